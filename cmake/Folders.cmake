@@ -1,0 +1,83 @@
+# Folders of src as libraries, and programs that link them with all that they need.
+# They are object libraries: a view that only a template names must not be dropped by the linker.
+
+find_package(Boost 1.81 REQUIRED)
+find_package(CURL REQUIRED)
+find_package(ICU REQUIRED COMPONENTS uc i18n)
+find_package(OpenSSL REQUIRED)
+find_package(Threads REQUIRED)
+find_package(fmt REQUIRED)
+find_package(pugixml REQUIRED)
+find_package(SDL2 REQUIRED)
+find_package(muparser REQUIRED)
+
+# What every target is compiled with.
+add_library(common INTERFACE)
+target_include_directories(common INTERFACE ${CMAKE_SOURCE_DIR}/src)
+target_compile_options(common INTERFACE
+  -pthread -Wall -Wextra -Wno-unused-parameter -Wno-deprecated-declarations
+  -Wno-missing-designated-field-initializers -Wno-missing-field-initializers -fno-strict-aliasing
+  "SHELL:-Xclang -fno-pch-timestamp")
+target_compile_definitions(common INTERFACE PAWNMERE_ASSETS="${CMAKE_SOURCE_DIR}/assets")
+target_link_libraries(common INTERFACE fmt::fmt Threads::Threads)
+target_link_options(common INTERFACE -fuse-ld=lld)
+if(PAWNMERE_SANITIZE)
+  target_compile_options(common INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  target_link_options(common INTERFACE -fsanitize=address,undefined)
+endif()
+
+# The libraries behind src/engine; no other folder includes their headers.
+add_library(outside INTERFACE)
+target_link_libraries(outside INTERFACE Boost::headers CURL::libcurl ICU::i18n ICU::uc OpenSSL::SSL OpenSSL::Crypto
+  pugixml::pugixml SDL2::SDL2 SDL2_image SDL2_ttf SDL2_mixer muparser::muparser)
+
+# The one precompiled header: the standard library and fmt.
+file(WRITE ${CMAKE_BINARY_DIR}/pch.cpp "")
+add_library(pch OBJECT ${CMAKE_BINARY_DIR}/pch.cpp)
+target_link_libraries(pch PRIVATE common)
+target_precompile_headers(pch PRIVATE ${CMAKE_SOURCE_DIR}/cmake/pch.h)
+
+function(folder name)
+  cmake_parse_arguments(ARG "" "" "NEEDS" ${ARGN})
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+  if(NOT sources)
+    set(sources ${CMAKE_BINARY_DIR}/pch.cpp)
+  endif()
+  add_library(${name} OBJECT ${sources})
+  target_link_libraries(${name} PRIVATE common $<$<STREQUAL:${name},engine>:outside>)
+  target_precompile_headers(${name} REUSE_FROM pch)
+  set_property(GLOBAL APPEND PROPERTY PAWNMERE_FOLDERS ${name})
+  set_property(GLOBAL PROPERTY PAWNMERE_NEEDS_${name} ${ARG_NEEDS})
+endfunction()
+
+# Works out, for each folder, all folders that it needs through others.
+function(finish_folders)
+  get_property(folders GLOBAL PROPERTY PAWNMERE_FOLDERS)
+  foreach(name ${folders})
+    set(all ${name})
+    set(open ${name})
+    while(open)
+      list(POP_FRONT open next)
+      get_property(needs GLOBAL PROPERTY PAWNMERE_NEEDS_${next})
+      foreach(need ${needs})
+        if(NOT need IN_LIST all)
+          list(APPEND all ${need})
+          list(APPEND open ${need})
+        endif()
+      endforeach()
+    endwhile()
+    set_property(GLOBAL PROPERTY PAWNMERE_ALL_${name} ${all})
+  endforeach()
+endfunction()
+
+function(link_folders program)
+  set(all)
+  foreach(name ${ARGN})
+    get_property(needs GLOBAL PROPERTY PAWNMERE_ALL_${name})
+    list(APPEND all ${needs})
+  endforeach()
+  list(REMOVE_DUPLICATES all)
+  target_link_libraries(${program} PRIVATE common ${all} outside)
+  target_precompile_headers(${program} REUSE_FROM pch)
+endfunction()

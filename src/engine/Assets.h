@@ -1,0 +1,23 @@
+#pragma once
+// The files that ship with the app, by their path under assets/.
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine::Assets {
+
+// None when missing. A path that leads out of the folder is missing.
+std::optional<std::string> Read(std::string_view path);
+bool Exists(std::string_view path);
+// Paths below a folder with that ending, in order.
+std::vector<std::string> List(std::string_view folder, std::string_view ending);
+
+// A file that stands before those on the disk.
+void Provide(std::string_view path, std::string content);
+void ClearProvided();
+// Where the folder is; else the place that the build knew.
+void SetFolder(std::string_view folder);
+
+}  // namespace engine::Assets

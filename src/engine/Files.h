@@ -1,0 +1,20 @@
+#pragma once
+// Files of the app's own data folder. Written by a temporary file and a rename, readable for their owner alone.
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine::Files {
+
+// Paths are relative to the data folder and stay inside it; one that leads out is refused with an exception. In a
+// world without a data folder files live in memory.
+std::optional<std::string> Read(std::string_view path);
+void Write(std::string_view path, std::string_view content);  // makes missing folders; throws when it fails
+bool Exists(std::string_view path);
+void Delete(std::string_view path);                      // a file or a folder with all in it
+std::vector<std::string> List(std::string_view folder);  // names, in order
+std::string Full(std::string_view path);                 // where it lies on the disk, for a viewer or a share sheet
+
+}  // namespace engine::Files

@@ -1,0 +1,125 @@
+#pragma once
+// JSON trees, and records to and from JSON.
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Fields.h"
+
+namespace engine {
+
+// A read-only view of a tree, which it keeps alive. A missing member and null chain and read as 0, false, no text or
+// empty; a present member of another kind, read as a list or an object, throws. Members keep the order of the text.
+//
+//   for (Json player : message["players"].Items()) Seat(player["name"].Text(), player["coins"].Int64());
+class Json {
+ public:
+  Json() = default;                          // missing
+  static Json Parse(std::string_view text);  // throws with the place and the reason
+  static std::optional<Json> TryParse(std::string_view text);
+
+  Json operator[](std::string_view key) const;
+  Json operator[](std::size_t index) const;
+  bool Has(std::string_view key) const;  // also when it is null
+
+  bool IsMissing() const;
+  bool IsNull() const;  // or missing
+  bool IsBool() const;
+  bool IsNumber() const;
+  bool IsText() const;
+  bool IsList() const;
+  bool IsObject() const;
+
+  // Numbers read as text and texts as numbers, 0 if they are none. Int cuts towards zero, Int64 wants a whole number.
+  // Bool of a number is true, and of a text unless it is empty or "false" in any case.
+  int Int() const;
+  std::int64_t Int64() const;
+  float Float() const;
+  double Double() const;
+  bool Bool() const;
+  std::string Text() const;
+  std::optional<std::string> OptionalText() const;  // none when missing or null
+
+  std::size_t Size() const;  // of a list or an object
+  std::vector<Json> Items() const;
+  struct Member;
+  std::vector<Member> Members() const;
+
+  std::string Write() const;  // without blanks
+
+ private:
+  friend class JsonWriter;
+  friend struct JsonAccess;
+  std::shared_ptr<const void> root_;
+  const void* value_ = nullptr;
+};
+
+struct Json::Member {
+  std::string key;
+  Json value;
+};
+
+// Writes JSON text member by member.
+//
+//   JsonWriter out;
+//   out.Object().Key("MI").Value("ia").Key("MP").Record(parameters).End();
+class JsonWriter {
+ public:
+  JsonWriter& Object();
+  JsonWriter& List();
+  JsonWriter& End();  // of the innermost object or list
+  JsonWriter& Key(std::string_view key);
+  JsonWriter& Value(std::string_view text);
+  JsonWriter& Value(const char* text) { return Value(std::string_view(text)); }
+  JsonWriter& Value(const std::string& text) { return Value(std::string_view(text)); }
+  JsonWriter& Value(bool value);
+  JsonWriter& Value(int value) { return Value(static_cast<std::int64_t>(value)); }
+  JsonWriter& Value(std::int64_t value);
+  JsonWriter& Value(double value);
+  JsonWriter& Value(float value);
+  JsonWriter& Value(const Json& value);
+  JsonWriter& Null();
+  template <class T>
+  JsonWriter& Record(const T& record) {
+    return Typed(&record, *TypeOf<T>());
+  }
+  JsonWriter& Typed(const void* value, const Type& type);
+
+  const std::string& Text() const { return text_; }
+  std::string Take() { return std::move(text_); }
+
+ private:
+  void Separate();
+
+  std::string text_;
+  std::string open_;  // the closing brackets that are due
+  bool first_ = true;
+};
+
+// Reads by field name into a value that has its defaults: unknown members are ignored, a missing or wrongly typed one
+// leaves the default, nested records, lists and maps are filled.
+void ReadTyped(void* value, const Type& type, const Json& from);
+// The same from text, without a tree. Throws when the text is no JSON; the value is then half filled at most.
+void ReadTyped(void* value, const Type& type, std::string_view text);
+
+template <class T>
+void FromJson(T& record, const Json& from) {
+  ReadTyped(&record, *TypeOf<T>(), from);
+}
+template <class T>
+void FromJson(T& record, std::string_view text) {
+  ReadTyped(&record, *TypeOf<T>(), text);
+}
+
+// In the order of declaration, without blanks. Unset text is "", an unset list [], an unset optional null, an enum its
+// number.
+template <class T>
+std::string ToJson(const T& record) {
+  return JsonWriter().Record(record).Take();
+}
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+#pragma once
+// The smallest stage to show a behaviour on: an own world that is stepped by hand.
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Entity.h"
+#include "engine/Log.h"
+#include "engine/Scenes.h"
+#include "engine/Template.h"
+#include "engine/Time.h"
+#include "engine/World.h"
+
+class Stage : public testing::Test {
+ protected:
+  explicit Stage(engine::WorldOptions options = Options());
+  ~Stage() override;
+
+  static engine::WorldOptions Options();
+
+  // Frames of 1/60 s, or as many as the seconds take.
+  void Frame(int count = 1);
+  void Step(double seconds) { world->Step(seconds); }
+  // A tree from the text of a template.
+  engine::Ref<engine::Entity> Make(std::string_view xml, const engine::Ref<engine::Entity>& parent = {});
+
+  // A test that does not expect an error fails on one; this takes those so far.
+  std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
+
+  std::unique_ptr<engine::World> world;
+  std::vector<std::string> errors;
+
+ private:
+  static void Heard(engine::Log::Level level, const std::string& text);
+};
