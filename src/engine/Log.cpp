@@ -16,7 +16,7 @@ Event<Level, const std::string&>& OnWrite() {
 void SetPrinted(Level level) { printed = level; }
 
 void Write(Level level, std::string_view text) {
-  static constexpr const char* words[] = {"info", "warning", "error"};
+  static constexpr const char* words[] = {"trace", "info", "warning", "error"};
   if (level >= printed) fmt::print(stderr, "{}: {}\n", words[static_cast<int>(level)], text);
   OnWrite().Raise(level, std::string(text));
 }

@@ -9,7 +9,7 @@
 
 namespace engine::Log {
 
-enum class Level : std::uint8_t { Info, Warning, Error };
+enum class Level : std::uint8_t { Trace, Info, Warning, Error };
 
 void Write(Level level, std::string_view text);
 inline void Info(std::string_view text) { Write(Level::Info, text); }

@@ -1,5 +1,8 @@
 #include "engine/Object.h"
 
+#include <cxxabi.h>
+
+#include <cstdlib>
 #include <deque>
 
 #include "engine/Entity.h"
@@ -43,9 +46,18 @@ void Object::MarkDestroyed() {
   if (!cell_->destroyedAt) cell_->destroyedAt = ++AllCells().destroys;
 }
 
+std::string ShortTypeName(const std::type_info& type) {
+  int status = 0;
+  std::unique_ptr<char, decltype(&std::free)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                   std::free);
+  std::string name = status == 0 ? text.get() : type.name();
+  name = name.substr(0, name.find('<'));
+  auto colon = name.rfind("::");
+  return colon == name.npos ? name : name.substr(colon + 2);
+}
+
 void detail::ThrowNone(const std::type_info& type) {
-  std::string_view name = type.name();  // such as N6engine5LabelE; good enough to find it
-  throw std::logic_error(fmt::format("used a Ref to a {} that is not set or long gone", name));
+  throw std::logic_error(fmt::format("used a Ref to a {} that is not set or long gone", ShortTypeName(type)));
 }
 
 Entity* detail::ToEntity(Object* object) { return dynamic_cast<Entity*>(object); }

@@ -26,6 +26,9 @@ struct Cell {
 
 }  // namespace detail
 
+// "Label" for engine::Label.
+std::string ShortTypeName(const std::type_info& type);
+
 // The count of destroys so far.
 std::uint64_t DestroyCount();
 

@@ -1,0 +1,42 @@
+#pragma once
+// How graphics draw themselves.
+
+#include <memory>
+#include <span>
+
+#include "engine/Math.h"
+
+namespace engine {
+
+// Pixels that can be drawn. Copies of the pointer share them.
+class Texture {
+ public:
+  virtual ~Texture() = default;
+  virtual Vec2 Size() const = 0;  // pixels
+};
+using TexturePtr = std::shared_ptr<Texture>;
+
+struct Vertex {
+  Vec2 at;  // in the space of the graphic
+  Vec2 uv;  // 0 to 1, from the upper left corner of the texture
+  Color color;
+};
+
+class Painter {
+ public:
+  virtual ~Painter() = default;
+
+  // In the space of the graphic that is being drawn. Without a texture it is plain colour.
+  virtual void Quad(const TexturePtr& texture, const Rect& place, const Color& color,
+                    const Rect& uv = {0, 0, 1, 1}) = 0;
+  virtual void Triangles(const TexturePtr& texture, std::span<const Vertex> vertices, std::span<const int> indices) = 0;
+
+  // Pixels for each unit of the graphic that is being drawn, for pictures and letters that are made to measure.
+  virtual float PixelsPerUnit() const = 0;
+
+  // RGBA, 8 bits a channel, rows from the top; colours are not multiplied by alpha.
+  virtual TexturePtr MakeTexture(int width, int height, const void* pixels) = 0;
+  virtual void UpdateTexture(Texture& texture, int x, int y, int width, int height, const void* pixels) = 0;
+};
+
+}  // namespace engine

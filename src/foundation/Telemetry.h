@@ -1,0 +1,28 @@
+#pragma once
+// Counts what happens, from any place and at any time. Without the telemetry service nothing is counted.
+
+#include <string>
+
+#include "engine/Event.h"
+
+struct StatsRow {
+  std::string counter;
+  int count = 0;
+  std::string kingdom, phylum = "", classs = "", family = "", genus = "";
+};
+
+namespace Telemetry {
+
+// Only while the service exists.
+void Count(const StatsRow& row);
+// Also before; the service takes it once it is there.
+void CountV2(const StatsRow& row);
+
+// The service, from above. Without it rows go nowhere.
+struct Service {
+  void (*count)(const StatsRow& row) = [](const StatsRow&) {};
+  void (*countV2)(const StatsRow& row) = [](const StatsRow&) {};
+};
+void SetService(const Service& service);
+
+}  // namespace Telemetry
