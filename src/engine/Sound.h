@@ -20,7 +20,7 @@ class Clip {
   Clip() = default;
   // By path without extension: a recipe (.sound, see Synth.h) or a WAV file. None when missing or not readable.
   static Clip Find(std::string_view path);
-  static Clip FromSamples(std::string_view name, std::span<const float> samples, int rate = 44100);  // one channel
+  static Clip FromSamples(std::string_view name, std::span<const float> samples);  // one channel, 44100 a second
   // The content of a recipe or a WAV file; throws when it is neither.
   static Clip FromBytes(std::string_view name, std::string_view bytes);
 
@@ -31,6 +31,7 @@ class Clip {
 
  private:
   friend class Speaker;
+  explicit Clip(std::shared_ptr<ClipData> data) : data_(std::move(data)) {}
   std::shared_ptr<ClipData> data_;
 };
 
@@ -51,12 +52,12 @@ class AudioSource : public Component {
   float Pitch() const { return pitch_; }  // 2 is an octave higher and twice as fast
   void SetPitch(float pitch);
   float Volume() const { return volume_; }  // 0 to 1
-  void SetVolume(float volume);
+  void SetVolume(float volume) { volume_ = volume; }
   bool IsMuted() const { return muted_; }  // a muted source goes on silently
-  void SetMuted(bool muted);
+  void SetMuted(bool muted) { muted_ = muted; }
   // The mixer parameter that its volume follows, besides its own.
   const std::string& Group() const { return group_; }
-  void SetGroup(std::string_view group);
+  void SetGroup(std::string_view group) { group_ = group; }
 
   double Position() const;  // seconds of the clip
   void SetPosition(double seconds);
@@ -76,6 +77,15 @@ class AudioSource : public Component {
   bool loop_ = false, muted_ = false, playAtOnce_ = false;
   float pitch_ = 1, volume_ = 1;
   std::string group_;
+
+  friend class Speaker;
+  void Anchor(double position);  // it plays on from there
+  double End() const;            // on the audio clock; endless in a loop
+
+  bool playing_ = false;
+  double from_ = 0, since_ = 0;  // the position, and the audio clock then
+  double scheduledEnd_ = 0;      // 0 for none
+  int take_ = 0;                 // grows whenever the device has to begin anew
 
   FIELDS(clip_, loop_, muted_, playAtOnce_, pitch_, volume_, group_)
 };
