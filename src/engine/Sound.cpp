@@ -75,9 +75,10 @@ class Speaker : public System {
     if (hasDevice_) voices_.push_back(std::make_unique<Voice>(Voice{.source = source, .take = source.take_}));
   }
   void Pause(bool paused) {
-    if (hasDevice_) paused ? Mix_Pause(-1) : Mix_Resume(-1);
+    if (hasDevice_ && std::exchange(isPaused_, paused) != paused) paused ? Mix_Pause(-1) : Mix_Resume(-1);
   }
   void FrameEnd() override {
+    if (isPaused_) return;  // what begins now would sound
     std::erase_if(voices_, [this](const auto& voice) { return !GoesOn(*voice); });
   }
 
@@ -154,7 +155,7 @@ class Speaker : public System {
     return static_cast<int>(std::lround(Clamp01(source.volume_ * std::pow(10.0f, decibels / 20)) * MIX_MAX_VOLUME));
   }
 
-  bool hasDevice_ = false;
+  bool hasDevice_ = false, isPaused_ = false;
   std::vector<std::unique_ptr<Voice>> voices_;
 };
 
@@ -169,13 +170,16 @@ WavePtr ReadWav(std::string_view bytes) {
   if (!SDL_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1, &spec, &read, &size))
     throw std::runtime_error(SDL_GetError());
   std::unique_ptr<Uint8, decltype(&SDL_FreeWAV)> owner(read, SDL_FreeWAV);
-  std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> stream(
-      SDL_NewAudioStream(spec.format, spec.channels, spec.freq, AUDIO_S16SYS, 1, kSampleRate), SDL_FreeAudioStream);
-  if (!stream || SDL_AudioStreamPut(stream.get(), read, static_cast<int>(size)) != 0 ||
-      SDL_AudioStreamFlush(stream.get()) != 0)
+  SDL_AudioCVT conversion{};
+  if (SDL_BuildAudioCVT(&conversion, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, 1, kSampleRate) < 0)
     throw std::runtime_error(SDL_GetError());
-  auto wave = std::make_shared<Wave>(static_cast<std::size_t>(SDL_AudioStreamAvailable(stream.get())) / 2);
-  SDL_AudioStreamGet(stream.get(), wave->data(), static_cast<int>(wave->size() * 2));
+  std::vector<Uint8> buffer(std::size_t(size) * static_cast<std::size_t>(std::max(1, conversion.len_mult)));
+  std::copy_n(read, size, buffer.begin());
+  conversion.buf = buffer.data();
+  conversion.len = conversion.len_cvt = static_cast<int>(size);
+  if (conversion.needed && SDL_ConvertAudio(&conversion) != 0) throw std::runtime_error(SDL_GetError());
+  auto wave = std::make_shared<Wave>(static_cast<std::size_t>(conversion.len_cvt) / 2);
+  std::memcpy(wave->data(), buffer.data(), wave->size() * 2);
   return wave;
 }
 
