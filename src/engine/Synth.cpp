@@ -160,7 +160,7 @@ struct Recipe::Line {
   std::vector<std::vector<double>> notes;  // factors to the instrument's own pitch; those of one step together
   Glide pitch;
   double at = 0, level = 1, attack = 0.002, hold = 0, decay = 0.2;
-  double width = 1, step = 0.15, over = 0.5;
+  double width = 1, step = 0.15, over = 0.5, loose = 0;
   int count = 5, times = 1;
   std::uint32_t number = 0;
 
@@ -171,7 +171,7 @@ struct Recipe::Line {
       case Does::Noise:
         return at + attack + hold + decay;
       case Does::Play:
-        return at + step * static_cast<double>(notes.size() * static_cast<std::size_t>(times) - 1) + recipe->Length();
+        return at + loose + step * double(notes.size() * std::size_t(times) - 1) + recipe->Length();
       case Does::Scatter:
         return at + over + recipe->Length();
       case Does::Echo:
@@ -235,14 +235,17 @@ void Recipe::Line::Hiss(Samples& all, double transposed) const {
 }
 
 void Recipe::Line::Repeat(Samples& all, double transposed) const {
+  constexpr float kSofter = 20;  // a note that comes 10 ms late is a fifth softer
   std::map<double, Samples> played;
+  Noise chance(number);
   double when = at;
   for (int round = 0; round < times; ++round) {
     for (const auto& together : notes) {
       for (double note : together) {
         Samples& one = played[note];
         if (one.empty()) one = recipe->Play(transposed * pitch.from * note);
-        AddTo(all, one, when, static_cast<float>(level));
+        double late = loose * chance.Part();
+        AddTo(all, one, when + late, static_cast<float>(level) * (1 - static_cast<float>(late) * kSofter));
       }
       when += step;
     }
@@ -391,8 +394,9 @@ class RecipeReader {
     const std::size_t equals = word.find('=');
     const std::string key = word.substr(0, equals), value = word.substr(equals + 1);
     static const std::map<std::string_view, double Line::*> kNumbers = {
-        {"at", &Line::at},       {"level", &Line::level}, {"attack", &Line::attack}, {"hold", &Line::hold},
-        {"decay", &Line::decay}, {"width", &Line::width}, {"step", &Line::step},     {"over", &Line::over}};
+        {"at", &Line::at},     {"level", &Line::level}, {"attack", &Line::attack},
+        {"hold", &Line::hold}, {"decay", &Line::decay}, {"width", &Line::width},
+        {"step", &Line::step}, {"over", &Line::over},   {"loose", &Line::loose}};
     if (auto found = kNumbers.find(key); found != kNumbers.end()) {
       line.*found->second = key == "decay" || key == "width" ? Positive(value) : Number(value);
       if (line.*found->second < 0) Fail(fmt::format("{} is below 0", key));

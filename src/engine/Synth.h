@@ -9,7 +9,8 @@
 //   MATERIAL PITCH        sine, flute, horn, wood, marimba, bell, coin, glass, skin (see Synth.cpp)
 //   noise PITCH           a band of noise, `width` octaves wide
 //   play RECIPE NOTES     another recipe of this folder, once for each note, every `step` seconds, all of it `times`
-//                         times; "." is a rest, C4+E4 sound together; without notes it plays once as written
+//                         times; "." is a rest, C4+E4 sound together; without notes it plays once as written;
+//                         `loose` lets each come up to that many seconds late, like a player
 //   scatter RECIPE        `count` times at random within `over` seconds
 // Treating what stands above:
 //   low HERTZ, high HERTZ     lets pass what is lower, higher
