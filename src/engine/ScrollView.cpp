@@ -1,6 +1,8 @@
 #include "engine/ScrollView.h"
 
 #include "engine/Canvas.h"
+#include "engine/Layout.h"
+#include "engine/Log.h"
 #include "engine/Template.h"
 
 namespace engine {
@@ -43,19 +45,10 @@ void ScrollView::MoveContent(Vec2 way) {
   if (content_ && !(way == Vec2())) content_->SetAnchored(content_->Anchored() + way);
 }
 
-void ScrollView::SetNormalizedPosition(Vec2 position) {
-  MoveContent(WayTo(position, MeasureArea()));
-  StopMovement();
-}
-
-void ScrollView::SetHorizontalNormalizedPosition(float position) {
-  MoveContent({WayTo({position, 0}, MeasureArea()).x, 0});
-  SetVelocity({0, Velocity().y});
-}
-
-void ScrollView::SetVerticalNormalizedPosition(float position) {
-  MoveContent({0, WayTo({0, position}, MeasureArea()).y});
-  SetVelocity({Velocity().x, 0});
+void ScrollView::Show(Vec2 position, Vec2 axes) {
+  if (Ref<Entity> view = Viewport()) Layout::Settle(*view);  // rows may have come in this frame
+  MoveContent(WayTo(position, MeasureArea()) * axes);
+  SetVelocity(Velocity() * (Vec2{1, 1} - axes));
 }
 
 Vec2 ScrollView::InView(Vec2 screen) const {
@@ -87,10 +80,13 @@ void ScrollView::AdvanceAll(float seconds) {
   std::vector<Ref<ScrollView>> all(Enabled().begin(), Enabled().end());
   for (const Ref<ScrollView>& one : all) {
     if (!one || !one->IsActiveAndEnabled()) continue;
-    one->MoveContent(one->Advance(seconds, one->MeasureArea()));
-    Area area = one->MeasureArea();
-    if (std::exchange(one->told_, area) == area) continue;
-    one->valueChanged.Raise(Normalized(area));
+    try {
+      one->MoveContent(one->Advance(seconds, one->MeasureArea()));
+      Area area = one->MeasureArea();
+      if (!(std::exchange(one->told_, area) == area)) one->valueChanged.Raise(Normalized(area));
+    } catch (...) {
+      Log::Exception(fmt::format("scrolling of {}", one->entity().Name()));
+    }
   }
 }
 

@@ -19,11 +19,11 @@ class ScrollView : public Component, public ScrollCore, public Draggable, public
 
   // 0 to 1: from the left end to the right one, from the bottom to the top.
   Vec2 NormalizedPosition() const { return Normalized(MeasureArea()); }
-  void SetNormalizedPosition(Vec2 position);
+  void SetNormalizedPosition(Vec2 position) { Show(position, {1, 1}); }
   float HorizontalNormalizedPosition() const { return NormalizedPosition().x; }
-  void SetHorizontalNormalizedPosition(float position);
+  void SetHorizontalNormalizedPosition(float position) { Show({position, 0}, {1, 0}); }
   float VerticalNormalizedPosition() const { return NormalizedPosition().y; }
-  void SetVerticalNormalizedPosition(float position);
+  void SetVerticalNormalizedPosition(float position) { Show({0, position}, {0, 1}); }
 
   void OnTouchDown(const Touch& touch) override;
   void OnBeginDrag(const Touch& touch) override;
@@ -43,6 +43,7 @@ class ScrollView : public Component, public ScrollCore, public Draggable, public
   virtual void MoveContent(Vec2 way);
 
  private:
+  void Show(Vec2 position, Vec2 axes);  // an axis counts with 1
   Vec2 InView(Vec2 screen) const;
 
   Ref<Entity> content_, viewport_;  // without a viewport, what is around the content

@@ -7,6 +7,8 @@
 namespace engine {
 namespace {
 
+constexpr int kStates = 5;
+
 struct Fade {
   Ref<Graphic> graphic;
   Color from, to;
@@ -55,8 +57,16 @@ void StateLook::ShowState(SelectionState state, bool instant) {
       if (auto* image = dynamic_cast<Image*>(graphic_.Get())) image->SetOverrideSprite(sprites_.Of(state));
       return;
     case Transition::Animation:
-      return;
+      return Trigger(triggers_.Of(state));
   }
+}
+
+// One that was set and not yet used would play later.
+void StateLook::Trigger(const std::string& name) {
+  Ref<Triggerable> animator = entity().Get<Triggerable>();
+  if (!animator || name.empty()) return;
+  for (int i = 0; i < kStates; ++i) animator->ResetTrigger(triggers_.Of(static_cast<SelectionState>(i)));
+  animator->SetTrigger(name);
 }
 
 // ---- What takes presses

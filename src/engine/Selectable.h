@@ -42,6 +42,14 @@ struct AnimationTriggers : StateValues<std::string> {
   AnimationTriggers() : StateValues{"Normal", "Highlighted", "Pressed", "Selected", "Disabled"} {}
 };
 
+// What plays the animations of states: the animator beside the control.
+class Triggerable {
+ public:
+  virtual ~Triggerable() = default;
+  virtual void SetTrigger(const std::string& name) = 0;
+  virtual void ResetTrigger(const std::string& name) = 0;
+};
+
 // Gives a graphic the look of a state.
 class StateLook : public Component {
  public:
@@ -57,6 +65,8 @@ class StateLook : public Component {
   void OnCreate() override;
 
  private:
+  void Trigger(const std::string& name);
+
   engine::Transition transition_ = Transition::ColorTint;
   ColorBlock colors_;
   SpriteState sprites_;

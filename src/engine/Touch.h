@@ -119,6 +119,7 @@ class Collider : public Component {
   FIELDS(shape_, centre_, size_, layer_, order_)
 };
 
+// Whoever makes the world adds it, before anything lives there.
 class TouchSystem : public System {
  public:
   TouchSystem();

@@ -2,8 +2,10 @@
 
 #include "engine/Button.h"
 #include "engine/Image.h"
+#include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "engine/Slider.h"
+#include "engine/TextInput.h"
 #include "engine/Toggle.h"
 #include "engine/Touch.h"
 #include "support/Stage.h"
@@ -57,7 +59,8 @@ class Ear : public Component {
   void Hear(const std::string& text) { told.push_back(text); }
   void HearSwitch(bool isOn) { told.push_back(isOn ? "on" : "off"); }
   void HearValue(float value) { told.push_back(fmt::format("{}", value)); }
-  OPERATIONS(Hear, HearSwitch, HearValue)
+  void HearPlace(Vec2 place) { told.push_back(fmt::format("{} {}", place.x, place.y)); }
+  OPERATIONS(Hear, HearSwitch, HearValue, HearPlace)
 };
 COMPONENT(Ear)
 
@@ -306,6 +309,11 @@ TEST_F(ListTest, ThePositionRunsFromTheBottomToTheTop) {
   Frame(3);
   EXPECT_THAT(heard, ElementsAre(0.25f));
 
+  Make(R"xml(<entity><Ear/><ScrollView valueChanged="HearPlace"/></entity>)xml")
+      ->Get<ScrollView>()
+      ->valueChanged.Raise({0, 0.5f});
+  EXPECT_THAT(Told(), ElementsAre("0 0.5"));
+
   // Content that fits rests at its pivot, wherever it was put.
   rows->SetSize({400, 300});
   list->StopMovement();
@@ -382,6 +390,25 @@ TEST_F(ControlTest, AButtonShowsItsStateAndClicks) {
   EXPECT_EQ(image->Shade(), Color());
 }
 
+TEST_F(ControlTest, AStateCanBeAnotherPictureOrAnAnimation) {
+  class Player : public Component, public Triggerable {
+   public:
+    void SetTrigger(const std::string& name) override { told.push_back(name); }
+    void ResetTrigger(const std::string&) override {}
+  };
+  Ref<Entity> it = MakeControl(R"xml(<Button transition="animation"/>
+    <entity name="icon" rect="fill"><Image sprite="ui/panel"/><Button transition="sprites" sprites="pressed=ui/ground"/></entity>)xml");
+  it->Add<Player>();
+  Ref<Image> image = it->Find("icon")->Get<Image>();
+  Press({50, 50});
+  EXPECT_EQ(image->Shown().Name(), "ui/ground");
+  Release({50, 50});
+  EXPECT_EQ(image->Shown().Name(), "ui/panel");
+  it->Get<Button>()->SetInteractable(false);
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("Disabled"));
+}
+
 TEST_F(ControlTest, OfAGroupOneToggleIsOn) {
   Ref<Entity> it = MakeControl(R"xml(<ToggleGroup/>
     <entity name="a" rect="left 100x100"><Image/><Toggle isOn="true" group=".." valueChanged="HearSwitch"/></entity>
@@ -414,6 +441,37 @@ TEST_F(ControlTest, ASliderFollowsTheFinger) {
   it->Get<Slider>()->SetValue(15);
   EXPECT_EQ(it->Find("way/fill")->Size().x, 200);
   EXPECT_EQ(it->Find("way/handle")->Position().x, 200);
+}
+
+TEST_F(ControlTest, TypedTextGoesToTheInputThatWasTouched) {
+  Ref<Entity> it = MakeControl(R"xml(
+    <TextInput label="text" placeholder="hint" characterLimit="6" valueChanged="Hear" submit="Hear"/>
+    <entity name="text" rect="fill"><Label/></entity><entity name="hint"/>)xml");
+  Ref<TextInput> input = it->Get<TextInput>();
+  Ref<Label> label = it->Find("text")->Get<Label>();
+  auto type = [this](const char* text) { Push({.kind = InputEvent::Kind::Text, .text = text}); };
+  type("nobody listens");
+  Tap(it);
+  EXPECT_EQ(input->State(), SelectionState::Selected);
+  type("<b>\xF0\x9F\x8E\xB2");
+  EXPECT_FALSE(it->Find("hint")->IsActive());
+  type("more");  // is cut, and a whole character at a time erased
+  Push({.kind = InputEvent::Kind::Erase});
+  Push({.kind = InputEvent::Kind::Erase});
+  EXPECT_THAT(Told(), ElementsAre("<b>\xF0\x9F\x8E\xB2", "<b>\xF0\x9F\x8E\xB2m", "<b>\xF0\x9F\x8E\xB2", "<b>"));
+  EXPECT_EQ(label->Text(), Label::Escape("<b>") + "|");
+  Push({.kind = InputEvent::Kind::Enter});
+  EXPECT_THAT(Told(), ElementsAre("<b>"));
+  EXPECT_EQ(label->Text(), Label::Escape("<b>"));
+
+  // A touch elsewhere ends it, too.
+  input->Focus();
+  Press({900, 900});
+  EXPECT_FALSE(input->IsFocused());
+  input->Focus();
+  it->SetActive(false);
+  type("x");
+  EXPECT_EQ(input->Text(), "<b>");
 }
 
 }  // namespace
