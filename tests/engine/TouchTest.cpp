@@ -118,9 +118,9 @@ TEST_F(TouchTest, TouchesGoFromTheFrontToTheBack) {
 }
 
 // A list with a button and a label in it: what a finger meets most.
-class ListTest : public TouchTest {
+class TouchedListTest : public TouchTest {
  protected:
-  ListTest() {
+  TouchedListTest() {
     screen = Make(R"xml(
 <entity name="screen"><Canvas/><Ear/>
   <entity name="list" rect="bottom-left 400x500"><Image/><Mask/><Dragger/><ScrollView content="rows" horizontal="false"/>
@@ -144,7 +144,7 @@ class ListTest : public TouchTest {
   Ref<ScrollView> list;
 };
 
-TEST_F(ListTest, ATapIsForTheNearestObjectThatTakesIt) {
+TEST_F(TouchedListTest, ATapIsForTheNearestObjectThatTakesIt) {
   Tap(screen->FindDeep("text"));
   EXPECT_THAT(Told(), ElementsAre("row press", "row release", "row click"));
   // A finger trembles.
@@ -158,13 +158,13 @@ TEST_F(ListTest, ATapIsForTheNearestObjectThatTakesIt) {
   EXPECT_THAT(Told(), ElementsAre("row press", "row release", "row click"));
 }
 
-TEST_F(ListTest, ADragOfTheListCancelsTheClick) {
+TEST_F(TouchedListTest, ADragOfTheListCancelsTheClick) {
   Drag({200, 450}, {200, 490}, 0.2);
   EXPECT_THAT(Told(), ElementsAre("row press", "row release", "list begin", "list end"));
   EXPECT_GT(Scrolled(), 0);
 }
 
-TEST_F(ListTest, AFingerMaySlideOffAndComeBack) {
+TEST_F(TouchedListTest, AFingerMaySlideOffAndComeBack) {
   Press({650, 50});
   EXPECT_EQ(Touch::Count(), 1);
   Move({750, 50});
@@ -177,7 +177,7 @@ TEST_F(ListTest, AFingerMaySlideOffAndComeBack) {
   EXPECT_EQ(Touch::Count(), 0);
 }
 
-TEST_F(ListTest, WhatGoesAwayUnderAFingerIsNotClicked) {
+TEST_F(TouchedListTest, WhatGoesAwayUnderAFingerIsNotClicked) {
   Press({200, 450});
   row->SetActive(false);
   Frame();
@@ -197,7 +197,7 @@ TEST_F(ListTest, WhatGoesAwayUnderAFingerIsNotClicked) {
   EXPECT_THAT(Told(), ElementsAre("list begin"));
 }
 
-TEST_F(ListTest, FingersAreTakenOneByOne) {
+TEST_F(TouchedListTest, FingersAreTakenOneByOne) {
   Press({200, 450}, 0);
   Press({650, 50}, 1);
   EXPECT_EQ(Touch::Count(), 2);
@@ -209,14 +209,14 @@ TEST_F(ListTest, FingersAreTakenOneByOne) {
                                   "other click", "list end"));
 }
 
-TEST_F(ListTest, AHoldIsNoClick) {
+TEST_F(TouchedListTest, AHoldIsNoClick) {
   Press({200, 450});
   Step(0.6);
   Release({200, 450});
   EXPECT_THAT(Told(), ElementsAre("row press", "row hold", "row release"));
 }
 
-TEST_F(ListTest, AListenerThatThrowsIsLoggedAndTheTouchGoesOn) {
+TEST_F(TouchedListTest, AListenerThatThrowsIsLoggedAndTheTouchGoesOn) {
   row->Get<Presser>()->onPress = [] { throw std::runtime_error("ouch"); };
   Tap(row);
   EXPECT_THAT(TakeErrors(), ElementsAre("a touch of row: ouch"));
@@ -237,7 +237,7 @@ TEST_F(TouchTest, TheBackKeyComesOnceAFrame) {
 
 // ---- Scrolling
 
-TEST_F(ListTest, AListRunsOnAndComesToRest) {
+TEST_F(TouchedListTest, AListRunsOnAndComesToRest) {
   Drag({200, 100}, {200, 400}, 0.2);
   float released = Scrolled();
   EXPECT_NEAR(released, 300, 30);
@@ -257,7 +257,7 @@ TEST_F(ListTest, AListRunsOnAndComesToRest) {
   EXPECT_LT(Scrolled(), 1500);
 }
 
-TEST_F(ListTest, AnElasticEdgeGivesWayAndSpringsBack) {
+TEST_F(TouchedListTest, AnElasticEdgeGivesWayAndSpringsBack) {
   std::vector<float> places;
   Press({200, 450});
   for (float y : {420.0f, 320.0f, 220.0f, 120.0f, 20.0f}) {
@@ -285,7 +285,7 @@ TEST_F(ListTest, AnElasticEdgeGivesWayAndSpringsBack) {
   EXPECT_NEAR(Scrolled(), 1500, 1e-3);
 }
 
-TEST_F(ListTest, AClampedListStopsAtItsEnds) {
+TEST_F(TouchedListTest, AClampedListStopsAtItsEnds) {
   list->movementType = MovementType::Clamped;
   Press({200, 450});
   Move({200, 400});
@@ -300,7 +300,7 @@ TEST_F(ListTest, AClampedListStopsAtItsEnds) {
   EXPECT_EQ(list->Velocity(), Vec2());
 }
 
-TEST_F(ListTest, ThePositionRunsFromTheBottomToTheTop) {
+TEST_F(TouchedListTest, ThePositionRunsFromTheBottomToTheTop) {
   std::vector<float> heard;
   list->valueChanged.Add(list.Get(), [&](Vec2 position) { heard.push_back(position.y); });
   EXPECT_EQ(list->VerticalNormalizedPosition(), 1);
@@ -321,8 +321,30 @@ TEST_F(ListTest, ThePositionRunsFromTheBottomToTheTop) {
   EXPECT_NEAR(Scrolled(), 0, 1e-3);
 }
 
+// Long lists move their content while a finger holds it, as rows go at one end and come at the other.
+TEST_F(TouchedListTest, ADragGoesOnFromWhereTheListPutItsContent) {
+  struct Recycler : ScrollView {
+    void Recycle(Vec2 way) {
+      MoveContent(way);
+      Shifted(way);
+    }
+  };
+  Destroy(list);
+  Ref<Recycler> recycler = list->entity().Add<Recycler>();
+  recycler->SetContent(rows);
+  Press({200, 100});
+  Move({200, 150});
+  Move({200, 250});
+  EXPECT_EQ(Scrolled(), 100);
+  Vec2 speed = recycler->Velocity();
+  recycler->Recycle({0, 400});
+  Move({200, 260});
+  EXPECT_EQ(Scrolled(), 510);
+  EXPECT_LT(recycler->Velocity().y, speed.y);  // the leap is no speed
+}
+
 // A carousel hands a drag that is not its own to the list around it.
-TEST_F(ListTest, ADragCanBeHandedOn) {
+TEST_F(TouchedListTest, ADragCanBeHandedOn) {
   Ref<Dragger> inner = row->Add<Dragger>();
   inner->passTo = list->entity();
   Press({200, 450});
@@ -336,7 +358,7 @@ TEST_F(ListTest, ADragCanBeHandedOn) {
 
 // ---- Controls
 
-class ControlTest : public TouchTest {
+class ControlsTest : public TouchTest {
  protected:
   // One control in the middle of the screen, 400 x 100 units.
   Ref<Entity> MakeControl(std::string_view inside) {
@@ -349,7 +371,7 @@ class ControlTest : public TouchTest {
   Ref<Entity> screen;
 };
 
-TEST_F(ControlTest, AButtonShowsItsStateAndClicks) {
+TEST_F(ControlsTest, AButtonShowsItsStateAndClicks) {
   Ref<Entity> it = MakeControl(R"xml(
     <Button click="Hear(click)" face="face" faceDrop="12" colors="pressed=#808080 disabled=#00000080 fadeDuration=0.1"/>
     <entity name="face" rect="centre 100x50"><Image/></entity>)xml");
@@ -390,7 +412,7 @@ TEST_F(ControlTest, AButtonShowsItsStateAndClicks) {
   EXPECT_EQ(image->Shade(), Color());
 }
 
-TEST_F(ControlTest, AStateCanBeAnotherPictureOrAnAnimation) {
+TEST_F(ControlsTest, AStateCanBeAnotherPictureOrAnAnimation) {
   class Player : public Component, public Triggerable {
    public:
     void SetTrigger(const std::string& name) override { told.push_back(name); }
@@ -409,7 +431,7 @@ TEST_F(ControlTest, AStateCanBeAnotherPictureOrAnAnimation) {
   EXPECT_THAT(Told(), ElementsAre("Disabled"));
 }
 
-TEST_F(ControlTest, OfAGroupOneToggleIsOn) {
+TEST_F(ControlsTest, OfAGroupOneToggleIsOn) {
   Ref<Entity> it = MakeControl(R"xml(<ToggleGroup/>
     <entity name="a" rect="left 100x100"><Image/><Toggle isOn="true" group=".." valueChanged="HearSwitch"/></entity>
     <entity name="b" rect="right 100x100"><Image/><Toggle group=".." mark="mark" valueChanged="HearSwitch"/>
@@ -428,7 +450,7 @@ TEST_F(ControlTest, OfAGroupOneToggleIsOn) {
   EXPECT_THAT(Told(), ElementsAre("off"));
 }
 
-TEST_F(ControlTest, ASliderFollowsTheFinger) {
+TEST_F(ControlsTest, ASliderFollowsTheFinger) {
   Ref<Entity> it = MakeControl(R"xml(
     <Slider min="10" max="20" wholeNumbers="true" handle="way/handle" fill="way/fill" valueChanged="HearValue"/>
     <entity name="way" rect="fill"><entity name="fill" rect="fill"/><entity name="handle" rect="left"/></entity>)xml");
@@ -443,7 +465,7 @@ TEST_F(ControlTest, ASliderFollowsTheFinger) {
   EXPECT_EQ(it->Find("way/handle")->Position().x, 200);
 }
 
-TEST_F(ControlTest, TypedTextGoesToTheInputThatWasTouched) {
+TEST_F(ControlsTest, TypedTextGoesToTheInputThatWasTouched) {
   Ref<Entity> it = MakeControl(R"xml(
     <TextInput label="text" placeholder="hint" characterLimit="6" valueChanged="Hear" submit="Hear"/>
     <entity name="text" rect="fill"><Label/></entity><entity name="hint"/>)xml");
