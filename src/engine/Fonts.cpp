@@ -180,7 +180,9 @@ Fonts::Open& Fonts::At(int face, const Lettering& how, float pixels, int outline
 // ---- Letters
 
 float Fonts::Width(std::u16string_view text, const Lettering& how) {
-  const Open& font = At(how.face, how, kMeasured, 0);
+  Lettering upright = how;  // slanting does not move what follows
+  upright.italic = false;
+  const Open& font = At(how.face, upright, kMeasured, 0);
   float width = 0;
   for (const std::string& piece : Pieces(text, how))
     width += static_cast<float>(font.Width(piece)) / kMeasured + SpaceAfter(piece, how);

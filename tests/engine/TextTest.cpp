@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "engine/Fonts.h"
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "engine/Renderer.h"
+#include "engine/Unicode.h"
 #include "support/Stage.h"
 
 using namespace engine;
@@ -108,11 +110,11 @@ TEST_F(TextTest, LongTextsWrapAndShrinkToFit) {
 }
 
 TEST_F(TextTest, ALabelTellsTheLinkAtAPlace) {
-  Ref<Label> label = MakeLabel("centre 400x200", R"(size="50" horizontal="left" vertical="top")",
+  Ref<Label> label = MakeLabel("centre 400x200", R"(size="40" horizontal="left" vertical="top")",
                                "See <link=pp>rules</link> or <link=tos>terms</link>");
   EXPECT_EQ(label->LinkAt({-180, 75}), "");
-  EXPECT_EQ(label->LinkAt({-60, 75}), "pp");
-  EXPECT_EQ(label->LinkAt({100, 75}), "tos");
+  EXPECT_EQ(label->LinkAt({-80, 75}), "pp");
+  EXPECT_EQ(label->LinkAt({60, 75}), "tos");
   EXPECT_EQ(label->LinkAt({-60, -40}), "");
   // From right to left the first word stands on the right.
   label->SetText("<link=first>سلام</link> <link=second>عليكم</link>");
