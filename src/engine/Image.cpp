@@ -41,12 +41,12 @@ void Image::Draw(Painter& painter, const Color& colour) {
   if (place.width <= 0 || place.height <= 0 || !painter.Shows(place)) return;
   const Sprite& sprite = Shown();
   if (sprite && slice_ > 0) return DrawSlices(painter, colour, place);
-  if (sprite && keepAspect_) {
+  if (sprite && aspect_ == Aspect::Fit) {
     Vec2 size = sprite.Size() * std::min(place.width / sprite.Size().x, place.height / sprite.Size().y);
     place = {place.Centre().x - size.x / 2, place.Centre().y - size.y / 2, size.x, size.y};
   }
   float pixels = painter.PixelsPerUnit();
-  TexturePtr texture = sprite.Measure(painter, place.Size() * pixels, corner_ * pixels);
+  TexturePtr texture = sprite.Measure(painter, place.Size() * pixels, {corner_ * pixels, aspect_ == Aspect::Cover});
   if (fillKind_ == FillKind::Clockwise || fillKind_ == FillKind::Counterclockwise)
     return DrawRing(painter, texture, colour, place);
   DrawPart(painter, texture, colour, place, {0, 0, 1, 1});

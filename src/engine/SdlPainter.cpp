@@ -83,6 +83,8 @@ void SdlPainter::FinishTarget(const TexturePtr& target) {
   SDL_UpdateTexture(texture.handle, nullptr, pixels.data(), texture.width * 4);
 }
 
+void SdlPainter::Finish() { SDL_RenderFlush(renderer_); }
+
 void SdlPainter::ReadPixels(void* pixels, int width) {
   if (SDL_RenderReadPixels(renderer_, nullptr, SDL_PIXELFORMAT_RGBA32, pixels, width * 4))
     throw std::runtime_error(fmt::format("the picture can't be read back: {}", SDL_GetError()));

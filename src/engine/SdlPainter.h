@@ -37,6 +37,7 @@ class SdlPainter final : public Painter {
   void PopClip();
   TexturePtr MakeTarget(int width, int height);
   void FinishTarget(const TexturePtr& target);
+  void Finish();  // everything is drawn when it returns
   void ReadPixels(void* pixels, int width);
 
  private:
