@@ -1,5 +1,7 @@
 #include "engine/Canvas.h"
 
+#include "engine/Camera.h"
+#include "engine/Scenes.h"
 #include "engine/Screen.h"
 #include "engine/Template.h"
 
@@ -11,10 +13,64 @@ std::vector<Canvas*>& Enabled() {
   return all;
 }
 
+std::vector<std::string>& LayerNames() {
+  static std::vector<std::string> names{"Default"};
+  return names;
+}
+
+// The outermost canvas around an entity.
+const Canvas* Outermost(const Entity& entity) {
+  const Canvas* found = nullptr;
+  for (const Entity* one = &entity; one; one = one->Parent().Get())
+    for (const auto& part : one->Components())
+      if (part->InRole() == Component::Role::Canvas) found = static_cast<const Canvas*>(part.get());
+  return found;
+}
+
+int PlaceOfScene(const Entity& root) {
+  const Scene* scene = root.InScene();
+  for (int i = 0; i < Scenes::Count(); ++i)
+    if (Scenes::At(i) == scene) return i;
+  return -1;
+}
+
+// The places in the lists from the top down to an entity.
+void PathTo(const Entity& entity, std::vector<int>& path) {
+  if (Ref<Entity> parent = entity.Parent())
+    PathTo(*parent, path);
+  else
+    path.push_back(PlaceOfScene(entity));
+  path.push_back(entity.Index());
+}
+
 }  // namespace
 
 COMPONENT(Canvas)
 COMPONENT(CanvasGroup)
+COMPONENT(Mask)
+
+void Layer::Declare(std::vector<std::string> names) {
+  if (std::find(names.begin(), names.end(), "Default") == names.end()) names.insert(names.begin(), "Default");
+  LayerNames() = std::move(names);
+}
+
+Layer Layer::Named(std::string_view name) {
+  const auto& names = LayerNames();
+  auto place = [&](std::string_view one) { return std::find(names.begin(), names.end(), one); };
+  if (place(name) == names.end()) throw std::runtime_error(fmt::format("there is no layer \"{}\"", name));
+  Layer layer;
+  layer.place_ = int(place(name) - place("Default"));
+  return layer;
+}
+
+const Type* detail::TypeMaker<Layer>::Get() {
+  static constexpr Type type{
+      .kind = Kind::Asset, .size = sizeof(Layer), .copy = Copy<Layer>, .load = [](void* value, std::string_view name) {
+        *static_cast<Layer*>(value) = Layer::Named(name);
+        return true;
+      }};
+  return &type;
+}
 
 void Canvas::OnCreate() { OnLateFrame(); }
 void Canvas::OnEnable() { Enabled().push_back(this); }
@@ -27,12 +83,28 @@ void Canvas::OnLateFrame() {
   entity().SetPlace({.min = {0, 0}, .max = {0, 0}, .pivot = {0.5f, 0.5f}, .at = size * 0.5f, .size = size});
 }
 
+Space Canvas::InSpace() const { return Outermost(entity())->space_; }
+bool Canvas::StandsAlone() const { return order_ != 0 || Outermost(entity()) == this; }
+
 std::vector<Canvas*> Canvas::All() {
-  std::vector<Canvas*> all = Enabled();
-  std::stable_sort(all.begin(), all.end(), [](const Canvas* a, const Canvas* b) {
-    return std::tie(a->space_, a->order_) > std::tie(b->space_, b->order_);
+  struct Placed {
+    bool isOverlay;
+    Layer layer;
+    int order;
+    std::vector<int> path;
+    Canvas* canvas;
+  };
+  std::vector<Placed> placed;
+  for (Canvas* one : Enabled()) {
+    if (!one->IsActiveAndEnabled() || !one->StandsAlone()) continue;
+    placed.push_back({one->InSpace() == Space::Overlay, one->layer_, one->order_, {}, one});
+    PathTo(one->entity(), placed.back().path);
+  }
+  std::sort(placed.begin(), placed.end(), [](const Placed& a, const Placed& b) {
+    return std::tie(a.isOverlay, a.layer, a.order, a.path) < std::tie(b.isOverlay, b.layer, b.order, b.path);
   });
-  std::reverse(all.begin(), all.end());
+  std::vector<Canvas*> all;
+  for (const Placed& one : placed) all.push_back(one.canvas);
   return all;
 }
 
@@ -49,6 +121,22 @@ GroupState GroupState::Of(const Entity& entity) {
   for (const auto& one : entity.Components())
     if (auto* group = dynamic_cast<const CanvasGroup*>(one.get())) state = state.Below(*group);
   return state;
+}
+
+// ---- Between the spaces
+
+Vec2 ToScreen(const Entity& entity, Vec3 position) {
+  const Canvas* canvas = Outermost(entity);
+  const Camera* camera = Camera::Main();
+  if ((canvas && canvas->InSpace() == Space::Overlay) || !camera) return position.Flat();
+  return camera->ToScreen(position);
+}
+
+Vec3 FromScreen(const Entity& entity, Vec2 screen, float depth) {
+  const Canvas* canvas = Outermost(entity);
+  const Camera* camera = Camera::Main();
+  if ((canvas && canvas->InSpace() == Space::Overlay) || !camera) return {screen, depth};
+  return {camera->FromScreen(screen), depth};
 }
 
 }  // namespace engine
