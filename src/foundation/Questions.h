@@ -18,6 +18,8 @@ struct Questions : engine::System {
   std::function<RuleType()> ruleType = [] { return RuleType::NONE; };
   std::function<int()> roomNumber = [] { return 0; };  // Utils::getRoomNum of its room
 
+  std::function<bool()> isLoadingScene = [] { return false; };
+
   struct Space {
     std::int64_t occupied = 0, free = 0;  // bytes
   };
