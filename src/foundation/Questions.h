@@ -19,6 +19,7 @@ struct Questions : engine::System {
   std::function<int()> roomNumber = [] { return 0; };  // Utils::getRoomNum of its room
 
   std::function<bool()> isLoadingScene = [] { return false; };
+  std::function<bool()> isDebugBuild = [] { return false; };
 
   struct Space {
     std::int64_t occupied = 0, free = 0;  // bytes
