@@ -1,6 +1,4 @@
-#include "engine/Input.h"
 #include "engine/Screen.h"
-#include "engine/Touch.h"
 #include "engine/Tween.h"
 #include "foundation/FrameRateController.h"
 #include "foundation/Questions.h"
@@ -38,12 +36,19 @@ TEST_F(FrameRateControllerTest, WhenNothingMovesAboutThirtyFramesAreDrawn) {
   }
 }
 
-TEST_F(FrameRateControllerTest, ATweenKeepsTheFullRateUntilHalfASecondAfterIt) {
+TEST_F(FrameRateControllerTest, ATweenKeepsTheFullRateAndAFingerOnlyWhileItIsDown) {
   Settle();
-  Move(Entity::Create("one"), {1, 1}, 1);
-  Step(1.4);
+  engine::Move(Entity::Create("one"), {1, 1}, 1);
+  for (int i = 0; i < 60; ++i) {
+    Frame();
+    ASSERT_EQ(Screen::RenderInterval(), 1) << i;
+  }
+  Step(0.6);
+  EXPECT_EQ(Screen::RenderInterval(), 2);
+
+  Press({100, 100});
   EXPECT_EQ(Screen::RenderInterval(), 1);
-  Step(0.2);
+  Release({100, 100});
   EXPECT_EQ(Screen::RenderInterval(), 2);
 }
 
