@@ -64,12 +64,15 @@ void Window::Measure() {
 void Window::Show() { SDL_RenderPresent(renderer_); }
 
 void Window::KeepPace() {
+  const bool follows = Screen::FrameRate() <= 0;
+  if (std::exchange(followsDisplay_, follows) != follows) SDL_RenderSetVSync(renderer_, follows);
+  const int rate = follows ? Screen::RefreshRate() : Screen::FrameRate();
   std::uint64_t second = SDL_GetPerformanceFrequency();
-  std::uint64_t due = frameBegan_ + second / std::uint64_t(std::max(Screen::RefreshRate(), 1));
+  std::uint64_t due = frameBegan_ + second / std::uint64_t(std::max(rate, 1));
   std::uint64_t now = SDL_GetPerformanceCounter();
   // A millisecond early is left to the display.
   if (now < due && (due - now) * 1000 / second > 1) SDL_Delay(Uint32((due - now) * 1000 / second - 1));
-  frameBegan_ = SDL_GetPerformanceCounter();
+  frameBegan_ = std::max(due, SDL_GetPerformanceCounter());
 }
 
 // ---- Events
