@@ -6,6 +6,7 @@
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
 #include "engine/Time.h"
+#include "engine/Touch.h"
 #include "engine/World.h"
 
 namespace {
@@ -24,6 +25,7 @@ int RunApp(const Options& options) {
   engine::World world(about);
   engine::Renderer& renderer =
       engine::Renderer::Install(world, {.window = !options.headless, .title = "Pawnmere"});
+  world.AddSystem(std::make_unique<engine::TouchSystem>());  // after the window, which brings the input
   Wire();
   engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
 
