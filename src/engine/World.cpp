@@ -240,6 +240,7 @@ World::World(WorldOptions options) : options_(std::move(options)), parts_(std::m
   parts_->lastTick = SteadyMicros();
   parts_->scenes.push_back(std::make_shared<Scene>());  // for persisting objects
   parts_->active = parts_->scenes[0];
+  InstallTweens(*this);
 }
 
 World::~World() {

@@ -97,6 +97,9 @@ class Workers {
   bool stop_ = false;
 };
 
+class TweenSystem;
+void InstallTweens(World& world);
+
 struct WorldParts {
   explicit WorldParts(World& world) : world(world) {}
 
@@ -126,6 +129,7 @@ struct WorldParts {
   RoutineRunner routines;
   Timers timers;
   Workers workers;
+  TweenSystem* tweens = nullptr;
 
   std::vector<std::string> build;
   std::vector<std::shared_ptr<Scene>> scenes;  // the first is always the one for persisting objects
