@@ -61,9 +61,10 @@ void Canvas::OnDisable() { std::erase(Enabled(), this); }
 
 // An overlay canvas lies over the screen, so that its world places are screen places.
 void Canvas::OnLateFrame() {
-  if (space_ != Space::Overlay || entity().Parent()) return;
-  Vec2 size = Screen::Size();
-  entity().SetPlace({.min = {0, 0}, .max = {0, 0}, .pivot = {0.5f, 0.5f}, .at = size * 0.5f, .size = size});
+  if (space_ != Space::Overlay || Outermost(entity()) != this) return;
+  Vec2 size = Screen::Size(), middle = size * 0.5f;
+  if (Ref<Entity> parent = entity().Parent()) middle = parent->ToLocal(middle).Flat();
+  entity().SetPlace({.min = {0, 0}, .max = {0, 0}, .pivot = {0.5f, 0.5f}, .at = middle, .size = size});
 }
 
 Space Canvas::InSpace() const { return Outermost(entity())->space_; }

@@ -35,8 +35,7 @@ class Image : public Graphic {
 
  private:
   void DrawSlices(Painter& painter, const Color& colour, const Rect& place) const;
-  void DrawPart(Painter& painter, const TexturePtr& texture, const Color& colour, const Rect& place,
-                const Rect& uv) const;
+  bool MakePart(Painter::Part& part) const;  // mirrored and filled; false when nothing is left
   void DrawRing(Painter& painter, const TexturePtr& texture, const Color& colour, const Rect& place) const;
 
   Sprite sprite_, override_;

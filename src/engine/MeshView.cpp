@@ -32,7 +32,7 @@ struct Mesh::Data {
   std::vector<Vec2> uvs;
   std::vector<Corner> corners;
   std::vector<Face> faces;
-  float uvPerUnit = 0;  // how much of the picture's side lies on a unit of the body
+  float uvPerUnit = 0;  // how much of the picture's side lies on a unit of the body; 0 for faces of plain colour
 
   void MeasurePicture();
 };
@@ -137,9 +137,10 @@ void MeshView::Draw(Painter& painter, const Color& colour) {
   float pixels = painter.PixelsPerUnit() * Length(world.x);
   if (pixels <= 0) return;
   TexturePtr texture;
-  if (sprite_ && data.uvPerUnit > 0) {
+  if (sprite_) {
     Vec2 size = sprite_.Size();
-    texture = sprite_.Measure(painter, size * (pixels / data.uvPerUnit / std::sqrt(size.x * size.y)));
+    float scale = data.uvPerUnit > 0 ? pixels / data.uvPerUnit / std::sqrt(size.x * size.y) : 1;
+    texture = sprite_.Measure(painter, size * scale);
   }
 
   std::vector<Vec3> points;

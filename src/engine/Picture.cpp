@@ -36,7 +36,13 @@ Picture ToPicture(SDL_Surface* loaded) {
   return made;
 }
 
-SDL_RWops* Reader(std::string_view content) { return SDL_RWFromConstMem(content.data(), int(content.size())); }
+// By one of SDL's readers; the general one would take any kind of file.
+template <class F>
+auto ReadBy(F reader, std::string_view content) {
+  std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> stream(SDL_RWFromConstMem(content.data(), int(content.size())),
+                                                         SDL_RWclose);
+  return reader(stream.get());
+}
 
 // What lies in the middle of a picture and has that shape.
 Picture CutToShape(const Picture& from, int width, int height) {
@@ -91,8 +97,8 @@ void RoundCorners(Picture& picture, float radius) {
 // ---- Pixels
 
 std::optional<Picture> Picture::Decode(std::string_view file) {
-  // Only these two: other readers have no business with files from outside.
-  bool isPng = IMG_isPNG(std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)>(Reader(file), SDL_RWclose).get());
+  if (file.empty()) return std::nullopt;
+  bool isPng = ReadBy(IMG_isPNG, file);
   if (isPng && file.size() > 24) {  // its size stands at a fixed place, so a bomb is not even unpacked
     auto number = [&](std::size_t at) {
       std::uint32_t value = 0;
@@ -102,7 +108,7 @@ std::optional<Picture> Picture::Decode(std::string_view file) {
     if (number(16) > kLargest || number(20) > kLargest) return std::nullopt;
   }
   try {
-    Picture made = ToPicture(IMG_LoadTyped_RW(Reader(file), 1, isPng ? "PNG" : "JPG"));
+    Picture made = ToPicture(ReadBy(isPng ? IMG_LoadPNG_RW : IMG_LoadJPG_RW, file));
     if (made.width <= kLargest && made.height <= kLargest) return made;
   } catch (const std::exception&) {
   }
@@ -180,7 +186,7 @@ Picture Sprite::Data::Draw(int width, int height, int corner, bool covers) {
     top.attribute("preserveAspectRatio") = covers ? "xMidYMid slice" : "none";
     std::ostringstream out;
     text.save(out, "", pugi::format_raw);
-    drawn = ToPicture(IMG_LoadTyped_RW(Reader(out.view()), 1, "SVG"));
+    drawn = ToPicture(ReadBy(IMG_LoadSVG_RW, out.view()));
   } else {
     drawn = covers ? CutToShape(picture, width, height) : picture;
     drawn = Shrink(drawn, std::min(width, drawn.width), std::min(height, drawn.height));
