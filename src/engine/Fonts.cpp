@@ -193,7 +193,11 @@ WritingPtr Fonts::Write(Painter& painter, std::u16string_view text, const Letter
   std::string key = fmt::format("{} {} {} {} {} {} {} {} {} ", how.face, how.script, how.rightToLeft, how.bold,
                                 how.italic, how.letterSpacing, how.wordSpacing, std::lround(pixels * 4), outline) +
                     Unicode::FromUtf16(text);
-  if (auto known = written_.find(key); known != written_.end()) return known->second.writing;
+  if (auto known = written_.find(key); known != written_.end()) {
+    if (!known->second.writing->texture->IsLost()) return known->second.writing;
+    writtenPixels_ -= known->second.pixels;
+    written_.erase(known);
+  }
 
   std::vector<std::string> pieces = Pieces(text, how);
   std::vector<int> places{0};

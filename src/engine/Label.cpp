@@ -165,7 +165,7 @@ void Label::WriteLetters(Painter& painter, float scale) {
   shown_->letters.clear();
   shown_->writtenFor = scale;
   for (const TextBlock::Run& run : shown_->block.Runs()) {
-    if (run.style->sprite) continue;
+    if (run.style->sprite || run.text.find_first_not_of(u' ') == run.text.npos) continue;
     float size = run.style->size * shown_->shrink;
     float outline = outline_ > 0 ? outline_ * shown_->shrink : run.style->outline ? size * kUsualOutline : 0;
     int outlinePixels = outline > 0 ? std::max(static_cast<int>(std::lround(outline * scale)), 1) : 0;

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr int kLongestAtom = 100;  // characters
+constexpr int kLongestAtom = 32;   // UTF-16 units
 constexpr float kLongestRun = 24;  // in sizes; a longer one would make too wide a texture
 constexpr float kSlack = 0.01f;    // sums of widths are not exact
 
@@ -66,6 +66,7 @@ void TextBlock::Split() {
     ends[static_cast<std::size_t>(at)] = true;
   std::vector<std::uint8_t> levels = Levels(text);
 
+  Fonts& fonts = Fonts::Get();
   atoms_.clear();
   std::size_t span = 0;
   int face = -1;
@@ -78,8 +79,8 @@ void TextBlock::Split() {
 
     UErrorCode error = U_ZERO_ERROR;
     UScriptCode found = uscript_getScript(c, &error);
-    bool follows = c == ' ' || found == USCRIPT_INHERITED || u_hasBinaryProperty(c, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
-    if (face < 0 || !follows) face = Fonts::Get().For(static_cast<char32_t>(c), style.face, face);
+    bool isMark = found == USCRIPT_INHERITED || u_hasBinaryProperty(c, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    if (face < 0 || !(isMark || c == ' ')) face = fonts.For(static_cast<char32_t>(c), style.face, face);
     if (found > USCRIPT_INHERITED) script = ScriptName(found);
 
     std::uint8_t level = levels[static_cast<std::size_t>(at)];
@@ -100,7 +101,7 @@ void TextBlock::Split() {
     Atom* last = atoms_.empty() ? nullptr : &atoms_.back();
     bool joins = last && last->style == &style && last->how == one.how && last->isBlank == one.isBlank &&
                  !last->endsWord && !last->isBreak && !one.isBreak && !style.sprite &&
-                 (follows || next - last->start < kLongestAtom);
+                 (isMark || next - last->start < kLongestAtom);
     if (joins) {
       last->end = next;
       last->endsWord = one.endsWord;

@@ -12,6 +12,8 @@ namespace {
 // Stand for "<" and "\" in escaped texts: code points that Unicode leaves to programs and no font draws.
 constexpr std::string_view kBracket = "\uFDD0", kBackslash = "\uFDD1";
 
+constexpr float kLargest = 300;  // units; letters beyond would not fit into a texture
+
 // "70%" gives 70 and true. False when it is no number.
 bool ReadNumber(std::string_view text, float& number, bool& isPercent) {
   isPercent = text.ends_with('%');
@@ -24,7 +26,7 @@ bool ReadSize(TextStyle& style, std::string_view value, const TextStyle& base) {
   float number;
   bool isPercent;
   if (!ReadNumber(value, number, isPercent) || number <= 0) return false;
-  style.size = std::min(isPercent ? base.size * number / 100 : number, 1000.0f);
+  style.size = std::min(isPercent ? base.size * number / 100 : number, kLargest);
   return true;
 }
 

@@ -109,6 +109,18 @@ TEST_F(TextTest, LongTextsWrapAndShrinkToFit) {
   EXPECT_LT(label->ShownScale(), 0.3f);
 }
 
+TEST_F(TextTest, ABoxGrowsWithItsText) {
+  Ref<Entity> box = Make(R"xml(<entity rect="centre 10x10"><RowLayout padding="left=20 right=20"/><FitSize/>
+      <entity rect="centre 10x10"><Label text="Hi" wraps="false"/><FitSize/></entity></entity>)xml");
+  Frame();
+  Vec2 before = box->Size();
+  EXPECT_EQ(before.x, box->Child(0)->Size().x + 40);
+  box->GetInChildren<Label>()->SetText("Hi there");
+  Frame();
+  EXPECT_GT(box->Size().x, before.x * 1.5f);
+  EXPECT_EQ(box->Size().y, before.y);
+}
+
 TEST_F(TextTest, ALabelTellsTheLinkAtAPlace) {
   Ref<Label> label = MakeLabel("centre 400x200", R"(size="40" horizontal="left" vertical="top")",
                                "See <link=pp>rules</link> or <link=tos>terms</link>");
@@ -133,6 +145,75 @@ TEST_F(TextTest, ACharacterThatAFontLacksComesFromAnother) {
   EXPECT_EQ(fonts.For(U'ह', usual, -1), hindi);
   EXPECT_EQ(fonts.For(U'ব', usual, hindi), fonts.Find("Bangla/Anything"));
   EXPECT_NE(fonts.For(U'♥', usual, -1), usual);
+}
+
+TEST_F(TextTest, LettersAreDrawnInTheirColoursInsideTheirPlace) {
+  Renderer& renderer = Renderer::Install(*world, {.pixels = {1280, 400}});
+  Ref<Label> label = MakeLabel("centre 600x100", R"(size="60" outline="5" outlineColor="#C22F35" tint="#FFFF00")",
+                               "Play <color=#00FF00>jolly</color> games");
+  Frame();
+  auto count = [&](int red, int green, int blue) {
+    Picture picture = renderer.Read();
+    int found = 0;
+    for (int y = 0; y < picture.height; ++y)
+      for (int x = 0; x < picture.width; ++x) {
+        const std::uint8_t* pixel = picture.At(x, y);
+        bool isInside = std::abs(x - 640) < 305 && std::abs(y - 200) < 55;
+        EXPECT_TRUE(isInside || pixel[0] + pixel[1] + pixel[2] == 0) << x << ' ' << y;
+        found += pixel[0] == red && pixel[1] == green && pixel[2] == blue;
+      }
+    return found;
+  };
+  int yellow = count(255, 255, 0), green = count(0, 255, 0), outline = count(0xC2, 0x2F, 0x35);
+  EXPECT_GT(yellow, 1000);
+  EXPECT_GT(green, 500);
+  EXPECT_GT(outline, 1000);
+  label->SetText("Play");
+  EXPECT_LT(count(255, 255, 0), yellow);
+  EXPECT_EQ(count(0, 255, 0), 0);
+  label->SetAlpha(0);
+  EXPECT_EQ(count(0xC2, 0x2F, 0x35), 0);
+}
+
+TEST_F(TextTest, AnyTextCanBeShownInAnyBox) {
+  constexpr const char* kPieces[] = {"word ",
+                                     "مرحبا ",
+                                     "नमस्ते",
+                                     "日本",
+                                     "👨‍👩‍👧",
+                                     "\xFF\xE2\x82",
+                                     "\n",
+                                     "\\n",
+                                     "\t",
+                                     "\u202E",
+                                     "e\u0301\u0301",
+                                     "<size=3>",
+                                     "</size>",
+                                     "<size=999>",
+                                     "<b>",
+                                     "<cspace=40>",
+                                     "<sprite=0>",
+                                     "<sprite=99999999999>",
+                                     "<line-height=0%>",
+                                     "<link=a>",
+                                     "<",
+                                     "₹5",
+                                     "  "};
+  Renderer& renderer = Renderer::Install(*world, {.pixels = {64, 64}});
+  Ref<Label> label = MakeLabel("centre 100x100", "", "");
+  for (int round = 0; round < 150; ++round) {
+    std::string text;
+    for (int i = Random::Range(0, 12); i > 0; --i) text += kPieces[Random::Range(0, std::size(kPieces))];
+    if (round % 20 == 0) text += std::string(3000, round % 40 ? 'x' : ' ') + '.';
+    label->SetText(text);
+    label->SetRich(round % 5 != 0);
+    label->SetAutoSize(round % 3 == 0);
+    label->entity().SetSize({float(Random::Range(0, 4) * 300), float(Random::Range(0, 3) * 200)});
+    renderer.DrawFrame();
+    label->LinkAt({0, 0});
+    EXPECT_TRUE(std::isfinite(label->PreferredSize().x));
+  }
+  Frame();
 }
 
 }  // namespace
