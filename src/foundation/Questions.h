@@ -1,0 +1,31 @@
+#pragma once
+// What the lower storeys ask of the upper ones. The app fills in the answers as it starts; until then, and in tests,
+// these defaults hold.
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/World.h"
+#include "foundation/Enums.h"
+
+struct Questions : engine::System {
+  // The player's; empty while there is none.
+  std::function<std::string()> locale = [] { return std::string(); };  // "IND" in India
+  std::function<std::string()> currencySymbol = [] { return std::string(); };
+
+  // The running game's
+  std::function<RuleType()> ruleType = [] { return RuleType::NONE; };
+  std::function<int()> roomNumber = [] { return 0; };  // Utils::getRoomNum of its room
+
+  std::function<bool()> isLoadingScene = [] { return false; };
+  std::function<bool()> isDebugBuild = [] { return false; };
+
+  struct Space {
+    std::int64_t occupied = 0, free = 0;  // bytes
+  };
+  std::function<Space()> assetCache = [] { return Space(); };
+};
+
+// Ask().locale()
+Questions& Ask();
