@@ -88,6 +88,9 @@ void ReadValue(void* value, const Type& type, std::string_view text);
 
 namespace detail {
 
+// What "Rating(4)" names, on that entity or the nearest above; throws when there is none. `told` is the type of what
+// the event tells, null for nothing.
+BoundListener FindOperation(const Entity& from, std::string_view text, const Type* told);
 // With the fixed argument where there is one, else with what the event tells.
 void RunOperation(Component& component, const Operation& operation, const std::string* fixed, void* told);
 
