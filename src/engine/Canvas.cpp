@@ -1,7 +1,6 @@
 #include "engine/Canvas.h"
 
 #include "engine/Camera.h"
-#include "engine/Scenes.h"
 #include "engine/Screen.h"
 #include "engine/Template.h"
 
@@ -25,22 +24,6 @@ const Canvas* Outermost(const Entity& entity) {
     for (const auto& part : one->Components())
       if (part->InRole() == Component::Role::Canvas) found = static_cast<const Canvas*>(part.get());
   return found;
-}
-
-int PlaceOfScene(const Entity& root) {
-  const Scene* scene = root.InScene();
-  for (int i = 0; i < Scenes::Count(); ++i)
-    if (Scenes::At(i) == scene) return i;
-  return -1;
-}
-
-// The places in the lists from the top down to an entity.
-void PathTo(const Entity& entity, std::vector<int>& path) {
-  if (Ref<Entity> parent = entity.Parent())
-    PathTo(*parent, path);
-  else
-    path.push_back(PlaceOfScene(entity));
-  path.push_back(entity.Index());
 }
 
 }  // namespace
@@ -78,9 +61,10 @@ void Canvas::OnDisable() { std::erase(Enabled(), this); }
 
 // An overlay canvas lies over the screen, so that its world places are screen places.
 void Canvas::OnLateFrame() {
-  if (space_ != Space::Overlay || entity().Parent()) return;
-  Vec2 size = Screen::Size();
-  entity().SetPlace({.min = {0, 0}, .max = {0, 0}, .pivot = {0.5f, 0.5f}, .at = size * 0.5f, .size = size});
+  if (space_ != Space::Overlay || Outermost(entity()) != this) return;
+  Vec2 size = Screen::Size(), middle = size * 0.5f;
+  if (Ref<Entity> parent = entity().Parent()) middle = parent->ToLocal(middle).Flat();
+  entity().SetPlace({.min = {0, 0}, .max = {0, 0}, .pivot = {0.5f, 0.5f}, .at = middle, .size = size});
 }
 
 Space Canvas::InSpace() const { return Outermost(entity())->space_; }
@@ -97,8 +81,7 @@ std::vector<Canvas*> Canvas::All() {
   std::vector<Placed> placed;
   for (Canvas* one : Enabled()) {
     if (!one->IsActiveAndEnabled() || !one->StandsAlone()) continue;
-    placed.push_back({one->InSpace() == Space::Overlay, one->layer_, one->order_, {}, one});
-    PathTo(one->entity(), placed.back().path);
+    placed.push_back({one->InSpace() == Space::Overlay, one->layer_, one->order_, HierarchyPath(one->entity()), one});
   }
   std::sort(placed.begin(), placed.end(), [](const Placed& a, const Placed& b) {
     return std::tie(a.isOverlay, a.layer, a.order, a.path) < std::tie(b.isOverlay, b.layer, b.order, b.path);
@@ -119,7 +102,7 @@ GroupState GroupState::Of(const Entity& entity) {
   GroupState state;
   if (Ref<Entity> parent = entity.Parent()) state = Of(*parent);
   for (const auto& one : entity.Components())
-    if (auto* group = dynamic_cast<const CanvasGroup*>(one.get())) state = state.Below(*group);
+    if (one->InRole() == Component::Role::Group) state = state.Below(static_cast<const CanvasGroup&>(*one));
   return state;
 }
 

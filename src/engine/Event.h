@@ -231,7 +231,8 @@ struct TypeMaker<Event<Args...>> {
       if constexpr (sizeof...(Args) == 1) {
         using First = std::remove_cvref_t<std::tuple_element_t<0, std::tuple<Args...>>>;
         if constexpr (requires { PlainKind<First>(); } &&
-                      (std::is_arithmetic_v<First> || std::is_same_v<First, std::string>)) {
+                      (std::is_arithmetic_v<First> || std::is_same_v<First, std::string> ||
+                       std::is_same_v<First, Vec2>)) {
           made.item = TypeOf<First>();
         }
       }

@@ -41,24 +41,24 @@ void Image::Draw(Painter& painter, const Color& colour) {
   if (place.width <= 0 || place.height <= 0 || !painter.Shows(place)) return;
   const Sprite& sprite = Shown();
   if (sprite && slice_ > 0) return DrawSlices(painter, colour, place);
-  if (sprite && keepAspect_) {
+  if (sprite && aspect_ == Aspect::Fit) {
     Vec2 size = sprite.Size() * std::min(place.width / sprite.Size().x, place.height / sprite.Size().y);
     place = {place.Centre().x - size.x / 2, place.Centre().y - size.y / 2, size.x, size.y};
   }
   float pixels = painter.PixelsPerUnit();
-  TexturePtr texture = sprite.Measure(painter, place.Size() * pixels, corner_ * pixels);
+  TexturePtr texture = sprite.Measure(painter, place.Size() * pixels, {corner_ * pixels, aspect_ == Aspect::Cover});
   if (fillKind_ == FillKind::Clockwise || fillKind_ == FillKind::Counterclockwise)
     return DrawRing(painter, texture, colour, place);
-  DrawPart(painter, texture, colour, place, {0, 0, 1, 1});
+  Painter::Part whole{place, {0, 0, 1, 1}};
+  if (MakePart(whole)) painter.Quad(texture, whole.place, colour, whole.uv);
 }
 
-void Image::DrawPart(Painter& painter, const TexturePtr& texture, const Color& colour, const Rect& part,
-                     const Rect& partUv) const {
-  Rect place = part, uv = partUv;
+bool Image::MakePart(Painter::Part& part) const {
+  Rect& uv = part.uv;
   if (flipX_) uv = {uv.x + uv.width, uv.y, -uv.width, uv.height};
   if (flipY_) uv = {uv.x, uv.y + uv.height, uv.width, -uv.height};
-  if (fillKind_ == FillKind::Whole || fill_ >= 1 || Crop(place, uv, FilledPart(entity().LocalRect(), fillKind_, fill_)))
-    painter.Quad(texture, place, colour, uv);
+  return fillKind_ == FillKind::Whole || fill_ >= 1 ||
+         Crop(part.place, uv, FilledPart(entity().LocalRect(), fillKind_, fill_));
 }
 
 void Image::DrawSlices(Painter& painter, const Color& colour, const Rect& place) const {
@@ -71,13 +71,17 @@ void Image::DrawSlices(Painter& painter, const Color& colour, const Rect& place)
   const float xs[] = {place.x, place.x + border, place.Max().x - border, place.Max().x};
   const float ys[] = {place.Max().y, place.Max().y - border, place.y + border, place.y};
   const float us[] = {0, inside / size.x, 1 - inside / size.x, 1}, vs[] = {0, inside / size.y, 1 - inside / size.y, 1};
+  Painter::Part parts[9];
+  std::size_t count = 0;
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column) {
       int x = flipX_ ? 2 - column : column, y = flipY_ ? 2 - row : row;
-      Rect part{xs[column], ys[row + 1], xs[column + 1] - xs[column], ys[row] - ys[row + 1]};
-      if (part.width > 0 && part.height > 0)
-        DrawPart(painter, texture, colour, part, {us[x], vs[y], us[x + 1] - us[x], vs[y + 1] - vs[y]});
+      Painter::Part& part = parts[count];
+      part.place = {xs[column], ys[row + 1], xs[column + 1] - xs[column], ys[row] - ys[row + 1]};
+      part.uv = {us[x], vs[y], us[x + 1] - us[x], vs[y + 1] - vs[y]};
+      if (part.place.width > 0 && part.place.height > 0 && MakePart(part)) ++count;
     }
+  painter.Quads(texture, {parts, count}, colour);
 }
 
 // A fan around the middle.

@@ -11,6 +11,9 @@ class Camera;
 // Which part of a picture is shown when it is filled: it grows in that direction, or around its middle from the top.
 enum class FillKind : std::uint8_t { Whole, Right, Left, Up, Down, Clockwise, Counterclockwise };
 
+// How a picture of another shape lies in its rectangle: stretched, whole, or cut at two sides.
+enum class Aspect : std::uint8_t { Stretch, Fit, Cover };
+
 // A sprite in the rectangle of its entity; without one plain colour.
 class Image : public Graphic {
  public:
@@ -24,7 +27,7 @@ class Image : public Graphic {
   void SetFill(float amount) { fill_ = Clamp01(amount); }
   void SetFillKind(FillKind kind) { fillKind_ = kind; }
   void SetFlips(bool x, bool y) { flipX_ = x, flipY_ = y; }
-  void SetKeepAspect(bool keep) { keepAspect_ = keep; }
+  void SetAspect(Aspect aspect) { aspect_ = aspect; }
   void SetNativeSize();  // the entity takes that of the sprite
 
   Vec2 PreferredSize() override { return Shown().Size(); }
@@ -32,8 +35,7 @@ class Image : public Graphic {
 
  private:
   void DrawSlices(Painter& painter, const Color& colour, const Rect& place) const;
-  void DrawPart(Painter& painter, const TexturePtr& texture, const Color& colour, const Rect& place,
-                const Rect& uv) const;
+  bool MakePart(Painter::Part& part) const;  // mirrored and filled; false when nothing is left
   void DrawRing(Painter& painter, const TexturePtr& texture, const Color& colour, const Rect& place) const;
 
   Sprite sprite_, override_;
@@ -41,9 +43,10 @@ class Image : public Graphic {
   float corner_ = 0;  // radius of rounded corners, in units; with half the size the picture is round
   FillKind fillKind_ = FillKind::Whole;
   float fill_ = 1;
-  bool keepAspect_ = false, flipX_ = false, flipY_ = false;
+  Aspect aspect_ = Aspect::Stretch;
+  bool flipX_ = false, flipY_ = false;
 
-  FIELDS(sprite_, slice_, corner_, fillKind_, fill_, keepAspect_, flipX_, flipY_)
+  FIELDS(sprite_, slice_, corner_, fillKind_, fill_, aspect_, flipX_, flipY_)
 };
 
 // What an off-screen camera sees.
@@ -61,3 +64,4 @@ class CameraImage : public Graphic {
 }  // namespace engine
 
 ENUM_WORDS(engine::FillKind, "whole", "right", "left", "up", "down", "clockwise", "counterclockwise")
+ENUM_WORDS(engine::Aspect, "stretch", "fit", "cover")

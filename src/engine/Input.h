@@ -20,12 +20,14 @@ struct InputEvent {
     Text,    // typed or pasted, UTF-8
     Erase,   // the letter before the cursor
     Enter,
+    Wheel,  // of the mouse, by `steps`
   };
 
   Kind kind;
   Vec2 at;         // screen units, from the lower left corner
   int finger = 0;  // 0 is the mouse or the first finger
   std::string text;
+  Vec2 steps;  // up and to the right
 };
 
 namespace Input {

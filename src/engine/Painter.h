@@ -31,6 +31,11 @@ class Painter {
   // height mirrors the picture.
   virtual void Quad(const TexturePtr& texture, const Rect& place, const Color& color,
                     const Rect& uv = {0, 0, 1, 1}) = 0;
+  // Several that meet without a seam.
+  struct Part {
+    Rect place, uv;
+  };
+  virtual void Quads(const TexturePtr& texture, std::span<const Part> parts, const Color& color) = 0;
   virtual void Triangles(const TexturePtr& texture, std::span<const Vertex> vertices, std::span<const int> indices) = 0;
 
   // Whether any of it can be seen.

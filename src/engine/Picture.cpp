@@ -36,10 +36,26 @@ Picture ToPicture(SDL_Surface* loaded) {
   return made;
 }
 
-SDL_RWops* Reader(std::string_view content) { return SDL_RWFromConstMem(content.data(), int(content.size())); }
+// By one of SDL's readers; the general one would take any kind of file.
+template <class F>
+auto ReadBy(F reader, std::string_view content) {
+  std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> stream(SDL_RWFromConstMem(content.data(), int(content.size())),
+                                                         SDL_RWclose);
+  return reader(stream.get());
+}
+
+// What lies in the middle of a picture and has that shape.
+Picture CutToShape(const Picture& from, int width, int height) {
+  Picture made(std::min(from.width, std::max(from.height * width / height, 1)),
+               std::min(from.height, std::max(from.width * height / width, 1)));
+  int left = (from.width - made.width) / 2, top = (from.height - made.height) / 2;
+  for (int y = 0; y < made.height; ++y) std::memcpy(made.At(0, y), from.At(left, top + y), std::size_t(made.width) * 4);
+  return made;
+}
 
 // Each pixel becomes the mean of what it covers.
 Picture Shrink(const Picture& from, int width, int height) {
+  if (width == from.width && height == from.height) return from;
   Picture made(width, height);
   float stepX = float(from.width) / float(width), stepY = float(from.height) / float(height);
   for (int y = 0; y < height; ++y)
@@ -81,8 +97,8 @@ void RoundCorners(Picture& picture, float radius) {
 // ---- Pixels
 
 std::optional<Picture> Picture::Decode(std::string_view file) {
-  // Only these two: other readers have no business with files from outside.
-  bool isPng = IMG_isPNG(std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)>(Reader(file), SDL_RWclose).get());
+  if (file.empty()) return std::nullopt;
+  bool isPng = ReadBy(IMG_isPNG, file);
   if (isPng && file.size() > 24) {  // its size stands at a fixed place, so a bomb is not even unpacked
     auto number = [&](std::size_t at) {
       std::uint32_t value = 0;
@@ -92,7 +108,7 @@ std::optional<Picture> Picture::Decode(std::string_view file) {
     if (number(16) > kLargest || number(20) > kLargest) return std::nullopt;
   }
   try {
-    Picture made = ToPicture(IMG_LoadTyped_RW(Reader(file), 1, isPng ? "PNG" : "JPG"));
+    Picture made = ToPicture(ReadBy(isPng ? IMG_LoadPNG_RW : IMG_LoadJPG_RW, file));
     if (made.width <= kLargest && made.height <= kLargest) return made;
   } catch (const std::exception&) {
   }
@@ -117,6 +133,7 @@ struct Sprite::Data {
   // Its pixels in the sizes that were asked for
   struct Made {
     int width, height, corner;
+    bool covers;
     TexturePtr texture;
     std::int64_t usedIn;  // frame
   };
@@ -124,10 +141,22 @@ struct Sprite::Data {
   std::int64_t madeIn = -100;  // frame
 
   void Read(std::string_view svg);
-  Picture Draw(int width, int height, int corner);
+  Picture Draw(int width, int height, int corner, bool covers);
 };
 
 namespace {
+
+// The reader takes the parts of a shape, in which gradients are told, only as percentages.
+void WritePercentages(pugi::xml_node node) {
+  std::string_view kind = node.name();
+  if ((kind == "linearGradient" || kind == "radialGradient") &&
+      std::string_view(node.attribute("gradientUnits").value()) != "userSpaceOnUse") {
+    for (const char* name : {"x1", "y1", "x2", "y2", "cx", "cy", "r", "fx", "fy"})
+      if (auto part = node.attribute(name); part && !std::string_view(part.value()).ends_with('%'))
+        part = fmt::format("{}%", part.as_float() * 100).c_str();
+  }
+  for (pugi::xml_node child : node.children()) WritePercentages(child);
+}
 
 std::map<std::string, Sprite, std::less<>>& Known() {
   static std::map<std::string, Sprite, std::less<>> known;
@@ -145,21 +174,22 @@ void Sprite::Data::Read(std::string_view svg) {
   if (size.x <= 0 || size.y <= 0) throw std::runtime_error("an SVG needs a width and a height");
   for (const char* name : {"width", "height", "preserveAspectRatio"})
     if (!top.attribute(name)) top.append_attribute(name);
-  top.attribute("preserveAspectRatio") = "none";
+  WritePercentages(top);
 }
 
-Picture Sprite::Data::Draw(int width, int height, int corner) {
+Picture Sprite::Data::Draw(int width, int height, int corner, bool covers) {
   Picture drawn;
   if (picture.width == 0) {
     pugi::xml_node top = text.child("svg");
     top.attribute("width") = width;
     top.attribute("height") = height;
+    top.attribute("preserveAspectRatio") = covers ? "xMidYMid slice" : "none";
     std::ostringstream out;
     text.save(out, "", pugi::format_raw);
-    drawn = ToPicture(IMG_LoadTyped_RW(Reader(out.view()), 1, "SVG"));
+    drawn = ToPicture(ReadBy(IMG_LoadSVG_RW, out.view()));
   } else {
-    int w = std::min(width, picture.width), h = std::min(height, picture.height);
-    drawn = w == picture.width && h == picture.height ? picture : Shrink(picture, w, h);
+    drawn = covers ? CutToShape(picture, width, height) : picture;
+    drawn = Shrink(drawn, std::min(width, drawn.width), std::min(height, drawn.height));
   }
   if (corner > 0) RoundCorners(drawn, float(corner) * float(drawn.width) / float(width));
   return drawn;
@@ -213,20 +243,20 @@ const std::string& Sprite::Name() const {
 
 Vec2 Sprite::Size() const { return data_ ? data_->size : Vec2(); }
 
-TexturePtr Sprite::Measure(Painter& painter, Vec2 size, float corner) const {
+TexturePtr Sprite::Measure(Painter& painter, Vec2 size, const Cut& cut) const {
   if (!data_) return nullptr;
   auto pixels = [](float length) { return std::clamp(int(std::ceil(length - 0.01f)), 1, kLargest); };
-  int width = pixels(size.x), height = pixels(size.y), round = int(std::lround(corner));
+  int width = pixels(size.x), height = pixels(size.y), corner = int(std::lround(cut.corner));
   std::int64_t now = Time::Frame();
   auto& all = data_->made;
   Data::Made* near = nullptr;
   for (Data::Made& one : all) {
-    if (one.texture->IsLost()) continue;
-    if (one.width == width && one.height == height && one.corner == round) {
+    if (one.texture->IsLost() || one.covers != cut.covers) continue;
+    if (one.width == width && one.height == height && one.corner == corner) {
       one.usedIn = now;
       return one.texture;
     }
-    if (one.width * 5 > width * 4 && one.width < width * 2) near = &one;
+    if (one.width * 5 > width * 4 && one.width < width * 2 && (one.corner > 0) == (corner > 0)) near = &one;
   }
   // While its size changes in every frame, it is drawn anew only now and then.
   if (near && now > data_->madeIn && now < data_->madeIn + 5) {
@@ -234,8 +264,9 @@ TexturePtr Sprite::Measure(Painter& painter, Vec2 size, float corner) const {
     return near->texture;
   }
   std::erase_if(all, [now](const Data::Made& one) { return one.texture->IsLost() || one.usedIn < now - 60; });
-  Picture drawn = data_->Draw(width, height, round);
-  all.push_back({width, height, round, painter.MakeTexture(drawn.width, drawn.height, drawn.pixels.data()), now});
+  Picture drawn = data_->Draw(width, height, corner, cut.covers);
+  all.push_back(
+      {width, height, corner, cut.covers, painter.MakeTexture(drawn.width, drawn.height, drawn.pixels.data()), now});
   data_->madeIn = now;
   return all.back().texture;
 }

@@ -50,8 +50,13 @@ class Sprite {
   const std::string& Name() const;  // "" for one made at run time
   Vec2 Size() const;                // units
 
-  // Its pixels for a place of that size. `corner` rounds the corners; both in pixels.
-  TexturePtr Measure(Painter& painter, Vec2 size, float corner = 0) const;
+  struct Cut {
+    float corner = 0;     // radius of rounded corners, in pixels
+    bool covers = false;  // cut at two sides instead of stretched to another shape
+  };
+  // Its pixels for a place of that size, in pixels.
+  TexturePtr Measure(Painter& painter, Vec2 size, const Cut& cut) const;
+  TexturePtr Measure(Painter& painter, Vec2 size) const { return Measure(painter, size, {}); }
 
  private:
   struct Data;

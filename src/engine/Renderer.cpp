@@ -204,6 +204,7 @@ void ScreenRenderer::DrawFrame() {
   painter_->Begin({Screen::Size() * 0.5f, 1 / Screen::UnitsPerPixel(), pixels}, nullptr, {0, 0, 0, 0});
   for (const Canvas* canvas : canvases_)
     if (canvas->InSpace() == Space::Overlay) DrawCanvas(*canvas);
+  painter_->Finish();
   ++framesDrawn_;
 }
 

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/Log.h"
+#include "engine/Raster.h"
 
 namespace engine {
 namespace {
@@ -36,9 +37,14 @@ struct SdlPainter::SdlTexture final : Texture {
   std::shared_ptr<Device> device;
   SDL_Texture* handle;
   int width, height;
+  Picture copy;  // for smooth triangles without a graphics card; colours multiplied by alpha
 };
 
-SdlPainter::SdlPainter(SDL_Renderer* renderer) : device_(new Device{renderer}), renderer_(renderer) {}
+SdlPainter::SdlPainter(SDL_Renderer* renderer) : device_(new Device{renderer}), renderer_(renderer) {
+  SDL_RendererInfo info{};
+  SDL_GetRendererInfo(renderer, &info);
+  isSoftware_ = info.flags & SDL_RENDERER_SOFTWARE;
+}
 
 SdlPainter::~SdlPainter() {
   SDL_DestroyRenderer(renderer_);  // with all its textures
@@ -56,10 +62,22 @@ TexturePtr SdlPainter::MakeTexture(int width, int height, const void* pixels) {
 }
 
 void SdlPainter::UpdateTexture(Texture& texture, int x, int y, int width, int height, const void* pixels) {
+  auto& target = static_cast<SdlTexture&>(texture);
   std::vector<std::uint32_t> turned(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
   SDL_ConvertPixels(width, height, SDL_PIXELFORMAT_RGBA32, pixels, width * 4, kFormat, turned.data(), width * 4);
   SDL_Rect place{x, y, width, height};
-  SDL_UpdateTexture(static_cast<SdlTexture&>(texture).handle, &place, turned.data(), width * 4);
+  SDL_UpdateTexture(target.handle, &place, turned.data(), width * 4);
+  if (!isSoftware_) return;
+
+  if (target.copy.width == 0) target.copy = Picture(target.width, target.height);
+  auto* from = static_cast<const std::uint8_t*>(pixels);
+  for (int row = 0; row < height; ++row) {
+    std::uint8_t* to = target.copy.At(x, y + row);
+    for (int column = 0; column < width; ++column, from += 4, to += 4) {
+      for (int i = 0; i < 3; ++i) to[i] = std::uint8_t(from[i] * from[3] / 255);
+      to[3] = from[3];
+    }
+  }
 }
 
 TexturePtr SdlPainter::MakeTarget(int width, int height) {
@@ -70,17 +88,16 @@ TexturePtr SdlPainter::MakeTarget(int width, int height) {
 
 // What was drawn over a clear ground has its colours multiplied by alpha; takes that back.
 void SdlPainter::FinishTarget(const TexturePtr& target) {
-  auto& texture = static_cast<SdlTexture&>(*target);
-  std::vector<std::uint32_t> pixels(static_cast<std::size_t>(texture.width) * static_cast<std::size_t>(texture.height));
-  SDL_RenderReadPixels(renderer_, nullptr, kFormat, pixels.data(), texture.width * 4);
-  for (std::uint32_t& pixel : pixels) {
-    std::uint32_t alpha = pixel >> 24;
-    if (alpha == 0 || alpha == 255) continue;
-    auto full = [&](int shift) { return std::min((pixel >> shift & 255) * 255 / alpha, 255u) << shift; };
-    pixel = alpha << 24 | full(16) | full(8) | full(0);
-  }
+  Picture drawn(int(target->Size().x), int(target->Size().y));
+  ReadPixels(drawn.pixels.data(), drawn.width);
   SDL_SetRenderTarget(renderer_, nullptr);
-  SDL_UpdateTexture(texture.handle, nullptr, pixels.data(), texture.width * 4);
+  DivideByAlpha(drawn);
+  UpdateTexture(*target, 0, 0, drawn.width, drawn.height, drawn.pixels.data());
+}
+
+void SdlPainter::Finish() {
+  SDL_RenderFlush(renderer_);
+  passing_.clear();
 }
 
 void SdlPainter::ReadPixels(void* pixels, int width) {
@@ -154,13 +171,8 @@ void SdlPainter::Quad(const TexturePtr& texture, const Rect& place, const Color&
   Box box = Bounds(place);
   if (color.a <= 0 || !box.Meets(clips_.back())) return;
   if (xy_ != 0 || yx_ != 0) {
-    Vec2 low = place.Min(), high = place.Max();
-    const Vertex corners[] = {{{low.x, high.y}, uv.Min(), color},
-                              {high, {uv.x + uv.width, uv.y}, color},
-                              {{high.x, low.y}, uv.Max(), color},
-                              {low, {uv.x, uv.y + uv.height}, color}};
-    constexpr int order[] = {0, 1, 2, 0, 2, 3};
-    return Triangles(texture, corners, order);
+    const Part part[] = {{place, uv}};
+    return Quads(texture, part, color);
   }
 
   // On whole pixels, so that neighbours meet and pictures stay crisp.
@@ -193,26 +205,62 @@ void SdlPainter::Quad(const TexturePtr& texture, const Rect& place, const Color&
   if (failed) Report("drawing a picture");
 }
 
+void SdlPainter::Quads(const TexturePtr& texture, std::span<const Part> parts, const Color& color) {
+  if (xy_ == 0 && yx_ == 0) {
+    for (const Part& part : parts) Quad(texture, part.place, color, part.uv);
+    return;
+  }
+  std::vector<Vertex> corners;
+  std::vector<int> order;
+  for (const auto& [place, uv] : parts) {
+    int first = int(corners.size());
+    Vec2 low = place.Min(), high = place.Max();
+    corners.insert(corners.end(), {{{low.x, high.y}, uv.Min(), color},
+                                   {high, {uv.x + uv.width, uv.y}, color},
+                                   {{high.x, low.y}, uv.Max(), color},
+                                   {low, {uv.x, uv.y + uv.height}, color}});
+    order.insert(order.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+  }
+  Triangles(texture, corners, order);
+}
+
 void SdlPainter::Triangles(const TexturePtr& texture, std::span<const Vertex> vertices, std::span<const int> indices) {
-  if (vertices.empty()) return;
   vertices_.clear();
   Box box{INFINITY, INFINITY, -INFINITY, -INFINITY};
   for (const Vertex& one : vertices) {
     Vec2 at = ToPixels(one.at);
     box = {std::min(box.left, at.x), std::min(box.top, at.y), std::max(box.right, at.x), std::max(box.bottom, at.y)};
-    vertices_.push_back({{at.x, at.y},
-                         {Byte(one.color.r), Byte(one.color.g), Byte(one.color.b), Byte(one.color.a)},
-                         {one.uv.x, one.uv.y}});
+    vertices_.push_back({at, one.uv, one.color});
   }
-  if (!box.Meets(clips_.back())) return;
+  if (vertices.empty() || !box.Meets(clips_.back())) return;
+  if (isSoftware_) return DrawSmoothly(texture, vertices_, indices);
+
+  sdlVertices_.clear();
+  for (const Vertex& one : vertices_)
+    sdlVertices_.push_back({{one.at.x, one.at.y},
+                            {Byte(one.color.r), Byte(one.color.g), Byte(one.color.b), Byte(one.color.a)},
+                            {one.uv.x, one.uv.y}});
   SDL_Texture* handle = texture ? static_cast<const SdlTexture&>(*texture).handle : nullptr;
   if (handle) {
     SDL_SetTextureColorMod(handle, 255, 255, 255);
     SDL_SetTextureAlphaMod(handle, 255);
   }
-  if (SDL_RenderGeometry(renderer_, handle, vertices_.data(), int(vertices_.size()),
-                         indices.empty() ? nullptr : indices.data(), int(indices.size())))
+  if (SDL_RenderGeometry(renderer_, handle, sdlVertices_.data(), int(sdlVertices_.size()), indices.data(),
+                         int(indices.size())))
     Report("drawing triangles");
+}
+
+void SdlPainter::DrawSmoothly(const TexturePtr& texture, std::span<const Vertex> vertices,
+                              std::span<const int> indices) {
+  const Box& clip = clips_.back();
+  const Picture* source = texture ? &static_cast<const SdlTexture&>(*texture).copy : nullptr;
+  if (source && source->width == 0) return;
+  Raster drawn =
+      DrawTriangles(source, vertices, indices, {clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top});
+  if (drawn.picture.width == 0) return;
+  passing_.push_back(MakeTexture(drawn.picture.width, drawn.picture.height, drawn.picture.pixels.data()));
+  SDL_Rect to{drawn.left, drawn.top, drawn.picture.width, drawn.picture.height};
+  SDL_RenderCopy(renderer_, static_cast<const SdlTexture&>(*passing_.back()).handle, nullptr, &to);
 }
 
 }  // namespace engine

@@ -23,6 +23,7 @@ class SdlPainter final : public Painter {
   ~SdlPainter() override;
 
   void Quad(const TexturePtr& texture, const Rect& place, const Color& color, const Rect& uv) override;
+  void Quads(const TexturePtr& texture, std::span<const Part> parts, const Color& color) override;
   void Triangles(const TexturePtr& texture, std::span<const Vertex> vertices, std::span<const int> indices) override;
   bool Shows(const Rect& place) const override;
   float PixelsPerUnit() const override { return pixelsPerUnit_; }
@@ -37,6 +38,7 @@ class SdlPainter final : public Painter {
   void PopClip();
   TexturePtr MakeTarget(int width, int height);
   void FinishTarget(const TexturePtr& target);
+  void Finish();  // everything is drawn when it returns
   void ReadPixels(void* pixels, int width);
 
  private:
@@ -50,14 +52,18 @@ class SdlPainter final : public Painter {
   Vec2 ToPixels(Vec2 p) const { return {xx_ * p.x + xy_ * p.y + x_, yx_ * p.x + yy_ * p.y + y_}; }
   Box Bounds(const Rect& place) const;
   void UseClip();
+  void DrawSmoothly(const TexturePtr& texture, std::span<const Vertex> vertices, std::span<const int> indices);
 
   std::shared_ptr<Device> device_;
   SDL_Renderer* renderer_;
+  bool isSoftware_;
   View view_;
   float xx_ = 1, xy_ = 0, yx_ = 0, yy_ = 1, x_ = 0, y_ = 0;  // from the present space to pixels
   float pixelsPerUnit_ = 1;
-  std::vector<Box> clips_;  // the innermost last; the first is the whole picture
-  std::vector<SDL_Vertex> vertices_;
+  std::vector<Box> clips_;        // the innermost last; the first is the whole picture
+  std::vector<Vertex> vertices_;  // in pixels
+  std::vector<SDL_Vertex> sdlVertices_;
+  std::vector<TexturePtr> passing_;  // needed until the frame is drawn
 };
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 
 #include "engine/Assets.h"
 #include "engine/Log.h"
+#include "engine/Service.h"
 #include "engine/Synth.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
@@ -44,13 +45,6 @@ struct ClipData {
 // clips and volumes.
 class Speaker : public System {
  public:
-  static Speaker& Get() {
-    World& world = World::Current();
-    if (auto* found = world.Find<Speaker>()) return *found;
-    world.AddSystem(std::make_unique<Speaker>());
-    return *world.Find<Speaker>();
-  }
-
   Speaker() {
     if (World::Current().Options().stepped) return;
     constexpr int kBuffer = 1024;  // 23 ms
@@ -208,7 +202,7 @@ Clip Clip::FromBytes(std::string_view name, std::string_view bytes) {
 }
 
 Clip Clip::Find(std::string_view path) {
-  auto& clips = Speaker::Get().clips;
+  auto& clips = The<Speaker>().clips;
   if (auto found = clips.find(path); found != clips.end()) return found->second;
   Clip clip;
   for (const char* ending : {".sound", ".wav"}) {
@@ -240,10 +234,10 @@ const Type* detail::TypeMaker<Clip>::Get() {
 }
 
 void Mixer::SetVolume(std::string_view parameter, float decibels) {
-  Speaker::Get().volumes.insert_or_assign(std::string(parameter), decibels);
+  The<Speaker>().volumes.insert_or_assign(std::string(parameter), decibels);
 }
 float Mixer::Volume(std::string_view parameter) {
-  auto& volumes = Speaker::Get().volumes;
+  auto& volumes = The<Speaker>().volumes;
   auto found = volumes.find(parameter);
   return found == volumes.end() ? 0 : found->second;
 }
@@ -256,7 +250,7 @@ void AudioSource::OnEnable() {
   if (playAtOnce_) Play();
 }
 void AudioSource::OnDisable() { Stop(); }
-void AudioSource::OnPause(bool paused) { Speaker::Get().Pause(paused); }
+void AudioSource::OnPause(bool paused) { The<Speaker>().Pause(paused); }
 
 double AudioSource::End() const {
   double end = loop_ ? std::numeric_limits<double>::infinity() : since_ + (clip_.Length() - from_) / pitch_;
@@ -276,7 +270,7 @@ void AudioSource::Anchor(double position) {
   from_ = std::clamp(position, 0.0, clip_.Length());
   since_ = Time::Audio();
   ++take_;
-  if (playing_) Speaker::Get().Follow(*this);
+  if (playing_) The<Speaker>().Follow(*this);
 }
 
 void AudioSource::Play() {

@@ -1,5 +1,6 @@
 #include "engine/Synth.h"
 
+#include <charconv>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -127,6 +128,19 @@ void Room(Samples& all, float level) {
     }
   }
   for (std::size_t i = 0; i < all.size(); ++i) all[i] += wet[i] * level * 0.3f;
+}
+
+// What rings beyond the end of a loop goes on at its beginning.
+void Fold(Samples& all, std::size_t length) {
+  for (std::size_t i = length; i < all.size(); ++i) all[i % length] += all[i];
+  all.resize(length);
+}
+
+// Without a click.
+void End(Samples& all, std::size_t length) {
+  all.resize(length);
+  const std::size_t fade = std::min<std::size_t>(length, kSampleRate / 200);
+  for (std::size_t i = 0; i < fade; ++i) all[length - 1 - i] *= float(i) / float(fade);
 }
 
 // Brings the loudest tenth of a second to the common loudness. The ear takes little notice of lows.
@@ -293,15 +307,8 @@ Samples Recipe::Play(double transposed) const {
     }
   }
   Pass(all, 25, &Filter::high);  // no direct current
-  if (loop_) {
-    const auto length = static_cast<std::size_t>(ToSamples(loop_));
-    for (std::size_t i = length; i < all.size(); ++i) all[i % length] += all[i];
-    all.resize(length);
-  } else {
-    all.resize(static_cast<std::size_t>(ToSamples(length_)));
-    const std::size_t fade = std::min<std::size_t>(all.size(), kSampleRate / 200);
-    for (std::size_t i = 0; i < fade; ++i) all[all.size() - 1 - i] *= float(i) / float(fade);
-  }
+  const auto length = static_cast<std::size_t>(ToSamples(Length()));
+  loop_ ? Fold(all, length) : End(all, length);
   Level(all, loud_);
   return all;
 }
@@ -415,9 +422,10 @@ class RecipeReader {
   }
 
   double Number(const std::string& text) const {
-    char* end = nullptr;
-    double value = std::strtod(text.c_str(), &end);
-    if (text.empty() || *end || !std::isfinite(value)) Fail(fmt::format("\"{}\" is no number", text));
+    double value = 0;
+    const char* last = text.data() + text.size();
+    auto [end, error] = std::from_chars(text.data(), last, value);
+    if (error != std::errc() || end != last || !std::isfinite(value)) Fail(fmt::format("\"{}\" is no number", text));
     return value;
   }
   double Positive(const std::string& text) const {

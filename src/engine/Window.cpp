@@ -4,12 +4,16 @@
 
 #include "engine/Input.h"
 #include "engine/Screen.h"
+#include "engine/Touch.h"
 #include "engine/World.h"
 
 namespace engine {
 namespace {
 
 constexpr std::int64_t kMouse = -1, kNobody = -2;
+
+// From a part of the window's size, from the upper left corner.
+Vec2 OnScreen(Vec2 part) { return Vec2{part.x, 1 - part.y} * Screen::Size(); }
 
 }  // namespace
 
@@ -35,7 +39,7 @@ Window::Window(const std::string& title, Vec2 shape) {
     throw std::runtime_error(fmt::format("no window: {}", why));
   }
   SDL_SetWindowMinimumSize(window_, 180, 240);
-  SDL_StartTextInput();
+  SDL_StopTextInput();
   Measure();
 }
 
@@ -60,17 +64,23 @@ void Window::Measure() {
 void Window::Show() { SDL_RenderPresent(renderer_); }
 
 void Window::KeepPace() {
+  const bool follows = Screen::FrameRate() <= 0;
+  if (std::exchange(followsDisplay_, follows) != follows) SDL_RenderSetVSync(renderer_, follows);
+  const int rate = follows ? Screen::RefreshRate() : Screen::FrameRate();
   std::uint64_t second = SDL_GetPerformanceFrequency();
-  std::uint64_t due = frameBegan_ + second / std::uint64_t(std::max(Screen::RefreshRate(), 1));
+  std::uint64_t due = frameBegan_ + second / std::uint64_t(std::max(rate, 1));
   std::uint64_t now = SDL_GetPerformanceCounter();
   // A millisecond early is left to the display.
   if (now < due && (due - now) * 1000 / second > 1) SDL_Delay(Uint32((due - now) * 1000 / second - 1));
-  frameBegan_ = SDL_GetPerformanceCounter();
+  frameBegan_ = std::max(due, SDL_GetPerformanceCounter());
 }
 
 // ---- Events
 
 void Window::TakeEvents() {
+  // A phone shows its keyboard for it.
+  bool isTyping = bool(Typeable::Focused());
+  if (std::exchange(isTyping_, isTyping) != isTyping) isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
   SDL_Event event;
   while (SDL_PollEvent(&event)) Take(event);
 }
@@ -95,19 +105,18 @@ void Window::Touch(std::uint32_t kind, std::int64_t finger, Vec2 part) {
   }
   if (place == fingers_.end()) return;
   int number = int(place - fingers_.begin());
-  Vec2 at = Vec2{part.x, 1 - part.y} * Screen::Size();
   if (kind == SDL_FINGERUP) *place = kNobody;
   auto what = kind == SDL_FINGERDOWN ? InputEvent::Kind::Down
               : kind == SDL_FINGERUP ? InputEvent::Kind::Up
                                      : InputEvent::Kind::Move;
-  Input::Push({.kind = what, .at = at, .finger = number});
+  Input::Push({.kind = what, .at = OnScreen(part), .finger = number});
 }
 
 void Window::Take(const SDL_Event& event) {
-  auto mouse = [this](std::uint32_t kind, int x, int y) {
+  auto part = [this](int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window_, &width, &height);
-    Touch(kind, kMouse, {float(x) / float(width), float(y) / float(height)});
+    return Vec2{float(x) / float(width), float(y) / float(height)};
   };
   using Kind = InputEvent::Kind;
   switch (event.type) {
@@ -122,10 +131,17 @@ void Window::Take(const SDL_Event& event) {
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
       if (event.button.button == SDL_BUTTON_LEFT)
-        mouse(event.type == SDL_MOUSEBUTTONDOWN ? SDL_FINGERDOWN : SDL_FINGERUP, event.button.x, event.button.y);
+        Touch(event.type == SDL_MOUSEBUTTONDOWN ? SDL_FINGERDOWN : SDL_FINGERUP, kMouse,
+              part(event.button.x, event.button.y));
       return;
     case SDL_MOUSEMOTION:
-      return mouse(SDL_FINGERMOTION, event.motion.x, event.motion.y);
+      return Touch(SDL_FINGERMOTION, kMouse, part(event.motion.x, event.motion.y));
+    case SDL_MOUSEWHEEL: {
+      int x = 0, y = 0;
+      SDL_GetMouseState(&x, &y);
+      return Input::Push(
+          {.kind = Kind::Wheel, .at = OnScreen(part(x, y)), .steps = {event.wheel.preciseX, event.wheel.preciseY}});
+    }
     case SDL_FINGERDOWN:
     case SDL_FINGERUP:
     case SDL_FINGERMOTION:

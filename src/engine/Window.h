@@ -36,7 +36,7 @@ class Window {
   SDL_Window* window_ = nullptr;
   SDL_Renderer* renderer_ = nullptr;
   std::vector<std::int64_t> fingers_;  // those that are down, by the device's numbers; the place in the list is ours
-  bool isAway_ = false;
+  bool isAway_ = false, isTyping_ = false, followsDisplay_ = true;
   std::uint64_t frameBegan_ = 0;  // of the performance counter
 };
 

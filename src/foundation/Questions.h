@@ -18,6 +18,7 @@ struct Questions : engine::System {
   std::function<RuleType()> ruleType = [] { return RuleType::NONE; };
   std::function<int()> roomNumber = [] { return 0; };  // Utils::getRoomNum of its room
 
+  std::function<bool()> isLoadingScene = [] { return false; };
   std::function<bool()> isDebugBuild = [] { return false; };
 
   struct Space {

@@ -136,12 +136,12 @@ TEST_F(SoundTest, ARecipePlaysItsNotes) {
 }
 
 // With a device that swallows what it gets.
-class DeviceTest : public Stage {
+class SpeakerTest : public Stage {
  protected:
-  DeviceTest() : Stage({.stepped = false}) { setenv("SDL_AUDIODRIVER", "dummy", 0); }
+  SpeakerTest() : Stage({.stepped = false}) { setenv("SDL_AUDIODRIVER", "dummy", 0); }
 };
 
-TEST_F(DeviceTest, ManySourcesSoundAtOnceAndEnd) {
+TEST_F(SpeakerTest, ManySourcesSoundAtOnceAndEnd) {
   Assets::Provide("tock.sound", "wood C5 decay=.1");
   std::vector<Ref<AudioSource>> sources;
   for (int i = 0; i < 100; ++i) {
