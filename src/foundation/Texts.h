@@ -6,8 +6,13 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Utils {
+
+bool IsBlank(std::string_view text);  // also when it is empty
+// Keeps empty pieces; a blank text has none.
+std::vector<std::string> Split(std::string_view text, char separator);
 
 // "a=1&b=2" by name, as written; the last one of a name counts. Pieces without "=" are left out.
 std::map<std::string, std::string> ParseQueryParams(std::string_view query);
