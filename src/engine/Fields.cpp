@@ -2,7 +2,18 @@
 
 #include <charconv>
 
-namespace engine::detail {
+namespace engine {
+
+const Field* FindField(const FieldTable& fields, std::string_view name, std::size_t& next) {
+  for (std::size_t tried = 0; tried < fields.size(); ++tried) {
+    if (next >= fields.size()) next = 0;
+    const Field& field = fields[next++];
+    if (field.name == name) return &field;
+  }
+  return nullptr;
+}
+
+namespace detail {
 
 void TableMaker::Add(std::string_view& names, char* field, const Type* type) {
   auto comma = names.find(',');
@@ -20,4 +31,5 @@ std::int64_t KeyNumber(std::string_view text) {
   return number;
 }
 
-}  // namespace engine::detail
+}  // namespace detail
+}  // namespace engine

@@ -74,6 +74,10 @@ struct Field {
 };
 using FieldTable = std::vector<Field>;
 
+// The field of that name or null. The search begins at `next` and leaves it behind the found one, since most texts
+// keep the order of the fields.
+const Field* FindField(const FieldTable& fields, std::string_view name, std::size_t& next);
+
 // How untyped code reaches into a value of one type. What a kind does not need is null.
 struct Type {
   Kind kind;
@@ -81,6 +85,7 @@ struct Type {
   const Type* item = nullptr;
   const Type* key = nullptr;           // of a map
   const char* const* words = nullptr;  // an enum's values as templates write them, in order, ended by null
+  Kind number = Kind::Int32;           // the number that an enum is kept as
   const FieldTable& (*fields)(void* record) = nullptr;
   void (*copy)(void* to, const void* from) = nullptr;
 
@@ -227,11 +232,15 @@ constexpr Type OptionalType(const Type* item) {
 }
 
 template <class T>
+constexpr Kind IntegerKind() {
+  constexpr int log = sizeof(T) == 1 ? 0 : sizeof(T) == 2 ? 1 : sizeof(T) == 4 ? 2 : 3;
+  return static_cast<Kind>(static_cast<int>(Kind::Int8) + 2 * log + std::is_unsigned_v<T>);
+}
+
+template <class T>
 constexpr Kind PlainKind() {
   if constexpr (std::is_same_v<T, bool>)
     return Kind::Bool;
-  else if constexpr (std::is_enum_v<T>)
-    return Kind::Enum;
   else if constexpr (std::is_same_v<T, float>)
     return Kind::Float;
   else if constexpr (std::is_same_v<T, double>)
@@ -250,9 +259,17 @@ constexpr Kind PlainKind() {
     return Kind::Tree;
   else {
     static_assert(std::is_integral_v<T>, "a field of a type that nothing can read: give the class FIELDS");
-    constexpr int log = sizeof(T) == 1 ? 0 : sizeof(T) == 2 ? 1 : sizeof(T) == 4 ? 2 : 3;
-    return static_cast<Kind>(static_cast<int>(Kind::Int8) + 2 * log + std::is_unsigned_v<T>);
+    return IntegerKind<T>();
   }
+}
+
+template <class E>
+constexpr Type EnumType(const char* const* words = nullptr) {
+  return {.kind = Kind::Enum,
+          .size = sizeof(E),
+          .words = words,
+          .number = IntegerKind<std::underlying_type_t<E>>(),
+          .copy = Copy<E>};
 }
 
 // The type constant of T. Other headers specialise it for their own kinds (Ref, Event, assets).
@@ -265,6 +282,9 @@ struct TypeMaker {
           .size = sizeof(T),
           .fields = [](void* one) -> const FieldTable& { return FieldsOf(*static_cast<T*>(one)); },
           .copy = Copy<T>};
+      return &type;
+    } else if constexpr (std::is_enum_v<T>) {
+      static constexpr Type type = EnumType<T>();
       return &type;
     } else {
       static constexpr Type type{.kind = PlainKind<T>(), .size = sizeof(T), .copy = Copy<T>};
@@ -356,13 +376,12 @@ engine::NoFields* FieldsClass_();
 
 // How templates write the values of an enum, in order: ENUM_WORDS(Align, "left", "centre", "right")
 // Stands in the global namespace.
-#define ENUM_WORDS(EnumType_, ...)                                                                 \
-  template <>                                                                                      \
-  struct engine::detail::TypeMaker<EnumType_> {                                                    \
-    static const Type* Get() {                                                                     \
-      static constexpr const char* words[] = {__VA_ARGS__, nullptr};                               \
-      static constexpr Type type{                                                                  \
-          .kind = Kind::Enum, .size = sizeof(EnumType_), .words = words, .copy = Copy<EnumType_>}; \
-      return &type;                                                                                \
-    }                                                                                              \
+#define ENUM_WORDS(EnumType_, ...)                                   \
+  template <>                                                        \
+  struct engine::detail::TypeMaker<EnumType_> {                      \
+    static const Type* Get() {                                       \
+      static constexpr const char* words[] = {__VA_ARGS__, nullptr}; \
+      static constexpr Type type = EnumType<EnumType_>(words);       \
+      return &type;                                                  \
+    }                                                                \
   };

@@ -1,6 +1,7 @@
 #pragma once
 // JSON trees, and records to and from JSON.
 
+#include <concepts>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -34,8 +35,9 @@ class Json {
   bool IsList() const;
   bool IsObject() const;
 
-  // Numbers read as text and texts as numbers, 0 if they are none. Int cuts towards zero, Int64 wants a whole number.
-  // Bool of a number is true, and of a text unless it is empty or "false" in any case.
+  // Numbers read as text and texts as numbers, 0 if they are none. Both integers cut towards zero and stop at their
+  // limits; of a text, Int64 wants a whole number. Bool of a number is true, and of a text unless it is empty or
+  // "false" in any case. Lists and objects read as 0, false and no text.
   int Int() const;
   std::int64_t Int64() const;
   float Float() const;
@@ -49,21 +51,21 @@ class Json {
   struct Member;
   std::vector<Member> Members() const;
 
-  std::string Write() const;  // without blanks
+  std::string Write() const;  // without blanks; null for a missing one
 
  private:
-  friend class JsonWriter;
   friend struct JsonAccess;
   std::shared_ptr<const void> root_;
   const void* value_ = nullptr;
 };
 
 struct Json::Member {
-  std::string key;
+  std::string_view key;  // lives as long as the value
   Json value;
 };
 
-// Writes JSON text member by member.
+// Writes JSON text member by member. Integers are written as 1, reals as 1.0, what is no number as null; broken UTF-8
+// is mended, so that every reader takes the text.
 //
 //   JsonWriter out;
 //   out.Object().Key("MI").Value("ia").Key("MP").Record(parameters).End();
@@ -77,8 +79,10 @@ class JsonWriter {
   JsonWriter& Value(const char* text) { return Value(std::string_view(text)); }
   JsonWriter& Value(const std::string& text) { return Value(std::string_view(text)); }
   JsonWriter& Value(bool value);
-  JsonWriter& Value(int value) { return Value(static_cast<std::int64_t>(value)); }
-  JsonWriter& Value(std::int64_t value);
+  template <std::integral T>
+  JsonWriter& Value(T value) {
+    return std::is_signed_v<T> ? Integer(value) : Natural(value);
+  }
   JsonWriter& Value(double value);
   JsonWriter& Value(float value);
   JsonWriter& Value(const Json& value);
@@ -93,7 +97,10 @@ class JsonWriter {
   std::string Take() { return std::move(text_); }
 
  private:
+  JsonWriter& Integer(std::int64_t value);
+  JsonWriter& Natural(std::uint64_t value);
   void Separate();
+  void Quote(std::string_view text);
 
   std::string text_;
   std::string open_;  // the closing brackets that are due
@@ -102,6 +109,10 @@ class JsonWriter {
 
 // Reads by field name into a value that has its defaults: unknown members are ignored, a missing or wrongly typed one
 // leaves the default, nested records, lists and maps are filled.
+//
+// An integer and an enum take any number in their range, cut towards zero; a real any number; a text, a bool, a list
+// and a map only their own kind. Null empties an optional. Lists and maps lose what they held; an item of the wrong
+// kind becomes a default one, so that the others keep their places. A member that comes twice is read twice.
 void ReadTyped(void* value, const Type& type, const Json& from);
 // The same from text, without a tree. Throws when the text is no JSON; the value is then half filled at most.
 void ReadTyped(void* value, const Type& type, std::string_view text);

@@ -46,14 +46,15 @@ Routine CallAtFrameEnd(Callback<> callback) {
 
 Color ConvertStringToColor(std::string_view color) {
   std::string hex(kColorNames.Get(Unicode::Lower(color), color));
+  Color result{0, 0, 0, 0};
+  if (!hex.starts_with('#')) return result;
   if (hex.size() == 4 || hex.size() == 5) {
     std::string twice = "#";
     for (char digit : std::string_view(hex).substr(1)) twice.append(2, digit);
     hex = twice;
   }
-  Color result{0, 0, 0, 0};
   try {
-    if (hex.starts_with('#')) ReadValue(&result, *TypeOf<Color>(), hex);
+    ReadValue(&result, *TypeOf<Color>(), hex);
   } catch (const std::exception&) {  // it stays transparent
   }
   return result;

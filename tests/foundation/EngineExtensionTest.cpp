@@ -1,6 +1,5 @@
-#include "foundation/EngineExtension.h"
-
 #include "engine/ScrollView.h"
+#include "foundation/EngineExtension.h"
 #include "support/Stage.h"
 
 using namespace engine;
@@ -14,7 +13,7 @@ TEST_F(EngineExtensionTest, ColoursAreReadAsOnWebPages) {
   EXPECT_EQ(ConvertStringToColor("#FFD700"), Color::Bytes(255, 215, 0));
   EXPECT_EQ(ConvertStringToColor("#f0a8"), Color::Bytes(255, 0, 170, 136));
   EXPECT_EQ(ConvertStringToColor("Navy"), Color::Bytes(0, 0, 128));
-  for (const char* none : {"", "#", "#12", "#12345", "FFD700", "#GGGGGG", "sky"})
+  for (const char* none : {"", "#", "#12", "#12345", "FFD700", "FFD7", "#GGGGGG", "sky"})
     EXPECT_EQ(ConvertStringToColor(none), (Color{0, 0, 0, 0})) << none;
 }
 
@@ -27,7 +26,7 @@ TEST_F(EngineExtensionTest, AListScrollsToTheMiddleOfAnItem) {
           <entity name="sixth" rect="top 100x100 0,-500"/>
         </entity>
       </entity>)xml")
-                            ->Get<ScrollView>();
+                             ->Get<ScrollView>();
   const Entity& content = *list->Content();
   const Vec2 before = list->NormalizedPosition();
 
