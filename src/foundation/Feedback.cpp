@@ -30,18 +30,17 @@ void Block(const Ref<Entity>& parent, bool isBlocked) {
   if (Ref<Selectable> button = parent->Get<Selectable>()) button->SetInteractable(!isBlocked);
 }
 
-// Half a second when the number changes by as much as it was, or more.
 float RollingTime(std::int64_t from, std::int64_t to) {
   if (to < 10 || std::abs(from - to) < 10) return 0.1f;
   return std::min(0.5f, static_cast<float>(std::abs((to - from) / (from == 0 ? 1 : from))));
 }
 
-void CountMissing(const char* what) {
+void CountMissingLabel() {
   Telemetry::Count({.counter = "debug",
                     .kingdom = "tween",
                     .phylum = "utils",
                     .classs = "scrolling_number_action",
-                    .family = what,
+                    .family = "label",
                     .genus = "null"});
 }
 
@@ -85,7 +84,7 @@ void ShowToastMessage(const std::string& message) { The<Device>().ShowToast(mess
 void ScrollingNumberAction(const Ref<Label>& label, std::int64_t from, std::int64_t to, float duration,
                            bool compressToK, int maxDecimalPoints) {
   if (from == -1 || to == -1) return;
-  if (!label) return CountMissing("label");
+  if (!label) return CountMissingLabel();
   Tweens::Kill(label->entity());
   Value(AnyRef(label), static_cast<double>(from), static_cast<double>(to),
         duration < 0 ? RollingTime(from, to) : duration,
