@@ -234,7 +234,6 @@ class WindowTest : public Stage {
   }
   static Renderer& OpenWindow(World& world) {
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");  // drivers of graphics cards leak
-    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     return Renderer::Install(world, {.window = true, .pixels = {300, 500}, .title = "Test"});
   }
   static void Happens(SDL_Event event) { SDL_PushEvent(&event); }
