@@ -9,20 +9,42 @@
 
 namespace engine {
 
-class Camera;
 class Painter;
 
 enum class Space : std::uint8_t { Overlay, World };
+
+// Layers sort what is in the world before its order does. They have names; "Default" is always there.
+class Layer {
+ public:
+  // From the back to the front.
+  static void Declare(std::vector<std::string> names);
+  static Layer Named(std::string_view name);  // throws when it was not declared
+  auto operator<=>(const Layer&) const = default;
+
+ private:
+  int place_ = 0;  // above Default
+};
+template <>
+struct detail::TypeMaker<Layer> {
+  static const Type* Get();
+};
 
 // The root of an interface. An overlay canvas always has the size of the screen. Of two canvases the one with the
 // higher order is drawn above and takes touches first; with equal orders the later one in the hierarchy. A canvas
 // inside another one that has an order of its own leaves the order around it.
 class Canvas : public Component {
  public:
+  Canvas() : Component(Role::Canvas) {}
   int Order() const { return order_; }
   void SetOrder(int order) { order_ = order; }
-  Space InSpace() const { return space_; }
-  // In the order of drawing, from the back to the front.
+  // Of a world canvas, among the sprites.
+  Layer InLayer() const { return layer_; }
+  void SetLayer(Layer layer) { layer_ = layer; }
+  // That of the outermost canvas around it.
+  Space InSpace() const;
+  // Drawn by itself, not as a part of the canvas around it.
+  bool StandsAlone() const;
+  // Those that stand alone, in the order of drawing, from the back to the front; world canvases first.
   static std::vector<Canvas*> All();
 
  protected:
@@ -34,13 +56,15 @@ class Canvas : public Component {
  private:
   Space space_ = Space::Overlay;
   int order_ = 0;
+  Layer layer_;
 
-  FIELDS(space_, order_)
+  FIELDS(space_, order_, layer_)
 };
 
 // Fades and blocks all below it. A group at alpha 0 stays active: everything in it runs on.
 class CanvasGroup : public Component {
  public:
+  CanvasGroup() : Component(Role::Group) {}
   float Alpha() const { return alpha_; }
   void SetAlpha(float alpha) { alpha_ = alpha; }
   bool IsInteractable() const { return interactable_; }
@@ -69,6 +93,8 @@ struct GroupState {
 // The base of everything that is drawn: images, labels, sprites.
 class Graphic : public Component {
  public:
+  Graphic() : Component(Role::Graphic) {}
+
   Color Tint() const { return tint_; }
   void SetTint(Color tint) { tint_ = tint; }
   float Alpha() const { return tint_.a; }
@@ -84,6 +110,11 @@ class Graphic : public Component {
   virtual Vec2 PreferredSize() { return {}; }
   // In its own space, where the entity's matrix leads out of. `colour` is tint, shade and groups together.
   virtual void Draw(Painter& painter, const Color& colour) {}
+  // It draws in places of the whole space instead of its own.
+  virtual bool DrawsInWorld() const { return false; }
+  // Where it stands among the others in the world; on a canvas the hierarchy decides.
+  virtual Layer InLayer() const { return {}; }
+  virtual int Order() const { return 0; }
 
  private:
   Color tint_;
@@ -91,6 +122,12 @@ class Graphic : public Component {
   Color shade_;
 
   FIELDS(tint_, takesTouches_)
+};
+
+// Nothing outside the rectangle of its entity is drawn, nor touched, of what lies below that.
+class Mask : public Component {
+ public:
+  Mask() : Component(Role::Mask) {}
 };
 
 // From an entity's place to the screen and back. `depth` is the z that the result gets.

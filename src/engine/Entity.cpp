@@ -49,8 +49,9 @@ void Entity::Settle() {
   auto all = AllInChildren<Component>();
   for (const auto& one : all)
     if (one) one->SettleCreated();
+  // Also those that are not created yet: another's hook may have started routines in them.
   for (const auto& one : all)
-    if (one && one->created_) one->SettleEnabled();
+    if (one) one->SettleEnabled();
 }
 
 void Entity::AddComponent(std::unique_ptr<Component> component) {
@@ -245,17 +246,7 @@ Rect Entity::LocalRect() const {
   return {corner.x, corner.y, size.x, size.y};
 }
 
-Rect Entity::WorldRect() const {
-  Rect local = LocalRect();
-  const Affine& world = World();
-  Vec2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
-  for (Vec2 corner : {local.Min(), Vec2{local.Max().x, local.y}, Vec2{local.x, local.Max().y}, local.Max()}) {
-    Vec3 p = world * corner;
-    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
+Rect Entity::WorldRect() const { return World().Bounds(LocalRect()); }
 
 // Where `at` is measured from, in the parent's space.
 Vec3 Entity::AnchorPoint() const {
@@ -328,6 +319,20 @@ void detail::VisitRoots(const std::function<bool(Entity&)>& take) {
   for (const auto& scene : std::vector(WorldParts::Get().scenes))
     for (Entity* root : std::vector(scene->roots))
       if (!root->IsDestroyed() && take(*root)) return;
+}
+
+std::vector<int> HierarchyPath(const Entity& entity) {
+  std::vector<int> path;
+  const Entity* top = &entity;
+  for (const Entity* one = &entity; one; one = one->Parent().Get()) {
+    path.push_back(one->Index());
+    top = one;
+  }
+  const auto& scenes = WorldParts::Get().scenes;
+  auto scene = std::find_if(scenes.begin(), scenes.end(), [&](const auto& s) { return s.get() == top->InScene(); });
+  path.push_back(static_cast<int>(scene - scenes.begin()));
+  std::reverse(path.begin(), path.end());
+  return path;
 }
 
 namespace {

@@ -180,6 +180,10 @@ Ref<Entity> FindEntity(std::string_view name);
 Ref<Entity> FindTagged(std::string_view tag);
 std::vector<Ref<Entity>> AllTagged(std::string_view tag);
 
+// The place of its scene, then the places from the top down to the entity: what stands later in the hierarchy is
+// greater.
+std::vector<int> HierarchyPath(const Entity& entity);
+
 namespace detail {
 void VisitRoots(const std::function<bool(Entity&)>& take);  // until it returns true
 

@@ -74,6 +74,11 @@ struct CallOwner {
       static_assert(Shared<O>, "a callback belongs to an engine object or to a shared object");
     }
   }
+  bool IsSameAs(const CallOwner& other) const {
+    if (kind != other.kind) return false;
+    if (kind == Kind::Object) return object == other.object;
+    return kind == Kind::Shared && !weak.owner_before(other.weak) && !other.weak.owner_before(weak);
+  }
   bool IsThere() const { return kind == Kind::Nobody || (kind == Kind::Object ? bool(object) : !weak.expired()); }
 };
 
@@ -159,7 +164,8 @@ class Callback {
       : owner_(owner, true), call_(detail::MakeCall<O, F, Args...>(owner, std::move(function))) {}
   // Belongs to nobody, so what it captures must outlive it.
   template <class F>
-  requires(!std::is_same_v<F, Callback> && !std::is_pointer_v<F>) Callback(F function)
+  requires(!std::is_same_v<F, Callback> && (!std::is_pointer_v<F> || std::is_function_v<std::remove_pointer_t<F>>))
+      Callback(F function)
       : call_(std::make_shared<detail::CallOf<F, Args...>>(std::move(function))) {}
 
   explicit operator bool() const { return call_ && owner_.IsThere(); }
@@ -225,7 +231,8 @@ struct TypeMaker<Event<Args...>> {
       if constexpr (sizeof...(Args) == 1) {
         using First = std::remove_cvref_t<std::tuple_element_t<0, std::tuple<Args...>>>;
         if constexpr (requires { PlainKind<First>(); } &&
-                      (std::is_arithmetic_v<First> || std::is_same_v<First, std::string>)) {
+                      (std::is_arithmetic_v<First> || std::is_same_v<First, std::string> ||
+                       std::is_same_v<First, Vec2>)) {
           made.item = TypeOf<First>();
         }
       }

@@ -10,11 +10,13 @@ namespace engine::Files {
 
 // Paths are relative to the data folder and stay inside it; one that leads out is refused with an exception. In a
 // world without a data folder files live in memory.
-std::optional<std::string> Read(std::string_view path);
+std::optional<std::string> Read(std::string_view path);       // none when missing; throws when it can't be read
 void Write(std::string_view path, std::string_view content);  // makes missing folders; throws when it fails
+void Move(std::string_view from, std::string_view to);        // replaces what is there; throws when it fails
 bool Exists(std::string_view path);
 void Delete(std::string_view path);                      // a file or a folder with all in it
 std::vector<std::string> List(std::string_view folder);  // names, in order
-std::string Full(std::string_view path);                 // where it lies on the disk, for a viewer or a share sheet
+// Where it lies on the disk, for a viewer or a share sheet. Empty when files live in memory.
+std::string Full(std::string_view path);
 
 }  // namespace engine::Files

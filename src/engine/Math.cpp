@@ -41,6 +41,16 @@ Affine Affine::Of(Vec3 at, Turn turn, Vec3 scale) {
   return {turn * Vec3{scale.x, 0, 0}, turn * Vec3{0, scale.y, 0}, turn * Vec3{0, 0, scale.z}, at};
 }
 
+Rect Affine::Bounds(const Rect& rect) const {
+  Vec2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
+  for (Vec2 corner : {rect.Min(), Vec2{rect.Max().x, rect.y}, Vec2{rect.x, rect.Max().y}, rect.Max()}) {
+    Vec3 at = *this * corner;
+    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 Affine Affine::Inverse() const {
   auto dot = [](Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; };
   auto cross = [](Vec3 a, Vec3 b) { return Vec3{a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; };

@@ -91,6 +91,7 @@ struct Affine {
   Affine operator*(const Affine& inner) const {
     return {Direction(inner.x), Direction(inner.y), Direction(inner.z), *this * inner.at};
   }
+  Rect Bounds(const Rect& rect) const;  // around its four corners
   // A direction that a scale of 0 has flattened counts as unscaled.
   Affine Inverse() const;
 };

@@ -12,7 +12,8 @@ namespace engine {
 class Texture {
  public:
   virtual ~Texture() = default;
-  virtual Vec2 Size() const = 0;  // pixels
+  virtual Vec2 Size() const = 0;    // pixels
+  virtual bool IsLost() const = 0;  // its window is gone: whoever keeps it makes it anew
 };
 using TexturePtr = std::shared_ptr<Texture>;
 
@@ -26,11 +27,19 @@ class Painter {
  public:
   virtual ~Painter() = default;
 
-  // In the space of the graphic that is being drawn. Without a texture it is plain colour.
+  // In the space of the graphic that is being drawn. Without a texture it is plain colour. A `uv` of negative width or
+  // height mirrors the picture.
   virtual void Quad(const TexturePtr& texture, const Rect& place, const Color& color,
                     const Rect& uv = {0, 0, 1, 1}) = 0;
+  // Several that meet without a seam.
+  struct Part {
+    Rect place, uv;
+  };
+  virtual void Quads(const TexturePtr& texture, std::span<const Part> parts, const Color& color) = 0;
   virtual void Triangles(const TexturePtr& texture, std::span<const Vertex> vertices, std::span<const int> indices) = 0;
 
+  // Whether any of it can be seen.
+  virtual bool Shows(const Rect& place) const = 0;
   // Pixels for each unit of the graphic that is being drawn, for pictures and letters that are made to measure.
   virtual float PixelsPerUnit() const = 0;
 

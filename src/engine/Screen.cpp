@@ -10,6 +10,7 @@ struct State {
   float dotsPerInch = 400;
   int refreshRate = 60;
   int interval = 1;
+  int frameRate = 0;
   Event<> change;
 };
 
@@ -53,5 +54,7 @@ void SetDevice(float dotsPerInch, int refreshRate) {
 
 void SetRenderInterval(int interval) { Now().interval = std::max(interval, 1); }
 int RenderInterval() { return Now().interval; }
+void SetFrameRate(int framesPerSecond) { Now().frameRate = framesPerSecond; }
+int FrameRate() { return Now().frameRate; }
 
 }  // namespace engine::Screen

@@ -23,5 +23,8 @@ Event<>& OnChange();  // size or safe area
 // The image of one camera or canvas is drawn in one frame of `interval`; everything else goes on in all.
 void SetRenderInterval(int interval);
 int RenderInterval();
+// Frames a second of the app's loop. 0, as at first, follows the display; any other rate does not wait for it.
+void SetFrameRate(int framesPerSecond);
+int FrameRate();
 
 }  // namespace engine::Screen

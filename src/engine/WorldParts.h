@@ -43,7 +43,10 @@ class RoutineRunner {
   // Resumes what is due, in the order in which the waits began.
   enum class Stage : std::uint8_t { Due, Results, FrameEnd };
   void RunDue(Stage stage);
-  int Count() const { return static_cast<int>(all_.size()); }
+  int Count() const {
+    return static_cast<int>(
+        std::count_if(all_.begin(), all_.end(), [](const Run& run) { return run && !run->stopped; }));
+  }
 
  private:
   void Resume(const Run& run);
@@ -97,6 +100,9 @@ class Workers {
   bool stop_ = false;
 };
 
+class TweenSystem;
+void InstallTweens(World& world);
+
 struct WorldParts {
   explicit WorldParts(World& world) : world(world) {}
 
@@ -126,6 +132,7 @@ struct WorldParts {
   RoutineRunner routines;
   Timers timers;
   Workers workers;
+  TweenSystem* tweens = nullptr;
 
   std::vector<std::string> build;
   std::vector<std::shared_ptr<Scene>> scenes;  // the first is always the one for persisting objects

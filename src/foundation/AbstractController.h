@@ -10,7 +10,8 @@ template <class T>
 class AbstractController : public engine::Component {
  public:
   static T& Instance() {
-    if (!instance_) engine::Entity::Create(ShortName())->template Add<T>();  // its creation hook sets instance_
+    if (!instance_) [[unlikely]]
+      Make();
     return *instance_;
   }
   static bool HasInstance() { return instance_; }
@@ -44,6 +45,8 @@ class AbstractController : public engine::Component {
   }
 
  private:
+  // Apart, so that Instance is small enough to be inlined everywhere. The creation hook sets instance_.
+  [[gnu::noinline]] static void Make() { engine::Entity::Create(ShortName())->template Add<T>(); }
   static std::string ShortName() { return engine::ShortTypeName(typeid(T)); }
 
   inline static T* instance_ = nullptr;

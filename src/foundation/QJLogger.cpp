@@ -1,11 +1,137 @@
 #include "foundation/QJLogger.h"
 
+#include "engine/Analytics.h"
+#include "engine/CrashReporter.h"
 #include "engine/Log.h"
+#include "engine/Scenes.h"
+#include "engine/Service.h"
+#include "foundation/Constants.h"
+#include "foundation/Questions.h"
+
+using engine::Analytics;
+using engine::CrashReporter;
+using engine::SecondCrashReporter;
+using engine::The;
 
 namespace QJLogger {
+namespace {
 
-void Log(std::string_view message) { engine::Log::Write(engine::Log::Level::Trace, message); }
-void LogException(std::string_view message) { engine::Log::Warn(message); }
+struct State : engine::System {
+  std::optional<int> level;  // none before Init
+  bool isReady = false;
+  bool hasSecondReporter = false;
+  std::deque<std::function<void()>> waiting;
+};
+
+// Now, or once the services are ready.
+void WhenReady(std::function<void()> call) {
+  State& state = The<State>();
+  state.isReady ? call() : state.waiting.push_back(std::move(call));
+}
+
+// Null while reports go nowhere.
+CrashReporter* ReadyReporter() {
+  return engine::World::Exists() && The<State>().isReady ? &The<CrashReporter>() : nullptr;
+}
+
+void Record(const std::string& error) {
+  if (CrashReporter* reporter = ReadyReporter(); reporter && reporter->IsCollecting()) reporter->Record(error);
+}
+
+void StartSecondReporter() {
+  if (std::exchange(The<State>().hasSecondReporter, true)) return;
+  The<SecondCrashReporter>().Start({.appVersion = fmt::format("{}", Constants::ClientVersion),
+                                    .releaseStage = "release",
+                                    .onSend = [](auto& metadata) {
+                                      const Questions::Space cache = Ask().assetCache();
+                                      metadata["account"] = {{"cacheOccupied", fmt::format("{}", cache.occupied)},
+                                                             {"cacheFree", fmt::format("{}", cache.free)},
+                                                             {"Scene", engine::Scenes::Active().name}};
+                                    }});
+}
+
+void Line(Level level, std::string_view module, std::string_view message) {
+  using To = engine::Log::Level;
+  static constexpr std::pair<const char*, To> levels[] = {
+      {"DEBUG", To::Trace}, {"INFO", To::Info}, {"WARN", To::Warning}, {"ERROR", To::Warning}, {"FATAL", To::Warning}};
+  const std::optional<int> lowest = The<State>().level;
+  if (!lowest || *lowest > static_cast<int>(level)) return;
+  const auto& [word, to] = levels[static_cast<int>(level)];
+  engine::Log::Write(to, fmt::format("[{}]: [DADUR/{}]: {}", word, module, message));
+}
+
+bool IsEnabled(Level level) { return The<State>().level.value_or(0) <= static_cast<int>(level); }
+
+}  // namespace
+
+void Log(std::string_view message) {
+  engine::Log::Write(engine::Log::Level::Trace, message);
+  if (CrashReporter* reporter = ReadyReporter()) reporter->Breadcrumb(std::string(message));
+}
+
+void LogException(std::string_view message) {
+  engine::Log::Warn(message);
+  Record(std::string(message));
+}
+
 void LogException(const std::exception& exception) { LogException(exception.what()); }
+
+void SetUserId(std::string_view pid) {
+  std::string id(pid);
+  if (The<State>().hasSecondReporter) The<SecondCrashReporter>().SetUserId(id);
+  WhenReady([id] { The<CrashReporter>().SetUserId(id); });
+}
+
+void SetCustomKey(std::string_view key, std::string_view value) {
+  WhenReady([key = std::string(key), value = std::string(value)] { The<CrashReporter>().SetCustomKey(key, value); });
+}
+
+void LogAnalyticsEvent(std::string_view name, const engine::AnalyticsParameters& parameters) {
+  WhenReady([name = std::string(name), parameters] { The<Analytics>().LogEvent(name, parameters); });
+}
+
+void LogAnalyticsEvent(std::string_view name, std::string_view parameterName, const engine::AnalyticsValue& value) {
+  LogAnalyticsEvent(name, {{std::string(parameterName), value}});
+}
+
+void InitFirebase(const std::function<void()>& registerMessaging) {
+  The<CrashReporter>().SetCollecting(true);
+  The<Analytics>().SetCollecting(true);
+  if (registerMessaging) registerMessaging();
+  State& state = The<State>();
+  state.isReady = true;
+  Log("Firebase Initialised");
+
+  info("Logger", fmt::format("Flushing the queue of size : {}", state.waiting.size()));
+  for (const auto& call : std::exchange(state.waiting, {})) {
+    try {
+      call();
+    } catch (const std::exception& e) {
+      LogException(e);
+    }
+  }
+  info("Logger", "All queue action completed");
+}
+
+void ProcessBugsnag(int bugsnagVariant) {
+  const bool keepsFirst = bugsnagVariant == 3 || (bugsnagVariant >= 5 && bugsnagVariant <= 7);
+  const bool startsSecond = bugsnagVariant == 2 || bugsnagVariant == 4 || bugsnagVariant == 5 || bugsnagVariant == 7;
+  if (!keepsFirst) WhenReady([] { The<CrashReporter>().SetCollecting(false); });
+  if (startsSecond) StartSecondReporter();
+}
+
+void Init(int level) { The<State>().level = level; }
+
+void debug(std::string_view module, std::string_view message) { Line(Level::Debug, module, message); }
+void info(std::string_view module, std::string_view message) { Line(Level::Info, module, message); }
+void warn(std::string_view module, std::string_view message) { Line(Level::Warn, module, message); }
+void error(std::string_view module, std::string_view message) { Line(Level::Error, module, message); }
+void fatal(std::string_view module, std::string_view message) { Line(Level::Fatal, module, message); }
+
+bool isDebugEnabled() { return IsEnabled(Level::Debug); }
+bool isInfoEnabled() { return IsEnabled(Level::Info); }
+bool isWarnEnabled() { return IsEnabled(Level::Warn); }
+bool isErrorEnabled() { return IsEnabled(Level::Error); }
+bool isFatalEnabled() { return IsEnabled(Level::Fatal); }
 
 }  // namespace QJLogger

@@ -1,6 +1,8 @@
 #include "support/Stage.h"
 
 #include "engine/Assets.h"
+#include "engine/Canvas.h"
+#include "engine/Touch.h"
 
 namespace {
 std::vector<std::string>* heard = nullptr;
@@ -17,6 +19,7 @@ Stage::Stage(engine::WorldOptions options) {
   engine::Log::OnWrite().Add(&Stage::Heard);
   engine::Log::SetPrinted(engine::Log::Level::Error);
   world = std::make_unique<engine::World>(std::move(options));
+  world->AddSystem(std::make_unique<engine::TouchSystem>());
 }
 
 Stage::~Stage() {
@@ -34,4 +37,27 @@ void Stage::Frame(int count) {
 
 engine::Ref<engine::Entity> Stage::Make(std::string_view xml, const engine::Ref<engine::Entity>& parent) {
   return engine::Template::Read("test", std::string(xml)).Make(parent);
+}
+
+void Stage::Push(engine::InputEvent event) {
+  engine::Input::Push(std::move(event));
+  Frame();
+}
+
+void Stage::Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger) {
+  Push({.kind = kind, .at = at, .finger = finger});
+}
+
+void Stage::Tap(const engine::Ref<engine::Entity>& entity) {
+  engine::Vec2 middle = entity->HasRect() ? entity->WorldRect().Centre() : entity->Position().Flat();
+  engine::Vec2 at = engine::ToScreen(*entity, {middle, entity->Position().z});
+  Press(at);
+  Release(at);
+}
+
+void Stage::Drag(engine::Vec2 from, engine::Vec2 to, double seconds) {
+  int frames = std::max(static_cast<int>(std::lround(seconds * 60)), 1);
+  Press(from);
+  for (int i = 1; i <= frames; ++i) Move(from + (to - from) * (float(i) / float(frames)));
+  Release(to);
 }

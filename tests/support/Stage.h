@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/Entity.h"
+#include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/Scenes.h"
 #include "engine/Template.h"
@@ -27,6 +28,16 @@ class Stage : public testing::Test {
   // A tree from the text of a template.
   engine::Ref<engine::Entity> Make(std::string_view xml, const engine::Ref<engine::Entity>& parent = {});
 
+  // Fingers, in screen units; each call takes a frame.
+  void Press(engine::Vec2 at, int finger = 0) { Touch(engine::InputEvent::Kind::Down, at, finger); }
+  void Move(engine::Vec2 at, int finger = 0) { Touch(engine::InputEvent::Kind::Move, at, finger); }
+  void Release(engine::Vec2 at, int finger = 0) { Touch(engine::InputEvent::Kind::Up, at, finger); }
+  // In the middle of it, whatever lies there.
+  void Tap(const engine::Ref<engine::Entity>& entity);
+  // At an even speed, and lifts the finger at the end.
+  void Drag(engine::Vec2 from, engine::Vec2 to, double seconds);
+  void Push(engine::InputEvent event);  // anything else, with a frame
+
   // A test that does not expect an error fails on one; this takes those so far.
   std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
 
@@ -34,5 +45,6 @@ class Stage : public testing::Test {
   std::vector<std::string> errors;
 
  private:
+  void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger);
   static void Heard(engine::Log::Level level, const std::string& text);
 };

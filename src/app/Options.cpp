@@ -1,0 +1,67 @@
+#include "app/Options.h"
+
+#include <charconv>
+
+#include <fmt/format.h>
+
+namespace {
+
+struct Row {
+  const char *name, *argument, *help;
+  void (*set)(Options& options, const std::string& value);
+};
+
+template <class T>
+T Number(const std::string& text) {
+  T value{};
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (error != std::errc() || end != text.data() + text.size()) throw OptionError("is no number: " + text);
+  return value;
+}
+
+constexpr Row kRows[] = {
+    {"--headless", nullptr, "run without a window, on a stepped clock",
+     [](Options& o, const std::string&) { o.headless = true; }},
+    {"--seconds", "N", "stop after N seconds of game time",
+     [](Options& o, const std::string& value) {
+       o.seconds = Number<double>(value);
+       if (!(*o.seconds >= 0)) throw OptionError("can't be negative: " + value);
+     }},
+    {"--picture", "FILE", "write the last drawn frame as PNG",
+     [](Options& o, const std::string& value) { o.picture = value; }},
+    {"--data", "DIR", "keep settings and files there instead of in the user's data folder",
+     [](Options& o, const std::string& value) { o.data = value; }},
+    {"--seed", "S", "make chance repeat itself",
+     [](Options& o, const std::string& value) { o.seed = Number<std::uint64_t>(value); }},
+    {"--help", nullptr, "show this and stop", [](Options& o, const std::string&) { o.help = true; }},
+};
+
+}  // namespace
+
+Options ReadOptions(std::span<const std::string> arguments) {
+  Options options;
+  for (std::size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& name = arguments[i];
+    const Row* row = std::find_if(std::begin(kRows), std::end(kRows), [&](const Row& one) { return name == one.name; });
+    if (row == std::end(kRows)) throw OptionError(fmt::format("there is no option {} (--help lists them)", name));
+    std::string value;
+    if (row->argument) {
+      if (++i == arguments.size() || arguments[i].empty())
+        throw OptionError(fmt::format("{} needs its {}", name, row->argument));
+      value = arguments[i];
+    }
+    try {
+      row->set(options, value);
+    } catch (const OptionError& error) {
+      throw OptionError(fmt::format("{} {}", name, error.what()));
+    }
+  }
+  return options;
+}
+
+std::string OptionHelp() {
+  std::string text = "Pawnmere, a board game for two to four players.\n\n";
+  for (const Row& row : kRows)
+    text += fmt::format("  {:<18}{}\n", fmt::format("{} {}", row.name, row.argument ? row.argument : ""), row.help);
+  return text;
+}

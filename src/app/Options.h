@@ -1,0 +1,26 @@
+#pragma once
+// What the program can be told at its start.
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+struct Options {
+  bool headless = false;
+  std::optional<double> seconds;  // of game time, then the program ends
+  std::string picture;            // where the last drawn frame goes
+  std::string data;               // the folder of settings and files
+  std::optional<std::uint64_t> seed;
+  bool help = false;
+};
+
+// One clear line about what is wrong.
+struct OptionError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+Options ReadOptions(std::span<const std::string> arguments);
+std::string OptionHelp();

@@ -1,0 +1,45 @@
+#include "engine/Camera.h"
+
+#include "engine/Entity.h"
+#include "engine/Screen.h"
+#include "engine/Template.h"
+
+namespace engine {
+namespace {
+
+std::vector<Camera*>& Enabled() {
+  static std::vector<Camera*> all;
+  return all;
+}
+
+}  // namespace
+
+COMPONENT(Camera)
+
+void Camera::OnEnable() { Enabled().push_back(this); }
+void Camera::OnDisable() { std::erase(Enabled(), this); }
+
+std::vector<Camera*> Camera::All() {
+  std::vector<Camera*> all = Enabled();
+  std::erase_if(all, [](const Camera* one) { return !one->IsActiveAndEnabled(); });
+  std::stable_sort(all.begin(), all.end(), [](const Camera* a, const Camera* b) { return a->order_ < b->order_; });
+  return all;
+}
+
+Camera* Camera::Main() {
+  for (Camera* one : All())
+    if (!one->IsOffScreen()) return one;
+  return nullptr;
+}
+
+Vec2 Camera::ToScreen(Vec3 position) const {
+  Vec2 screen = Screen::Size();
+  return (position - entity().Position()).Flat() * (screen.y / 2 / halfHeight_) + screen * 0.5f;
+}
+
+Vec2 Camera::FromScreen(Vec2 place) const {
+  Vec2 screen = Screen::Size();
+  return (place - screen * 0.5f) * (halfHeight_ / (screen.y / 2)) + entity().Position().Flat();
+}
+
+}  // namespace engine

@@ -1,0 +1,135 @@
+#include "engine/Device.h"
+
+#include <SDL.h>
+#include <ifaddrs.h>
+#include <malloc.h>
+#include <net/if.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Routine.h"
+
+namespace engine {
+namespace {
+
+constexpr float kMegabyte = 1024 * 1024;
+constexpr const char* kIdFile = "device";
+
+// Made anew for each installation, whatever the seed of the game's chance.
+std::string InstallationId() {
+  if (std::optional<std::string> known = Files::Read(kIdFile); known && known->size() == 32) return *known;
+  std::random_device chance;
+  const std::string id = fmt::format("{:08x}{:08x}{:08x}{:08x}", chance(), chance(), chance(), chance());
+  Files::Write(kIdFile, id);
+  return id;
+}
+
+class DesktopDevice : public Device {
+ public:
+  const DeviceInfo& Info() override {
+    if (info_) return *info_;
+    const std::string id = InstallationId();
+    utsname system{};
+    uname(&system);
+    SDL_RendererInfo graphics{};
+    SDL_GetRenderDriverInfo(0, &graphics);
+    return info_.emplace(DeviceInfo{.androidId = id.substr(0, 16),
+                                    .uniqueIdentifier = id,
+                                    .apiLevel = 34,
+                                    .model = fmt::format("{} {}", system.sysname, system.machine),
+                                    .processors = SDL_GetCPUCount(),
+                                    .memory = SDL_GetSystemRAM(),
+                                    .graphicsName = graphics.name ? graphics.name : "none",
+                                    .maxTextureSize = graphics.max_texture_width});
+  }
+
+  MemoryUse Memory() override {
+    const struct mallinfo2 use = mallinfo2();
+    return {.allocated = (use.uordblks + use.hblkhd) / kMegabyte,
+            .reserved = (use.arena + use.hblkhd) / kMegabyte,
+            .heap = use.uordblks / kMegabyte};
+  }
+
+  // Stepped runs are the same everywhere, so they always have a network.
+  Reachability Network() override {
+    if (World::Current().Options().stepped) return Reachability::ReachableViaLocalAreaNetwork;
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return Reachability::NotReachable;
+    bool isUp = false;
+    for (const ifaddrs* one = all; one; one = one->ifa_next) {
+      const bool hasAddress =
+          one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
+      isUp |= hasAddress && (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
+    }
+    freeifaddrs(all);
+    return isUp ? Reachability::ReachableViaLocalAreaNetwork : Reachability::NotReachable;
+  }
+
+  void Vibrate(std::int64_t milliseconds) override {
+    Log::Write(Log::Level::Trace, fmt::format("device: vibrates for {} ms", milliseconds));
+  }
+  void ShowToast(const std::string& text) override { Log::Info(text); }
+
+  std::string Clipboard() override {
+    if (!SDL_HasClipboardText()) return clipboard_;
+    char* text = SDL_GetClipboardText();
+    std::string copy = text;
+    SDL_free(text);
+    return copy;
+  }
+  void SetClipboard(const std::string& text) override {
+    clipboard_ = text;
+    SDL_SetClipboardText(text.c_str());
+  }
+
+  // The text goes to the clipboard, ready to be pasted.
+  void Share(const ShareContent& content, Callback<ShareResult, const std::string&> done) override {
+    SetClipboard(content.text);
+    ShowToast(content.file.empty() ? "copied: " + content.text
+                                   : fmt::format("copied: {} (with {})", content.text, content.file));
+    Post([done] { done(ShareResult::Shared, "clipboard"); });
+  }
+
+  PermissionState Permission(const std::string& name) override {
+    return granted_.contains(name) ? PermissionState::Granted : PermissionState::CanBeAsked;
+  }
+  void AskPermission(const std::string& name, Callback<bool> done) override {
+    Post([this, name, done] {
+      granted_.insert(name);
+      done(true);
+    });
+  }
+
+ protected:
+  void OpenChecked(const std::string& link) override {
+    Log::Info("opens " + link);
+    if (World::Current().Options().stepped) return;  // nobody sits there to read it
+    if (SDL_OpenURL(link.c_str()) != 0) Log::Warn(fmt::format("can't open {}: {}", link, SDL_GetError()));
+  }
+
+ private:
+  std::optional<DeviceInfo> info_;
+  std::string clipboard_;
+  std::set<std::string> granted_;
+};
+
+}  // namespace
+
+std::unique_ptr<Device> Device::Desktop() { return std::make_unique<DesktopDevice>(); }
+
+void Device::OpenLink(const std::string& link) {
+  const std::size_t colon = std::min(link.find(':'), link.size());
+  std::string scheme = link.substr(0, colon);
+  for (char& letter : scheme) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+  const bool isKnown = scheme == "http" || scheme == "https" || scheme == "mailto" || scheme == ownScheme_;
+  const bool isPlain = std::none_of(link.begin(), link.end(), [](unsigned char c) { return c < 32 || c == 127; });
+  if (colon < link.size() && !scheme.empty() && isKnown && isPlain) {
+    OpenChecked(link);
+  } else {
+    Log::Warn("refused to open the link " + link);
+  }
+}
+
+}  // namespace engine

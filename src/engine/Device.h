@@ -1,0 +1,75 @@
+#pragma once
+// The phone around the app. On the desktop a stand-in answers as an Android phone would.
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/Event.h"
+#include "engine/World.h"
+
+namespace engine {
+
+struct DeviceInfo {
+  // Of this installation; each stays the same as long as the app's data does.
+  std::string androidId;         // 16 hex digits
+  std::string uniqueIdentifier;  // 32 hex digits
+  int apiLevel = 0;
+  std::string model;
+
+  int processors = 0;
+  int memory = 0;  // megabytes, like all sizes here
+  std::string graphicsName;
+  int graphicsMemory = 0;
+  int maxTextureSize = 0;  // pixels
+  int shaderLevel = 0;
+};
+
+// What the app takes at this moment, in megabytes.
+struct MemoryUse {
+  float allocated = 0, reserved = 0, heap = 0;
+};
+
+enum class Reachability { NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork };
+enum class PermissionState { CanBeAsked, Granted, Denied };  // a denied one is not asked for again
+enum class ShareResult { Unknown, Shared, NotShared };
+
+struct ShareContent {
+  std::string text;
+  std::string file;  // where it lies on the disk; may be empty
+  std::string app;   // the package that is to take it; empty lets the player choose
+};
+
+class Device : public System {
+ public:
+  static std::unique_ptr<Device> Desktop();
+
+  virtual const DeviceInfo& Info() = 0;
+  virtual MemoryUse Memory() = 0;
+  virtual Reachability Network() = 0;  // asked anew
+
+  virtual void Vibrate(std::int64_t milliseconds) = 0;  // 0 takes the platform's usual length
+  virtual void ShowToast(const std::string& text) = 0;  // a short notice outside of the app's own interface
+  virtual std::string Clipboard() = 0;
+  virtual void SetClipboard(const std::string& text) = 0;
+  // Tells the result and the app that took it.
+  virtual void Share(const ShareContent& content, Callback<ShareResult, const std::string&> done) = 0;
+
+  // By the platform's names, such as "android.permission.CAMERA".
+  virtual PermissionState Permission(const std::string& name) = 0;
+  virtual void AskPermission(const std::string& name, Callback<bool> done) = 0;
+
+  // In the browser, the mail program or the app that the link belongs to. Only http, https, mailto and the app's own
+  // scheme; anything else is refused and logged.
+  void OpenLink(const std::string& link);
+  void SetOwnScheme(std::string_view scheme) { ownScheme_ = scheme; }
+
+ protected:
+  virtual void OpenChecked(const std::string& link) = 0;
+
+ private:
+  std::string ownScheme_;
+};
+
+}  // namespace engine

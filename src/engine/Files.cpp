@@ -1,0 +1,187 @@
+#include "engine/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <system_error>
+
+#include "engine/Service.h"
+
+namespace fs = std::filesystem;
+
+namespace engine::Files {
+namespace {
+
+// The files of a world without a data folder, by path.
+struct Memory : System {
+  std::map<std::string, std::string> files;
+
+  // None when the world keeps its files on the disk.
+  static Memory* Find() { return World::Current().Options().data.empty() ? &The<Memory>() : nullptr; }
+};
+
+bool IsIn(std::string_view path, std::string_view folder) {
+  return folder.empty() || (path.size() > folder.size() && path.starts_with(folder) && path[folder.size()] == '/');
+}
+
+// Also a way up that stays inside is refused: a name from outside must not leave the folder that its caller meant.
+std::string Checked(std::string_view path) {
+  std::string clean;
+  bool isBad = path.starts_with('/') || path.find('\0') != path.npos;
+  for (std::size_t at = 0; at < path.size() && !isBad;) {
+    std::size_t end = std::min(path.find('/', at), path.size());
+    std::string_view part = path.substr(at, end - at);
+    at = end + 1;
+    isBad = part == "..";
+    if (part.empty() || part == ".") continue;
+    if (!clean.empty()) clean += '/';
+    clean += part;
+  }
+  if (isBad) throw std::invalid_argument(fmt::format("the path \"{}\" leads out of the data folder", path));
+  return clean;
+}
+
+// The data folder itself is no file to write or delete.
+std::string CheckedFile(std::string_view path) {
+  std::string clean = Checked(path);
+  if (clean.empty()) throw std::invalid_argument("a file needs a name");
+  return clean;
+}
+
+fs::path OnDisk(const std::string& clean) { return fs::path(World::Current().Options().data) / clean; }
+
+[[noreturn]] void Fail(const char* what, const fs::path& path) {
+  throw std::system_error(errno, std::generic_category(), fmt::format("can't {} {}", what, path.string()));
+}
+
+void MakeFolder(const fs::path& folder) {
+  if (folder.empty() || fs::is_directory(folder)) return;
+  if (folder.has_parent_path() && folder.parent_path() != folder) MakeFolder(folder.parent_path());
+  if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) Fail("make the folder", folder);
+}
+
+// A new file with the content, safely on the disk, for its owner alone.
+class Temporary {
+ public:
+  Temporary(const fs::path& beside, std::string_view content) : name_(beside.string() + ".XXXXXX") {
+    file_ = mkostemp(name_.data(), O_CLOEXEC);
+    if (file_ < 0) Fail("write", beside);
+    try {
+      while (!content.empty()) {
+        ssize_t written = write(file_, content.data(), content.size());
+        if (written < 0 && errno != EINTR) Fail("write", beside);
+        if (written > 0) content.remove_prefix(static_cast<std::size_t>(written));
+      }
+      // Else a power cut soon after the rename could leave an empty file in place of the old one.
+      if (fsync(file_) != 0) Fail("write", beside);
+    } catch (...) {
+      Drop();
+      throw;
+    }
+  }
+  ~Temporary() { Drop(); }
+  Temporary(const Temporary&) = delete;
+
+  void MoveTo(const fs::path& path) {
+    if (rename(name_.c_str(), path.c_str()) != 0) Fail("write", path);
+    name_.clear();
+  }
+
+ private:
+  void Drop() {
+    if (file_ >= 0) close(std::exchange(file_, -1));
+    if (!name_.empty()) unlink(name_.c_str());
+    name_.clear();
+  }
+
+  std::string name_;
+  int file_ = -1;
+};
+
+}  // namespace
+
+std::optional<std::string> Read(std::string_view path) {
+  std::string clean = CheckedFile(path);
+  if (Memory* memory = Memory::Find()) {
+    auto found = memory->files.find(clean);
+    return found == memory->files.end() ? std::nullopt : std::optional(found->second);
+  }
+  fs::path place = OnDisk(clean);
+  int file = open(place.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0 && (errno == ENOENT || errno == ENOTDIR)) return std::nullopt;
+  if (file < 0) Fail("read", place);
+  std::string content;
+  std::array<char, 65536> buffer;
+  ssize_t size;
+  while ((size = read(file, buffer.data(), buffer.size())) > 0 || (size < 0 && errno == EINTR))
+    if (size > 0) content.append(buffer.data(), static_cast<std::size_t>(size));
+  int error = errno;
+  close(file);
+  errno = error;
+  if (size < 0) Fail("read", place);
+  return content;
+}
+
+void Write(std::string_view path, std::string_view content) {
+  std::string clean = CheckedFile(path);
+  if (Memory* memory = Memory::Find()) {
+    memory->files[clean] = content;
+    return;
+  }
+  fs::path place = OnDisk(clean);
+  MakeFolder(place.parent_path());
+  Temporary(place, content).MoveTo(place);
+}
+
+void Move(std::string_view from, std::string_view to) {
+  std::string source = CheckedFile(from), target = CheckedFile(to);
+  if (Memory* memory = Memory::Find()) {
+    auto moved = memory->files.extract(source);
+    if (!moved) throw std::runtime_error(fmt::format("can't move {}: it is missing", source));
+    memory->files[target] = std::move(moved.mapped());
+    return;
+  }
+  MakeFolder(OnDisk(target).parent_path());
+  fs::rename(OnDisk(source), OnDisk(target));
+}
+
+bool Exists(std::string_view path) {
+  std::string clean = Checked(path);
+  if (Memory* memory = Memory::Find())
+    return std::any_of(memory->files.begin(), memory->files.end(),
+                       [&](const auto& one) { return one.first == clean || IsIn(one.first, clean); });
+  std::error_code ignored;
+  return fs::exists(OnDisk(clean), ignored);
+}
+
+void Delete(std::string_view path) {
+  std::string clean = CheckedFile(path);
+  if (Memory* memory = Memory::Find()) {
+    std::erase_if(memory->files, [&](const auto& one) { return one.first == clean || IsIn(one.first, clean); });
+  } else {
+    fs::remove_all(OnDisk(clean));
+  }
+}
+
+std::vector<std::string> List(std::string_view folder) {
+  std::string clean = Checked(folder);
+  std::set<std::string> names;
+  if (Memory* memory = Memory::Find()) {
+    std::size_t start = clean.empty() ? 0 : clean.size() + 1;
+    for (const auto& [path, content] : memory->files)
+      if (IsIn(path, clean)) names.insert(path.substr(start, path.find('/', start) - start));
+  } else {
+    std::error_code missing;
+    for (const auto& one : fs::directory_iterator(OnDisk(clean), missing)) names.insert(one.path().filename().string());
+  }
+  return {names.begin(), names.end()};
+}
+
+std::string Full(std::string_view path) {
+  std::string clean = Checked(path);
+  return Memory::Find() ? "" : fs::absolute(OnDisk(clean)).string();
+}
+
+}  // namespace engine::Files

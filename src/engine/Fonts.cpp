@@ -1,0 +1,242 @@
+#include "engine/Fonts.h"
+
+#include <SDL_ttf.h>
+#include <unicode/uscript.h>
+
+#include <filesystem>
+
+#include "engine/Log.h"
+#include "engine/Unicode.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* kFolders[] = {"/usr/share/fonts/truetype/quicksand", "/usr/share/fonts/truetype/noto"};
+constexpr const char* kUsual = "Quicksand-Bold";
+constexpr std::pair<std::string_view, const char*> kKinds[] = {{"Latin", kUsual},
+                                                               {"Devanagari", "NotoSansDevanagari-Bold"},
+                                                               {"Bangla", "NotoSansBengali-Bold"},
+                                                               {"Arabic", "NotoSansArabic-Bold"}};
+// Tried in this order for what belongs to no script.
+constexpr const char* kSymbols[] = {"NotoSans-Bold", "NotoSansSymbols-Bold", "NotoSansSymbols2-Regular",
+                                    "NotoSansMath-Regular"};
+
+constexpr float kMeasured = 100;  // pixels at which widths are taken
+constexpr std::size_t kMostOpen = 48;
+constexpr std::size_t kMostPixels = 4 << 20;  // kept beyond what labels show
+
+struct FreeSurface {
+  void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using SurfacePtr = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+// Letters that hang together can't be spaced out.
+bool IsJoined(std::uint32_t script) { return script != 0 && script != 'Latn' && script != 'Grek' && script != 'Cyrl'; }
+
+// What is written at one go; spacing separates letters or words.
+std::vector<std::string> Pieces(std::u16string_view text, const Lettering& how) {
+  std::string whole = Unicode::FromUtf16(text);
+  bool letters = how.letterSpacing != 0 && !IsJoined(how.script);
+  if (!letters && how.wordSpacing == 0) return {whole};
+  std::vector<std::string> pieces;
+  for (std::size_t at = 0; at < whole.size();) {
+    std::string next =
+        letters ? Unicode::Cut(std::string_view(whole).substr(at), 1) : whole.substr(at, whole.find(' ', at) - at + 1);
+    at += next.size();
+    pieces.push_back(std::move(next));
+  }
+  if (how.rightToLeft) std::reverse(pieces.begin(), pieces.end());
+  return pieces;
+}
+
+float SpaceAfter(const std::string& piece, const Lettering& how) {
+  return (IsJoined(how.script) ? 0 : how.letterSpacing) + (piece.ends_with(' ') ? how.wordSpacing : 0);
+}
+
+// Adds white letters to a picture, where they cover it.
+void Stamp(std::span<std::uint32_t> picture, int width, SDL_Surface* letters, int x, int y) {
+  int height = static_cast<int>(picture.size()) / width;
+  for (int row = std::max(0, -y); row < std::min(letters->h, height - y); ++row) {
+    auto* from =
+        reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(letters->pixels) + row * letters->pitch);
+    std::uint32_t* to = picture.data() + static_cast<std::ptrdiff_t>(y + row) * width + x;
+    for (int column = std::max(0, -x); column < std::min(letters->w, width - x); ++column)
+      to[column] = std::max(from[column] >> 24, to[column] >> 24) << 24 | 0xFFFFFF;
+  }
+}
+
+}  // namespace
+
+// A face at one size.
+struct Fonts::Open {
+  ~Open() { TTF_CloseFont(font); }
+
+  int Width(const std::string& text) const {
+    int width = 0;
+    TTF_SizeUTF8(font, text.c_str(), &width, nullptr);
+    return width;
+  }
+
+  TTF_Font* font = nullptr;
+  int face = 0, quarters = 0, outline = 0, style = 0;
+};
+
+Fonts::Fonts() {
+  if (TTF_Init() != 0) throw std::runtime_error(fmt::format("fonts: {}", TTF_GetError()));
+  if (Load(kUsual) < 0 && Load("NotoSans-Bold") < 0) {
+    Log::Error("no font is installed: text stays invisible");
+    faces_.emplace_back();
+  }
+}
+
+Fonts::~Fonts() {
+  open_.clear();
+  TTF_Quit();
+}
+
+Fonts& Fonts::Get() {
+  World& world = World::Current();
+  if (auto* found = world.Find<Fonts>()) return *found;
+  world.AddSystem(std::make_unique<Fonts>());
+  return *world.Find<Fonts>();
+}
+
+// ---- Faces
+
+int Fonts::Load(std::string_view name) {
+  if (auto known = names_.find(name); known != names_.end()) return known->second;
+  int found = -1;
+  bool isName = !name.empty() && std::all_of(name.begin(), name.end(),
+                                             [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; });
+  for (const char* folder : kFolders) {
+    std::string path = fmt::format("{}/{}.ttf", folder, name);
+    if (found >= 0 || !isName || !std::filesystem::exists(path)) continue;
+    found = static_cast<int>(faces_.size());
+    faces_.push_back({.path = path});
+    TTF_Font* font = At(found, {}, kMeasured, 0).font;
+    faces_.back().ascent = static_cast<float>(TTF_FontAscent(font)) / kMeasured;
+    faces_.back().descent = static_cast<float>(-TTF_FontDescent(font)) / kMeasured;
+  }
+  names_.emplace(name, found);
+  return found;
+}
+
+int Fonts::Find(std::string_view name) {
+  auto slash = name.rfind('/');
+  if (int found = Load(slash == name.npos ? name : name.substr(slash + 1)); found >= 0) return found;
+  for (const auto& [kind, face] : kKinds)
+    if (name.starts_with(kind)) return std::max(Load(face), 0);
+  return 0;
+}
+
+int Fonts::For(char32_t character, int wanted, int before) {
+  auto has = [&](int face) {
+    return face >= 0 && TTF_GlyphIsProvided32(At(face, {}, kMeasured, 0).font, character) != 0;
+  };
+  if (has(wanted)) return wanted;
+  if (has(before)) return before;
+  if (auto known = others_.find(character); known != others_.end()) return known->second;
+
+  UErrorCode error = U_ZERO_ERROR;
+  std::string script = uscript_getName(uscript_getScript(static_cast<UChar32>(character), &error));
+  std::erase(script, '_');
+  std::vector<std::string> names{fmt::format("NotoSans{}-Bold", script), fmt::format("NotoSans{}-Regular", script)};
+  names.insert(names.end(), std::begin(kSymbols), std::end(kSymbols));
+  auto found = std::find_if(names.begin(), names.end(), [&](const std::string& name) { return has(Load(name)); });
+  return others_[character] = found == names.end() ? wanted : Load(*found);
+}
+
+float Fonts::Ascent(int face) { return faces_[static_cast<std::size_t>(face)].ascent; }
+float Fonts::Descent(int face) { return faces_[static_cast<std::size_t>(face)].descent; }
+
+Fonts::Open& Fonts::At(int face, const Lettering& how, float pixels, int outline) {
+  int quarters = std::max(static_cast<int>(std::lround(pixels * 4)), 4);
+  int style = (how.bold ? TTF_STYLE_BOLD : 0) | (how.italic ? TTF_STYLE_ITALIC : 0);
+  auto found = std::find_if(open_.begin(), open_.end(), [&](const auto& one) {
+    return std::tie(one->face, one->quarters, one->outline, one->style) == std::tie(face, quarters, outline, style);
+  });
+  if (found != open_.end()) {
+    std::rotate(found, found + 1, open_.end());
+  } else {
+    auto made = std::make_unique<Open>();
+    made->face = face, made->quarters = quarters, made->outline = outline, made->style = style;
+    // 2 points at 36 dots per inch are a pixel, so that quarters of a pixel are whole dots.
+    auto dots = static_cast<unsigned>(quarters * 9);
+    made->font = TTF_OpenFontDPI(faces_[static_cast<std::size_t>(face)].path.c_str(), 2, dots, dots);
+    if (!made->font) throw std::runtime_error(fmt::format("font: {}", TTF_GetError()));
+    TTF_SetFontHinting(made->font, TTF_HINTING_LIGHT_SUBPIXEL);
+    TTF_SetFontStyle(made->font, style);
+    TTF_SetFontOutline(made->font, outline);
+    if (open_.size() >= kMostOpen) open_.erase(open_.begin());
+    open_.push_back(std::move(made));
+  }
+  Open& one = *open_.back();
+  char script[] = {char(how.script >> 24), char(how.script >> 16), char(how.script >> 8), char(how.script), 0};
+  TTF_SetFontScriptName(one.font, how.script ? script : "Zyyy");
+  TTF_SetFontDirection(one.font, how.rightToLeft ? TTF_DIRECTION_RTL : TTF_DIRECTION_LTR);
+  return one;
+}
+
+// ---- Letters
+
+float Fonts::Width(std::u16string_view text, const Lettering& how) {
+  Lettering upright = how;  // slanting does not move what follows
+  upright.italic = false;
+  const Open& font = At(how.face, upright, kMeasured, 0);
+  float width = 0;
+  for (const std::string& piece : Pieces(text, how))
+    width += static_cast<float>(font.Width(piece)) / kMeasured + SpaceAfter(piece, how);
+  return width;
+}
+
+WritingPtr Fonts::Write(Painter& painter, std::u16string_view text, const Lettering& how, float pixels, int outline) {
+  std::string key = fmt::format("{} {} {} {} {} {} {} {} {} ", how.face, how.script, how.rightToLeft, how.bold,
+                                how.italic, how.letterSpacing, how.wordSpacing, std::lround(pixels * 4), outline) +
+                    Unicode::FromUtf16(text);
+  if (auto known = written_.find(key); known != written_.end()) {
+    if (!known->second.writing->texture->IsLost()) return known->second.writing;
+    writtenPixels_ -= known->second.pixels;
+    written_.erase(known);
+  }
+
+  std::vector<std::string> pieces = Pieces(text, how);
+  std::vector<int> places{0};
+  Open& font = At(how.face, how, pixels, 0);
+  for (const std::string& piece : pieces)
+    places.push_back(places.back() + font.Width(piece) +
+                     static_cast<int>(std::lround(SpaceAfter(piece, how) * pixels)));
+  int width = std::max(places.back(), 1) + 2 * outline, height = TTF_FontHeight(font.font) + 2 * outline;
+  int baseline = TTF_FontAscent(font.font) + outline;
+
+  int layers = outline ? 2 : 1;
+  std::size_t half = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
+  std::vector<std::uint32_t> picture(half * static_cast<std::size_t>(layers));
+  for (int layer = 0; layer < layers; ++layer) {
+    TTF_Font* pen = At(how.face, how, pixels, layer ? outline : 0).font;
+    int border = layer ? 0 : outline;  // the outline's own pictures have it already
+    std::span<std::uint32_t> part(picture.data() + half * static_cast<std::size_t>(layer), half);
+    for (std::size_t i = 0; i < pieces.size(); ++i) {
+      SurfacePtr letters(TTF_RenderUTF8_Blended(pen, pieces[i].c_str(), {255, 255, 255, 255}));
+      if (letters) Stamp(part, width, letters.get(), places[i] + border, border);
+    }
+  }
+
+  auto made = std::make_shared<Writing>();
+  made->texture = painter.MakeTexture(width, height * layers, picture.data());
+  made->size = {static_cast<float>(width), static_cast<float>(height)};
+  made->baseline = static_cast<float>(baseline);
+  made->isOutlined = outline > 0;
+
+  if (writtenPixels_ + picture.size() > kMostPixels) {  // forget what no label shows
+    std::erase_if(written_, [this](const auto& one) {
+      if (one.second.writing.use_count() > 1) return false;
+      writtenPixels_ -= one.second.pixels;
+      return true;
+    });
+  }
+  writtenPixels_ += picture.size();
+  written_[std::move(key)] = {made, picture.size()};
+  return made;
+}
+
+}  // namespace engine

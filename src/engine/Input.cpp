@@ -1,0 +1,16 @@
+#include "engine/Input.h"
+
+namespace engine::Input {
+namespace {
+
+std::vector<InputEvent>& Waiting() {
+  static std::vector<InputEvent> waiting;
+  return waiting;
+}
+
+}  // namespace
+
+void Push(InputEvent event) { Waiting().push_back(std::move(event)); }
+std::vector<InputEvent> Take() { return std::exchange(Waiting(), {}); }
+
+}  // namespace engine::Input

@@ -1,0 +1,39 @@
+#pragma once
+// What the player does, in the order in which it happened. The window puts it in at the start of a frame, tests at any
+// time; the touch system takes it out.
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/Math.h"
+
+namespace engine {
+
+struct InputEvent {
+  enum class Kind : std::uint8_t {
+    Down,  // a finger or the mouse button
+    Move,  // only while it is down
+    Up,
+    Cancel,  // the touch ended without an up, as when the window went away
+    Back,    // the back key, or Escape
+    Text,    // typed or pasted, UTF-8
+    Erase,   // the letter before the cursor
+    Enter,
+    Wheel,  // of the mouse, by `steps`
+  };
+
+  Kind kind;
+  Vec2 at;         // screen units, from the lower left corner
+  int finger = 0;  // 0 is the mouse or the first finger
+  std::string text;
+  Vec2 steps;  // up and to the right
+};
+
+namespace Input {
+
+void Push(InputEvent event);
+std::vector<InputEvent> Take();  // all since the last call
+
+}  // namespace Input
+}  // namespace engine

@@ -1,0 +1,157 @@
+#pragma once
+// Components that arrange the children of their entity. What changed in a frame is settled at its end, so code that
+// needs a place at once asks for it. A layout that is switched off leaves everything where it is.
+
+#include <vector>
+
+#include "engine/Align.h"
+#include "engine/Component.h"
+#include "engine/Math.h"
+
+namespace engine {
+
+// A layout arranges anew only when a size or the list of its children has changed, so in between a child may be moved
+// freely. Inactive children and those without a rectangle are left out.
+class Layout : public Component {
+ public:
+  // Settles the layouts on an entity and below it.
+  static void Settle(const Entity& entity);
+  // What an entity would like to have: its LayoutSize, else what its layout, its text or its picture needs, else the
+  // size that it has.
+  static Vec2 PreferredSize(Entity& entity);
+  // Some text or picture now wants another size.
+  static void ContentChanged();
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+  // Axis 0 is the width. All widths are settled before the first height.
+  virtual void Fit(int axis) {}      // inner ones first
+  virtual void Arrange(int axis) {}  // outer ones first
+  virtual Vec2 Preferred() const { return {-1, -1}; }
+
+  // Children with what they measure along an axis.
+  struct Item {
+    Entity* entity;
+    float size;
+    bool isFixed;  // by a LayoutSize
+    bool operator==(const Item&) const = default;
+  };
+  std::vector<Item> Items(int axis) const;
+  // Whether anything differs from the last time.
+  bool HasChanged(int axis, float size, const std::vector<Item>& items);
+  static void Put(Entity& child, int axis, float start, float size);
+  void Changed();
+
+  template <class T>
+  void Set(T& field, const T& value) {
+    if (field == value) return;
+    field = value;
+    Changed();
+  }
+
+  // What the last arranging of each axis began or ended with.
+  struct Seen {
+    float size = -1;
+    std::vector<Item> items;
+  };
+  Seen seen_[2];
+
+ private:
+  friend class Layouts;
+};
+
+// The common part of rows and columns.
+class LineLayout : public Layout {
+ public:
+  float Spacing() const { return spacing_; }
+  void SetSpacing(float units) { Set(spacing_, units); }
+  const Edges& Padding() const { return padding_; }
+  void SetPadding(const Edges& padding) { Set(padding_, padding); }
+  void SetAlign(Horizontal horizontal, Vertical vertical);
+  // Children without a LayoutSize share the free room along the line, and fill it across.
+  void SetExpand(bool width, bool height);
+
+ protected:
+  explicit LineLayout(int axis) : axis_(axis) {}
+  void Arrange(int axis) override;
+  Vec2 Preferred() const override;
+
+ private:
+  int axis_;
+  float spacing_ = 0;
+  Edges padding_;
+  Horizontal horizontal_ = Horizontal::Centre;
+  Vertical vertical_ = Vertical::Centre;
+  bool expandWidth_ = false, expandHeight_ = false;
+
+  FIELDS(spacing_, padding_, horizontal_, vertical_, expandWidth_, expandHeight_)
+};
+
+class RowLayout : public LineLayout {
+ public:
+  RowLayout() : LineLayout(0) {}
+};
+
+class ColumnLayout : public LineLayout {
+ public:
+  ColumnLayout() : LineLayout(1) {}
+};
+
+// Rows of equal cells, from the upper left one on.
+class GridLayout : public Layout {
+ public:
+  Vec2 Cell() const { return cell_; }
+  void SetCell(Vec2 size) { Set(cell_, size); }
+  Vec2 Spacing() const { return spacing_; }
+  void SetSpacing(Vec2 units) { Set(spacing_, units); }
+  int Columns() const { return columns_; }  // 0 for as many as there is room for
+  void SetColumns(int count) { Set(columns_, count); }
+  const Edges& Padding() const { return padding_; }
+  void SetPadding(const Edges& padding) { Set(padding_, padding); }
+
+ protected:
+  void Arrange(int axis) override;
+  Vec2 Preferred() const override;
+
+ private:
+  int ColumnsIn(float width) const;
+  Vec2 SizeOf(int columns, int rows) const;
+
+  Vec2 cell_{100, 100}, spacing_;
+  int columns_ = 0;
+  Edges padding_;
+  Horizontal horizontal_ = Horizontal::Centre;
+  Vertical vertical_ = Vertical::Top;
+
+  FIELDS(cell_, spacing_, columns_, padding_, horizontal_, vertical_)
+};
+
+// Gives its entity the size that the content prefers.
+class FitSize : public Layout {
+ public:
+  void SetAxes(bool width, bool height);
+
+ protected:
+  void Fit(int axis) override;
+
+ private:
+  bool width_ = true, height_ = true;
+
+  FIELDS(width_, height_)
+};
+
+// Stands for the preferred size of its entity; a negative side leaves that to the content.
+class LayoutSize : public Component {
+ public:
+  Vec2 Size() const { return {width_, height_}; }
+  void SetSize(Vec2 size);
+
+ private:
+  float width_ = -1, height_ = -1;
+
+  FIELDS(width_, height_)
+};
+
+}  // namespace engine

@@ -1,0 +1,285 @@
+#include "engine/Picture.h"
+
+#include <SDL_image.h>
+
+#include <pugixml.hpp>
+#include <sstream>
+
+#include "engine/Assets.h"
+#include "engine/Log.h"
+#include "engine/Time.h"
+
+namespace engine {
+namespace {
+
+constexpr int kLargest = 4096;
+
+// Stands for a picture that is missing.
+constexpr std::string_view kMarkedBox = R"xml(
+<svg width="96" height="96" viewBox="0 0 96 96"><rect x="3" y="3" width="90" height="90" fill="#FF00C8"
+fill-opacity="0.25" stroke="#FF00C8" stroke-width="6"/><path d="M3 3L93 93M93 3L3 93" stroke="#FF00C8"
+stroke-width="4"/></svg>)xml";
+
+struct FreeSurface {
+  void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using SurfacePtr = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+// Takes the surface over; throws when there is none.
+Picture ToPicture(SDL_Surface* loaded) {
+  SurfacePtr surface(loaded);
+  if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  if (!surface) throw std::runtime_error(IMG_GetError());
+  Picture made(surface->w, surface->h);
+  for (int y = 0; y < made.height; ++y)
+    std::memcpy(made.At(0, y), static_cast<char*>(surface->pixels) + y * surface->pitch, std::size_t(made.width) * 4);
+  return made;
+}
+
+// By one of SDL's readers; the general one would take any kind of file.
+template <class F>
+auto ReadBy(F reader, std::string_view content) {
+  std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> stream(SDL_RWFromConstMem(content.data(), int(content.size())),
+                                                         SDL_RWclose);
+  return reader(stream.get());
+}
+
+// What lies in the middle of a picture and has that shape.
+Picture CutToShape(const Picture& from, int width, int height) {
+  Picture made(std::min(from.width, std::max(from.height * width / height, 1)),
+               std::min(from.height, std::max(from.width * height / width, 1)));
+  int left = (from.width - made.width) / 2, top = (from.height - made.height) / 2;
+  for (int y = 0; y < made.height; ++y) std::memcpy(made.At(0, y), from.At(left, top + y), std::size_t(made.width) * 4);
+  return made;
+}
+
+// Each pixel becomes the mean of what it covers.
+Picture Shrink(const Picture& from, int width, int height) {
+  if (width == from.width && height == from.height) return from;
+  Picture made(width, height);
+  float stepX = float(from.width) / float(width), stepY = float(from.height) / float(height);
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      float left = float(x) * stepX, top = float(y) * stepY;
+      float right = std::min(left + stepX, float(from.width)), bottom = std::min(top + stepY, float(from.height));
+      float sum[3] = {}, alpha = 0;
+      for (int v = int(top); float(v) < bottom; ++v)
+        for (int u = int(left); float(u) < right; ++u) {
+          const std::uint8_t* pixel = from.At(u, v);
+          float part = (std::min(float(u + 1), right) - std::max(float(u), left)) *
+                       (std::min(float(v + 1), bottom) - std::max(float(v), top)) * pixel[3];
+          alpha += part;
+          for (int i = 0; i < 3; ++i) sum[i] += part * pixel[i];
+        }
+      std::uint8_t* pixel = made.At(x, y);
+      if (alpha > 0)
+        for (int i = 0; i < 3; ++i) pixel[i] = std::uint8_t(sum[i] / alpha + 0.5f);
+      pixel[3] = std::uint8_t(std::min(alpha / (stepX * stepY) + 0.5f, 255.0f));
+    }
+  return made;
+}
+
+void RoundCorners(Picture& picture, float radius) {
+  Vec2 half{float(picture.width) / 2, float(picture.height) / 2};
+  radius = std::min({radius, half.x, half.y});
+  for (int y = 0; y < picture.height; ++y)
+    for (int x = 0; x < picture.width; ++x) {
+      Vec2 out{std::abs(float(x) + 0.5f - half.x) - half.x + radius,
+               std::abs(float(y) + 0.5f - half.y) - half.y + radius};
+      if (out.x <= 0 || out.y <= 0) continue;
+      std::uint8_t& alpha = picture.At(x, y)[3];
+      alpha = std::uint8_t(float(alpha) * Clamp01(radius - Length(out) + 0.5f));
+    }
+}
+
+}  // namespace
+
+// ---- Pixels
+
+std::optional<Picture> Picture::Decode(std::string_view file) {
+  if (file.empty()) return std::nullopt;
+  bool isPng = ReadBy(IMG_isPNG, file);
+  if (isPng && file.size() > 24) {  // its size stands at a fixed place, so a bomb is not even unpacked
+    auto number = [&](std::size_t at) {
+      std::uint32_t value = 0;
+      for (std::size_t i = 0; i < 4; ++i) value = value << 8 | std::uint8_t(file[at + i]);
+      return value;
+    };
+    if (number(16) > kLargest || number(20) > kLargest) return std::nullopt;
+  }
+  try {
+    Picture made = ToPicture(ReadBy(isPng ? IMG_LoadPNG_RW : IMG_LoadJPG_RW, file));
+    if (made.width <= kLargest && made.height <= kLargest) return made;
+  } catch (const std::exception&) {
+  }
+  return std::nullopt;
+}
+
+void Picture::WritePng(const std::string& path) const {
+  SurfacePtr surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(pixels.data()), width, height, 32,
+                                                        width * 4, SDL_PIXELFORMAT_RGBA32));
+  if (!surface || IMG_SavePNG(surface.get(), path.c_str()))
+    throw std::runtime_error(fmt::format("the picture {} can't be written: {}", path, SDL_GetError()));
+}
+
+// ---- Sprites
+
+struct Sprite::Data {
+  std::string name;
+  Vec2 size;
+  Picture picture;          // of pixels, or else
+  pugi::xml_document text;  // an SVG
+
+  // Its pixels in the sizes that were asked for
+  struct Made {
+    int width, height, corner;
+    bool covers;
+    TexturePtr texture;
+    std::int64_t usedIn;  // frame
+  };
+  std::vector<Made> made;
+  std::int64_t madeIn = -100;  // frame
+
+  void Read(std::string_view svg);
+  Picture Draw(int width, int height, int corner, bool covers);
+};
+
+namespace {
+
+// The reader takes the parts of a shape, in which gradients are told, only as percentages.
+void WritePercentages(pugi::xml_node node) {
+  std::string_view kind = node.name();
+  if ((kind == "linearGradient" || kind == "radialGradient") &&
+      std::string_view(node.attribute("gradientUnits").value()) != "userSpaceOnUse") {
+    for (const char* name : {"x1", "y1", "x2", "y2", "cx", "cy", "r", "fx", "fy"})
+      if (auto part = node.attribute(name); part && !std::string_view(part.value()).ends_with('%'))
+        part = fmt::format("{}%", part.as_float() * 100).c_str();
+  }
+  for (pugi::xml_node child : node.children()) WritePercentages(child);
+}
+
+std::map<std::string, Sprite, std::less<>>& Known() {
+  static std::map<std::string, Sprite, std::less<>> known;
+  return known;
+}
+
+}  // namespace
+
+void Sprite::Data::Read(std::string_view svg) {
+  auto result = text.load_buffer(svg.data(), svg.size());
+  pugi::xml_node top = text.child("svg");
+  if (!result || !top) throw std::runtime_error(result ? "no SVG" : result.description());
+  size = {top.attribute("width").as_float(), top.attribute("height").as_float()};
+  if (!top.attribute("viewBox")) top.append_attribute("viewBox") = fmt::format("0 0 {} {}", size.x, size.y).c_str();
+  if (size.x <= 0 || size.y <= 0) throw std::runtime_error("an SVG needs a width and a height");
+  for (const char* name : {"width", "height", "preserveAspectRatio"})
+    if (!top.attribute(name)) top.append_attribute(name);
+  WritePercentages(top);
+}
+
+Picture Sprite::Data::Draw(int width, int height, int corner, bool covers) {
+  Picture drawn;
+  if (picture.width == 0) {
+    pugi::xml_node top = text.child("svg");
+    top.attribute("width") = width;
+    top.attribute("height") = height;
+    top.attribute("preserveAspectRatio") = covers ? "xMidYMid slice" : "none";
+    std::ostringstream out;
+    text.save(out, "", pugi::format_raw);
+    drawn = ToPicture(ReadBy(IMG_LoadSVG_RW, out.view()));
+  } else {
+    drawn = covers ? CutToShape(picture, width, height) : picture;
+    drawn = Shrink(drawn, std::min(width, drawn.width), std::min(height, drawn.height));
+  }
+  if (corner > 0) RoundCorners(drawn, float(corner) * float(drawn.width) / float(width));
+  return drawn;
+}
+
+bool Sprite::Exists(std::string_view name) {
+  return Assets::Exists(fmt::format("{}.svg", name)) || Assets::Exists(fmt::format("{}.png", name));
+}
+
+Sprite Sprite::Find(std::string_view name) {
+  if (name.empty()) return {};
+  if (auto found = Known().find(name); found != Known().end()) return found->second;
+  Sprite made;
+  made.data_ = std::make_shared<Data>();
+  Data& data = *made.data_;
+  data.name = name;
+  try {
+    if (auto svg = Assets::Read(fmt::format("{}.svg", name))) {
+      data.Read(*svg);
+    } else if (auto png = Assets::Read(fmt::format("{}.png", name))) {
+      auto picture = Picture::Decode(*png);
+      if (!picture) throw std::runtime_error("a damaged PNG");
+      data.picture = std::move(*picture);
+      data.size = {float(data.picture.width), float(data.picture.height)};
+    } else {
+      throw std::runtime_error("it is missing");
+    }
+  } catch (const std::exception& e) {
+    Log::WarnOnce(fmt::format("the picture \"{}\" can't be shown: {}", name, e.what()));
+    data.Read(kMarkedBox);
+  }
+  Known()[std::string(name)] = made;
+  return made;
+}
+
+Sprite Sprite::Of(Picture picture, Vec2 size) {
+  if (picture.width <= 0 || picture.height <= 0) return {};
+  Sprite made;
+  made.data_ = std::make_shared<Data>();
+  made.data_->size = size.x > 0 && size.y > 0 ? size : Vec2{float(picture.width), float(picture.height)};
+  made.data_->picture = std::move(picture);
+  return made;
+}
+
+void Sprite::ForgetAll() { Known().clear(); }
+
+const std::string& Sprite::Name() const {
+  static const std::string none;
+  return data_ ? data_->name : none;
+}
+
+Vec2 Sprite::Size() const { return data_ ? data_->size : Vec2(); }
+
+TexturePtr Sprite::Measure(Painter& painter, Vec2 size, const Cut& cut) const {
+  if (!data_) return nullptr;
+  auto pixels = [](float length) { return std::clamp(int(std::ceil(length - 0.01f)), 1, kLargest); };
+  int width = pixels(size.x), height = pixels(size.y), corner = int(std::lround(cut.corner));
+  std::int64_t now = Time::Frame();
+  auto& all = data_->made;
+  Data::Made* near = nullptr;
+  for (Data::Made& one : all) {
+    if (one.texture->IsLost() || one.covers != cut.covers) continue;
+    if (one.width == width && one.height == height && one.corner == corner) {
+      one.usedIn = now;
+      return one.texture;
+    }
+    if (one.width * 5 > width * 4 && one.width < width * 2 && (one.corner > 0) == (corner > 0)) near = &one;
+  }
+  // While its size changes in every frame, it is drawn anew only now and then.
+  if (near && now > data_->madeIn && now < data_->madeIn + 5) {
+    near->usedIn = now;
+    return near->texture;
+  }
+  std::erase_if(all, [now](const Data::Made& one) { return one.texture->IsLost() || one.usedIn < now - 60; });
+  Picture drawn = data_->Draw(width, height, corner, cut.covers);
+  all.push_back(
+      {width, height, corner, cut.covers, painter.MakeTexture(drawn.width, drawn.height, drawn.pixels.data()), now});
+  data_->madeIn = now;
+  return all.back().texture;
+}
+
+const Type* detail::TypeMaker<Sprite>::Get() {
+  static constexpr Type type{.kind = Kind::Asset,
+                             .size = sizeof(Sprite),
+                             .copy = Copy<Sprite>,
+                             .load = [](void* value, std::string_view name) {
+                               *static_cast<Sprite*>(value) = Sprite::Find(name);
+                               return true;  // a missing one is seen in the picture
+                             }};
+  return &type;
+}
+
+}  // namespace engine

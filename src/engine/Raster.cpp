@@ -1,0 +1,161 @@
+#include "engine/Raster.h"
+
+namespace engine {
+namespace {
+
+// A value that changes evenly over the plane.
+struct Slope {
+  float x = 0, y = 0, start = 0;
+  float At(Vec2 p) const { return x * p.x + y * p.y + start; }
+};
+
+float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
+
+struct Edge {
+  Slope inside;    // pixels from the edge, positive inside
+  bool isOutline;  // no other triangle goes on behind it
+  bool takesLine;  // of two triangles with a common edge one takes the pixels on it
+};
+
+struct Triangle {
+  Vec2 low, high;  // its bounds, in pixels
+  Edge edges[3];
+  Slope u, v, colour[4];
+};
+
+bool SharesEdge(std::span<const Vertex> vertices, const int* triangle, Vec2 from, Vec2 to) {
+  auto near = [](Vec2 a, Vec2 b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y) < 0.01f; };
+  bool hasFrom = false, hasTo = false;
+  for (int i = 0; i < 3; ++i) {
+    Vec2 at = vertices[std::size_t(triangle[i])].at;
+    hasFrom |= near(at, from);
+    hasTo |= near(at, to);
+  }
+  return hasFrom && hasTo;
+}
+
+// False for one without an area.
+bool SetUp(Triangle& made, std::span<const Vertex> vertices, std::span<const int> indices, std::size_t first) {
+  const Vertex* corner[3];
+  for (std::size_t i = 0; i < 3; ++i) corner[i] = &vertices[std::size_t(indices[first + i])];
+  float area = Cross(corner[1]->at - corner[0]->at, corner[2]->at - corner[0]->at);
+  if (std::abs(area) < 1e-3f) return false;
+  if (area < 0) std::swap(corner[1], corner[2]);
+  area = std::abs(area);
+  made.low = {std::min({corner[0]->at.x, corner[1]->at.x, corner[2]->at.x}),
+              std::min({corner[0]->at.y, corner[1]->at.y, corner[2]->at.y})};
+  made.high = {std::max({corner[0]->at.x, corner[1]->at.x, corner[2]->at.x}),
+               std::max({corner[0]->at.y, corner[1]->at.y, corner[2]->at.y})};
+
+  Slope weights[3];
+  for (int i = 0; i < 3; ++i) {
+    Vec2 from = corner[(i + 1) % 3]->at, way = corner[(i + 2) % 3]->at - from;
+    Slope inside{-way.y, way.x, Cross(from, way)};
+    float length = Length(way);
+    weights[i] = {inside.x / area, inside.y / area, inside.start / area};
+    made.edges[i] = {
+        {inside.x / length, inside.y / length, inside.start / length}, true, way.y > 0 || (way.y == 0 && way.x > 0)};
+    // Neighbours stand close together in the list.
+    for (std::size_t other = first > 180 ? first - 180 : 0; other < std::min(indices.size(), first + 180); other += 3)
+      if (other != first && SharesEdge(vertices, &indices[other], from, from + way)) made.edges[i].isOutline = false;
+  }
+  auto over = [&](auto value) {
+    Slope slope;
+    for (int i = 0; i < 3; ++i) {
+      slope.x += weights[i].x * value(*corner[i]);
+      slope.y += weights[i].y * value(*corner[i]);
+      slope.start += weights[i].start * value(*corner[i]);
+    }
+    return slope;
+  };
+  made.u = over([](const Vertex& one) { return one.uv.x; });
+  made.v = over([](const Vertex& one) { return one.uv.y; });
+  made.colour[0] = over([](const Vertex& one) { return one.color.r; });
+  made.colour[1] = over([](const Vertex& one) { return one.color.g; });
+  made.colour[2] = over([](const Vertex& one) { return one.color.b; });
+  made.colour[3] = over([](const Vertex& one) { return one.color.a; });
+  return true;
+}
+
+// How much of a pixel lies inside.
+float Coverage(const Triangle& triangle, Vec2 p) {
+  float coverage = 1;
+  for (const Edge& edge : triangle.edges) {
+    float inside = edge.inside.At(p);
+    if (edge.isOutline)
+      coverage = std::min(coverage, inside + 0.5f);
+    else if (inside < 0 || (inside == 0 && !edge.takesLine))
+      return 0;
+  }
+  return coverage;
+}
+
+// The mean of the four pixels around a place, by their nearness.
+void Sample(const Picture& source, float u, float v, float* colour) {
+  float x = std::clamp(u * float(source.width) - 0.5f, 0.0f, float(source.width - 1));
+  float y = std::clamp(v * float(source.height) - 0.5f, 0.0f, float(source.height - 1));
+  int left = int(x), top = int(y), right = std::min(left + 1, source.width - 1),
+      bottom = std::min(top + 1, source.height - 1);
+  float partX = x - float(left), partY = y - float(top);
+  const std::uint8_t *a = source.At(left, top), *b = source.At(right, top), *c = source.At(left, bottom),
+                     *d = source.At(right, bottom);
+  for (int i = 0; i < 4; ++i)
+    colour[i] = Lerp(Lerp(float(a[i]), float(b[i]), partX), Lerp(float(c[i]), float(d[i]), partX), partY);
+}
+
+void DrawOne(const Picture* source, const Triangle& triangle, Raster& raster) {
+  int left = std::max(int(triangle.low.x - 1) - raster.left, 0),
+      top = std::max(int(triangle.low.y - 1) - raster.top, 0);
+  int right = std::min(int(triangle.high.x + 2) - raster.left, raster.picture.width);
+  int bottom = std::min(int(triangle.high.y + 2) - raster.top, raster.picture.height);
+  for (int y = top; y < bottom && left < right; ++y) {
+    std::uint8_t* pixel = raster.picture.At(left, y);
+    for (int x = left; x < right; ++x, pixel += 4) {
+      Vec2 p{float(raster.left + x) + 0.5f, float(raster.top + y) + 0.5f};
+      float coverage = Coverage(triangle, p);
+      if (coverage <= 0) continue;
+      float colour[4] = {255, 255, 255, 255};
+      if (source) Sample(*source, triangle.u.At(p), triangle.v.At(p), colour);
+      float strength = Clamp01(triangle.colour[3].At(p)) * coverage;
+      float rest = 1 - colour[3] / 255 * strength;
+      for (int i = 0; i < 3; ++i)
+        pixel[i] =
+            std::uint8_t(colour[i] * Clamp01(triangle.colour[i].At(p)) * strength + float(pixel[i]) * rest + 0.5f);
+      pixel[3] = std::uint8_t(colour[3] * strength + float(pixel[3]) * rest + 0.5f);
+    }
+  }
+}
+
+}  // namespace
+
+void DivideByAlpha(Picture& picture) {
+  for (std::size_t at = 0; at < picture.pixels.size(); at += 4) {
+    std::uint8_t* pixel = &picture.pixels[at];
+    if (pixel[3] == 0 || pixel[3] == 255) continue;
+    for (int i = 0; i < 3; ++i) pixel[i] = std::uint8_t(std::min((pixel[i] * 255 + pixel[3] / 2) / pixel[3], 255));
+  }
+}
+
+Raster DrawTriangles(const Picture* source, std::span<const Vertex> vertices, std::span<const int> indices,
+                     const Rect& area) {
+  Vec2 low = area.Max(), high = area.Min();
+  for (const Vertex& one : vertices) {
+    low = {std::min(low.x, one.at.x - 1), std::min(low.y, one.at.y - 1)};
+    high = {std::max(high.x, one.at.x + 1), std::max(high.y, one.at.y + 1)};
+  }
+  Raster raster;
+  raster.left = int(std::max(std::floor(low.x), area.x));
+  raster.top = int(std::max(std::floor(low.y), area.y));
+  int width = int(std::min(std::ceil(high.x), area.Max().x)) - raster.left;
+  int height = int(std::min(std::ceil(high.y), area.Max().y)) - raster.top;
+  if (width <= 0 || height <= 0) return raster;
+  raster.picture = Picture(width, height);
+  for (std::size_t first = 0; first + 2 < indices.size(); first += 3) {
+    Triangle triangle;
+    if (SetUp(triangle, vertices, indices, first)) DrawOne(source, triangle, raster);
+  }
+  DivideByAlpha(raster.picture);
+  return raster;
+}
+
+}  // namespace engine

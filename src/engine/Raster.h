@@ -1,0 +1,23 @@
+#pragma once
+// Smooth triangles for machines without a graphics card: SDL's own software renderer draws them with jagged edges.
+
+#include <span>
+
+#include "engine/Painter.h"
+#include "engine/Picture.h"
+
+namespace engine {
+
+// Draws triangles into a picture of their own; `at` of the vertices and of the result is in pixels from the upper left
+// corner. `source` has its colours multiplied by alpha and may be null, as the result's are not.
+struct Raster {
+  Picture picture;  // empty when nothing lies inside `area`
+  int left = 0, top = 0;
+};
+Raster DrawTriangles(const Picture* source, std::span<const Vertex> vertices, std::span<const int> indices,
+                     const Rect& area);
+
+// For a picture whose colours were multiplied by alpha.
+void DivideByAlpha(Picture& picture);
+
+}  // namespace engine

@@ -1,0 +1,227 @@
+#include "engine/Renderer.h"
+
+#include <SDL.h>
+
+#include "engine/Camera.h"
+#include "engine/Canvas.h"
+#include "engine/Log.h"
+#include "engine/Screen.h"
+#include "engine/SdlPainter.h"
+#include "engine/Time.h"
+#include "engine/Window.h"
+
+namespace engine {
+namespace {
+
+using Role = Component::Role;
+
+// Something in the world, in the order of drawing.
+struct Item {
+  Layer layer;
+  int order;
+  float nearness;
+  std::size_t number;  // in the hierarchy
+  float alpha;
+  Graphic* graphic;  // or else
+  const Canvas* canvas;
+
+  bool operator<(const Item& b) const {
+    return std::tie(layer, order, nearness, number) < std::tie(b.layer, b.order, b.nearness, b.number);
+  }
+};
+
+class ScreenRenderer final : public Renderer {
+ public:
+  explicit ScreenRenderer(const RendererOptions& options);
+  ~ScreenRenderer() override;
+
+  void DrawFrame() override;
+  int FramesDrawn() const override { return framesDrawn_; }
+  Painter& GetPainter() override { return *painter_; }
+  Picture Read() override;
+
+  void Input() override {
+    if (window_) window_->TakeEvents();
+  }
+  void Draw() override {
+    if (!window_ || window_->IsAway() || Time::Frame() % Screen::RenderInterval() != 0) return;
+    DrawFrame();
+    window_->Show();
+  }
+  void FrameEnd() override {
+    if (window_) window_->KeepPace();
+  }
+
+ private:
+  void FitSurface();
+  void CollectWorld();
+  void Collect(const Entity& entity, float alpha);
+  void DrawWorld();
+  void DrawCanvas(const Canvas& canvas);
+  void DrawTree(const Entity& entity, const GroupState& around, const Canvas& canvas);
+  void DrawOne(Graphic& graphic, float alpha);
+
+  std::unique_ptr<Window> window_;
+  SDL_Surface* surface_ = nullptr;  // of a run without a window
+  std::unique_ptr<SdlPainter> painter_;
+  std::vector<Item> items_;
+  std::vector<Canvas*> canvases_;
+  int framesDrawn_ = 0;
+};
+
+ScreenRenderer::ScreenRenderer(const RendererOptions& options) {
+  if (options.window) {
+    window_ = std::make_unique<Window>(options.title, options.pixels);
+    painter_ = std::make_unique<SdlPainter>(window_->Renderer());
+    return;
+  }
+  Screen::SetPixels(options.pixels);
+  FitSurface();
+}
+
+ScreenRenderer::~ScreenRenderer() {
+  painter_.reset();
+  SDL_FreeSurface(surface_);
+}
+
+// ---- The world
+
+void ScreenRenderer::Collect(const Entity& entity, float alpha) {
+  if (!entity.IsActiveInScene()) return;
+  for (const auto& one : entity.Components()) {
+    if (one->InRole() == Role::Other || !one->IsActiveAndEnabled()) continue;
+    if (one->InRole() == Role::Canvas) return;  // they come by themselves
+    if (one->InRole() == Role::Group) alpha = GroupState{alpha}.Below(static_cast<const CanvasGroup&>(*one)).alpha;
+    if (one->InRole() == Role::Graphic) {
+      auto* graphic = static_cast<Graphic*>(one.get());
+      items_.push_back(
+          {graphic->InLayer(), graphic->Order(), -entity.Position().z, items_.size(), alpha, graphic, nullptr});
+    }
+  }
+  for (int i = 0; i < entity.ChildCount(); ++i) Collect(*entity.Child(i), alpha);
+}
+
+void ScreenRenderer::CollectWorld() {
+  items_.clear();
+  detail::VisitRoots([this](const Entity& root) {
+    Collect(root, 1);
+    return false;
+  });
+  for (const Canvas* canvas : canvases_)
+    if (canvas->InSpace() == Space::World)
+      items_.push_back(
+          {canvas->InLayer(), canvas->Order(), -canvas->entity().Position().z, items_.size(), 1, nullptr, canvas});
+  std::sort(items_.begin(), items_.end());
+}
+
+void ScreenRenderer::DrawWorld() {
+  for (const Item& one : items_) one.canvas ? DrawCanvas(*one.canvas) : DrawOne(*one.graphic, one.alpha);
+}
+
+// ---- Canvases
+
+void ScreenRenderer::DrawOne(Graphic& graphic, float alpha) {
+  Color colour = graphic.Tint() * graphic.Shade();
+  colour.a *= alpha;
+  if (colour.a <= 0) return;
+  painter_->SetSpace(graphic.DrawsInWorld() ? Affine() : graphic.entity().World());
+  if (painter_->PixelsPerUnit() <= 0) return;
+  try {
+    graphic.Draw(*painter_, colour);
+  } catch (const std::exception& e) {
+    Log::WarnOnce(fmt::format("{} can't be drawn: {}", graphic.entity().Name(), e.what()));
+  }
+}
+
+void ScreenRenderer::DrawCanvas(const Canvas& canvas) {
+  Ref<Entity> parent = canvas.entity().Parent();
+  DrawTree(canvas.entity(), parent ? GroupState::Of(*parent) : GroupState(), canvas);
+}
+
+void ScreenRenderer::DrawTree(const Entity& entity, const GroupState& around, const Canvas& canvas) {
+  if (!entity.IsActiveInScene()) return;
+  GroupState state = around;
+  const Component* mask = nullptr;
+  for (const auto& one : entity.Components()) {
+    if (one->InRole() == Role::Other || !one->IsActiveAndEnabled()) continue;
+    if (one->InRole() == Role::Group) state = state.Below(static_cast<const CanvasGroup&>(*one));
+    if (one->InRole() == Role::Mask) mask = one.get();
+    if (one->InRole() == Role::Canvas && one.get() != &canvas && static_cast<const Canvas&>(*one).StandsAlone()) return;
+  }
+  if (state.alpha <= 0) return;
+  for (const auto& one : entity.Components())
+    if (one->InRole() == Role::Graphic && one->IsActiveAndEnabled()) DrawOne(static_cast<Graphic&>(*one), state.alpha);
+  if (entity.ChildCount() == 0) return;
+  if (mask) {
+    painter_->SetSpace(entity.World());
+    if (!painter_->PushClip(entity.LocalRect())) return;
+  }
+  for (int i = 0; i < entity.ChildCount(); ++i) DrawTree(*entity.Child(i), state, canvas);
+  if (mask) painter_->PopClip();
+}
+
+// ---- The frame
+
+// Without a window the picture has whatever size the screen is said to have.
+void ScreenRenderer::FitSurface() {
+  int width = int(Screen::Pixels().x), height = int(Screen::Pixels().y);
+  if (window_ || (surface_ && surface_->w == width && surface_->h == height)) return;
+  painter_.reset();
+  SDL_FreeSurface(surface_);
+  surface_ = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
+  SDL_Renderer* made = surface_ ? SDL_CreateSoftwareRenderer(surface_) : nullptr;
+  if (!made) throw std::runtime_error(fmt::format("no picture to draw in: {}", SDL_GetError()));
+  painter_ = std::make_unique<SdlPainter>(made);
+}
+
+void ScreenRenderer::DrawFrame() {
+  FitSurface();
+  canvases_ = Canvas::All();
+  auto cameras = Camera::All();
+  if (!cameras.empty()) CollectWorld();
+  auto view = [](const Camera& camera, Vec2 size) {
+    return View{camera.entity().Position().Flat(), size.y / 2 / camera.HalfHeight(), size};
+  };
+  for (Camera* camera : cameras) {
+    if (!camera->IsOffScreen()) continue;
+    Vec2 size = camera->PictureSize();
+    TexturePtr target = camera->Texture();
+    if (!target || target->IsLost() || !(target->Size() == size)) {
+      target = painter_->MakeTarget(int(size.x), int(size.y));
+      camera->SetTexture(target);
+    }
+    painter_->Begin(view(*camera, size), target, camera->Background());
+    DrawWorld();
+    painter_->FinishTarget(target);
+  }
+  Vec2 pixels = Screen::Pixels();
+  painter_->Begin({{}, 1, pixels}, nullptr, {0, 0, 0, 1});
+  for (Camera* camera : cameras) {
+    if (camera->IsOffScreen()) continue;
+    painter_->Begin(view(*camera, pixels), nullptr, camera->Background());
+    DrawWorld();
+  }
+  painter_->Begin({Screen::Size() * 0.5f, 1 / Screen::UnitsPerPixel(), pixels}, nullptr, {0, 0, 0, 0});
+  for (const Canvas* canvas : canvases_)
+    if (canvas->InSpace() == Space::Overlay) DrawCanvas(*canvas);
+  painter_->Finish();
+  ++framesDrawn_;
+}
+
+Picture ScreenRenderer::Read() {
+  DrawFrame();
+  Picture picture(int(Screen::Pixels().x), int(Screen::Pixels().y));
+  painter_->ReadPixels(picture.pixels.data(), picture.width);
+  return picture;
+}
+
+}  // namespace
+
+Renderer& Renderer::Install(World& world, const RendererOptions& options) {
+  auto made = std::make_unique<ScreenRenderer>(options);
+  Renderer& renderer = *made;
+  world.AddSystem(std::move(made));
+  return renderer;
+}
+
+}  // namespace engine

@@ -1,0 +1,32 @@
+#pragma once
+// Draws what there is to see: the world through its cameras, then the overlay canvases.
+
+#include <string>
+
+#include "engine/Math.h"
+#include "engine/Picture.h"
+#include "engine/World.h"
+
+namespace engine {
+
+struct RendererOptions {
+  bool window = false;      // without one it draws only when somebody asks for the picture
+  Vec2 pixels{1080, 1920};  // a window takes the shape and fits itself to the desktop
+  std::string title;
+};
+
+class Renderer : public System {
+ public:
+  // Begins to draw that world, and with a window also to hear the player. Throws when there is no way to draw.
+  static Renderer& Install(World& world, const RendererOptions& options = {});
+
+  virtual void DrawFrame() = 0;
+  virtual int FramesDrawn() const = 0;
+  virtual Painter& GetPainter() = 0;  // for pictures that are made ahead
+
+  // The picture of this moment.
+  virtual Picture Read() = 0;
+  void WritePng(const std::string& path) { Read().WritePng(path); }
+};
+
+}  // namespace engine

@@ -1,0 +1,57 @@
+#pragma once
+// Content that is larger than its view, and the finger that moves it.
+
+#include <optional>
+
+#include "engine/ScrollCore.h"
+#include "engine/Touch.h"
+
+namespace engine {
+
+class ScrollView : public Component, public ScrollCore, public Draggable, public Wheelable {
+ public:
+  // With the normalised position, in each frame in which the content or the view has changed.
+  Event<Vec2> valueChanged;
+
+  Ref<Entity> Content() const { return content_; }
+  void SetContent(const Ref<Entity>& content) { content_ = content; }
+  Ref<Entity> Viewport() const;
+
+  // 0 to 1: from the left end to the right one, from the bottom to the top.
+  Vec2 NormalizedPosition() const { return Normalized(MeasureArea()); }
+  void SetNormalizedPosition(Vec2 position) { Show(position, {1, 1}); }
+  float HorizontalNormalizedPosition() const { return NormalizedPosition().x; }
+  void SetHorizontalNormalizedPosition(float position) { Show({position, 0}, {1, 0}); }
+  float VerticalNormalizedPosition() const { return NormalizedPosition().y; }
+  void SetVerticalNormalizedPosition(float position) { Show({0, position}, {0, 1}); }
+
+  void OnTouchDown(const Touch& touch) override;
+  void OnBeginDrag(const Touch& touch) override;
+  void OnDrag(const Touch& touch) override;
+  void OnEndDrag(const Touch& touch) override;
+  void OnWheel(Vec2 steps) override;
+
+  // Moves them all; after OnLateFrame, before layouts.
+  static void AdvanceAll(float seconds);
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+  // For lists that know better how long they are, and what to do when they move.
+  virtual Area MeasureArea() const;
+  virtual void MoveContent(Vec2 way);
+
+ private:
+  void Show(Vec2 position, Vec2 axes);  // an axis counts with 1
+  Vec2 InView(Vec2 screen) const;
+
+  Ref<Entity> content_, viewport_;  // without a viewport, what is around the content
+  std::optional<int> finger_;       // the one that drags
+  Area told_;
+
+  FIELDS(content_, viewport_, horizontal, vertical, movementType, elasticity, rubberScale, inertia, decelerationRate,
+         scrollSensitivity, valueChanged)
+};
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+#pragma once
+// Draws by SDL. Only the renderer includes this.
+
+#include <vector>
+
+#include "engine/Painter.h"
+
+struct SDL_Renderer;
+struct SDL_Vertex;
+
+namespace engine {
+
+// From the places of a space to pixels, which count from the upper left corner.
+struct View {
+  Vec2 centre;  // the place in the middle of the picture
+  float pixelsPerUnit = 1;
+  Vec2 pixels;  // the size of the picture
+};
+
+class SdlPainter final : public Painter {
+ public:
+  explicit SdlPainter(SDL_Renderer* renderer);  // takes it over
+  ~SdlPainter() override;
+
+  void Quad(const TexturePtr& texture, const Rect& place, const Color& color, const Rect& uv) override;
+  void Quads(const TexturePtr& texture, std::span<const Part> parts, const Color& color) override;
+  void Triangles(const TexturePtr& texture, std::span<const Vertex> vertices, std::span<const int> indices) override;
+  bool Shows(const Rect& place) const override;
+  float PixelsPerUnit() const override { return pixelsPerUnit_; }
+  TexturePtr MakeTexture(int width, int height, const void* pixels) override;
+  void UpdateTexture(Texture& texture, int x, int y, int width, int height, const void* pixels) override;
+
+  // For the renderer
+  void Begin(const View& view, const TexturePtr& target, const Color& background);
+  void SetSpace(const Affine& toWorld);
+  // Until PopClip nothing is drawn outside `place` of the present space. False when nothing of it can be seen.
+  bool PushClip(const Rect& place);
+  void PopClip();
+  TexturePtr MakeTarget(int width, int height);
+  void FinishTarget(const TexturePtr& target);
+  void Finish();  // everything is drawn when it returns
+  void ReadPixels(void* pixels, int width);
+
+ private:
+  struct Device;
+  struct SdlTexture;
+  struct Box {
+    float left, top, right, bottom;
+    bool Meets(const Box& b) const { return left < b.right && right > b.left && top < b.bottom && bottom > b.top; }
+  };
+
+  Vec2 ToPixels(Vec2 p) const { return {xx_ * p.x + xy_ * p.y + x_, yx_ * p.x + yy_ * p.y + y_}; }
+  Box Bounds(const Rect& place) const;
+  void UseClip();
+  void DrawSmoothly(const TexturePtr& texture, std::span<const Vertex> vertices, std::span<const int> indices);
+
+  std::shared_ptr<Device> device_;
+  SDL_Renderer* renderer_;
+  bool isSoftware_;
+  View view_;
+  float xx_ = 1, xy_ = 0, yx_ = 0, yy_ = 1, x_ = 0, y_ = 0;  // from the present space to pixels
+  float pixelsPerUnit_ = 1;
+  std::vector<Box> clips_;        // the innermost last; the first is the whole picture
+  std::vector<Vertex> vertices_;  // in pixels
+  std::vector<SDL_Vertex> sdlVertices_;
+  std::vector<TexturePtr> passing_;  // needed until the frame is drawn
+};
+
+}  // namespace engine

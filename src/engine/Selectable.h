@@ -1,0 +1,119 @@
+#pragma once
+// What buttons, toggles, sliders and text inputs share: whether they react, and how they show their state.
+
+#include <optional>
+
+#include "engine/Canvas.h"
+#include "engine/Picture.h"
+#include "engine/Touch.h"
+
+namespace engine {
+
+enum class SelectionState : std::uint8_t { Normal, Highlighted, Pressed, Selected, Disabled };
+enum class Transition : std::uint8_t { None, ColorTint, SpriteSwap, Animation };
+
+// One value for each state.
+template <class T>
+struct StateValues {
+  T normal, highlighted, pressed, selected, disabled;
+
+  const T& Of(SelectionState state) const {
+    const T* all[] = {&normal, &highlighted, &pressed, &selected, &disabled};
+    return *all[static_cast<int>(state)];
+  }
+  friend bool operator==(const StateValues&, const StateValues&) = default;
+  FIELDS(normal, highlighted, pressed, selected, disabled)
+};
+
+struct ColorBlock : StateValues<Color> {
+  ColorBlock() : StateValues{.pressed{0.78f, 0.78f, 0.78f}, .disabled{0.78f, 0.78f, 0.78f, 0.5f}} {}
+
+  float multiplier = 1;
+  float fadeDuration = 0.1f;  // seconds, whatever the time scale
+
+  friend bool operator==(const ColorBlock&, const ColorBlock&) = default;
+  FIELDS(multiplier, fadeDuration)
+};
+
+// Where there is none, the image shows its own.
+using SpriteState = StateValues<Sprite>;
+
+struct AnimationTriggers : StateValues<std::string> {
+  AnimationTriggers() : StateValues{"Normal", "Highlighted", "Pressed", "Selected", "Disabled"} {}
+};
+
+// What plays the animations of states: the animator beside the control.
+class Triggerable {
+ public:
+  virtual ~Triggerable() = default;
+  virtual void SetTrigger(const std::string& name) = 0;
+  virtual void ResetTrigger(const std::string& name) = 0;
+};
+
+// Gives a graphic the look of a state.
+class StateLook : public Component {
+ public:
+  engine::Transition Transition() const { return transition_; }
+  const ColorBlock& Colors() const { return colors_; }
+  const SpriteState& Sprites() const { return sprites_; }
+  const AnimationTriggers& Triggers() const { return triggers_; }
+  Ref<Graphic> TargetGraphic() const { return graphic_; }
+
+  void ShowState(SelectionState state, bool instant = false);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Trigger(const std::string& name);
+
+  engine::Transition transition_ = Transition::ColorTint;
+  ColorBlock colors_;
+  SpriteState sprites_;
+  AnimationTriggers triggers_;
+  Ref<Graphic> graphic_;  // the one beside it where none is set
+
+  FIELDS(transition_, colors_, sprites_, triggers_, graphic_)
+};
+
+// Overrides of its hooks and notices call the one that they override.
+class Selectable : public StateLook, public Pressable {
+ public:
+  // Its own flag, and whether the groups above let it react as well.
+  bool Interactable() const { return interactable_; }
+  void SetInteractable(bool value) { interactable_ = value; }
+  bool IsInteractable() const;
+  virtual SelectionState State() const;
+
+  void OnPress(const Touch& touch) override;
+  void OnRelease(const Touch& touch) override;
+  void OnLeave(const Touch& touch) override;
+  void OnEnter(const Touch& touch) override;
+
+ protected:
+  void OnEnable() override;
+  void OnLateFrame() override;
+  void OnDisable() override;
+
+ private:
+  void Show(SelectionState state, bool instant);
+
+  bool interactable_ = true;
+  Ref<Entity> face_;           // moves down while it is pressed,
+  float faceDrop_ = 0;         // by so much
+  std::optional<int> finger_;  // of those on it the first
+  bool isOutside_ = false;
+  SelectionState shown_ = SelectionState::Normal;
+
+  FIELDS(interactable_, face_, faceDrop_)
+};
+
+// Fades a graphic's second colour, in real time.
+void FadeShade(const Ref<Graphic>& graphic, const Color& to, float seconds);
+namespace detail {
+void AdvanceFades(float seconds);
+}
+
+}  // namespace engine
+
+ENUM_WORDS(engine::Transition, "none", "tint", "sprites", "animation")

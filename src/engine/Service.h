@@ -1,0 +1,39 @@
+#pragma once
+// The device and the services outside. Each is an interface of a few operations, derived from System, with a static
+// Desktop() that makes its stand-in for the desktop, which behaves plausibly by itself:
+//
+//   class Analytics : public System {
+//    public:
+//     static std::unique_ptr<Analytics> Desktop();
+//     virtual void LogEvent(std::string_view name, const AnalyticsParameters& parameters) = 0;
+//   };
+//   ...
+//   The<Analytics>().LogEvent("share", {{"content_type", "win"}});
+//
+// What a service tells always comes in a later frame (see Post), never inside the call that caused it. Tests add
+// recorders to the world before the first use (tests/support/Outside.h).
+
+#include <memory>
+#include <type_traits>
+
+#include "engine/World.h"
+
+namespace engine {
+
+// The world's one T, made at its first use.
+template <class T>
+T& The() {
+  World& world = World::Current();
+  if (T* found = world.Find<T>()) return *found;
+  std::unique_ptr<T> made;
+  if constexpr (std::is_abstract_v<T>) {
+    made = T::Desktop();
+  } else {
+    made = std::make_unique<T>();
+  }
+  T& one = *made;
+  world.AddSystem(std::move(made));
+  return one;
+}
+
+}  // namespace engine

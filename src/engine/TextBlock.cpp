@@ -1,0 +1,268 @@
+#include "engine/TextBlock.h"
+
+#include <unicode/brkiter.h>
+#include <unicode/ubidi.h>
+#include <unicode/uchar.h>
+#include <unicode/uscript.h>
+
+#include "engine/Unicode.h"
+
+namespace engine {
+namespace {
+
+constexpr int kLongestAtom = 32;   // UTF-16 units
+constexpr float kLongestRun = 24;  // in sizes; a longer one would make too wide a texture
+constexpr float kSlack = 0.01f;    // sums of widths are not exact
+
+icu::BreakIterator& LineEnds(const icu::UnicodeString& text) {
+  static const std::unique_ptr<icu::BreakIterator> one = [] {
+    UErrorCode error = U_ZERO_ERROR;
+    return std::unique_ptr<icu::BreakIterator>(icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), error));
+  }();
+  if (!one) throw std::runtime_error("no rules for line ends");
+  one->setText(text);
+  return *one;
+}
+
+std::vector<std::uint8_t> Levels(const std::u16string& text) {
+  std::vector<std::uint8_t> levels(text.size());
+  bool isPlain = std::all_of(text.begin(), text.end(), [](char16_t c) { return c < 0x590; });
+  if (isPlain) return levels;
+  std::unique_ptr<UBiDi, decltype(&ubidi_close)> order(ubidi_open(), &ubidi_close);
+  UErrorCode error = U_ZERO_ERROR;
+  ubidi_setPara(order.get(), text.data(), static_cast<std::int32_t>(text.size()), UBIDI_DEFAULT_LTR, nullptr, &error);
+  if (const UBiDiLevel* found = ubidi_getLevels(order.get(), &error)) levels.assign(found, found + text.size());
+  return levels;
+}
+
+std::uint32_t ScriptName(UScriptCode script) {
+  const char* name = uscript_getShortName(script);
+  return std::uint32_t(name[0]) << 24 | std::uint32_t(name[1]) << 16 | std::uint32_t(name[2]) << 8 |
+         std::uint32_t(name[3]);
+}
+
+// Controls other than the line break would be drawn as boxes.
+void Clean(std::u16string& text) {
+  for (char16_t& one : text)
+    if (one < ' ' && one != '\n') one = one == '\t' ? u' ' : u'\u200B';
+}
+
+}  // namespace
+
+void TextBlock::Set(StyledText text, TextOptions options) {
+  text_ = std::move(text);
+  options_ = std::move(options);
+  Clean(text_.text);
+  runs_.clear();
+  Split();
+}
+
+void TextBlock::Split() {
+  const std::u16string& text = text_.text;
+  icu::UnicodeString shared(false, text.data(), static_cast<std::int32_t>(text.size()));
+  std::vector<bool> ends(text.size() + 1);
+  icu::BreakIterator& each = LineEnds(shared);
+  for (std::int32_t at = each.first(); at != icu::BreakIterator::DONE; at = each.next())
+    ends[static_cast<std::size_t>(at)] = true;
+  std::vector<std::uint8_t> levels = Levels(text);
+
+  Fonts& fonts = Fonts::Get();
+  atoms_.clear();
+  std::size_t span = 0;
+  int face = -1;
+  std::uint32_t script = 0;
+  for (std::int32_t at = 0, next; at < shared.length(); at = next) {
+    next = shared.moveIndex32(at, 1);
+    UChar32 c = shared.char32At(at);
+    while (span + 1 < text_.spans.size() && text_.spans[span + 1].start <= at) face = -1, ++span;
+    const TextStyle& style = text_.spans[span].style;
+
+    UErrorCode error = U_ZERO_ERROR;
+    UScriptCode found = uscript_getScript(c, &error);
+    bool isMark = found == USCRIPT_INHERITED || u_hasBinaryProperty(c, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    if (face < 0 || !(isMark || c == ' ')) face = fonts.For(static_cast<char32_t>(c), style.face, face);
+    if (found > USCRIPT_INHERITED) script = ScriptName(found);
+
+    std::uint8_t level = levels[static_cast<std::size_t>(at)];
+    Atom one{.start = at,
+             .end = next,
+             .style = &style,
+             .how = {.face = face,
+                     .script = script,
+                     .rightToLeft = level % 2 != 0,
+                     .bold = style.bold,
+                     .italic = style.italic,
+                     .letterSpacing = style.letterSpacing / 100,
+                     .wordSpacing = options_.wordSpacing / 100},
+             .level = level,
+             .isBlank = c == ' ',
+             .isBreak = c == '\n',
+             .endsWord = ends[static_cast<std::size_t>(next)]};
+    Atom* last = atoms_.empty() ? nullptr : &atoms_.back();
+    bool joins = last && last->style == &style && last->how == one.how && last->isBlank == one.isBlank &&
+                 !last->endsWord && !last->isBreak && !one.isBreak && !style.sprite &&
+                 (isMark || next - last->start < kLongestAtom);
+    if (joins) {
+      last->end = next;
+      last->endsWord = one.endsWord;
+    } else {
+      atoms_.push_back(one);
+    }
+  }
+  for (Atom& atom : atoms_) SetWidth(atom);
+}
+
+void TextBlock::SetWidth(Atom& atom) const {
+  if (atom.isBreak)
+    atom.width = 0;
+  else if (atom.style->sprite)
+    atom.width = atom.style->size * kSpriteHeight * options_.spriteShape(*atom.style->sprite);
+  else
+    atom.width =
+        atom.style->size *
+        Fonts::Get().Width(std::u16string_view(text_.text).substr(atom.start, atom.end - atom.start), atom.how);
+}
+
+// ---- Lines
+
+bool TextBlock::BreakLines(std::vector<Atom>& atoms, float width, std::vector<Line>& lines) const {
+  bool isWhole = true;
+  std::size_t begin = 0, wordEnd = 0;
+  float x = 0;
+  auto end = [&](std::size_t at) {
+    lines.push_back(Finish(atoms, begin, at));
+    begin = wordEnd = at;
+    x = 0;
+  };
+  for (std::size_t i = 0; i < atoms.size();) {
+    if (atoms[i].isBreak) {
+      end(++i);
+      continue;
+    }
+    // Blanks may hang over the edge.
+    if (width > 0 && !atoms[i].isBlank && x + atoms[i].width > width + kSlack) {
+      if (wordEnd > begin) {
+        end(i = wordEnd);
+        continue;
+      }
+      isWhole = false;
+      if (i > begin) {
+        end(i);
+        continue;
+      }
+      if (Cut(atoms, i, width)) {
+        end(++i);
+        continue;
+      }
+    }
+    x += atoms[i].width;
+    if (atoms[i++].endsWord) wordEnd = i;
+  }
+  if (begin < atoms.size() || (!atoms.empty() && atoms.back().isBreak)) end(atoms.size());
+  return isWhole;
+}
+
+// Leaves as much of a word as fits, at least one character, and puts the rest behind it. False if nothing is left over.
+bool TextBlock::Cut(std::vector<Atom>& atoms, std::size_t at, float width) const {
+  if (atoms[at].style->sprite) return false;
+  std::u16string_view text = std::u16string_view(text_.text).substr(atoms[at].start, atoms[at].end - atoms[at].start);
+  std::string whole = Unicode::FromUtf16(text);
+  auto first = [&](int units) { return static_cast<int>(Unicode::ToUtf16(Unicode::CutUtf16(whole, units)).size()); };
+  int fits = static_cast<int>(Unicode::ToUtf16(Unicode::Cut(whole, 1)).size());
+  Atom probe = atoms[at];
+  for (int low = fits, high = static_cast<int>(text.size()); low < high;) {
+    int middle = (low + high + 1) / 2;
+    probe.end = probe.start + std::max(first(middle), fits);
+    SetWidth(probe);
+    if (probe.width <= width) {
+      fits = std::max(fits, probe.end - probe.start);
+      low = middle;
+    } else {
+      high = middle - 1;
+    }
+  }
+  Atom rest = atoms[at];
+  rest.start += fits;
+  if (rest.start >= rest.end) return false;
+  atoms[at].end = rest.start;
+  SetWidth(atoms[at]);
+  SetWidth(rest);
+  atoms.insert(atoms.begin() + static_cast<std::ptrdiff_t>(at) + 1, rest);
+  return true;
+}
+
+TextBlock::Line TextBlock::Finish(const std::vector<Atom>& atoms, std::size_t begin, std::size_t end) const {
+  Line line{.begin = begin, .end = end};
+  while (line.end > begin && (atoms[line.end - 1].isBlank || atoms[line.end - 1].isBreak)) --line.end;
+  const TextStyle* style = begin < atoms.size() ? atoms[begin].style : &text_.spans.back().style;
+  auto grow = [&](float size, int face) {
+    line.ascent = std::max(line.ascent, size * Fonts::Get().Ascent(face));
+    line.descent = std::max(line.descent, size * Fonts::Get().Descent(face));
+  };
+  if (line.end == begin) grow(style->size, style->face);
+  for (std::size_t i = begin; i < line.end; ++i) {
+    line.width += atoms[i].width;
+    grow(atoms[i].style->size, atoms[i].how.face);
+  }
+  line.advance = (line.ascent + line.descent) * style->lineHeight + style->size * options_.lineSpacing / 100;
+  return line;
+}
+
+bool TextBlock::Measure(float width, Vec2& size) const {
+  std::vector<Atom> atoms = atoms_;
+  std::vector<Line> lines;
+  bool isWhole = BreakLines(atoms, width, lines);
+  size = {};
+  for (const Line& line : lines) {
+    size.x = std::max(size.x, line.width);
+    size.y += &line == &lines.back() ? line.ascent + line.descent : line.advance;
+  }
+  return isWhole;
+}
+
+// ---- Placing
+
+void TextBlock::Arrange(float boxWidth, bool wraps) {
+  std::vector<Atom> atoms = atoms_;
+  std::vector<Line> lines;
+  BreakLines(atoms, wraps ? boxWidth : 0, lines);
+  runs_.clear();
+  size_ = {};
+  float top = 0;
+  for (const Line& line : lines) {
+    Horizontal align = options_.align;
+    if (line.end > line.begin) align = atoms[line.begin].style->align.value_or(align);
+    PlaceLine(atoms, line, (boxWidth - line.width) * static_cast<float>(align) / 2, top + line.ascent);
+    size_ = {std::max(size_.x, line.width), top + line.ascent + line.descent};
+    top += line.advance;
+  }
+}
+
+void TextBlock::PlaceLine(const std::vector<Atom>& atoms, const Line& line, float x, float baseline) {
+  std::vector<UBiDiLevel> levels;
+  for (std::size_t i = line.begin; i < line.end; ++i) levels.push_back(atoms[i].level);
+  std::vector<std::int32_t> order(levels.size());
+  ubidi_reorderVisual(levels.data(), static_cast<std::int32_t>(levels.size()), order.data());
+
+  const std::u16string_view text = text_.text;
+  int start = 0, end = 0;  // of the run that grows
+  for (std::int32_t index : order) {
+    const Atom& atom = atoms[line.begin + static_cast<std::size_t>(index)];
+    Run* last = runs_.empty() || runs_.back().baseline != baseline ? nullptr : &runs_.back();
+    bool isNext = atom.level % 2 ? atom.end == start : atom.start == end;
+    if (last && isNext && last->style == atom.style && last->how == atom.how && !atom.style->sprite &&
+        last->width + atom.width < kLongestRun * atom.style->size) {
+      start = std::min(start, atom.start);
+      end = std::max(end, atom.end);
+      last->width += atom.width;
+      last->text = text.substr(start, end - start);
+    } else {
+      start = atom.start;
+      end = atom.end;
+      runs_.push_back({text.substr(start, end - start), atom.style, atom.how, x, baseline, atom.width});
+    }
+    x += atom.width;
+  }
+}
+
+}  // namespace engine

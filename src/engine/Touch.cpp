@@ -1,0 +1,252 @@
+#include "engine/Touch.h"
+
+#include "engine/Canvas.h"
+#include "engine/Input.h"
+#include "engine/Log.h"
+#include "engine/ScrollView.h"
+#include "engine/Selectable.h"
+#include "engine/Template.h"
+#include "engine/Time.h"
+
+namespace engine {
+namespace {
+
+constexpr float kTremble = 20;  // screen units, a millimetre or so
+constexpr double kHoldSeconds = 0.5;
+constexpr int kNobodysFinger = -1;
+
+TouchSystem* current = nullptr;
+
+std::vector<Collider*>& Colliders() {
+  static std::vector<Collider*> all;
+  return all;
+}
+
+template <class T>
+Ref<Entity> TakerOf(Ref<Entity> object) {
+  while (object && detail::TakersOn<T>(*object).empty()) object = object->Parent();
+  return object;
+}
+
+// ---- What lies under a finger
+
+// The front-most graphic of one canvas at a place of its space.
+struct Search {
+  const Canvas& canvas;
+  Vec3 at;
+
+  bool IsIn(const Entity& entity) const { return entity.LocalRect().Contains(entity.ToLocal(at).Flat()); }
+
+  Ref<Entity> Below(const Entity& entity, GroupState groups) const {
+    if (!entity.IsActiveInScene()) return nullptr;
+    bool takes = false;
+    for (const auto& one : entity.Components()) {
+      if (!one->IsActiveAndEnabled()) continue;
+      switch (one->InRole()) {
+        case Component::Role::Graphic:
+          takes |= static_cast<const Graphic&>(*one).TakesTouches();
+          break;
+        case Component::Role::Group:
+          groups = groups.Below(static_cast<const CanvasGroup&>(*one));
+          break;
+        case Component::Role::Canvas:
+          if (one.get() != &canvas && static_cast<const Canvas&>(*one).StandsAlone()) return nullptr;
+          break;
+        case Component::Role::Mask:
+          if (!IsIn(entity)) return nullptr;
+          break;
+        case Component::Role::Other:
+          break;
+      }
+    }
+    // Later children are drawn over earlier ones, and all of them over their parent.
+    for (int i = entity.ChildCount(); i-- > 0;)
+      if (Ref<Entity> found = Below(*entity.Child(i), groups)) return found;
+    return takes && groups.takesTouches && IsIn(entity) ? Ref<Entity>(const_cast<Entity&>(entity)) : nullptr;
+  }
+};
+
+const Collider* ColliderUnder(Vec2 screen) {
+  const Collider* top = nullptr;
+  auto place = [](const Collider& one) { return std::tuple(one.InLayer(), one.Order(), HierarchyPath(one.entity())); };
+  for (const Collider* one : Colliders()) {
+    if (one->IsDestroyed() || !one->Contains(FromScreen(one->entity(), screen, one->entity().Position().z))) continue;
+    if (!top || place(*one) > place(*top)) top = one;
+  }
+  return top;
+}
+
+}  // namespace
+
+Ref<Entity> TouchSystem::Under(Vec2 screen) {
+  const Collider* collider = ColliderUnder(screen);
+  auto canvases = Canvas::All();
+  for (auto one = canvases.rbegin(); one != canvases.rend(); ++one) {
+    const Canvas& canvas = **one;
+    if (collider && canvas.InSpace() == Space::World &&
+        std::tuple(collider->InLayer(), collider->Order()) > std::tuple(canvas.InLayer(), canvas.Order()))
+      break;
+    const Entity& root = canvas.entity();
+    GroupState around = root.Parent() ? GroupState::Of(*root.Parent()) : GroupState();
+    if (auto found = Search{canvas, FromScreen(root, screen, root.Position().z)}.Below(root, around)) return found;
+  }
+  return collider ? Ref<Entity>(collider->entity()) : nullptr;
+}
+
+COMPONENT(Collider)
+
+void Collider::OnEnable() { Colliders().push_back(this); }
+void Collider::OnDisable() { std::erase(Colliders(), this); }
+
+bool Collider::Contains(Vec3 worldPosition) const {
+  Vec2 way = entity().ToLocal(worldPosition).Flat() - centre_;
+  if (shape_ == Shape::Circle) return Length(way) <= size_.x / 2;
+  return std::abs(way.x) <= size_.x / 2 && std::abs(way.y) <= size_.y / 2;
+}
+
+// ---- Fingers
+
+void detail::LogTouch(const Entity& object) { Log::Exception(fmt::format("a touch of {}", object.Name())); }
+
+TouchSystem::TouchSystem() { current = this; }
+TouchSystem::~TouchSystem() {
+  if (current == this) current = nullptr;
+  Input::Take();
+}
+
+void TouchSystem::LateFrame() {
+  detail::AdvanceFades(Time::RealDelta());
+  ScrollView::AdvanceAll(Time::RealDelta());
+}
+
+int Touch::Count() { return current ? static_cast<int>(current->fingers_.size()) : 0; }
+
+void Touch::Tap(Vec2 screen) {
+  Input::Push({.kind = InputEvent::Kind::Down, .at = screen, .finger = kNobodysFinger});
+  Input::Push({.kind = InputEvent::Kind::Up, .at = screen, .finger = kNobodysFinger});
+}
+
+void TouchSystem::Input() {
+  backPressed_ = false;
+  for (Finger& one : fingers_) Check(one);
+  for (const InputEvent& event : Input::Take()) {
+    try {
+      Take(event);
+    } catch (...) {
+      Log::Exception("input");
+    }
+  }
+}
+
+void TouchSystem::Take(const InputEvent& event) {
+  using Kind = InputEvent::Kind;
+  auto found = std::find_if(fingers_.begin(), fingers_.end(),
+                            [&](const Finger& one) { return one.touch.finger == event.finger; });
+  Finger* finger = found == fingers_.end() ? nullptr : &*found;
+  switch (event.kind) {
+    case Kind::Down:
+      if (finger) End(*finger, false);
+      return Down(event.finger, event.at);
+    case Kind::Move:
+      if (finger) Move(*finger, event.at);
+      return;
+    case Kind::Up:
+      if (!finger) return;
+      Move(*finger, event.at);
+      return End(*finger, true);
+    case Kind::Cancel:
+      if (finger) End(*finger, false);
+      return;
+    case Kind::Wheel:
+      if (Ref<Entity> taker = TakerOf<Wheelable>(Under(event.at)))
+        for (const auto& one : detail::TakersOn<Wheelable>(*taker)) one->OnWheel(event.steps);
+      return;
+    case Kind::Back:
+      if (!std::exchange(backPressed_, true)) BackKey::OnPressed().Raise();
+      return;
+    case Kind::Text:
+      if (focused_) focused_->OnText(event.text);
+      return;
+    case Kind::Erase:
+      if (focused_) focused_->OnErase();
+      return;
+    case Kind::Enter:
+      if (focused_) focused_->OnEnterKey();
+      return;
+  }
+}
+
+void TouchSystem::Down(int id, Vec2 at) {
+  Ref<Entity> hit = Under(at);
+  Finger finger{.touch = {.finger = id, .at = at, .start = at, .pressTime = Time::Real(), .hit = hit},
+                .press = TakerOf<Pressable>(hit),
+                .click = TakerOf<Clickable>(hit),
+                .drag = TakerOf<Draggable>(hit),
+                .hold = TakerOf<Holdable>(hit)};
+  fingers_.push_back(finger);
+  auto* typing = dynamic_cast<Component*>(focused_.Get());
+  if (typing && !(hit && hit->IsBelow(typing->entity()))) Typeable::SetFocused(nullptr);
+  finger.touch.Tell(finger.drag, &Draggable::OnTouchDown);
+  finger.touch.Tell(finger.press, &Pressable::OnPress);
+}
+
+void TouchSystem::Move(Finger& finger, Vec2 at) {
+  Touch& touch = finger.touch;
+  if (touch.at == at) return;
+  touch.delta = at - touch.at;
+  touch.at = at;
+  if (!touch.hasMoved && Length(at - touch.start) > kTremble) {
+    touch.hasMoved = true;
+    finger.hold = nullptr;
+    if (finger.drag) {
+      finger.isDragging = true;
+      // What is dragged away under a finger is not pressed any more.
+      if (!(finger.drag == finger.press)) touch.Tell(std::exchange(finger.press, nullptr), &Pressable::OnRelease);
+      if (!(finger.drag == finger.click)) finger.click = nullptr;
+      touch.Tell(finger.drag, &Draggable::OnBeginDrag);
+      return;
+    }
+  }
+  if (finger.isDragging) touch.Tell(finger.drag, &Draggable::OnDrag);
+  if (!finger.press) return;
+  Ref<Entity> now = Under(at);
+  bool isOutside = !now || !now->IsBelow(*finger.press);
+  if (std::exchange(finger.isOutside, isOutside) != isOutside)
+    touch.Tell(finger.press, isOutside ? &Pressable::OnLeave : &Pressable::OnEnter);
+}
+
+void TouchSystem::End(Finger& ending, bool mayClick) {
+  Finger finger = ending;
+  std::erase_if(fingers_, [&](const Finger& one) { return one.touch.finger == finger.touch.finger; });
+  const Touch& touch = finger.touch;
+  Ref<Entity> now = mayClick && finger.click ? Under(touch.at) : nullptr;
+  touch.Tell(finger.press, &Pressable::OnRelease);
+  if (now && finger.click && now->IsBelow(*finger.click)) touch.Tell(finger.click, &Clickable::OnClick);
+  if (finger.isDragging) touch.Tell(finger.drag, &Draggable::OnEndDrag);
+}
+
+void TouchSystem::Check(Finger& finger) {
+  for (Ref<Entity>* taker : {&finger.press, &finger.click, &finger.drag, &finger.hold})
+    if (*taker && !(*taker)->IsActiveInScene()) *taker = nullptr;
+  if (!finger.hold || Time::Real() - finger.touch.pressTime < kHoldSeconds) return;
+  finger.click = nullptr;
+  finger.touch.Tell(std::exchange(finger.hold, nullptr), &Holdable::OnHold);
+}
+
+// ---- Keys
+
+Ref<Typeable> Typeable::Focused() { return current ? current->focused_ : nullptr; }
+
+void Typeable::SetFocused(const Ref<Typeable>& one) {
+  if (!current || current->focused_ == one) return;
+  if (Ref<Typeable> before = std::exchange(current->focused_, one)) before->OnFocusLost();
+}
+
+bool BackKey::IsPressed() { return current && current->backPressed_; }
+
+Event<>& BackKey::OnPressed() {
+  static Event<> event;
+  return event;
+}
+
+}  // namespace engine

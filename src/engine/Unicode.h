@@ -1,0 +1,52 @@
+#pragma once
+// Texts as people read them. Every text is UTF-8; broken bytes count as U+FFFD and never throw.
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace engine::Unicode {
+
+// A character is what a reader takes for one: a letter with its marks, a whole emoji.
+int Length(std::string_view text);       // in characters
+int Utf16Length(std::string_view text);  // in the units that servers and databases often count
+std::string Cut(std::string_view text, int characters);
+std::string CutUtf16(std::string_view text, int units);  // at most that many, never through a character
+
+std::string Upper(std::string_view text);
+std::string Lower(std::string_view text);
+int Compare(std::string_view a, std::string_view b);          // as people sort: below 0, 0, above 0
+bool Contains(std::string_view text, std::string_view part);  // whatever the case
+
+std::u32string CodePoints(std::string_view text);
+std::string FromCodePoints(std::u32string_view points);
+std::u16string ToUtf16(std::string_view text);
+std::string FromUtf16(std::u16string_view text);
+bool IsValid(std::string_view text);
+std::string Repair(std::string_view text);
+
+// Labels shape and order texts by themselves; these are for what needs it done before.
+std::string ShapeArabic(std::string_view text);  // letters to their presentation forms, in the order of reading
+std::string Reorder(std::string_view text);      // one line in the order in which it is seen from left to right
+bool IsRightToLeft(std::string_view text);       // by the first letter that has a direction
+
+// "IN", "en" gives "India"; the code itself when nobody knows it.
+std::string RegionName(std::string_view region, std::string_view inLanguage);
+std::string LanguageName(std::string_view language, std::string_view inLanguage);
+
+// A regular expression, compiled once. A broken one throws.
+class Pattern {
+ public:
+  explicit Pattern(std::string_view expression);
+  ~Pattern();
+
+  bool Matches(std::string_view text) const;  // the whole text
+  bool IsIn(std::string_view text) const;
+  std::string Replace(std::string_view text, std::string_view by) const;  // all; $1 is the first group
+
+ private:
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace engine::Unicode

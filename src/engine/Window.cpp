@@ -1,0 +1,201 @@
+#include "engine/Window.h"
+
+#include <SDL.h>
+
+#include "engine/Input.h"
+#include "engine/Screen.h"
+#include "engine/Touch.h"
+#include "engine/World.h"
+
+namespace engine {
+namespace {
+
+constexpr std::int64_t kMouse = -1, kNobody = -2;
+
+// From a part of the window's size, from the upper left corner.
+Vec2 OnScreen(Vec2 part) { return Vec2{part.x, 1 - part.y} * Screen::Size(); }
+
+// A graphics card that the processor only plays is much slower than SDL's own drawing.
+bool IsMimicked(SDL_Renderer* renderer) {
+  SDL_RendererInfo info{};
+  SDL_GetRendererInfo(renderer, &info);
+  if (!std::string_view(info.name).starts_with("opengl")) return false;
+  constexpr unsigned kRendererName = 0x1F01;  // GL_RENDERER
+  auto* getString = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+  const char* name = getString ? getString(kRendererName) : nullptr;
+  if (!name) return false;
+  for (std::string_view known : {"llvmpipe", "softpipe", "Software Rasterizer", "SWR"})
+    if (std::string_view(name).find(known) != std::string_view::npos) return true;
+  return false;
+}
+
+}  // namespace
+
+Window::Window(const std::string& title, Vec2 shape) {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // else every touch comes twice
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // without a graphics card the straight way is faster
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
+  SDL_Rect desktop{0, 0, 1080, 1920};
+  SDL_GetDisplayUsableBounds(0, &desktop);
+  float fit = std::min({1.0f, float(desktop.h) * 0.9f / shape.y, float(desktop.w) * 0.9f / shape.x});
+
+  struct Way {
+    int samples;  // several for each pixel make the edges of turned things smooth
+    std::uint32_t flags;
+  };
+  constexpr std::uint32_t kCard = SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC;
+  for (Way way : {Way{4, kCard}, Way{0, kCard}, Way{0, SDL_RENDERER_SOFTWARE}}) {
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, way.samples ? 1 : 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, way.samples);
+    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(shape.x * fit),
+                               int(shape.y * fit), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+    if (window_) renderer_ = SDL_CreateRenderer(window_, -1, way.flags);
+    if (renderer_ && !IsMimicked(renderer_)) break;
+    if (renderer_) SDL_DestroyRenderer(std::exchange(renderer_, nullptr));
+    if (window_) SDL_DestroyWindow(std::exchange(window_, nullptr));
+  }
+  if (!renderer_) {
+    std::string why = SDL_GetError();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw std::runtime_error(fmt::format("no window: {}", why));
+  }
+  SDL_ShowWindow(window_);
+  SDL_SetWindowMinimumSize(window_, 180, 240);
+  SDL_StopTextInput();
+  Measure();
+}
+
+Window::~Window() {
+  SDL_DestroyWindow(window_);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Measure() {
+  int width = 0, height = 0;
+  SDL_GetRendererOutputSize(renderer_, &width, &height);
+  if (width <= 0 || height <= 0) return;
+  float dots = 160;
+  SDL_DisplayMode mode{};
+  int display = std::max(SDL_GetWindowDisplayIndex(window_), 0);
+  SDL_GetDisplayDPI(display, &dots, nullptr, nullptr);
+  SDL_GetCurrentDisplayMode(display, &mode);
+  Screen::SetDevice(dots, mode.refresh_rate > 0 ? mode.refresh_rate : 60);
+  Screen::SetPixels({float(width), float(height)});
+}
+
+void Window::Show() { SDL_RenderPresent(renderer_); }
+
+void Window::KeepPace() {
+  const bool follows = Screen::FrameRate() <= 0;
+  if (std::exchange(followsDisplay_, follows) != follows) SDL_RenderSetVSync(renderer_, follows);
+  const int rate = follows ? Screen::RefreshRate() : Screen::FrameRate();
+  std::uint64_t second = SDL_GetPerformanceFrequency();
+  std::uint64_t due = frameBegan_ + second / std::uint64_t(std::max(rate, 1));
+  std::uint64_t now = SDL_GetPerformanceCounter();
+  // A millisecond early is left to the display.
+  if (now < due && (due - now) * 1000 / second > 1) SDL_Delay(Uint32((due - now) * 1000 / second - 1));
+  frameBegan_ = std::max(due, SDL_GetPerformanceCounter());
+}
+
+// ---- Events
+
+void Window::TakeEvents() {
+  // A phone shows its keyboard for it.
+  bool isTyping = bool(Typeable::Focused());
+  if (std::exchange(isTyping_, isTyping) != isTyping) isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) Take(event);
+}
+
+void Window::SetAway(bool away) {
+  if (std::exchange(isAway_, away) == away) return;
+  if (away) {
+    for (std::size_t i = 0; i < fingers_.size(); ++i)
+      if (fingers_[i] != kNobody) Input::Push({.kind = InputEvent::Kind::Cancel, .finger = int(i)});
+    fingers_.clear();
+  }
+  World::Current().SetFocused(!away);
+  World::Current().SetPaused(away);
+}
+
+void Window::Touch(std::uint32_t kind, std::int64_t finger, Vec2 part) {
+  auto place = std::find(fingers_.begin(), fingers_.end(), finger);
+  if (kind == SDL_FINGERDOWN && place == fingers_.end()) {
+    place = std::find(fingers_.begin(), fingers_.end(), kNobody);
+    if (place == fingers_.end()) place = fingers_.insert(place, finger);
+    *place = finger;
+  }
+  if (place == fingers_.end()) return;
+  int number = int(place - fingers_.begin());
+  if (kind == SDL_FINGERUP) *place = kNobody;
+  auto what = kind == SDL_FINGERDOWN ? InputEvent::Kind::Down
+              : kind == SDL_FINGERUP ? InputEvent::Kind::Up
+                                     : InputEvent::Kind::Move;
+  Input::Push({.kind = what, .at = OnScreen(part), .finger = number});
+}
+
+void Window::Take(const SDL_Event& event) {
+  auto part = [this](int x, int y) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window_, &width, &height);
+    return Vec2{float(x) / float(width), float(y) / float(height)};
+  };
+  using Kind = InputEvent::Kind;
+  switch (event.type) {
+    case SDL_QUIT:
+      return World::Current().Quit();
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
+      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetAway(true);
+      if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED)
+        SetAway(false);
+      return;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button == SDL_BUTTON_LEFT)
+        Touch(event.type == SDL_MOUSEBUTTONDOWN ? SDL_FINGERDOWN : SDL_FINGERUP, kMouse,
+              part(event.button.x, event.button.y));
+      return;
+    case SDL_MOUSEMOTION:
+      return Touch(SDL_FINGERMOTION, kMouse, part(event.motion.x, event.motion.y));
+    case SDL_MOUSEWHEEL: {
+      int x = 0, y = 0;
+      SDL_GetMouseState(&x, &y);
+      return Input::Push(
+          {.kind = Kind::Wheel, .at = OnScreen(part(x, y)), .steps = {event.wheel.preciseX, event.wheel.preciseY}});
+    }
+    case SDL_FINGERDOWN:
+    case SDL_FINGERUP:
+    case SDL_FINGERMOTION:
+      return Touch(event.type, event.tfinger.fingerId, {event.tfinger.x, event.tfinger.y});
+    case SDL_TEXTINPUT:
+      return Input::Push({.kind = Kind::Text, .text = event.text.text});
+    case SDL_KEYDOWN:
+      switch (event.key.keysym.sym) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK:
+          if (!event.key.repeat) Input::Push({.kind = Kind::Back});
+          return;
+        case SDLK_BACKSPACE:
+          return Input::Push({.kind = Kind::Erase});
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+          return Input::Push({.kind = Kind::Enter});
+        case SDLK_v:
+          if (event.key.keysym.mod & KMOD_CTRL)
+            if (char* text = SDL_GetClipboardText()) {
+              Input::Push({.kind = Kind::Text, .text = text});
+              SDL_free(text);
+            }
+          return;
+        default:
+          return;
+      }
+    default:
+      return;
+  }
+}
+
+}  // namespace engine

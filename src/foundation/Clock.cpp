@@ -1,0 +1,26 @@
+#include "foundation/Clock.h"
+
+#include "foundation/Constants.h"
+
+namespace Utils {
+
+std::string FormatTwoTime(std::int64_t seconds, bool forceSeconds) {
+  using namespace TIME_IN_SECONDS;
+  const std::int64_t days = seconds / DAY;
+  const std::int64_t hours = seconds % DAY / HOUR;
+  const std::int64_t minutes = seconds % HOUR / MINUTE;
+
+  std::string text;
+  if (days > 0) text += fmt::format("{}d ", days);
+  if (days > 0 || hours > 0) text += fmt::format("{}h ", hours);
+  if (days <= 0 && (hours > 0 || minutes > 0)) text += fmt::format("{}m ", minutes);
+  if (forceSeconds || (days <= 0 && hours < 1)) text += fmt::format("{}s", seconds % MINUTE);
+  return text;
+}
+
+engine::Routine DelayedCall(float durationInSeconds, std::function<void()> action) {
+  co_await engine::Seconds(durationInSeconds);
+  action();
+}
+
+}  // namespace Utils

@@ -1,0 +1,49 @@
+#pragma once
+// The clock that all game logic reads, and the texts of countdowns. Server times come in the same milliseconds.
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+
+#include "engine/Routine.h"
+#include "engine/Time.h"
+#include "foundation/Enums.h"
+
+namespace Utils {
+
+// Since 1970-01-01 00:00:00 UTC; any thread may ask.
+inline std::int64_t MillisecondsNow() { return engine::Time::UtcMilliseconds(); }
+inline std::int64_t SecondsNow() { return MillisecondsNow() / 1000; }
+inline bool HasTimeElasped(std::int64_t millis) { return millis < MillisecondsNow(); }
+
+// Dates have no time zone: a local one counts as if it were UTC.
+inline std::int64_t GetEpochTime(const engine::DateTime& dateTime) { return dateTime.ToEpoch(); }
+inline engine::DateTime ConvertTimestampToDate(std::int64_t seconds) {
+  return engine::DateTime::FromEpoch(seconds * 1000);
+}
+
+// "1d 3h ", "2h 5m ", "4m 9s": with a blank at the end where no seconds follow.
+std::string FormatTwoTime(std::int64_t seconds, bool forceSeconds = false);
+
+// Calls the action after that much game time. To be started on a component.
+engine::Routine DelayedCall(float durationInSeconds, std::function<void()> action);
+
+}  // namespace Utils
+
+// When the waiting times that the server has told for some features end.
+class TimeUtility {
+ public:
+  void setFeatureTimeRemaining(LoadTimeFeatureName feature, std::int64_t milliseconds = 0) {
+    featureEndTime_[feature] = Utils::MillisecondsNow() + milliseconds;
+  }
+  // Negative once it is over, 0 when none was told.
+  std::int64_t getFeatureTimeRemaining(LoadTimeFeatureName feature) const {
+    auto found = featureEndTime_.find(feature);
+    return found == featureEndTime_.end() ? 0 : found->second - Utils::MillisecondsNow();
+  }
+  bool ifMyFeatureLoadTimeIsAvailable(LoadTimeFeatureName feature) const { return featureEndTime_.contains(feature); }
+
+ private:
+  std::map<LoadTimeFeatureName, std::int64_t> featureEndTime_;
+};

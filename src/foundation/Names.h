@@ -1,0 +1,30 @@
+#pragma once
+// The names that features, leagues and modes have in tokens, pictures and reports.
+
+#include <string>
+#include <string_view>
+
+#include "foundation/Enums.h"
+
+namespace Utils {
+
+// "QUICK_MESSAGE_5" to 5; 0 for any other text.
+int getTextId(std::string_view token);
+const char* getStringForFeature(PawnmereFeature feature);
+// Of the language tables; an unknown league keeps its name.
+std::string getTokenFromLeagueName(std::string_view league);
+// Empty for a league that there is not.
+std::string GetLeagueImageForLeague(int leagueNumber);
+// "rush_1v1"
+std::string GetGameTypeStr(RuleType ruleType, GameType gameType);
+// Of the store's items: paid with the game's own money.
+bool IsInGameCurrencyPurchase(std::string_view purchaseType);
+
+}  // namespace Utils
+
+namespace GameHelper {
+
+// "parcheesi_2v2"
+std::string GetModeName(RuleType ruleType, GameType gameType);
+
+}  // namespace GameHelper

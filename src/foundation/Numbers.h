@@ -1,0 +1,39 @@
+#pragma once
+// Numbers as the player reads them: 1.50 K, 2 M, 1.23 Cr.
+
+#include <concepts>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Utils {
+
+struct NumberStyle {
+  bool compress = true;  // above a billion it always is
+  bool currencySymbol = false;
+  bool compressToK = false;  // already from a thousand on
+  int minDecimalPoints = 0;  // for compressed numbers
+  int maxDecimalPoints = 2;
+  bool fullEng = false;                // " Million" for " M"
+  std::string numberFormating = "US";  // "IND" counts in lakhs and crores; empty asks for the player's
+  bool roundToFiveMultiple = false;    // only whole numbers
+};
+
+// GetLocaleNumber(bet, {.compressToK = true, .maxDecimalPoints = 1})
+std::string GetLocaleNumber(std::int64_t number, const NumberStyle& style = {});
+std::string GetLocaleNumber(double number, const NumberStyle& style = {});
+template <std::integral N>
+std::string GetLocaleNumber(N number, const NumberStyle& style = {}) {
+  return GetLocaleNumber(static_cast<std::int64_t>(number), style);
+}
+
+// Cut, not rounded; what lies a hair below a decimal counts as that decimal.
+float TruncateDecimals(float number, int decimals);
+double TruncateDecimals(double number, int decimals);
+// Halves go to the even neighbour.
+float Round(float value, int digits);
+
+// "1,234.5" as in English. 0 when it is no number, which is reported: configurations are read with this.
+double ParseDouble(std::string_view price);
+
+}  // namespace Utils

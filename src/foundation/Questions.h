@@ -1,0 +1,36 @@
+#pragma once
+// What the lower storeys ask of the upper ones. The app fills in the answers as it starts; until then, and in tests,
+// these defaults hold.
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/World.h"
+#include "foundation/Enums.h"
+
+struct Questions : engine::System {
+  // The player's; empty while there is none.
+  std::function<std::string()> locale = [] { return std::string(); };  // "IND" in India
+  std::function<std::string()> currencySymbol = [] { return std::string(); };
+
+  // The running game's
+  std::function<RuleType()> ruleType = [] { return RuleType::NONE; };
+  std::function<int()> roomNumber = [] { return 0; };  // Utils::getRoomNum of its room
+
+  std::function<bool()> isLoadingScene = [] { return false; };
+  std::function<bool()> isDebugBuild = [] { return false; };
+
+  struct Space {
+    std::int64_t occupied = 0, free = 0;  // bytes
+  };
+  std::function<Space()> assetCache = [] { return Space(); };
+
+  // At the first start after an update: takes the preferences of the app before this one into the settings.
+  std::function<void()> takeOldPreferences = [] {};
+  // That app knew this device by another id, which is reported once.
+  std::function<void(const std::string& id)> noteOldDeviceId = [](const std::string&) {};
+};
+
+// Ask().locale()
+Questions& Ask();

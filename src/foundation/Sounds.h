@@ -1,0 +1,111 @@
+#pragma once
+// The names of all sounds, and of the channels that play them.
+
+// Each is the path of a clip.
+namespace SOUNDS {
+inline constexpr const char* BACKGROUND = "Sounds/background_music";
+inline constexpr const char* GAME_BACKGROUND = "Sounds/Pawnmere_FTUE_BGM";
+inline constexpr const char* CLICK_1 = "Sounds/click1";
+inline constexpr const char* CLICK_2 = "Sounds/click2";
+inline constexpr const char* CONFITI = "Sounds/boom_animation";
+inline constexpr const char* CAMERA_BUTTON = "Sounds/camera_shutter";
+inline constexpr const char* COINADD = "Sounds/CoinsAdd";
+inline constexpr const char* COINWOOSH = "Sounds/CoinsWhoosh";
+inline constexpr const char* DICE_ROLL = "Sounds/dice_roll";
+inline constexpr const char* BASE = "Sounds/from_base";
+inline constexpr const char* WIN_POPUP = "Sounds/game_win";
+inline constexpr const char* HOME = "Sounds/home";
+inline constexpr const char* KILL = "Sounds/loser";
+inline constexpr const char* RUSH_TIMER_SHAKE = "Sounds/Daru_new_mode_timer_shake";
+inline constexpr const char* RANK_CHANGE = "Sounds/Daru_NewMode_Rank_Change";
+inline constexpr const char* WIN = "Sounds/daru_win_pop";
+inline constexpr const char* PAWN_MOVE = "Sounds/move";
+inline constexpr const char* PAWN_RETURN_HOME = "Sounds/pawn_return";
+inline constexpr const char* PAWN_SAFE = "Sounds/pawn_safe";
+inline constexpr const char* GENRIC_TIMER = "Sounds/timer";
+inline constexpr const char* RUSH_TIMER_LAST_10_SECONDS = "Sounds/Daru_new_mode_critical_timer_ten_sec_ting";
+inline constexpr const char* EVENT_UNLOCK = "Sounds/UnlockEvent";
+inline constexpr const char* EVENT_SKIP = "Sounds/SkipConfirm";
+inline constexpr const char* EVENT_UNLOCK_NEW_MILESTONE = "Sounds/UnlockNewMilestone";
+inline constexpr const char* EVENT_MILESTONE_LOCKED = "Sounds/MilestoneLocked";
+inline constexpr const char* EVENT_MILESTONE_REWARD_GRANT = "Sounds/EventMilestoneReward";
+inline constexpr const char* EVENT_REWARD_GRANT = "Sounds/EventGrandReward";
+inline constexpr const char* DICE_JACKPOT_GAME_LOST = "Sounds/Daru_Dice_Jackpot_Game_Lost";
+inline constexpr const char* DICE_JACKPOT_GRAND_WIN = "Sounds/Daru_Dice_Jackpot_Grand_Win";
+inline constexpr const char* DICE_JACKPOT_NORMAL_WIN = "Sounds/Daru_Dice_Jackpot_Normal_Win";
+inline constexpr const char* PIGGY_BANK_BREAK_WITH_TONE = "Sounds/piggy_bank_break_with_tone";
+inline constexpr const char* PIGGY_BANK_COIN_DROP = "Sounds/Piggy_Bank_Coin_Drop";
+inline constexpr const char* PIGGY_BANK_OVERFLOW = "Sounds/Piggy_Bank_Overflow_Loop";
+inline constexpr const char* ACHIEVEMENT_BADGE_1 = "Sounds/Daru_Badge _Appear1";
+inline constexpr const char* ACHIEVEMENT_BADGE_2 = "Sounds/Daru_Badge _Appear2";
+inline constexpr const char* ACHIEVEMENT_BADGE_3 = "Sounds/Daru_Badge _Appear3";
+inline constexpr const char* ACHIEVEMENT_WOOSH = "Sounds/Daru_Badge _Woosh";
+inline constexpr const char* DARU_SPECIAL_CARD_2 = "Sounds/Daru_Special_Card_2";
+inline constexpr const char* DARU_SPECIAL_CARD_1 = "Sounds/Daru_Special_Card_1";
+inline constexpr const char* DARU_PROGRESS_TONE = "Sounds/Daru_Progress_Tone";
+inline constexpr const char* DARU_PROGRESS_TONE_NEW_LOOP = "Sounds/Daru_Progress_Tone_New_Loop";
+inline constexpr const char* DARU_COMBO_ITEMS = "Sounds/Daru_Combo_Items";
+inline constexpr const char* DARU_CHEST_SHAKE_RARE = "Sounds/Daru_Chest_Shake_Rare";
+inline constexpr const char* DARU_CHEST_SHAKE_EPIC = "Sounds/Daru_Chest_Shake_Epic";
+inline constexpr const char* DARU_CHEST_SHAKE_COMMON = "Sounds/Daru_Chest_Shake_Common";
+inline constexpr const char* DARU_CHEST_SHAKE_BRONZE = "Sounds/Daru_Chest_Shake_Bronze";
+inline constexpr const char* DARU_CHEST_OPEN_RARE = "Sounds/Daru_Chest_Open_Rare";
+inline constexpr const char* DARU_CHEST_OPEN_EPIC = "Sounds/Daru_Chest_Open_Epic";
+inline constexpr const char* DARU_CHEST_OPEN_COMMON = "Sounds/Daru_Chest_Open_Common";
+inline constexpr const char* DARU_CHEST_OPEN_BRONZE = "Sounds/Daru_Chest_Open_Bronze";
+inline constexpr const char* DARU_CHEST_GLOW_LOOP = "Sounds/Daru_Chest_Glow_Loop";
+inline constexpr const char* DARU_CHEST_ENTRY_RARE = "Sounds/Daru_Chest_Entry_Rare";
+inline constexpr const char* DARU_CHEST_ENTRY_EPIC = "Sounds/Daru_Chest_Entry_Epic";
+inline constexpr const char* DARU_CHEST_ENTRY_COMMON = "Sounds/Daru_Chest_Entry_Common";
+inline constexpr const char* DARU_CHEST_ENTRY_BRONZE = "Sounds/Daru_Chest_Entry_Bronze";
+inline constexpr const char* DARU_CARD_FROM_CHEST = "Sounds/Daru_Card_From_Chest";
+inline constexpr const char* DARU_CARD_CONVERSION = "Sounds/Daru_Card_Conversion";
+inline constexpr const char* DARU_CHEST_DROP_RESULT_SCREEN = "Sounds/Daru_Chest_Drop_Result_Screen";
+inline constexpr const char* DARU_CHEST_SLIDE_TO_BOTTOM_RESULT_SCREEN =
+    "Sounds/Daru_Chest_Slide_To_Bottom_Result_Screen";
+inline constexpr const char* DARU_CHEST_GLOW_RESULT_SCREEN = "Sounds/Daru_Chest_Glow_Result_Screen";
+inline constexpr const char* LEVEL_UP_POPUP_OPEN = "Sounds/Daru_NewLevelUp";
+inline constexpr const char* BLOCKADE_TAP_SOUND = "Sounds/blockade_tap";
+inline constexpr const char* LIGHTENING_SOUND = "Sounds/Pawn_Cut";
+inline constexpr const char* SHUFFLE_SOUND = "Sounds/HatShuffle";
+inline constexpr const char* PROGRESS_SOUND = "Sounds/Progress";
+inline constexpr const char* BLOCKADE_SOUND = "Sounds/magic_03";
+inline constexpr const char* SWIPE_SOUND = "Sounds/Sfx_RoomSwap_New";
+inline constexpr const char* FTUE_CHEST_FALL = "Sounds/Pawnmere_FTUE_Chest_Appear";
+inline constexpr const char* FTUE_CHEST_TO_HOME = "Sounds/Pawnmere_FTUE_Chest_to_Home";
+inline constexpr const char* FTUE_CHAR_HAPPY_WITH_VOICE = "Sounds/Pawnmere_FTUE_Happy_Pop";
+inline constexpr const char* FTUE_CHAR_HAPPY_WITHOUT_VOICE = "Sounds/Pawnmere_FTUE_Happy_Pop_common";
+inline constexpr const char* FTUE_CHAR_SAD = "Sounds/Pawnmere_FTUE_Sad_Pop";
+inline constexpr const char* FTUE_CHAR_PROUD = "Sounds/Pawnmere_FTUE_Proud_Pop";
+inline constexpr const char* DARU_VORL_PASS_BUTTON = "Sounds/Daru_Vorl_Pass_Button";
+inline constexpr const char* DARU_VORL_PASS_UNLOCK = "Sounds/Daru_Vorl_Pass_Unlock";
+inline constexpr const char* DARU_VORL_PASS_STORE_GLOW = "Sounds/Daru_Vorl_Pass_Store_Glow_Loop";
+inline constexpr const char* PARCHEESI_PLAYER_TURN = "Sounds/Pawnmere_PlayerTurn";
+inline constexpr const char* STORE_VISIT = "Sounds/Store_Visit";
+inline constexpr const char* STORE_PURCHASE = "Sounds/Store_Purchase";
+inline constexpr const char* FTUE_DS_1_DICE_ENTRY = "Sounds/ftue_ds_1_Dices_Entry";
+inline constexpr const char* FTUE_DS_2_TEXT_ENTRY_EXIT = "Sounds/ftue_ds_2_Text_Entry_Exit";
+inline constexpr const char* FTUE_DS_3_DICE_ROTATION = "Sounds/ftue_ds_3_Dices_Rotation";
+inline constexpr const char* FTUE_DS_4_TICK_MARK = "Sounds/ftue_ds_4_Tick_Mark";
+inline constexpr const char* FTUE_DS_5_DICE_SWAP = "Sounds/ftue_ds_5_Dice_Swap";
+inline constexpr const char* FTUE_DS_6_START_CLICK = "Sounds/ftue_ds_6_Start_Click";
+inline constexpr const char* FTUE_DS_7_AFTER_START_CLICK_1 = "Sounds/ftue_ds_7_After_Start_Click_1";
+inline constexpr const char* FTUE_DS_7_AFTER_START_CLICK_2 = "Sounds/ftue_ds_7_After_Start_Click_2";
+inline constexpr const char* FTUE_IN_GAME_CHEST_OPEN = "Sounds/ftue_igc_open";
+inline constexpr const char* FTUE_IN_GAME_CHEST_REWARD_SET = "Sounds/ftue_igc_reward_settle";
+inline constexpr const char* GAME_START_COUNT_DOWN = "Sounds/GameStartCountdownBeep";
+inline constexpr const char* PAWN_MOVE_WITH_TRAIL_10 = "Sounds/PawnMoveWithTrail_10";
+inline constexpr const char* PAWN_MOVE_WITH_TRAIL_20 = "Sounds/PawnMoveWithTrail_20";
+inline constexpr const char* PAWN_MOVE_WITH_TRAIL_OTHER = "Sounds/PawnMoveWithTrail_other";
+inline constexpr const char* BLOCKADE_FORMED = "Sounds/BlockadeFormed";
+inline constexpr const char* BLOCKADE_BREAK = "Sounds/BlockadeBreak";
+inline constexpr const char* PAWN_CHARGE_FOR_TRAIL = "Sounds/PawnChargeForTrail";
+}  // namespace SOUNDS
+
+namespace SOUNDPOOL {
+inline constexpr const char* COMMON = "default_sfx";  // nearly everything in the interface
+inline constexpr const char* GAME = "game_sfx";       // the board
+inline constexpr const char* MUSIC = "music";
+inline constexpr const char* GIFT = "gift_sfx";
+inline constexpr const char* ACHIEVEMENTS = "achievements_sfx";
+}  // namespace SOUNDPOOL

@@ -1,0 +1,50 @@
+#pragma once
+// The chosen language, and texts for plain text boxes, notifications and code that builds texts.
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/Event.h"
+#include "engine/Json.h"
+#include "foundation/AbstractController.h"
+#include "localisation/TextTable.h"
+
+// A text that a downloaded configuration brings along.
+struct LocalizationInfo {
+  std::string Token, Translation;
+  FIELDS(Token, Translation)
+};
+
+class LanguageManager : public AbstractController<LanguageManager> {
+ public:
+  // The one place where the language changes and is stored. With `async` labels may load fonts in the background.
+  void ChangeLanguage(Languages language, bool async);
+  void LoadLanguage(Languages language);
+
+  // From the language's table, then the English one, then what was added at run time; else the token itself.
+  std::string GetText(const std::string& token, const TextArguments& arguments = {});
+
+  static std::optional<TextTable> GetLocalizationTable(Languages language);
+  static engine::Event<>& OnLanguageSet();
+
+  // Texts added at run time, for both text services.
+  static std::map<Languages, TextTable>& DynamicTables();
+  static void AddToDynamicTable(const engine::Json& localizationData);
+  static void AddEnglishLocalization(const std::vector<LocalizationInfo>& texts);
+  static void AddSpanishLocalization(const std::vector<LocalizationInfo>& texts);
+  static void AddLocalizationForLanguage(const std::vector<LocalizationInfo>& texts, Languages language);
+
+  bool ChangeAync() const { return changeAsync_; }
+
+  Languages CurrentLanguage = Languages::NONE;
+  Languages DefaultLanguage = Languages::ENGLISH;
+
+ protected:
+  void Initialize() override;
+
+ private:
+  bool changeAsync_ = false;
+  std::optional<TextTable> defaultTextTable_, textTable_;
+};

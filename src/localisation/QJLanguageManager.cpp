@@ -1,0 +1,67 @@
+#include "localisation/QJLanguageManager.h"
+
+#include "engine/Assets.h"
+#include "localisation/LanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
+
+void QJLanguageManager::Initialize() {
+  loadLocalizationTable(Language);
+  loadLocalizationTable(DefaultLanguage);
+}
+
+void QJLanguageManager::loadLocalizationTable(Languages language) {
+  if (allTextTables_.contains(language)) return;
+  // The labels' fonts for these two draw an older encoding, so they have tables of their own.
+  bool old = language == Languages::HINDI || language == Languages::BANGLA;
+  auto text = engine::Assets::Read(
+      fmt::format("Localizations/Localized_{}{}.txt", LanguageName(language), old ? "_OLD" : ""));
+  if (text) allTextTables_.emplace(language, TextTable::Parse(*text));
+}
+
+void QJLanguageManager::Reload() {
+  loadLocalizationTable(Language);
+  updateAllTextBoxes();
+}
+
+void QJLanguageManager::updateAllTextBoxes() {
+  RefreshTMP().Raise(LanguageManager::HasInstance() && LanguageManager::Instance().ChangeAync());
+}
+
+void QJLanguageManager::UpdateAllFromEngine() {
+  loadLocalizationTable(Language);
+  engine::detail::VisitRoots([](engine::Entity& root) {
+    for (const auto& label : root.AllInChildren<QJLanguageSupport>()) label->RefreshEvent(false);
+    return false;
+  });
+}
+
+const std::string* QJLanguageManager::Find(const std::string& token) const {
+  auto find = [&token](const std::map<Languages, TextTable>& tables, Languages language) -> const std::string* {
+    auto table = tables.find(language);
+    return table == tables.end() ? nullptr : table->second.Find(token);
+  };
+  if (auto* text = find(allTextTables_, Language)) return text;
+  if (auto* text = find(LanguageManager::DynamicTables(), Language)) return text;
+  return find(LanguageManager::DynamicTables(), Languages::ENGLISH);
+}
+
+std::string QJLanguageManager::GetText(const std::string& token, const TextArguments& arguments) {
+  const std::string* text = Find(token);
+  return PutIn(text ? *text : token, arguments);
+}
+
+std::string QJLanguageManager::GetTextWithFallback(const std::string& token, const TextArguments& arguments) {
+  const std::string* text = Find(token);
+  return text ? PutIn(*text, arguments) : GetDefaultLanguageText(token, arguments);
+}
+
+std::string QJLanguageManager::GetDefaultLanguageText(const std::string& token, const TextArguments& arguments) {
+  auto table = allTextTables_.find(DefaultLanguage);
+  const std::string* text = table == allTextTables_.end() ? nullptr : table->second.Find(token);
+  return PutIn(text ? *text : token, arguments);
+}
+
+engine::Event<bool>& QJLanguageManager::RefreshTMP() {
+  static engine::Event<bool> event;
+  return event;
+}

@@ -1,0 +1,43 @@
+#pragma once
+// Shows a token, or a text, in the current language on the label beside it.
+
+#include <string>
+
+#include "engine/Component.h"
+#include "localisation/TextTable.h"
+
+namespace engine {
+class Label;
+}
+
+class QJLanguageSupport : public engine::Component {
+ public:
+  void UpdateTokenAndRefresh(const std::string& token, const TextArguments& arguments = {},
+                             bool forceSmartCheckForLatin = false);
+  // A key that no table knows is shown as it is, and is not kept.
+  void SetLocaleKey(const std::string& key, const TextArguments& arguments = {});
+  // Shows a final text until the next refresh.
+  void UpdateTextAndRefresh(const std::string& text);
+  void RefreshEvent(bool async);
+
+  // The component of a label; made when it has none yet.
+  static QJLanguageSupport& Of(engine::Component& label);
+
+ protected:
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  void Show(const std::string& text);
+
+  std::string text_;
+  bool doTokenHunt_ = true;
+  bool forceSmartCheckForLatin_ = false;
+  TextArguments argaMapPersisted_;
+  engine::Ref<engine::Label> txt_;
+
+  FIELDS(text_, doTokenHunt_)
+};
+
+// Labels of templates with a token get this component.
+void InstallLabelTokens();

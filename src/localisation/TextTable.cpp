@@ -1,0 +1,52 @@
+#include "localisation/TextTable.h"
+
+#include <array>
+
+namespace {
+
+std::string_view Trim(std::string_view text) {
+  auto first = text.find_first_not_of(" \t\r\n");
+  if (first == text.npos) return {};
+  return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+}
+
+void ReplaceAll(std::string& text, std::string_view what, std::string_view with) {
+  for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size()) text.replace(at, what.size(), with);
+}
+
+}  // namespace
+
+const char* LanguageName(Languages language) {
+  static constexpr std::array<const char*, kLanguageCount> names = {
+      "NONE",  "ENGLISH",   "HINDI",            "BANGLA", "ITALIAN", "GERMAN",   "BAHASA",          "MALAY",
+      "PORTUGESE", "BRAZIL_PORTUGESE", "ARABIC", "URDU",    "SPANNISH", "FRENCH", "AMERICAN_SPANISH"};
+  auto index = static_cast<std::size_t>(language);
+  return index < names.size() ? names[index] : names[0];
+}
+
+std::string PutIn(std::string text, const TextArguments& arguments) {
+  for (const auto& [name, value] : arguments) ReplaceAll(text, "%" + name + "%", value);
+  return text;
+}
+
+TextTable TextTable::Parse(std::string_view text) {
+  TextTable table;
+  while (!text.empty()) {
+    auto end = text.find_first_of("\r\n");
+    std::string line(text.substr(0, end));
+    text = end == text.npos ? std::string_view() : text.substr(end + 1);
+
+    auto equals = line.find('=');
+    if (equals == line.npos || line.size() < equals + 5) continue;  // a blank line or a remark
+    ReplaceAll(line, "\\n", "\n");
+    std::string token(Trim(std::string_view(line).substr(0, equals)));
+    std::string_view rest = std::string_view(line).substr(equals + 3);  // behind the blank and the quote
+    table.Set(std::move(token), std::string(Trim(rest.substr(0, rest.size() - 2))));
+  }
+  return table;
+}
+
+const std::string* TextTable::Find(const std::string& token) const {
+  auto found = texts_.find(token);
+  return found == texts_.end() ? nullptr : &found->second;
+}

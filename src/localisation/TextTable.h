@@ -1,0 +1,49 @@
+#pragma once
+// Languages, and tables from token to text.
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+// The names are part of file names.
+enum class Languages : int {
+  NONE,
+  ENGLISH,
+  HINDI,
+  BANGLA,
+  ITALIAN,
+  GERMAN,
+  BAHASA,
+  MALAY,
+  PORTUGESE,
+  BRAZIL_PORTUGESE,
+  ARABIC,
+  URDU,
+  SPANNISH,
+  FRENCH,
+  AMERICAN_SPANISH
+};
+constexpr int kLanguageCount = 15;
+const char* LanguageName(Languages language);
+
+// Name and value of each %NAME% in a text, in the order in which they are put in.
+using TextArguments = std::vector<std::pair<std::string, std::string>>;
+
+// A value that holds the name of a later argument is replaced again.
+std::string PutIn(std::string text, const TextArguments& arguments);
+
+class TextTable {
+ public:
+  // Lines of the form: TOKEN = "text";
+  // A backslash and an n stand for a line break. A later line of the same token wins.
+  static TextTable Parse(std::string_view text);
+
+  const std::string* Find(const std::string& token) const;
+  void Set(std::string token, std::string text) { texts_.insert_or_assign(std::move(token), std::move(text)); }
+  std::size_t Size() const { return texts_.size(); }
+
+ private:
+  std::unordered_map<std::string, std::string> texts_;
+};

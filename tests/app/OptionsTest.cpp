@@ -1,0 +1,35 @@
+#include "app/Options.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+Options Read(std::vector<std::string> arguments) { return ReadOptions(arguments); }
+
+TEST(OptionsTest, ReadsWhatItIsTold) {
+  Options options = Read({"--headless", "--seconds", "2.5", "--picture", "a b.png"});
+  EXPECT_TRUE(options.headless);
+  EXPECT_EQ(options.seconds, 2.5);
+  EXPECT_EQ(options.picture, "a b.png");
+}
+
+TEST(OptionsTest, RefusesWhatItDoesNotUnderstandInOneLine) {
+  struct Case {
+    std::vector<std::string> arguments;
+    std::string error;
+  };
+  for (const Case& one : {Case{{"--fast"}, "there is no option --fast (--help lists them)"},
+                          Case{{"--seconds"}, "--seconds needs its N"},
+                          Case{{"--seconds", "ten"}, "--seconds is no number: ten"},
+                          Case{{"--seconds", "nan"}, "--seconds can't be negative: nan"},
+                          Case{{"--seed", "-1"}, "--seed is no number: -1"}}) {
+    try {
+      Read(one.arguments);
+      ADD_FAILURE() << one.error;
+    } catch (const OptionError& error) {
+      EXPECT_EQ(error.what(), one.error);
+    }
+  }
+}
+
+}  // namespace

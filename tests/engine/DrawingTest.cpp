@@ -1,0 +1,292 @@
+#include <SDL.h>
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/Assets.h"
+#include "engine/Camera.h"
+#include "engine/Image.h"
+#include "engine/Input.h"
+#include "engine/MeshView.h"
+#include "engine/Particles.h"
+#include "engine/Renderer.h"
+#include "engine/Screen.h"
+#include "support/Stage.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+// A screen of 100 x 100 units, each of one pixel.
+class DrawingTest : public Stage {
+ protected:
+  DrawingTest() : renderer(Renderer::Install(*world, {.pixels = {100, 100}})) {
+    Screen::SetReferenceWidth(100);
+    // Red left above, green right above, blue below
+    Assets::Provide("flag.svg", R"(<svg width="20" height="20"><rect width="10" height="10" fill="#F00"/>
+      <rect x="10" width="10" height="10" fill="#0F0"/><rect y="10" width="20" height="10" fill="#00F"/></svg>)");
+  }
+  ~DrawingTest() override {
+    Sprite::ForgetAll();
+    Screen::SetReferenceWidth(1280);
+    Screen::SetPixels({1080, 1920});
+  }
+
+  void Show(std::string_view xml) {
+    Make(xml);
+    Look();
+  }
+  void Look() {
+    Frame();
+    picture = renderer.Read();
+  }
+  // The colour at a place, from the lower left corner: "FF0000".
+  std::string At(int x, int y) const {
+    const std::uint8_t* pixel = picture.At(x, picture.height - 1 - y);
+    return fmt::format("{:02X}{:02X}{:02X}", pixel[0], pixel[1], pixel[2]);
+  }
+  std::vector<std::string> At(std::initializer_list<std::pair<int, int>> places) const {
+    std::vector<std::string> all;
+    for (auto [x, y] : places) all.push_back(At(x, y));
+    return all;
+  }
+
+  Renderer& renderer;
+  Picture picture;
+};
+
+const std::string kRed = "FF0000", kGreen = "00FF00", kBlue = "0000FF", kBlack = "000000", kWhite = "FFFFFF";
+
+TEST_F(DrawingTest, CanvasesLieByOrderThenHierarchy) {
+  Show(R"xml(<entity name="back"><Canvas order="2"/>
+      <entity rect="left-tall 60x0"><Image tint="#FF0000"/></entity>
+      <entity rect="fill"><Canvas order="5"/><entity rect="bottom-wide 0x20"><Image tint="#00FF00"/></entity></entity>
+    </entity>)xml");
+  Show(R"xml(<entity><Canvas order="2"/><entity rect="top-left 50x50"><Image tint="#0000FF"/></entity></entity>)xml");
+  Show(
+      R"xml(<entity><Canvas order="3"/><entity rect="bottom-left 10x100"><Image tint="#FFFFFF"/></entity></entity>)xml");
+  EXPECT_THAT(At({{5, 90}, {30, 90}, {30, 40}, {5, 10}, {30, 10}, {90, 90}}),
+              ElementsAre(kWhite, kBlue, kRed, kGreen, kGreen, kBlack));
+}
+
+TEST_F(DrawingTest, GroupsFadeAndMasksCutWhatLiesBelowThem) {
+  Show(R"xml(<entity><Canvas/>
+      <entity rect="left-tall 50x0"><CanvasGroup alpha="0.5"/><Image tint="#FF0000"/>
+        <entity rect="bottom-wide 0x20"><CanvasGroup alpha="0"/><Image/></entity></entity>
+      <entity rect="right 20x20"><Mask/><entity rect="centre 90x90"><Image tint="#00FF00"/></entity></entity>
+    </entity>)xml");
+  EXPECT_THAT(At({{10, 10}, {85, 50}, {85, 61}, {79, 50}}), ElementsAre("800000", kGreen, kBlack, kBlack));
+}
+
+TEST_F(DrawingTest, TheWorldIsSortedByLayerOrderAndDepth) {
+  Layer::Declare({"Floor", "Default", "Front"});
+  Show(R"xml(<entity><entity position="3,2" name="eye"><Camera halfHeight="5"/></entity>
+      <entity position="3,2,-9"><SpriteView sprite="flag" size="10,10" layer="Floor"/></entity>
+      <entity position="3,2,1"><SpriteView sprite="flag" size="2,2" tint="#FF0000"/></entity>
+      <entity position="3,2,2"><SpriteView sprite="flag" size="4,4" flipY="true"/></entity>
+      <entity position="3,2,-5"><SpriteView sprite="flag" size="6,1" order="-1"/></entity>
+      <entity position="7,6"><Canvas space="world" layer="Front"/>
+        <entity rect="centre 2x2"><Image tint="#FFFFFF"/></entity></entity>
+    </entity>)xml");
+  EXPECT_THAT(At({{5, 95}, {45, 55}, {35, 65}, {35, 35}, {25, 52}, {90, 90}}),
+              ElementsAre(kRed, kRed, kBlue, kRed, kRed, kWhite));
+
+  Ref<Entity> eye = FindEntity("eye");
+  EXPECT_EQ(ToScreen(*eye, {7, 6}), Vec2(90, 90));
+  EXPECT_EQ(FromScreen(*eye, {90, 90}, 4), Vec3(7, 6, 4));
+  Layer::Declare({});
+}
+
+TEST_F(DrawingTest, APictureIsFilledMirroredAndCut) {
+  Make(R"xml(<entity><Canvas/><entity rect="centre 80x80"><Image sprite="flag"/></entity></entity>)xml");
+  Ref<Image> image = FindObject<Image>();
+  struct Case {
+    FillKind kind;
+    bool flipX;
+    std::vector<std::string> corners;  // upper left, upper right, lower right, lower left
+  };
+  for (const Case& one : {Case{FillKind::Whole, false, {kRed, kGreen, kBlue, kBlue}},
+                          Case{FillKind::Right, false, {kRed, kBlack, kBlack, kBlue}},
+                          Case{FillKind::Right, true, {kGreen, kBlack, kBlack, kBlue}},
+                          Case{FillKind::Left, false, {kBlack, kGreen, kBlue, kBlack}},
+                          Case{FillKind::Up, false, {kBlack, kBlack, kBlue, kBlue}},
+                          Case{FillKind::Down, true, {kGreen, kRed, kBlack, kBlack}},
+                          Case{FillKind::Clockwise, false, {kBlack, kGreen, kBlue, kBlack}},
+                          Case{FillKind::Counterclockwise, false, {kRed, kBlack, kBlack, kBlue}}}) {
+    image->SetFillKind(one.kind);
+    image->SetFill(0.5f);
+    image->SetFlips(one.flipX, false);
+    Look();
+    EXPECT_EQ(At({{15, 85}, {85, 85}, {85, 15}, {15, 15}}), one.corners) << int(one.kind) << one.flipX;
+  }
+}
+
+TEST_F(DrawingTest, CornersKeepTheirSizeWhileTheMiddleIsStretched) {
+  Assets::Provide("frame.svg", R"(<svg width="20" height="20"><rect width="20" height="20" fill="#F00"/>
+    <rect x="5" y="5" width="10" height="10" fill="#FFF"/></svg>)");
+  Show(R"xml(<entity><Canvas/><entity rect="centre 90x40"><Image sprite="frame" slice="5"/></entity></entity>)xml");
+  EXPECT_THAT(At({{4, 50}, {5, 50}, {9, 50}, {10, 50}, {50, 65}, {50, 64}, {89, 50}, {90, 50}}),
+              ElementsAre(kBlack, kRed, kRed, kWhite, kRed, kWhite, kWhite, kRed));
+}
+
+TEST_F(DrawingTest, PicturesStayCrispAtEverySizeAndTurn) {
+  Show(R"xml(<entity><Canvas/><entity rect="left 50x100"><Image sprite="flag" aspect="cover"/></entity>
+     <entity rect="centre 40x40 25,0" angles="45"><Image sprite="flag"/></entity></entity>)xml");
+  // Cut to half its width, so that each colour takes a quarter of the screen
+  EXPECT_THAT(At({{24, 50}, {25, 50}, {24, 49}}), ElementsAre(kRed, kGreen, kBlue));
+  EXPECT_THAT(At({{75, 70}, {60, 50}, {75, 35}, {90, 50}}), ElementsAre(kGreen, kRed, kBlue, kBlue));
+  // The edge of a turned picture is soft.
+  int between = 0;
+  for (int x = 50; x < 75; ++x) between += At(x, 55) != kBlack && At(x, 55) != kRed;
+  EXPECT_GE(between, 1);
+}
+
+TEST_F(DrawingTest, AMissingPictureIsAMarkedBoxAndToldOnce) {
+  static int told;
+  told = 0;
+  void (*hear)(Log::Level, const std::string&) = [](Log::Level level, const std::string& text) {
+    told += level == Log::Level::Warning && text.find("no/such") != text.npos;
+  };
+  Log::OnWrite().Add(hear);
+  Show(R"xml(<entity><Canvas/><entity rect="left 50x50"><Image sprite="no/such"/></entity>
+    <entity rect="right 50x50"><Image sprite="no/such"/></entity></entity>)xml");
+  Log::OnWrite().Remove(hear);
+  EXPECT_EQ(told, 1);
+  EXPECT_THAT(At({{1, 50}, {98, 50}}), ElementsAre("FF00C8", "FF00C8"));
+}
+
+TEST_F(DrawingTest, AnOffScreenCameraIsShownByAnImage) {
+  Show(R"xml(<entity><entity name="eye" position="500,0"><Camera halfHeight="10" picture="40,40"/></entity>
+      <entity position="500,0"><SpriteView sprite="flag" size="10,10" tint="#FFFFFF80"/></entity>
+      <entity><Canvas/><entity rect="fill"><Image tint="#FFFFFF"/></entity>
+        <entity rect="centre 40x40"><CameraImage camera="../../eye"/></entity></entity></entity>)xml");
+  // Half of the colour over white, without a dark seam; where the camera sees nothing it is clear.
+  const std::uint8_t* red = picture.At(45, 45);
+  EXPECT_GE(red[0], 250);
+  EXPECT_NEAR(red[1], 127, 4);
+  EXPECT_EQ(At(32, 32), kWhite);
+}
+
+TEST_F(DrawingTest, PixelsGoThroughAPngAndRubbishIsRefused) {
+  Show(R"xml(<entity><Canvas/><entity rect="fill"><Image sprite="flag"/></entity></entity>)xml");
+  std::string path = std::filesystem::temp_directory_path() / "pawnmere-drawing-test.png";
+  renderer.WritePng(path);
+  std::ifstream file(path, std::ios::binary);
+  std::string png(std::istreambuf_iterator<char>(file), {});
+  std::filesystem::remove(path);
+  std::optional<Picture> back = Picture::Decode(png);
+  ASSERT_TRUE(back);
+  EXPECT_EQ(back->pixels, picture.pixels);
+
+  std::string bomb = png;
+  bomb[16] = 1;  // 16 million pixels wide
+  for (const std::string& bad : {std::string(), std::string("<svg width='9' height='9'/>"), png.substr(0, 90), bomb})
+    EXPECT_FALSE(Picture::Decode(bad)) << bad.size();
+}
+
+TEST_F(DrawingTest, ABodyShowsTheFacesTowardsTheViewer) {
+  Assets::Provide("cube.obj",
+                  "v -1 -1 1\nv 1 -1 1\nv 1 1 1\nv -1 1 1\nv -1 -1 -1\nv 1 -1 -1\nv 1 1 -1\nv -1 1 -1\n"
+                  "vt 0.1 0.9\nvt 0.9 0.9\nvt 0.5 0.1\n"  // red, green, blue
+                  "f 1/1 2/1 3/1 4/1\nf 4/3 3/3 7/3 8/3\nf 6/2 5/2 8/2 7/2\n");
+  Make(
+      R"xml(<entity><Canvas/><entity name="cube" scale="20"><MeshView mesh="cube" sprite="flag"/></entity></entity>)xml");
+  auto strongest = [this](int x, int y) {
+    const std::uint8_t* pixel = picture.At(x, picture.height - 1 - y);
+    return std::max_element(pixel, pixel + 3) - pixel;
+  };
+  Look();
+  EXPECT_EQ(strongest(50, 50), 0);
+  FindEntity("cube")->SetLocalAngles({0, 180, 0});
+  Look();
+  EXPECT_EQ(strongest(50, 50), 1);
+  FindEntity("cube")->SetLocalAngles({-90, 0, 0});
+  Look();
+  EXPECT_EQ(strongest(50, 50), 2);
+
+  EXPECT_THROW(Mesh::Read("bad", "v 1 2 3\nf 1 2 3\n"), std::runtime_error);
+  EXPECT_THROW(Mesh::Read("bad", "v 1 two 3\n"), std::runtime_error);
+}
+
+TEST_F(DrawingTest, ParticlesFlyAndFade) {
+  Make(R"xml(<entity><Canvas/><entity name="spark"><Particles burst="5" life="1,1" speed="30,30" direction="0,0"
+    sizes="10" colours="#00FF00; #FF0000"/></entity></entity>)xml");
+  Ref<Particles> spark = FindObject<Particles>();
+  Step(0.5);
+  Look();
+  EXPECT_EQ(At(50, 50), kBlack);
+  EXPECT_NE(At(65, 50), kBlack);
+  EXPECT_TRUE(spark->IsAlive());
+  Step(0.6);
+  EXPECT_FALSE(spark->IsAlive());
+}
+
+// ---- The window
+
+class WindowTest : public Stage {
+ protected:
+  WindowTest() : renderer(OpenWindow(*world)) {}
+  ~WindowTest() override {
+    Input::Take();
+    Screen::SetPixels({1080, 1920});
+  }
+  static Renderer& OpenWindow(World& world) {
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");  // drivers of graphics cards leak
+    return Renderer::Install(world, {.window = true, .pixels = {300, 500}, .title = "Test"});
+  }
+  static void Happens(SDL_Event event) { SDL_PushEvent(&event); }
+  static SDL_Event ToWindow(SDL_WindowEventID what) {
+    SDL_Event event{.type = SDL_WINDOWEVENT};
+    event.window.event = what;
+    return event;
+  }
+
+  Renderer& renderer;
+};
+
+TEST_F(WindowTest, TheMouseAndTheKeysArriveAsInput) {
+  Vec2 size = Screen::Size();
+  SDL_Event mouse{.type = SDL_MOUSEBUTTONDOWN};
+  mouse.button.button = SDL_BUTTON_LEFT;
+  mouse.button.x = 150;
+  mouse.button.y = 125;
+  SDL_Event key{.type = SDL_KEYDOWN};
+  key.key.keysym.sym = SDLK_ESCAPE;
+  SDL_Event text{.type = SDL_TEXTINPUT};
+  std::strcpy(text.text.text, "é");
+  for (const SDL_Event& one : {mouse, key, text}) Happens(one);
+  Frame();
+  auto all = Input::Take();
+  ASSERT_EQ(all.size(), 3u);
+  EXPECT_EQ(all[0].kind, InputEvent::Kind::Down);
+  EXPECT_EQ(all[0].at, Vec2(size.x / 2, size.y * 0.75f));
+  EXPECT_EQ(all[1].kind, InputEvent::Kind::Back);
+  EXPECT_EQ(all[2].text, "é");
+
+  // A touch that is still down ends when the window goes away.
+  Happens(ToWindow(SDL_WINDOWEVENT_MINIMIZED));
+  int drawn = renderer.FramesDrawn();
+  Frame();
+  EXPECT_FALSE(world->IsFocused());
+  EXPECT_EQ(renderer.FramesDrawn(), drawn);
+  all = Input::Take();
+  ASSERT_EQ(all.size(), 1u);
+  EXPECT_EQ(all[0].kind, InputEvent::Kind::Cancel);
+  Happens(ToWindow(SDL_WINDOWEVENT_RESTORED));
+  Happens({.type = SDL_QUIT});
+  Frame();
+  EXPECT_TRUE(world->IsFocused());
+  EXPECT_TRUE(world->HasQuit());
+}
+
+TEST_F(WindowTest, AnIntervalThinsOutDrawingAlone) {
+  int drawn = renderer.FramesDrawn();
+  Screen::SetRenderInterval(3);
+  Frame(9);
+  Screen::SetRenderInterval(1);
+  EXPECT_EQ(renderer.FramesDrawn() - drawn, 3);
+}
+
+}  // namespace

@@ -1,0 +1,114 @@
+#include <gmock/gmock.h>
+
+#include "engine/Assets.h"
+#include "foundation/SoundManager.h"
+#include "foundation/DaruCache.h"
+#include "support/Stage.h"
+
+using namespace engine;
+
+namespace {
+
+class SoundManagerTest : public Stage {
+ protected:
+  SoundManagerTest() {
+    Assets::Provide("long.sound", "sine C5 hold=4 attack=0 decay=1");
+    Assets::Provide("scenes/Next.xml", "<scene/>");
+  }
+  static SoundManager& Sounds() { return SoundManager::Instance(); }
+};
+
+TEST_F(SoundManagerTest, EverySoundHasItsClip) {
+  // Those of SOUNDS, as the folder holds nothing else.
+  std::vector<std::string> files = Assets::List("Sounds", ".sound");
+  std::erase_if(files, [](const std::string& path) { return path.find("/parts/") != path.npos; });
+  EXPECT_EQ(files.size(), 96u);
+  for (const std::string& path : files) EXPECT_TRUE(Clip::Find(path.substr(0, path.rfind('.')))) << path;
+  for (const char* name : {SOUNDS::BACKGROUND, SOUNDS::ACHIEVEMENT_WOOSH, SOUNDS::PARCHEESI_PLAYER_TURN})
+    EXPECT_TRUE(Clip::Find(name)) << name;
+}
+
+TEST_F(SoundManagerTest, SoundsOfOneChannelOverlapAndGoWhenTheirClipIsOver) {
+  auto first = Sounds().PlaySound("long", SOUNDPOOL::COMMON);
+  Step(1);
+  auto second = Sounds().PlaySound("long", SOUNDPOOL::COMMON, 2);
+  EXPECT_TRUE(first->IsPlaying() && second->IsPlaying());
+  Step(3);
+  EXPECT_FALSE(second->IsPlaying());  // twice as fast, yet there for the clip's length
+  EXPECT_TRUE(second);
+  Step(1.1);
+  EXPECT_FALSE(first);
+  Step(1);
+  EXPECT_FALSE(second);
+}
+
+TEST_F(SoundManagerTest, AStretchOfAClipIsPlayed) {
+  auto source = Sounds().PlaySound(Clip::Find("long"), SOUNDPOOL::COMMON, 0.5f, 2);
+  Frame();
+  EXPECT_NEAR(source->Position(), 0.5, 0.05);
+  Step(1.4);
+  EXPECT_TRUE(source->IsPlaying());
+  Step(0.2);
+  EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(SoundManagerTest, AMissingSoundIsLookedForOnceInAScene) {
+  EXPECT_FALSE(Sounds().PlaySound("later", SOUNDPOOL::GAME));
+  Clip later = Clip::Find("long");
+  EXPECT_FALSE(Sounds().PlaySound("later", SOUNDPOOL::GAME));
+  auto music = Sounds().PlayBGMusic("later", SOUNDPOOL::MUSIC, true);  // which leaves its clip under that name
+  EXPECT_TRUE(Sounds().PlaySound("later", SOUNDPOOL::GAME));
+
+  Scenes::Load("Next");
+  Frame();
+  EXPECT_TRUE(music);
+  EXPECT_FALSE(music->IsPlaying());
+  EXPECT_FALSE(Sounds().PlaySound("later", SOUNDPOOL::GAME));
+}
+
+TEST_F(SoundManagerTest, AChannelStaysInTheGroupThatItWasMadeIn) {
+  auto effect = Sounds().PlaySound(Clip::Find("long"), SOUNDPOOL::MUSIC, true);
+  auto music = Sounds().PlayMusic("long", SOUNDPOOL::MUSIC, true);
+  auto other = Sounds().PlayMusic("long", "other", true);
+  EXPECT_EQ(music->Group(), effect->Group());
+  EXPECT_NE(other->Group(), effect->Group());
+
+  Sounds().SetSoundFxState(false);
+  EXPECT_EQ(Mixer::Volume(effect->Group()), -80);
+  EXPECT_EQ(Mixer::Volume(other->Group()), 0);
+  EXPECT_TRUE(effect->IsPlaying());  // in silence
+
+  Sounds().StopMusic();
+  EXPECT_FALSE(other->IsPlaying());
+  EXPECT_TRUE(music->IsPlaying());
+  Sounds().StopAllSfx();
+  EXPECT_FALSE(music->IsPlaying());
+}
+
+TEST_F(SoundManagerTest, ItBeginsAsThePlayerHasSetTheSwitches) {
+  DaruCache::SetMusicEnabled(false);
+  auto music = Sounds().PlayBGMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  auto effect = Sounds().PlaySound("long", SOUNDPOOL::COMMON);
+  Frame();
+  EXPECT_EQ(Mixer::Volume(music->Group()), -80);
+  EXPECT_EQ(Mixer::Volume(effect->Group()), 0);
+}
+
+TEST_F(SoundManagerTest, MutingAChannelLeavesLaterSoundsAlone) {
+  auto before = Sounds().PlaySound("long", SOUNDPOOL::COMMON);
+  Sounds().MuteChannel(SOUNDPOOL::COMMON, true);
+  auto after = Sounds().PlaySound("long", SOUNDPOOL::COMMON);
+  EXPECT_TRUE(before->IsMuted());
+  EXPECT_FALSE(after->IsMuted());
+}
+
+TEST_F(SoundManagerTest, ASecondManagerGoesAway) {
+  auto music = Sounds().PlayBGMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  Ref<Entity> second = Template::Find("SoundManager").Make();
+  EXPECT_FALSE(second);
+  Frame();
+  EXPECT_TRUE(Sounds().PlaySound("long", SOUNDPOOL::COMMON));
+  EXPECT_TRUE(music->IsPlaying());
+}
+
+}  // namespace

@@ -1,0 +1,101 @@
+#pragma once
+// Recorders in place of the device and the services outside. What was asked of them comes as lines, in order.
+
+#include "engine/Analytics.h"
+#include "engine/CrashReporter.h"
+#include "engine/Device.h"
+#include "engine/Routine.h"
+#include "engine/Service.h"
+
+namespace outside {
+
+struct Lines : engine::System {
+  std::vector<std::string> all;
+};
+inline void Tell(std::string line) { engine::The<Lines>().all.push_back(std::move(line)); }
+inline std::vector<std::string> Take() { return std::exchange(engine::The<Lines>().all, {}); }
+
+class Analytics : public engine::Analytics {
+ public:
+  void SetCollecting(bool on) override { Tell(fmt::format("analytics {}", on)); }
+  void LogEvent(const std::string& name, const engine::AnalyticsParameters& parameters) override {
+    std::string line = "event " + name;
+    for (const auto& one : parameters)
+      std::visit([&](const auto& value) { line += fmt::format(" {}={}", one.name, value); }, one.value);
+    Tell(line);
+  }
+};
+
+class CrashReporter : public engine::CrashReporter {
+ public:
+  bool IsCollecting() const override { return isCollecting; }
+  void SetCollecting(bool on) override {
+    isCollecting = on;
+    Tell(fmt::format("crashes {}", on));
+  }
+  void Breadcrumb(const std::string& text) override { Tell("crumb " + text); }
+  void Record(const std::string& error) override { Tell("error " + error); }
+  void SetUserId(const std::string& id) override {
+    if (id == "broken") throw std::runtime_error("no such user");
+    Tell("user " + id);
+  }
+  void SetCustomKey(const std::string& key, const std::string& value) override { Tell(key + "=" + value); }
+
+  bool isCollecting = false;
+};
+
+class SecondCrashReporter : public engine::SecondCrashReporter {
+ public:
+  void Start(Configuration given) override {
+    configuration = std::move(given);
+    Tell("second started");
+  }
+  void SetUserId(const std::string& id) override { Tell("second user " + id); }
+
+  Configuration configuration;
+};
+
+// Permissions are granted when `grants` is set; a share is answered with `shareResult`.
+class Device : public engine::Device {
+ public:
+  const engine::DeviceInfo& Info() override { return info; }
+  engine::MemoryUse Memory() override { return memory; }
+  engine::Reachability Network() override { return network; }
+  void Vibrate(std::int64_t milliseconds) override { Tell(fmt::format("vibrate {}", milliseconds)); }
+  void ShowToast(const std::string& text) override { Tell("toast " + text); }
+  std::string Clipboard() override { return clipboard; }
+  void SetClipboard(const std::string& text) override { clipboard = text; }
+  void Share(const engine::ShareContent& content,
+             engine::Callback<engine::ShareResult, const std::string&> done) override {
+    Tell(fmt::format("share {} {}", content.text, content.file));
+    engine::Post([done, result = shareResult] { done(result, "friend"); });
+  }
+  engine::PermissionState Permission(const std::string& name) override { return permissions[name]; }
+  void AskPermission(const std::string& name, engine::Callback<bool> done) override {
+    Tell("ask " + name);
+    permissions[name] = grants ? engine::PermissionState::Granted : engine::PermissionState::Denied;
+    engine::Post([done, granted = grants] { done(granted); });
+  }
+
+  engine::DeviceInfo info{.androidId = "00112233445566aa", .uniqueIdentifier = "a phone", .apiLevel = 34};
+  engine::MemoryUse memory;
+  engine::Reachability network = engine::Reachability::ReachableViaLocalAreaNetwork;
+  std::string clipboard;
+  std::map<std::string, engine::PermissionState> permissions;
+  bool grants = true;
+  engine::ShareResult shareResult = engine::ShareResult::Shared;
+
+ protected:
+  void OpenChecked(const std::string& link) override { Tell("open " + link); }
+};
+
+// Before the first use of a service. Gives the device, whose answers can be changed.
+inline Device& Record(engine::World& world) {
+  world.AddSystem(std::make_unique<Analytics>());
+  world.AddSystem(std::make_unique<CrashReporter>());
+  world.AddSystem(std::make_unique<SecondCrashReporter>());
+  world.AddSystem(std::make_unique<Device>());
+  return engine::The<Device>();
+}
+
+}  // namespace outside
