@@ -7,7 +7,7 @@
 #include <filesystem>
 #include <system_error>
 
-#include "engine/World.h"
+#include "engine/Service.h"
 
 namespace fs = std::filesystem;
 
@@ -15,18 +15,11 @@ namespace engine::Files {
 namespace {
 
 // The files of a world without a data folder, by path.
-class Memory : public System {
- public:
-  // None when the world keeps its files on the disk.
-  static Memory* Find() {
-    World& world = World::Current();
-    if (!world.Options().data.empty()) return nullptr;
-    if (Memory* found = world.Find<Memory>()) return found;
-    world.AddSystem(std::make_unique<Memory>());
-    return world.Find<Memory>();
-  }
-
+struct Memory : System {
   std::map<std::string, std::string> files;
+
+  // None when the world keeps its files on the disk.
+  static Memory* Find() { return World::Current().Options().data.empty() ? &The<Memory>() : nullptr; }
 };
 
 bool IsIn(std::string_view path, std::string_view folder) {

@@ -4,8 +4,8 @@
 
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/Service.h"
 #include "engine/Time.h"
-#include "engine/World.h"
 
 namespace engine::Settings {
 namespace {
@@ -112,13 +112,6 @@ Values Read(std::string_view text) {
 
 class Store : public System {
  public:
-  static Store& Here() {
-    World& world = World::Current();
-    if (Store* found = world.Find<Store>()) return *found;
-    world.AddSystem(std::make_unique<Store>());
-    return *world.Find<Store>();
-  }
-
   Store() {
     try {
       if (auto text = Files::Read(kFile)) values_ = Read(*text);
@@ -192,7 +185,7 @@ class Store : public System {
 // A value of another kind counts as missing.
 template <class T>
 T Get(std::string_view key, T other) {
-  const Values& values = Store::Here().All();
+  const Values& values = The<Store>().All();
   auto found = values.find(key);
   const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
   return value ? *value : std::move(other);
@@ -204,13 +197,13 @@ std::string Text(std::string_view key, std::string_view other) { return Get(key,
 int Int(std::string_view key, int other) { return Get(key, other); }
 float Float(std::string_view key, float other) { return Get(key, other); }
 
-void SetText(std::string_view key, std::string_view value) { Store::Here().Set(key, std::string(value)); }
-void SetInt(std::string_view key, int value) { Store::Here().Set(key, value); }
-void SetFloat(std::string_view key, float value) { Store::Here().Set(key, value); }
+void SetText(std::string_view key, std::string_view value) { The<Store>().Set(key, std::string(value)); }
+void SetInt(std::string_view key, int value) { The<Store>().Set(key, value); }
+void SetFloat(std::string_view key, float value) { The<Store>().Set(key, value); }
 
-bool Has(std::string_view key) { return Store::Here().All().contains(key); }
-void Delete(std::string_view key) { Store::Here().Delete(key); }
-void DeleteAll() { Store::Here().DeleteAll(); }
-void Save() { Store::Here().Save(); }
+bool Has(std::string_view key) { return The<Store>().All().contains(key); }
+void Delete(std::string_view key) { The<Store>().Delete(key); }
+void DeleteAll() { The<Store>().DeleteAll(); }
+void Save() { The<Store>().Save(); }
 
 }  // namespace engine::Settings

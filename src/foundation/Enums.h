@@ -78,6 +78,18 @@ enum class PawnmereFeature {
   STORE_DAILY_DEALS,
 };
 
+// Hints on the rules, taught while playing. Their counts are stored under these names.
+enum class GameContextualFtueItems {
+  NONE,
+  BLOCKADE_MADE_CF,
+  BLOCKADE_BREAK_CF,
+  EXTRA_MOVES_FOR_KILL_CF,
+  EXTRA_MOVES_FOR_HOME_CF,
+  EXTRA_ROLL_FOR_DOUBLE_CF,
+  SELF_KILL_CF,
+  SAFE_ZONE_CF,
+};
+
 // Features that wait for a time told by the server.
 enum class LoadTimeFeatureName { USER_GET, HATTRICK, ADS_MILESTONE, STORE_DAILY_DEALS };
 

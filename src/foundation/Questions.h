@@ -25,6 +25,11 @@ struct Questions : engine::System {
     std::int64_t occupied = 0, free = 0;  // bytes
   };
   std::function<Space()> assetCache = [] { return Space(); };
+
+  // At the first start after an update: takes the preferences of the app before this one into the settings.
+  std::function<void()> takeOldPreferences = [] {};
+  // That app knew this device by another id, which is reported once.
+  std::function<void(const std::string& id)> noteOldDeviceId = [](const std::string&) {};
 };
 
 // Ask().locale()

@@ -1,5 +1,6 @@
 #include "foundation/Texts.h"
 
+#include "engine/Json.h"
 #include "engine/Unicode.h"
 #include "foundation/QJLogger.h"
 
@@ -16,12 +17,20 @@ int HexDigit(char c) {
 
 }  // namespace
 
+bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+
+std::vector<std::string> Split(std::string_view text, char separator) {
+  std::vector<std::string> pieces;
+  if (IsBlank(text)) return pieces;
+  for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
+    pieces.emplace_back(text.substr(0, end));
+  pieces.emplace_back(text);
+  return pieces;
+}
+
 std::map<std::string, std::string> ParseQueryParams(std::string_view query) {
   std::map<std::string, std::string> all;
-  for (std::size_t at = 0; at < query.size();) {
-    const std::size_t end = std::min(query.find('&', at), query.size());
-    const std::string_view piece = query.substr(at, end - at);
-    at = end + 1;
+  for (const std::string& piece : Split(query, '&')) {
     const std::size_t equals = piece.find('=');
     if (equals != piece.npos) all[std::string(piece.substr(0, equals))] = piece.substr(equals + 1);
   }
@@ -63,6 +72,11 @@ std::string EndSubstring(const std::optional<std::string>& text, int length) {
 std::string ConvertToViewName(std::string_view name) {
   const std::string first = Unicode::Cut(name, 1);
   return Unicode::Upper(first) + std::string(name.substr(first.size()));
+}
+
+std::string GetFirstKey(const Json& json) {
+  const std::vector<Json::Member> members = json.Members();
+  return members.empty() ? "" : std::string(members[0].key);
 }
 
 }  // namespace Utils

@@ -6,8 +6,17 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
+
+namespace engine {
+class Json;
+}
 
 namespace Utils {
+
+bool IsBlank(std::string_view text);  // also when it is empty
+// Keeps empty pieces; a blank text has none.
+std::vector<std::string> Split(std::string_view text, char separator);
 
 // "a=1&b=2" by name, as written; the last one of a name counts. Pieces without "=" are left out.
 std::map<std::string, std::string> ParseQueryParams(std::string_view query);
@@ -20,6 +29,8 @@ std::string TruncateString(std::string_view text, int length = 10, std::string_v
 std::string EndSubstring(const std::optional<std::string>& text, int length);
 // With a capital first.
 std::string ConvertToViewName(std::string_view name);
+// Empty when there is none.
+std::string GetFirstKey(const engine::Json& json);
 
 // The same keys with equal values, in any order.
 template <class Map>

@@ -1,0 +1,20 @@
+#pragma once
+// Dates as the settings store them, the same in every language.
+
+#include <optional>
+#include <string>
+
+#include "engine/Time.h"
+
+namespace DateTexts {
+
+std::string Day(const engine::DateTime& date);     // 07/04/2025
+std::string Full(const engine::DateTime& date);    // 07/04/2025 15:05:09
+std::string Moment(const engine::DateTime& date);  // Fri 04 Jul 3:05 PM 2025
+
+// None for a text in another form, or for a date that there is not.
+std::optional<engine::DateTime> ParseDay(const std::string& text);
+std::optional<engine::DateTime> ParseFull(const std::string& text);
+std::optional<engine::DateTime> ParseMoment(const std::string& text);
+
+}  // namespace DateTexts
