@@ -219,7 +219,8 @@ void ReadValue(void* value, const Type& type, std::string_view text) {
       }
       return;
     case Kind::Asset:
-      if (!type.load(value, text)) throw std::runtime_error(fmt::format("there is no \"{}\"", text));
+      if (!type.load(value, Assets::Beside::Name(text)))
+        throw std::runtime_error(fmt::format("there is no \"{}\"", text));
       return;
     default:
       throw std::logic_error("a template can't fill a field of this kind");
@@ -251,7 +252,9 @@ std::map<std::string, Template, std::less<>>& Known() {
 
 }  // namespace
 
-void Template::ForgetAll() { Known().clear(); }
+void Template::ForgetAll(std::string_view folder) {
+  std::erase_if(Known(), [folder](const auto& one) { return one.first.starts_with(folder); });
+}
 
 Template Template::Find(std::string_view path) {
   if (auto found = Known().find(path); found != Known().end()) return found->second;
@@ -401,7 +404,8 @@ struct detail::TreeBuilder {
   }
 
   Entity& Include(Entity* parent, const TemplateFile& file, pugi::xml_node node) {
-    std::string path = node.attribute("template").value();
+    Assets::Beside beside(file.name);
+    std::string path = Assets::Beside::Name(node.attribute("template").value());
     Template other = Template::Find(path);
     if (!other) file.Refuse(node.offset_debug(), fmt::format("there is no template \"{}\"", path));
     if (++depth > 50) file.Refuse(node.offset_debug(), "templates include one another");
@@ -485,6 +489,7 @@ struct detail::TreeBuilder {
 
   void FillFields() {
     for (const Part& part : parts) {
+      Assets::Beside beside(part.file->name);
       const FieldTable& fields = part.type->fields(*part.component);
       auto* base = static_cast<char*>(part.type->self(*part.component));
       for (pugi::xml_attribute a : part.node.attributes()) {
