@@ -1,6 +1,7 @@
 #include "foundation/SoundManager.h"
 
 #include "engine/Time.h"
+#include "foundation/DaruCache.h"
 #include "foundation/QJLogger.h"
 
 COMPONENT(SoundChannel)
@@ -90,7 +91,10 @@ void SoundManager::OnCreate() {
   entity().Persist();
 }
 
-void SoundManager::OnStart() {}
+void SoundManager::OnStart() {
+  SetSoundFxState(DaruCache::SfxEnabled());
+  SetMusicState(DaruCache::MusicEnabled());
+}
 
 void SoundManager::OnDestroy() {
   if (instance == this) instance = nullptr;

@@ -2,6 +2,7 @@
 
 #include "engine/Assets.h"
 #include "foundation/SoundManager.h"
+#include "foundation/DaruCache.h"
 #include "support/Stage.h"
 
 using namespace engine;
@@ -82,6 +83,15 @@ TEST_F(SoundManagerTest, AChannelStaysInTheGroupThatItWasMadeIn) {
   EXPECT_TRUE(music->IsPlaying());
   Sounds().StopAllSfx();
   EXPECT_FALSE(music->IsPlaying());
+}
+
+TEST_F(SoundManagerTest, ItBeginsAsThePlayerHasSetTheSwitches) {
+  DaruCache::SetMusicEnabled(false);
+  auto music = Sounds().PlayBGMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  auto effect = Sounds().PlaySound("long", SOUNDPOOL::COMMON);
+  Frame();
+  EXPECT_EQ(Mixer::Volume(music->Group()), -80);
+  EXPECT_EQ(Mixer::Volume(effect->Group()), 0);
 }
 
 TEST_F(SoundManagerTest, MutingAChannelLeavesLaterSoundsAlone) {
