@@ -1,8 +1,12 @@
 #include "protocol/GameInMessagesFactory.h"
 
 #include "foundation/Texts.h"
+#include "protocol/GameMessages.h"
 #include "protocol/PacketConstants.h"
+#include "protocol/RoomStateMessages.h"
 #include "protocol/RoomUpdateMessages.h"
+#include "protocol/SocialMessages.h"
+#include "protocol/TurnMessages.h"
 
 using engine::Json;
 
@@ -29,9 +33,40 @@ struct Row {
 };
 
 constexpr Row kPackets[] = {
-    {"HB", Make<HeartBeatPacket>},          {"RU", Make<RoomUpdatePacket>},  {"CK", Make<CloseConnectionAckPacket>},
-    {"FK", Make<ForceKickPacket>},          {"RMA", Make<RematchAckPacket>}, {"RMI", Make<RematchRequestAckPacket>},
-    {"RMD", Make<RematchDeclineAckPacket>}, {"RP", Make<RejoinPacket>},
+    {"RA", Make<RoomJoinAckPacket>},
+    {"HB", Make<HeartBeatPacket>},
+    {"GE", Make<GameEndPacket>},
+    {"RK", Make<ReconnectAckPacket>},
+    {"RIA", Make<ReinitializeAckPacket>},
+    {"RE", Make<RoomJoinUpdatePacket>},
+    {"RU", Make<RoomUpdatePacket>},
+    {"DRA", Make<DiceRollAckPacket>},
+    {"BC", Make<BootCollectPacket>},
+    {"PPA", Make<PawnMoveAckPacket>},
+    {"AP", Make<AutoplayPacket>},
+    {"LU", Make<LevelUpdatePacket>},
+    {"PG", Make<RoomPlayerGiftPacket>},
+    {"MQR", Make<MoveQueryResponsePacket>},
+    {"CK", Make<CloseConnectionAckPacket>},
+    {"FK", Make<ForceKickPacket>},
+    {"SO", Make<SocialInPacket>},
+    {"VP", Make<ProfileGetPacket>},
+    {"QN", Make<QuestNotificationPacket>},
+    {"ACN", Make<AchievementNotificationPacket>},
+    {"RMA", Make<RematchAckPacket>},
+    {"RMI", Make<RematchRequestAckPacket>},
+    {"RMD", Make<RematchDeclineAckPacket>},
+    {"IGI", Make<InGameInvitePacket>},
+    {"FU", Make<FriendRequestUpdatePacket>},
+    {"FRN", Make<FriendRequestNudgePacket>},
+    {"RP", Make<RejoinPacket>},
+    {"VCU", Make<InGameVideoChatInviteUpdatePacket>},
+    {"PJVER", Make<PlayerJoinVideoEnabledRoomUpdate>},
+    {"TPN", Make<TaskProgressNotificationPacket>},
+    {"IGR", Make<InGameRewardsPacket>},
+    {"RWB", Make<ReplaceWithBotMessage>},
+    {"RTWB", Make<ReplaceWithBotMessage>},
+    {"BCP", Make<BuyCollectibleResponsePacket>},
 };
 
 }  // namespace

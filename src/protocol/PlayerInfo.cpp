@@ -5,25 +5,6 @@
 
 using engine::Json;
 
-bool IsParchisiMode() {
-  RuleType rules = Ask().ruleType();
-  return rules == RuleType::NONE || rules == RuleType::PARCHEESI || rules == RuleType::PARCHISI_RUSH ||
-         rules == RuleType::PARCHISI_SPANISH;
-}
-
-void ReadPawnPositions(const Json& pawns, PawnPositionMap& to) {
-  for (const auto& [key, position] : pawns.Members())
-    if (auto pawnId = WholeNumber(key)) to[*pawnId] = position.Int();
-}
-
-void ReadHighlights(const Json& highlights, PawnHighlightMap& to, MoveIndexMap* moveIndexes) {
-  for (const auto& [key, pawns] : highlights.Members()) {
-    int moveValue = KeyNumber(key);
-    ReadValue(pawns, to[moveValue] = {});
-    if (moveIndexes && pawns.Size() > 0) (*moveIndexes)[moveValue] = pawns[pawns.Size() - 1]["moveIndex"].Int();
-  }
-}
-
 std::optional<Achievement> ReadAchievement(const Json& data, std::string id, const Json& variant,
                                            std::string_view message) {
   const Achievement* own = Ask().achievement();

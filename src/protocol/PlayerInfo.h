@@ -5,14 +5,10 @@
 
 #include "challenges/Achievement.h"
 #include "minigames/DiceLandProgress.h"
+#include "protocol/SharedReaders.h"
 #include "rules/LocalMoveObject.h"
-#include "rules/PawnIdentifier.h"
 
 enum class UserGameState { INACTIVE = 3, ACTIVE, LEAVE };
-
-using PawnHighlightMap = tsl::ordered_map<int, std::vector<PawnIdentifier>>;  // move value to the pawns it can move
-using MoveIndexMap = tsl::ordered_map<int, int>;                              // move value to the index to send with it
-using PawnPositionMap = tsl::ordered_map<int, int>;                           // pawn id to board position
 
 // A player of a room as the server sees him.
 struct PlayerInfo {
@@ -61,16 +57,6 @@ struct PlayerInfo {
 };
 
 using StringToPlayerInfoDictionary = tsl::ordered_map<std::string, PlayerInfo>;  // by pid
-
-// ---- Shared with the messages
-
-// Of the running game. While there is none, its rules count as such.
-bool IsParchisiMode();
-
-// {"0":12,"1":-1}; keys that are no number are left out.
-void ReadPawnPositions(const engine::Json& pawns, PawnPositionMap& to);
-// {"5":[{"userIndex":0,"pawnId":1,"moveIndex":2}]}; the move index of the last pawn counts.
-void ReadHighlights(const engine::Json& highlights, PawnHighlightMap& to, MoveIndexMap* moveIndexes);
 
 // Another player's achievement under a copy of the own configuration, in the variant of that player. None while
 // achievements are not running; what goes wrong is reported in the name of `message`.

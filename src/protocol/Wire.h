@@ -10,7 +10,7 @@
 //   void PawnIdentifier::Exchange(const Wire& wire) { wire({{"userIndex", UserIndex}, {"pawnId", PawnId}}); }
 //
 // Any number, flag, text or enum can stand in a table, records with Exchange or Deserialize, and lists and maps of all
-// these. Reading adds to a list or a map and never clears it.
+// these. Reading adds to a list or a map and never clears it; an array takes what there is for it.
 
 #include <concepts>
 #include <initializer_list>
@@ -64,13 +64,18 @@ void ReadValue(const engine::Json& from, T& to) {
     to.Exchange(Wire(from));
   } else if constexpr (requires { to.Deserialize(from); }) {
     to.Deserialize(from);
+  } else if constexpr (requires { to.has_value(); }) {
+    ReadValue(from, to.emplace());
   } else if constexpr (requires { typename T::mapped_type; }) {
     for (const auto& [key, value] : from.Members()) {
       if constexpr (std::is_same_v<typename T::key_type, int>)
-        ReadValue(value, to[KeyNumber(key)]);
+        ReadValue(value, to[KeyNumber(key)] = {});
       else
-        ReadValue(value, to[typename T::key_type(key)]);
+        ReadValue(value, to[typename T::key_type(key)] = {});
     }
+  } else if constexpr (requires { std::tuple_size<T>::value; }) {
+    if (!from.IsList()) return;
+    for (std::size_t i = 0; i < std::min(to.size(), from.Size()); ++i) ReadValue(from[i], to[i]);
   } else {
     for (const engine::Json& item : from.Items()) ReadValue(item, to.emplace_back());
   }
