@@ -18,6 +18,7 @@ class AbstractAction : public IAction, public std::enable_shared_from_this<Abstr
   struct Traits {
     bool isQueueable = true;
     bool leavesOnBoardReset = false;  // the runner drops it, waiting or running
+    int stuckAfter = 3000;
   };
 
   std::int64_t StartTime() const final { return startTime_; }
@@ -30,6 +31,7 @@ class AbstractAction : public IAction, public std::enable_shared_from_this<Abstr
                   const engine::Ref<LoadingComponentHolder>& loadingHolder) final;
   void OnStateChangeEvent(const EventArgs& args) override;  // overrides call the base
   bool SelfQueue() const final { return selfQueue_; }
+  int StuckAfter() const final { return traits_.stuckAfter; }
 
   const engine::Ref<ComponentHolder>& PersistentComponent() const { return gameHolder_; }
   const engine::Ref<LobbyComponentHolder>& PersistentLobbyComponent() const { return lobbyHolder_; }

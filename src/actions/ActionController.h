@@ -54,6 +54,8 @@ class ActionController : public AbstractController<ActionController> {
 
   void OnComplete(IAction& action);
   void ProcessQueue();
+  engine::Routine RunAfter(engine::Wait wait, ActionPtr action, float delay = 0);
+  engine::Routine RunOnUserLoad(ActionPtr action);
   void OnSceneLoaded(const std::string& name);
   void CheckActionStuck();
 

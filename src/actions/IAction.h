@@ -43,4 +43,6 @@ class IAction {
 
   // While it runs, the queueable steps that anyone submits come right after it, before all that wait already.
   virtual bool SelfQueue() const = 0;
+  // Milliseconds after which a queueable step that runs on counts as stuck.
+  virtual int StuckAfter() const = 0;
 };

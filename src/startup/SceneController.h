@@ -24,7 +24,7 @@ class SceneController : public AbstractController<SceneController> {
   static constexpr const char* QUIT_SCENE_NAME = "QuitScene";
   std::string MASTER_POPUP_SCENE_NAME = "popupSceneSmall";  // "popupScene" where there is memory for it
 
-  // Nothing happens when that scene is the current one already, unless forced.
+  // Nothing happens when that is the current scene already, unless forced; then it replaces itself.
   void LoadScene(const std::string& sceneName, bool force);
   void loadLoadingScene(bool force) { LoadScene(LOADING_SCENE_NAME, force); }
   void loadLobbyScene(bool force) { LoadScene(LOBBY_SCENE_NAME, force); }
@@ -74,7 +74,7 @@ class SceneController : public AbstractController<SceneController> {
    public:
     void Add(const std::string& sceneName, Action action) { lists_[sceneName].push_back(std::move(action)); }
     void Run(const std::string& sceneName);
-    void Delete(const std::string& sceneName) { lists_.erase(sceneName); }
+    void Delete(const std::string& sceneName);
 
    private:
     std::map<std::string, std::vector<Action>> lists_;
@@ -82,10 +82,10 @@ class SceneController : public AbstractController<SceneController> {
 
   engine::Routine LoadPopupScene();
   engine::Routine SwitchWhenPopupsCome(std::string sceneName, std::string lastScene);
-  engine::Routine LeavePreLoading();
-  engine::Routine HidePopupsAfter(std::shared_ptr<engine::SceneLoad> load);
+  engine::Routine LeavePreLoading(std::string sceneName);
   void Switch(const std::string& sceneName, const std::string& lastScene);
   void OnSceneLoaded(const engine::Scene& scene);
+  const engine::Scene* PopupScene() const;
 
   std::string currentScene_, lastScene_, loadedScene_;
   std::int64_t showStartMs_ = 0;  // of the last request
