@@ -293,21 +293,22 @@ bool Quennet::ScrollTowards(int index, float way) {
   StopMovement();
   while (way > 0 && HasCells()) {
     bool isAhead = index >= itemTypeEnd_;
-    float left = std::numeric_limits<float>::max();
+    float distance = std::numeric_limits<float>::max();
     if (index >= itemTypeStart_ && index < itemTypeEnd_) {
       const Span item = LookAtItem(index);
       const Lines lines = GetLines();
       const float gap = reverseDirection_ ? item.after + lines.paddingAfter : -item.before - lines.paddingBefore;
       isAhead = gap > 0;
-      left = std::abs(gap);
+      distance = std::abs(gap);
     }
     // From cell to cell, so that it goes past no item and not beyond the last one.
     const End end = isAhead ? End::Last : End::First;
     if (Gap(end) > -kHair) AddLine(end);
-    left = std::min(left, Hidden(end));
+    const float left = std::min(distance, Hidden(end));
     if (left < kHair) return true;
     const float step = std::min(left, way);
     MoveItems(isAhead ? step : -step);
+    if (step == distance) return true;
     way -= step;
   }
   return !HasCells();
@@ -318,6 +319,7 @@ bool Quennet::ScrollTowards(int index, float way) {
 void Quennet::UpdateDockedElementIndex(int index) {
   if (index < 0 || index >= totalCount) return Log::Info("dock test invalid dock index");
   if (!dockElement_) {
+    Log::Info("dock test element created");
     dockElement_ = (itemPrefab_ ? itemPrefab_ : prefabSource_).Make(entity());
     dockElement_->SetPlace({.size = dockElement_->Size()});
   }

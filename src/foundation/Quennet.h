@@ -34,7 +34,8 @@ class Quennet : public engine::ScrollView {
 
   // Until the item is the first in view, or the list can go no further.
   void SrollToCell(int index, float unitsPerSecond);
-  // 0 at the first item, 1 at the last, in both directions; estimated from the cells that are there.
+  // 0 at the first item, 1 at the last, so a list that goes down counts the other way than a plain scroll view does.
+  // Estimated from the cells that are there.
   engine::Vec2 NormalizedPosition() const override;
 
   // One item's row, such as the player's own, can be docked: while the real one is out of view, a copy of it stays at

@@ -45,7 +45,7 @@ void CanvasScaleController::Fit() {
   if (!camera) return;
   const float width = IsTab4by3() ? 1595 : GetCurrentDeviceResolution();
   const Vec3 middle = camera->entity().Position();
-  entity().SetPlace({.size = {width, width * Shape()}});
+  entity().SetSize({width, width * Shape()});
   entity().SetPosition({middle.x, middle.y, entity().Position().z});
   entity().SetLocalScale(2 * camera->HalfHeight() / (width * Shape()));
 }
