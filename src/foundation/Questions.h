@@ -21,6 +21,7 @@ struct Questions : engine::System {
   // The running game's
   std::function<RuleType()> ruleType = [] { return RuleType::NONE; };
   std::function<int()> roomNumber = [] { return 0; };  // Utils::getRoomNum of its room
+  std::function<float()> bannerHeight = [] { return 0; };  // pixels that the ad takes at the top of the screen
   // Where a seat's pawn stands on the board; none for an empty seat.
   std::function<std::optional<int>(int seat, int pawnId)> pawnPosition = [](int, int) { return std::nullopt; };
 
