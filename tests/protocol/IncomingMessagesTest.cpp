@@ -11,7 +11,6 @@
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/SocialMessages.h"
 #include "protocol/TurnMessages.h"
-#include "protocol/WsGameMessage.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 
@@ -474,29 +473,29 @@ TEST_F(IncomingMessages, AGameEndsWithItsLastMoveAndTheWinner) {
   EXPECT_TRUE(Read<InGameRewardsPacket>("IGR", R"({"ER":500})").EconomyRewards.empty());
 }
 
-// Records that the server in the app writes whole come back as they were.
-TEST_F(IncomingMessages, AreWrittenByTheServerInTheApp) {
-  WsInGameMessage<GameEndPacket> end{.MI = "GE"};
-  end.MP.Pid = "p";
-  end.MP.WinMeta = {.UserId = "p", .Index = 2, .RewardsMeta = {{.Name = "Ann", .Index = 2}}};
-  end.MP.PawnProgressArray.emplace_back().FinalPos = -2;
-  auto packet = Decode(engine::ToJson(end));
-  EXPECT_EQ(engine::ToJson(dynamic_cast<GameEndPacket&>(*packet)), engine::ToJson(end.MP));
-
-  PawnProgressInfo move;
-  move.UserIndex = 1;
-  move.MovementArray = {4, 5};
+// The server in the app writes its replies by the same tables.
+TEST_F(IncomingMessages, AreWrittenWithTheSameKeys) {
+  std::vector<PawnProgressInfo> moves(1);
+  moves[0].UserIndex = 1;
+  moves[0].MovementArray = {4, 5};
   PawnHighlightMap highlights;
   highlights[5] = {{1, 2}};
   PlayerScoreInfoDictionary scores;
   scores["p"] = {.Rank = 1, .Score = 40, .OwnScore = 30};
-  engine::JsonWriter out;
-  out.Object();
-  WriteMembers(out, {{"UI", "p"}, {"PRM", std::vector{move}}, {"PH", highlights}, {"PSC", scores}, {"NI", -1}});
-  EXPECT_EQ(out.End().Text(),
-            R"({"UI":"p","PRM":[{"userIdx":1,"pawnId":0,"finalPos":0,"xp":0,"moveNo":0,"movementArray":[4,5],)"
-            R"("moveIndex":0}],"PH":{"5":[{"userIndex":1,"pawnId":2}]},)"
-            R"("PSC":{"p":{"rank":1,"gameScore":40,"lastUpdatedTime":0}},"NI":-1})");
+  std::string text = MessageText("PPA", {{"UI", "p"}, {"PRM", moves}, {"PH", highlights}, {"PSC", scores}, {"NI", -1}});
+  EXPECT_EQ(text, R"({"MI":"PPA","MP":{"UI":"p","PRM":[{"userIdx":1,"pawnId":0,"finalPos":0,"xp":0,"moveNo":0,)"
+                  R"("movementArray":[4,5],"moveIndex":0}],"PH":{"5":[{"userIndex":1,"pawnId":2}]},)"
+                  R"("PSC":{"p":{"rank":1,"gameScore":40,"lastUpdatedTime":0}},"NI":-1}})");
+  auto packet = Decode(text);
+  auto& answer = dynamic_cast<PawnMoveAckPacket&>(*packet);
+  EXPECT_EQ(engine::ToJson(answer.PawnProgressArray), engine::ToJson(moves));
+  EXPECT_EQ(answer.PawnHighlight, highlights);
+
+  WinMeta winner{.UserId = "p", .Index = 2, .RewardsMeta = {{.Name = "Ann", .Index = 2}}};
+  packet = Decode(MessageText("GE", {{"Pid", "p"}, {"PawnProgressArray", ByName{moves}}, {"WinMeta", winner}}));
+  auto& end = dynamic_cast<GameEndPacket&>(*packet);
+  EXPECT_EQ(engine::ToJson(end.PawnProgressArray), engine::ToJson(moves));
+  EXPECT_EQ(engine::ToJson(end.WinMeta), engine::ToJson(winner));
 }
 
 // ---- Anything
