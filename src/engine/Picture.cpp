@@ -255,7 +255,9 @@ Sprite Sprite::Of(Picture picture, Vec2 size) {
   return made;
 }
 
-void Sprite::ForgetAll() { Known().clear(); }
+void Sprite::ForgetAll(std::string_view folder) {
+  std::erase_if(Known(), [folder](const auto& one) { return one.first.starts_with(folder); });
+}
 
 const std::string& Sprite::Name() const {
   static const std::string none;

@@ -100,6 +100,12 @@ std::u16string ToUtf16(std::string_view text) {
   return {read.getBuffer(), static_cast<std::size_t>(read.length())};
 }
 
+std::string ToAscii(std::string_view text) {
+  std::string ascii;
+  for (char16_t unit : ToUtf16(text)) ascii += unit < 128 ? static_cast<char>(unit) : '?';
+  return ascii;
+}
+
 std::string FromUtf16(std::u16string_view text) {
   return Write(icu::UnicodeString(false, text.data(), static_cast<std::int32_t>(text.size())));
 }

@@ -21,6 +21,7 @@ bool Contains(std::string_view text, std::string_view part);  // whatever the ca
 std::u32string CodePoints(std::string_view text);
 std::string FromCodePoints(std::u32string_view points);
 std::u16string ToUtf16(std::string_view text);
+std::string ToAscii(std::string_view text);  // "?" for every other unit of UTF-16
 std::string FromUtf16(std::u16string_view text);
 bool IsValid(std::string_view text);
 std::string Repair(std::string_view text);

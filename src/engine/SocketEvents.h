@@ -1,0 +1,46 @@
+#pragma once
+// What happens on a connection, in order. Threads of the network add it, the main thread takes it once per frame.
+
+#include <deque>
+#include <mutex>
+#include <optional>
+#include <string>
+
+namespace engine {
+
+struct SocketEvent {
+  enum class Kind : std::uint8_t { Opened, Text, Error, Closed };
+
+  Kind kind = Kind::Opened;
+  std::string text;  // the message, what went wrong, or the reason
+  int code = 0;      // of a close, as the peer tells it
+};
+
+class SocketEvents {
+ public:
+  // False, and nothing is kept, when far more waits than anybody takes.
+  bool Add(SocketEvent event) {
+    std::lock_guard lock(mutex_);
+    if (event.kind == SocketEvent::Kind::Text && size_ + event.text.size() > kMostWaiting) return false;
+    size_ += event.text.size();
+    events_.push_back(std::move(event));
+    return true;
+  }
+  std::optional<SocketEvent> Take() {
+    std::lock_guard lock(mutex_);
+    if (events_.empty()) return {};
+    SocketEvent event = std::move(events_.front());
+    events_.pop_front();
+    size_ -= event.text.size();
+    return event;
+  }
+
+ private:
+  static constexpr std::size_t kMostWaiting = 32 << 20;  // bytes
+
+  std::mutex mutex_;
+  std::deque<SocketEvent> events_;
+  std::size_t size_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,42 @@
+#pragma once
+// One WebSocket to one address. What happens on it goes into the given queue.
+
+#include <memory>
+#include <string>
+
+#include "engine/SocketEvents.h"
+#include "engine/World.h"
+
+namespace engine {
+
+namespace detail {
+class SocketSession;
+}
+
+// Whom secure connections trust. The peer's certificate and name are always checked.
+struct Trust : System {
+  std::string authority;  // PEM; empty for those that the device trusts
+};
+
+struct WebSocketOptions {
+  std::string protocol;  // the subprotocol that is asked for
+  double patience = 30;  // real seconds for the way to an open socket, and for a peer's answer to a close
+  std::size_t largestMessage = 4 << 20;  // bytes; a greater one ends the connection
+};
+
+class WebSocket {
+ public:
+  // "ws://host:port/path" or "wss://...". Returns at once. Ends with exactly one Closed, also when it never opened or
+  // the address is none; a failure is told by an Error before.
+  WebSocket(const std::string& address, std::shared_ptr<SocketEvents> events, WebSocketOptions options = {});
+  // Closes it, in whatever state it is; what was sent before still goes out. Nothing is told any more.
+  ~WebSocket();
+
+  // Kept until the socket is open, dropped after its end.
+  void Send(std::string text);
+
+ private:
+  std::weak_ptr<detail::SocketSession> session_;
+};
+
+}  // namespace engine

@@ -1,0 +1,62 @@
+#pragma once
+// The base of every connection that the app holds open: to a game server, to the router, to the game server inside the
+// app. What happens on it waits in a queue, which the main thread empties once per frame, so listeners run there alone.
+
+#include <memory>
+#include <string>
+
+#include "engine/Component.h"
+#include "engine/Entity.h"
+#include "engine/Json.h"
+#include "engine/SocketEvents.h"
+
+class Connection : public engine::Component {
+ public:
+  using TextListener = engine::Callback<Connection&, const std::string&>;
+
+  const std::string& URL() const { return url_; }
+  void SetUrl(std::string url) { url_ = std::move(url); }
+
+  // One listener each; a new one replaces the one before.
+  void OnOpen(engine::Callback<Connection&> listener) { openListener_ = std::move(listener); }
+  void OnClose(TextListener listener) { closeListener_ = std::move(listener); }
+  void OnError(TextListener listener) { errorListener_ = std::move(listener); }
+  void OnMessage(TextListener listener) { messageListener_ = std::move(listener); }
+
+  // What is sent while the connection is not open is dropped without a word.
+  virtual void SendMessage(const std::string& text) = 0;
+  template <engine::HasFields T>
+  void SendMessage(const T& message) {
+    SendMessage(engine::ToJson(message));
+  }
+
+  virtual void ConnectWs() {}
+  virtual bool IsReadyState() const { return false; }
+  virtual void CloseWs() { Close(); }
+  // No listener is reached from now on.
+  virtual void Close();
+
+ protected:
+  // On an object of its own, which survives scene loads.
+  template <class T>
+  static engine::Ref<T> Make(std::string url) {
+    engine::Ref<engine::Entity> object = engine::Entity::Create(engine::ShortTypeName(typeid(T)));
+    object->Persist();
+    engine::Ref<T> made = object->Add<T>();
+    made->SetUrl(std::move(url));
+    return made;
+  }
+
+  void OnFrame() override;
+  // Keeps the connection's own state, then tells the listener.
+  virtual void Handle(const engine::SocketEvent& event) { Tell(event); }
+  void Tell(const engine::SocketEvent& event);
+
+  // Of the socket in use; a new socket gets a new queue, so that nothing of the one before arrives late.
+  std::shared_ptr<engine::SocketEvents> connectionActions_ = std::make_shared<engine::SocketEvents>();
+
+ private:
+  std::string url_;
+  engine::Callback<Connection&> openListener_;
+  TextListener closeListener_, errorListener_, messageListener_;
+};

@@ -1,0 +1,292 @@
+#include "protocol/GameConnectionHandler.h"
+
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Identity.h"
+#include "foundation/QJLogger.h"
+#include "foundation/Telemetry.h"
+#include "protocol/NetworkController.h"
+#include "protocol/OfflineConnection.h"
+#include "protocol/SessionQuestions.h"
+#include "protocol/WsConnections.h"
+
+namespace {
+
+constexpr int MAX_JOIN_RETRIES = 3, MAX_RECONNECT_RETRIES = 5, NUM_MISSED_HEARTBEATS = 3;
+constexpr int RETRIES_BEFORE_PORT_SWITCH = 2;
+// Seconds
+constexpr double FIRST_HEARTBEAT = 1, HEARTBEAT_INTERVAL = 7;
+constexpr double RETRY_JOIN_INTERVAL = 10;  // while no address is known
+constexpr double RETRY_JOIN_DELAY = 3;
+constexpr std::int64_t RECONNECT_LAYER_THRESHOLD = 30;
+
+constexpr char RECONNECT[] = "Reconnect", RETRY_JOIN[] = "RetryJoin", HEARTBEAT[] = "Heartbeat";
+
+const char* YesNo(bool value) { return value ? "True" : "False"; }
+
+void Count(std::string phylum, std::string classs = "", std::string family = "", std::string genus = "",
+           std::int64_t count = 1) {
+  Telemetry::Count({"debug", static_cast<int>(count), "game_start_error", std::move(phylum), std::move(classs),
+                    std::move(family), std::move(genus)});
+}
+
+void CloseAndForget(engine::Ref<Connection>& connection) {
+  if (engine::Ref<Connection> one = std::exchange(connection, {})) one->CloseWs();
+}
+
+}  // namespace
+
+// ---- Connecting
+
+void GameConnectionHandler::ConnectToGameServer(const std::string& address) {
+  Count("connect", address, ReachabilityName(NetworkController::Instance().GetNetworkReachability()),
+        YesNo(AskSession().isGameInitialized()));
+  offline_ = false;
+  if (address.empty()) return ScheduleRetry(RETRY_JOIN_INTERVAL);
+  MakeConnection(address);
+  numHeartbeatsMissed_ = 0;
+  userInitiatedDisconnect_ = false;
+}
+
+void GameConnectionHandler::MakeConnection(const std::string& address) {
+  CloseAndForget(gameServerConn_);
+  lastTriedServerAddress_ = address;
+  Count("try_dot_net_ws", address);
+  const bool isSecure = address.find("wss") != address.npos;
+  Use(isSecure ? engine::Ref<Connection>(SharpConnection::Create(address)) : PlainWsConnection::Create(address));
+  wsCreateStartTime_ = Utils::MillisecondsNow();
+  gameServerConn_->ConnectWs();
+}
+
+void GameConnectionHandler::ConnectToOfflineServer(bool multiThreading) {
+  offline_ = true;
+  OfflineServer* server = AskSession().offlineServer();
+  if (!server) return QJLogger::LogException("GameConnectionHandler: there is no game server in the app");
+  std::string session;
+  do {
+    session = fmt::format("localhost_{}", Utils::GetRandomNumber(0, 99'999));
+  } while (server->HasSession(session));
+  engine::Ref<OfflineConnection> connection = OfflineConnection::Create(session);
+  connection->SetAllowMultiThreading(multiThreading);
+  Use(connection);
+  server->OnConnectionCreated(*connection);
+}
+
+void GameConnectionHandler::Use(const engine::Ref<Connection>& connection) {
+  gameServerConn_ = connection;
+  connection->OnOpen({this, &GameConnectionHandler::OnOpen});
+  connection->OnClose({this, &GameConnectionHandler::OnClose});
+  connection->OnError({this, &GameConnectionHandler::OnError});
+  connection->OnMessage({this, &GameConnectionHandler::OnMessage});
+}
+
+bool GameConnectionHandler::SendPacket(const std::string& text) {
+  if (gameServerConn_ && gameServerConn_->IsReadyState()) {
+    gameServerConn_->SendMessage(text);
+    return true;
+  }
+  auto* connection = dynamic_cast<OfflineConnection*>(gameServerConn_.Get());
+  if (OfflineServer* server = AskSession().offlineServer(); offline_ && connection && server)
+    server->OnMessage(*connection, text);
+  return false;
+}
+
+void GameConnectionHandler::Disconnect() {
+  userInitiatedDisconnect_ = true;
+  tryReconnect_ = reconnectInProgress_ = false;
+  CancelAll();
+}
+
+void GameConnectionHandler::Close() {
+  CloseAndForget(gameServerConn_);
+  CloseAndForget(oldServerConn_);
+  CancelAll();
+}
+
+// ---- Trying again
+
+void GameConnectionHandler::Repeat(const char* timer, double first, double period,
+                                   void (GameConnectionHandler::*call)()) {
+  if (!IsPending(timer)) Every(timer, first, period, [this, call] { (this->*call)(); });
+}
+
+void GameConnectionHandler::ScheduleRetry(double seconds) {
+  if (AskSession().isGameInitialized()) {
+    Repeat(RECONNECT, seconds, seconds, &GameConnectionHandler::Reconnect);
+  } else {
+    Repeat(RETRY_JOIN, seconds, seconds, &GameConnectionHandler::RetryJoin);
+  }
+}
+
+void GameConnectionHandler::StopTryReconnect() {
+  Cancel(RECONNECT);
+  Cancel(RETRY_JOIN);
+}
+
+void GameConnectionHandler::Reconnect() {
+  QJLogger::Log("GameConnectionHandler::Reconnect Enter reconnect mode");
+  reconnectInProgress_ = true;
+  userInitiatedDisconnect_ = false;
+  OnReconnectListener(++numReconnects_);
+  if (numReconnects_ > MAX_RECONNECT_RETRIES && Utils::SecondsNow() - lastPacketTime_ > RECONNECT_LAYER_THRESHOLD) {
+    numReconnects_ = 0;
+    Cancel(RECONNECT);
+    return;
+  }
+  tryReconnect_ = true;
+  CloseAndForget(oldServerConn_);
+  oldServerConn_ = std::exchange(gameServerConn_, {});
+  ConnectToGameServer(AskSession().currentLiveServerAddress(numReconnects_ - 1));
+}
+
+void GameConnectionHandler::RetryJoin() {
+  QJLogger::Log("GameConnectionHandler::RetryJoin");
+  if (numRetries_ >= MAX_JOIN_RETRIES) {
+    numRetries_ = 0;
+    return TellJoinFailed();
+  }
+  ++numRetries_;
+  ++numRetriesBfrPortSwitch_;
+  std::string address = AskSession().currentLiveServerAddress(numRetries_);
+  ConnectToGameServer(address.empty() ? AskSession().liveServerAddress(0) : address);
+}
+
+void GameConnectionHandler::TellJoinFailed() {
+  SessionQuestions& session = AskSession();
+  session.hideAllActivePopups();
+  session.hideLobbySpinner();
+  session.showGenericPopup(
+      {.title = "ERROR_POPUP_TITLE",
+       .body = "LIVESERVER_CONNECTION_ISSUE_TEXT",
+       .primary = "CONTINUE_TOKEN",
+       .secondary = "CANCEL_TOKEN",
+       .onPrimary =
+           [&session] { session.isParchisLobby() ? session.hideAllActivePopups() : session.offerOfflineGame(); },
+       .onSecondary = [&session] { session.hideAllActivePopups(); }});
+  Cancel(RETRY_JOIN);
+  session.incrementWsErrorForStats();
+}
+
+// After several failures: away from the fallback server, or to the other port.
+void GameConnectionHandler::TryTogglingPort() {
+  const SessionQuestions& session = AskSession();
+  const bool isOnFallback = DaruCache::IsFallbackServerActive() && !session.hasWssAddress();
+  if (isOnFallback && session.isGameInitialized()) return;
+  if (numRetriesBfrPortSwitch_ <= RETRIES_BEFORE_PORT_SWITCH) return;
+  if (isOnFallback) {
+    DaruCache::SetIsFallbackServerActive(false);
+    numRetriesBfrPortSwitch_ = 0;
+    Count("toogle_fallback_server_off");  // spelled so in the reports
+  } else if (session.disableSocket443()) {
+    const bool wasDisabled = DaruCache::IsSocketOver443Disabled();
+    DaruCache::SetIsSocketOver443Disabled(!wasDisabled);
+    numRetriesBfrPortSwitch_ = 0;
+    Count("toggle_port_error", wasDisabled ? "80" : "443");
+  }
+}
+
+// ---- Events of the connections
+
+void GameConnectionHandler::OnOpen(Connection& connection) {
+  if (!(gameServerConn_ == connection)) return;
+  wsCreateTime_ = Utils::MillisecondsNow() - wsCreateStartTime_;
+  openListener_({.fromReconnect = tryReconnect_});
+  reconnectInProgress_ = tryReconnect_ = false;
+  numHeartbeatsMissed_ = 0;
+  Repeat(HEARTBEAT, FIRST_HEARTBEAT, HEARTBEAT_INTERVAL, &GameConnectionHandler::Heartbeat);
+  if (!std::exchange(registered_, true))
+    NetworkController::Instance().OnNetworkTypeChange.Add(this, &GameConnectionHandler::OnNetworkChange);
+}
+
+void GameConnectionHandler::OnMessage(Connection& connection, const std::string& text) {
+  if (oldServerConn_ == connection) {
+    QJLogger::Log(
+        "GameConnectionHandler::OnMessage -- packet came on old connection and new connection has not been already "
+        "established");
+    if (!tryReconnect_ || (gameServerConn_ && gameServerConn_->IsReadyState())) {
+      QJLogger::Log(
+          "GameConnectionHandler::OnMessage -- packet came on old connection , trying reconnect and socket is not open "
+          "yet");
+      return;
+    }
+    CloseAndForget(gameServerConn_);
+    gameServerConn_ = std::exchange(oldServerConn_, {});
+    tryReconnect_ = reconnectInProgress_ = false;
+  } else if (!(gameServerConn_ == connection)) {
+    connection.CloseWs();
+    QJLogger::Log("GameConnectionHandler::OnMessage -- message on some old websocket connection");
+    return;
+  }
+  numReconnects_ = numRetries_ = numRetriesBfrPortSwitch_ = numHeartbeatsMissed_ = 0;
+  lastPacketTime_ = Utils::SecondsNow();
+  messageListener_(text);
+}
+
+void GameConnectionHandler::OnClose(Connection& connection, const std::string& reason) {
+  QJLogger::Log("GameConnectionHandler::OnClose -- WebSocket Instance closed");
+  Count("net_onclose", reason, GetConnectionTypeString(connection.URL()), "",
+        Utils::MillisecondsNow() - wsCreateStartTime_);
+  if (oldServerConn_ == connection) return CloseAndForget(oldServerConn_);
+  if (!(gameServerConn_ == connection)) return;
+
+  CloseAndForget(gameServerConn_);
+  if (std::exchange(userInitiatedDisconnect_, false)) return CancelAll();
+  tryReconnect_ = false;
+  if (AskSession().isGameInitialized()) closeListener_(reason);
+  ScheduleRetry(RETRY_JOIN_DELAY);
+  if (NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable) TryTogglingPort();
+}
+
+// A close follows, and drives the recovery.
+void GameConnectionHandler::OnError(Connection& connection, const std::string& text) {
+  Count("net_error", "", text, GetConnectionTypeString(connection.URL()),
+        Utils::MillisecondsNow() - wsCreateStartTime_);
+}
+
+// Any message sets the count back; the server sends one often enough.
+void GameConnectionHandler::Heartbeat() {
+  if (++numHeartbeatsMissed_ >= NUM_MISSED_HEARTBEATS && !offline_ && !tryReconnect_) Reconnect();
+}
+
+void GameConnectionHandler::OnNetworkChange() {
+  const engine::Reachability reachability = NetworkController::Instance().GetNetworkReachability();
+  AskSession().onNetworkTypeChange();
+  const bool isInGame = AskSession().isGameScene();
+  if (!isInGame || offline_) {
+    QJLogger::Log(fmt::format("GameConnectionHandler::OnNetworkChange returning connectivity : {} reason: {}",
+                              ReachabilityName(reachability), isInGame ? "offline game" : "not in gamescene"));
+    return;
+  }
+  const bool isOpen = gameServerConn_ && gameServerConn_->IsReadyState();
+  QJLogger::Log(
+      fmt::format("GameConnectionHandler::OnNetworkChange connectivity : {} reconnectInProgress: {} socket: {}",
+                  ReachabilityName(reachability), YesNo(reconnectInProgress_), YesNo(isOpen)));
+  // On to a socket of the new network.
+  if (reachability != engine::Reachability::NotReachable && !reconnectInProgress_ && isOpen) Reconnect();
+}
+
+// ---- What is known of the connection
+
+std::string GameConnectionHandler::GetAddressToCurrentConnection() const {
+  return gameServerConn_ ? gameServerConn_->URL() : "";
+}
+
+ConnectionType GameConnectionHandler::GetConnectionType() const {
+  const std::string& address = lastTriedServerAddress_;
+  if (address.empty()) return ConnectionType::WS_MAX;
+  if (address.find(":443") != address.npos) return ConnectionType::WS_443;
+  return address.find(":80") != address.npos ? ConnectionType::WS_80 : ConnectionType::WSS;
+}
+
+std::string GameConnectionHandler::GetConnectionTypeString(const std::string& address) const {
+  switch (GetConnectionType()) {
+    case ConnectionType::WS_443:
+      return "ws_443";
+    case ConnectionType::WS_80:
+      return "ws_80";
+    case ConnectionType::WSS:
+      return "wss";
+    default:
+      return address.empty() ? "" : "wss";
+  }
+}

@@ -1,0 +1,82 @@
+#pragma once
+// Keeps one connection to a game server, or to the one inside the app: opens it, notices when it has gone silent or
+// dead, and opens a new one while the one before can still come back.
+
+#include <cstdint>
+#include <string>
+
+#include "foundation/Enums.h"
+#include "protocol/Connection.h"
+
+struct GameWsOpenEventArgs {
+  bool fromReconnect = false;  // in the middle of a game
+};
+
+class GameConnectionHandler : public engine::Component {
+ public:
+  void OnOpenListener(engine::Callback<const GameWsOpenEventArgs&> listener) { openListener_ = std::move(listener); }
+  // Of the current connection, while a game is running.
+  void OnCloseListener(engine::Callback<const std::string&> listener) { closeListener_ = std::move(listener); }
+  void OnMessageListener(engine::Callback<const std::string&> listener) { messageListener_ = std::move(listener); }
+  // Each try to reconnect, with its number.
+  engine::Event<int> OnReconnectListener;
+
+  void ConnectToGameServer(const std::string& address);
+  void ConnectToOfflineServer(bool multiThreading = true);
+  // True when it went out on an open connection; the server inside the app gets it with false.
+  bool SendPacket(const std::string& text);
+  template <engine::HasFields T>
+  bool SendPacket(const T& message) {
+    return SendPacket(engine::ToJson(message));
+  }
+
+  void Reconnect();
+  void StopTryReconnect();
+  void Disconnect();  // the next close is wanted
+  void Close();
+
+  std::string SessionId() const { return GetAddressToCurrentConnection(); }
+  std::string GetAddressToCurrentConnection() const;
+  ConnectionType GetConnectionType() const;
+  // "ws_443", "ws_80" or "wss" by the address tried last; empty before any.
+  std::string GetConnectionTypeString(const std::string& address) const;
+
+  bool IsReconnecting() const { return reconnectInProgress_; }
+  std::int64_t WsCreateTime() const { return wsCreateTime_; }      // ms that the connection took to open
+  std::int64_t LastPacketTime() const { return lastPacketTime_; }  // of the last message, in seconds
+
+ protected:
+  void OnDestroy() override { Close(); }
+
+ private:
+  void MakeConnection(const std::string& address);
+  void Use(const engine::Ref<Connection>& connection);
+  void Repeat(const char* timer, double first, double period, void (GameConnectionHandler::*call)());
+  void ScheduleRetry(double seconds);
+  void RetryJoin();
+  void TellJoinFailed();
+  void Heartbeat();
+  void TryTogglingPort();
+
+  void OnOpen(Connection& connection);
+  void OnClose(Connection& connection, const std::string& reason);
+  void OnError(Connection& connection, const std::string& text);
+  void OnMessage(Connection& connection, const std::string& text);
+  void OnNetworkChange();
+
+  // The one before stays until a new one has opened: it may speak again.
+  engine::Ref<Connection> gameServerConn_, oldServerConn_;
+  std::int64_t wsCreateStartTime_ = 0, wsCreateTime_ = 0;  // ms
+  std::int64_t lastPacketTime_ = 0;                        // s
+  // Since the last message
+  int numReconnects_ = 0, numRetries_ = 0, numRetriesBfrPortSwitch_ = 0, numHeartbeatsMissed_ = 0;
+  bool tryReconnect_ = false;         // a new connection is opening in place of the one before
+  bool reconnectInProgress_ = false;  // from the first try to the next open
+  bool userInitiatedDisconnect_ = false;
+  bool offline_ = false;
+  bool registered_ = false;  // for changes of the network
+  std::string lastTriedServerAddress_;
+
+  engine::Callback<const GameWsOpenEventArgs&> openListener_;
+  engine::Callback<const std::string&> closeListener_, messageListener_;
+};
