@@ -49,8 +49,9 @@ void Entity::Settle() {
   auto all = AllInChildren<Component>();
   for (const auto& one : all)
     if (one) one->SettleCreated();
+  // Also those that are not created yet: another's hook may have started routines in them.
   for (const auto& one : all)
-    if (one && one->created_) one->SettleEnabled();
+    if (one) one->SettleEnabled();
 }
 
 void Entity::AddComponent(std::unique_ptr<Component> component) {

@@ -82,7 +82,7 @@ Rect Label::Box() const {
 }
 
 Sprite Label::FindSprite(const std::string& key) const {
-  bool isNumber = !key.empty() && key.size() < 6 && std::all_of(key.begin(), key.end(), ::isdigit);
+  bool isNumber = !key.empty() && key.size() < 6 && key.find_first_not_of("0123456789") == key.npos;
   if (isNumber) {
     auto index = static_cast<std::size_t>(std::stoi(key));
     return index < sprites_.size() ? sprites_[index] : Sprite();
@@ -170,12 +170,13 @@ void Label::WriteLetters(Painter& painter, float scale) {
     float outline = outline_ > 0 ? outline_ * shown_->shrink : run.style->outline ? size * kUsualOutline : 0;
     int outlinePixels = outline > 0 ? std::max(static_cast<int>(std::lround(outline * scale)), 1) : 0;
     WritingPtr writing = Fonts::Get().Write(painter, run.text, run.how, size * scale, outlinePixels);
-    // As large as its pixels, so that they are copied one by one, in the middle of its place.
+    // As large as its pixels, so that they are copied one by one, in the middle of its place; slanted
+    // ones lean out of it to the right.
     Vec2 drawn = writing->size * (1 / scale);
     Rect place = shown_->PlaceOf(run, 0, 0);
     float top = place.y + writing->baseline / scale;
-    shown_->letters.push_back(
-        {writing, {place.x + (place.width - drawn.x) / 2, top - drawn.y, drawn.x, drawn.y}, run.style});
+    float left = run.how.italic ? static_cast<float>(-outlinePixels) / scale : (place.width - drawn.x) / 2;
+    shown_->letters.push_back({writing, {place.x + left, top - drawn.y, drawn.x, drawn.y}, run.style});
   }
 }
 

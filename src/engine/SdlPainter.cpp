@@ -169,7 +169,7 @@ void SdlPainter::PopClip() {
 
 void SdlPainter::Quad(const TexturePtr& texture, const Rect& place, const Color& color, const Rect& uv) {
   Box box = Bounds(place);
-  if (color.a <= 0 || !box.Meets(clips_.back())) return;
+  if (color.a <= 0 || !box.Meets(clips_.back()) || (texture && texture->IsLost())) return;
   if (xy_ != 0 || yx_ != 0) {
     const Part part[] = {{place, uv}};
     return Quads(texture, part, color);
@@ -232,7 +232,7 @@ void SdlPainter::Triangles(const TexturePtr& texture, std::span<const Vertex> ve
     box = {std::min(box.left, at.x), std::min(box.top, at.y), std::max(box.right, at.x), std::max(box.bottom, at.y)};
     vertices_.push_back({at, one.uv, one.color});
   }
-  if (vertices.empty() || !box.Meets(clips_.back())) return;
+  if (vertices.empty() || !box.Meets(clips_.back()) || (texture && texture->IsLost())) return;
   if (isSoftware_) return DrawSmoothly(texture, vertices_, indices);
 
   sdlVertices_.clear();

@@ -10,8 +10,8 @@
 //   ...
 //   The<Analytics>().LogEvent("share", {{"content_type", "win"}});
 //
-// What a service tells always comes in a later frame (see Post), never inside the call that caused it. Tests add a
-// recorder of their own to the world before the first use.
+// What a service tells always comes in a later frame (see Post), never inside the call that caused it. Tests add
+// recorders to the world before the first use (tests/support/Outside.h).
 
 #include <memory>
 #include <type_traits>

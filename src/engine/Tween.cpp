@@ -1,5 +1,6 @@
 #include "engine/Tween.h"
 
+#include "engine/Animated.h"
 #include "engine/Canvas.h"
 #include "engine/Log.h"
 #include "engine/Path.h"
@@ -113,11 +114,11 @@ void Tween::GoTo(double time) {
   if (time_ < 0 || IsOver()) return;
   if (state_ == State::Waiting) {
     state_ = State::Running;
+    Guard([this] { onStart_(); });  // may still set the value to start from
     if (!std::exchange(hasFrom_, true) && motion_.get && !IsTargetGone()) {
       Guard([this] { from_ = motion_.get(); });
       if (motion_.isRelative) motion_.to = motion_.to + from_;
     }
-    Guard([this] { onStart_(); });
   }
   while (!IsOver()) {
     constexpr double kRounding = 1e-3;
@@ -143,7 +144,7 @@ void Tween::Show(double inRound, bool isQuiet) {
     for (const Part& part : parts_) {
       if (IsOver() || part.at > at) break;
       Tween& one = *part.tween;
-      if (!one.IsOver() && !one.IsTargetGone() && !one.isPaused_) one.GoTo((at - part.at) * one.speed_ - one.delay_);
+      if (!one.IsOver() && !one.IsTargetGone()) one.GoTo((at - part.at) * one.speed_ - one.delay_);
     }
   } else if (motion_.set && !IsTargetGone()) {
     double part = length_ > 0 ? at / length_ : isBack || isQuiet ? 0 : 1;
@@ -216,6 +217,7 @@ void TweenSystem::Tween() {
     double delta = static_cast<double>(one.isUnscaled_ ? parts.realDelta : parts.delta);
     one.GoTo(one.time_ + delta * static_cast<double>(one.speed_));
   });
+  Animated::AdvanceAll();
 }
 
 void TweenSystem::Farewell() {
@@ -223,6 +225,7 @@ void TweenSystem::Farewell() {
 }
 
 void TweenSystem::FrameEnd() {
+  Farewell();  // those that began during the farewells
   // What the callbacks hold may begin or kill others as it goes.
   auto firstOver = std::stable_partition(all_.begin(), all_.end(), [](const auto& one) { return !one->IsOver(); });
   std::vector<std::unique_ptr<engine::Tween>> gone(std::move_iterator(firstOver), std::move_iterator(all_.end()));
@@ -315,7 +318,8 @@ NewTween::~NewTween() {
 Ref<Tween> NewTween::Begin() {
   if (tween_) {
     begun_ = tween_.get();
-    WorldParts::Get().tweens->Begin(std::move(tween_));
+    if (All()) All()->Begin(std::move(tween_));
+    tween_ = nullptr;
   }
   return begun_;
 }

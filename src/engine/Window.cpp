@@ -15,29 +15,53 @@ constexpr std::int64_t kMouse = -1, kNobody = -2;
 // From a part of the window's size, from the upper left corner.
 Vec2 OnScreen(Vec2 part) { return Vec2{part.x, 1 - part.y} * Screen::Size(); }
 
+// A graphics card that the processor only plays is much slower than SDL's own drawing.
+bool IsMimicked(SDL_Renderer* renderer) {
+  SDL_RendererInfo info{};
+  SDL_GetRendererInfo(renderer, &info);
+  if (!std::string_view(info.name).starts_with("opengl")) return false;
+  constexpr unsigned kRendererName = 0x1F01;  // GL_RENDERER
+  auto* getString = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+  const char* name = getString ? getString(kRendererName) : nullptr;
+  if (!name) return false;
+  for (std::string_view known : {"llvmpipe", "softpipe", "Software Rasterizer", "SWR"})
+    if (std::string_view(name).find(known) != std::string_view::npos) return true;
+  return false;
+}
+
 }  // namespace
 
 Window::Window(const std::string& title, Vec2 shape) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // else every touch comes twice
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // without a graphics card the straight way is faster
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
   SDL_Rect desktop{0, 0, 1080, 1920};
   SDL_GetDisplayUsableBounds(0, &desktop);
   float fit = std::min({1.0f, float(desktop.h) * 0.9f / shape.y, float(desktop.w) * 0.9f / shape.x});
-  window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(shape.x * fit),
-                             int(shape.y * fit), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-  if (window_) {
-    renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
-    if (!renderer_) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_SOFTWARE);
+
+  struct Way {
+    int samples;  // several for each pixel make the edges of turned things smooth
+    std::uint32_t flags;
+  };
+  constexpr std::uint32_t kCard = SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC;
+  for (Way way : {Way{4, kCard}, Way{0, kCard}, Way{0, SDL_RENDERER_SOFTWARE}}) {
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, way.samples ? 1 : 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, way.samples);
+    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(shape.x * fit),
+                               int(shape.y * fit), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+    if (window_) renderer_ = SDL_CreateRenderer(window_, -1, way.flags);
+    if (renderer_ && !IsMimicked(renderer_)) break;
+    if (renderer_) SDL_DestroyRenderer(std::exchange(renderer_, nullptr));
+    if (window_) SDL_DestroyWindow(std::exchange(window_, nullptr));
   }
   if (!renderer_) {
     std::string why = SDL_GetError();
-    if (window_) SDL_DestroyWindow(window_);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     throw std::runtime_error(fmt::format("no window: {}", why));
   }
+  SDL_ShowWindow(window_);
   SDL_SetWindowMinimumSize(window_, 180, 240);
   SDL_StopTextInput();
   Measure();

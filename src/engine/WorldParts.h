@@ -43,7 +43,10 @@ class RoutineRunner {
   // Resumes what is due, in the order in which the waits began.
   enum class Stage : std::uint8_t { Due, Results, FrameEnd };
   void RunDue(Stage stage);
-  int Count() const { return static_cast<int>(all_.size()); }
+  int Count() const {
+    return static_cast<int>(
+        std::count_if(all_.begin(), all_.end(), [](const Run& run) { return run && !run->stopped; }));
+  }
 
  private:
   void Resume(const Run& run);

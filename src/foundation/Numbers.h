@@ -1,6 +1,7 @@
 #pragma once
 // Numbers as the player reads them: 1.50 K, 2 M, 1.23 Cr.
 
+#include <concepts>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -21,8 +22,9 @@ struct NumberStyle {
 // GetLocaleNumber(bet, {.compressToK = true, .maxDecimalPoints = 1})
 std::string GetLocaleNumber(std::int64_t number, const NumberStyle& style = {});
 std::string GetLocaleNumber(double number, const NumberStyle& style = {});
-inline std::string GetLocaleNumber(int number, const NumberStyle& style = {}) {
-  return GetLocaleNumber(std::int64_t{number}, style);
+template <std::integral N>
+std::string GetLocaleNumber(N number, const NumberStyle& style = {}) {
+  return GetLocaleNumber(static_cast<std::int64_t>(number), style);
 }
 
 // Cut, not rounded; what lies a hair below a decimal counts as that decimal.

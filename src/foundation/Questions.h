@@ -17,6 +17,7 @@ struct Questions : engine::System {
   // The running game's
   std::function<RuleType()> ruleType = [] { return RuleType::NONE; };
   std::function<int()> roomNumber = [] { return 0; };  // Utils::getRoomNum of its room
+  std::function<float()> bannerHeight = [] { return 0; };  // pixels that the ad takes at the top of the screen
 
   std::function<bool()> isLoadingScene = [] { return false; };
   std::function<bool()> isDebugBuild = [] { return false; };

@@ -1,5 +1,6 @@
 #include "foundation/Texts.h"
 
+#include "engine/Json.h"
 #include "engine/Unicode.h"
 #include "foundation/QJLogger.h"
 
@@ -71,6 +72,11 @@ std::string EndSubstring(const std::optional<std::string>& text, int length) {
 std::string ConvertToViewName(std::string_view name) {
   const std::string first = Unicode::Cut(name, 1);
   return Unicode::Upper(first) + std::string(name.substr(first.size()));
+}
+
+std::string GetFirstKey(const Json& json) {
+  const std::vector<Json::Member> members = json.Members();
+  return members.empty() ? "" : std::string(members[0].key);
 }
 
 }  // namespace Utils

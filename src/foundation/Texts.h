@@ -8,6 +8,10 @@
 #include <string_view>
 #include <vector>
 
+namespace engine {
+class Json;
+}
+
 namespace Utils {
 
 bool IsBlank(std::string_view text);  // also when it is empty
@@ -25,6 +29,8 @@ std::string TruncateString(std::string_view text, int length = 10, std::string_v
 std::string EndSubstring(const std::optional<std::string>& text, int length);
 // With a capital first.
 std::string ConvertToViewName(std::string_view name);
+// Empty when there is none.
+std::string GetFirstKey(const engine::Json& json);
 
 // The same keys with equal values, in any order.
 template <class Map>

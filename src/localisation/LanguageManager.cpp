@@ -21,7 +21,7 @@ void AddTexts(Languages language, const engine::Json& texts) {
     // These texts keep the escapes of their JSON form, and a blank in place of each quote.
     std::string written = text.Write();
     std::replace(written.begin(), written.end(), '"', ' ');
-    table.Set(token, std::move(written));
+    table.Set(std::string(token), std::move(written));
   }
 }
 

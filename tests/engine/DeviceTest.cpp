@@ -49,4 +49,20 @@ TEST_F(DeviceTest, AnswersComeInALaterFrame) {
   EXPECT_EQ(The<Device>().Permission("camera"), PermissionState::Granted);
 }
 
+// Uses services for the first time at odd moments, as the callbacks of killed tweens do.
+template <int N>
+struct Late : System {};
+struct LateUser : System {
+  ~LateUser() override { The<Late<0>>(); }
+  void Farewell() override { The<Late<1>>(), The<Late<2>>(), The<Late<3>>(), The<Late<4>>(); }
+};
+
+TEST_F(DeviceTest, AServiceCanBeMadeAtAnyMoment) {
+  The<LateUser>();
+  Destroy(Entity::Create("gone"));
+  Frame();
+  EXPECT_TRUE(world->Find<Late<4>>());
+  world.reset();
+}
+
 }  // namespace

@@ -39,4 +39,12 @@ TEST_F(EngineExtensionTest, AListScrollsToTheMiddleOfAnItem) {
   EXPECT_NEAR(content.Find("sixth")->WorldRect().Centre().y, list->entity().WorldRect().Centre().y, 0.01);
 }
 
+TEST_F(EngineExtensionTest, AnObjectMovesByAWayOnTheScreen) {
+  Ref<Entity> seat =
+      Make(R"xml(<entity rect="fill"><Canvas/><entity name="seat" rect="centre 10x10"/></entity>)xml")->Find("seat");
+  seat->SetPosition({10, 20, 5});
+  Utils::MoveObject(seat, {0, -50});
+  EXPECT_EQ(seat->Position(), Vec3(10, -30, 5));
+}
+
 }  // namespace

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "engine/Json.h"
 #include "foundation/Constants.h"
+#include "foundation/ListWrapper.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "foundation/Utils.h"
@@ -151,6 +153,15 @@ TEST_F(UtilsTest, TablesOfTheBoard) {
   EXPECT_FLOAT_EQ(Constants::PawnStackConfig_Parcheesi[12][11].y, -0.23f);
   EXPECT_FLOAT_EQ(Constants::PawnStackConfig_ParcheesiRush[2][1].y, -0.27f);
   EXPECT_FLOAT_EQ(Constants::HighlightStackConfig_Parcheesi[7][6].x, -0.09f);
+}
+
+TEST_F(UtilsTest, AListInAListIsWrittenUnderItsName) {
+  IntListWrapper pair;
+  pair.SetList({6, 5});
+  EXPECT_EQ(engine::ToJson(pair), R"({"myList":[6,5]})");
+  EXPECT_THROW(pair[2], std::out_of_range);
+  EXPECT_EQ(Utils::GetFirstKey(engine::Json::Parse(R"({"board":1,"arc":2})")), "board");
+  EXPECT_EQ(Utils::GetFirstKey(engine::Json()), "");
 }
 
 }  // namespace

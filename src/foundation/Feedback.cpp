@@ -1,0 +1,112 @@
+#include "foundation/Feedback.h"
+
+#include "engine/Files.h"
+#include "engine/Label.h"
+#include "engine/Renderer.h"
+#include "engine/Selectable.h"
+#include "engine/Service.h"
+#include "engine/Template.h"
+#include "engine/Time.h"
+#include "engine/Tween.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Numbers.h"
+#include "foundation/QJLogger.h"
+#include "foundation/Telemetry.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* kSpinner = "ActivitySpinner";
+
+// Turns on, also while the game stands still.
+class LoadingGear : public Component {
+ protected:
+  void OnFrame() override { entity().SetLocalAngles({0, 0, static_cast<float>(std::fmod(-180 * Time::Real(), 360))}); }
+};
+COMPONENT(LoadingGear)
+
+void Block(const Ref<Entity>& parent, bool isBlocked) {
+  if (Ref<Selectable> button = parent->Get<Selectable>()) button->SetInteractable(!isBlocked);
+}
+
+float RollingTime(std::int64_t from, std::int64_t to) {
+  if (to < 10 || std::abs(from - to) < 10) return 0.1f;
+  return std::min(0.5f, static_cast<float>(std::abs((to - from) / (from == 0 ? 1 : from))));
+}
+
+void CountMissingLabel() {
+  Telemetry::Count({.counter = "debug",
+                    .kingdom = "tween",
+                    .phylum = "utils",
+                    .classs = "scrolling_number_action",
+                    .family = "label",
+                    .genus = "null"});
+}
+
+}  // namespace
+
+namespace Utils {
+
+void ShowSpinner(const Ref<Entity>& parent, float size) {
+  Ref<Entity> spinner = parent->Find(kSpinner);
+  if (!spinner) {
+    spinner = Template::Find("LoadingGear").Make(parent);
+    spinner->SetName(kSpinner);
+  }
+  spinner->SetActive(true);
+  spinner->SetLocalScale(size);
+  spinner->Get<LoadingGear>()->CancelAll();
+  Block(parent, true);
+}
+
+void ShowSpinner(const Ref<Entity>& parent, float deactivateTime, float size) {
+  ShowSpinner(parent, size);
+  parent->Find(kSpinner)->Get<LoadingGear>()->After("hide", deactivateTime, [parent] { HideSpinner(parent); });
+}
+
+void HideSpinner(const Ref<Entity>& parent, bool changeDisableState) {
+  if (Ref<Entity> spinner = parent->Find(kSpinner)) {
+    spinner->Get<LoadingGear>()->CancelAll();
+    spinner->SetActive(false);
+  }
+  if (changeDisableState) Block(parent, false);
+}
+
+void VibrateDevice() { VibrateDeviceForSecons(0); }
+
+void VibrateDeviceForSecons(std::int64_t milliseconds) {
+  if (DaruCache::VibrationEnabled()) The<Device>().Vibrate(milliseconds);
+}
+
+void ShowToastMessage(const std::string& message) { The<Device>().ShowToast(message); }
+
+void ScrollingNumberAction(const Ref<Label>& label, std::int64_t from, std::int64_t to, float duration,
+                           bool compressToK, int maxDecimalPoints) {
+  if (from == -1 || to == -1) return;
+  if (!label) return CountMissingLabel();
+  Tweens::Kill(label->entity());
+  Value(AnyRef(label), static_cast<double>(from), static_cast<double>(to),
+        duration < 0 ? RollingTime(from, to) : duration,
+        [=](double now) {
+          label->SetText(
+              GetLocaleNumber(std::llrint(now), {.compressToK = compressToK, .maxDecimalPoints = maxDecimalPoints}));
+        })
+      .Ease(Ease::Linear);
+}
+
+Routine TakeNdShareScreenShot(std::string shareText, Callback<ShareResult, const std::string&> callback,
+                              std::string fileName) {
+  co_await EndOfFrame();
+  const std::string path = "cache/" + fileName;
+  try {
+    Files::Write(path, "");  // makes the folder, and a file for its owner alone
+    World::Current().Find<Renderer>()->WritePng(Files::Full(path));
+    The<Device>().Share({.text = shareText, .file = Files::Full(path)}, callback);
+  } catch (const std::exception& e) {
+    QJLogger::LogException(fmt::format("Utils::TakeNdShareScreenShot {}", e.what()));
+    callback(ShareResult::NotShared, "");
+  }
+}
+
+}  // namespace Utils
