@@ -24,7 +24,7 @@ using boost::system::system_error;
 using Kind = SocketEvent::Kind;
 
 constexpr std::chrono::milliseconds kFarewell(250);  // the most that open sockets hold up the end of the app
-constexpr double kClosePatience = 5;                 // seconds for a peer to answer a close
+constexpr double kClosePatience = 1;                 // seconds for a peer to answer a close
 
 class NetworkThread : public System {
  public:
@@ -254,10 +254,26 @@ std::optional<Address> ReadAddress(std::string_view text) {
   return address;
 }
 
+// What lies below a WebSocket. It ends at once: a peer that doesn't hang up must not hold up the news of the end.
+struct PlainLayer : tcp::socket {
+  using tcp::socket::socket;
+};
+struct SecureLayer : asio::ssl::stream<tcp::socket> {
+  using asio::ssl::stream<tcp::socket>::stream;
+};
+template <class Handler>
+void async_teardown(boost::beast::role_type, PlainLayer& layer, Handler&& handler) {
+  asio::post(layer.get_executor(), boost::beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
+}
+template <class Handler>
+void async_teardown(boost::beast::role_type, SecureLayer& layer, Handler&& handler) {
+  asio::post(layer.get_executor(), boost::beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
+}
+
 template <class Lower>
 class WebSocketSession : public detail::SocketSession {
  public:
-  static constexpr bool kIsSecure = !std::is_same_v<Lower, tcp::socket>;
+  static constexpr bool kIsSecure = std::is_same_v<Lower, SecureLayer>;
 
   WebSocketSession(Address address, std::shared_ptr<SocketEvents> events, WebSocketOptions options)
       : SocketSession(address.host, address.port, std::move(events), options.patience),
@@ -271,6 +287,7 @@ class WebSocketSession : public detail::SocketSession {
           }
         }()) {
     stream_.read_message_max(options.largestMessage);
+    stream_.auto_fragment(false);  // peers take one frame for one text
     if (!options.protocol.empty())
       stream_.set_option(websocket::stream_base::decorator([protocol = options.protocol](websocket::request_type& one) {
         one.set(boost::beast::http::field::sec_websocket_protocol, protocol);
@@ -381,9 +398,9 @@ WebSocket::WebSocket(const std::string& address, std::shared_ptr<SocketEvents> e
   }
   std::shared_ptr<detail::SocketSession> session;
   if (read->isSecure) {
-    session = std::make_shared<WebSocketSession<asio::ssl::stream<tcp::socket>>>(*read, std::move(events), options);
+    session = std::make_shared<WebSocketSession<SecureLayer>>(*read, std::move(events), options);
   } else {
-    session = std::make_shared<WebSocketSession<tcp::socket>>(*read, std::move(events), options);
+    session = std::make_shared<WebSocketSession<PlainLayer>>(*read, std::move(events), options);
   }
   session_ = session;
   session->Start();

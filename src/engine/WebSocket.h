@@ -19,8 +19,8 @@ struct Trust : System {
 };
 
 struct WebSocketOptions {
-  std::string protocol;  // the subprotocol that is asked for
-  double patience = 30;  // real seconds for the way to an open socket, and for a peer's answer to a close
+  std::string protocol;                  // the subprotocol that is asked for
+  double patience = 30;                  // real seconds for the way to an open socket
   std::size_t largestMessage = 4 << 20;  // bytes; a greater one ends the connection
 };
 
@@ -29,7 +29,7 @@ class WebSocket {
   // "ws://host:port/path" or "wss://...". Returns at once. Ends with exactly one Closed, also when it never opened or
   // the address is none; a failure is told by an Error before.
   WebSocket(const std::string& address, std::shared_ptr<SocketEvents> events, WebSocketOptions options = {});
-  // Closes it, in whatever state it is; what was sent before still goes out. Nothing is told any more.
+  // Closes it, in whatever state it is; what was sent before still goes out. The next one takes a queue of its own.
   ~WebSocket();
 
   // Kept until the socket is open, dropped after its end.
