@@ -2,10 +2,14 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
+#include <string>
 #include <string_view>
 
 namespace engine {
 
 std::array<std::uint8_t, 32> Sha256(std::string_view bytes);
+std::array<std::uint8_t, 20> Sha1(std::string_view bytes);  // for peers that ask for it; it keeps no secret
+std::string Hex(std::span<const std::uint8_t> bytes);       // in small letters
 
 }  // namespace engine

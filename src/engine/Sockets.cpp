@@ -6,9 +6,12 @@
 #include <boost/asio/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
+#include <mutex>
+#include <thread>
 
 #include "engine/Service.h"
 #include "engine/TcpClient.h"
+#include "engine/Trust.h"
 #include "engine/Unicode.h"
 #include "engine/WebSocket.h"
 

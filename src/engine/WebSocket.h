@@ -5,18 +5,12 @@
 #include <string>
 
 #include "engine/SocketEvents.h"
-#include "engine/World.h"
 
 namespace engine {
 
 namespace detail {
 class SocketSession;
 }
-
-// Whom secure connections trust. The peer's certificate and name are always checked.
-struct Trust : System {
-  std::string authority;  // PEM; empty for those that the device trusts
-};
 
 struct WebSocketOptions {
   std::string protocol;                  // the subprotocol that is asked for
