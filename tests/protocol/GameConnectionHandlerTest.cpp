@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "engine/Trust.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "protocol/GameConnectionHandler.h"
 #include "protocol/OfflineConnection.h"
 #include "protocol/SessionQuestions.h"
+#include "protocol/TCPConnection.h"
 #include "support/Outside.h"
 #include "support/Peers.h"
 #include "support/Stage.h"
@@ -142,19 +144,29 @@ class OnlineGameTest : public Stage {
   std::vector<std::string> told;
 };
 
-TEST_F(OnlineGameTest, AGameThatLosesItsConnectionComesBack) {
-  peers::Peer server([](peers::Wire& wire) {
-    wire.Upgrade();
-    wire.Say(fmt::format("state {}", wire.Number()));
-    wire.Note(wire.Hear());
-    if (wire.Number() > 1) wire.WaitForEnd();
-  });
-  address = server.Address("ws");
+class LostGameTest : public OnlineGameTest, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(PlainAndSecure, LostGameTest, testing::Bool());
+
+TEST_P(LostGameTest, ComesBack) {
+  const bool isSecure = GetParam();
+  const peers::Identity identity("localhost");
+  engine::The<engine::Trust>().authority = identity.certificate;
+  peers::Peer server(
+      [](peers::Wire& wire) {
+        wire.Upgrade();
+        wire.Say(fmt::format("state {}", wire.Number()));
+        wire.Note(wire.Hear());
+        if (wire.Number() > 1) wire.WaitForEnd();
+        wire.Write(peers::Wire::Frame(8, "\x0f\xa1restart"));
+      },
+      isSecure ? &identity : nullptr);
+  address = server.Address(isSecure ? "wss" : "ws", "localhost");
   handler->ConnectToGameServer(address);
   EXPECT_FALSE(handler->SendPacket("too early"));
   EXPECT_THAT(Told("state 1"), ElementsAre("opened", "state 1"));
   EXPECT_TRUE(handler->SendPacket("roll"));
-  EXPECT_THAT(Told("closed closed_socket_"), ElementsAre("closed closed_socket_"));
+  const std::string closed = isSecure ? "closed 4001 restart" : "closed closed_socket_";
+  EXPECT_THAT(Told(closed), ElementsAre(closed));
 
   Step(2.9);
   EXPECT_THAT(tries, IsEmpty());
@@ -246,6 +258,31 @@ TEST_F(OnlineGameTest, ANewNetworkTakesANewSocketAtOnce) {
   EXPECT_FALSE(handler->SendPacket("gone"));
   Step(30);
   EXPECT_THAT(tries, ElementsAre(0));
+}
+
+// ---- The router's
+
+TEST_F(OnlineGameTest, TheRouterIsHeardUntilItsEnd) {
+  peers::Peer router([](peers::Wire& wire) {
+    wire.Write("HB`");
+    wire.Note(wire.ReadUntil("`"));
+    wire.Write("{\"HD\":1}`\x04");
+    wire.Note(wire.ReadUntil("`"));
+  });
+  auto connection = TCPConnection::Create("localhost", router.Port());
+  connection->OnOpen([&](Connection&) { Tell("opened " + connection->ConnectAddress().substr(0, 3)); });
+  connection->OnMessage([&](Connection&, const std::string& text) {
+    Tell(text);
+    if (text == "HB") connection->SendHeartBeat();
+  });
+  connection->OnClose([&](Connection&, const std::string& reason) { Tell("closed" + reason); });
+  EXPECT_EQ(connection->ConnectAddress(), "NoEndPoint");
+  connection->ConnectTcp();
+  EXPECT_THAT(Told("closed"), ElementsAre("opened 127", "HB", "{\"HD\":1}", "closed"));
+  connection->SendHeartBeat();
+  EXPECT_EQ(connection->ConnectAddress(), "NoEndPoint");
+  connection->Close();
+  EXPECT_THAT(router.Notes(), ElementsAre("HB"));
 }
 
 }  // namespace
