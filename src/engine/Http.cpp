@@ -86,7 +86,7 @@ class HttpThread : public System {
     if (result != CURLE_OK && transfer->reply.error.empty())
       transfer->reply.error = *transfer->problem ? transfer->problem : curl_easy_strerror(result);
     curl_multi_remove_handle(all_.get(), handle);
-    Post([transfer] { HandIn(*transfer); });
+    Post([transfer = std::move(transfer)] { HandIn(*transfer); });
   }
   static void HandIn(Transfer& transfer) {
     HttpReply& reply = transfer.reply;
