@@ -32,7 +32,7 @@ target_link_libraries(outside INTERFACE Boost::headers CURL::libcurl ICU::i18n I
   pugixml::pugixml SDL2::SDL2 SDL2_image SDL2_ttf SDL2_mixer muparser::muparser)
 
 # The one precompiled header: the standard library and fmt.
-file(WRITE ${CMAKE_BINARY_DIR}/pch.cpp "")
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/pch.cpp CONTENT "")
 add_library(pch OBJECT ${CMAKE_BINARY_DIR}/pch.cpp)
 target_link_libraries(pch PRIVATE common)
 target_precompile_headers(pch PRIVATE ${CMAKE_SOURCE_DIR}/cmake/pch.h)

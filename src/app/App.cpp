@@ -23,8 +23,7 @@ int RunApp(const Options& options) {
   engine::WorldOptions about{.stepped = options.headless, .data = options.data.empty() ? DataFolder() : options.data};
   about.seed = options.seed ? *options.seed : std::random_device()();
   engine::World world(about);
-  engine::Renderer& renderer =
-      engine::Renderer::Install(world, {.window = !options.headless, .title = "Pawnmere"});
+  engine::Renderer& renderer = engine::Renderer::Install(world, {.window = !options.headless, .title = "Pawnmere"});
   world.AddSystem(std::make_unique<engine::TouchSystem>());  // after the window, which brings the input
   Wire();
   engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);

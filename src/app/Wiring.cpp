@@ -1,9 +1,40 @@
 #include "app/Wiring.h"
 
+#include "actions/ActionController.h"
 #include "engine/Scenes.h"
+#include "engine/Service.h"
+#include "foundation/Questions.h"
+#include "lobby/LobbyComponentHolder.h"
 #include "localisation/QJLanguageSupport.h"
+#include "startup/ApplicationController.h"
+#include "startup/LoadingComponentHolder.h"
+#include "startup/SceneController.h"
+
+namespace {
+
+template <class T>
+engine::Ref<T> InScene(const engine::Scene& scene) {
+  for (const engine::Entity* root : scene.roots)
+    if (engine::Ref<T> found = root->GetInChildren<T>()) return found;
+  return nullptr;
+}
+
+void AnswerQuestions() {
+  Questions& ask = Ask();
+  ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
+  ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
+
+  auto& holders = engine::The<SceneHolders>();
+  holders.lobby = InScene<LobbyComponentHolder>;
+  holders.loading = InScene<LoadingComponentHolder>;
+}
+
+}  // namespace
 
 void Wire() {
-  engine::Scenes::SetBuild({"PreLoadingScene", "LoadingScene", "LobbyScene", "Game", "QuitScene"});
+  engine::Scenes::SetBuild({SceneController::PRELOAD_SCENE_NAME, SceneController::LOADING_SCENE_NAME,
+                            SceneController::LOBBY_SCENE_NAME, SceneController::GAME_SCENE_NAME,
+                            SceneController::QUIT_SCENE_NAME});
   InstallLabelTokens();
+  AnswerQuestions();
 }

@@ -18,14 +18,14 @@ std::map<std::string, std::string, std::less<>>& Provided() {
   return all;
 }
 
+}  // namespace
+
 bool StaysInside(std::string_view path) {
   if (path.empty() || path.front() == '/' || path.find('\0') != path.npos) return false;
   for (const auto& part : std::filesystem::path(path))
     if (part == "..") return false;
   return true;
 }
-
-}  // namespace
 
 std::optional<std::string> Read(std::string_view path) {
   if (auto found = Provided().find(path); found != Provided().end()) return found->second;
@@ -60,8 +60,17 @@ void Provide(std::string_view path, std::string content) {
   Provided().insert_or_assign(std::string(path), std::move(content));
 }
 
-void ClearProvided() { Provided().clear(); }
+void ClearProvided(std::string_view folder) {
+  std::erase_if(Provided(), [folder](const auto& one) { return one.first.starts_with(folder); });
+}
 
 void SetFolder(std::string_view folder) { Folder() = folder; }
+
+std::string_view Beside::file_;
+
+std::string Beside::Name(std::string_view name) {
+  if (!name.starts_with("./")) return std::string(name);
+  return fmt::format("{}{}", file_.substr(0, file_.rfind('/') + 1), name.substr(2));
+}
 
 }  // namespace engine::Assets

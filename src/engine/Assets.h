@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace engine::Assets {
@@ -11,13 +12,27 @@ namespace engine::Assets {
 // None when missing. A path that leads out of the folder is missing.
 std::optional<std::string> Read(std::string_view path);
 bool Exists(std::string_view path);
+bool StaysInside(std::string_view path);
 // Paths below a folder with that ending, in order.
 std::vector<std::string> List(std::string_view folder, std::string_view ending);
 
 // A file that stands before those on the disk.
 void Provide(std::string_view path, std::string content);
-void ClearProvided();
+void ClearProvided(std::string_view folder = "");
 // Where the folder is; else the place that the build knew.
 void SetFolder(std::string_view folder);
+
+// While one lives, the file of that path is being read, and names in it that begin with "./" are those beside it.
+class Beside {
+ public:
+  explicit Beside(std::string_view file) : outer_(std::exchange(file_, file)) {}
+  ~Beside() { file_ = outer_; }
+  Beside(const Beside&) = delete;
+  static std::string Name(std::string_view name);
+
+ private:
+  static std::string_view file_;
+  std::string_view outer_;
+};
 
 }  // namespace engine::Assets

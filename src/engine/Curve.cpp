@@ -4,6 +4,8 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/Template.h"
+
 namespace engine {
 namespace {
 
@@ -85,6 +87,23 @@ std::vector<float> ReadNumbers(std::string_view text) {
   }
 }
 
+std::optional<Ease> FindEase(std::string_view word) {
+  const char* const* words = TypeOf<Ease>()->words;
+  for (int i = 0; words[i]; ++i)
+    if (word == words[i]) return static_cast<Ease>(i);
+  return {};
+}
+
+// Calls for each part between blanks.
+template <class F>
+void ForEachWord(std::string_view text, const F& take) {
+  while (!text.empty()) {
+    auto end = std::min(text.find(' '), text.size());
+    if (end > 0) take(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+}
+
 }  // namespace
 
 Curve::Curve(std::vector<Key> keys, bool hasSlopes) {
@@ -103,33 +122,66 @@ float Curve::At(float time) const {
   if (after == keys.end()) return keys.back().value;
   const Key &a = after[-1], &b = *after;
   float width = b.time - a.time, t = (time - a.time) / width, u = 1 - t;
+  if (a.ease) return a.value + (b.value - a.value) * Curve(*a.ease).At(t);
   return a.value * (1 + 2 * t) * u * u + b.value * (1 + 2 * u) * t * t + width * t * u * (a.out * u - b.in * t);
 }
 
 Curve Curve::Read(std::string_view text) {
-  if (text.find(':') == text.npos) {
-    const char* const* words = TypeOf<engine::Ease>()->words;
-    for (int i = 0; words[i]; ++i)
-      if (text == words[i]) return Curve(static_cast<engine::Ease>(i));
-    throw std::runtime_error(fmt::format("\"{}\" is no easing", text));
-  }
+  if (auto ease = FindEase(text)) return *ease;
   std::vector<Key> keys;
   std::size_t slopes = 0;
-  for (std::string_view rest = text; !rest.empty();) {
-    auto end = std::min(rest.find(' '), rest.size());
-    std::string_view one = rest.substr(0, end);
-    rest.remove_prefix(std::min(end + 1, rest.size()));
-    if (one.empty()) continue;
-    auto numbers = ReadNumbers(one);
+  ForEachWord(text, [&](std::string_view word) {
+    if (auto ease = FindEase(word); ease && !keys.empty()) {
+      keys.back().ease = ease;
+      return;
+    }
+    auto numbers = ReadNumbers(word);
     bool isLater = keys.empty() || (!numbers.empty() && numbers[0] > keys.back().time);
     if ((numbers.size() != 2 && numbers.size() != 4) || !isLater)
-      throw std::runtime_error(fmt::format("\"{}\" is no key of a curve, or out of order", one));
+      throw std::runtime_error(fmt::format("\"{}\" is no easing and no key of a curve, or out of order", word));
     slopes += numbers.size() == 4;
     numbers.resize(4);
-    keys.push_back({numbers[0], numbers[1], numbers[2], numbers[3]});
-  }
+    keys.push_back({numbers[0], numbers[1], numbers[2], numbers[3], {}});
+  });
+  if (keys.empty()) throw std::runtime_error("a curve without a key");
   if (slopes != 0 && slopes != keys.size()) throw std::runtime_error("either all keys have slopes or none has");
   return Curve(std::move(keys), slopes != 0);
+}
+
+ColorCurve ColorCurve::Read(std::string_view text) {
+  std::string channels[4];
+  ForEachWord(text, [&](std::string_view word) {
+    auto colon = word.find(':');
+    Color color;
+    if (colon != word.npos) ReadValue(&color, *TypeOf<Color>(), word.substr(colon + 1));
+    const float values[] = {color.r, color.g, color.b, color.a};
+    for (int i = 0; i < 4; ++i)
+      channels[i] +=
+          colon == word.npos ? fmt::format("{} ", word) : fmt::format("{}:{} ", word.substr(0, colon), values[i]);
+  });
+  ColorCurve made;
+  Curve* curves[] = {&made.r_, &made.g_, &made.b_, &made.a_};
+  for (int i = 0; i < 4; ++i) *curves[i] = Curve::Read(channels[i]);
+  return made;
+}
+
+Steps Steps::Read(std::string_view text) {
+  Steps made;
+  ForEachWord(text, [&](std::string_view word) {
+    auto colon = word.find(':');
+    auto time = colon == word.npos ? std::vector<float>{0} : ReadNumbers(word.substr(0, colon));
+    if (time.size() != 1 || (!made.times_.empty() && time[0] <= made.times_.back()))
+      throw std::runtime_error(fmt::format("\"{}\" has no time, or is out of order", word));
+    made.times_.push_back(time[0]);
+    made.values_.emplace_back(word.substr(colon == word.npos ? 0 : colon + 1));
+  });
+  if (made.times_.empty()) throw std::runtime_error("steps without a value");
+  return made;
+}
+
+std::size_t Steps::IndexAt(float time) const {
+  auto after = std::upper_bound(times_.begin() + 1, times_.end(), time);
+  return static_cast<std::size_t>(after - times_.begin()) - 1;
 }
 
 const Type* detail::TypeMaker<Curve>::Get() {

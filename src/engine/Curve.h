@@ -1,12 +1,16 @@
 #pragma once
-// How a value gets from 0 to 1. A field of this type is filled with a word ("out-back") or with keys
-// ("0:0 0.5:1.2 1:1", time and value, or time:value:in:out with the slopes before and after).
+// How values change over time, as templates and animations write it: by a word ("out-back", from 0 to 1 in a second),
+// or by keys of time and value: "0:0 0.5:1.2 1:1" goes smoothly through all of them, "0:0 out-back 0.5:1.2 1:1" eases
+// from the first to the second, "0:0:0:2 1:1:0:0" has slopes before and after each key.
 
 #include <memory>
+#include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/Fields.h"
+#include "engine/Math.h"
 
 namespace engine {
 
@@ -37,7 +41,8 @@ class Curve {
  public:
   struct Key {
     float time = 0, value = 0;
-    float in = 0, out = 0;  // slopes, in value a second
+    float in = 0, out = 0;     // slopes, in value a second
+    std::optional<Ease> ease;  // to the next key, in place of slopes
   };
 
   Curve(Ease ease = Ease::Linear) : ease_(ease) {}
@@ -52,6 +57,31 @@ class Curve {
  private:
   Ease ease_ = Ease::Linear;
   std::shared_ptr<const std::vector<Key>> keys_;
+};
+
+// A colour over time: "0:#FF0000 1:#FFF", with easings like any curve.
+class ColorCurve {
+ public:
+  static ColorCurve Read(std::string_view text);
+  Color At(float time) const { return {r_.At(time), g_.At(time), b_.At(time), a_.At(time)}; }
+  float Length() const { return r_.Length(); }
+
+ private:
+  Curve r_, g_, b_, a_;
+};
+
+// What stays as it is from one key to the next: "0:ui/closed 0.4:ui/open", or one text for all the time.
+class Steps {
+ public:
+  static Steps Read(std::string_view text);
+  // Which of the values holds then.
+  std::size_t IndexAt(float time) const;
+  const std::vector<std::string>& Values() const { return values_; }
+  float Length() const { return times_.back(); }
+
+ private:
+  std::vector<float> times_;
+  std::vector<std::string> values_;
 };
 
 namespace detail {

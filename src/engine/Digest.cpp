@@ -2,23 +2,35 @@
 
 #include <openssl/sha.h>
 
+#include <boost/crc.hpp>
+
 namespace engine {
 
-std::array<std::uint8_t, 32> Sha256(std::string_view bytes) {
-  std::array<std::uint8_t, 32> digest;
-  SHA256(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest.data());
-  return digest;
+static const unsigned char* Data(std::string_view bytes) {
+  return reinterpret_cast<const unsigned char*>(bytes.data());
 }
 
 std::array<std::uint8_t, 20> Sha1(std::string_view bytes) {
   std::array<std::uint8_t, 20> digest;
-  SHA1(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest.data());
+  SHA1(Data(bytes), bytes.size(), digest.data());
   return digest;
 }
 
-std::string Hex(std::span<const std::uint8_t> bytes) {
+std::array<std::uint8_t, 32> Sha256(std::string_view bytes) {
+  std::array<std::uint8_t, 32> digest;
+  SHA256(Data(bytes), bytes.size(), digest.data());
+  return digest;
+}
+
+std::uint32_t Crc32(std::string_view bytes) {
+  boost::crc_32_type crc;
+  crc.process_bytes(bytes.data(), bytes.size());
+  return crc.checksum();
+}
+
+std::string Hex(std::span<const std::uint8_t> digest) {
   std::string text;
-  for (std::uint8_t byte : bytes) text += fmt::format("{:02x}", byte);
+  for (std::uint8_t byte : digest) fmt::format_to(std::back_inserter(text), "{:02x}", byte);
   return text;
 }
 

@@ -8,8 +8,10 @@
 
 namespace engine {
 
+std::array<std::uint8_t, 20> Sha1(std::string_view bytes);  // for peers that ask for it; it protects nothing
 std::array<std::uint8_t, 32> Sha256(std::string_view bytes);
-std::array<std::uint8_t, 20> Sha1(std::string_view bytes);  // for peers that ask for it; it keeps no secret
-std::string Hex(std::span<const std::uint8_t> bytes);       // in small letters
+std::uint32_t Crc32(std::string_view bytes);
+
+std::string Hex(std::span<const std::uint8_t> digest);  // lower case
 
 }  // namespace engine

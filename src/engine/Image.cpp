@@ -65,8 +65,8 @@ void Image::DrawSlices(Painter& painter, const Color& colour, const Rect& place)
   float pixels = painter.PixelsPerUnit();
   TexturePtr texture = Shown().Measure(painter, Shown().Size() * pixels);
   Vec2 size = texture->Size();
-  // Whole pixels, so that the corners are copied as they are.
-  float inside = std::min({std::round(slice_ * pixels), std::floor(size.x / 2), std::floor(size.y / 2)});
+  // Whole pixels, so that the corners are copied as they are; at least one is left to be stretched.
+  float inside = std::min({std::round(slice_ * pixels), std::floor((size.x - 1) / 2), std::floor((size.y - 1) / 2)});
   float border = std::min({inside / pixels, place.width / 2, place.height / 2});
   const float xs[] = {place.x, place.x + border, place.Max().x - border, place.Max().x};
   const float ys[] = {place.Max().y, place.Max().y - border, place.y + border, place.y};

@@ -6,6 +6,9 @@
 #include <charconv>
 #include <limits>
 
+#include "engine/Assets.h"
+#include "engine/Unicode.h"
+
 namespace engine {
 
 namespace json = boost::json;
@@ -246,6 +249,7 @@ bool Store(const Type& type, void* to, V value) {
   if constexpr (std::is_same_v<V, bool>) {
     return type.kind == Kind::Bool && set(value);
   } else if constexpr (std::is_same_v<V, std::string_view>) {
+    if (type.kind == Kind::Asset) return !to || type.load(to, Assets::Beside::Name(value));
     if (type.kind != Kind::Text) return false;
     if (to) static_cast<std::string*>(to)->assign(value);
     return true;
@@ -535,38 +539,22 @@ std::string Json::Write() const { return JsonWriter().Value(*this).Take(); }
 
 // ---- Writing
 
-// The bytes of the character at the front, 0 if it is broken.
-static std::size_t CharacterSize(std::string_view text) {
-  auto byte = [text](std::size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0; };
-  int first = byte(0), second = byte(1);
-  std::size_t size = first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
-  for (std::size_t i = 1; i < size; ++i)
-    if ((byte(i) & 0xC0) != 0x80) return 0;
-  bool isTooLong = (first == 0xE0 && second < 0xA0) || (first == 0xF0 && second < 0x90);
-  bool isNoCharacter = (first == 0xED && second >= 0xA0) || (first == 0xF4 && second >= 0x90);
-  return isTooLong || isNoCharacter ? 0 : size;
-}
-
 void JsonWriter::Quote(std::string_view text) {
+  std::string mended;
+  if (!std::all_of(text.begin(), text.end(), [](signed char c) { return c >= 0; }) && !Unicode::IsValid(text))
+    text = mended = Unicode::Repair(text);
   text_ += '"';
-  while (!text.empty()) {
-    std::size_t plain = 0;
-    while (plain < text.size() && text[plain] >= ' ' && text[plain] != '"' && text[plain] != '\\') ++plain;
+  for (std::size_t plain = 0; !text.empty(); plain = 0) {
+    auto isPlain = [](unsigned char c) { return c >= ' ' && c != '"' && c != '\\'; };
+    while (plain < text.size() && isPlain(text[plain])) ++plain;
     text_ += text.substr(0, plain);
-    text.remove_prefix(plain);
-    if (text.empty()) break;
-    std::size_t size = 1;
-    static constexpr std::string_view escaped = "\"\\\b\f\n\r\t", letters = "\"\\bfnrt";
-    if (auto known = escaped.find(text[0]); known != escaped.npos) {
+    if (plain == text.size()) break;
+    static constexpr std::string_view special = "\"\\\b\f\n\r\t", letters = "\"\\bfnrt";
+    if (auto known = special.find(text[plain]); known != special.npos)
       (text_ += '\\') += letters[known];
-    } else if (static_cast<unsigned char>(text[0]) < ' ') {
-      fmt::format_to(std::back_inserter(text_), "\\u{:04x}", text[0]);
-    } else if (std::size_t whole = CharacterSize(text)) {
-      text_ += text.substr(0, size = whole);
-    } else {
-      text_ += "\uFFFD";
-    }
-    text.remove_prefix(size);
+    else
+      fmt::format_to(std::back_inserter(text_), "\\u{:04x}", text[plain]);
+    text.remove_prefix(plain + 1);
   }
   text_ += '"';
 }

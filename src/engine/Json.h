@@ -111,8 +111,9 @@ class JsonWriter {
 // leaves the default, nested records, lists and maps are filled.
 //
 // An integer and an enum take any number in their range, cut towards zero; a real any number; a text, a bool, a list
-// and a map only their own kind. Null empties an optional. Lists and maps lose what they held; an item of the wrong
-// kind becomes a default one, so that the others keep their places. A member that comes twice is read twice.
+// and a map only their own kind; an asset its name. Null empties an optional. Lists and maps lose what they held; an
+// item of the wrong kind becomes a default one, so that the others keep their places. A member that comes twice is read
+// twice.
 void ReadTyped(void* value, const Type& type, const Json& from);
 // The same from text, without a tree. Throws when the text is no JSON; the value is then half filled at most.
 void ReadTyped(void* value, const Type& type, std::string_view text);

@@ -108,6 +108,7 @@ class GridLayout : public Layout {
   void SetSpacing(Vec2 units) { Set(spacing_, units); }
   int Columns() const { return columns_; }  // 0 for as many as there is room for
   void SetColumns(int count) { Set(columns_, count); }
+  int ColumnsIn(float width) const;
   const Edges& Padding() const { return padding_; }
   void SetPadding(const Edges& padding) { Set(padding_, padding); }
 
@@ -116,7 +117,6 @@ class GridLayout : public Layout {
   Vec2 Preferred() const override;
 
  private:
-  int ColumnsIn(float width) const;
   Vec2 SizeOf(int columns, int rows) const;
 
   Vec2 cell_{100, 100}, spacing_;

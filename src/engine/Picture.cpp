@@ -44,6 +44,26 @@ auto ReadBy(F reader, std::string_view content) {
   return reader(stream.get());
 }
 
+bool IsPng(std::string_view file) { return file.starts_with("\x89PNG"); }
+
+// The longer side that the head of a PNG or JPEG file tells; the largest number for other files.
+std::uint32_t DeclaredSide(std::string_view file) {
+  auto number = [file](std::size_t at, std::size_t bytes) {
+    std::uint32_t value = 0;
+    for (std::size_t i = at; i < at + bytes; ++i) value = value << 8 | (i < file.size() ? std::uint8_t(file[i]) : 0xFF);
+    return value;
+  };
+  if (IsPng(file)) return std::max(number(16, 4), number(20, 4));
+  if (!file.starts_with("\xFF\xD8")) return UINT32_MAX;
+  // Blocks of a marker and a length; those from C0 to CF tell the size, but for three of another use.
+  for (std::size_t at = 2; at + 9 < file.size(); at += 2 + number(at + 2, 2)) {
+    std::uint32_t marker = number(at, 2);
+    if (marker >= 0xFFC0 && marker <= 0xFFCF && marker != 0xFFC4 && marker != 0xFFC8 && marker != 0xFFCC)
+      return std::max(number(at + 5, 2), number(at + 7, 2));
+  }
+  return UINT32_MAX;
+}
+
 // What lies in the middle of a picture and has that shape.
 Picture CutToShape(const Picture& from, int width, int height) {
   Picture made(std::min(from.width, std::max(from.height * width / height, 1)),
@@ -53,28 +73,36 @@ Picture CutToShape(const Picture& from, int width, int height) {
   return made;
 }
 
-// Each pixel becomes the mean of what it covers.
-Picture Shrink(const Picture& from, int width, int height) {
+// Each pixel becomes the mean of what it covers, which is at least the size of a pixel.
+Picture Resize(const Picture& from, int width, int height) {
   if (width == from.width && height == from.height) return from;
+  struct Reach {
+    float from, to;
+  };
+  auto reach = [](int at, int count, int covered) {
+    float step = float(covered) / float(count), half = std::max(step, 1.0f) / 2, middle = (float(at) + 0.5f) * step;
+    return Reach{std::max(middle - half, 0.0f), std::min(middle + half, float(covered))};
+  };
+  auto common = [](Reach wide, int pixel) {
+    return std::min(float(pixel + 1), wide.to) - std::max(float(pixel), wide.from);
+  };
   Picture made(width, height);
-  float stepX = float(from.width) / float(width), stepY = float(from.height) / float(height);
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x) {
-      float left = float(x) * stepX, top = float(y) * stepY;
-      float right = std::min(left + stepX, float(from.width)), bottom = std::min(top + stepY, float(from.height));
+      Reach across = reach(x, width, from.width), down = reach(y, height, from.height);
       float sum[3] = {}, alpha = 0;
-      for (int v = int(top); float(v) < bottom; ++v)
-        for (int u = int(left); float(u) < right; ++u) {
+      for (int v = int(down.from); float(v) < down.to; ++v)
+        for (int u = int(across.from); float(u) < across.to; ++u) {
           const std::uint8_t* pixel = from.At(u, v);
-          float part = (std::min(float(u + 1), right) - std::max(float(u), left)) *
-                       (std::min(float(v + 1), bottom) - std::max(float(v), top)) * pixel[3];
+          float part = common(across, u) * common(down, v) * pixel[3];
           alpha += part;
           for (int i = 0; i < 3; ++i) sum[i] += part * pixel[i];
         }
       std::uint8_t* pixel = made.At(x, y);
       if (alpha > 0)
         for (int i = 0; i < 3; ++i) pixel[i] = std::uint8_t(sum[i] / alpha + 0.5f);
-      pixel[3] = std::uint8_t(std::min(alpha / (stepX * stepY) + 0.5f, 255.0f));
+      float area = (across.to - across.from) * (down.to - down.from);
+      pixel[3] = std::uint8_t(std::min(alpha / area + 0.5f, 255.0f));
     }
   return made;
 }
@@ -97,22 +125,13 @@ void RoundCorners(Picture& picture, float radius) {
 // ---- Pixels
 
 std::optional<Picture> Picture::Decode(std::string_view file) {
-  if (file.empty()) return std::nullopt;
-  bool isPng = ReadBy(IMG_isPNG, file);
-  if (isPng && file.size() > 24) {  // its size stands at a fixed place, so a bomb is not even unpacked
-    auto number = [&](std::size_t at) {
-      std::uint32_t value = 0;
-      for (std::size_t i = 0; i < 4; ++i) value = value << 8 | std::uint8_t(file[at + i]);
-      return value;
-    };
-    if (number(16) > kLargest || number(20) > kLargest) return std::nullopt;
-  }
+  // Told beforehand, so that a small file that would unpack to gigabytes is not even begun.
+  if (DeclaredSide(file) > kLargest) return std::nullopt;
   try {
-    Picture made = ToPicture(ReadBy(isPng ? IMG_LoadPNG_RW : IMG_LoadJPG_RW, file));
-    if (made.width <= kLargest && made.height <= kLargest) return made;
+    return ToPicture(ReadBy(IsPng(file) ? IMG_LoadPNG_RW : IMG_LoadJPG_RW, file));
   } catch (const std::exception&) {
+    return std::nullopt;
   }
-  return std::nullopt;
 }
 
 void Picture::WritePng(const std::string& path) const {
@@ -189,9 +208,11 @@ Picture Sprite::Data::Draw(int width, int height, int corner, bool covers) {
     drawn = ToPicture(ReadBy(IMG_LoadSVG_RW, out.view()));
   } else {
     drawn = covers ? CutToShape(picture, width, height) : picture;
-    drawn = Shrink(drawn, std::min(width, drawn.width), std::min(height, drawn.height));
+    // Enlarging is left to the painter, but for corners, which are to be crisp.
+    drawn = corner > 0 ? Resize(drawn, width, height)
+                       : Resize(drawn, std::min(width, drawn.width), std::min(height, drawn.height));
   }
-  if (corner > 0) RoundCorners(drawn, float(corner) * float(drawn.width) / float(width));
+  if (corner > 0) RoundCorners(drawn, float(corner));
   return drawn;
 }
 
@@ -234,7 +255,9 @@ Sprite Sprite::Of(Picture picture, Vec2 size) {
   return made;
 }
 
-void Sprite::ForgetAll() { Known().clear(); }
+void Sprite::ForgetAll(std::string_view folder) {
+  std::erase_if(Known(), [folder](const auto& one) { return one.first.starts_with(folder); });
+}
 
 const std::string& Sprite::Name() const {
   static const std::string none;

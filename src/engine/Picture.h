@@ -43,7 +43,7 @@ class Sprite {
   // Made at run time, as from a download. `size` in units, by default one for each pixel.
   static Sprite Of(Picture picture, Vec2 size = {});
   // Files are kept once read; tests that change them ask for a new look.
-  static void ForgetAll();
+  static void ForgetAll(std::string_view folder = "");
 
   explicit operator bool() const { return data_ != nullptr; }
   friend bool operator==(const Sprite&, const Sprite&) = default;

@@ -30,6 +30,10 @@ struct Item {
   }
 };
 
+View ViewOf(const Camera& camera, Vec2 pixels) {
+  return {camera.entity().Position().Flat(), pixels.y / 2 / camera.HalfHeight(), pixels};
+}
+
 class ScreenRenderer final : public Renderer {
  public:
   explicit ScreenRenderer(const RendererOptions& options);
@@ -57,6 +61,7 @@ class ScreenRenderer final : public Renderer {
   void CollectWorld();
   void Collect(const Entity& entity, float alpha);
   void DrawWorld();
+  void DrawOffScreen(Camera& camera);
   void DrawCanvas(const Canvas& canvas);
   void DrawTree(const Entity& entity, const GroupState& around, const Canvas& canvas);
   void DrawOne(Graphic& graphic, float alpha);
@@ -89,14 +94,14 @@ ScreenRenderer::~ScreenRenderer() {
 void ScreenRenderer::Collect(const Entity& entity, float alpha) {
   if (!entity.IsActiveInScene()) return;
   for (const auto& one : entity.Components()) {
-    if (one->InRole() == Role::Other || !one->IsActiveAndEnabled()) continue;
     if (one->InRole() == Role::Canvas) return;  // they come by themselves
     if (one->InRole() == Role::Group) alpha = GroupState{alpha}.Below(static_cast<const CanvasGroup&>(*one)).alpha;
-    if (one->InRole() == Role::Graphic) {
-      auto* graphic = static_cast<Graphic*>(one.get());
-      items_.push_back(
-          {graphic->InLayer(), graphic->Order(), -entity.Position().z, items_.size(), alpha, graphic, nullptr});
-    }
+  }
+  for (const auto& one : entity.Components()) {
+    if (one->InRole() != Role::Graphic || !one->IsActiveAndEnabled()) continue;
+    auto* graphic = static_cast<Graphic*>(one.get());
+    items_.push_back(
+        {graphic->InLayer(), graphic->Order(), -entity.Position().z, items_.size(), alpha, graphic, nullptr});
   }
   for (int i = 0; i < entity.ChildCount(); ++i) Collect(*entity.Child(i), alpha);
 }
@@ -174,34 +179,35 @@ void ScreenRenderer::FitSurface() {
   painter_ = std::make_unique<SdlPainter>(made);
 }
 
+void ScreenRenderer::DrawOffScreen(Camera& camera) {
+  Vec2 size = camera.PictureSize();
+  TexturePtr target = camera.Texture();
+  if (!target || target->IsLost() || !(target->Size() == size)) {
+    target = painter_->MakeTarget(int(size.x), int(size.y));
+    camera.SetTexture(target);
+  }
+  painter_->Begin(ViewOf(camera, size), target, camera.Background());
+  DrawWorld();
+  painter_->FinishTarget(target);
+}
+
 void ScreenRenderer::DrawFrame() {
   FitSurface();
   canvases_ = Canvas::All();
   auto cameras = Camera::All();
   if (!cameras.empty()) CollectWorld();
-  auto view = [](const Camera& camera, Vec2 size) {
-    return View{camera.entity().Position().Flat(), size.y / 2 / camera.HalfHeight(), size};
-  };
-  for (Camera* camera : cameras) {
-    if (!camera->IsOffScreen()) continue;
-    Vec2 size = camera->PictureSize();
-    TexturePtr target = camera->Texture();
-    if (!target || target->IsLost() || !(target->Size() == size)) {
-      target = painter_->MakeTarget(int(size.x), int(size.y));
-      camera->SetTexture(target);
-    }
-    painter_->Begin(view(*camera, size), target, camera->Background());
-    DrawWorld();
-    painter_->FinishTarget(target);
-  }
+  for (Camera* camera : cameras)
+    if (camera->IsOffScreen()) DrawOffScreen(*camera);
+
   Vec2 pixels = Screen::Pixels();
-  painter_->Begin({{}, 1, pixels}, nullptr, {0, 0, 0, 1});
+  View overlay{Screen::Size() * 0.5f, 1 / Screen::UnitsPerPixel(), pixels};
+  painter_->Begin(overlay, nullptr, {0, 0, 0, 1});
   for (Camera* camera : cameras) {
     if (camera->IsOffScreen()) continue;
-    painter_->Begin(view(*camera, pixels), nullptr, camera->Background());
+    painter_->Begin(ViewOf(*camera, pixels), nullptr, camera->Background());
     DrawWorld();
   }
-  painter_->Begin({Screen::Size() * 0.5f, 1 / Screen::UnitsPerPixel(), pixels}, nullptr, {0, 0, 0, 0});
+  painter_->Begin(overlay, nullptr, {0, 0, 0, 0});
   for (const Canvas* canvas : canvases_)
     if (canvas->InSpace() == Space::Overlay) DrawCanvas(*canvas);
   painter_->Finish();

@@ -83,7 +83,7 @@ void ScrollView::AdvanceAll(float seconds) {
     try {
       one->MoveContent(one->Advance(seconds, one->MeasureArea()));
       Area area = one->MeasureArea();
-      if (!(std::exchange(one->told_, area) == area)) one->valueChanged.Raise(Normalized(area));
+      if (!(std::exchange(one->told_, area) == area)) one->valueChanged.Raise(one->NormalizedPosition());
     } catch (...) {
       Log::Exception(fmt::format("scrolling of {}", one->entity().Name()));
     }

@@ -18,7 +18,7 @@ class ScrollView : public Component, public ScrollCore, public Draggable, public
   Ref<Entity> Viewport() const;
 
   // 0 to 1: from the left end to the right one, from the bottom to the top.
-  Vec2 NormalizedPosition() const { return Normalized(MeasureArea()); }
+  virtual Vec2 NormalizedPosition() const { return Normalized(MeasureArea()); }
   void SetNormalizedPosition(Vec2 position) { Show(position, {1, 1}); }
   float HorizontalNormalizedPosition() const { return NormalizedPosition().x; }
   void SetHorizontalNormalizedPosition(float position) { Show({position, 0}, {1, 0}); }
@@ -41,9 +41,9 @@ class ScrollView : public Component, public ScrollCore, public Draggable, public
   // For lists that know better how long they are, and what to do when they move.
   virtual Area MeasureArea() const;
   virtual void MoveContent(Vec2 way);
+  virtual void Show(Vec2 position, Vec2 axes);  // an axis counts with 1
 
  private:
-  void Show(Vec2 position, Vec2 axes);  // an axis counts with 1
   Vec2 InView(Vec2 screen) const;
 
   Ref<Entity> content_, viewport_;  // without a viewport, what is around the content

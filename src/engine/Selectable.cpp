@@ -47,6 +47,14 @@ void StateLook::OnCreate() {
   if (!graphic_) graphic_ = entity().Get<Graphic>();
 }
 
+void StateLook::TakeLook(const StateLook& other) {
+  transition_ = other.transition_;
+  colors_ = other.colors_;
+  sprites_ = other.sprites_;
+  triggers_ = other.triggers_;
+  graphic_ = other.graphic_;
+}
+
 void StateLook::ShowState(SelectionState state, bool instant) {
   switch (transition_) {
     case Transition::None:

@@ -60,6 +60,7 @@ class StateLook : public Component {
   Ref<Graphic> TargetGraphic() const { return graphic_; }
 
   void ShowState(SelectionState state, bool instant = false);
+  void TakeLook(const StateLook& other);  // with its graphic
 
  protected:
   void OnCreate() override;

@@ -15,6 +15,8 @@
 // "centre-wide" or "bottom-wide" (stretched across), "left-tall", "centre-tall" or "right-tall" (stretched
 // along), or "fill", which takes the distances "LEFT,TOP,RIGHT,BOTTOM" to the parent's edges.
 //
+// A name of another template, a picture or a sound that begins with "./" means the one beside this file.
+//
 // Records are written as "name=value name=value", enums by their words.
 //
 // A component class says in its .cpp COMPONENT(WaitingLayer), and in its class FIELDS(...) and OPERATIONS(...).
@@ -70,7 +72,7 @@ class Template {
   // A template of a text; `name` stands in errors.
   static Template Read(std::string_view name, std::string text);
   // Files are kept once read; tests that change them ask for a new look.
-  static void ForgetAll();
+  static void ForgetAll(std::string_view folder = "");
 
  private:
   friend struct WorldParts;
@@ -88,6 +90,9 @@ void ReadValue(void* value, const Type& type, std::string_view text);
 
 namespace detail {
 
+// What "Rating(4)" names, on that entity or the nearest above; throws when there is none. `told` is the type of what
+// the event tells, null for nothing.
+BoundListener FindOperation(const Entity& from, std::string_view text, const Type* told);
 // With the fixed argument where there is one, else with what the event tells.
 void RunOperation(Component& component, const Operation& operation, const std::string* fixed, void* told);
 

@@ -1,5 +1,6 @@
 #include "engine/Tween.h"
 
+#include "engine/Animated.h"
 #include "engine/Canvas.h"
 #include "engine/Log.h"
 #include "engine/Path.h"
@@ -216,6 +217,7 @@ void TweenSystem::Tween() {
     double delta = static_cast<double>(one.isUnscaled_ ? parts.realDelta : parts.delta);
     one.GoTo(one.time_ + delta * static_cast<double>(one.speed_));
   });
+  Animated::AdvanceAll();
 }
 
 void TweenSystem::Farewell() {

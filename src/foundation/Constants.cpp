@@ -152,3 +152,16 @@ constexpr StackLayout PawnStackConfig_ParcheesiRush{kRushStacks};
 constexpr StackLayout HighlightStackConfig_Parcheesi{kHighlights};
 
 }  // namespace Constants
+
+engine::Color PlayerCellColor::GetCellColor(engine::Color side) {
+  constexpr std::array<std::pair<engine::Color, engine::Color>, 5> kCells = {{{Constants::kRed, RED},
+                                                                              {Constants::kGreen, GREEN},
+                                                                              {Constants::kBlue, BLUE},
+                                                                              {Constants::kYellow, YELLOW},
+                                                                              {{0.5f, 0.5f, 0.5f, 1}, {1, 1, 1, 1}}}};
+  for (const auto& [from, cell] : kCells) {
+    const engine::Color apart = side - from;
+    if (apart.r * apart.r + apart.g * apart.g + apart.b * apart.b + apart.a * apart.a < 1e-10f) return cell;
+  }
+  return side;
+}

@@ -146,7 +146,11 @@ inline constexpr engine::Color BLUE = engine::Color::Bytes(43, 145, 214);
 inline constexpr engine::Color YELLOW = engine::Color::Bytes(246, 197, 0);
 }  // namespace PlayerColor
 
-namespace PlayerCellColor = PlayerColor;
+namespace PlayerCellColor {
+using namespace PlayerColor;
+// Of a cell for a side. Grey is white; any other colour stays.
+engine::Color GetCellColor(engine::Color side);
+}  // namespace PlayerCellColor
 
 namespace BaseHighlightColor {
 inline constexpr engine::Color RED = engine::Color::Bytes(245, 54, 30);

@@ -1,8 +1,10 @@
 #include "foundation/EngineExtension.h"
 
 #include "engine/Canvas.h"
+#include "engine/Layout.h"
 #include "engine/ScrollView.h"
 #include "engine/Template.h"
+#include "engine/Tween.h"
 #include "engine/Unicode.h"
 #include "foundation/FixedMap.h"
 
@@ -74,12 +76,22 @@ Vec2 CalculateFocusedScrollPosition(const ScrollView& scrollView, Vec2 focusPoin
 
 Vec2 CalculateFocusedScrollPosition(const ScrollView& scrollView, const Entity& item) {
   const Entity& content = *scrollView.Content();
+  Layout::Settle(content);  // items may have come in this frame
   const Vec2 centre = content.ToLocal(item.ToWorld(item.LocalRect().Centre())).Flat();
   return CalculateFocusedScrollPosition(scrollView, centre + content.Size() * content.Pivot());
 }
 
 void FocusOnItem(ScrollView& scrollView, const Entity& item) {
   scrollView.SetNormalizedPosition(CalculateFocusedScrollPosition(scrollView, item));
+}
+
+Ref<Tween> GlideTo(ScrollView& scrollView, Vec2 position, float seconds, const Curve& curve) {
+  const Vec2 start = scrollView.NormalizedPosition();
+  return Value(&scrollView, 0, 1, seconds,
+               [&scrollView, start, position](double part) {
+                 scrollView.SetNormalizedPosition(Lerp(start, position, Clamp01(static_cast<float>(part))));
+               })
+      .Ease(curve);
 }
 
 void WaitForFrameToEnd(Component& owner, Callback<> callback) { owner.Start(CallAtFrameEnd(std::move(callback))); }

@@ -3,6 +3,7 @@
 
 #include <string_view>
 
+#include "engine/Curve.h"
 #include "engine/Event.h"
 #include "engine/Math.h"
 
@@ -10,6 +11,7 @@ namespace engine {
 class Component;
 class Entity;
 class ScrollView;
+class Tween;
 }  // namespace engine
 
 namespace Utils {
@@ -30,6 +32,9 @@ bool CaseInsensitiveContains(std::string_view text, std::string_view value);
 engine::Vec2 CalculateFocusedScrollPosition(const engine::ScrollView& scrollView, engine::Vec2 focusPoint);
 engine::Vec2 CalculateFocusedScrollPosition(const engine::ScrollView& scrollView, const engine::Entity& item);
 void FocusOnItem(engine::ScrollView& scrollView, const engine::Entity& item);
+// Moves it there in that time; a curve that goes beyond 1 stays at the end.
+engine::Ref<engine::Tween> GlideTo(engine::ScrollView& scrollView, engine::Vec2 position, float seconds,
+                                   const engine::Curve& curve = {});
 
 void WaitForFrameToEnd(engine::Component& owner, engine::Callback<> callback);
 

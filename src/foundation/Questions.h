@@ -4,10 +4,14 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/World.h"
 #include "foundation/Enums.h"
+
+class Achievement;
+struct GameRule;
 
 struct Questions : engine::System {
   // The player's; empty while there is none.
@@ -17,6 +21,16 @@ struct Questions : engine::System {
   // The running game's
   std::function<RuleType()> ruleType = [] { return RuleType::NONE; };
   std::function<int()> roomNumber = [] { return 0; };  // Utils::getRoomNum of its room
+  std::function<float()> bannerHeight = [] { return 0; };  // pixels that the ad takes at the top of the screen
+  // Where a seat's pawn stands on the board; none for an empty seat.
+  std::function<std::optional<int>(int seat, int pawnId)> pawnPosition = [](int, int) { return std::nullopt; };
+
+  // Of the configurations; null for a rule type without a record.
+  std::function<const GameRule*(RuleType)> gameRule = [](RuleType) { return nullptr; };
+
+  // The player's own, null while achievements are not running.
+  std::function<const Achievement*()> achievement = [] { return nullptr; };
+  std::function<bool()> isDiceLandOn = [] { return false; };
 
   std::function<bool()> isLoadingScene = [] { return false; };
   std::function<bool()> isDebugBuild = [] { return false; };

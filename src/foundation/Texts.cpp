@@ -17,7 +17,15 @@ int HexDigit(char c) {
 
 }  // namespace
 
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+static constexpr std::string_view kBlanks = " \t\r\n";
+
+bool IsBlank(std::string_view text) { return text.find_first_not_of(kBlanks) == text.npos; }
+
+std::string_view Trim(std::string_view text) {
+  if (IsBlank(text)) return {};
+  std::size_t first = text.find_first_not_of(kBlanks);
+  return text.substr(first, text.find_last_not_of(kBlanks) + 1 - first);
+}
 
 std::vector<std::string> Split(std::string_view text, char separator) {
   std::vector<std::string> pieces;

@@ -15,6 +15,7 @@ class Json;
 namespace Utils {
 
 bool IsBlank(std::string_view text);  // also when it is empty
+std::string_view Trim(std::string_view text);
 // Keeps empty pieces; a blank text has none.
 std::vector<std::string> Split(std::string_view text, char separator);
 

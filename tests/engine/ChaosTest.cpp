@@ -3,6 +3,7 @@
 #include <random>
 #include <set>
 
+#include "engine/Animator.h"
 #include "engine/Assets.h"
 #include "engine/Tween.h"
 #include "support/Stage.h"
@@ -81,6 +82,7 @@ class Imp : public Component {
  public:
   ~Imp() override { chaos->Check(!created_ || gone_, "freed without OnDestroy"); }
 
+  void Poke() { chaos->Act(); }
   void Heard(int raise) { Hear(raise); }
   void HeardToo(int raise) { Hear(raise); }
 
@@ -162,7 +164,7 @@ class Imp : public Component {
   bool created_ = false, on_ = false, started_ = false, gone_ = false;
   Ref<Imp> friend_;
 
-  OPERATIONS(Heard)
+  OPERATIONS(Poke)
   FIELDS(friend_)
 };
 COMPONENT(Imp)
@@ -337,7 +339,10 @@ void Chaos::Act() {
     case 22:
       return BeginTween();
     case 23:
-      switch (Below(8)) {
+      switch (Below(9)) {
+        case 8:
+          if (auto animator = entity->Get<Animator>()) Chance(50) ? animator->SetTrigger("hit") : animator->Play("b");
+          return;
         case 0:
           return Tweens::KillAll();
         case 1:
@@ -365,14 +370,21 @@ TEST(ChaosTest, TheCoreKeepsItsPromisesWhateverHappensInsideItsCalls) {
   chaos = &mine;
   if (const char* seed = std::getenv("CHAOS_SEED")) mine.dice.seed(static_cast<unsigned>(std::atoi(seed)));
   Assets::Provide("imps.xml",
-                  R"xml(<entity name="a"><Imp friend="b/c"/><entity name="b"><Imp/><Imp/>
+                  R"xml(<entity name="a"><Animator animations="imps"/><Imp friend="b/c"/><entity name="b"><Imp/><Imp/>
                         <entity name="c" active="false"><Imp/></entity></entity></entity>)xml");
+  Assets::Provide("imps.anim",
+                  R"xml(<animations><state name="a" loop="true"><in path="b" active="0:true 0.05:false 0.1:true"/>
+                        <event at="0.07" call="Poke"/><go to="b" on="hit"/></state>
+                        <state name="b" length="0.05"><in path="b/c" x="0:0 0.05:9" active="true"/>
+                        <go to="a" at="end"/></state></animations>)xml");
   Assets::Provide("scenes/imps.xml", R"xml(<scene><include template="imps"/><include template="imps"/></scene>)xml");
   std::set<std::string> errors;
   static std::set<std::string>* heard = nullptr;
   heard = &errors;
   void (*listen)(Log::Level, const std::string&) = [](Log::Level, const std::string& text) {
-    if (!text.ends_with(": chaos")) heard->insert(text);
+    // An animation misses what was destroyed.
+    if (!text.ends_with(": chaos") && !text.starts_with("state ") && !text.starts_with("event Poke"))
+      heard->insert(text);
   };
   Log::OnWrite().Add(listen);
   Log::SetPrinted(static_cast<Log::Level>(static_cast<int>(Log::Level::Error) + 1));

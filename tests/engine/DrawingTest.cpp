@@ -1,4 +1,4 @@
-#include <SDL.h>
+#include <SDL_image.h>
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -129,6 +129,9 @@ TEST_F(DrawingTest, CornersKeepTheirSizeWhileTheMiddleIsStretched) {
   Show(R"xml(<entity><Canvas/><entity rect="centre 90x40"><Image sprite="frame" slice="5"/></entity></entity>)xml");
   EXPECT_THAT(At({{4, 50}, {5, 50}, {9, 50}, {10, 50}, {50, 65}, {50, 64}, {89, 50}, {90, 50}}),
               ElementsAre(kBlack, kRed, kRed, kWhite, kRed, kWhite, kWhite, kRed));
+  // With nothing but corners the last line between them is stretched.
+  Show(R"xml(<entity><Canvas/><entity rect="bottom 90x20"><Image sprite="frame" slice="10"/></entity></entity>)xml");
+  EXPECT_THAT(At({{50, 2}, {50, 10}, {50, 18}}), ElementsAre(kRed, kWhite, kRed));
 }
 
 TEST_F(DrawingTest, PicturesStayCrispAtEverySizeAndTurn) {
@@ -169,20 +172,33 @@ TEST_F(DrawingTest, AnOffScreenCameraIsShownByAnImage) {
   EXPECT_EQ(At(32, 32), kWhite);
 }
 
-TEST_F(DrawingTest, PixelsGoThroughAPngAndRubbishIsRefused) {
+TEST_F(DrawingTest, PicturesAreReadFromFilesAndRubbishIsRefused) {
   Show(R"xml(<entity><Canvas/><entity rect="fill"><Image sprite="flag"/></entity></entity>)xml");
-  std::string path = std::filesystem::temp_directory_path() / "pawnmere-drawing-test.png";
+  std::string path = std::filesystem::temp_directory_path() / "pawnmere-drawing-test";
+  auto content = [&path] {
+    std::ifstream file(path, std::ios::binary);
+    std::string all(std::istreambuf_iterator<char>(file), {});
+    std::filesystem::remove(path);
+    return all;
+  };
   renderer.WritePng(path);
-  std::ifstream file(path, std::ios::binary);
-  std::string png(std::istreambuf_iterator<char>(file), {});
-  std::filesystem::remove(path);
+  std::string png = content();
   std::optional<Picture> back = Picture::Decode(png);
   ASSERT_TRUE(back);
   EXPECT_EQ(back->pixels, picture.pixels);
 
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 30, 20, 24, SDL_PIXELFORMAT_RGB24);
+  IMG_SaveJPG(surface, path.c_str(), 90);
+  SDL_FreeSurface(surface);
+  back = Picture::Decode(content());
+  ASSERT_TRUE(back);
+  EXPECT_EQ(back->width, 30);
+
   std::string bomb = png;
   bomb[16] = 1;  // 16 million pixels wide
-  for (const std::string& bad : {std::string(), std::string("<svg width='9' height='9'/>"), png.substr(0, 90), bomb})
+  std::string jpegBomb("\xFF\xD8\xFF\xC0\0\x0B\x08\xFF\xFF\xFF\xFF\x01\x01\x11\0\xFF\xDA\0\x08\x01\x01\0\0\x3F\0", 25);
+  for (const std::string& bad :
+       {jpegBomb, std::string(), std::string("<svg width='9' height='9'/>"), png.substr(0, 90), bomb})
     EXPECT_FALSE(Picture::Decode(bad)) << bad.size();
 }
 

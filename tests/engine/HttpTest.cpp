@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "engine/Digest.h"
 #include "engine/Files.h"
 #include "engine/Http.h"
 #include "engine/Service.h"
@@ -112,11 +111,6 @@ TEST_F(HttpTest, NobodyHearsAnAnswerThatComesTooLate) {
   Destroy(asker->entity());
   EXPECT_TRUE(peers::Until(*world, [&] { return bool(isAsked); }));
   world.reset();  // does not wait for it
-}
-
-TEST_F(HttpTest, DigestsAreThoseOfTheStandard) {
-  EXPECT_EQ(Hex(Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
-  EXPECT_EQ(Hex(Sha256("abc")), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
 }
 
 }  // namespace

@@ -328,7 +328,14 @@ TEST(CurveTest, KeysGiveAnyOtherCurve) {
   for (float t = 0; t <= 1; t += 0.01f) EXPECT_LE(smooth.At(t), 1.2001f);
   EXPECT_EQ(smooth.At(2), 1);
   EXPECT_FLOAT_EQ(Curve::Read("0:0:0:0 2:1:0:0").At(1), 0.5f);
-  for (const char* bad : {"out-bakc", "0:0 0:1", "0:0 1", "0:x", "0:0 1:1:0:0", "0:nan"})
+  Curve eased = Curve::Read("0:0 in-quad 2:8 linear 4:0");
+  EXPECT_FLOAT_EQ(eased.At(1), 2);
+  EXPECT_FLOAT_EQ(eased.At(3), 4);
+  EXPECT_EQ(ColorCurve::Read("0:#000000 linear 1:#FF00FF00").At(0.5f), (Color{0.5f, 0, 0.5f, 0.5f}));
+  Steps steps = Steps::Read("0:ui/a 0.5:ui/b");
+  EXPECT_EQ(steps.Values()[steps.IndexAt(0.49f)], "ui/a");
+  EXPECT_EQ(steps.Values()[steps.IndexAt(0.5f)], "ui/b");
+  for (const char* bad : {"", "out-bakc", "0:0 0:1", "0:0 1", "0:x", "0:0 1:1:0:0", "0:nan"})
     EXPECT_THROW(Curve::Read(bad), std::runtime_error) << bad;
 }
 

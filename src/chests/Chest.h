@@ -1,0 +1,29 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <limits>
+#include <optional>
+#include <string>
+
+#include "engine/Json.h"
+
+// The least number of fragments of each rarity.
+struct FragmentGuarantee {
+  int common = 0, rare = 0, epic = 0;
+
+  void Deserialize(const engine::Json& data);
+};
+
+struct Chest {
+  static constexpr std::int64_t kNotUnlocking = std::numeric_limits<std::int64_t>::min();
+
+  std::string chestId;
+  std::int64_t opensAt = kNotUnlocking;  // ms since 1970
+  std::string chestType, chestName, description;
+  int timeToUnlock = 0;                           // ms
+  int cashToUnlock = 0, cashToUnlockPerHour = 0;  // while it is locked, for each hour that is left
+  std::array<int, 2> coinRange{}, cashRange{}, fragmentRange{};
+  std::optional<FragmentGuarantee> fragmentGuarantee;
+
+  void Deserialize(const engine::Json& data);  // a missing key leaves its field as it is
+};

@@ -1,0 +1,80 @@
+#pragma once
+// Controls that answer a finger in a way of their own.
+
+#include <string>
+
+#include "engine/Button.h"
+#include "engine/Toggle.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// A switch with a knob at its right when it is on, at its left when it is off, and the word for it.
+class ToggleSlider : public engine::Toggle {
+ public:
+  // Shows a state; for code that has set the value without notice.
+  void OnValuChanged(bool isOn);
+  void OnLanguageChange();
+
+ protected:
+  void OnCreate() override;
+  void OnStart() override { OnValuChanged(IsOn()); }
+
+ private:
+  void ShowWord(bool isOn);
+
+  float buttonOffset_ = 0;  // of the knob from the middle
+  engine::Ref<engine::Entity> toggleButtonTransform_;
+  engine::Ref<engine::Label> statusText_;  // may be missing
+
+  FIELDS(buttonOffset_, toggleButtonTransform_, statusText_)
+};
+
+// Shrinks under the finger.
+class ScalableButton : public engine::Button {
+ public:
+  void OnPress(const engine::Touch& touch) override;
+  void OnRelease(const engine::Touch& touch) override;
+  void OnLeave(const engine::Touch& touch) override;
+
+ protected:
+  void OnStart() override;
+  void OnDisable() override;
+
+ private:
+  void Restore();
+
+  engine::Vec3 initialScale_{1, 1, 1};
+  bool isShrunk_ = false;
+};
+
+// Shows by another picture whether the button beside it can be pressed, whoever switches it.
+class HandleButtonChangeState : public engine::Component {
+ protected:
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  void Show(bool isInteractable);
+
+  engine::Ref<engine::Button> button_;
+  engine::Ref<engine::Image> image_;
+  engine::Sprite enabledSprite_, disabledSprite_;
+  bool lastStateInteractable_ = true;
+
+  FIELDS(enabledSprite_, disabledSprite_)
+};
+
+// Opens the links of the label beside it: the one with the id "pp" leads to the privacy policy, any other to the terms
+// of service.
+class GenericTextClickAction : public engine::Component, public engine::Clickable {
+ public:
+  void OnClick(const engine::Touch& touch) override;
+
+ private:
+  std::string privacyPolicyUrl_, termsOfServiceUrl_;
+
+  FIELDS(privacyPolicyUrl_, termsOfServiceUrl_)
+};

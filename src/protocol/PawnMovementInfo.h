@@ -1,0 +1,44 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "protocol/Wire.h"
+
+// One pawn's way over the board.
+struct PawnMovementInfo {
+  int PawnId = 0;
+  int UserIndex = 0;  // the player's seat
+  int FinalPos = 0;
+  std::int64_t Xp = 0;
+  std::vector<int> MovementArray;  // the positions it passes, the last one included
+  int MoveNo = 0;                  // the room's running number of moves
+
+  void Exchange(const Wire& wire) {
+    wire({{"userIdx", UserIndex},
+          {"pawnId", PawnId},
+          {"finalPos", FinalPos},
+          {"xp", Xp},
+          {"moveNo", MoveNo},
+          {"movementArray", MovementArray}});
+  }
+
+  FIELDS(PawnId, UserIndex, FinalPos, Xp, MovementArray, MoveNo)
+};
+
+struct PawnProgressInfo : PawnMovementInfo {
+  int MoveIndex = 0;         // which move of the turn made it
+  bool HasCaptured = false;  // told by the captures that came along
+
+  void Exchange(const Wire& wire) {
+    PawnMovementInfo::Exchange(wire);
+    wire({{"moveIndex", MoveIndex}});
+  }
+
+  FIELDS(MoveIndex, HasCaptured)
+};
+
+// A captured pawn, with its way back to the base.
+struct CaptureMetaInfo : PawnMovementInfo {
+  // Marks the first move that ends where this pawn still stands in the running game.
+  void UpdateApplicablePawnProgressInfo(std::vector<PawnProgressInfo>& progress) const;
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "protocol/Wire.h"
+
+struct PlayerScoreInfo {
+  int Rank = 0;
+  int Score = 0, OwnScore = 0;  // with the team's, the player's own part
+  std::int64_t LastScoreUpdatedTime = 0;
+
+  void Exchange(const Wire& wire) {
+    wire({{"rank", Rank}, {"gameScore", Score}, {"lastUpdatedTime", LastScoreUpdatedTime}});
+    if (wire.IsReading()) wire({{"ownScore", OwnScore}});  // only game servers tell it
+  }
+};
+
+using PlayerScoreInfoDictionary = tsl::ordered_map<std::string, PlayerScoreInfo>;  // by pid

@@ -1,0 +1,137 @@
+#pragma once
+// Tables of keys and fields: how the records of messages stand on the wire.
+//
+//   void AutoplayPacket::Deserialize(const Json& data) {
+//     ReadAlways(data, {{FID::ROOM_ID, RoomId}, {FID::INDEX, Index}, {FID::AUTOPLAY, Autoplay}});
+//   }
+//
+// A record that both sides of a game write, too, has its table in Exchange:
+//
+//   void PawnIdentifier::Exchange(const Wire& wire) { wire({{"userIndex", UserIndex}, {"pawnId", PawnId}}); }
+//
+// Any number, flag, text or enum can stand in a table, records with Exchange or Deserialize, and lists and maps of all
+// these. Reading adds to a list or a map and never clears it; an array takes what there is for it.
+
+#include <concepts>
+#include <initializer_list>
+#include <optional>
+#include <string_view>
+
+#include "engine/Json.h"
+
+// The whole text as a decimal integer; none if it isn't one.
+std::optional<int> WholeNumber(std::string_view text);
+// The same of a key; 0 if it isn't one.
+inline int KeyNumber(std::string_view text) { return WholeNumber(text).value_or(0); }
+
+struct ReadField;
+struct WrittenField;
+struct SharedField;
+
+// A missing key reads as 0, false, no text or nothing to add.
+void ReadAlways(const engine::Json& from, std::initializer_list<ReadField> fields);
+// A missing key leaves the field as it is.
+void ReadPresent(const engine::Json& from, std::initializer_list<ReadField> fields);
+// As members of the object that is open.
+void WriteMembers(engine::JsonWriter& to, std::initializer_list<WrittenField> fields);
+
+// Reads or writes the fields of a record, so that one table serves both.
+class Wire {
+ public:
+  explicit Wire(const engine::Json& from) : from_(&from) {}
+  explicit Wire(engine::JsonWriter& to) : to_(&to) {}
+  bool IsReading() const { return from_; }
+  void operator()(std::initializer_list<SharedField> fields) const;  // a missing key reads as in ReadAlways
+
+ private:
+  const engine::Json* from_ = nullptr;
+  engine::JsonWriter* to_ = nullptr;
+};
+
+// ---- One value
+
+template <class T>
+void ReadValue(const engine::Json& from, T& to) {
+  if constexpr (std::is_same_v<T, bool>) {
+    to = from.Bool();
+  } else if constexpr (std::is_same_v<T, std::int64_t>) {
+    to = from.Int64();
+  } else if constexpr (std::is_same_v<T, int> || std::is_enum_v<T>) {
+    to = static_cast<T>(from.Int());
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    to = from.Text();
+  } else if constexpr (requires(const Wire& wire) { to.Exchange(wire); }) {
+    to.Exchange(Wire(from));
+  } else if constexpr (requires { to.Deserialize(from); }) {
+    to.Deserialize(from);
+  } else if constexpr (requires { to.has_value(); }) {
+    ReadValue(from, to.emplace());
+  } else if constexpr (requires { typename T::mapped_type; }) {
+    for (const auto& [key, value] : from.Members()) {
+      if constexpr (std::is_same_v<typename T::key_type, int>)
+        ReadValue(value, to[KeyNumber(key)] = {});
+      else
+        ReadValue(value, to[typename T::key_type(key)] = {});
+    }
+  } else if constexpr (requires { std::tuple_size<T>::value; }) {
+    if (!from.IsList()) return;
+    for (std::size_t i = 0; i < std::min(to.size(), from.Size()); ++i) ReadValue(from[i], to[i]);
+  } else {
+    for (const engine::Json& item : from.Items()) ReadValue(item, to.emplace_back());
+  }
+}
+
+template <class T>
+void WriteValue(engine::JsonWriter& to, const T& from) {
+  if constexpr (requires { to.Value(from); }) {
+    to.Value(from);
+  } else if constexpr (std::is_enum_v<T>) {
+    to.Value(static_cast<int>(from));
+  } else if constexpr (requires(T & record, const Wire& wire) { record.Exchange(wire); }) {
+    to.Object();
+    const_cast<T&>(from).Exchange(Wire(to));
+    to.End();
+  } else if constexpr (requires { typename T::mapped_type; }) {
+    to.Object();
+    for (const auto& [key, value] : from) WriteValue(to.Key(fmt::format("{}", key)), value);
+    to.End();
+  } else {
+    to.List();
+    for (const auto& item : from) WriteValue(to, item);
+    to.End();
+  }
+}
+
+// ---- One line of a table
+
+struct ReadField {
+  template <class T>
+  ReadField(std::string_view key, T& field)
+      : key(key),
+        field(&field),
+        read([](const engine::Json& from, void* to) { ReadValue(from, *static_cast<T*>(to)); }) {}
+
+  std::string_view key;
+  void* field;
+  void (*read)(const engine::Json& from, void* to);
+};
+
+struct WrittenField {
+  template <class T>
+  WrittenField(std::string_view key, const T& field)
+      : key(key),
+        field(&field),
+        write([](engine::JsonWriter& to, const void* from) { WriteValue(to, *static_cast<const T*>(from)); }) {}
+
+  std::string_view key;
+  const void* field;
+  void (*write)(engine::JsonWriter& to, const void* from);
+};
+
+struct SharedField {
+  template <class T>
+  SharedField(std::string_view key, T& field) : in(key, field), out(key, field) {}
+
+  ReadField in;
+  WrittenField out;
+};

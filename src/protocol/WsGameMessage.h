@@ -1,0 +1,48 @@
+#pragma once
+// The envelope of game messages, {"MI":"ia","MP":{...}}: the id of the message and its parameters, whose field names
+// are the keys.
+
+#include <concepts>
+#include <string>
+#include <utility>
+
+#include "engine/Json.h"
+
+template <class T = void>
+struct WsGameMessage;
+
+template <>
+struct WsGameMessage<> {
+  std::string MI;
+
+  WsGameMessage() = default;
+  explicit WsGameMessage(std::string id) : MI(std::move(id)) {}
+  virtual ~WsGameMessage() = default;
+  virtual std::string ToText() const { return engine::ToJson(*this); }
+
+  FIELDS(MI)
+};
+
+// T tells the id of its message as kMessageId.
+template <class T>
+struct WsGameMessage : WsGameMessage<> {
+  using WsGameMessage<>::MI;
+  T MP;
+
+  // Takes what the parameters are made of.
+  template <class... Args>
+  requires std::constructible_from<T, Args...>
+  explicit WsGameMessage(Args&&... args) : WsGameMessage<>(T::kMessageId), MP(std::forward<Args>(args)...) {}
+  std::string ToText() const override { return engine::ToJson(*this); }
+
+  FIELDS(MP)
+};
+
+// What a game server, or the one in the app, writes: packets that clients read by the names of their fields.
+template <class T>
+struct WsInGameMessage {
+  std::string MI;
+  T MP;
+
+  FIELDS(MI, MP)
+};

@@ -1,0 +1,5 @@
+#include "rules/AbstractLocalKelsa.h"
+
+#include "engine/Object.h"
+
+std::string AbstractLocalKelsa::GetKelsaName() const { return engine::ShortTypeName(typeid(*this)); }

@@ -1,0 +1,124 @@
+#pragma once
+// A player as a room of the app's own server keeps him: with his pawns by state, the moves of the turn, and counters.
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "rules/LocalMoveObject.h"
+#include "session/GamePlayer.h"
+
+enum class PawnState { UNKNOWN, INITIAL_STATE, ACTIVE, INACTIVE };  // in the base, on the board, finished
+
+class LocalGamePlayer : public GamePlayer {
+ public:
+  static constexpr std::string_view kBotPid = "LOCAL_BOT_";  // a number follows
+
+  void InitForLocalGame(std::string pid, std::string name);
+  void InitWithPlayerInfo(const PlayerInfo& data) override;  // does not count the pawns; InitPawnPositions does
+  void UpdateBoot(const PlayerInfo& info) override;
+  void ScoreUpdate(const PlayerScoreInfo& info) override;
+  void ActivatePlayer() { State = UserGameState::ACTIVE; }
+  void ProcessGameOver() { State = UserGameState::INACTIVE; }
+  bool IsABot() const { return Pid.starts_with(kBotPid); }  // of this server
+
+  // ---- Pawns. UpdatePawnPostion moves them.
+
+  void InitPawnPositions(const std::vector<int>& startPositions);
+  int NumberOfActivePawns() const { return Count(PawnState::ACTIVE); }
+  int NumberOfInactivePawns() const { return Count(PawnState::INITIAL_STATE); }  // in the base
+  int NumberOfCompletedPawns() const { return Count(PawnState::INACTIVE); }
+  const std::vector<int>& GetAllActivePawnIds() const { return PawnsIn(PawnState::ACTIVE); }
+  int GetRandomActivePawnId() const { return RandomOf(PawnState::ACTIVE); }  // -1 for none
+  int GetRandomInactivePawnId() const { return RandomOf(PawnState::INITIAL_STATE); }
+  int GetPairedPawn(int pawnId) const;  // the first other one on its cell; -1 for none
+  bool CanEnterHouse(const GameRule& rule) const override;
+
+  // A pawn that is left alone when a pair has to open may not move for some moves.
+  void BlockPawnForMoves(int pawnId, int blockCount) { pawnBlockerCount_[pawnId] = blockCount; }
+  void DecrementPawnBlockCounter();
+  bool IsPawnBlocked(int pawnId) const;
+  int GetBlockedPawnsCount() const;
+
+  // ---- The moves of the turn: bonus moves and the dice of the last roll
+  //
+  // Peers name a move by its index in the group of one priority. Used moves count as well, so that indices stay while
+  // the dice are played; used bonus moves stand last. ACTIVATE and NORMAL are one group, the dice.
+
+  void AddDiceRollToCurrTurn(int diceVal, const GameRule& rule);
+  void RemoveDiceRollFromCurrentTurn() { currTurnDiceRollArr_.pop_back(); }
+  void AddExtraMoves(int moveCount);  // a bonus
+
+  int NumberOfDiceRolls() const { return static_cast<int>(currTurnDiceRollArr_.size() + extraMoves_.size()); }
+  std::vector<LocalMoveObject> GetAllAvailableMoves() const;
+  std::vector<LocalMoveObject> GetAllMovesOfPriority(MovePriority priority, bool includeUsed) const;
+  // That of the first bonus move, NORMAL for any dice, OTHER when nothing is left.
+  MovePriority GetHighestAvailablePriority() const;
+  // What is to be played next: the bonus moves of the lowest value above the floor, else the dice, those first that
+  // bring a pawn out.
+  std::vector<LocalMoveObject> GetHighestPriorityMoves(int priorityFloor = 0) const;
+
+  int GetMoveIndexFromValue(int moveCount, MovePriority priority) const;  // -1 when no such move is left
+  bool IsMoveIndexValid(int moveIndex, MovePriority priority) const;
+  void UpdateMoveAvailability(int moveIndex, MovePriority priority);  // it is used
+  void DiscardAllMovesOfPriority(MovePriority priority);
+
+  bool IsMoveForCurrentDiceRollsPlayed() const { return numberOfPawnsMoved_ == NumberOfDiceRolls(); }
+  bool IsTurnPending() const { return !IsMoveForCurrentDiceRollsPlayed() || queuedTurnsCount_ > 0; }
+  void IncrementNumberOfPawnsMoved(int count) { numberOfPawnsMoved_ += count; }
+
+  void ResetDiceRoll();
+  void ResetCurrentTurnDetails() override;
+  void ResetOnSit();  // for a new game in the same room
+
+  std::vector<int> PrevDiceRollValue;     // the latest roll
+  std::vector<int> DoubleDebugDiceValue;  // the next one, set by a tester; used once
+
+  // ---- Counters
+
+  // Rolls in this turn that earned another one
+  int SixRolledCount() const { return sixRolledCount_; }
+  bool HasSeenASix() const { return hasSeenASix_; }  // in this game
+  void IncrementSixRolled(int count);
+  void ResetSixCount() { sixRolledCount_ = 0; }
+
+  // Rolls that he still has in this turn
+  int QueuedTurnsCount() const { return queuedTurnsCount_; }
+  void IncrementQueuedTurnsCount(int count) { queuedTurnsCount_ += count; }
+  void DecrementQueuedTurnsCount(int count) { queuedTurnsCount_ = std::max(queuedTurnsCount_ - count, 0); }
+  void ResetQueuedTurnsCountToDefault() { queuedTurnsCount_ = 1; }
+
+  int TurnCount() const { return turnCount_; }
+  int TurnsSinceCapture() const { return turnsSinceCapture_; }
+  int LastActiveTurnNo() const { return lastActiveTurnNo_; }  // TurnCount at the last roll that he could use
+  void IncrementTurnCount(bool hasCaptured);
+  void IncrementActiveDiceRollsCount() { lastActiveTurnNo_ = turnCount_; }
+
+  int NumberOfPawnsKilled() const { return numberOfPawnsKilled_; }
+  void IncrementPawnCaptured() { ++numberOfPawnsKilled_; }
+
+  std::int64_t LastScoreUpdatedTime = 0;  // ms since the epoch
+
+  void OnPowerupUsed(const std::string& powerupId, int price, int nextPrice, int count);
+
+ private:
+  void OnPawnsMoved() override;  // counts them by state
+  int Count(PawnState state) const { return static_cast<int>(PawnsIn(state).size()); }
+  const std::vector<int>& PawnsIn(PawnState state) const { return pawnsByState_[static_cast<int>(state)]; }
+  int RandomOf(PawnState state) const;
+
+  // The move of that index, null if there is none.
+  const LocalMoveObject* FindMove(int moveIndex, MovePriority priority) const;
+  void PutUsedExtraMovesLast();
+
+  std::array<std::vector<int>, 4> pawnsByState_;
+  tsl::ordered_map<int, int> pawnBlockerCount_;  // pawn id to moves
+
+  std::vector<LocalMoveObject> currTurnDiceRollArr_, extraMoves_;
+  int numberOfPawnsMoved_ = 0;  // since the last roll
+
+  int sixRolledCount_ = 0, queuedTurnsCount_ = 0;
+  int turnCount_ = 0, turnsSinceCapture_ = 0, lastActiveTurnNo_ = 0;
+  int numberOfPawnsKilled_ = 0;
+  bool hasSeenASix_ = false;
+};

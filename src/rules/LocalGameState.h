@@ -1,0 +1,126 @@
+#pragma once
+// The state of a game in a room of the app's own server: who plays, where everything stands, whose turn it is. Its
+// rules are in RoomRules.h; the room around it brings the messages.
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "protocol/PawnMovementInfo.h"
+#include "protocol/Team.h"
+#include "protocol/WinMeta.h"
+#include "rules/BoardGeometry.h"
+#include "rules/LocalGamePlayer.h"
+#include "rules/Table.h"
+
+enum class GameStateEnum {
+  IDLE,
+  PRE_GAME_START,
+  BOOT_COLLECTION,
+  WAITING_FOR_ROLL_ACTION,
+  WAITING_FOR_PAWN_MOVEMENT_ACTION,
+  PROCESSING_DICE_ROLL,
+  PROCESSING_PAWN_MOVEMENT,
+  GAME_END = 8,
+  GAME_INACTIVE,
+};
+
+// What a turn moved.
+struct TurnMetaData {
+  std::vector<PawnProgressInfo> PawnProgressDetails;
+  std::vector<CaptureMetaInfo> CapturedPieces;
+  std::vector<CaptureMetaInfo> SelfCapturedPieces;  // own pawns, sent back after too many doubles
+};
+
+// The action that ended the game. Nobody's when it ended because players left.
+struct GameEndMetaData {
+  std::string UserId;
+  int Index = -1;
+  bool IsInDiceRoll = false;
+  TurnMetaData LastTurnMeta;
+};
+
+class LocalGameState {
+ public:
+  using PlayerPtr = std::shared_ptr<LocalGamePlayer>;
+  static constexpr int kMaxIndex = 3;  // the highest seat
+
+  LocalGameState() = default;
+  LocalGameState(std::string instanceId, const GameRule& rule, GameType gameType)
+      : InstanceId(std::move(instanceId)), Board(rule), GameType(gameType) {}
+
+  // ---- The game
+
+  std::string InstanceId;
+  BoardGeometry Board;
+  ::GameType GameType = ::GameType::NONE;
+  ::GameStateEnum GameStateEnum = ::GameStateEnum::IDLE;
+  bool SimulationRoom = false;  // predicts a game on a game server, which tells its dice
+
+  const GameRule& GetGameRule() const { return Board.Rule(); }
+  ::RuleType RuleType() const { return GetGameRule().rule; }
+  bool IsParchisiMode() const { return ::IsParchisiMode(RuleType()); }
+  bool IsRush() const { return ::IsRush(RuleType()); }  // for points, until the time is up
+  bool IsTeamGame() const { return GameType == ::GameType::TYPE_2v2; }
+
+  // ---- Players. Tables keep the order in which they came.
+
+  const tsl::ordered_map<std::string, PlayerPtr>& Players() const { return players_; }      // also those who left
+  const tsl::ordered_map<int, PlayerPtr>& SeatedPlayers() const { return seatedPlayers_; }  // by seat
+  TeamMap Teams;
+
+  bool AddPlayer(PlayerPtr player);   // false when the pid is known
+  void SitOnTable(PlayerPtr player);  // at its Index, in place of whoever sits there
+  PlayerPtr RemovePlayer(int index);  // he stays among the players
+  PlayerPtr RemovePlayer(const std::string& pid);
+  void OnStandup(int index);
+  void RemoveSeatedPlayers() { seatedPlayers_.clear(); }
+
+  // Null when there is none.
+  LocalGamePlayer* GetUser(int index) const;
+  LocalGamePlayer* GetPlayerById(const std::string& pid) const;
+  LocalGamePlayer* GetCurrentActiveUser() const { return GetUser(CurrentIndex); }
+  const Team* GetTeam(const LocalGamePlayer& player) const;
+  Table GetTable() const;
+
+  int GetNoOfActivePlayers() const;
+  bool AnyNonBotPlayerAvailable() const;  // also one who left his seat
+  // His own pawns are home, and he plays with his partner's.
+  bool CanMoveTeammatePawns(int index) const;
+
+  // ---- Turns
+
+  int CurrentIndex = -1;  // the seat whose turn it is
+  int TurnCount = 0;      // handed over in this game
+  ::TurnMetaData TurnMetaData;
+
+  int GetNextIndex() const { return GetNextIndex(CurrentIndex); }
+  int GetNextIndex(int index) const;  // the next active seat by number; -1 for none
+  void MoveToNextUser() { MoveTurnToUser(GetNextIndex()); }
+  void MoveTurnToUser(int nextIndex);
+  void ResetTurnDetails() { TurnMetaData = {}; }
+
+  int PawnMoveNo = 0;  // the running number of pawn movements
+
+  // ---- Dice, drawn before they are thrown. "0" is the plain throw, other keys are power-ups.
+
+  tsl::ordered_map<std::string, int> StoredDiceRollMetaOld;  // the single die of the rule types that have one
+  tsl::ordered_map<std::string, std::vector<int>> StoredDiceRollMeta, StoredDiceReRollMeta;
+  bool IsCaptureCheatRoom = false;  // a die may favour captures
+  int InitialCaptureCheatY = 0;     // after that many turns without one
+
+  // ---- The end
+
+  int MaxWinners = 1;                     // places to decide
+  std::vector<PlayerEndMeta> RankVector;  // in the order in which games ended; who left has rank -1
+  ::GameEndMetaData GameEndMetaData;
+
+  void StartTimer(std::int64_t milliseconds);
+  std::int64_t GetRemainingTimeForGame() const;  // ms; -1 when the time is up or no clock runs
+
+ private:
+  tsl::ordered_map<std::string, PlayerPtr> players_;
+  tsl::ordered_map<int, PlayerPtr> seatedPlayers_;
+  std::int64_t timerStartTime_ = 0, gameDuration_ = 0;  // ms
+};

@@ -1,0 +1,95 @@
+#pragma once
+// The rules that a room of the app's own server plays by, as functions of the game's state. Seats are named by their
+// index; a free seat answers as if nothing were possible there.
+//
+// In a team game a player whose own pawns are home moves his partner's: then `index` is the seat whose pawn moves and
+// `playingIndex` the one that plays, -1 for the same.
+
+#include <vector>
+
+#include "protocol/PlayerScoreInfo.h"
+#include "rules/CellIdentifier.h"
+#include "rules/LocalGameState.h"
+
+namespace RoomRules {
+
+inline constexpr int WASTE_TURN_COUNT = 3;  // so many doubles in one turn waste it
+
+// ---- Moves (MoveRules.cpp)
+
+// With two dice, with one
+bool IsValidMoveNew(const LocalGameState& game, int index, int pawnId, int moveCount, int playingIndex = -1);
+bool IsValidMove(const LocalGameState& game, int index, int pawnId, int moveCount);
+// Moves the pawn if that is allowed, with all that follows: captures, bonus moves, points, the record of the turn.
+bool MovePawn(LocalGameState& game, int index, int pawnId, int moveCount, int playingIndex = -1);
+// Held back after a pair was opened, while another pawn can move.
+bool IsPawnBlocked(const LocalGameState& game, int userIdx, int pawnId);
+// The move that a peer names; none if there is no such one.
+std::optional<LocalMoveObject> GetMoveObjFromIndex(const LocalGameState& game, int userIdx, int moveIndex);
+
+using MoveCells = tsl::ordered_map<int, std::vector<CellIdentifier>>;
+// By value: where each pawn of the player would come, -999 where it can't go.
+MoveCells ProcessMoveQueryPacket(const LocalGameState& game, int index, const std::vector<int>& moveQueryList);
+
+// ---- Pairs (Pairs.cpp); blockades are in Table.h
+
+// Cells that hold two or more pawns of the player, with their ids. A partner's count where he has one himself.
+tsl::ordered_map<int, std::vector<int>> GetPairedPawns(const LocalGameState& game, int userIdx);
+// A double has to open a pair.
+bool MustBreakPair(const LocalGameState& game, int userIdx, const std::vector<LocalMoveObject>& diceRolls);
+
+// ---- Captures (Captures.cpp)
+
+// By a pawn that arrives there; false if nobody was captured.
+bool CheckAndCaptureOtherPawnsAtLocation(LocalGameState& game, int index, int cell);
+// The penalty for too many doubles: the most advanced pawn that does not stand safe goes back.
+void CaptureHighestProgressionPawn(LocalGameState& game, int userIdx);
+// The values 1 to 6 with which a pawn of the player would capture, one for each chance.
+std::vector<int> GetPossibleMoveCountArrayToCapture(const LocalGameState& game, int userIdx);
+std::vector<int> GetInitialPositionForIndex(const LocalGameState& game, int index);
+
+// ---- Ways and highlights (MovementPaths.cpp)
+
+// The cells of a pawn's way as clients number them; captured pawns go backwards.
+std::vector<int> GenerateMovementArray(const BoardGeometry& board, int index, int from, int to, bool backwards = false);
+// The pawns that the player may move now, by the value of the move.
+PawnHighlightMap GeneratePawnHighlightMetaNew(const LocalGameState& game, int userIndex);
+
+// ---- Turns that nobody can use (WasteTurns.cpp)
+
+// With all moves that are left, or with those alone that are to be played first.
+bool IsWasteTurn_Parcheesi(const LocalGameState& game, int index, bool currentPriorityOnly);
+// Drops what is to be played first as long as only other moves can be used.
+void DiscardUnplayableMoves(LocalGameState& game, int index);
+
+// ---- Dice (Dice.cpp)
+
+void InitCaptureCheatVariables(LocalGameState& game);
+// Draws the next roll of that seat in place of the one that is kept; a simulation room is told its dice.
+void InitStoredDiceRollMeta(LocalGameState& game, int userIndex);
+void ResetStoredReRollMeta(LocalGameState& game);
+std::vector<int> GetStoredDiceRollForPowerup(const LocalGameState& game, const std::string& powerupId);
+std::vector<int> GetStoredDiceReRollForPowerup(const LocalGameState& game);  // [-1, -1] for none
+std::vector<int> GetDiceRollValueParcheesi();
+
+// ---- The end and the places (Ranking.cpp)
+
+bool CanEndGameForSelf(const LocalGameState& game, int index);
+bool CanEndGame(const LocalGameState& game, int index);  // in a team game with the partner's
+bool HasGameEnded(const LocalGameState& game);           // for all
+// Gives the player his place and takes him out of the turns.
+bool ProcessGameOverInternal(LocalGameState& game, int index);
+int AddWinnerAndGetRank(LocalGameState& game, const LocalGamePlayer& player);
+void GenerateAndAddPlayerEndMeta(LocalGameState& game, const LocalGamePlayer& player, int rank);
+int GetPlayerRank(const LocalGameState& game, const std::string& pid);  // -1 for none
+int GetScore(const LocalGameState& game, int index);                    // -1 where no points count
+PlayerScoreInfoDictionary GetPlayerScoreInformation(const LocalGameState& game);
+// With what the turn moved and captured so far.
+void SetGameEndMetaData(LocalGameState& game, const std::string& pid, int index, bool isInDiceRoll);
+void ReinitRoom(LocalGameState& game);
+
+// ---- The pawn that a computer player moves (PawnChoice.cpp)
+
+int GetPawnIdToMove(const LocalGameState& game, int index, int moveCount, int playingIndex = -1);  // -1 for none
+
+}  // namespace RoomRules

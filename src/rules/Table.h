@@ -1,0 +1,32 @@
+#pragma once
+// A board and who sits around it: all that the checks of passing and landing need, in a room of the app's own server as
+// in the client's model of a game.
+
+#include <array>
+
+#include "rules/BoardGeometry.h"
+#include "session/GamePlayer.h"
+
+struct Table {
+  const BoardGeometry& Board;
+  bool IsTeamGame = false;
+  int Count = 0;
+  std::array<const GamePlayer*, 4> Players{};  // in the order in which they sat down
+
+  auto begin() const { return Players.begin(); }
+  auto end() const { return Players.begin() + Count; }
+  const GamePlayer* GetUser(int index) const {
+    auto found = std::find_if(begin(), end(), [index](const GamePlayer* player) { return player->Index == index; });
+    return found == end() ? nullptr : *found;
+  }
+
+  // ---- Who stands where
+
+  bool IsCellOccupied(int cell) const;
+  bool IsCellOccupiedByBlockade(int cell) const;               // by two pawns of anybody
+  bool IsCellOccupiedByOpponent(int userIdx, int cell) const;  // partners are none
+  // A safe cell where an opponent stands lets nobody in.
+  bool IsCellBlockedByOpponent(int userIdx, int cell) const;
+  // A blockade stands on the way, the target included. From -1 the question is whether a pawn can leave its base.
+  bool CheckIfAnyPairBlockingTheMove(int userIdx, int initialPos, int moveCount) const;
+};

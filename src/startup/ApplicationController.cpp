@@ -1,0 +1,17 @@
+#include "startup/ApplicationController.h"
+
+#include "engine/Template.h"
+#include "foundation/DaruCache.h"
+#include "localisation/LanguageManager.h"
+#include "startup/SceneController.h"
+
+COMPONENT(ApplicationController)
+
+void ApplicationController::OnCreate() {
+  AbstractController::OnCreate();
+  if (IsDestroyed()) return;
+  DaruCache::Init();
+  LanguageManager::Instance();  // in the language of the settings
+}
+
+void ApplicationController::QuitApplication() { SceneController::Instance().loadQuitScene(false); }

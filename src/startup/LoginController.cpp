@@ -1,0 +1,10 @@
+#include "startup/LoginController.h"
+
+#include "startup/SceneController.h"
+
+void LoginController::OnLoadingSceneLoad() { Start(LoadLobby()); }
+
+engine::Routine LoginController::LoadLobby() {
+  co_await engine::Seconds(1);  // the way of the bar, so that it does not just flash up
+  SceneController::Instance().loadLobbyScene(false);
+}

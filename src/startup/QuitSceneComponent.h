@@ -1,0 +1,16 @@
+#pragma once
+// Closes the app in an orderly way.
+
+#include "startup/SceneComponent.h"
+
+class QuitSceneComponent : public SceneComponent {
+ protected:
+  void OnStart() override { Start(Quit()); }
+
+ private:
+  engine::Routine Quit();
+
+  engine::Ref<engine::Entity> spinnerHolder_;
+
+  FIELDS(spinnerHolder_)
+};

@@ -1,0 +1,197 @@
+#include <gmock/gmock.h>
+
+#include "engine/Assets.h"
+#include "engine/Button.h"
+#include "engine/Screen.h"
+#include "foundation/BannerScrollSnap.h"
+#include "foundation/Telemetry.h"
+#include "support/Stage.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class TestPage : public Component, public IBannerSnapCell {
+ public:
+  void OnSetUp(int index) override { number = index; }
+  void OnCenterBannerChanged(int index) override { centre = index; }
+  int number = -1, centre = -1;
+};
+COMPONENT(TestPage)
+
+std::vector<std::string> counted;
+
+// Pages of 1160 units in the middle of the screen, in a list that scrolls up and down.
+class BannerScrollSnapTest : public Stage {
+ protected:
+  BannerScrollSnapTest() {
+    Assets::Provide("Page.xml", R"(<entity name="Page" rect="centre 10x10"><TestPage/></entity>)");
+    screen = Make(R"xml(<entity><Canvas/>
+      <entity name="around" rect="fill"><Image/><ScrollView content="content" horizontal="false"/>
+        <entity name="content" rect="top-wide 0x5000">
+          <include template="ui/Carousel" rect="top 1160x420 0,-900">
+            <BannerScrollSnap objectToPassTouch="../.."/></include>
+        </entity></entity></entity>)xml");
+    carousel = screen->GetInChildren<BannerScrollSnap>();
+    around = screen->Find("around")->Get<ScrollView>();
+    dots = carousel->entity().Find("Dots");
+    carousel->OnSelectionChangeStartEvent.Add(carousel.Get(), [this] { told.push_back("start"); });
+    carousel->OnSelectionPageChangedEvent.Add(carousel.Get(), [this](int page) { Tell("page", page); });
+    carousel->OnSelectionChangeEndEvent.Add(carousel.Get(), [this](int page) { Tell("end", page); });
+    Telemetry::SetService({.countV2 = [](const StatsRow& row) { counted.push_back(row.classs); }});
+    counted.clear();
+  }
+  ~BannerScrollSnapTest() override { Telemetry::SetService({}); }
+
+  void Init(int pages, bool isEndless, float delay = 0) {
+    carousel->Init(Template::Find("Page"), pages, Template::Find("ui/PageDot"), isEndless, delay);
+    Frame();
+  }
+  void Tell(std::string_view what, int page) { told.push_back(fmt::format("{} {}", what, page)); }
+  std::vector<std::string> Told() { return std::exchange(told, {}); }
+  void Swipe(float way) { Drag({640, middle}, {640 + way, middle}, 0.1); }
+
+  // The page that fills the view, and the one whose dot shines.
+  int Seen() {
+    for (const auto& page : carousel->Content()->AllInChildren<TestPage>())
+      if (std::abs(page->entity().WorldRect().Centre().x - 640) < 1) return page->number;
+    return -1;
+  }
+  int Dot() {
+    for (int i = 0; i < dots->ChildCount(); ++i)
+      if (dots->Child(i)->Find("Selected")->IsActive()) return i;
+    return -1;
+  }
+
+  Ref<Entity> screen, dots;
+  Ref<BannerScrollSnap> carousel;
+  Ref<ScrollView> around;
+  std::vector<std::string> told;
+  const float middle = Screen::Size().y - 1100;
+};
+
+TEST_F(BannerScrollSnapTest, ASwipeTurnsOnePage) {
+  Init(2, true);  // too few to go on for ever
+  Swipe(-300);
+  EXPECT_EQ(carousel->CurrentPage(), 1);
+  EXPECT_EQ(Dot(), 1);
+  Step(2);
+  EXPECT_EQ(Seen(), 1);
+  EXPECT_THAT(Told(), ElementsAre("start", "page 1", "end 1"));
+  EXPECT_EQ(carousel->entity().GetInChildren<TestPage>()->centre, 1);
+
+  Swipe(-300);  // there is no other
+  Step(2);
+  EXPECT_EQ(Seen(), 1);
+  Swipe(50);  // too short
+  Step(2);
+  EXPECT_EQ(Seen(), 1);
+  Swipe(900);
+  Step(2);
+  EXPECT_EQ(Seen(), 0);
+  EXPECT_THAT(counted, ElementsAre("right", "right", "left", "left"));
+}
+
+TEST_F(BannerScrollSnapTest, AnEndlessOneGoesOnForward) {
+  for (int pages : {3, 5}) {
+    carousel->ResetBannerScrollSnap();
+    Frame();
+    Init(pages, true);
+    EXPECT_EQ(Seen(), 0);
+    EXPECT_EQ(Dot(), 0);
+    Ref<Button> next = carousel->entity().Find("Next")->Get<Button>();
+    for (int turn = 1; turn <= 2 * pages; ++turn) {
+      Tap(next->entity());
+      float last = carousel->Content()->Anchored().x;
+      for (int i = 0; i < 30; ++i) {
+        Frame();
+        const float now = carousel->Content()->Anchored().x;
+        EXPECT_LT(now, last);
+        last = now;
+      }
+      Step(1.5);
+      EXPECT_EQ(Seen(), turn % pages);
+      EXPECT_EQ(Dot(), turn % pages);
+    }
+    carousel->GoToScreen(pages - 1);  // the short way round
+    EXPECT_GT(carousel->Content()->Anchored().x + 1, 0);
+    Step(2);
+    EXPECT_EQ(Seen(), pages - 1);
+  }
+}
+
+TEST_F(BannerScrollSnapTest, OnePageStandsStill) {
+  Init(1, true, 1);
+  EXPECT_FALSE(dots->IsActive());
+  Swipe(-300);
+  carousel->NextScreen();
+  Step(5);
+  EXPECT_EQ(Seen(), 0);
+  EXPECT_THAT(Told(), IsEmpty());
+}
+
+TEST_F(BannerScrollSnapTest, TurnsByItselfUnlessAFingerIsOnIt) {
+  Init(3, true, 2);
+  Step(2.1);
+  EXPECT_EQ(carousel->CurrentPage(), 1);
+  Step(1.5);
+  Press({640, middle});
+  Move({600, middle});
+  Step(10);
+  EXPECT_EQ(carousel->CurrentPage(), 1);
+  Release({600, middle});
+  Step(3.5);
+  EXPECT_EQ(carousel->CurrentPage(), 2);
+  EXPECT_THAT(counted, ElementsAre("right"));  // the finger's
+
+  screen->SetActive(false);
+  Step(10);
+  screen->SetActive(true);
+  EXPECT_EQ(carousel->CurrentPage(), 2);
+  Step(3.5);
+  EXPECT_EQ(carousel->CurrentPage(), 0);
+  carousel->SetAutoScroll(false);
+  carousel->StopAutoScroll();
+  Step(10);
+  EXPECT_EQ(carousel->CurrentPage(), 0);
+}
+
+TEST_F(BannerScrollSnapTest, AnUprightDragScrollsTheListAroundIt) {
+  Init(3, true, 2);
+  Press({640, middle});
+  Move({650, middle + 50});
+  Move({700, middle + 250});
+  EXPECT_NEAR(around->Content()->Anchored().y, 200, 1);
+  Step(5);
+  EXPECT_EQ(Seen(), 0);
+  Release({700, middle + 250});
+  EXPECT_FALSE(around->IsDragging());
+  EXPECT_THAT(counted, IsEmpty());
+  Step(2.1);
+  EXPECT_EQ(carousel->CurrentPage(), 1);
+
+  // The page goes away under the finger.
+  Press({640, middle + 200});
+  Move({640, middle + 250});
+  carousel->entity().SetActive(false);
+  EXPECT_FALSE(around->IsDragging());
+  Release({640, middle + 250});
+}
+
+TEST_F(BannerScrollSnapTest, WithoutHardSwipesItDriftsAndSettlesOnAPage) {
+  Destroy(carousel);
+  Ref<Entity> plain = Make(R"xml(<entity><Canvas order="1"/><entity name="it" rect="centre 400x400"><Image/>
+    <BannerScrollSnap content="pages"/><entity name="pages" rect="fill"/></entity></entity>)xml");
+  carousel = plain->GetInChildren<BannerScrollSnap>();
+  carousel->Init(Template::Find("Page"), 9, {}, false, 0);
+  const float y = Screen::Size().y / 2;
+  Drag({800, y}, {500, y}, 0.1);
+  Step(4);
+  EXPECT_GT(Seen(), 1);
+  EXPECT_EQ(Seen(), carousel->CurrentPage());
+  EXPECT_EQ(carousel->Velocity(), Vec2());
+}
+
+}  // namespace

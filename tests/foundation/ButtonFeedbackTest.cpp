@@ -1,0 +1,118 @@
+#include <gmock/gmock.h>
+
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Renderer.h"
+#include "foundation/ButtonFeedback.h"
+#include "foundation/UIComponent.h"
+#include "localisation/LanguageManager.h"
+#include "support/Outside.h"
+#include "support/Stage.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+class ButtonFeedbackTest : public Stage {
+ protected:
+  Ref<Entity> Show(std::string_view inside) {
+    screen = Make(fmt::format("<entity><Canvas/>{}</entity>", inside));
+    Frame();
+    return screen->Child(0);
+  }
+  static Color Look(const Ref<Entity>& entity) { return entity->Get<Graphic>()->Shade(); }
+  Ref<Entity> screen;
+};
+
+TEST_F(ButtonFeedbackTest, ADisabledLookGoesDownToWhatHasNoneOfItsOwn) {
+  Ref<Entity> button = Show(R"xml(<entity rect="centre 300x100"><Image/>
+    <Button colors="disabled=#80808080 multiplier=2 fadeDuration=0.1"/><UIComponent/>
+    <entity name="frame"><entity name="icon"><Image/><UIComponent colors="disabled=#FF0000"/>
+      <entity name="shine"><Image/><UIComponent colors="disabled=#00FF00"/></entity></entity></entity>
+    <entity name="badge"><Image/><UIComponent overRideParentState="true"/></entity></entity>)xml");
+  Ref<Entity> icon = button->Find("frame/icon"), shine = icon->Find("shine"), badge = button->Find("badge");
+  Ref<UIComponent> look = button->Get<UIComponent>();
+
+  look->SetInteractable(false);
+  Step(0.2);
+  EXPECT_NEAR(Look(button).g, 1, 0.01);
+  EXPECT_NEAR(Look(button).a, 1, 0.01);
+  EXPECT_EQ(Look(icon), Color(1, 0, 0));
+  EXPECT_EQ(Look(shine), Color(0, 1, 0));
+  EXPECT_EQ(Look(badge), Color());
+
+  // A change while it is away shows as it comes back.
+  button->SetActive(false);
+  look->SetInteractable(true);
+  button->SetActive(true);
+  EXPECT_EQ(Look(icon), Color());
+}
+
+TEST_F(ButtonFeedbackTest, AToggleSliderShowsItsState) {
+  LanguageManager::Instance();
+  Ref<Entity> slider = Show(R"xml(<include template="ui/ToggleSlider"/>)xml");
+  Ref<Entity> knob = slider->Find("Track/Knob");
+  Ref<Label> word = knob->Find("Face/Word")->Get<Label>();
+  const Color off = Look(slider);
+  EXPECT_EQ(word->Text(), "Off");
+  EXPECT_EQ(knob->LocalPosition().x, -56);
+
+  Tap(slider);
+  Step(0.3);
+  EXPECT_EQ(word->Text(), "On");
+  EXPECT_EQ(knob->LocalPosition().x, 56);
+  EXPECT_FALSE(Look(slider) == off);
+
+  slider->Get<ToggleSlider>()->SetIsOnWithoutNotify(false);
+  EXPECT_EQ(word->Text(), "On");
+  slider->Get<ToggleSlider>()->OnValuChanged(false);
+  Step(0.3);
+  EXPECT_EQ(word->Text(), "Off");
+  EXPECT_EQ(Look(slider), off);
+}
+
+TEST_F(ButtonFeedbackTest, AButtonShrinksUnderTheFinger) {
+  Ref<Entity> button =
+      Show(R"xml(<entity rect="bottom-left 100x100" scale="0.8"><Image/><ScalableButton/></entity>)xml");
+  const auto scale = [&] { return button->LocalScale().x; };
+  Press({40, 40});
+  EXPECT_FLOAT_EQ(scale(), 0.72f);
+  Release({40, 40});
+  EXPECT_FLOAT_EQ(scale(), 0.8f);
+  Press({40, 40});
+  Move({400, 40});
+  EXPECT_FLOAT_EQ(scale(), 0.8f);
+  Release({400, 40});
+  Press({40, 40});
+  screen->SetActive(false);
+  EXPECT_FLOAT_EQ(scale(), 0.8f);
+}
+
+TEST_F(ButtonFeedbackTest, AStateButtonChangesItsPicture) {
+  Ref<Entity> button = Show(R"xml(<include template="ui/StateButton"/>)xml");
+  Ref<Image> image = button->Get<Image>();
+  const Sprite enabled = image->Shown();
+  button->Get<Button>()->SetInteractable(false);
+  Frame();
+  EXPECT_FALSE(image->Shown() == enabled);
+  button->Get<Button>()->SetInteractable(true);
+  Frame();
+  EXPECT_EQ(image->Shown(), enabled);
+}
+
+TEST_F(ButtonFeedbackTest, LinksOfATextAreOpened) {
+  outside::Record(*world);
+  Renderer::Install(*world);
+  Show(R"xml(<entity rect="bottom-left 900x100">
+    <Label horizontal="left" size="50" text="&lt;link=pp&gt;Privacy&lt;/link&gt; or &lt;link=tos&gt;Terms&lt;/link&gt;"/>
+    <GenericTextClickAction privacyPolicyUrl="https://a.example/pp" termsOfServiceUrl="https://a.example/tos"/>
+  </entity>)xml");
+  for (float x : {60.0f, 230.0f, 330.0f, 850.0f}) {
+    Press({x, 50});
+    Release({x, 50});
+  }
+  EXPECT_THAT(outside::Take(), ElementsAre("open https://a.example/pp", "open https://a.example/tos"));
+}
+
+}  // namespace
