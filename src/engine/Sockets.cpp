@@ -178,6 +178,7 @@ class detail::SocketSession : public std::enable_shared_from_this<SocketSession>
     }).detach();
     error_code woken;
     co_await lookup_->done.async_wait(asio::redirect_error(use_awaitable, woken));
+    if (isCut_) throw system_error(asio::error::operation_aborted);
     if (lookup_->found.empty()) throw system_error(asio::error::host_not_found);
     co_return std::move(lookup_->found);
   }
@@ -206,6 +207,7 @@ class detail::SocketSession : public std::enable_shared_from_this<SocketSession>
     });
   }
   void Cut() {
+    isCut_ = true;
     error_code ignored;
     Socket().close(ignored);
     if (lookup_) lookup_->done.cancel();
@@ -221,7 +223,7 @@ class detail::SocketSession : public std::enable_shared_from_this<SocketSession>
   asio::steady_timer deadline_{io_};
   std::shared_ptr<Lookup> lookup_;
   std::deque<std::string> unsent_;
-  bool isWriting_ = false, isLeft_ = false, isLate_ = false, isOver_ = false;
+  bool isWriting_ = false, isLeft_ = false, isLate_ = false, isCut_ = false, isOver_ = false;
 };
 
 namespace {

@@ -5,6 +5,7 @@
 #include "foundation/Telemetry.h"
 #include "protocol/GameConnectionHandler.h"
 #include "protocol/OfflineConnection.h"
+#include "protocol/OutgoingMessages.h"
 #include "protocol/SessionQuestions.h"
 #include "protocol/TCPConnection.h"
 #include "support/Outside.h"
@@ -63,6 +64,12 @@ TEST_F(OfflineGameTest, PlayersTalkToTheServerInTheApp) {
   EXPECT_THAT(Told(), IsEmpty());
   Frame();
   EXPECT_THAT(Told(), ElementsAre("ann heard localhost_hi"));
+
+  const HeartbeatClientAckPacket beat;
+  const WsGameMessage<>& anyMessage = beat;
+  ann->SendPacket(anyMessage);
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre(R"(ann heard localhost_{"MI":"HB","MP":{}})"));
 
   Step(60);  // however quiet it is
   EXPECT_FALSE(ann->IsReconnecting());
