@@ -1,6 +1,7 @@
 #include "app/Wiring.h"
 
 #include "actions/ActionController.h"
+#include "config/ConfigurationController.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
 #include "foundation/Questions.h"
@@ -21,6 +22,7 @@ engine::Ref<T> InScene(const engine::Scene& scene) {
 
 void AnswerQuestions() {
   Questions& ask = Ask();
+  ask.gameRule = [](RuleType type) { return ConfigurationController::Instance().GameRulesConfiguration().Find(type); };
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
 

@@ -147,8 +147,9 @@ std::vector<LocalMoveObject> LocalGamePlayer::GetHighestPriorityMoves(int priori
     if (moves.empty() || move.Priority == moves[0].Priority) moves.push_back(move);
   }
   if (!moves.empty() || priorityFloor >= static_cast<int>(MovePriority::NORMAL)) return moves;
-  AddAvailable(currTurnDiceRollArr_, moves);
-  std::stable_sort(moves.begin(), moves.end(), [](const auto& a, const auto& b) { return a.Priority < b.Priority; });
+  for (MovePriority priority : {MovePriority::ACTIVATE, MovePriority::NORMAL})
+    for (const LocalMoveObject& die : currTurnDiceRollArr_)
+      if (die.Available && die.Priority == priority) moves.push_back(die);
   return moves;
 }
 

@@ -1,5 +1,6 @@
 #include "session/GamePlayer.h"
 
+#include "foundation/Telemetry.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomStateMessages.h"
 #include "protocol/RoomUpdateMessages.h"
@@ -40,6 +41,16 @@ std::string GamePlayer::DumpInfo() const {
   std::string text = fmt::format("pid: {} snuid: {} index: {} state: {} pawns: ", Pid, Snuid, Index, state);
   for (const auto& [pawnId, position] : pawnIndex_) text += fmt::format("{}:{}|", pawnId, position);
   return text;
+}
+
+void GamePlayer::DebugAndLogError(RuleType ruleType, const std::string& instanceId) const {
+  if (!IsRush(ruleType)) return;
+  auto count = [&](const char* error, const std::string& pawn) {
+    Telemetry::Count({"debug", 1, "pawn_id_error_game", error, pawn, "", instanceId});
+  };
+  if (pawnIndex_.empty() && Index >= 0) count("pawn_count_error", "");
+  for (const auto& [pawnId, position] : pawnIndex_)
+    if (position == -1) return count("cell_error", std::to_string(pawnId));
 }
 
 // ---- What messages change

@@ -103,6 +103,8 @@ class GamePlayer {
   virtual bool CanEnterHouse(const GameRule& rule) const;
   bool IsSingleTokenActive() const;  // exactly one pawn is on the board
   std::string DumpInfo() const;
+  // Counts it when a pawn is missing from the track of a rush game.
+  void DebugAndLogError(RuleType ruleType, const std::string& instanceId) const;
 
   // ---- What messages change
 
