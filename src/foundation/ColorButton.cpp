@@ -21,8 +21,11 @@ constexpr Look kLooks[] = {{"ui/button-green", kWhite, Color::Bytes(0x21, 0x8A, 
                            {"ui/button-red", kWhite, Color::Bytes(0xC2, 0x2F, 0x35)},
                            {"ui/button-yellow", kInk, Color::Bytes(0xFF, 0xC7, 0x3A)},
                            {"ui/button-violet", kWhite, Color::Bytes(0x56, 0x38, 0xD6)},
-                           {"ui/button-grey", kWhite, Color::Bytes(0x8D, 0x82, 0xB0)},
-                           {"ui/button-pale-blue", kWhite, Color::Bytes(0x64, 0x7F, 0xB8)}};
+                           {"ui/button-grey", kWhite, Color::Bytes(0x7D, 0x72, 0xA3)},
+                           {"ui/button-pale-blue", kWhite, Color::Bytes(0x5B, 0x76, 0xB4)}};
+
+// Also that of a button which can't be pressed.
+constexpr const Look& kGrey = kLooks[static_cast<int>(ButtonColor::Grey)];
 
 }  // namespace
 
@@ -31,12 +34,22 @@ void ColorButton::OnCreate() {
   SetColor(color_);
 }
 
+void ColorButton::OnLateFrame() {
+  Button::OnLateFrame();
+  if (isGrey_ != !IsInteractable()) WriteWords();
+}
+
 void ColorButton::SetColor(ButtonColor color) {
   color_ = color;
-  const Look& look = kLooks[static_cast<int>(color)];
-  SetSprites({.pressed = engine::Sprite::Find(std::string(look.picture) + "-down"),
-              .disabled = engine::Sprite::Find("ui/button-grey")});
-  if (auto image = entity().Get<engine::Image>()) image->SetSprite(engine::Sprite::Find(look.picture));
+  const std::string picture = kLooks[static_cast<int>(color)].picture;
+  if (auto image = entity().Get<engine::Image>()) image->SetSprite(engine::Sprite::Find(picture));
+  SetSprites({.pressed = engine::Sprite::Find(picture + "-down"), .disabled = engine::Sprite::Find(kGrey.picture)});
+  WriteWords();
+}
+
+void ColorButton::WriteWords() {
+  isGrey_ = !IsInteractable();
+  const Look& look = isGrey_ ? kGrey : kLooks[static_cast<int>(color_)];
   for (const auto& label : entity().AllInChildren<engine::Label>()) {
     label->SetTint(look.word);
     label->SetOutlineColor(look.outline);

@@ -14,9 +14,13 @@ class ColorButton : public engine::Button {
 
  protected:
   void OnCreate() override;
+  void OnLateFrame() override;
 
  private:
+  void WriteWords();
+
   ButtonColor color_ = ButtonColor::Green;
+  bool isGrey_ = false;  // while it can't be pressed
 
   FIELDS(color_)
 };

@@ -104,6 +104,6 @@ void PopupPool::SetupPerspectiveRenderCamera(Vec3 position, Turn rotation, bool 
 void PopupPool::StopPerspectiveRenderCamera() { perspectiveRenderCamera_->SetEnabled(false); }
 
 void PopupPool::ShowConfetti(bool burst, const Callback<>& completeCb) {
-  Destroy((burst ? confettiBurst_ : confetti_).Make(entity()), 5);
+  Destroy((burst ? confettiBurst_ : confetti_).Make(HUDLayer), 5);
   if (completeCb) DelayedCall(2, completeCb);
 }
