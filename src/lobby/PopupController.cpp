@@ -51,9 +51,11 @@ Popup PopupController::GetPopup(int popupNameHash) {
 }
 
 Popup PopupController::Load(int popupNameHash) {
-  const engine::Template found = engine::Template::Find(TemplatePath(popupNameHash));
+  const std::string path = TemplatePath(popupNameHash);
+  const engine::Template found = engine::Template::Find(path);
   if (!found) return nullptr;
   const Popup popup = found.Make(currentParent_);
+  popup->SetName(std::string_view(path).substr(path.rfind('/') + 1));
   popup->Get<PopupComponent>()->HideOnInstantiate();
   PopupPool::Instance()->AddDynamicPopup(popupNameHash, popup);
   return popup;
