@@ -22,6 +22,7 @@ engine::Ref<T> InScene(const engine::Scene& scene) {
 
 void AnswerQuestions() {
   Questions& ask = Ask();
+  ask.gameRule = [](RuleType type) { return ConfigurationController::Instance().GameRulesConfiguration().Find(type); };
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
 
@@ -37,8 +38,5 @@ void Wire() {
                             SceneController::LOBBY_SCENE_NAME, SceneController::GAME_SCENE_NAME,
                             SceneController::QUIT_SCENE_NAME});
   InstallLabelTokens();
-  Ask().gameRule = [](RuleType type) {
-    return ConfigurationController::Instance().GameRulesConfiguration().Find(type);
-  };
   AnswerQuestions();
 }

@@ -120,7 +120,7 @@ Line ActiveLine(std::string_view text) {
 Line SpriteLine(std::string_view text) {
   Steps steps = Steps::Read(text);
   std::vector<Sprite> sprites;
-  for (const std::string& value : steps.Values()) sprites.push_back(Sprite::Find(value));
+  for (const std::string& value : steps.Values()) sprites.push_back(Sprite::Find(Assets::Beside::Name(value)));
   return MakeLine(
       steps.Length(), [=](float time) { return sprites[steps.IndexAt(time)]; },
       [](const Entity& one) {
@@ -304,6 +304,7 @@ void ReadState(S& state, const XmlFile& file, pugi::xml_node node) {
 
 Animations Animations::Read(std::string_view name, std::string text) {
   XmlFile file(name, std::move(text));
+  Assets::Beside beside(file.name);
   pugi::xml_node top = file.document.document_element();
   if (std::string_view(top.name()) != "animations") file.Refuse(top, "animations begin with <animations>");
   auto data = std::make_shared<Data>();

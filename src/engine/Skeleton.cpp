@@ -117,7 +117,7 @@ Slot ReadSlot(pugi::xml_node node, const std::vector<Bone>& bones) {
   ForEachAttribute(node, [&](std::string_view name, std::string_view value) {
     if (name == "name") return slot.name = value, true;
     if (name == "bone") return slot.bone = IndexOf(bones, value), true;
-    if (name == "picture") return slot.picture = Sprite::Find(value), true;
+    if (name == "picture") return slot.picture = Sprite::Find(Assets::Beside::Name(value)), true;
     if (name == "size") return slot.size = ReadAs<Vec2>(value), true;
     if (name == "tint") return slot.tint = ReadAs<Color>(value), true;
     return TakePlace(name, [&](int i) { slot.place[static_cast<std::size_t>(i)] = ReadAs<float>(value); });
@@ -145,7 +145,8 @@ void ReadKeys(A& animation, const D& data, pugi::xml_node node) {
         reach(keys.tint->Length());
       } else if (name == "picture") {
         keys.steps = Steps::Read(value);
-        for (const std::string& picture : keys.steps->Values()) keys.pictures.push_back(Sprite::Find(picture));
+        for (const std::string& picture : keys.steps->Values())
+          keys.pictures.push_back(Sprite::Find(Assets::Beside::Name(picture)));
         reach(keys.steps->Length());
       }
       return name == "name" || name == "tint" || name == "picture";
@@ -160,6 +161,7 @@ void ReadKeys(A& animation, const D& data, pugi::xml_node node) {
 
 SkeletonData SkeletonData::Read(std::string_view name, std::string text) {
   XmlFile file(name, std::move(text));
+  Assets::Beside beside(file.name);
   pugi::xml_node top = file.document.document_element();
   if (std::string_view(top.name()) != "skeleton") file.Refuse(top, "a skeleton begins with <skeleton>");
   auto data = std::make_shared<Data>();

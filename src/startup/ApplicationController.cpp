@@ -1,5 +1,6 @@
 #include "startup/ApplicationController.h"
 
+#include "config/ConfigurationController.h"
 #include "engine/Template.h"
 #include "foundation/DaruCache.h"
 #include "localisation/LanguageManager.h"
@@ -11,6 +12,7 @@ void ApplicationController::OnCreate() {
   AbstractController::OnCreate();
   if (IsDestroyed()) return;
   DaruCache::Init();
+  ConfigurationController::Instance().PreloadConfigurations();
   LanguageManager::Instance();  // in the language of the settings
 }
 

@@ -5,6 +5,7 @@
 #include "engine/Files.h"
 #include "engine/Formula.h"
 #include "engine/Image.h"
+#include "engine/Skeleton.h"
 #include "engine/Sound.h"
 #include "support/Stage.h"
 
@@ -33,11 +34,22 @@ std::string SomeBundle(int size) {
       {"Banner.xml", R"xml(<entity name="Banner"><Image sprite="./ui/wave"/><include template="./Part"/></entity>)xml"},
       {"Part.xml", R"xml(<entity name="Part"/>)xml"},
       {"splash.sound", "wood C5 decay=.1"},
+      {"fish.skeleton", R"(<skeleton><bone name="b"/><slot name="s" bone="b" picture="./ui/wave"/></skeleton>)"},
       {"rules.txt", "Swim."},
   });
 }
 
-class BundleTest : public Stage {};
+// A missing picture is no error, but a marked box and a warning.
+std::vector<std::string> warnings;
+void Warned(Log::Level level, const std::string& text) {
+  if (level == Log::Level::Warning) warnings.push_back(text);
+}
+
+class BundleTest : public Stage {
+ protected:
+  BundleTest() { Log::OnWrite().Add(&Warned); }
+  ~BundleTest() override { Log::OnWrite().Remove(&Warned); }
+};
 
 TEST_F(BundleTest, HoldsAssetsThatNameOneAnother) {
   auto bundle = Bundle::Read("sea", SomeBundle(20));
@@ -51,6 +63,7 @@ TEST_F(BundleTest, HoldsAssetsThatNameOneAnother) {
   EXPECT_EQ(theme->title, "Sea");
   EXPECT_EQ(theme->button.Size().x, 20);
   EXPECT_TRUE(theme->sounds.at(0));
+  EXPECT_TRUE(bundle->Load<SkeletonData>("fish"));
 
   // A newer version takes its place; what came from the older one stays as it was.
   auto newer = Bundle::Read("sea", SomeBundle(30));
@@ -60,6 +73,7 @@ TEST_F(BundleTest, HoldsAssetsThatNameOneAnother) {
   Ref<Entity> banner = theme->banner.Make();
   EXPECT_TRUE(banner->Find("Part"));
   EXPECT_EQ(banner->Get<Image>()->GetSprite().Size().x, 20);
+  EXPECT_THAT(warnings, testing::IsEmpty());
 }
 
 TEST_F(BundleTest, DamagedOnesAreRefusedWithTheReason) {

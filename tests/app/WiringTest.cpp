@@ -1,0 +1,41 @@
+#include <gmock/gmock.h>
+
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "app/Wiring.h"
+#include "engine/Label.h"
+#include "lobby/LobbyComponentHolder.h"
+#include "startup/SceneController.h"
+#include "support/Stage.h"
+
+namespace {
+
+class WiringTest : public Stage {
+ protected:
+  WiringTest() {
+    Wire();
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+  }
+};
+
+TEST_F(WiringTest, TheAppStartsInTheLobbyWhereStepsFindTheirHolder) {
+  Step(2);
+  const engine::Scene* lobby = engine::Scenes::Find("LobbyScene");
+  ASSERT_TRUE(lobby);
+  EXPECT_EQ(lobby->index, 2);
+  EXPECT_EQ(engine::FindEntity("GameName")->Get<engine::Label>()->Text(), "Pawnmere");
+
+  bool isFound = false;
+  auto look = [&isFound](LobbyComponentHolder& holder) { isFound = bool(holder.GetLobbyComponent()); };
+  ActionController::Instance().RunAction(AtOnce("Look", look));
+  EXPECT_TRUE(isFound);
+
+  // The old lobby is still there when the new one's holder is looked for.
+  isFound = false;
+  SceneController::Instance().loadLobbyScene(true);
+  Frame(2);
+  ActionController::Instance().RunAction(AtOnce("Look", look));
+  EXPECT_TRUE(isFound);
+}
+
+}  // namespace
