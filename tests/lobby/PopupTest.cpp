@@ -41,7 +41,7 @@ class Card : public PopupBase, public IPopupEnable, public IPopupDisable, public
     Ref<engine::CanvasGroup> group = entity().Get<engine::CanvasGroup>();
     bool isOnStack = bool(PopupController::Instance().GetPopupInstance(1));
     told.push_back(fmt::format("{} {} active={} order={} visible={} stacked={}", entity().Name(), what,
-                               Popup()->isActive, Popup()->SortingOrder(), group->Alpha() > 0, isOnStack));
+                               Popup()->isActive, Popup()->SortingOrder(), !group || group->Alpha() > 0, isOnStack));
   }
 };
 COMPONENT(Card)
@@ -242,6 +242,26 @@ TEST_F(PopupTest, APopupThatIsGoneLeavesNothingBehind) {
   Popups().HandleAllPopupDestroy();
   EXPECT_FALSE(below);
   EXPECT_FALSE(Popups().TryClosingActivePopup());
+}
+
+// Others may hold such a popup long before it is first shown.
+TEST_F(PopupTest, APlacedPopupWithoutAGroupIsSwitchedOnAndOff) {
+  Destroy(PopupPool::Instance()->entity());
+  Frame();
+  Make(R"xml(<entity name="Popups"><PopupPool popupParents="Layer" popups="Layer/*"/><entity name="Layer"><Canvas/>
+      <entity name="ChatPopup" active="false"><Canvas/><Card/><PopupComponent AnimateOnLaunch="false"/></entity>
+    </entity></entity>)xml");
+  const PopupController::Popup chat = Popups().GetPopup(POPUPS.CHAT_POPUP);
+  for (int show = 0; show < 2; ++show) {
+    EXPECT_FALSE(Popups().GetPopupInstanceByName(POPUPS.CHAT_POPUP));
+    EXPECT_TRUE(Popups().ShowPopup(chat));
+    EXPECT_THAT(Told(), ElementsAre("ChatPopup enable active=false order=1 visible=true stacked=false",
+                                    "ChatPopup enable active=true order=1 visible=true stacked=false"));
+    EXPECT_TRUE(Popups().IsActive(POPUPS.CHAT_POPUP));
+    EXPECT_TRUE(Popups().HidePopup(POPUPS.CHAT_POPUP));
+    EXPECT_FALSE(chat->IsActive());
+    Told();
+  }
 }
 
 // ---- The message popup
