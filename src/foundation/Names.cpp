@@ -54,3 +54,9 @@ std::string GameHelper::GetModeName(RuleType ruleType, GameType gameType) {
   const bool isNamed = number >= 0 && number < static_cast<int>(std::size(names));
   return (isNamed ? names[number] : fmt::format("{}", number)) + (gameType == GameType::TYPE_2v2 ? "_2v2" : "");
 }
+
+const char* GameHelper::GetRuleTypeName(RuleType ruleType) {
+  constexpr std::array kNames = {"NONE", "CLASSIC", "MASTER", "DASH",      "SCORE",         "DEATH",
+                                 "CTF",  "SMALL",   "RUSH",   "PARCHEESI", "PARCHISI_RUSH", "PARCHISI_SPANISH"};
+  return kNames.at(static_cast<std::size_t>(ruleType));
+}
