@@ -9,6 +9,7 @@
 #include "engine/Math.h"
 #include "engine/Service.h"
 #include "foundation/Constants.h"
+#include "foundation/Enums.h"
 #include "session/CollectionEventModel.h"
 
 class GamePlayer;

@@ -55,8 +55,8 @@ std::string GameHelper::GetModeName(RuleType ruleType, GameType gameType) {
   return (isNamed ? names[number] : fmt::format("{}", number)) + (gameType == GameType::TYPE_2v2 ? "_2v2" : "");
 }
 
-const char* GameHelper::GetRuleTypeName(RuleType ruleType) {
-  constexpr std::array kNames = {"NONE", "CLASSIC", "MASTER", "DASH",      "SCORE",         "DEATH",
-                                 "CTF",  "SMALL",   "RUSH",   "PARCHEESI", "PARCHISI_RUSH", "PARCHISI_SPANISH"};
-  return kNames.at(static_cast<std::size_t>(ruleType));
+std::string GameHelper::GetRuleTypeName(RuleType ruleType) {
+  std::string name = GetModeName(ruleType, GameType::NONE);
+  for (char& letter : name) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+  return name;
 }

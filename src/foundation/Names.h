@@ -27,6 +27,6 @@ namespace GameHelper {
 // "parcheesi_2v2"
 std::string GetModeName(RuleType ruleType, GameType gameType);
 // "PARCHISI_RUSH"
-const char* GetRuleTypeName(RuleType ruleType);
+std::string GetRuleTypeName(RuleType ruleType);
 
 }  // namespace GameHelper
