@@ -71,6 +71,10 @@ class DesktopDevice : public Device {
     Log::Write(Log::Level::Trace, fmt::format("device: vibrates for {} ms", milliseconds));
   }
   void ShowToast(const std::string& text) override { Log::Info(text); }
+  void ShowAlert(const AlertContent& content, Callback<bool> done) override {
+    Log::Info(fmt::format("{}: {} [{}]", content.title, content.body, content.positiveText));
+    Post([done] { done(true); });
+  }
 
   std::string Clipboard() override {
     if (!SDL_HasClipboardText()) return clipboard_;

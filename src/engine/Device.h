@@ -41,6 +41,10 @@ struct ShareContent {
   std::string app;   // the package that is to take it; empty lets the player choose
 };
 
+struct AlertContent {
+  std::string title, body, positiveText, negativeText;
+};
+
 class Device : public System {
  public:
   static std::unique_ptr<Device> Desktop();
@@ -51,6 +55,8 @@ class Device : public System {
 
   virtual void Vibrate(std::int64_t milliseconds) = 0;  // 0 takes the platform's usual length
   virtual void ShowToast(const std::string& text) = 0;  // a short notice outside of the app's own interface
+  // The platform's own dialog; true for the positive button.
+  virtual void ShowAlert(const AlertContent& content, Callback<bool> done) = 0;
   virtual std::string Clipboard() = 0;
   virtual void SetClipboard(const std::string& text) = 0;
   // Tells the result and the app that took it.

@@ -23,15 +23,19 @@ void Listeners::Add(Listener listener) {
   own.push_back(std::move(listener));
 }
 
-void Listeners::Remove(const void* owner, const OperationKey& operation) {
-  if (!list_) return;
-  for (std::size_t i = list_->size(); i-- > 0;) {
+std::size_t Listeners::Find(const void* owner, const OperationKey& operation) const {
+  for (std::size_t i = list_ ? list_->size() : 0; i-- > 0;) {
     const Listener& one = (*list_)[i];
-    if (one.owner.address != owner || !(one.operation == operation) || !one.owner.IsThere()) continue;
-    List& own = Own();
-    own.erase(own.begin() + static_cast<std::ptrdiff_t>(i));
-    return;
+    if (one.owner.address == owner && one.operation == operation && one.owner.IsThere()) return i;
   }
+  return kNone;
+}
+
+void Listeners::Remove(const void* owner, const OperationKey& operation) {
+  const std::size_t found = Find(owner, operation);
+  if (found == kNone) return;
+  List& own = Own();
+  own.erase(own.begin() + static_cast<std::ptrdiff_t>(found));
 }
 
 void Listeners::RemoveOwner(const void* owner) {

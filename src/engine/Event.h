@@ -121,6 +121,7 @@ class Listeners {
   void Add(Listener listener);
   void Remove(const void* owner, const OperationKey& operation);
   void RemoveOwner(const void* owner);
+  bool Has(const void* owner, const OperationKey& operation) const { return Find(owner, operation) != kNone; }
   void Clear() { list_.reset(); }
   bool IsEmpty() const { return (!list_ || list_->empty()) && (!bound_ || bound_->empty()); }
   void Raise(void* const* arguments) const;
@@ -131,7 +132,9 @@ class Listeners {
 
  private:
   using List = std::vector<Listener>;
-  List& Own();  // a list that no raise is going through
+  static constexpr std::size_t kNone = -1;
+  std::size_t Find(const void* owner, const OperationKey& operation) const;  // the last one
+  List& Own();                                                               // a list that no raise is going through
 
   std::shared_ptr<List> list_;
   std::shared_ptr<std::vector<BoundListener>> bound_;
@@ -204,6 +207,10 @@ class Event {
   }
   void Remove(void (*function)(Args...)) { listeners_.Remove(nullptr, detail::OperationKey(function)); }
   void RemoveOwner(const void* owner) { listeners_.RemoveOwner(owner); }
+  template <class O, class F>
+  bool Has(O* owner, F function) const {
+    return listeners_.Has(owner, detail::OperationKey(function));
+  }
   void Clear() { listeners_.Clear(); }
 
   bool IsEmpty() const { return listeners_.IsEmpty(); }

@@ -56,6 +56,7 @@ class StateLook : public Component {
   engine::Transition Transition() const { return transition_; }
   const ColorBlock& Colors() const { return colors_; }
   const SpriteState& Sprites() const { return sprites_; }
+  void SetSprites(const SpriteState& sprites) { sprites_ = sprites; }  // from the next change of state on
   const AnimationTriggers& Triggers() const { return triggers_; }
   Ref<Graphic> TargetGraphic() const { return graphic_; }
 

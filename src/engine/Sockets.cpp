@@ -6,9 +6,12 @@
 #include <boost/asio/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
+#include <mutex>
+#include <thread>
 
 #include "engine/Service.h"
 #include "engine/TcpClient.h"
+#include "engine/Trust.h"
 #include "engine/Unicode.h"
 #include "engine/WebSocket.h"
 
@@ -24,7 +27,7 @@ using boost::system::system_error;
 using Kind = SocketEvent::Kind;
 
 constexpr std::chrono::milliseconds kFarewell(250);  // the most that open sockets hold up the end of the app
-constexpr double kClosePatience = 5;                 // seconds for a peer to answer a close
+constexpr double kClosePatience = 1;                 // seconds for a peer to answer a close
 
 class NetworkThread : public System {
  public:
@@ -175,6 +178,7 @@ class detail::SocketSession : public std::enable_shared_from_this<SocketSession>
     }).detach();
     error_code woken;
     co_await lookup_->done.async_wait(asio::redirect_error(use_awaitable, woken));
+    if (isCut_) throw system_error(asio::error::operation_aborted);
     if (lookup_->found.empty()) throw system_error(asio::error::host_not_found);
     co_return std::move(lookup_->found);
   }
@@ -203,6 +207,7 @@ class detail::SocketSession : public std::enable_shared_from_this<SocketSession>
     });
   }
   void Cut() {
+    isCut_ = true;
     error_code ignored;
     Socket().close(ignored);
     if (lookup_) lookup_->done.cancel();
@@ -218,7 +223,7 @@ class detail::SocketSession : public std::enable_shared_from_this<SocketSession>
   asio::steady_timer deadline_{io_};
   std::shared_ptr<Lookup> lookup_;
   std::deque<std::string> unsent_;
-  bool isWriting_ = false, isLeft_ = false, isLate_ = false, isOver_ = false;
+  bool isWriting_ = false, isLeft_ = false, isLate_ = false, isCut_ = false, isOver_ = false;
 };
 
 namespace {
@@ -254,10 +259,26 @@ std::optional<Address> ReadAddress(std::string_view text) {
   return address;
 }
 
+// What lies below a WebSocket. It ends at once: a peer that doesn't hang up must not hold up the news of the end.
+struct PlainLayer : tcp::socket {
+  using tcp::socket::socket;
+};
+struct SecureLayer : asio::ssl::stream<tcp::socket> {
+  using asio::ssl::stream<tcp::socket>::stream;
+};
+template <class Handler>
+void async_teardown(boost::beast::role_type, PlainLayer& layer, Handler&& handler) {
+  asio::post(layer.get_executor(), boost::beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
+}
+template <class Handler>
+void async_teardown(boost::beast::role_type, SecureLayer& layer, Handler&& handler) {
+  asio::post(layer.get_executor(), boost::beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
+}
+
 template <class Lower>
 class WebSocketSession : public detail::SocketSession {
  public:
-  static constexpr bool kIsSecure = !std::is_same_v<Lower, tcp::socket>;
+  static constexpr bool kIsSecure = std::is_same_v<Lower, SecureLayer>;
 
   WebSocketSession(Address address, std::shared_ptr<SocketEvents> events, WebSocketOptions options)
       : SocketSession(address.host, address.port, std::move(events), options.patience),
@@ -271,6 +292,7 @@ class WebSocketSession : public detail::SocketSession {
           }
         }()) {
     stream_.read_message_max(options.largestMessage);
+    stream_.auto_fragment(false);  // peers take one frame for one text
     if (!options.protocol.empty())
       stream_.set_option(websocket::stream_base::decorator([protocol = options.protocol](websocket::request_type& one) {
         one.set(boost::beast::http::field::sec_websocket_protocol, protocol);
@@ -381,9 +403,9 @@ WebSocket::WebSocket(const std::string& address, std::shared_ptr<SocketEvents> e
   }
   std::shared_ptr<detail::SocketSession> session;
   if (read->isSecure) {
-    session = std::make_shared<WebSocketSession<asio::ssl::stream<tcp::socket>>>(*read, std::move(events), options);
+    session = std::make_shared<WebSocketSession<SecureLayer>>(*read, std::move(events), options);
   } else {
-    session = std::make_shared<WebSocketSession<tcp::socket>>(*read, std::move(events), options);
+    session = std::make_shared<WebSocketSession<PlainLayer>>(*read, std::move(events), options);
   }
   session_ = session;
   session->Start();

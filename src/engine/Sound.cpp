@@ -215,7 +215,7 @@ Clip Clip::Find(std::string_view path) {
     }
     break;
   }
-  clips.emplace(path, clip);
+  if (clip) clips.emplace(path, clip);
   return clip;
 }
 

@@ -24,7 +24,7 @@ class TcpClient {
   // Returns at once. Tells an Error when it can't connect. Otherwise an Opened with the peer's IP address, and at the
   // end of the connection a Closed.
   TcpClient(std::string host, int port, std::shared_ptr<SocketEvents> events, TcpOptions options = {});
-  // Says goodbye and closes; what was sent before still goes out. Nothing is told any more.
+  // Says goodbye and closes; what was sent before still goes out.
   ~TcpClient();
 
   // In ASCII, "?" for every other character, and without the two codes. Dropped while there is no connection.

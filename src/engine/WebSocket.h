@@ -5,7 +5,6 @@
 #include <string>
 
 #include "engine/SocketEvents.h"
-#include "engine/World.h"
 
 namespace engine {
 
@@ -13,14 +12,9 @@ namespace detail {
 class SocketSession;
 }
 
-// Whom secure connections trust. The peer's certificate and name are always checked.
-struct Trust : System {
-  std::string authority;  // PEM; empty for those that the device trusts
-};
-
 struct WebSocketOptions {
-  std::string protocol;  // the subprotocol that is asked for
-  double patience = 30;  // real seconds for the way to an open socket, and for a peer's answer to a close
+  std::string protocol;                  // the subprotocol that is asked for
+  double patience = 30;                  // real seconds for the way to an open socket
   std::size_t largestMessage = 4 << 20;  // bytes; a greater one ends the connection
 };
 
@@ -29,7 +23,7 @@ class WebSocket {
   // "ws://host:port/path" or "wss://...". Returns at once. Ends with exactly one Closed, also when it never opened or
   // the address is none; a failure is told by an Error before.
   WebSocket(const std::string& address, std::shared_ptr<SocketEvents> events, WebSocketOptions options = {});
-  // Closes it, in whatever state it is; what was sent before still goes out. Nothing is told any more.
+  // Closes it, in whatever state it is; what was sent before still goes out. The next one takes a queue of its own.
   ~WebSocket();
 
   // Kept until the socket is open, dropped after its end.

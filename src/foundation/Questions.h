@@ -17,10 +17,11 @@ struct Questions : engine::System {
   // The player's; empty while there is none.
   std::function<std::string()> locale = [] { return std::string(); };  // "IND" in India
   std::function<std::string()> currencySymbol = [] { return std::string(); };
+  std::function<int(std::string_view experiment)> variant = [](std::string_view) { return 0; };  // 0 for none
 
   // The running game's
   std::function<RuleType()> ruleType = [] { return RuleType::NONE; };
-  std::function<int()> roomNumber = [] { return 0; };  // Utils::getRoomNum of its room
+  std::function<int()> roomNumber = [] { return 0; };      // Utils::getRoomNum of its room
   std::function<float()> bannerHeight = [] { return 0; };  // pixels that the ad takes at the top of the screen
   // Where a seat's pawn stands on the board; none for an empty seat.
   std::function<std::optional<int>(int seat, int pawnId)> pawnPosition = [](int, int) { return std::nullopt; };

@@ -1,5 +1,6 @@
 #include "foundation/SoundManager.h"
 
+#include "engine/Bundle.h"
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "foundation/QJLogger.h"
@@ -143,6 +144,19 @@ SoundManager::Source SoundManager::PlaySound(std::string_view audioName, std::st
   LogPlay("audio", audioName, channelName);
   SoundChannel& channel = Channel(channelName, false);
   return channel.PlayAudio(FindClip(audioName), false, 0, 0, pitch);
+}
+
+SoundManager::Source SoundManager::PlayOneShotSound(std::string_view audioName, engine::Bundle* bundle,
+                                                    std::string_view channelName) {
+  LogPlay("OneShotSound", audioName, channelName);
+  SoundChannel& channel = Channel(channelName, false);
+  if (!bundle || audioName.empty()) return nullptr;
+  auto found = soundCache_.find(audioName);
+  if (found == soundCache_.end()) {
+    engine::Clip clip = bundle->Load<engine::Clip>(audioName).value_or(engine::Clip());
+    found = soundCache_.emplace(audioName, clip).first;
+  }
+  return channel.PlayAudio(found->second, false);
 }
 
 SoundManager::Source SoundManager::PlaySound(const engine::Clip& clip, std::string_view channelName, float start,

@@ -47,7 +47,7 @@ class SoundManager : public engine::Component {
   Source PlaySound(std::string_view audioName, std::string_view channelName, float pitch = 1);
   Source PlaySound(const engine::Clip& clip, std::string_view channelName, float start, float end);
   Source PlaySound(const engine::Clip& clip, std::string_view channelName, bool loop);
-  Source PlayOneShotSound(std::string_view audioName, const engine::Bundle* bundle, std::string_view channelName);
+  Source PlayOneShotSound(std::string_view audioName, engine::Bundle* bundle, std::string_view channelName);
 
   void StopChannel(std::string_view channelName);
   void StopMusic();

@@ -2,6 +2,7 @@
 
 #include "engine/Template.h"
 #include "lobby/LobbyComponentHolder.h"
+#include "lobby/PopupController.h"
 #include "startup/SceneController.h"
 
 COMPONENT(LobbyComponent)
@@ -9,6 +10,7 @@ COMPONENT(LobbyComponentHolder)
 
 void LobbyComponent::OnStart() {
   SceneController& scenes = SceneController::Instance();
+  PopupController::Instance().HideAllActivePopups();
   scenes.RunQueuedActions(scenes.currentScene());
   scenes.MarkSceneLoaded();
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());

@@ -23,6 +23,12 @@ void QJLanguageSupport::UpdateTokenAndRefresh(const std::string& token, const Te
   RefreshEvent(false);
 }
 
+void QJLanguageSupport::SetArgument(const std::string& name, const std::string& value) {
+  std::erase_if(argaMapPersisted_, [&](const auto& one) { return one.first == name; });
+  argaMapPersisted_.emplace_back(name, value);
+  RefreshEvent(false);
+}
+
 void QJLanguageSupport::SetLocaleKey(const std::string& key, const TextArguments& arguments) {
   if (!arguments.empty()) argaMapPersisted_ = arguments;
   if (key.empty()) return;

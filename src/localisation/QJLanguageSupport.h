@@ -14,6 +14,7 @@ class QJLanguageSupport : public engine::Component {
  public:
   void UpdateTokenAndRefresh(const std::string& token, const TextArguments& arguments = {},
                              bool forceSmartCheckForLatin = false);
+  void SetArgument(const std::string& name, const std::string& value);  // beside those that it has
   // A key that no table knows is shown as it is, and is not kept.
   void SetLocaleKey(const std::string& key, const TextArguments& arguments = {});
   // Shows a final text until the next refresh.

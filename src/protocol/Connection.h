@@ -10,6 +10,16 @@
 #include "engine/Json.h"
 #include "engine/SocketEvents.h"
 
+// What goes out for a message: the text that it tells itself, or its fields.
+template <engine::HasFields T>
+std::string MessageText(const T& message) {
+  if constexpr (requires { message.ToText(); }) {
+    return message.ToText();
+  } else {
+    return engine::ToJson(message);
+  }
+}
+
 class Connection : public engine::Component {
  public:
   using TextListener = engine::Callback<Connection&, const std::string&>;
@@ -27,7 +37,7 @@ class Connection : public engine::Component {
   virtual void SendMessage(const std::string& text) = 0;
   template <engine::HasFields T>
   void SendMessage(const T& message) {
-    SendMessage(engine::ToJson(message));
+    SendMessage(MessageText(message));
   }
 
   virtual void ConnectWs() {}

@@ -27,7 +27,7 @@ class GameConnectionHandler : public engine::Component {
   bool SendPacket(const std::string& text);
   template <engine::HasFields T>
   bool SendPacket(const T& message) {
-    return SendPacket(engine::ToJson(message));
+    return SendPacket(MessageText(message));
   }
 
   void Reconnect();

@@ -40,7 +40,7 @@ void RoomJoinAckPacket::Deserialize(const Json& data) {
   ReadKnownType(data[FID::RULE_TYPE], GameRuleType);
   ReadKnownType(data[FID::GAME_TYPE], GameType);
   ReadKnownType(data[FID::PRIVATE_GAME_TYPE], PrivateGameType);
-  if (data[FID::ROOM_INFO].IsObject()) (RoomInfo = ::RoomInfo())->Deserialize(data[FID::ROOM_INFO]);
+  if (data[FID::ROOM_INFO].IsObject()) RoomInfo.emplace().Deserialize(data[FID::ROOM_INFO]);
   if (!data[FID::WIN_META].IsNull()) {
     HasPlayerWinInfo = true;
     WinMeta.Deserialize(data[FID::WIN_META]);

@@ -10,7 +10,7 @@
 class OfflineServer;
 
 struct SessionQuestions : engine::System {
-  // The game server for the so-manieth try; empty while none is known.
+  // The game server for a try, by its number; empty while none is known.
   std::function<std::string(int count)> currentLiveServerAddress = [](int) { return std::string(); };
   // The same, chosen anew for the join that is wanted.
   std::function<std::string(int count)> liveServerAddress = [](int) { return std::string(); };

@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "protocol/PacketConstants.h"
+
 using engine::Json;
 using engine::JsonWriter;
 
@@ -22,6 +24,14 @@ void ReadPresent(const Json& from, std::initializer_list<ReadField> fields) {
 
 void WriteMembers(JsonWriter& to, std::initializer_list<WrittenField> fields) {
   for (const WrittenField& one : fields) one.write(to.Key(one.key), one.field);
+}
+
+std::string MessageText(std::string_view id, std::initializer_list<WrittenField> parameters) {
+  JsonWriter out;
+  out.Object().Key(PacketConstants::HEADER::MESSAGE_ID).Value(id);
+  out.Key(PacketConstants::HEADER::MESSAGE_PARAMS).Object();
+  WriteMembers(out, parameters);
+  return out.End().End().Take();
 }
 
 void Wire::operator()(std::initializer_list<SharedField> fields) const {

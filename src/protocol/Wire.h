@@ -9,8 +9,9 @@
 //
 //   void PawnIdentifier::Exchange(const Wire& wire) { wire({{"userIndex", UserIndex}, {"pawnId", PawnId}}); }
 //
-// Any number, flag, text or enum can stand in a table, records with Exchange or Deserialize, and lists and maps of all
-// these. Reading adds to a list or a map and never clears it; an array takes what there is for it.
+// Any number, flag, text or enum can stand in a table, records with Exchange, Deserialize (to read) or FIELDS (to
+// write), and lists and maps of all these. Reading adds to a list or a map and never clears it; an array takes what
+// there is for it.
 
 #include <concepts>
 #include <initializer_list>
@@ -34,6 +35,14 @@ void ReadAlways(const engine::Json& from, std::initializer_list<ReadField> field
 void ReadPresent(const engine::Json& from, std::initializer_list<ReadField> fields);
 // As members of the object that is open.
 void WriteMembers(engine::JsonWriter& to, std::initializer_list<WrittenField> fields);
+// A whole game message: MessageText("RU", {{FID::PACKET_TYPE, 9}, {FID::ROOM_ID, roomId}})
+std::string MessageText(std::string_view id, std::initializer_list<WrittenField> parameters);
+
+// Writes records under the names of their fields that have keys of their own, too.
+template <class T>
+struct ByName {
+  const T& records;
+};
 
 // Reads or writes the fields of a record, so that one table serves both.
 class Wire {
@@ -82,6 +91,11 @@ void ReadValue(const engine::Json& from, T& to) {
 }
 
 template <class T>
+void WriteValue(engine::JsonWriter& to, const ByName<T>& from) {
+  to.Record(from.records);
+}
+
+template <class T>
 void WriteValue(engine::JsonWriter& to, const T& from) {
   if constexpr (requires { to.Value(from); }) {
     to.Value(from);
@@ -91,6 +105,8 @@ void WriteValue(engine::JsonWriter& to, const T& from) {
     to.Object();
     const_cast<T&>(from).Exchange(Wire(to));
     to.End();
+  } else if constexpr (engine::HasFields<T>) {
+    to.Record(from);
   } else if constexpr (requires { typename T::mapped_type; }) {
     to.Object();
     for (const auto& [key, value] : from) WriteValue(to.Key(fmt::format("{}", key)), value);

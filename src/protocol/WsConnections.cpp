@@ -8,7 +8,6 @@ using Kind = engine::SocketEvent::Kind;
 void WsConnection::ConnectWs() {
   Drop();
   connectionActions_ = std::make_shared<engine::SocketEvents>();
-  wsConnecting_ = true;
   ws_ = std::make_unique<engine::WebSocket>(URL(), connectionActions_, Options());
 }
 
@@ -23,11 +22,10 @@ void WsConnection::CloseWs() {
 
 void WsConnection::Drop() {
   ws_ = nullptr;
-  wsConnecting_ = wsReady_ = false;
+  wsReady_ = false;
 }
 
 void WsConnection::Handle(const engine::SocketEvent& event) {
-  wsConnecting_ = false;
   if (event.kind == Kind::Opened) wsReady_ = true;
   if (event.kind == Kind::Error) wsReady_ = false;  // its close is still to come
   if (event.kind == Kind::Closed) Drop();

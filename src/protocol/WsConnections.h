@@ -10,7 +10,6 @@ class WsConnection : public Connection {
   using Connection::SendMessage;
   void SendMessage(const std::string& text) override;
   bool IsReadyState() const override { return wsReady_; }
-  bool IsConnectingWs() const { return wsConnecting_; }
   void CloseWs() override;
 
  protected:
@@ -22,7 +21,7 @@ class WsConnection : public Connection {
   void Drop();
 
   std::unique_ptr<engine::WebSocket> ws_;
-  bool wsConnecting_ = false, wsReady_ = false;
+  bool wsReady_ = false;
 };
 
 // For addresses without "wss". Gives up by itself when it has not opened in time.

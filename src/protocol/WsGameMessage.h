@@ -37,12 +37,3 @@ struct WsGameMessage : WsGameMessage<> {
 
   FIELDS(MP)
 };
-
-// What a game server, or the one in the app, writes: packets that clients read by the names of their fields.
-template <class T>
-struct WsInGameMessage {
-  std::string MI;
-  T MP;
-
-  FIELDS(MI, MP)
-};

@@ -3,11 +3,20 @@
 #include "engine/Template.h"
 #include "engine/Touch.h"
 #include "foundation/SoundManager.h"
+#include "lobby/PopupController.h"
+#include "startup/ApplicationController.h"
+#include "startup/SceneController.h"
 
 COMPONENT(SceneComponent)
 
 void SceneComponent::OnFrame() {
   if (!engine::BackKey::IsPressed()) return;
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
-  OnKeyBack();
+  PopupController& popups = PopupController::Instance();
+  if (popups.IsActive(POPUPS.EXIT_CONFIRMATION)) {
+    SoundManager::Instance().StopAllSounds();
+    if (!SceneController::Instance().IsQuitScene()) ApplicationController::Instance().QuitApplication();
+  } else if (!popups.TryClosingActivePopup()) {
+    OnKeyBack();
+  }
 }

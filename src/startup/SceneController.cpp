@@ -7,6 +7,7 @@
 #include "engine/Template.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
 #include "startup/LoadingSteps.h"
 #include "startup/SplashScreenController.h"
 
@@ -72,6 +73,13 @@ void SceneController::Switch(const std::string& sceneName, const std::string& la
   if (lastScene.empty()) return;
   ActionController::Instance().RunAction(UpdateLoginProgressAction::Create(0.1f));
   load->OnCompleted.Add(this, [lastScene] { engine::Scenes::Unload(lastScene); });
+  if (sceneName == GAME_SCENE_NAME) Start(HidePopupsAfter(load));
+}
+
+engine::Routine SceneController::HidePopupsAfter(std::shared_ptr<engine::SceneLoad> load) {
+  co_await engine::Until([load] { return load->isDone; });
+  co_await engine::EndOfFrame();
+  PopupController::Instance().HideAllActivePopups();
 }
 
 engine::Routine SceneController::LeavePreLoading(std::string sceneName) {

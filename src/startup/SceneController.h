@@ -83,6 +83,7 @@ class SceneController : public AbstractController<SceneController> {
   engine::Routine LoadPopupScene();
   engine::Routine SwitchWhenPopupsCome(std::string sceneName, std::string lastScene);
   engine::Routine LeavePreLoading(std::string sceneName);
+  engine::Routine HidePopupsAfter(std::shared_ptr<engine::SceneLoad> load);
   void Switch(const std::string& sceneName, const std::string& lastScene);
   void OnSceneLoaded(const engine::Scene& scene);
   const engine::Scene* PopupScene() const;

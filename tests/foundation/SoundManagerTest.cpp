@@ -1,8 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/Assets.h"
-#include "foundation/SoundManager.h"
+#include "engine/Bundle.h"
 #include "foundation/DaruCache.h"
+#include "foundation/SoundManager.h"
 #include "support/Stage.h"
 
 using namespace engine;
@@ -64,6 +65,17 @@ TEST_F(SoundManagerTest, AMissingSoundIsLookedForOnceInAScene) {
   EXPECT_TRUE(music);
   EXPECT_FALSE(music->IsPlaying());
   EXPECT_FALSE(Sounds().PlaySound("later", SOUNDPOOL::GAME));
+}
+
+TEST_F(SoundManagerTest, AOneShotSoundComesFromItsBundle) {
+  auto bundle = Bundle::Read("emojis", Bundle::Write({{"laugh.sound", "flute C5..C6 decay=1"}}));
+  EXPECT_FALSE(Sounds().PlayOneShotSound("laugh", nullptr, SOUNDPOOL::COMMON));
+  EXPECT_FALSE(Sounds().PlayOneShotSound("cry", bundle.get(), SOUNDPOOL::COMMON));
+  auto laugh = Sounds().PlayOneShotSound("laugh", bundle.get(), SOUNDPOOL::COMMON);
+  ASSERT_TRUE(laugh);
+  EXPECT_TRUE(laugh->IsPlaying());
+  Sounds().StopPlayingOneShot();
+  EXPECT_FALSE(laugh->IsPlaying());
 }
 
 TEST_F(SoundManagerTest, AChannelStaysInTheGroupThatItWasMadeIn) {

@@ -1,9 +1,15 @@
 #include <gmock/gmock.h>
 
+#include "engine/Trust.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "protocol/GameConnectionHandler.h"
 #include "protocol/OfflineConnection.h"
+#include "protocol/OutgoingMessages.h"
 #include "protocol/SessionQuestions.h"
+#include "protocol/TCPConnection.h"
+#include "support/Outside.h"
+#include "support/Peers.h"
 #include "support/Stage.h"
 
 using testing::ElementsAre;
@@ -59,6 +65,12 @@ TEST_F(OfflineGameTest, PlayersTalkToTheServerInTheApp) {
   Frame();
   EXPECT_THAT(Told(), ElementsAre("ann heard localhost_hi"));
 
+  const HeartbeatClientAckPacket beat;
+  const WsGameMessage<>& anyMessage = beat;
+  ann->SendPacket(anyMessage);
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre(R"(ann heard localhost_{"MI":"HB","MP":{}})"));
+
   Step(60);  // however quiet it is
   EXPECT_FALSE(ann->IsReconnecting());
   ann->Close();
@@ -90,6 +102,194 @@ TEST_F(OfflineGameTest, ASessionInUseIsNotGivenAgain) {
   AskSession().offlineServer = [&] { return &crowded; };
   Player("ann");
   EXPECT_EQ(crowded.asked, 4);
+}
+
+// ---- Over the network
+
+std::vector<std::string> rows;
+
+class OnlineGameTest : public Stage {
+ protected:
+  OnlineGameTest() {
+    Telemetry::Service service;
+    service.count = service.countV2 = [](const StatsRow& row) {
+      if (row.phylum != "connect" && row.phylum != "try_dot_net_ws" && row.kingdom == "game_start_error")
+        rows.push_back(fmt::format("{} {} {}", row.phylum, row.classs, row.family));
+    };
+    rows.clear();
+    Telemetry::SetService(service);
+    SessionQuestions& session = AskSession();
+    session.isGameInitialized = [this] { return isRunning; };
+    session.isGameScene = [] { return true; };
+    session.currentLiveServerAddress = [this](int count) {
+      tries.push_back(count);
+      return address;
+    };
+    handler = engine::Entity::Create("handler")->Add<GameConnectionHandler>();
+    handler->OnOpenListener(
+        [this](const GameWsOpenEventArgs& args) { Tell(args.fromReconnect ? "reopened" : "opened"); });
+    handler->OnCloseListener([this](const std::string& reason) { Tell("closed " + reason); });
+    handler->OnMessageListener([this](const std::string& text) { Tell(text); });
+  }
+  ~OnlineGameTest() override { Telemetry::SetService({}); }
+
+  void Tell(const std::string& text) { told.push_back(text); }
+  // Everything up to that line.
+  std::vector<std::string> Told(const std::string& last) {
+    peers::Until(*world, [&] { return !told.empty() && told.back() == last; });
+    return std::exchange(told, {});
+  }
+  bool Reported(const std::string& row) {
+    return peers::Until(*world, [&] { return std::count(rows.begin(), rows.end(), row) > 0; });
+  }
+
+  outside::Device& device = outside::Record(*world);
+  engine::Ref<GameConnectionHandler> handler;
+  bool isRunning = true;
+  std::string address;
+  std::vector<int> tries;
+  std::vector<std::string> told;
+};
+
+class LostGameTest : public OnlineGameTest, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(PlainAndSecure, LostGameTest, testing::Bool());
+
+TEST_P(LostGameTest, ComesBack) {
+  const bool isSecure = GetParam();
+  const peers::Identity identity("localhost");
+  engine::The<engine::Trust>().authority = identity.certificate;
+  peers::Peer server(
+      [](peers::Wire& wire) {
+        wire.Upgrade();
+        wire.Say(fmt::format("state {}", wire.Number()));
+        wire.Note(wire.Hear());
+        if (wire.Number() > 1) wire.WaitForEnd();
+        wire.Write(peers::Wire::Frame(8, "\x0f\xa1restart"));
+      },
+      isSecure ? &identity : nullptr);
+  address = server.Address(isSecure ? "wss" : "ws", "localhost");
+  handler->ConnectToGameServer(address);
+  EXPECT_FALSE(handler->SendPacket("too early"));
+  EXPECT_THAT(Told("state 1"), ElementsAre("opened", "state 1"));
+  EXPECT_TRUE(handler->SendPacket("roll"));
+  const std::string closed = isSecure ? "closed 4001 restart" : "closed closed_socket_";
+  EXPECT_THAT(Told(closed), ElementsAre(closed));
+
+  Step(2.9);
+  EXPECT_THAT(tries, IsEmpty());
+  Step(0.2);
+  EXPECT_THAT(Told("state 2"), ElementsAre("reopened", "state 2"));
+  EXPECT_FALSE(handler->IsReconnecting());
+  handler->StopTryReconnect();
+  handler->SendPacket("move");
+  EXPECT_TRUE(peers::Until(*world, [&] { return server.Notes().size() == 2; }));
+  Step(4);
+  EXPECT_THAT(tries, ElementsAre(0));
+  EXPECT_THAT(server.Notes(), ElementsAre("roll", "move"));
+}
+
+TEST_F(OnlineGameTest, ASilentConnectionCanSpeakAgainWhileANewOneOpens) {
+  std::atomic<bool> speaks = false;
+  peers::Peer server([&](peers::Wire& wire) {
+    if (wire.Number() > 1) {  // never answers
+      speaks = true;
+      wire.WaitForEnd();
+    }
+    wire.Upgrade();
+    while (!speaks) std::this_thread::yield();
+    wire.Say("still here");
+    wire.Note(wire.Hear());
+  });
+  address = server.Address("ws");
+  handler->ConnectToGameServer(address);
+  Told("opened");
+  Step(14.9);
+  EXPECT_THAT(tries, IsEmpty());
+  Step(0.2);
+  EXPECT_THAT(tries, ElementsAre(0));
+  EXPECT_THAT(Told("still here"), ElementsAre("still here"));
+  EXPECT_FALSE(handler->IsReconnecting());
+  EXPECT_TRUE(handler->SendPacket("so am I"));
+  EXPECT_TRUE(peers::Until(*world, [&] { return server.Notes() == std::vector<std::string>{"so am I"}; }));
+}
+
+TEST_F(OnlineGameTest, AJoinIsTriedAgainThreeTimesThenThePlayerIsAsked) {
+  isRunning = false;
+  std::vector<std::string> shown;
+  AskSession().showGenericPopup = [&](const SessionQuestions::Popup& popup) { shown.push_back(popup.body); };
+  AskSession().disableSocket443 = [] { return true; };
+  address = "ws://127.0.0.1:1";
+  handler->ConnectToGameServer(address);
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_THAT(shown, IsEmpty());
+    EXPECT_TRUE(Reported("net_onclose closed_socket_ wss"));
+    EXPECT_EQ(DaruCache::IsSocketOver443Disabled(), i == 3);  // on to the other port
+    rows.clear();
+    Step(3.02);
+  }
+  EXPECT_THAT(tries, ElementsAre(1, 2, 3));
+  EXPECT_THAT(shown, ElementsAre("LIVESERVER_CONNECTION_ISSUE_TEXT"));
+  EXPECT_THAT(told, IsEmpty());
+  Step(20);
+  EXPECT_THAT(tries, testing::SizeIs(3));
+}
+
+TEST_F(OnlineGameTest, APeerThatNeverAnswersIsGivenUp) {
+  peers::Peer server([](peers::Wire& wire) { wire.WaitForEnd(); });
+  isRunning = false;
+  handler->ConnectToGameServer(server.Address("ws"));
+  Step(2.4);
+  EXPECT_THAT(rows, IsEmpty());
+  Step(0.2);
+  EXPECT_THAT(rows, ElementsAre(fmt::format("net_timeout {} ", server.Address("ws")),
+                                "net_onclose Error: Custom Self Timeout wss"));
+}
+
+TEST_F(OnlineGameTest, ANewNetworkTakesANewSocketAtOnce) {
+  peers::Peer server([](peers::Wire& wire) {
+    wire.Upgrade();
+    wire.WaitForEnd();
+  });
+  address = server.Address("ws");
+  handler->ConnectToGameServer(address);
+  Told("opened");
+  device.network = engine::Reachability::NotReachable;
+  Step(0.6);
+  EXPECT_THAT(tries, IsEmpty());
+  device.network = engine::Reachability::ReachableViaCarrierDataNetwork;
+  Step(0.6);
+  EXPECT_THAT(Told("reopened"), ElementsAre("reopened"));
+
+  handler->Disconnect();
+  handler->Close();
+  EXPECT_FALSE(handler->SendPacket("gone"));
+  Step(30);
+  EXPECT_THAT(tries, ElementsAre(0));
+}
+
+// ---- The router's
+
+TEST_F(OnlineGameTest, TheRouterIsHeardUntilItsEnd) {
+  peers::Peer router([](peers::Wire& wire) {
+    wire.Write("HB`");
+    wire.Note(wire.ReadUntil("`"));
+    wire.Write("{\"HD\":1}`\x04");
+    wire.Note(wire.ReadUntil("`"));
+  });
+  auto connection = TCPConnection::Create("localhost", router.Port());
+  connection->OnOpen([&](Connection&) { Tell("opened " + connection->ConnectAddress().substr(0, 3)); });
+  connection->OnMessage([&](Connection&, const std::string& text) {
+    Tell(text);
+    if (text == "HB") connection->SendHeartBeat();
+  });
+  connection->OnClose([&](Connection&, const std::string& reason) { Tell("closed" + reason); });
+  EXPECT_EQ(connection->ConnectAddress(), "NoEndPoint");
+  connection->ConnectTcp();
+  EXPECT_THAT(Told("closed"), ElementsAre("opened 127", "HB", "{\"HD\":1}", "closed"));
+  connection->SendHeartBeat();
+  EXPECT_EQ(connection->ConnectAddress(), "NoEndPoint");
+  connection->Close();
+  EXPECT_THAT(router.Notes(), ElementsAre("HB"));
 }
 
 }  // namespace

@@ -1,14 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "lobby/LobbyComponent.h"
-#include "startup/LoginButtonHolderComponent.h"
+#include "lobby/PopupController.h"
 #include "startup/SceneController.h"
 #include "startup/SplashScreenController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace {
 
@@ -95,6 +94,16 @@ TEST_F(SceneControllerTest, ASwitchIsKnownFromItsRequestAndReadyWhenTheLobbySays
   EXPECT_TRUE(Controller().IsInLobby());
   Frame();
   EXPECT_THAT(told, ElementsAre("LobbyScene", "loaded 1 false", "start", "ready true"));
+}
+
+TEST_F(SceneControllerTest, TheGameOpensWithoutPopups) {
+  GoToLobby();
+  auto popup = Make(R"xml(<entity name="Any" rect="fill"><Canvas/><CanvasGroup/><PopupComponent/></entity>)xml");
+  PopupController::Instance().ShowPopup(popup, true);
+  EXPECT_TRUE(PopupController::Instance().IsAnyPopupActive());
+  Controller().loadGameScene(false);
+  Frame(2);
+  EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
 }
 
 TEST_F(SceneControllerTest, OnlyByForceASceneReplacesItself) {

@@ -55,7 +55,7 @@ class SecondCrashReporter : public engine::SecondCrashReporter {
   Configuration configuration;
 };
 
-// Permissions are granted when `grants` is set; a share is answered with `shareResult`.
+// Permissions are granted when `grants` is set, alerts answered by `agrees` and a share with `shareResult`.
 class Device : public engine::Device {
  public:
   const engine::DeviceInfo& Info() override { return info; }
@@ -63,6 +63,10 @@ class Device : public engine::Device {
   engine::Reachability Network() override { return network; }
   void Vibrate(std::int64_t milliseconds) override { Tell(fmt::format("vibrate {}", milliseconds)); }
   void ShowToast(const std::string& text) override { Tell("toast " + text); }
+  void ShowAlert(const engine::AlertContent& content, engine::Callback<bool> done) override {
+    Tell(fmt::format("alert {} {} {} {}", content.title, content.body, content.positiveText, content.negativeText));
+    engine::Post([done, isPositive = agrees] { done(isPositive); });
+  }
   std::string Clipboard() override { return clipboard; }
   void SetClipboard(const std::string& text) override { clipboard = text; }
   void Share(const engine::ShareContent& content,
@@ -83,6 +87,7 @@ class Device : public engine::Device {
   std::string clipboard;
   std::map<std::string, engine::PermissionState> permissions;
   bool grants = true;
+  bool agrees = true;  // to alerts
   engine::ShareResult shareResult = engine::ShareResult::Shared;
 
  protected:

@@ -1,0 +1,38 @@
+#include <boost/json.hpp>
+
+#include "Ratio.h"
+#include "engine/World.h"
+#include "protocol/GameInMessagesFactory.h"
+
+namespace {
+
+constexpr std::string_view kPlayer = R"({"pid":"1020304050607","snid":1,"snuid":"1047365820194","name":"Ann Example",
+"cashInHand":1250000,"inHand":1245000,"gems":320,"state":4,"index":2,"avt":17,"snavt":0,"level":23,"captures":1,
+"dice":[0],"rolling":false,"autoplay":false,"ctr":"IN","fbPhotoUrl":"","highlight":{},"questAssetUsed":{"dice":"d12",
+"frame":"f3"},"queuedTurns":0,"sixRolledInTurn":0,"pawns":{"0":12,"1":-1,"2":45,"3":-1},"powerupCount":2,
+"powerupPrice":5,"nextPowerupPrice":10,"reRollCount":3,"reRollPrice":5,"nameInGold":false,"league":4,"teamId":"",
+"gameCompleted":false,"rank":2,"gameScore":31,"lastScoreUpdatedTime":1767225600000,"debugDiceVal":0,
+"doubleDebugDiceVal":[-1,-1],"lastRecievedGift":"rose","previousDiceRoll":[3,4],
+"move":[{"MoveCount":3,"Priority":10,"Available":true}]})";
+
+constexpr std::string_view kRoom = R"({{"MI":"RA","MP":{{"RI":"room_48151623","II":"game_42","SK":"a1b2c3",
+"UI":"1020304050607","IN":2,"BAMT":5000,"TI":12000,"RS":3,"MID":9,"GID":3,"SLL":[11,16,28,33,45,50,62,67],"SRB":true,
+"RF":{{"wa":18000,"was":[12000,6000],"dr":12000,"pt":15000,"px":2,"hx":5,"wx":[20,10,5,0]}},
+"GPL":[{{"giftId":"rose","costType":"coin","price":50}},{{"giftId":"car","costType":"cash","price":5}}],
+"NDM":{{"0":["3","4"],"7":["6","6"]}},"RRV":[2,5],"PSC":{{}},"RWI":{{"1":12000,"2":6000}},
+"PI":{{"1":{0},"2":{0},"3":{0},"4":{0}}}}}}})";
+
+void DecodingOfARoomState(benchmark::State& state) {
+  engine::World world;
+  const std::string text = fmt::format(kRoom, kPlayer);
+  auto times = [](auto call) {
+    return [call] {
+      for (int i = 0; i < 100; ++i) call();
+    };
+  };
+  MeasureRatio(state, 2, times([&text] { benchmark::DoNotOptimize(GameInMessagesFactory::Decode(text)); }),
+               times([&text] { benchmark::DoNotOptimize(boost::json::parse(text)); }));
+}
+BENCHMARK(DecodingOfARoomState);
+
+}  // namespace

@@ -1,0 +1,26 @@
+#pragma once
+// The button of the whole interface. See assets/ui/Button.xml.
+
+#include "engine/Button.h"
+
+enum class ButtonColor { Green, Blue, Red, Yellow, Violet, Grey, PaleBlue };
+ENUM_WORDS(ButtonColor, "green", "blue", "red", "yellow", "violet", "grey", "pale-blue")
+
+// Its colour stands for all that belongs to it: the picture, the pressed form and how the word on it is written.
+class ColorButton : public engine::Button {
+ public:
+  ButtonColor Color() const { return color_; }
+  void SetColor(ButtonColor color);
+
+ protected:
+  void OnCreate() override;
+  void OnLateFrame() override;
+
+ private:
+  void WriteWords();
+
+  ButtonColor color_ = ButtonColor::Green;
+  bool isGrey_ = false;  // while it can't be pressed
+
+  FIELDS(color_)
+};

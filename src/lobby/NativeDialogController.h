@@ -1,0 +1,16 @@
+#pragma once
+// The platform's own dialog with two buttons. Only the last one that was shown is answered.
+
+#include "foundation/AbstractController.h"
+
+class NativeDialogController : public AbstractController<NativeDialogController> {
+ public:
+  // Nothing is shown when a button has no text.
+  void Show(const std::string& title, const std::string& body, const std::string& positiveText,
+            const std::string& negativeText, engine::Callback<> positiveAction, engine::Callback<> negativeAction);
+
+ private:
+  void OnCallback(bool isPositive) { (isPositive ? positiveAction_ : negativeAction_)(); }
+
+  engine::Callback<> positiveAction_, negativeAction_;
+};

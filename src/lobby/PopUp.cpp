@@ -1,0 +1,148 @@
+#include "lobby/PopUp.h"
+
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "foundation/Feedback.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
+#include "lobby/PopupPool.h"
+#include "localisation/QJLanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
+
+using namespace engine;
+
+COMPONENT(PopUp)
+
+namespace {
+
+constexpr float kOverlayAlpha = 0.924f;
+
+void Write(Component& label, const std::string& token, const TextArguments& arguments = {}) {
+  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, arguments);
+}
+
+void WriteOn(const Ref<ColorButton>& button, const std::string& token, const TextArguments& arguments = {}) {
+  if (token.empty()) return;
+  for (const Ref<Label>& label : button->entity().AllInChildren<Label>()) Write(*label, token, arguments);
+}
+
+void SetSpinner(const Ref<ColorButton>& button, bool isShown) {
+  for (const Ref<Label>& label : button->entity().AllInChildren<Label>()) label->entity().SetActive(!isShown);
+  isShown ? Utils::ShowSpinner(button->entity(), 1) : Utils::HideSpinner(button->entity());
+}
+
+}  // namespace
+
+void PopUp::OnCreate() {
+  PopupBase::OnCreate();
+  Popup()->AddBackDelegate(this, &PopUp::CloseButtonFun);
+}
+
+// ---- What it shows
+
+void PopUp::ButtonEnabler(const Parts& parts) {
+  isSecondaryActionOnClose_ = parts.secondaryActionOnClose;
+  if (parts.color != ContinueBtnColor::DEFAULT)
+    continueButton_->SetColor(parts.color == ContinueBtnColor::BLUE ? ButtonColor::Blue : ButtonColor::Green);
+  Popup()->ChangeOverlayTapType(parts.overlayExit);
+  closeButton_->SetActive(parts.closeButton);
+  primaryButton_->entity().SetActive(parts.primaryButton);
+  secondaryButton_->entity().SetActive(parts.primaryButton);
+  continueButton_->entity().SetActive(parts.continueButton);
+  buttonRow_->SetActive(parts.primaryButton || parts.continueButton);
+  bodyImage_->SetActive(parts.image);
+}
+
+void PopUp::SetContentWithArgs(const std::string& header, const std::string& bodymessage, const TextArguments& args) {
+  Write(*titleTxtFore_, header);
+  Write(*bodyTxt_, bodymessage, args);
+}
+
+void PopUp::SetContentLocalised(const std::string& headerID, const std::string& bodyMessageID, bool canQueued) {
+  if (canQueued) return SetContent(headerID, bodyMessageID);
+  QJLanguageManager& texts = QJLanguageManager::Instance();
+  SetContent(texts.GetText(headerID), texts.GetText(bodyMessageID));
+}
+
+void PopUp::SetFooterTextLocalized(const std::string& footerText) {
+  if (footerText.empty()) return;
+  Write(*footerText_, footerText);
+  footerText_->entity().SetActive(true);
+}
+
+void PopUp::SetButtonNameLocalised(const std::string& primaryID, const std::string& secondaryID,
+                                   const std::string& continueID) {
+  WriteOn(primaryButton_, primaryID);
+  WriteOn(secondaryButton_, secondaryID);
+  WriteOn(continueButton_, continueID);
+}
+
+void PopUp::SetOverlayAlpha(float alpha) { Popup()->OverLay->entity().Get<Image>()->SetAlpha(std::max(alpha, 0.0f)); }
+
+Ref<Entity> PopUp::SpawnConfetti() { return confetti_.Make(entity()); }
+
+// ---- Buttons
+
+void PopUp::SetPrimaryButtonSpinner(bool setActive) { SetSpinner(primaryButton_, setActive); }
+void PopUp::SetSecondaryButtonSpinner(bool setActive) { SetSpinner(secondaryButton_, setActive); }
+
+void PopUp::SetButtonStates(bool isEnable) {
+  secondaryButton_->SetInteractable(isEnable);
+  primaryButton_->SetInteractable(isEnable);
+}
+
+void PopUp::ChangePrimarySprite(bool setDefault) {
+  primaryButton_->SetColor(setDefault ? ButtonColor::Green : ButtonColor::Grey);
+}
+
+void PopUp::ChangeSecondarySprite(bool setDefault, int exp) {
+  if (setDefault) return secondaryButton_->SetColor(ButtonColor::Violet);
+  if (exp >= 2) secondaryButton_->SetColor(exp == 2 ? ButtonColor::Green : ButtonColor::Blue);
+}
+
+void PopUp::SetGreyedBluePrimary() { primaryButton_->SetColor(ButtonColor::PaleBlue); }
+
+void PopUp::SetEmojiForPrimaryButtonText(int exp) {
+  if (exp < 2) return;
+  for (const Ref<Label>& label : primaryButton_->entity().AllInChildren<Label>())
+    QJLanguageSupport::Of(*label).SetArgument("VALUE", fmt::format("<sprite={}>", exp == 2 ? 0 : 1));
+}
+
+// ---- Answers
+
+void PopUp::Count(const char* phylum) {
+  Telemetry::Count({.counter = "button",
+                    .count = 1,
+                    .kingdom = trackingData_.empty() ? PopupPool::GENERIC_POPUP : trackingData_,
+                    .phylum = phylum});
+}
+
+void PopUp::Pressed(const char* phylum, const Event<>& callbacks, bool mayStay) {
+  Count(phylum);
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  const int showing = showings_;
+  callbacks.Raise();
+  // They may have hidden it, and by now it may show something else.
+  if (showing == showings_ && (shouldCloseOnButtonClick_ || !mayStay)) PopupController::Instance().HidePopup(Popup());
+}
+
+void PopUp::CloseButtonFun() {
+  Count("closeBtn");
+  if (isSecondaryActionOnClose_) OnSecondaryClicked.Raise();
+}
+
+// The next caller finds it as new; texts and colours it sets itself.
+void PopUp::OnPopupDisable() {
+  ++showings_;
+  OnPrimaryClicked.Clear();
+  OnSecondaryClicked.Clear();
+  isSecondaryActionOnClose_ = false;
+  Popup()->ChangeOverlayTapType(false);
+  SetPrimaryButtonSpinner(false);
+  SetSecondaryButtonSpinner(false);
+  SetButtonStates(true);
+  SetOverlayAlpha(kOverlayAlpha);
+  shouldCloseOnButtonClick_ = true;
+  footerText_->entity().SetActive(false);
+}

@@ -1,0 +1,33 @@
+#include "lobby/PopupHud.h"
+
+#include "engine/Label.h"
+#include "engine/Service.h"
+#include "engine/Template.h"
+#include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
+#include "lobby/PopupController.h"
+
+using namespace engine;
+
+COMPONENT(PopupHud)
+
+void PopupHud::UpdateHudCoinAndCash(std::int64_t grantCoins, std::int64_t grantCash) {
+  const auto [coins, cash] = The<PopupQuestions>().balance();
+  coin_ = coins - grantCoins;
+  cash_ = cash - grantCash;
+  hudCoins_->SetText(Utils::GetLocaleNumber(coin_));
+  hudCash_->SetText(Utils::GetLocaleNumber(cash_));
+  UpdateCurrencyValues(coins, cash);
+}
+
+void PopupHud::UpdateCurrencyValues(std::int64_t coins, std::int64_t cash) {
+  if (coins != coin_) Utils::ScrollingNumberAction(hudCoins_, std::exchange(coin_, coins), coins);
+  if (cash != cash_) Utils::ScrollingNumberAction(hudCash_, std::exchange(cash_, cash), cash);
+}
+
+Ref<Entity> PopupHud::GetCoinObject() const { return Copy(hudCoinIcon_, hudCoinIcon_->Parent()); }
+Ref<Entity> PopupHud::GetCashObject() const { return Copy(hudCashIcon_, hudCashIcon_->Parent()); }
+Vec3 PopupHud::GetCoinPosition() const { return hudCoinIcon_->Position(); }
+Vec3 PopupHud::GetCashPosition() const { return hudCashIcon_->Position(); }
+
+void PopupHud::ResetEconomyLayer() { economyLayer_->SetParent(entity()); }

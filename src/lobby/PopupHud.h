@@ -1,0 +1,35 @@
+#pragma once
+// The player's coins and cash above a popup, so that a reward is seen to arrive.
+
+#include <cstdint>
+
+#include "engine/Component.h"
+#include "engine/Math.h"
+
+namespace engine {
+class Label;
+}
+
+class PopupHud : public engine::Component {
+ public:
+  // Rolls up to the balance, from what it was before the grant.
+  void UpdateHudCoinAndCash(std::int64_t grantCoins, std::int64_t grantCash);
+  void UpdateCurrencyValues(std::int64_t coins, std::int64_t cash);
+
+  // New icons to fly, and where they fly to, in the world
+  engine::Ref<engine::Entity> GetCoinObject() const;
+  engine::Ref<engine::Entity> GetCashObject() const;
+  engine::Vec3 GetCoinPosition() const;
+  engine::Vec3 GetCashPosition() const;
+
+  // A reward may take the counters along for a while; this takes them back.
+  const engine::Ref<engine::Entity>& GetEconomyLayer() const { return economyLayer_; }
+  void ResetEconomyLayer();
+
+ private:
+  engine::Ref<engine::Entity> economyLayer_, hudCoinIcon_, hudCashIcon_;
+  engine::Ref<engine::Label> hudCoins_, hudCash_;
+  std::int64_t coin_ = 0, cash_ = 0;  // as shown
+
+  FIELDS(economyLayer_, hudCoinIcon_, hudCashIcon_, hudCoins_, hudCash_)
+};

@@ -1,0 +1,109 @@
+#include "lobby/PopupPool.h"
+
+#include "engine/Camera.h"
+#include "engine/Tween.h"
+#include "lobby/PopupComponent.h"
+#include "lobby/PopupController.h"
+
+using namespace engine;
+
+COMPONENT(PopupPool)
+
+void PopupPool::OnCreate() {
+  if (instance_) return Destroy(entity());
+  instance_ = this;
+  for (const Popup& popup : popups_) placed_[PopupKey(popup->Name())] = popup;
+  PopupController::Instance().SetPopupParent(popupParents_.front());
+}
+
+// ---- Placed popups
+
+PopupPool::Popup PopupPool::TryGetPopup(int key) const {
+  auto found = placed_.find(key);
+  return found != placed_.end() && found->second ? found->second : nullptr;
+}
+
+bool PopupPool::DeleteStaticPopup(const Popup& popup) {
+  return std::erase_if(placed_, [&](const auto& one) { return one.second == popup; }) > 0;
+}
+
+// ---- Loaded popups
+
+PopupPool::Popup PopupPool::TryGetDynamicPopup(int key) const {
+  for (const Slot& slot : dynamic_popups_)
+    if (slot.key == key && slot.popup) return slot.popup;
+  return nullptr;
+}
+
+void PopupPool::AddDynamicPopup(int key, const Popup& popup) {
+  auto isShown = [](const Slot& slot) { return slot.popup && slot.popup->Get<PopupComponent>()->isActive; };
+  if (dynamic_popups_[keyIndex_].popup) {
+    std::size_t tries = 0;
+    do keyIndex_ = (keyIndex_ + 1) % dynamic_popups_.size();
+    while (isShown(dynamic_popups_[keyIndex_]) && ++tries < dynamic_popups_.size());
+    if (isShown(dynamic_popups_[keyIndex_])) {
+      QJLogger::Log("Trying to add Popup: " + popup->Name());
+      QJLogger::LogException("NON-FATAL FOR USERS: BUT ALARMING ISSUE: Adding Popup got into Infinite Loop");
+      popup->Get<PopupComponent>()->DestroyOnHide = true;  // it stays outside
+      return;
+    }
+  }
+  Slot& slot = dynamic_popups_[keyIndex_];
+  if (slot.popup) Destroy(slot.popup);
+  slot = {key, popup};
+}
+
+bool PopupPool::RemoveFromDynamicCache(const Popup& popup) {
+  for (Slot& slot : dynamic_popups_) {
+    if (slot.popup != popup) continue;
+    slot = {};
+    return true;
+  }
+  return false;
+}
+
+void PopupPool::ClearDynamicCache() {
+  for (Slot& slot : dynamic_popups_) {
+    const Popup popup = std::exchange(slot, {}).popup;
+    if (!popup) continue;
+    PopupController::Instance().HidePopup(popup);
+    Destroy(popup);
+  }
+}
+
+// ---- Message popups
+
+PopupPool::Popup PopupPool::TryGetGenericPopup() {
+  QJLogger::Log(fmt::format("PopupPool TryGetGenericPopup {}", generic_popups_.size()));
+  if (generic_popups_.empty()) {
+    const Popup popup = genericPopupRef_.Make(popupParents_.front());
+    popup->Get<PopupComponent>()->HideOnInstantiate();
+    return popup;
+  }
+  const Popup popup = generic_popups_.back();
+  generic_popups_.pop_back();
+  return popup;
+}
+
+// ---- Cameras
+
+void PopupPool::SetupRenderCamera(Vec3 position) {
+  renderCamera_->entity().SetPosition(position);
+  renderCamera_->SetEnabled(true);
+}
+
+void PopupPool::StopRenderCamera() { renderCamera_->SetEnabled(false); }
+
+void PopupPool::SetupPerspectiveRenderCamera(Vec3 position, Turn rotation, bool useLocalPosition) {
+  Entity& camera = perspectiveRenderCamera_->entity();
+  useLocalPosition ? camera.SetLocalPosition(position) : camera.SetPosition(position);
+  camera.SetLocalTurn(rotation);
+  perspectiveRenderCamera_->SetEnabled(true);
+}
+
+void PopupPool::StopPerspectiveRenderCamera() { perspectiveRenderCamera_->SetEnabled(false); }
+
+void PopupPool::ShowConfetti(bool burst, const Callback<>& completeCb) {
+  Destroy((burst ? confettiBurst_ : confetti_).Make(HUDLayer), 5);
+  if (completeCb) DelayedCall(2, completeCb);
+}

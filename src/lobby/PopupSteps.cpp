@@ -1,0 +1,34 @@
+#include "lobby/PopupSteps.h"
+
+#include "engine/Service.h"
+#include "engine/Tween.h"
+#include "lobby/PopupComponent.h"
+
+ActionPtr ActionShowPopup::Create(int popupName) {
+  return AtOnce("ActionShowPopup", [popupName] {
+    PopupController& popups = PopupController::Instance();
+    const PopupController::Popup popup = popups.GetPopup(popupName);
+    if (!popup) {
+      QJLogger::Log(fmt::format("Trying to Show Null Popup. PopupHash:{}", popupName));
+      return QJLogger::LogException("ActionShowPopup: Popup Not Found. Could be FATAL");
+    }
+    engine::The<PopupQuestions>().setSummaryPopupShown(popups.ShowPopup(popup));
+    if (auto view = popup->Get<IPopupInitialize>()) view->OnPopupInitialize();
+  });
+}
+
+ActionPtr ActionHidePopup::Create(int popupName) {
+  return AtOnce("ActionHidePopup", [popupName] { PopupController::Instance().HidePopup(popupName); });
+}
+
+ActionPtr ActionHideAllPopup::Create() {
+  return AtOnce("ActionHideAllPopup", [] {
+    if (PopupController::HasInstance()) PopupController::Instance().HideAllActivePopups();
+  });
+}
+
+ActionPtr ActionFadeBackground::Create(const engine::Ref<engine::Entity>& bgToFade) {
+  return AtOnce("ActionFadeBackground", [bgToFade] {
+    if (bgToFade) engine::Fade(bgToFade, 0, 0.75f).Ease(engine::Ease::InSine);
+  });
+}

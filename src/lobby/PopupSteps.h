@@ -1,0 +1,28 @@
+#pragma once
+// Steps that show and hide popups; they run as soon as they are submitted.
+
+#include "actions/AbstractAction.h"
+#include "lobby/PopupController.h"
+
+namespace ActionShowPopup {
+ActionPtr Create(int popupName);  // calls its OnPopupInitialize as well
+}
+namespace ActionHidePopup {
+ActionPtr Create(int popupName);
+}
+namespace ActionHideAllPopup {
+ActionPtr Create();
+}
+namespace ActionFadeBackground {
+ActionPtr Create(const engine::Ref<engine::Entity>& bgToFade);
+}
+
+// A step that does one thing with the view of a popup, when that popup is there:
+//
+//   return AtPopup<StorePopup>("ActionRefreshStore", POPUPS.STORE_POPUP_NEW, [=](StorePopup& store) { ... });
+template <class View, class F>
+ActionPtr AtPopup(const char* name, int popup, F function) {
+  return AtOnce(name, [popup, function] {
+    if (auto view = PopupController::Instance().GetPopupInstanceByName<View>(popup)) std::invoke(function, *view);
+  });
+}

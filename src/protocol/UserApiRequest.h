@@ -1,0 +1,79 @@
+#pragma once
+// The outcome of one request of the user API, and how it is read whatever the type of its payload.
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/Event.h"
+#include "engine/Http.h"
+#include "engine/Json.h"
+
+struct ResponseOutcome {
+  bool Success = false;
+  int ErrorCode = 0;
+  std::string ErrorMsg;
+  engine::HttpReply RawRequestObj;
+  float requestTimeInMs = 0;
+
+  int ResponseCode() const { return RawRequestObj.status; }
+};
+
+template <class T>
+struct ResponsePayload : ResponseOutcome {
+  std::optional<T> Payload;
+};
+
+struct EmptyResponse {
+  FIELDS()
+};
+
+struct RequestOptions {
+  bool validateChecksum = true;  // the reply must carry one
+  bool async = false;            // a large reply is read into a tree on a worker thread
+};
+
+using RequestParams = std::map<std::string, std::string>;
+
+namespace detail {
+
+class UserApiRequest {
+ public:
+  virtual ~UserApiRequest() = default;
+  virtual ResponseOutcome& Outcome() = 0;
+  virtual bool IsAwaited() const = 0;
+  virtual void Read(std::string_view json) = 0;  // into a new payload
+  virtual bool WantsTree() const = 0;
+  virtual void Deserialize(const engine::Json& tree) = 0;
+  virtual void DropPayload() = 0;
+  virtual void CallBack() = 0;
+};
+
+template <class T>
+class UserApiRequestFor final : public UserApiRequest {
+ public:
+  explicit UserApiRequestFor(engine::Callback<ResponsePayload<T>&> callback) : callback_(std::move(callback)) {}
+
+  ResponseOutcome& Outcome() override { return response_; }
+  bool IsAwaited() const override { return bool(callback_); }
+  void Read(std::string_view json) override { engine::FromJson(response_.Payload.emplace(), json); }
+  bool WantsTree() const override { return kHasDeserialize; }
+  void Deserialize(const engine::Json& tree) override {
+    if constexpr (kHasDeserialize) response_.Payload->Deserialize(tree);
+  }
+  void DropPayload() override { response_.Payload.reset(); }
+  void CallBack() override { callback_(response_); }
+
+ private:
+  static constexpr bool kHasDeserialize = requires(T & one, const engine::Json& tree) { one.Deserialize(tree); };
+
+  engine::Callback<ResponsePayload<T>&> callback_;
+  ResponsePayload<T> response_;
+};
+
+engine::Routine SendUserApiRequest(std::string url, RequestParams params, std::shared_ptr<UserApiRequest> request,
+                                   RequestOptions options);
+
+}  // namespace detail
