@@ -54,3 +54,9 @@ std::string GameHelper::GetModeName(RuleType ruleType, GameType gameType) {
   const bool isNamed = number >= 0 && number < static_cast<int>(std::size(names));
   return (isNamed ? names[number] : fmt::format("{}", number)) + (gameType == GameType::TYPE_2v2 ? "_2v2" : "");
 }
+
+std::string GameHelper::GetRuleTypeName(RuleType ruleType) {
+  std::string name = GetModeName(ruleType, GameType::NONE);
+  for (char& letter : name) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+  return name;
+}

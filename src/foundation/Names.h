@@ -26,5 +26,7 @@ namespace GameHelper {
 
 // "parcheesi_2v2"
 std::string GetModeName(RuleType ruleType, GameType gameType);
+// "PARCHISI_RUSH"
+std::string GetRuleTypeName(RuleType ruleType);
 
 }  // namespace GameHelper

@@ -1,0 +1,13 @@
+#pragma once
+
+// What a notice in the middle of the board tells.
+enum class CenterNotifType : int {
+  BLOCKADE_BREAK,
+  REACH_HOME,
+  KILL_TOKEN,
+  SELF_KILL,
+  AUTOMOVE,
+  SKIP_TURN,
+  TURNING_OFF_AUTOBOT,
+  MOVE_OUT_FROM_NEST,
+};

@@ -1,0 +1,132 @@
+#pragma once
+// The root of the game scene. It lays the cells out in the game's own numbers, so that the local player always sits at
+// seat 0, and answers where things are: steps ask it by player index and never count seats themselves.
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "board/BoardComponents.h"
+#include "engine/SpriteView.h"
+
+class BlockadeHint;
+class BoardToastNotification;
+class DaruBase;
+class PawnManager;
+class PlayerComponent;
+enum class ActionInitializeBoardSource : int;
+enum class CenterNotifType : int;
+struct GameRule;
+namespace engine {
+class Camera;
+class Label;
+}  // namespace engine
+
+class Board : public engine::Component {
+ public:
+  using Object = engine::Ref<engine::Entity>;
+  using OnComplete = engine::Callback<>;
+
+  // ---- Where things are. Cells: from 0 on as laid out, -1 a pawn's place in its base, -2 the player's home.
+
+  engine::Ref<DaruCell> GetBoardCell(int cellIndex, int playerIndex, int pawnIndex) const;  // may be none
+  engine::Vec3 GetWorldPositionCell(int cellIndex, int playerIndex, int pawnIndex) const;
+  int CellOrientation(int cellIndex) const;  // 1 for a turned cell, -1 for none
+  engine::Ref<PlayerComponent> GetPlayerComponent(int playerIndex) const;
+  engine::Ref<DaruBase> GetPlayerBaseByIndex(int playerIndex) const;
+  Object GetAgoraPlayerComponent(int playerIndex) const;  // the seat's video
+
+  // ---- Colours of players
+
+  engine::Color GetCellColor(int cellIndex) const;
+  std::string GetPlayerColor(int playerIndex) const;  // the sprite in notices: "0" red, "1" blue, "2" green, "3" yellow
+  int GetPlayerColorIndex(int playerIndex) const;     // the same as a number, -1 for none
+  int GetPlayerSafeColorIndex(int playerIndex) const;     // the same for safe cells, from 3 on
+  static std::string GetStringForRolledValue(int value);  // the sprite of a die's face in notices
+
+  // ---- Setting up
+
+  void InitializeBoard(ActionInitializeBoardSource source);
+  void InitBoard();         // makes the template of the rule type
+  void ChangeBoard();       // shows the board of the rule type alone
+  void RearrangePlayers();  // lays out cells, colours and seats
+  void HideAllPlayerUI();
+  void AddCollectables();
+  void UpdateCollectables();
+  void InitializeDebugPanel();
+  void MoveBoard();  // down, once, for the ad above it
+
+  // ---- What lies over the board
+
+  void changeGameMessage(const std::string& message, bool showStartingSoon);  // a token; empty hides it
+  void startCountdown() { changeGameMessage("GAME_STARTING_GAME", false); }
+  void OnCountDownStart();
+  void initializeLoadingPlayerLayer();
+  void SetGameInstanceIDText(const std::string& id);
+  void ToggleHudComponent(bool value);
+  void EnableBoardNumberAfterFtue(bool value);
+  void ResetPowerUpForAllPlayer();
+  void ShowParcheesiNotifText(CenterNotifType type, int playerIndex, int killerIndex = -1, int teamMateIndex = -1,
+                              int doubleValue = -1);
+  void FadeInOverlay(float alpha, float duration, OnComplete onComplete = {});
+  void FadeOutOverlay(float delay, float duration, OnComplete onComplete = {});
+  Object SpawnConfetti() const;
+  Object SpawnTokenOutSpark(const engine::Template& spark) const;
+
+  // ---- Tutorials
+
+  bool IsSkipTutorialButtonEnabled() const;
+  void EndFtue();
+  void ToggleBurgerMenuOfSkipLayer();
+  bool isInTransitionToStep(int step) const;
+  Object GetPawnActiveFTUE();  // the hint at a pawn, of rule type 9
+
+  // ---- Parts that steps use directly
+
+  engine::Ref<PawnManager> pawnManager;
+  engine::Ref<BlockadeHint> BlockadeHitComponent;
+  engine::Ref<BoardToastNotification> m_boardToastNotification;
+  engine::Ref<engine::SpriteView> BoardWorldSpaceBlackOverlay;
+  engine::Ref<engine::Camera> MainCamera;
+  Object SkullLayer;
+  std::map<int, engine::Ref<engine::SpriteView>> SkullPool;  // by captured pawn
+
+  const std::vector<engine::Ref<PlayerComponent>>& PlayerComponents() const { return playerComponents_; }  // by seat
+  const std::vector<engine::Ref<DaruBase>>& PlayerBases() const { return playerBases_; }                   // by seat
+  const BoardComponents::Cells& RearrangedTiles() const { return rearrangedTiles_; }  // as laid out
+  const engine::Ref<BoardComponents>& Components() const { return boardComp_; }       // none without a template
+
+ protected:
+  void OnCreate() override;
+  void OnStart() override;
+  void OnDestroy() override;
+
+ private:
+  const BoardComponents::Cells* HomeTiles() const;
+  engine::Ref<DaruCell> GetBaseCell(int seat, int pawnIndex, const char* missing) const;
+  engine::Ref<DaruCell> FindCell(int cellIndex, int playerIndex, int pawnIndex, const char* missing) const;
+  void LayOutCells(const GameRule& rule);
+  void ColourArrows();
+  void TakeParts();
+  void HeartBeat();
+  engine::Routine SetUpAtEndOfFrame();
+
+  // The scene's
+  Object classicBoard, rushBoard, RushBg, ParchessiBg, DebugPanel, Parent, IngameHudObject;
+  std::vector<engine::Ref<PlayerComponent>> playerComponents_;
+  std::vector<Object> agoraPlayerComponents_;
+  engine::Ref<engine::Label> GameIdInstance;
+  engine::Template Confetti;
+
+  // The template's
+  Object parcheesiBoard_, parchisiRushBoard_;
+  engine::Ref<BoardComponents> boardComp_;
+  std::vector<engine::Ref<DaruBase>> playerBases_;
+  BoardComponents::Cells tilePaths_, rearrangedTiles_;
+  bool bannerInitialized_ = false;
+
+  FIELDS(classicBoard, rushBoard, RushBg, ParchessiBg, DebugPanel, Parent, IngameHudObject, playerComponents_,
+         agoraPlayerComponents_, GameIdInstance, Confetti, pawnManager, BlockadeHitComponent, m_boardToastNotification,
+         BoardWorldSpaceBlackOverlay, MainCamera, SkullLayer)
+};

@@ -1,0 +1,5 @@
+#include "board/BoardComponents.h"
+
+#include "board/DaruCell.h"
+
+COMPONENT(BoardComponents)

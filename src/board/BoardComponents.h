@@ -1,0 +1,49 @@
+#pragma once
+// The parts of a board's template.
+//
+// The order of the cells below BoardTiles is binding: first the track in travel order, from the first cell of the
+// quadrant that is drawn for seat 0, then the home lanes seat by seat. Home tiles and bases come in the order of seats.
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Template.h"
+
+class DaruCell;
+
+class BoardComponents : public engine::Component {
+ public:
+  using Object = engine::Ref<engine::Entity>;
+  using Objects = std::vector<Object>;
+  using Cells = std::vector<engine::Ref<DaruCell>>;
+
+  int BoardType = 0;  // the rule type that it is made for
+  Object BoardTiles;
+  Cells HomeTiles;
+  Cells RedHomeLane, GreenHomeLane, YellowHomeLane, BlueHomeLane;
+  Objects ClassicArrows;  // by seat
+
+  // Effects
+  engine::Template StartSparkLight, FirstTileGlow, SecondTileGlow;
+  Objects safeZoneAnimationList;
+  engine::Color TileColor;
+
+  // Places for the tutorial
+  Object NestWhiteBox, FirstpawnCell, PawnActiveScreenHintsFTUE;
+  Object PawnAtFive, PawnAtEight, PawnAtTwentyEight, PawnAtFortyEight, PawnAtSixtyEight;
+
+  engine::Template LightningEffect, RespawnEffect;
+
+  // What themes dress
+  Object LeftBottomCornerBase, RightBottomCornerBase, TopRightCornerBase, TopLeftCornerBase;
+  Object BackGround, BoardHome, HomeLane;
+  Objects indexZeroTile, indexOneTile, indexTwoTile, indexThreeTile;  // the coloured tiles at the start of each seat
+  Object OldFrame, NewFrame;
+
+  FIELDS(BoardType, BoardTiles, HomeTiles, RedHomeLane, GreenHomeLane, YellowHomeLane, BlueHomeLane, ClassicArrows,
+         StartSparkLight, FirstTileGlow, SecondTileGlow, safeZoneAnimationList, TileColor, NestWhiteBox, FirstpawnCell,
+         PawnActiveScreenHintsFTUE, PawnAtFive, PawnAtEight, PawnAtTwentyEight, PawnAtFortyEight, PawnAtSixtyEight,
+         LightningEffect, RespawnEffect, LeftBottomCornerBase, RightBottomCornerBase, TopRightCornerBase,
+         TopLeftCornerBase, BackGround, BoardHome, HomeLane, indexZeroTile, indexOneTile, indexTwoTile, indexThreeTile,
+         OldFrame, NewFrame)
+};

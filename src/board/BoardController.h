@@ -1,0 +1,26 @@
+#pragma once
+// Dresses a themed board in the pictures of the table's theme.
+
+#include <string>
+
+#include "board/BoardComponents.h"
+#include "foundation/AbstractController.h"
+#include "foundation/Enums.h"
+
+class BoardController : public AbstractController<BoardController> {
+ public:
+  static constexpr const char* BoardAssetBasePath = "Sprite/Board/";
+
+  bool IsEligibleForThemedBuckets() const { return true; }
+  bool IsEligibleForThemedBoards() const;
+  int GetThemedBucketMinId() const { return IsEligibleForThemedBoards() ? 1 : 0; }
+
+  void InitBoard(RuleType rule, GameType game, const engine::Ref<BoardComponents>& board);
+
+  // Of the latest theme: it has pictures for coloured tiles, so that cells need no tint.
+  bool IsColouredSpritePresent() const { return isColouredSpritePresent_; }
+
+ private:
+  bool isColouredSpritePresent_ = true;
+  bool isHomeArrowLoaded_ = false;
+};

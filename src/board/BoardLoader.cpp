@@ -1,0 +1,71 @@
+#include "board/BoardLoader.h"
+
+#include "board/BoardController.h"
+#include "board/BoardQuestions.h"
+#include "engine/Camera.h"
+#include "engine/Label.h"
+#include "engine/Scenes.h"
+#include "foundation/EngineExtension.h"
+#include "foundation/Questions.h"
+#include "rules/GameRule.h"
+
+using engine::Entity;
+using engine::Ref;
+
+COMPONENT(BoardColorPicker)
+
+namespace {
+constexpr const char* kPlainBoard = "default";
+}
+
+void BoardLoader::Initialize() {
+  RedBanner = engine::Sprite::Find("board/banner-red");
+  GreenBanner = engine::Sprite::Find("board/banner-green");
+  BlueBanner = engine::Sprite::Find("board/banner-blue");
+  YellowBanner = engine::Sprite::Find("board/banner-yellow");
+}
+
+bool BoardLoader::IsUsingDefaultBoard() const { return AskGame().boardId() == kPlainBoard; }
+
+const std::string& BoardLoader::GetBoardID() {
+  return boardId_ = AskGame().hasGame() ? AskGame().boardId() : kPlainBoard;
+}
+
+BoardLoader::Board BoardLoader::GetParchisiBoard(const Ref<engine::Camera>& camera) {
+  return Make("board/ParchisiBoard", "board/ParchisiThemeBoard", chosenParchisiBoard_, camera);
+}
+
+BoardLoader::Board BoardLoader::GetParchisiRushBoard(const Ref<engine::Camera>& camera) {
+  return Make("board/ParchisiRushBoard", "board/ParchisiRushThemeBoard", chosenParchisiRushBoard_, camera);
+}
+
+BoardLoader::Board BoardLoader::Make(const char* plain, const char* themed, Board& chosen,
+                                     const Ref<engine::Camera>& camera) {
+  ClearPreviousInstances();
+  const bool isThemed = GetBoardID() != kPlainBoard && BoardController::Instance().IsEligibleForThemedBoards();
+  const engine::Template board = engine::Template::Find(isThemed ? themed : plain);
+  if (!board) return nullptr;
+  chosen = board.Make();
+  // The scene before this one may still be there.
+  if (camera) engine::Scenes::Move(*chosen, *camera->entity().InScene());
+  MoveBoard(chosen);
+  return chosen;
+}
+
+void BoardLoader::ClearPreviousInstances() {
+  for (Board* one : {&chosenParchisiBoard_, &chosenParchisiRushBoard_})
+    if (*one) engine::Destroy(std::exchange(*one, nullptr));
+}
+
+void BoardLoader::MoveBoard(const Board& board) {
+  if (const float height = Ask().bannerHeight(); height != 0) Utils::MoveObject(board, {0, -height / 2});
+}
+
+engine::Color BoardLoader::GetGameSceneUITextColor() const {
+  return IsParchisiMode(Ask().ruleType()) || IsUsingDefaultBoard() ? engine::Color() : EmojiTextColor;
+}
+
+void BoardColorPicker::OnStart() {
+  if (Ref<engine::Label> label = entity().Get<engine::Label>())
+    label->SetTint(BoardLoader::Instance().GetGameSceneUITextColor());
+}

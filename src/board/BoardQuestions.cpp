@@ -1,0 +1,18 @@
+#include "board/BoardQuestions.h"
+
+#include <algorithm>
+
+#include "board/Side.h"
+
+int SeatOf(int playerIndex) { return playerIndex == -1 ? -1 : (playerIndex - AskGame().indexShift() + 4) % 4; }
+
+engine::Color ColorOf(int index, bool isPlayerIndex) {
+  const engine::Color chosen = AskGame().chosenColor();
+  if (index == -1) return chosen;
+  const auto& order = Constants::GameColorOrder;
+  auto first = std::find_if(order.begin(), order.end(), [&](auto& one) { return IsSameColor(one, chosen); });
+  const int shift = first == order.end() ? 0 : static_cast<int>(first - order.begin());
+  return order[(shift + (isPlayerIndex ? SeatOf(index) : index)) % 4];
+}
+
+bool IsPassAndPlay() { return AskGame().isOffline() && !AskGame().isComputerMode(); }

@@ -1,0 +1,17 @@
+#include "board/ComponentHolder.h"
+
+#include "board/Board.h"
+#include "board/InGameHudComponent.h"
+#include "board/PawnManager.h"
+
+using engine::Entity;
+using engine::Ref;
+
+COMPONENT(ComponentHolder)
+
+Ref<Entity> ComponentHolder::GetFtueUI() {
+  if (!ftueUI_ && FtueUI) ftueUI_ = FtueUI.Make(WorldCanvas);
+  return ftueUI_;
+}
+
+Ref<Entity> ComponentHolder::GetCoinsObject() const { return CoinObject ? CoinObject.Make() : nullptr; }

@@ -1,0 +1,28 @@
+#pragma once
+// What steps find in the game scene. It owns nothing.
+
+#include "engine/Component.h"
+#include "engine/Template.h"
+
+class Board;
+class InGameHudComponent;
+class PawnManager;
+
+class ComponentHolder : public engine::Component {
+ public:
+  engine::Ref<Board> boardComponent;
+  engine::Ref<::PawnManager> PawnManager;
+  engine::Ref<::InGameHudComponent> InGameHudComponent;
+  engine::Ref<engine::Entity> WorldCanvas;  // of the board's space
+  engine::Ref<engine::Entity> NoNetworkIcon;
+
+  const engine::Ref<Board>& GetBoard() const { return boardComponent; }
+  engine::Ref<engine::Entity> GetFtueUI();             // the tutorial's overlay, made at its first use
+  engine::Ref<engine::Entity> GetCoinsObject() const;  // a new coin to fly
+
+ private:
+  engine::Template FtueUI, CoinObject;
+  engine::Ref<engine::Entity> ftueUI_;
+
+  FIELDS(boardComponent, PawnManager, InGameHudComponent, WorldCanvas, NoNetworkIcon, FtueUI, CoinObject)
+};

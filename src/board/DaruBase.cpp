@@ -1,0 +1,156 @@
+#include "board/DaruBase.h"
+
+#include "board/BoardLoader.h"
+#include "board/BoardQuestions.h"
+#include "board/DaruCell.h"
+#include "board/Parts.h"
+#include "board/Side.h"
+#include "board/TeamNameBanner.h"
+#include "engine/Canvas.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "foundation/Questions.h"
+#include "foundation/Texts.h"
+#include "lobby/Flag.h"
+#include "localisation/QJLanguageSupport.h"
+#include "rules/GameRule.h"
+
+using engine::Color;
+using engine::Ref;
+
+COMPONENT(DaruBase)
+
+namespace {
+
+constexpr float kPulse = 0.5f;  // seconds there, and as many back
+constexpr Color kGold = Color::Bytes(0xFF, 0xD7, 0x00);
+constexpr int kNameLength = 8;
+constexpr engine::Vec3 kXpEnd{-4.8f, -8.2f, 0};  // the local player's seat
+
+}  // namespace
+
+void DaruBase::OnCreate() {
+  if (!boxSprite) boxSprite = entity().Get<engine::SpriteView>();
+}
+
+void DaruBase::OnEnable() {
+  if (baseCells_.empty()) baseCells_ = entity().AllInChildren<DaruCell>();
+}
+
+void DaruBase::OnStart() { Show(Canvas, true); }
+
+// ---- Colour
+
+void DaruBase::UpdateColor(const Color& color) {
+  const std::optional<Side> side = SideOf(color);
+  auto byte = [](float channel) { return static_cast<int>(std::nearbyint(channel * 255)); };
+  const Color shade =
+      side ? ForSide(kPaletteColors, *side) : Color::Bytes(byte(color.r), byte(color.g), byte(color.b), byte(color.a));
+  if (side) spriteIndex_ = static_cast<int>(*side);
+  boxColor_ = shade.WithAlpha(1);
+  if (LeftSprite) LeftSprite->SetTint(shade);
+  boxSprite->SetTint(BoardLoader::Instance().IsUsingDefaultBoard() ? boxColor_ : Color());
+  if (IsSameColor(playerColor, Color())) playerColor = shade;
+  if (side && TeamBanner && AskGame().isTeamGame())
+    TeamBanner->SetBannerColor(side == Side::RED || side == Side::YELLOW ? Constants::kRed : Constants::kBlue);
+}
+
+void DaruBase::EnablePlayerBase() {
+  if (AskGame().isFirstBotRoom() || colorTintAnimation_) return;
+  boxColor_.a = 1;
+  if (!boxSprite) return Telemetry::Count(MissingBeforeTween("daru_base", "enable_player_base"));
+  const Color from = BoardLoader::Instance().IsUsingDefaultBoard() ? boxColor_ : Color();
+  colorTintAnimation_ = engine::Tint(boxSprite, from * 0.75f, kPulse).BackAndForth();
+}
+
+void DaruBase::DisablePlayerBase() {
+  if (AskGame().isFirstBotRoom() || !colorTintAnimation_) return;
+  std::exchange(colorTintAnimation_, nullptr)->Kill();
+  UpdateColor(boxColor_);
+  const Color shown = BoardLoader::Instance().IsUsingDefaultBoard() ? boxColor_ : Color();
+  if (LeftSprite) LeftSprite->SetTint(shown);
+  boxSprite->SetTint(shown);
+}
+
+// ---- What is shown of the player
+
+void DaruBase::Reset() {
+  Show(LeftSprite, false);
+  Show(TeamBanner, false);
+  for (const Ref<DaruCell>& cell : baseCells_) Show(cell, true);
+}
+
+void DaruBase::OnPlayerLeft() {
+  Show(LeftSprite, true);
+  for (const Ref<DaruCell>& cell : baseCells_) Show(cell, false);
+}
+
+void DaruBase::ShowPlayerInfo() {
+  Show(Flag, true);
+  Show(Name, true);
+  Show(OfflineName, false);
+  if (AskGame().isTeamGame()) Show(TeamBanner, true);
+}
+
+void DaruBase::ShowPlayerInfoOffline(bool computerMode) {
+  Show(Flag, false);
+  Show(Name, computerMode);
+  Show(OfflineName, !computerMode);
+  if (AskGame().isTeamGame()) Show(TeamBanner, true);
+}
+
+void DaruBase::HidePlayerInfo() {
+  Show(Flag, false);
+  Show(Name, false);
+  Show(OfflineName, false);
+  Show(TeamBanner, false);
+}
+
+void DaruBase::HidePlayerName() { Show(Name, false); }
+
+void DaruBase::SetName(const std::string& name, bool isToken, bool nameInGold) {
+  if (IsPassAndPlay()) return QJLanguageSupport::Of(*OfflineName).UpdateTokenAndRefresh(name);
+  if (!Name) return;
+  for (const Ref<engine::Label>& label : Name->AllInChildren<engine::Label>()) {
+    label->SetRich(isToken);
+    if (isToken)
+      QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(name);
+    else
+      QJLanguageSupport::Of(*label).UpdateTextAndRefresh(Utils::TruncateString(name, kNameLength, ".."));
+  }
+  Start(ColourName(nameInGold));
+}
+
+engine::Routine DaruBase::ColourName(bool inGold) {
+  co_await engine::EndOfFrame();
+  for (const Ref<engine::Label>& label : Name->AllInChildren<engine::Label>()) label->SetTint(inGold ? kGold : Color());
+}
+
+void DaruBase::SetTeamName(const std::string& teamName) {
+  if (TeamBanner) TeamBanner->SetTeamName(teamName);
+}
+
+void DaruBase::SetCountry(const std::string& country) {
+  if (Flag) Flag->SetFlag(country);
+}
+
+// ---- Experience
+
+void DaruBase::XpFlyAnim(const engine::Vec3& startPos, int xp) {
+  const RuleType rule = Ask().ruleType();
+  if (rule == RuleType::CLASSIC || rule == RuleType::PARCHEESI) XpflyAnimationDuration = 0.7f;
+  if (IsRush(rule)) XpflyAnimationDuration = 1;
+
+  Ref<engine::Entity> label = XpLabel ? XpLabel.Make() : nullptr;
+  if (!label) return Telemetry::Count(MissingBeforeTween("daru_base", "xp_fly_anim", "obj"));
+  label->SetPosition(startPos);
+  label->GetInChildren<engine::Label>()->SetText("+5XP");
+  if (Ref<engine::CanvasGroup> group = label->Get<engine::CanvasGroup>())
+    engine::Fade(group, 1, 0.5f);
+  else
+    Telemetry::Count(MissingBeforeTween("daru_base", "xp_fly_anim", "canvas_group"));
+  engine::Sequence()
+      .Append(engine::MoveY(label, startPos.y + 0.65f, 0.5f))
+      .Append(engine::Move(label, kXpEnd, XpflyAnimationDuration - 0.5f));
+  engine::Destroy(label, 1.5);
+}

@@ -1,0 +1,74 @@
+#pragma once
+// A player's corner of the board: the places where his pawns wait, his name, and a glow while it is his turn.
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/SpriteView.h"
+#include "engine/Template.h"
+
+class DaruCell;
+class Flag;
+class TeamNameBanner;
+namespace engine {
+class Canvas;
+class Label;
+class Tween;
+}  // namespace engine
+
+class DaruBase : public engine::Component {
+ public:
+  engine::Ref<::TeamNameBanner> TeamBanner;
+
+  const std::vector<engine::Ref<DaruCell>>& BaseCells() const { return baseCells_; }
+  engine::Color GetBaseCoLor() const { return boxColor_; }
+  int SpriteIndex() const { return spriteIndex_; }  // 0 red, 1 green, 2 blue, 3 yellow
+
+  virtual void UpdateColor(const engine::Color& color);  // a pure colour; it shows its shade of the palette
+  virtual void Reset();
+  virtual void ShowPlayerInfo();
+  virtual void ShowPlayerInfoOffline(bool computerMode);
+  virtual void HidePlayerInfo();
+  virtual void HidePlayerName();
+  virtual void OnPlayerLeft();
+
+  // The pulse of a player's turn
+  void EnablePlayerBase();
+  void DisablePlayerBase();
+
+  // A token only for the local player: others may have any name.
+  void SetName(const std::string& name, bool isToken, bool nameInGold);
+  void SetTeamName(const std::string& teamName);
+  void SetCountry(const std::string& country);
+  // "+5XP" leaves a pawn and flies to the player.
+  void XpFlyAnim(const engine::Vec3& startPos, int xp);
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnStart() override;
+
+  engine::Color playerColor;  // the first one that it received
+
+ private:
+  void SetShown(const engine::Color& color);
+  engine::Routine ColourName(bool inGold);
+
+  std::vector<engine::Ref<DaruCell>> baseCells_;
+  engine::Ref<engine::Entity> Name;
+  engine::Ref<engine::Label> OfflineName;
+  engine::Ref<::Flag> Flag;
+  engine::Ref<engine::SpriteView> LeftSprite;
+  engine::Template XpLabel;
+  float XpflyAnimationDuration = 1;
+  engine::Ref<engine::SpriteView> boxSprite;
+  engine::Ref<engine::Canvas> Canvas;
+
+  engine::Color boxColor_;
+  int spriteIndex_ = 0;
+  engine::Ref<engine::Tween> colorTintAnimation_;
+
+  FIELDS(baseCells_, Name, OfflineName, Flag, LeftSprite, XpLabel, XpflyAnimationDuration, boxSprite, Canvas,
+         TeamBanner)
+};

@@ -1,0 +1,243 @@
+#include "board/DaruCell.h"
+
+#include "board/Blockades.h"
+#include "board/BoardController.h"
+#include "board/BoardLoader.h"
+#include "board/BoardNotices.h"
+#include "board/BoardQuestions.h"
+#include "board/Parts.h"
+#include "board/Pawn.h"
+#include "board/Side.h"
+#include "engine/Template.h"
+#include "engine/Tween.h"
+#include "foundation/Questions.h"
+#include "foundation/Telemetry.h"
+#include "rules/GameRule.h"
+#include "session/GamePlayer.h"
+
+using engine::Color;
+using engine::Entity;
+using engine::Ref;
+using engine::SpriteView;
+
+COMPONENT(DaruCell)
+COMPONENT(SafeSpaceStar)
+COMPONENT(PawnPoint)
+
+namespace {
+
+constexpr int kHome = -2;
+constexpr float kPulse = 0.5f;  // seconds there, and as many back
+
+Color ShownColor(const Color& color) { return PlayerCellColor::GetCellColor(color); }
+
+Ref<SpriteView> AddSprite(Entity& cell, const char* name, engine::Layer layer) {
+  Ref<SpriteView> made = Entity::Create(name, cell)->Add<SpriteView>();
+  made->SetLayer(layer);
+  made->SetOrder(1);
+  return made;
+}
+
+void Remove(const Ref<SpriteView>& part) {
+  if (part) engine::Destroy(part->entity());
+}
+
+}  // namespace
+
+void DaruCell::OnCreate() {
+  cellSprite_ = entity().Get<SpriteView>();
+  text_ = entity().Child(0);
+  pawns_.reserve(16);
+}
+
+void DaruCell::OnStart() {
+  if (m_tileBlockade) m_tileBlockade->SetIndex(index_);
+}
+
+void DaruCell::Initialize(int index, bool safeZone, const Color& cellColor) {
+  if (m_tileBlockade) m_tileBlockade->SetIndex(index);
+  index_ = index;
+  initCellColour_ = cellColor;
+  safeZone_ = safeZone;
+  EnableCellNumber(IsParchisiMode(Ask().ruleType()) && AskGame().gamesPlayedParcheesi() > 0);
+  SetCellColor(cellColor);
+  MakeSafeZone(safeZone, !IsSameColor(cellColor, Color()));
+  StopHighlightAnimation();
+  Remove(hintObj_);  // the next hint makes it anew
+  if (Ref<engine::Collider> collider = entity().Get<engine::Collider>()) collider->SetEnabled(false);
+}
+
+bool DaruCell::RemovePawn(const Ref<Pawn>& pawn) {
+  auto found = std::find(pawns_.begin(), pawns_.end(), pawn);
+  if (found == pawns_.end()) return false;
+  pawns_.erase(found);
+  return true;
+}
+
+// ---- Looks
+
+void DaruCell::SetCellColor(const Color& cellColor) {
+  savedCellColor_ = cellColor;
+  if (cellSprite_) cellSprite_->SetTint(ShownColor(cellColor));
+  if (safeZoneObj_) safeZoneObj_->SetTint(ShownColor(cellColor));
+}
+
+void DaruCell::MakeSafeZone(bool safeZone, bool coloured) {
+  Remove(std::exchange(safeZoneObj_, nullptr));
+  if (!safeZone) return;
+  const RuleType rule = Ask().ruleType();
+  engine::Sprite sprite = coloured ? safeColorSprite_ : safeSprite_;
+  float scale = 1;
+  if (coloured) {
+    if (auto side = SideOf(savedCellColor_); side && !allSafeSprites_.empty()) sprite = ForSide(allSafeSprites_, *side);
+    if (!IsParchisiMode(rule)) {
+      scale = 0.3f;
+      cellSprite_->SetTint(Color());
+    }
+  } else if (IsParchisiMode(rule)) {
+    cellSprite_->SetTint({0.8f, 0.8f, 0.8f, 1});
+  }
+  safeZoneObj_ = AddSprite(entity(), "SafeZone", cellSprite_->InLayer());
+  safeZoneObj_->SetSprite(sprite);
+  safeZoneObj_->entity().SetLocalScale(scale * (IsRush(rule) ? 1.3f : 1));
+}
+
+void DaruCell::EnableCellNumber(bool value) {
+  if (text_) text_->SetActive(value);
+}
+
+// The icon stands upright on turned cells.
+void DaruCell::InitializeCollectable(CollectionEventType type) {
+  if (!collectable_) return;
+  const std::string icon = AskGame().collectionIcon();
+  if (type == CollectionEventType::MINI_EVENT && !icon.empty()) {
+    collectable_->SetSprite(engine::Sprite::Find(icon));
+    collectable_->entity().SetLocalScale(0.1f);
+  }
+  engine::Turn turn = entity().LocalTurn();
+  turn.z = -turn.z;
+  collectable_->entity().SetLocalTurn(turn);
+}
+
+void DaruCell::EnableCollectable(bool enable) {
+  if (collectable_) collectable_->entity().SetActive(enable);
+}
+
+void DaruCell::ToggleBlock(bool value, bool playBreakAnim) {
+  if (m_tileBlockade) m_tileBlockade->ToggleStaticBlock(value, playBreakAnim);
+}
+
+void DaruCell::ToggleBlockadeAnim(bool value) {
+  if (m_tileBlockade) m_tileBlockade->ToggleAnimatedBlocks(value);
+}
+
+// ---- Hints
+
+// It lies under the number and the star, which stay readable.
+void DaruCell::InitHintObj() {
+  Remove(hintObj_);
+  hintObj_ = AddSprite(entity(), "Hint", engine::Layer::Named("BoardTile"));
+  hintObj_->entity().MoveToFirst();
+}
+
+bool DaruCell::TintsItself() const { return index_ == kHome || isHomeLane() || isColouredSafeZone(); }
+
+void DaruCell::SetHintColor(const Color& color, const Ref<HintTooltip>& tooltip) {
+  if (!hintObj_) InitHintObj();
+  if (TintsItself() && !colorTintAnimation_) {
+    if (!cellSprite_) return Telemetry::Count(MissingBeforeTween("daru_cell", "enable_player_home"));
+    colorTintAnimation_ = engine::Tint(cellSprite_, savedCellColor_ * 0.6f, kPulse).BackAndForth();
+  }
+  const Color shade = ShownColor(color);
+  if (!tooltip && safeSpaceStar_) {
+    safeSpaceStar_->entity().SetActive(true);
+    safeSpaceStar_->SetStarColor(shade);
+    return;
+  }
+  hintObj_->SetSprite(cellSprite_->GetSprite());
+  hintObj_->SetSize(cellSprite_->Size());
+  hintObj_->SetFlips(cellSprite_->FlipX(), cellSprite_->FlipY());
+  hintObj_->SetTint(isColouredCell() ? shade.WithAlpha(0) : shade + Color{0.3f, 0.3f, 0.3f, 0.3f});
+  if (Ref<engine::Collider> collider = entity().Get<engine::Collider>()) collider->SetEnabled(true);
+  if (tooltip) currentTooltip_ = tooltip;
+}
+
+void DaruCell::RemoveHintColor(bool isPawnActive) {
+  if (colorTintAnimation_ && TintsItself()) {
+    const bool wasSafeZone = isColouredSafeZone();
+    std::exchange(colorTintAnimation_, nullptr)->Kill();
+    const bool hasOwnPicture = !BoardLoader::Instance().IsUsingDefaultBoard() && !isHomeArrow &&
+                               BoardController::Instance().IsColouredSpritePresent();
+    SetCellColor(hasOwnPicture ? Color() : initCellColour_);
+    if (wasSafeZone && safeZoneObj_) {
+      safeZoneObj_->SetTint(Color());
+      safeZoneObj_->SetSprite(safeColorSprite_);
+    }
+  }
+  if (safeSpaceStar_) safeSpaceStar_->entity().SetActive(false);
+  if (hintObj_) hintObj_->SetTint({0, 0, 0, 0});
+  if (!isPawnActive) return;
+  currentTooltip_ = nullptr;
+  if (Ref<engine::Collider> collider = entity().Get<engine::Collider>()) collider->SetEnabled(false);
+}
+
+void DaruCell::OnRelease(const engine::Touch& touch) {
+  if (currentTooltip_) currentTooltip_->OnTap();
+}
+
+// ---- A pulsing copy
+
+void DaruCell::StartHighlightAnimation(const Color& highlightColor) {
+  StopHighlightAnimation();
+  highlightLayer_ = engine::Copy(entity(), entity().Parent());
+  engine::Destroy(highlightLayer_->Get<DaruCell>());
+  Ref<SpriteView> copy = highlightLayer_->Get<SpriteView>();
+  copy->SetTint(highlightColor);
+  copy->SetOrder(1);
+  engine::Tint(copy, (highlightColor * 0.7f).WithAlpha(1), kPulse).BackAndForth();
+}
+
+void DaruCell::StopHighlightAnimation() {
+  if (highlightLayer_) engine::Destroy(std::exchange(highlightLayer_, nullptr));
+}
+
+// ---- Questions
+
+bool DaruCell::isHomeLane() const { return IsSameColor(savedCellColor_, ColorOf(AskGame().myIndex(), true)); }
+
+bool DaruCell::isColouredCell() const { return SideOf(savedCellColor_).has_value(); }
+
+bool DaruCell::isColouredSafeZone() const {
+  if (isHomeLane()) return true;
+  const GameType type = AskGame().gameType();
+  if (type != GameType::TYPE_1v1 && type != GameType::TYPE_2v2) return false;
+  const int myIndex = AskGame().myIndex();
+  const auto players = AskGame().seatedPlayers();
+  auto isMe = [&](const GamePlayer* one) { return one->Index == myIndex; };
+  auto me = std::find_if(players.begin(), players.end(), isMe);
+
+  if (type == GameType::TYPE_2v2) {
+    auto partner = std::find_if(players.begin(), players.end(), [&](const GamePlayer* one) {
+      return !isMe(one) && me != players.end() && AskGame().isInTeam((*me)->TeamId, one->Pid);
+    });
+    return partner != players.end() && IsSameColor(savedCellColor_, ColorOf((*partner)->Index, true));
+  }
+  auto opponent = std::find_if_not(players.rbegin(), players.rend(), isMe);
+  const int index = opponent == players.rend() ? myIndex : (*opponent)->Index;
+  return isColouredCell() && !IsSameColor(savedCellColor_, ColorOf(index, true));
+}
+
+float DaruCell::GetDistance(const engine::Vec3& position) const {
+  return engine::Length(position.Flat() - entity().Position().Flat());
+}
+
+// ---- Parts
+
+void SafeSpaceStar::SetStarColor(const Color& color) { InsideStar->SetTint(color); }
+
+void PawnPoint::OnPress(const engine::Touch& touch) {
+  if (choiceVal == 2)
+    parentPawn->OnSingleChoiceClicked();
+  else if (choiceVal <= 1)
+    parentPawn->OnChoiceClicked(choiceVal);
+}

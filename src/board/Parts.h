@@ -1,0 +1,26 @@
+#pragma once
+// For views whose template may leave parts out.
+
+#include <string>
+
+#include "engine/Entity.h"
+#include "foundation/Telemetry.h"
+
+template <class T>
+void Show(const engine::Ref<T>& part, bool shown) {
+  if (!part) return;
+  if constexpr (std::is_same_v<T, engine::Entity>)
+    part->SetActive(shown);
+  else
+    part->entity().SetActive(shown);
+}
+
+// What is counted when something that should move is not there.
+inline StatsRow MissingBeforeTween(std::string view, std::string operation, std::string part = "object") {
+  return {.counter = "debug",
+          .kingdom = "tween_failure",
+          .phylum = std::move(view),
+          .classs = std::move(operation),
+          .family = std::move(part),
+          .genus = "null"};
+}
