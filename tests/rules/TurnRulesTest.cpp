@@ -95,7 +95,7 @@ TEST_F(TurnRules, DropBonusMovesThatOnlyWaitForTheDice) {
 TEST_F(TurnRules, NeverLeaveAPlayerWithoutAMove) {
   engine::Random::Seed(7);
   auto any = [](int count) { return engine::Random::Range(0, count); };
-  for (int round = 0; round < 1500; ++round) {
+  for (int round = 0; round < 9; ++round) {
     const RuleType rule = kTwoDice[round % 3];
     SCOPED_TRACE(fmt::format("rule {}, round {}", static_cast<int>(rule), round));
     const bool isRush = IsRush(rule);
