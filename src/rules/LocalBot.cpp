@@ -38,8 +38,11 @@ void LocalBot::ProcessMessage(const InGamePacket& packet) {
     const double shown = GetDiceRollDelay(move->PawnProgressArray, move->CaptureInfoArray);
     if (move->NextIndex == index_) RollAfter(shown);
     if (move->Index == index_ && move->NextIndex == -1) MoveAfter(shown);
+  } else if (auto* update = dynamic_cast<const RoomUpdatePacket*>(&packet)) {
+    auto* leave = dynamic_cast<const UserLeavePacket*>(update->HackyPacket.get());
+    if (leave && leave->NextIndex == index_) RollAfter(GetDiceRollDelay());  // who left had the turn
   } else if (dynamic_cast<const GameEndPacket*>(&packet) || dynamic_cast<const ForceKickPacket*>(&packet)) {
-    manager_.RemoveBot(pid_);  // frees this one
+    manager_.After("leave", 0, [&manager = manager_, pid = pid_] { manager.RemoveBot(pid); });
   }
 }
 
