@@ -1,6 +1,7 @@
 #include "app/Wiring.h"
 
 #include "actions/ActionController.h"
+#include "board/ComponentHolder.h"
 #include "config/ConfigurationController.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
@@ -27,6 +28,7 @@ void AnswerQuestions() {
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
 
   auto& holders = engine::The<SceneHolders>();
+  holders.game = InScene<ComponentHolder>;
   holders.lobby = InScene<LobbyComponentHolder>;
   holders.loading = InScene<LoadingComponentHolder>;
 }
