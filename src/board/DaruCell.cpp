@@ -146,11 +146,10 @@ void DaruCell::InitHintObj() {
 bool DaruCell::TintsItself() const { return index_ == kHome || isHomeLane() || isColouredSafeZone(); }
 
 void DaruCell::SetHintColor(const Color& color, const Ref<HintTooltip>& tooltip) {
+  if (!cellSprite_) return Telemetry::Count(MissingBeforeTween("daru_cell", "enable_player_home"));
   if (!hintObj_) InitHintObj();
-  if (TintsItself() && !colorTintAnimation_) {
-    if (!cellSprite_) return Telemetry::Count(MissingBeforeTween("daru_cell", "enable_player_home"));
+  if (TintsItself() && !colorTintAnimation_)
     colorTintAnimation_ = engine::Tint(cellSprite_, savedCellColor_ * 0.6f, kPulse).BackAndForth();
-  }
   const Color shade = ShownColor(color);
   if (!tooltip && safeSpaceStar_) {
     safeSpaceStar_->entity().SetActive(true);
