@@ -8,6 +8,8 @@
 #include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "localisation/QJLanguageSupport.h"
+#include "protocol/SessionQuestions.h"
+#include "rules/LocalGameServer.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoadingComponentHolder.h"
 #include "startup/SceneController.h"
@@ -26,6 +28,7 @@ void AnswerQuestions() {
   ask.gameRule = [](RuleType type) { return ConfigurationController::Instance().GameRulesConfiguration().Find(type); };
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
+  AskSession().offlineServer = [] { return &LocalGameServer::Instance(); };
 
   auto& holders = engine::The<SceneHolders>();
   holders.game = InScene<ComponentHolder>;

@@ -22,13 +22,19 @@ class AbstractLocalKelsa {
   }
   virtual void StartKelsa(LocalGameState& game) = 0;
   // True when the action was taken.
-  virtual bool ProcessUserInput(LocalGameState& game, const std::string& pid, const WsGameMessage<void>& packet) = 0;
+  virtual bool ProcessUserInput(LocalGameState&, const std::string& pid, const WsGameMessage<void>& packet) {
+    return false;
+  }
   // Does the work and says by GameStateEnum what comes next.
   virtual void ProcessKelsa(LocalGameState& game) = 0;
-  virtual std::shared_ptr<AbstractLocalKelsa> GetNextKelsa(LocalGameState& game) = 0;  // null for none
+  // Null for none. Here what may follow every state of a running game: somebody's turn, or the end.
+  virtual std::shared_ptr<AbstractLocalKelsa> GetNextKelsa(LocalGameState& game);
   std::string GetKelsaName() const;
 
  protected:
+  // A tester sets the next dice of the player whose turn it is; false for any other action.
+  static bool TakeDebugDice(LocalGameState& game, const WsGameMessage<void>& packet);
+
   LocalRoom* room_ = nullptr;
   LocalGameplayMessenger* messenger_ = nullptr;
 };

@@ -39,6 +39,7 @@ void LocalGamePlayer::InitWithPlayerInfo(const PlayerInfo& data) {
   queuedTurnsCount_ = data.queuedTurns;
   Score = data.ownScore;
   LastScoreUpdatedTime = data.lastScoreUpdatedTime;
+  DebugDiceValue = data.DebugDiceVal;
   DoubleDebugDiceValue = data.DoubleDebugDiceVal;
 }
 
@@ -75,6 +76,11 @@ void LocalGamePlayer::OnPawnsMoved() {
 int LocalGamePlayer::RandomOf(PawnState state) const {
   const std::vector<int>& pawns = PawnsIn(state);
   return pawns.empty() ? -1 : pawns[engine::Random::Range(0, static_cast<int>(pawns.size()))];
+}
+
+bool LocalGamePlayer::HasAnyPawnsAboveThisProgress(int position) const {
+  return std::any_of(pawnIndex_.begin(), pawnIndex_.end(),
+                     [position](const auto& pawn) { return pawn.second > position; });
 }
 
 int LocalGamePlayer::GetPairedPawn(int pawnId) const {
@@ -186,6 +192,15 @@ void LocalGamePlayer::DiscardAllMovesOfPriority(MovePriority priority) {
   if (IsDice(priority))
     for (LocalMoveObject& move : currTurnDiceRollArr_) move.Available = false;
   PutUsedExtraMovesLast();
+}
+
+int LocalGamePlayer::GetPendingDiceRollVal() const {
+  return currTurnDiceRollArr_.empty() || IsMoveForCurrentDiceRollsPlayed() ? 0 : currTurnDiceRollArr_.back().MoveCount;
+}
+
+void LocalGamePlayer::ResetDebugValue() {
+  DebugDiceValue = -1;
+  DoubleDebugDiceValue = {-1, -1};
 }
 
 void LocalGamePlayer::ResetDiceRoll() {

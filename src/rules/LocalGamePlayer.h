@@ -28,6 +28,8 @@ class LocalGamePlayer : public GamePlayer {
   int NumberOfActivePawns() const { return Count(PawnState::ACTIVE); }
   int NumberOfInactivePawns() const { return Count(PawnState::INITIAL_STATE); }  // in the base
   int NumberOfCompletedPawns() const { return Count(PawnState::INACTIVE); }
+  bool AreAllPawnsInactive() const { return NumberOfActivePawns() == 0; }  // none is on the board
+  bool HasAnyPawnsAboveThisProgress(int position) const;
   const std::vector<int>& GetAllActivePawnIds() const { return PawnsIn(PawnState::ACTIVE); }
   int GetRandomActivePawnId() const { return RandomOf(PawnState::ACTIVE); }  // -1 for none
   int GetRandomInactivePawnId() const { return RandomOf(PawnState::INITIAL_STATE); }
@@ -63,6 +65,8 @@ class LocalGamePlayer : public GamePlayer {
   void UpdateMoveAvailability(int moveIndex, MovePriority priority);  // it is used
   void DiscardAllMovesOfPriority(MovePriority priority);
 
+  int GetPendingDiceRollVal() const;  // of the rule types with one die; 0 for none
+
   bool IsMoveForCurrentDiceRollsPlayed() const { return numberOfPawnsMoved_ == NumberOfDiceRolls(); }
   bool IsTurnPending() const { return !IsMoveForCurrentDiceRollsPlayed() || queuedTurnsCount_ > 0; }
   void IncrementNumberOfPawnsMoved(int count) { numberOfPawnsMoved_ += count; }
@@ -73,6 +77,8 @@ class LocalGamePlayer : public GamePlayer {
 
   std::vector<int> PrevDiceRollValue;     // the latest roll
   std::vector<int> DoubleDebugDiceValue;  // the next one, set by a tester; used once
+  int DebugDiceValue = -1;                // the same with one die
+  void ResetDebugValue();
 
   // ---- Counters
 

@@ -11,6 +11,11 @@ void LocalGameState::SitOnTable(PlayerPtr player) {
   seatedPlayers_[player->Index] = std::move(player);
 }
 
+LocalGameState::PlayerPtr LocalGameState::ReplacePlayer(PlayerPtr player) {
+  players_[player->Pid] = player;
+  return std::exchange(seatedPlayers_[player->Index], player);
+}
+
 LocalGameState::PlayerPtr LocalGameState::RemovePlayer(int index) {
   auto seat = seatedPlayers_.find(index);
   if (seat == seatedPlayers_.end()) return nullptr;

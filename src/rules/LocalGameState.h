@@ -70,9 +70,10 @@ class LocalGameState {
   const tsl::ordered_map<int, PlayerPtr>& SeatedPlayers() const { return seatedPlayers_; }  // by seat
   TeamMap Teams;
 
-  bool AddPlayer(PlayerPtr player);   // false when the pid is known
-  void SitOnTable(PlayerPtr player);  // at its Index, in place of whoever sits there
-  PlayerPtr RemovePlayer(int index);  // he stays among the players
+  bool AddPlayer(PlayerPtr player);           // false when the pid is known
+  void SitOnTable(PlayerPtr player);          // at its Index, in place of whoever sits there
+  PlayerPtr ReplacePlayer(PlayerPtr player);  // the same; gives who sat there
+  PlayerPtr RemovePlayer(int index);          // he stays among the players
   PlayerPtr RemovePlayer(const std::string& pid);
   void OnStandup(int index);
   void RemoveSeatedPlayers() { seatedPlayers_.clear(); }

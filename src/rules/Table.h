@@ -20,6 +20,9 @@ struct Table {
     return found == end() ? nullptr : *found;
   }
 
+  // Where that player's pawn comes from there; -1 when it can't.
+  int GetPawnPosAfterMoveNew(int userIdx, int cell, int moveCount) const;
+
   // ---- Who stands where
 
   bool IsCellOccupied(int cell) const;

@@ -1,0 +1,119 @@
+#include "rules/RoomRules.h"
+
+namespace RoomRules {
+
+namespace {
+
+bool IsOnOneSide(const LocalGamePlayer& one, const LocalGamePlayer& other) {
+  return &one == &other || (!one.TeamId.empty() && one.TeamId == other.TeamId);
+}
+
+int CountAt(const LocalGamePlayer& player, int cell) {
+  return static_cast<int>(std::count_if(player.PawnPos().begin(), player.PawnPos().end(),
+                                        [cell](const auto& pawn) { return pawn.second == cell; }));
+}
+
+// Of the player's side
+int CountFriendlyPawnsAt(const LocalGameState& game, const LocalGamePlayer& player, int cell) {
+  const Team* team = player.TeamId.empty() ? nullptr : game.GetTeam(player);
+  if (!team) return CountAt(player, cell);
+  int count = 0;
+  for (const std::string& pid : team->TeamMembers())
+    if (const LocalGamePlayer* member = game.GetPlayerById(pid); member && member->IsActive())
+      count += CountAt(*member, cell);
+  return count;
+}
+
+// The pawn that one who arrives there would capture from the other player, -1 for none. Two protect each other.
+int GetCapturablePawn(const LocalGameState& game, const LocalGamePlayer& by, const LocalGamePlayer& from, int cell) {
+  if (IsOnOneSide(by, from) || CountFriendlyPawnsAt(game, from, cell) != 1) return -1;
+  for (const auto& [pawnId, position] : from.PawnPos())
+    if (position == cell) return pawnId;
+  return -1;
+}
+
+// Back to where the player's pawns begin
+CaptureMetaInfo SendBack(LocalGameState& game, LocalGamePlayer& player, int pawnId) {
+  const int from = player.GetCellIndex(pawnId), to = GetInitialPositionForIndex(game, player.Index).at(0);
+  CaptureMetaInfo capture;
+  capture.PawnId = pawnId;
+  capture.UserIndex = player.Index;
+  capture.FinalPos = game.Board.GetChangePosition(to);
+  capture.MovementArray = GenerateMovementArray(game.Board, player.Index, from, to, true);
+  capture.MoveNo = game.PawnMoveNo++;
+  player.UpdatePawnPostion(pawnId, to);
+  return capture;
+}
+
+// Where a legal move of the player leads, -1 for any other.
+int GetTarget(const LocalGameState& game, int userIdx, int pawnId, const LocalMoveObject& move) {
+  if (!move.Available || !IsValidMoveNew(game, userIdx, pawnId, move.MoveCount)) return -1;
+  return game.GetTable().GetPawnPosAfterMoveNew(userIdx, game.GetUser(userIdx)->GetCellIndex(pawnId), move.MoveCount);
+}
+
+}  // namespace
+
+bool CheckAndCaptureOtherPawnsAtLocation(LocalGameState& game, int index, int cell) {
+  const LocalGamePlayer* player = game.GetUser(index);
+  if (!player || game.Board.IsLocationASafeZoneCapture(cell)) return false;
+  std::vector<CaptureMetaInfo> captures;
+  for (const auto& [seat, other] : game.SeatedPlayers())
+    if (const int pawnId = GetCapturablePawn(game, *player, *other, cell); pawnId != -1)
+      captures.push_back(SendBack(game, *other, pawnId));
+  if (captures.empty()) return false;
+  game.TurnMetaData.CapturedPieces = std::move(captures);  // those of an earlier move have been told
+  return true;
+}
+
+void CaptureHighestProgressionPawn(LocalGameState& game, int userIdx) {
+  LocalGamePlayer* player = game.GetUser(userIdx);
+  if (!player) return;
+  const BoardGeometry& board = game.Board;
+  // Where the count begins before the start cell, pawns between them have been round the track.
+  const int start = board.GetLocalProgressForPawn(userIdx, board.GetStartPositionForIndex(userIdx));
+  int farthest = -1, farthestWay = -1;
+  for (int pawnId : player->GetAllActivePawnIds()) {
+    const int cell = player->GetCellIndex(pawnId);
+    int way = board.GetLocalProgressForPawn(userIdx, cell);
+    if (way < start) way += board.Circumference();
+    if (board.IsLocationASafeZone(cell) || way <= farthestWay) continue;
+    farthest = pawnId;
+    farthestWay = way;
+  }
+  if (farthest != -1) game.TurnMetaData.SelfCapturedPieces.push_back(SendBack(game, *player, farthest));
+}
+
+bool CheckIfCapturePossibleWithMove(const LocalGameState& game, int userIdx, int pawnId, const LocalMoveObject& move) {
+  const int cell = GetTarget(game, userIdx, pawnId, move);
+  if (cell < 0 || game.Board.IsLocationASafeZoneCapture(cell)) return false;
+  const LocalGamePlayer& player = *game.GetUser(userIdx);
+  return std::any_of(game.SeatedPlayers().begin(), game.SeatedPlayers().end(),
+                     [&](const auto& seat) { return GetCapturablePawn(game, player, *seat.second, cell) != -1; });
+}
+
+bool CheckIfHomePossibleWithMove(const LocalGameState& game, int userIdx, int pawnId, const LocalMoveObject& move) {
+  return GetTarget(game, userIdx, pawnId, move) == -2;
+}
+
+std::vector<int> GetPossibleMoveCountArrayToCapture(const LocalGameState& game, int userIdx) {
+  std::vector<int> moveCounts;
+  const LocalGamePlayer* player = game.GetUser(userIdx);
+  if (!player) return moveCounts;
+  for (const auto& [seat, other] : game.SeatedPlayers()) {
+    if (other.get() == player) continue;
+    for (int pawnId : player->GetAllActivePawnIds())
+      for (int target : other->GetAllActivePawnIds()) {
+        const int cell = other->GetCellIndex(target);
+        const int distance = game.Board.GetLocalProgressForPawn(userIdx, cell) -
+                             game.Board.GetLocalProgressForPawn(userIdx, player->GetCellIndex(pawnId));
+        if (!game.Board.IsLocationASafeZone(cell) && distance >= 1 && distance <= 6) moveCounts.push_back(distance);
+      }
+  }
+  return moveCounts;
+}
+
+std::vector<int> GetInitialPositionForIndex(const LocalGameState& game, int index) {
+  return game.GetGameRule().StartPosition.at(index).ToList();
+}
+
+}  // namespace RoomRules

@@ -1,0 +1,37 @@
+#include "rules/LocalAIManager.h"
+
+#include "engine/Entity.h"
+#include "protocol/GameInMessagesFactory.h"
+
+engine::Ref<LocalAIManager> LocalAIManager::Create() {
+  engine::Ref<engine::Entity> object = engine::Entity::Create("LocalAIManager");
+  object->Persist();
+  return object->Add<LocalAIManager>();
+}
+
+LocalBot& LocalAIManager::AddBot(LocalRoom& room) {
+  return *botList_.emplace_back(std::make_unique<LocalBot>(room, BotCount() + 1));
+}
+
+void LocalAIManager::RemoveBot(const std::string& pid) {
+  std::erase_if(botList_, [&](const auto& bot) { return bot->Pid() == pid; });
+}
+
+LocalBot* LocalAIManager::GetBotByPid(const std::string& pid) const {
+  auto found = std::find_if(botList_.begin(), botList_.end(), [&](const auto& bot) { return bot->Pid() == pid; });
+  return found == botList_.end() ? nullptr : found->get();
+}
+
+void LocalAIManager::ProcessMessage(std::vector<std::string> pids, std::string text) {
+  messages_.push_back({std::move(pids), std::move(text)});
+}
+
+void LocalAIManager::OnFrame() {
+  for (std::size_t count = messages_.size(); count > 0; --count) {
+    const Message message = std::move(messages_.front());
+    messages_.pop_front();
+    const std::unique_ptr<InGamePacket> packet = GameInMessagesFactory::Decode(message.text);
+    for (const std::string& pid : message.pids)
+      if (LocalBot* bot = packet ? GetBotByPid(pid) : nullptr) bot->ProcessMessage(*packet);
+  }
+}

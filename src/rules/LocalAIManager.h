@@ -1,0 +1,38 @@
+#pragma once
+// The computer players of a room. What they are told waits here for the next frame, in one queue, so that nobody hears
+// of the start before he knows his seat.
+
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+#include "rules/LocalBot.h"
+
+class LocalAIManager : public engine::Component {
+ public:
+  // On an object of its own, which survives scene loads.
+  static engine::Ref<LocalAIManager> Create();
+
+  int BotCount() const { return static_cast<int>(botList_.size()); }
+  // Adds one that has not joined yet. Its number is free again when it is removed.
+  LocalBot& AddBot(LocalRoom& room);
+  void RemoveBot(const std::string& pid);
+  void RemoveAllBots() { botList_.clear(); }
+  LocalBot* GetBotByPid(const std::string& pid) const;  // null for none
+
+  void ProcessMessage(std::vector<std::string> pids, std::string text);
+
+ protected:
+  void OnFrame() override;
+
+ private:
+  struct Message {
+    std::vector<std::string> pids;
+    std::string text;
+  };
+
+  std::vector<std::unique_ptr<LocalBot>> botList_;
+  std::deque<Message> messages_;
+};

@@ -1,0 +1,77 @@
+#pragma once
+// Brings the messages of clients to their rooms, and the answers of rooms back in the form of the online servers.
+
+#include <string>
+#include <vector>
+
+#include "foundation/Enums.h"
+#include "protocol/WsGameMessage.h"
+
+class InGamePacket;
+class LocalGamePlayer;
+class LocalGameServer;
+class LocalRoom;
+struct CellIdentifier;
+struct ClosePacket;
+struct DiceRollAckPacket;
+struct PawnMoveAckPacket;
+struct PlayerKickPacket;
+struct PowerupHelpQueryPacket;
+struct RoomJoinAckPacket;
+struct RoomJoinPacket;
+struct RoomJoinUpdatePacket;
+
+class LocalGameplayMessenger {
+ public:
+  explicit LocalGameplayMessenger(LocalGameServer& server) : server_(server) {}
+
+  // ---- What comes in, from a session. What nobody knows or expects is dropped.
+
+  void ProcessMessage(const std::string& sessionId, const std::string& text);
+  void OnClientMessage(const std::string& sessionId, const WsGameMessage<>& message);
+  // Of an online server, for the room that predicts its game
+  void OnServerMessage(const std::string& sessionId, const InGamePacket& packet);
+
+  // ---- Players come and go
+
+  void SendRoomJoinAck(LocalRoom& room, const LocalGamePlayer& player);
+  void BroadcastRoomJoinUpdate(LocalRoom& room, const LocalGamePlayer& player);
+  void BroadcastJoinTableUpdateMessage(LocalRoom& room, const LocalGamePlayer& player);
+  void BroadcastUserLeaveMessage(LocalRoom& room, const std::string& pid, int nextIndex);
+  void SendCloseConnectionAck(LocalRoom& room, const LocalGamePlayer& player);
+
+  // ---- The game. The room adds what it knows: its id, what the turn moved and captured, scores and places.
+
+  void BroadcastBootCollect(LocalRoom& room);
+  // To be filled in: Pid, Index, NextIndex, DoubleDiceRoll, NextDiceReRollMeta (those of "0"), PawnHighlight; of a
+  // winner WinMeta's UserId, Index and Rank; without one IsWasteTurn, isInReRollTimeOut, shouldShowPawnHighlight,
+  // PowerupCount and PowerupPrice.
+  void BroadcastDiceRollUpdate_Parcheesi(LocalRoom& room, const DiceRollAckPacket& roll);
+  void BroadcastDiceRollUpdateWithPlayerWon_Parcheesi(LocalRoom& room, const DiceRollAckPacket& roll);
+  // Pid, Index, NextIndex and PawnHighlight; WinMeta as above.
+  void BroadcastPawnMoveAck(LocalRoom& room, const PawnMoveAckPacket& move);
+  void BroadcastPawnMoveWithPlayerWon(LocalRoom& room, const PawnMoveAckPacket& move);
+  // Where the pawns come by each value, in cells as servers number them.
+  void SendMoveQueryResponse(LocalRoom& room, const LocalGamePlayer& player,
+                             const tsl::ordered_map<int, std::vector<CellIdentifier>>& finalPosMap);
+  void BroadcastGameEndPacket(LocalRoom& room);
+
+ private:
+  void ProcessRoomJoin(const std::string& sessionId, const RoomJoinPacket& join);
+  void ProcessInGameAction(const std::string& sessionId, const WsGameMessage<>& action);
+  void ProcessPlayerKick(const std::string& sessionId, const PlayerKickPacket& kick);
+  void ProcessPowerupHelpQueryPacket(const std::string& sessionId, const PowerupHelpQueryPacket& query);
+  void ProcessClosePacket(const std::string& sessionId, const ClosePacket& close);
+  std::string DescribeMissingRoom(const std::string& sessionId, const WsGameMessage<>& message) const;
+
+  void ProcessSimulationPacket(const std::string& sessionId, const InGamePacket& packet);
+  void ProcessSimulationRoomJoinAck(const std::string& sessionId, const RoomJoinAckPacket& ack);
+  void ProcessSimulationRoomJoinUpdate(const std::string& sessionId, const RoomJoinUpdatePacket& update);
+  void ProcessSimulationRematchAck(const std::string& sessionId);
+
+  // To all who ever joined and were not dropped since, also without a seat.
+  void Broadcast(LocalRoom& room, const std::string& text, const std::string& exceptPid = {});
+  void Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text);
+
+  LocalGameServer& server_;
+};

@@ -1,0 +1,274 @@
+// The answers of rooms. The tables of movements, scores and cells are those that clients read them by.
+
+#include "protocol/PacketConstants.h"
+#include "protocol/TurnMessages.h"
+#include "rules/LocalAIManager.h"
+#include "rules/LocalGameServer.h"
+#include "rules/LocalGameplayMessenger.h"
+#include "rules/LocalRoom.h"
+#include "rules/RoomRules.h"
+
+namespace FID = PacketConstants::FID;
+
+namespace {
+
+PawnPositionMap ServerPositions(const LocalRoom& room, const LocalGamePlayer& player) {
+  PawnPositionMap pawns = player.PawnPos();
+  for (auto pawn = pawns.begin(); pawn != pawns.end(); ++pawn)
+    pawn.value() = room.Game().Board.GetChangePosition(pawn->second);
+  return pawns;
+}
+
+struct SeatedPlayer {
+  std::string Pid, Name;
+  int Index = 0;
+  PawnPositionMap Pawns;
+  int PowerupCount = 100, PowerupPrice = 0;
+  std::string TeamId;
+  bool SelfGameCompleted = false;
+  int Rank = 0, GameScore = 0;
+
+  void Exchange(const Wire& wire) {
+    wire({{"pid", Pid},
+          {"name", Name},
+          {"index", Index},
+          {"pawns", Pawns},
+          {"powerupCount", PowerupCount},
+          {"powerupPrice", PowerupPrice},
+          {"teamId", TeamId},
+          {"gameCompleted", SelfGameCompleted},
+          {"rank", Rank},
+          {"gameScore", GameScore}});
+  }
+};
+
+struct Movements {
+  TurnMetaData& Turn;
+
+  void Exchange(const Wire& wire) {
+    wire({{FID::CAPTURE_META, Turn.CapturedPieces},
+          {FID::PROGRESS_META, Turn.PawnProgressDetails},
+          {FID::SELF_CAPTURE_META, Turn.SelfCapturedPieces}});
+  }
+};
+
+// A pawn that can move, with the index by which the move is to be asked for.
+struct HighlightedPawn : PawnIdentifier {
+  int MoveIndex = 0;
+
+  void Exchange(const Wire& wire) {
+    PawnIdentifier::Exchange(wire);
+    wire({{"moveIndex", MoveIndex}});
+  }
+};
+
+tsl::ordered_map<int, std::vector<HighlightedPawn>> Highlights(const LocalRoom& room, int index,
+                                                               const PawnHighlightMap& pawnsByMove) {
+  tsl::ordered_map<int, std::vector<HighlightedPawn>> highlights;
+  const LocalGamePlayer* player = room.Game().GetUser(index);
+  for (const auto& [moveCount, pawns] : pawnsByMove) {
+    const int moveIndex = player ? player->GetMoveIndexFromValue(moveCount, player->GetHighestAvailablePriority()) : -1;
+    std::vector<HighlightedPawn>& all = highlights[moveCount];
+    for (const PawnIdentifier& pawn : pawns) all.push_back({pawn, moveIndex});
+  }
+  return highlights;
+}
+
+WinMeta Winner(const LocalRoom& room, const std::string& pid, int index, int rank) {
+  WinMeta winner;
+  winner.UserId = pid;
+  winner.Index = index;
+  winner.Rank = rank;
+  winner.RewardsMeta = room.Game().RankVector;
+  return winner;
+}
+
+std::vector<int> ReRollDice(const DiceRollAckPacket& roll) {
+  auto dice = roll.NextDiceReRollMeta.find("0");
+  return dice == roll.NextDiceReRollMeta.end() ? std::vector{-1, -1} : dice->second;
+}
+
+}  // namespace
+
+// ---- On their way
+
+void LocalGameplayMessenger::Broadcast(LocalRoom& room, const std::string& text, const std::string& exceptPid) {
+  std::vector<std::string> pids;
+  for (const auto& [pid, player] : room.Game().Players())
+    if (pid != exceptPid) pids.push_back(pid);
+  Send(room, pids, text);
+}
+
+void LocalGameplayMessenger::Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text) {
+  if (room.SimulationHandler().IsSimulating() && room.SimulationHandler().BlockPacketToClient()) return;
+  std::vector<std::string> bots;
+  for (const std::string& pid : pids) {
+    const LocalGamePlayer* player = room.Game().GetPlayerById(pid);
+    if (player && player->IsABot())
+      bots.push_back(pid);
+    else
+      server_.SendMessage(pid, text);
+  }
+  if (!bots.empty()) room.AIManager().ProcessMessage(std::move(bots), text);
+}
+
+// ---- Players come and go
+
+void LocalGameplayMessenger::SendRoomJoinAck(LocalRoom& room, const LocalGamePlayer& player) {
+  const LocalGameState& game = room.Game();
+  std::vector<int> safeCells = game.Board.SafeIndexes();
+  for (int seat = 0; seat < game.GetGameRule().NumberOfHouses; ++seat)
+    safeCells.push_back(game.Board.GetStartPositionForIndex(seat));
+  for (int& cell : safeCells) cell = game.Board.GetChangePosition(cell);
+
+  tsl::ordered_map<std::string, SeatedPlayer> players;
+  for (const auto& [seat, one] : game.SeatedPlayers())
+    players[one->Pid] = {.Pid = one->Pid,
+                         .Name = one->Name,
+                         .Index = seat,
+                         .Pawns = ServerPositions(room, *one),
+                         .TeamId = one->TeamId,
+                         .SelfGameCompleted = one->SelfGameCompleted,
+                         .Rank = one->Rank,
+                         .GameScore = RoomRules::GetScore(game, seat)};
+
+  Send(room, {player.Pid},
+       MessageText("RA", {{"RoomId", room.RoomId()},
+                          {"InstanceId", room.RoomId()},
+                          {"State", room.State()},
+                          {"SessionKey", "0"},
+                          {FID::SAFE_LOCATIONS, safeCells},
+                          {"CurrentIndex", game.CurrentIndex},
+                          {"TimerLeft", game.GetRemainingTimeForGame()},
+                          {FID::PLAYER_INFO, players},
+                          {"RoomInfo", engine::ToJson(room.RoomInfo())},
+                          {"GameType", GameType::TYPE_PRIVATE},  // whatever is played
+                          {"GameRuleType", game.RuleType()},
+                          {"VCE", room.IsVideoChatEnabled()}}));
+}
+
+void LocalGameplayMessenger::BroadcastRoomJoinUpdate(LocalRoom& room, const LocalGamePlayer& player) {
+  Broadcast(room, MessageText("RE", {{"Pid", player.Pid}, {"RoomId", room.RoomId()}, {"Name", player.Name}}),
+            player.Pid);
+}
+
+void LocalGameplayMessenger::BroadcastJoinTableUpdateMessage(LocalRoom& room, const LocalGamePlayer& player) {
+  Broadcast(room,
+            MessageText("RU", {{FID::PACKET_TYPE, 8},
+                               {FID::ROOM_ID, room.RoomId()},
+                               {FID::USER_ID, player.Pid},
+                               {FID::INDEX, player.Index},
+                               {FID::USER_PAWN_PROGRESS, ServerPositions(room, player)}}),
+            player.Pid);
+}
+
+void LocalGameplayMessenger::BroadcastUserLeaveMessage(LocalRoom& room, const std::string& pid, int nextIndex) {
+  Broadcast(room, MessageText("RU", {{FID::PACKET_TYPE, 9},
+                                     {FID::ROOM_ID, room.RoomId()},
+                                     {FID::USER_ID, pid},
+                                     {FID::NEXT_INDEX, nextIndex}}));
+}
+
+void LocalGameplayMessenger::SendCloseConnectionAck(LocalRoom& room, const LocalGamePlayer& player) {
+  constexpr int kUnchanged = -1;  // clients read the short keys last
+  Send(room, {player.Pid},
+       MessageText(
+           "CK",
+           {{"Coins", kUnchanged}, {"Cash", kUnchanged}, {FID::CASH_IN_HAND, kUnchanged}, {FID::GEMS, kUnchanged}}));
+}
+
+// ---- The game
+
+void LocalGameplayMessenger::BroadcastBootCollect(LocalRoom& room) {
+  Broadcast(room, MessageText("BC", {{"RoomId", room.RoomId()},
+                                     {"CurrentIndex", room.Game().CurrentIndex},
+                                     {"TimerLeft", room.Game().GetRemainingTimeForGame()}}));
+}
+
+void LocalGameplayMessenger::BroadcastDiceRollUpdate_Parcheesi(LocalRoom& room, const DiceRollAckPacket& roll) {
+  LocalGameState& game = room.Game();
+  Broadcast(room, MessageText("DRA", {{FID::USER_ID, roll.Pid},
+                                      {FID::ROOM_ID, room.RoomId()},
+                                      {FID::INDEX, roll.Index},
+                                      {FID::NEXT_INDEX, roll.NextIndex},
+                                      {FID::DICE_ROLL, roll.DoubleDiceRoll},
+                                      {FID::WASTE_TURN, roll.IsWasteTurn},
+                                      {FID::POWERUP_ID, "-1"},
+                                      {FID::POWERUP_COUNT, roll.PowerupCount},
+                                      {FID::POWERUP_PRICE, roll.PowerupPrice},
+                                      {FID::REROLL_VALUE, ReRollDice(roll)},
+                                      {"IsInReRollTimeOut", roll.isInReRollTimeOut},
+                                      {FID::REROLL_COUNT, room.RoomReRollCount},
+                                      {FID::REROLL_PRICE, room.RoomReRollPrice},
+                                      {FID::SHOULD_SHOW_HIGHLIGHT, roll.shouldShowPawnHighlight},
+                                      {FID::PAWN_MOVEMENT, Movements{game.TurnMetaData}},
+                                      {FID::PAWN_HIGHLIGHT, Highlights(room, roll.Index, roll.PawnHighlight)},
+                                      {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
+}
+
+void LocalGameplayMessenger::BroadcastDiceRollUpdateWithPlayerWon_Parcheesi(LocalRoom& room,
+                                                                            const DiceRollAckPacket& roll) {
+  const LocalGameState& game = room.Game();
+  const WinMeta& winner = roll.WinMeta;
+  Broadcast(room, MessageText("DRA", {{"RoomId", room.RoomId()},
+                                      {"Pid", roll.Pid},
+                                      {"Index", roll.Index},
+                                      {"NextIndex", roll.NextIndex},
+                                      {"DiceRoll", roll.DoubleDiceRoll},
+                                      {FID::DICE_ROLL, roll.DoubleDiceRoll},  // where clients look for two dice
+                                      {FID::REROLL_VALUE, ReRollDice(roll)},
+                                      {"PawnProgressArray", ByName{game.TurnMetaData.PawnProgressDetails}},
+                                      {"CaptureInfoArray", ByName{game.TurnMetaData.CapturedPieces}},
+                                      {"SelfCaptureInfoArray", ByName{game.TurnMetaData.SelfCapturedPieces}},
+                                      {FID::PAWN_HIGHLIGHT, Highlights(room, roll.Index, roll.PawnHighlight)},
+                                      {"HasPlayerWinInfo", true},
+                                      {"WinMeta", Winner(room, winner.UserId, winner.Index, winner.Rank)},
+                                      {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
+}
+
+void LocalGameplayMessenger::BroadcastPawnMoveAck(LocalRoom& room, const PawnMoveAckPacket& move) {
+  const LocalGameState& game = room.Game();
+  Broadcast(room, MessageText("PPA", {{FID::ROOM_ID, room.RoomId()},
+                                      {FID::USER_ID, move.Pid},
+                                      {FID::INDEX, move.Index},
+                                      {FID::NEXT_INDEX, move.NextIndex},
+                                      {FID::PROGRESS_META, game.TurnMetaData.PawnProgressDetails},
+                                      {FID::CAPTURE_META, game.TurnMetaData.CapturedPieces},
+                                      {FID::PAWN_HIGHLIGHT, Highlights(room, move.Index, move.PawnHighlight)},
+                                      {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
+}
+
+void LocalGameplayMessenger::BroadcastPawnMoveWithPlayerWon(LocalRoom& room, const PawnMoveAckPacket& move) {
+  const LocalGameState& game = room.Game();
+  const WinMeta& winner = move.WinMeta;
+  Broadcast(room, MessageText("PPA", {{"RoomId", room.RoomId()},
+                                      {"Pid", move.Pid},
+                                      {"Index", move.Index},
+                                      {"NextIndex", move.NextIndex},
+                                      {"PawnProgressArray", ByName{game.TurnMetaData.PawnProgressDetails}},
+                                      {"CaptureInfoArray", ByName{game.TurnMetaData.CapturedPieces}},
+                                      {FID::PAWN_HIGHLIGHT, Highlights(room, move.Index, move.PawnHighlight)},
+                                      {"HasPlayerWinInfo", true},
+                                      {"WinMeta", Winner(room, winner.UserId, winner.Index, winner.Rank)},
+                                      {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
+}
+
+void LocalGameplayMessenger::SendMoveQueryResponse(
+    LocalRoom& room, const LocalGamePlayer& player,
+    const tsl::ordered_map<int, std::vector<CellIdentifier>>& finalPosMap) {
+  Send(room, {player.Pid},
+       MessageText("MQR", {{"RoomId", room.RoomId()}, {"Index", player.Index}, {FID::MOVE_POS, finalPosMap}}));
+}
+
+void LocalGameplayMessenger::BroadcastGameEndPacket(LocalRoom& room) {
+  const LocalGameState& game = room.Game();
+  const GameEndMetaData& end = game.GameEndMetaData;
+  Broadcast(room, MessageText("GE", {{"RoomId", room.RoomId()},
+                                     {"Index", end.Index},
+                                     {"Pid", end.UserId},
+                                     {"IsInDiceRoll", end.IsInDiceRoll},
+                                     {"WinMeta", Winner(room, end.UserId, end.Index, 0)},
+                                     {"PawnProgressArray", ByName{end.LastTurnMeta.PawnProgressDetails}},
+                                     {"CaptureInfoArray", ByName{end.LastTurnMeta.CapturedPieces}},
+                                     {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
+}

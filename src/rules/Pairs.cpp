@@ -1,0 +1,45 @@
+#include "rules/RoomRules.h"
+
+namespace RoomRules {
+
+tsl::ordered_map<int, std::vector<int>> GetPairedPawns(const LocalGameState& game, int userIdx) {
+  tsl::ordered_map<int, std::vector<int>> cells;
+  const LocalGamePlayer* player = game.GetUser(userIdx);
+  if (!player) return cells;
+  for (const auto& [pawnId, cell] : player->PawnPos())
+    if (cell >= 0) cells[cell].push_back(pawnId);
+  if (const Team* team = game.IsTeamGame() ? game.GetTeam(*player) : nullptr)
+    for (const std::string& pid : team->TeamMembers()) {
+      const LocalGamePlayer* partner = game.GetPlayerById(pid);
+      if (!partner || partner == player) continue;
+      for (const auto& [pawnId, cell] : partner->PawnPos())
+        if (auto own = cells.find(cell); own != cells.end()) own.value().push_back(pawnId);
+    }
+  tsl::ordered_map<int, std::vector<int>> pairs;
+  for (const auto& [cell, pawnIds] : cells)
+    if (pawnIds.size() > 1) pairs.emplace(cell, pawnIds);
+  return pairs;
+}
+
+bool MustBreakPair(const LocalGameState& game, int userIdx, const std::vector<LocalMoveObject>& diceRolls) {
+  const LocalGamePlayer* player = game.GetUser(userIdx);
+  const GameRule& rule = game.GetGameRule();
+  if (!player || !game.IsParchisiMode() || !rule.PairCreatesBlock || diceRolls.size() != 2) return false;
+  const auto& [first, second] = std::tie(diceRolls[0], diceRolls[1]);
+  const int die = first.MoveCount;
+  if (second.MoveCount != die || !first.Available || !second.Available || first.Priority == MovePriority::FIRST)
+    return false;
+  const Table table = game.GetTable();
+  // Such a double brings pawns out instead.
+  if (rule.IsNumberEligibleToActivatePawn(die) && player->NumberOfInactivePawns() > 0 &&
+      !table.CheckIfAnyPairBlockingTheMove(userIdx, -1, die))
+    return false;
+  const tsl::ordered_map<int, std::vector<int>> pairs = GetPairedPawns(game, userIdx);
+  return std::any_of(pairs.begin(), pairs.end(), [&](const auto& pair) {
+    const int cell = pair.first, local = game.Board.GetLocalProgressForPawn(userIdx, cell) + die;
+    return local <= game.Board.FinishProgress() && !table.CheckIfAnyPairBlockingTheMove(userIdx, cell, die) &&
+           !table.IsCellBlockedByOpponent(userIdx, game.Board.ConvertLocalToGlobalPosition(userIdx, local));
+  });
+}
+
+}  // namespace RoomRules

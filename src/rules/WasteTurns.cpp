@@ -1,0 +1,33 @@
+#include "rules/RoomRules.h"
+
+namespace RoomRules {
+
+bool IsWasteTurn_Parcheesi(const LocalGameState& game, int index, bool currentPriorityOnly) {
+  const LocalGamePlayer* player = game.GetUser(index);
+  const LocalGamePlayer* owner = GetPlayerToMove(game, index);
+  if (!player || !owner || player->SixRolledCount() >= WASTE_TURN_COUNT) return true;
+  const std::vector<LocalMoveObject> moves =
+      currentPriorityOnly ? player->GetHighestPriorityMoves() : player->GetAllAvailableMoves();
+  for (const LocalMoveObject& move : moves)
+    for (const auto& [pawnId, cell] : owner->PawnPos())
+      if (!IsPawnBlocked(game, owner->Index, pawnId, moves) &&
+          IsValidMoveNew(game, owner->Index, pawnId, move.MoveCount))
+        return false;
+  return true;
+}
+
+bool IsWasteTurn(const LocalGameState& game, int index) {
+  const LocalGamePlayer* player = game.GetUser(index);
+  const LocalGamePlayer* owner = GetPlayerToMove(game, index);
+  if (!player || !owner || player->SixRolledCount() >= WASTE_TURN_COUNT) return true;
+  const int die = player->GetPendingDiceRollVal();
+  return die < 1 || std::none_of(owner->PawnPos().begin(), owner->PawnPos().end(),
+                                 [&](const auto& pawn) { return IsValidMove(game, owner->Index, pawn.first, die); });
+}
+
+void DiscardUnplayableMoves(LocalGameState& game, int index) {
+  while (!IsWasteTurn_Parcheesi(game, index, false) && IsWasteTurn_Parcheesi(game, index, true))
+    game.GetUser(index)->DiscardAllMovesOfPriority(game.GetUser(index)->GetHighestAvailablePriority());
+}
+
+}  // namespace RoomRules
