@@ -123,6 +123,20 @@ TEST_F(BoardTest, TheSceneSetsTheBoardUpByItself) {
   EXPECT_THAT(counted, ElementsAre("ingame_back  "));
 }
 
+TEST_F(BoardTest, TheBoardDarkensAndClearsAgain) {
+  Lay(RuleType::PARCHEESI);
+  int calls = 0;
+  board->FadeInOverlay(0.7f, 0.5f, [&] { ++calls; });
+  Step(0.6);
+  EXPECT_NEAR(board->BoardWorldSpaceBlackOverlay->Alpha(), 0.7, 1e-3);
+  board->FadeOutOverlay(0.2f, 0.5f);
+  Step(0.6);
+  EXPECT_TRUE(board->BoardWorldSpaceBlackOverlay->entity().IsActive());
+  Step(0.2);
+  EXPECT_FALSE(board->BoardWorldSpaceBlackOverlay->entity().IsActive());
+  EXPECT_EQ(calls, 1);
+}
+
 // ---- Cells
 
 TEST_F(BoardTest, AHintIsSeenOnEveryKindOfCell) {
