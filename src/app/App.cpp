@@ -2,7 +2,9 @@
 
 #include <cstdlib>
 
+#include "app/SelfPlayReport.h"
 #include "app/Wiring.h"
+#include "config/ConfigurationController.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
 #include "engine/Time.h"
@@ -20,6 +22,12 @@ std::string DataFolder() {
 }  // namespace
 
 int RunApp(const Options& options) {
+  if (options.selfPlay > 0) {
+    engine::World world({.seed = options.seed ? *options.seed : std::random_device()()});
+    Wire();
+    ConfigurationController::Instance().PreloadConfigurations();
+    return ReportSelfPlay(options);
+  }
   engine::WorldOptions about{.stepped = options.headless, .data = options.data.empty() ? DataFolder() : options.data};
   about.seed = options.seed ? *options.seed : std::random_device()();
   engine::World world(about);

@@ -19,6 +19,15 @@ T Number(const std::string& text) {
   return value;
 }
 
+constexpr std::pair<const char*, RuleType> kRules[] = {
+    {"parcheesi", RuleType::PARCHEESI}, {"rush", RuleType::PARCHISI_RUSH}, {"spanish", RuleType::PARCHISI_SPANISH}};
+
+RuleType Rule(const std::string& name) {
+  for (const auto& [known, rule] : kRules)
+    if (name == known) return rule;
+  throw OptionError("is parcheesi, rush or spanish, not " + name);
+}
+
 constexpr Row kRows[] = {
     {"--headless", nullptr, "run without a window, on a stepped clock",
      [](Options& o, const std::string&) { o.headless = true; }},
@@ -33,6 +42,18 @@ constexpr Row kRows[] = {
      [](Options& o, const std::string& value) { o.data = value; }},
     {"--seed", "S", "make chance repeat itself",
      [](Options& o, const std::string& value) { o.seed = Number<std::uint64_t>(value); }},
+    {"--self-play", "N", "play N games without a picture, print how they went, and stop",
+     [](Options& o, const std::string& value) {
+       o.selfPlay = Number<int>(value);
+       if (o.selfPlay < 1) throw OptionError("needs one game at least, not " + value);
+     }},
+    {"--rule", "RULE", "parcheesi, rush or spanish",
+     [](Options& o, const std::string& value) { o.rule = Rule(value); }},
+    {"--players", "N", "2, 3 or 4",
+     [](Options& o, const std::string& value) {
+       o.players = Number<int>(value);
+       if (o.players < 2 || o.players > 4) throw OptionError("is 2, 3 or 4, not " + value);
+     }},
     {"--help", nullptr, "show this and stop", [](Options& o, const std::string&) { o.help = true; }},
 };
 

@@ -8,12 +8,17 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Enums.h"
+
 struct Options {
   bool headless = false;
   std::optional<double> seconds;  // of game time, then the program ends
   std::string picture;            // where the last drawn frame goes
   std::string data;               // the folder of settings and files
   std::optional<std::uint64_t> seed;
+  int selfPlay = 0;  // games that the program plays by itself
+  RuleType rule = RuleType::PARCHEESI;
+  int players = 2;
   bool help = false;
 };
 

@@ -1,6 +1,7 @@
 #include "app/Wiring.h"
 
 #include "actions/ActionController.h"
+#include "board/ComponentHolder.h"
 #include "config/ConfigurationController.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
@@ -30,6 +31,7 @@ void AnswerQuestions() {
   AskSession().offlineServer = [] { return &LocalGameServer::Instance(); };
 
   auto& holders = engine::The<SceneHolders>();
+  holders.game = InScene<ComponentHolder>;
   holders.lobby = InScene<LobbyComponentHolder>;
   holders.loading = InScene<LoadingComponentHolder>;
 }

@@ -34,6 +34,12 @@ COMPONENT(Board)
 
 namespace {
 
+// What lies over what in the game's world, from the back to the front. Known from the start, like the components.
+const bool layersAreKnown = [] {
+  engine::Layer::Declare({"Ground", "Board", "BoardTile", "Default", "Pawn", "Effect"});
+  return true;
+}();
+
 constexpr int kBase = -1, kHome = -2;
 
 // With home lanes and home tiles; on the others pawns go round until the time is up.

@@ -103,12 +103,10 @@ class Board : public engine::Component {
   void OnDestroy() override;
 
  private:
-  const BoardComponents::Cells* HomeTiles() const;
   engine::Ref<DaruCell> GetBaseCell(int seat, int pawnIndex, const char* missing) const;
   engine::Ref<DaruCell> FindCell(int cellIndex, int playerIndex, int pawnIndex, const char* missing) const;
   void LayOutCells(const GameRule& rule);
   void ColourArrows();
-  void TakeParts();
   void HeartBeat();
   engine::Routine SetUpAtEndOfFrame();
 

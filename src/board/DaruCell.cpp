@@ -8,6 +8,7 @@
 #include "board/Parts.h"
 #include "board/Pawn.h"
 #include "board/Side.h"
+#include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Questions.h"
@@ -47,6 +48,7 @@ void Remove(const Ref<SpriteView>& part) {
 void DaruCell::OnCreate() {
   cellSprite_ = entity().Get<SpriteView>();
   text_ = entity().Child(0);
+  if (Ref<engine::Label> number = text_ ? text_->Get<engine::Label>() : nullptr) number->SetText(entity().Name());
   pawns_.reserve(16);
 }
 
@@ -99,7 +101,8 @@ void DaruCell::MakeSafeZone(bool safeZone, bool coloured) {
   }
   safeZoneObj_ = AddSprite(entity(), "SafeZone", cellSprite_->InLayer());
   safeZoneObj_->SetSprite(sprite);
-  safeZoneObj_->entity().SetLocalScale(scale * (IsRush(rule) ? 1.3f : 1));
+  // As large on boards with larger cells.
+  safeZoneObj_->entity().SetLocalScale(scale * (IsRush(rule) ? 1.3f : 1) / entity().World().x.x);
 }
 
 void DaruCell::EnableCellNumber(bool value) {
@@ -143,11 +146,10 @@ void DaruCell::InitHintObj() {
 bool DaruCell::TintsItself() const { return index_ == kHome || isHomeLane() || isColouredSafeZone(); }
 
 void DaruCell::SetHintColor(const Color& color, const Ref<HintTooltip>& tooltip) {
+  if (!cellSprite_) return Telemetry::Count(MissingBeforeTween("daru_cell", "enable_player_home"));
   if (!hintObj_) InitHintObj();
-  if (TintsItself() && !colorTintAnimation_) {
-    if (!cellSprite_) return Telemetry::Count(MissingBeforeTween("daru_cell", "enable_player_home"));
+  if (TintsItself() && !colorTintAnimation_)
     colorTintAnimation_ = engine::Tint(cellSprite_, savedCellColor_ * 0.6f, kPulse).BackAndForth();
-  }
   const Color shade = ShownColor(color);
   if (!tooltip && safeSpaceStar_) {
     safeSpaceStar_->entity().SetActive(true);

@@ -4,14 +4,17 @@
 #include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/InGameHudComponent.h"
+#include "engine/Label.h"
 #include "engine/Template.h"
+#include "engine/Touch.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
 
 COMPONENT(GameComponent)
+COMPONENT(GameComponentResolutionModifier)
 
 void GameComponent::OnFrame() {
-  if (!PopupController::Instance().GetResultPopup()) SceneComponent::OnFrame();
+  if (engine::BackKey::IsPressed() && !PopupController::Instance().GetResultPopup()) SceneComponent::OnFrame();
 }
 
 bool GameComponent::OnKeyBack() {
@@ -23,4 +26,9 @@ bool GameComponent::OnKeyBack() {
   else if (holder_->InGameHudComponent)
     holder_->InGameHudComponent->BurgerMenu->OnKeyBackClickedInternal();
   return true;
+}
+
+void GameComponentResolutionModifier::OnCreate() {
+  ComponentResolutionModifier::OnCreate();
+  if (text_) text_->SetText("Applied for Others");
 }

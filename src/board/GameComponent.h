@@ -1,9 +1,13 @@
 #pragma once
 // The root of the game scene: the back key opens the game's menu.
 
+#include "foundation/ScreenFitting.h"
 #include "startup/SceneComponent.h"
 
 class ComponentHolder;
+namespace engine {
+class Label;
+}
 
 class GameComponent : public SceneComponent {
  protected:
@@ -14,4 +18,15 @@ class GameComponent : public SceneComponent {
   engine::Ref<ComponentHolder> holder_;
 
   FIELDS(holder_)
+};
+
+// Remembers the scale of its object, and says on its label that this screen needs no other.
+class GameComponentResolutionModifier : public ComponentResolutionModifier {
+ protected:
+  void OnCreate() override;
+
+ private:
+  engine::Ref<engine::Label> text_;
+
+  FIELDS(text_)
 };

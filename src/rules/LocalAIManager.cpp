@@ -10,7 +10,7 @@ engine::Ref<LocalAIManager> LocalAIManager::Create() {
 }
 
 LocalBot& LocalAIManager::AddBot(LocalRoom& room) {
-  return *botList_.emplace_back(std::make_unique<LocalBot>(room, BotCount() + 1));
+  return *botList_.emplace_back(std::make_unique<LocalBot>(*this, room, BotCount() + 1));
 }
 
 void LocalAIManager::RemoveBot(const std::string& pid) {

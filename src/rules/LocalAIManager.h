@@ -19,7 +19,6 @@ class LocalAIManager : public engine::Component {
   // Adds one that has not joined yet. Its number is free again when it is removed.
   LocalBot& AddBot(LocalRoom& room);
   void RemoveBot(const std::string& pid);
-  void RemoveAllBots() { botList_.clear(); }
   LocalBot* GetBotByPid(const std::string& pid) const;  // null for none
 
   void ProcessMessage(std::vector<std::string> pids, std::string text);

@@ -4,12 +4,15 @@
 
 #include <string>
 
+#include "protocol/PawnMovementInfo.h"
+
 class InGamePacket;
+class LocalAIManager;
 class LocalRoom;
 
 class LocalBot {
  public:
-  LocalBot(LocalRoom& room, int number);
+  LocalBot(LocalAIManager& manager, LocalRoom& room, int number);
 
   const std::string& Pid() const { return pid_; }
   int Index() const { return index_; }  // its seat, -1 until the room has told it
@@ -18,6 +21,16 @@ class LocalBot {
   void ProcessMessage(const InGamePacket& packet);
 
  private:
+  // Seconds that the others see the last turn, and one more
+  double GetDiceRollDelay(const std::vector<PawnProgressInfo>& moved = {},
+                          const std::vector<CaptureMetaInfo>& captured = {},
+                          const std::vector<CaptureMetaInfo>& selfCaptured = {}) const;
+  void RollAfter(double seconds);
+  void MoveAfter(double seconds);
+  void DoDiceRoll();
+  void MovePawn();
+
+  LocalAIManager& manager_;
   LocalRoom& room_;
   std::string pid_, name_;
   int index_ = -1;

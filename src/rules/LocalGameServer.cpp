@@ -61,7 +61,8 @@ void LocalGameServer::SendMessage(const std::string& pid, const std::string& tex
   if (sessionId == SimulationId) {
     std::unique_ptr<InGamePacket> packet = GameInMessagesFactory::Decode(text);
     if (auto* move = dynamic_cast<PawnMoveAckPacket*>(packet.get())) move->WasSimulated = true;
-    return SimulationMsg(std::move(packet));
+    if (packet) SimulationMsg(std::move(packet));
+    return;
   }
   auto connection = sessionIdToConnectionMap_.find(sessionId);
   if (connection != sessionIdToConnectionMap_.end() && connection->second) connection->second->OfflineOnMessage(text);
@@ -152,7 +153,7 @@ void LocalGameServer::RemoveRoomFromServer(std::string roomId) {
 void LocalGameServer::DestroyRoom(const std::string& roomId) {
   auto found = roomIdToRoomMap_.find(roomId);
   if (found == roomIdToRoomMap_.end()) return;
-  found->second->DestroyRoom();
-  engine::Post([room = std::move(found->second)] {});  // what happens in it right now may go on
+  engine::Post(
+      [room = std::move(found->second)] {});  // with its computer players; what happens in it right now goes on
   roomIdToRoomMap_.erase(found);
 }

@@ -51,7 +51,6 @@ LocalRoom::~LocalRoom() {
 }
 
 LocalAIManager& LocalRoom::AIManager() { return *aIManager_; }
-void LocalRoom::DestroyRoom() { aIManager_->RemoveAllBots(); }
 
 // ---- Players come
 

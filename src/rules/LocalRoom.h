@@ -45,7 +45,6 @@ class LocalRoom {
   void ProcessStandup(int index);
   void ProcessClosePacket(const ClosePacket& packet);
   void ProcessPowerupHelpQueryPacket(const PowerupHelpQueryPacket& packet);
-  void DestroyRoom();  // without its computer players
 
   // ---- The turn
 

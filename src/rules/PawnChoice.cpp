@@ -94,4 +94,16 @@ int GetPawnIdToMove(const LocalGameState& game, int index, int moveCount, int pl
   return unsafe != -1 ? unsafe : candidates[0].PawnId;
 }
 
+std::optional<ChosenMove> ChooseMove(const LocalGameState& game, int index) {
+  const LocalGamePlayer* player = game.GetUser(index);
+  const LocalGamePlayer* owner = GetPlayerToMove(game, index);
+  if (!player || !owner) return std::nullopt;
+  for (const LocalMoveObject& move : player->GetHighestPriorityMoves()) {
+    const int pawnId = GetPawnIdToMove(game, owner->Index, move.MoveCount, index);
+    if (pawnId != -1)
+      return ChosenMove{owner->Index, pawnId, player->GetMoveIndexFromValue(move.MoveCount, move.Priority)};
+  }
+  return std::nullopt;
+}
+
 }  // namespace RoomRules

@@ -115,6 +115,9 @@ int AddWinnerAndGetRank(LocalGameState& game, const LocalGamePlayer& player) {
 }
 
 void GenerateAndAddPlayerEndMeta(LocalGameState& game, const LocalGamePlayer& player, int rank) {
+  const bool isKnown = std::any_of(game.RankVector.begin(), game.RankVector.end(),
+                                   [&](const PlayerEndMeta& one) { return one.UserId == player.Pid; });
+  if (isKnown) return;  // who leaves after his game keeps his place
   PlayerEndMeta meta;
   meta.Rank = rank;
   meta.Name = player.Name;

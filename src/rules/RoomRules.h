@@ -133,4 +133,11 @@ void ReinitRoom(LocalGameState& game);
 
 int GetPawnIdToMove(const LocalGameState& game, int index, int moveCount, int playingIndex = -1);  // -1 for none
 
+struct ChosenMove {
+  int Index, PawnId;  // his own seat, or his partner's once his own pawns are home
+  int MoveIndex;
+};
+// The first move due that a pawn can make.
+std::optional<ChosenMove> ChooseMove(const LocalGameState& game, int index);
+
 }  // namespace RoomRules

@@ -5,8 +5,8 @@
 #include "protocol/GameMessages.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/RoomStateMessages.h"
-#include "protocol/SessionQuestions.h"
 #include "protocol/RoomUpdateMessages.h"
+#include "protocol/SessionQuestions.h"
 #include "protocol/TurnMessages.h"
 #include "rules/LocalAIManager.h"
 #include "rules/LocalGameServer.h"
@@ -25,8 +25,9 @@ std::string NameOf(const InGamePacket& packet) { return engine::ShortTypeName(ty
 // A player at his device.
 class Client {
  public:
-  explicit Client(std::string pid)
-      : pid(std::move(pid)), connection(OfflineConnection::Create("session of " + this->pid)) {
+  explicit Client(std::string pid, const std::string& session = {})
+      : pid(std::move(pid)),
+        connection(OfflineConnection::Create(session.empty() ? "session of " + this->pid : session)) {
     connection->OnMessage({connection.Get(), [this](Connection&, const std::string& text) { heard_.push_back(text); }});
     Server().OnConnectionCreated(*connection);
   }
@@ -252,9 +253,9 @@ TEST_F(RunningGameTest, TheLastOneWins) {
   auto end = winner.Latest<GameEndPacket>("GE");
   EXPECT_EQ(end.Index, -1);
   ASSERT_EQ(end.WinMeta.RewardsMeta.size(), 2u);  // once each, though he stood up before he left
-  EXPECT_EQ(end.WinMeta.RewardsMeta[0].UserId, leaver.pid);
-  EXPECT_EQ(end.WinMeta.RewardsMeta[0].Rank, -1);
-  EXPECT_EQ(end.WinMeta.RewardsMeta[1].Rank, 1);
+  EXPECT_EQ(end.WinMeta.RewardsMeta[0].UserId, winner.pid);
+  EXPECT_EQ(end.WinMeta.RewardsMeta[0].Rank, 1);
+  EXPECT_EQ(end.WinMeta.RewardsMeta[1].Rank, -1);
   winner.Start(1);  // nothing happens there any more
   EXPECT_THAT(winner.Hear(), IsEmpty());
   EXPECT_EQ(Client::Server().RoomCount(), 0);
@@ -293,7 +294,7 @@ TEST_F(RunningGameTest, AKickedPlayerIsToldOnceAndGone) {
 
 TEST_F(RunningGameTest, APlayerIsInOneRoomAtATime) {
   Begin(2);
-  Client again("a");  // the next game, while the old connection is still there
+  Client again("a", "new session");  // the next game, while the old connection is still there
   again.Join(GameType::TYPE_1v1);
   EXPECT_THAT(clients[1]->Hear(), ElementsAre("RU9", "GE"));
   clients[0]->connection->Close();
@@ -371,9 +372,7 @@ TEST_F(RunningGameTest, ThePowerUpHelpShowsWherePawnsCome) {
 TEST_F(LocalGameServerTest, TheRoomOfAnOnlineGameSeatsItsPlayers) {
   std::vector<std::string> answers;
   LocalGameServer& server = Client::Server();
-  server.SimulationMsg = [&](std::unique_ptr<InGamePacket> packet) {
-    answers.push_back(NameOf(*packet));
-  };
+  server.SimulationMsg = [&](std::unique_ptr<InGamePacket> packet) { answers.push_back(NameOf(*packet)); };
   RoomJoinAckPacket ack;
   ack.UserId = "a";
   ack.State = RoomState::ACTIVE;

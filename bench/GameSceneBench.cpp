@@ -1,0 +1,69 @@
+#include "Notes.h"
+#include "Ratio.h"
+#include "actions/TableSteps.h"
+#include "board/Board.h"
+#include "board/BoardQuestions.h"
+#include "engine/Camera.h"
+#include "engine/Renderer.h"
+#include "engine/Scenes.h"
+#include "engine/Template.h"
+#include "foundation/Questions.h"
+#include "rules/Rules.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Vec2 kPixels{1080, 1920};
+
+void SetTable() {
+  Ask().ruleType = [] { return RuleType::PARCHEESI; };
+  Ask().gameRule = [](RuleType type) { return &Rule(type); };
+  AskGame().hasGame = AskGame().isOffline = AskGame().isComputerMode = [] { return true; };
+  AskGame().safeLocations = [] { return std::vector{4, 11, 16, 21, 28, 33, 38, 45, 50, 55, 62, 67}; };
+}
+
+void ShowTable(World& world) {
+  SetTable();
+  Scenes::Load("Game", LoadMode::Single);
+  world.Frame();
+  FindObject<Board>()->InitializeBoard(ActionInitializeBoardSource::BOARD_SELF);
+  world.Frame();
+}
+
+void FrameOfTheGameScene(benchmark::State& state) {
+  World world;
+  Renderer& renderer = Renderer::Install(world, {.pixels = kPixels});
+  ShowTable(world);
+
+  Notes notes(kPixels, kPixels.y / 2 / Camera::Main()->HalfHeight(), true);
+  detail::VisitRoots([&](const Entity& root) {
+    for (const Ref<Graphic>& one : root.AllInChildren<Graphic>())
+      if (one->IsActiveAndEnabled() && one->Alpha() > 0) notes.Take(*one);
+    return false;
+  });
+  MeasureRatio(
+      state, 1.3, [&] { renderer.DrawFrame(); }, [&] { notes.Draw(); });
+}
+BENCHMARK(FrameOfTheGameScene);
+
+// From an empty world to the first picture of the table, in seconds; nothing is kept from the time before.
+void FirstFrameOfTheTable(benchmark::State& state) {
+  double seconds = 0;
+  for (auto _ : state) {
+    Template::ForgetAll();
+    Sprite::ForgetAll();
+    auto show = [] {
+      World world;
+      Renderer& renderer = Renderer::Install(world, {.pixels = kPixels});
+      ShowTable(world);
+      renderer.DrawFrame();
+    };
+    seconds += SecondsOf(show);
+  }
+  state.counters["ratio"] = seconds / double(state.iterations());
+  state.counters["limit"] = 1;
+}
+BENCHMARK(FirstFrameOfTheTable);
+
+}  // namespace

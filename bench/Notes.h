@@ -1,0 +1,98 @@
+#pragma once
+// Notes the rectangles of a scene, to draw them again with nothing but SDL.
+
+#include <SDL.h>
+
+#include <cmath>
+#include <memory>
+#include <vector>
+
+#include "engine/Canvas.h"
+#include "engine/Painter.h"
+
+class Notes : public engine::Painter {
+ public:
+  // The view is that of a screen whose lower left corner is the origin, or of a camera at the origin.
+  explicit Notes(engine::Vec2 pixels, float pixelsPerUnit = 1, bool isCamera = false)
+      : pixels_(pixels),
+        scale_(pixelsPerUnit),
+        corner_(isCamera ? pixels * 0.5f : engine::Vec2()),
+        surface_(SDL_CreateRGBSurfaceWithFormat(0, int(pixels.x), int(pixels.y), 32, SDL_PIXELFORMAT_ARGB8888)),
+        renderer_(SDL_CreateSoftwareRenderer(surface_)) {}
+  ~Notes() override {
+    SDL_DestroyRenderer(renderer_);
+    SDL_FreeSurface(surface_);
+  }
+
+  void Take(engine::Graphic& graphic) {
+    space_ = graphic.entity().World();
+    graphic.Draw(*this, graphic.Tint());
+  }
+  void Draw() const {
+    SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
+    SDL_RenderClear(renderer_);
+    for (const auto& [texture, from, to, tint] : all_) {
+      SDL_SetTextureColorMod(texture, tint.r, tint.g, tint.b);
+      SDL_RenderCopyF(renderer_, texture, &from, &to);
+    }
+    SDL_RenderFlush(renderer_);
+  }
+
+  void Quad(const engine::TexturePtr& texture, const engine::Rect& place, const engine::Color& color,
+            const engine::Rect& uv) override {
+    if (!texture) return;
+    auto& noted = static_cast<Noted&>(*texture);
+    const engine::Rect at = space_.Bounds(place);
+    const engine::Vec2 from = noted.size * uv.Min(), size = noted.size * uv.Size();
+    const engine::Vec2 upper = corner_ + engine::Vec2{at.x, at.Max().y} * scale_;
+    auto byte = [](float channel) { return Uint8(engine::Clamp01(channel) * 255); };
+    const SDL_Rect pixels{int(from.x), int(from.y), int(std::abs(size.x)), int(std::abs(size.y))};
+    // What was made to measure is copied, not scaled by a pixel.
+    auto fit = [](float wanted, int made) { return std::abs(wanted - float(made)) <= 1 ? float(made) : wanted; };
+    all_.push_back({noted.handle,
+                    pixels,
+                    {std::round(upper.x), std::round(pixels_.y - upper.y), fit(std::round(at.width * scale_), pixels.w),
+                     fit(std::round(at.height * scale_), pixels.h)},
+                    {byte(color.r), byte(color.g), byte(color.b), 255}});
+  }
+  void Quads(const engine::TexturePtr& texture, std::span<const Part> parts, const engine::Color& color) override {
+    for (const Part& part : parts) Quad(texture, part.place, color, part.uv);
+  }
+  void Triangles(const engine::TexturePtr&, std::span<const engine::Vertex>, std::span<const int>) override {}
+  bool Shows(const engine::Rect&) const override { return true; }
+  float PixelsPerUnit() const override { return scale_ * space_.x.x; }
+  engine::TexturePtr MakeTexture(int width, int height, const void* pixels) override {
+    auto made = std::make_shared<Noted>();
+    made->size = {float(width), float(height)};
+    made->handle = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height);
+    SDL_SetTextureBlendMode(made->handle, SDL_BLENDMODE_BLEND);
+    std::vector<std::uint32_t> turned(std::size_t(width) * std::size_t(height));
+    SDL_ConvertPixels(width, height, SDL_PIXELFORMAT_RGBA32, pixels, width * 4, SDL_PIXELFORMAT_ARGB8888, turned.data(),
+                      width * 4);
+    SDL_UpdateTexture(made->handle, nullptr, turned.data(), width * 4);
+    return made;
+  }
+  void UpdateTexture(engine::Texture&, int, int, int, int, const void*) override {}
+
+ private:
+  struct Noted : engine::Texture {
+    engine::Vec2 Size() const override { return size; }
+    bool IsLost() const override { return true; }  // so that the engine's renderer makes its own
+    engine::Vec2 size;
+    SDL_Texture* handle;
+  };
+  struct Rectangle {
+    SDL_Texture* texture;
+    SDL_Rect from;
+    SDL_FRect to;
+    SDL_Color tint;
+  };
+
+  engine::Vec2 pixels_;
+  float scale_;
+  engine::Vec2 corner_;
+  SDL_Surface* surface_;
+  SDL_Renderer* renderer_;
+  engine::Affine space_;
+  std::vector<Rectangle> all_;
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include "protocol/OutgoingMessages.h"
+#include "protocol/TurnMessages.h"
+#include "rules/AbstractLocalKelsa.h"
+
+// Plays a roll: the dice become the moves of the turn, or it goes on to the next player.
+class DiceRollKelsa : public AbstractLocalKelsa {
+ public:
+  explicit DiceRollKelsa(DiceRollPacketParams diceRollPacket) : diceRollPacket_(std::move(diceRollPacket)) {}
+
+  void StartKelsa(LocalGameState& game) override;
+  bool ProcessUserInput(LocalGameState& game, const std::string& pid, const WsGameMessage<>& packet) override;
+  void ProcessKelsa(LocalGameState& game) override;
+
+ private:
+  using Dice = std::vector<int>;
+
+  Dice ChooseDice(const LocalGameState& game, const LocalGamePlayer& player, const Dice& reRoll) const;
+  // As one move when the pair brings a pawn out together. Returns how many were added.
+  static int AddMoves(const LocalGameState& game, LocalGamePlayer& player, const Dice& dice);
+  // Shows the roll and leaves the choice to throw again.
+  void OfferReRoll(LocalGameState& game, LocalGamePlayer& player, const Dice& dice, DiceRollAckPacket& reply);
+  void PlayRoll(LocalGameState& game, LocalGamePlayer& player, Dice dice, DiceRollAckPacket& reply);
+
+  DiceRollPacketParams diceRollPacket_;
+};

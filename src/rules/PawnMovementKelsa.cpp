@@ -1,0 +1,113 @@
+#include "rules/PawnMovementKelsa.h"
+
+#include "foundation/QJLogger.h"
+#include "foundation/Telemetry.h"
+#include "protocol/TurnMessages.h"
+#include "rules/LocalGameplayMessenger.h"
+#include "rules/LocalRoom.h"
+#include "rules/RoomRules.h"
+#include "rules/RoomTelemetry.h"
+
+void PawnMovementKelsa::StartKelsa(LocalGameState&) { room_->CompleteKelsa(); }
+
+bool PawnMovementKelsa::ProcessUserInput(LocalGameState& game, const std::string&, const WsGameMessage<>& packet) {
+  TakeDebugDice(game, packet);
+  return false;
+}
+
+void PawnMovementKelsa::ProcessKelsa(LocalGameState& game) {
+  if (game.GameStateEnum == GameStateEnum::GAME_END) return;
+  LocalGamePlayer* current = game.GetCurrentActiveUser();
+  if (!game.IsParchisiMode() || !current)
+    return QJLogger::LogException("PawnMovementKelsa Kelsa: ProcessKelsa Game mode not a parchisi game mode");
+  LocalGamePlayer& player = *current;
+  const int seat = player.Index;
+
+  int pawnId = pawnMovePacket_.PPI;
+  if (pawnId == -1) pawnId = player.GetRandomActivePawnId();
+  if (pawnId == -1) pawnId = player.GetRandomInactivePawnId();
+  MakeMove(game, player, pawnId);
+
+  if (RoomRules::IsWasteTurn_Parcheesi(game, seat, false) || player.IsMoveForCurrentDiceRollsPlayed())
+    SettleRoll(game, player);
+  if (RoomRules::CanEndGameForSelf(game, seat)) player.SelfGameCompleted = true;
+  RoomRules::DiscardUnplayableMoves(game, seat);
+  const bool isDone = RoomRules::CanEndGame(game, seat);  // what is left of his moves lapses
+  int next = seat;
+  if (!player.IsTurnPending() || isDone) next = PassTurnOn(game, player, isDone);
+
+  PawnMoveAckPacket reply;
+  reply.Pid = player.Pid;
+  reply.Index = seat;
+  reply.PawnHighlight = RoomRules::GeneratePawnHighlightMetaNew(game, seat);
+  reply.NextIndex = isDone || player.IsMoveForCurrentDiceRollsPlayed() ? next : -1;
+
+  const bool hasWon = isDone && RoomRules::ProcessGameOverInternal(game, seat);
+  const bool hasEnded = RoomRules::HasGameEnded(game);
+  if (player.NumberOfCompletedPawns() > 3)
+    Telemetry::Count({"debug", 1, "last_move_2", "pawn", hasEnded ? "True" : "False", "", game.InstanceId});
+  if (!hasWon) messenger_->BroadcastPawnMoveAck(*room_, reply);
+  if (hasEnded) {
+    RoomRules::SetGameEndMetaData(game, player.Pid, seat, false);
+    game.GameStateEnum = GameStateEnum::GAME_END;
+  } else if (hasWon && !game.SimulationRoom) {
+    reply.WinMeta.UserId = player.Pid;
+    reply.WinMeta.Index = seat;
+    reply.WinMeta.Rank = RoomRules::GetPlayerRank(game, player.Pid);
+    messenger_->BroadcastPawnMoveWithPlayerWon(*room_, reply);
+  }
+  game.ResetTurnDetails();
+  RoomRules::ResetStoredReRollMeta(game);
+  if (hasEnded) return;
+
+  game.GameStateEnum = GameStateEnum::WAITING_FOR_ROLL_ACTION;
+  if (isDone || !player.IsTurnPending())
+    game.MoveToNextUser();
+  else if (!player.IsMoveForCurrentDiceRollsPlayed())
+    game.GameStateEnum = GameStateEnum::WAITING_FOR_PAWN_MOVEMENT_ACTION;
+}
+
+void PawnMovementKelsa::MakeMove(LocalGameState& game, LocalGamePlayer& player, int pawnId) const {
+  const int owner = pawnMovePacket_.IN;
+  const auto chosen = RoomRules::GetMoveObjFromIndex(game, player.Index, pawnMovePacket_.MCT);
+  const LocalGamePlayer* ownerPlayer = game.GetUser(owner);
+  const int turn = game.TurnCount;
+  std::string kingdom =
+      ownerPlayer ? RoomTelemetry::GetPawnTrackingVal(game, ownerPlayer->GetCellIndex(pawnId), true) : "";
+  player.DecrementPawnBlockCounter();
+  if (chosen && RoomRules::MovePawn(game, owner, pawnId, chosen->MoveCount, player.Index)) {
+    player.IncrementNumberOfPawnsMoved(1);
+    player.UpdateMoveAvailability(player.GetMoveIndexFromValue(chosen->MoveCount, chosen->Priority), chosen->Priority);
+    if (kingdom.empty()) kingdom = RoomTelemetry::GetPawnTrackingVal(game, ownerPlayer->GetCellIndex(pawnId), false);
+  }
+  RoomTelemetry::LogPawnMovementTracking(game, player.Index, kingdom, pawnId, "PawnMoveKelsa", turn);
+}
+
+void PawnMovementKelsa::SettleRoll(LocalGameState& game, LocalGamePlayer& player) {
+  player.DecrementQueuedTurnsCount(1);
+  player.ResetCurrentTurnDetails();
+  const bool wasDouble = game.GetGameRule().ShouldGetOneMoreRoll(player.PrevDiceRollValue);
+  if (player.QueuedTurnsCount() > 0) {
+    RoomRules::ClearStoredDiceRollMeta(game);
+    RoomRules::InitStoredDiceRollMeta(game, player.Index);
+    if (wasDouble) return;
+    ++game.TurnCount;
+    player.IncrementTurnCount(!game.TurnMetaData.CapturedPieces.empty());
+  } else if (wasDouble) {
+    player.IncrementQueuedTurnsCount(1);
+  }
+}
+
+int PawnMovementKelsa::PassTurnOn(LocalGameState& game, LocalGamePlayer& player, bool isDone) {
+  auto drawNext = [&game] {
+    RoomRules::ClearStoredDiceRollMeta(game);
+    RoomRules::InitStoredDiceRollMeta(game, game.CurrentIndex);
+  };
+  drawNext();
+  if (isDone || player.NumberOfDiceRolls() > 0 || !game.GetGameRule().ShouldGetOneMoreRoll(player.PrevDiceRollValue) ||
+      player.SixRolledCount() >= RoomRules::WASTE_TURN_COUNT)
+    return game.GetNextIndex();
+  drawNext();
+  player.IncrementSixRolled(player.SixRolledCount());
+  return -1;
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "protocol/OutgoingMessages.h"
+#include "rules/AbstractLocalKelsa.h"
+
+// Makes a move and settles the turn: more moves, another roll, the next player or the end.
+class PawnMovementKelsa : public AbstractLocalKelsa {
+ public:
+  explicit PawnMovementKelsa(PawnMovePacketParams pawnMovePacket) : pawnMovePacket_(pawnMovePacket) {}
+
+  void StartKelsa(LocalGameState& game) override;
+  bool ProcessUserInput(LocalGameState& game, const std::string& pid, const WsGameMessage<>& packet) override;
+  void ProcessKelsa(LocalGameState& game) override;
+
+ private:
+  void MakeMove(LocalGameState& game, LocalGamePlayer& player, int pawnId) const;
+  // After the last move of a roll. Counts the turn when a queued roll follows.
+  static void SettleRoll(LocalGameState& game, LocalGamePlayer& player);
+  // The seat that plays next; -1 for the same, unless his pawns are all home.
+  static int PassTurnOn(LocalGameState& game, LocalGamePlayer& player, bool isDone);
+
+  PawnMovePacketParams pawnMovePacket_;
+};

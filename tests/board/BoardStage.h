@@ -1,0 +1,59 @@
+#pragma once
+// The game scene with a table that the test sets.
+
+#include "actions/TableSteps.h"
+#include "board/Board.h"
+#include "board/BoardQuestions.h"
+#include "board/DaruBase.h"
+#include "board/DaruCell.h"
+#include "foundation/Questions.h"
+#include "rules/BoardGeometry.h"
+#include "rules/Rules.h"
+#include "session/GamePlayer.h"
+#include "support/Stage.h"
+
+class BoardStage : public Stage {
+ protected:
+  // The scene, with the board laid out for a local player of that index.
+  void Lay(RuleType ruleType, int localIndex = 0) {
+    rule = ruleType;
+    myIndex = localIndex;
+    Ask().ruleType = [this] { return rule; };
+    Ask().gameRule = [](RuleType type) { return &Rule(type); };
+    BoardQuestions& game = AskGame();
+    game.hasGame = [] { return true; };
+    game.isOffline = game.isComputerMode = [] { return true; };
+    game.gameType = [this] { return gameType; };
+    game.myIndex = game.indexShift = [this] { return myIndex; };
+    game.boardId = [this] { return theme; };
+    game.safeLocations = [this] {
+      const BoardGeometry geometry = Geometry();
+      std::vector<int> cells = geometry.SafeIndexes();
+      for (int player = 0; player < 4; ++player) cells.push_back(geometry.GetStartPositionForIndex(player));
+      return cells;
+    };
+    game.seatedPlayers = [this] {
+      std::vector<const GamePlayer*> all;
+      for (const GamePlayer& one : players) all.push_back(&one);
+      return all;
+    };
+    engine::Scenes::Load("Game", engine::LoadMode::Single);
+    Frame();
+    board = engine::FindObject<Board>();
+    board->InitializeBoard(ActionInitializeBoardSource::BOARD_SELF);
+    Frame();
+  }
+  BoardGeometry Geometry() const { return BoardGeometry(Rule(rule)); }
+  void Sit(int index) {
+    players.emplace_back().Index = index;
+    players.back().Pid = fmt::format("p{}", index);
+  }
+  DaruCell& Cell(int index) const { return *board->GetBoardCell(index, 0, 0); }
+
+  RuleType rule = RuleType::PARCHEESI;
+  GameType gameType = GameType::TYPE_4p;
+  int myIndex = 0;
+  std::string theme = "default";
+  std::deque<GamePlayer> players;
+  engine::Ref<Board> board;
+};

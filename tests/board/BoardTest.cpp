@@ -1,0 +1,279 @@
+#include <gmock/gmock.h>
+
+#include "BoardStage.h"
+#include "actions/ActionController.h"
+#include "actions/CenterNotifType.h"
+#include "board/BoardLoader.h"
+#include "board/BoardNotices.h"
+#include "board/ComponentHolder.h"
+#include "board/PlayerComponent.h"
+#include "board/Side.h"
+#include "board/TeamNameBanner.h"
+#include "engine/Assets.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "foundation/Telemetry.h"
+#include "startup/SceneController.h"
+
+using engine::Color;
+using engine::Ref;
+using engine::SpriteView;
+using testing::ElementsAre;
+
+namespace {
+
+using BoardTest = BoardStage;
+
+std::vector<std::string> counted;
+void Count(const std::string& counter) {
+  counted.clear();
+  static std::string wanted;
+  wanted = counter;
+  Telemetry::SetService({.count = [](const StatsRow& row) {
+    if (row.counter == wanted) counted.push_back(fmt::format("{} {} {}", row.kingdom, row.phylum, row.classs));
+  }});
+}
+
+Color Shown(const DaruCell& cell) { return cell.entity().Get<SpriteView>()->Tint(); }
+
+// ---- The layout
+
+TEST_F(BoardTest, ThePlayerAtThisDeviceAlwaysSitsAtTheLowerLeft) {
+  struct Row {
+    RuleType rule;
+    int player, cell;
+    const char* place;  // the template's own number
+  };
+  for (const Row& row : std::initializer_list<Row>{{RuleType::PARCHEESI, 0, 0, "1"},
+                                                   {RuleType::PARCHEESI, 2, 0, "35"},
+                                                   {RuleType::PARCHEESI, 2, 38, "5"},
+                                                   {RuleType::PARCHISI_SPANISH, 3, 55, "5"},
+                                                   {RuleType::PARCHISI_RUSH, 1, 16, "4"}}) {
+    Lay(row.rule, row.player);
+    EXPECT_EQ(Cell(row.cell).entity().Name(), row.place) << row.player << " " << row.cell;
+    const engine::Vec3 corner = board->GetPlayerBaseByIndex(row.player)->entity().Position();
+    EXPECT_TRUE(corner.x < 0 && corner.y < 0);
+  }
+}
+
+// Every pawn walks from its base to its home over cells that lie side by side, whoever sits at this device.
+TEST_F(BoardTest, EachStepOfAPawnLeadsToTheNextCell) {
+  for (RuleType type : {RuleType::PARCHEESI, RuleType::PARCHISI_RUSH})
+    for (int local : {0, 1, 3}) {
+      Lay(type, local);
+      const BoardGeometry geometry = Geometry();
+      const bool hasHome = type == RuleType::PARCHEESI;
+      const int last = hasHome ? geometry.FinishProgress() : geometry.Circumference();
+      for (int player = 0; player < 4; ++player) {
+        engine::Vec3 at = board->GetWorldPositionCell(geometry.ConvertLocalToGlobalPosition(player, 1), player, 0);
+        for (int progress = 2; progress <= last; ++progress) {
+          const int cell = geometry.ConvertLocalToGlobalPosition(player, progress);
+          const engine::Vec3 next = board->GetWorldPositionCell(cell, player, 0);
+          EXPECT_LT(engine::Length(next - at), 1.5f) << "player " << player << " to " << cell;
+          EXPECT_GT(engine::Length(next - at), 0.5f) << "player " << player << " to " << cell;
+          at = next;
+        }
+      }
+    }
+}
+
+TEST_F(BoardTest, CellsWearTheColoursOfTheirPlayers) {
+  AskGame().chosenColor = [] { return Constants::kBlue; };
+  Lay(RuleType::PARCHEESI, 1);
+  // Player 1 has chosen blue; red, green and yellow follow around the table.
+  const std::map<int, Color> colors = {{4, Constants::kYellow}, {21, Constants::kBlue}, {38, Constants::kRed},
+                                       {55, Constants::kGreen}, {67, Color()},          {68, Constants::kYellow},
+                                       {75, Constants::kBlue},  {95, Constants::kGreen}};
+  for (const auto& [cell, color] : colors) {
+    EXPECT_EQ(board->GetCellColor(cell), color) << cell;
+    EXPECT_EQ(Shown(Cell(cell)), cell == 67 ? (Color{0.8f, 0.8f, 0.8f, 1}) : PlayerCellColor::GetCellColor(color));
+  }
+  EXPECT_EQ(Shown(*board->GetBoardCell(-2, 1, 0)), PlayerColor::BLUE);
+  EXPECT_THAT((std::array{board->GetPlayerColor(0), board->GetPlayerColor(1), board->GetPlayerColor(2)}),
+              ElementsAre("3", "1", "0"));
+  EXPECT_EQ(board->GetPlayerSafeColorIndex(3), 5);
+}
+
+TEST_F(BoardTest, WhatIsNotOnTheBoardIsNone) {
+  Lay(RuleType::PARCHEESI, 2);
+  EXPECT_EQ(board->GetBoardCell(-1, 2, 3)->entity().Name(), "4");
+  for (auto [cell, pawn] : {std::pair{96, 0}, {-3, 0}, {-1, 4}}) EXPECT_FALSE(board->GetBoardCell(cell, 0, pawn));
+  EXPECT_EQ(board->GetWorldPositionCell(96, 0, 0), engine::Vec3());
+  EXPECT_THAT((std::array{board->CellOrientation(0), board->CellOrientation(8), board->CellOrientation(96)}),
+              ElementsAre(0, 1, -1));
+  EXPECT_FALSE(board->GetPlayerComponent(-1));
+  EXPECT_FALSE(board->GetPlayerBaseByIndex(-1));
+}
+
+TEST_F(BoardTest, TheSceneSetsTheBoardUpByItself) {
+  engine::The<SceneHolders>().game = [](const engine::Scene& scene) {
+    return scene.roots.front()->GetInChildren<ComponentHolder>();
+  };
+  Lay(RuleType::PARCHEESI);
+  SceneController::Instance().loadGameScene(true);
+  Step(1);
+  board = engine::FindObject<Board>();
+  ASSERT_TRUE(board);
+  EXPECT_EQ(Shown(Cell(4)), PlayerColor::RED);
+  EXPECT_FALSE(board->GetPlayerComponent(0)->entity().IsActive());
+
+  Count("button");
+  Push({.kind = engine::InputEvent::Kind::Back});
+  Telemetry::SetService({});
+  EXPECT_THAT(counted, ElementsAre("ingame_back  "));
+}
+
+TEST_F(BoardTest, TheBoardDarkensAndClearsAgain) {
+  Lay(RuleType::PARCHEESI);
+  int calls = 0;
+  board->FadeInOverlay(0.7f, 0.5f, [&] { ++calls; });
+  Step(0.6);
+  EXPECT_NEAR(board->BoardWorldSpaceBlackOverlay->Alpha(), 0.7, 1e-3);
+  board->FadeOutOverlay(0.2f, 0.5f);
+  Step(0.6);
+  EXPECT_TRUE(board->BoardWorldSpaceBlackOverlay->entity().IsActive());
+  Step(0.2);
+  EXPECT_FALSE(board->BoardWorldSpaceBlackOverlay->entity().IsActive());
+  EXPECT_EQ(calls, 1);
+}
+
+// ---- Cells
+
+TEST_F(BoardTest, AHintIsSeenOnEveryKindOfCell) {
+  Lay(RuleType::PARCHEESI);
+  Ref<HintTooltip> bubble = engine::Entity::Create("bubble")->Add<HintTooltip>();
+  auto hint = [](DaruCell& cell) { return cell.entity().Find("Hint")->Get<SpriteView>()->Tint(); };
+
+  DaruCell& white = Cell(7);
+  white.SetHintColor(Constants::kGreen, bubble);
+  EXPECT_NEAR(hint(white).g, PlayerColor::GREEN.g + 0.3f, 1e-5);
+  EXPECT_EQ(white.Tooltip(), bubble);
+  white.RemoveHintColor(false);
+  EXPECT_EQ(white.Tooltip(), bubble);
+  white.RemoveHintColor(true);
+  EXPECT_FALSE(white.Tooltip());
+  EXPECT_EQ(hint(white).a, 0);
+
+  DaruCell& mine = Cell(70);  // pulses itself
+  mine.SetHintColor(Constants::kRed, bubble);
+  EXPECT_EQ(hint(mine).a, 0);
+  Step(0.5);
+  EXPECT_LT(Shown(mine).r, PlayerColor::RED.r * 0.9f);
+  mine.RemoveHintColor(true);
+  Step(0.5);
+  EXPECT_EQ(Shown(mine), PlayerColor::RED);
+
+  DaruCell& safe = Cell(11);  // shows its star
+  safe.SetHintColor(Constants::kRed, nullptr);
+  EXPECT_TRUE(safe.entity().Find("Star")->IsActive());
+  safe.RemoveHintColor(true);
+  EXPECT_FALSE(safe.entity().Find("Star")->IsActive());
+}
+
+TEST_F(BoardTest, AHighlightLiesOverItsCellUntilItStops) {
+  Lay(RuleType::PARCHEESI);
+  const int tiles = Cell(7).entity().Parent()->ChildCount();
+  Cell(7).StartHighlightAnimation(PlayerColor::BLUE);
+  Cell(7).StartHighlightAnimation(PlayerColor::BLUE);
+  Frame();
+  EXPECT_EQ(Cell(7).entity().Parent()->ChildCount(), tiles + 1);
+  Cell(7).StopHighlightAnimation();
+  Frame();
+  EXPECT_EQ(Cell(7).entity().Parent()->ChildCount(), tiles);
+}
+
+// Start cells 4, 21, 38 and 55 of players 0 to 3
+TEST_F(BoardTest, WhichColouredCellsAreSafeDependsOnWhoPlays) {
+  struct Row {
+    GameType type;
+    std::vector<int> safe;
+  };
+  for (const Row& row : std::initializer_list<Row>{
+           {GameType::TYPE_1v1, {4, 21, 55}}, {GameType::TYPE_2v2, {4, 38}}, {GameType::TYPE_4p, {4}}}) {
+    players.clear();
+    for (int index : row.type == GameType::TYPE_1v1 ? std::vector{0, 2} : std::vector{0, 1, 2, 3}) Sit(index);
+    AskGame().isInTeam = [](const std::string&, const std::string& pid) { return pid == "p0" || pid == "p2"; };
+    gameType = row.type;
+    Lay(RuleType::PARCHEESI);
+    std::vector<int> safe;
+    for (int cell : {4, 21, 38, 55})
+      if (Cell(cell).isColouredSafeZone()) safe.push_back(cell);
+    EXPECT_EQ(safe, row.safe) << int(row.type);
+  }
+}
+
+// ---- Bases
+
+TEST_F(BoardTest, ABaseShowsNamesAsTheyAre) {
+  Lay(RuleType::PARCHEESI);
+  DaruBase& base = *board->GetPlayerBaseByIndex(1);
+  Ref<engine::Label> label = base.entity().Find("Info/Name/Text")->Get<engine::Label>();
+  struct Row {
+    const char *name, *shown;
+    bool isToken;
+  };
+  for (const Row& row : std::initializer_list<Row>{{"Josefina", "Josefina", false},
+                                                   {"Josefinas", "Josefi..", false},
+                                                   {"Žižkův Ďáb", "Žižkův..", false},
+                                                   {"<b>Bo", "<b>Bo", false},
+                                                   {"YOU_TOKEN", "YOU_TO..", false}}) {
+    base.SetName(row.name, row.isToken, false);
+    EXPECT_EQ(label->Text(), row.shown);
+    EXPECT_FALSE(label->IsRich());
+  }
+  base.SetName("Bo", false, true);
+  Frame();
+  EXPECT_EQ(label->Tint(), Color::Bytes(255, 215, 0));
+}
+
+TEST_F(BoardTest, ABasePulsesDuringItsTurn) {
+  Lay(RuleType::PARCHEESI);
+  DaruBase& base = *board->GetPlayerBaseByIndex(0);
+  const Ref<SpriteView> box = base.entity().Get<SpriteView>();
+  base.EnablePlayerBase();
+  base.EnablePlayerBase();
+  Step(0.5);
+  EXPECT_NEAR(box->Tint().a, 0.75, 0.02);
+  base.DisablePlayerBase();
+  Step(0.5);
+  EXPECT_EQ(box->Tint(), PlayerColor::RED);
+  EXPECT_EQ(board->GetPlayerColorIndex(0), 0);
+}
+
+// ---- Notices and themes
+
+TEST_F(BoardTest, AutomaticMovesAreExplainedTwiceToBeginnersOnly) {
+  int shown = 0, level = 1;
+  AskGame().autoPlayShownCount = [&] { return shown; };
+  AskGame().incrementAutoPlayShownCount = [&] { ++shown; };
+  AskGame().level = [&] { return level; };
+  Lay(RuleType::PARCHEESI);
+  Count("hints");
+  board->ShowParcheesiNotifText(CenterNotifType::AUTOMOVE, 1);  // another player's
+  for (int i = 0; i < 3; ++i) board->ShowParcheesiNotifText(CenterNotifType::AUTOMOVE, 0);
+  shown = 0, level = 3;
+  board->ShowParcheesiNotifText(CenterNotifType::AUTOMOVE, 0);
+  board->ShowParcheesiNotifText(CenterNotifType::REACH_HOME, 1);
+  Telemetry::SetService({});
+  EXPECT_THAT(counted, ElementsAre("central_notificaition auto_moved ", "central_notificaition auto_moved ",
+                                   "central_notificaition take_home_grant opponent"));
+}
+
+TEST_F(BoardTest, AThemeDressesTheBoardWhereItHasPictures) {
+  constexpr const char* kPicture = R"(<svg width="1" height="1"><rect width="1" height="1"/></svg>)";
+  const std::string folder = "Sprite/Board/snow/";
+  for (const char* name : {"classic_atlas/base_bottom_left", "common_atlas/board_frame"})
+    engine::Assets::Provide(folder + name + ".svg", kPicture);
+  engine::Assets::Provide("board/ParchisiThemeBoard.xml", engine::Assets::Read("board/ParchisiBoard.xml").value());
+  theme = "snow";
+  Ask().variant = [](std::string_view) { return 3; };
+  Lay(RuleType::PARCHEESI);
+  const auto& parts = board->Components();
+  EXPECT_EQ(parts->LeftBottomCornerBase->Get<SpriteView>()->GetSprite().Name(),
+            folder + "classic_atlas/base_bottom_left");
+  EXPECT_EQ(parts->RightBottomCornerBase->Get<SpriteView>()->GetSprite().Name(), "board/base");
+  EXPECT_EQ(parts->LeftBottomCornerBase->Get<SpriteView>()->Tint(), Color());
+  engine::Assets::ClearProvided();
+}
+
+}  // namespace
