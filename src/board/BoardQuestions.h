@@ -28,12 +28,15 @@ struct BoardQuestions : engine::System {
   std::function<std::vector<int>()> safeLocations = [] { return std::vector<int>(); };
   std::function<std::vector<const GamePlayer*>()> seatedPlayers = [] { return std::vector<const GamePlayer*>(); };
   std::function<bool(const std::string& teamId, const std::string& pid)> isInTeam = [](auto&, auto&) { return false; };
+  std::function<int()> currentIndex = [] { return -1; };            // the player on turn
+  std::function<bool()> isSharedCellLaidOut = [] { return true; };  // not while a capturing pawn slides over the cells
   std::function<int()> autoPlayShownCount = [] { return 0; };
   std::function<void()> incrementAutoPlayShownCount = [] {};
   std::function<void()> onAutoMoveNotice = [] {};  // shown in this turn
 
   // Seats. The local player's is 0, whatever his index.
   std::function<int()> myIndex = [] { return -1; };
+  std::function<std::string()> myPid = [] { return std::string(); };
   std::function<int()> indexShift = [] { return 0; };
   std::function<engine::Color()> chosenColor = [] { return Constants::kRed; };
 
@@ -67,6 +70,10 @@ struct BoardQuestions : engine::System {
 };
 
 inline BoardQuestions& AskGame() { return engine::The<BoardQuestions>(); }
+
+// Of the running game; null for an empty seat.
+const GamePlayer* PlayerAt(int playerIndex);
+const GamePlayer* PlayerOf(const std::string& pid);
 
 // Where a player is drawn: 0 to 3, -1 for none.
 int SeatOf(int playerIndex);
