@@ -29,7 +29,8 @@ struct BoardQuestions : engine::System {
   std::function<std::vector<const GamePlayer*>()> seatedPlayers = [] { return std::vector<const GamePlayer*>(); };
   std::function<bool(const std::string& teamId, const std::string& pid)> isInTeam = [](auto&, auto&) { return false; };
   std::function<int()> currentIndex = [] { return -1; };            // the player on turn
-  std::function<bool()> isSharedCellLaidOut = [] { return true; };  // not while a capturing pawn slides over the cells
+  // Pawns that share a cell change places, not only size; off while a capturing one slides over the cells.
+  std::function<bool()> doPawnPositionShiftForStack = [] { return true; };
   std::function<int()> autoPlayShownCount = [] { return 0; };
   std::function<void()> incrementAutoPlayShownCount = [] {};
   std::function<void()> onAutoMoveNotice = [] {};  // shown in this turn
