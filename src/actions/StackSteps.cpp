@@ -52,11 +52,15 @@ std::vector<ClassicPlace> ClassicPlaces(int count, float width, float height) {
   if (count >= 2 && count <= 5)
     return {{-x, top, 2}, {x, -kDown, 0}, {-x, -kDown, 0}, {x, top, 2}, {0, quarter - kDown, 1}};
   if (count == 6)
-    return {{-0.3f * width, quarter, 2},  {0.3f * width, -quarter, 0}, {-0.3f * width, -quarter, 0},
-            {0.3f * width, quarter, 2},   {0, -quarter, 1},            {0, quarter, 1}};
+    return {{-0.3f * width, quarter, 2},
+            {0.3f * width, -quarter, 0},
+            {-0.3f * width, -quarter, 0},
+            {0.3f * width, quarter, 2},
+            {0, -quarter, 1},
+            {0, quarter, 1}};
   if (count == 7) {
     const float near = width / 6.2f, far = width / 6 + kDown;
-    return {{-near, quarter, 2}, {near, quarter, 2}, {-far, 0, 1},     {0, 0, 1},
+    return {{-near, quarter, 2}, {near, quarter, 2},   {-far, 0, 1},       {0, 0, 1},
             {far, 0, 1},         {-near, -quarter, 0}, {near, -quarter, 0}};
   }
   return std::vector<ClassicPlace>(count);
