@@ -1,5 +1,5 @@
 #pragma once
-// Steps that set the table up and keep its seats in step with the room.
+// Steps that set the table up and start the game on it.
 
 #include "actions/IAction.h"
 
@@ -13,6 +13,11 @@ enum class ActionInitializeBoardSource : int {
   REMATCH_ACK,
 };
 
+// A new board with all who sit at it.
 namespace ActionInitializeBoard {
 ActionPtr Create(ActionInitializeBoardSource source);
+}
+// A game that begins now, or that is shown again.
+namespace ActionStartGame {
+ActionPtr Create(bool gameStart, bool canReset, bool reconnected);
 }

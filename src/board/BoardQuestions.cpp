@@ -3,6 +3,25 @@
 #include <algorithm>
 
 #include "board/Side.h"
+#include "session/GamePlayer.h"
+
+namespace {
+
+template <class Is>
+const GamePlayer* FindPlayer(const Is& is) {
+  for (const GamePlayer* one : AskGame().seatedPlayers())
+    if (is(*one)) return one;
+  return nullptr;
+}
+
+}  // namespace
+
+const GamePlayer* PlayerAt(int playerIndex) {
+  return FindPlayer([&](const GamePlayer& one) { return one.Index == playerIndex; });
+}
+const GamePlayer* PlayerOf(const std::string& pid) {
+  return FindPlayer([&](const GamePlayer& one) { return one.Pid == pid; });
+}
 
 int SeatOf(int playerIndex) { return playerIndex == -1 ? -1 : (playerIndex - AskGame().indexShift() + 4) % 4; }
 

@@ -2,7 +2,9 @@
 // What the board asks of the running game, the player and the features around it. The app fills in the answers as it
 // starts; until then, and in tests, these defaults hold: no game, and no tutorial.
 
+#include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,16 +30,37 @@ struct BoardQuestions : engine::System {
   std::function<std::vector<int>()> safeLocations = [] { return std::vector<int>(); };
   std::function<std::vector<const GamePlayer*>()> seatedPlayers = [] { return std::vector<const GamePlayer*>(); };
   std::function<bool(const std::string& teamId, const std::string& pid)> isInTeam = [](auto&, auto&) { return false; };
+  std::function<int()> currentIndex = [] { return -1; };  // the player on turn
+  // Pawns that share a cell change places, not only size; off while a capturing one slides over the cells.
+  std::function<bool()> doPawnPositionShiftForStack = [] { return true; };
+  std::function<std::int64_t()> turnTimer = [] { return 0; };  // milliseconds of a turn
+  // The name of a team; none for an unknown one.
+  std::function<std::optional<std::string>(const std::string& teamId)> teamName = [](auto&) { return std::nullopt; };
+  std::function<bool()> hasJustEndedWithLeave = [] { return false; };
+  struct PrivateTable {
+    std::string key;
+    bool amIHost = false;
+    std::int64_t bet = 0;
+  };
+  std::function<PrivateTable()> privateTable = [] { return PrivateTable(); };
+  std::function<bool()> hasVideoChat = [] { return false; };
+  std::function<void(bool goToLobby)> leaveGame = [](bool) {};       // by force
+  std::function<bool()> isAchievementShown = [] { return false; };   // the dialogue about a finished one
+  std::function<void(const char* step)> trackRematch = [](auto) {};  // measures how long a rematch takes to begin
+  std::function<void(bool replace)> replaceWithBot = [](bool) {};    // the partner who left; else the game ends
   std::function<int()> autoPlayShownCount = [] { return 0; };
   std::function<void()> incrementAutoPlayShownCount = [] {};
   std::function<void()> onAutoMoveNotice = [] {};  // shown in this turn
 
   // Seats. The local player's is 0, whatever his index.
   std::function<int()> myIndex = [] { return -1; };
+  std::function<std::string()> myPid = [] { return std::string(); };
   std::function<int()> indexShift = [] { return 0; };
   std::function<engine::Color()> chosenColor = [] { return Constants::kRed; };
 
   // The local player
+  std::function<int()> league = [] { return 0; };
+  std::function<bool(const GamePlayer& player)> hasNameInGold = [](auto&) { return false; };
   std::function<int()> level = [] { return 0; };
   std::function<int()> gamesPlayed = [] { return 0; };
   std::function<int()> gamesPlayedParcheesi = [] { return 0; };
@@ -47,6 +70,7 @@ struct BoardQuestions : engine::System {
   std::function<std::string()> collectionIcon = [] { return std::string(); };  // a sprite's name, once it is there
 
   // Tutorials: the scripted first game, and the overlay on a Parchís board
+  std::function<bool()> isPowerupTutorialDue = [] { return false; };
   std::function<bool()> isScriptedTutorial = [] { return false; };  // this player gets the scripted one
   std::function<bool()> showsScriptedTutorial = [] { return false; };
   std::function<bool()> isFirstBotRoom = [] { return false; };
@@ -67,6 +91,10 @@ struct BoardQuestions : engine::System {
 };
 
 inline BoardQuestions& AskGame() { return engine::The<BoardQuestions>(); }
+
+// Of the running game; null for an empty seat.
+const GamePlayer* PlayerAt(int playerIndex);
+const GamePlayer* PlayerOf(const std::string& pid);
 
 // Where a player is drawn: 0 to 3, -1 for none.
 int SeatOf(int playerIndex);

@@ -1,25 +1,179 @@
 #pragma once
-// One pawn on the board.
+// One pawn on the board. It shows and moves what it is told, and never decides a move.
+
+#include <string>
+#include <vector>
 
 #include "engine/SpriteView.h"
+#include "engine/Template.h"
+#include "rules/CellIdentifierWithMove.h"
 
 class DaruCell;
+class HintTooltip;
+class PlayerComponent;
+namespace engine {
+class Animator;
+class Label;
+class Particles;
+class Tween;
+}  // namespace engine
 
 class Pawn : public engine::Component {
  public:
+  using Object = engine::Ref<engine::Entity>;
+  using OnArrival = engine::Callback<>;
+
+  // ---- Whose it is, and where it stands
+
+  void Initialize(int userIdx, int pawnId, const engine::Color& color, int cellIndex, const engine::Ref<DaruCell>& cell,
+                  const engine::Ref<PlayerComponent>& seat);
+  void InitializeTooltips(const engine::Template& bubble, const Object& parent, const engine::Color& color);
+  void ChangePawnColor(const engine::Color& color);  // one of the four pure ones
+  // The caller moves the pawn, and keeps the lists of the cells.
+  void UpdateCellIndex(int cellIndex, const engine::Ref<DaruCell>& cell);
+  void Cleanup();  // before it waits for the next game
+
   int GetUserIndex() const { return userIdx_; }
   int GetpawnID() const { return pawnId_; }
-  int GetLocalCellIndex() const { return cellIndex_; }
+  int GetLocalCellIndex() const { return cellIndex_; }  // -1 in the base, -2 at home
   const engine::Ref<DaruCell>& CurrentCell() const { return cell_; }
+  const engine::Color& GetPawnColor() const { return pawnColour; }
+  float GetHeight() const;   // in the world
+  bool isSafe = false;       // on a safe cell; kept by the steps that move it
+  bool isParcheesi = false;  // made for the boards with two dice
 
-  // Touches on its bubbles
+  // ---- While it may be moved
+
+  std::vector<int> availableDiceRollValues;
+  std::vector<CellIdentifierWithMove> possibleFinalPositions;
+  std::vector<CellIdentifierWithMove> possibleSafeZoneAndKillPositions;
+  std::vector<engine::Ref<HintTooltip>> HintTooltips;  // three, for the cells that it can reach
+
+  void Activate();
+  void Deactivate();
+  void Highlighting();
+  void ShowHighLightAnimationObject();
+  void HideHiglightAnimationObject(bool forceClose);
+  void HideValueShowText(bool value);  // true shows it
+  void BouncePawn();                   // reminds the player
+  bool IsHighlighting() const { return isActive; }
+  bool HasDiceRollAvailable() const { return !availableDiceRollValues.empty(); }
+
+  // ---- Ways
+
+  void goBackToBase(const engine::Vec3& finalPos, float duration, OnArrival onArrival);  // one stretch of the way
+  void PawnMove(const engine::Vec3& finalPos, float duration, OnArrival onArrival);
+  void StopAllActions();  // where it is; nobody arrives
+  void StopMovement();    // at the end of each way, with its arrival
+
+  // ---- Effects. The order is that of the dark layer over the board, which they rise above.
+
+  void ShowAboveBlackOverlay(bool above, int overlayOrder);
+  void ActivateTrail(int overlayOrder, bool withCharge);
+  void DeactivateTrail();
+  void ActivateCharge(int overlayOrder);
+  void DeactivateCharge();
+  // Over the pawn: the given skull, or a new one.
+  engine::Ref<engine::SpriteView> RecleanKillSkullObject(engine::Ref<engine::SpriteView> oldSkull,
+                                                         const Object& SkullLayer);
+  void PlayDieWithBlast(const Object& SkullLayer);
+  void ToggleSkullKillingHint(bool isShow);
+  void ToggleKillSowrds(bool show);  // only hides them
+
+  // ---- Why it can't move. Colours are sprites of the tip's text; it goes after a second.
+
+  void ShowNotActiveToolTip();
+  void ShowBlockedByBlockade(int spriteIndex, int teamMateIndex, bool forNest);  // -1 without a mate
+  void ShowBlockedBySafeSpace(int spriteIndex);
+  void DisableAllToolTip();
+  void ToggleToolTipObject(bool value);
+  void GetReasonablePosTooltip(const engine::Vec3& pos);  // into the screen
+
+  // ---- Choosing among its dice
+
+  bool ShowPointShowContainer(bool show);  // whether that changed anything
   void OnChoiceClicked(int choice);
   void OnSingleChoiceClicked();
   void OnTooltipClicked(int move1, int move2, bool isComposite);
 
- private:
-  int userIdx_ = 0, pawnId_ = -1, cellIndex_ = -1;
-  engine::Ref<DaruCell> cell_;
+ protected:
+  void OnStart() override;
+  void OnLateFrame() override;
+  void OnDestroy() override;
 
-  FIELDS()
+ private:
+  using Sprite = engine::Sprite;
+  using Template = engine::Template;
+
+  void SetPawnparticleColor();
+  void Go(const engine::Vec3& finalPos, float duration, OnArrival onArrival);
+  void ShowToolTip(const engine::Ref<engine::Label>& reason, const std::string& sprites, const char* phylum,
+                   const char* classs);
+
+  int userIdx_ = 0, pawnId_ = -1, cellIndex_ = -1;
+  engine::Color pawnColour;
+  engine::Ref<DaruCell> cell_;
+  engine::Ref<PlayerComponent> thisPlayer_;
+  bool isActive = false, _isHighLightShowing = false, m_pawnIsBouncing = false, containerOn = false;
+  int m_initialSpriteOrder = 0;
+  std::vector<engine::Ref<engine::Tween>> moveSeqs_;
+  Object m_pawnHighlightSpecial, m_trailParticle, m_trailChargeParticle, m_dieWithBlastInstance;
+  Sprite pawnContainerSprite, pawnContainerCornerSprite;  // of its colour
+
+  // The template's
+  engine::Ref<engine::SpriteView> spriteRenderer_;
+  Sprite RedPawn, GreenPawn, BluePawn, YellowPawn;
+  Sprite RedValueContainer, GreenValueContainer, BlueValueContainer, YellowValueContainer;
+  Sprite RedCornerContainer, GreenCornerContainer, BlueCornerContainer, YellowCornerContainer;
+  Sprite RedSingleValueContainer, GreenSingleValueContainer, BlueSingleValueContainer, YellowSingleValueContainer;
+
+  Object HighlightObject;
+  engine::Ref<engine::Particles> m_pawnHighlightNormal;
+  Template m_redHighlight_Template, m_greenHighlight_Template, m_blueHighlight_Template, m_yellowHighlight_Template;
+  Template m_redTrailParticle_Template, m_greenTrailParticle_Template, m_blueTrailParticle_Template,
+      m_yellowTrailParticle_Template, m_trailChargeParticle_Template;
+  Template DieWithBlast_Red, DieWithBlast_Green, DieWithBlast_Blue, DieWithBlast_Yellow;
+  Template SkullTemplate;
+  Object HintSkull, HintCanKill;
+  engine::Ref<engine::SpriteView> HintSkullSpriteRenderer;
+  Sprite SkullContainer;
+
+  engine::Ref<engine::Label> ValueShowText;
+  Object toolTipObject, toolTipBubble;  // the part that stays upright
+  engine::Ref<engine::Label> blocakdeTip, safeSpaceTip, notActiveTip;
+
+  Object PointShowContainer, ChoiceParent, Choice_1, Choice_2;
+  engine::Ref<engine::SpriteView> pawnValueContainerSprite;
+  engine::Ref<engine::Label> Choice1_Text, Choice2_Text;
+  Object SinglePointShowContainer, ChoiceParentSingle, SingleChoice;
+  engine::Ref<engine::SpriteView> singlePawnValueContainerSprite;
+  engine::Ref<engine::Label> SingleChoice_Text;
+  Object ChoiceParentInitialPosition, ChoiceContainerCornerPositionLeft, ChoiceContainerCornerPositionRight,
+      ChoiceContainerCornerLeftSmall, ChoiceContainerCornerRightSmall;
+
+  FIELDS(spriteRenderer_, RedPawn, GreenPawn, BluePawn, YellowPawn, RedValueContainer, GreenValueContainer,
+         BlueValueContainer, YellowValueContainer, RedCornerContainer, GreenCornerContainer, BlueCornerContainer,
+         YellowCornerContainer, RedSingleValueContainer, GreenSingleValueContainer, BlueSingleValueContainer,
+         YellowSingleValueContainer, HighlightObject, m_pawnHighlightNormal, m_redHighlight_Template,
+         m_greenHighlight_Template, m_blueHighlight_Template, m_yellowHighlight_Template, m_redTrailParticle_Template,
+         m_greenTrailParticle_Template, m_blueTrailParticle_Template, m_yellowTrailParticle_Template,
+         m_trailChargeParticle_Template, DieWithBlast_Red, DieWithBlast_Green, DieWithBlast_Blue, DieWithBlast_Yellow,
+         SkullTemplate, HintSkull, HintCanKill, HintSkullSpriteRenderer, SkullContainer, ValueShowText, toolTipObject,
+         toolTipBubble, blocakdeTip, safeSpaceTip, notActiveTip, PointShowContainer, ChoiceParent, Choice_1, Choice_2,
+         pawnValueContainerSprite, Choice1_Text, Choice2_Text, SinglePointShowContainer, ChoiceParentSingle,
+         SingleChoice, singlePawnValueContainerSprite, SingleChoice_Text, ChoiceParentInitialPosition,
+         ChoiceContainerCornerPositionLeft, ChoiceContainerCornerPositionRight, ChoiceContainerCornerLeftSmall,
+         ChoiceContainerCornerRightSmall)
+};
+
+// The badges for extra moves, on the board.
+class ExtraMoveAnims : public engine::Component {
+ public:
+  void PlayAnim(int moves);  // 10 or 20, after half a second
+  void PlayAnimInternal(int moves);
+
+ private:
+  engine::Ref<engine::Animator> m_plus10_animator, m_plus20_animator;
+
+  FIELDS(m_plus10_animator, m_plus20_animator)
 };

@@ -2,6 +2,7 @@
 // Owns the pawns on the board: makes them from the model, keeps them for the next game, and finds them.
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -64,13 +65,20 @@ class PawnManager : public engine::Component {
   Blockades GetBlockedParchisCellForPlayer(int playerIndex) const;
 
  private:
+  PawnRef Take(int playerIndex);
+  void Return(const PawnRef& pawn);
+  engine::Color BubbleColor(const GamePlayer& owner) const;
+  Pawns ActivePawns(int playerIndex) const;
+
   engine::Template pawnTemplate, parcheesiPawnTemplate, hintTooltipTemplate;
   engine::Ref<Board> boardManager;
   engine::Ref<engine::Entity> pawnContainer_;
 
   std::map<std::string, Pawns> pidPawnsMap_;
-  std::map<int, Pawns> idPawnsMap_;
+  std::set<std::string> replacedPids_;  // second names of pawns that somebody else plays now
+  std::map<int, Pawns> idPawnsMap_;     // stay when their player leaves, until the next one comes
   Pawns allPawns_;
+  Pawns pawnPool_, parcheesiPawnPool_;  // hidden, for the next game
   bool pawnsAreHighlighted_ = false;
 
   FIELDS(pawnTemplate, parcheesiPawnTemplate, hintTooltipTemplate, boardManager, pawnContainer_)

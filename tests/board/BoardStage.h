@@ -1,9 +1,11 @@
 #pragma once
 // The game scene with a table that the test sets.
 
+#include "actions/ActionController.h"
 #include "actions/TableSteps.h"
 #include "board/Board.h"
 #include "board/BoardQuestions.h"
+#include "board/ComponentHolder.h"
 #include "board/DaruBase.h"
 #include "board/DaruCell.h"
 #include "foundation/Questions.h"
@@ -43,10 +45,23 @@ class BoardStage : public Stage {
     board->InitializeBoard(ActionInitializeBoardSource::BOARD_SELF);
     Frame();
   }
+  // What steps need besides.
+  void LetStepsRun() {
+    engine::The<SceneHolders>().game = [](const engine::Scene& scene) {
+      return scene.roots.front()->GetInChildren<ComponentHolder>();
+    };
+    ActionController::Instance().InitializeComponentHolder();
+  }
+  static void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
   BoardGeometry Geometry() const { return BoardGeometry(Rule(rule)); }
   void Sit(int index) {
     players.emplace_back().Index = index;
     players.back().Pid = fmt::format("p{}", index);
+  }
+  void Sit(int index, std::array<int, 4> cells) {  // with his pawns there
+    Sit(index);
+    players.back().State = UserGameState::ACTIVE;
+    for (int pawn = 0; pawn < 4; ++pawn) players.back().UpdatePawnPostion(pawn, cells[pawn]);
   }
   DaruCell& Cell(int index) const { return *board->GetBoardCell(index, 0, 0); }
 

@@ -1,0 +1,7 @@
+#include "actions/AutoPlaySteps.h"
+
+#include "actions/AbstractAction.h"
+
+ActionPtr ActionAutoBot::Create(int userIndex, bool autoBotOn) {
+  return AtOnce("ActionAutoBot", [] {});
+}

@@ -1,0 +1,7 @@
+#include "actions/HighlightSteps.h"
+
+#include "actions/AbstractAction.h"
+
+ActionPtr ActionStopTileHighlight::Create() {
+  return AtOnce("ActionStopTileHighlight", [] {});
+}

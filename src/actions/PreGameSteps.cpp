@@ -1,0 +1,18 @@
+#include "actions/PreGameSteps.h"
+
+#include "actions/AbstractAction.h"
+
+ActionPtr ActionShow2v2PreGameStart::Create(bool show, const std::string& privateKey, bool isHost,
+                                            std::int64_t betAmount) {
+  return Queued("ActionShow2v2PreGameStart", [] {});
+}
+
+ActionPtr ActionShowAndFillInviteLayerPrivateTable::Create(bool show, const std::string& privateKey, bool isHost,
+                                                           std::int64_t betAmount) {
+  return Queued("ActionShowAndFillInviteLayerPrivateTable", [] {});
+}
+
+ActionPtr ActionShowVideoPreview::Create(bool isHost, const std::string& privateKey, std::int64_t bet,
+                                         bool reconnected) {
+  return Queued("ActionShowVideoPreview", [] {});
+}

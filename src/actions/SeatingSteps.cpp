@@ -1,0 +1,273 @@
+#include "actions/SeatingSteps.h"
+
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "actions/GeneralActions.h"
+#include "actions/HudSteps.h"
+#include "actions/PreGameSteps.h"
+#include "actions/StackSteps.h"
+#include "actions/TableSteps.h"
+#include "actions/TurnSteps.h"
+#include "board/Blockades.h"
+#include "board/Board.h"
+#include "board/BoardQuestions.h"
+#include "board/ComponentHolder.h"
+#include "board/DaruBase.h"
+#include "board/Pawn.h"
+#include "board/PawnManager.h"
+#include "board/PlayerComponent.h"
+#include "board/TableEvents.h"
+#include "engine/Tween.h"
+#include "foundation/QJLogger.h"
+#include "foundation/Telemetry.h"
+#include "lobby/PopUp.h"
+#include "lobby/PopupComponent.h"
+#include "lobby/PopupController.h"
+#include "session/GamePlayer.h"
+
+using engine::Ref;
+
+namespace {
+
+void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
+
+bool IsActive() { return AskGame().roomState() == RoomState::ACTIVE; }
+bool IsWaitingPrivateTable() { return AskGame().gameType() == GameType::TYPE_PRIVATE && !IsActive(); }
+
+void UpdatePrivateTable() {
+  const BoardQuestions::PrivateTable table = AskGame().privateTable();
+  Run(ActionShowAndFillInviteLayerPrivateTable::Create(true, table.key, table.amIHost, table.bet));
+  Run(ActionUpdateEnabledStateForStartButton::Create());
+}
+
+// ---- Coming
+
+void ShowTeam(DaruBase& base, const GamePlayer& player) {
+  if (const std::optional<std::string> team = AskGame().teamName(player.TeamId)) return base.SetTeamName(*team);
+  if (AskGame().isTeamGame())
+    Telemetry::Count({.counter = "debug",
+                      .count = 1,
+                      .kingdom = "teamid_not_found",
+                      .phylum = std::to_string(player.Index),
+                      .genus = AskGame().instanceId()});
+}
+
+void ShowBase(DaruBase& base, const GamePlayer& player) {
+  base.Reset();
+  if (AskGame().isOffline()) {
+    base.ShowPlayerInfoOffline(AskGame().isComputerMode());
+  } else {
+    base.ShowPlayerInfo();
+    base.SetCountry(player.CountryCode.empty() ? "GLO" : player.CountryCode);
+  }
+  const bool isMe = player.Pid == AskGame().myPid();
+  base.SetName(isMe ? "YOU_TOKEN" : player.Name, isMe, player.nameInGold || AskGame().hasNameInGold(player));
+  ShowTeam(base, player);
+}
+
+void AddPlayer(const ComponentHolder& game, const GamePlayer& player) {
+  const Ref<Board>& board = game.GetBoard();
+  if (const Ref<PlayerComponent> seat = board->GetPlayerComponent(player.Index)) {
+    seat->ShowPlayerUi();
+    seat->InitializePlayer(player.Index, AskGame().isOffline());
+    seat->SetVCTransforms();
+    seat->SetDiceSkins();
+    seat->SetDiceId(player);
+    QJLogger::Log("ActionAddPlayerToGame playerui set");
+  }
+  const Ref<DaruBase> base = board->GetPlayerBaseByIndex(player.Index);
+  if (!base) return QJLogger::Log("ActionAddPlayerToGame darubase null");
+  ShowBase(*base, player);
+  game.PawnManager->IntializePawns(player);
+  QJLogger::Log("ActionAddPlayerToGame initialized pawns");
+  AtTable().onPlayerSeated(player);
+  Run(ActionStackAllPawn::Create(player.Index));
+}
+
+void Join(const ComponentHolder& game, const std::string& userId) {
+  if (userId == AskGame().myPid()) {
+    Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::PLAYER_JOIN));
+    return AskGame().trackRematch("player_joined_2");
+  }
+  if (const GamePlayer* player = PlayerOf(userId)) {
+    QJLogger::Log("ActionPlayerJoin user join pid: " + userId);
+    const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(player->Index);
+    if (AskGame().roomState() == RoomState::REMATCH && seat)
+      seat->InitializePlayer(player->Index, AskGame().isOffline());
+    if (IsWaitingPrivateTable() && PlayerAt(AskGame().myIndex())) UpdatePrivateTable();
+    if (AskGame().gameType() == GameType::TYPE_2v2) Run(ActionShow2v2PreGameStart::Create(true, "", false, 0));
+    Run(ActionAddPlayerToGame::Create(userId, player->Index));
+  }
+  AskGame().trackRematch("player_joined_3");
+}
+
+// ---- Going
+
+// The others on those cells are laid out again without him.
+void RemovePawns(const ComponentHolder& game, const std::string& pid) {
+  std::vector<int> cells;
+  for (const Ref<Pawn>& pawn : game.PawnManager->GetAllPawnsByPid(pid)) {
+    const int cell = pawn->GetLocalCellIndex();
+    if (cell >= 0 && std::find(cells.begin(), cells.end(), cell) == cells.end()) cells.push_back(cell);
+  }
+  game.PawnManager->RemoveAllPawns(pid);
+  for (int cell : cells) Run(ActionStackPawn::Create(cell, true));
+}
+
+void Leave(const ComponentHolder& game, const std::string& pid, int index) {
+  const Ref<Board>& board = game.GetBoard();
+  const Ref<PlayerComponent> seat = board->GetPlayerComponent(index);
+  if (!seat) return;
+  QJLogger::Log("ActionPlayerLeave removing user");
+  const Ref<DaruBase> base = board->GetPlayerBaseByIndex(index);
+  if (base) base->HidePlayerInfo();
+  if (AskGame().isOffline()) {
+    seat->HidePlayerUi();
+    if (base) base->OnPlayerLeft();
+  } else if (!IsActive() && !AskGame().hasJustEndedWithLeave()) {
+    seat->HidePlayerUi();
+  }
+  if (IsWaitingPrivateTable()) UpdatePrivateTable();
+  Run(ActionUpdateInGameHud::Create(-1, -1));
+  RemovePawns(game, pid);
+  if (!board->BlockadeHitComponent) return;
+  for (const PawnManager::Blockade& one : game.PawnManager->GetBlockedParchisCellForPlayer(index))
+    board->BlockadeHitComponent->DisableBlockadeAnimAtCell(one.cell, false);
+}
+
+void EmptySeat(const ComponentHolder& game, int index, const std::string& pid) {
+  if (const Ref<DaruBase> base = game.GetBoard()->GetPlayerBaseByIndex(index)) {
+    base->HidePlayerInfo();
+    base->Reset();
+  }
+  const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
+  seat->Deactivate(false, true);
+  seat->ResetPlayer();
+  game.PawnManager->RemoveAllPawns(pid);
+  seat->HidePlayerUi();
+}
+
+void StandUp(ComponentHolder& game, int index, int next, const std::string& pid) {
+  const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
+  if (!AskGame().hasGame() || !seat) return;
+  Run(ActionGeneric::Create([seat] { seat->Deactivate(false, true); }));
+  Run(ActionDelay::Create(0.15f));
+  if (!AskGame().isOffline())
+    Run(ActionGeneric::Create([holder = Ref<ComponentHolder>(&game), index, pid] { EmptySeat(*holder, index, pid); }));
+  if (next != -1) Run(ActionActivatePlayer::Create(next, false, false));
+}
+
+// ---- The partner has left
+
+class ReplaceWithBot final : public AbstractAction {
+ public:
+  explicit ReplaceWithBot(std::int64_t timer) : AbstractAction({.isQueueable = false}), timer_(timer) {}
+  std::string GetName() const override { return "ActionShowReplaceWithBotPopup"; }
+
+  void Start() override {
+    Log(" called");
+    if (popUp_) return Log(" popup already visible");
+    if (PopupController::Popup popup = PopupController::Instance().GetGenericPopup()) {
+      popup->Get<PopupComponent>()->HideOnBackButton = false;
+      popUp_ = popup->Get<PopUp>();
+      Log(" popup component");
+      Show();
+    } else {
+      QJLogger::Log("Genric popup GO null header: ReplaceWithBotMessage");
+    }
+    timeOut_ = engine::DelayedCall(timer_ / 1000.0f, this, [this] { Answer("timeout", true); });
+  }
+
+ private:
+  static void Count(const char* counter, const char* phylum) {
+    Telemetry::Count({.counter = counter, .count = 1, .kingdom = "2v2_bot_option", .phylum = phylum});
+  }
+
+  void Show() {
+    popUp_->ButtonEnabler({.primaryButton = true, .image = true});
+    popUp_->SetContentLocalised("ATTENTION_TEXT", "2V2_BOT_DESC");
+    popUp_->SetButtonNameLocalised("2V2_REPLACE_BOT", "LEAVE_GAME_TOKEN", "2V2_REPLACE_BOT");
+    popUp_->SetTrackingData("2v2_bot_option");
+    popUp_->OnPrimaryClicked.Add(this, [this] { Answer("yes", true); });
+    popUp_->OnSecondaryClicked.Add(this, [this] { Answer("leave", false); });
+    PopupController::Instance().ShowPopup(&popUp_->entity());
+    Count("popup", "show");
+  }
+
+  void Answer(const char* phylum, bool replace) {
+    if (!popUp_) return;
+    if (timeOut_) timeOut_->Kill();
+    Count("button", phylum);
+    AskGame().replaceWithBot(replace);
+    PopupController::Instance().HidePopup(&std::exchange(popUp_, nullptr)->entity());
+    Count("popup", "hide");
+  }
+
+  static Ref<PopUp> popUp_;  // while it is shown
+  std::int64_t timer_;
+  Ref<engine::Tween> timeOut_;
+};
+
+Ref<PopUp> ReplaceWithBot::popUp_;
+
+}  // namespace
+
+ActionPtr ActionAddPlayerToGame::Create(const std::string& pid, int index) {
+  return AtOnce("ActionAddPlayerToGame", [index](ComponentHolder& game) {
+    if (const GamePlayer* player = PlayerAt(index)) AddPlayer(game, *player);
+  });
+}
+
+ActionPtr ActionPlayerJoin::Create(const std::string& userId, const std::string& hostId, int index) {
+  const bool isQueueable = userId == hostId && !PlayerAt(AskGame().myIndex());
+  return Step("ActionPlayerJoin", {.isQueueable = isQueueable},
+              [userId](ComponentHolder& game) { Join(game, userId); });
+}
+
+ActionPtr ActionPlayerLeave::Create(const std::string& pid, int index) {
+  QJLogger::Log(fmt::format("ActionPlayerLeave create user leave pid: {} index: {}", pid, index));
+  return AtOnce("ActionPlayerLeave", [=](ComponentHolder& game) {
+    AtTable().onPlayerLeft(pid, index);
+    if (AskGame().hasGame()) Leave(game, pid, index);
+  });
+}
+
+ActionPtr ActionStandup::Create(int userIndex, int nextIndex, const std::string& userId) {
+  return AtOnce("ActionStandup", [=](ComponentHolder& game) { StandUp(game, userIndex, nextIndex, userId); });
+}
+
+ActionPtr ActionPlayerCleanUp::Create(int index) {
+  return AtOnce("ActionPlayerCleanUp", [index](ComponentHolder& game) {
+    const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
+    if (!seat) return;
+    if (const Ref<DaruBase> base = game.GetBoard()->GetPlayerBaseByIndex(index)) base->HidePlayerInfo();
+    seat->HidePlayerUi();
+  });
+}
+
+ActionPtr ActionPlayerCleanUpPartial::Create(int index) {
+  return AtOnce("ActionPlayerCleanUpPartial", [](ComponentHolder& game) {});
+}
+
+ActionPtr ActionHidePlayer::Create(int playerIndex) {
+  return Queued("ActionHidePlayer", [playerIndex](ComponentHolder& game) {
+    const GamePlayer* player = AskGame().hasGame() ? PlayerAt(playerIndex) : nullptr;
+    if (!player) return;
+    Run(ActionUpdateInGameHud::Create(-1, -1));
+    game.PawnManager->RemoveAllPawns(player->Pid);
+  });
+}
+
+ActionPtr ActionReplaceUserinBoard::Create(const std::string& newPid, const std::string& oldPid) {
+  return AtOnce("ActionReplaceUserinBoard", [=](ComponentHolder& game) {
+    const GamePlayer* player = PlayerOf(newPid);
+    if (player && !player->SelfGameCompleted) game.PawnManager->ReinitPawnsOnBotReplace(*player, oldPid);
+  });
+}
+
+ActionPtr ActionShowReplaceWithBotPopup::Create(std::int64_t timer) { return std::make_shared<ReplaceWithBot>(timer); }
+
+ActionPtr ActionCheckAndForceKickUser::create(bool gotoLobby) {
+  return AtOnce("ActionCheckAndForceKickUser",
+                [gotoLobby] { AskGame().leaveGame(gotoLobby && !AskGame().isAchievementShown()); });
+}

@@ -1,0 +1,137 @@
+#include "actions/StackSteps.h"
+
+#include <algorithm>
+
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "board/Board.h"
+#include "board/BoardQuestions.h"
+#include "board/ComponentHolder.h"
+#include "board/DaruCell.h"
+#include "board/Pawn.h"
+#include "foundation/QJLogger.h"
+#include "foundation/Questions.h"
+#include "rules/GameRule.h"
+#include "session/GamePlayer.h"
+
+namespace {
+
+constexpr int kBase = -1, kHome = -2;
+constexpr int kMostPawns = 12;  // others keep their size and place
+
+// On boards where cells are larger.
+float CellFactor() { return IsRush(Ask().ruleType()) ? 1.31f : 1; }
+
+void Scale(engine::Entity& pawn, float scale) { pawn.SetLocalScale({scale, scale, 1}); }
+
+void LayOutParchisi(DaruCell& cell, int count) {
+  const bool isRush = Ask().ruleType() == RuleType::PARCHISI_RUSH;
+  const StackLayout& layout = isRush ? Constants::PawnStackConfig_ParcheesiRush : Constants::PawnStackConfig_Parcheesi;
+  const engine::Vec3 centre = cell.entity().Position();
+  const float factor = CellFactor();
+  for (int i = 0; i < count; ++i) {
+    const StackPlace& place = layout[count][i];
+    engine::Entity& pawn = cell.PawnList()[i]->entity();
+    Scale(pawn, factor * place.scale);
+    if (!AskGame().doPawnPositionShiftForStack()) continue;
+    const bool isTurned = cell.CellType == 1;
+    const float x = isTurned ? place.y : place.x, y = isTurned ? place.x : place.y;
+    pawn.SetPosition({centre.x + factor * x, centre.y + factor * y, pawn.Position().z});
+  }
+}
+
+// Boards with one die: in parts of the cell's size, and in rows one behind the other.
+struct ClassicPlace {
+  float x, y;
+  int row;
+};
+
+std::vector<ClassicPlace> ClassicPlaces(int count, float width, float height) {
+  constexpr float kDown = 0.1684f;
+  const float x = width / 5.6f, top = height / 2 - kDown, quarter = height / 4;
+  if (count >= 2 && count <= 5)
+    return {{-x, top, 2}, {x, -kDown, 0}, {-x, -kDown, 0}, {x, top, 2}, {0, quarter - kDown, 1}};
+  if (count == 6)
+    return {{-0.3f * width, quarter, 2},
+            {0.3f * width, -quarter, 0},
+            {-0.3f * width, -quarter, 0},
+            {0.3f * width, quarter, 2},
+            {0, -quarter, 1},
+            {0, quarter, 1}};
+  if (count == 7) {
+    const float near = width / 6.2f, far = width / 6 + kDown;
+    return {{-near, quarter, 2}, {near, quarter, 2},   {-far, 0, 1},       {0, 0, 1},
+            {far, 0, 1},         {-near, -quarter, 0}, {near, -quarter, 0}};
+  }
+  return std::vector<ClassicPlace>(count);
+}
+
+void LayOutClassic(DaruCell& cell, int count) {
+  constexpr std::array kScales = {1.0f, 1.0f, 0.7f, 0.55f, 0.5f, 0.5f, 0.45f, 0.4f};
+  const float scale = count < static_cast<int>(kScales.size()) ? kScales[count] : 1;
+  const engine::Vec3 centre = cell.entity().Position(), size = cell.entity().LocalScale();
+  const float down = IsRush(Ask().ruleType()) ? 0.03368f : 0;
+  const std::vector<ClassicPlace> places = ClassicPlaces(count, size.x, size.y);
+  for (int i = 0; i < count; ++i) {
+    engine::Entity& pawn = cell.PawnList()[i]->entity();
+    Scale(pawn, CellFactor() * scale);
+    if (AskGame().doPawnPositionShiftForStack())
+      pawn.SetPosition({centre.x + places[i].x, centre.y + places[i].y - down, pawn.Position().z});
+    engine::Vec3 place = pawn.LocalPosition();
+    place.z = static_cast<float>(cell.GlobalZ + places[i].row);
+    pawn.SetLocalPosition(place);
+  }
+}
+
+class StackAllPawn final : public AbstractAction {
+ public:
+  StackAllPawn(int userIndex, bool isQueueable)
+      : AbstractAction({.isQueueable = isQueueable, .leavesOnBoardReset = true}), userIndex_(userIndex) {}
+  std::string GetName() const override { return "ActionStackAllPawn"; }
+
+  void Start() override {
+    if (AskGame().hasGame()) {
+      SetSelfQueue(true);
+      Submit();
+    }
+    OnComplete();
+  }
+
+ private:
+  void Submit() const {
+    std::vector<int> cells, homes;
+    for (const GamePlayer* player : AskGame().seatedPlayers()) {
+      if (userIndex_ == -1 ? !player->IsActive() : player->Index != userIndex_) continue;
+      for (const auto& [pawnId, cell] : player->PawnPos()) {
+        std::vector<int>& list = cell == kHome ? homes : cells;
+        const int entry = cell == kHome ? player->Index : cell;
+        if (cell != kBase && std::find(list.begin(), list.end(), entry) == list.end()) list.push_back(entry);
+      }
+    }
+    ActionController& actions = ActionController::Instance();
+    for (int cell : cells) actions.RunAction(ActionStackPawn::Create(cell, userIndex_, -1, true));
+    for (int player : homes) actions.RunAction(ActionStackPawn::Create(kHome, player, -1, true));
+  }
+
+  int userIndex_;
+};
+
+}  // namespace
+
+ActionPtr ActionStackPawn::Create(int cellIndex, int userIndex, int pawnIndex, bool isQueueable) {
+  return Step("ActionStackPawn", {.isQueueable = isQueueable, .leavesOnBoardReset = true}, [=](ComponentHolder& game) {
+    if (!AskGame().hasGame() || (cellIndex == -1 && userIndex == -1 && pawnIndex == -1)) return;
+    const engine::Ref<DaruCell> cell = game.GetBoard()->GetBoardCell(cellIndex, userIndex, pawnIndex);
+    if (!cell)
+      return QJLogger::Log(
+          fmt::format("ActionStackPawn Cell null cell: {} user: {} pawn: {}", cellIndex, userIndex, pawnIndex));
+    const int count = std::min(cell->PawnCount(), kMostPawns);
+    IsParchisiMode(Ask().ruleType()) ? LayOutParchisi(*cell, count) : LayOutClassic(*cell, count);
+  });
+}
+
+ActionPtr ActionStackPawn::Create(int cellIndex, bool isQueueable) { return Create(cellIndex, -1, -1, isQueueable); }
+
+ActionPtr ActionStackAllPawn::Create(bool isQueueable) { return std::make_shared<StackAllPawn>(-1, isQueueable); }
+ActionPtr ActionStackAllPawn::Create() { return Create(true); }
+ActionPtr ActionStackAllPawn::Create(int userIndex) { return std::make_shared<StackAllPawn>(userIndex, true); }

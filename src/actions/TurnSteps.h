@@ -1,0 +1,26 @@
+#pragma once
+// Steps that hand the turn on, and run its clocks.
+
+#include <cstdint>
+#include <string>
+
+#include "actions/IAction.h"
+
+namespace ActionSetPlayerTurn {
+ActionPtr Create(int index, const std::string& from, bool canReset, bool isQueueable, bool reconnected);
+}
+namespace ActionActivatePlayer {
+ActionPtr Create(int index, bool canReset, bool reconnected);
+}
+namespace ActionStartPlayerTimer {
+ActionPtr Create(int index, std::int64_t timer, bool shouldStartReRollTimer);
+}
+namespace ActionUpdateRushTimer {
+ActionPtr Create(bool startGame);
+}
+namespace ActionStopCountDown {
+ActionPtr Create();
+}
+namespace ActionDisableAllPlayers {
+ActionPtr Create(bool canReset, bool isQueueable);
+}

@@ -1,0 +1,156 @@
+#include <gmock/gmock.h>
+
+#include "BoardStage.h"
+#include "actions/SeatingSteps.h"
+#include "actions/StackSteps.h"
+#include "board/Pawn.h"
+#include "board/PawnManager.h"
+#include "board/PlayerComponent.h"
+#include "board/TableEvents.h"
+#include "engine/Label.h"
+#include "lobby/PopUp.h"
+#include "lobby/PopupController.h"
+#include "localisation/QJLanguageSupport.h"
+#include "startup/SceneController.h"
+
+using engine::Ref;
+using engine::Vec3;
+using testing::ElementsAre;
+
+namespace {
+
+class TableTest : public BoardStage {
+ protected:
+  void Open(RuleType type) {
+    InstallLabelTokens();
+    Lay(type);
+    LetStepsRun();
+    AskGame().roomState = [this] { return state; };
+    AskGame().isOffline = [this] { return isOffline; };
+    AskGame().myPid = [] { return "p0"; };
+  }
+  void SetTable() {
+    Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::BOARD_SELF));
+    Frame(3);
+  }
+  Pawn& At(int player, int id) const { return *board->pawnManager->GetPawnById(player, id); }
+  std::string Name(int player) const {
+    const Ref<engine::Entity> name = board->GetPlayerBaseByIndex(player)->entity().Find("Info/Name");
+    return name->IsActiveInScene() ? name->GetInChildren<engine::Label>()->Text() : "hidden";
+  }
+  bool IsSeatShown(int player) const { return board->GetPlayerComponent(player)->entity().IsActive(); }
+
+  RoomState state = RoomState::ACTIVE;
+  bool isOffline = true;
+};
+
+// ---- Cells that pawns share
+
+TEST_F(TableTest, PawnsOnOneCellStandSideBySide) {
+  struct Row {
+    RuleType rule;
+    int cell;
+    Vec3 first;  // from the middle of the cell
+    float scale;
+  };
+  for (const Row& row :
+       {Row{RuleType::PARCHEESI, 0, {0, 0.3f, 0}, 0.7f}, Row{RuleType::PARCHEESI, 9, {0.3f, 0, 0}, 0.7f},
+        Row{RuleType::PARCHISI_RUSH, 0, {0, 0.27f * 1.31f, 0}, 0.65f * 1.31f}}) {
+    players.clear();
+    Open(row.rule);
+    Sit(0, {row.cell, row.cell, 5, 5});
+    board->pawnManager->IntializePawns(players[0]);
+    const Vec3 middle = Cell(row.cell).entity().Position();
+
+    AskGame().doPawnPositionShiftForStack = [] { return false; };
+    Run(ActionStackPawn::Create(row.cell, false));
+    EXPECT_EQ(At(0, 0).entity().Position(), middle);
+    EXPECT_FLOAT_EQ(At(0, 0).entity().LocalScale().x, row.scale);
+
+    AskGame().doPawnPositionShiftForStack = [] { return true; };
+    Run(ActionStackAllPawn::Create());
+    EXPECT_LT(engine::Length(At(0, 0).entity().Position() - middle - row.first), 1e-4f);
+    EXPECT_LT(engine::Length(At(0, 1).entity().Position() - middle + row.first), 1e-4f);
+    EXPECT_FLOAT_EQ(At(0, 2).entity().LocalScale().x, row.scale);
+  }
+}
+
+// ---- Who sits at the table
+
+TEST_F(TableTest, TheTableShowsWhoIsInTheRoom) {
+  Open(RuleType::PARCHEESI);
+  Sit(0, {-1, -1, 4, 4});
+  Sit(2, {-1, -1, -1, -2});
+  players[1].Name = "Theo";
+  static std::string told;
+  told.clear();
+  AtTable().onPlayerSeated.Add(+[](const GamePlayer& player) { told += player.Pid; });
+  for (int time : {1, 2}) {
+    SetTable();
+    EXPECT_EQ(board->pawnManager->GetAllPawns().size(), 8u) << time;
+    EXPECT_EQ(Name(0), "You");
+    EXPECT_EQ(Name(2), "Theo");
+    EXPECT_THAT((std::array{IsSeatShown(0), IsSeatShown(1), IsSeatShown(2)}), ElementsAre(true, false, true));
+    EXPECT_FLOAT_EQ(At(0, 2).entity().LocalScale().x, 0.7f);
+    EXPECT_EQ(Cell(4).PawnCount(), 2);
+  }
+  EXPECT_EQ(told, "p0p2p0p2");
+}
+
+TEST_F(TableTest, WhoLeavesTakesHisPawnsAndTheOthersSpreadOut) {
+  for (bool offline : {true, false}) {
+    isOffline = offline;
+    players.clear();
+    Open(RuleType::PARCHEESI);
+    Sit(0, {4, -1, -1, -1});
+    Sit(1, {4, 4, -1, -1});
+    SetTable();
+    Run(ActionPlayerLeave::Create("p1", 1));
+    Frame();
+    EXPECT_EQ(board->pawnManager->GetAllPawns().size(), 4u);
+    EXPECT_EQ(Cell(4).PawnCount(), 1);
+    EXPECT_FLOAT_EQ(At(0, 0).entity().LocalScale().x, 0.8f);
+    EXPECT_EQ(Name(1), "hidden");
+    EXPECT_EQ(IsSeatShown(1), !offline);  // a running game online shows who has left
+  }
+}
+
+TEST_F(TableTest, WhoStandsUpLeavesAnEmptySeat) {
+  isOffline = false;
+  Open(RuleType::PARCHEESI);
+  Sit(0, {4, -1, -1, -1});
+  Sit(1, {7, -1, -1, -1});
+  SetTable();
+  Run(ActionStandup::Create(1, 0, "p1"));
+  Frame();
+  EXPECT_TRUE(IsSeatShown(1));
+  Step(0.2);
+  EXPECT_FALSE(IsSeatShown(1));
+  EXPECT_EQ(board->pawnManager->GetAllPawns().size(), 4u);
+}
+
+TEST_F(TableTest, OneAnswerDecidesWhoReplacesThePartner) {
+  std::vector<bool> answers;
+  Open(RuleType::PARCHEESI);
+  AskGame().replaceWithBot = [&](bool replace) { answers.push_back(replace); };
+  engine::Scenes::Load("popupSceneSmall");
+  Step(1);
+  auto shown = [] {
+    auto popup = PopupController::Instance().GetActivePopupComponent();
+    return popup ? popup->entity().Get<PopUp>() : nullptr;
+  };
+  Run(ActionShowReplaceWithBotPopup::Create(10'000));
+  Run(ActionShowReplaceWithBotPopup::Create(1'000));  // one at a time
+  Step(5);
+  ASSERT_TRUE(shown());
+  shown()->SecondaryButtonFun();
+  Step(3);
+  EXPECT_FALSE(shown());
+  Run(ActionShowReplaceWithBotPopup::Create(10'000));
+  Step(9);
+  EXPECT_THAT(answers, ElementsAre(false));
+  Step(2);
+  EXPECT_THAT(answers, ElementsAre(false, true));
+}
+
+}  // namespace
