@@ -11,10 +11,10 @@
 #include "engine/Object.h"
 #include "engine/World.h"
 #include "foundation/Enums.h"
+#include "protocol/InGamePacket.h"
 #include "protocol/OfflineConnection.h"
 #include "rules/LocalGameplayMessenger.h"
 
-class InGamePacket;
 class LocalGamePlayer;
 class LocalRoom;
 
