@@ -1,6 +1,7 @@
 #include "app/App.h"
 
 #include <cstdlib>
+#include <filesystem>
 
 #include "app/SelfPlayReport.h"
 #include "app/Wiring.h"
@@ -19,9 +20,25 @@ std::string DataFolder() {
   return std::string(home && *home ? home : ".") + "/.local/share/pawnmere";
 }
 
+// Told at the start, not after a long game.
+void CheckPlaces(const Options& options) {
+  namespace fs = std::filesystem;
+  if (!options.data.empty()) {
+    std::error_code error;
+    if (fs::create_directories(options.data, error)) fs::permissions(options.data, fs::perms::owner_all, error);
+    if (error) throw OptionError(fmt::format("--data {}: {}", options.data, error.message()));
+  }
+  if (!options.picture.empty()) {
+    const fs::path picture = fs::absolute(options.picture);
+    if (!fs::is_directory(picture.parent_path()) || fs::is_directory(picture))
+      throw OptionError(fmt::format("--picture can't write there: {}", options.picture));
+  }
+}
+
 }  // namespace
 
 int RunApp(const Options& options) {
+  CheckPlaces(options);
   if (options.selfPlay > 0) {
     engine::World world({.seed = options.seed ? *options.seed : std::random_device()()});
     Wire();

@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "board/ComponentHolder.h"
 #include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
 #include "foundation/Questions.h"
@@ -10,6 +11,7 @@
 #include "localisation/QJLanguageSupport.h"
 #include "protocol/SessionQuestions.h"
 #include "rules/LocalGameServer.h"
+#include "sdk/StatsController.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoadingComponentHolder.h"
 #include "startup/SceneController.h"
@@ -25,6 +27,7 @@ engine::Ref<T> InScene(const engine::Scene& scene) {
 
 void AnswerQuestions() {
   Questions& ask = Ask();
+  ask.variant = [](std::string_view name) { return ExperimentController::Instance().GetVariantForExperiment(name); };
   ask.gameRule = [](RuleType type) { return ConfigurationController::Instance().GameRulesConfiguration().Find(type); };
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
@@ -42,6 +45,11 @@ void Wire() {
   engine::Scenes::SetBuild({SceneController::PRELOAD_SCENE_NAME, SceneController::LOADING_SCENE_NAME,
                             SceneController::LOBBY_SCENE_NAME, SceneController::GAME_SCENE_NAME,
                             SceneController::QUIT_SCENE_NAME});
+  Telemetry::SetService({.count =
+                             [](const StatsRow& row) {
+                               if (StatsController* stats = StatsController::GetInstance()) stats->Count(row);
+                             },
+                         .countV2 = StatsController::CountV2});
   InstallLabelTokens();
   AnswerQuestions();
 }

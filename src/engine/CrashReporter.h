@@ -29,7 +29,8 @@ class SecondCrashReporter : public System {
   using Section = std::map<std::string, std::string>;
   struct Configuration {
     std::string appVersion, releaseStage;
-    std::function<void(std::map<std::string, Section>& metadata)> onSend;  // adds to a report that is going out
+    // Adds to a report that is going out; false keeps it back.
+    std::function<bool(std::map<std::string, Section>& metadata)> onSend;
   };
   static std::unique_ptr<SecondCrashReporter> Desktop();
 

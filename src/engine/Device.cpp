@@ -22,7 +22,11 @@ std::string InstallationId() {
   if (std::optional<std::string> known = Files::Read(kIdFile); known && known->size() == 32) return *known;
   std::random_device chance;
   const std::string id = fmt::format("{:08x}{:08x}{:08x}{:08x}", chance(), chance(), chance(), chance());
-  Files::Write(kIdFile, id);
+  try {
+    Files::Write(kIdFile, id);
+  } catch (...) {
+    Log::Exception("the id of this installation lasts for this run only");
+  }
   return id;
 }
 

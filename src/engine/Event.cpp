@@ -38,6 +38,13 @@ void Listeners::Remove(const void* owner, const OperationKey& operation) {
   own.erase(own.begin() + static_cast<std::ptrdiff_t>(found));
 }
 
+void Listeners::Repeat() {
+  if (!list_) return;
+  const List before = *list_;
+  List& all = Own();
+  all.insert(all.end(), before.begin(), before.end());
+}
+
 void Listeners::RemoveOwner(const void* owner) {
   if (!list_) return;
   std::erase_if(Own(), [owner](const Listener& one) { return one.owner.address == owner; });

@@ -121,6 +121,7 @@ class Listeners {
   void Add(Listener listener);
   void Remove(const void* owner, const OperationKey& operation);
   void RemoveOwner(const void* owner);
+  void Repeat();  // each comes once more, behind them all
   bool Has(const void* owner, const OperationKey& operation) const { return Find(owner, operation) != kNone; }
   void Clear() { list_.reset(); }
   bool IsEmpty() const { return (!list_ || list_->empty()) && (!bound_ || bound_->empty()); }

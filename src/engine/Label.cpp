@@ -168,6 +168,7 @@ void Label::WriteLetters(Painter& painter, float scale) {
     if (run.style->sprite || run.text.find_first_not_of(u' ') == run.text.npos) continue;
     float size = run.style->size * shown_->shrink;
     float outline = outline_ > 0 ? outline_ * shown_->shrink : run.style->outline ? size * kUsualOutline : 0;
+    if (borrowedOutline_ > 0 && run.how.face != run.style->face) outline = borrowedOutline_ * size * kUsualOutline;
     int outlinePixels = outline > 0 ? std::max(static_cast<int>(std::lround(outline * scale)), 1) : 0;
     WritingPtr writing = Fonts::Get().Write(painter, run.text, run.how, size * scale, outlinePixels);
     // As large as its pixels, so that they are copied one by one, in the middle of its place; slanted

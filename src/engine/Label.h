@@ -49,6 +49,8 @@ class Label : public Graphic {
   void SetOutline(float width) { Set(outline_, width); }
   Color OutlineColor() const { return outlineColor_; }
   void SetOutlineColor(Color color) { Set(outlineColor_, color); }
+  // Of characters that come from another font, in parts of the usual outline; 0 gives them that of the others.
+  void SetBorrowedOutline(float part) { Set(borrowedOutline_, part); }
   float LetterSpacing() const { return letterSpacing_; }
   void SetLetterSpacing(float spacing) { Set(letterSpacing_, spacing); }
   float WordSpacing() const { return wordSpacing_; }
@@ -107,6 +109,7 @@ class Label : public Graphic {
   float smallest_ = 32;
   float outline_ = 0;
   Color outlineColor_ = Color::Bytes(0x2A, 0x25, 0x50);
+  float borrowedOutline_ = 0;
   float letterSpacing_ = 0, wordSpacing_ = 0, lineSpacing_ = 0;
   Horizontal horizontal_ = Horizontal::Centre;
   Vertical vertical_ = Vertical::Centre;

@@ -47,14 +47,6 @@ void StateLook::OnCreate() {
   if (!graphic_) graphic_ = entity().Get<Graphic>();
 }
 
-void StateLook::TakeLook(const StateLook& other) {
-  transition_ = other.transition_;
-  colors_ = other.colors_;
-  sprites_ = other.sprites_;
-  triggers_ = other.triggers_;
-  graphic_ = other.graphic_;
-}
-
 void StateLook::ShowState(SelectionState state, bool instant) {
   switch (transition_) {
     case Transition::None:
@@ -66,6 +58,20 @@ void StateLook::ShowState(SelectionState state, bool instant) {
       return;
     case Transition::Animation:
       return Trigger(triggers_.Of(state));
+  }
+}
+
+void StateLook::ClearState() {
+  switch (transition_) {
+    case Transition::None:
+      return;
+    case Transition::ColorTint:
+      return FadeShade(graphic_, {}, 0);
+    case Transition::SpriteSwap:
+      if (auto* image = dynamic_cast<Image*>(graphic_.Get())) image->SetOverrideSprite({});
+      return;
+    case Transition::Animation:
+      return Trigger(triggers_.normal);
   }
 }
 

@@ -40,6 +40,7 @@ using SpriteState = StateValues<Sprite>;
 
 struct AnimationTriggers : StateValues<std::string> {
   AnimationTriggers() : StateValues{"Normal", "Highlighted", "Pressed", "Selected", "Disabled"} {}
+  friend bool operator==(const AnimationTriggers&, const AnimationTriggers&) = default;
 };
 
 // What plays the animations of states: the animator beside the control.
@@ -50,24 +51,35 @@ class Triggerable {
   virtual void ResetTrigger(const std::string& name) = 0;
 };
 
-// Gives a graphic the look of a state.
+// Gives a graphic the look of a state. What is set here shows from the next change of state on.
 class StateLook : public Component {
  public:
   engine::Transition Transition() const { return transition_; }
+  void SetTransition(engine::Transition transition) { Set(transition_, transition); }
   const ColorBlock& Colors() const { return colors_; }
+  void SetColors(const ColorBlock& colors) { Set(colors_, colors); }
   const SpriteState& Sprites() const { return sprites_; }
-  void SetSprites(const SpriteState& sprites) { sprites_ = sprites; }  // from the next change of state on
+  void SetSprites(const SpriteState& sprites) { Set(sprites_, sprites); }
   const AnimationTriggers& Triggers() const { return triggers_; }
+  void SetTriggers(const AnimationTriggers& triggers) { Set(triggers_, triggers); }
   Ref<Graphic> TargetGraphic() const { return graphic_; }
+  void SetTargetGraphic(const Ref<Graphic>& graphic) { Set(graphic_, graphic); }
 
   void ShowState(SelectionState state, bool instant = false);
-  void TakeLook(const StateLook& other);  // with its graphic
+  void ClearState();  // as if it had none, at once
 
  protected:
   void OnCreate() override;
+  virtual void OnLookChanged() {}  // by a setter
 
  private:
   void Trigger(const std::string& name);
+  template <class T>
+  void Set(T& field, const T& value) {
+    if (field == value) return;
+    field = value;
+    OnLookChanged();
+  }
 
   engine::Transition transition_ = Transition::ColorTint;
   ColorBlock colors_;

@@ -15,11 +15,6 @@ namespace {
 
 constexpr float kArrived = 0.1f;  // units
 
-template <class T>
-Entity& EntityOf(const Ref<T>& one) {
-  return dynamic_cast<Component&>(*one).entity();
-}
-
 void CountTurn(const char* direction) {
   Telemetry::CountV2({.counter = "button",
                       .count = 1,
@@ -29,6 +24,9 @@ void CountTurn(const char* direction) {
 }
 
 }  // namespace
+
+Entity& IBannerSnapCell::GetMainGameObject() { return dynamic_cast<Component&>(*this).entity(); }
+Entity& IBannerPageIndicator::GetMainGameObject() { return dynamic_cast<Component&>(*this).entity(); }
 
 void PaginationDotIndicator::Show(bool isSelected) {
   selected_->SetActive(isSelected);
@@ -59,7 +57,7 @@ void BannerScrollSnap::Init(const Cells& cells, const Indicators& indicators, bo
 
   for (int i = 0; i < Count(); ++i) {
     const auto at = static_cast<std::size_t>(i);
-    EntityOf(cells_[at]).SetActive(true);
+    cells_[at]->GetMainGameObject().SetActive(true);
     cells_[at]->OnSetUp(i);
     if (!indicators_.empty()) indicators_[at]->OnSetUp(i);
   }
@@ -90,13 +88,22 @@ void BannerScrollSnap::ResetBannerScrollSnap() {
   StopAutoScroll();
   SetEnabled(false);
   for (const auto& cell : cells_)
-    if (cell) Destroy(EntityOf(cell));
+    if (cell) Destroy(cell->GetMainGameObject());
   for (const auto& indicator : indicators_)
-    if (indicator) Destroy(EntityOf(indicator));
+    if (indicator) Destroy(indicator->GetMainGameObject());
   cells_.clear();
   indicators_.clear();
-  phase_ = Phase::Resting;
   page_ = 0;
+  if (std::exchange(phase_, Phase::Resting) != Phase::Gliding) OnSelectionPageChangedEvent.Raise(0);
+}
+
+void BannerScrollSnap::EnablePagination(bool enable) {
+  if (!indicators_.empty()) indicators_[0]->GetMainGameObject().Parent()->SetActive(enable);
+}
+
+void BannerScrollSnap::EnableNextPrevButton(bool enable) {
+  for (const Ref<Button>& button : {prevButton_, nextButton_})
+    if (button) button->entity().SetActive(enable);
 }
 
 // ---- Where the pages are
@@ -105,7 +112,7 @@ float BannerScrollSnap::Place() const { return -Content()->Anchored().x / pageWi
 
 void BannerScrollSnap::Arrange() {
   panel_ = Viewport()->Size();
-  pageWidth_ = std::max(std::floor(panel_.x) * pageStep_, 1.0f);
+  pageWidth_ = std::max(std::floor(panel_.x) * (pageStep_ == 0 ? 3 : pageStep_), 1.0f);
   const float width = pageWidth_ * static_cast<float>(Count() - 1) + panel_.x;
   Content()->SetPlace({.min = {0, 0},
                        .max = {0, 1},
@@ -113,6 +120,7 @@ void BannerScrollSnap::Arrange() {
                        .at = {-pageWidth_ * static_cast<float>(page_), 0},
                        .size = {width, 0}});
   MoveContent({});
+  ShowPagesInMask();
 }
 
 // In an endless carousel each page stands where it is nearest to the view.
@@ -125,7 +133,7 @@ void BannerScrollSnap::MoveContent(Vec2 way) {
     if (isInfinite_) place += all * std::round((Place() - place) / all);
     const RectPlace wanted{
         .min = {0, 0.5f}, .max = {0, 0.5f}, .pivot = {0, 0.5f}, .at = {place * pageWidth_, 0}, .size = panel_};
-    if (!(EntityOf(cell).Place() == wanted)) EntityOf(cell).SetPlace(wanted);
+    if (!(cell->GetMainGameObject().Place() == wanted)) cell->GetMainGameObject().SetPlace(wanted);
   }
 }
 
@@ -135,11 +143,16 @@ int BannerScrollSnap::CurrentPage() const {
   return page < 0 ? page + Count() : page;
 }
 
+Ref<Entity> BannerScrollSnap::CurrentPageObject() const {
+  return cells_.empty() ? nullptr : Ref<Entity>(cells_[static_cast<std::size_t>(CurrentPage())]->GetMainGameObject());
+}
+
 void BannerScrollSnap::SetPage(int page) {
   const int before = CurrentPage();
   page_ = page;
   ShowButtons();
   if (CurrentPage() == before) return;
+  ShowPagesInMask();
   for (const auto& cell : Cells(cells_))
     if (cell) cell->OnCenterBannerChanged(CurrentPage());
   OnSelectionPageChangedEvent.Raise(CurrentPage());
@@ -150,16 +163,29 @@ void BannerScrollSnap::ShowButtons() {
   if (nextButton_) nextButton_->SetInteractable(isInfinite_ || page_ < Count() - 1);
 }
 
+// Only those at both edges change; others are as an earlier page left them.
+void BannerScrollSnap::ShowPagesInMask() {
+  if (!maskArea_ || cells_.empty()) return;
+  const int half = static_cast<int>(std::round(maskArea_->Size().x / (pageWidth_ * maskBuffer_))) / 2;
+  const int page = CurrentPage();
+  const int first = page - std::min(half + 1, page), end = page + std::min(half + 1, Count() - page);
+  for (int i = first; i < end; ++i)
+    cells_[static_cast<std::size_t>(i)]->GetMainGameObject().SetActive(i > first || page <= half);
+  if (end < Count()) cells_[static_cast<std::size_t>(end)]->GetMainGameObject().SetActive(false);
+}
+
 // ---- Turning
 
 void BannerScrollSnap::NextScreen(bool fromAutoScroll) {
   if (cells_.empty() || (!isInfinite_ && page_ >= Count() - 1)) return;
+  StopAutoScroll();
   TurnTo(page_ + 1);
   if (!fromAutoScroll) CountTurn("right");
 }
 
 void BannerScrollSnap::PreviousScreen() {
   if (cells_.empty() || (!isInfinite_ && page_ <= 0)) return;
+  StopAutoScroll();
   TurnTo(page_ - 1);
   CountTurn("left");
 }
@@ -171,8 +197,12 @@ void BannerScrollSnap::GoToScreen(int page) {
   TurnTo(page_ + way);
 }
 
+void BannerScrollSnap::GoToClosestPage() {
+  TurnTo(static_cast<int>(std::nearbyint(Place())));  // from halfway to the even one
+  StartAutoScroll();
+}
+
 void BannerScrollSnap::TurnTo(int page) {
-  StopAutoScroll();
   StopMovement();
   Begin(Phase::Gliding);
   SetPage(isInfinite_ ? page : std::clamp(page, 0, Count() - 1));
@@ -182,13 +212,25 @@ void BannerScrollSnap::Begin(Phase phase) {
   if (std::exchange(phase_, phase) == Phase::Resting) OnSelectionChangeStartEvent.Raise();
 }
 
+void BannerScrollSnap::SetLerp(bool value) {
+  if (value) {
+    Begin(Phase::Gliding);
+  } else if (phase_ == Phase::Gliding) {
+    phase_ = Phase::Drifting;
+  }
+}
+
+void BannerScrollSnap::StartScreenChange() {
+  if (phase_ == Phase::Resting) Begin(Phase::Drifting);
+}
+
 void BannerScrollSnap::OnFrame() {
   if (cells_.empty()) return;
   if (!(panel_ == Viewport()->Size())) Arrange();
   if (phase_ == Phase::Drifting) {
-    const int nearest = static_cast<int>(std::nearbyint(Place()));  // from halfway to the even one
-    SetPage(nearest);
-    if (!IsDragging() && std::abs(Velocity().x) <= swipeVelocityThreshold_) TurnTo(nearest);
+    SetPage(static_cast<int>(std::nearbyint(Place())));
+    const bool isHeld = IsDragging() || passedDrag_;
+    if (!isHeld && std::abs(Velocity().x) <= swipeVelocityThreshold_) GoToClosestPage();
   }
   if (phase_ == Phase::Gliding) Glide();
 }
@@ -238,20 +280,30 @@ void BannerScrollSnap::OnTouchDown(const Touch& touch) {
 void BannerScrollSnap::OnBeginDrag(const Touch& touch) {
   if (IsDragging() || passedDrag_) return;
   StopAutoScroll();
-  const Vec2 way = touch.at - touch.start;
-  if (objectToPassTouch_ && std::abs(way.y) > passThroughDirection_ * Length(way)) {
-    passedDrag_ = touch;
-    touch.Tell(objectToPassTouch_, &Draggable::OnBeginDrag);
-    return;
-  }
   draggedPage_ = page_;
   ScrollView::OnBeginDrag(touch);
   Begin(Phase::Drifting);
+  if (objectToPassTouch_) undecidedFinger_ = touch.finger;
+  PassUprightDrag(touch);
+}
+
+void BannerScrollSnap::PassUprightDrag(const Touch& touch) {
+  const Vec2 way = touch.at - touch.start;
+  if (undecidedFinger_ != touch.finger || Length(way) <= passThroughDistanceThresold_) return;
+  undecidedFinger_.reset();
+  if (std::abs(way.y) <= passThroughDirectionThresold_ * Length(way)) return;
+  ScrollView::OnEndDrag(touch);
+  StopMovement();
+  passedDrag_ = touch;
+  touch.Tell(objectToPassTouch_, &Draggable::OnBeginDrag);
 }
 
 void BannerScrollSnap::OnDrag(const Touch& touch) {
-  if (!passedDrag_) return ScrollView::OnDrag(touch);
-  if (passedDrag_->finger != touch.finger) return;
+  if (!passedDrag_) {
+    ScrollView::OnDrag(touch);
+    PassUprightDrag(touch);
+  }
+  if (!passedDrag_ || passedDrag_->finger != touch.finger) return;
   passedDrag_ = touch;
   touch.Tell(objectToPassTouch_, &Draggable::OnDrag);
 }
@@ -259,15 +311,25 @@ void BannerScrollSnap::OnDrag(const Touch& touch) {
 void BannerScrollSnap::OnEndDrag(const Touch& touch) {
   if (passedDrag_ && passedDrag_->finger == touch.finger) {
     EndPassedDrag();
-    return StartAutoScroll();
+    StartAutoScroll();
+  } else {
+    const bool wasDragging = IsDragging();
+    ScrollView::OnEndDrag(touch);
+    if (!wasDragging || IsDragging()) return;
+    undecidedFinger_.reset();
   }
-  const bool wasDragging = IsDragging();
-  ScrollView::OnEndDrag(touch);
-  if (!wasDragging || IsDragging()) return;
   CountTurn(touch.delta.x > 0 ? "left" : "right");
-  if (!useHardSwipe_) return;
-  const float way = (Place() - static_cast<float>(draggedPage_)) * pageWidth_;
-  TurnTo(std::abs(way) > fastSwipeThreshold_ ? draggedPage_ + (way > 0 ? 1 : -1) : draggedPage_);
+
+  const float way = (Place() - static_cast<float>(draggedPage_)) * pageWidth_, length = std::abs(way);
+  bool isSwipe = length > fastSwipeThreshold_;
+  if (!useHardSwipe_) {
+    if (!useFastSwipe_ || length < fastSwipeThreshold_ || length >= panel_.x) return;
+    isSwipe = length <= pageWidth_ / 3;
+  }
+  if (!isSwipe) return GoToClosestPage();
+  StopAutoScroll();
+  TurnTo(draggedPage_ + (way > 0 ? 1 : -1));
+  CountTurn(way > 0 ? "right" : "left");  // the turn too, as that of a button
 }
 
 void BannerScrollSnap::EndPassedDrag() {

@@ -15,6 +15,8 @@ class Template;
 class IBannerSnapCell {
  public:
   virtual ~IBannerSnapCell() = default;
+  virtual engine::Entity& GetMainGameObject();  // which the carousel places: that of the component
+  virtual engine::Entity& GetContentGameObject() { return GetMainGameObject(); }
   virtual void OnSetUp(int bannerIndex) {}
   virtual void OnCenterBannerChanged(int bannerIndex) {}  // the page that is shown now
 };
@@ -22,6 +24,7 @@ class IBannerSnapCell {
 class IBannerPageIndicator {
  public:
   virtual ~IBannerPageIndicator() = default;
+  virtual engine::Entity& GetMainGameObject();
   virtual void OnSetUp(int bannerIndex) {}
   virtual void OnPageSelected() = 0;
   virtual void OnPageDeselected() = 0;
@@ -40,7 +43,16 @@ class PaginationDotIndicator : public engine::Component, public IBannerPageIndic
   FIELDS(selected_, unSelected_)
 };
 
-class BannerScrollSnap : public engine::ScrollView {
+class IBannerScrollSnap {
+ public:
+  virtual ~IBannerScrollSnap() = default;
+  virtual void ChangePage(int page) = 0;
+  virtual void SetLerp(bool value) = 0;  // whether it glides to its page
+  virtual int CurrentPage() const = 0;
+  virtual void StartScreenChange() = 0;  // tells that a move begins, once in a move
+};
+
+class BannerScrollSnap : public engine::ScrollView, public IBannerScrollSnap {
  public:
   BannerScrollSnap() { vertical = false; }
 
@@ -55,11 +67,19 @@ class BannerScrollSnap : public engine::ScrollView {
   void Init(const engine::Template& cell, int count, const engine::Template& indicator, bool enableInfiniteScroll,
             float autoRotateDelay);
   void ResetBannerScrollSnap();  // destroys them
+  bool Initialised() const { return !cells_.empty(); }
 
-  int CurrentPage() const;  // while it turns, the page that comes
+  int CurrentPage() const override;  // while it turns, the page that comes
+  engine::Ref<engine::Entity> CurrentPageObject() const;
   void NextScreen(bool fromAutoScroll = false);
   void PreviousScreen();
   void GoToScreen(int page);
+  void ChangePage(int page) override { GoToScreen(page); }
+  void SetLerp(bool value) override;
+  void StartScreenChange() override;
+
+  void EnablePagination(bool enable);  // what holds the dots
+  void EnableNextPrevButton(bool enable);
 
   void SetAutoScroll(bool enable) { autoRotate_ = enable; }
   void StartAutoScroll();
@@ -89,23 +109,30 @@ class BannerScrollSnap : public engine::ScrollView {
   void Arrange();
   void Begin(Phase phase);
   void TurnTo(int page);
+  void GoToClosestPage();
   void SetPage(int page);
   void Glide();
   void ShowButtons();
+  void ShowPagesInMask();
   engine::Routine Rotate();
+  void PassUprightDrag(const engine::Touch& touch);
   void EndPassedDrag();
 
   engine::Ref<engine::Button> prevButton_, nextButton_;
   engine::Ref<engine::Entity> bannerPageIndicatorHolder_;
   int startingScreen_ = 0;
-  float pageStep_ = 1;            // from page to page, in widths of the view
+  float pageStep_ = 1;            // from page to page, in widths of the view; 0 stands for 3
   float transitionSpeed_ = 7.5f;  // the part of the way that is left goes down by so much in a second
   bool useTimeScale_ = true;
   bool useHardSwipe_ = false;                      // each swipe turns one page; else it may drift over several
+  bool useFastSwipe_ = false;                      // only short ones do, of up to a third of a page
   float fastSwipeThreshold_ = 100;                 // units; less is no swipe
   float swipeVelocityThreshold_ = 100;             // units a second; slower it goes to the nearest page
+  engine::Ref<engine::Entity> maskArea_;           // pages that would lie outside are switched off,
+  float maskBuffer_ = 1;                           // as if each were so many times as wide
   engine::Ref<engine::Entity> objectToPassTouch_;  // the list around it, which gets the drags
-  float passThroughDirection_ = 0.7f;              // whose way is vertical by more than this part
+  float passThroughDirectionThresold_ = 0.7f;      // whose way is vertical by more than this part,
+  float passThroughDistanceThresold_ = 0;          // as soon as they are so many units long
 
   Cells cells_;
   Indicators indicators_;
@@ -116,13 +143,14 @@ class BannerScrollSnap : public engine::ScrollView {
   Phase phase_ = Phase::Resting;
   int draggedPage_ = 0;  // the one that a drag began on
   std::optional<engine::Touch> passedDrag_;
+  std::optional<int> undecidedFinger_;  // whose drag may still be passed on
   bool autoRotate_ = false;
   float autoRotateDelay_ = 0;
   engine::RoutineHandle rotation_;
 
   FIELDS(prevButton_, nextButton_, bannerPageIndicatorHolder_, startingScreen_, pageStep_, transitionSpeed_,
-         useTimeScale_, useHardSwipe_, fastSwipeThreshold_, swipeVelocityThreshold_, objectToPassTouch_,
-         passThroughDirection_)
+         useTimeScale_, useHardSwipe_, useFastSwipe_, fastSwipeThreshold_, swipeVelocityThreshold_, maskArea_,
+         maskBuffer_, objectToPassTouch_, passThroughDirectionThresold_, passThroughDistanceThresold_)
 };
 
 // Keeps the dots in step with the carousel beside it.

@@ -44,6 +44,9 @@ void SaveUserModel(std::string_view userModel);
 
 std::string Duid();  // the id of this installation, never blank
 void SetDuid(std::string_view duid);
+std::string GenerateDuid();
+inline std::string GetImei() { return ""; }  // no device tells it
+std::string Imei();                          // as Init took it
 int GetAndroidAPILevel();
 
 std::int64_t ClientVersion();
@@ -90,7 +93,8 @@ const StringIntDictionary& GetAchievementNotifSeen();
 void UpdateAchievementNotifSeen(std::string_view taskId, int badge);  // and stores them
 void SetAchievementNotifSeen();                                       // stores them
 
-// How often each hint was taught
+// How often each hint was taught; the first reads those of the order that is to come.
+void InitGameFtueCache(const std::vector<GameContextualFtueItems>& order);
 int getGameContextualFtueItemTeachCount(GameContextualFtueItems item);
 void setGameContextualFtueItemVisitCount(GameContextualFtueItems item, int count);
 

@@ -19,6 +19,8 @@ std::string GetLeagueImageForLeague(int leagueNumber);
 std::string GetGameTypeStr(RuleType ruleType, GameType gameType);
 // Of the store's items: paid with the game's own money.
 bool IsInGameCurrencyPurchase(std::string_view purchaseType);
+// Configurations tell here which dice and frames have no bundle on this device. Players are not bothered with it.
+inline void ShowErrorIfBundleNotExists(std::string_view bundleName, std::string_view type, std::string_view id) {}
 
 }  // namespace Utils
 

@@ -67,7 +67,7 @@ std::string Format(Number number, const NumberStyle& style) {
 template <class Real>
 Real Truncate(Real number, int decimals) {
   const Real power = std::pow(10.0f, static_cast<float>(decimals));
-  return std::trunc((number + Real(0.00001)) * power) / power;
+  return std::trunc((number + std::copysign(Real(0.00001), number)) * power) / power;
 }
 
 std::optional<double> Read(std::string_view text) {
@@ -77,7 +77,7 @@ std::optional<double> Read(std::string_view text) {
     if (text[i] != ',' || i > point) digits += text[i];
   digits.erase(0, digits.find_first_not_of(" \t\r\n"));
   digits.erase(digits.find_last_not_of(" \t\r\n") + 1);
-  if (digits.starts_with('+')) digits.erase(0, 1);
+  if (digits.starts_with('+') && !digits.starts_with("+-")) digits.erase(0, 1);
   if (digits.find_first_not_of("-.0123456789eE+") != std::string::npos) return {};  // "inf", "nan"
 
   double number = 0;

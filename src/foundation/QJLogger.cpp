@@ -6,6 +6,7 @@
 #include "engine/Scenes.h"
 #include "engine/Service.h"
 #include "foundation/Constants.h"
+#include "foundation/FileLogger.h"
 #include "foundation/Questions.h"
 
 using engine::Analytics;
@@ -17,16 +18,19 @@ namespace QJLogger {
 namespace {
 
 struct State : engine::System {
-  std::optional<int> level;  // none before Init
+  std::unique_ptr<LogBase> context;  // none before Init
+  int logLevel = 0;
   bool isReady = false;
   bool hasSecondReporter = false;
   std::deque<std::function<void()>> waiting;
 };
 
 // Now, or once the services are ready.
-void WhenReady(std::function<void()> call) {
+void WhenReady(std::string_view action, std::function<void()> call) {
   State& state = The<State>();
-  state.isReady ? call() : state.waiting.push_back(std::move(call));
+  if (state.isReady) return call();
+  info("Logger", fmt::format("Firebase is not initialized yet, add {} action in queue", action));
+  state.waiting.push_back(std::move(call));
 }
 
 // Null while reports go nowhere.
@@ -38,29 +42,33 @@ void Record(const std::string& error) {
   if (CrashReporter* reporter = ReadyReporter(); reporter && reporter->IsCollecting()) reporter->Record(error);
 }
 
-void StartSecondReporter() {
+bool AddSceneAndSpace(CrashMetadata& metadata) {
+  const Questions::Space cache = Ask().assetCache();
+  metadata["account"] = {{"cacheOccupied", fmt::format("{}", cache.occupied)},
+                         {"cacheFree", fmt::format("{}", cache.free)},
+                         {"Scene", engine::Scenes::Active().name}};
+  return true;
+}
+
+void SetCrashlyticsEnabled(bool status) {
+  info("Logger", fmt::format("SetCrashyltics Enable : {}", status ? "True" : "False"));
+  The<CrashReporter>().SetCollecting(status);
+}
+
+void EnableBugsnag(std::function<bool(CrashMetadata&)> addOnSendError) {
+  info("Logger", "Enable Bugsnag");
   if (std::exchange(The<State>().hasSecondReporter, true)) return;
   The<SecondCrashReporter>().Start({.appVersion = fmt::format("{}", Constants::ClientVersion),
                                     .releaseStage = "release",
-                                    .onSend = [](auto& metadata) {
-                                      const Questions::Space cache = Ask().assetCache();
-                                      metadata["account"] = {{"cacheOccupied", fmt::format("{}", cache.occupied)},
-                                                             {"cacheFree", fmt::format("{}", cache.free)},
-                                                             {"Scene", engine::Scenes::Active().name}};
-                                    }});
+                                    .onSend = addOnSendError ? std::move(addOnSendError) : AddSceneAndSpace});
 }
 
-void Line(Level level, std::string_view module, std::string_view message) {
-  using To = engine::Log::Level;
-  static constexpr std::pair<const char*, To> levels[] = {
-      {"DEBUG", To::Trace}, {"INFO", To::Info}, {"WARN", To::Warning}, {"ERROR", To::Warning}, {"FATAL", To::Warning}};
-  const std::optional<int> lowest = The<State>().level;
-  if (!lowest || *lowest > static_cast<int>(level)) return;
-  const auto& [word, to] = levels[static_cast<int>(level)];
-  engine::Log::Write(to, fmt::format("[{}]: [DADUR/{}]: {}", word, module, message));
+using Line = void (LogBase::*)(std::string_view module, std::string_view message);
+void Write(Line line, std::string_view module, std::string_view message) {
+  if (LogBase* context = The<State>().context.get()) (context->*line)(module, message);
 }
 
-bool IsEnabled(Level level) { return The<State>().level.value_or(0) <= static_cast<int>(level); }
+bool IsEnabled(Level level) { return LogLevel() <= static_cast<int>(level); }
 
 }  // namespace
 
@@ -79,15 +87,16 @@ void LogException(const std::exception& exception) { LogException(exception.what
 void SetUserId(std::string_view pid) {
   std::string id(pid);
   if (The<State>().hasSecondReporter) The<SecondCrashReporter>().SetUserId(id);
-  WhenReady([id] { The<CrashReporter>().SetUserId(id); });
+  WhenReady("SetUserId", [id] { The<CrashReporter>().SetUserId(id); });
 }
 
 void SetCustomKey(std::string_view key, std::string_view value) {
-  WhenReady([key = std::string(key), value = std::string(value)] { The<CrashReporter>().SetCustomKey(key, value); });
+  WhenReady("SetCustomKey",
+            [key = std::string(key), value = std::string(value)] { The<CrashReporter>().SetCustomKey(key, value); });
 }
 
 void LogAnalyticsEvent(std::string_view name, const engine::AnalyticsParameters& parameters) {
-  WhenReady([name = std::string(name), parameters] { The<Analytics>().LogEvent(name, parameters); });
+  WhenReady("LogEvent", [name = std::string(name), parameters] { The<Analytics>().LogEvent(name, parameters); });
 }
 
 void LogAnalyticsEvent(std::string_view name, std::string_view parameterName, const engine::AnalyticsValue& value) {
@@ -113,20 +122,22 @@ void InitFirebase(const std::function<void()>& registerMessaging) {
   info("Logger", "All queue action completed");
 }
 
-void ProcessBugsnag(int bugsnagVariant) {
+void ProcessBugsnag(int bugsnagVariant, std::function<bool(CrashMetadata&)> addOnSendError) {
   const bool keepsFirst = bugsnagVariant == 3 || (bugsnagVariant >= 5 && bugsnagVariant <= 7);
   const bool startsSecond = bugsnagVariant == 2 || bugsnagVariant == 4 || bugsnagVariant == 5 || bugsnagVariant == 7;
-  if (!keepsFirst) WhenReady([] { The<CrashReporter>().SetCollecting(false); });
-  if (startsSecond) StartSecondReporter();
+  if (!keepsFirst) WhenReady("SetCrashlyticsEnabled", [] { SetCrashlyticsEnabled(false); });
+  if (startsSecond) EnableBugsnag(std::move(addOnSendError));
 }
 
-void Init(int level) { The<State>().level = level; }
+void Init(int level) { The<State>().context = std::make_unique<FileLogger>(level); }
+int LogLevel() { return The<State>().logLevel; }
+void SetLogLevel(int level) { The<State>().logLevel = level; }
 
-void debug(std::string_view module, std::string_view message) { Line(Level::Debug, module, message); }
-void info(std::string_view module, std::string_view message) { Line(Level::Info, module, message); }
-void warn(std::string_view module, std::string_view message) { Line(Level::Warn, module, message); }
-void error(std::string_view module, std::string_view message) { Line(Level::Error, module, message); }
-void fatal(std::string_view module, std::string_view message) { Line(Level::Fatal, module, message); }
+void debug(std::string_view module, std::string_view message) { Write(&LogBase::Debug, module, message); }
+void info(std::string_view module, std::string_view message) { Write(&LogBase::Info, module, message); }
+void warn(std::string_view module, std::string_view message) { Write(&LogBase::Warn, module, message); }
+void error(std::string_view module, std::string_view message) { Write(&LogBase::Error, module, message); }
+void fatal(std::string_view module, std::string_view message) { Write(&LogBase::Fatal, module, message); }
 
 bool isDebugEnabled() { return IsEnabled(Level::Debug); }
 bool isInfoEnabled() { return IsEnabled(Level::Info); }

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <exception>
 #include <functional>
+#include <map>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -15,6 +17,11 @@ struct AnalyticsParameter;
 using AnalyticsValue = std::variant<std::string, std::int64_t, double>;
 using AnalyticsParameters = std::vector<AnalyticsParameter>;
 }  // namespace engine
+
+// An error that is nothing but its message.
+struct CrashInfoException : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
 
 namespace QJLogger {
 
@@ -38,14 +45,20 @@ void LogAnalyticsEvent(std::string_view name, std::string_view parameterName, co
 // The services are ready; once in a run. `registerMessaging` is called after the collection has begun and before the
 // waiting calls are made up for.
 void InitFirebase(const std::function<void()>& registerMessaging = {});
-// Which of the two crash reporters are on, as the server has chosen for this player.
-void ProcessBugsnag(int bugsnagVariant);
+// Which of the two crash reporters are on, as the server has chosen for this player. The second one asks before it
+// sends a report: the callback adds to its sections and says whether it goes out. Without one it gets the scene and the
+// room for downloads.
+using CrashMetadata = std::map<std::string, std::map<std::string, std::string>>;
+void ProcessBugsnag(int bugsnagVariant, std::function<bool(CrashMetadata&)> addOnSendError = {});
 
 // ---- Lines with a level and the tag of a module. Nothing is written before Init.
 
 enum class Level { Debug, Info, Warn, Error, Fatal };
 
 void Init(int level);  // the lowest Level that is written
+int LogLevel();
+void SetLogLevel(int level);
+
 void debug(std::string_view module, std::string_view message);
 void info(std::string_view module, std::string_view message);
 void warn(std::string_view module, std::string_view message);

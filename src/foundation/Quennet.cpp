@@ -15,6 +15,9 @@ constexpr float kEndless = 100'000;  // units ahead, as far as a finger can tell
 
 int LinesFor(int items, int cells) { return (items + cells - 1) / cells; }
 
+void Trace(std::string_view text) { Log::Write(Log::Level::Trace, text); }
+const char* Word(bool value) { return value ? "True" : "False"; }
+
 }  // namespace
 
 void Quennet::OnCreate() { vertical = !horizontal; }
@@ -116,24 +119,23 @@ void Quennet::ClearCells() {
 }
 
 void Quennet::RefillCells(int offset, bool fillViewRect, bool drawAll) {
-  if (reverseDirection_) {
-    Fill(totalCount - offset, End::First, drawAll);
-  } else {
-    Fill(offset, End::Last, drawAll);
-  }
+  const int item = reverseDirection_ ? totalCount - offset : offset;
+  if (totalCount >= 0 && item % GetLines().cells != 0)
+    Log::Warn("Grid will become strange since we can't fill items in the first line");
+  Fill(item, reverseDirection_ ? End::First : End::Last, drawAll);
   if (fillViewRect) Rest();
 }
 
 void Quennet::RefillCellsFromEnd(int offset) {
-  if (reverseDirection_) {
-    Fill(offset, End::Last, false);
-  } else {
-    Fill(totalCount - offset, End::First, false);
-  }
+  const int item = reverseDirection_ ? offset : totalCount - offset;
+  if (totalCount >= 0 && item % GetLines().cells != 0)
+    Log::Warn("Grid will become strange since we can't fill items in the last line");
+  Fill(item, reverseDirection_ ? End::Last : End::First, false);
   Rest();
 }
 
 void Quennet::RefreshCells() {
+  if (!IsActiveAndEnabled()) return;
   itemTypeEnd_ = itemTypeStart_;
   for (const Ref<Entity>& cell : Content()->Children()) {
     if (IsItem(itemTypeEnd_)) {
@@ -228,8 +230,17 @@ void Quennet::FitContent(End changed) {
   ScrollView::MoveContent(WayOf(changed == End::Last ? was.before - is.before : is.after - was.after));
 }
 
+Ref<Entity> Quennet::Pool() {
+  if (!pool_) {
+    pool_ = Entity::Create("Pool", entity());
+    pool_->SetActive(false);
+    for (int i = 0; prefabSource_ && i < poolSize_; ++i) prefabSource_.Make(pool_);
+  }
+  return pool_;
+}
+
 Ref<Entity> Quennet::TakeCell() {
-  Ref<Entity> cell = pool_ ? pool_->Child(pool_->ChildCount() - 1) : nullptr;
+  Ref<Entity> cell = Pool()->Child(pool_->ChildCount() - 1);
   if (cell) {
     cell->SetParent(Content(), false);
   } else if (prefabSource_) {
@@ -242,13 +253,7 @@ Ref<Entity> Quennet::TakeCell() {
   return cell;
 }
 
-void Quennet::ReturnCell(const Ref<Entity>& cell) {
-  if (!pool_) {
-    pool_ = Entity::Create("Pool", entity());
-    pool_->SetActive(false);
-  }
-  cell->SetParent(pool_, false);
-}
+void Quennet::ReturnCell(const Ref<Entity>& cell) { cell->SetParent(Pool(), false); }
 
 // ---- Scrolling
 
@@ -317,9 +322,9 @@ bool Quennet::ScrollTowards(int index, float way) {
 // ---- The docked row
 
 void Quennet::UpdateDockedElementIndex(int index) {
-  if (index < 0 || index >= totalCount) return Log::Info("dock test invalid dock index");
+  if (index < 0 || index >= totalCount) return Trace("dock test invalid dock index");
   if (!dockElement_) {
-    Log::Info("dock test element created");
+    Trace("dock test element created");
     dockElement_ = (itemPrefab_ ? itemPrefab_ : prefabSource_).Make(entity());
     dockElement_->SetPlace({.size = dockElement_->Size()});
   }
@@ -342,6 +347,10 @@ void Quennet::UpdateDockedElementPosition() {
   const Rect view = Viewport()->LocalRect();
   const bool hasCell = dockElementIndex_ >= itemTypeStart_ && dockElementIndex_ < itemTypeEnd_;
   const Span item = hasCell ? LookAtItem(dockElementIndex_) : Span();
+  if (hasCell) {
+    auto isInside = [&item](float beyond) { return beyond <= 0 && beyond >= -item.view; };
+    Trace(fmt::format("dock test contains {} {}", Word(isInside(item.after)), Word(isInside(item.before))));
+  }
   const bool isInView = hasCell && item.before < kHair && item.after < kHair;
   dockElement_->SetActive(IsItem(dockElementIndex_) && !isInView);
   if (!dockElement_->IsActive()) return;

@@ -13,12 +13,23 @@
 #include "engine/ScrollView.h"
 #include "engine/Template.h"
 
+// Who is added to the fillers comes behind those who are there, and these come once more: so a list that is bound anew
+// forgets them first.
+class FillEvent : public engine::Event<int, const engine::Ref<engine::Entity>&> {
+ public:
+  template <class O, class F>
+  void Add(O* owner, F function) {
+    Untyped().Repeat();
+    Event::Add(owner, std::move(function));
+  }
+};
+
 class Quennet : public engine::ScrollView {
  public:
   Quennet() { horizontal = false; }
 
   int totalCount = 0;  // items; below 0 the list has no end, nor a beginning
-  engine::Event<int, const engine::Ref<engine::Entity>&> OnFill;
+  FillEvent OnFill;
   engine::Event<int, const engine::Ref<engine::Entity>&> OnDockElementContentFill;
   void ResetFillAction();  // forgets who fills
 
@@ -80,6 +91,7 @@ class Quennet : public engine::ScrollView {
   void RemoveLine(End end);
   void RemoveHidden(End end);
   void FitContent(End changed);
+  engine::Ref<engine::Entity> Pool();
   engine::Ref<engine::Entity> TakeCell();
   void ReturnCell(const engine::Ref<engine::Entity>& cell);
 
@@ -93,6 +105,7 @@ class Quennet : public engine::ScrollView {
   void UpdateDockedElementPosition();
 
   engine::Template prefabSource_, itemPrefab_;  // of a cell, and of the docked row where that is another
+  int poolSize_ = 5;                            // cells that are made in advance
   float threshold_ = 0;                         // how far cells may lie out of view before they are used again
   bool reverseDirection_ = false;               // begins at the last item
   engine::Edges dockOffset_;                    // between the edges of the view and the docked row
@@ -103,7 +116,7 @@ class Quennet : public engine::ScrollView {
   engine::Ref<engine::Entity> dockElement_;
   int dockElementIndex_ = -1;
 
-  FIELDS(prefabSource_, itemPrefab_, threshold_, reverseDirection_, dockOffset_)
+  FIELDS(prefabSource_, itemPrefab_, poolSize_, threshold_, reverseDirection_, dockOffset_)
 };
 
 using RecyclingListView = Quennet;

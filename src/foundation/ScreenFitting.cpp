@@ -14,6 +14,7 @@ COMPONENT(NotchSafeArea)
 COMPONENT(ComponentResolutionModifier)
 COMPONENT(CamResluHandler)
 COMPONENT(CameraProjectionHandler)
+COMPONENT(SwitchToFullScreen)
 
 namespace {
 
@@ -40,20 +41,28 @@ float CanvasScaleController::GetCurrentDeviceResolution() { return IsTab4by3() ?
 
 void CanvasScaleController::Fit() {
   Ref<Canvas> canvas = entity().Get<Canvas>();
-  if (!canvas || canvas->InSpace() == Space::Overlay) return Screen::SetReferenceWidth(GetCurrentDeviceResolution());
+  if (!canvas || canvas->InSpace() == Space::Overlay)
+    return Screen::SetReferenceWidth(Width(GetCurrentDeviceResolution()));
   const Camera* camera = Camera::Main();
   if (!camera) return;
-  const float width = IsTab4by3() ? 1595 : GetCurrentDeviceResolution();
+  const float width = Width(IsTab4by3() ? 1595 : GetCurrentDeviceResolution());
   const Vec3 middle = camera->entity().Position();
   entity().SetSize({width, width * Shape()});
   entity().SetPosition({middle.x, middle.y, entity().Position().z});
   entity().SetLocalScale(2 * camera->HalfHeight() / (width * Shape()));
 }
 
+float CanvasScaleController::Width(float usual) const {
+  if (!IsTab4by3() && !IsTab16by10()) return usual;
+  return usual * std::pow(Screen::Pixels().x / usual, tabMatchWidthOrHeight_);
+}
+
 // ---- The safe area
 
+Rect NotchSafeArea::GetSafeArea() { return Screen::SafeArea(); }
+
 void NotchSafeArea::ForceReferesh() {
-  const Rect safe = Screen::SafeArea();
+  const Rect safe = GetSafeArea();
   if (std::exchange(lastSafeArea_, safe) == safe) return;
   const Vec2 screen = Screen::Size();
   const float banner = isGame_ ? Ask().bannerHeight() * Screen::UnitsPerPixel() : 0;
@@ -63,7 +72,19 @@ void NotchSafeArea::ForceReferesh() {
   entity().SetPlace(place);
 }
 
-void ComponentResolutionModifier::OnCreate() { initialScaleOnAwake_ = entity().LocalScale(); }
+// ---- Designed scales
+
+void ComponentResolutionModifier::OnCreate() {
+  initialScaleOnAwake_ = entity().LocalScale();
+  if (entity().HasRect()) initialPlace_ = entity().Place();
+  ReApplyScale();
+}
+
+void ComponentResolutionModifier::ReApplyScale() { updateGameObject_ = "Applied for Others"; }
+
+Ref<CanvasScaleController> ComponentResolutionModifier::GetReferenceCanvasScaler(const Entity& object) {
+  return object.GetInParents<CanvasScaleController>();
+}
 
 // ---- Cameras
 
@@ -94,3 +115,5 @@ void CamResluHandler::SetTab4By3UnitSize(float units) {
 }
 
 void CameraProjectionHandler::UpdateProjectionSize() { renderCam_->SetHalfHeight(units_ * Screen::Pixels().x); }
+
+void SwitchToFullScreen::OnCreate() { Destroy(entity()); }

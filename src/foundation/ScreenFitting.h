@@ -1,15 +1,15 @@
 #pragma once
 // What adapts the interface and the board to screens of other shapes.
 
-#include "engine/Component.h"
+#include "engine/Entity.h"
 #include "engine/Math.h"
 
 namespace engine {
 class Camera;
 }
 
-// Beside the canvas of a scene. It settles how many units the screen is wide, for all overlay canvases; a canvas in the
-// world it keeps spread before the main camera.
+// Beside the canvas of a scene. It settles how many units the screen is wide, for all overlay canvases, so those of one
+// time agree; a canvas in the world it keeps spread before the main camera.
 class CanvasScaleController : public engine::Component {
  public:
   // Shapes of screens; those of phones overlap.
@@ -20,7 +20,7 @@ class CanvasScaleController : public engine::Component {
   static bool Is20By9();
   static bool Is21By9();
   static float GetPixelMoveFactor();          // by how much further things move on tablets
-  static float GetCurrentDeviceResolution();  // units that the screen is wide
+  static float GetCurrentDeviceResolution();  // units that the screen is wide, unless it is matched
 
  protected:
   void OnCreate() override { Fit(); }
@@ -28,12 +28,18 @@ class CanvasScaleController : public engine::Component {
 
  private:
   void Fit();
+  float Width(float usual) const;
+
+  float tabMatchWidthOrHeight_ = 0;  // on tablets, from 0 for the usual width to 1 for one unit a pixel
+
+  FIELDS(tabMatchWidthOrHeight_)
 };
 
 // Keeps its rectangle free of notches and, in the game, of the ad above it.
 class NotchSafeArea : public engine::Component {
  public:
   void ForceReferesh();
+  static engine::Rect GetSafeArea();  // of the screen, in its units
 
  protected:
   void OnCreate() override { ForceReferesh(); }
@@ -46,17 +52,27 @@ class NotchSafeArea : public engine::Component {
   FIELDS(isGame_)
 };
 
-// Remembers the scale that its object was designed with, whatever animations make of it.
+// Remembers how its object was designed, whatever animations make of it.
 class ComponentResolutionModifier : public engine::Component {
  public:
   engine::Vec3 GetInitialScaleOnAwake() const { return initialScaleOnAwake_; }
   float GetApplyScale() const { return std::min(initialScaleOnAwake_.x, initialScaleOnAwake_.y); }
+  const engine::RectPlace& InitialPlace() const { return initialPlace_; }
+
+  // Aligns it with the screen. No shape of screen needs that today, and the status says so.
+  void ReApplyScale();
+  const std::string& UpdateGameObject() const { return updateGameObject_; }
+
+  // What scales the canvas around an object; null outside of one.
+  static engine::Ref<CanvasScaleController> GetReferenceCanvasScaler(const engine::Entity& object);
 
  protected:
   void OnCreate() override;
 
  private:
   engine::Vec3 initialScaleOnAwake_{1, 1, 1};
+  engine::RectPlace initialPlace_;
+  std::string updateGameObject_;
 };
 
 // The board's camera sees the same width of the world on every screen of a kind.
@@ -90,4 +106,10 @@ class CameraProjectionHandler : public engine::Component {
   float units_ = 0.32f;  // half of the height that is seen, for each pixel of the screen's width
 
   FIELDS(renderCam_, units_)
+};
+
+// For windows of desktop systems, which are not switched: it goes at once, and its object with it.
+class SwitchToFullScreen : public engine::Component {
+ protected:
+  void OnCreate() override;
 };

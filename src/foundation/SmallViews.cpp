@@ -1,5 +1,6 @@
 #include "foundation/SmallViews.h"
 
+#include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
@@ -9,6 +10,7 @@ COMPONENT(SimpleEasingAnimation)
 COMPONENT(AutoHide)
 COMPONENT(BGArrayEnabler)
 COMPONENT(BGEnabler)
+COMPONENT(RupeeHackFix)
 COMPONENT(AnimEvent)
 
 void Rotate::OnStart() { angle_ = entity().Angles(); }
@@ -34,4 +36,10 @@ void AutoHide::OnFrame() {
 void BGArrayEnabler::Show(bool shown) {
   for (const auto& image : bgImage_)
     if (image) image->SetActive(shown);
+}
+
+void RupeeHackFix::OnEnable() {
+  After("thin", 0.1f, [this] {  // once the label has been written
+    if (auto label = entity().Get<engine::Label>()) label->SetBorrowedOutline(0.2f);
+  });
 }

@@ -55,6 +55,12 @@ class BGArrayEnabler : public engine::Component {
 };
 class BGEnabler : public BGArrayEnabler {};
 
+// Thins the outline of signs that the label beside it takes from another font, as it does with those of currencies.
+class RupeeHackFix : public engine::Component {
+ protected:
+  void OnEnable() override;
+};
+
 // Hands the events of animation clips to the screen that owns the animation.
 class AnimEvent : public engine::Component {
  public:

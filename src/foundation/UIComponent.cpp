@@ -1,5 +1,7 @@
 #include "foundation/UIComponent.h"
 
+#include "engine/Animator.h"
+#include "engine/Image.h"
 #include "engine/Template.h"
 
 using namespace engine;
@@ -11,13 +13,16 @@ void UIComponent::OnCreate() {
   FindUIComponentInChildren(entity());
   Ref<Selectable> control = entity().Get<Selectable>();
   if (control && control->Transition() != Transition::None) {
-    TakeLook(*control);
-    interactable_ &= control->Interactable();
+    SetTransition(control->Transition());
+    SetColors(control->Colors());
+    SetTriggers(control->Triggers());
+    SetSprites(control->Sprites());
+    SetTargetGraphic(control->TargetGraphic());
+    SetInteractable(control->Interactable());
   }
   if (!interactable_) DoStateTransition(SelectionState::Disabled, true);
 }
 
-// What changed while it was away.
 void UIComponent::OnEnable() { ShowState(state_, true); }
 
 // One that is found here looks after those below it.
@@ -28,14 +33,26 @@ void UIComponent::FindUIComponentInChildren(const Entity& parent) {
       FindUIComponentInChildren(*child);
     } else if (!found->overRideParentState_) {
       childrenUIComponent_.push_back(found);
+      found->parentUIComponent_ = this;
     }
   }
 }
 
 void UIComponent::SetInteractable(bool interactable) {
-  if (std::exchange(interactable_, interactable) == interactable) return;
-  DoStateTransition(interactable ? SelectionState::Normal : SelectionState::Disabled, false);
+  if (std::exchange(interactable_, interactable) != interactable) OnLookChanged();
 }
+
+SelectionState UIComponent::CurrentSelectionState() const {
+  return interactable_ ? SelectionState::Normal : SelectionState::Disabled;
+}
+
+void UIComponent::EvaluateAndTransitionToSelectionState() {
+  if (IsActiveAndEnabled() && interactable_) OnLookChanged();
+}
+
+Ref<Image> UIComponent::Image() const { return dynamic_cast<engine::Image*>(TargetGraphic().Get()); }
+void UIComponent::SetImage(const Ref<engine::Image>& image) { SetTargetGraphic(image); }
+Ref<Animator> UIComponent::Animator() const { return entity().Get<engine::Animator>(); }
 
 void UIComponent::DoStateTransition(SelectionState state, bool instant) {
   state_ = state;

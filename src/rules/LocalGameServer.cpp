@@ -2,6 +2,7 @@
 
 #include "engine/Service.h"
 #include "foundation/Clock.h"
+#include "foundation/Names.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "protocol/GameInMessagesFactory.h"
@@ -92,7 +93,8 @@ std::shared_ptr<LocalRoom> LocalGameServer::CreateNewRoom(RuleType ruleType, Gam
 
   LocalGameState game("", *rule, gameType);
   game.SimulationRoom = simulatingRoom;
-  const std::string name = fmt::format("Local_Game_{}_{}_", RoomTelemetry::GetRuleName(game), kTypeNames[type]);
+  const std::string name =
+      fmt::format("Local_Game_{}_{}_", GameHelper::GetRuleTypeName(game.RuleType()), kTypeNames[type]);
   std::int64_t number = Utils::MillisecondsNow();
   while (roomIdToRoomMap_.contains(name + std::to_string(number))) ++number;
   game.InstanceId = name + std::to_string(number);

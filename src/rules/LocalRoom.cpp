@@ -1,6 +1,7 @@
 #include "rules/LocalRoom.h"
 
 #include "engine/World.h"
+#include "foundation/Names.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "protocol/OutgoingMessages.h"
@@ -58,7 +59,8 @@ bool LocalRoom::AddUser(LocalGameState::PlayerPtr player, bool autoSit) {
   if (game_.Players().size() == 1)
     Telemetry::Count({"local_game", 1, "rooms_hosted_player_join", "<duid here>", "<host pid>", RoomId(), player->Pid});
   Telemetry::Count({"user_room_join", 1, RoomTelemetry::GetTrackingKingdom(game_),
-                    RoomTelemetry::GetTrackingPhylum(game_), RoomTelemetry::GetRuleName(game_), "", RoomId()});
+                    RoomTelemetry::GetTrackingPhylum(game_), GameHelper::GetRuleTypeName(game_.RuleType()), "",
+                    RoomId()});
   messenger_.BroadcastRoomJoinUpdate(*this, *player);
   if (autoSit) TrySitOnTable(player);
   messenger_.SendRoomJoinAck(*this, *player);
@@ -215,7 +217,8 @@ void LocalRoom::OnGameStart() {
     player->ResetQueuedTurnsCountToDefault();
   }
   Telemetry::Count({"game_start", 1, RoomTelemetry::GetTrackingKingdom(game_), RoomTelemetry::GetTrackingPhylum(game_),
-                    RoomTelemetry::GetRuleName(game_), std::to_string(game_.InitialCaptureCheatY), RoomId()});
+                    GameHelper::GetRuleTypeName(game_.RuleType()), std::to_string(game_.InitialCaptureCheatY),
+                    RoomId()});
 }
 
 void LocalRoom::OnGameEnd() {

@@ -1,5 +1,6 @@
 #include "foundation/Clock.h"
 #include "rules/RoomRules.h"
+#include "rules/RoomTelemetry.h"
 
 namespace RoomRules {
 
@@ -43,6 +44,8 @@ void ApplyMove(LocalGameState& game, LocalGamePlayer& owner, LocalGamePlayer& mo
   if (to == -2) {
     EarnBonus(game, owner, mover, rule.HomeMoves);
     EarnScore(game, mover, rule.HomeScore, false);
+    if (!game.IsParchisiMode() && !owner.IsABot())
+      RoomTelemetry::LogGameEnd(game, owner, "home", owner.NumberOfCompletedPawns());
   } else if (CheckAndCaptureOtherPawnsAtLocation(game, owner.Index, to)) {
     EarnBonus(game, owner, mover, rule.KillMoves);
     mover.IncrementPawnCaptured();

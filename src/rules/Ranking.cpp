@@ -1,6 +1,5 @@
-#include <set>
+#include <map>
 
-#include "foundation/Telemetry.h"
 #include "rules/RoomRules.h"
 #include "rules/RoomTelemetry.h"
 
@@ -64,6 +63,11 @@ int GetRankForNonScoreMode(const LocalGameState& game, const LocalGamePlayer& pl
 }  // namespace
 
 // ---- Is it over?
+
+bool CheckAndProcessWinScenario(const LocalGameState& game, int index) {
+  const LocalGamePlayer* player = game.GetUser(index);
+  return player && player->NumberOfCompletedPawns() == static_cast<int>(player->PawnPos().size());
+}
 
 bool CanEndGameForSelf(const LocalGameState& game, int index) {
   const LocalGamePlayer* player = game.GetUser(index);
@@ -130,15 +134,19 @@ int GetPlayerRank(const LocalGameState& game, const std::string& pid) {
   return found == game.RankVector.end() ? -1 : found->Rank;
 }
 
+ScoreRanks GetRankMapFromScore(const LocalGameState& game) {
+  ScoreRanks ranks;
+  if (!game.IsRush() || game.SeatedPlayers().empty()) return ranks;
+  std::map<Standing, std::vector<std::string>> sorted;
+  for (const auto& [pid, standing] : GetStandings(game)) sorted[standing].push_back(pid);
+  for (const auto& [standing, pids] : sorted) ranks.emplace(static_cast<int>(ranks.size()) + 1, pids);
+  return ranks;
+}
+
 int GetRankForScoreMode(const LocalGameState& game, const std::string& pid) {
-  if (!game.IsRush() || game.SeatedPlayers().empty()) return -1;
-  const tsl::ordered_map<std::string, Standing> standings = GetStandings(game);
-  auto own = standings.find(pid);
-  if (own == standings.end()) return -1;
-  std::set<Standing> ahead;  // equal ones share a place and leave no gap
-  for (const auto& [other, standing] : standings)
-    if (standing < own->second) ahead.insert(standing);
-  return static_cast<int>(ahead.size()) + 1;
+  for (const auto& [rank, pids] : GetRankMapFromScore(game))
+    if (std::find(pids.begin(), pids.end(), pid) != pids.end()) return rank;
+  return -1;
 }
 
 // ---- Points
@@ -169,6 +177,11 @@ PlayerScoreInfoDictionary GetPlayerScoreInformation(const LocalGameState& game) 
 }
 
 // ---- The end of a game and the next one
+
+void ProcessGameEndForUser(LocalGameState& game, const LocalGamePlayer& player) {
+  GenerateAndAddPlayerEndMeta(game, player, static_cast<int>(game.RankVector.size()) + 1);
+  game.RemovePlayer(player.Index);
+}
 
 void SetGameEndMetaData(LocalGameState& game, const std::string& pid, int index, bool isInDiceRoll) {
   game.GameEndMetaData = {

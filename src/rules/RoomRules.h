@@ -107,6 +107,7 @@ std::vector<int> GetStoredDiceReRollForPowerup(const LocalGameState& game);  // 
 
 // ---- The end and the places (Ranking.cpp)
 
+bool CheckAndProcessWinScenario(const LocalGameState& game, int index);  // all pawns are home
 bool CanEndGameForSelf(const LocalGameState& game, int index);
 bool CanEndGameForTeam(const LocalGameState& game, const std::string& teamId);
 bool CanEndGame(const LocalGameState& game, int index);  // in a team game with the partner's
@@ -115,13 +116,17 @@ bool HasGameEnded(const LocalGameState& game);           // for all
 bool ProcessGameOverInternal(LocalGameState& game, int index);
 int AddWinnerAndGetRank(LocalGameState& game, const LocalGamePlayer& player);
 void GenerateAndAddPlayerEndMeta(LocalGameState& game, const LocalGamePlayer& player, int rank);
-int GetPlayerRank(const LocalGameState& game, const std::string& pid);        // that he was given; -1 for none
+int GetPlayerRank(const LocalGameState& game, const std::string& pid);  // that he was given; -1 for none
+using ScoreRanks = tsl::ordered_map<int, std::vector<std::string>>;     // place to pids; equal players share one
+ScoreRanks GetRankMapFromScore(const LocalGameState& game);
 int GetRankForScoreMode(const LocalGameState& game, const std::string& pid);  // by points; -1 where none count
 int GetScore(const LocalGameState& game, int index);                          // the same
 int GetTeamScore(const LocalGameState& game, const std::string& teamId);
 PlayerScoreInfoDictionary GetPlayerScoreInformation(const LocalGameState& game);
 // With what the turn moved and captured so far.
 void SetGameEndMetaData(LocalGameState& game, const std::string& pid, int index, bool isInDiceRoll);
+// Gives the player the next place and frees his seat.
+void ProcessGameEndForUser(LocalGameState& game, const LocalGamePlayer& player);
 void ReinitRoom(LocalGameState& game);
 
 // ---- The pawn that a computer player moves (PawnChoice.cpp)

@@ -58,12 +58,6 @@ std::string GetTrackingPhylum(const LocalGameState& game) {
   return kNames[static_cast<int>(game.GameType)];
 }
 
-std::string GetRuleName(const LocalGameState& game) {
-  std::string name = GameHelper::GetModeName(game.RuleType(), GameType::NONE);
-  for (char& letter : name) letter = static_cast<char>(std::toupper(letter));
-  return name;
-}
-
 int CalculatePawnCompletion(const LocalGameState& game, int index) {
   const LocalGamePlayer* player = game.GetUser(index);
   if (!player) return 100;
@@ -93,8 +87,8 @@ void LogGameEnd(const LocalGameState& game, const LocalGamePlayer& player, const
 }
 
 void CountGameEnd(const LocalGameState& game, const LocalGamePlayer& player, int rank) {
-  Telemetry::Count({"game_end", rank, GetTrackingKingdom(game), GetTrackingPhylum(game), GetRuleName(game), player.Pid,
-                    game.InstanceId});
+  Telemetry::Count({"game_end", rank, GetTrackingKingdom(game), GetTrackingPhylum(game),
+                    GameHelper::GetRuleTypeName(game.RuleType()), player.Pid, game.InstanceId});
   LogGameEnd(game, player, "gameEnd", 1);
 }
 

@@ -12,8 +12,6 @@ namespace RoomTelemetry {
 std::string GetTrackingKingdom(const LocalGameState& game);
 // "1v1", "2v2" or "4p" with computer players, else "custom_" and how many have joined
 std::string GetTrackingPhylum(const LocalGameState& game);
-// As it is counted: "PARCHISI_RUSH"
-std::string GetRuleName(const LocalGameState& game);
 
 int CalculatePawnCompletion(const LocalGameState& game, int index);  // 0 to 100; 100 for a free seat
 // Before a move "from_base" or nothing, after it "home", "home_safe", "safe" or nothing.

@@ -4,6 +4,7 @@
 #include "engine/Template.h"
 #include "foundation/DaruCache.h"
 #include "localisation/LanguageManager.h"
+#include "sdk/StatsController.h"
 #include "startup/SceneController.h"
 
 COMPONENT(ApplicationController)
@@ -13,6 +14,7 @@ void ApplicationController::OnCreate() {
   if (IsDestroyed()) return;
   DaruCache::Init();
   ConfigurationController::Instance().PreloadConfigurations();
+  StatsController::GetSharedController();
   LanguageManager::Instance();  // in the language of the settings
 }
 

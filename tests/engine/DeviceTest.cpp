@@ -23,6 +23,11 @@ TEST_F(DeviceTest, EachInstallationHasAnIdThatStays) {
   }
   EXPECT_EQ(ids[0], ids[1]);
   EXPECT_NE(ids[0], ids[2]);
+
+  world.reset();
+  world = std::make_unique<World>(WorldOptions{.data = "/dev/null/nowhere"});  // the game runs all the same
+  EXPECT_EQ(The<Device>().Info().androidId.size(), 16u);
+  EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
 TEST_F(DeviceTest, OnlyLinksOfKnownKindsAreOpened) {

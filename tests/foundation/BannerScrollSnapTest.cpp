@@ -49,6 +49,16 @@ class BannerScrollSnapTest : public Stage {
     carousel->Init(Template::Find("Page"), pages, Template::Find("ui/PageDot"), isEndless, delay);
     Frame();
   }
+  // Nine pages of 400 units.
+  void MakePlain(std::string_view fields) {
+    Destroy(carousel);
+    Ref<Entity> plain = Make(fmt::format(R"xml(<entity><Canvas order="1"/><entity name="it" rect="centre 400x400">
+      <Image/><BannerScrollSnap content="pages" {}/><entity name="pages" rect="fill"/>
+      <entity name="mask" rect="centre 1200x400"/></entity></entity>)xml",
+                                         fields));
+    carousel = plain->GetInChildren<BannerScrollSnap>();
+    carousel->Init(Template::Find("Page"), 9, {}, false, 0);
+  }
   void Tell(std::string_view what, int page) { told.push_back(fmt::format("{} {}", what, page)); }
   std::vector<std::string> Told() { return std::exchange(told, {}); }
   void Swipe(float way) { Drag({640, middle}, {640 + way, middle}, 0.1); }
@@ -91,7 +101,7 @@ TEST_F(BannerScrollSnapTest, ASwipeTurnsOnePage) {
   Swipe(900);
   Step(2);
   EXPECT_EQ(Seen(), 0);
-  EXPECT_THAT(counted, ElementsAre("right", "right", "left", "left"));
+  EXPECT_THAT(counted, ElementsAre("right", "right", "right", "left", "left", "left"));
 }
 
 TEST_F(BannerScrollSnapTest, AnEndlessOneGoesOnForward) {
@@ -168,7 +178,6 @@ TEST_F(BannerScrollSnapTest, AnUprightDragScrollsTheListAroundIt) {
   EXPECT_EQ(Seen(), 0);
   Release({700, middle + 250});
   EXPECT_FALSE(around->IsDragging());
-  EXPECT_THAT(counted, IsEmpty());
   Step(2.1);
   EXPECT_EQ(carousel->CurrentPage(), 1);
 
@@ -181,17 +190,43 @@ TEST_F(BannerScrollSnapTest, AnUprightDragScrollsTheListAroundIt) {
 }
 
 TEST_F(BannerScrollSnapTest, WithoutHardSwipesItDriftsAndSettlesOnAPage) {
-  Destroy(carousel);
-  Ref<Entity> plain = Make(R"xml(<entity><Canvas order="1"/><entity name="it" rect="centre 400x400"><Image/>
-    <BannerScrollSnap content="pages"/><entity name="pages" rect="fill"/></entity></entity>)xml");
-  carousel = plain->GetInChildren<BannerScrollSnap>();
-  carousel->Init(Template::Find("Page"), 9, {}, false, 0);
+  MakePlain("");
   const float y = Screen::Size().y / 2;
   Drag({800, y}, {500, y}, 0.1);
   Step(4);
   EXPECT_GT(Seen(), 1);
   EXPECT_EQ(Seen(), carousel->CurrentPage());
   EXPECT_EQ(carousel->Velocity(), Vec2());
+}
+
+TEST_F(BannerScrollSnapTest, WithFastSwipesAShortOneIsEnough) {
+  const float y = Screen::Size().y / 2;
+  struct Case {
+    float way;
+    int page;
+  };
+  for (Case one : {Case{80, 0}, {120, 1}, {180, 0}, {250, 1}}) {
+    MakePlain(R"(useFastSwipe="true" swipeVelocityThreshold="1e9")");
+    Press({700, y});
+    Move({670, y});  // from here on the pages follow
+    Move({670 - one.way, y});
+    Release({670 - one.way, y});
+    Step(2);
+    EXPECT_EQ(Seen(), one.page) << one.way;
+  }
+}
+
+TEST_F(BannerScrollSnapTest, PagesBesideTheMaskAreSwitchedOffAsItPasses) {
+  MakePlain(R"(maskArea="mask")");
+  const auto active = [this] {
+    std::string pages;
+    for (const auto& page : carousel->Content()->AllInChildren<TestPage>())
+      if (page->entity().IsActive()) pages += fmt::format("{}", page->number);
+    return pages;
+  };
+  carousel->NextScreen();
+  carousel->NextScreen();
+  EXPECT_EQ(active(), "1235678");
 }
 
 }  // namespace

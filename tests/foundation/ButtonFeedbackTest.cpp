@@ -42,6 +42,17 @@ TEST_F(ButtonFeedbackTest, ADisabledLookGoesDownToWhatHasNoneOfItsOwn) {
   EXPECT_EQ(Look(shine), Color(0, 1, 0));
   EXPECT_EQ(Look(badge), Color());
 
+  // A new colour shows at once.
+  Ref<UIComponent> own = icon->Get<UIComponent>();
+  EXPECT_EQ(own->ParentUIComponent(), look);
+  ColorBlock colors = own->Colors();
+  colors.disabled = {0, 0, 1};
+  colors.fadeDuration = 0;
+  own->SetInteractable(false);
+  own->SetColors(colors);
+  EXPECT_EQ(Look(icon), Color(0, 0, 1));
+  own->SetInteractable(true);
+
   // A change while it is away shows as it comes back.
   button->SetActive(false);
   look->SetInteractable(true);

@@ -200,6 +200,21 @@ TEST_F(QuennetTest, RunsToTheRightOrFromTheLastItemAsWell) {
   EXPECT_NEAR(TopOf(0), 670, 0.1);
 }
 
+TEST_F(QuennetTest, FillersThatAreAddedRepeatThoseBefore) {
+  std::string calls;
+  const auto bind = [&](char name) { list->OnFill.Add(list.Get(), [&calls, name] { calls += name; }); };
+  list->ResetFillAction();
+  bind('a');
+  bind('b');
+  Refill(1);
+  EXPECT_EQ(calls, "aab");
+  calls.clear();
+  list->ResetFillAction();
+  bind('c');
+  list->RefreshCells();
+  EXPECT_EQ(calls, "c");
+}
+
 TEST_F(QuennetTest, CanBeFilledBeforeItIsShown) {
   screen->SetActive(false);
   MakeList(R"(<ColumnLayout/>)");

@@ -51,6 +51,17 @@ TEST_F(ScreenFittingTest, ScreensAreToldApartByTheirShape) {
   }
 }
 
+TEST_F(ScreenFittingTest, OnTabletsTheWidthCanBeMatchedToThePixels) {
+  Ref<Entity> canvas = Make(R"(<entity><Canvas/><CanvasScaleController tabMatchWidthOrHeight="0.5"/>
+    <entity name="panel"/></entity>)");
+  for (auto [pixels, width] : {std::pair(Vec2{1536, 2048}, 1601.6f), std::pair(Vec2{1080, 1920}, 1280.0f)}) {
+    Screen::SetPixels(pixels);
+    Frame(2);
+    EXPECT_NEAR(canvas->Size().x, width, 0.1);
+  }
+  EXPECT_TRUE(ComponentResolutionModifier::GetReferenceCanvasScaler(*canvas->Find("panel")));
+}
+
 TEST_F(ScreenFittingTest, APanelStaysFreeOfNotchesAndOfTheAdInTheGame) {
   struct Case {
     Rect safe;  // pixels of 1080 x 2400

@@ -57,6 +57,7 @@ TEST_F(UtilsTest, AmountsAreShortenedAndGrouped) {
            Case{1'234'567'890, "1.23 B", {.compress = false}},
            Case{250'000'000'000, "250 B"},
            Case{-1'234'567, "-1,234,567"},
+           Case{-5, "-5"},
            Case{1'234'567, "1,234,567", {.compress = false}},
            Case{1'234'567, "12,34,567", {.compress = false, .numberFormating = "IND"}},
            Case{12'345'678, "1.23 Cr", {.numberFormating = "IND"}},
@@ -80,7 +81,7 @@ TEST_F(UtilsTest, ATextThatIsNoNumberReadsAsNoneAndIsReported) {
   EXPECT_EQ(Utils::ParseDouble(" +12.5 "), 12.5);
   EXPECT_EQ(Utils::ParseDouble("-1,250e1"), -12500);
   outside::Take();
-  for (const char* text : {"", "abc", "nan", "1.2.3", "1.2,3"}) {
+  for (const char* text : {"", "abc", "nan", "1.2.3", "1.2,3", "+-5"}) {
     EXPECT_EQ(Utils::ParseDouble(text), 0);
     EXPECT_THAT(outside::Take(), ElementsAre(fmt::format("crumb Utils::ParseDouble {}", text), testing::_));
   }

@@ -28,6 +28,7 @@ TEST_F(MoveRules, LetPawnsMoveByTheBoard) {
       {"a five is for the base", {PARCHEESI, SPANISH}, "b b 10 h", 5, "0 1"},
       {"unless the exit is blocked", {PARCHEESI, SPANISH}, "b b 10 h / 4 4 b b", 5, "2"},
       {"a single pawn does not block it", {PARCHEESI, SPANISH}, "b h h h / 4 b b b", 5, "0"},
+      {"two colours do", {PARCHEESI, SPANISH}, "b b 4 h / 4 b b b", 5, "2"},
       {"only the exact count leads home", {PARCHEESI, SPANISH}, "72 73 74 h", 2, "0 1"},
 
       {"two pawns let nobody pass", {PARCHEESI, SPANISH, PARCHISI_RUSH}, "20 h h h / 22 22 b b", 3, ""},

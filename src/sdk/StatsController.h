@@ -1,0 +1,34 @@
+#pragma once
+// Telemetry: rows that count what happens, each with up to five levels of classification.
+
+#include <deque>
+#include <string_view>
+
+#include "engine/World.h"
+#include "foundation/Telemetry.h"
+
+struct StatsCounter : StatsRow {
+  std::int64_t timestamp = 0;  // seconds
+};
+
+class StatsController : public engine::System {
+ public:
+  // Makes the one controller at the first call; rows that waited for it come first.
+  static StatsController& GetSharedController();
+  static StatsController* GetInstance();  // null until then
+
+  void Count(const StatsRow& row);
+  // The same, also before there is a controller: a hundred rows wait for it, further ones are lost.
+  static void CountV2(const StatsRow& row);
+
+  bool IsStatsCapturingEnabled() const { return isEnabled_; }
+  void EnableStatsCapturing() { isEnabled_ = true; }
+  void DisableStatsCapturing() { isEnabled_ = false; }
+
+  // What is waiting to be sent: the latest rows.
+  const std::deque<StatsCounter>& Rows() const { return rows_; }
+
+ private:
+  bool isEnabled_ = true;
+  std::deque<StatsCounter> rows_;
+};
