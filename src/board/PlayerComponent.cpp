@@ -174,6 +174,7 @@ void PlayerComponent::Activate() {
 void PlayerComponent::Deactivate(bool canReset, bool hideDice) {
   Show(DoubleDiceHolder, !hideDice);
   Show(DiceHolder, false);
+  HideHand();
   SetReRollButtonColourState(false);
   for (const Ref<::Dice>& die : DiceInPlay())
     if (die) die->Reset(canReset && HasTwoDice());
