@@ -71,9 +71,9 @@ struct BoardQuestions : engine::System {
   };
   std::function<void(const DiceRoll& request)> doDiceRoll = [](auto&) {};
   std::function<void(int playerIndex)> onPlayerTimerEnd = [](int) {};
-  std::function<void()> sendAutoPlayOff = [] {};         // the player goes on himself
-  std::function<void()> waitForAutoPlay = [] {};         // the server is about to play for him
-  std::function<void()> onAutoMoveOver = [] {};          // a move made for the player has been shown
+  std::function<void()> sendAutoPlayOff = [] {};  // the player goes on himself
+  std::function<void()> waitForAutoPlay = [] {};  // the server is about to play for him
+  std::function<void()> onAutoMoveOver = [] {};   // a move made for the player has been shown
   std::function<bool()> shouldShowPawnHighlight = [] { return true; };
   std::function<std::int64_t()> timeLeft = [] { return 0; };  // milliseconds of a rush game
 
@@ -82,7 +82,7 @@ struct BoardQuestions : engine::System {
   std::function<bool()> isReconnecting = [] { return false; };
   std::function<bool()> isRewardShown = [] { return false; };  // one that the player has earned in this game
   std::function<std::map<int, std::int64_t>()> winRewards = [] { return std::map<int, std::int64_t>(); };  // by rank
-  std::function<void()> quitGame = [] {};         // to the lobby, as the player wants
+  std::function<void()> quitGame = [] {};        // to the lobby, as the player wants
   std::function<void()> flushTelemetry = [] {};  // before that
   struct LeaveTexts {
     std::string body, primary, secondary;  // tokens

@@ -6,9 +6,9 @@
 #include "actions/PowerupSteps.h"
 #include "board/Board.h"
 #include "board/BoardQuestions.h"
+#include "board/BurgerMenu.h"
 #include "board/ComponentHolder.h"
 #include "board/DiceSkin.h"
-#include "board/BurgerMenu.h"
 #include "board/InGameHudComponent.h"
 #include "board/Parts.h"
 #include "board/PawnManager.h"
@@ -285,10 +285,8 @@ engine::Routine Dice::OnTap() {
                     .phylum = game.roomId(),
                     .classs = game.instanceId(),
                     .family = powerUp});
-  game.doDiceRoll({.index = index,
-                   .powerUpId = powerUp,
-                   .isReRollActive = layer && layer->IsReRollOn(),
-                   .canRollDice = true});
+  game.doDiceRoll(
+      {.index = index, .powerUpId = powerUp, .isReRollActive = layer && layer->IsReRollOn(), .canRollDice = true});
   if (powerUp == "0") co_return;
   isPowerUpAnim = true;
   ActionController::Instance().RunAction(ActionResetPowerUpHighlight::Create());
