@@ -4,10 +4,22 @@
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruBase.h"
-#include "rules/PawnIdentifier.h"
 
-ActionPtr ActionStopTileHighlight::Create() {
-  return AtOnce("ActionStopTileHighlight", [] {});
+ActionPtr ActionPawnHighlight::Create(int index, const std::vector<PawnIdentifier>& pawns, bool shouldShowHighlight) {
+  return Create(index, pawns, {}, {}, shouldShowHighlight, -1);
+}
+
+ActionPtr ActionPawnHighlight::Create(int index, std::vector<PawnIdentifier> pawns1, std::vector<PawnIdentifier> pawns2,
+                                      std::vector<int> values, bool shouldShowHighlight, int killedIndex) {
+  return Queued("ActionPawnHighlight", [] {});
+}
+
+ActionPtr ActionTogglePawnHighlight::Create(int index, bool value) {
+  return AtOnce("ActionTogglePawnHighlight", [] {});
+}
+
+ActionPtr ActionHideAllPawnPointer::Create(int playerIndex, bool callPointShow, int currPawn, bool removeHints) {
+  return AtOnce("ActionHideAllPawnPointer", [] {});
 }
 
 ActionPtr ActionStartPlayerBaseHightlight::Create(int index) {
@@ -18,11 +30,14 @@ ActionPtr ActionStartPlayerBaseHightlight::Create(int index) {
   });
 }
 
-ActionPtr ActionPawnHighlight::Create(int index, const std::vector<PawnIdentifier>& pawns, bool shouldShowHighlight) {
-  return Create(index, pawns, {}, {}, shouldShowHighlight, -1);
+ActionPtr ActionStopTileHighlight::Create() {
+  return AtOnce("ActionStopTileHighlight", [] {});
 }
-ActionPtr ActionPawnHighlight::Create(int index, const std::vector<PawnIdentifier>& pawns1,
-                                      const std::vector<PawnIdentifier>& pawns2, const std::vector<int>& values,
-                                      bool shouldShowHighlight, int killedIndex) {
-  return Queued("ActionPawnHighlight", [] {});
+
+ActionPtr ActionHandleTooltipShow::Create(int userId, int pawnId) {
+  return AtOnce("ActionHandleTooltipShow", [] {});
+}
+
+ActionPtr ActionShowTurnOffHintsFTUE::Create(bool show) {
+  return AtOnce("ActionShowTurnOffHintsFTUE", [] {});
 }
