@@ -11,6 +11,7 @@
 #include "board/DaruBase.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
+#include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
