@@ -2,6 +2,31 @@
 
 #include "actions/AbstractAction.h"
 
+ActionPtr ActionPawnHighlight::Create(int index, const std::vector<PawnIdentifier>& pawns, bool shouldShowHighlight) {
+  return Create(index, pawns, {}, {}, shouldShowHighlight, -1);
+}
+
+ActionPtr ActionPawnHighlight::Create(int index, std::vector<PawnIdentifier> pawns1, std::vector<PawnIdentifier> pawns2,
+                                      std::vector<int> values, bool shouldShowHighlight, int killedIndex) {
+  return Queued("ActionPawnHighlight", [] {});
+}
+
+ActionPtr ActionTogglePawnHighlight::Create(int index, bool value) {
+  return AtOnce("ActionTogglePawnHighlight", [] {});
+}
+
+ActionPtr ActionHideAllPawnPointer::Create(int playerIndex, bool callPointShow, int currPawn, bool removeHints) {
+  return AtOnce("ActionHideAllPawnPointer", [] {});
+}
+
+ActionPtr ActionStartPlayerBaseHightlight::Create(int index) {
+  return AtOnce("ActionStartPlayerBaseHightlight", [] {});
+}
+
 ActionPtr ActionStopTileHighlight::Create() {
   return AtOnce("ActionStopTileHighlight", [] {});
+}
+
+ActionPtr ActionHandleTooltipShow::Create(int userId, int pawnId) {
+  return AtOnce("ActionHandleTooltipShow", [] {});
 }
