@@ -30,3 +30,7 @@ ActionPtr ActionStopTileHighlight::Create() {
 ActionPtr ActionHandleTooltipShow::Create(int userId, int pawnId) {
   return AtOnce("ActionHandleTooltipShow", [] {});
 }
+
+ActionPtr ActionShowTurnOffHintsFTUE::Create(bool show) {
+  return AtOnce("ActionShowTurnOffHintsFTUE", [] {});
+}

@@ -35,3 +35,8 @@ ActionPtr Create();
 namespace ActionHandleTooltipShow {
 ActionPtr Create(int userId, int pawnId);
 }
+
+// Where the hints can be switched off, once they have been seen.
+namespace ActionShowTurnOffHintsFTUE {
+ActionPtr Create(bool show);
+}
