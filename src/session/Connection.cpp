@@ -87,6 +87,7 @@ void GameController::Disconnect(bool goToLobby, bool forced) {
 
 void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   joiningRoom_ = false;
+  Cancel("retryJoin");
   if (forced) {
     if (HasNetwork()) UserController::Instance().FetchPlayerReceipt();
     serverConnHandler_->Close();

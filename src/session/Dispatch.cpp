@@ -43,7 +43,8 @@ void GameController::OnMessage(const std::string& text) {
     check(pawnPacketCounter_, move.Counter, "pawn");
   });
   const std::string name = engine::ShortTypeName(typeid(*packet));
-  Telemetry::Count({"gameplay", 1, "packet", name, std::to_string(index), "", gameModel_ ? gameModel_->InstanceId : ""});
+  Telemetry::Count(
+      {"gameplay", 1, "packet", name, std::to_string(index), "", gameModel_ ? gameModel_->InstanceId : ""});
   QJLogger::Log(fmt::format("GameController::OnMessage {} index: {}", name, index));
 
   // What the server played for somebody is shown a little later, so that his roll is seen first.
@@ -91,15 +92,14 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       }))
     return;
 
-  handle(&Self::ProcessRoomJoinUpdate) || handle(&Self::ProcessReconnectAck) ||
-      handle(&Self::ProcessReinitializeAck) || handle(&Self::ProcessGameStartPacket) ||
-      handle(&Self::ProcessRoomUpdate) || handle(&Self::processDiceRollAck) || handle(&Self::processPawnMoveAck) ||
-      handle(&Self::ProcessAutoplayUpdate) || handle(&Self::ProcessLevelUpPacket) || handle(&Self::ProcessGameEnd) ||
-      handle(&Self::ProcessForceKickPacket) || handle(&Self::ProcessCloseConnectionAck) ||
-      handle(&Self::ProcessRematchAck) || handle(&Self::ProcessRematchRequest) ||
-      handle(&Self::ProcessRematchDecline) || handle(&Self::ProcessGenericTaskProgressUpdate) ||
-      handle(&Self::ProcessInGameRewards) || handle(&Self::ProcessInGamePurchase) ||
-      handle(&Self::ProcessReplaceWithBot);
+  handle(&Self::ProcessRoomJoinUpdate) || handle(&Self::ProcessReconnectAck) || handle(&Self::ProcessReinitializeAck) ||
+      handle(&Self::ProcessGameStartPacket) || handle(&Self::ProcessRoomUpdate) || handle(&Self::processDiceRollAck) ||
+      handle(&Self::processPawnMoveAck) || handle(&Self::ProcessAutoplayUpdate) ||
+      handle(&Self::ProcessLevelUpPacket) || handle(&Self::ProcessGameEnd) || handle(&Self::ProcessForceKickPacket) ||
+      handle(&Self::ProcessCloseConnectionAck) || handle(&Self::ProcessRematchAck) ||
+      handle(&Self::ProcessRematchRequest) || handle(&Self::ProcessRematchDecline) ||
+      handle(&Self::ProcessGenericTaskProgressUpdate) || handle(&Self::ProcessInGameRewards) ||
+      handle(&Self::ProcessInGamePurchase) || handle(&Self::ProcessReplaceWithBot);
 }
 
 void GameController::SendReinitializeRequest() { SendPacket(ReinitializePacket()); }

@@ -21,7 +21,9 @@ struct FeatureQuestions : engine::System {
   std::function<bool()> isClassicTutorialEnabled = [] { return false; };
   std::function<bool()> isClassicTutorialVisible = [] { return false; };
   std::function<void(bool canEndState, bool reconnected, bool endingGame)> hideTutorial = [](bool, bool, bool) {};
+  std::function<bool()> isClassicTutorialStepOn = [] { return false; };  // it shows itself what can be moved
   std::function<void()> completeClassicStep = [] {};
+  std::function<bool()> endTutorialWhenDue = [] { return false; };  // ends it in its last state, and tells whether
   std::function<void(int index, const char* from)> processTutorialFlow = [](int, auto) {};
 
   std::function<bool()> isScriptedTutorial = [] { return false; };  // this player gets the scripted first game
@@ -29,7 +31,8 @@ struct FeatureQuestions : engine::System {
   std::function<bool()> isFirstBotRoom = [] { return false; };
   std::function<void(bool isFirstBotRoom)> setFirstBotRoom = [](bool) {};
   std::function<bool()> isTutorialCompleted = [] { return false; };
-  std::function<bool()> canAutoMoveInFirstGame = [] { return true; };
+  std::function<bool(bool afterRoll)> canAutoMoveInFirstGame = [](bool) { return true; };
+  std::function<bool()> isTutorialSwitchedOff = [] { return false; };
   std::function<bool()> highlightsOnlyOneHomePawn = [] { return false; };
   std::function<void()> resetTutorial = [] {};
 
@@ -40,6 +43,7 @@ struct FeatureQuestions : engine::System {
   std::function<void()> showPendingExtraRollHint = [] {};
   std::function<void(int cell)> showSafeZoneHint = [](int) {};
   std::function<void()> resetHints = [] {};
+  std::function<bool()> isHintSwitchDue = [] { return false; };  // hints were seen, but not how to switch them off
 
   // ---- The player's things
   std::function<std::string()> chestSlotStatus = [] { return std::string("0000"); };  // a digit for each slot
@@ -63,6 +67,8 @@ struct FeatureQuestions : engine::System {
   std::function<void()> retryLeagues = [] {};
 
   // ---- Around the game
+  using Properties = std::vector<std::pair<std::string, std::string>>;
+  std::function<void(const char* event, const Properties& properties)> trackAttribution = [](auto, auto&) {};
   std::function<void(std::string_view event, std::string_view step)> sendEngagementEvent = [](auto, auto) {};
   std::function<void()> resetMyStatusTimer = [] {};
   std::function<bool()> isRouterConnected = [] { return true; };
@@ -76,8 +82,8 @@ struct FeatureQuestions : engine::System {
   std::function<void()> resetBetSelection = [] {};
   std::function<void()> showOnlineStartPopup = [] {};
   std::function<void(const std::vector<std::string>& dice)> chooseDice = [](auto&) {};
-  std::function<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest =
-      [](int, auto&, int, int) {};
+  std::function<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest = [](int, auto&,
+                                                                                                           int, int) {};
 };
 
 inline FeatureQuestions& AskFeatures() { return engine::The<FeatureQuestions>(); }

@@ -92,8 +92,10 @@ void Game::AddPlayerInfo(const PlayerPtr& player) {
 }
 
 void Game::Seat(const PlayerPtr& player) {
-  if (GetPlayerByIndex(player->Index)) return;
-  seatedPlayers_.push_back(player);
+  GamePlayer* there = GetPlayerByIndex(player->Index);
+  if (there && there != player.get()) return;
+  if (std::find(seatedPlayers_.begin(), seatedPlayers_.end(), player) == seatedPlayers_.end())
+    seatedPlayers_.push_back(player);
   std::sort(seatedPlayers_.begin(), seatedPlayers_.end(),
             [](const PlayerPtr& a, const PlayerPtr& b) { return a->Index < b->Index; });
 }

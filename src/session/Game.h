@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Event.h"
 #include "protocol/RoomStateMessages.h"
 #include "rules/BoardGeometry.h"
 #include "rules/Table.h"
@@ -76,11 +77,11 @@ class Game {
   // ---- The turn and its clocks
 
   int CurrentIndex = -1;
-  int NextIndex = -1;                   // that the latest roll named
-  std::int64_t TurnTimer = 0;           // ms, as received
-  std::int64_t TurnEndTimestamp = 0;    // ms since the epoch
-  std::int64_t GameTimerLeft = 0;       // ms, as received
-  std::int64_t GameTimerLeftAbs = 0;    // when that is over, ms since the epoch
+  int NextIndex = -1;                        // that the latest roll named
+  std::int64_t TurnTimer = 0;                // ms, as received
+  std::int64_t TurnEndTimestamp = 0;         // ms since the epoch
+  std::int64_t GameTimerLeft = 0;            // ms, as received
+  std::int64_t GameTimerLeftAbs = 0;         // when that is over, ms since the epoch
   std::int64_t GetSecondsRemaining() const;  // of a timed game; negative once it is over
 
   void SetCurrentIndex(int index);  // another player forgets his dice
@@ -89,9 +90,9 @@ class Game {
   // ---- The end
 
   bool IsGameOver = false;
-  ::WinMeta WinMeta;                                // of the last game in the room
-  std::vector<PlayerEndMeta> GameEndRewardsMeta;    // of the latest record; empty when it had no winner
-  tsl::ordered_map<int, std::int64_t> WinRewards;   // coins by rank
+  ::WinMeta WinMeta;                               // of the last game in the room
+  std::vector<PlayerEndMeta> GameEndRewardsMeta;   // of the latest record; empty when it had no winner
+  tsl::ordered_map<int, std::int64_t> WinRewards;  // coins by rank
   std::vector<std::string> RematchPids;
 
   // ---- What messages change
@@ -112,11 +113,11 @@ class Game {
 
   // ---- In passing
 
-  std::string PowerupHightlightId;        // to be shown, from the latest answer
-  bool gotExtraMovesInThisTurn = false;   // by a capture
+  std::string PowerupHightlightId;         // to be shown, from the latest answer
+  bool gotExtraMovesInThisTurn = false;    // by a capture
   bool hasDiceReRollTimerExpired = false;  // the latest roll was made for that reason
-  bool hasPlayerPlayedHisChaal = false;   // no automatic move follows the next roll
-  int DebugDiceValue = -1;                // of the next roll
+  bool hasPlayerPlayedHisChaal = false;    // no automatic move follows the next roll
+  int DebugDiceValue = -1;                 // of the next roll
   std::array<int, 2> DoubleDebugDiceValue{-1, -1};
   int autoPlayShownCount = 0;  // notices in this game
   // A pawn that went on ahead of the server, and waits for its answer. Takes it further.

@@ -11,26 +11,15 @@
 #include "foundation/AbstractController.h"
 #include "foundation/Constants.h"
 #include "protocol/GameConnectionHandler.h"
+#include "protocol/GameMessages.h"
+#include "protocol/RoomUpdateMessages.h"
+#include "protocol/SocialMessages.h"
+#include "protocol/TurnMessages.h"
 #include "rules/CellIdentifier.h"
 #include "session/Game.h"
 #include "session/GameEventSystem.h"
 #include "session/GameSimulator.h"
 #include "session/GameSummary.h"
-
-struct AchievementNotificationPacket;
-struct AutoplayPacket;
-struct BuyCollectibleResponsePacket;
-struct CloseConnectionAckPacket;
-struct ForceKickPacket;
-struct InGameInvitePacket;
-struct InGameRewardsPacket;
-struct LevelUpdatePacket;
-struct QuestNotificationPacket;
-struct RejoinPacket;
-struct RematchDeclineAckPacket;
-struct RematchRequestAckPacket;
-struct ReplaceWithBotMessage;
-struct TaskProgressNotificationPacket;
 
 // The join that was asked for last. Kept for the next game.
 struct GameStartValues {
@@ -259,19 +248,26 @@ class GameController : public AbstractController<GameController> {
   BlockadeBreak CheckBlockadeBreak(int playerIndex, const PawnProgressInfo& firstMoved) const;
   void processDiceRollAck(const DiceRollAckPacket& packet);
   void CountWin(const ::WinMeta& meta);
-  void PlayMovesOfRoll(const DiceRollAckPacket& packet, const ActionPtr& result, bool& canReset);
-  void ShowHighlights(const GamePlayer& player, const std::vector<int>& candidates, bool isAllowed,
-                      std::vector<int>* values = nullptr);
-  void HandTurnOnAfterRoll(const DiceRollAckPacket& packet, bool hasKeptBoard);
+  bool PlayMovesOfRoll(const DiceRollAckPacket& packet, const ActionPtr& result, bool& canReset);
+  void BeginAnswer(int& processed, int received, const char* what);
+  // Those of the values that a pawn can be moved by.
+  std::vector<int> ShowHighlights(const GamePlayer& player, const std::vector<int>& candidates, bool isAllowed);
+  void HandTurnOn(int index, const char* from, std::int64_t timer, bool startsReRoll);
+  void HandTurnOnAfterRoll(const DiceRollAckPacket& packet, bool keepsBoard);
+  static void ShowResultAfter(const ActionPtr& result);
+  void ContinueTutorialAfterRoll(const DiceRollAckPacket& packet);
   void CheckForAutoMove(int index, const PawnHighlightMap& highlights, const std::vector<int>& diceValues,
                         bool isSimulated);
-  bool MayAutoMove() const;
+  bool MayAutoMove(int index, int nextIndex, bool afterRoll) const;
   void processPawnMoveAck(const PawnMoveAckPacket& packet);
-  bool ContinueAfterMove(const PawnMoveAckPacket& packet, int killedIndex, std::vector<int>& values);
+  bool ContinueAfterMove(const PawnMoveAckPacket& packet, int killedIndex, int diceValue);
+  void ShowHintSwitchOnce();
+  bool IsTurnSkipped(const PawnMoveAckPacket& packet) const;
   void CallHighlightAgain(const PawnMoveAckPacket& packet, int diceValue, int killedIndex);
   void ProcessAutoplayUpdate(const AutoplayPacket& packet);
 
   // Input.cpp
+  int MoveIndexOf(int diceValue, bool isCompositeMove) const;
   void OnServerAck(const GameEventSystem::Data& data);
   void onPlayerTimerEnd(const GameEventSystem::Data& data);
   void CheckAndSendBotStuckAt(std::string place);
@@ -281,6 +277,8 @@ class GameController : public AbstractController<GameController> {
   void ProcessGameEnd(const GameEndPacket& packet);
   void CountGameEnd(const GameEndPacket& packet);
   void ShowGameEnd(const GameEndPacket& packet, bool isRematchAvailable);
+  void StartNextGame(int variant);
+  void NewGameStartEventForStats(const GameEventSystem::Data& data);
   void ProcessRematchAck(const RematchAckPacket& packet);
   void ProcessRematchRequest(const RematchRequestAckPacket& packet);
   void ProcessRematchDecline(const RematchDeclineAckPacket& packet);
@@ -302,15 +300,15 @@ class GameController : public AbstractController<GameController> {
   bool startGameSent_ = false, isPrivateTableHost_ = false, switchingRoom_ = false;
   bool joiningRoom_ = false, quittingGame_ = false, hasWssAddress_ = false;
   bool isRetryingJoin_ = false;
-  int failedReceipts_ = 0;  // in a row
-  std::int64_t joinStartTime_ = 0;                            // ms
+  int failedReceipts_ = 0;                                          // in a row
+  std::int64_t joinStartTime_ = 0;                                  // ms
   std::int64_t playerLeaveTimestamp_ = -1, gameEndTimestamp_ = -1;  // s
-  std::int64_t rematchAcceptTime_ = 0;                        // ms
+  std::int64_t rematchAcceptTime_ = 0;                              // ms
 
   bool isGameEndingForRushMode_ = false, isFromProcessChaal_ = false;
   bool reRollUsed_ = false, waitingToTurnOffAutoBot_ = false;
-  int numOfDelayedPackets_ = 0;             // moves after the time of a rush game
-  int totalMoveArrayCountForGameEnd_ = 0;   // cells still to be shown
+  int numOfDelayedPackets_ = 0;            // moves after the time of a rush game
+  int totalMoveArrayCountForGameEnd_ = 0;  // cells still to be shown
   int numberOfPawnsMovedInCurrentTurn_ = 0;
   int dicePacketCounter_ = 0, pawnPacketCounter_ = 0;    // as the server counts its answers
   int diceProcessCounter_ = 0, pawnProcessCounter_ = 0;  // those that were handled

@@ -5,5 +5,5 @@
 struct GameSummary {
   bool Initialized = false, IsPrivate = false, IsOffline = false;
   std::int64_t BetAmount = 0;
-  int FinalRank = 0;
+  int FinalRank = -1;
 };

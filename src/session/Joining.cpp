@@ -55,6 +55,7 @@ void GameController::ResetOldGame() {
   joinStartTime_ = 0;
   AskFeatures().rememberPiggyBalance();
   Cancel("miniEventKeys");
+  Cancel("retryJoin");
   if (UserController::HasInstance()) UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
   AskFeatures().resetHints();
 }
@@ -211,8 +212,9 @@ void GameController::OnOpen(const GameWsOpenEventArgs& args) {
 
   if (!args.fromReconnect || !gameModel_) return SendJoin();
   const UserModel* user = UserController::GetCurrentUser();
-  SendPacket(ReconnectPacket(user ? user->Pid : "", gameModel_->InstanceId, gameModel_->RoomId,
-                             gameModel_->SessionKey, simulation_.PowerupOfPredictedRoll()));
+  AskFeatures().resetMyStatusTimer();
+  SendPacket(ReconnectPacket(user ? user->Pid : "", gameModel_->InstanceId, gameModel_->RoomId, gameModel_->SessionKey,
+                             simulation_.PowerupOfPredictedRoll()));
 }
 
 void GameController::SendJoin() {

@@ -52,7 +52,8 @@ void GameController::AddNextPlayerOrStartForOfflineGame() {
   const int number = known + 1;
   const std::string pid = fmt::format("Local_player_{}", number);
   const auto place = static_cast<std::size_t>(known);
-  const std::string name = place < values.PlayerNames.size() ? values.PlayerNames[place] : fmt::format("Player {}", number);
+  const std::string name =
+      place < values.PlayerNames.size() ? values.PlayerNames[place] : fmt::format("Player {}", number);
   auto handler = MakeHandler(pid);
   localPlayerServerConnHandler_[pid] = handler;
   handler->ConnectToOfflineServer(true);
@@ -75,7 +76,10 @@ void GameController::OfflineLeaveTable(const GamePlayer& player, int oldIndex, c
     auto next = localPlayerServerConnHandler_.find(seated[0]->Pid);
     if (next != localPlayerServerConnHandler_.end()) Listen(*next->second);
   }
-  localPlayerServerConnHandler_.erase(player.Pid);
+  auto own = localPlayerServerConnHandler_.find(player.Pid);
+  if (own == localPlayerServerConnHandler_.end()) return;
+  engine::Destroy(own->second->entity());
+  localPlayerServerConnHandler_.erase(own);
 }
 
 // ---- Seats and colours

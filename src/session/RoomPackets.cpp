@@ -60,8 +60,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   const std::string previousSession = gameModel_ ? gameModel_->SessionKey : "";
   gameModel_ = std::make_unique<::Game>(ack, tempCacheValues_.OfflineGame);
   const ::Game& game = *gameModel_;
-  if (!game.InstanceId.empty())
-    GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
+  if (!game.InstanceId.empty()) GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
   dicePacketCounter_ = pawnPacketCounter_ = diceProcessCounter_ = pawnProcessCounter_ = 0;
   const GamePlayer* me = game.Me();
   if (me && me->AutoPlay) waitingForAutoBotPacket = false;
@@ -142,14 +141,13 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   DaruCache::SetContextualNudgeTooltipsShown(0);
   DaruCache::SetHasStartedAnyGame(true);
   game.ProcessGameStartPacket(packet);
-  if (!game.InstanceId.empty())
-    GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
+  if (!game.InstanceId.empty()) GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
   if (packet.PlayerInfoMap) {
     auto own = packet.PlayerInfoMap->find(std::to_string(MyIndex()));
     UpdatePowerUpState(own == packet.PlayerInfoMap->end() ? nullptr : &own->second);
   }
   UserModel* user = UserController::GetCurrentUser();
-  if (Variant(PARCHISI_FTUE_M2) > 1 && user && user->GamesPLayed <= 2)
+  if (Variant(ExperimentNames::PARCHISI_FTUE_M2) > 1 && user && user->GamesPLayed <= 2)
     for (const auto& confetti : engine::AllTagged("ftueConfetti")) engine::Destroy(confetti);
   Queue(ActionResetPowerUpStateV2::Create());
   AskTable().toggleBlockades(true);
@@ -165,7 +163,7 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   }
   Queue(ActionUpdatePowerUp::Create(packet.CurrentIndex, packet.reRollPrice, packet.reRollCount));
   if (game.IsOfflineGame)
-    Telemetry::Count({"local_game", 1, "games_played", DaruCache::Duid(), user ? user->Pid : "", packet.RoomId,
-                      game.InstanceId});
+    Telemetry::Count(
+        {"local_game", 1, "games_played", DaruCache::Duid(), user ? user->Pid : "", packet.RoomId, game.InstanceId});
   CheckAndSendBotStuckAt("on_game_start");
 }

@@ -70,11 +70,9 @@ void GameController::ProcessUserLeave(const UserLeavePacket& packet) {
   playerLeaveTimestamp_ = Utils::SecondsNow();
   Queue(ActionPlayerLeave::Create(packet.Pid, oldIndex));
   if (gameModel_->GameType == ::GameType::TYPE_2v2) Queue(ActionShow2v2PreGameStart::Create(true, "", false, 0));
-  if (packet.NextIndex != -1) {
-    Queue(ActionStopPlayerTimer::Create(gameModel_->CurrentIndex));
-    Queue(ActionSetPlayerTurn::Create(packet.NextIndex, "GameController->ProcessUserLeave", false, true, false));
-    Queue(ActionStartPlayerTimer::Create(packet.NextIndex, gameModel_->RoomInfo.PawnTimer, false));
-  }
+  const std::int64_t timer =
+      gameModel_->RoomInfo.PawnTimer > 0 ? gameModel_->RoomInfo.PawnTimer : gameModel_->TurnTimer;
+  if (packet.NextIndex != -1) HandTurnOn(packet.NextIndex, "GameController->ProcessUserLeave", timer, false);
   if (IsRush()) Queue(ActionUpdateAllRanks::Create(false));
 }
 
@@ -112,7 +110,7 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
   }
   // After the end of a game its last moves are still shown.
   constexpr double kPerCell = 0.15;
-  const bool goToLobby = Variant(PARCHISI_FTUE_M2) != 2 || (user && user->GamesPLayed > 1);
+  const bool goToLobby = Variant(ExperimentNames::PARCHISI_FTUE_M2) != 2 || (user && user->GamesPLayed > 1);
   After("DelayResetBoardAction", std::exchange(totalMoveArrayCountForGameEnd_, 0) * kPerCell, [this, goToLobby] {
     ResetBoardActions(true);
     ActionController::Instance().StopAllActions(true);

@@ -3,6 +3,7 @@
 // defaults hold.
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "engine/Service.h"
@@ -22,6 +23,7 @@ struct TableQuestions : engine::System {
   std::function<void(int playerIndex)> disableDiceOverlay = [](int) {};
   std::function<void(int playerIndex)> resetReRollButton = [](int) {};
   std::function<void()> resetPowerUps = [] {};
+  std::function<void(bool isAsked, const std::string& pid)> showRematchState = [](bool, auto&) {};  // on the result
 };
 
 inline TableQuestions& AskTable() { return engine::The<TableQuestions>(); }
