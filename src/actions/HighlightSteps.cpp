@@ -1,6 +1,9 @@
 #include "actions/HighlightSteps.h"
 
 #include "actions/AbstractAction.h"
+#include "board/Board.h"
+#include "board/ComponentHolder.h"
+#include "board/DaruBase.h"
 
 ActionPtr ActionPawnHighlight::Create(int index, const std::vector<PawnIdentifier>& pawns, bool shouldShowHighlight) {
   return Create(index, pawns, {}, {}, shouldShowHighlight, -1);
@@ -20,7 +23,11 @@ ActionPtr ActionHideAllPawnPointer::Create(int playerIndex, bool callPointShow, 
 }
 
 ActionPtr ActionStartPlayerBaseHightlight::Create(int index) {
-  return AtOnce("ActionStartPlayerBaseHightlight", [] {});
+  return AtOnce("ActionStartPlayerBaseHightlight", [index](ComponentHolder& game) {
+    for (int player = 0; player < 4; ++player)
+      if (engine::Ref<DaruBase> base = game.GetBoard()->GetPlayerBaseByIndex(player))
+        player == index ? base->EnablePlayerBase() : base->DisablePlayerBase();
+  });
 }
 
 ActionPtr ActionStopTileHighlight::Create() {

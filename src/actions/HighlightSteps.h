@@ -23,6 +23,7 @@ namespace ActionHideAllPawnPointer {
 ActionPtr Create(int playerIndex, bool callPointShow, int currPawn, bool removeHints);
 }
 
+// The base of the player on turn pulses, the others rest.
 namespace ActionStartPlayerBaseHightlight {
 ActionPtr Create(int index);
 }

@@ -213,7 +213,7 @@ void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
   const bool hasLostPawn = PlayMovesOfRoll(packet, result, canReset);
   if (isChoice && hasMoved && player->PawnHighlightMap.size() == 1) {
     const auto& [value, pawns] = *player->PawnHighlightMap.begin();
-    const bool isForCapture = value == game.Board().Rule().killExtraMoves && !packet.CaptureInfoArray.empty();
+    const bool isForCapture = value == game.Board().Rule().KillMoves && !packet.CaptureInfoArray.empty();
     Queue(ActionPawnHighlight::Create(index, pawns, {}, {value},
                                       packet.shouldShowPawnHighlight && ShouldShowPawnHighlight(),
                                       isForCapture ? packet.CaptureInfoArray[0].UserIndex : -1));
@@ -249,7 +249,7 @@ void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
     IsInAutoMoveCheck = false;
   UpdateGameSummary();
   const auto& nudge = packet.reRollNudgeMetaData;
-  if (nudge.shouldShowNudge && !packet.IsCreatedBySimulation)
-    Queue(ActionUpdateReRollTimerAndShowNudge::create(nudge.nudgeId, static_cast<float>(nudge.newReRollTimer / 1000)));
+  if (nudge.ShouldShowNudge && !packet.IsCreatedBySimulation)
+    Queue(ActionUpdateReRollTimerAndShowNudge::create(nudge.NudgeId, static_cast<float>(nudge.NewReRollTimer / 1000)));
   CheckAndSendBotStuckAt(std::string("on_dice_roll_ack_") + (isMine ? "human" : "bot"));
 }

@@ -13,6 +13,7 @@
 #include "actions/SeatingSteps.h"
 #include "actions/StackSteps.h"
 #include "actions/TurnSteps.h"
+#include "engine/Analytics.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
@@ -95,7 +96,7 @@ void GameController::CountGameEnd(const GameEndPacket& packet) {
   const bool hasWon = mine->Rank == 1;
   for (int milestone : {1, 3, 5, 7, 10})
     if (packet.GamesCompleted == milestone)
-      QJLogger::LogAnalyticsEvent(fmt::format("game_completed_{}", packet.GamesCompleted));
+      QJLogger::LogAnalyticsEvent(fmt::format("game_completed_{}", milestone), {});
 
   using enum ::GameType;
   if (!game.IsOfflineGame) {

@@ -22,7 +22,7 @@ bool GameController::ShouldShowPawnHighlight() const {
 
 bool GameController::PawnHighlightHasExtraValue(const PawnHighlightMap& highlights, const GameRule& rule) {
   return std::any_of(highlights.begin(), highlights.end(), [&](const auto& one) {
-    return !one.second.empty() && (one.first == rule.homeExtraMoves || one.first == rule.killExtraMoves);
+    return !one.second.empty() && (one.first == rule.HomeMoves || one.first == rule.KillMoves);
   });
 }
 

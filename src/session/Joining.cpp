@@ -5,6 +5,7 @@
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Debug.h"
+#include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/SessionQuestions.h"

@@ -9,8 +9,10 @@
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
+#include "protocol/NetworkController.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/RoomUpdateMessages.h"
+#include "protocol/SessionQuestions.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
@@ -78,7 +80,7 @@ void GameController::StartNextGame(int variant) {
     for (const auto& confetti : engine::AllTagged("ftueConfetti")) engine::Destroy(confetti);
     GameEventSystem::Instance().RegisterForEvent(GameEvents::NEXT_GAME_START, this,
                                                  &GameController::NewGameStartEventForStats);
-    if (AskSession().isNetworkReachable()) return AskFeatures().showOnlineStartPopup();
+    if (NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable) return AskFeatures().showOnlineStartPopup();
     auto leave = [this] { Disconnect(true, false); };
     Queue(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN",
                                          {.primary = {this, leave}, .secondary = {this, leave}}));
@@ -150,7 +152,7 @@ void GameController::ProcessRematchDecline(const RematchDeclineAckPacket& packet
 bool GameController::canShowRematchPopup() const {
   const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
   return me && gameModel_->IsInRematch() && me->RematchStatus == RematchStatus::ACCEPT &&
-         !gameModel_->RematchPids.empty() && !PopupController::Instance().IsActive(PopupNames::REMATCH_POPUP);
+         !gameModel_->RematchPids.empty() && !PopupController::Instance().IsActive(POPUPS.REMATCH_POPUP);
 }
 
 void GameController::ShowRematchPopup(int autoStartCountDown) {
