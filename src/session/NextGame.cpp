@@ -80,7 +80,7 @@ void GameController::StartNextGame(int variant) {
     for (const auto& confetti : engine::AllTagged("ftueConfetti")) engine::Destroy(confetti);
     GameEventSystem::Instance().RegisterForEvent(GameEvents::NEXT_GAME_START, this,
                                                  &GameController::NewGameStartEventForStats);
-    if (NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable) return AskFeatures().showOnlineStartPopup();
+    if (!NetworkController::Instance().IsUserOffline()) return AskFeatures().showOnlineStartPopup();
     auto leave = [this] { Disconnect(true, false); };
     Queue(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN",
                                          {.primary = {this, leave}, .secondary = {this, leave}}));

@@ -5,7 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/Fields.h"
 #include "foundation/Enums.h"
+#include "foundation/FixedMap.h"
 
 // The bets of one kind of game, side by side.
 struct BetConfiguration {
