@@ -1,8 +1,43 @@
 #pragma once
-// Steps that show what a player can reach.
+// Steps that show what a player can move, and where to.
+
+#include <vector>
 
 #include "actions/IAction.h"
+#include "protocol/SharedReaders.h"
+
+// Makes the pawns touchable that can move with one of the values, and marks what they reach.
+namespace ActionPawnHighlight {
+ActionPtr Create(int index, const std::vector<PawnIdentifier>& pawns, bool shouldShowHighlight);
+// The pawns of the first value, those of the second, the values; a captured player or -1.
+ActionPtr Create(int index, std::vector<PawnIdentifier> pawns1, std::vector<PawnIdentifier> pawns2,
+                 std::vector<int> values, bool shouldShowHighlight, int killedIndex);
+}  // namespace ActionPawnHighlight
+
+namespace ActionTogglePawnHighlight {
+ActionPtr Create(int index, bool value);
+}
+
+// Once a choice is made. The pawn just chosen is -1 for none.
+namespace ActionHideAllPawnPointer {
+ActionPtr Create(int playerIndex, bool callPointShow, int currPawn, bool removeHints);
+}
+
+// The base of the player on turn pulses, the others rest.
+namespace ActionStartPlayerBaseHightlight {
+ActionPtr Create(int index);
+}
 
 namespace ActionStopTileHighlight {
 ActionPtr Create();
+}
+
+// The values that a pawn may be moved by, or the move itself when there is only one.
+namespace ActionHandleTooltipShow {
+ActionPtr Create(int userId, int pawnId);
+}
+
+// Where the hints can be switched off, once they have been seen.
+namespace ActionShowTurnOffHintsFTUE {
+ActionPtr Create(bool show);
 }

@@ -84,22 +84,39 @@ void AddPlayer(const ComponentHolder& game, const GamePlayer& player) {
   Run(ActionStackAllPawn::Create(player.Index));
 }
 
-void Join(const ComponentHolder& game, const std::string& userId) {
-  if (userId == AskGame().myPid()) {
-    Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::PLAYER_JOIN));
-    return AskGame().trackRematch("player_joined_2");
+class PlayerJoin final : public AbstractAction {
+ public:
+  PlayerJoin(const std::string& userId, bool isQueueable)
+      : AbstractAction({.isQueueable = isQueueable}), userId_(userId) {}
+  std::string GetName() const override { return "ActionPlayerJoin"; }
+
+  void Start() override {
+    const char* how = "player_joined_1";
+    With([&](ComponentHolder& game) { how = Join(game); });
+    AskGame().trackRematch(how);
+    OnComplete();
   }
-  if (const GamePlayer* player = PlayerOf(userId)) {
-    QJLogger::Log("ActionPlayerJoin user join pid: " + userId);
-    const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(player->Index);
-    if (AskGame().roomState() == RoomState::REMATCH && seat)
-      seat->InitializePlayer(player->Index, AskGame().isOffline());
-    if (IsWaitingPrivateTable() && PlayerAt(AskGame().myIndex())) UpdatePrivateTable();
-    if (AskGame().gameType() == GameType::TYPE_2v2) Run(ActionShow2v2PreGameStart::Create(true, "", false, 0));
-    Run(ActionAddPlayerToGame::Create(userId, player->Index));
+
+ private:
+  const char* Join(const ComponentHolder& game) const {
+    if (userId_ == AskGame().myPid()) {
+      Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::PLAYER_JOIN));
+      return "player_joined_2";
+    }
+    if (const GamePlayer* player = PlayerOf(userId_)) {
+      Log(" user join pid: " + userId_);
+      const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(player->Index);
+      if (AskGame().roomState() == RoomState::REMATCH && seat)
+        seat->InitializePlayer(player->Index, AskGame().isOffline());
+      if (IsWaitingPrivateTable() && PlayerAt(AskGame().myIndex())) UpdatePrivateTable();
+      if (AskGame().gameType() == GameType::TYPE_2v2) Run(ActionShow2v2PreGameStart::Create(true, "", false, 0));
+      Run(ActionAddPlayerToGame::Create(userId_, player->Index));
+    }
+    return "player_joined_3";
   }
-  AskGame().trackRematch("player_joined_3");
-}
+
+  std::string userId_;
+};
 
 // ---- Going
 
@@ -114,26 +131,44 @@ void RemovePawns(const ComponentHolder& game, const std::string& pid) {
   for (int cell : cells) Run(ActionStackPawn::Create(cell, true));
 }
 
-void Leave(const ComponentHolder& game, const std::string& pid, int index) {
-  const Ref<Board>& board = game.GetBoard();
-  const Ref<PlayerComponent> seat = board->GetPlayerComponent(index);
-  if (!seat) return;
-  QJLogger::Log("ActionPlayerLeave removing user");
-  const Ref<DaruBase> base = board->GetPlayerBaseByIndex(index);
-  if (base) base->HidePlayerInfo();
-  if (AskGame().isOffline()) {
-    seat->HidePlayerUi();
-    if (base) base->OnPlayerLeft();
-  } else if (!IsActive() && !AskGame().hasJustEndedWithLeave()) {
-    seat->HidePlayerUi();
+class PlayerLeave final : public AbstractAction {
+ public:
+  PlayerLeave(const std::string& pid, int index) : AbstractAction({.isQueueable = false}), pid_(pid), index_(index) {
+    Log(fmt::format(" create user leave pid: {} index: {}", pid, index));
   }
-  if (IsWaitingPrivateTable()) UpdatePrivateTable();
-  Run(ActionUpdateInGameHud::Create(-1, -1));
-  RemovePawns(game, pid);
-  if (!board->BlockadeHitComponent) return;
-  for (const PawnManager::Blockade& one : game.PawnManager->GetBlockedParchisCellForPlayer(index))
-    board->BlockadeHitComponent->DisableBlockadeAnimAtCell(one.cell, false);
-}
+  std::string GetName() const override { return "ActionPlayerLeave"; }
+
+  void Start() override {
+    AtTable().onPlayerLeft(pid_, index_);
+    if (AskGame().hasGame()) With([this](ComponentHolder& game) { Leave(game); });
+  }
+
+ private:
+  void Leave(const ComponentHolder& game) const {
+    const Ref<Board>& board = game.GetBoard();
+    const Ref<PlayerComponent> seat = board->GetPlayerComponent(index_);
+    if (!seat) return;
+    Log(" removing user");
+    ShowLeft(*seat, board->GetPlayerBaseByIndex(index_));
+    if (IsWaitingPrivateTable()) UpdatePrivateTable();
+    Run(ActionUpdateInGameHud::Create(-1, -1));
+    RemovePawns(game, pid_);
+    if (!board->BlockadeHitComponent) return;
+    for (const PawnManager::Blockade& one : game.PawnManager->GetBlockedParchisCellForPlayer(index_))
+      board->BlockadeHitComponent->DisableBlockadeAnimAtCell(one.cell, false);
+  }
+
+  // A running game online goes on showing his seat.
+  static void ShowLeft(PlayerComponent& seat, const Ref<DaruBase>& base) {
+    if (base) base->HidePlayerInfo();
+    const bool isOffline = AskGame().isOffline();
+    if (isOffline || !(IsActive() || AskGame().hasJustEndedWithLeave())) seat.HidePlayerUi();
+    if (isOffline && base) base->OnPlayerLeft();
+  }
+
+  std::string pid_;
+  int index_;
+};
 
 void EmptySeat(const ComponentHolder& game, int index, const std::string& pid) {
   if (const Ref<DaruBase> base = game.GetBoard()->GetPlayerBaseByIndex(index)) {
@@ -220,16 +255,11 @@ ActionPtr ActionAddPlayerToGame::Create(const std::string& pid, int index) {
 
 ActionPtr ActionPlayerJoin::Create(const std::string& userId, const std::string& hostId, int index) {
   const bool isQueueable = userId == hostId && !PlayerAt(AskGame().myIndex());
-  return Step("ActionPlayerJoin", {.isQueueable = isQueueable},
-              [userId](ComponentHolder& game) { Join(game, userId); });
+  return std::make_shared<PlayerJoin>(userId, isQueueable);
 }
 
 ActionPtr ActionPlayerLeave::Create(const std::string& pid, int index) {
-  QJLogger::Log(fmt::format("ActionPlayerLeave create user leave pid: {} index: {}", pid, index));
-  return AtOnce("ActionPlayerLeave", [=](ComponentHolder& game) {
-    AtTable().onPlayerLeft(pid, index);
-    if (AskGame().hasGame()) Leave(game, pid, index);
-  });
+  return std::make_shared<PlayerLeave>(pid, index);
 }
 
 ActionPtr ActionStandup::Create(int userIndex, int nextIndex, const std::string& userId) {

@@ -13,6 +13,7 @@
 class BlockadeHint;
 class BoardToastNotification;
 class DaruBase;
+class ExtraMoveAnims;
 class PawnManager;
 class PlayerComponent;
 enum class ActionInitializeBoardSource : int;
@@ -87,6 +88,7 @@ class Board : public engine::Component {
   engine::Ref<PawnManager> pawnManager;
   engine::Ref<BlockadeHint> BlockadeHitComponent;
   engine::Ref<BoardToastNotification> m_boardToastNotification;
+  engine::Ref<ExtraMoveAnims> m_extraMoveAnims;
   engine::Ref<engine::SpriteView> BoardWorldSpaceBlackOverlay;
   engine::Ref<engine::Camera> MainCamera;
   Object SkullLayer;
@@ -126,5 +128,5 @@ class Board : public engine::Component {
 
   FIELDS(classicBoard, rushBoard, RushBg, ParchessiBg, DebugPanel, Parent, IngameHudObject, playerComponents_,
          agoraPlayerComponents_, GameIdInstance, Confetti, pawnManager, BlockadeHitComponent, m_boardToastNotification,
-         BoardWorldSpaceBlackOverlay, MainCamera, SkullLayer)
+         m_extraMoveAnims, BoardWorldSpaceBlackOverlay, MainCamera, SkullLayer)
 };

@@ -202,6 +202,10 @@ PawnManager::PawnRef PawnManager::GetPawnById(int playerIndex, int pawnId) const
   return nullptr;
 }
 
+PawnManager::PawnRef PawnManager::GetPawnById(int pawnId, const GamePlayer& player) const {
+  return At(GetAllPawnsByPid(player.Pid), pawnId);
+}
+
 Ref<DaruCell> PawnManager::GetDaruCellFromPawn(int playerIndex, int pawnId) const {
   const PawnRef pawn = At(GetAllPawnsByIndex(playerIndex), pawnId);
   return pawn ? pawn->CurrentCell() : nullptr;

@@ -35,10 +35,12 @@ class PawnManager : public engine::Component {
   void TeleportPawnToCell(const GamePlayer& player);  // to where the model has them, at once
 
   // Finding; none where there is no such pawn
-  PawnRef GetPawnById(int playerIndex, int pawnId) const;
+  PawnRef GetPawnById(int playerIndex, int pawnId) const;           // counts it when he should have it
+  PawnRef GetPawnById(int pawnId, const GamePlayer& player) const;  // the same, without a report
   Pawns GetAllPawnsByPid(const std::string& pid) const;
   Pawns GetAllPawnsByIndex(int playerIndex) const;
   const Pawns& GetAllPawns() const { return allPawns_; }
+  const std::map<std::string, Pawns>& GetPawnMap() const { return pidPawnsMap_; }  // by the player's id
   engine::Ref<DaruCell> GetDaruCellFromPawn(int playerIndex, int pawnId) const;
   engine::Vec3 GetActivepawnWorldPos(int playerIndex) const;  // where the tutorial points
 

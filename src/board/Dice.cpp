@@ -1,0 +1,289 @@
+#include "board/Dice.h"
+
+#include "actions/ActionController.h"
+#include "actions/CenterNotifType.h"
+#include "actions/NoticeSteps.h"
+#include "actions/PowerupSteps.h"
+#include "board/Board.h"
+#include "board/BoardQuestions.h"
+#include "board/ComponentHolder.h"
+#include "board/DiceSkin.h"
+#include "board/BurgerMenu.h"
+#include "board/InGameHudComponent.h"
+#include "board/Parts.h"
+#include "board/PawnManager.h"
+#include "board/PlayerComponent.h"
+#include "board/PowerupLayer.h"
+#include "board/SeatBadges.h"
+#include "board/TableEvents.h"
+#include "engine/Canvas.h"
+#include "engine/Template.h"
+#include "engine/Time.h"
+#include "engine/Tween.h"
+#include "engine/World.h"
+#include "foundation/Questions.h"
+#include "lobby/PopupController.h"
+#include "rules/GameRule.h"
+
+using engine::Turn;
+using engine::Vec3;
+
+COMPONENT(Dice)
+
+namespace {
+
+constexpr float kTick = 1 / 35.0f;  // seconds; it falls on frames, so a burst is shorter by a few
+constexpr int kTicksLost = 3;
+constexpr float kTumble = 1100;  // degrees a second
+constexpr float kRaised = 1.1f;  // by how much it grows as it rises
+
+// How the die lies with each value up; the logo of 0 covers the 5.
+constexpr std::array<std::array<float, 3>, 7> kFaces = {
+    {{0, 0, 0}, {90, -180, 0}, {0, 180, 0}, {0, -90, 0}, {0, 90, 0}, {0, 0, 0}, {-90, -180, 0}}};
+
+bool IsFace(int value) { return value >= 1 && value <= 6; }
+Vec3 FaceOf(int value) {
+  const auto& face = kFaces[IsFace(value) ? value : 0];
+  return {face[0], face[1], face[2]};
+}
+float Dot(const Vec3& a, const Vec3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+
+// The step of the tutorial that explains a double.
+constexpr int kRolledDouble = 6;
+
+}  // namespace
+
+// ---- Life
+
+void Dice::RememberPlace() {
+  diceInitialSize_ = entity().LocalScale();
+  diceInitialPos_ = entity().Position();
+}
+
+void Dice::OnCreate() {
+  RememberPlace();
+  if (Overlay) Overlay->SetEnabled(true);
+  SetDiceOverlay(DiceOverlayState::DISABLED);
+}
+
+void Dice::OnStart() {
+  Telemetry::Count({.counter = "debug", .count = 1, .kingdom = "powerup_debug", .phylum = "dice_reset"});
+  isPowerUpAnim = autoBotOn_ = false;
+  PowerId = "0";
+  playerComponent = entity().GetInParents<PlayerComponent>();
+  m_componentHolder = engine::FindObject<ComponentHolder>();
+  if (!isRolling_) RememberPlace();
+}
+
+void Dice::OnEnable() {
+  if (!canRollAgain) EnableRoll();
+}
+
+void Dice::OnDisable() { AtTable().onDiceRollAck.Remove(this, &Dice::OnDRAReceived); }
+
+void Dice::OnDestroy() { engine::Tweens::Kill(&entity()); }
+
+// ---- The throw
+
+void Dice::TryRolling() {
+  if (isRolling_) return;
+  diceVal_ = -1;
+  roll_ = Start(Roll());
+}
+
+engine::Routine Dice::Roll() {
+  isRolling_ = true;
+  do {
+    if (diceState_ == Phase::Rest) {
+      diceState_ = Phase::Rising;
+      ShowDiceLogo(false);
+      MoveDiceUp();
+      if (auto skin = entity().GetInChildren<DiceSkin>()) skin->playDiceRollSFXSound(0, 0, playNormalSfx());
+    }
+    co_await Rotate(DiceSpeed);
+    if (diceVal_ != -1 && diceState_ == Phase::Rising) {
+      diceState_ = Phase::Settling;
+      MoveDiceDown();
+    }
+    co_await engine::EndOfFrame();
+  } while (diceState_ != Phase::Settled);
+  isRolling_ = false;
+  SetDiceOverlay(DiceOverlayState::DARK_MID);
+  TellRollComplete();
+  ShowDiceValue(diceVal_);
+}
+
+// Each burst tumbles about another axis. While the die settles, it turns towards its face instead.
+engine::Routine Dice::Rotate(float time) {
+  auto any = [] { return engine::Random::Value() * 2 - 1; };
+  spin_ = {any() < 0 ? -1.0f : 1.0f, any(), any() / 2};
+  spin_ = spin_ * (1 / engine::Length(spin_));
+  for (int ticks = static_cast<int>(time / kTick) - kTicksLost; ticks > 0; --ticks)
+    for (double left = kTick; left > 0; left -= engine::Time::Delta()) {
+      co_await engine::NextFrame();
+      if (diceState_ == Phase::Settling || !Body) continue;
+      Body->SetLocalTurn(Turn::About(spin_, kTumble * static_cast<float>(engine::Time::Delta())) * Body->LocalTurn());
+    }
+}
+
+void Dice::TellRollComplete() {
+  for (const Listener& listener : std::exchange(onDiceRollComplete_, {})) listener();
+}
+
+void Dice::AddOnDiceRollCompleteListener(Listener listener) { onDiceRollComplete_.push_back(std::move(listener)); }
+
+void Dice::MoveDiceUp() {
+  engine::ScaleTo(&entity(), diceInitialSize_ * kRaised, DiceSpeed);
+  engine::Move(&entity(), diceInitialPos_ + Vec3(0, DiceYmove, -DiceZMove), DiceSpeed);
+}
+
+void Dice::MoveDiceDown() {
+  engine::ScaleTo(&entity(), diceInitialSize_, DiceSpeed);
+  engine::Move(&entity(), diceInitialPos_, DiceSpeed).Ease(engine::Ease::InQuad).OnComplete(this, [this] {
+    diceState_ = Phase::Settled;
+    PowerUpTextsAnim();
+  });
+  Land();
+}
+
+// Turns on in the way of the tumble, for half a turn at least, and ends on the face.
+void Dice::Land() {
+  if (!Body) return;
+  const Turn from = Body->LocalTurn(), way = Turn::Euler(FaceOf(diceVal_)) * from.Inverse();
+  Vec3 axis{way.x, way.y, way.z};
+  const float length = engine::Length(axis);
+  axis = length > 1e-4f ? axis * (1 / length) : spin_;
+  float angle = 2 * std::atan2(length, way.w) * 180 / std::numbers::pi_v<float>;
+  if (Dot(axis, spin_) < 0) axis = axis * -1, angle = 360 - angle;
+  if (angle < 180) angle += 360;
+  engine::Value(this, 0, angle, DiceSpeed, [this, from, axis](double turned) {
+    Body->SetLocalTurn(Turn::About(axis, static_cast<float>(turned)) * from);
+  }).Ease(engine::Ease::OutSine);
+}
+
+void Dice::Reset(bool canReset) {
+  diceState_ = Phase::Rest;
+  isRolling_ = false;
+  canRollAgain = canReset;
+  const bool isKept = IsParchisiMode(Ask().ruleType()) ? rolledDouble_ || canReset : diceVal_ == 6;
+  if (!isKept) diceVal_ = 0;
+  rolledDouble_ = false;
+  roll_.Stop();
+  engine::Tweens::Kill(&entity());
+  if (!canReset) {
+    EnableRoll();
+    TellRollComplete();
+    ShowDiceValue(diceVal_);
+  }
+  onDiceRollComplete_.clear();
+  ResetDiceSize();
+}
+
+// ---- What it shows
+
+void Dice::ShowDiceValue(int value) {
+  const BoardQuestions& game = AskGame();
+  if (IsFace(value)) {
+    if (auto skin = entity().GetInChildren<DiceSkin>()) skin->PlayAnimation(value, rolledDouble_, playNormalSfx());
+    if (Body) Body->SetLocalAngles(FaceOf(value));
+  } else if (value == 0) {
+    // Who throws again sees his last throw until then.
+    const int current = game.currentIndex();
+    const bool isMineAgain = game.hasGame() && game.nextIndex() == current && current == game.myIndex();
+    if (!isMineAgain) {
+      ShowDiceLogo(!isRolling_);
+      if (Body) Body->SetLocalAngles(FaceOf(0));
+    }
+  }
+  ResetDiceSize();
+}
+
+void Dice::ShowDiceLogo(bool isVisible) {
+  Show(DiceLogo, isVisible);
+  if (isVisible) SetDiceOverlay(DiceOverlayState::DISABLED);
+}
+
+void Dice::SetDiceOverlay(DiceOverlayState state) {
+  if (!Overlay || state == m_diceOverlayState) return;
+  constexpr std::array kAlphas = {0.0f, 0.25f, 0.7f};
+  if (const auto index = static_cast<std::size_t>(state); index < kAlphas.size()) Overlay->SetAlpha(kAlphas[index]);
+  m_diceOverlayState = state;
+}
+
+void Dice::ResetDiceSize() {
+  entity().SetPosition(diceInitialPos_);
+  entity().SetLocalScale(diceInitialSize_);
+}
+
+void Dice::PowerUpTextsAnim() {
+  if (!std::exchange(isPowerUpAnim, false)) return;
+  if (playerComponent && playerComponent->PowerupLayer) playerComponent->PowerupLayer->ZoomPowerUpAnim();
+}
+
+bool Dice::playNormalSfx() const { return AskGame().hasDiceSound(diceId_); }
+
+// ---- Taps
+
+void Dice::EnableRoll() {
+  const BoardQuestions& game = AskGame();
+  if (game.hasGame()) m_roll_enabled = game.myIndex() == game.currentIndex() || IsPassAndPlay();
+}
+
+bool Dice::IsTapBlocked() const {
+  const BoardQuestions& game = AskGame();
+  if (game.blocksTapsOnPawnsAndDice() || game.isRewardShown()) return true;
+  if (m_componentHolder) {
+    const auto& hud = m_componentHolder->InGameHudComponent;
+    if (hud && hud->BurgerMenu && hud->BurgerMenu->IsBurgerMenuOpen()) return true;
+    if (m_componentHolder->GetBoard()->isInTransitionToStep(kRolledDouble)) return true;
+  }
+  const PopupController& popups = PopupController::Instance();
+  return popups.IsAnyPopupActive() && !popups.IsActive(POPUPS.INGAME_NOTIFICATION) &&
+         !popups.IsActive(POPUPS.QUICK_MESSAGE_SUGGESTION_POPUP);
+}
+
+void Dice::OnRelease(const engine::Touch& touch) {
+  if (!m_roll_enabled) {
+    if (m_componentHolder && m_componentHolder->PawnManager)
+      m_componentHolder->PawnManager->CheckAndBounceHighlightedPawns();
+  } else if (!IsTapBlocked()) {
+    RollDice();
+  }
+}
+
+engine::Routine Dice::OnTap() {
+  const engine::Ref<PowerupLayer> layer = playerComponent ? playerComponent->PowerupLayer : nullptr;
+  if (layer) layer->ShowHideReRollPopUp(false);
+  if (!std::exchange(m_roll_enabled, false)) co_return;
+  BoardQuestions& game = AskGame();
+  if (autoBotOn_) {
+    AtTable().onDiceRollAck.Add(this, &Dice::OnDRAReceived);
+    ActionController::Instance().RunAction(
+        ActionShowParcheesiNotif::Create(CenterNotifType::TURNING_OFF_AUTOBOT, game.currentIndex(), -1, -1));
+    if (playerComponent && playerComponent->AutoBot) playerComponent->AutoBot->StartDisableAutobot();
+    co_await engine::Until([this] { return !autoBotOn_; });
+  }
+  AtTable().onDiceRollAck.Remove(this, &Dice::OnDRAReceived);
+  const std::string selected = game.selectedPowerUp(), powerUp = selected.empty() ? PowerId : selected;
+  if (isRolling_ || !game.hasGame()) co_return;
+  const int index = game.currentIndex();
+  Telemetry::Count({.counter = "dice",
+                    .count = index,
+                    .kingdom = "dice_click",
+                    .phylum = game.roomId(),
+                    .classs = game.instanceId(),
+                    .family = powerUp});
+  game.doDiceRoll({.index = index,
+                   .powerUpId = powerUp,
+                   .isReRollActive = layer && layer->IsReRollOn(),
+                   .canRollDice = true});
+  if (powerUp == "0") co_return;
+  isPowerUpAnim = true;
+  ActionController::Instance().RunAction(ActionResetPowerUpHighlight::Create());
+}
+
+// The server has rolled before it took him off autoplay.
+void Dice::OnDRAReceived() {
+  AtTable().onDiceRollAck.Remove(this, &Dice::OnDRAReceived);
+  tap_.Stop();
+}
