@@ -1,9 +1,63 @@
 #include "actions/HudSteps.h"
 
 #include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "actions/GiftSteps.h"
+#include "board/Board.h"
+#include "board/BoardQuestions.h"
+#include "board/ComponentHolder.h"
+#include "board/InGameHudComponent.h"
+#include "board/Parts.h"
+#include "board/PawnManager.h"
+#include "board/PlayerComponent.h"
+#include "lobby/PopupController.h"
+#include "session/GamePlayer.h"
+
+namespace {
+
+void SetReconnecting(const ComponentHolder& game, bool enable) {
+  const RoomState state = AskGame().roomState();
+  const bool isActive = state == RoomState::ACTIVE;
+  const std::string message = enable ? "RECONNECTING" : "";
+  game.GetBoard()->changeGameMessage(message, false);
+  ActionController::Instance().RunAction(ActionEnableGift::Create(!enable && isActive));
+
+  PopupController& popups = PopupController::Instance();
+  if (enable) {
+    popups.HidePopup(POPUPS.JOIN_PRIVATE_TABLE);
+    popups.HidePopup(POPUPS.GIFT_POPUP);
+  } else if (AskGame().gameType() == GameType::TYPE_PRIVATE && !isActive && state != RoomState::WAITING_FOR_REMATCH &&
+             state != RoomState::REMATCH) {
+    if (PopupController::Popup invite = popups.GetPopupInstanceByName(POPUPS.JOIN_PRIVATE_TABLE))
+      popups.ShowPopup(invite);
+  }
+  for (int index = 0; index < 4; ++index) {
+    if (game.PawnManager) game.PawnManager->DisablePawns(index);
+    if (auto seat = game.GetBoard()->GetPlayerComponent(index)) seat->Deactivate(false, true);
+  }
+}
+
+}  // namespace
+
+ActionPtr ActionSetReconnectingState::Create(bool enable) {
+  return AtOnce("ActionSetReconnectingState", [enable](ComponentHolder& game) { SetReconnecting(game, enable); });
+}
+
+ActionPtr ActionShowInGameNoNetworkIcon::Create(bool activate) {
+  return AtOnce("ActionShowInGameNoNetworkIcon",
+                [activate](ComponentHolder& game) { Show(game.NoNetworkIcon, activate); });
+}
 
 ActionPtr ActionUpdateInGameHud::Create(std::int64_t coins, std::int64_t cash) {
-  return AtOnce("ActionUpdateInGameHud", [] {});
+  return AtOnce("ActionUpdateInGameHud", [=](ComponentHolder& game) {
+    if (GamePlayer* me = AskGame().me()) me->UpdateCurrency(coins, cash);
+    if (game.InGameHudComponent) game.InGameHudComponent->RefreshValues();
+  });
+}
+
+ActionPtr ActionUpdateCollectablesOnBoard::Create() {
+  return Queued("ActionUpdateCollectablesOnBoard",
+                [](ComponentHolder& game) { game.GetBoard()->UpdateCollectables(); });
 }
 
 ActionPtr ActionUpdateEnabledStateForStartButton::Create() {

@@ -5,8 +5,19 @@
 
 #include "actions/IAction.h"
 
+// The game's connection is being made anew, or has come back.
+namespace ActionSetReconnectingState {
+ActionPtr Create(bool enable);
+}
+namespace ActionShowInGameNoNetworkIcon {
+ActionPtr Create(bool activate);
+}
+// New balances of the local player; -1 leaves one as it is.
 namespace ActionUpdateInGameHud {
 ActionPtr Create(std::int64_t coins, std::int64_t cash);
+}
+namespace ActionUpdateCollectablesOnBoard {
+ActionPtr Create();
 }
 namespace ActionUpdateEnabledStateForStartButton {
 ActionPtr Create();

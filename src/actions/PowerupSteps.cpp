@@ -6,6 +6,10 @@ ActionPtr ActionEnablePowerup::Create(int index) {
   return Queued("ActionEnablePowerup", [] {});
 }
 
+ActionPtr ActionUpdatePowerUp::Create(int userIndex, int powerUpCashLeft, int powerUpCount) {
+  return AtOnce("ActionUpdatePowerUp", [] {});
+}
+
 ActionPtr ActionResetPowerUpHighlight::Create() {
   return AtOnce("ActionResetPowerUpHighlight", [] {});
 }

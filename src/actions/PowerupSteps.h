@@ -6,6 +6,9 @@
 namespace ActionEnablePowerup {
 ActionPtr Create(int index);
 }
+namespace ActionUpdatePowerUp {
+ActionPtr Create(int userIndex, int powerUpCashLeft, int powerUpCount);
+}
 namespace ActionResetPowerUpHighlight {
 ActionPtr Create();
 }

@@ -1,28 +1,285 @@
 #include "actions/TurnSteps.h"
 
 #include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "actions/DiceSteps.h"
+#include "actions/HighlightSteps.h"
+#include "actions/PreGameSteps.h"
+#include "actions/StackSteps.h"
+#include "board/Board.h"
+#include "board/BoardQuestions.h"
+#include "board/ComponentHolder.h"
+#include "board/DaruBase.h"
+#include "board/Dice.h"
+#include "board/BurgerMenu.h"
+#include "board/InGameHudComponent.h"
+#include "board/PawnManager.h"
+#include "board/PlayerComponent.h"
+#include "board/PowerupLayer.h"
+#include "board/SeatBadges.h"
+#include "board/Timer.h"
+#include "config/ExperimentController.h"
+#include "foundation/Feedback.h"
+#include "foundation/QJLogger.h"
+#include "foundation/Questions.h"
+#include "foundation/Telemetry.h"
+#include "foundation/SoundManager.h"
+#include "lobby/ProfilePicComponent.h"
+#include "rules/GameRule.h"
+#include "rules/PawnIdentifier.h"
+#include "session/GamePlayer.h"
+
+using engine::Ref;
+
+namespace {
+
+constexpr std::int64_t kCritical1 = 30'000, kCritical2 = 10'000;  // milliseconds left of a rush game
+
+void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
+
+bool HasTwoDice() { return IsParchisiMode(Ask().ruleType()); }
+
+void CountMissing(const char* phylum, const std::string& family = "") {
+  Telemetry::Count(
+      {.counter = "debug", .kingdom = "action_activate_player", .phylum = phylum, .classs = "null", .family = family});
+}
+
+// ---- The turn changes
+
+void CountTutorial(const char* phylum) {
+  Telemetry::Count({.counter = "game_start",
+                    .count = 1,
+                    .kingdom = "ftue_v2",
+                    .phylum = phylum,
+                    .classs = "parchisi",
+                    .genus = AskGame().instanceId()});
+}
+
+void StartTutorial(int index) {
+  BoardQuestions& game = AskGame();
+  if (game.isOffline() || index != game.myIndex()) return;
+  const RuleType rule = Ask().ruleType();
+  if (rule == RuleType::CLASSIC && game.classicTutorial().isOn) game.startTutorial(index);
+  if (rule != RuleType::PARCHEESI || game.gamesPlayed() != 1) return;
+  if (game.isScriptedTutorial()) return CountTutorial("ftue_2k23");
+  if (!game.isTutorialDue()) return;
+  game.startTutorial(index);
+  const int variant = Ask().variant(ExperimentNames::PARCHISI_FTUE_M2);
+  CountTutorial(variant == 3 ? "ftue_star" : variant == 2 ? "ftue_guide" : "ftue_original");
+}
+
+class SetPlayerTurn final : public AbstractAction {
+ public:
+  SetPlayerTurn(int index, std::string from, bool canReset, bool isQueueable)
+      : AbstractAction({.isQueueable = isQueueable}), index_(index), from_(std::move(from)), canReset_(canReset) {}
+  std::string GetName() const override { return "ActionSetPlayerTurn"; }
+
+  void Start() override {
+    With([this](ComponentHolder& holder) {
+      if (AskGame().hasGame() && holder.InGameHudComponent) ChangeTurn(*holder.InGameHudComponent);
+    });
+    OnComplete();
+  }
+
+ private:
+  void ChangeTurn(const InGameHudComponent& hud) {
+    const bool isMine = index_ == AskGame().myIndex();
+    if (HasTwoDice()) Run(ActionStackAllPawn::Create(false));
+    SetSelfQueue(true);  // what is queued from here on comes before what waits already
+    StartTutorial(index_);
+    if (isMine && hud.BurgerMenu && hud.BurgerMenu->IsBurgerMenuOpen()) hud.BurgerMenu->OnKeyBackClickedInternal();
+    Run(ActionDisableAllPlayers::Create(canReset_, false));
+    Run(ActionStartPlayerBaseHightlight::Create(index_));
+    Run(ActionActivatePlayer::Create(index_, canReset_, false));
+
+    const bool isQuiet = canReset_ || from_ == "ActionKillAction" || from_ == "ActionStartGame";
+    if (isQuiet || AskGame().currentIndex() != AskGame().myIndex()) return;
+    SoundManager::Instance().PlaySound(SOUNDS::PARCHEESI_PLAYER_TURN, SOUNDPOOL::COMMON);
+    Utils::VibrateDeviceForSecons(300);
+  }
+
+  int index_;
+  std::string from_;  // who hands the turn on
+  bool canReset_;     // the turn is shown again, it isn't a new one
+};
+
+// ---- The seat on turn
+
+class ActivatePlayer final : public AbstractAction {
+ public:
+  ActivatePlayer(int index, bool canReset) : AbstractAction({}), index_(index), canResetDiceRoll_(canReset) {}
+  std::string GetName() const override { return "ActionActivatePlayer"; }
+
+  void Start() override {
+    With([this](ComponentHolder& game) {
+      const GamePlayer* player = PlayerAt(index_);
+      const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index_);
+      if (!player || !seat) return CountMissing(player ? "player_component" : "game_player");
+      HasTwoDice() ? ActivateTwo(*player, *seat) : ActivateOne(*player, *seat);
+    });
+    OnComplete();
+  }
+
+ private:
+  void ActivateTwo(const GamePlayer& player, PlayerComponent& seat) {
+    if (!canResetDiceRoll_) LetRoll(seat);
+    SetSelfQueue(true);
+    if (seat.PowerupLayer) seat.PowerupLayer->ShowHideReRollPopUp(false);
+    const std::vector<int> dealt(player.DoubleDiceDealt.begin(), player.DoubleDiceDealt.end());
+    if (std::any_of(dealt.begin(), dealt.end(), [](int value) { return value > 0; }))
+      ShowThrow(seat, seat.Dices(), dealt);
+    else if (canResetDiceRoll_)
+      LetRoll(seat);
+    if (index_ == AskGame().myIndex() && !player.PawnHighlightMap.empty()) HighlightPawns(player);
+    AskGame().onAutoMoveOver();
+  }
+
+  void ActivateOne(const GamePlayer& player, PlayerComponent& seat) {
+    seat.Activate();
+    const BoardQuestions::ClassicTutorial tutorial = AskGame().classicTutorial();
+    if (tutorial.isOn && !tutorial.isCompleted && !AskGame().isOffline()) return;
+    SetSelfQueue(true);
+    if (seat.PowerupLayer) seat.PowerupLayer->ShowHideReRollPopUp(false);
+    if (player.DiceDealt > 0) {
+      ShowThrow(seat, {seat.Dice()}, {player.DiceDealt});
+      const auto pawns = player.PawnHighlightMap.find(player.DiceDealt);
+      if (index_ == AskGame().myIndex() && pawns != player.PawnHighlightMap.end())
+        Run(ActionPawnHighlight::Create(index_, pawns->second, AskGame().shouldShowPawnHighlight()));
+    }
+    AskGame().onAutoMoveOver();
+  }
+
+  static void LetRoll(PlayerComponent& seat) {
+    seat.Activate();
+    for (const Ref<Dice>& die : seat.Dices()) die->EnableRoll();
+    if (!AskGame().isTutorialOn() && AskGame().canShowHandPointer()) seat.ShowHand();
+    seat.DisableDiceOverlay(true);
+  }
+
+  static void ShowThrow(PlayerComponent& seat, const std::vector<Ref<Dice>>& dice, const std::vector<int>& values) {
+    for (std::size_t i = 0; i < dice.size() && i < values.size(); ++i) {
+      if (!dice[i]) continue;
+      dice[i]->ShowDiceLogo(false);
+      dice[i]->ShowDiceValue(values[i]);
+      dice[i]->DisableRoll();
+    }
+    seat.HideHand();
+  }
+
+  void HighlightPawns(const GamePlayer& player) const {
+    std::vector<std::vector<PawnIdentifier>> lists;
+    std::vector<int> values;
+    for (const auto& [value, pawns] : player.PawnHighlightMap) {
+      lists.push_back(pawns);
+      if (!pawns.empty()) values.push_back(value);
+    }
+    lists.resize(std::max<std::size_t>(lists.size(), 2));
+    Run(ActionPawnHighlight::Create(index_, lists[0], lists[1], values, AskGame().shouldShowPawnHighlight(), -1));
+  }
+
+  int index_;
+  bool canResetDiceRoll_;
+};
+
+// ---- Clocks
+
+bool IsActive(const Ref<ProfilePicComponent>& picture) { return picture && picture->entity().IsActiveInScene(); }
+
+// The player's pictures at the table: at his seat, and at his video.
+std::vector<Ref<ProfilePicComponent>> Pictures(const Board& board, int index) {
+  std::vector<Ref<ProfilePicComponent>> all;
+  const Ref<PlayerComponent> seat = board.GetPlayerComponent(index);
+  const Ref<engine::Entity> video = board.GetAgoraPlayerComponent(index);
+  if (seat) all.push_back(seat->ProfilePicComponent);
+  if (video) all.push_back(video->GetInChildren<ProfilePicComponent>());
+  std::erase_if(all, [](auto& picture) { return !IsActive(picture); });
+  return all;
+}
+
+void StartTimer(const Board& board, int index, std::int64_t timer, bool shouldStartReRollTimer) {
+  BoardQuestions& game = AskGame();
+  if (!game.hasGame() || game.turnTimer() <= 0) return;
+  const RuleType rule = Ask().ruleType();
+  const bool isFirstGame = !game.isOffline() && (rule == RuleType::CLASSIC || rule == RuleType::PARCHEESI) &&
+                           Ask().variant(ExperimentController::ExperimentNames::DARU_FIRST_GAME_USER) <= 1;
+  if (isFirstGame && game.currentIndex() == game.myIndex() && game.classicTutorial().isShown) return;
+  const Ref<PlayerComponent> seat = board.GetPlayerComponent(index);
+  if (!seat) return CountMissing("player_component", std::to_string(index));
+  for (const Ref<ProfilePicComponent>& picture : Pictures(board, index))
+    picture->ProfilePictureTimer(static_cast<float>(timer / 1000));
+  if (IsActive(seat->ProfilePicComponent)) Run(ActionSetPlayerReRollState::Create(shouldStartReRollTimer, index));
+}
+
+// ---- Nobody is on turn
+
+void DisablePlayer(const ComponentHolder& game, int index, bool canReset) {
+  const Ref<Board>& board = game.GetBoard();
+  if (game.PawnManager) game.PawnManager->DisablePawns(index);
+  if (const Ref<PlayerComponent> seat = board->GetPlayerComponent(index)) {
+    seat->Deactivate(canReset, index != AskGame().currentIndex());
+    if (seat->ExtraValueComponent) seat->ExtraValueComponent->DisableAll();
+    if (IsActive(seat->ProfilePicComponent)) {
+      seat->ProfilePicComponent->ProfilePictureStopTimer();
+      seat->ProfilePicComponent->HideTimer();
+    }
+  }
+  if (const Ref<DaruBase> base = board->GetPlayerBaseByIndex(index)) base->DisablePlayerBase();
+}
+
+}  // namespace
 
 ActionPtr ActionSetPlayerTurn::Create(int index, const std::string& from, bool canReset, bool isQueueable,
                                       bool reconnected) {
-  return Step("ActionSetPlayerTurn", {.isQueueable = isQueueable}, [] {});
+  return std::make_shared<SetPlayerTurn>(index, from, canReset, isQueueable);
 }
 
 ActionPtr ActionActivatePlayer::Create(int index, bool canReset, bool reconnected) {
-  return Queued("ActionActivatePlayer", [] {});
+  return std::make_shared<ActivatePlayer>(index, canReset);
 }
 
 ActionPtr ActionStartPlayerTimer::Create(int index, std::int64_t timer, bool shouldStartReRollTimer) {
-  return Queued("ActionStartPlayerTimer", [] {});
+  return Queued("ActionStartPlayerTimer", [=](ComponentHolder& game) {
+    QJLogger::Log(fmt::format("ActionStartPlayerTimer: player index {}", index));
+    StartTimer(*game.GetBoard(), index, timer, shouldStartReRollTimer);
+  });
+}
+
+ActionPtr ActionStopPlayerTimer::Create(int index) {
+  QJLogger::Log("ActionStopPlayerTimer created");
+  return Queued("ActionStopPlayerTimer", [index](ComponentHolder& game) {
+    for (const Ref<ProfilePicComponent>& picture : Pictures(*game.GetBoard(), index)) picture->ProfilePictureStopTimer();
+    QJLogger::Log("ActionStopPlayerTimer completed");
+  });
 }
 
 ActionPtr ActionUpdateRushTimer::Create(bool startGame) {
-  return AtOnce("ActionUpdateRushTimer", [] {});
+  return AtOnce("ActionUpdateRushTimer", [startGame](ComponentHolder& game) {
+    if (!game.Timer) return;
+    if (!IsRush(Ask().ruleType())) return game.Timer->DisableTimer();
+    game.Timer->EnableTimer();
+    game.Timer->StartTimer(AskGame().timeLeft(), kCritical1, kCritical2, startGame);
+  });
+}
+
+ActionPtr ActionStartCountDown::Create() {
+  return AtOnce("ActionStartCountDown", [](ComponentHolder& game) { game.GetBoard()->OnCountDownStart(); });
 }
 
 ActionPtr ActionStopCountDown::Create() {
-  return AtOnce("ActionStopCountDown", [] {});
+  QJLogger::Log("ActionStopCountDown created");
+  return AtOnce("ActionStopCountDown", [](ComponentHolder& game) {
+    Run(ActionShow2v2PreGameStart::Create(false, "", false, 0));
+    game.GetBoard()->changeGameMessage("", false);
+  });
+}
+
+ActionPtr ActionDisableAllPawns::Create(int userIndex) {
+  return AtOnce("ActionDisableAllPawns",
+                [userIndex](ComponentHolder& game) { game.PawnManager->DisablePawns(userIndex); });
 }
 
 ActionPtr ActionDisableAllPlayers::Create(bool canReset, bool isQueueable) {
-  return Step("ActionDisableAllPlayers", {.isQueueable = isQueueable}, [] {});
+  return Step("ActionDisableAllPlayers", {.isQueueable = isQueueable}, [canReset](ComponentHolder& game) {
+    for (int index = 0; index < 4; ++index) DisablePlayer(game, index, canReset);
+  });
 }

@@ -15,11 +15,21 @@ ActionPtr Create(int index, bool canReset, bool reconnected);
 namespace ActionStartPlayerTimer {
 ActionPtr Create(int index, std::int64_t timer, bool shouldStartReRollTimer);
 }
+namespace ActionStopPlayerTimer {
+ActionPtr Create(int index);
+}
 namespace ActionUpdateRushTimer {
 ActionPtr Create(bool startGame);
 }
+namespace ActionStartCountDown {
+ActionPtr Create();
+}
 namespace ActionStopCountDown {
 ActionPtr Create();
+}
+// His pawns take no taps.
+namespace ActionDisableAllPawns {
+ActionPtr Create(int userIndex);
 }
 namespace ActionDisableAllPlayers {
 ActionPtr Create(bool canReset, bool isQueueable);

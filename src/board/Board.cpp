@@ -274,8 +274,10 @@ void Board::RearrangePlayers() {
   for (int seat = 0; seat < static_cast<int>(playerBases_.size()); ++seat)
     playerBases_[seat]->UpdateColor(ColorOf(seat, false));
   ColourArrows();
-  for (int seat = 0; seat < static_cast<int>(playerComponents_.size()); ++seat)
+  for (int seat = 0; seat < static_cast<int>(playerComponents_.size()); ++seat) {
     playerComponents_[seat]->SetProfileFlip(seat, IsPassAndPlay());
+    playerComponents_[seat]->SetColor(ColorOf(seat, false));
+  }
 }
 
 void Board::InitializeBoard(ActionInitializeBoardSource source) {

@@ -4,17 +4,23 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/Math.h"
+#include "engine/Object.h"
 #include "engine/Service.h"
 #include "foundation/Constants.h"
 #include "foundation/Enums.h"
+#include "rules/Table.h"
 #include "session/CollectionEventModel.h"
 
 class GamePlayer;
+namespace engine {
+class Entity;
+}
 
 struct BoardQuestions : engine::System {
   // The running game. Its rule type is that of foundation/Questions.h.
@@ -52,6 +58,57 @@ struct BoardQuestions : engine::System {
   std::function<void()> incrementAutoPlayShownCount = [] {};
   std::function<void()> onAutoMoveNotice = [] {};  // shown in this turn
 
+  // Turns
+  std::function<int()> nextIndex = [] { return -1; };  // the next player on turn, as far as the latest roll told
+  std::function<std::string()> roomId = [] { return std::string(); };
+  struct DiceRoll {
+    int index = -1;
+    std::string powerUpId = "";
+    bool isReRoll = false;
+    bool isReRollActive = false;     // another roll was possible
+    bool canRollDice = false;        // the dice are to tumble
+    bool hasReRollTimedOut = false;  // the player has kept his throw
+    bool simulateClientOnly = false;
+  };
+  std::function<void(const DiceRoll& request)> doDiceRoll = [](auto&) {};
+  std::function<void(int playerIndex)> onPlayerTimerEnd = [](int) {};
+  std::function<void()> sendAutoPlayOff = [] {};  // the player goes on himself
+  std::function<void()> waitForAutoPlay = [] {};  // the server is about to play for him
+  std::function<void()> onAutoMoveOver = [] {};   // a move made for the player has been shown
+  std::function<bool()> shouldShowPawnHighlight = [] { return true; };
+  std::function<std::int64_t()> timeLeft = [] { return 0; };  // milliseconds of a rush game
+
+  // What else goes on in the game
+  std::function<bool()> isGameOver = [] { return false; };
+  std::function<bool()> isReconnecting = [] { return false; };
+  std::function<bool()> isRewardShown = [] { return false; };  // one that the player has earned in this game
+  std::function<std::map<int, std::int64_t>()> winRewards = [] { return std::map<int, std::int64_t>(); };  // by rank
+  std::function<void()> quitGame = [] {};        // to the lobby, as the player wants
+  std::function<void()> flushTelemetry = [] {};  // before that
+  struct LeaveTexts {
+    std::string body, primary, secondary;  // tokens
+  };
+  std::function<LeaveTexts(int variant)> leaveTexts = [](int) { return LeaveTexts(); };  // for who wants to leave
+
+  // Chat and gifts
+  std::function<bool()> openChat = [] { return false; };  // false when there is none
+  std::function<engine::Ref<engine::Entity>()> chatPopup = [] { return nullptr; };
+  struct ChatMessage {
+    std::string text, userName;
+    int source = 0, playerIndex = -1;
+  };
+  std::function<void(const ChatMessage& message)> addChatMessage = [](auto&) {};
+  std::function<void(bool shown)> showEmojis = [](bool) {};  // to choose from
+  std::function<void()> arrangeEmojis = [] {};
+  std::function<void(int playerIndex)> showGifts = [](int) {};  // for that player
+
+  // Power-ups and the store
+  std::function<void(const std::string& currency)> openStore = [](auto&) {};
+  std::function<void(std::int64_t price)> showInsufficientCash = [](auto) {};  // for another roll
+  std::function<bool()> isReRollEnabled = [] { return false; };
+  std::function<bool()> canShowPowerupHighlight = [] { return false; };
+  std::function<std::string()> selectedPowerUp = [] { return std::string(); };  // its id
+
   // Seats. The local player's is 0, whatever his index.
   std::function<int()> myIndex = [] { return -1; };
   std::function<std::string()> myPid = [] { return std::string(); };
@@ -59,17 +116,48 @@ struct BoardQuestions : engine::System {
   std::function<engine::Color()> chosenColor = [] { return Constants::kRed; };
 
   // The local player
+  std::function<GamePlayer*()> me = [] { return nullptr; };  // his record, where steps pay at once
+  std::function<bool(const std::string& diceId)> hasDiceSound = [](auto&) { return false; };  // for the whole roll
+  std::function<bool()> isChatBlocked = [] { return false; };
+  std::function<bool()> hasPlayedBefore = [] { return true; };
   std::function<int()> league = [] { return 0; };
   std::function<bool(const GamePlayer& player)> hasNameInGold = [](auto&) { return false; };
   std::function<int()> level = [] { return 0; };
   std::function<int()> gamesPlayed = [] { return 0; };
   std::function<int()> gamesPlayedParcheesi = [] { return 0; };
 
+  // Choosing a move
+  std::function<Table()> table = [] {  // the board and its players, for the checks of moves
+    static const BoardGeometry none;
+    return Table{none};
+  };
+  struct PawnMove {
+    int playerIndex = -1, pawnId = -1;
+    int diceValue = 0;         // 0 with one die
+    bool isComposite = false;  // the second part of a move with both dice
+  };
+  std::function<void(const PawnMove& move)> onPawnClicked = [](auto&) {};
+  std::function<void(int playerIndex, int pawnId)> showToolTipForClickOnPawn = [](int, int) {};  // why it can't move
+  std::function<bool()> mayPlayAhead = [] { return true; };  // false while a prediction waits for the server
+  // With `onlyCheckEligibility` whether the player could have them, whatever he has switched off.
+  std::function<bool(bool onlyCheckEligibility)> isPawnScreenHintsEnabled = [](bool) { return false; };
+  std::function<bool(bool onlyCheckEligibility)> isRestingScreenHintsEnabled = [](bool) { return false; };
+  std::function<bool()> hasDiceReRollTimerExpired = [] { return false; };
+  std::function<void()> onHintsShown = [] {};                         // the player looks at what a pawn reaches
+  std::function<void()> setAutoMoved = [] {};                         // a move is made for the player
+  std::function<void()> endAutoMoveCheck = [] {};                     // whether one is to be made is decided
+  std::function<void(bool isOn)> setAutoBotOfPowerUps = [](bool) {};  // the server plays for the local player
+  std::function<void()> resetPowerUpSelection = [] {};                // and hides what he chooses from
+
   // What lies on the cells for the running collection event
   std::function<CollectionEventModel()> collection = [] { return CollectionEventModel(); };
   std::function<std::string()> collectionIcon = [] { return std::string(); };  // a sprite's name, once it is there
 
   // Tutorials: the scripted first game, and the overlay on a Parchís board
+  struct ClassicTutorial {  // of the games with one die
+    bool isOn = false, isCompleted = false, isShown = false;
+  };
+  std::function<ClassicTutorial()> classicTutorial = [] { return ClassicTutorial(); };
   std::function<bool()> isPowerupTutorialDue = [] { return false; };
   std::function<bool()> isScriptedTutorial = [] { return false; };  // this player gets the scripted one
   std::function<bool()> showsScriptedTutorial = [] { return false; };
@@ -80,6 +168,15 @@ struct BoardQuestions : engine::System {
   std::function<void(bool isShown)> onGameMessage = [](bool) {};
   std::function<void(bool restart)> resetTutorial = [](bool) {};
   std::function<void()> toggleBurgerMenuOfSkipLayer = [] {};
+  std::function<bool()> blocksTapsOnPawnsAndDice = [] { return false; };
+  std::function<bool()> isTutorialOn = [] { return false; };    // the overlay
+  std::function<bool()> isTutorialDue = [] { return false; };   // it can begin with this turn
+  std::function<bool()> isTutorialGame = [] { return false; };  // the player's first one
+  std::function<bool()> isBlackoutActive = [] { return false; };
+  std::function<void(int playerIndex)> startTutorial = [](int) {};
+  std::function<void()> hideTutorial = [] {};
+  std::function<bool()> canShowHandPointer = [] { return true; };
+  std::function<bool()> showsHandLate = [] { return false; };  // after a second
   std::function<bool(int step)> isInTransitionToStep = [](int) { return false; };
 
   // Over the board: a token while it waits for players or the start; empty hides it.

@@ -3,6 +3,7 @@
 #include "board/Board.h"
 #include "board/InGameHudComponent.h"
 #include "board/PawnManager.h"
+#include "board/Timer.h"
 
 using engine::Entity;
 using engine::Ref;

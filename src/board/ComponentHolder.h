@@ -7,6 +7,7 @@
 class Board;
 class InGameHudComponent;
 class PawnManager;
+class Timer;
 
 class ComponentHolder : public engine::Component {
  public:
@@ -15,6 +16,7 @@ class ComponentHolder : public engine::Component {
   engine::Ref<::InGameHudComponent> InGameHudComponent;
   engine::Ref<engine::Entity> WorldCanvas;  // of the board's space
   engine::Ref<engine::Entity> NoNetworkIcon;
+  engine::Ref<::Timer> Timer;  // of a rush game
 
   const engine::Ref<Board>& GetBoard() const { return boardComponent; }
   engine::Ref<engine::Entity> GetFtueUI();             // the tutorial's overlay, made at its first use
@@ -24,5 +26,5 @@ class ComponentHolder : public engine::Component {
   engine::Template FtueUI, CoinObject;
   engine::Ref<engine::Entity> ftueUI_;
 
-  FIELDS(boardComponent, PawnManager, InGameHudComponent, WorldCanvas, NoNetworkIcon, FtueUI, CoinObject)
+  FIELDS(boardComponent, PawnManager, InGameHudComponent, WorldCanvas, NoNetworkIcon, Timer, FtueUI, CoinObject)
 };

@@ -3,6 +3,7 @@
 #include "board/Board.h"
 #include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
+#include "board/BurgerMenu.h"
 #include "board/InGameHudComponent.h"
 #include "engine/Label.h"
 #include "engine/Template.h"

@@ -1,10 +1,117 @@
 #include "board/InGameHudComponent.h"
 
+#include "board/BoardQuestions.h"
+#include "board/BurgerMenu.h"
+#include "board/Parts.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
 #include "engine/Template.h"
+#include "foundation/Numbers.h"
+#include "foundation/Questions.h"
+#include "foundation/SoundManager.h"
+#include "lobby/PopupController.h"
+#include "session/GamePlayer.h"
 
-COMPONENT(BurgerMenu)
+using engine::Ref;
+
 COMPONENT(InGameHudComponent)
+COMPONENT(WinAmtInfoComponent)
 
-void BurgerMenu::OnKeyBackClickedInternal() {}
+namespace {
 
-void InGameHudComponent::RefreshValues() {}
+// A press on a button of the HUD. While the game reconnects, it does nothing more.
+bool IsHeard(StatsRow row) {
+  Telemetry::Count(row);
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  return !AskGame().isReconnecting();
+}
+
+}  // namespace
+
+// ---- What it shows
+
+void InGameHudComponent::OnStart() {
+  RefreshValues();
+  if (TurnOffHintsFTUEOverlay && BurgerMenu && BurgerMenu->Menubutton)
+    TurnOffHintsFTUEOverlay->SetPosition(BurgerMenu->Menubutton->entity().Position());
+}
+
+void InGameHudComponent::RefreshValues() {
+  const BoardQuestions& game = AskGame();
+  SetRuleLogo(Ask().ruleType());
+  const bool isLocal = game.hasGame() && game.isOffline();
+  Show(OnlineLayer, !isLocal);
+  Show(KickPlayerButton, isLocal && !game.isComputerMode());
+  if (isLocal) {
+    if (KickPlayerButton) KickPlayerButton->SetInteractable(game.seatedPlayers().size() > 2);
+  } else {
+    const GamePlayer* me = PlayerOf(game.myPid());
+    const std::int64_t cash = me ? me->Cash() : 0;
+    if (CashLabel)
+      CashLabel->SetText(Utils::GetLocaleNumber(cash, {.compressToK = cash > 9999, .maxDecimalPoints = 0}));
+    if (WinAmtInfo) WinAmtInfo->SetWinAmount(game.winRewards());
+  }
+  if (game.gameType() == GameType::TYPE_PRIVATE) Show(WinAmtInfo, game.roomState() == RoomState::ACTIVE);
+}
+
+void InGameHudComponent::SetRuleLogo(RuleType rule) {
+  Show(ClassicLogo, rule == RuleType::CLASSIC);
+  Show(RushLogo, rule == RuleType::RUSH || rule == RuleType::PARCHISI_RUSH);
+  Show(ParcheesiLogo, rule == RuleType::PARCHEESI);
+  Show(SpanishLogo, rule == RuleType::PARCHISI_SPANISH);
+}
+
+void InGameHudComponent::ShowRemoveOverlay(bool isShow) { Show(TurnOffHintsFTUEOverlay, isShow); }
+
+// ---- Buttons
+
+void InGameHudComponent::OnRemovePlayerPressed() {
+  if (IsHeard({.counter = "button", .count = 1, .kingdom = "InGameHud", .phylum = "OnRemovePlayerPressed"}))
+    PopupController::Instance().ShowPopup(POPUPS.PLAYER_KICK_POPUP);
+}
+
+void InGameHudComponent::OnInfoButtonPressed() {
+  if (IsHeard({.counter = "button", .count = 1, .kingdom = "ingame_roominfo", .genus = AskGame().instanceId()}))
+    PopupController::Instance().ShowPopup(POPUPS.TABLE_INFO_POPUP);
+}
+
+void InGameHudComponent::OnCoinsPressed() {
+  const bool isHeard = IsHeard({.counter = "button",
+                                .count = 1,
+                                .kingdom = "InGameHud",
+                                .phylum = "OnCashPressed",
+                                .genus = AskGame().instanceId()});
+  Telemetry::Count({.counter = "dialog",
+                    .count = 1,
+                    .kingdom = "store",
+                    .phylum = "open",
+                    .classs = "room",
+                    .family = "chips",
+                    .genus = "gplay"});
+  Telemetry::Count({.counter = "button", .count = 1, .kingdom = "InGameHud", .phylum = "OnCoinsPressed"});
+  if (isHeard) AskGame().openStore(CURRENCY_TYPE::COINS);
+}
+
+void InGameHudComponent::OnCashPressed() {
+  if (!IsHeard({.counter = "button", .count = 1, .kingdom = "onBuyCashPressed", .genus = AskGame().instanceId()}))
+    return;
+  Telemetry::Count({.counter = "popup", .count = 1, .kingdom = "store", .phylum = "gems", .classs = "open"});
+  AskGame().openStore(CURRENCY_TYPE::CASH);
+}
+
+void InGameHudComponent::OnFTUEOverLayClicked() { AskGame().hideTutorial(); }
+
+// ---- Prizes
+
+void WinAmtInfoComponent::SetWinAmount(const std::map<int, std::int64_t>& winAmount) {
+  entity().SetActive(!winAmount.empty());
+  for (const auto& [rank, amount] : winAmount)
+    if (rank >= 1 && rank <= static_cast<int>(WinAmtRank.size()))
+      WinAmtRank[rank - 1]->SetText(Utils::GetLocaleNumber(amount, {.compressToK = true}));
+  Show(DropDownButton, AskGame().gameType() == GameType::TYPE_4p);
+}
+
+void WinAmtInfoComponent::ToggleExtraRewardInfoLayer() {
+  Telemetry::Count({.counter = "button", .count = 1, .kingdom = "onWinInfoPressed"});
+  if (ExtraRankLayer) ExtraRankLayer->SetActive(!ExtraRankLayer->IsActive());
+}

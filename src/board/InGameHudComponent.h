@@ -1,15 +1,31 @@
 #pragma once
 // The controls above the board.
 
+#include <cstdint>
+#include <map>
+#include <vector>
+
 #include "engine/Component.h"
 
-// The menu of a game.
-class BurgerMenu : public engine::Component {
+class BurgerMenu;
+enum class RuleType : int;
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+
+// What the ranks win.
+class WinAmtInfoComponent : public engine::Component {
  public:
-  void OnKeyBackClickedInternal();  // opens or closes it
+  void SetWinAmount(const std::map<int, std::int64_t>& winAmount);  // by rank, from 1 on; an empty one hides it
+  void ToggleExtraRewardInfoLayer();
 
  private:
-  FIELDS()
+  std::vector<engine::Ref<engine::Label>> WinAmtRank;
+  engine::Ref<engine::Entity> ExtraRankLayer, DropDownButton;
+
+  OPERATIONS(ToggleExtraRewardInfoLayer)
+  FIELDS(WinAmtRank, ExtraRankLayer, DropDownButton)
 };
 
 class InGameHudComponent : public engine::Component {
@@ -17,7 +33,29 @@ class InGameHudComponent : public engine::Component {
   engine::Ref<::BurgerMenu> BurgerMenu;
 
   void RefreshValues();
+  void SetRuleLogo(RuleType rule);
+  void ShowRemoveOverlay(bool isShow);  // of the tutorial that teaches to turn hints off
+
+  void OnRemovePlayerPressed();
+  void OnInfoButtonPressed();
+  void OnCoinsPressed();
+  void OnCashPressed();
+  void OnFTUEOverLayClicked();
+
+ protected:
+  void OnStart() override;
 
  private:
-  FIELDS(BurgerMenu)
+  using Object = engine::Ref<engine::Entity>;
+
+  Object OnlineLayer;  // the player's money and the prizes
+  engine::Ref<engine::Button> KickPlayerButton;
+  engine::Ref<engine::Label> CashLabel;
+  engine::Ref<WinAmtInfoComponent> WinAmtInfo;
+  Object ClassicLogo, ParcheesiLogo, RushLogo, SpanishLogo;
+  Object TurnOffHintsFTUEOverlay;
+
+  OPERATIONS(OnRemovePlayerPressed, OnInfoButtonPressed, OnCoinsPressed, OnCashPressed, OnFTUEOverLayClicked)
+  FIELDS(BurgerMenu, OnlineLayer, KickPlayerButton, CashLabel, WinAmtInfo, ClassicLogo, ParcheesiLogo, RushLogo,
+         SpanishLogo, TurnOffHintsFTUEOverlay)
 };

@@ -6,12 +6,21 @@
 
 #include "engine/Component.h"
 #include "engine/Math.h"
+#include "engine/Picture.h"
 
 class AutoBot;
 class Dice;
+class DiceSkin;
 class ExtraValueHandler;
 class GamePlayer;
 class PowerupLayer;
+class ProfilePicComponent;
+class ReRollContextualNudgeBehaviour;
+namespace engine {
+class Animator;
+class Button;
+class Image;
+}  // namespace engine
 
 class PlayerComponent : public engine::Component {
  public:
@@ -24,56 +33,146 @@ class PlayerComponent : public engine::Component {
   void ResetUI();
   // Where players sit around one device, each can read his own picture.
   void SetProfileFlip(int seat, bool isPassAndPlay);
-  void SetColor(const engine::Color& color) { color_ = color; }
+  void SetColor(const engine::Color& color);      // a pure one
   void TogglePlayerComponentForFTUE(bool value);  // chat, emoji and gift buttons
-  void SetVCTransforms();                         // places of a game with video
+  void MoveDownForBanner();                       // once
+  void CheckAndScalePowerContainer();             // on short screens
   int PlayerIndex() const { return index_; }      // -1 for an empty seat
+  bool IsLocal() const;
 
   // Turns and dice
   void Activate();
   void Deactivate(bool canReset, bool hideDice);
-  void ResetPlayer();
+  void ResetPlayer();                              // at the end of the game
   engine::Ref<::Dice> Dice() const;                // of a game with one die
   std::vector<engine::Ref<::Dice>> Dices() const;  // of a game with two, also while they are hidden
   void SetDiceId(const GamePlayer& player);
-  void SetDiceSkin();
-  void SetDiceSkins();
-  void EnableDiceOverlay();  // the throw is wasted
-  void DisableDiceOverlay(bool forceDisable);
+  void SetDiceSkin(const std::string& diceId);
+  void SetDiceSkins();                // those of a game with video
+  const std::string& DiceId() const { return diceId_; }
+  void EnableDiceOverlay();           // the throw is wasted
+  void DisableDiceOverlay(bool forceDisable);  // else only when both are used and no pawn can move
   void ShowExtraValue(int value);
   bool IsAutoBotOn() const;  // the server plays for him
+  void SetHand();            // those of the rule type
   void ShowHand();           // points at the dice
   void HideHand();
 
   // Another roll, and power-ups
+  void SetShowReRollButtonForExp();
+  void CheckAndShowPowerUpsButtonForExp();
   void CheckAndEnablePowerupLayer(bool value);
   void SetNewPowerUpLayerState(bool value);
   void SetReRollButtonColourState(bool isEnabled);
   void StartStopRerollTimer(bool startTimer);
-  void UpdateReRollTimerAndShowNudge(int nudgeId, float newTime);
+  void UpdateReRollTimerAndShowNudge(int nudgeId, float newTime);  // seconds from the start of the ring on
+  void UpdateReRollTime(float newTime);
   void OnDiceReRollClicked();
   bool HasClickedReRoll() const { return clickedForReRoll_; }
   void ResetReRollClick() { clickedForReRoll_ = false; }
   bool IsFreeReRoll = false;
 
   // Chat and gifts
+  void OnChatClicked();
+  void OnEmojiPressed();
   void HideQuickChatPopup();
   void showEmoji(const std::string& emoji);
   void showFloatingChat(const std::string& message);
   void addMsgToChatPopup(const std::string& message, int source, const std::string& userName, int playerIndex);
+  void ShowGiftPopup();
   void ResetGift();
+
+  // The places of a game with video
+  void SetVideoChatTransforms();
+  void SetVCTransforms();
+  static void SetTransform(const Object& object, const Object& place);
 
   // Parts
   engine::Ref<::PowerupLayer> PowerupLayer;
-  Object ProfilePicComponent;
+  engine::Ref<::ProfilePicComponent> ProfilePicComponent;
+  engine::Ref<::AutoBot> AutoBot;
+  engine::Ref<ExtraValueHandler> ExtraValueComponent;
+  Object MuteComponent, AdsContainer, GiftPopupHolder;
+  engine::Ref<engine::Button> GiftTapArea;
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnStart() override;
+  void OnDisable() override;
 
  private:
+  std::vector<engine::Ref<::Dice>> DiceInPlay() const;
+  void InitializeLocalOnline();
+  void ShowHandNow();
+  void MoveHands();
+  void StopHands();
+  void CountReRollClick();
+  std::string NudgeShown() const;
+  void ShowReRollTooltip();
+  void HideReRollTips();
+  engine::Routine RunReRollTimer();
+
   Object DiceHolder, DoubleDiceHolder;  // for one die, for two
+  std::vector<engine::Ref<DiceSkin>> DiceSkins;
+
+  // Hands that point: over the dice, and beside them
+  Object HandImg, SideHand, HandImg_Parcheesi, SideHand_Parcheesi;
+  float HandTime = 0.5f, HandDistance = 0.3f, SideHandTime = 0.5f, SideHandDistance = 30;
+  engine::Ref<engine::Animator> m_diceParent;
+
+  Object Bubble, miniEventsTrail;
   Object ChatBtnLayer, EmojiBtnLayer, GiftMasterNode;
+  engine::Ref<engine::Button> EmojiButton;
+  engine::Ref<engine::Image> ChatButtonImage;
+  engine::Sprite ChatEnabled, ChatDisabled;
+
+  Object PowerUpLayerNew, PowerUpContainer;
+  engine::Ref<engine::Image> ReRollFillImage;
+  engine::Ref<ReRollContextualNudgeBehaviour> rerollContextualNudgeLayer;
+  float reRollTimerMaxValue = 3;  // seconds
+
+  // With video
+  Object VCDice, VCDoubleDiceHolderTest, VCHandImg, VCHandImg_Parcheesi, VCSideHand, VCSideHand_Parcheesi;
+  std::vector<engine::Ref<DiceSkin>> VCDiceSkins;
+  Object VCChatPopup, VCBubble, VCEmojiBtnLayer, VCChatBtnLayer, VCExtraValueComponent;
 
   int index_ = -1;
+  std::string diceId_;
   engine::Color color_;
+  Object HandImg_Daru, SideHand_Daru;
+  engine::Vec3 handInitPos_, sidleHandInitPos_;
+  bool isChatLayerInit_ = false;
   bool clickedForReRoll_ = false;
+  bool isInReRollTimer = false;
+  float reRollTimerProgress = 0;  // seconds from full to empty
+  bool shouldMoveDownForBannerAd = true;
 
-  FIELDS(PowerupLayer, ProfilePicComponent, DiceHolder, DoubleDiceHolder, ChatBtnLayer, EmojiBtnLayer, GiftMasterNode)
+  OPERATIONS(OnChatClicked, OnEmojiPressed, ShowGiftPopup)
+  FIELDS(PowerupLayer, ProfilePicComponent, AutoBot, ExtraValueComponent, MuteComponent, AdsContainer, GiftPopupHolder,
+         GiftTapArea, DiceHolder, DoubleDiceHolder, DiceSkins, HandImg, SideHand, HandImg_Parcheesi, SideHand_Parcheesi,
+         HandTime, HandDistance, SideHandTime, SideHandDistance, m_diceParent, Bubble, miniEventsTrail, ChatBtnLayer,
+         EmojiBtnLayer, GiftMasterNode, EmojiButton, ChatButtonImage, ChatEnabled, ChatDisabled, PowerUpLayerNew,
+         PowerUpContainer, ReRollFillImage, rerollContextualNudgeLayer, reRollTimerMaxValue, VCDice,
+         VCDoubleDiceHolderTest, VCHandImg, VCHandImg_Parcheesi, VCSideHand, VCSideHand_Parcheesi, VCDiceSkins,
+         VCChatPopup, VCBubble, VCEmojiBtnLayer, VCChatBtnLayer, VCExtraValueComponent)
+};
+
+// A hint why another roll may be worth it.
+class ReRollContextualNudgeBehaviour : public engine::Component {
+ public:
+  void SetTextAndShowNudge(int nudgeId);
+  void ToggleNudgeVisibility(bool visible);
+  void SetNudgeText(const std::string& token);
+  void HideNudge() { ToggleNudgeVisibility(false); }
+  const std::string& Token() const { return token_; }
+
+ protected:
+  void OnStart() override { HideNudge(); }
+
+ private:
+  engine::Ref<engine::Component> nudgeText;
+  std::string token_;
+
+  FIELDS(nudgeText)
 };

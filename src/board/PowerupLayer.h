@@ -15,6 +15,9 @@ class PowerupLayer : public engine::Component {
   void DisableButtonShineAnimation();
   void ShowHideReRollPopUp(bool enable);
   void PowerUpLayerReset();
+  void ShowHelpBubble(bool shown);
+  void ShowReRollTooltip(bool shown);
+  bool IsReRollTooltipShown() const;
 
   // By steps
   void SetCashLeft(std::int64_t price);  // of the next one
@@ -38,5 +41,7 @@ class PowerupLayer : public engine::Component {
   int powerupCount_ = 0, maxReRollCount_ = 0;
   bool isReRollPowerUpOn_ = false, isInteractable_ = false;
 
-  FIELDS()
+  engine::Ref<engine::Entity> HelpBubbleLayer, reRollNudgeTooltip;
+
+  FIELDS(HelpBubbleLayer, reRollNudgeTooltip)
 };

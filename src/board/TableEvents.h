@@ -12,6 +12,7 @@ struct TableEvents : engine::System {
   engine::Event<> onSetUp;                              // the board is new, and nobody sits at it yet
   engine::Event<bool> onGameShown;                      // whether the game begins now, or has been running
   engine::Event<const GamePlayer&> onPlayerSeated;      // after his pawns have come
+  engine::Event<> onDiceRollAck;                        // the server has rolled for the local player
   engine::Event<const std::string&, int> onPlayerLeft;  // id and player index; his pawns are still there
 };
 

@@ -1,0 +1,33 @@
+#pragma once
+// Steps that show the throw of the dice, and another throw that is paid for.
+
+#include <array>
+
+#include "actions/IAction.h"
+
+// The dice tumble until their values are known, -1 until then. `startRoll` for one that no tap has started.
+namespace ActionDiceRoll {
+ActionPtr Create(int index, int diceVal, std::array<int, 2> doubleDiceVal, bool startRoll);
+ActionPtr Create(int index, int diceVal);
+}  // namespace ActionDiceRoll
+
+// Darkens the die, or both, that a move has used.
+namespace ActionToggleOverLayOnDice {
+ActionPtr Create(int index, int diceValue);
+ActionPtr Create(int index, bool wasteTurn);  // the whole throw
+}  // namespace ActionToggleOverLayOnDice
+
+namespace ActionHideDiceOverLay {
+ActionPtr Create(int userId, bool canShow, bool isQueueable);
+}
+// The player's time is up.
+namespace ActionDisableDiceRoll {
+ActionPtr Create(int userIndex);
+}
+// The local player pays for another throw.
+namespace ActionDoReRoll {
+ActionPtr Create(int index);
+}
+namespace ActionSetPlayerReRollState {
+ActionPtr Create(bool enableReRollButton, int index);
+}

@@ -1,0 +1,135 @@
+#include "board/BurgerMenu.h"
+
+#include "actions/ActionController.h"
+#include "board/BoardQuestions.h"
+#include "board/Parts.h"
+#include "config/ExperimentController.h"
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Template.h"
+#include "engine/Tween.h"
+#include "foundation/QJLogger.h"
+#include "foundation/Questions.h"
+#include "foundation/SoundManager.h"
+#include "lobby/PopUp.h"
+#include "lobby/PopupController.h"
+
+using engine::Ref;
+
+COMPONENT(BurgerMenu)
+
+namespace {
+
+void Count(const char* kingdom, const char* phylum = "") {
+  Telemetry::Count(
+      {.counter = "button", .count = 1, .kingdom = kingdom, .phylum = phylum, .genus = AskGame().instanceId()});
+}
+
+}  // namespace
+
+void BurgerMenu::OnStart() {
+  if (Panel) initialPosition_ = Panel->Anchored().y;
+  auto bind = [this](const Ref<engine::Button>& button, void (BurgerMenu::*operation)()) {
+    if (button) button->click.Add(this, operation);
+  };
+  bind(Menubutton, &BurgerMenu::toggleBurgerMenuInternal);
+  bind(Overlay, &BurgerMenu::toggleBurgerMenuInternal);
+  bind(HelpButton, &BurgerMenu::RulesInfoPopup);
+  bind(Setting, &BurgerMenu::settingPopup);
+}
+
+// ---- Opening and closing
+
+bool BurgerMenu::shouldBlockBackButton() const {
+  return Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) >= 2 ? !AskGame().hasPlayedBefore()
+                                                               : AskGame().isTutorialOn();
+}
+
+void BurgerMenu::OnKeyBackClickedInternal() {
+  if (!shouldBlockBackButton() && AskGame().hasGame() && !AskGame().isGameOver()) toggleBurgerMenuInternal();
+}
+
+void BurgerMenu::toggleBurgerMenuInternal() {
+  const bool opens = std::exchange(isOpen_, !isOpen_);
+  Count("ingame_menu", opens ? "close" : "open");  // by the state before
+  if (!Panel) Telemetry::Count(MissingBeforeTween("burger_menu", "toggle_burger_menu_internal"));
+  if (opens) SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  if (Panel) {
+    engine::Tweens::Kill(Panel);
+    engine::MoveAnchoredY(Panel, opens ? OpenY : initialPosition_, opens ? InSpeed : OutSpeed)
+        .Ease(engine::Ease::OutCubic);
+  }
+  if (MenubtnImage) MenubtnImage->SetSprite(opens ? Arrow : Line);
+  Show(Overlay, opens);
+}
+
+void BurgerMenu::Close() { toggleBurgerMenuInternal(); }  // its buttons are only there while it is open
+
+void BurgerMenu::PlayOpenSfx() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON); }
+void BurgerMenu::PlayCloseSfx() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON); }
+
+// ---- Its buttons
+
+void BurgerMenu::settingPopup() {
+  Count("game_settings");
+  Close();
+  PopupController::Instance().ShowPopup(POPUPS.SETTING_POPUP);
+}
+
+void BurgerMenu::RulesInfoPopup() {
+  Count("InGameBurgerMenu", "Rules");
+  Count("rules_popup", "ingame_help");
+  Close();
+  PopupController::Popup rules = PopupController::Instance().GetPopup(
+      AskGame().isTeamGame() ? POPUPS.RULES_POPUP_2V2 : POPUPS.RULES_INFO_POPUP);
+  if (!rules) return;
+  if (auto view = rules->Get<IRulesView>()) view->ShowRules(Ask().ruleType());
+  PopupController::Instance().ShowPopup(rules);
+}
+
+void BurgerMenu::KeyBackConfirmed() {
+  Close();
+  Count("lobby_back");
+  const PopupController::Popup popup = PopupController::Instance().GetGenericPopup();
+  if (!popup) return;
+  const Ref<PopUp> view = popup->Get<PopUp>();
+  const int variant = Ask().variant(ExperimentNames::LEAVE_GAME_POPUP);
+  const bool asksTwice = variant >= 2;
+  view->ButtonEnabler({.closeButton = !asksTwice,
+                       .primaryButton = asksTwice,
+                       .continueButton = !asksTwice,
+                       .image = true,
+                       .secondaryActionOnClose = true});
+  view->ChangePrimarySprite(!asksTwice);
+  view->ChangeSecondarySprite(!asksTwice, variant);
+  if (asksTwice) {
+    const BoardQuestions::LeaveTexts texts = AskGame().leaveTexts(variant);
+    view->SetContentLocalised("BOARD_BUY_MSG", texts.body);
+    view->SetButtonNameLocalised(texts.primary, texts.secondary, "");
+    view->OnSecondaryClicked.Add(this, [popup] { PopupController::Instance().HidePopup(popup); });
+  } else {
+    view->SetContentLocalised("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT");
+    view->SetButtonNameLocalised("", "", "OKAY_TOKEN");
+  }
+  view->OnPrimaryClicked.Add(this, &BurgerMenu::Leave);
+  PopupController::Instance().ShowPopup(popup);
+  if (asksTwice) view->SetEmojiForPrimaryButtonText(variant);
+}
+
+void BurgerMenu::Leave() {
+  QJLogger::Log("GameScene leave game confirmed");
+  Count("leave_game");
+  AskGame().flushTelemetry();
+  AskGame().quitGame();
+  ActionController::Instance().StopAllActions(true);
+}
+
+void BurgerMenu::ShowSkipTutorialAndHideLeave() {
+  Show(SkipTutorialButton, true);
+  Show(LeaveButton, false);
+}
+
+void BurgerMenu::OnSkipTutorialClicked() {
+  m_onSkipTutorialClicked();
+  Close();
+}

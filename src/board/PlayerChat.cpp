@@ -1,0 +1,73 @@
+// The seat's buttons for chat, emojis and gifts, and what other players say and send.
+
+#include "actions/ActionController.h"
+#include "board/BoardQuestions.h"
+#include "board/Parts.h"
+#include "board/PlayerComponent.h"
+#include "board/SeatParts.h"
+#include "foundation/DaruCache.h"
+#include "foundation/SoundManager.h"
+#include "localisation/QJLanguageManager.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/ProfilePicComponent.h"
+#include "session/GamePlayer.h"
+
+using engine::Ref;
+
+namespace {
+
+bool IsShown(const PlayerComponent::Object& part) { return part && part->IsActive(); }
+
+void Count(const char* counter, const char* kingdom, const std::string& phylum = "", const char* classs = "") {
+  Telemetry::Count({.counter = counter, .count = 1, .kingdom = kingdom, .phylum = phylum, .classs = classs});
+}
+
+}  // namespace
+
+void PlayerComponent::OnChatClicked() {
+  if (!IsShown(ChatBtnLayer) || AskGame().isRewardShown()) return;
+  if (!AskGame().openChat()) Count("debug", "chat_crash", "btn_null");
+}
+
+void PlayerComponent::OnEmojiPressed() {
+  if (!IsShown(EmojiBtnLayer) || AskGame().isRewardShown()) return;
+  Count("button", "ingame_emoji");
+  AskGame().showEmojis(false);
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  AskGame().showEmojis(true);
+}
+
+void PlayerComponent::HideQuickChatPopup() { AskGame().showEmojis(false); }
+
+void PlayerComponent::showEmoji(const std::string& emoji) {
+  if (auto bubble = Bubble ? Bubble->Get<ISeatBubble>() : nullptr) bubble->showEmoji(emoji);
+}
+
+void PlayerComponent::showFloatingChat(const std::string& message) {
+  if (auto bubble = Bubble ? Bubble->Get<ISeatBubble>() : nullptr) bubble->showMsg(message);
+}
+
+void PlayerComponent::addMsgToChatPopup(const std::string& message, int source, const std::string& userName,
+                                        int playerIndex) {
+  AskGame().addChatMessage({.text = message, .userName = userName, .source = source, .playerIndex = playerIndex});
+}
+
+void PlayerComponent::ShowGiftPopup() {
+  const GamePlayer* player = PlayerAt(index_);
+  if (!IsShown(GiftMasterNode) || AskGame().isBlackoutActive() || !player || AskGame().isRewardShown()) return;
+  if (DaruCache::GiftEnabled()) {
+    Count("button", "gift_icon_main", player->Pid);
+    return AskGame().showGifts(index_);
+  }
+  Count("button", "gift_icon_main", player->Pid, "inactive");
+  ActionController::Instance().RunAction(ActionShowGenericPopup::Create(
+      "GIFTS_DISABLE_TOKEN", "FEATURE_DISABLE_TOKEN",
+      {.primary = {this, [] { Count("popup", "gift_disabled", "hide"); }},
+       .args = TextArguments{{"FEATURE", QJLanguageManager::Instance().GetTextWithFallback("GIFTS_TEXT_TOKEN")}}}));
+  Count("popup", "gift_disabled", "show");
+}
+
+void PlayerComponent::ResetGift() {
+  if (!ProfilePicComponent || !ProfilePicComponent->GetGiftBox()) return;
+  for (const Object& gift : ProfilePicComponent->GetGiftBox()->Children()) engine::Destroy(gift);
+}
