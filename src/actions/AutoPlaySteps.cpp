@@ -69,10 +69,7 @@ class AutoMoveCheck {
     return all;
   }
   bool Includes(int value) const { return std::count(values_.begin(), values_.end(), value) > 0; }
-  bool IsBonusAlone() const {
-    const GameRule& rule = table_.Board.Rule();
-    return values_.size() == 1 && (values_[0] == rule.HomeMoves || values_[0] == rule.KillMoves);
-  }
+  bool IsBonusAlone() const { return values_.size() == 1 && table_.Board.Rule().IsBonusMove(values_[0]); }
 
   std::optional<int> PawnToLeaveNest() const {
     const GamePlayer* player = PlayerAt(index_);

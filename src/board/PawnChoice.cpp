@@ -30,10 +30,7 @@ void Submit(const ActionPtr& action) { ActionController::Instance().RunAction(ac
 
 bool AreHintsOn() { return AskGame().isPawnScreenHintsEnabled(false); }
 
-bool IsBonus(int value) {
-  const GameRule& rule = AskGame().table().Board.Rule();
-  return value == rule.HomeMoves || value == rule.KillMoves;
-}
+bool IsBonus(int value) { return AskGame().table().Board.Rule().IsBonusMove(value); }
 
 void CountChoice(const char* phylum, std::string classs, bool isComposite) {
   Telemetry::Count({.counter = "button",
