@@ -97,29 +97,29 @@ TEST_F(ChoiceTest, ATouchTakesTheNearestThingWithinReach) {
 }
 
 TEST_F(ChoiceTest, APawnThatMayMoveGoesBeforeANearerOneThatMayNot) {
-  Place(RuleType::PARCHEESI, {{6, 8, -1, -1}});
+  Place(RuleType::PARCHEESI, {{1, 2, -1, -1}});
   Run(ActionPawnHighlight::Create(0, {PawnIdentifier{0, 1}}, {}, {3}, true, -1));
-  TapAt(board->GetWorldPositionCell(6, 0, 0) + Vec3{0.2f, 0, 0});
+  TapAt(board->GetWorldPositionCell(1, 0, 0) + Vec3{0.2f, 0, 0});
   EXPECT_EQ(sent, "0:1:3");
 }
 
 TEST_F(ChoiceTest, NothingIsPlayedOutOfTurnOrUnderAPopup) {
   engine::Assets::Provide(fmt::format("{}.xml", POPUPS.GIFT_POPUP.Path()),
                           R"(<entity name="Gifts" rect="fill"><Canvas/><PopupComponent/></entity>)");
-  engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-  Step(2);
   Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}, {30, -1, -1, -1}});
+  engine::Scenes::Load("popupScene");
+  Frame(2);
   AskGame().isOffline = AskGame().isComputerMode = [] { return false; };
   Deal({3});
   currentIndex = 1;
   TapPawn(1);
   currentIndex = 0;
-  PopupController::Instance().ShowPopup(int(POPUPS.GIFT_POPUP));
+  ASSERT_TRUE(PopupController::Instance().ShowPopup(int(POPUPS.GIFT_POPUP)));
   Step(0.5);
   TapPawn(1);
-  EXPECT_EQ(sent, "");fmt::print("ACTIVE {}\n", PopupController::Instance().IsActive(int(POPUPS.GIFT_POPUP)));
+  EXPECT_EQ(sent, "");
   PopupController::Instance().HidePopup(int(POPUPS.GIFT_POPUP));
-  Step(0.5);fmt::print("ACTIVE {} {}\n", PopupController::Instance().IsActive(int(POPUPS.GIFT_POPUP)),At(0,1).IsHighlighting());
+  Step(0.5);
   TapPawn(1);
   EXPECT_EQ(sent, "0:1:3");
 }
