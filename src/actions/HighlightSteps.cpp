@@ -214,3 +214,7 @@ ActionPtr ActionStartPlayerBaseHightlight::Create(int index) {
 ActionPtr ActionStopTileHighlight::Create() {
   return AtOnce("ActionStopTileHighlight", [] {});
 }
+
+ActionPtr ActionShowTurnOffHintsFTUE::Create(bool show) {
+  return AtOnce("ActionShowTurnOffHintsFTUE", [] {});
+}

@@ -63,3 +63,7 @@ ActionPtr ActionUpdateCollectablesOnBoard::Create() {
 ActionPtr ActionUpdateEnabledStateForStartButton::Create() {
   return Queued("ActionUpdateEnabledStateForStartButton", [] {});
 }
+
+ActionPtr ActionOnXpUpdated::Create(std::int64_t previousxp, std::int64_t newXp) {
+  return AtOnce("ActionOnXpUpdated", [] {});
+}

@@ -22,3 +22,8 @@ ActionPtr Create();
 namespace ActionUpdateEnabledStateForStartButton {
 ActionPtr Create();
 }
+
+// The local player's experience has grown.
+namespace ActionOnXpUpdated {
+ActionPtr Create(std::int64_t previousxp, std::int64_t newXp);
+}

@@ -1,6 +1,11 @@
 #include "actions/PowerupSteps.h"
 
 #include "actions/AbstractAction.h"
+#include "board/Board.h"
+#include "board/BoardQuestions.h"
+#include "board/ComponentHolder.h"
+#include "board/PlayerComponent.h"
+#include "foundation/DaruCache.h"
 
 ActionPtr ActionEnablePowerup::Create(int index) {
   return Queued("ActionEnablePowerup", [] {});
@@ -16,4 +21,23 @@ ActionPtr ActionResetPowerUpHighlight::Create() {
 
 ActionPtr ActionShowPowerupHelpPopup::Create() {
   return AtOnce("ActionShowPowerupHelpPopup", [] {});
+}
+
+ActionPtr ActionUpdatePowerUpStateV2::Create(int powerUpCountLeft, int nextPowerUpCash) {
+  return AtOnce("ActionUpdatePowerUpStateV2", [] {});
+}
+
+ActionPtr ActionResetPowerUpStateV2::Create() {
+  return AtOnce("ActionResetPowerUpStateV2", [] {});
+}
+
+ActionPtr ActionUpdateReRollTimerAndShowNudge::create(int nudgeId, float timer) {
+  constexpr int kNudges = 5, kReRolls = 9, kGames = 2;  // shown in all, used in all, to be played before
+  return Queued("ActionUpdateReRollTimerAndShowNudge", [=](ComponentHolder& game) {
+    if (!AskGame().hasGame() || nudgeId == -1 || timer == -1) return;
+    if (DaruCache::ContextualNudgeTooltipsShown() >= kNudges || DaruCache::reRollButtonTapCount() >= kReRolls) return;
+    if (AskGame().gamesPlayed() <= kGames) return;
+    if (auto seat = game.GetBoard()->GetPlayerComponent(AskGame().myIndex()))
+      seat->UpdateReRollTimerAndShowNudge(nudgeId, timer);
+  });
 }

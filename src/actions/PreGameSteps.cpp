@@ -16,3 +16,7 @@ ActionPtr ActionShowVideoPreview::Create(bool isHost, const std::string& private
                                          bool reconnected) {
   return Queued("ActionShowVideoPreview", [] {});
 }
+
+ActionPtr ActionOnPrivateTableError::Create(bool firePopup) {
+  return AtOnce("ActionOnPrivateTableError", [] {});
+}

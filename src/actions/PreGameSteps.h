@@ -15,3 +15,8 @@ ActionPtr Create(bool show, const std::string& privateKey, bool isHost, std::int
 namespace ActionShowVideoPreview {
 ActionPtr Create(bool isHost, const std::string& privateKey, std::int64_t bet, bool reconnected);
 }
+
+// The private table can't be entered.
+namespace ActionOnPrivateTableError {
+ActionPtr Create(bool firePopup);
+}

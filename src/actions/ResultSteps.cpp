@@ -18,7 +18,7 @@ ActionPtr ActionStartInGameProgressionAndResultAnimation::Create(const ActionPtr
               [=] { ActionController::Instance().RunAction(actionToRunAfterClaim); });
 }
 
-ActionPtr ActionShowRematchPopup::Create(const std::vector<std::string>& pids, bool isHost, bool autoStartCountDown) {
+ActionPtr ActionShowRematchPopup::Create(const std::vector<std::string>& pids, bool isHost, int autoStartCountDown) {
   return AtOnce("ActionShowRematchPopup", [] {});
 }
 
@@ -26,7 +26,7 @@ ActionPtr ActionShowRematchPopup::Create() {
   return AtOnce("ActionShowRematchPopup", [] {});
 }
 
-ActionPtr ActionUpdateRematchStatus::Create(const std::string& pid, int status, bool autoStartCountDown) {
+ActionPtr ActionUpdateRematchStatus::Create(const std::string& pid, RematchStatus status, int autoStartCountDown) {
   return AtOnce("ActionUpdateRematchStatus", [] {});
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "actions/IAction.h"
+#include "foundation/Enums.h"
 
 struct WinMeta;
 
@@ -25,12 +26,12 @@ ActionPtr Create(const ActionPtr& actionToRunAfterClaim, bool isQueuable);
 }
 
 namespace ActionShowRematchPopup {
-ActionPtr Create(const std::vector<std::string>& pids, bool isHost, bool autoStartCountDown);
+ActionPtr Create(const std::vector<std::string>& pids, bool isHost, int autoStartCountDown);  // seconds
 ActionPtr Create();  // raises the one that is open
 }  // namespace ActionShowRematchPopup
 
 namespace ActionUpdateRematchStatus {
-ActionPtr Create(const std::string& pid, int status, bool autoStartCountDown);
+ActionPtr Create(const std::string& pid, RematchStatus status, int autoStartCountDown);
 }
 
 namespace ActionShowCrown {

@@ -29,6 +29,9 @@ void AnswerQuestions() {
   Questions& ask = Ask();
   ask.variant = [](std::string_view name) { return ExperimentController::Instance().GetVariantForExperiment(name); };
   ask.gameRule = [](RuleType type) { return ConfigurationController::Instance().GameRulesConfiguration().Find(type); };
+#ifdef PAWNMERE_DEVELOPMENT
+  ask.isDebugBuild = [] { return true; };
+#endif
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
   AskSession().offlineServer = [] { return &LocalGameServer::Instance(); };

@@ -171,6 +171,12 @@ TEST_F(TextTest, LettersAreDrawnInTheirColoursInsideTheirPlace) {
   label->SetText("Play");
   EXPECT_LT(count(255, 255, 0), yellow);
   EXPECT_EQ(count(0, 255, 0), 0);
+
+  label->SetOutline(0);
+  label->SetText("Play क");  // the last letter comes from another font
+  EXPECT_EQ(count(0xC2, 0x2F, 0x35), 0);
+  label->SetBorrowedOutline(1);
+  EXPECT_GT(count(0xC2, 0x2F, 0x35), 50);
   label->SetAlpha(0);
   EXPECT_EQ(count(0xC2, 0x2F, 0x35), 0);
 }

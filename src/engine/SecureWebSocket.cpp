@@ -1,0 +1,3 @@
+#include "engine/WebSocketSession.h"
+
+template class engine::detail::WebSocketSession<engine::detail::SecureLayer>;
