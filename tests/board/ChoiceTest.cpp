@@ -59,12 +59,8 @@ TEST_F(ChoiceTest, BubblesOpenWhereThereIsSomethingToChoose) {
     int cell;
     const char* bubbles;  // empty when the first value is played at once
   } rows[] = {
-      {{4, 4}, false, 6, ""},
-      {{4, 4}, true, 6, "4 4 4 4+4"},
-      {{3, 4}, true, 6, "3 4 3 4 3+4"},
-      {{5}, true, 6, ""},
-      {{20}, false, 6, ""},
-      {{20}, true, 6, "20 20"},  // once over the pawn, once at the cell
+      {{4, 4}, false, 6, ""}, {{4, 4}, true, 6, "4 4 4 4+4"}, {{3, 4}, true, 6, "3 4 3 4 3+4"}, {{5}, true, 6, ""},
+      {{20}, false, 6, ""},   {{20}, true, 6, "20 20"},  // once over the pawn, once at the cell
       {{5}, true, -1, ""},
   };
   for (const auto& row : rows) {
@@ -230,7 +226,6 @@ class AutoMoveTest : public ChoiceStage {
 };
 
 TEST_F(AutoMoveTest, AMoveWithoutAChoiceIsMade) {
-  const std::array idle = {-1, -1, -1, -1};
   const struct {
     const char* why;
     std::vector<std::array<int, 4>> cells;
