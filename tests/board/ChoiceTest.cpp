@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "ChoiceStage.h"
+#include "board/PlayerComponent.h"
+#include "board/SeatBadges.h"
 #include "engine/Assets.h"
 #include "engine/SpriteView.h"
 #include "engine/Tween.h"
@@ -254,6 +256,23 @@ TEST_F(AutoMoveTest, APlayerWhoIsFasterMovesOnce) {
   Step(1);
   EXPECT_EQ(std::count(sent.begin(), sent.end(), ':'), 2) << sent;
   EXPECT_EQ(checks, 2);
+}
+
+TEST_F(AutoMoveTest, ATouchOnAPawnTakesTheTurnBackFromTheServer) {
+  Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}});
+  Deal({3, 4});
+  TapPawn(1);
+  int asked = 0;
+  AskGame().sendAutoPlayOff = [&asked] { ++asked; };
+  players[0].AutoPlay = true;
+  Run(ActionAutoBot::Create(0, true));
+  AutoBot& badge = *board->GetPlayerComponent(0)->AutoBot;
+  EXPECT_TRUE(badge.isAutoBot);
+  EXPECT_EQ(Bubbles(1), "");
+  TapPawn(1);
+  EXPECT_EQ(asked, 1);
+  Run(ActionAutoBot::Create(0, false));
+  EXPECT_FALSE(badge.isAutoBot);
 }
 
 }  // namespace
