@@ -108,7 +108,8 @@ class Highlighter {
     std::vector<int>& own = pawn.availableDiceRollValues;
     own.clear();
     if (values.size() == 1) {
-      if (AskGame().table().Board.Rule().IsBonusMove(values[0])) Submit(ActionShowExtraValue::Create(choice_.index, values[0]));
+      if (AskGame().table().Board.Rule().IsBonusMove(values[0]))
+        Submit(ActionShowExtraValue::Create(choice_.index, values[0]));
       if (values[0] > 0) own.push_back(values[0]);
       return;
     }
@@ -217,4 +218,8 @@ ActionPtr ActionStopTileHighlight::Create() {
 
 ActionPtr ActionShowTurnOffHintsFTUE::Create(bool show) {
   return AtOnce("ActionShowTurnOffHintsFTUE", [] {});
+}
+
+ActionPtr ActionHomeLaneTileGlow::Create(const std::vector<engine::Ref<DaruCell>>& homeLane, int userIndex) {
+  return Queued("ActionHomeLaneTileGlow", [] {});
 }

@@ -32,6 +32,7 @@ class DaruBase : public engine::Component {
   virtual void HidePlayerInfo();
   virtual void HidePlayerName();
   virtual void OnPlayerLeft();
+  virtual void KillSwordAnim(const engine::Vec3& from) {}  // where time counts
 
   // The pulse of a player's turn
   void EnablePlayerBase();
