@@ -15,6 +15,7 @@
 #include "board/Parts.h"
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
+#include "engine/Time.h"
 #include "engine/Tween.h"
 #include "foundation/Feedback.h"
 #include "foundation/QJLogger.h"
@@ -141,6 +142,7 @@ class TakePawnToBase final : public AbstractAction {
 
   void Start() override {
     pawnsToMove = static_cast<int>(pawnPosDeltas_.size());
+    begin_ = engine::Time::Now();
     const bool isOnBoard = AskGame().hasGame() && With([this](ComponentHolder& game) {
                              board_ = game.GetBoard();
                              for (PawnMoveInfo& one : pawnPosDeltas_)
@@ -171,9 +173,12 @@ class TakePawnToBase final : public AbstractAction {
     return true;
   }
 
+  // A stretch ends with a frame; the next one makes up for it, so that long ways take no longer.
   void GoOn(Pawn& pawn, PawnMoveInfo& one) {
     const Vec3 next = board_->GetWorldPositionCell(one.Path[one.CurrentPathIndex], one.UserIndex, one.PawnIndex);
-    pawn.goBackToBase(next, one.Duration, Pawn::OnArrival(this, [this, &one] { OnTakeActionComplete(one); }));
+    const double end = begin_ + (one.CurrentPathIndex + 1) * double(one.Duration);
+    const auto left = static_cast<float>(std::max(end - engine::Time::Now(), 0.0));
+    pawn.goBackToBase(next, left, Pawn::OnArrival(this, [this, &one] { OnTakeActionComplete(one); }));
   }
 
   void OnTakeActionComplete(PawnMoveInfo& one) {
@@ -201,6 +206,7 @@ class TakePawnToBase final : public AbstractAction {
   std::vector<PawnMoveInfo> pawnPosDeltas_;
   bool isNotSelfKill_, isQueuable_;
   int pawnsToMove = 0;
+  double begin_ = 0;  // in game time
   Ref<Board> board_;
 };
 

@@ -357,6 +357,7 @@ ActionPtr ActionPawnMovement::Create(Move move) {
 ActionPtr ActionRefreshPawnPos::Create() {
   return AtOnce("ActionRefreshPawnPos", [](ComponentHolder& game) {
     if (!AskGame().hasGame()) return;
+    AskGame().setPawnPositionShift(true);  // the slide that would do it may be among the steps that were dropped
     for (const GamePlayer* player : AskGame().seatedPlayers()) game.PawnManager->TeleportPawnToCell(*player);
   });
 }

@@ -86,8 +86,12 @@ class PawnStretch : public AbstractAction {
     SoundManager::Instance().PlaySound(SOUNDS::PAWN_SAFE, SOUNDPOOL::GAME);
     pawn_->isSafe = false;
   }
+  // Among the others again.
   void Land() const {
-    if (pawn_) pawn_->entity().SetPosition(finalPos_);
+    if (!pawn_) return;
+    Vec3 place = pawn_->entity().Position();
+    place.z = finalPos_.z;
+    pawn_->entity().SetPosition(place);
   }
   // The pawn, where its tweens left it, at the end of this stretch.
   Ref<Pawn> Stop() {
@@ -212,7 +216,6 @@ class PawnMoveWithTrail final : public PawnStretch {
 
   void OnPawnJumpComplete() {
     PlaySafeSfx();
-    Land();
     if (!run_.IsLast) return Finish();
     LayOutFinalCell();
     pawn_->DeactivateTrail();
@@ -233,6 +236,7 @@ class PawnMoveWithTrail final : public PawnStretch {
 
   // The pawns of a cell make room only for the one that stays.
   void Finish() {
+    Land();
     if (run_.HasCapturedOpponent) AskGame().setPawnPositionShift(run_.IsLast);
     OnComplete();
   }

@@ -30,9 +30,8 @@ class MoveStage : public BoardStage {
     way.MovementArray = {from};
     for (int i = 1; i <= steps; ++i) {
       const int progress = (from == -1 ? 0 : start) + i;
-      way.MovementArray.push_back(progress == geometry.FinishProgress()
-                                      ? -2
-                                      : geometry.ConvertLocalToGlobalPosition(player, progress));
+      way.MovementArray.push_back(
+          progress == geometry.FinishProgress() ? -2 : geometry.ConvertLocalToGlobalPosition(player, progress));
     }
     Fill(way, player, pawn, moveNo);
     return way;
