@@ -178,13 +178,16 @@ ActionPtr ActionAutoBot::Create(int userIndex, bool autoBotOn) {
 }
 
 ActionPtr ActionPerformAutoMove::Create(const std::string& sessionId, int userIndex) {
-  return Queued("ActionPerformAutoMove", [=] {
+  return Queued("ActionPerformAutoMove", [=](ComponentHolder& game) {
     const std::shared_ptr<LocalRoom> room = LocalGameServer::Instance().GetRoomFromSessionId(sessionId);
     if (!room)
       return QJLogger::LogException(fmt::format("ActionPerformAutoMove - room not found for sessionId {}", sessionId));
-    RoomRules::PerformAutoMoveForUserNew(room->Game(), userIndex, false, false,
-                                         [](int index, int pawnId, int moveCount) {
-                                           AskGame().onPawnClicked({index, pawnId, moveCount});
-                                         });
+    auto tap = [&game](int index, int pawnId, int moveCount) {
+      if (AskGame().mayPlayAhead()) return AskGame().onPawnClicked({index, pawnId, moveCount});
+      if (const engine::Ref<Pawn> pawn = game.PawnManager->GetPawnById(index, pawnId))
+        pawn->SetRemainingMove(moveCount);
+      AskGame().setCompositeMovePawn(index, pawnId);
+    };
+    RoomRules::PerformAutoMoveForUserNew(room->Game(), userIndex, false, false, tap);
   });
 }

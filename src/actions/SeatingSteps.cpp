@@ -16,6 +16,7 @@
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
+#include "board/SeatBadges.h"
 #include "board/TableEvents.h"
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
@@ -23,6 +24,7 @@
 #include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
+#include "lobby/ProfilePicComponent.h"
 #include "session/GamePlayer.h"
 
 using engine::Ref;
@@ -73,6 +75,8 @@ void AddPlayer(const ComponentHolder& game, const GamePlayer& player) {
     seat->SetVCTransforms();
     seat->SetDiceSkins();
     seat->SetDiceId(player);
+    if (seat->ProfilePicComponent)
+      seat->ProfilePicComponent->SetProfilePicture(player.Snuid, player.SnAvt, player.ProfilePicURL);
     QJLogger::Log("ActionAddPlayerToGame playerui set");
   }
   const Ref<DaruBase> base = board->GetPlayerBaseByIndex(player.Index);
@@ -164,6 +168,9 @@ class PlayerLeave final : public AbstractAction {
     const bool isOffline = AskGame().isOffline();
     if (isOffline || !(IsActive() || AskGame().hasJustEndedWithLeave())) seat.HidePlayerUi();
     if (isOffline && base) base->OnPlayerLeft();
+    if (!seat.entity().IsActive()) return;
+    if (seat.ProfilePicComponent) seat.ProfilePicComponent->PlayerLeftOn();
+    seat.ResetGift();
   }
 
   std::string pid_;
@@ -276,7 +283,11 @@ ActionPtr ActionPlayerCleanUp::Create(int index) {
 }
 
 ActionPtr ActionPlayerCleanUpPartial::Create(int index) {
-  return AtOnce("ActionPlayerCleanUpPartial", [](ComponentHolder& game) {});
+  return AtOnce("ActionPlayerCleanUpPartial", [index](ComponentHolder& game) {
+    const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
+    if (seat && seat->ProfilePicComponent) seat->ProfilePicComponent->DisableCrown();
+    if (seat && seat->AutoBot) seat->AutoBot->AutoBotOff();
+  });
 }
 
 ActionPtr ActionHidePlayer::Create(int playerIndex) {

@@ -8,10 +8,10 @@
 #include "actions/StackSteps.h"
 #include "board/Board.h"
 #include "board/BoardQuestions.h"
+#include "board/BurgerMenu.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruBase.h"
 #include "board/Dice.h"
-#include "board/BurgerMenu.h"
 #include "board/InGameHudComponent.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
@@ -22,8 +22,8 @@
 #include "foundation/Feedback.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
-#include "foundation/Telemetry.h"
 #include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
 #include "lobby/ProfilePicComponent.h"
 #include "rules/GameRule.h"
 #include "rules/PawnIdentifier.h"
@@ -247,7 +247,8 @@ ActionPtr ActionStartPlayerTimer::Create(int index, std::int64_t timer, bool sho
 ActionPtr ActionStopPlayerTimer::Create(int index) {
   QJLogger::Log("ActionStopPlayerTimer created");
   return Queued("ActionStopPlayerTimer", [index](ComponentHolder& game) {
-    for (const Ref<ProfilePicComponent>& picture : Pictures(*game.GetBoard(), index)) picture->ProfilePictureStopTimer();
+    for (const Ref<ProfilePicComponent>& picture : Pictures(*game.GetBoard(), index))
+      picture->ProfilePictureStopTimer();
     QJLogger::Log("ActionStopPlayerTimer completed");
   });
 }

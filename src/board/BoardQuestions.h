@@ -160,7 +160,8 @@ struct BoardQuestions : engine::System {
   std::function<bool(bool onlyCheckEligibility)> isPawnScreenHintsEnabled = [](bool) { return false; };
   std::function<bool(bool onlyCheckEligibility)> isRestingScreenHintsEnabled = [](bool) { return false; };
   std::function<bool()> hasDiceReRollTimerExpired = [] { return false; };
-  std::function<void()> onHintsShown = [] {};                         // the player looks at what a pawn reaches
+  std::function<void()> onHintsShown = [] {};  // the player looks at what a pawn reaches
+  std::function<void(int playerIndex, int pawnId)> setCompositeMovePawn = [](int, int) {};  // goes on after its answer
   std::function<void()> setAutoMoved = [] {};                         // a move is made for the player
   std::function<void()> endAutoMoveCheck = [] {};                     // whether one is to be made is decided
   std::function<void(bool isOn)> setAutoBotOfPowerUps = [](bool) {};  // the server plays for the local player

@@ -80,8 +80,8 @@ void BurgerMenu::RulesInfoPopup() {
   Count("InGameBurgerMenu", "Rules");
   Count("rules_popup", "ingame_help");
   Close();
-  PopupController::Popup rules = PopupController::Instance().GetPopup(
-      AskGame().isTeamGame() ? POPUPS.RULES_POPUP_2V2 : POPUPS.RULES_INFO_POPUP);
+  PopupController::Popup rules =
+      PopupController::Instance().GetPopup(AskGame().isTeamGame() ? POPUPS.RULES_POPUP_2V2 : POPUPS.RULES_INFO_POPUP);
   if (!rules) return;
   if (auto view = rules->Get<IRulesView>()) view->ShowRules(Ask().ruleType());
   PopupController::Instance().ShowPopup(rules);

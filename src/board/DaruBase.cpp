@@ -24,6 +24,7 @@ namespace {
 
 constexpr float kPulse = 0.5f;  // seconds there, and as many back
 constexpr Color kGold = Color::Bytes(0xFF, 0xD7, 0x00);
+constexpr float kNameLift = 0.4f;  // in the world; his dice lie below it then
 constexpr int kNameLength = 8;
 constexpr engine::Vec3 kXpEnd{-4.8f, -8.2f, 0};  // the local player's seat
 
@@ -31,6 +32,7 @@ constexpr engine::Vec3 kXpEnd{-4.8f, -8.2f, 0};  // the local player's seat
 
 void DaruBase::OnCreate() {
   if (!boxSprite) boxSprite = entity().Get<engine::SpriteView>();
+  if (Canvas) nameHeight_ = Canvas->entity().LocalPosition().y;
 }
 
 void DaruBase::OnEnable() {
@@ -55,7 +57,14 @@ void DaruBase::UpdateColor(const Color& color) {
     TeamBanner->SetBannerColor(side == Side::RED || side == Side::YELLOW ? Constants::kRed : Constants::kBlue);
 }
 
+void DaruBase::LiftName(float way) {
+  if (!Canvas) return;
+  engine::Tweens::Kill(&Canvas->entity());
+  engine::MoveLocalY(&Canvas->entity(), nameHeight_ + way, 0.15f);
+}
+
 void DaruBase::EnablePlayerBase() {
+  LiftName(kNameLift);
   if (AskGame().isFirstBotRoom() || colorTintAnimation_) return;
   boxColor_.a = 1;
   if (!boxSprite) return Telemetry::Count(MissingBeforeTween("daru_base", "enable_player_base"));
@@ -64,6 +73,7 @@ void DaruBase::EnablePlayerBase() {
 }
 
 void DaruBase::DisablePlayerBase() {
+  LiftName(0);
   if (AskGame().isFirstBotRoom() || !colorTintAnimation_) return;
   std::exchange(colorTintAnimation_, nullptr)->Kill();
   UpdateColor(boxColor_);

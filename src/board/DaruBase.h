@@ -34,7 +34,7 @@ class DaruBase : public engine::Component {
   virtual void OnPlayerLeft();
   virtual void KillSwordAnim(const engine::Vec3& from) {}  // where time counts
 
-  // The pulse of a player's turn
+  // A player's turn: the base pulses, and his name makes room for the dice.
   void EnablePlayerBase();
   void DisablePlayerBase();
 
@@ -54,6 +54,7 @@ class DaruBase : public engine::Component {
 
  private:
   void SetShown(const engine::Color& color);
+  void LiftName(float way);
   engine::Routine ColourName(bool inGold);
 
   std::vector<engine::Ref<DaruCell>> baseCells_;
@@ -68,6 +69,7 @@ class DaruBase : public engine::Component {
 
   engine::Color boxColor_;
   int spriteIndex_ = 0;
+  float nameHeight_ = 0;
   engine::Ref<engine::Tween> colorTintAnimation_;
 
   FIELDS(baseCells_, Name, OfflineName, Flag, LeftSprite, XpLabel, XpflyAnimationDuration, boxSprite, Canvas,

@@ -6,9 +6,9 @@
 #include "actions/PowerupSteps.h"
 #include "board/Board.h"
 #include "board/BoardQuestions.h"
+#include "board/BurgerMenu.h"
 #include "board/ComponentHolder.h"
 #include "board/DiceSkin.h"
-#include "board/BurgerMenu.h"
 #include "board/InGameHudComponent.h"
 #include "board/Parts.h"
 #include "board/PawnManager.h"
@@ -79,7 +79,10 @@ void Dice::OnEnable() {
   if (!canRollAgain) EnableRoll();
 }
 
-void Dice::OnDisable() { AtTable().onDiceRollAck.Remove(this, &Dice::OnDRAReceived); }
+void Dice::OnDisable() {
+  isRolling_ = false;  // its routines end here
+  AtTable().onDiceRollAck.Remove(this, &Dice::OnDRAReceived);
+}
 
 void Dice::OnDestroy() { engine::Tweens::Kill(&entity()); }
 
@@ -113,16 +116,20 @@ engine::Routine Dice::Roll() {
   ShowDiceValue(diceVal_);
 }
 
-// Each burst tumbles about another axis. While the die settles, it turns towards its face instead.
+// Each burst tumbles about another axis, but while the die settles.
 engine::Routine Dice::Rotate(float time) {
   auto any = [] { return engine::Random::Value() * 2 - 1; };
   spin_ = {any() < 0 ? -1.0f : 1.0f, any(), any() / 2};
   spin_ = spin_ * (1 / engine::Length(spin_));
+  bool tumbles = Body && diceState_ != Phase::Settling;
   for (int ticks = static_cast<int>(time / kTick) - kTicksLost; ticks > 0; --ticks)
-    for (double left = kTick; left > 0; left -= engine::Time::Delta()) {
+    for (float left = kTick; left > 0; left -= engine::Time::Delta()) {
       co_await engine::NextFrame();
-      if (diceState_ == Phase::Settling || !Body) continue;
-      Body->SetLocalTurn(Turn::About(spin_, kTumble * static_cast<float>(engine::Time::Delta())) * Body->LocalTurn());
+      if (tumbles && diceState_ == Phase::Settled && diceVal_ != -1) {  // thrown again from where it lies
+        tumbles = false;
+        Land(time - kTicksLost * kTick);
+      }
+      if (tumbles) Body->SetLocalTurn(Turn::About(spin_, kTumble * engine::Time::Delta()) * Body->LocalTurn());
     }
 }
 
@@ -143,11 +150,11 @@ void Dice::MoveDiceDown() {
     diceState_ = Phase::Settled;
     PowerUpTextsAnim();
   });
-  Land();
+  Land(DiceSpeed);
 }
 
 // Turns on in the way of the tumble, for half a turn at least, and ends on the face.
-void Dice::Land() {
+void Dice::Land(float time) {
   if (!Body) return;
   const Turn from = Body->LocalTurn(), way = Turn::Euler(FaceOf(diceVal_)) * from.Inverse();
   Vec3 axis{way.x, way.y, way.z};
@@ -156,12 +163,13 @@ void Dice::Land() {
   float angle = 2 * std::atan2(length, way.w) * 180 / std::numbers::pi_v<float>;
   if (Dot(axis, spin_) < 0) axis = axis * -1, angle = 360 - angle;
   if (angle < 180) angle += 360;
-  engine::Value(this, 0, angle, DiceSpeed, [this, from, axis](double turned) {
+  engine::Value(this, 0, angle, time, [this, from, axis](double turned) {
     Body->SetLocalTurn(Turn::About(axis, static_cast<float>(turned)) * from);
   }).Ease(engine::Ease::OutSine);
 }
 
 void Dice::Reset(bool canReset) {
+  const bool wasMoving = diceState_ == Phase::Rising || diceState_ == Phase::Settling;
   diceState_ = Phase::Rest;
   isRolling_ = false;
   canRollAgain = canReset;
@@ -174,6 +182,9 @@ void Dice::Reset(bool canReset) {
     EnableRoll();
     TellRollComplete();
     ShowDiceValue(diceVal_);
+  } else if (wasMoving) {
+    ShowDiceLogo(!IsFace(diceVal_));
+    if (Body) Body->SetLocalAngles(FaceOf(diceVal_));
   }
   onDiceRollComplete_.clear();
   ResetDiceSize();
@@ -211,6 +222,7 @@ void Dice::SetDiceOverlay(DiceOverlayState state) {
 }
 
 void Dice::ResetDiceSize() {
+  if (diceInitialSize_ == Vec3()) return;  // it has not been seen yet
   entity().SetPosition(diceInitialPos_);
   entity().SetLocalScale(diceInitialSize_);
 }
@@ -273,10 +285,8 @@ engine::Routine Dice::OnTap() {
                     .phylum = game.roomId(),
                     .classs = game.instanceId(),
                     .family = powerUp});
-  game.doDiceRoll({.index = index,
-                   .powerUpId = powerUp,
-                   .isReRollActive = layer && layer->IsReRollOn(),
-                   .canRollDice = true});
+  game.doDiceRoll(
+      {.index = index, .powerUpId = powerUp, .isReRollActive = layer && layer->IsReRollOn(), .canRollDice = true});
   if (powerUp == "0") co_return;
   isPowerUpAnim = true;
   ActionController::Instance().RunAction(ActionResetPowerUpHighlight::Create());

@@ -30,10 +30,10 @@ class Dice : public engine::Component, public engine::Pressable {
 
   // ---- The throw
 
-  void TryRolling();                                     // until a value is set
+  void TryRolling();                                      // until a value is set
   void AddOnDiceRollCompleteListener(Listener listener);  // for the next end of a roll
-  void Reset(bool canReset);                             // ends the throw; with `canReset` the next tap is not allowed
-  int DiceValue() const { return diceVal_; }             // -1 until it is known, 0 for none
+  void Reset(bool canReset);                              // ends the throw; with `canReset` the next tap is not allowed
+  int DiceValue() const { return diceVal_; }              // -1 until it is known, 0 for none
   void SetDiceValue(int value) { diceVal_ = value; }
   bool RolledDouble() const { return rolledDouble_; }
   void SetRolledDouble(bool value) { rolledDouble_ = value; }
@@ -78,7 +78,7 @@ class Dice : public engine::Component, public engine::Pressable {
   engine::Routine Roll();
   engine::Routine Rotate(float time);  // one burst of the tumble
   engine::Routine OnTap();
-  void Land();
+  void Land(float time);
   void OnDRAReceived();
   void RememberPlace();
   void TellRollComplete();

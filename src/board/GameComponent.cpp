@@ -2,8 +2,8 @@
 
 #include "board/Board.h"
 #include "board/BoardQuestions.h"
-#include "board/ComponentHolder.h"
 #include "board/BurgerMenu.h"
+#include "board/ComponentHolder.h"
 #include "board/InGameHudComponent.h"
 #include "engine/Label.h"
 #include "engine/Template.h"

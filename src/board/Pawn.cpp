@@ -57,8 +57,8 @@ std::string SpriteTag(int sprite) { return fmt::format("<sprite={}>", sprite); }
 // ---- Life
 
 void Pawn::OnStart() {
-  Deactivate();
   m_initialSpriteOrder = spriteRenderer_->Order();
+  Deactivate();
 }
 
 // Those lower on the screen stand in front.
@@ -150,11 +150,12 @@ void Pawn::SetPawnparticleColor() {
 
 void Pawn::Activate() {
   isActive = true;
+  spriteRenderer_->SetOrder(m_initialSpriteOrder + 1);  // in front of others on its cell
   Highlighting();
 }
 
 void Pawn::Deactivate() {
-  isActive = false;
+  if (std::exchange(isActive, false)) spriteRenderer_->SetOrder(m_initialSpriteOrder);
   HideValueShowText(false);
   ShowPointShowContainer(false);
   HideHiglightAnimationObject(true);

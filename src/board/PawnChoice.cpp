@@ -54,10 +54,11 @@ std::string JoinMoves(const std::vector<CellIdentifierWithMove>& cells, F count)
   return fmt::format("{}", fmt::join(moves, ":"));
 }
 
-// A group opens out of the pawn.
+// A group opens out of the pawn, as large on a small one.
 void Open(const engine::Ref<engine::Entity>& group, float scale, engine::Callback<> onOpen = {}) {
   if (!group) return;
   group->SetActive(true);
+  scale /= group->Parent()->LocalScale().x;
   engine::ScaleTo(group, scale, 0.15f).OnComplete(std::move(onOpen));
 }
 
@@ -210,6 +211,12 @@ void Pawn::GetReasonablePos(const engine::Vec3& pos) {
     pawnValueContainerSprite->SetFlips(isInCorner, false);
   }
   if (ChoiceParent && anchor) ChoiceParent->SetLocalPosition(anchor->LocalPosition());
+  // The first value stays to the left, or on top.
+  if (Choice_1 && Choice_2 && (Choice_1->LocalPosition().x > Choice_2->LocalPosition().x) != (angle >= 90)) {
+    const engine::Vec3 first = Choice_1->LocalPosition();
+    Choice_1->SetLocalPosition(Choice_2->LocalPosition());
+    Choice_2->SetLocalPosition(first);
+  }
   Turn(ChoiceParent, angle, {Choice_1, Choice_2});
 }
 

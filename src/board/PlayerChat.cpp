@@ -7,9 +7,9 @@
 #include "board/SeatParts.h"
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
-#include "localisation/QJLanguageManager.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/ProfilePicComponent.h"
+#include "localisation/QJLanguageManager.h"
 #include "session/GamePlayer.h"
 
 using engine::Ref;

@@ -45,7 +45,8 @@ Ref<T> In(const PlayerComponent::Object& part) {
 void PlayerComponent::OnCreate() {
   HandImg_Daru = HandImg;
   SideHand_Daru = SideHand;
-  if (ProfilePicComponent) ProfilePicComponent->OnTimerEnd.Add(this, [](int index) { AskGame().onPlayerTimerEnd(index); });
+  if (ProfilePicComponent)
+    ProfilePicComponent->OnTimerEnd.Add(this, [](int index) { AskGame().onPlayerTimerEnd(index); });
   MoveDownForBanner();
 }
 
@@ -174,6 +175,7 @@ void PlayerComponent::Activate() {
 void PlayerComponent::Deactivate(bool canReset, bool hideDice) {
   Show(DoubleDiceHolder, !hideDice);
   Show(DiceHolder, false);
+  HideHand();
   SetReRollButtonColourState(false);
   for (const Ref<::Dice>& die : DiceInPlay())
     if (die) die->Reset(canReset && HasTwoDice());
@@ -292,7 +294,8 @@ void PlayerComponent::HideHand() {
 // ---- The places of a game with video
 
 void PlayerComponent::SetVideoChatTransforms() {
-  for (auto [holder, withVideo] : {std::pair(&DiceHolder, VCDice), std::pair(&DoubleDiceHolder, VCDoubleDiceHolderTest)}) {
+  for (auto [holder, withVideo] :
+       {std::pair(&DiceHolder, VCDice), std::pair(&DoubleDiceHolder, VCDoubleDiceHolderTest)}) {
     if (!withVideo) continue;
     Show(*holder, false);
     Show(withVideo, true);

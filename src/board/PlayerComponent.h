@@ -48,9 +48,9 @@ class PlayerComponent : public engine::Component {
   std::vector<engine::Ref<::Dice>> Dices() const;  // of a game with two, also while they are hidden
   void SetDiceId(const GamePlayer& player);
   void SetDiceSkin(const std::string& diceId);
-  void SetDiceSkins();                // those of a game with video
+  void SetDiceSkins();  // those of a game with video
   const std::string& DiceId() const { return diceId_; }
-  void EnableDiceOverlay();           // the throw is wasted
+  void EnableDiceOverlay();                    // the throw is wasted
   void DisableDiceOverlay(bool forceDisable);  // else only when both are used and no pawn can move
   void ShowExtraValue(int value);
   bool IsAutoBotOn() const;  // the server plays for him

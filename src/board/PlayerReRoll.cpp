@@ -39,8 +39,7 @@ bool HasVariant(const char* experiment) { return Ask().variant(experiment) > 1; 
 bool IsPrivate() { return AskGame().gameType() == GameType::TYPE_PRIVATE; }
 
 void CountTip(const std::string& token) {
-  Telemetry::Count(
-      {.counter = "tooltip", .count = 1, .kingdom = "dice_re_roll", .phylum = "show", .family = token});
+  Telemetry::Count({.counter = "tooltip", .count = 1, .kingdom = "dice_re_roll", .phylum = "show", .family = token});
 }
 
 bool NeedsTooltip() {

@@ -2,6 +2,7 @@
 
 #include "board/BoardQuestions.h"
 #include "board/Dice.h"
+#include "board/Parts.h"
 #include "board/PlayerComponent.h"
 #include "engine/Button.h"
 #include "engine/Entity.h"
@@ -69,7 +70,7 @@ void ExtraValueHandler::DisableAll() {
 
 // Over the first die that is used; it hides nothing that can still be played.
 void ExtraValueHandler::PlaceOverDie() {
-  if (!backgroundOverlay || !playerComponent) return;
+  if (!playerComponent) return;
   const auto dice = playerComponent->Dices();
   auto used = std::find_if(dice.begin(), dice.end(), [](auto& die) { return die->IsOverlayEnabledHigh(); });
   if (used == dice.end()) {
@@ -77,5 +78,5 @@ void ExtraValueHandler::PlaceOverDie() {
     used = dice.begin();
   }
   if (used != dice.end()) entity().SetPosition((*used)->entity().Position().Flat());
-  backgroundOverlay->SetActive(false);
+  Show(backgroundOverlay, false);
 }

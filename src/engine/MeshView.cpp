@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 // From above, a little from the left and from the viewer's side.
-const Vec3 kLight{-0.32f, 0.74f, -0.59f};
+const Vec3 kLight{-0.26f, 0.6f, -0.757f};
 constexpr float kShadow = 0.7f;  // what a face that is turned away from the light keeps
 
 float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }

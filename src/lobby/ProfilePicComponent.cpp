@@ -25,8 +25,7 @@ struct Warning {
   float seconds;  // 0 keeps the colour
 };
 constexpr std::array kWarnings = {Warning{0.45f, 0.5f, {1, 0.37f, 0.18f, 0.67f}, 1},
-                                  Warning{0.25f, 0.3f, {0.92f, 0.16f, 0, 0.67f}, 0.5f},
-                                  Warning{0.1f, 0.15f, {}, 0}};
+                                  Warning{0.25f, 0.3f, {0.92f, 0.16f, 0, 0.67f}, 0.5f}, Warning{0.1f, 0.15f, {}, 0}};
 
 void ShowGroup(const engine::Ref<engine::Entity>& group, bool shown) {
   if (group) group->SetActive(shown);

@@ -120,7 +120,7 @@ TEST_F(BoardTest, TheSceneSetsTheBoardUpByItself) {
   Count("button");
   Push({.kind = engine::InputEvent::Kind::Back});
   Telemetry::SetService({});
-  EXPECT_THAT(counted, ElementsAre("ingame_back  "));
+  EXPECT_THAT(counted, ElementsAre("ingame_back  ", "ingame_menu close "));
 }
 
 TEST_F(BoardTest, TheBoardDarkensAndClearsAgain) {

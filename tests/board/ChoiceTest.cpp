@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "ChoiceStage.h"
+#include "board/PlayerComponent.h"
+#include "board/SeatBadges.h"
 #include "engine/Assets.h"
 #include "engine/SpriteView.h"
 #include "engine/Tween.h"
@@ -59,12 +61,8 @@ TEST_F(ChoiceTest, BubblesOpenWhereThereIsSomethingToChoose) {
     int cell;
     const char* bubbles;  // empty when the first value is played at once
   } rows[] = {
-      {{4, 4}, false, 6, ""},
-      {{4, 4}, true, 6, "4 4 4 4+4"},
-      {{3, 4}, true, 6, "3 4 3 4 3+4"},
-      {{5}, true, 6, ""},
-      {{20}, false, 6, ""},
-      {{20}, true, 6, "20 20"},  // once over the pawn, once at the cell
+      {{4, 4}, false, 6, ""}, {{4, 4}, true, 6, "4 4 4 4+4"}, {{3, 4}, true, 6, "3 4 3 4 3+4"}, {{5}, true, 6, ""},
+      {{20}, false, 6, ""},   {{20}, true, 6, "20 20"},  // once over the pawn, once at the cell
       {{5}, true, -1, ""},
   };
   for (const auto& row : rows) {
@@ -97,29 +95,29 @@ TEST_F(ChoiceTest, ATouchTakesTheNearestThingWithinReach) {
 }
 
 TEST_F(ChoiceTest, APawnThatMayMoveGoesBeforeANearerOneThatMayNot) {
-  Place(RuleType::PARCHEESI, {{6, 8, -1, -1}});
+  Place(RuleType::PARCHEESI, {{1, 2, -1, -1}});
   Run(ActionPawnHighlight::Create(0, {PawnIdentifier{0, 1}}, {}, {3}, true, -1));
-  TapAt(board->GetWorldPositionCell(6, 0, 0) + Vec3{0.2f, 0, 0});
+  TapAt(board->GetWorldPositionCell(1, 0, 0) + Vec3{0.2f, 0, 0});
   EXPECT_EQ(sent, "0:1:3");
 }
 
 TEST_F(ChoiceTest, NothingIsPlayedOutOfTurnOrUnderAPopup) {
   engine::Assets::Provide(fmt::format("{}.xml", POPUPS.GIFT_POPUP.Path()),
                           R"(<entity name="Gifts" rect="fill"><Canvas/><PopupComponent/></entity>)");
-  engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-  Step(2);
   Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}, {30, -1, -1, -1}});
+  engine::Scenes::Load("popupScene");
+  Frame(2);
   AskGame().isOffline = AskGame().isComputerMode = [] { return false; };
   Deal({3});
   currentIndex = 1;
   TapPawn(1);
   currentIndex = 0;
-  PopupController::Instance().ShowPopup(int(POPUPS.GIFT_POPUP));
+  ASSERT_TRUE(PopupController::Instance().ShowPopup(int(POPUPS.GIFT_POPUP)));
   Step(0.5);
   TapPawn(1);
-  EXPECT_EQ(sent, "");fmt::print("ACTIVE {}\n", PopupController::Instance().IsActive(int(POPUPS.GIFT_POPUP)));
+  EXPECT_EQ(sent, "");
   PopupController::Instance().HidePopup(int(POPUPS.GIFT_POPUP));
-  Step(0.5);fmt::print("ACTIVE {} {}\n", PopupController::Instance().IsActive(int(POPUPS.GIFT_POPUP)),At(0,1).IsHighlighting());
+  Step(0.5);
   TapPawn(1);
   EXPECT_EQ(sent, "0:1:3");
 }
@@ -230,7 +228,6 @@ class AutoMoveTest : public ChoiceStage {
 };
 
 TEST_F(AutoMoveTest, AMoveWithoutAChoiceIsMade) {
-  const std::array idle = {-1, -1, -1, -1};
   const struct {
     const char* why;
     std::vector<std::array<int, 4>> cells;
@@ -259,6 +256,23 @@ TEST_F(AutoMoveTest, APlayerWhoIsFasterMovesOnce) {
   Step(1);
   EXPECT_EQ(std::count(sent.begin(), sent.end(), ':'), 2) << sent;
   EXPECT_EQ(checks, 2);
+}
+
+TEST_F(AutoMoveTest, ATouchOnAPawnTakesTheTurnBackFromTheServer) {
+  Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}});
+  Deal({3, 4});
+  TapPawn(1);
+  int asked = 0;
+  AskGame().sendAutoPlayOff = [&asked] { ++asked; };
+  players[0].AutoPlay = true;
+  Run(ActionAutoBot::Create(0, true));
+  AutoBot& badge = *board->GetPlayerComponent(0)->AutoBot;
+  EXPECT_TRUE(badge.isAutoBot);
+  EXPECT_EQ(Bubbles(1), "");
+  TapPawn(1);
+  EXPECT_EQ(asked, 1);
+  Run(ActionAutoBot::Create(0, false));
+  EXPECT_FALSE(badge.isAutoBot);
 }
 
 }  // namespace

@@ -1,0 +1,378 @@
+#include <gmock/gmock.h>
+
+#include "BoardStage.h"
+#include "actions/DiceSteps.h"
+#include "actions/GeneralActions.h"
+#include "actions/SeatingSteps.h"
+#include "actions/TurnSteps.h"
+#include "board/BurgerMenu.h"
+#include "board/Dice.h"
+#include "board/InGameHudComponent.h"
+#include "board/PlayerComponent.h"
+#include "board/PowerupLayer.h"
+#include "board/SeatBadges.h"
+#include "board/TableEvents.h"
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "lobby/PopUp.h"
+#include "lobby/PopupComponent.h"
+#include "lobby/PopupController.h"
+#include "lobby/ProfilePicComponent.h"
+
+using engine::Ref;
+using engine::Turn;
+using engine::Vec3;
+using testing::ElementsAre;
+
+namespace {
+
+class SeatTest : public BoardStage {
+ protected:
+  void Open(RuleType type = RuleType::PARCHEESI, std::initializer_list<int> seated = {0, 1, 2, 3}) {
+    for (int index : seated) Sit(index, {-1, -1, -1, -1});
+    BoardQuestions& game = AskGame();
+    game.gamesPlayed = [] { return 5; };
+    Lay(type);
+    LetStepsRun();
+    game.isOffline = game.isComputerMode = [this] { return isOffline; };
+    game.roomState = [] { return RoomState::ACTIVE; };
+    game.currentIndex = [this] { return current; };
+    game.turnTimer = [] { return 15'000; };
+    game.myPid = [] { return "p0"; };
+    game.me = [this] { return &players[0]; };
+    game.doDiceRoll = [this](const BoardQuestions::DiceRoll& roll) { asked.push_back(roll); };
+    for (const GamePlayer& player : players) Run(ActionAddPlayerToGame::Create(player.Pid, player.Index));
+    Run(ActionDisableAllPlayers::Create(false, false));
+  }
+  void GiveTurn(int index) {
+    current = index;
+    Run(ActionSetPlayerTurn::Create(index, "", false, true, false));
+    Frame();
+  }
+  PlayerComponent& Seat(int index) const { return *board->GetPlayerComponent(index); }
+  Dice& Die(int index, int die) const { return *Seat(index).Dices()[die]; }
+  static Turn Body(const Dice& die) { return die.entity().Find("Body")->LocalTurn(); }
+  static Vec3 FaceUp(const Dice& die) { return Body(die).Inverse() * Vec3(0, 0, -1); }  // towards the viewer
+  std::vector<bool> Used(int index) const {
+    return {Die(index, 0).IsOverlayEnabledHigh(), Die(index, 1).IsOverlayEnabledHigh()};
+  }
+
+  bool isOffline = true;
+  int current = 0;
+  std::vector<BoardQuestions::DiceRoll> asked;
+};
+
+// ---- Dice
+
+TEST_F(SeatTest, ADieTumblesWithoutAJumpAndLandsOnItsValue) {
+  Open();
+  std::map<int, Vec3> up;
+  for (int value = 1; value <= 6; ++value) {
+    GiveTurn(1);
+    Dice& die = Die(1, 0);
+    Run(ActionDiceRoll::Create(1, -1, {value, 7 - value}, false));
+    Turn before = Body(die);
+    float turned = 0;
+    for (int frame = 0; frame < 63; ++frame) {
+      Frame();
+      const Turn way = Body(die) * before.Inverse();
+      const float angle = 2 * std::acos(std::min(std::abs(way.w), 1.0f)) * 180 / std::numbers::pi_v<float>;
+      EXPECT_LT(angle, 45) << value << " in frame " << frame;
+      turned += angle;
+      before = Body(die);
+    }
+    EXPECT_GT(turned, 360);
+    EXPECT_FALSE(die.IsRolling());
+    up[value] = FaceUp(die);
+    EXPECT_LT(engine::Length(FaceUp(die) + FaceUp(Die(1, 1))), 1e-4f) << "opposite faces make 7";
+  }
+  for (int value = 1; value < 6; ++value) EXPECT_GT(engine::Length(up[value] - up[value + 1]), 1) << value;
+}
+
+TEST_F(SeatTest, DiceRollUntilTheirValuesAreKnown) {
+  Open();
+  GiveTurn(0);
+  Run(ActionDiceRoll::Create(0, -1, {-1, -1}, true));
+  Step(5);
+  EXPECT_TRUE(Die(0, 0).IsRolling());
+  const Vec3 raised = Die(0, 0).entity().Position();
+
+  int next = 0;
+  Run(ActionDiceRoll::Create(0, -1, {4, 4}, false));
+  Run(ActionGeneric::Create([&] { ++next; }));
+  Step(3 * Die(0, 0).Speed() - 0.05);
+  EXPECT_EQ(next, 0);
+  EXPECT_FALSE(Die(0, 0).IsRolling());
+  EXPECT_FALSE(Die(0, 0).IsRollEnabled());
+  EXPECT_TRUE(Die(0, 1).RolledDouble());
+  EXPECT_LT(Die(0, 0).entity().Position().y, raised.y - 0.5f);
+  Step(0.1);
+  EXPECT_EQ(next, 1);
+}
+
+TEST_F(SeatTest, UsedDiceAreDark) {
+  struct Row {
+    std::array<int, 2> dice;
+    std::vector<int> moves;
+    std::vector<bool> used;
+  };
+  for (const Row& row : std::initializer_list<Row>{{{2, 5}, {7}, {true, true}},
+                                                   {{2, 5}, {5}, {false, true}},
+                                                   {{2, 5}, {4}, {false, false}},
+                                                   {{4, 4}, {4}, {true, false}},
+                                                   {{4, 4}, {4, 20}, {true, false}},  // the bonus is no die
+                                                   {{4, 4}, {4, 4}, {true, true}}}) {
+    players.clear();
+    Open();
+    GiveTurn(0);
+    for (int die : {0, 1}) Die(0, die).SetDiceValue(row.dice[die]);
+    for (int move : row.moves) Run(ActionToggleOverLayOnDice::Create(0, move));
+    EXPECT_EQ(Used(0), row.used) << row.dice[0] << row.dice[1] << " " << row.moves.back();
+    Run(ActionToggleOverLayOnDice::Create(0, true));
+    EXPECT_THAT(Used(0), ElementsAre(true, true));
+    Run(ActionHideDiceOverLay::Create(0, false, true));
+    EXPECT_THAT(Used(0), ElementsAre(false, false));
+  }
+}
+
+TEST_F(SeatTest, ADieKeepsWhatStillCounts) {
+  struct Row {
+    RuleType rule;
+    int value;
+    bool isDouble, canReset;
+    int kept;
+  };
+  for (const Row& row : {Row{RuleType::CLASSIC, 6, false, false, 6}, Row{RuleType::CLASSIC, 4, false, false, 0},
+                         Row{RuleType::PARCHEESI, 6, false, false, 0}, Row{RuleType::PARCHEESI, 3, true, false, 3},
+                         Row{RuleType::PARCHEESI, 3, false, true, 3}}) {
+    players.clear();
+    Open();
+    GiveTurn(0);
+    rule = row.rule;
+    Dice& die = Die(0, 0);
+    die.SetDiceValue(row.value);
+    die.SetRolledDouble(row.isDouble);
+    die.Reset(row.canReset);
+    EXPECT_EQ(die.DiceValue(), row.kept) << int(row.rule) << " " << row.value;
+  }
+}
+
+// ---- Taps
+
+TEST_F(SeatTest, OneTapOnADieAsksForOneRoll) {
+  Open();
+  GiveTurn(1);
+  Tap(&Die(1, 0).entity());
+  EXPECT_EQ(asked.size(), 0u) << "another player's";
+  GiveTurn(0);
+  engine::Scenes::Load("popupSceneSmall");
+  Frame(2);
+  const PopupController::Popup popup = PopupController::Instance().GetGenericPopup();
+  PopupController::Instance().ShowPopup(popup);
+  Step(1);
+  Die(0, 0).OnRelease({});
+  EXPECT_EQ(asked.size(), 0u) << "under a popup";
+  PopupController::Instance().HidePopup(popup);
+  Step(1);
+  Tap(&Die(0, 1).entity());
+  Tap(&Die(0, 1).entity());
+  ASSERT_EQ(asked.size(), 1u);
+  EXPECT_EQ(asked[0].index, 0);
+  EXPECT_TRUE(asked[0].canRollDice);
+}
+
+TEST_F(SeatTest, ATapTakesThePlayerOffAutoplayBeforeItRolls) {
+  for (bool hasServerRolled : {false, true}) {
+    players.clear();
+    asked.clear();
+    Open();
+    int offs = 0;
+    AskGame().sendAutoPlayOff = [&] { ++offs; };
+    GiveTurn(0);
+    Seat(0).AutoBot->AutoBotOnn();
+    Die(0, 0).OnAutoBotChange(true);
+    Tap(&Die(0, 0).entity());
+    Step(1);
+    EXPECT_EQ(offs, 1);
+    EXPECT_EQ(asked.size(), 0u);
+    if (hasServerRolled) AtTable().onDiceRollAck();
+    Die(0, 0).OnAutoBotChange(false);
+    Frame(2);
+    EXPECT_EQ(asked.size(), hasServerRolled ? 0u : 1u);
+  }
+}
+
+// ---- Turns
+
+TEST_F(SeatTest, OnlyThePlayerOnTurnHasDice) {
+  Open();
+  std::string order;
+  for (int index : {0, 2, 3}) {
+    current = index;
+    Run(ActionDelay::Create(0.1f));
+    Run(ActionSetPlayerTurn::Create(index, "", false, true, false));
+    Run(ActionGeneric::Create([&] { order += Die(index, 0).IsActiveAndEnabled() ? "+" : "-"; }));
+    Step(0.2);
+    for (int seat = 0; seat < 4; ++seat) {
+      EXPECT_EQ(Die(seat, 1).entity().IsActiveInScene(), seat == index) << seat;
+      if (seat == index) EXPECT_EQ(Die(seat, 1).IsRollEnabled(), index == 0) << seat;
+      EXPECT_EQ(Seat(seat).entity().Find("Hand")->IsActive(), seat == 0 && index == 0);
+    }
+  }
+  EXPECT_EQ(order, "+++") << "the seat is ready before the steps that waited";
+}
+
+TEST_F(SeatTest, ATurnThatIsShownAgainKeepsItsThrow) {
+  Open();
+  GiveTurn(0);
+  players[0].DoubleDiceDealt = {6, 2};
+  Run(ActionSetPlayerTurn::Create(0, "", true, true, false));
+  Frame();
+  for (int die : {0, 1}) {
+    EXPECT_FALSE(Die(0, die).entity().Find("Logo")->IsActive());
+    EXPECT_FALSE(Die(0, die).IsRollEnabled());
+  }
+  EXPECT_GT(engine::Length(FaceUp(Die(0, 0)) - FaceUp(Die(0, 1))), 1);
+  EXPECT_FALSE(Seat(0).entity().Find("Hand")->IsActive());
+}
+
+TEST_F(SeatTest, TheRingRunsDownWithTheTurn) {
+  Open();
+  std::vector<int> ended;
+  AskGame().onPlayerTimerEnd = [&](int index) { ended.push_back(index); };
+  GiveTurn(2);
+  Run(ActionStartPlayerTimer::Create(2, 15'500, false));
+  Step(14.8);
+  EXPECT_TRUE(ended.empty());
+  Step(0.4);
+  EXPECT_THAT(ended, ElementsAre(2));
+
+  Run(ActionStopPlayerTimer::Create(2));
+  Run(ActionStartPlayerTimer::Create(2, 10'000, false));
+  Step(5);
+  Seat(2).ProfilePicComponent->UpdateTimer(3);  // less than has passed
+  Frame(2);
+  EXPECT_THAT(ended, ElementsAre(2, 2));
+}
+
+// ---- Another throw
+
+constexpr const char* kReRollSeat = R"xml(<entity name="Seat">
+  <PlayerComponent PowerupLayer="Power" ReRollFillImage="Ring" rerollContextualNudgeLayer="Nudge"/>
+  <entity name="Power"><PowerupLayer reRollNudgeTooltip="Tip"/><entity name="Tip" active="false"/></entity>
+  <entity name="Ring" rect="centre" active="false"><Image/></entity>
+  <entity name="Nudge"><ReRollContextualNudgeBehaviour/></entity></entity>)xml";
+
+TEST_F(SeatTest, TheTimeForAnotherThrowRunsOutOnce) {
+  Open();
+  const Ref<PlayerComponent> seat = Make(kReRollSeat)->Get<PlayerComponent>();
+  seat->InitializePlayer(0, true);
+  auto isShown = [&](const char* part) { return seat->entity().Find(part)->IsActive(); };
+  auto begin = [&] {
+    seat->PowerupLayer->ReRollUIActive = true;
+    seat->StartStopRerollTimer(true);
+  };
+  begin();
+  Step(2.8);
+  EXPECT_TRUE(isShown("Ring"));
+  Step(0.4);
+  EXPECT_FALSE(isShown("Ring"));
+  ASSERT_EQ(asked.size(), 1u);
+  EXPECT_TRUE(asked[0].hasReRollTimedOut && asked[0].simulateClientOnly && !asked[0].canRollDice);
+
+  begin();
+  Step(1.5);
+  seat->UpdateReRollTimerAndShowNudge(3, 1);  // less than has passed
+  EXPECT_TRUE(isShown("Nudge"));
+  Frame(2);
+  EXPECT_FALSE(isShown("Nudge"));
+  EXPECT_EQ(asked.size(), 2u);
+
+  begin();
+  Step(1);
+  seat->StartStopRerollTimer(false);
+  Step(5);
+  EXPECT_FALSE(isShown("Ring") || isShown("Power/Tip"));
+  EXPECT_EQ(asked.size(), 2u);
+}
+
+TEST_F(SeatTest, AnotherThrowIsPaidOrAnOrdinaryOne) {
+  Open();
+  std::int64_t missing = 0;
+  AskGame().showInsufficientCash = [&](std::int64_t price) { missing = price; };
+  GiveTurn(0);
+  Seat(0).PowerupLayer->SetCashLeft(5);
+  struct Row {
+    int cash, count;
+    bool isReRoll;
+    int left;
+  };
+  for (const Row& row : {Row{4, 2, false, 4}, Row{5, 0, false, 5}, Row{5, 2, true, 0}}) {
+    players[0].Currency[CURRENCY_TYPE::CASH] = row.cash;
+    players[0].ReRollCount = row.count;
+    Run(ActionDoReRoll::Create(0));
+    EXPECT_EQ(asked.back().isReRoll, row.isReRoll);
+    EXPECT_EQ(players[0].Cash(), row.left);
+  }
+  EXPECT_EQ(missing, 5);
+  Run(ActionDoReRoll::Create(1));
+  EXPECT_EQ(asked.size(), 3u) << "it isn't his turn";
+}
+
+// ---- Above the board
+
+TEST_F(SeatTest, TheHudShowsWhatTheGameIsAbout) {
+  struct Row {
+    bool isOffline, isComputer;
+    std::size_t seated;
+    bool hasMoney, canKick;
+  };
+  for (const Row& row :
+       {Row{false, false, 4, true, false}, Row{true, true, 3, false, false}, Row{true, false, 3, false, true}}) {
+    players.clear();
+    Open(RuleType::PARCHISI_SPANISH, {0, 1, 2});
+    AskGame().isOffline = [&] { return row.isOffline; };
+    AskGame().isComputerMode = [&] { return row.isComputer; };
+    AskGame().winRewards = [] { return std::map<int, std::int64_t>{{1, 20'000}, {7, 1}}; };
+    const Ref<InGameHudComponent> hud = engine::FindObject<InGameHudComponent>(true);
+    players[0].Currency[CURRENCY_TYPE::CASH] = 12'500;
+    hud->RefreshValues();
+    auto isShown = [&](const char* part) { return hud->entity().Find(part)->IsActive(); };
+    EXPECT_EQ(isShown("Online"), row.hasMoney);
+    EXPECT_EQ(isShown("Kick"), row.canKick);
+    EXPECT_TRUE(isShown("Logo/Spanish") && !isShown("Logo/Parcheesi"));
+    if (!row.hasMoney) continue;
+    EXPECT_EQ(hud->entity().Find("Online/Cash/Amount")->Get<engine::Label>()->Text(), "12 K");
+    EXPECT_EQ(hud->entity().Find("Online/Prizes/First/Amount")->Get<engine::Label>()->Text(), "20 K");
+  }
+}
+
+TEST_F(SeatTest, TheMenuLeadsOutOfTheGame) {
+  Open();
+  int quits = 0;
+  AskGame().quitGame = [&] { ++quits; };
+  engine::Scenes::Load("popupSceneSmall");
+  Frame(2);
+  const Ref<BurgerMenu> menu = engine::FindObject<BurgerMenu>(true);
+  GiveTurn(0);
+  Tap(&menu->Menubutton->entity());
+  Step(0.5);
+  EXPECT_TRUE(menu->IsBurgerMenuOpen());
+  Die(0, 0).OnRelease({});
+  EXPECT_EQ(asked.size(), 0u);
+  Tap(menu->entity().Find("Panel/Leave"));
+  Step(0.5);
+  EXPECT_FALSE(menu->IsBurgerMenuOpen());
+  const Ref<PopupComponent> shown = PopupController::Instance().GetActivePopupComponent();
+  ASSERT_TRUE(shown);
+  EXPECT_EQ(quits, 0);
+  shown->entity().Get<PopUp>()->ContinueButtonFun();
+  EXPECT_EQ(quits, 1);
+
+  AskGame().isGameOver = [] { return true; };
+  menu->OnKeyBackClickedInternal();
+  EXPECT_FALSE(menu->IsBurgerMenuOpen());
+}
+
+}  // namespace
