@@ -33,7 +33,3 @@ ActionPtr ActionUpdateRematchStatus::Create(const std::string& pid, RematchStatu
 ActionPtr ActionShowCrown::Create(const WinMeta& winMeta) {
   return Queued("ActionShowCrown", [] {});
 }
-
-ActionPtr ActionShowConfettiBurst::Create(float scale, float duration, bool waitToComplete) {
-  return Queued("ActionShowConfettiBurst", [] {});
-}

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "actions/IAction.h"
+#include "actions/EffectSteps.h"
 #include "foundation/Enums.h"
 
 struct WinMeta;
@@ -36,8 +36,4 @@ ActionPtr Create(const std::string& pid, RematchStatus status, int autoStartCoun
 
 namespace ActionShowCrown {
 ActionPtr Create(const WinMeta& winMeta);
-}
-
-namespace ActionShowConfettiBurst {
-ActionPtr Create(float scale, float duration, bool waitToComplete);
 }

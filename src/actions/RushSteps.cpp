@@ -11,6 +11,10 @@ ActionPtr ActionUpdateAllScores::Create(bool animate, bool isQueueable) {
   return Step("ActionUpdateAllScores", {.isQueueable = isQueueable}, [] {});
 }
 
+ActionPtr ActionUpdateAllScores::Create(bool animate, int playerIndex, bool isQueueable) {
+  return Step("ActionUpdateAllScores", {.isQueueable = isQueueable}, [] {});
+}
+
 ActionPtr ActionUpdateAllRanks::Create(bool isQueueable) {
   return Step("ActionUpdateAllRanks", {.isQueueable = isQueueable}, [] {});
 }
@@ -21,4 +25,8 @@ ActionPtr ActionShowExtraValue::Create(int userIndex, int extraValue) {
     if (engine::Ref<PlayerComponent> seat = board.GetPlayerComponent(userIndex)) seat->ShowExtraValue(extraValue);
     if (userIndex == AskGame().myIndex() && !AskGame().isFirstBotRoom()) board.m_extraMoveAnims->PlayAnim(extraValue);
   });
+}
+
+ActionPtr ActionXpFlyAnimation::Create(int killerIndex, const engine::Vec3& position, std::int64_t xp) {
+  return Step("ActionXpFlyAnimation", {.leavesOnBoardReset = true}, [] {});
 }

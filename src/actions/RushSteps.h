@@ -1,11 +1,15 @@
 #pragma once
 // Steps for points, ranks and extra moves.
 
+#include <cstdint>
+
 #include "actions/IAction.h"
+#include "engine/Math.h"
 
 namespace ActionUpdateAllScores {
 ActionPtr Create(bool animate, bool isQueueable);
-}
+ActionPtr Create(bool animate, int playerIndex, bool isQueueable);  // his alone
+}  // namespace ActionUpdateAllScores
 namespace ActionUpdateAllRanks {
 ActionPtr Create(bool isQueueable);
 }
@@ -13,4 +17,9 @@ ActionPtr Create(bool isQueueable);
 // The player has earned them.
 namespace ActionShowExtraValue {
 ActionPtr Create(int userIndex, int extraValue);
+}
+
+// The experience for a capture flies from there to the player's base.
+namespace ActionXpFlyAnimation {
+ActionPtr Create(int killerIndex, const engine::Vec3& position, std::int64_t xp);
 }

@@ -94,10 +94,12 @@ void TileBlockade::ToggleAnimatedBlocks(bool active) {
 
 // ---- All blocks
 
+bool BlockadeHint::Shows(const engine::Ref<DaruCell>& cell) const {
+  return std::find(blockedDaruCell.begin(), blockedDaruCell.end(), cell) != blockedDaruCell.end();
+}
+
 void BlockadeHint::AddBlockadeFeedbackToCellPosition(const engine::Ref<DaruCell>& cell) {
-  if (cell->index_ == kHome || cell->index_ == kNeverShown ||
-      std::count(blockedDaruCell.begin(), blockedDaruCell.end(), cell))
-    return;
+  if (cell->index_ == kHome || cell->index_ == kNeverShown || Shows(cell)) return;
   cell->ToggleBlock(true, false);
   blockedDaruCell.push_back(cell);
 }

@@ -87,6 +87,7 @@ class BlockadeHint : public engine::Component {
   void CheckAndReinitializeBlockadeObjectInPlaces(const std::vector<const GamePlayer*>& seatedPlayers);
   void DisableAllActiveBlockadeObjects();
   void ToggleBlockadeShow(bool value);
+  bool Shows(const engine::Ref<DaruCell>& cell) const;
   void OnClick();  // a tap on a block
 
  private:

@@ -23,6 +23,11 @@ const GamePlayer* PlayerOf(const std::string& pid) {
   return FindPlayer([&](const GamePlayer& one) { return one.Pid == pid; });
 }
 
+bool IsSafeLocation(int cellIndex) {
+  const std::vector<int> safe = AskGame().safeLocations();
+  return std::find(safe.begin(), safe.end(), cellIndex) != safe.end();
+}
+
 int SeatOf(int playerIndex) { return playerIndex == -1 ? -1 : (playerIndex - AskGame().indexShift() + 4) % 4; }
 
 engine::Color ColorOf(int index, bool isPlayerIndex) {

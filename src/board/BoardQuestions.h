@@ -18,6 +18,7 @@
 #include "session/CollectionEventModel.h"
 
 class GamePlayer;
+struct PawnProgressInfo;
 namespace engine {
 class Entity;
 }
@@ -77,6 +78,22 @@ struct BoardQuestions : engine::System {
   std::function<void()> onAutoMoveOver = [] {};   // a move made for the player has been shown
   std::function<bool()> shouldShowPawnHighlight = [] { return true; };
   std::function<std::int64_t()> timeLeft = [] { return 0; };  // milliseconds of a rush game
+
+  // Moves and captures
+  std::function<void(bool shift)> setPawnPositionShift = [](bool) {};  // for doPawnPositionShiftForStack
+  std::function<int(int playerIndex)> teamMate = [](int) { return -1; };
+  std::function<bool()> isInAutoMoveCheck = [] { return false; };  // the session may move a pawn by itself
+  std::function<bool()> isAutoMoved = [] { return false; };        // and has done so
+  std::function<std::vector<int>()> finishedPlayers = [] { return std::vector<int>(); };  // as the game's end told
+  std::function<std::int64_t()> pawnXp = [] { return 0; };                                // experience for a capture
+  // Gives the local player experience, and tells what he has now.
+  std::function<std::int64_t(std::int64_t xp)> earnXp = [](std::int64_t xp) { return xp; };
+  std::function<void(const std::vector<PawnProgressInfo>& moves)> collect = [](auto&) {};  // what lay on their cells
+  struct MoveEffects {  // as the server has switched them for this player
+    bool blockade = true, safeCell = true, homeLane = true, leavingBase = true;
+    bool capture = false;  // a blast, and the pawn comes back in its base; else it walks there
+  };
+  std::function<MoveEffects()> moveEffects = [] { return MoveEffects(); };
 
   // What else goes on in the game
   std::function<bool()> isGameOver = [] { return false; };
@@ -193,6 +210,7 @@ inline BoardQuestions& AskGame() { return engine::The<BoardQuestions>(); }
 // Of the running game; null for an empty seat.
 const GamePlayer* PlayerAt(int playerIndex);
 const GamePlayer* PlayerOf(const std::string& pid);
+bool IsSafeLocation(int cellIndex);
 
 // Where a player is drawn: 0 to 3, -1 for none.
 int SeatOf(int playerIndex);

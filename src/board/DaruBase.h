@@ -32,6 +32,7 @@ class DaruBase : public engine::Component {
   virtual void HidePlayerInfo();
   virtual void HidePlayerName();
   virtual void OnPlayerLeft();
+  virtual void KillSwordAnim(const engine::Vec3& from) {}  // where time counts
 
   // A player's turn: the base pulses, and his name makes room for the dice.
   void EnablePlayerBase();

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/Entity.h"
+#include "engine/Routine.h"
 #include "foundation/Telemetry.h"
 
 template <class T>
@@ -26,6 +27,13 @@ class Finally {
  private:
   F function_;
 };
+
+// Shows a part for some seconds. To be started on who outlives the caller; it hides also when that stops it.
+inline engine::Routine ShowFor(engine::Ref<engine::Entity> part, float seconds) {
+  Show(part, true);
+  const Finally hide([part] { Show(part, false); });
+  co_await engine::Seconds(seconds);
+}
 
 // What is counted when something that should move is not there.
 inline StatsRow MissingBeforeTween(std::string view, std::string operation, std::string part = "object") {

@@ -127,11 +127,9 @@ void PawnManager::TeleportPawnToCell(const GamePlayer& player) {
     pawn->StopMovement();
     const int cellIndex = player.GetCellIndex(id);
     const Ref<DaruCell> cell = boardManager->GetBoardCell(cellIndex, player.Index, id);
-    if (pawn->CurrentCell()) pawn->CurrentCell()->RemovePawn(pawn);
     if (cell) {
       pawn->entity().SetPosition(cell->entity().Position());
       if (cellIndex == kBase && IsParchisiMode(Ask().ruleType())) pawn->entity().SetLocalScale(1);
-      cell->AddPawn(pawn);
     } else {
       Telemetry::Count({.counter = "debug",
                         .count = 1,
@@ -140,8 +138,14 @@ void PawnManager::TeleportPawnToCell(const GamePlayer& player) {
                         .classs = fmt::format("{}_{}_{}", cellIndex, player.Index, id),
                         .genus = AskGame().hasGame() ? AskGame().instanceId() : "instance_null"});
     }
-    pawn->UpdateCellIndex(cellIndex, cell);
+    PutOnCell(pawn, cellIndex, cell);
   }
+}
+
+void PawnManager::PutOnCell(const PawnRef& pawn, int cellIndex, const Ref<DaruCell>& cell) {
+  if (pawn->CurrentCell()) pawn->CurrentCell()->RemovePawn(pawn);
+  if (cell) cell->AddPawn(pawn);
+  pawn->UpdateCellIndex(cellIndex, cell);
 }
 
 // ---- Going

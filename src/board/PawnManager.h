@@ -33,6 +33,8 @@ class PawnManager : public engine::Component {
   void RemoveAllPawns(const std::string& pid);
   void RemoveAllPawns(int playerIndex);
   void TeleportPawnToCell(const GamePlayer& player);  // to where the model has them, at once
+  // For the lists of cells alone; the pawn is drawn where it was. The cell may be none.
+  static void PutOnCell(const PawnRef& pawn, int cellIndex, const engine::Ref<DaruCell>& cell);
 
   // Finding; none where there is no such pawn
   PawnRef GetPawnById(int playerIndex, int pawnId) const;           // counts it when he should have it

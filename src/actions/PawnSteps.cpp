@@ -1,0 +1,281 @@
+#include "actions/PawnSteps.h"
+
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "actions/EffectSteps.h"
+#include "actions/HighlightSteps.h"
+#include "actions/StackSteps.h"
+#include "actions/TurnSteps.h"
+#include "board/Board.h"
+#include "board/BoardQuestions.h"
+#include "board/ComponentHolder.h"
+#include "board/DaruCell.h"
+#include "board/Parts.h"
+#include "board/Pawn.h"
+#include "board/PawnManager.h"
+#include "engine/Scenes.h"
+#include "engine/Tween.h"
+#include "foundation/QJLogger.h"
+#include "foundation/Questions.h"
+#include "foundation/SoundManager.h"
+#include "rules/BoardGeometry.h"
+
+using engine::Ref;
+using engine::Vec3;
+
+namespace {
+
+constexpr int kBase = -1;
+constexpr float kInFront = -1;  // depth of a pawn on its way
+
+Vec3 InFront(const Vec3& position) { return {position.x, position.y, kInFront}; }
+void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
+
+struct Hop {
+  Vec3 from, to;
+  float half;   // seconds up, and as many down
+  float scale;  // at both ends
+};
+
+void Jump(Pawn& pawn, const Hop& hop, engine::Callback<> onTop, engine::Callback<> onEnd, engine::Callback<> onKill) {
+  engine::Entity* body = &pawn.entity();
+  body->SetPosition(InFront(hop.from));
+  const Vec3 middle = (hop.from + hop.to) * 0.5f + Vec3{0, pawn.GetHeight() * 7 / 30, 0};
+  const float high = 1.2f * hop.scale;
+  engine::Sequence(body)
+      .Append(engine::ScaleTo(body, {high, high, 1}, hop.half))
+      .Join(engine::Move(body, InFront(middle), hop.half).OnComplete(std::move(onTop)))
+      .Append(engine::ScaleTo(body, {hop.scale, hop.scale, 1}, hop.half))
+      .Join(engine::Move(body, InFront(hop.to), hop.half))
+      .OnComplete(std::move(onEnd))
+      .OnKill(std::move(onKill));
+}
+
+// A stretch of a pawn's way. The cells have the pawn at its end before it moves, so that everybody finds it there, also
+// when the board is set up anew on the way.
+class PawnStretch : public AbstractAction {
+ public:
+  PawnStretch(int userIndex, int pawnIndex, int finalCellIndex, int currentCellIndex, bool showHomeLaneLight)
+      : AbstractAction({.leavesOnBoardReset = true}),
+        UserIndex(userIndex),
+        PawnIndex(pawnIndex),
+        FinalCellIndex(finalCellIndex),
+        CurrentCellIndex(currentCellIndex),
+        ShowHomeLaneLight(showHomeLaneLight) {}
+
+  void Start() final {
+    const bool isOnBoard = With([this](ComponentHolder& game) {
+      try {
+        Begin(game);
+      } catch (const std::exception&) {
+        QJLogger::LogException(GetName() + " start went boom");
+        OnComplete();
+      }
+    });
+    if (!isOnBoard) OnComplete();
+  }
+
+ protected:
+  virtual void Go(const Vec3& from) = 0;   // the pawn is there
+  virtual void GiveUp() { OnComplete(); }  // it is not, or has been taken away
+
+  void LayOutFinalCell() const { Run(ActionStackPawn::Create(FinalCellIndex, UserIndex, PawnIndex, false)); }
+  // Of a pawn that ends its move in safety: at the first safe cell that it reaches.
+  void PlaySafeSfx() const {
+    if (!pawn_ || !pawn_->isSafe || !IsSafeLocation(FinalCellIndex)) return;
+    SoundManager::Instance().PlaySound(SOUNDS::PAWN_SAFE, SOUNDPOOL::GAME);
+    pawn_->isSafe = false;
+  }
+  // Among the others again.
+  void Land() const {
+    if (!pawn_) return;
+    Vec3 place = pawn_->entity().Position();
+    place.z = finalPos_.z;
+    pawn_->entity().SetPosition(place);
+  }
+  // The pawn, where its tweens left it, at the end of this stretch.
+  Ref<Pawn> Stop() {
+    const Ref<Pawn> pawn = std::exchange(pawn_, nullptr);
+    if (!pawn) return pawn;
+    engine::Tweens::Kill(&pawn->entity());
+    pawn->entity().SetPosition(finalPos_);
+    return pawn;
+  }
+
+  const int UserIndex, PawnIndex, FinalCellIndex, CurrentCellIndex;
+  const bool ShowHomeLaneLight;
+  Ref<Board> board_;
+  Ref<Pawn> pawn_;  // while it moves
+  Vec3 finalPos_;
+
+ private:
+  void Begin(ComponentHolder& game) {
+    board_ = game.GetBoard();
+    Run(ActionDisableSafeZoneAnimations::Create());
+    Run(ActionDisableAllPawns::Create(UserIndex));
+    if (ShowHomeLaneLight) LightHomeLane();
+    pawn_ = game.PawnManager->GetPawnById(UserIndex, PawnIndex);
+    if (!pawn_) {
+      Telemetry::Count(MissingBeforeTween("action_pawn_jump", "start", "pawn"));
+      return GiveUp();
+    }
+    Show(pawn_, true);  // it may still be on its way back in its base
+    const Vec3 from = board_->GetWorldPositionCell(CurrentCellIndex, UserIndex, PawnIndex);
+    const Ref<DaruCell> cell = board_->GetBoardCell(FinalCellIndex, UserIndex, PawnIndex);
+    finalPos_ = cell ? cell->entity().Position() : pawn_->entity().Position();
+    PawnManager::PutOnCell(pawn_, FinalCellIndex, cell);
+    Go(from);
+  }
+
+  void LightHomeLane() const {
+    const BoardGeometry& geometry = AskGame().table().Board;
+    std::vector<Ref<DaruCell>> lane;
+    const int first = geometry.NonHouseLengthForPawn() + 1;
+    for (int progress = first; progress < first + geometry.HouseLengthForPawn() - 1; ++progress)
+      lane.push_back(board_->GetBoardCell(geometry.ConvertLocalToGlobalPosition(UserIndex, progress), UserIndex, 0));
+    Run(ActionHomeLaneTileGlow::Create(lane, UserIndex));
+  }
+};
+
+class PawnJump final : public PawnStretch {
+ public:
+  using PawnStretch::PawnStretch;
+  std::string GetName() const override { return "ActionPawnJump"; }
+
+  void ForceStop() override {
+    if (const Ref<Pawn> pawn = Stop()) pawn->entity().SetLocalScale({RestingScale(), RestingScale(), 1});
+  }
+
+ private:
+  static constexpr float PawnCellJumpTime = 0.175f, PawnHomeToCellJumpTime = 0.3f;
+
+  static float RestingScale() { return IsRush(Ask().ruleType()) ? 1.17f : 1; }
+
+  void Go(const Vec3& from) override {
+    LayOutFinalCell();
+    engine::Callback<> onEnd(this, [this] { OnPawnJumpComplete(); });
+    engine::Callback<> onKill(this, [this] {
+      if (pawn_) OnComplete();
+    });
+    if (CurrentCellIndex == kBase) {
+      pawn_->entity().SetPosition(InFront(from));
+      engine::Move(&pawn_->entity(), InFront(finalPos_), PawnHomeToCellJumpTime).OnComplete(onEnd).OnKill(onKill);
+      return;
+    }
+    SoundManager::Instance().PlaySound(SOUNDS::PAWN_MOVE, SOUNDPOOL::GAME);
+    const float part = IsParchisiMode(Ask().ruleType()) ? 0.6f : 0.9f;
+    Jump(*pawn_, {from, finalPos_, part * PawnCellJumpTime * 0.5f, RestingScale()},
+         engine::Callback<>(this, [this] { PlaySafeSfx(); }), onEnd, onKill);
+  }
+
+  void OnPawnJumpComplete() {
+    PlaySafeSfx();
+    Land();
+    OnComplete();
+  }
+};
+
+class PawnMoveWithTrail final : public PawnStretch {
+ public:
+  explicit PawnMoveWithTrail(const ActionPawnMoveWithTrail::Run& run)
+      : PawnStretch(run.UserIndex, run.PawnIndex, run.FinalCellIndex, run.CurrentCellIndex, run.ShowHomeLaneLight),
+        run_(run) {}
+  std::string GetName() const override { return "ActionPawnMoveWithTrail"; }
+
+  void ForceStop() override {
+    AskGame().setPawnPositionShift(true);
+    const Ref<Pawn> pawn = Stop();
+    if (!pawn) return;
+    LayOutFinalCell();
+    pawn->DeactivateCharge();
+    pawn->DeactivateTrail();
+    RemoveOverlay();
+  }
+
+ private:
+  void Go(const Vec3& from) override {
+    pawn_->entity().SetPosition(InFront(from));
+    if (!run_.IsFirst) return Slide();
+    pawn_->ActivateTrail(board_->BoardWorldSpaceBlackOverlay->Order(), run_.WithCharge);
+    board_->FadeInOverlay(0.5f, run_.WithCharge ? 1 : 0.5f, engine::Callback<>(this, [this] {
+                            if (!pawn_) return;
+                            if (*run_.Sfx) SoundManager::Instance().PlaySound(run_.Sfx, SOUNDPOOL::COMMON);
+                            pawn_->DeactivateCharge();
+                            Slide();
+                          }));
+  }
+
+  void Slide() {
+    engine::Move(&pawn_->entity(), InFront(finalPos_), run_.ExecuteTime)
+        .Ease(engine::Ease::InSine)
+        .OnComplete(this, [this] { OnPawnJumpComplete(); })
+        .OnKill(this, [this] {
+          if (pawn_) GiveUp();
+        });
+  }
+
+  void OnPawnJumpComplete() {
+    PlaySafeSfx();
+    if (!run_.IsLast) return Finish();
+    LayOutFinalCell();
+    pawn_->DeactivateTrail();
+    board_->FadeOutOverlay(0.5f, 0.5f, engine::Callback<>(this, [this] { Finish(); }));
+  }
+
+  // Nobody else would make the board bright again.
+  void GiveUp() override {
+    RemoveOverlay();
+    Finish();
+  }
+
+  void RemoveOverlay() const {
+    if (!board_) return;
+    engine::Tweens::Kill(board_->BoardWorldSpaceBlackOverlay);
+    board_->FadeOutOverlay(0, 0);
+  }
+
+  // The pawns of a cell make room only for the one that stays.
+  void Finish() {
+    Land();
+    if (run_.HasCapturedOpponent) AskGame().setPawnPositionShift(run_.IsLast);
+    OnComplete();
+  }
+
+  const ActionPawnMoveWithTrail::Run run_;
+};
+
+class DebugPawnJump final : public AbstractAction {
+ public:
+  DebugPawnJump(int finalCellIndex, int currentCellIndex)
+      : AbstractAction({.leavesOnBoardReset = true}), to_(finalCellIndex), from_(currentCellIndex) {}
+  std::string GetName() const override { return "DebugActionPawnJump"; }
+
+  void Start() override {
+    const Ref<engine::Entity> object = engine::FindEntity("TestPawn");
+    const Ref<Pawn> pawn = object ? object->Get<Pawn>() : nullptr;
+    const bool isOnBoard =
+        pawn && With([&](ComponentHolder& game) {
+          const Board& board = *game.GetBoard();
+          const engine::Callback<> end(this, [this] { OnComplete(); });
+          Jump(*pawn, {board.GetWorldPositionCell(from_, 3, 0), board.GetWorldPositionCell(to_, 3, 0), 0.09f, 1}, {},
+               end, end);
+        });
+    if (!isOnBoard) OnComplete();
+  }
+
+ private:
+  int to_, from_;
+};
+
+}  // namespace
+
+ActionPtr ActionPawnJump::Create(int userIndex, int pawnIndex, int finalCellIndex, int currentCellIndex,
+                                 bool showHomeLaneLight) {
+  return std::make_shared<PawnJump>(userIndex, pawnIndex, finalCellIndex, currentCellIndex, showHomeLaneLight);
+}
+
+ActionPtr ActionPawnMoveWithTrail::Create(const Run& run) { return std::make_shared<PawnMoveWithTrail>(run); }
+
+ActionPtr DebugActionPawnJump::Create(int finalCellIndex, int currentCellIndex) {
+  return std::make_shared<DebugPawnJump>(finalCellIndex, currentCellIndex);
+}

@@ -1,0 +1,289 @@
+#include <random>
+
+#include "MoveStage.h"
+#include "actions/CaptureSteps.h"
+#include "actions/EffectSteps.h"
+#include "actions/PawnSteps.h"
+#include "engine/SpriteView.h"
+#include "engine/Tween.h"
+
+using engine::Ref;
+using engine::Vec3;
+
+namespace {
+
+class MoveTest : public MoveStage {
+ protected:
+  // As the session does when the server's next answer comes before the last one has been shown.
+  void ResetBoard() {
+    ActionController::Instance().OnStateChangeEvent(ResetBoardEventArgs());
+    Run(ActionRefreshPawnPos::Create());
+    Run(ActionStackAllPawn::Create(false));
+  }
+  bool IsDark() const { return board->BoardWorldSpaceBlackOverlay->entity().IsActive(); }
+  // What the cell shows of a blockade: "block", "building" or nothing.
+  std::string Block(int cell) const {
+    const Ref<engine::Entity> block = Cell(cell).entity().Find("Block");
+    if (!block) return "";
+    return block->Find("Still")->IsActive() ? "block" : block->Find("Stones")->IsActive() ? "building" : "";
+  }
+  // Seconds until all that was submitted has been shown.
+  double Duration() {
+    const double begin = engine::Time::Now();
+    Settle();
+    return engine::Time::Now() - begin;
+  }
+};
+
+constexpr double kFrame = 1.0 / 60;
+
+// ---- Ways
+
+TEST_F(MoveTest, APawnHopsFromCellToCell) {
+  for (const auto& [type, scale] : {std::pair{RuleType::PARCHEESI, 1.0f}, {RuleType::PARCHISI_RUSH, 1.17f}}) {
+    players.clear();
+    Place(type, {{10, 20, 20, 30}});
+    const Pawn& pawn = At(0, 0);
+    Run(ActionPawnJump::Create(0, 0, 11, 10, false));
+    EXPECT_EQ(pawn.GetLocalCellIndex(), 11);  // before it is there
+    float highest = 0;
+    int frames = 0;
+    for (; ActionController::Instance().HasRunningQueuedAction(); ++frames) {
+      highest = std::max(highest, pawn.entity().LocalScale().x);
+      Frame();
+    }
+    EXPECT_EQ(frames, 7);  // 0.105 s
+    EXPECT_NEAR(highest, 1.2f * scale, 0.03f);
+    EXPECT_EQ(pawn.entity().Position(), Cell(11).entity().Position());
+  }
+}
+
+TEST_F(MoveTest, APawnLeavesItsBaseInAStraightLine) {
+  Place(RuleType::PARCHEESI, {{-1, -1, -1, -1}});
+  const Vec3 from = At(0, 0).entity().Position();
+  Answer({.PawnProgressList = {Go(0, 0, 1)}});
+  Frame(9);
+  const Vec3 now = At(0, 0).entity().Position(), to = Cell(geometry.GetStartPositionForIndex(0)).entity().Position();
+  EXPECT_NEAR((now.x - from.x) * (to.y - from.y), (now.y - from.y) * (to.x - from.x), 1e-3f);
+  EXPECT_NE(now.Flat(), from.Flat());
+  EXPECT_NEAR(Duration(), 0.15, 2 * kFrame);
+  ExpectViewsAsInTheModel();
+}
+
+TEST_F(MoveTest, ALongWayIsASlideInTheDark) {
+  Place(RuleType::PARCHEESI, {{4, 20, 20, -1}});
+  Answer({.PawnProgressList = {Go(0, 0, 20)}});
+  Step(0.9);
+  EXPECT_TRUE(IsDark());
+  EXPECT_EQ(At(0, 0).entity().Position().x, Cell(4).entity().Position().x);  // it charges
+  EXPECT_NEAR(Duration(), 0.1 + 20 * 0.025 + 1, 6 * kFrame);                 // a slide ends on a frame
+  EXPECT_FALSE(IsDark());
+  ExpectViewsAsInTheModel();
+}
+
+TEST_F(MoveTest, APawnThatGoesAwayOnTheWayLeavesNothingBehind) {
+  for (int steps : {3, 20}) {
+    players.clear();
+    Place(RuleType::PARCHEESI, {{4, 20, 20, -1}});
+    Answer({.PawnProgressList = {Go(0, 0, steps)}});
+    Step(steps == 3 ? 0.15 : 1.2);
+    board->pawnManager->RemoveAllPawns("p0");
+    Settle();
+    EXPECT_FALSE(IsDark());
+  }
+}
+
+// ---- Captures
+
+TEST_F(MoveTest, CapturedPawnsWalkBack) {
+  Place(RuleType::PARCHEESI, {{4, -1, -1, -1}, {9, 24, -1, -1}, {9, -1, -1, -1}});
+  PawnProgressInfo way = Go(0, 0, 5);
+  way.HasCaptured = true;
+  Answer({.PawnProgressList = {way}, .CaptureMetaList = {Capture(1, 0), Capture(2, 0)}});
+  Step(1.7);
+  EXPECT_FALSE(IsDark());
+  EXPECT_EQ(Cell(9).PawnCount(), 3);
+  EXPECT_NEAR(Duration(), 1.33 * 1.3 + 1, 0.1);  // one skull is waited for, and all walk together
+  EXPECT_EQ(At(0, 0).entity().Position(), Cell(9).entity().Position());
+  ExpectViewsAsInTheModel();
+}
+
+TEST_F(MoveTest, ABlastHidesThePawnUntilItIsBack) {
+  Place(RuleType::PARCHEESI, {{4, -1, -1, -1}, {9, -1, -1, -1}});
+  AskGame().moveEffects = [] { return BoardQuestions::MoveEffects{.capture = true}; };
+  auto capture = [this] {
+    Run(ActionKillAction::Create(0, {Capture(1, 0)}, {}, true, true, false));
+    Settle();
+  };
+  capture();
+  EXPECT_FALSE(At(1, 0).entity().IsActive());
+  Step(3);
+  ExpectViewsAsInTheModel();
+
+  players[1].UpdatePawnPostion(0, 9);
+  Run(ActionRefreshPawnPos::Create());
+  capture();
+  ActionController::Instance().StopAllActions(true);
+  EXPECT_TRUE(At(1, 0).entity().IsActive());
+}
+
+TEST_F(MoveTest, CapturesPlayBetweenTheMovesOfSeveralPawns) {
+  Place(RuleType::PARCHEESI, {{4, 30, -1, -1}, {9, -1, -1, -1}});
+  PawnProgressInfo first = Go(0, 0, 5, 7);
+  first.HasCaptured = true;
+  const CaptureMetaInfo capture = Capture(1, 0, 8);
+  Answer({.PawnProgressList = {first, Go(0, 1, 20, 9)}, .CaptureMetaList = {capture}, .AutoPlay = true});
+  while (At(0, 0).entity().Position() != Cell(9).entity().Position() || At(1, 0).GetLocalCellIndex() != -1) {
+    ASSERT_EQ(At(0, 1).GetLocalCellIndex(), 30);
+    Frame();
+  }
+  Settle();
+  ExpectViewsAsInTheModel();
+}
+
+// ---- A board that is set up anew
+
+TEST_F(MoveTest, AResetAtAnyMomentPutsEveryPawnOnItsCell) {
+  Place(RuleType::PARCHEESI, {{4, 5, 30, -1}, {8, 11, -1, -1}});
+  for (int frames = 0; frames < 420; frames += 11) {
+    SCOPED_TRACE(frames);
+    players[0].UpdatePawnPostion(0, 4);
+    players[0].UpdatePawnPostion(3, -1);
+    players[1].UpdatePawnPostion(0, 8);
+    Run(ActionRefreshPawnPos::Create());
+    PawnProgressInfo way = Go(0, 0, 4, 2);
+    way.HasCaptured = true;
+    Answer({.PawnProgressList = {Go(0, 3, 1), way}, .CaptureMetaList = {Capture(1, 0, 3)}});
+    Frame(frames);
+    ResetBoard();
+    EXPECT_FALSE(IsDark());
+    for (const Ref<Pawn>& pawn : board->pawnManager->GetAllPawns())
+      EXPECT_FALSE(engine::Tweens::IsTweened(&pawn->entity()));
+    Settle();
+    ExpectViewsAsInTheModel();
+  }
+}
+
+TEST_F(MoveTest, AWaitingMoveIsNotShownAfterAReset) {
+  Place(RuleType::PARCHEESI, {{4, 5, 30, -1}});
+  int collected = 0;
+  AskGame().collect = [&](const auto& moves) { collected += static_cast<int>(moves.size()); };
+  Answer({.PawnProgressList = {Go(0, 0, 6)}});
+  Answer({.PawnProgressList = {Go(0, 1, 20)}});
+  ResetBoard();
+  EXPECT_LT(Duration(), 0.2);
+  EXPECT_EQ(collected, 2);
+  ExpectViewsAsInTheModel();
+}
+
+// ---- Whole games
+
+TEST_F(MoveTest, AnyRowOfMovesLeavesEveryPawnInItsPlace) {
+  std::minstd_rand chance(7);
+  auto roll = [&](int count) { return static_cast<int>(chance() / 64 % static_cast<unsigned>(count)); };
+  for (RuleType type : {RuleType::PARCHEESI, RuleType::PARCHISI_SPANISH, RuleType::PARCHISI_RUSH}) {
+    players.clear();
+    const bool isRush = type == RuleType::PARCHISI_RUSH;
+    Place(type, isRush ? std::vector<std::array<int, 4>>{{3, 3, 3, 3}, {16, 16, 16, 16}}
+                       : std::vector<std::array<int, 4>>{{-1, -1, -1, -1}, {-1, -1, -1, -1}});
+    for (int turn = 0; turn < 40; ++turn) {
+      const int player = turn % 2, pawn = roll(4), cell = players[player].GetCellIndex(pawn);
+      const int steps = cell == -1 ? 1 : std::array{1, 2, 3, 4, 5, 6, 10, 20}[roll(8)];
+      const int last = isRush ? geometry.Circumference() : geometry.FinishProgress();
+      if (cell == -2 || (cell >= 0 && geometry.GetLocalProgressForPawn(player, cell) + steps > last)) continue;
+      SCOPED_TRACE(fmt::format("{}: pawn {} of player {} goes {} from {}", turn, pawn, player, steps, cell));
+      ActionPawnMovement::Move move{.PawnProgressList = {Go(player, pawn, steps)}, .CurrentPlayerIndex = player};
+      const int end = move.PawnProgressList[0].FinalPos, other = 1 - player;
+      for (int victim = 0; victim < 4 && !isRush && end >= 0; ++victim)
+        if (players[other].GetCellIndex(victim) == end) {
+          move.CaptureMetaList.push_back(Capture(other, victim));
+          move.PawnProgressList[0].HasCaptured = true;
+        }
+      Answer(move);
+      Settle();
+      ExpectViewsAsInTheModel();
+    }
+  }
+}
+
+TEST_F(MoveTest, TheLastMoveHidesWhoHasFinished) {
+  Place(RuleType::PARCHEESI, {{74, -2, -2, -2}, {9, -1, -1, -1}});
+  AskGame().isGameOver = [] { return true; };
+  AskGame().finishedPlayers = [] { return std::vector{0}; };
+  const Ref<Pawn> pawn = &At(0, 0);
+  Answer({.PawnProgressList = {Go(0, 0, 1)}, .EndsGame = true});
+  Settle();
+  EXPECT_FALSE(pawn->entity().IsActive());
+  EXPECT_TRUE(At(1, 0).entity().IsActive());
+}
+
+// ---- Blockades
+
+TEST_F(MoveTest, BlocksFollowThePawns) {
+  Place(RuleType::PARCHEESI, {{5, 4, 20, 20}, {40, 40, 1, 1}});
+  BlockadeHint& hint = *board->BlockadeHitComponent;
+  hint.CheckAndReinitializeBlockadeObjectInPlaces(AskGame().seatedPlayers());
+  EXPECT_EQ(Block(20) + Block(40) + Block(5) + Block(1), "blockblock");  // the second cell never shows one
+
+  Answer({.PawnProgressList = {Go(0, 1, 1)}, .NextIndex = 1});  // joins the first
+  Settle();
+  EXPECT_EQ(Block(5), "building");
+  Step(0.7);
+  EXPECT_EQ(Block(5), "block");
+  Answer({.PawnProgressList = {Go(0, 2, 2)}, .NextIndex = 1});  // leaves its mate
+  Frame();
+  EXPECT_EQ(Block(20), "");
+
+  hint.ToggleBlockadeShow(false);
+  EXPECT_EQ(Block(5) + Block(40), "");
+  hint.CheckAndReinitializeBlockadeObjectInPlaces(AskGame().seatedPlayers());
+  EXPECT_EQ(Block(40), "");
+}
+
+TEST_F(MoveTest, ABlockThatStillBuildsUpCanBreakAndComeBack) {
+  Place(RuleType::PARCHEESI, {{20, 20, -1, -1}});
+  DaruCell& cell = Cell(20);
+  cell.ToggleBlock(true, false);
+  cell.ToggleBlockadeAnim(true);
+  cell.ToggleBlock(false, false);  // waits for the end
+  EXPECT_EQ(Block(20), "building");
+  Step(0.7);
+  EXPECT_EQ(Block(20), "");
+
+  cell.ToggleBlockadeAnim(true);
+  cell.ToggleBlock(false, true);
+  EXPECT_EQ(Block(20), "");
+  cell.ToggleBlockadeAnim(true);
+  EXPECT_EQ(Block(20), "building");
+}
+
+// ---- Effects
+
+TEST_F(MoveTest, AMoveOfTheServerIsNotCelebrated) {
+  Place(RuleType::PARCHEESI, {{5, 5, -1, -1}});
+  bool isChecking = true, isAutoMoved = false;
+  AskGame().isInAutoMoveCheck = [&] { return isChecking; };
+  AskGame().isAutoMoved = [&] { return isAutoMoved; };
+  const Ref<engine::Entity> star = Cell(11).safeSpaceAnim;
+  auto celebrate = [&](bool byServer) {
+    isChecking = true;
+    isAutoMoved = byServer;
+    Run(ActionProcessBlockadeAnimation::Create(0, &Cell(5), 0, ActionProcessBlockadeAnimation::Type::ADD));
+    Run(ActionSafeSpaceAnimation::Create(star));
+    Frame(3);
+    EXPECT_EQ(Block(5), "block");
+    EXPECT_FALSE(star->IsActive());
+    isChecking = false;
+    Frame(2);
+  };
+  celebrate(true);
+  EXPECT_EQ(Block(5), "block");
+  EXPECT_FALSE(star->IsActive());
+  celebrate(false);
+  EXPECT_EQ(Block(5), "building");
+  EXPECT_TRUE(star->IsActive());
+  ActionController::Instance().StopAllActions(true);
+  EXPECT_FALSE(star->IsActive());
+}
+
+}  // namespace
