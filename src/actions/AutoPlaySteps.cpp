@@ -1,11 +1,190 @@
 #include "actions/AutoPlaySteps.h"
 
-#include "actions/AbstractAction.h"
+#include <algorithm>
+#include <optional>
 
-ActionPtr ActionCheckAndDoAutoMove::Create(int index, PawnHighlightMap pawnHighlight, std::vector<int> diceValues) {
-  return Queued("ActionCheckAndDoAutoMove", [] {});
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "actions/HighlightSteps.h"
+#include "actions/ReachableCells.h"
+#include "board/Board.h"
+#include "board/BoardQuestions.h"
+#include "board/ComponentHolder.h"
+#include "board/DaruCell.h"
+#include "board/Dice.h"
+#include "board/MoveTutorials.h"
+#include "board/Pawn.h"
+#include "board/PawnManager.h"
+#include "board/PlayerComponent.h"
+#include "board/PowerupLayer.h"
+#include "board/SeatBadges.h"
+#include "foundation/QJLogger.h"
+#include "foundation/Questions.h"
+#include "rules/LocalGameServer.h"
+#include "rules/LocalRoom.h"
+#include "rules/RoomRules.h"
+
+namespace {
+
+constexpr int kBase = -1, kHome = -2, kPawns = 4;
+
+struct AutoMove {
+  int pawnId = 0;
+  bool breaksPair = false, leavesNest = false;
+};
+
+// Whether only one sensible move is left.
+class AutoMoveCheck {
+ public:
+  AutoMoveCheck(ComponentHolder& game, const PawnHighlightMap& highlights, const std::vector<int>& values, int index)
+      : game_(game), table_(AskGame().table()), values_(values), index_(index) {
+    for (const auto& [value, pawns] : highlights)
+      for (const PawnIdentifier& one : pawns)
+        if (std::none_of(candidates_.begin(), candidates_.end(),
+                         [&](auto& known) { return known.PawnId == one.PawnId; }))
+          candidates_.push_back(one);
+    if (!candidates_.empty()) index_ = candidates_[0].UserIndex;  // a partner's, once his own are home
+  }
+
+  int Index() const { return index_; }
+
+  std::optional<AutoMove> Decide() const {
+    if (candidates_.empty()) return {};
+    if (const std::optional<int> pawnId = PawnToLeaveNest()) return AutoMove{.pawnId = *pawnId, .leavesNest = true};
+    const PawnIdentifier& first = candidates_[0];
+    if (candidates_.size() == 1)
+      return IsBonusAlone() || HasAim(first) ? std::nullopt : std::optional(AutoMove{first.PawnId});
+    if (const std::optional<int> pawnId = PawnToBreakPair()) return AutoMove{.pawnId = *pawnId, .breaksPair = true};
+    return IsChoiceOfTwins() ? std::optional(AutoMove{first.PawnId}) : std::nullopt;
+  }
+
+ private:
+  int CellOf(const PawnIdentifier& one) const {
+    const GamePlayer* player = PlayerAt(one.UserIndex);
+    return player ? player->GetCellIndex(one.PawnId) : kBase;
+  }
+  int PawnsAt(int cell) const {
+    int all = 0;
+    for (const GamePlayer* player : table_) all += Table::PawnsAt(*player, cell);
+    return all;
+  }
+  bool Includes(int value) const { return std::count(values_.begin(), values_.end(), value) > 0; }
+  bool IsBonusAlone() const { return values_.size() == 1 && table_.Board.Rule().IsBonusMove(values_[0]); }
+
+  std::optional<int> PawnToLeaveNest() const {
+    const GamePlayer* player = PlayerAt(index_);
+    if (!player || !table_.Board.Rule().IsNumberEligibleToActivatePawn(values_) ||
+        PawnsAt(table_.Board.GetStartPositionForIndex(index_)) == 2)
+      return {};
+    for (int pawnId = kPawns; pawnId-- > 0;)
+      if (player->PawnPos().contains(pawnId) && player->GetCellIndex(pawnId) == kBase) return pawnId;
+    return {};
+  }
+
+  // A double opens the only pair.
+  std::optional<int> PawnToBreakPair() const {
+    if (values_.size() != 2 || values_[0] != values_[1]) return {};
+    const bool countsAll =
+        table_.Board.Rule().rule == RuleType::PARCHISI_SPANISH || AskGame().gameType() == GameType::TYPE_2v2;
+    std::map<int, int> counts;
+    std::optional<int> pawnId;
+    int pairCell = kBase;
+    for (const PawnIdentifier& one : candidates_) {
+      const int cell = CellOf(one);
+      if (cell < 0) continue;
+      counts[cell] += countsAll ? 2 : 1;  // there, the candidate itself counts among all pawns on the cell
+      if (counts[cell] != 2) continue;
+      if (pawnId && pairCell != cell) return {};
+      pawnId = one.PawnId;
+      pairCell = cell;
+    }
+    return pawnId;
+  }
+
+  // Two pawns on one cell, and nothing speaks for either.
+  bool IsChoiceOfTwins() const {
+    const PawnIdentifier& first = candidates_[0];
+    const GamePlayer* player = PlayerAt(index_);
+    const int cell = CellOf(first), start = table_.Board.GetStartPositionForIndex(index_);
+    const bool hasFiveAndMore = values_.size() > 1 && Includes(5);
+    if (hasFiveAndMore && player && Table::PawnsAt(*player, start) == 2 && Table::PawnsAt(*player, kBase) > 0)
+      return false;
+    if (candidates_.size() != 2 || CellOf(candidates_[1]) != cell || HasAim(first)) return false;
+    if (values_.size() == 1 && !IsBonusAlone() && cell != kBase) return true;
+    return values_.size() == 2 && !(Includes(5) && cell == start);
+  }
+
+  // It could capture or come home, which the player decides himself.
+  bool HasAim(const PawnIdentifier& one) const {
+    if (AskTutorials().isFirstGameRunning()) return false;
+    const engine::Ref<Pawn> pawn = game_.PawnManager->GetPawnById(one.UserIndex, one.PawnId);
+    if (!pawn) return false;
+    return std::any_of(pawn->availableDiceRollValues.begin(), pawn->availableDiceRollValues.end(), [&](int value) {
+      const int target = value > 0 ? table_.GetPawnPosAfterMoveNew(one.UserIndex, CellOf(one), value) : kBase;
+      return target == kHome || (target != kBase && IsKillingPossible(one, target));
+    });
+  }
+
+  // In the Spanish game also in a pair, but not a single pawn on a safe cell.
+  bool IsKillingPossible(const PawnIdentifier& mover, int target) const {
+    const bool isSpanish = table_.Board.Rule().rule == RuleType::PARCHISI_SPANISH;
+    const engine::Ref<DaruCell> cell = game_.GetBoard()->GetBoardCell(target, mover.UserIndex, mover.PawnId);
+    if (!cell || (isSpanish ? cell->PawnCount() == 1 && cell->safeZone_ : cell->PawnCount() != 1)) return false;
+    return std::any_of(cell->PawnList().begin(), cell->PawnList().end(),
+                       [&](const engine::Ref<Pawn>& there) { return IsOpponent(*there, mover.UserIndex); });
+  }
+
+  ComponentHolder& game_;
+  const Table table_;
+  const std::vector<int>& values_;
+  int index_;
+  std::vector<PawnIdentifier> candidates_;  // each pawn once
+};
+
+}  // namespace
+
+ActionPtr ActionCheckAndDoAutoMove::Create(int index, PawnHighlightMap highlights, std::vector<int> values) {
+  return Queued("ActionCheckAndDoAutoMove", [=](ComponentHolder& game) {
+    if (highlights.empty()) return;
+    const AutoMoveCheck check(game, highlights, values, index);
+    const std::optional<AutoMove> move = AskTutorials().makesMove() ? AutoMove() : check.Decide();
+    if (move) AskGame().setAutoMoved();
+    AskGame().endAutoMoveCheck();
+    if (!move) return;
+    if (const engine::Ref<Pawn> pawn = game.PawnManager->GetPawnById(check.Index(), move->pawnId))
+      pawn->AutoMovePawn(move->breaksPair, move->leavesNest);
+  });
 }
 
 ActionPtr ActionAutoBot::Create(int userIndex, bool autoBotOn) {
-  return AtOnce("ActionAutoBot", [] {});
+  return AtOnce("ActionAutoBot", [=](ComponentHolder& game) {
+    if (userIndex < 0 || userIndex > 3) return;
+    const engine::Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(userIndex);
+    if (!seat) return;
+    if (userIndex == AskGame().myIndex()) AskGame().setAutoBotOfPowerUps(autoBotOn);
+    if (seat->AutoBot) {
+      seat->AutoBot->SetUserIndex(userIndex);
+      autoBotOn ? seat->AutoBot->AutoBotOnn() : seat->AutoBot->AutoBotOff();
+    }
+    // A tap on a die asks for the turn back first.
+    if (const engine::Ref<Dice> die = seat->Dice()) die->OnAutoBotChange(autoBotOn);
+    for (const engine::Ref<Dice>& die : seat->Dices()) die->OnAutoBotChange(autoBotOn);
+    if (!autoBotOn) return;
+    if (IsParchisiMode(Ask().ruleType()))
+      ActionController::Instance().RunAction(ActionHideAllPawnPointer::Create(userIndex, true, -1, false));
+    if (seat->PowerupLayer) seat->PowerupLayer->ToggleReset();
+    AskGame().resetPowerUpSelection();
+  });
+}
+
+ActionPtr ActionPerformAutoMove::Create(const std::string& sessionId, int userIndex) {
+  return Queued("ActionPerformAutoMove", [=] {
+    const std::shared_ptr<LocalRoom> room = LocalGameServer::Instance().GetRoomFromSessionId(sessionId);
+    if (!room)
+      return QJLogger::LogException(fmt::format("ActionPerformAutoMove - room not found for sessionId {}", sessionId));
+    RoomRules::PerformAutoMoveForUserNew(room->Game(), userIndex, false, false,
+                                         [](int index, int pawnId, int moveCount) {
+                                           AskGame().onPawnClicked({index, pawnId, moveCount});
+                                         });
+  });
 }

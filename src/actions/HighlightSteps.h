@@ -5,6 +5,7 @@
 
 #include "actions/IAction.h"
 #include "protocol/SharedReaders.h"
+#include "rules/CellIdentifierWithMove.h"
 
 // Makes the pawns touchable that can move with one of the values, and marks what they reach.
 namespace ActionPawnHighlight {
@@ -14,6 +15,7 @@ ActionPtr Create(int index, std::vector<PawnIdentifier> pawns1, std::vector<Pawn
                  std::vector<int> values, bool shouldShowHighlight, int killedIndex);
 }  // namespace ActionPawnHighlight
 
+// The rings of his pawns that may be moved.
 namespace ActionTogglePawnHighlight {
 ActionPtr Create(int index, bool value);
 }
@@ -32,11 +34,20 @@ namespace ActionStopTileHighlight {
 ActionPtr Create();
 }
 
-// The values that a pawn may be moved by, or the move itself when there is only one.
+// ---- Hints for the local player
+
+// The bubbles beside the cells that a pawn reaches.
+namespace ActionShowPawnActiveScreenHints {
+ActionPtr Create(int pawnId, int playerId, bool isShow);
+}
+// Before a pawn is chosen: whom all of them could capture, and where they would be safe.
+namespace ActionShowRemoveRestingScreenHints {
+ActionPtr Create(std::vector<CellIdentifierWithMove> pawnFinalPositions, bool isShow);
+}
+// Why a pawn that he has tapped can't move.
 namespace ActionHandleTooltipShow {
 ActionPtr Create(int userId, int pawnId);
 }
-
 // Where the hints can be switched off, once they have been seen.
 namespace ActionShowTurnOffHintsFTUE {
 ActionPtr Create(bool show);

@@ -1,6 +1,11 @@
 #include "actions/RushSteps.h"
 
 #include "actions/AbstractAction.h"
+#include "board/Board.h"
+#include "board/BoardQuestions.h"
+#include "board/ComponentHolder.h"
+#include "board/Pawn.h"
+#include "board/PlayerComponent.h"
 
 ActionPtr ActionUpdateAllScores::Create(bool animate, bool isQueueable) {
   return Step("ActionUpdateAllScores", {.isQueueable = isQueueable}, [] {});
@@ -8,4 +13,12 @@ ActionPtr ActionUpdateAllScores::Create(bool animate, bool isQueueable) {
 
 ActionPtr ActionUpdateAllRanks::Create(bool isQueueable) {
   return Step("ActionUpdateAllRanks", {.isQueueable = isQueueable}, [] {});
+}
+
+ActionPtr ActionShowExtraValue::Create(int userIndex, int extraValue) {
+  return Queued("ActionShowExtraValue", [=](ComponentHolder& game) {
+    Board& board = *game.GetBoard();
+    if (engine::Ref<PlayerComponent> seat = board.GetPlayerComponent(userIndex)) seat->ShowExtraValue(extraValue);
+    if (userIndex == AskGame().myIndex() && !AskGame().isFirstBotRoom()) board.m_extraMoveAnims->PlayAnim(extraValue);
+  });
 }

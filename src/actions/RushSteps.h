@@ -1,5 +1,5 @@
 #pragma once
-// Steps for points and ranks.
+// Steps for points, ranks and extra moves.
 
 #include "actions/IAction.h"
 
@@ -8,4 +8,9 @@ ActionPtr Create(bool animate, bool isQueueable);
 }
 namespace ActionUpdateAllRanks {
 ActionPtr Create(bool isQueueable);
+}
+
+// The player has earned them.
+namespace ActionShowExtraValue {
+ActionPtr Create(int userIndex, int extraValue);
 }

@@ -14,6 +14,7 @@
 #include "engine/Service.h"
 #include "foundation/Constants.h"
 #include "foundation/Enums.h"
+#include "rules/Table.h"
 #include "session/CollectionEventModel.h"
 
 class GamePlayer;
@@ -71,9 +72,9 @@ struct BoardQuestions : engine::System {
   };
   std::function<void(const DiceRoll& request)> doDiceRoll = [](auto&) {};
   std::function<void(int playerIndex)> onPlayerTimerEnd = [](int) {};
-  std::function<void()> sendAutoPlayOff = [] {};         // the player goes on himself
-  std::function<void()> waitForAutoPlay = [] {};         // the server is about to play for him
-  std::function<void()> onAutoMoveOver = [] {};          // a move made for the player has been shown
+  std::function<void()> sendAutoPlayOff = [] {};  // the player goes on himself
+  std::function<void()> waitForAutoPlay = [] {};  // the server is about to play for him
+  std::function<void()> onAutoMoveOver = [] {};   // a move made for the player has been shown
   std::function<bool()> shouldShowPawnHighlight = [] { return true; };
   std::function<std::int64_t()> timeLeft = [] { return 0; };  // milliseconds of a rush game
 
@@ -82,7 +83,7 @@ struct BoardQuestions : engine::System {
   std::function<bool()> isReconnecting = [] { return false; };
   std::function<bool()> isRewardShown = [] { return false; };  // one that the player has earned in this game
   std::function<std::map<int, std::int64_t>()> winRewards = [] { return std::map<int, std::int64_t>(); };  // by rank
-  std::function<void()> quitGame = [] {};         // to the lobby, as the player wants
+  std::function<void()> quitGame = [] {};        // to the lobby, as the player wants
   std::function<void()> flushTelemetry = [] {};  // before that
   struct LeaveTexts {
     std::string body, primary, secondary;  // tokens
@@ -124,6 +125,29 @@ struct BoardQuestions : engine::System {
   std::function<int()> level = [] { return 0; };
   std::function<int()> gamesPlayed = [] { return 0; };
   std::function<int()> gamesPlayedParcheesi = [] { return 0; };
+
+  // Choosing a move
+  std::function<Table()> table = [] {  // the board and its players, for the checks of moves
+    static const BoardGeometry none;
+    return Table{none};
+  };
+  struct PawnMove {
+    int playerIndex = -1, pawnId = -1;
+    int diceValue = 0;         // 0 with one die
+    bool isComposite = false;  // the second part of a move with both dice
+  };
+  std::function<void(const PawnMove& move)> onPawnClicked = [](auto&) {};
+  std::function<void(int playerIndex, int pawnId)> showToolTipForClickOnPawn = [](int, int) {};  // why it can't move
+  std::function<bool()> mayPlayAhead = [] { return true; };  // false while a prediction waits for the server
+  // With `onlyCheckEligibility` whether the player could have them, whatever he has switched off.
+  std::function<bool(bool onlyCheckEligibility)> isPawnScreenHintsEnabled = [](bool) { return false; };
+  std::function<bool(bool onlyCheckEligibility)> isRestingScreenHintsEnabled = [](bool) { return false; };
+  std::function<bool()> hasDiceReRollTimerExpired = [] { return false; };
+  std::function<void()> onHintsShown = [] {};                         // the player looks at what a pawn reaches
+  std::function<void()> setAutoMoved = [] {};                         // a move is made for the player
+  std::function<void()> endAutoMoveCheck = [] {};                     // whether one is to be made is decided
+  std::function<void(bool isOn)> setAutoBotOfPowerUps = [](bool) {};  // the server plays for the local player
+  std::function<void()> resetPowerUpSelection = [] {};                // and hides what he chooses from
 
   // What lies on the cells for the running collection event
   std::function<CollectionEventModel()> collection = [] { return CollectionEventModel(); };

@@ -1,5 +1,7 @@
 #include "board/DaruCell.h"
 
+#include <charconv>
+
 #include "board/Blockades.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
@@ -204,6 +206,14 @@ void DaruCell::StopHighlightAnimation() {
 }
 
 // ---- Questions
+
+std::optional<int> DaruCell::Number() const {
+  const Ref<engine::Label> label = text_ ? text_->Get<engine::Label>() : nullptr;
+  const std::string text = label ? label->Text() : "";
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
 
 bool DaruCell::isHomeLane() const { return IsSameColor(savedCellColor_, ColorOf(AskGame().myIndex(), true)); }
 

@@ -1,6 +1,7 @@
 #pragma once
 // One place on the board: a cell of the track or of a home lane, a home tile, or a pawn's place in its base.
 
+#include <optional>
 #include <vector>
 
 #include "engine/Picture.h"
@@ -69,8 +70,9 @@ class DaruCell : public engine::Component, public engine::Pressable {
   void StopHighlightAnimation();
 
   // Questions
-  bool isHomeLane() const;          // in the local player's colour, so his start cell as well
-  bool isColouredSafeZone() const;  // also the partner's, and in a duel those of nobody
+  std::optional<int> Number() const;  // on the track, from 1 on
+  bool isHomeLane() const;            // in the local player's colour, so his start cell as well
+  bool isColouredSafeZone() const;    // also the partner's, and in a duel those of nobody
   bool isColouredCell() const;
   float GetDistance(const engine::Vec3& position) const;             // across the board, whatever the depth
   static constexpr float GetTouchThreshold() { return 1.0583999f; }  // units around the middle

@@ -15,6 +15,18 @@ void Show(const engine::Ref<T>& part, bool shown) {
     part->entity().SetActive(shown);
 }
 
+// Does its work as it goes: in a routine also when that is stopped on the way.
+template <class F>
+class Finally {
+ public:
+  explicit Finally(F function) : function_(std::move(function)) {}
+  Finally(const Finally&) = delete;
+  ~Finally() { function_(); }
+
+ private:
+  F function_;
+};
+
 // What is counted when something that should move is not there.
 inline StatsRow MissingBeforeTween(std::string view, std::string operation, std::string part = "object") {
   return {.counter = "debug",

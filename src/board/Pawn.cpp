@@ -345,20 +345,6 @@ void Pawn::GetReasonablePosTooltip(const Vec3& pos) {
   toolTipBubble->SetLocalAngles({0, 0, -angle});
 }
 
-// ---- Choosing among its dice
-
-bool Pawn::ShowPointShowContainer(bool show) {
-  if (show == containerOn) return false;
-  containerOn = show;
-  Show(PointShowContainer, false);
-  Show(SinglePointShowContainer, false);
-  return true;
-}
-
-void Pawn::OnChoiceClicked(int choice) {}
-void Pawn::OnSingleChoiceClicked() {}
-void Pawn::OnTooltipClicked(int move1, int move2, bool isComposite) {}
-
 // ---- Extra moves
 
 void ExtraMoveAnims::PlayAnim(int moves) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Routine.h"
 #include "engine/SpriteView.h"
 #include "engine/Template.h"
 #include "rules/CellIdentifierWithMove.h"
@@ -89,12 +90,24 @@ class Pawn : public engine::Component {
   void ToggleToolTipObject(bool value);
   void GetReasonablePosTooltip(const engine::Vec3& pos);  // into the screen
 
-  // ---- Choosing among its dice
+  // ---- Choosing among its dice (PawnChoice.cpp)
 
+  void OnPawnClicked();                    // it may be moved
+  void OnNonHighlightedPawnClick();        // asks why it may not
   bool ShowPointShowContainer(bool show);  // whether that changed anything
   void OnChoiceClicked(int choice);
   void OnSingleChoiceClicked();
   void OnTooltipClicked(int move1, int move2, bool isComposite);
+  void AutoMovePawn(bool blockadeBroken, bool isMoveOutFromNest);  // by the largest die, in a moment
+
+  // A move by both dice: the second goes out once the server has answered the first.
+  void MovePawnOnPawnMoveAck(OnArrival onSent = {});
+  bool isCompositeMoveRemaining() const { return remainingCompositeDiceValue != -1; }
+  void SetRemainingMove(int value) { remainingCompositeDiceValue = value; }
+  void ResetRemainingMoves() { remainingCompositeDiceValue = -1; }
+
+  std::string GetHintTypeString() const;  // of the cells that it reaches: "both", "kill", "safehouse" or "none"
+  bool HasShownFTUE = false;              // it began the tutorial about the bubbles
 
  protected:
   void OnStart() override;
@@ -110,12 +123,27 @@ class Pawn : public engine::Component {
   void ShowToolTip(const engine::Ref<engine::Label>& reason, const std::string& sprites, const char* phylum,
                    const char* classs);
 
+  void OnParcheesiPawnClicked();
+  bool IsChoiceOpenedByTap() const;
+  void OpenOrCloseChoice();
+  void ClearHints();
+  void Play(int diceValue, bool isComposite = false);
+  void RemoveUsedDiceValue(int value);
+  void GetReasonablePos(const engine::Vec3& pos);
+  void GetReasonablePosSingle(const engine::Vec3& pos);
+  bool isPawnClickBlockedForFtue() const;
+  bool canEndFTUEInNextStep() const;
+  void handlePawnActiveHintsFTUEActions();
+  engine::Routine PlayRemaining(OnArrival onSent);
+  engine::Routine PlayByItself(bool blockadeBroken, bool isMoveOutFromNest);
+
   int userIdx_ = 0, pawnId_ = -1, cellIndex_ = -1;
   engine::Color pawnColour;
   engine::Ref<DaruCell> cell_;
   engine::Ref<PlayerComponent> thisPlayer_;
   bool isActive = false, _isHighLightShowing = false, m_pawnIsBouncing = false, containerOn = false;
   int m_initialSpriteOrder = 0;
+  int remainingCompositeDiceValue = -1, initialDiceValueForComposite = 0;
   std::vector<engine::Ref<engine::Tween>> moveSeqs_;
   Object m_pawnHighlightSpecial, m_trailParticle, m_trailChargeParticle, m_dieWithBlastInstance;
   Sprite pawnContainerSprite, pawnContainerCornerSprite;  // of its colour

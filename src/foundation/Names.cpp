@@ -60,3 +60,9 @@ std::string GameHelper::GetRuleTypeName(RuleType ruleType) {
   for (char& letter : name) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
   return name;
 }
+
+std::string GameHelper::GetGameTypeName(GameType gameType) {
+  static constexpr const char* kNames[] = {"NONE", "TYPE_1v1", "TYPE_2v2", "TYPE_4p", "TYPE_PRIVATE"};
+  const auto number = static_cast<std::size_t>(gameType);
+  return number < std::size(kNames) ? kNames[number] : "";
+}

@@ -30,5 +30,7 @@ namespace GameHelper {
 std::string GetModeName(RuleType ruleType, GameType gameType);
 // "PARCHISI_RUSH"
 std::string GetRuleTypeName(RuleType ruleType);
+// "TYPE_2v2"; empty for a game type that there is not.
+std::string GetGameTypeName(GameType gameType);
 
 }  // namespace GameHelper

@@ -55,6 +55,8 @@ struct GameRule {
   // list, so one may come twice.
   std::vector<std::size_t> ExtractPossibleMovesToActivatepawn(const std::vector<LocalMoveObject>& diceRolls) const;
 
+  bool IsBonusMove(int moves) const { return moves == KillMoves || moves == HomeMoves; }
+
   // Another roll. A second die below 1 is none.
   bool ShouldGetOneMoreRoll(int number1, int number2 = 0) const;
   bool ShouldGetOneMoreRoll(const std::vector<int>& rolls) const;

@@ -82,10 +82,9 @@ bool LocalGameServer::HasUsers(const std::string& roomId) const {
 
 std::shared_ptr<LocalRoom> LocalGameServer::CreateNewRoom(RuleType ruleType, GameType gameType, bool simulatingRoom,
                                                           bool isVideoAudioEnabled) {
-  static constexpr const char* kTypeNames[] = {"NONE", "TYPE_1v1", "TYPE_2v2", "TYPE_4p", "TYPE_PRIVATE"};
-  const auto type = static_cast<std::size_t>(gameType);
+  const std::string typeName = GameHelper::GetGameTypeName(gameType);
   const GameRule* rule = Ask().gameRule(ruleType);
-  if (!rule || type >= std::size(kTypeNames)) {
+  if (!rule || typeName.empty()) {
     QJLogger::LogException(fmt::format("LocalGameServer: no game of rule type {} and game type {}",
                                        static_cast<int>(ruleType), static_cast<int>(gameType)));
     return nullptr;
@@ -93,8 +92,7 @@ std::shared_ptr<LocalRoom> LocalGameServer::CreateNewRoom(RuleType ruleType, Gam
 
   LocalGameState game("", *rule, gameType);
   game.SimulationRoom = simulatingRoom;
-  const std::string name =
-      fmt::format("Local_Game_{}_{}_", GameHelper::GetRuleTypeName(game.RuleType()), kTypeNames[type]);
+  const std::string name = fmt::format("Local_Game_{}_{}_", GameHelper::GetRuleTypeName(game.RuleType()), typeName);
   std::int64_t number = Utils::MillisecondsNow();
   while (roomIdToRoomMap_.contains(name + std::to_string(number))) ++number;
   game.InstanceId = name + std::to_string(number);

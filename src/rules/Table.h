@@ -23,7 +23,29 @@ struct Table {
   // Where that player's pawn comes from there; -1 when it can't.
   int GetPawnPosAfterMoveNew(int userIdx, int cell, int moveCount) const;
 
+  // The first cell on the pawn's way for which the question holds, the target included; -1 for none. From -1 it is the
+  // way out of the base.
+  template <class F>
+  int FindOnWay(int userIdx, int cell, int moveCount, F question) const {
+    if (cell == -1) {
+      if (!Board.Rule().IsNumberEligibleToActivatePawn(moveCount)) return -1;
+      cell = Board.GetStartPositionForIndex(userIdx) - 1;
+      moveCount = 1;
+    }
+    for (int step = 1; step <= moveCount; ++step) {
+      const int next = GetPawnPosAfterMoveNew(userIdx, cell, step);
+      if (next < 0) return -1;
+      if (question(next)) return next;
+    }
+    return -1;
+  }
+
   // ---- Who stands where
+
+  static int PawnsAt(const GamePlayer& player, int cell);
+  bool ArePartners(const GamePlayer& one, const GamePlayer& other) const {
+    return IsTeamGame && one.TeamId == other.TeamId;
+  }
 
   bool IsCellOccupied(int cell) const;
   bool IsCellOccupiedByBlockade(int cell) const;               // by two pawns of anybody

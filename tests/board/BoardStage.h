@@ -39,6 +39,13 @@ class BoardStage : public Stage {
       for (const GamePlayer& one : players) all.push_back(&one);
       return all;
     };
+    game.currentIndex = [this] { return currentIndex; };
+    geometry = Geometry();
+    game.table = [this] {
+      Table table{.Board = geometry, .IsTeamGame = gameType == GameType::TYPE_2v2};
+      for (const GamePlayer& one : players) table.Players[table.Count++] = &one;
+      return table;
+    };
     engine::Scenes::Load("Game", engine::LoadMode::Single);
     Frame();
     board = engine::FindObject<Board>();
@@ -67,8 +74,9 @@ class BoardStage : public Stage {
 
   RuleType rule = RuleType::PARCHEESI;
   GameType gameType = GameType::TYPE_4p;
-  int myIndex = 0;
+  int myIndex = 0, currentIndex = 0;  // the player on turn
   std::string theme = "default";
   std::deque<GamePlayer> players;
+  BoardGeometry geometry;
   engine::Ref<Board> board;
 };

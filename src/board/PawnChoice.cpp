@@ -1,0 +1,344 @@
+// How a tap on a pawn becomes a move.
+
+#include <algorithm>
+
+#include "actions/ActionController.h"
+#include "actions/HighlightSteps.h"
+#include "actions/NoticeSteps.h"
+#include "board/BoardQuestions.h"
+#include "board/DaruCell.h"
+#include "board/MoveTutorials.h"
+#include "board/Parts.h"
+#include "board/Pawn.h"
+#include "board/PlayerComponent.h"
+#include "board/PowerupLayer.h"
+#include "engine/Camera.h"
+#include "engine/Label.h"
+#include "engine/Screen.h"
+#include "engine/Tween.h"
+#include "foundation/QJLogger.h"
+#include "foundation/Questions.h"
+#include "rules/GameRule.h"
+
+namespace {
+
+constexpr const char* kTutorialExperiment = "pawnmere_ftue_m2";
+constexpr int kPawnStep = 5;              // of the overlay's tutorial: a pawn is to be tapped
+constexpr double kSecondsPerCell = 0.15;  // that a pawn takes
+
+void Submit(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
+
+bool AreHintsOn() { return AskGame().isPawnScreenHintsEnabled(false); }
+
+bool IsBonus(int value) { return AskGame().table().Board.Rule().IsBonusMove(value); }
+
+void CountChoice(const char* phylum, std::string classs, bool isComposite) {
+  Telemetry::Count({.counter = "button",
+                    .count = 1,
+                    .kingdom = "roll_choice",
+                    .phylum = phylum,
+                    .classs = std::move(classs),
+                    .family = isComposite ? "true" : "false",
+                    .genus = AskGame().instanceId()});
+}
+
+bool AreHintsExplained() {
+  const MoveTutorials::PawnHints hints = AskTutorials().pawnHints();
+  return hints.wereShown && !hints.wereRemoved;
+}
+
+template <class F>
+std::string JoinMoves(const std::vector<CellIdentifierWithMove>& cells, F count) {
+  std::vector<int> moves;
+  for (const CellIdentifierWithMove& one : cells) moves.push_back(count(one));
+  return fmt::format("{}", fmt::join(moves, ":"));
+}
+
+// A group opens out of the pawn.
+void Open(const engine::Ref<engine::Entity>& group, float scale, engine::Callback<> onOpen = {}) {
+  if (!group) return;
+  group->SetActive(true);
+  engine::ScaleTo(group, scale, 0.15f).OnComplete(std::move(onOpen));
+}
+
+void Close(const engine::Ref<engine::Entity>& group) {
+  if (!group) return;
+  engine::Tweens::Kill(group);
+  group->SetLocalScale(0);
+  group->SetActive(false);
+}
+
+// Away from the edge of the screen that is near: the bubble is beside the pawn there, else above it.
+float AngleAwayFromEdge(const engine::Vec3& pos) {
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera) return 0;
+  const float pixels = 1 / engine::Screen::UnitsPerPixel();
+  const float width = engine::Screen::Pixels().x, toRight = width - camera->ToScreen(pos).x * pixels;
+  const float edge = std::floor(width / 10);
+  return toRight < edge ? 90.0f : toRight > width - edge ? -90.0f : 0;
+}
+
+// Their numbers stay upright.
+void Turn(const engine::Ref<engine::Entity>& bubbles, float angle,
+          std::initializer_list<engine::Ref<engine::Entity>> choices) {
+  if (bubbles) bubbles->SetLocalAngles({0, 0, angle});
+  for (const engine::Ref<engine::Entity>& one : choices)
+    if (one) one->SetLocalAngles({0, 0, -angle});
+}
+
+}  // namespace
+
+// ---- A tap on the pawn
+
+void Pawn::OnPawnClicked() {
+  if (thisPlayer_ && thisPlayer_->PowerupLayer) thisPlayer_->PowerupLayer->ShowHideReRollPopUp(false);
+  if (!IsParchisiMode(Ask().ruleType())) return AskGame().onPawnClicked({userIdx_, pawnId_});
+  if (!isActive) return OnNonHighlightedPawnClick();
+  if (AskGame().isTutorialOn() && canEndFTUEInNextStep() && AskTutorials().isShowing()) AskGame().hideTutorial();
+  OnParcheesiPawnClicked();
+}
+
+void Pawn::OnNonHighlightedPawnClick() { AskGame().showToolTipForClickOnPawn(userIdx_, pawnId_); }
+
+void Pawn::OnParcheesiPawnClicked() {
+  if (!AskGame().mayPlayAhead() || isPawnClickBlockedForFtue() || AskGame().blocksTapsOnPawnsAndDice()) return;
+  if (m_pawnIsBouncing) spriteRenderer_->entity().SetLocalScale(1);
+  handlePawnActiveHintsFTUEActions();
+  AskTutorials().setNextState();
+  if (availableDiceRollValues.empty()) {
+    Play(0);
+    return Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, true));
+  }
+  if ((containerOn && AskGame().isTutorialOn()) || availableDiceRollValues.size() > 2) return;
+  if (IsChoiceOpenedByTap()) return OpenOrCloseChoice();
+  Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
+  Play(availableDiceRollValues[0]);
+}
+
+bool Pawn::IsChoiceOpenedByTap() const {
+  const std::vector<int>& values = availableDiceRollValues;
+  const bool hasTwo = values.size() == 2;
+  if (hasTwo && values[0] != values[1] && !AskTutorials().isFirstGameRunning()) return true;
+  if (!AreHintsOn() || cellIndex_ < 0) return false;
+  return hasTwo ? possibleFinalPositions.size() != 1 : IsBonus(values[0]) || possibleFinalPositions.size() > 1;
+}
+
+void Pawn::OpenOrCloseChoice() {
+  const bool wasOpen = containerOn;
+  Submit(ActionHideAllPawnPointer::Create(userIdx_, true, pawnId_, false));
+  if (wasOpen) {
+    HideValueShowText(true);
+    return Submit(ActionTogglePawnHighlight::Create(AskGame().myIndex(), true));
+  }
+  ShowPointShowContainer(true);
+  Submit(ActionShowPawnActiveScreenHints::Create(pawnId_, userIdx_, true));
+}
+
+void Pawn::ClearHints() {
+  Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
+  Submit(ActionShowPawnActiveScreenHints::Create(pawnId_, userIdx_, false));
+}
+
+void Pawn::Play(int diceValue, bool isComposite) {
+  AskGame().onPawnClicked({userIdx_, pawnId_, diceValue, isComposite});
+  RemoveUsedDiceValue(diceValue);
+}
+
+void Pawn::RemoveUsedDiceValue(int value) {
+  auto used = std::find(availableDiceRollValues.begin(), availableDiceRollValues.end(), value);
+  if (used != availableDiceRollValues.end()) availableDiceRollValues.erase(used);
+}
+
+// ---- The bubbles over it
+
+bool Pawn::ShowPointShowContainer(bool show) {
+  if (show == containerOn) return false;
+  containerOn = show;
+  if (!show) {
+    Close(PointShowContainer);
+    Close(SinglePointShowContainer);
+    return true;
+  }
+  const std::vector<int>& values = availableDiceRollValues;
+  const engine::Vec3 place = entity().Position();
+  if (values.size() > 1) {
+    GetReasonablePos(place);
+    Choice1_Text->SetText(std::to_string(values[0]));
+    Choice2_Text->SetText(std::to_string(values[1]));
+    Open(PointShowContainer, 1.3f,
+         {this, [this] {
+            if (AskGame().isTutorialOn() && userIdx_ == AskGame().myIndex() && AskTutorials().state() == kPawnStep)
+              AskTutorials().onChoiceShown(userIdx_, PointShowContainer->Position());
+          }});
+  } else if (values.size() == 1 && AreHintsOn() && IsBonus(values[0])) {
+    GetReasonablePosSingle(place);
+    SingleChoice_Text->SetText(std::to_string(values[0]));
+    Open(SinglePointShowContainer, 1.8f);
+  }  // else the bubbles beside the cells are the choice
+  Submit(ActionTogglePawnHighlight::Create(AskGame().myIndex(), false));
+  return true;
+}
+
+// With hints the bubbles lean away from the cells ahead, where those hints stand.
+void Pawn::GetReasonablePos(const engine::Vec3& pos) {
+  const bool isLarge = entity().LocalScale().x >= 0.85f;
+  const Object left = isLarge ? ChoiceContainerCornerLeftSmall : ChoiceContainerCornerPositionLeft;
+  const Object right = isLarge ? ChoiceContainerCornerRightSmall : ChoiceContainerCornerPositionRight;
+  Object anchor = ChoiceParentInitialPosition;
+  float angle = 0;
+  if (!AreHintsOn()) {
+    angle = AngleAwayFromEdge(pos);
+  } else {
+    const BoardGeometry& board = AskGame().table().Board;
+    const int last = board.NonHouseLengthForPawn(), opposite = last - 2 * board.CircumferenceOfAQuad();
+    const int number = cell_ ? cell_->Number().value_or(0) : 0;
+    auto isAround = [number](int middle) { return number > middle - 2 && number <= middle + 3; };
+    if (number == 0) {
+      anchor = userIdx_ == AskGame().myIndex() ? left : right;
+    } else if (isAround(opposite)) {
+      anchor = right;
+    } else if (isAround(last) || number > last - board.HouseLengthForPawn()) {
+      anchor = left;
+    } else {
+      angle = number > opposite ? 90 : -90;
+    }
+    if (anchor == right) angle = 180;
+  }
+  const bool isInCorner = anchor != ChoiceParentInitialPosition;
+  if (pawnValueContainerSprite) {
+    pawnValueContainerSprite->SetSprite(isInCorner ? pawnContainerCornerSprite : pawnContainerSprite);
+    pawnValueContainerSprite->SetFlips(isInCorner, false);
+  }
+  if (ChoiceParent && anchor) ChoiceParent->SetLocalPosition(anchor->LocalPosition());
+  Turn(ChoiceParent, angle, {Choice_1, Choice_2});
+}
+
+void Pawn::GetReasonablePosSingle(const engine::Vec3& pos) {
+  Turn(ChoiceParentSingle, AngleAwayFromEdge(pos), {SingleChoice});
+}
+
+// ---- Taps on bubbles. One that comes after the choice has been made counts no more.
+
+void Pawn::OnChoiceClicked(int choice) {
+  if (!isActive || choice < 0 || choice >= static_cast<int>(availableDiceRollValues.size())) return;
+  const int value = availableDiceRollValues[choice];
+  CountChoice("no_hint", std::to_string(value), false);
+  ClearHints();
+  AskTutorials().setNextState();
+  Play(value);
+  if (AreHintsExplained()) AskTutorials().showPawnHints(userIdx_, false, "click_on_choice");
+}
+
+void Pawn::OnSingleChoiceClicked() {
+  if (!isActive || availableDiceRollValues.empty()) return;
+  const int value = availableDiceRollValues[0];
+  CountChoice("no_hint", std::to_string(value), false);
+  ClearHints();
+  Play(value);
+}
+
+void Pawn::OnTooltipClicked(int move1, int move2, bool isComposite) {
+  if (!isActive) return;
+  int value = move1 + move2;
+  const std::string classs =
+      fmt::format("{}_{}", value, JoinMoves(possibleFinalPositions, [](auto& one) { return one.Move1 + one.Move2; }));
+  ClearHints();
+  if (isComposite) {
+    // What could bring a pawn out is played first, while it can still be used here.
+    const std::vector<int>& values = availableDiceRollValues;
+    if (AskGame().table().Board.Rule().IsNumberEligibleToActivatePawn(move2) &&
+        std::count(values.begin(), values.end(), move2))
+      std::swap(move1, move2);
+    value = initialDiceValueForComposite = move1;
+    remainingCompositeDiceValue = move2;
+  }
+  Play(value);
+  CountChoice("hint", classs, isComposite);
+}
+
+// ---- The second part of a move, and moves that nobody taps
+
+void Pawn::MovePawnOnPawnMoveAck(OnArrival onSent) {
+  if (isCompositeMoveRemaining()) Start(PlayRemaining(std::move(onSent)));
+}
+
+engine::Routine Pawn::PlayRemaining(OnArrival onSent) {
+  co_await engine::Seconds(initialDiceValueForComposite * kSecondsPerCell);
+  if (isCompositeMoveRemaining()) {
+    Play(remainingCompositeDiceValue, true);
+    ResetRemainingMoves();
+    onSent();
+  }
+  ClearHints();
+}
+
+void Pawn::AutoMovePawn(bool blockadeBroken, bool isMoveOutFromNest) {
+  Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
+  Start(PlayByItself(blockadeBroken, isMoveOutFromNest));
+}
+
+engine::Routine Pawn::PlayByItself(bool blockadeBroken, bool isMoveOutFromNest) {
+  const bool wasActive = isActive;
+  co_await engine::Seconds(0.2);
+  Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
+  const bool hasPlayerMoved = wasActive && !isActive;  // he was faster
+  if (!hasPlayerMoved) {
+    const std::vector<int>& values = availableDiceRollValues;
+    if (values.empty())
+      QJLogger::Log("AutoMovePawn: Pawn does not have any dice value to move");
+    else
+      Play(values.size() > 1 ? std::max(values[0], values[1]) : values[0]);
+  }
+  AskGame().endAutoMoveCheck();
+  if (hasPlayerMoved) co_return;
+  Submit(ActionShowParcheesiNotif::Create(blockadeBroken      ? CenterNotifType::BLOCKADE_BREAK
+                                          : isMoveOutFromNest ? CenterNotifType::MOVE_OUT_FROM_NEST
+                                                              : CenterNotifType::AUTOMOVE,
+                                          userIdx_, -1, -1));
+}
+
+// ---- Tutorials
+
+std::string Pawn::GetHintTypeString() const {
+  auto has = [this](MoveType type) {
+    return std::any_of(possibleFinalPositions.begin(), possibleFinalPositions.end(),
+                       [type](const auto& one) { return one.MoveType == type; });
+  };
+  const bool captures = has(MoveType::KILL), isSafeThere = has(MoveType::SAFE_ZONE);
+  return captures && isSafeThere ? "both" : captures ? "kill" : isSafeThere ? "safehouse" : "none";
+}
+
+bool Pawn::isPawnClickBlockedForFtue() const {
+  constexpr std::array kSteps = {3, 4, 7, 9};  // of the script: a pawn is about to be pointed at, or to move by itself
+  for (int step : kSteps)
+    if (AskGame().isInTransitionToStep(step)) return true;
+  return AskGame().isRewardShown();
+}
+
+bool Pawn::canEndFTUEInNextStep() const {
+  constexpr int kMoveAgain = 7;
+  return AskTutorials().state() == (Ask().variant(kTutorialExperiment) == 2 ? kMoveAgain : kPawnStep);
+}
+
+void Pawn::handlePawnActiveHintsFTUEActions() {
+  if (!AreHintsOn()) return;
+  const MoveTutorials& tutorials = AskTutorials();
+  if (AreHintsExplained()) return tutorials.showPawnHints(userIdx_, false, "click_on_pawn");
+  if (const auto hints = tutorials.pawnHints(); hints.rolls > 0 && hints.step > 1 && hints.clicks <= 2)
+    tutorials.incrementPawnClicks();
+  const MoveTutorials::PawnHints hints = tutorials.pawnHints();
+  if (hints.clicks < 2 || hints.rolls < 1 || hints.wereShown || cellIndex_ < 0 || possibleFinalPositions.empty())
+    return;
+  HasShownFTUE = true;
+  tutorials.showPawnHints(userIdx_, true, "");
+  Telemetry::Count({.counter = "popup",
+                    .count = 1,
+                    .kingdom = "open",
+                    .phylum = "pawn_active_ftue",
+                    .classs = fmt::format("{}_{}", GetHintTypeString(),
+                                          JoinMoves(possibleFinalPositions, [](auto& one) { return one.MoveCount; })),
+                    .genus = AskGame().instanceId()});
+  After("fade", 3, [this] {
+    if (AreHintsExplained()) AskTutorials().showPawnHints(userIdx_, false, "fade");
+  });
+}

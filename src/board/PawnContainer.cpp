@@ -1,0 +1,160 @@
+#include "board/PawnContainer.h"
+
+#include <limits>
+
+#include "actions/ActionController.h"
+#include "actions/HighlightSteps.h"
+#include "board/Board.h"
+#include "board/BoardNotices.h"
+#include "board/BoardQuestions.h"
+#include "board/ComponentHolder.h"
+#include "board/DaruCell.h"
+#include "board/MoveTutorials.h"
+#include "board/Pawn.h"
+#include "board/PawnManager.h"
+#include "board/PlayerComponent.h"
+#include "board/SeatBadges.h"
+#include "engine/Camera.h"
+#include "engine/Scenes.h"
+#include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
+#include "session/GamePlayer.h"
+
+using engine::Ref;
+
+COMPONENT(PawnContainer)
+
+namespace {
+
+constexpr int kPawns = 4;
+
+void Submit(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
+
+bool IsUnderPopup() {
+  const PopupController& popups = PopupController::Instance();
+  for (int popup : {int(POPUPS.TABLE_INFO_POPUP), int(POPUPS.LOCAL_INFO_POPUP), int(POPUPS.LOCAL_ADS_POPUP),
+                    int(POPUPS.EMOJI_POPUP_V2), int(POPUPS.GIFT_POPUP)})
+    if (popups.IsActive(popup)) return true;
+  return false;
+}
+
+// Something that the touch could mean.
+template <class T>
+struct Candidate {
+  float distance = std::numeric_limits<float>::max();
+  Ref<T> what;
+
+  // The nearest one wins, of equally near ones the first.
+  void Take(const Ref<T>& other, const engine::Vec3& at) {
+    const float far = other->GetDistance(at);
+    if (far > 0 && far <= T::GetTouchThreshold() && far < distance) *this = {far, other};
+  }
+};
+
+bool IsShown(const Ref<HintTooltip>& bubble) { return bubble && bubble->IsActiveAndEnabled(); }
+
+}  // namespace
+
+struct PawnContainer::Hits {
+  std::vector<Candidate<Pawn>> pawns;
+  Candidate<HintTooltip> bubble;
+  Candidate<DaruCell> cell;  // with a bubble beside it
+
+  bool IsEmpty() const { return pawns.empty() && !bubble.what && !cell.what; }
+  // A pawn that may be moved goes before a nearer one that may not.
+  Candidate<Pawn> BestPawn() const {
+    if (pawns.empty()) return {};
+    auto best = std::min_element(pawns.begin(), pawns.end(),
+                                 [](const auto& a, const auto& b) { return a.distance < b.distance; });
+    if (best->what->IsHighlighting()) return *best;
+    auto active = std::find_if(pawns.begin(), pawns.end(), [](const auto& one) { return one.what->IsHighlighting(); });
+    return active == pawns.end() ? *best : *active;
+  }
+};
+
+void PawnContainer::OnPress(const engine::Touch& touch) {
+  if (!PersistentComponent) PersistentComponent = engine::FindObject<ComponentHolder>();
+  const engine::Camera* camera = engine::Camera::Main();
+  if (IsUnderPopup() || !PersistentComponent || !camera) return;
+  const Hits hits = Find(camera->FromScreen(touch.at));
+  if (!hits.IsEmpty()) return Hit(hits);
+  const bool hasClosedBubbles = AskGame().hasGame() && ClearHints();
+  if (!hasClosedBubbles) Miss();
+}
+
+// Pawns count where the model has them, which may be ahead of what is drawn.
+PawnContainer::Hits PawnContainer::Find(const engine::Vec3& at) const {
+  Hits hits;
+  const BoardQuestions& game = AskGame();
+  if (!game.hasGame() || (game.currentIndex() != game.myIndex() && !game.isOffline())) return hits;
+  const Board& board = *PersistentComponent->GetBoard();
+  for (const GamePlayer* player : game.seatedPlayers())
+    for (const auto& [pawnId, position] : player->PawnPos()) {
+      const Ref<Pawn> pawn = PersistentComponent->PawnManager->GetPawnById(player->Index, pawnId);
+      if (!pawn) continue;
+      if (const Ref<DaruCell> cell = board.GetBoardCell(position, player->Index, pawnId)) {
+        Candidate<DaruCell> here;
+        here.Take(cell, at);
+        if (here.what) hits.pawns.push_back({here.distance, pawn});
+      }
+      // Only one pawn at a time shows its bubbles.
+      if (!std::any_of(pawn->HintTooltips.begin(), pawn->HintTooltips.end(), IsShown)) continue;
+      hits.bubble = {};
+      hits.cell = {};
+      for (const Ref<HintTooltip>& bubble : pawn->HintTooltips)
+        if (IsShown(bubble)) hits.bubble.Take(bubble, at);
+      for (const CellIdentifierWithMove& one : pawn->possibleFinalPositions)
+        if (auto cell = board.GetBoardCell(one.CellIdentifier_.CellId, one.CellIdentifier_.UserIndex, 0))
+          if (cell->Tooltip()) hits.cell.Take(cell, at);
+    }
+  return hits;
+}
+
+bool PawnContainer::ClearHints() const {
+  PawnManager& pawns = *PersistentComponent->PawnManager;
+  const int me = AskGame().myIndex();
+  bool hasClosedBubbles = false;
+  if (!AskTutorials().isShowing()) {
+    hasClosedBubbles = pawns.ShowOrHidePointContainerByIndex(me, false);
+    pawns.ShowOrHideValueTextByIndex(me, true);
+  }
+  std::vector<CellIdentifierWithMove> resting;
+  for (int pawnId = 0; pawnId < kPawns; ++pawnId) {
+    const Ref<Pawn> pawn = pawns.GetPawnById(me, pawnId);
+    if (!pawn) continue;
+    const auto& more = pawn->possibleSafeZoneAndKillPositions;
+    resting.insert(resting.end(), more.begin(), more.end());
+    pawn->ShowHighLightAnimationObject();
+    Submit(ActionShowPawnActiveScreenHints::Create(pawnId, me, false));
+  }
+  Submit(ActionShowRemoveRestingScreenHints::Create(resting, false));
+  return hasClosedBubbles;
+}
+
+void PawnContainer::Miss() const {
+  const MoveTutorials::PawnHints hints = AskTutorials().pawnHints();
+  if (hints.wereShown && !hints.wereRemoved)
+    AskTutorials().showPawnHints(AskGame().myIndex(), false, "overlay_click");
+  else
+    PersistentComponent->PawnManager->CheckAndBounceHighlightedPawns();
+}
+
+void PawnContainer::Hit(const Hits& hits) const {
+  const BoardQuestions& game = AskGame();
+  const GamePlayer* me = PlayerAt(game.myIndex());
+  const Ref<PlayerComponent> seat =
+      me && me->AutoPlay ? PersistentComponent->GetBoard()->GetPlayerComponent(me->Index) : nullptr;
+  if (seat && seat->AutoBot) seat->AutoBot->StartDisableAutobot();
+
+  const Candidate<Pawn> pawn = hits.BestPawn();
+  const float toPawn = pawn.distance, toCell = hits.cell.distance, toBubble = hits.bubble.distance;
+  if (toPawn < toCell && toPawn < toBubble) {
+    Telemetry::Count(
+        {.counter = "pawn", .count = 1, .kingdom = "pressed", .phylum = game.roomId(), .classs = game.instanceId()});
+    pawn.what->IsHighlighting() ? pawn.what->OnPawnClicked() : pawn.what->OnNonHighlightedPawnClick();
+  } else if (toBubble < toPawn && toBubble < toCell) {
+    hits.bubble.what->OnTap();
+  } else if (toCell < toPawn && toCell < toBubble) {
+    hits.cell.what->Tooltip()->OnTap();
+  }
+}

@@ -1,0 +1,90 @@
+#include "rules/MoveChecks.h"
+
+namespace MoveChecks {
+
+namespace {
+
+// Of partners, and in the Spanish game of any two on a safe cell.
+std::vector<int> TeamBlockersAt(const Table& table, int cell) {
+  const bool joinsAll = table.Board.Rule().rule == RuleType::PARCHISI_SPANISH && table.Board.IsLocationASafeZone(cell);
+  const GamePlayer* first = nullptr;
+  std::vector<int> blockers;
+  for (const GamePlayer* player : table) {
+    const int pawns = Table::PawnsAt(*player, cell);
+    if (pawns > 0 && !first) first = player;
+    if (pawns > 0 && (joinsAll || player == first || table.ArePartners(*player, *first)))
+      blockers.insert(blockers.end(), pawns, player->Index);
+  }
+  return blockers.size() > 1 ? blockers : std::vector<int>();
+}
+
+// The player whose pawn closes the cell, by counting around the table.
+std::vector<int> BlockersAt(const Table& table, int cell) {
+  const bool isRush = IsRush(table.Board.Rule().rule);
+  if (table.IsTeamGame && !isRush) return TeamBlockersAt(table, cell);
+  int all = 0;
+  for (const GamePlayer* player : table) {
+    const int pawns = Table::PawnsAt(*player, cell);
+    all = isRush ? pawns : all + pawns;
+    if (all > 1) return std::vector<int>(pawns, player->Index);
+  }
+  return {};
+}
+
+}  // namespace
+
+bool CanMovePawn(const Table& table, int userIdx, int cell, int moveCount) {
+  const int target = table.GetPawnPosAfterMoveNew(userIdx, cell, moveCount);
+  if (target == -1) return false;
+  if (!IsParchisiMode(table.Board.Rule().rule)) return true;
+  if (CheckIfAnyPairBlockingTheMove(table, userIdx, cell, moveCount)) return false;
+  return cell == -1 || !IsCellBlockedByOpponent(table, userIdx, target);  // who leaves the base captures
+}
+
+bool IsMoveValidToTakePawnOutside(const Table& table, int userIdx, int moveCount) {
+  const GamePlayer* player = table.GetUser(userIdx);
+  return player && moveCount == 5 && Table::PawnsAt(*player, -1) > 0 &&
+         !CheckIfAnyPairBlockingTheMove(table, userIdx, -1, moveCount);
+}
+
+bool CheckIfAnyPairBlockingTheMove(const Table& table, int userIdx, int cell, int moveCount) {
+  if (cell == -1 && CanKillInBlockadeAndPushOut(table, userIdx, table.Board.GetStartPositionForIndex(userIdx)))
+    return false;
+  return table.CheckIfAnyPairBlockingTheMove(userIdx, cell, moveCount);
+}
+
+bool CanKillInBlockadeAndPushOut(const Table& table, int userIdx, int startCell) {
+  if (table.Board.Rule().rule != RuleType::PARCHISI_SPANISH) return false;
+  if (startCell != table.Board.GetStartPositionForIndex(userIdx)) return false;
+  int own = 0, others = 0;
+  for (const GamePlayer* player : table)
+    (player->Index == userIdx ? own : others) += Table::PawnsAt(*player, startCell);
+  return own + others == 2 && others > 0;
+}
+
+bool IsCellBlockedByOpponent(const Table& table, int userIdx, int cell) {
+  return table.Board.Rule().rule != RuleType::PARCHISI_SPANISH && table.IsCellBlockedByOpponent(userIdx, cell);
+}
+
+Blockade GetPairInfoBlockingMove(const Table& table, int userIdx, int cell, int moveCount) {
+  Blockade found;
+  found.Cell = table.FindOnWay(userIdx, cell, moveCount, [&](int next) {
+    found.Players = BlockersAt(table, next);
+    return !found.Players.empty();
+  });
+  return found;
+}
+
+tsl::ordered_map<int, int> GetSafeInfoForBlocked(const Table& table, int userIdx, int cell) {
+  tsl::ordered_map<int, int> opponents;
+  if (!table.IsCellBlockedByOpponent(userIdx, cell)) return opponents;
+  const GamePlayer& asking = *table.GetUser(userIdx);
+  for (const GamePlayer* player : table) {
+    if (player == &asking || table.ArePartners(*player, asking)) continue;
+    for (const auto& [pawnId, position] : player->PawnPos())
+      if (position == cell) opponents.try_emplace(player->Index, pawnId);
+  }
+  return opponents;
+}
+
+}  // namespace MoveChecks

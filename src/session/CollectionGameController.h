@@ -1,0 +1,20 @@
+#pragma once
+// The items of a collection event that lie on the board.
+
+#include "foundation/AbstractController.h"
+#include "session/CollectionEventModel.h"
+
+struct PawnProgressInfo;
+
+class CollectionGameController : public AbstractController<CollectionGameController> {
+ public:
+  const CollectionEventModel& Model() const { return model_; }
+  void InitializeData(CollectionEventModel model) { model_ = std::move(model); }
+  // Takes the cells of the server; the board is drawn anew when they are others.
+  void SyncCollectables(const CollectionEventModel& model);
+  // A pawn that lands on an item takes it at once, before the server says so.
+  void CheckAndRemoveCollectable(const std::vector<PawnProgressInfo>& moves);
+
+ private:
+  CollectionEventModel model_;
+};

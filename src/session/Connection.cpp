@@ -1,0 +1,115 @@
+// What the game shows and does when its connection comes and goes, and how it leaves a room.
+
+#include "actions/HudSteps.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupController.h"
+#include "protocol/NetworkController.h"
+#include "protocol/OutgoingMessages.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+
+namespace {
+
+constexpr std::int64_t kSilence = 30;  // seconds without a message that end the tries
+
+bool HasNetwork() {
+  return NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable;
+}
+
+}  // namespace
+
+// The first try goes back to the address that connected last, each further one to the next candidate.
+std::string GameController::GetCurrentLiveServerAddress(int reconnectCount) {
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user) return "";
+  const auto& candidates = user->CurrentLiveServerAddresses;
+  if (candidates.empty() || user->currentLiveServerAddress.empty()) return user->currentLiveServerAddress;
+  if (reconnectCount != 0) IncrementWsErrorForStats();
+  const int size = static_cast<int>(candidates.size());
+  const int index = ((reconnectCount + user->LastServerConnectedIndex) % size + size) % size;
+  return candidates[static_cast<std::size_t>(index)];
+}
+
+void GameController::IncrementWsErrorForStats() {
+  const UserModel* user = UserController::GetCurrentUser();
+  if (!HasNetwork() || !user || user->CurrentLiveServerAddresses.empty()) return;
+  switch (serverConnHandler_->GetConnectionType()) {
+    case ConnectionType::WS_443:
+      return DaruCache::SetWsErrorCount(DaruCache::WsErrorCount() + 1);
+    case ConnectionType::WS_80:
+      return DaruCache::SetWs80ErrorCount(DaruCache::Ws80ErrorCount() + 1);
+    case ConnectionType::WSS:
+      return DaruCache::SetWssErrorCount(DaruCache::WssErrorCount() + 1);
+    default:
+      return;
+  }
+}
+
+void GameController::OnTryReconnect(int reconnectCount) {
+  if (reconnectCount == 1) return Queue(ActionShowInGameNoNetworkIcon::Create(true));
+  if (reconnectCount == 2) return;
+  const bool isSilent = Utils::SecondsNow() - serverConnHandler_->LastPacketTime() > kSilence;
+  if (reconnectCount <= 5 || !isSilent) {
+    Queue(ActionSetReconnectingState::Create(true));
+    return Queue(ActionShowInGameNoNetworkIcon::Create(false));
+  }
+  Queue(ActionShowInGameNoNetworkIcon::Create(false));
+  Telemetry::Count({"debug", 1, "reconnect_popup_show"});
+  PopupController::Instance().TryClosingActivePopup();
+  Queue(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT",
+                                       {.primary = {this, [this] { serverConnHandler_->Reconnect(); }},
+                                        .secondary = {this, [this] { Disconnect(true, false); }},
+                                        .primaryButtonText = "BTN_RETRY",
+                                        .secondaryButtonText = "LOBBY_INGAME_TOKEN",
+                                        .twoButtons = true,
+                                        .showClose = false}));
+  IncrementWsErrorForStats();
+}
+
+// The handler reconnects by itself.
+void GameController::OnClose(const std::string&) {
+  if (IsActive()) HideTutorial(TutorialIs::Showing, false, false);
+}
+
+void GameController::OnNetworkTypeChange() { Queue(ActionShowInGameNoNetworkIcon::Create(!HasNetwork())); }
+
+// ---- Leaving
+
+void GameController::Disconnect(bool goToLobby, bool forced) {
+  DisconnectInternal(forced, goToLobby);
+  Cancel("BotStuckStat");
+}
+
+void GameController::DisconnectInternal(bool forced, bool goToLobby) {
+  joiningRoom_ = false;
+  Cancel("retryJoin");
+  if (forced) {
+    if (HasNetwork()) UserController::Instance().FetchPlayerReceipt();
+    serverConnHandler_->Close();
+  } else {
+    CloseWSConnection();  // the connection stays until the server has answered
+  }
+  serverConnHandler_->Disconnect();
+  if (!goToLobby) return;
+
+  StopAllRoutines();
+  SceneController& scenes = SceneController::Instance();
+  if (scenes.IsInLobby()) return AskFeatures().resetBetSelection();
+  AskFeatures().resetTutorial();
+  AskFeatures().resetGifts();
+  scenes.loadLobbyScene(false);
+  DaruCache::SetLobbyVisitCountFromGame(DaruCache::LobbyVisitCountFromGame() + 1);
+}
+
+void GameController::CloseWSConnection() {
+  if (!gameModel_) return;
+  const UserModel* user = UserController::GetCurrentUser();
+  const auto& seated = gameModel_->SeatedPlayers();
+  const int player = gameModel_->IsOfflineGame && !seated.empty() ? seated[0]->Index : -1;
+  SendPacket(ClosePacket(user ? user->Pid : "", "", gameModel_->RoomId), player);
+}

@@ -1,0 +1,89 @@
+#pragma once
+// What the game session asks of the features around it, and tells them. The app fills in what there is; until then no
+// tutorial runs, nobody has experiments, and notices go nowhere.
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Service.h"
+#include "foundation/Enums.h"
+#include "protocol/WinMeta.h"
+
+struct InGameInvitePacket;
+struct RematchRequestAckPacket;
+
+struct FeatureQuestions : engine::System {
+  // ---- Tutorials: the overlay on a Parchís board, the older one of the other boards, and the scripted first game
+  std::function<bool()> isParchisTutorialEnabled = [] { return false; };
+  std::function<bool()> isParchisTutorialShowing = [] { return false; };
+  std::function<bool()> isClassicTutorialEnabled = [] { return false; };
+  std::function<bool()> isClassicTutorialVisible = [] { return false; };
+  std::function<void(bool canEndState, bool reconnected, bool endingGame)> hideTutorial = [](bool, bool, bool) {};
+  std::function<bool()> isClassicTutorialStepOn = [] { return false; };  // it shows itself what can be moved
+  std::function<void()> completeClassicStep = [] {};
+  std::function<bool()> endTutorialWhenDue = [] { return false; };  // ends it in its last state, and tells whether
+  std::function<void(int index, const char* from)> processTutorialFlow = [](int, auto) {};
+
+  std::function<bool()> isScriptedTutorial = [] { return false; };  // this player gets the scripted first game
+  std::function<void()> nextScriptedStep = [] {};
+  std::function<bool()> isFirstBotRoom = [] { return false; };
+  std::function<void(bool isFirstBotRoom)> setFirstBotRoom = [](bool) {};
+  std::function<bool()> isTutorialCompleted = [] { return false; };
+  std::function<bool(bool afterRoll)> canAutoMoveInFirstGame = [](bool) { return true; };
+  std::function<bool()> isTutorialSwitchedOff = [] { return false; };
+  std::function<bool()> highlightsOnlyOneHomePawn = [] { return false; };
+  std::function<void()> resetTutorial = [] {};
+
+  // Hints of the first games, each shown a few times
+  std::function<bool(GameContextualFtueItems)> isHintPending = [](auto) { return false; };
+  std::function<void(GameContextualFtueItems, int pawn, int otherPawn)> showBlockadeHint = [](auto, int, int) {};
+  std::function<void(int die)> showExtraRollHintAfterMove = [](int) {};
+  std::function<void()> showPendingExtraRollHint = [] {};
+  std::function<void(int cell)> showSafeZoneHint = [](int) {};
+  std::function<void()> resetHints = [] {};
+  std::function<bool()> isHintSwitchDue = [] { return false; };  // hints were seen, but not how to switch them off
+
+  // ---- The player's things
+  std::function<std::string()> chestSlotStatus = [] { return std::string("0000"); };  // a digit for each slot
+  std::function<void(const WinMeta& meta, const std::string& chestId)> addToChestSlot = [](auto&, auto&) {};
+  std::function<void(std::int64_t amount)> incrementPiggyWallet = [](auto) {};
+  std::function<void()> rememberPiggyBalance = [] {};
+  std::function<void(const std::string& type, const std::string& id)> addToInventory = [](auto&, auto&) {};
+  std::function<void(const std::string& type, const std::string& id)> equip = [](auto&, auto&) {};
+  std::function<bool()> isEligibleForThemedBoards = [] { return false; };
+  std::function<void(std::int64_t coins)> setRewardedAdCoins = [](auto) {};
+
+  // ---- Events and leagues
+  std::function<bool()> isMiniEventRunning = [] { return false; };
+  std::function<void(int keys, int playerIndex, bool isQueueable)> showMiniEventKeys = [](int, int, bool) {};
+  std::function<void(int progress)> addSeasonPassProgress = [](int) {};
+  std::function<void(const std::string& taskId, int progress)> onQuestProgress = [](auto&, int) {};
+  std::function<void(const std::string& pid, const std::string& taskId, int progress)> onAchievementProgress =
+      [](auto&, auto&, int) {};
+  std::function<void()> showAchievementProgression = [] {};
+  std::function<void()> onGameStartedForLeagues = [] {};
+  std::function<void()> retryLeagues = [] {};
+
+  // ---- Around the game
+  using Properties = std::vector<std::pair<std::string, std::string>>;
+  std::function<void(const char* event, const Properties& properties)> trackAttribution = [](auto, auto&) {};
+  std::function<void(std::string_view event, std::string_view step)> sendEngagementEvent = [](auto, auto) {};
+  std::function<void()> resetMyStatusTimer = [] {};
+  std::function<bool()> isRouterConnected = [] { return true; };
+  std::function<void()> resetChat = [] {};
+  std::function<void()> resetGifts = [] {};
+  std::function<void()> showNoLeaguesRewardNotice = [] {};
+  std::function<void(const RematchRequestAckPacket&, std::function<void()> accept, std::function<void()> decline)>
+      showRematchNotice = [](auto&, auto, auto) {};
+  std::function<void(const InGameInvitePacket&)> showInviteNotice = [](auto&) {};
+  std::function<void(std::int64_t price)> showInsufficientFunds = [](auto) {};
+  std::function<void()> resetBetSelection = [] {};
+  std::function<void()> showOnlineStartPopup = [] {};
+  std::function<void(const std::vector<std::string>& dice)> chooseDice = [](auto&) {};
+  std::function<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest = [](int, auto&,
+                                                                                                           int, int) {};
+};
+
+inline FeatureQuestions& AskFeatures() { return engine::The<FeatureQuestions>(); }

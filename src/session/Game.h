@@ -1,0 +1,153 @@
+#pragma once
+// The client's model of the room that it sits in. Messages change it first; then steps show what has changed.
+//
+// Players are named by their index in the room, 0 to 3; -1 is none.
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Event.h"
+#include "protocol/RoomStateMessages.h"
+#include "rules/BoardGeometry.h"
+#include "rules/Table.h"
+#include "session/GamePlayer.h"
+
+struct BootCollectPacket;
+struct CountdownStartPacket;
+struct RematchAckPacket;
+struct StandupPacket;
+struct UserLeavePacket;
+
+class Game {
+ public:
+  using PlayerPtr = std::shared_ptr<GamePlayer>;
+
+  Game(const RoomJoinAckPacket& message, bool isOffline);
+
+  // ---- The room
+
+  std::string RoomId, InstanceId, SessionKey;
+  int RoomIdNum = 0;
+  ::RuleType RuleType;
+  ::GameType GameType, PrivateGameType;  // the second is played at a private table
+  ::TeamPartnerType TeamPartnerType;
+  ::RoomState RoomState = ::RoomState::UNINITIALIZED;
+  std::int64_t BetAmount = 0;
+  ::RoomInfo RoomInfo;  // empty in offline games
+  std::vector<GiftPriceInfo> GiftPriceList;
+  std::string AgoraToken;
+  bool IsVideoAudioEnabledGame = false;
+  std::string PrivateKey, HostPid;  // of a private table
+  std::vector<int> SafeLocations;
+  ::TeamMap TeamMap;
+  std::string boardId = "default";  // the theme that goes with the bet
+  bool IsOfflineGame = false;
+  bool IsBotInRoom = false;  // since the model was built
+
+  bool IsPrivate() const { return GameType == ::GameType::TYPE_PRIVATE; }
+  bool IsInactive() const { return RoomState == ::RoomState::INACTIVE; }
+  bool IsInCountDown() const { return RoomState == ::RoomState::COUNTDOWN; }
+  bool IsActive() const { return RoomState == ::RoomState::ACTIVE; }
+  bool IsWaitingForPlayers() const { return RoomState == ::RoomState::WAITING_FOR_PLAYERS; }
+  bool IsWaitingForRematch() const { return RoomState == ::RoomState::WAITING_FOR_REMATCH; }
+  bool IsInRematch() const { return RoomState == ::RoomState::REMATCH; }
+  bool IsInitialized() const { return RoomState != ::RoomState::UNINITIALIZED; }
+  bool IsTeamGame() const { return GameType == ::GameType::TYPE_2v2 || PrivateGameType == ::GameType::TYPE_2v2; }
+
+  // ---- Players. Who leaves is still found by id.
+
+  const tsl::ordered_map<std::string, PlayerPtr>& PlayerInfoMap() const { return players_; }
+  const std::vector<PlayerPtr>& SeatedPlayers() const { return seatedPlayers_; }  // by index
+  GamePlayer* GetPlayerById(const std::string& pid) const;                        // null for none
+  GamePlayer* GetPlayerByIndex(int index) const;                                  // null for a free seat
+  GamePlayer* Me() const;                                                         // the user's, also without a seat
+  int MyIndex() const;
+  bool IsInGame(const std::string& pid) const;
+  bool AmIHost() const;
+  bool IsHost(const std::string& pid) const { return HostPid == pid; }
+  bool HasPlayerWon(int playerIndex) const;
+  int GetMyRank() const;  // -1 when he is not in the room
+  bool CheckIfAllPlayersAreShownVideoPreview(int minPlayerCount) const;
+  // The board with its players, for the checks of moves.
+  const BoardGeometry& Board() const { return board_; }
+  Table GetTable() const;
+
+  // ---- The turn and its clocks
+
+  int CurrentIndex = -1;
+  int NextIndex = -1;                        // that the latest roll named
+  std::int64_t TurnTimer = 0;                // ms, as received
+  std::int64_t TurnEndTimestamp = 0;         // ms since the epoch
+  std::int64_t GameTimerLeft = 0;            // ms, as received
+  std::int64_t GameTimerLeftAbs = 0;         // when that is over, ms since the epoch
+  std::int64_t GetSecondsRemaining() const;  // of a timed game; negative once it is over
+
+  void SetCurrentIndex(int index);  // another player forgets his dice
+  void SetTurnTimer(std::int64_t milliseconds);
+
+  // ---- The end
+
+  bool IsGameOver = false;
+  ::WinMeta WinMeta;                               // of the last game in the room
+  std::vector<PlayerEndMeta> GameEndRewardsMeta;   // of the latest record; empty when it had no winner
+  tsl::ordered_map<int, std::int64_t> WinRewards;  // coins by rank
+  std::vector<std::string> RematchPids;
+
+  // ---- What messages change
+
+  void InitPlayerData(const StringToPlayerInfoDictionary& players);
+  void ProcessNewUserJoin(const RoomJoinUpdatePacket& packet);
+  void ProcessReinitializeAck(const ReinitializeAckPacket& packet);
+  void ProcessGameStartPacket(const BootCollectPacket& packet);
+  void SetIndexOfNewPlayer(const JoinTablePacket& packet);
+  void SetCountDownStart(const std::string& instanceId);
+  void ProcessUserLeave(const UserLeavePacket& packet);
+  void UpdateStandup(int index, int nextIndex);
+  void ProcessDiceRollAck(const DiceRollAckPacket& packet);
+  void ProcessPawnProgress(const PawnMoveAckPacket& packet);
+  void ProcessGameEndPacket(const GameEndPacket& packet);
+  void StartRematch(const RematchAckPacket& packet);
+  void OnRematchDecline(const std::string& pid);
+
+  // ---- In passing
+
+  std::string PowerupHightlightId;         // to be shown, from the latest answer
+  bool gotExtraMovesInThisTurn = false;    // by a capture
+  bool hasDiceReRollTimerExpired = false;  // the latest roll was made for that reason
+  bool hasPlayerPlayedHisChaal = false;    // no automatic move follows the next roll
+  int DebugDiceValue = -1;                 // of the next roll
+  std::array<int, 2> DoubleDebugDiceValue{-1, -1};
+  int autoPlayShownCount = 0;  // notices in this game
+  // A pawn that went on ahead of the server, and waits for its answer. Takes it further.
+  engine::Callback<> CompositeMovePawn;
+  void MoveCompositeOnServerAck();
+
+  void AddMiniEventsProg(int delta) { miniEventsProgressionDelta_ += delta; }
+  int ResetAndGetMiniEventsProgDelta() { return std::exchange(miniEventsProgressionDelta_, 0); }
+
+ private:
+  void AddPlayerInfo(const PlayerPtr& player);
+  void Seat(const PlayerPtr& player);
+  void RemovePlayerInfo(const GamePlayer& player);  // from his seat only
+  void SetTimeLeft(std::int64_t milliseconds);
+  void SetPlayerScores(const PlayerScoreInfoDictionary& scores);
+  void UpdatePlayerWon(const ::WinMeta& record);
+  template <class Progress>
+  void SetPawns(const std::vector<Progress>& moved);
+  void SyncCollectablesSoon(const CollectionEventModel& model);
+  // Two pawns of the local player on one cell, one of them among the moved.
+  std::optional<std::pair<int, int>> FindBlockade(const std::vector<PawnProgressInfo>* moved) const;
+  void CheckBlockadeBrokeOrDouble(const DiceRollAckPacket& packet);
+  bool CheckBlockadeMadeBySelf(const PawnMoveAckPacket& packet);
+  void CheckIfReachedSafeZone(const PawnMoveAckPacket& packet);
+  void SetBoardId();
+  void ResetDebugDice();
+
+  tsl::ordered_map<std::string, PlayerPtr> players_;
+  std::vector<PlayerPtr> seatedPlayers_;
+  BoardGeometry board_;
+  std::int64_t gameEndTime_ = 0;  // ms since the epoch, as of the join or the start
+  int miniEventsProgressionDelta_ = 0;
+};

@@ -1,0 +1,64 @@
+#include "session/GameController.h"
+
+#include "actions/ActionController.h"
+#include "config/ExperimentController.h"
+
+namespace {
+
+// Seconds, by game type
+constexpr std::array<int, 4> kWaitingForPlayer{0, 5, 10, 10}, kGameStartingIn{0, 10, 15, 15};
+
+int SecondsFor(const Game* game, const std::array<int, 4>& times) {
+  const auto type = game ? static_cast<std::size_t>(game->GameType) : 0;
+  return type < times.size() ? times[type] : 0;
+}
+
+}  // namespace
+
+void GameController::Queue(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
+
+int GameController::Variant(const char* experiment) {
+  return ExperimentController::Instance().GetVariantForExperiment(experiment);
+}
+
+::RuleType GameController::RuleType() const {
+  if (gameModel_) return gameModel_->RuleType;
+  return tempCacheValues_.RuleType == ::RuleType::NONE ? ::RuleType::PARCHEESI : tempCacheValues_.RuleType;
+}
+
+::GameType GameController::GameType() const {
+  if (gameModel_) return gameModel_->GameType;
+  return tempCacheValues_.GameType == ::GameType::NONE ? ::GameType::TYPE_1v1 : tempCacheValues_.GameType;
+}
+
+bool GameController::IsParchisiMode() const {
+  const ::RuleType rule = RuleType();
+  return rule == ::RuleType::PARCHEESI || rule == ::RuleType::PARCHISI_RUSH || rule == ::RuleType::PARCHISI_SPANISH;
+}
+
+bool GameController::IsRush() const {
+  return RuleType() == ::RuleType::RUSH || RuleType() == ::RuleType::PARCHISI_RUSH;
+}
+
+std::string GameController::getCurrentGameInstanceId() const {
+  if (!gameModel_) return "game_null";
+  return gameModel_->InstanceId.empty() ? "ii_empty" : gameModel_->InstanceId;
+}
+
+int GameController::GetTeamMateID(int playerIndex) const {
+  const GamePlayer* player = gameModel_ ? gameModel_->GetPlayerByIndex(playerIndex) : nullptr;
+  if (!player || !(gameModel_->IsTeamGame() || gameModel_->IsPrivate())) return -1;
+  for (const auto& one : gameModel_->SeatedPlayers())
+    if (one.get() != player && one->TeamId == player->TeamId) return one->Index;
+  return -1;
+}
+
+int GameController::GetWaitingForPlayerTime() const { return SecondsFor(Game(), kWaitingForPlayer); }
+
+int GameController::GetGameStartingInTime() const { return SecondsFor(Game(), kGameStartingIn); }
+
+bool GameController::IsParchisClassicGame(::RuleType ruleType, ::GameType gameType) {
+  if (ruleType == ::RuleType::PARCHISI_RUSH) return true;
+  const bool isParchis = ruleType == ::RuleType::PARCHEESI || ruleType == ::RuleType::PARCHISI_SPANISH;
+  return isParchis && static_cast<int>(gameType) <= 0;
+}

@@ -1,0 +1,319 @@
+#pragma once
+// The client's side of a game: joins a room, keeps the model, turns what the player does into messages, and runs each
+// answer into the steps that show it. One file for each of the themes below.
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "actions/IAction.h"
+#include "foundation/AbstractController.h"
+#include "foundation/Constants.h"
+#include "protocol/GameConnectionHandler.h"
+#include "protocol/GameMessages.h"
+#include "protocol/RoomUpdateMessages.h"
+#include "protocol/SocialMessages.h"
+#include "protocol/TurnMessages.h"
+#include "rules/CellIdentifier.h"
+#include "session/Game.h"
+#include "session/GameEventSystem.h"
+#include "session/GameSimulator.h"
+#include "session/GameSummary.h"
+
+// The join that was asked for last. Kept for the next game.
+struct GameStartValues {
+  std::int64_t BetAmount = 0;
+  ::RuleType RuleType = ::RuleType::NONE;
+  ::GameType GameType = ::GameType::NONE, PrivateGameType = ::GameType::NONE;
+  ::TeamPartnerType TeamPartnerType = ::TeamPartnerType::NONE;
+  std::string RoomId, SkipRoomId;  // any room, but for the second
+  std::string ChallengePid;        // who is asked to a new private table
+  bool IsVideoAudioEnabled = false, IsExpert = false, isSkippedTutorial = false;
+  bool OfflineGame = false;
+  int NoOfPlayers = 0, NoOfBots = 0;     // on this device
+  std::vector<std::string> PlayerNames;  // the same
+  std::string AgoraToken;
+};
+
+class GameController : public AbstractController<GameController> {
+ public:
+  // ---- The game. What depends on the rule type holds for the join that is under way, too.
+
+  ::Game* Game() const { return gameModel_.get(); }  // null between games
+  ::RuleType RuleType() const;
+  ::GameType GameType() const;
+  bool IsParchisiMode() const;
+  bool IsRush() const;
+  int MyIndex() const { return gameModel_ ? gameModel_->MyIndex() : -1; }
+  bool AmISeated() const { return MyIndex() != -1; }
+  bool AmIHost() const { return IsPrivate() && gameModel_->AmIHost(); }
+  bool IsPrivate() const { return gameModel_ && gameModel_->IsPrivate(); }
+  bool IsActive() const { return gameModel_ && gameModel_->IsActive(); }
+  bool IsInCountDown() const { return gameModel_ && gameModel_->IsInCountDown(); }
+  bool IsOffline() const { return gameModel_ && gameModel_->IsOfflineGame; }
+  bool IsComputerMode() const { return tempCacheValues_.NoOfBots > 0; }
+  bool IsMyTurn() const { return gameModel_ && gameModel_->CurrentIndex == MyIndex(); }
+  std::int64_t GetBetAmount() const { return gameModel_ ? gameModel_->BetAmount : 0; }
+  int GetEncodedRoomId() const { return gameModel_ ? gameModel_->RoomIdNum : 0; }
+  std::string getCurrentGameInstanceId() const;
+  int GetTeamMateID(int playerIndex) const;
+  int GetWaitingForPlayerTime() const;  // seconds
+  int GetGameStartingInTime() const;    // seconds
+  const GameStartValues& PendingJoin() const { return tempCacheValues_; }
+  static bool IsParchisClassicGame(::RuleType ruleType, ::GameType gameType);
+
+  bool IsJoiningRoom() const { return joiningRoom_; }
+  bool DidPlayerQuitGame() const { return quittingGame_; }
+  void QuittingGame(bool quitting) { quittingGame_ = quitting; }
+  bool IsGameEndingForRushMode() const { return isGameEndingForRushMode_; }
+  const GameSummary& GetGameSummary() const { return lastGameSummary_; }
+  // Spanish games were chosen in the lobby; else Parcheesi ones.
+  bool SessionSpanishSelected() const { return sessionRuleType_ == ::RuleType::PARCHISI_SPANISH; }
+  void SetSessionSpanishSelected(bool on) {
+    sessionRuleType_ = on ? ::RuleType::PARCHISI_SPANISH : ::RuleType::PARCHEESI;
+  }
+
+  // ---- Joining
+
+  struct OnlineJoin {
+    std::string RoomId = "", SkipRoomId = "";
+    ::TeamPartnerType PartnerType = ::TeamPartnerType::NONE;
+    std::string AgoraToken = "";
+    engine::Color SideColor = Constants::kRed;
+    bool IsVideoAudioEnabled = false, IsExpert = false, IsSkippedTutorial = false;
+  };
+  void TryRoomJoin(::RuleType ruleType, ::GameType gameType, std::int64_t betAmount, const OnlineJoin& more);
+  void TryRoomJoin(::RuleType ruleType, ::GameType gameType, std::int64_t betAmount) {
+    TryRoomJoin(ruleType, gameType, betAmount, {});
+  }
+  void CreatePrivateRoom(::RuleType ruleType, ::GameType gameType, std::int64_t betAmount, engine::Color sideColor,
+                         const std::string& pid, bool isVideoAudioEnabled);
+  void TryLocalRoomJoin(::RuleType ruleType, ::GameType gameType, int noOfPlayers, int noOfBots,
+                        engine::Color sideColor = Constants::kRed, std::vector<std::string> playerNames = {});
+  void SwitchRooms(const std::string& roomId, ::GameType gameType, ::RuleType ruleType, std::int64_t betAmount,
+                   bool isVideoAudioEnabled, const std::string& agoraToken);
+  void ResetOldGame();
+  void Reset() override;
+
+  std::string GetLiveServerAddress();
+  static std::string checkAndModifyPort(const std::string& address, bool force);  // 443 may be closed to sockets
+  bool HasWssAddress() const { return hasWssAddress_; }
+
+  // ---- The connection
+
+  std::string GetCurrentLiveServerAddress(int reconnectCount);
+  void IncrementWsErrorForStats();
+  void OnNetworkTypeChange();
+  bool IsReconnecting() const { return serverConnHandler_->IsReconnecting(); }
+  void Disconnect(bool goToLobby, bool forced);
+  GameConnectionHandler& Connection() const { return *serverConnHandler_; }
+
+  // ---- Messages, in and out
+
+  void OnMessage(const std::string& text);
+  void ProcessMessage(const InGamePacket& packet);
+  // For the local player at that seat, -1 for the user. True when it went out.
+  template <class T>
+  bool SendPacket(const T& message, int playerIndex = -1) {
+    return HandlerFor(playerIndex).SendPacket(message);
+  }
+  void SendReinitializeRequest();  // the answer brings the whole state
+
+  // ---- Seats: where a player is drawn, and in which colour
+
+  int ShiftIndex() const { return indexShift_; }
+  int getSeatIndex(int playerIndex) const { return playerIndex == -1 ? -1 : (playerIndex - indexShift_ + 4) % 4; }
+  engine::Color GetColorOfPlayer(int index, bool useSeatIndex) const;  // -1 for the local player's choice
+  int ConvertToActualCellIndex(int serverCell) const;                  // of the single-die rush board
+  bool notInSameRoom(const std::string& roomId) const { return !gameModel_ || gameModel_->RoomId != roomId; }
+  void SendGameStart(bool isRematch);
+
+  // ---- What the player does
+
+  struct Roll {
+    std::string PowerupId = "0";
+    bool IsReRoll = false, IsReRollActive = false, CanRollDice = true, HasReRollTimedOut = false;
+    bool SimulateClientOnly = false;
+  };
+  void DoDiceRoll(int playerIndex, const Roll& roll);
+  void DoDiceRoll(int playerIndex) { DoDiceRoll(playerIndex, {}); }
+  void OnPawnClicked(int playerIndex, int pawnId, int diceValue, bool isCompositeMove = false);
+  void OnDebugDiceSelected(int diceValue1, int diceValue2);
+  void OnDebugDiceSelected(int diceValue);
+  void SendAutoPlayOffRequest();
+  void BotStuckStat();
+
+  // ---- What is shown
+
+  bool ShouldShowPawnHighlight() const;
+  static bool PawnHighlightHasExtraValue(const PawnHighlightMap& highlights, const GameRule& rule);
+  bool IsPawnScreenHintsEnabled(bool onlyCheckEligibility) const;
+  bool IsRestingScreenHintsEnabled(bool onlyCheckEligibility) const;
+  void ShowToolTipForClickOnPawn(int playerIndex, int pawnId);
+  bool CanShowPowerupHighlight() const;
+  bool CanShowPowerupHelp();
+  void IncrementHighlightCounter();
+  std::vector<CellIdentifier> HighlightingCells;  // marked on the board
+  // Steps clear and set these while they make an automatic move.
+  bool isPerformingAutoMoveOnPawnAck = false, IsAutoMoved = false, IsInAutoMoveCheck = false;
+  bool AutoMoveNotifCalledThisTurn = false;
+  bool waitingForAutoBotPacket = false;  // the turn has run out
+  bool DoPawnPositionShiftForStack = true;
+
+  // ---- The end, the next game, a rematch
+
+  void ResetBoardActions(bool onlyResetEvents);  // running steps leave; the rest is laid out by the model
+  void UpdateGameSummary();
+  bool GameJustEndedWithLeave() const;
+  bool PiggyAnimShownForGame = false, ChestAnimShownForGame = false;
+  bool IsLightResultScreen() const;  // after the very first game
+  bool OnNextGame(bool isSkippedTutorial);
+  void EndFTUEAndStartNewGame();
+  bool SendGameRematch();
+  void sendRematchAcceptRequest();
+  void sendRematchDeclineRequest();
+  bool canShowRematchPopup() const;
+  void ShowRematchPopup(int autoStartCountDown);  // seconds
+  void SetRewardedAdsParams(std::int64_t reward);
+  void SendReplaceWithBotPacket(bool replace);
+  void RouterForceKick();
+
+  // ---- The first game
+
+  bool IsReRollEnabled = false;
+  void CompleteFTUEAfterAction();
+  void SendBuyCollectiblePacket(const std::string& type, const std::string& id);
+  void SendCollectableEquipPacket(const std::string& type, const std::string& id);
+
+ protected:
+  void Initialize() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  static void Queue(const ActionPtr& action);
+  static int Variant(const char* experiment);
+
+  // Joining.cpp
+  void Join(GameStartValues values, engine::Color sideColor);
+  void RetryJoin(bool isFailed);
+  void OnOpen(const GameWsOpenEventArgs& args);
+  void SendJoin();
+  std::string KindOfGame() const;
+
+  // Connection.cpp
+  void OnTryReconnect(int reconnectCount);
+  void OnClose(const std::string& reason);
+  void DisconnectInternal(bool forced, bool goToLobby);
+  void CloseWSConnection();
+
+  // Dispatch.cpp
+  void ProcessSafely(const InGamePacket& packet);
+
+  // OfflineSeats.cpp
+  GameConnectionHandler& HandlerFor(int playerIndex) const;
+  engine::Ref<GameConnectionHandler> MakeHandler(const std::string& name);
+  void Listen(GameConnectionHandler& handler);
+  void AddNextPlayerOrStartForOfflineGame();
+  void OfflineLeaveTable(const GamePlayer& player, int oldIndex, const std::string& firstPlayerPid);
+
+  // RoomPackets.cpp
+  void ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnected);
+  void ProcessRoomJoinUpdate(const RoomJoinUpdatePacket& packet);
+  void ProcessReconnectAck(const ReconnectAckPacket& ack);
+  void ProcessReinitializeAck(const ReinitializeAckPacket& packet);
+  void ProcessGameStartPacket(const BootCollectPacket& packet);
+  void CalculateShiftIndex();
+  void UpdatePowerUpState(const PlayerInfo* player);
+  // The overlay that goes with the rule type, when it is on.
+  enum class TutorialIs { Enabled, Showing };
+  void HideTutorial(TutorialIs when, bool reconnected, bool endingGame);
+
+  // RoomUpdates.cpp
+  void ProcessRoomUpdate(const RoomUpdatePacket& packet);
+  void ProcessSitOnTablePacket(const JoinTablePacket& packet);
+  void ProcessCountDownPacket(const CountdownStartPacket& packet);
+  void ProcessUserLeave(const UserLeavePacket& packet);
+  void ProcessStandUp(const StandupPacket& packet);
+  void ProcessForceKickPacket(const ForceKickPacket& packet);
+  void ProcessCloseConnectionAck(const CloseConnectionAckPacket& packet);
+  void ProcessRejoinPacket();
+  void ProcessReplaceWithBot(const ReplaceWithBotMessage& packet);
+
+  // DiceRoll.cpp, PawnMove.cpp
+  struct BlockadeBreak {
+    bool IsBroken = false, IsWithTeamMate = false;
+  };
+  BlockadeBreak CheckBlockadeBreak(int playerIndex, const PawnProgressInfo& firstMoved) const;
+  void processDiceRollAck(const DiceRollAckPacket& packet);
+  void CountWin(const ::WinMeta& meta);
+  bool PlayMovesOfRoll(const DiceRollAckPacket& packet, const ActionPtr& result, bool& canReset);
+  void BeginAnswer(int& processed, int received, const char* what);
+  // Those of the values that a pawn can be moved by.
+  std::vector<int> ShowHighlights(const GamePlayer& player, const std::vector<int>& candidates, bool isAllowed);
+  void HandTurnOn(int index, const char* from, std::int64_t timer, bool startsReRoll);
+  void HandTurnOnAfterRoll(const DiceRollAckPacket& packet, bool keepsBoard);
+  static void ShowResultAfter(const ActionPtr& result);
+  void ContinueTutorialAfterRoll(const DiceRollAckPacket& packet);
+  void CheckForAutoMove(int index, const PawnHighlightMap& highlights, const std::vector<int>& diceValues,
+                        bool isSimulated);
+  bool MayAutoMove(int index, int nextIndex, bool afterRoll) const;
+  void processPawnMoveAck(const PawnMoveAckPacket& packet);
+  bool ContinueAfterMove(const PawnMoveAckPacket& packet, int killedIndex, int diceValue);
+  void ShowHintSwitchOnce();
+  bool IsTurnSkipped(const PawnMoveAckPacket& packet) const;
+  void CallHighlightAgain(const PawnMoveAckPacket& packet, int diceValue, int killedIndex);
+  void ProcessAutoplayUpdate(const AutoplayPacket& packet);
+
+  // Input.cpp
+  int MoveIndexOf(int diceValue, bool isCompositeMove) const;
+  void OnServerAck(const GameEventSystem::Data& data);
+  void onPlayerTimerEnd(const GameEventSystem::Data& data);
+  void CheckAndSendBotStuckAt(std::string place);
+  engine::Routine TellStuckBot(std::string place);
+
+  // GameEnd.cpp, NextGame.cpp, Notices.cpp
+  void ProcessGameEnd(const GameEndPacket& packet);
+  void CountGameEnd(const GameEndPacket& packet);
+  void ShowGameEnd(const GameEndPacket& packet, bool isRematchAvailable);
+  void StartNextGame(int variant);
+  void NewGameStartEventForStats(const GameEventSystem::Data& data);
+  void ProcessRematchAck(const RematchAckPacket& packet);
+  void ProcessRematchRequest(const RematchRequestAckPacket& packet);
+  void ProcessRematchDecline(const RematchDeclineAckPacket& packet);
+  void AddChest(const ::WinMeta& meta, const std::string& roomId);
+  void ProcessLevelUpPacket(const LevelUpdatePacket& packet);
+  void ProcessInGamePurchase(const BuyCollectibleResponsePacket& packet);
+  void ProcessGenericTaskProgressUpdate(const TaskProgressNotificationPacket& packet);
+  void ProcessInGameRewards(const InGameRewardsPacket& packet);
+
+  engine::Ref<GameConnectionHandler> serverConnHandler_;
+  std::map<std::string, engine::Ref<GameConnectionHandler>> localPlayerServerConnHandler_;  // of further players
+  GameSimulator simulation_;
+  std::unique_ptr<::Game> gameModel_;
+  GameStartValues tempCacheValues_;
+  ::RuleType sessionRuleType_ = ::RuleType::PARCHEESI;
+  engine::Color myColor_ = Constants::kRed;
+  int indexShift_ = 0;  // the local player's index
+
+  bool startGameSent_ = false, isPrivateTableHost_ = false, switchingRoom_ = false;
+  bool joiningRoom_ = false, quittingGame_ = false, hasWssAddress_ = false;
+  bool isRetryingJoin_ = false;
+  int failedReceipts_ = 0;                                          // in a row
+  std::int64_t joinStartTime_ = 0;                                  // ms
+  std::int64_t playerLeaveTimestamp_ = -1, gameEndTimestamp_ = -1;  // s
+  std::int64_t rematchAcceptTime_ = 0;                              // ms
+
+  bool isGameEndingForRushMode_ = false, isFromProcessChaal_ = false;
+  bool reRollUsed_ = false, waitingToTurnOffAutoBot_ = false;
+  int numOfDelayedPackets_ = 0;            // moves after the time of a rush game
+  int totalMoveArrayCountForGameEnd_ = 0;  // cells still to be shown
+  int numberOfPawnsMovedInCurrentTurn_ = 0;
+  int dicePacketCounter_ = 0, pawnPacketCounter_ = 0;    // as the server counts its answers
+  int diceProcessCounter_ = 0, pawnProcessCounter_ = 0;  // those that were handled
+  std::string lastPowerup_ = "0";                        // sent with the latest roll
+  ActionPtr actionCheckAndDoAutoMove_;                   // waits for the server to confirm a prediction
+  engine::RoutineHandle botStuck_;
+  GameSummary lastGameSummary_;
+};

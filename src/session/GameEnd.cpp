@@ -1,0 +1,154 @@
+// The end of a game: what it brings the player, and how it is shown.
+
+#include "actions/ActionController.h"
+#include "actions/DiceSteps.h"
+#include "actions/GeneralActions.h"
+#include "actions/GiftSteps.h"
+#include "actions/HighlightSteps.h"
+#include "actions/HudSteps.h"
+#include "actions/MoveSteps.h"
+#include "actions/PowerupSteps.h"
+#include "actions/ResultSteps.h"
+#include "actions/RushSteps.h"
+#include "actions/SeatingSteps.h"
+#include "actions/StackSteps.h"
+#include "actions/TurnSteps.h"
+#include "engine/Analytics.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "protocol/GameMessages.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "startup/UserController.h"
+
+void GameController::ResetBoardActions(bool onlyResetEvents) {
+  ActionController::Instance().OnStateChangeEvent(ResetBoardEventArgs());
+  if (onlyResetEvents) return;
+  Queue(ActionRefreshPawnPos::Create());
+  Queue(ActionStackAllPawn::Create(false));
+  if (reRollUsed_ && gameModel_) Queue(ActionHideAllPawnPointer::Create(gameModel_->CurrentIndex, true, -1, true));
+}
+
+void GameController::UpdateGameSummary() {
+  if (!gameModel_) return;
+  lastGameSummary_ = {.Initialized = true,
+                      .IsPrivate = gameModel_->IsPrivate(),
+                      .IsOffline = gameModel_->IsOfflineGame,
+                      .BetAmount = gameModel_->BetAmount,
+                      .FinalRank = gameModel_->GetMyRank()};
+}
+
+bool GameController::GameJustEndedWithLeave() const {
+  return playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < 2;
+}
+
+void GameController::ProcessGameEnd(const GameEndPacket& packet) {
+  const UserModel* user = UserController::GetCurrentUser();
+  if (notInSameRoom(packet.RoomId)) {
+    // He has gone on to another room, but the chest is still his.
+    if (user && packet.WinMeta.ChestWinnerId == user->Pid) AddChest(packet.WinMeta, packet.RoomId);
+    return;
+  }
+  ::Game& game = *gameModel_;
+  if (RuleType() == ::RuleType::PARCHEESI ? AskFeatures().isParchisTutorialEnabled()
+                                          : AskFeatures().isClassicTutorialEnabled())
+    AskFeatures().hideTutorial(true, false, RuleType() == ::RuleType::PARCHEESI);
+  const bool canAsk = packet.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
+  ResetBoardActions(true);
+  game.ProcessGameEndPacket(packet);
+  gameEndTimestamp_ = Utils::SecondsNow();
+
+  totalMoveArrayCountForGameEnd_ = 0;
+  auto countCells = [this](const auto& moves) {
+    for (const auto& move : moves) totalMoveArrayCountForGameEnd_ += static_cast<int>(move.MovementArray.size());
+  };
+  countCells(packet.PawnProgressArray);
+  countCells(packet.CaptureInfoArray);
+  countCells(packet.SelfCaptureArray);
+
+  CountGameEnd(packet);
+  if (!quittingGame_) ShowGameEnd(packet, canAsk);
+  const GamePlayer* me = game.GetPlayerByIndex(MyIndex());
+  if (me && packet.Index == MyIndex() && me->PowerUps.contains(packet.PowerupId)) {
+    Queue(ActionUpdatePowerUpStateV2::Create(packet.PowerupCount, packet.PowerupPrice));
+    Queue(ActionUpdateInGameHud::Create(-1, -1));
+  }
+  if (IsRush()) Telemetry::Count({"gameplay", numOfDelayedPackets_, "delayed_packets", "", "", "", game.InstanceId});
+  numOfDelayedPackets_ = 0;
+  AskFeatures().retryLeagues();
+  UpdateGameSummary();
+  Cancel("BotStuckStat");
+}
+
+void GameController::CountGameEnd(const GameEndPacket& packet) {
+  const ::Game& game = *gameModel_;
+  UserModel* user = UserController::GetCurrentUser();
+  GamePlayer* me = game.GetPlayerByIndex(MyIndex());
+  if (!user || !me) return;
+  if (packet.Index == MyIndex()) me->Captures += static_cast<int>(packet.CaptureInfoArray.size());
+  if (!game.IsOfflineGame) user->PawnCaptured += std::exchange(me->Captures, 0);
+
+  const auto& results = packet.WinMeta.RewardsMeta;
+  auto mine = std::find_if(results.begin(), results.end(), [this](const auto& one) { return one.Index == MyIndex(); });
+  const bool wonChest = packet.WinMeta.ChestWinnerId == user->Pid;
+  if (mine == results.end() || (mine->Rank <= 0 && !wonChest)) return;
+  const bool hasWon = mine->Rank == 1;
+  for (int milestone : {1, 3, 5, 7, 10})
+    if (packet.GamesCompleted == milestone)
+      QJLogger::LogAnalyticsEvent(fmt::format("game_completed_{}", milestone), {});
+
+  using enum ::GameType;
+  if (!game.IsOfflineGame) {
+    const bool isFour = game.GameType == TYPE_4p;
+    const bool counts =
+        game.GameType == TYPE_1v1 || game.GameType == TYPE_2v2 || (isFour && game.RuleType == ::RuleType::RUSH);
+    if (hasWon && counts) {
+      ++user->GameWonPerMode[game.GameType];
+      ++user->GamesWon;
+    }
+    // The winner of a classic game of four got his reward when he came home.
+    if (!hasWon || !isFour || game.RuleType != ::RuleType::CLASSIC) user->TotalEarning += mine->Reward;
+    if (!game.RoomInfo.WinXp.empty()) {
+      const std::int64_t before = std::exchange(user->Xp, user->Xp + game.RoomInfo.PawnXp);
+      Queue(ActionOnXpUpdated::Create(before, user->Xp));
+    }
+  }
+  if (IsComputerMode()) {
+    DaruCache::SetBotGamesWinStreak(DaruCache::BotGamesWinStreak() + (hasWon ? 1 : -1));
+    DaruCache::SetBotGamesPlayed(DaruCache::BotGamesPlayed() + 1);
+  }
+  if (hasWon && packet.WinMeta.PiggyUserContribution >= 1)
+    AskFeatures().incrementPiggyWallet(packet.WinMeta.PiggyUserContribution + packet.WinMeta.PiggyGameContribution);
+  if (hasWon || wonChest) AddChest(packet.WinMeta, game.RoomId);
+}
+
+void GameController::ShowGameEnd(const GameEndPacket& packet, bool isRematchAvailable) {
+  const ::Game& game = *gameModel_;
+  Queue(ActionStopTileHighlight::Create());
+  if (packet.IsInDiceRoll) Queue(ActionDiceRoll::Create(packet.Index, packet.DiceRoll, packet.DoubleDiceRoll, true));
+  const ActionPtr result = ActionShowGameResultPopup::Create(packet.WinMeta, IsRush(), true, isRematchAvailable,
+                                                             packet.RematchTimer / 1000, false);
+  if (!packet.PawnProgressArray.empty() || !packet.SelfCaptureArray.empty()) {
+    isGameEndingForRushMode_ = true;
+    Queue(ActionPawnMovement::Create(
+        {.PawnProgressList = packet.PawnProgressArray,
+         .CaptureMetaList = packet.SelfCaptureArray.empty() ? packet.CaptureInfoArray : packet.SelfCaptureArray,
+         .EndsGame = true,
+         .CurrentPlayerIndex = packet.Index,
+         .NextIndex = -2,
+         .TurnTimer = -1}));
+    return ShowResultAfter(result);
+  }
+  const bool isParchisiRush = RuleType() == ::RuleType::PARCHISI_RUSH;
+  Queue(ActionUpdateAllScores::Create(true, false));
+  Queue(ActionUpdateAllRanks::Create(false));
+  if (isParchisiRush) Queue(ActionDelay::Create(1));
+  if (game.IsGameOver || !game.GameEndRewardsMeta.empty()) {
+    Queue(ActionDisableAllPlayers::Create(false, isParchisiRush));
+    for (const PlayerEndMeta& one : game.GameEndRewardsMeta) Queue(ActionHidePlayer::Create(one.Index));
+  }
+  Queue(ActionShowConfettiBurst::Create(2, 0.66f, true));
+  Queue(ActionEnableGift::Create(false));
+  ShowResultAfter(result);
+}

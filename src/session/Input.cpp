@@ -1,0 +1,139 @@
+// What the player does, as messages; and what goes on by itself while nobody does anything.
+
+#include "actions/AutoPlaySteps.h"
+#include "actions/DiceSteps.h"
+#include "actions/HighlightSteps.h"
+#include "actions/PowerupSteps.h"
+#include "actions/TurnSteps.h"
+#include "config/ExperimentController.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Names.h"
+#include "foundation/Telemetry.h"
+#include "protocol/OutgoingMessages.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "session/TableQuestions.h"
+
+void GameController::DoDiceRoll(int playerIndex, const Roll& roll) {
+  const FeatureQuestions& features = AskFeatures();
+  if (RuleType() != ::RuleType::PARCHEESI) {
+    if (features.isClassicTutorialEnabled()) features.hideTutorial(true, false, false);
+  } else if (features.isScriptedTutorial()) {
+    features.nextScriptedStep();
+  } else if (features.isParchisTutorialEnabled() && features.isParchisTutorialShowing()) {
+    features.hideTutorial(true, false, false);
+  }
+  Queue(ActionDiceRoll::Create(playerIndex, -1, {-1, -1}, roll.CanRollDice));  // they tumble until the answer is there
+  Queue(ActionResetPowerUpHighlight::Create());
+  Queue(ActionStopTileHighlight::Create());
+  lastPowerup_ = roll.PowerupId;
+  const bool mayReRoll = Variant(ExperimentNames::PARCHISI_RE_ROLL) >= 2 && IsReRollEnabled && !IsPrivate();
+  if (gameModel_) gameModel_->hasDiceReRollTimerExpired = roll.HasReRollTimedOut;
+  Queue(ActionStopPlayerTimer::Create(playerIndex));
+  reRollUsed_ = roll.IsReRoll;
+  if (!roll.SimulateClientOnly)
+    SendPacket(DiceRollActionPacket(playerIndex, roll.PowerupId, roll.IsReRoll, mayReRoll && roll.IsReRollActive,
+                                    roll.HasReRollTimedOut),
+               playerIndex);
+}
+
+// The index by which the server knows the move, in the list that it gave to the player on turn: he may be any of those
+// who share the device.
+int GameController::MoveIndexOf(int diceValue, bool isCompositeMove) const {
+  const GamePlayer* player =
+      gameModel_ && IsParchisiMode() ? gameModel_->GetPlayerByIndex(gameModel_->CurrentIndex) : nullptr;
+  if (!player) return 0;
+  auto found = player->MoveIndexMap.find(diceValue);
+  if (found != player->MoveIndexMap.end()) return found->second;
+  std::string map;
+  for (const auto& [value, index] : player->MoveIndexMap) map += fmt::format("({}, {})", value, index);
+  QJLogger::LogException(fmt::format(
+      "OnPawnClicked :: Trying to use a value not part of moveIndexMap diceValue: {}, isComposite: {}, map: [{}]",
+      diceValue, isCompositeMove ? "True" : "False", map));
+  return 0;
+}
+
+void GameController::OnPawnClicked(int playerIndex, int pawnId, int diceValue, bool isCompositeMove) {
+  AskTable().resetReRollButton(playerIndex);
+  const FeatureQuestions& features = AskFeatures();
+  if (features.isParchisTutorialEnabled()) {
+    if (features.isParchisTutorialShowing()) features.hideTutorial(true, false, false);
+    if (features.endTutorialWhenDue() && Variant(ExperimentNames::PARCHISI_FTUE_M2) == 3 &&
+        !DaruCache::IsFirstGameExpert())
+      EndFTUEAndStartNewGame();
+  }
+  const PawnMoveActionPacket message(playerIndex, pawnId, MoveIndexOf(diceValue, isCompositeMove));
+  if (GamePlayer* me = gameModel_ ? gameModel_->GetPlayerByIndex(MyIndex()) : nullptr) me->IsRolledOnce = true;
+  Queue(ActionStopPlayerTimer::Create(playerIndex));
+  Queue(ActionSetPlayerReRollState::Create(false, MyIndex()));
+  SendPacket(message, playerIndex);
+  Queue(ActionDisableAllPawns::Create(playerIndex));
+}
+
+void GameController::OnDebugDiceSelected(int diceValue1, int diceValue2) {
+  if (!gameModel_) return;
+  gameModel_->DoubleDebugDiceValue = {diceValue1, diceValue2};
+  SendPacket(DebugDicePacket(diceValue1, diceValue2), gameModel_->CurrentIndex);
+}
+
+void GameController::OnDebugDiceSelected(int diceValue) {
+  if (!gameModel_) return;
+  gameModel_->DebugDiceValue = diceValue;
+  SendPacket(DebugDicePacket(diceValue, 0), gameModel_->CurrentIndex);
+}
+
+void GameController::SendAutoPlayOffRequest() {
+  waitingToTurnOffAutoBot_ = true;
+  SendPacket(AutoPlayOffPacket());
+}
+
+// ---- Moves that nobody chooses
+
+void GameController::CheckForAutoMove(int index, const PawnHighlightMap& highlights, const std::vector<int>& diceValues,
+                                      bool isSimulated) {
+  if (index != MyIndex()) return;
+  ActionPtr step = ActionCheckAndDoAutoMove::Create(index, highlights, diceValues);
+  if (isSimulated)
+    actionCheckAndDoAutoMove_ = step;
+  else
+    Queue(step);
+}
+
+void GameController::OnServerAck(const GameEventSystem::Data& data) {
+  const ActionPtr step = std::exchange(actionCheckAndDoAutoMove_, nullptr);
+  const bool* hasServerMoved = std::get_if<bool>(&data);
+  if (step && !(hasServerMoved && *hasServerMoved)) Queue(step);
+}
+
+// The server plays for him now, and says so with its next message.
+void GameController::onPlayerTimerEnd(const GameEventSystem::Data& data) {
+  const int* index = std::get_if<int>(&data);
+  const GamePlayer* me = gameModel_ ? gameModel_->GetPlayerByIndex(MyIndex()) : nullptr;
+  const FeatureQuestions& features = AskFeatures();
+  if (!index || *index != MyIndex() || features.isFirstBotRoom() || !me || me->AutoPlay) return;
+  if (!features.isTutorialCompleted() && Variant(ExperimentNames::PARCHISI_FTUE_M2) > 1) return;
+  Queue(ActionDisableDiceRoll::Create(*index));
+}
+
+// ---- A computer player who does not play is reported
+
+void GameController::CheckAndSendBotStuckAt(std::string place) {
+  botStuck_.Stop();
+  if (GameType() == ::GameType::TYPE_1v1 && gameModel_ && gameModel_->IsBotInRoom && !IsMyTurn())
+    botStuck_ = Start(TellStuckBot(std::move(place)));
+}
+
+engine::Routine GameController::TellStuckBot(std::string place) {
+  for (const char* seconds : {"5", "10", "15"}) {
+    co_await engine::Seconds(5);
+    Telemetry::Count({"gameplay", 1, "bot_stuck", seconds, place,
+                      gameModel_ ? GameHelper::GetRuleTypeName(gameModel_->RuleType) : "", getCurrentGameInstanceId()});
+  }
+}
+
+void GameController::BotStuckStat() {
+  if (!gameModel_) return;
+  Telemetry::Count({"debug", tempCacheValues_.NoOfPlayers, "bot_stuck",
+                    GameHelper::GetRuleTypeName(gameModel_->RuleType),
+                    std::to_string(gameModel_->SeatedPlayers().size()), getCurrentGameInstanceId()});
+}

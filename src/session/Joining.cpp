@@ -1,0 +1,243 @@
+// Set-up, and the ways into a room.
+
+#include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Debug.h"
+#include "foundation/Names.h"
+#include "foundation/Telemetry.h"
+#include "protocol/OutgoingMessages.h"
+#include "protocol/SessionQuestions.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "startup/UserController.h"
+
+namespace {
+
+constexpr int kReceiptTries = 3;
+constexpr double kBetweenReceipts = 3;  // seconds
+
+}  // namespace
+
+void GameController::Initialize() {
+  serverConnHandler_ = MakeHandler("GameConnectionHandler");
+  Listen(*serverConnHandler_);
+  serverConnHandler_->OnReconnectListener.Add(this, &GameController::OnTryReconnect);
+}
+
+void GameController::OnEnable() {
+  auto& events = GameEventSystem::Instance();
+  events.RegisterForEvent(GameEvents::PLAYER_TIMER_END, this, &GameController::onPlayerTimerEnd);
+  events.RegisterForEvent(std::string(GameEventSystem::SERVER_ACK), this, &GameController::OnServerAck);
+}
+
+void GameController::OnDisable() {
+  if (!GameEventSystem::HasInstance()) return;
+  auto& events = GameEventSystem::Instance();
+  events.UnregisterEventObserver(GameEvents::PLAYER_TIMER_END, this, &GameController::onPlayerTimerEnd);
+  events.UnregisterEventObserver(std::string(GameEventSystem::SERVER_ACK), this, &GameController::OnServerAck);
+}
+
+void GameController::ResetOldGame() {
+  QJLogger::Log("GameController::ResetOldGame game becoming null");
+  gameModel_ = nullptr;
+  for (const auto& [pid, handler] : localPlayerServerConnHandler_) {
+    if (!handler) continue;
+    handler->Close();
+    engine::Destroy(handler->entity());
+  }
+  localPlayerServerConnHandler_.clear();
+  tempCacheValues_ = {};
+  indexShift_ = 0;
+  myColor_ = Constants::kRed;
+  startGameSent_ = isPrivateTableHost_ = isGameEndingForRushMode_ = false;
+  PiggyAnimShownForGame = ChestAnimShownForGame = false;
+  joinStartTime_ = 0;
+  AskFeatures().rememberPiggyBalance();
+  Cancel("miniEventKeys");
+  Cancel("retryJoin");
+  if (UserController::HasInstance()) UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
+  AskFeatures().resetHints();
+}
+
+void GameController::Reset() {
+  ResetOldGame();
+  if (serverConnHandler_) {
+    serverConnHandler_->Close();
+    engine::Destroy(serverConnHandler_->entity());
+  }
+  AbstractController::Reset();
+}
+
+// ---- Online
+
+void GameController::TryRoomJoin(::RuleType ruleType, ::GameType gameType, std::int64_t betAmount,
+                                 const OnlineJoin& more) {
+  ResetOldGame();
+  Join({.BetAmount = betAmount,
+        .RuleType = ruleType,
+        .GameType = gameType,
+        .TeamPartnerType = more.PartnerType,
+        .RoomId = more.RoomId,
+        .SkipRoomId = more.SkipRoomId,
+        .IsVideoAudioEnabled = more.IsVideoAudioEnabled,
+        .IsExpert = more.IsExpert,
+        .isSkippedTutorial = more.IsSkippedTutorial,
+        .AgoraToken = more.AgoraToken},
+       more.SideColor);
+}
+
+void GameController::CreatePrivateRoom(::RuleType ruleType, ::GameType gameType, std::int64_t betAmount,
+                                       engine::Color sideColor, const std::string& pid, bool isVideoAudioEnabled) {
+  ResetOldGame();
+  isPrivateTableHost_ = true;
+  Join({.BetAmount = betAmount,
+        .RuleType = ruleType,
+        .GameType = ::GameType::TYPE_PRIVATE,
+        .PrivateGameType = gameType,
+        .ChallengePid = pid,
+        .IsVideoAudioEnabled = isVideoAudioEnabled},
+       sideColor);
+}
+
+void GameController::Join(GameStartValues values, engine::Color sideColor) {
+  tempCacheValues_ = std::move(values);
+  myColor_ = sideColor;
+  joiningRoom_ = true;
+  joinStartTime_ = Utils::MillisecondsNow();
+  if (!std::exchange(isRetryingJoin_, false)) failedReceipts_ = 0;
+  const UserModel* user = UserController::GetCurrentUser();
+  if (user && !user->Receipt().empty()) {
+    serverConnHandler_->ConnectToGameServer(GetLiveServerAddress());
+    return;
+  }
+  if (!isPrivateTableHost_) Telemetry::Count({"debug", 1, "game_start_error", "receipt_error"});
+  UserController& users = UserController::Instance();
+  users.OnReceiptFetch.Add(this, &GameController::RetryJoin);
+  users.FetchPlayerReceipt();
+}
+
+// A server that gives no receipt is not asked without end.
+void GameController::RetryJoin(bool isFailed) {
+  UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
+  Telemetry::Count({"debug", 1, "game_start_error", "retry_join"});
+  const UserModel* user = UserController::GetCurrentUser();
+  const bool hasReceipt = user && !user->Receipt().empty();
+  auto join = [this] {
+    const GameStartValues values = tempCacheValues_;
+    const engine::Color color = myColor_;
+    const bool isHost = isPrivateTableHost_;
+    isRetryingJoin_ = true;
+    ResetOldGame();
+    isPrivateTableHost_ = isHost;
+    Join(values, color);
+  };
+  if (hasReceipt) return join();
+  if (++failedReceipts_ < kReceiptTries) return After("retryJoin", kBetweenReceipts, join);
+  joiningRoom_ = false;
+  failedReceipts_ = 0;
+  AskSession().showGenericPopup({.title = "ERROR_POPUP_TITLE",
+                                 .body = "LIVESERVER_CONNECTION_ISSUE_TEXT",
+                                 .primary = "BTN_RETRY",
+                                 .secondary = "LOBBY_INGAME_TOKEN",
+                                 .onPrimary = join,
+                                 .onSecondary = [this] { Disconnect(true, false); }});
+}
+
+void GameController::SwitchRooms(const std::string& roomId, ::GameType gameType, ::RuleType ruleType,
+                                 std::int64_t betAmount, bool isVideoAudioEnabled, const std::string& agoraToken) {
+  if (AskSession().isGameScene()) {
+    switchingRoom_ = true;
+    Disconnect(false, false);
+  }
+  TryRoomJoin(ruleType, gameType, betAmount,
+              {.RoomId = roomId, .AgoraToken = agoraToken, .IsVideoAudioEnabled = isVideoAudioEnabled});
+}
+
+// ---- The game server's address
+
+std::string GameController::checkAndModifyPort(const std::string& address, bool force) {
+  const auto port = address.rfind(':');
+  if ((!force && !AskSession().disableSocket443()) || port == address.npos) return address;
+  return address.substr(0, port) + ":80";
+}
+
+std::string GameController::GetLiveServerAddress() {
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user) {
+    Telemetry::Count({"debug", 1, "game_start_error", "user_error"});
+    return "";
+  }
+  const ::RuleType rule = tempCacheValues_.RuleType;
+  const ::GameType game = tempCacheValues_.GameType;
+  const std::int64_t bet = tempCacheValues_.BetAmount;
+  const bool isOverridden = Debug::isDebugBuild() && DaruCache::DevServerIp() && !DaruCache::DevServerAddress().empty();
+  std::string plain = isOverridden ? "ws://" + DaruCache::DevServerAddress() + ":8090"
+                                   : user->GetLiveServerAddress(rule, game, bet, false);
+  const std::string secure = user->GetLiveServerAddress(rule, game, bet, true);
+  hasWssAddress_ = Variant(ExperimentController::ExperimentNames::DARU_ENABLE_WSS) == 2 && !secure.empty();
+  if (plain.empty()) Telemetry::Count({"debug", 1, "game_start_error", "addr_not_found"});
+  user->inviteLiveServerAddress = user->inviteSslServerAddress = "";
+
+  if (tempCacheValues_.RoomId.empty() && !hasWssAddress_ && DaruCache::IsFallbackServerActive() &&
+      !user->FallbackGS.empty()) {
+    user->currentLiveServerAddress = user->FallbackGS;
+  } else if (hasWssAddress_) {
+    user->currentLiveServerAddress = plain;
+  } else {
+    DaruCache::SetIsFallbackServerActive(false);
+    user->currentLiveServerAddress = checkAndModifyPort(plain, false);
+  }
+  user->CurrentLiveServerAddresses.clear();
+  if (!isOverridden && hasWssAddress_)
+    user->CurrentLiveServerAddresses = {plain, checkAndModifyPort(plain, true), secure};
+  return GetCurrentLiveServerAddress(0);
+}
+
+// ---- The connection is open
+
+std::string GameController::KindOfGame() const {
+  return fmt::format("{}_{}_{}", GameHelper::GetRuleTypeName(tempCacheValues_.RuleType),
+                     GameHelper::GetGameTypeName(tempCacheValues_.GameType), tempCacheValues_.BetAmount);
+}
+
+void GameController::OnOpen(const GameWsOpenEventArgs& args) {
+  const int time = static_cast<int>(serverConnHandler_->WsCreateTime());
+  const std::string kind =
+      serverConnHandler_->GetConnectionTypeString(serverConnHandler_->GetAddressToCurrentConnection());
+  if (args.fromReconnect)
+    Telemetry::Count({"debug", time, "network", "ws_rejoin", KindOfGame(), kind});
+  else
+    Telemetry::Count({"debug", time, "wsCreateTime", KindOfGame(), kind});
+
+  if (!args.fromReconnect || !gameModel_) return SendJoin();
+  const UserModel* user = UserController::GetCurrentUser();
+  AskFeatures().resetMyStatusTimer();
+  SendPacket(ReconnectPacket(user ? user->Pid : "", gameModel_->InstanceId, gameModel_->RoomId, gameModel_->SessionKey,
+                             simulation_.PowerupOfPredictedRoll()));
+}
+
+void GameController::SendJoin() {
+  const GameStartValues& values = tempCacheValues_;
+  const bool isOffline = gameModel_ ? gameModel_->IsOfflineGame : values.OfflineGame;
+  UserController& users = UserController::Instance();
+  const UserModel* user = users.User();
+  if (!user) return;
+  if (!isOffline && user->Receipt().empty()) {
+    users.OnReceiptFetch.Add(this, &GameController::RetryJoin);
+    return users.FetchPlayerReceipt();
+  }
+  const std::string name = isOffline && !values.PlayerNames.empty() ? values.PlayerNames[0] : user->Name;
+  RoomJoinPacket join(user->Pid, name, user->Receipt(), values.RuleType, values.GameType, values.RoomId,
+                      values.SkipRoomId, values.BetAmount, values.TeamPartnerType, AskFeatures().chestSlotStatus(),
+                      values.AgoraToken, values.IsVideoAudioEnabled, values.IsExpert, values.isSkippedTutorial);
+  if (values.RoomId.empty() && values.GameType == ::GameType::TYPE_PRIVATE)
+    join.InitPrivateOptions(values.BetAmount, values.RuleType, values.PrivateGameType, false, values.ChallengePid,
+                            values.AgoraToken, values.IsVideoAudioEnabled);
+  Telemetry::Count({"debug", 1, "join_packet", values.RoomId, GameHelper::GetGameTypeName(values.GameType),
+                    isPrivateTableHost_ ? "True" : "False",
+                    serverConnHandler_->GetConnectionTypeString(serverConnHandler_->GetAddressToCurrentConnection())});
+  SendPacket(join);
+  AskFeatures().resetMyStatusTimer();
+}

@@ -1,0 +1,161 @@
+// The next game: against others, in the same room again, or after the tutorial.
+
+#include "actions/ActionController.h"
+#include "actions/ResultSteps.h"
+#include "actions/TableSteps.h"
+#include "config/ExperimentController.h"
+#include "engine/Tween.h"
+#include "foundation/Clock.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupController.h"
+#include "protocol/NetworkController.h"
+#include "protocol/OutgoingMessages.h"
+#include "protocol/RoomUpdateMessages.h"
+#include "protocol/SessionQuestions.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "session/TableQuestions.h"
+#include "session/TimeTrackerController.h"
+#include "startup/UserController.h"
+
+bool GameController::OnNextGame(bool isSkippedTutorial) {
+  if (!gameModel_) return false;
+  QJLogger::Log("OnNextGame 1");
+  const GamePlayer* me = gameModel_->GetPlayerByIndex(MyIndex());
+  if (!me) {
+    QJLogger::Log(fmt::format("OnNextGame player null index: {}", MyIndex()));
+    me = gameModel_->Me();
+  }
+  if (!me) {
+    const UserModel* user = UserController::GetCurrentUser();
+    QJLogger::Log("OnNextGame player null pid: " + (user ? user->Pid : ""));
+    return false;
+  }
+  const GameStartValues values = tempCacheValues_;
+  Telemetry::Count(
+      {"gameplay_visit", 1, "switchtable", "confirmed", "", std::to_string(static_cast<int>(values.GameType)), "1"});
+  AskFeatures().resetChat();
+  if (me->Coins() < values.BetAmount) {
+    QJLogger::Log("OnNextGame 2");
+    AskFeatures().showInsufficientFunds(values.BetAmount);
+    return false;
+  }
+  QJLogger::Log("OnNextGame 2.5");
+  ActionController::Instance().StopAllActions(true);
+  AskTable().resetPowerUps();
+  // A game on this device is played again on it.
+  if (gameModel_->IsOfflineGame)
+    TryLocalRoomJoin(values.RuleType, values.GameType, values.NoOfPlayers, values.NoOfBots, myColor_,
+                     values.PlayerNames);
+  else
+    TryRoomJoin(values.RuleType, values.GameType, values.BetAmount,
+                {.SkipRoomId = gameModel_->RoomId,
+                 .PartnerType = gameModel_->TeamPartnerType,
+                 .SideColor = myColor_,
+                 .IsSkippedTutorial = isSkippedTutorial});
+  QJLogger::Log("OnNextGame 3");
+  return true;
+}
+
+void GameController::SetRewardedAdsParams(std::int64_t reward) {
+  AskFeatures().setRewardedAdCoins(reward < 1 ? GetBetAmount() : reward);
+}
+
+// ---- After the tutorial
+
+void GameController::EndFTUEAndStartNewGame() {
+  const int variant = Variant(ExperimentNames::PARCHISI_FTUE_M2);
+  if (variant <= 1) return;
+  if (variant != 3) return StartNextGame(variant);
+  engine::DelayedCall(1, {this, [this, variant] { StartNextGame(variant); }});
+}
+
+void GameController::StartNextGame(int variant) {
+  const std::string label = variant == 2 ? "ftue_short" : "ftue_star";
+  Disconnect(false, false);
+  ActionController::Instance().StopAllActions(true);
+  auto play = [this, label] {
+    Telemetry::Count({"button", 1, "ftue_v2", label, "ftue_complete", "play"});
+    for (const auto& confetti : engine::AllTagged("ftueConfetti")) engine::Destroy(confetti);
+    GameEventSystem::Instance().RegisterForEvent(GameEvents::NEXT_GAME_START, this,
+                                                 &GameController::NewGameStartEventForStats);
+    if (!NetworkController::Instance().IsUserOffline()) return AskFeatures().showOnlineStartPopup();
+    auto leave = [this] { Disconnect(true, false); };
+    Queue(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN",
+                                         {.primary = {this, leave}, .secondary = {this, leave}}));
+  };
+  Telemetry::Count({"popup", 1, "ftue_v2", label, "ftue_complete"});
+  Queue(ActionShowGenericPopup::Create("CONGRATULATIONS_TOKEN", "FTUE_M2_COMPLETED",
+                                       {.primary = {this, play}, .primaryButtonText = "PLAY", .showClose = false}));
+}
+
+void GameController::NewGameStartEventForStats(const GameEventSystem::Data& data) {
+  const std::string* instance = std::get_if<std::string>(&data);
+  const int variant = Variant(ExperimentNames::PARCHISI_FTUE_M2);
+  const char* label = variant == 3 ? "ftue_star" : variant == 2 ? "ftue_short" : "ftue_original";
+  Telemetry::Count({"game_start", 1, "ftue_v2", label, "pawnmere", "", instance ? *instance : ""});
+  GameEventSystem::Instance().UnregisterEventObserver(GameEvents::NEXT_GAME_START, this,
+                                                      &GameController::NewGameStartEventForStats);
+}
+
+// ---- A rematch
+
+bool GameController::SendGameRematch() {
+  if (!gameModel_) return false;
+  SendPacket(RematchRequestPacket(gameModel_->RoomId));
+  return true;
+}
+
+void GameController::sendRematchAcceptRequest() {
+  if (gameModel_) SendPacket(RematchAcceptPacket());
+}
+
+void GameController::sendRematchDeclineRequest() {
+  if (gameModel_) SendPacket(RematchDeclinePacket());
+}
+
+void GameController::ProcessRematchAck(const RematchAckPacket& packet) {
+  TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);
+  if (!packet.IsRematchAvailable || !gameModel_) return;
+  gameModel_->StartRematch(packet);
+  Queue(ActionInitializeBoard::Create(ActionInitializeBoardSource::REMATCH_ACK));
+}
+
+void GameController::ProcessRematchRequest(const RematchRequestAckPacket& packet) {
+  if (notInSameRoom(packet.RoomId)) return;
+  if (gameModel_->GameType == ::GameType::TYPE_1v1) AskTable().showRematchState(true, packet.Pid);
+  auto accept = [this, bet = packet.BetAmount] {
+    const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
+    if (!me) return;
+    if (me->Coins() < bet) return AskFeatures().showInsufficientFunds(bet);
+    rematchAcceptTime_ = Utils::MillisecondsNow();
+    sendRematchAcceptRequest();
+    ShowRematchPopup(0);
+  };
+  // By the time he answers he may sit elsewhere.
+  auto answer = [this, accept, room = packet.RoomId, game = packet.GType, rule = packet.RType, bet = packet.BetAmount,
+                 video = packet.IsVideoAudioEnabled, token = packet.AgoraToken] {
+    if (gameModel_ && notInSameRoom(room)) return SwitchRooms(room, game, rule, bet, video, token);
+    accept();
+  };
+  AskFeatures().showRematchNotice(packet, answer, [this] { sendRematchDeclineRequest(); });
+}
+
+void GameController::ProcessRematchDecline(const RematchDeclineAckPacket& packet) {
+  if (notInSameRoom(packet.RoomId)) return;
+  gameModel_->OnRematchDecline(packet.Pid);
+  Queue(ActionUpdateRematchStatus::Create(packet.Pid, RematchStatus::REJECT, 0));
+  AskTable().showRematchState(false, packet.Pid);
+}
+
+bool GameController::canShowRematchPopup() const {
+  const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
+  return me && gameModel_->IsInRematch() && me->RematchStatus == RematchStatus::ACCEPT &&
+         !gameModel_->RematchPids.empty() && !PopupController::Instance().IsActive(POPUPS.REMATCH_POPUP);
+}
+
+void GameController::ShowRematchPopup(int autoStartCountDown) {
+  if (gameModel_)
+    Queue(ActionShowRematchPopup::Create(gameModel_->RematchPids, gameModel_->AmIHost(), autoStartCountDown));
+}

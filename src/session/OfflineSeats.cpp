@@ -1,0 +1,101 @@
+// Games on this device: players who share it, each with a connection of his own; and where everybody sits.
+
+#include "foundation/Telemetry.h"
+#include "protocol/OutgoingMessages.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "startup/UserController.h"
+
+engine::Ref<GameConnectionHandler> GameController::MakeHandler(const std::string& name) {
+  engine::Ref<engine::Entity> object = engine::Entity::Create(name);
+  object->Persist();
+  return object->Add<GameConnectionHandler>();
+}
+
+void GameController::Listen(GameConnectionHandler& handler) {
+  handler.OnOpenListener({this, [this](const GameWsOpenEventArgs& args) { OnOpen(args); }});
+  handler.OnCloseListener({this, [this](const std::string& reason) { OnClose(reason); }});
+  handler.OnMessageListener({this, [this](const std::string& text) { OnMessage(text); }});
+}
+
+GameConnectionHandler& GameController::HandlerFor(int playerIndex) const {
+  const GamePlayer* player = IsOffline() ? gameModel_->GetPlayerByIndex(playerIndex) : nullptr;
+  auto own = player ? localPlayerServerConnHandler_.find(player->Pid) : localPlayerServerConnHandler_.end();
+  return own == localPlayerServerConnHandler_.end() ? *serverConnHandler_ : *own->second;
+}
+
+void GameController::TryLocalRoomJoin(::RuleType ruleType, ::GameType gameType, int noOfPlayers, int noOfBots,
+                                      engine::Color sideColor, std::vector<std::string> playerNames) {
+  ResetOldGame();
+  // The server seats the second player opposite the first.
+  if (playerNames.size() > 3 && noOfPlayers > 3)
+    std::rotate(playerNames.begin() + 1, playerNames.begin() + 2, playerNames.begin() + 4);
+  QJLogger::Log(fmt::format("GameController::TryLocalRoomJoin noOfPlayers: {} noOfBots: {}", noOfPlayers, noOfBots));
+  tempCacheValues_ = {.RuleType = ruleType,
+                      .GameType = gameType,
+                      .OfflineGame = true,
+                      .NoOfPlayers = noOfPlayers,
+                      .NoOfBots = noOfBots,
+                      .PlayerNames = std::move(playerNames)};
+  myColor_ = sideColor;
+  serverConnHandler_->ConnectToOfflineServer(true);
+}
+
+// The players of the device join one after another, each when the one before is known.
+void GameController::AddNextPlayerOrStartForOfflineGame() {
+  const GameStartValues& values = tempCacheValues_;
+  const int known = static_cast<int>(gameModel_->PlayerInfoMap().size());
+  if (known >= values.NoOfPlayers) {
+    if (!std::exchange(startGameSent_, true)) SendGameStart(false);
+    return;
+  }
+  const int number = known + 1;
+  const std::string pid = fmt::format("Local_player_{}", number);
+  const auto place = static_cast<std::size_t>(known);
+  const std::string name =
+      place < values.PlayerNames.size() ? values.PlayerNames[place] : fmt::format("Player {}", number);
+  auto handler = MakeHandler(pid);
+  localPlayerServerConnHandler_[pid] = handler;
+  handler->ConnectToOfflineServer(true);
+  handler->SendPacket(RoomJoinPacket(pid, name, "receipt", values.RuleType, values.GameType, gameModel_->RoomId, "",
+                                     values.BetAmount, values.TeamPartnerType, AskFeatures().chestSlotStatus(),
+                                     values.AgoraToken, false, false, false));
+}
+
+void GameController::SendGameStart(bool isRematch) {
+  if (gameModel_) SendPacket(GameStartActionPacket(isRematch, tempCacheValues_.NoOfBots));
+}
+
+// When the first player of the device has left, the game is heard through the connection of the next.
+void GameController::OfflineLeaveTable(const GamePlayer& player, int oldIndex, const std::string& firstPlayerPid) {
+  if (oldIndex == -1) return;
+  const UserModel* user = UserController::GetCurrentUser();
+  const bool wasHearing = (user && user->Pid == player.Pid) || (!AmISeated() && player.Pid == firstPlayerPid);
+  const auto& seated = gameModel_->SeatedPlayers();
+  if (wasHearing && !seated.empty()) {
+    auto next = localPlayerServerConnHandler_.find(seated[0]->Pid);
+    if (next != localPlayerServerConnHandler_.end()) Listen(*next->second);
+  }
+  auto own = localPlayerServerConnHandler_.find(player.Pid);
+  if (own == localPlayerServerConnHandler_.end()) return;
+  engine::Destroy(own->second->entity());
+  localPlayerServerConnHandler_.erase(own);
+}
+
+// ---- Seats and colours
+
+engine::Color GameController::GetColorOfPlayer(int index, bool useSeatIndex) const {
+  if (index == -1) return myColor_;
+  const auto& order = Constants::GameColorOrder;
+  const auto chosen = std::find(order.begin(), order.end(), myColor_);
+  const int first = chosen == order.end() ? 0 : static_cast<int>(chosen - order.begin());
+  const int place = (useSeatIndex ? getSeatIndex(index) : index) + first;
+  return order[static_cast<std::size_t>(place % 4)];
+}
+
+int GameController::ConvertToActualCellIndex(int serverCell) const {
+  if (const int* cell = Constants::ServerPosToBoardPosMap.Find(serverCell)) return *cell;
+  QJLogger::Log(fmt::format("ConvertToActualCellIndex index not found {}", serverCell));
+  Telemetry::Count({"debug", 1, "actual_index_null", std::to_string(serverCell), getCurrentGameInstanceId()});
+  return serverCell;
+}

@@ -1,0 +1,153 @@
+// The answer to the move of a pawn, and the switch of automatic play.
+
+#include "actions/AutoPlaySteps.h"
+#include "actions/DiceSteps.h"
+#include "actions/HighlightSteps.h"
+#include "actions/MoveSteps.h"
+#include "actions/NoticeSteps.h"
+#include "actions/ResultSteps.h"
+#include "actions/TurnSteps.h"
+#include "foundation/Telemetry.h"
+#include "protocol/TurnMessages.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "session/TableQuestions.h"
+
+namespace {
+
+bool HasRechedHomeThisTurn(const std::vector<PawnProgressInfo>& moved) {
+  return std::any_of(moved.begin(), moved.end(), [](const PawnProgressInfo& one) {
+    return std::find(one.MovementArray.begin(), one.MovementArray.end(), -2) != one.MovementArray.end();
+  });
+}
+
+}  // namespace
+
+void GameController::CallHighlightAgain(const PawnMoveAckPacket& packet, int diceValue, int killedIndex) {
+  if (!IsParchisiMode()) return;
+  if (diceValue < 0) return Queue(ActionDisableAllPawns::Create(packet.Index));
+  auto pawns = packet.PawnHighlight.find(diceValue);
+  if (pawns == packet.PawnHighlight.end()) return;
+  std::vector<int> values;
+  if (!pawns->second.empty()) values = {diceValue};
+  Queue(ActionPawnHighlight::Create(packet.Index, pawns->second, {}, values, ShouldShowPawnHighlight(), killedIndex));
+}
+
+// What is left to play with one value. True when a pawn goes on with the second part of its move by itself.
+bool GameController::ContinueAfterMove(const PawnMoveAckPacket& packet, int killedIndex, int diceValue) {
+  if (IsPawnScreenHintsEnabled(false)) {
+    for (const PawnIdentifier& one : packet.PawnHighlight.at(diceValue)) {
+      if (!AskTable().hasCompositeMove(one.UserIndex, one.PawnId)) continue;
+      auto goOn = [one] { AskTable().continueCompositeMove(one.UserIndex, one.PawnId); };
+      if (packet.IsCreatedBySimulation)
+        gameModel_->CompositeMovePawn = {this, goOn};
+      else
+        goOn();
+      return true;
+    }
+  }
+  CallHighlightAgain(packet, diceValue, killedIndex);
+  return false;
+}
+
+void GameController::ShowHintSwitchOnce() {
+  if (!AskFeatures().isHintSwitchDue() || !IsPawnScreenHintsEnabled(false)) return;
+  Queue(ActionShowTurnOffHintsFTUE::Create(true));
+  After("RemoveTurnOffScreenHints", 3, [] { Queue(ActionShowTurnOffHintsFTUE::Create(false)); });
+}
+
+// A player who used all he had is told why the turn goes on.
+bool GameController::IsTurnSkipped(const PawnMoveAckPacket& packet) const {
+  if (packet.PawnProgressArray.empty() || !packet.PawnHighlight.empty()) return false;
+  if (GameEventSystem::Instance().ReadFromBlackboard<bool>(std::string(GameEventSystem::DOUBLE))) return false;
+  const GamePlayer* me = gameModel_->GetPlayerByIndex(MyIndex());
+  const bool isHalf = numberOfPawnsMovedInCurrentTurn_ <= 1 && me && me->LastTurnCombinedValue != 5;
+  return isHalf || !packet.CaptureInfoArray.empty() || HasRechedHomeThisTurn(packet.PawnProgressArray);
+}
+
+void GameController::processPawnMoveAck(const PawnMoveAckPacket& packet) {
+  if (quittingGame_ || notInSameRoom(packet.RoomId)) return;
+  ::Game& game = *gameModel_;
+  const int index = packet.Index;
+  const bool isMine = index == MyIndex();
+  const auto& moved = packet.PawnProgressArray;
+  const auto& captures = packet.CaptureInfoArray;
+  const bool isOver = packet.PawnHighlight.empty();  // of the player's moves with this roll
+
+  game.gotExtraMovesInThisTurn = false;
+  BeginAnswer(pawnProcessCounter_, pawnPacketCounter_, "pawn_process");
+  ResetBoardActions(false);
+  game.ProcessPawnProgress(packet);
+  game.hasPlayerPlayedHisChaal = false;
+  Queue(ActionStopPlayerTimer::Create(index));
+  if (isMine) Queue(ActionStopTileHighlight::Create());
+
+  const FeatureQuestions& features = AskFeatures();
+  const bool hidesTutorial = RuleType() == ::RuleType::PARCHEESI
+                                 ? features.isParchisTutorialEnabled() || features.isParchisTutorialShowing()
+                                 : features.isClassicTutorialEnabled() && index == game.CurrentIndex;
+  if (hidesTutorial) features.hideTutorial(true, false, false);
+  ShowHintSwitchOnce();
+  numberOfPawnsMovedInCurrentTurn_ += static_cast<int>(moved.size());
+  if (!features.isParchisTutorialEnabled()) AskTable().refreshBlockades();
+  lastPowerup_ = "0";
+
+  ActionPtr result;
+  if (packet.HasPlayerWinInfo) {
+    result = ActionShowGameResultPopup::Create(packet.WinMeta, IsRush(), false, false, 0, false);
+    if (packet.WinMeta.Index == index) AddChest(packet.WinMeta, packet.RoomId);
+  }
+  if (!moved.empty() && game.GetSecondsRemaining() < 1) ++numOfDelayedPackets_;
+  if (!captures.empty() && isMine) {
+    game.gotExtraMovesInThisTurn = true;
+    if (GamePlayer* me = game.GetPlayerByIndex(index)) me->Captures += static_cast<int>(captures.size());
+  }
+  if (IsTurnSkipped(packet)) Queue(ActionShowParcheesiNotif::Create(CenterNotifType::SKIP_TURN, index, -1, -1));
+  waitingForAutoBotPacket = false;
+
+  auto& events = GameEventSystem::Instance();
+  const bool mustBreak = events.ReadFromBlackboard<bool>(CenterNotifType::BLOCKADE_BREAK);
+  events.ClearFromBlackboard(CenterNotifType::BLOCKADE_BREAK);
+  const BlockadeBreak blockade = mustBreak && !moved.empty() ? CheckBlockadeBreak(index, moved[0]) : BlockadeBreak{};
+  Queue(ActionPawnMovement::Create({.PawnProgressList = moved,
+                                    .CaptureMetaList = captures,
+                                    .EndsGame = result != nullptr,
+                                    .CurrentPlayerIndex = index,
+                                    .NextIndex = packet.NextIndex,
+                                    .CanReset = !isOver,
+                                    .HasBrokenBlockade = blockade.IsBroken,
+                                    .BlockedWithTeamMate = blockade.IsWithTeamMate,
+                                    .AutoPlay = moved.size() > 1,
+                                    .TurnTimer = packet.Timer}));
+  const bool playsOn = packet.NextIndex == -1 || packet.NextIndex == index;
+  if (isOver && playsOn) Queue(ActionHideDiceOverLay::Create(index, false, true));
+  if (isOver && IsMyTurn()) features.showPendingExtraRollHint();
+  ShowResultAfter(result);
+  if (isOver && moved.size() > 1)
+    HandTurnOn(game.CurrentIndex, "GameController->ProcessPawnMoveAck", game.TurnTimer, false);
+
+  if (IsParchisiMode()) {
+    std::vector<int> values;
+    bool isMovingOn = false;
+    if (packet.PawnHighlight.size() == 1) {
+      const int value = packet.PawnHighlight.begin()->first;
+      isMovingOn = ContinueAfterMove(packet, captures.empty() ? -1 : captures[0].UserIndex, value);
+      if (value != 0) values = {value};
+    }
+    if (!isMovingOn && MayAutoMove(index, packet.NextIndex, false))
+      CheckForAutoMove(index, packet.PawnHighlight, values, packet.IsCreatedBySimulation);
+    else
+      IsInAutoMoveCheck = false;
+  }
+  if (features.isParchisTutorialEnabled() && playsOn) features.processTutorialFlow(index, "processPawnMoveAck");
+  UpdateGameSummary();
+  CheckAndSendBotStuckAt(std::string("on_pawn_ack_") + (isMine ? "human" : "bot"));
+}
+
+void GameController::ProcessAutoplayUpdate(const AutoplayPacket& packet) {
+  if (notInSameRoom(packet.RoomId)) return;
+  waitingForAutoBotPacket = false;
+  if (!packet.Autoplay) waitingToTurnOffAutoBot_ = false;
+  if (GamePlayer* player = gameModel_->GetPlayerByIndex(packet.Index)) player->OnAutoplayUpdate(packet);
+  Queue(ActionAutoBot::Create(MyIndex(), packet.Autoplay));
+}

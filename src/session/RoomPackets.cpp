@@ -1,0 +1,169 @@
+// The whole state of a room: joining it, coming back to it, and the start of a game.
+
+#include "actions/ActionController.h"
+#include "actions/GiftSteps.h"
+#include "actions/HudSteps.h"
+#include "actions/PowerupSteps.h"
+#include "actions/ResultSteps.h"
+#include "actions/SeatingSteps.h"
+#include "actions/TableSteps.h"
+#include "config/ExperimentController.h"
+#include "engine/Analytics.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Names.h"
+#include "foundation/Telemetry.h"
+#include "protocol/GameMessages.h"
+#include "protocol/RoomStateMessages.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "session/TableQuestions.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+
+void GameController::CalculateShiftIndex() { indexShift_ = std::max(MyIndex(), 0); }
+
+void GameController::UpdatePowerUpState(const PlayerInfo* player) {
+  if (player) Queue(ActionUpdatePowerUpStateV2::Create(player->powerupCount, player->powerupPrice));
+}
+
+void GameController::HideTutorial(TutorialIs when, bool reconnected, bool endingGame) {
+  const FeatureQuestions& features = AskFeatures();
+  const bool wantsShowing = when == TutorialIs::Showing;
+  if (RuleType() == ::RuleType::PARCHEESI) {
+    if (features.isParchisTutorialEnabled() && (!wantsShowing || features.isParchisTutorialShowing()))
+      features.hideTutorial(true, reconnected, endingGame);
+  } else if (features.isClassicTutorialEnabled() && (!wantsShowing || features.isClassicTutorialVisible())) {
+    features.hideTutorial(true, false, false);
+    if (wantsShowing) features.completeClassicStep();
+  }
+}
+
+void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnected) {
+  if (!IsOffline()) {
+    const int time = static_cast<int>(Utils::MillisecondsNow() - joinStartTime_);
+    const std::string rule = GameHelper::GetRuleTypeName(RuleType());
+    const std::string game = GameHelper::GetGameTypeName(tempCacheValues_.GameType);
+    Telemetry::Count({"debug", time, "join_ack_time", rule, game});
+    if (!AskFeatures().isRouterConnected()) Telemetry::Count({"debug", time, "router_game_disconnected", rule, game});
+  }
+  if (!reconnected) {
+    IsReRollEnabled = !ack.IsFirstBotRoom;
+    AskFeatures().setFirstBotRoom(ack.IsFirstBotRoom);
+    if (ack.IsFirstBotRoom) AskFeatures().sendEngagementEvent("FTUE Game Started", {});
+  }
+  joiningRoom_ = quittingGame_ = isPrivateTableHost_ = switchingRoom_ = false;
+  numOfDelayedPackets_ = 0;
+  failedReceipts_ = 0;
+  serverConnHandler_->StopTryReconnect();
+
+  const std::string previousSession = gameModel_ ? gameModel_->SessionKey : "";
+  gameModel_ = std::make_unique<::Game>(ack, tempCacheValues_.OfflineGame);
+  const ::Game& game = *gameModel_;
+  if (!game.InstanceId.empty()) GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
+  dicePacketCounter_ = pawnPacketCounter_ = diceProcessCounter_ = pawnProcessCounter_ = 0;
+  const GamePlayer* me = game.Me();
+  if (me && me->AutoPlay) waitingForAutoBotPacket = false;
+  waitingToTurnOffAutoBot_ = false;
+
+  UserModel* user = UserController::GetCurrentUser();
+  if (user && !game.IsOfflineGame && game.SessionKey != previousSession && !game.IsPrivate())
+    user->IncrementGamesPlayed(ack.GameRuleType, ack.GameType);
+  if (user && user->GamesPLayed > 0) DaruCache::SetIsFirstGameComplete(true);
+  CalculateShiftIndex();
+  if (game.IsPrivate() && !game.HostPid.empty() && AmISeated())
+    myColor_ = Constants::GameColorOrder[static_cast<std::size_t>(MyIndex())];
+
+  ActionController::Instance().StopAllActions(true);
+  if (ack.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) {
+    QJLogger::Log("GameController::ProcessRoomJoin show result popup");
+    const bool canAsk = ack.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
+    Queue(ActionShowGameResultPopup::Create(ack.WinMeta, IsRush(), true, canAsk, ack.RematchTimer / 1000, true));
+  } else {
+    QJLogger::LogAnalyticsEvent(Constants::FIREBASE_SPEND_VIRTUAL_CURRENCY, "coins", ack.BetAmount);
+    Queue(ActionInitializeBoard::Create(reconnected ? ActionInitializeBoardSource::RECONNECT_ACK
+                                                    : ActionInitializeBoardSource::UNKNOWN));
+  }
+  if (game.IsOfflineGame) AddNextPlayerOrStartForOfflineGame();
+  AskFeatures().resetChat();
+  if (!SceneController::Instance().IsInGame()) SceneController::Instance().loadGameScene(false);
+  if (user && !user->CurrentLiveServerAddresses.empty()) {
+    const auto& all = user->CurrentLiveServerAddresses;
+    auto connected = std::find(all.begin(), all.end(), serverConnHandler_->GetAddressToCurrentConnection());
+    user->LastServerConnectedIndex = connected == all.end() ? -1 : static_cast<int>(connected - all.begin());
+  }
+  if (user && ack.PlayerInfoMap) {
+    auto own = ack.PlayerInfoMap->find(user->Pid);
+    UpdatePowerUpState(own == ack.PlayerInfoMap->end() ? nullptr : &own->second);
+  }
+  AskFeatures().showAchievementProgression();
+  QJLogger::Log("GameController::ProcessRoomJoin finish");
+}
+
+void GameController::ProcessRoomJoinUpdate(const RoomJoinUpdatePacket& packet) {
+  if (!gameModel_) return Telemetry::Count({"debug", 1, "game_model_null", "package_state_null", packet.Pid});
+  gameModel_->ProcessNewUserJoin(packet);
+  if (gameModel_->IsOfflineGame) AddNextPlayerOrStartForOfflineGame();
+}
+
+void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
+  Queue(ActionShowInGameNoNetworkIcon::Create(false));
+  if (!ack.Success) {
+    Telemetry::Count({"reconnect", 1, "not_allowed"});
+    DisconnectInternal(false, true);
+    return AskFeatures().retryLeagues();
+  }
+  HideTutorial(RuleType() == ::RuleType::PARCHEESI ? TutorialIs::Enabled : TutorialIs::Showing, true, false);
+  const bool hadGame = gameModel_ != nullptr;
+  const bool isSameGame = hadGame && gameModel_->RoomId == ack.RoomId;
+  ProcessRoomJoin(ack, true);
+  Queue(ActionSetReconnectingState::Create(false));
+  Queue(ActionSetLastRecievedGift::Create());
+  if (AskFeatures().isFirstBotRoom()) SendReinitializeRequest();
+  Telemetry::Count({"reconnect", 1, isSameGame ? "succeeded" : "failed", isSameGame ? "same_game" : "unknown_flow",
+                    hadGame ? gameModel_->InstanceId : "instance_null"});
+  AskFeatures().retryLeagues();
+}
+
+void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet) {
+  if (notInSameRoom(packet.RoomId)) return;
+  gameModel_->ProcessReinitializeAck(packet);
+  if (packet.ReplaceInfo && !packet.ReplaceInfo->NewPid.empty())
+    return Queue(ActionReplaceUserinBoard::Create(packet.ReplaceInfo->NewPid, packet.ReplaceInfo->PrevPid));
+  ActionController::Instance().StopAllActions(true);
+  Queue(ActionInitializeBoard::Create(ActionInitializeBoardSource::REINITIALIZE_ACK));
+}
+
+void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
+  if (notInSameRoom(packet.RoomId)) return;
+  ::Game& game = *gameModel_;
+  DaruCache::SetNudgeTooltipsShown(0);
+  DaruCache::SetContextualNudgeTooltipsShown(0);
+  DaruCache::SetHasStartedAnyGame(true);
+  game.ProcessGameStartPacket(packet);
+  if (!game.InstanceId.empty()) GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
+  if (packet.PlayerInfoMap) {
+    auto own = packet.PlayerInfoMap->find(std::to_string(MyIndex()));
+    UpdatePowerUpState(own == packet.PlayerInfoMap->end() ? nullptr : &own->second);
+  }
+  UserModel* user = UserController::GetCurrentUser();
+  if (Variant(ExperimentNames::PARCHISI_FTUE_M2) > 1 && user && user->GamesPLayed <= 2)
+    for (const auto& confetti : engine::AllTagged("ftueConfetti")) engine::Destroy(confetti);
+  Queue(ActionResetPowerUpStateV2::Create());
+  AskTable().toggleBlockades(true);
+  if (user) user->SetReceipt("");  // it is spent
+  Queue(ActionStartGame::Create(true, false, false));
+  if (!game.IsOfflineGame && !game.IsPrivate()) AskFeatures().onGameStartedForLeagues();
+  AskFeatures().retryLeagues();
+  UpdateGameSummary();
+  if (GamePlayer* first = game.GetPlayerByIndex(packet.CurrentIndex)) {
+    first->ReRollCount = packet.reRollCount;
+    first->ReRollPrice = packet.reRollPrice;
+    first->ReRollNextPrice = 0;
+  }
+  Queue(ActionUpdatePowerUp::Create(packet.CurrentIndex, packet.reRollPrice, packet.reRollCount));
+  if (game.IsOfflineGame)
+    Telemetry::Count(
+        {"local_game", 1, "games_played", DaruCache::Duid(), user ? user->Pid : "", packet.RoomId, game.InstanceId});
+  CheckAndSendBotStuckAt("on_game_start");
+}

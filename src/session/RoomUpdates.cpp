@@ -1,0 +1,163 @@
+// Players come and go, and the local player's presence ends.
+
+#include "actions/ActionController.h"
+#include "actions/HudSteps.h"
+#include "actions/PreGameSteps.h"
+#include "actions/ResultSteps.h"
+#include "actions/RushSteps.h"
+#include "actions/SeatingSteps.h"
+#include "actions/TurnSteps.h"
+#include "config/ExperimentController.h"
+#include "foundation/Clock.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "protocol/GameMessages.h"
+#include "protocol/NetworkController.h"
+#include "protocol/OutgoingMessages.h"
+#include "protocol/RoomUpdateMessages.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "session/TimeTrackerController.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+
+void GameController::ProcessRoomUpdate(const RoomUpdatePacket& packet) {
+  const InGamePacket* inner = packet.HackyPacket.get();
+  if (!inner) return;
+  if (auto* sit = dynamic_cast<const JoinTablePacket*>(inner)) return ProcessSitOnTablePacket(*sit);
+  if (auto* countdown = dynamic_cast<const CountdownStartPacket*>(inner)) return ProcessCountDownPacket(*countdown);
+  if (auto* leave = dynamic_cast<const UserLeavePacket*>(inner)) return ProcessUserLeave(*leave);
+  if (auto* standup = dynamic_cast<const StandupPacket*>(inner)) return ProcessStandUp(*standup);
+  if (dynamic_cast<const UserStartPacket*>(inner))
+    QJLogger::Log("GameController::ProcessMessage Process UserStartPacket MATCH NOT STARTING");
+}
+
+void GameController::ProcessSitOnTablePacket(const JoinTablePacket& packet) {
+  TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);
+  if (notInSameRoom(packet.RoomId)) return;
+  gameModel_->SetIndexOfNewPlayer(packet);
+  const UserModel* user = UserController::GetCurrentUser();
+  if (user && packet.UserId == user->Pid) CalculateShiftIndex();
+  Queue(ActionPlayerJoin::Create(packet.UserId, gameModel_->HostPid, packet.Index));
+
+  const double elapsed = std::nearbyint(static_cast<double>(Utils::MillisecondsNow() - rematchAcceptTime_) / 1000);
+  const int countdown = elapsed < packet.AutoStartCountDown ? packet.AutoStartCountDown - static_cast<int>(elapsed)
+                                                            : packet.AutoStartCountDown;
+  if (!canShowRematchPopup())
+    return Queue(ActionUpdateRematchStatus::Create(packet.UserId, RematchStatus::ACCEPT, countdown));
+  if (gameModel_->IsPrivate()) Queue(ActionHideGameResultPopup::Create());
+  ShowRematchPopup(countdown);
+}
+
+void GameController::ProcessCountDownPacket(const CountdownStartPacket& packet) {
+  ChestAnimShownForGame = false;
+  if (notInSameRoom(packet.RoomId)) return;
+  gameModel_->SetCountDownStart(packet.InstanceId);
+  Queue(ActionStartCountDown::Create());
+  if (packet.ShowNoLeaguesRewardNotification)
+    After("ShowNoLeaguesRewardNotif", 5, [] { AskFeatures().showNoLeaguesRewardNotice(); });
+}
+
+void GameController::ProcessUserLeave(const UserLeavePacket& packet) {
+  const GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(packet.Pid) : nullptr;
+  if (!player) return;
+  QJLogger::Log("GameController::OnMessage ProcessUserLeave");
+  const int oldIndex = player->Index;
+  const auto& seated = gameModel_->SeatedPlayers();
+  const std::string firstPid = seated.empty() ? "" : seated[0]->Pid;
+  gameModel_->ProcessUserLeave(packet);
+  if (gameModel_->IsOfflineGame && !IsComputerMode()) OfflineLeaveTable(*player, oldIndex, firstPid);
+  playerLeaveTimestamp_ = Utils::SecondsNow();
+  Queue(ActionPlayerLeave::Create(packet.Pid, oldIndex));
+  if (gameModel_->GameType == ::GameType::TYPE_2v2) Queue(ActionShow2v2PreGameStart::Create(true, "", false, 0));
+  const std::int64_t timer =
+      gameModel_->RoomInfo.PawnTimer > 0 ? gameModel_->RoomInfo.PawnTimer : gameModel_->TurnTimer;
+  if (packet.NextIndex != -1) HandTurnOn(packet.NextIndex, "GameController->ProcessUserLeave", timer, false);
+  if (IsRush()) Queue(ActionUpdateAllRanks::Create(false));
+}
+
+void GameController::ProcessStandUp(const StandupPacket& packet) {
+  if (gameModel_) gameModel_->UpdateStandup(packet.Index, packet.NextIndex);
+  Queue(ActionStandup::Create(packet.Index, packet.NextIndex, packet.UserId));
+}
+
+// ---- The local player has to go, or has gone
+
+void GameController::RouterForceKick() {
+  QJLogger::Log("GameController::RouterForceKick getting called");
+  ProcessForceKickPacket({});
+}
+
+void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
+  UserController& users = UserController::Instance();
+  UserModel* user = users.User();
+  if (packet.RetryReceipt) {
+    if (user) user->SetReceipt("");
+    Telemetry::Count({"debug", 1, "user_null_kick", user ? "receipt_invalid" : "no_user_model"});
+  }
+  if (packet.Disconnect) {
+    Telemetry::Count({"debug", 1, "kick_disonnect"});
+    Queue(ActionOnPrivateTableError::Create(true));
+    serverConnHandler_->Close();
+    return serverConnHandler_->Disconnect();
+  }
+  HideTutorial(TutorialIs::Enabled, false, false);
+  if (packet.Coins > 0 && user) {
+    if (gameModel_)
+      Telemetry::Count({"debug", static_cast<int>(packet.Coins), "cb_coins", std::to_string(user->Coins), "forceKick",
+                        "", gameModel_->RoomId});
+    users.UpdatePlayerEconomy(packet.Coins, -1);
+  }
+  // After the end of a game its last moves are still shown.
+  constexpr double kPerCell = 0.15;
+  const bool goToLobby = Variant(ExperimentNames::PARCHISI_FTUE_M2) != 2 || (user && user->GamesPLayed > 1);
+  After("DelayResetBoardAction", std::exchange(totalMoveArrayCountForGameEnd_, 0) * kPerCell, [this, goToLobby] {
+    ResetBoardActions(true);
+    ActionController::Instance().StopAllActions(true);
+    Queue(ActionCheckAndForceKickUser::create(goToLobby));
+  });
+}
+
+void GameController::ProcessCloseConnectionAck(const CloseConnectionAckPacket& packet) {
+  HideTutorial(TutorialIs::Enabled, false, false);
+  Telemetry::Count({"debug", 1, "closeConnectionAck"});
+  ActionController::Instance().StopAllActions(false);
+  UserController& users = UserController::Instance();
+  UserModel* user = users.User();
+  if (!IsOffline() && packet.Coins != -1 && user) {
+    if (gameModel_)
+      Telemetry::Count({"debug", static_cast<int>(packet.Coins), "cb_coins", std::to_string(user->Coins), "closeAck",
+                        "", gameModel_->RoomId});
+    users.UpdatePlayerEconomy(packet.Coins, packet.Cash);
+  }
+  if (user && gameModel_ && !gameModel_->IsOfflineGame && AmISeated())
+    user->PawnCaptured += std::exchange(gameModel_->Me()->Captures, 0);
+  QJLogger::Log("GameController::ProcessCloseConnectionAck game becoming null");
+  gameModel_ = nullptr;
+  serverConnHandler_->Close();
+  AskFeatures().showAchievementProgression();
+  switchingRoom_ = false;
+  if (NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable)
+    users.FetchPlayerReceipt();
+}
+
+void GameController::ProcessRejoinPacket() {
+  DisconnectInternal(true, false);
+  auto tell = [] {
+    Queue(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "Game that you are trying to join does not exists"));
+  };
+  SceneController& scenes = SceneController::Instance();
+  if (scenes.IsInLobby()) return tell();
+  scenes.QueueActionOnSceneLoad(SceneController::LOBBY_SCENE_NAME, tell);
+  scenes.loadLobbyScene(false);
+}
+
+void GameController::ProcessReplaceWithBot(const ReplaceWithBotMessage& packet) {
+  const UserModel* user = UserController::GetCurrentUser();
+  if (user && packet.pid == user->Pid) Queue(ActionShowReplaceWithBotPopup::Create(packet.timer));
+}
+
+void GameController::SendReplaceWithBotPacket(bool replace) {
+  const UserModel* user = UserController::GetCurrentUser();
+  SendPacket(ReplaceWithBotPacket(user ? user->Pid : "", replace));
+}

@@ -1,0 +1,42 @@
+#include "startup/UserModel.h"
+
+#include "foundation/Clock.h"
+#include "rules/GameRule.h"
+
+// Experience is not told to the players of offline games, who stay at the first level.
+int UserModel::Level() const { return 1; }
+
+void UserModel::IncrementGamesPlayed(RuleType ruleType, GameType) {
+  ++GamesPLayed;
+  if (IsParchisiMode(ruleType)) ++GamesPlayedParcheesi;
+}
+
+std::string UserModel::KeyOf(RuleType ruleType, GameType gameType) {
+  return fmt::format("{}_{}", static_cast<int>(ruleType), static_cast<int>(gameType));
+}
+
+std::string UserModel::Receipt() const {
+  constexpr std::int64_t kLifetime = 480;
+  return Utils::SecondsNow() - receiptTimestamp_ >= kLifetime ? "" : receipt_;
+}
+
+void UserModel::SetReceipt(std::string receipt) {
+  receipt_ = std::move(receipt);
+  if (!receipt_.empty()) receiptTimestamp_ = Utils::SecondsNow();
+}
+
+std::string UserModel::GetLiveServerAddress(RuleType rule, GameType mode, std::int64_t bet, bool secure) const {
+  if (!secure && !inviteLiveServerAddress.empty()) return inviteLiveServerAddress;
+  if (!inviteSslServerAddress.empty()) return inviteSslServerAddress;
+  if (!inviteLiveServerAddress.empty()) return "";
+
+  constexpr int kAny = -1;
+  const int r = static_cast<int>(rule), m = static_cast<int>(mode);
+  const std::int64_t keys[][3] = {{r, m, bet},    {r, m, kAny},       {r, kAny, bet},  {r, kAny, kAny},
+                                  {kAny, m, bet}, {kAny, kAny, bet}, {kAny, m, kAny}, {kAny, kAny, kAny}};
+  for (const auto& key : keys) {
+    auto found = liveServerAddresses.find(fmt::format("{}{}_{}_{}", secure ? "wss_" : "", key[0], key[1], key[2]));
+    if (found != liveServerAddresses.end()) return found->second;
+  }
+  return secure ? globalSslAddress : globalAddress;
+}

@@ -1,0 +1,58 @@
+#pragma once
+// The state of the logged-in player on this device.
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/Fields.h"
+#include "foundation/Enums.h"
+#include "foundation/FixedMap.h"
+
+// The bets of one kind of game, side by side.
+struct BetConfiguration {
+  std::vector<std::int64_t> BetAmount;
+  std::vector<float> RewardMultiplier;
+  std::vector<std::string> BoardId, BoardName;  // themed boards
+
+  FIELDS(BetAmount, RewardMultiplier, BoardId, BoardName)
+};
+
+class UserModel {
+ public:
+  // ---- Who he is
+  std::string Pid, Name;
+  int Snid = 0;             // social network, 0 for none
+  std::string accessToken;  // of the user API
+
+  // ---- Money and experience
+  std::int64_t Coins = 0, Cash = 0, Xp = 0;
+  int Level() const;
+
+  // ---- Games
+  std::int64_t GamesPLayed = 0, GamesPlayedParcheesi = 0, GamesWon = 0, TotalEarning = 0, PawnCaptured = 0;
+  tsl::ordered_map<GameType, std::int64_t> GameWonPerMode;
+  tsl::ordered_map<std::string, BetConfiguration> BetConfigs;  // by rule type and game type, "9_1"
+  int powerupHelpStart_ = 0, powerupHelpInterval_ = 0;         // in highlights of the power-up button
+  void IncrementGamesPlayed(RuleType ruleType, GameType gameType);
+  static std::string KeyOf(RuleType ruleType, GameType gameType);
+
+  // ---- Game servers
+
+  // Lets him join a room, for 480 seconds.
+  std::string Receipt() const;
+  void SetReceipt(std::string receipt);
+
+  std::string inviteLiveServerAddress, inviteSslServerAddress;  // of a private table; used once
+  std::string globalAddress, globalSslAddress;
+  tsl::ordered_map<std::string, std::string> liveServerAddresses;  // by "rule_mode_bet", -1 for any
+  std::string currentLiveServerAddress;
+  std::vector<std::string> CurrentLiveServerAddresses;  // candidates, in turn; empty for only the current one
+  int LastServerConnectedIndex = 0;                     // among them
+  std::string FallbackGS;
+  std::string GetLiveServerAddress(RuleType rule, GameType mode, std::int64_t bet, bool secure) const;
+
+ private:
+  std::string receipt_;
+  std::int64_t receiptTimestamp_ = 0;  // s
+};

@@ -1,0 +1,264 @@
+#include <gmock/gmock.h>
+
+#include "ChoiceStage.h"
+#include "engine/Assets.h"
+#include "engine/SpriteView.h"
+#include "engine/Tween.h"
+#include "lobby/PopupController.h"
+
+using engine::Vec3;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+using ChoiceTest = ChoiceStage;
+
+// ---- A pawn and its dice
+
+TEST_F(ChoiceTest, WithOneValueATapMovesAtOnceAndOnlyOnce) {
+  Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}});
+  Deal({3});
+  TapPawn(1);
+  TapPawn(1);
+  TapPawn(2);
+  EXPECT_EQ(sent, "0:1:3");
+}
+
+TEST_F(ChoiceTest, WithTwoValuesATapOnABubbleDecides) {
+  Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}});
+  Deal({3, 4});
+  TapPawn(1);
+  EXPECT_EQ(Bubbles(1), "3 4");
+  EXPECT_EQ(sent, "");
+  TapPawn(2);  // another pawn takes over
+  EXPECT_EQ(Bubbles(1), "");
+  EXPECT_EQ(Bubbles(2), "3 4");
+  TapChoice(2, "Choice/Parent/2");
+  EXPECT_EQ(sent, "0:2:4");
+  EXPECT_EQ(Bubbles(2), "");
+  EXPECT_THAT(At(0, 2).availableDiceRollValues, ElementsAre(3));
+}
+
+TEST_F(ChoiceTest, ASecondTapClosesTheBubbles) {
+  Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}});
+  Deal({3, 4});
+  auto isShown = [&](const char* part) { return At(0, 1).entity().Find(part)->IsActive(); };
+  EXPECT_TRUE(isShown("Ring"));
+  TapPawn(1);
+  EXPECT_FALSE(isShown("Ring") || isShown("Value"));
+  TapPawn(1);
+  EXPECT_EQ(Bubbles(1), "");
+  EXPECT_TRUE(isShown("Ring") && isShown("Value"));
+}
+
+TEST_F(ChoiceTest, BubblesOpenWhereThereIsSomethingToChoose) {
+  const struct {
+    std::vector<int> values;
+    bool hasHints;
+    int cell;
+    const char* bubbles;  // empty when the first value is played at once
+  } rows[] = {
+      {{4, 4}, false, 6, ""},
+      {{4, 4}, true, 6, "4 4 4 4+4"},
+      {{3, 4}, true, 6, "3 4 3 4 3+4"},
+      {{5}, true, 6, ""},
+      {{20}, false, 6, ""},
+      {{20}, true, 6, "20 20"},  // once over the pawn, once at the cell
+      {{5}, true, -1, ""},
+  };
+  for (const auto& row : rows) {
+    SCOPED_TRACE(fmt::format("{} with hints {} from {}", fmt::join(row.values, ","), row.hasHints, row.cell));
+    hasHints = row.hasHints;
+    Place(RuleType::PARCHEESI, {{row.cell, -2, -2, -2}});
+    Deal(row.values);
+    sent.clear();
+    TapPawn(0);
+    EXPECT_EQ(Bubbles(0), row.bubbles);
+    EXPECT_EQ(sent, *row.bubbles ? "" : fmt::format("0:0:{}", row.values[0]));
+  }
+}
+
+// ---- What a touch means
+
+TEST_F(ChoiceTest, ATouchTakesTheNearestThingWithinReach) {
+  Place(RuleType::PARCHEESI, {{6, 13, -1, -1}});
+  const Vec3 cell = board->GetWorldPositionCell(13, 0, 1);
+  const struct {
+    Vec3 way;
+    const char* sent;
+  } rows[] = {{{1.03f, 0, 0}, "0:1:3"}, {{1.06f, 0, 0}, ""}};
+  for (const auto& row : rows) {
+    Deal({3});
+    sent.clear();
+    TapAt(cell + row.way);
+    EXPECT_EQ(sent, row.sent) << row.way.x;
+  }
+}
+
+TEST_F(ChoiceTest, APawnThatMayMoveGoesBeforeANearerOneThatMayNot) {
+  Place(RuleType::PARCHEESI, {{6, 8, -1, -1}});
+  Run(ActionPawnHighlight::Create(0, {PawnIdentifier{0, 1}}, {}, {3}, true, -1));
+  TapAt(board->GetWorldPositionCell(6, 0, 0) + Vec3{0.2f, 0, 0});
+  EXPECT_EQ(sent, "0:1:3");
+}
+
+TEST_F(ChoiceTest, NothingIsPlayedOutOfTurnOrUnderAPopup) {
+  engine::Assets::Provide(fmt::format("{}.xml", POPUPS.GIFT_POPUP.Path()),
+                          R"(<entity name="Gifts" rect="fill"><Canvas/><PopupComponent/></entity>)");
+  engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+  Step(2);
+  Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}, {30, -1, -1, -1}});
+  AskGame().isOffline = AskGame().isComputerMode = [] { return false; };
+  Deal({3});
+  currentIndex = 1;
+  TapPawn(1);
+  currentIndex = 0;
+  PopupController::Instance().ShowPopup(int(POPUPS.GIFT_POPUP));
+  Step(0.5);
+  TapPawn(1);
+  EXPECT_EQ(sent, "");fmt::print("ACTIVE {}\n", PopupController::Instance().IsActive(int(POPUPS.GIFT_POPUP)));
+  PopupController::Instance().HidePopup(int(POPUPS.GIFT_POPUP));
+  Step(0.5);fmt::print("ACTIVE {} {}\n", PopupController::Instance().IsActive(int(POPUPS.GIFT_POPUP)),At(0,1).IsHighlighting());
+  TapPawn(1);
+  EXPECT_EQ(sent, "0:1:3");
+}
+
+TEST_F(ChoiceTest, ATouchBesideEverythingClosesBubblesThenReminds) {
+  Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}});
+  Deal({3, 4});
+  TapPawn(1);
+  auto bounced = [&] {
+    TapAt({4, 4, 0});
+    Step(0.2);
+    return At(0, 2).entity().Find("Body")->LocalScale().x > 1;
+  };
+  EXPECT_FALSE(bounced());
+  EXPECT_EQ(Bubbles(1), "");
+  EXPECT_TRUE(bounced());
+}
+
+// ---- Hints
+
+TEST_F(ChoiceTest, ReachedCellsTellWhatHappensThere) {
+  auto reached = [this](std::array<int, 4> own, std::array<int, 4> others, std::vector<int> values) {
+    Place(RuleType::PARCHEESI, {own, others});
+    Deal(std::move(values));
+    std::string all;
+    for (const CellIdentifierWithMove& one : At(0, 0).possibleFinalPositions)
+      all += fmt::format("{}{}{}", all.empty() ? "" : " ", one.MoveCount,
+                         std::array{"", "", " block", " kill", " safe"}[int(one.MoveType)]);
+    return all;
+  };
+  hasHints = true;
+  const std::array none = {-1, -1, -1, -1};
+  EXPECT_EQ(reached({12, -2, -2, -2}, none, {2, 3}), "2 3 5");
+  EXPECT_EQ(reached({12, 14, -2, -2}, none, {2, 3}), "2 block 3 5");
+  EXPECT_EQ(reached({12, -2, -2, -2}, {14, -1, -1, -1}, {2, 3}), "2 kill 3");  // he captures before he goes on
+  EXPECT_EQ(reached({12, -2, -2, -2}, none, {4, 3}), "3 4 safe 7");
+  EXPECT_EQ(reached({12, -1, -2, -2}, none, {5, 3}), "3");  // the five takes the other pawn out
+}
+
+TEST_F(ChoiceTest, ABubbleOfBothDiceIsPlayedInTwoParts) {
+  hasHints = true;
+  Place(RuleType::PARCHEESI, {{12, -2, -2, -2}});
+  Deal({3, 5});
+  TapPawn(0);
+  EXPECT_EQ(Bubbles(0), "3 5 3 5 3+5");
+  Pawn& pawn = At(0, 0);
+  TapAt(pawn.HintTooltips[2]->entity().Position());
+  EXPECT_EQ(sent, "0:0:5");  // what could bring a pawn out goes first
+  EXPECT_EQ(Bubbles(0), "");
+  int told = 0;
+  pawn.MovePawnOnPawnMoveAck([&told] { ++told; });
+  Step(0.7);
+  EXPECT_EQ(sent, "0:0:5");
+  Step(0.1);
+  EXPECT_EQ(sent, "0:0:5 0:0:3+");
+  pawn.MovePawnOnPawnMoveAck([&told] { ++told; });
+  Step(1);
+  EXPECT_EQ(told, 1);
+}
+
+TEST_F(ChoiceTest, VictimsWearASkullUntilAMoveIsMade) {
+  hasHints = true;
+  Place(RuleType::PARCHEESI, {{12, 20, -2, -2}, {14, 40, -1, -1}});
+  Deal({2, 3});
+  auto skulls = [&] {
+    std::vector<int> all;
+    for (int id = 0; id < 4; ++id)
+      if (At(1, id).entity().Find("HintSkull")->IsActive()) all.push_back(id);
+    return all;
+  };
+  EXPECT_THAT(skulls(), ElementsAre(0));
+  TapPawn(1);
+  EXPECT_THAT(skulls(), IsEmpty());
+}
+
+TEST_F(ChoiceTest, ATipTellsWhyAPawnStays) {
+  auto tip = [this](std::vector<std::array<int, 4>> cells, int pawn, std::vector<int> values) -> std::string {
+    Place(RuleType::PARCHEESI, cells);
+    Deal(std::move(values));
+    TapPawn(pawn);
+    const engine::Ref<engine::Entity> bubble = At(0, pawn).entity().Find("Tip/Bubble");
+    for (const char* reason : {"Blockade", "SafeSpace", "NotActive"})
+      if (bubble->Find(reason)->IsActiveInScene()) return reason;
+    return "";
+  };
+  EXPECT_EQ(tip({{12, 30, -2, -2}, {14, 14, -1, -1}}, 0, {3}), "Blockade");
+  EXPECT_EQ(tip({{12, 30, -2, -2}, {16, -1, -1, -1}}, 0, {4}), "SafeSpace");
+  EXPECT_EQ(tip({{-1, 30, -2, -2}}, 0, {3}), "NotActive");
+  EXPECT_EQ(tip({{-1, 30, -2, -2}, {4, 4, -1, -1}}, 0, {5}), "Blockade");
+}
+
+// ---- Moves that nobody chooses
+
+class AutoMoveTest : public ChoiceStage {
+ protected:
+  // What is played for the player, with the notice about it.
+  std::string Played(std::vector<std::array<int, 4>> cells, std::vector<int> values,
+                     RuleType type = RuleType::PARCHEESI) {
+    Place(type, std::move(cells));
+    sent.clear();
+    Deal(values);
+    AskGame().endAutoMoveCheck = [this] { ++checks; };
+    Run(ActionCheckAndDoAutoMove::Create(0, players[0].PawnHighlightMap, values));
+    Step(0.25);
+    return sent;
+  }
+  int checks = 0;
+};
+
+TEST_F(AutoMoveTest, AMoveWithoutAChoiceIsMade) {
+  const std::array idle = {-1, -1, -1, -1};
+  const struct {
+    const char* why;
+    std::vector<std::array<int, 4>> cells;
+    std::vector<int> values;
+    const char* played;
+    RuleType type = RuleType::PARCHEESI;
+  } rows[] = {
+      {"a five takes the last pawn out", {{8, -1, 12, -1}}, {5, 3}, "0:3:5"},
+      {"the start is full", {{4, 4, 12, -1}}, {5, 3}, ""},
+      {"a double opens the only pair", {{8, 8, -2, -2}}, {4, 4}, "0:1:4"},
+      {"a single pawn", {{8, -2, -2, -2}}, {3}, "0:0:3"},
+      {"a single pawn could capture", {{8, -2, -2, -2}, {12, -1, -1, -1}}, {4}, ""},
+      {"a single pawn has a bonus", {{8, -2, -2, -2}}, {20}, ""},
+      {"two pawns apart", {{8, 12, -2, -2}}, {3}, ""},
+      {"two pawns together", {{8, 8, -2, -2}}, {3}, "0:0:3"},
+  };
+  for (const auto& row : rows) EXPECT_EQ(Played(row.cells, row.values, row.type), row.played) << row.why;
+}
+
+TEST_F(AutoMoveTest, APlayerWhoIsFasterMovesOnce) {
+  Place(RuleType::PARCHEESI, {{8, 8, -2, -2}});
+  Deal({3});
+  AskGame().endAutoMoveCheck = [this] { ++checks; };
+  Run(ActionCheckAndDoAutoMove::Create(0, players[0].PawnHighlightMap, {3}));
+  TapPawn(1);
+  Step(1);
+  EXPECT_EQ(std::count(sent.begin(), sent.end(), ':'), 2) << sent;
+  EXPECT_EQ(checks, 2);
+}
+
+}  // namespace

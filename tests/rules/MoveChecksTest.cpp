@@ -1,0 +1,89 @@
+#include <gmock/gmock.h>
+
+#include "rules/MoveChecks.h"
+#include "rules/Position.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+
+namespace {
+
+constexpr RuleType PARCHEESI = RuleType::PARCHEESI, PARCHISI_RUSH = RuleType::PARCHISI_RUSH,
+                   SPANISH = RuleType::PARCHISI_SPANISH;
+
+using ClientMoveChecks = Position;
+
+}  // namespace
+
+TEST_F(ClientMoveChecks, TellWhetherAPawnCouldMove) {
+  struct {
+    const char* why;
+    RuleType rule;
+    const char* position;
+    int cell, moveCount;  // of seat 0
+    bool canMove;
+  } const kCases[] = {
+      {"the way is free", PARCHEESI, "20 b b b / 23 b b b", 20, 3, true},
+      {"two colours close it", PARCHEESI, "20 22 b b / 22 b b b", 20, 3, false},
+      {"in a rush only one does", PARCHISI_RUSH, "20 22 b b / 22 b b b", 20, 3, true},
+      {"by two pawns", PARCHISI_RUSH, "20 b b b / 22 22 b b", 20, 3, false},
+      {"an opponent stands safe", PARCHEESI, "8 b b b / 11 b b b", 8, 3, false},
+      {"who bars nobody in the Spanish game", SPANISH, "8 b b b / 11 b b b", 8, 3, true},
+      {"just home", PARCHEESI, "73 b b b", 73, 2, true},
+      {"too far", PARCHEESI, "73 b b b", 73, 3, false},
+      {"a rush has no end", PARCHISI_RUSH, "50 b b b", 50, 6, true},
+      {"home already", PARCHEESI, "h b b b", -2, 1, false},
+      {"out of the base", PARCHEESI, "b b b b / 4 b b b", -1, 5, true},
+      {"not with a six", PARCHEESI, "b b b b", -1, 6, false},
+      {"past two colours", PARCHEESI, "b 4 b b / 4 b b b", -1, 5, false},
+      {"whom a Spanish pawn pushes out", SPANISH, "b 4 b b / 4 b b b", -1, 5, true},
+      {"unless both are its own", SPANISH, "b 4 4 b", -1, 5, false},
+  };
+  for (const auto& one : kCases) {
+    Set(one.rule, one.position);
+    EXPECT_EQ(MoveChecks::CanMovePawn(game.GetTable(), 0, one.cell, one.moveCount), one.canMove) << one.why;
+    if (one.cell == -1)
+      EXPECT_EQ(MoveChecks::IsMoveValidToTakePawnOutside(game.GetTable(), 0, one.moveCount), one.canMove) << one.why;
+  }
+  Set(PARCHEESI, "20 21 h h");
+  EXPECT_FALSE(MoveChecks::IsMoveValidToTakePawnOutside(game.GetTable(), 0, 5));  // nobody is left there
+  EXPECT_FALSE(MoveChecks::CanMovePawn(game.GetTable(), 1, 20, 1));               // a free seat
+}
+
+TEST_F(ClientMoveChecks, NameThePawnsThatCloseTheWay) {
+  struct {
+    const char* why;
+    RuleType rule;
+    GameType type;
+    const char* position;
+    int cell, players;  // of each pawn a digit, 0 for a free way
+  } const kCases[] = {
+      {"the first on the way", PARCHEESI, GameType::TYPE_4p, "20 b b b / 24 24 b b / 22 22 b b", 22, 22},
+      {"of two colours the one that closes it", PARCHEESI, GameType::TYPE_4p, "20 b b b / 22 b b b / 22 b b b", 22, 2},
+      {"in a rush they let pass", PARCHISI_RUSH, GameType::TYPE_4p, "20 b b b / 22 b b b / 22 24 24 b", 24, 22},
+      {"partners stand together", PARCHEESI, GameType::TYPE_2v2, "20 b b b / 22 b b b / - / 22 b b b", 22, 13},
+      {"opponents do not", PARCHEESI, GameType::TYPE_2v2, "20 b b b / 22 b b b / 22 b b b", -1, 0},
+      {"but for safe cells of the Spanish game", SPANISH, GameType::TYPE_2v2, "26 b b b / 28 b b b / 28 b b b", 28, 12},
+      {"behind the target", PARCHEESI, GameType::TYPE_4p, "20 b b b / 26 26 b b", -1, 0},
+  };
+  for (const auto& one : kCases) {
+    Set(one.rule, one.position, one.type);
+    const int from = game.GetUser(0)->GetCellIndex(0);
+    const MoveChecks::Blockade found = MoveChecks::GetPairInfoBlockingMove(game.GetTable(), 0, from, 5);
+    int players = 0;
+    for (int player : found.Players) players = 10 * players + player;
+    EXPECT_EQ(std::pair(found.Cell, players), std::pair(one.cell, one.players)) << one.why;
+  }
+}
+
+TEST_F(ClientMoveChecks, NameWhoHoldsASafeCell) {
+  for (RuleType rule : {PARCHEESI, SPANISH}) {
+    Set(rule, "8 b b b / b 11 11 b / 11 b b b");
+    EXPECT_THAT(MoveChecks::GetSafeInfoForBlocked(game.GetTable(), 0, 11), ElementsAre(Pair(1, 1), Pair(2, 0)));
+    EXPECT_THAT(MoveChecks::GetSafeInfoForBlocked(game.GetTable(), 0, 12), IsEmpty());
+    EXPECT_THAT(MoveChecks::GetSafeInfoForBlocked(game.GetTable(), 3, 11), IsEmpty());
+  }
+  Set(PARCHEESI, "8 b b b / 11 b b b / 11 b b b", GameType::TYPE_2v2);
+  EXPECT_THAT(MoveChecks::GetSafeInfoForBlocked(game.GetTable(), 0, 11), ElementsAre(Pair(1, 0)));
+}

@@ -1,0 +1,79 @@
+#pragma once
+// A game on this device, played through the controller alone, with the app's own server behind it.
+
+#include "foundation/Questions.h"
+#include "protocol/SessionQuestions.h"
+#include "rules/LocalGameServer.h"
+#include "rules/LocalRoom.h"
+#include "rules/Rules.h"
+#include "session/GameController.h"
+#include "startup/UserController.h"
+#include "support/Stage.h"
+
+class TableTest : public Stage {
+ protected:
+  TableTest() {
+    AskSession().offlineServer = [] { return &LocalGameServer::Instance(); };
+    Ask().gameRule = [](RuleType rule) { return rule == RuleType::NONE ? nullptr : &Rule(rule); };
+    Ask().ruleType = [] { return GameController::Instance().RuleType(); };
+    auto user = std::make_unique<UserModel>();
+    user->Pid = "me";
+    user->Name = "Mia";
+    UserController::Instance().SetCurrentUser(std::move(user));
+  }
+
+  static GameController& Controller() { return GameController::Instance(); }
+  static Game* Model() { return Controller().Game(); }
+  static LocalRoom* Room() {
+    return LocalGameServer::Instance().GetRoomFromSessionId(Controller().Connection().SessionId()).get();
+  }
+
+  // Waits until it holds; false when that takes more than so many seconds of the game's time.
+  template <class F>
+  bool Until(F condition, double seconds = 20) {
+    for (int frame = 0; frame < seconds * 60; ++frame) {
+      if (condition()) return true;
+      Frame();
+    }
+    return condition();
+  }
+
+  static bool IsHuman(const GamePlayer& player) { return player.Pid == "me" || player.Pid.starts_with("Local_player_"); }
+
+  // Plays the first thing that the player on turn can do, if it is for him to do something.
+  bool PlayOne() {
+    const Game* game = Model();
+    const GamePlayer* player = game ? game->GetPlayerByIndex(game->CurrentIndex) : nullptr;
+    if (!player || !IsHuman(*player) || !game->IsActive()) return false;
+    if (player->IsInDiceRoll()) {
+      Controller().DoDiceRoll(player->Index);
+      return true;
+    }
+    for (const auto& [value, pawns] : player->PawnHighlightMap) {
+      if (pawns.empty()) continue;
+      Controller().OnPawnClicked(pawns[0].UserIndex, pawns[0].PawnId, value);
+      return true;
+    }
+    return false;
+  }
+
+  // Every pawn of the server's room and of the client's model, one line for each player.
+  static std::string Server() {
+    std::string all = fmt::format("turn {}\n", Room()->Game().CurrentIndex);
+    for (int index = 0; index < 4; ++index)
+      if (const GamePlayer* player = Room()->Game().GetUser(index)) all += Describe(*player);
+    return all;
+  }
+  static std::string Client() {
+    std::string all = fmt::format("turn {}\n", Model()->CurrentIndex);
+    for (const auto& player : Model()->SeatedPlayers()) all += Describe(*player);
+    return all;
+  }
+
+ private:
+  static std::string Describe(const GamePlayer& player) {
+    std::string text = fmt::format("{} {}:", player.Index, player.Pid);
+    for (int pawn = 0; pawn < 4; ++pawn) text += fmt::format(" {}", player.GetCellIndex(pawn));
+    return text + "\n";
+  }
+};
