@@ -1,6 +1,7 @@
 // The answer to a roll, of whoever rolled. The model has changed before the first step is queued, and the order of the
 // steps is the order in which the player sees them.
 
+#include "actions/ActionController.h"
 #include "actions/AutoPlaySteps.h"
 #include "actions/DiceSteps.h"
 #include "actions/GeneralActions.h"
@@ -170,7 +171,11 @@ void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
                                               GameHelper::GetRuleTypeName(RuleType()),
                                               GameHelper::GetGameTypeName(GameType())));
   const GamePlayer* player = game.GetPlayerByIndex(index);
-  if (!player) throw std::runtime_error(fmt::format("nobody sits at {}", index));
+  if (!player) {  // he has left
+    QJLogger::Log(fmt::format("GameController::processDiceRollAck nobody sits at {}", index));
+    if (packet.NextIndex != -1) HandTurnOn(packet.NextIndex, "GameController->ProcessDiceRollAck", packet.Timer, false);
+    return;
+  }
   if (AskFeatures().isParchisTutorialEnabled() && AskFeatures().isParchisTutorialShowing())
     AskFeatures().hideTutorial(true, false, false);
 
@@ -181,12 +186,10 @@ void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
   if (!AskFeatures().isParchisTutorialEnabled()) AskTable().refreshBlockades();
   Queue(ActionDiceRoll::Create(index, packet.DiceRoll, packet.DoubleDiceRoll, packet.isInReRollTimeOut));
   Queue(ActionDelay::Create(0.01f));
-  auto showPowerups = [&] {
-    Queue(ActionUpdatePowerUpStateV2::Create(packet.PowerupCount, packet.PowerupPrice));
-    Queue(ActionUpdatePowerUp::Create(index, packet.ReRollPrice, packet.ReRollCount));
-  };
+  const ActionPtr powerUps = ActionUpdatePowerUpStateV2::Create(packet.PowerupCount, packet.PowerupPrice);
+  const ActionPtr reRolls = ActionUpdatePowerUp::Create(index, packet.ReRollPrice, packet.ReRollCount);
   if (packet.isInReRollTimeOut) {
-    if (isMine) showPowerups();
+    if (isMine) ActionController::Instance().RunActions({reRolls, powerUps});
     UpdateGameSummary();
     Cancel("BotStuckStat");
   }
@@ -225,7 +228,7 @@ void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
   if (packet.IsWasteTurn || isOneMove) Queue(ActionToggleOverLayOnDice::Create(index, packet.IsWasteTurn));
   if (hasMoved && packet.PawnHighlight.empty()) Queue(ActionHideDiceOverLay::Create(index, false, true));
   if (packet.IsWasteTurn || isOneMove) Queue(ActionDelay::Create(kSettle));
-  if (isMine) showPowerups();
+  if (isMine) ActionController::Instance().RunActions({powerUps, reRolls});
   if (!hasLostPawn && packet.PawnHighlight.empty() && d0 != d1 && !AskTable().isAutoBot(index) &&
       !packet.isInReRollTimeOut)
     Queue(ActionShowParcheesiNotif::Create(CenterNotifType::SKIP_TURN, index, -1, -1));

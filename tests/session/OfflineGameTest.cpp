@@ -41,5 +41,6 @@ TEST_P(WholeGame, IsPlayedToTheEndWithModelAndServerAgreeing) {
 INSTANTIATE_TEST_SUITE_P(Session, WholeGame,
                          testing::Values(Kind{RuleType::PARCHEESI, 1, 1}, Kind{RuleType::PARCHEESI, 4, 0},
                                          Kind{RuleType::PARCHISI_RUSH, 1, 3}, Kind{RuleType::PARCHISI_RUSH, 2, 0},
-                                         Kind{RuleType::PARCHISI_SPANISH, 1, 3}, Kind{RuleType::PARCHISI_SPANISH, 3, 0}),
+                                         Kind{RuleType::PARCHISI_SPANISH, 1, 3},
+                                         Kind{RuleType::PARCHISI_SPANISH, 3, 0}),
                          NameOf);

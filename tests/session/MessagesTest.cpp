@@ -1,0 +1,205 @@
+#include <gmock/gmock.h>
+
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "protocol/OfflineConnection.h"
+#include "protocol/PacketConstants.h"
+#include "protocol/Wire.h"
+#include "session/FeatureQuestions.h"
+#include "session/RoomTexts.h"
+#include "session/Table.h"
+#include "session/TableQuestions.h"
+#include "support/Peers.h"
+
+namespace FID = PacketConstants::FID;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// Says nothing by itself, and notes what players say.
+class SilentServer : public OfflineServer {
+ public:
+  bool HasSession(const std::string&) const override { return false; }
+  void OnConnectionCreated(OfflineConnection& connection) override { connection.OfflineOnOpen(); }
+  void OnMessage(OfflineConnection&, const std::string& text) override { heard.push_back(text); }
+  void CloseConnection(OfflineConnection&) override {}
+
+  std::vector<std::string> heard;
+};
+
+// The names of all steps that are submitted.
+struct StepRecorder : engine::Component {
+  void OnLog(engine::Log::Level, const std::string& text) {
+    constexpr std::string_view kStep = "ActionController::RunAction Action";
+    if (text.starts_with(kStep)) names.push_back(text.substr(kStep.size()));
+  }
+  std::vector<std::string> names;
+};
+
+// What the server says to Mia, who sits at 0, and Ben, who sits at 2.
+class MessagesTest : public TableTest {
+ protected:
+  MessagesTest() {
+    AskSession().offlineServer = [this] { return &server; };
+    engine::Log::OnWrite().Add(steps.Get(), &StepRecorder::OnLog);
+  }
+  ~MessagesTest() override { engine::Log::OnWrite().Remove(steps.Get(), &StepRecorder::OnLog); }
+
+  static void Hear(const std::string& text) { Controller().OnMessage(text); }
+  static void Hear(std::string_view id, std::initializer_list<WrittenField> parameters) {
+    Hear(MessageText(id, parameters));
+  }
+  void StartGame(RuleType rule = RuleType::PARCHEESI) {
+    Hear("RA", {{FID::ROOM_ID, "room"},
+                {FID::INSTANCE_ID, "game"},
+                {FID::ROOM_STATE, RoomState::COUNTDOWN},
+                {FID::RULE_TYPE, rule},
+                {FID::GAME_TYPE, GameType::TYPE_1v1},
+                {FID::PLAYER_INFO, SeatRecords{{"me", {.pid = "me", .name = "Mia", .cashInHand = 500}},
+                                               {"ben", {.pid = "ben", .name = "Ben", .index = 2}}}}});
+    Hear("BC", {{FID::ROOM_ID, "room"}, {FID::INSTANCE_ID, "game"}, {FID::INDEX, 0}});
+    Step(1);
+    Forget();
+  }
+  // The answer to a roll of Mia's with which the pawn 0 may leave its base, by the second of her moves.
+  static std::string Roll(std::string_view room = "room", int counter = 0, int index = 0) {
+    return MessageText("DRA", {{FID::ROOM_ID, room},
+                               {FID::INDEX, index},
+                               {FID::NEXT_INDEX, -1},
+                               {FID::DICE_ROLL, std::vector{3, 5}},
+                               {FID::DICE_COUNTER, counter},
+                               {FID::TIMER, 15000},
+                               {FID::PAWN_HIGHLIGHT, PawnChoices{{5, {{index, 0, 1}}}}}});
+  }
+
+  std::vector<std::string> Steps() { return std::exchange(steps->names, {}); }
+  void Forget() {
+    steps->names.clear();
+    server.heard.clear();
+  }
+  int StateRequests() const {
+    return static_cast<int>(std::count_if(server.heard.begin(), server.heard.end(), [](const std::string& text) {
+      return text == R"({"MI":"ia","MP":{"PT":39}})";
+    }));
+  }
+
+  SilentServer server;
+  engine::Ref<StepRecorder> steps = engine::Entity::Create("steps")->Add<StepRecorder>();
+};
+
+}  // namespace
+
+TEST_F(MessagesTest, StepsComeInTheOrderInWhichPlayersUnderstandThem) {
+  StartGame();
+  Hear(Roll());
+  EXPECT_THAT(Steps(),
+              ElementsAre("RefreshPawnPos", "StackAllPawn", "StopPlayerTimer", "DiceRoll", "Delay", "PawnHighlight",
+                          "UpdatePowerUpStateV2", "UpdatePowerUp", "StartPlayerTimer", "CheckAndDoAutoMove"));
+
+  const std::vector<PawnProgressInfo> moved(1);
+  Hear("PPA", {{FID::ROOM_ID, "room"}, {FID::INDEX, 0}, {FID::NEXT_INDEX, 2}, {FID::PROGRESS_META, moved}});
+  EXPECT_THAT(Steps(), ElementsAre("RefreshPawnPos", "StackAllPawn", "StopPlayerTimer", "StopTileHighlight",
+                                   "ShowParcheesiNotif", "PawnMovement"));
+
+  // The room has told no times of its own.
+  Hear("RU", {{FID::PACKET_TYPE, 9}, {FID::USER_ID, "ben"}, {FID::NEXT_INDEX, 0}});
+  EXPECT_THAT(Steps(), ElementsAre("PlayerLeave", "StopPlayerTimer", "SetPlayerTurn", "StartPlayerTimer"));
+  EXPECT_EQ(Model()->CurrentIndex, 0);
+}
+
+TEST_F(MessagesTest, ThoseThatDontFitChangeNothing) {
+  Hear(Roll());  // before there is a game
+  StartGame();
+  Hear(Roll("room", 7));
+  Step(1);
+  Forget();
+  const std::string before = Client();
+  const std::vector<PawnProgressInfo> moved{[] {
+    PawnProgressInfo one;
+    one.FinalPos = 30;
+    return one;
+  }()};
+
+  for (const char* id : {"PPA", "GE"})
+    Hear(id, {{FID::ROOM_ID, "elsewhere"}, {FID::INDEX, 0}, {FID::NEXT_INDEX, 2}, {FID::PROGRESS_META, moved}});
+  for (const char* id : {"AP", "MQR", "VP", "BC", "RIA", "RMI", "RMD"})
+    Hear(id, {{FID::ROOM_ID, "elsewhere"}, {FID::INDEX, 2}});
+  for (int type : {8, 13, 15})
+    Hear("RU", {{FID::PACKET_TYPE, type}, {FID::ROOM_ID, "elsewhere"}, {FID::USER_ID, "ben"}, {FID::INDEX, 2}});
+  Hear("RE", {{FID::ROOM_ID, "elsewhere"}, {FID::USER_ID, "cid"}});
+  Hear("RE", {{FID::ROOM_ID, "room"}, {FID::USER_ID, "ben"}});  // he sits here already
+  Hear("TPN", {{"pid", "cid"}, {"miniEventsProgress", std::map<std::string, int>{{"taskProgression", 3}}}});
+  Hear(Roll("room", 7));  // once more
+  Hear(Roll("elsewhere"));
+  EXPECT_EQ(Client(), before);
+  EXPECT_EQ(Model()->PlayerInfoMap().size(), 2);
+  EXPECT_THAT(Steps(), IsEmpty());
+
+  for (int time = 0; time < 2; ++time) {
+    Hear("RU", {{FID::PACKET_TYPE, 9}, {FID::USER_ID, "ben"}, {FID::NEXT_INDEX, -1}});
+    EXPECT_THAT(Steps(), testing::SizeIs(time == 0 ? 1 : 0));
+  }
+  Hear(Roll("room", 8, 2));  // of who has left
+  EXPECT_THAT(server.heard, IsEmpty());
+}
+
+TEST_F(MessagesTest, WhatGoesWrongAsksForTheWholeStateOnce) {
+  Controller().TryLocalRoomJoin(RuleType::PARCHISI_RUSH, GameType::TYPE_1v1, 1, 1);
+  StartGame(RuleType::PARCHISI_RUSH);
+  AskTable().refreshBlockades = [] { throw std::runtime_error("no board"); };
+  Hear(Roll());
+  EXPECT_EQ(StateRequests(), 1);
+
+  // The state itself can't be taken either.
+  Telemetry::SetService({.count = [](const StatsRow& row) {
+    if (row.kingdom == "pawn_id_error_game") throw std::runtime_error("no telemetry");
+  }});
+  Hear("RIA", {{FID::ROOM_ID, "room"}, {FID::PLAYER_INFO, SeatRecords{{"me", {.pid = "me"}}}}});
+  Telemetry::SetService({});
+  EXPECT_EQ(StateRequests(), 1);
+}
+
+TEST_F(MessagesTest, APlayerWhoSharesTheDeviceMovesByHisOwnList) {
+  Controller().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 2, 0);
+  StartGame();
+  Hear("PPA", {{FID::ROOM_ID, "room"}, {FID::INDEX, 0}, {FID::NEXT_INDEX, 2}});
+  Hear(Roll("room", 0, 2));
+  Forget();
+  Controller().OnPawnClicked(2, 0, 5);
+  EXPECT_THAT(server.heard, ElementsAre(R"({"MI":"ia","MP":{"PT":0,"PPI":0,"IN":2,"MCT":1}})"));
+}
+
+TEST_F(MessagesTest, TheBalanceThatIsSavedIsTheNewOne) {
+  StartGame();
+  Hear("CK", {{FID::CASH_IN_HAND, 700}, {FID::GEMS, 3}});
+  EXPECT_FALSE(Model());
+  UserController::Instance().SetCurrentUser(nullptr);
+  UserController::Instance().LoadCachedUser();
+  const UserModel* user = UserController::GetCurrentUser();
+  ASSERT_TRUE(user);
+  EXPECT_EQ(user->Name, "Mia");
+  EXPECT_EQ(user->Coins, 700);
+  EXPECT_EQ(user->Cash, 3);
+}
+
+TEST_F(MessagesTest, AServerThatGivesNoReceiptIsAskedFourTimes) {
+  struct Asked : engine::Component {
+    void Count(bool hasFailed) { failed += hasFailed; }
+    int failed = 0;
+  };
+  auto asked = engine::Entity::Create("asked")->Add<Asked>();
+  UserController::Instance().OnReceiptFetch.Add(asked.Get(), &Asked::Count);
+  std::string popup;
+  AskSession().showGenericPopup = [&popup](const SessionQuestions::Popup& one) { popup = one.body; };
+
+  Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 100);
+  for (int time = 1; time <= 4; ++time) {
+    ASSERT_TRUE(peers::Until(*world, [&] { return asked->failed == time; }));
+    EXPECT_EQ(popup, time < 4 ? "" : "LIVESERVER_CONNECTION_ISSUE_TEXT");
+    Step(2.5);
+    EXPECT_EQ(asked->failed, time);
+    Step(0.6);
+  }
+  EXPECT_FALSE(Controller().IsJoiningRoom());
+}
