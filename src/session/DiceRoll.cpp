@@ -223,7 +223,7 @@ void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
   }
 
   // ---- The dice that are used up
-  if (d0 == d1) GameEventSystem::Instance().WriteToBlackboard(std::string(GameEventSystem::DOUBLE), true);
+  GameEventSystem::Instance().WriteToBlackboard(std::string(GameEventSystem::DOUBLE), d0 == d1);
   const bool isOneMove = packet.PawnProgressArray.size() == 1 && player->PawnHighlightMap.empty();
   if (packet.IsWasteTurn || isOneMove) Queue(ActionToggleOverLayOnDice::Create(index, packet.IsWasteTurn));
   if (hasMoved && packet.PawnHighlight.empty()) Queue(ActionHideDiceOverLay::Create(index, false, true));

@@ -28,6 +28,8 @@ class SilentServer : public OfflineServer {
   std::vector<std::string> heard;
 };
 
+using Moves = std::map<std::string_view, std::vector<PawnProgressInfo>>;
+
 // The names of all steps that are submitted.
 struct StepRecorder : engine::Component {
   void OnLog(engine::Log::Level, const std::string& text) {
@@ -50,7 +52,7 @@ class MessagesTest : public TableTest {
   static void Hear(std::string_view id, std::initializer_list<WrittenField> parameters) {
     Hear(MessageText(id, parameters));
   }
-  void StartGame(RuleType rule = RuleType::PARCHEESI) {
+  void StartGame(int first = 0, RuleType rule = RuleType::PARCHEESI) {
     Hear("RA", {{FID::ROOM_ID, "room"},
                 {FID::INSTANCE_ID, "game"},
                 {FID::ROOM_STATE, RoomState::COUNTDOWN},
@@ -58,11 +60,11 @@ class MessagesTest : public TableTest {
                 {FID::GAME_TYPE, GameType::TYPE_1v1},
                 {FID::PLAYER_INFO, SeatRecords{{"me", {.pid = "me", .name = "Mia", .cashInHand = 500}},
                                                {"ben", {.pid = "ben", .name = "Ben", .index = 2}}}}});
-    Hear("BC", {{FID::ROOM_ID, "room"}, {FID::INSTANCE_ID, "game"}, {FID::INDEX, 0}});
+    Hear("BC", {{FID::ROOM_ID, "room"}, {FID::INSTANCE_ID, "game"}, {FID::INDEX, first}});
     Step(1);
     Forget();
   }
-  // The answer to a roll of Mia's with which the pawn 0 may leave its base, by the second of her moves.
+  // The answer to a roll with which the pawn 0 may leave its base, by the second of the player's moves.
   static std::string Roll(std::string_view room = "room", int counter = 0, int index = 0) {
     return MessageText("DRA", {{FID::ROOM_ID, room},
                                {FID::INDEX, index},
@@ -70,10 +72,11 @@ class MessagesTest : public TableTest {
                                {FID::DICE_ROLL, std::vector{3, 5}},
                                {FID::DICE_COUNTER, counter},
                                {FID::TIMER, 15000},
-                               {FID::PAWN_HIGHLIGHT, PawnChoices{{5, {{index, 0, 1}}}}}});
+                               {FID::PAWN_HIGHLIGHT, Choices(5, index)}});
   }
+  static PawnChoices Choices(int value, int index = 0) { return {{value, {{index, 0, 1}}}}; }
 
-  std::vector<std::string> Steps() { return std::exchange(steps->names, {}); }
+  std::string Steps() { return fmt::format("{}", fmt::join(std::exchange(steps->names, {}), " ")); }
   void Forget() {
     steps->names.clear();
     server.heard.clear();
@@ -91,20 +94,113 @@ class MessagesTest : public TableTest {
 }  // namespace
 
 TEST_F(MessagesTest, StepsComeInTheOrderInWhichPlayersUnderstandThem) {
-  StartGame();
-  Hear(Roll());
-  EXPECT_THAT(Steps(),
-              ElementsAre("RefreshPawnPos", "StackAllPawn", "StopPlayerTimer", "DiceRoll", "Delay", "PawnHighlight",
-                          "UpdatePowerUpStateV2", "UpdatePowerUp", "StartPlayerTimer", "CheckAndDoAutoMove"));
+  struct {
+    const char* what;
+    std::array<int, 2> dice;
+    int index, next;
+    int moved, lost;  // pawns that the server has moved with the roll, and sent back
+    bool isWaste, isInReRoll;
+    PawnChoices choices;
+    std::string steps;
+  } rolls[] = {
+      {"a choice",
+       {3, 5},
+       0,
+       -1,
+       0,
+       0,
+       false,
+       false,
+       Choices(5),
+       "PawnHighlight UpdatePowerUpStateV2 UpdatePowerUp StartPlayerTimer CheckAndDoAutoMove"},
+      {"another player's choice", {3, 5}, 2, -1, 0, 0, false, false, Choices(5, 2), "PawnHighlight StartPlayerTimer"},
+      {"a choice that may be rolled again",
+       {3, 5},
+       0,
+       -1,
+       0,
+       0,
+       false,
+       true,
+       Choices(5),
+       "UpdatePowerUp UpdatePowerUpStateV2 PawnHighlight UpdatePowerUpStateV2 UpdatePowerUp StartPlayerTimer"},
+      {"the only move",
+       {3, 5},
+       0,
+       2,
+       1,
+       0,
+       false,
+       false,
+       {},
+       "PawnMovement ToggleOverLayOnDice HideDiceOverLay Delay UpdatePowerUpStateV2 UpdatePowerUp ShowParcheesiNotif"},
+      {"the third double",
+       {4, 4},
+       0,
+       2,
+       0,
+       1,
+       false,
+       false,
+       {},
+       "ShowParcheesiNotif PawnMovement UpdatePowerUpStateV2 UpdatePowerUp Delay SetPlayerTurn StartPlayerTimer"},
+      {"no move",
+       {1, 2},
+       0,
+       2,
+       0,
+       0,
+       true,
+       false,
+       {},
+       "ToggleOverLayOnDice Delay UpdatePowerUpStateV2 UpdatePowerUp ShowParcheesiNotif Delay SetPlayerTurn "
+       "StartPlayerTimer"},
+  };
+  for (const auto& roll : rolls) {
+    StartGame(roll.index);
+    const std::vector<PawnProgressInfo> moved(roll.moved), lost(roll.lost);
+    Hear("DRA", {{FID::ROOM_ID, "room"},
+                 {FID::INDEX, roll.index},
+                 {FID::NEXT_INDEX, roll.next},
+                 {FID::DICE_ROLL, roll.dice},
+                 {FID::WASTE_TURN, roll.isWaste},
+                 {"IsInReRollTimeOut", roll.isInReRoll},
+                 {FID::PAWN_MOVEMENT, Moves{{FID::PROGRESS_META, moved}, {FID::SELF_CAPTURE_META, lost}}},
+                 {FID::PAWN_HIGHLIGHT, roll.choices}});
+    EXPECT_EQ(Steps(), "RefreshPawnPos StackAllPawn StopPlayerTimer DiceRoll Delay " + roll.steps) << roll.what;
+  }
 
-  const std::vector<PawnProgressInfo> moved(1);
-  Hear("PPA", {{FID::ROOM_ID, "room"}, {FID::INDEX, 0}, {FID::NEXT_INDEX, 2}, {FID::PROGRESS_META, moved}});
-  EXPECT_THAT(Steps(), ElementsAre("RefreshPawnPos", "StackAllPawn", "StopPlayerTimer", "StopTileHighlight",
-                                   "ShowParcheesiNotif", "PawnMovement"));
+  struct {
+    const char* what;
+    int index, next, moved, captured;
+    PawnChoices choices;
+    std::string steps;
+  } moves[] = {
+      {"half of the roll", 0, 2, 1, 0, {}, "StopTileHighlight ShowParcheesiNotif PawnMovement"},
+      {"all of it", 0, 2, 2, 0, {}, "StopTileHighlight PawnMovement StopPlayerTimer SetPlayerTurn StartPlayerTimer"},
+      {"a capture", 0, -1, 1, 1, Choices(20), "StopTileHighlight PawnMovement PawnHighlight CheckAndDoAutoMove"},
+      {"another player's", 2, 2, 1, 0, Choices(3, 2), "PawnMovement PawnHighlight"},
+  };
+  for (const auto& move : moves) {
+    StartGame(move.index);
+    Hear(Roll("room", 0, move.index));
+    Forget();
+    const std::vector<PawnProgressInfo> moved(move.moved), captured(move.captured);
+    Hear("PPA", {{FID::ROOM_ID, "room"},
+                 {FID::INDEX, move.index},
+                 {FID::NEXT_INDEX, move.next},
+                 {FID::PROGRESS_META, moved},
+                 {FID::CAPTURE_META, captured},
+                 {FID::PAWN_HIGHLIGHT, move.choices}});
+    EXPECT_EQ(Steps(), "RefreshPawnPos StackAllPawn StopPlayerTimer " + move.steps) << move.what;
+  }
+}
 
-  // The room has told no times of its own.
+// Such rooms tell no times of their own.
+TEST_F(MessagesTest, WhoLeavesHandsHisTurnOn) {
+  StartGame(2);
   Hear("RU", {{FID::PACKET_TYPE, 9}, {FID::USER_ID, "ben"}, {FID::NEXT_INDEX, 0}});
-  EXPECT_THAT(Steps(), ElementsAre("PlayerLeave", "StopPlayerTimer", "SetPlayerTurn", "StartPlayerTimer"));
+  EXPECT_EQ(Steps(), "PlayerLeave StopPlayerTimer SetPlayerTurn StartPlayerTimer");
   EXPECT_EQ(Model()->CurrentIndex, 0);
 }
 
@@ -134,11 +230,11 @@ TEST_F(MessagesTest, ThoseThatDontFitChangeNothing) {
   Hear(Roll("elsewhere"));
   EXPECT_EQ(Client(), before);
   EXPECT_EQ(Model()->PlayerInfoMap().size(), 2);
-  EXPECT_THAT(Steps(), IsEmpty());
+  EXPECT_EQ(Steps(), "");
 
   for (int time = 0; time < 2; ++time) {
     Hear("RU", {{FID::PACKET_TYPE, 9}, {FID::USER_ID, "ben"}, {FID::NEXT_INDEX, -1}});
-    EXPECT_THAT(Steps(), testing::SizeIs(time == 0 ? 1 : 0));
+    EXPECT_EQ(Steps(), time == 0 ? "PlayerLeave" : "");
   }
   Hear(Roll("room", 8, 2));  // of who has left
   EXPECT_THAT(server.heard, IsEmpty());
@@ -146,7 +242,7 @@ TEST_F(MessagesTest, ThoseThatDontFitChangeNothing) {
 
 TEST_F(MessagesTest, WhatGoesWrongAsksForTheWholeStateOnce) {
   Controller().TryLocalRoomJoin(RuleType::PARCHISI_RUSH, GameType::TYPE_1v1, 1, 1);
-  StartGame(RuleType::PARCHISI_RUSH);
+  StartGame(0, RuleType::PARCHISI_RUSH);
   AskTable().refreshBlockades = [] { throw std::runtime_error("no board"); };
   Hear(Roll());
   EXPECT_EQ(StateRequests(), 1);
@@ -162,8 +258,7 @@ TEST_F(MessagesTest, WhatGoesWrongAsksForTheWholeStateOnce) {
 
 TEST_F(MessagesTest, APlayerWhoSharesTheDeviceMovesByHisOwnList) {
   Controller().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 2, 0);
-  StartGame();
-  Hear("PPA", {{FID::ROOM_ID, "room"}, {FID::INDEX, 0}, {FID::NEXT_INDEX, 2}});
+  StartGame(2);
   Hear(Roll("room", 0, 2));
   Forget();
   Controller().OnPawnClicked(2, 0, 5);
