@@ -219,7 +219,3 @@ ActionPtr ActionStopTileHighlight::Create() {
 ActionPtr ActionShowTurnOffHintsFTUE::Create(bool show) {
   return AtOnce("ActionShowTurnOffHintsFTUE", [] {});
 }
-
-ActionPtr ActionHomeLaneTileGlow::Create(const std::vector<engine::Ref<DaruCell>>& homeLane, int userIndex) {
-  return Queued("ActionHomeLaneTileGlow", [] {});
-}

@@ -7,8 +7,6 @@
 #include "protocol/SharedReaders.h"
 #include "rules/CellIdentifierWithMove.h"
 
-class DaruCell;
-
 // Makes the pawns touchable that can move with one of the values, and marks what they reach.
 namespace ActionPawnHighlight {
 ActionPtr Create(int index, const std::vector<PawnIdentifier>& pawns, bool shouldShowHighlight);
@@ -34,11 +32,6 @@ ActionPtr Create(int index);
 
 namespace ActionStopTileHighlight {
 ActionPtr Create();
-}
-
-// A light runs along the player's home lane, whose cells come in the order of the way.
-namespace ActionHomeLaneTileGlow {
-ActionPtr Create(const std::vector<engine::Ref<DaruCell>>& homeLane, int userIndex);
 }
 
 // ---- Hints for the local player
