@@ -131,17 +131,16 @@ void CountMissing(const char* phylum, const char* classs = "null") {
       {.counter = "debug", .kingdom = "action_toggle_Overlay_on_dice", .phylum = phylum, .classs = classs});
 }
 
-constexpr int kNoDie = 10;  // moves of that many cells and more are bonuses, but for the sum of the dice
-
 void Darken(const std::vector<Ref<Dice>>& dice, int value) {
-  if (dice.size() < 2 || value < 1) return;
+  if (dice.size() < 2) return;
   const int first = dice[0]->DiceValue(), second = dice[1]->DiceValue();
   auto darken = [&](int die) { dice[die]->SetDiceOverlay(DiceOverlayState::DARK_HIGH); };
   if (first + second == value) {
     darken(0);
     darken(1);
   } else if (first == second) {
-    if (value < kNoDie) darken(dice[0]->IsOverlayEnabledHigh() ? 1 : 0);
+    if (const GameRule* rule = Ask().gameRule(Ask().ruleType()); !rule || !rule->IsBonusMove(value))
+      darken(dice[0]->IsOverlayEnabledHigh() ? 1 : 0);
   } else if (first == value || second == value) {
     darken(first == value ? 0 : 1);
   }

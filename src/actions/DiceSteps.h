@@ -14,7 +14,7 @@ ActionPtr Create(int index, int diceVal);
 // Darkens the die, or both, that a move has used.
 namespace ActionToggleOverLayOnDice {
 ActionPtr Create(int index, int diceValue);
-ActionPtr Create(int index, bool wasteTurn);  // the whole throw
+ActionPtr Create(int index, bool wasteTurn);  // the whole throw, else one of two equal dice
 }  // namespace ActionToggleOverLayOnDice
 
 namespace ActionHideDiceOverLay {

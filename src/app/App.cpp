@@ -11,6 +11,8 @@
 #include "engine/Time.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
+#include "session/GameController.h"
+#include "startup/SceneController.h"
 
 namespace {
 
@@ -35,13 +37,19 @@ void CheckPlaces(const Options& options) {
   }
 }
 
+// At once, against computer players, on the way back from a game as well.
+void StartTable(const Options& options) {
+  const GameType type = options.players == 2 ? GameType::TYPE_1v1 : GameType::TYPE_4p;
+  GameController::Instance().TryLocalRoomJoin(options.rule, type, 1, options.players - 1);
+}
+
 }  // namespace
 
 int RunApp(const Options& options) {
   CheckPlaces(options);
   if (options.selfPlay > 0) {
     engine::World world({.seed = options.seed ? *options.seed : std::random_device()()});
-    Wire();
+    JoinStoreys();
     ConfigurationController::Instance().PreloadConfigurations();
     return ReportSelfPlay(options);
   }
@@ -50,7 +58,9 @@ int RunApp(const Options& options) {
   engine::World world(about);
   engine::Renderer& renderer = engine::Renderer::Install(world, {.window = !options.headless, .title = "Pawnmere"});
   world.AddSystem(std::make_unique<engine::TouchSystem>());  // after the window, which brings the input
-  Wire();
+  JoinStoreys();
+  SceneController& scenes = SceneController::Instance();
+  scenes.OnLobbySceneLoaded.Add(&scenes, [&options](const engine::Scene&) { StartTable(options); });
   engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
 
   while (!world.HasQuit() && !(options.seconds && engine::Time::Now() >= *options.seconds)) world.Frame();

@@ -1,6 +1,7 @@
 #include "app/Wiring.h"
 
 #include "actions/ActionController.h"
+#include "app/GameAnswers.h"
 #include "board/ComponentHolder.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
@@ -9,8 +10,6 @@
 #include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "localisation/QJLanguageSupport.h"
-#include "protocol/SessionQuestions.h"
-#include "rules/LocalGameServer.h"
 #include "sdk/StatsController.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoadingComponentHolder.h"
@@ -34,7 +33,6 @@ void AnswerQuestions() {
 #endif
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
-  AskSession().offlineServer = [] { return &LocalGameServer::Instance(); };
 
   auto& holders = engine::The<SceneHolders>();
   holders.game = InScene<ComponentHolder>;
@@ -44,7 +42,7 @@ void AnswerQuestions() {
 
 }  // namespace
 
-void Wire() {
+void JoinStoreys() {
   engine::Scenes::SetBuild({SceneController::PRELOAD_SCENE_NAME, SceneController::LOADING_SCENE_NAME,
                             SceneController::LOBBY_SCENE_NAME, SceneController::GAME_SCENE_NAME,
                             SceneController::QUIT_SCENE_NAME});
@@ -55,4 +53,5 @@ void Wire() {
                          .countV2 = StatsController::CountV2});
   InstallLabelTokens();
   AnswerQuestions();
+  AnswerForGame();
 }

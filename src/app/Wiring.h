@@ -1,4 +1,4 @@
 #pragma once
 
 // Joins the storeys: answers what the lower ones ask, and names the scenes.
-void Wire();
+void JoinStoreys();

@@ -266,6 +266,7 @@ void BannerScrollSnap::OnEnable() {
 }
 
 void BannerScrollSnap::OnDisable() {
+  undecidedFinger_.reset();
   EndPassedDrag();
   ScrollView::OnDisable();
 }

@@ -13,7 +13,7 @@ namespace {
 class WiringTest : public Stage {
  protected:
   WiringTest() {
-    Wire();
+    JoinStoreys();
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
   }
 };
