@@ -1,5 +1,7 @@
 #include "rules/Table.h"
 
+#include <bitset>
+
 namespace {
 
 int PawnsAt(const GamePlayer& player, int cell) {
@@ -14,10 +16,20 @@ int PawnsAt(const Table& table, int cell) {
   return pawns;
 }
 
-// In a rush game two pawns of one player, else any two.
-bool IsImpassable(const Table& table, int cell) {
-  if (!IsRush(table.Board.Rule().rule)) return PawnsAt(table, cell) > 1;
-  return std::any_of(table.begin(), table.end(), [cell](const GamePlayer* one) { return PawnsAt(*one, cell) > 1; });
+using Cells = std::bitset<128>;
+
+// Where nobody passes: cells with two pawns, in a rush game of one player.
+Cells GetBlockades(const Table& table) {
+  Cells taken, blockades;
+  for (const GamePlayer* player : table) {
+    if (IsRush(table.Board.Rule().rule)) taken.reset();
+    for (const auto& [pawnId, cell] : player->PawnPos()) {
+      if (cell < 0 || cell >= static_cast<int>(taken.size())) continue;
+      if (taken[cell]) blockades.set(cell);
+      taken.set(cell);
+    }
+  }
+  return blockades;
 }
 
 }  // namespace
@@ -48,15 +60,19 @@ bool Table::IsCellBlockedByOpponent(int userIdx, int cell) const {
 }
 
 bool Table::CheckIfAnyPairBlockingTheMove(int userIdx, int initialPos, int moveCount) const {
+  const GamePlayer* player = GetUser(userIdx);
+  const Cells blockades = GetBlockades(*this);
+  if (!player || blockades.none()) return false;
   if (initialPos == -1) {
     if (!Board.Rule().IsNumberEligibleToActivatePawn(moveCount)) return false;
     initialPos = Board.GetStartPositionForIndex(userIdx) - 1;
     moveCount = 1;
   }
+  const bool canEnterHouse = player->CanEnterHouse(Board.Rule());
   for (int step = 1; step <= moveCount; ++step) {
-    const int cell = GetPawnPosAfterMoveNew(userIdx, initialPos, step);
+    const int cell = Board.GetPawnPosAfterMoveNew(userIdx, initialPos, step, canEnterHouse);
     if (cell < 0) return false;
-    if (IsImpassable(*this, cell)) return true;
+    if (blockades.test(cell)) return true;
   }
   return false;
 }
