@@ -40,7 +40,7 @@ void CheckPlaces(const Options& options) {
 int RunApp(const Options& options) {
   CheckPlaces(options);
   if (options.selfPlay > 0) {
-    engine::World world({.seed = options.seed ? *options.seed : std::random_device()(), .frameMicros = 100'000});
+    engine::World world({.seed = options.seed ? *options.seed : std::random_device()(), .frameMicros = 250'000});
     Wire();
     ConfigurationController::Instance().PreloadConfigurations();
     return ReportSelfPlay(options);

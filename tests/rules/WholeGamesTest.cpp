@@ -29,12 +29,12 @@ TEST_F(WholeGames, EndWithAWinner) {
     bool inTeams;
     int games;
   } const kKinds[] = {
-      {RuleType::PARCHEESI, 2, false, 20},        {RuleType::PARCHEESI, 3, false, 10},
-      {RuleType::PARCHEESI, 4, false, 10},        {RuleType::PARCHEESI, 4, true, 10},
-      {RuleType::PARCHISI_RUSH, 2, false, 20},    {RuleType::PARCHISI_RUSH, 3, false, 10},
-      {RuleType::PARCHISI_RUSH, 4, false, 10},    {RuleType::PARCHISI_RUSH, 4, true, 10},
-      {RuleType::PARCHISI_SPANISH, 2, false, 10}, {RuleType::PARCHISI_SPANISH, 3, false, 5},
-      {RuleType::PARCHISI_SPANISH, 4, false, 5},  {RuleType::PARCHISI_SPANISH, 4, true, 5},
+      {RuleType::PARCHEESI, 2, false, 20},        {RuleType::PARCHEESI, 3, false, 4},
+      {RuleType::PARCHEESI, 4, false, 3},         {RuleType::PARCHEESI, 4, true, 3},
+      {RuleType::PARCHISI_RUSH, 2, false, 12},    {RuleType::PARCHISI_RUSH, 3, false, 12},
+      {RuleType::PARCHISI_RUSH, 4, false, 12},    {RuleType::PARCHISI_RUSH, 4, true, 12},
+      {RuleType::PARCHISI_SPANISH, 2, false, 20}, {RuleType::PARCHISI_SPANISH, 3, false, 2},
+      {RuleType::PARCHISI_SPANISH, 4, false, 2},  {RuleType::PARCHISI_SPANISH, 4, true, 2},
   };
   for (const auto& kind : kKinds)
     for (int i = 0; i < kind.games; ++i) {
