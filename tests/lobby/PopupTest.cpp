@@ -55,7 +55,7 @@ constexpr const char* kCard = R"xml(
   </entity>)xml";
 
 constexpr const PopupName* kCards[] = {&POPUPS.CHEST_RULES_POPUP, &POPUPS.QUEST_RULES_POPUP, &POPUPS.RULES_INFO_POPUP,
-                                       &POPUPS.REFERAL_POPUP,     &POPUPS.LEVELUP_POPUP,     &POPUPS.PROMO_POPUP};
+                                       &POPUPS.REFERAL_POPUP,     &POPUPS.ADS_SUMMARY_POPUP, &POPUPS.PROMO_POPUP};
 
 class PopupTest : public Stage {
  protected:
@@ -188,9 +188,9 @@ TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
   bool isOn = true, isSummaryShown = true;
   Asked().isChestTutorialOn = [&isOn] { return isOn; };
   Asked().setSummaryPopupShown = [&isSummaryShown](bool value) { isSummaryShown = value; };
-  Run(ActionShowPopup::Create(POPUPS.LEVELUP_POPUP));
+  Run(ActionShowPopup::Create(POPUPS.ADS_SUMMARY_POPUP));
   EXPECT_FALSE(isSummaryShown);
-  EXPECT_THAT(Told(), ElementsAre("LevelUpPopup initialize active=false order=0 visible=false stacked=false"));
+  EXPECT_THAT(Told(), ElementsAre("AdsSummaryPopup initialize active=false order=0 visible=false stacked=false"));
   EXPECT_FALSE(Popups().ShowPopup(POPUPS.PROMO_POPUP));
   EXPECT_TRUE(Popups().ShowPopup(POPUPS.CHEST_RULES_POPUP));
 
@@ -199,12 +199,12 @@ TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
   Step(0.9);
   EXPECT_EQ(Popups().GetActivePopup(), "ChestRulesPopup");
   Step(0.2);
-  EXPECT_EQ(Popups().GetPopupInstance(2)->Name(), "LevelUpPopup");
+  EXPECT_EQ(Popups().GetPopupInstance(2)->Name(), "AdsSummaryPopup");
   EXPECT_EQ(Popups().GetPopupInstance(3)->Name(), "PromoPopup");
 
   isOn = true;
   SceneController::Instance().loadGameScene(false);
-  EXPECT_FALSE(Popups().IsPopupBlocked("LevelUpPopup"));
+  EXPECT_FALSE(Popups().IsPopupBlocked("AdsSummaryPopup"));
 }
 
 TEST_F(PopupTest, AFifthLoadedPopupDrivesOutTheNextHiddenOne) {
@@ -222,7 +222,7 @@ TEST_F(PopupTest, AFifthLoadedPopupDrivesOutTheNextHiddenOne) {
   for (int i : {0, 2, 3, 4}) EXPECT_TRUE(popups[i]);
   Back();
   EXPECT_FALSE(outside);
-  EXPECT_EQ(Popups().GetActivePopup(), "LevelUpPopup");
+  EXPECT_EQ(Popups().GetActivePopup(), "AdsSummaryPopup");
 }
 
 TEST_F(PopupTest, APopupThatIsGoneLeavesNothingBehind) {
