@@ -264,6 +264,54 @@ TEST_F(PopupTest, APlacedPopupWithoutAGroupIsSwitchedOnAndOff) {
   }
 }
 
+TEST_F(PopupTest, WhatOthersKeepHoldOfStandsInThePopupScene) {
+  for (int key : {POPUPS.CHAT_POPUP, POPUPS.LEVELUP_POPUP}) {
+    const PopupController::Popup popup = Popups().GetPopup(key);
+    ASSERT_TRUE(popup);
+    EXPECT_FALSE(popup->IsActive());
+    Popups().ShowPopup(popup);
+    Step(0.5);
+    Tap(popup->FindDeep("Close"));
+    EXPECT_FALSE(popup->IsActive());
+    EXPECT_EQ(Popups().GetPopup(key), popup);
+  }
+}
+
+TEST_F(PopupTest, APlacedPopupThatDestroysItselfLeavesTheOthersToBeFound) {
+  Destroy(PopupPool::Instance()->entity());
+  Frame();
+  Make(R"xml(<entity name="Popups"><PopupPool popupParents="Layer" popups="Layer/*"/><entity name="Layer"><Canvas/>
+      <entity name="Exit"><Canvas/><CanvasGroup/><PopupComponent AnimateOnLaunch="false"/></entity>
+      <entity name="QuestPopup"><Canvas/><CanvasGroup/><PopupComponent DestroyOnHide="true" AnimateOnLaunch="false"/></entity>
+      <entity name="SettingsPopup"><Canvas/><CanvasGroup/><PopupComponent AnimateOnLaunch="false"/></entity>
+    </entity></entity>)xml");
+  Popups().ShowPopup(POPUPS.QUEST_POPUP);
+  EXPECT_TRUE(Popups().HidePopup(POPUPS.QUEST_POPUP));
+  EXPECT_FALSE(Popups().GetPopup(POPUPS.QUEST_POPUP));
+  EXPECT_TRUE(Popups().GetPopup(POPUPS.EXIT_CONFIRMATION));
+  EXPECT_TRUE(Popups().GetPopup(POPUPS.SETTING_POPUP));
+}
+
+TEST_F(PopupTest, AHideInsideAHideDoesNothing) {
+  for (bool destroys : {false, true}) {
+    Ref<PopupComponent> popup = Get(POPUPS.CHEST_RULES_POPUP);
+    popup->DestroyOnHide = destroys;
+    popup->AddHideDelegate(&Popups(), [popup] {
+      told.push_back("hidden");
+      EXPECT_FALSE(Popups().HidePopup(popup));
+    });
+    Popups().ShowPopup(popup->entity());
+    Told();
+    EXPECT_TRUE(Popups().HidePopup(popup));
+    EXPECT_EQ(std::count(told.begin(), told.end(), "hidden"), destroys ? 2 : 1);  // the second one listens twice
+    EXPECT_EQ(bool(popup), !destroys);
+  }
+}
+
+TEST_F(PopupTest, ATemplateCantNameAnAnimationThatThereIsNot) {
+  EXPECT_THROW(Make(R"(<entity name="Card"><PopupComponent Animation="SlideInFromTop"/></entity>)"), std::exception);
+}
+
 // ---- The message popup
 
 class MessageTest : public PopupTest {
@@ -335,6 +383,15 @@ TEST_F(MessageTest, AnAnswerMayBringTheNextMessage) {
   }});
   Press(popup, "Continue");
   EXPECT_TRUE(Popups().IsAnyPopupActive());
+}
+
+TEST_F(MessageTest, TwoCharactersBreakALineOfTheBodyAndOfButtonsButNotOfTheTitle) {
+  auto step = Show::Create(R"(A\nB)", R"(C\nD)", {.primaryButtonText = R"(E\nF)"});
+  Run(step);
+  std::vector<std::string> texts;
+  for (const auto& label : step->popup()->entity().AllInChildren<engine::Label>())
+    if (label->entity().IsActiveInScene()) texts.push_back(label->Text());
+  EXPECT_THAT(texts, ElementsAre(R"(A\nB)", "C\nD", "E\nF"));
 }
 
 TEST_F(MessageTest, WithoutThePopupSceneTheStepFails) {
