@@ -168,6 +168,7 @@ ActionPtr ActionDisableSafeZoneAnimations::Create() {
 }
 
 ActionPtr ActionHomeLaneTileGlow::Create(const std::vector<Ref<DaruCell>>& homeLane, int userIndex) {
+  QJLogger::Log("ActionHomeLaneTileGlow created");
   return Queued("ActionHomeLaneTileGlow", [=](ComponentHolder& game) {
     if (game.GetBoard()->Components())
       ActionController::Instance().Start(LightenHomeLane(game.GetBoard(), homeLane, userIndex));

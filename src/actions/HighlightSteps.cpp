@@ -212,10 +212,6 @@ ActionPtr ActionStartPlayerBaseHightlight::Create(int index) {
   });
 }
 
-ActionPtr ActionStopTileHighlight::Create() {
-  return AtOnce("ActionStopTileHighlight", [] {});
-}
-
 ActionPtr ActionShowTurnOffHintsFTUE::Create(bool show) {
   return AtOnce("ActionShowTurnOffHintsFTUE", [] {});
 }

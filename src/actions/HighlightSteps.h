@@ -30,6 +30,10 @@ namespace ActionStartPlayerBaseHightlight {
 ActionPtr Create(int index);
 }
 
+// The cells that the local player's pawns reach with one of the values, until they are no longer marked.
+namespace ActionTileHighlight {
+ActionPtr Create(std::vector<int> diceVals);
+}
 namespace ActionStopTileHighlight {
 ActionPtr Create();
 }

@@ -19,6 +19,7 @@
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "session/HackController.h"
 #include "session/TableQuestions.h"
 #include "session/TimeTrackerController.h"
 #include "startup/SceneController.h"
@@ -191,6 +192,9 @@ void AnswerAboutMoves(BoardQuestions& ask) {
   ask.isRestingScreenHintsEnabled = [](bool only) { return Session().IsRestingScreenHintsEnabled(only); };
   ask.canShowPowerupHighlight = [] { return Session().CanShowPowerupHighlight(); };
   ask.isReRollEnabled = [] { return Session().IsReRollEnabled; };
+  ask.powerupHelp = [] { return HackController::GetPowerupHelpQuery(); };
+  ask.markCell = [](const CellIdentifier& cell) { Session().HighlightingCells.push_back(cell); };
+  ask.takeMarkedCells = [] { return std::exchange(Session().HighlightingCells, {}); };
   ask.setAutoMoved = [] {
     Session().IsAutoMoved = true;
     Session().IsInAutoMoveCheck = false;
