@@ -46,7 +46,7 @@ bool GameController::IsOnlineBotGame() const {
 }
 
 std::string GameController::GetSessionId() const {
-  return IsOffline() ? "" : std::string(LocalGameServer::SimulationId);
+  return IsOffline() ? Connection().SessionId() : std::string(LocalGameServer::SimulationId);
 }
 
 std::string GameController::getCurrentGameInstanceId() const {

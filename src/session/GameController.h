@@ -61,7 +61,7 @@ class GameController : public AbstractController<GameController> {
   std::int64_t GetBetAmount() const { return gameModel_ ? gameModel_->BetAmount : 0; }
   int GetEncodedRoomId() const { return gameModel_ ? gameModel_->RoomIdNum : 0; }
   std::string GetPrivateKey() const { return gameModel_ ? gameModel_->PrivateKey : ""; }
-  std::string GetSessionId() const;  // of the predictor on the app's own server; empty in offline games
+  std::string GetSessionId() const;  // on the app's own server, which predicts online games
   std::string getCurrentGameInstanceId() const;
   int GetTeamMateID(int playerIndex) const;
   int GetWaitingForPlayerTime() const;  // seconds

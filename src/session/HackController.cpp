@@ -5,9 +5,10 @@
 #include "rules/RoomRules.h"
 #include "session/GameController.h"
 
-tsl::ordered_map<int, std::vector<CellIdentifier>> HackController::GetPowerupHelpQuery() const {
-  const GameController& game = GameController::Instance();
-  const auto room = LocalGameServer::Instance().GetRoomFromSessionId(game.GetSessionId());
+std::map<int, std::vector<CellIdentifier>> HackController::GetPowerupHelpQuery() {
+  const GameController& session = GameController::Instance();
+  const auto room = LocalGameServer::Instance().GetRoomFromSessionId(session.GetSessionId());
   if (!room) return {};
-  return RoomRules::ProcessMoveQueryPacket(room->Game(), game.MyIndex(), {1, 2, 3, 4, 5, 6});
+  const auto cells = RoomRules::ProcessMoveQueryPacket(room->Game(), session.MyIndex(), {1, 2, 3, 4, 5, 6});
+  return {cells.begin(), cells.end()};
 }

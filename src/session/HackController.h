@@ -1,11 +1,14 @@
 #pragma once
-// Asks the app's own server what the local player could reach: help for who wonders whether to use a power-up.
+// What the session asks the app's own server directly, without a message.
 
-#include "foundation/AbstractController.h"
+#include <map>
+#include <vector>
+
 #include "rules/CellIdentifier.h"
 
-class HackController : public AbstractController<HackController> {
- public:
-  // By the value of the move, 1 to 6. Empty while that server does not follow the game.
-  tsl::ordered_map<int, std::vector<CellIdentifier>> GetPowerupHelpQuery() const;
-};
+namespace HackController {
+
+// By value of the die, where each pawn of the local player would come; -999 where it can't go.
+std::map<int, std::vector<CellIdentifier>> GetPowerupHelpQuery();
+
+}  // namespace HackController

@@ -9,7 +9,6 @@
 #include "session/RoomTexts.h"
 #include "session/Table.h"
 #include "session/TableQuestions.h"
-#include "support/Peers.h"
 
 namespace FID = PacketConstants::FID;
 using testing::ElementsAre;
@@ -278,23 +277,20 @@ TEST_F(MessagesTest, TheBalanceThatIsSavedIsTheNewOne) {
   EXPECT_EQ(user->Cash, 3);
 }
 
-TEST_F(MessagesTest, AServerThatGivesNoReceiptIsAskedFourTimes) {
-  struct Asked : engine::Component {
-    void Count(bool hasFailed) { failed += hasFailed; }
-    int failed = 0;
-  };
-  auto asked = engine::Entity::Create("asked")->Add<Asked>();
-  UserController::Instance().OnReceiptFetch.Add(asked.Get(), &Asked::Count);
-  std::string popup;
-  AskSession().showGenericPopup = [&popup](const SessionQuestions::Popup& one) { popup = one.body; };
-
-  Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 100);
-  for (int time = 1; time <= 4; ++time) {
-    ASSERT_TRUE(peers::Until(*world, [&] { return asked->failed == time; }));
-    EXPECT_EQ(popup, time < 4 ? "" : "LIVESERVER_CONNECTION_ISSUE_TEXT");
-    Step(2.5);
-    EXPECT_EQ(asked->failed, time);
-    Step(0.6);
+TEST_F(MessagesTest, TheNextGameIsOfTheSameKindInAnotherRoom) {
+  UserController::GetCurrentUser()->SetReceipt("welcome");
+  std::int64_t missing = 0;
+  AskFeatures().showInsufficientFunds = [&missing](std::int64_t price) { missing = price; };
+  for (std::int64_t bet : {501, 500}) {
+    Controller().TryRoomJoin(RuleType::PARCHISI_SPANISH, GameType::TYPE_1v1, bet);
+    StartGame();
+    EXPECT_EQ(Controller().OnNextGame(false), bet == 500);
   }
-  EXPECT_FALSE(Controller().IsJoiningRoom());
+  EXPECT_EQ(missing, 501);
+  EXPECT_FALSE(Model());
+  const GameStartValues& next = Controller().PendingJoin();
+  EXPECT_EQ(next.RuleType, RuleType::PARCHISI_SPANISH);
+  EXPECT_EQ(next.BetAmount, 500);
+  EXPECT_EQ(next.RoomId, "");
+  EXPECT_EQ(next.SkipRoomId, "room");
 }

@@ -27,7 +27,7 @@ class TableTest : public Stage {
   static GameController& Controller() { return GameController::Instance(); }
   static Game* Model() { return Controller().Game(); }
   static LocalRoom* Room() {
-    const std::string session = Controller().IsOffline() ? Controller().Connection().SessionId() : kOnlineSession;
+    const std::string session = Controller().IsOffline() ? Controller().GetSessionId() : kOnlineSession;
     return LocalGameServer::Instance().GetRoomFromSessionId(session).get();
   }
 
