@@ -14,6 +14,7 @@
 #include "board/PlayerComponent.h"
 #include "board/Timer.h"
 #include "engine/Skeleton.h"
+#include "engine/Tween.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
@@ -67,6 +68,26 @@ void AddBlockade(const ComponentHolder& game, int userIndex, int pawnId) {
 engine::Routine ShowSafeCell(Ref<Entity> animation) {
   co_await AutoMoveCheck();
   if (!AskGame().isAutoMoved()) co_await ShowFor(animation, 2);
+}
+
+// ---- Home lanes
+
+void Flash(const engine::Template& glow, const Ref<DaruCell>& cell) {
+  const Ref<Entity> light = glow && cell ? glow.Make(&cell->entity()) : nullptr;
+  if (!light) return;
+  const Ref<engine::SpriteView> tile = cell->entity().Get<engine::SpriteView>();
+  if (tile) light->Get<engine::SpriteView>()->SetFlips(tile->FlipX(), tile->FlipY());
+  engine::Fade(light, 0, 0.2f);
+  engine::Destroy(light, 0.2);
+}
+
+engine::Routine LightenHomeLane(Ref<Board> board, std::vector<Ref<DaruCell>> lane, int userIndex) {
+  for (std::size_t i = 0; i + 1 < lane.size(); ++i) {
+    Flash(board->Components()->FirstTileGlow, lane[i]);
+    co_await engine::Seconds(0.1);
+    if (!board || !board->Components()) co_return;
+  }
+  Flash(board->Components()->SecondTileGlow, board->GetBoardCell(-2, userIndex, 0));
 }
 
 // ---- The end of a game
@@ -143,6 +164,14 @@ ActionPtr ActionDisableSafeZoneAnimations::Create() {
   return AtOnce("ActionDisableSafeZoneAnimations", [](ComponentHolder& game) {
     if (const Ref<BoardComponents>& parts = game.GetBoard()->Components())
       for (const Ref<Entity>& one : parts->safeZoneAnimationList) Show(one, false);
+  });
+}
+
+ActionPtr ActionHomeLaneTileGlow::Create(const std::vector<Ref<DaruCell>>& homeLane, int userIndex) {
+  QJLogger::Log("ActionHomeLaneTileGlow created");
+  return Queued("ActionHomeLaneTileGlow", [=](ComponentHolder& game) {
+    if (game.GetBoard()->Components())
+      ActionController::Instance().Start(LightenHomeLane(game.GetBoard(), homeLane, userIndex));
   });
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // Short effects on the board that go with moves and the end of a game. Nobody waits for them, but for the last one.
 
-#include <string>
+#include <vector>
 
 #include "actions/IAction.h"
 #include "engine/Math.h"
@@ -26,6 +26,11 @@ ActionPtr Create(const engine::Ref<engine::Entity>& animation);
 }
 namespace ActionDisableSafeZoneAnimations {
 ActionPtr Create();
+}
+
+// A pawn enters its home lane, whose cells come in the order of the way: a light runs along it.
+namespace ActionHomeLaneTileGlow {
+ActionPtr Create(const std::vector<engine::Ref<DaruCell>>& homeLane, int userIndex);
 }
 
 // A pawn has left its base.

@@ -7,6 +7,10 @@ ActionPtr ActionGeneric::Create(std::function<void()> act) {
   return Queued("ActionGeneric", [act = std::move(act)](ComponentHolder&) { act(); });
 }
 
+ActionPtr SampleAction::Create() {
+  return Queued("SampleAction", [] {});
+}
+
 namespace {
 
 class Delay final : public AbstractAction {

@@ -2,6 +2,8 @@
 // Steps for any purpose.
 
 #include <functional>
+#include <typeindex>
+#include <vector>
 
 #include "actions/IAction.h"
 
@@ -14,3 +16,18 @@ ActionPtr Create(std::function<void()> act);
 namespace ActionDelay {
 ActionPtr Create(float seconds);
 }
+
+// The smallest step: it is over as it starts.
+namespace SampleAction {
+ActionPtr Create();
+}
+
+// A group of steps under one name. It has nothing to show of its own, and runs none of them.
+namespace CombinedAction {
+inline void Create(const std::vector<ActionPtr>&) {}
+}  // namespace CombinedAction
+
+// Names the classes of steps that something belongs to.
+struct SubscribeToActions {
+  std::vector<std::type_index> Actions;
+};

@@ -212,14 +212,6 @@ ActionPtr ActionStartPlayerBaseHightlight::Create(int index) {
   });
 }
 
-ActionPtr ActionStopTileHighlight::Create() {
-  return AtOnce("ActionStopTileHighlight", [] {});
-}
-
 ActionPtr ActionShowTurnOffHintsFTUE::Create(bool show) {
   return AtOnce("ActionShowTurnOffHintsFTUE", [] {});
-}
-
-ActionPtr ActionHomeLaneTileGlow::Create(const std::vector<engine::Ref<DaruCell>>& homeLane, int userIndex) {
-  return Queued("ActionHomeLaneTileGlow", [] {});
 }

@@ -7,8 +7,6 @@
 #include "protocol/SharedReaders.h"
 #include "rules/CellIdentifierWithMove.h"
 
-class DaruCell;
-
 // Makes the pawns touchable that can move with one of the values, and marks what they reach.
 namespace ActionPawnHighlight {
 ActionPtr Create(int index, const std::vector<PawnIdentifier>& pawns, bool shouldShowHighlight);
@@ -32,13 +30,12 @@ namespace ActionStartPlayerBaseHightlight {
 ActionPtr Create(int index);
 }
 
+// The cells that the local player's pawns reach with one of the values, until they are no longer marked.
+namespace ActionTileHighlight {
+ActionPtr Create(std::vector<int> diceVals);
+}
 namespace ActionStopTileHighlight {
 ActionPtr Create();
-}
-
-// A light runs along the player's home lane, whose cells come in the order of the way.
-namespace ActionHomeLaneTileGlow {
-ActionPtr Create(const std::vector<engine::Ref<DaruCell>>& homeLane, int userIndex);
 }
 
 // ---- Hints for the local player

@@ -15,6 +15,7 @@ class LoadingComponentHolder;
 struct EventArgs {
   virtual ~EventArgs() = default;
 };
+struct IEvent : EventArgs {};  // without anything to tell
 // The board is set up anew from the server's state.
 struct ResetBoardEventArgs : EventArgs {};
 

@@ -93,7 +93,7 @@ class PawnStretch : public AbstractAction {
     place.z = finalPos_.z;
     pawn_->entity().SetPosition(place);
   }
-  // The pawn, where its tweens left it, at the end of this stretch.
+  // At the end of this stretch at once; none when no pawn moves.
   Ref<Pawn> Stop() {
     const Ref<Pawn> pawn = std::exchange(pawn_, nullptr);
     if (!pawn) return pawn;

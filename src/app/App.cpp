@@ -48,7 +48,7 @@ void StartTable(const Options& options) {
 int RunApp(const Options& options) {
   CheckPlaces(options);
   if (options.selfPlay > 0) {
-    engine::World world({.seed = options.seed ? *options.seed : std::random_device()()});
+    engine::World world({.seed = options.seed ? *options.seed : std::random_device()(), .frameMicros = 250'000});
     JoinStoreys();
     ConfigurationController::Instance().PreloadConfigurations();
     return ReportSelfPlay(options);

@@ -10,6 +10,7 @@
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
+#include "board/TableEvents.h"
 #include "engine/Scenes.h"
 #include "foundation/Questions.h"
 #include "lobby/PopupSteps.h"
@@ -17,8 +18,10 @@
 #include "protocol/RouterController.h"
 #include "protocol/SessionQuestions.h"
 #include "rules/LocalGameServer.h"
+#include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "session/HackController.h"
 #include "session/TableQuestions.h"
 #include "session/TimeTrackerController.h"
 #include "startup/SceneController.h"
@@ -179,11 +182,35 @@ void TakeOrders(BoardQuestions& ask) {
 }
 
 void AnswerAboutMoves(BoardQuestions& ask) {
+  ask.setPawnPositionShift = [](bool shift) { Session().DoPawnPositionShiftForStack = shift; };
+  ask.teamMate = [](int player) { return Session().GetTeamMateID(player); };
+  ask.isInAutoMoveCheck = [] { return Session().IsInAutoMoveCheck; };
+  ask.isAutoMoved = [] { return Session().IsAutoMoved; };
+  ask.finishedPlayers = [] {
+    std::vector<int> players;
+    if (Model())
+      for (const PlayerEndMeta& one : Model()->GameEndRewardsMeta) players.push_back(one.Index);
+    return players;
+  };
+  ask.pawnXp = [] { return Model() ? Model()->RoomInfo.PawnXp : 0; };
+  ask.earnXp = [](std::int64_t xp) {
+    UserModel* user = UserController::GetCurrentUser();
+    return user ? user->Xp += xp : xp;
+  };
+  ask.collect = [](const auto& moves) { CollectionGameController::Instance().CheckAndRemoveCollectable(moves); };
+  ask.collection = [] { return CollectionGameController::Instance().Model(); };
+  ask.setCompositeMovePawn = [](int player, int pawn) {
+    if (Model())
+      Model()->CompositeMovePawn = {&Session(), [=] { AskTable().continueCompositeMove(player, pawn); }};
+  };
   ask.shouldShowPawnHighlight = [] { return Session().ShouldShowPawnHighlight(); };
   ask.isPawnScreenHintsEnabled = [](bool only) { return Session().IsPawnScreenHintsEnabled(only); };
   ask.isRestingScreenHintsEnabled = [](bool only) { return Session().IsRestingScreenHintsEnabled(only); };
   ask.canShowPowerupHighlight = [] { return Session().CanShowPowerupHighlight(); };
   ask.isReRollEnabled = [] { return Session().IsReRollEnabled; };
+  ask.powerupHelp = [] { return HackController::GetPowerupHelpQuery(); };
+  ask.markCell = [](const CellIdentifier& cell) { Session().HighlightingCells.push_back(cell); };
+  ask.takeMarkedCells = [] { return std::exchange(Session().HighlightingCells, {}); };
   ask.setAutoMoved = [] {
     Session().IsAutoMoved = true;
     Session().IsInAutoMoveCheck = false;
@@ -269,4 +296,6 @@ void AnswerForGame() {
   TakeOrders(ask);
   AnswerAboutMoves(ask);
   AnswerOfTable(AskTable());
+  GameEventSystem::Instance().RegisterForEvent(GameEvents::DICE_ROLL_ACK_RCVD, &GameEventSystem::Instance(),
+                                               [](const GameEventSystem::Data&) { AtTable().onDiceRollAck(); });
 }

@@ -14,6 +14,7 @@
 #include "engine/Service.h"
 #include "foundation/Constants.h"
 #include "foundation/Enums.h"
+#include "rules/CellIdentifier.h"
 #include "rules/Table.h"
 #include "session/CollectionEventModel.h"
 
@@ -165,7 +166,13 @@ struct BoardQuestions : engine::System {
   std::function<void()> setAutoMoved = [] {};                         // a move is made for the player
   std::function<void()> endAutoMoveCheck = [] {};                     // whether one is to be made is decided
   std::function<void(bool isOn)> setAutoBotOfPowerUps = [](bool) {};  // the server plays for the local player
-  std::function<void()> resetPowerUpSelection = [] {};                // and hides what he chooses from
+  // By value of the die, the cells where the local player's pawns would come; those marked for it on the board.
+  std::function<std::map<int, std::vector<CellIdentifier>>()> powerupHelp = [] {
+    return std::map<int, std::vector<CellIdentifier>>();
+  };
+  std::function<void(const CellIdentifier& cell)> markCell = [](auto&) {};
+  std::function<std::vector<CellIdentifier>()> takeMarkedCells = [] { return std::vector<CellIdentifier>(); };
+  std::function<void()> resetPowerUpSelection = [] {};  // and hides what he chooses from
 
   // What lies on the cells for the running collection event
   std::function<CollectionEventModel()> collection = [] { return CollectionEventModel(); };

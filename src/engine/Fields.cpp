@@ -5,12 +5,17 @@
 namespace engine {
 
 const Field* FindField(const FieldTable& fields, std::string_view name, std::size_t& next) {
-  for (std::size_t tried = 0; tried < fields.size(); ++tried) {
-    if (next >= fields.size()) next = 0;
-    const Field& field = fields[next++];
-    if (field.name == name) return &field;
-  }
-  return nullptr;
+  auto find = [&](std::size_t from, std::size_t to) -> const Field* {
+    for (std::size_t i = from; i < to; ++i) {
+      if (fields[i].name.size() != name.size() || fields[i].name != name) continue;
+      next = i + 1;
+      return &fields[i];
+    }
+    return nullptr;
+  };
+  const std::size_t start = std::min(next, fields.size());
+  const Field* found = find(start, fields.size());
+  return found ? found : find(0, start);
 }
 
 namespace detail {

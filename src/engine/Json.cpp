@@ -15,10 +15,13 @@ namespace json = boost::json;
 
 namespace {
 
-constexpr std::size_t kDeepest = 100;  // lists and objects inside each other
+constexpr std::size_t kDeepest = 100;    // lists and objects inside each other
+constexpr std::size_t kHashedFrom = 18;  // members of an object; smaller ones have no table of hashes
 
-// A parsed text, in few large pieces of memory.
+// A parsed text, in one large piece of memory as a rule.
 struct Tree {
+  explicit Tree(std::size_t textSize) : memory(4 * textSize + 64) {}
+
   json::monotonic_resource memory;
   json::value value = json::value(json::storage_ptr(&memory));
 };
@@ -57,7 +60,9 @@ const json::value* Of(const Json& one) { return JsonAccess::Of(one); }
 // Takes Open(isList), Key(name), Put(value) and Close(isList, count).
 class TreeMaker {
  public:
-  TreeMaker() { stack_.reset(&tree_->memory); }
+  explicit TreeMaker(std::size_t textSize = 256) : tree_(std::make_shared<Tree>(textSize)) {
+    stack_.reset(&tree_->memory);
+  }
 
   void Open(bool) {}
   void Key(std::string_view name) { stack_.push_key(name); }
@@ -75,7 +80,7 @@ class TreeMaker {
   }
 
  private:
-  std::shared_ptr<Tree> tree_ = std::make_shared<Tree>();
+  std::shared_ptr<Tree> tree_;
   json::value_stack stack_;
 };
 
@@ -430,7 +435,7 @@ void ReadTyped(void* value, const Type& type, std::string_view text) {
 // ---- Trees
 
 static Json ParseTree(std::string_view text, std::string* complaint) {
-  json::basic_parser<ParserHandler<TreeMaker>> parser{Options()};
+  json::basic_parser<ParserHandler<TreeMaker>> parser(Options(), text.size());
   if (auto wrong = Parse(parser, text)) {
     *complaint = *wrong;
     return {};
@@ -453,7 +458,12 @@ std::optional<Json> Json::TryParse(std::string_view text) {
 
 Json Json::operator[](std::string_view key) const {
   const json::object* object = JsonAccess::Object(*this);
-  return object ? JsonAccess::Make(*this, object->if_contains(key)) : Json();
+  if (!object) return {};
+  if (object->size() > kHashedFrom) return JsonAccess::Make(*this, object->if_contains(key));
+  for (const auto& [name, value] : *object)  // the first letter tells most names apart
+    if (name.size() == key.size() && (key.empty() || (name[0] == key[0] && name == key)))
+      return JsonAccess::Make(*this, &value);
+  return {};
 }
 
 Json Json::operator[](std::size_t index) const {
@@ -540,12 +550,15 @@ std::string Json::Write() const { return JsonWriter().Value(*this).Take(); }
 // ---- Writing
 
 void JsonWriter::Quote(std::string_view text) {
+  auto isPlain = [](unsigned char c) { return c >= ' ' && c != '"' && c != '\\'; };
+  if (std::all_of(text.begin(), text.end(), [&](signed char c) { return c >= 0 && isPlain(c); })) {
+    ((text_ += '"') += text) += '"';
+    return;
+  }
   std::string mended;
-  if (!std::all_of(text.begin(), text.end(), [](signed char c) { return c >= 0; }) && !Unicode::IsValid(text))
-    text = mended = Unicode::Repair(text);
+  if (!Unicode::IsValid(text)) text = mended = Unicode::Repair(text);
   text_ += '"';
   for (std::size_t plain = 0; !text.empty(); plain = 0) {
-    auto isPlain = [](unsigned char c) { return c >= ' ' && c != '"' && c != '\\'; };
     while (plain < text.size() && isPlain(text[plain])) ++plain;
     text_ += text.substr(0, plain);
     if (plain == text.size()) break;
@@ -610,13 +623,15 @@ JsonWriter& JsonWriter::Value(bool value) {
 
 JsonWriter& JsonWriter::Integer(std::int64_t value) {
   Separate();
-  text_ += fmt::format_int(value).c_str();
+  const fmt::format_int digits(value);
+  text_.append(digits.data(), digits.size());
   return *this;
 }
 
 JsonWriter& JsonWriter::Natural(std::uint64_t value) {
   Separate();
-  text_ += fmt::format_int(value).c_str();
+  const fmt::format_int digits(value);
+  text_.append(digits.data(), digits.size());
   return *this;
 }
 

@@ -71,6 +71,8 @@ struct Json::Member {
 //   out.Object().Key("MI").Value("ia").Key("MP").Record(parameters).End();
 class JsonWriter {
  public:
+  JsonWriter() { text_.reserve(250); }
+
   JsonWriter& Object();
   JsonWriter& List();
   JsonWriter& End();  // of the innermost object or list

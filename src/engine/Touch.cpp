@@ -35,7 +35,16 @@ struct Search {
   const Canvas& canvas;
   Vec3 at;
 
-  bool IsIn(const Entity& entity) const { return entity.LocalRect().Contains(entity.ToLocal(at).Flat()); }
+  // Along the line of sight: things may be turned out of the plane of their canvas.
+  bool IsIn(const Entity& entity) const {
+    Vec3 place = entity.ToLocal(at);
+    if (place.z != 0) {
+      const Vec3 way = entity.ToLocal(at + Vec3{0, 0, 1}) - place;
+      if (std::abs(way.z) < 1e-4f * Length(way)) return false;  // it shows its edge
+      place = place - way * (place.z / way.z);
+    }
+    return entity.LocalRect().Contains(place.Flat());
+  }
 
   Ref<Entity> Below(const Entity& entity, GroupState groups) const {
     if (!entity.IsActiveInScene()) return nullptr;

@@ -203,7 +203,7 @@ Ref<Tween> TweenSystem::Begin(std::unique_ptr<engine::Tween> tween) {
   engine::Tween& one = *tween;
   one.beganIn_ = WorldParts::Get().frame;
   // An endless one without length would never leave its first frame.
-  if (one.rounds_ < 0) one.length_ = std::max<double>(one.length_, kFrameMicros);
+  if (one.rounds_ < 0) one.length_ = std::max<double>(one.length_, World::Current().Options().frameMicros);
   all_.push_back(std::move(tween));
   one.GoTo(-one.delay_);
   return one;

@@ -299,10 +299,13 @@ void World::Frame() {
   } leave{inFrame_};
   WorldParts& parts = *parts_;
 
-  std::int64_t tick = SteadyMicros();
-  // A frame that took very long, as in a debugger, counts as a third of a second.
-  parts.realDelta = options_.stepped ? kFrameMicros : std::min(tick - parts.lastTick, kMicros / 3);
-  parts.lastTick = tick;
+  if (options_.stepped) {
+    parts.realDelta = options_.frameMicros;
+  } else {
+    // A frame that took very long, as in a debugger, counts as a third of a second.
+    const std::int64_t tick = SteadyMicros();
+    parts.realDelta = std::min(tick - std::exchange(parts.lastTick, tick), kMicros / 3);
+  }
   parts.delta = static_cast<std::int64_t>(std::llround(double(parts.realDelta) * parts.scale));
   parts.real += parts.realDelta;
   parts.game += parts.delta;
@@ -349,7 +352,9 @@ void World::Frame() {
 }
 
 void World::Step(double seconds) {
-  for (std::int64_t frames = (ToMicros(seconds) + kFrameMicros - 1) / kFrameMicros; frames > 0; --frames) Frame();
+  for (std::int64_t frames = (ToMicros(seconds) + options_.frameMicros - 1) / options_.frameMicros; frames > 0;
+       --frames)
+    Frame();
 }
 
 void WorldParts::TellAll(void (*tell)(Component&)) {

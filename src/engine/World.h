@@ -5,6 +5,8 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 namespace engine {
@@ -22,10 +24,13 @@ class System {
 };
 
 struct WorldOptions {
-  bool stepped = true;        // frames of 1/60 s, whatever the time of day
+  bool stepped = true;        // frames of one length, whatever the time of day
   std::string data;           // the folder of settings and files; none is kept without one
   std::uint64_t seed = 1;     // of the engine's one source of chance
   std::int64_t utcStart = 0;  // milliseconds since 1970 at the start of a stepped run; 0 takes the time of day
+  // Of a stepped frame, 1/60 s; longer where nobody looks. Whole microseconds keep timers of any length in the right
+  // frame; summed seconds drift.
+  std::int64_t frameMicros = 16'667;
 };
 
 class World {
@@ -37,7 +42,7 @@ class World {
   static World& Current();
   static bool Exists();
 
-  // One whole frame. Stepped worlds move 1/60 s on, others by the time that has passed.
+  // One whole frame. Stepped worlds move one length on, others by the time that has passed.
   void Frame();
   // As many frames as the seconds take.
   void Step(double seconds);
@@ -53,6 +58,9 @@ class World {
   void AddSystem(std::unique_ptr<System> system);
   template <class T>
   T* Find() const {
+    if constexpr (std::is_base_of_v<System, T>)  // as a rule just that type, which is told faster
+      for (const auto& one : systems_)
+        if (const System& system = *one; typeid(system) == typeid(T)) return static_cast<T*>(one.get());
     for (const auto& one : systems_)
       if (T* found = dynamic_cast<T*>(one.get())) return found;
     return nullptr;

@@ -13,8 +13,6 @@
 namespace engine {
 
 constexpr std::int64_t kMicros = 1'000'000;
-// Whole microseconds a frame keep timers of any length in the right frame; summed seconds drift.
-constexpr std::int64_t kFrameMicros = 16'667;
 
 inline std::int64_t ToMicros(double seconds) { return static_cast<std::int64_t>(std::llround(seconds * kMicros)); }
 

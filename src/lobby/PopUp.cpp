@@ -18,6 +18,12 @@ namespace {
 
 constexpr float kOverlayAlpha = 0.924f;
 
+// Texts from outside write a line break as two characters.
+std::string WithBreaks(std::string text) {
+  for (std::size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
+  return text;
+}
+
 void Write(Component& label, const std::string& token, const TextArguments& arguments = {}) {
   QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, arguments);
 }
@@ -60,22 +66,22 @@ void PopUp::SetContentWithArgs(const std::string& header, const std::string& bod
 }
 
 void PopUp::SetContentLocalised(const std::string& headerID, const std::string& bodyMessageID, bool canQueued) {
-  if (canQueued) return SetContent(headerID, bodyMessageID);
+  if (canQueued) return SetContent(WithBreaks(headerID), WithBreaks(bodyMessageID));
   QJLanguageManager& texts = QJLanguageManager::Instance();
-  SetContent(texts.GetText(headerID), texts.GetText(bodyMessageID));
+  SetContent(texts.GetText(headerID), WithBreaks(texts.GetText(bodyMessageID)));
 }
 
 void PopUp::SetFooterTextLocalized(const std::string& footerText) {
   if (footerText.empty()) return;
-  Write(*footerText_, footerText);
+  Write(*footerText_, WithBreaks(QJLanguageManager::Instance().GetText(footerText)));
   footerText_->entity().SetActive(true);
 }
 
 void PopUp::SetButtonNameLocalised(const std::string& primaryID, const std::string& secondaryID,
                                    const std::string& continueID) {
-  WriteOn(primaryButton_, primaryID);
-  WriteOn(secondaryButton_, secondaryID);
-  WriteOn(continueButton_, continueID);
+  WriteOn(primaryButton_, WithBreaks(primaryID));
+  WriteOn(secondaryButton_, WithBreaks(secondaryID));
+  WriteOn(continueButton_, WithBreaks(continueID));
 }
 
 void PopUp::SetOverlayAlpha(float alpha) { Popup()->OverLay->entity().Get<Image>()->SetAlpha(std::max(alpha, 0.0f)); }

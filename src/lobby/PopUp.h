@@ -6,8 +6,8 @@
 
 #include "engine/Template.h"
 #include "foundation/ColorButton.h"
-#include "localisation/TextTable.h"
 #include "lobby/PopupBase.h"
+#include "localisation/TextTable.h"
 
 namespace engine {
 class Label;
@@ -44,7 +44,7 @@ class PopUp : public PopupBase, public IPopupEnable, public IPopupDisable {
   void SetPrimaryButtonSpinner(bool setActive);
   void SetSecondaryButtonSpinner(bool setActive);
   void SetButtonStates(bool isEnable);
-  void ChangePrimarySprite(bool setDefault);                   // else grey
+  void ChangePrimarySprite(bool setDefault);                  // else grey
   void ChangeSecondarySprite(bool setDefault, int exp = -1);  // else by the variant of an experiment
   void SetGreyedBluePrimary();
   void SetEmojiForPrimaryButtonText(int exp);  // in the place of %VALUE%

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 
+#include "foundation/OrderedMap.h"
 #include "protocol/Wire.h"
 
 struct PlayerScoreInfo {
@@ -15,4 +16,4 @@ struct PlayerScoreInfo {
   }
 };
 
-using PlayerScoreInfoDictionary = tsl::ordered_map<std::string, PlayerScoreInfo>;  // by pid
+using PlayerScoreInfoDictionary = OrderedMap<std::string, PlayerScoreInfo>;  // by pid

@@ -5,17 +5,18 @@
 #include <string>
 #include <vector>
 
+#include "foundation/OrderedMap.h"
 #include "protocol/PawnMovementInfo.h"
 #include "protocol/WinMeta.h"
 #include "rules/PawnIdentifier.h"
 
-using PawnPositionMap = tsl::ordered_map<int, int>;                           // pawn id to board position
-using PawnHighlightMap = tsl::ordered_map<int, std::vector<PawnIdentifier>>;  // move value to the pawns it can move
-using MoveIndexMap = tsl::ordered_map<int, int>;                              // move value to the index to send with it
+using PawnPositionMap = OrderedMap<int, int>;                           // pawn id to board position
+using PawnHighlightMap = OrderedMap<int, std::vector<PawnIdentifier>>;  // move value to the pawns it can move
+using MoveIndexMap = OrderedMap<int, int>;                              // move value to the index to send with it
 
 // The next dice, known before they are thrown, by power-up; "0" is the plain throw.
-using PowerupDice = tsl::ordered_map<std::string, int>;              // of one die
-using DoubleDice = tsl::ordered_map<std::string, std::vector<int>>;  // of two, in the Parchís modes
+using PowerupDice = OrderedMap<std::string, int>;              // of one die
+using DoubleDice = OrderedMap<std::string, std::vector<int>>;  // of two, in the Parchís modes
 
 // Of the running game; without one it counts as such.
 bool IsParchisiMode();

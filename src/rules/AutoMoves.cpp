@@ -122,7 +122,7 @@ void PerformAutoMoveForUserNew(LocalGameState& game, int userId, bool sendPacket
   const LocalGamePlayer* owner = GetPlayerToMove(game, userId);
   if (!player || !owner) return;
   const int turnNumber = game.TurnCount;
-  tsl::ordered_map<int, int> initialProgress;  // of the pawns that were moved
+  OrderedMap<int, int> initialProgress;  // of the pawns that were moved
 
   bool goesOn = true;
   while (goesOn) {

@@ -33,6 +33,7 @@ class BoardGeometry {
   int GetHouseStartPos(int index) const { return circumference_ + index * HouseLengthForPawn() - 1; }  // cell before it
   bool IsAStartingIndex(int cell) const;
   bool IsLocationASafeZone(int cell) const;  // lanes, safe cells and start cells
+  bool IsALocationToBreakPair(int cell) const { return cell < circumference_ && IsLocationASafeZone(cell); }
   // Where nobody is captured: with two dice a start cell protects from a pawn that walks, but not from one that leaves
   // its base, so it does not count.
   bool IsLocationASafeZoneCapture(int cell) const;

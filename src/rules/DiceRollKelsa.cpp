@@ -141,7 +141,7 @@ void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, Dice
   reply.NextIndex = next == seat ? -1 : next;
   if (!hasWon) messenger_->BroadcastDiceRollUpdate_Parcheesi(*room_, reply);
   if (hasEnded) {
-    RoomRules::SetGameEndMetaData(game, player.Pid, seat, true);
+    RoomRules::SetGameEndMetaData(game, player.Pid, seat, dice);
     game.ResetTurnDetails();
     game.GameStateEnum = GameStateEnum::GAME_END;
     return;

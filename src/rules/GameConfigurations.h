@@ -17,9 +17,12 @@ struct GameRulesConfiguration {
 
 struct GameModeInfo {
   GameType type = GameType::NONE;
-  int MinPlayers = 0;
+  std::string Name;
+  int NumberOfPlayers = 0, MinPlayers = 0;
+  bool TeamUp = false;
+  int WinnerCount = 0;
 
-  FIELDS(type, MinPlayers)
+  FIELDS(type, Name, NumberOfPlayers, MinPlayers, TeamUp, WinnerCount)
 };
 
 struct GameTypeConfiguration {
@@ -31,11 +34,14 @@ struct GameTypeConfiguration {
 };
 
 struct PowerupConfig {
-  std::string PowerupId;
+  std::string PowerupId, Name, Description;
+  std::string CurrencyId;       // that it is paid in
   std::vector<int> DiceValues;  // that it offers
-  int Order = 0;                // place of its button, from 1
+  std::string Icon;
+  int LevelUnlock = 0;
+  int Order = 0;  // place of its button, from 1
 
-  FIELDS(PowerupId, DiceValues, Order)
+  FIELDS(PowerupId, Name, Description, CurrencyId, DiceValues, Icon, LevelUnlock, Order)
 };
 
 struct PowerupsConfiguration {
@@ -44,4 +50,11 @@ struct PowerupsConfiguration {
   const PowerupConfig* Find(std::string_view powerupId) const;
 
   FIELDS(PowerupList)
+};
+
+// What the board's views need of a rule type, without its record. Zeros for a rule type that is not played.
+struct DaruRuleConfiguration {
+  int QuadrantLength = 0, QuadrantStartIdx = 0;
+
+  static DaruRuleConfiguration Of(RuleType rule);
 };

@@ -60,3 +60,13 @@ const GameModeInfo* GameTypeConfiguration::Find(GameType type) const {
 const PowerupConfig* PowerupsConfiguration::Find(std::string_view powerupId) const {
   return FindBy(&PowerupConfig::PowerupId, PowerupList, powerupId);
 }
+
+DaruRuleConfiguration DaruRuleConfiguration::Of(RuleType rule) {
+  static constexpr FixedMap<RuleType, DaruRuleConfiguration, 5> kQuadrants{{{{RuleType::CLASSIC, {6, 1}},
+                                                                             {RuleType::RUSH, {4, 1}},
+                                                                             {RuleType::PARCHEESI, {8, 4}},
+                                                                             {RuleType::PARCHISI_RUSH, {6, 3}},
+                                                                             {RuleType::PARCHISI_SPANISH, {8, 4}}}}};
+  const DaruRuleConfiguration* known = kQuadrants.Find(rule);
+  return known ? *known : DaruRuleConfiguration{};
+}

@@ -23,15 +23,19 @@ LocalBot* LocalAIManager::GetBotByPid(const std::string& pid) const {
 }
 
 void LocalAIManager::ProcessMessage(std::vector<std::string> pids, std::string text) {
-  messages_.push_back({std::move(pids), std::move(text)});
+  messages_.push_back({std::move(pids), std::move(text), nullptr});
+}
+
+void LocalAIManager::ProcessMessage(std::vector<std::string> pids, std::shared_ptr<const InGamePacket> packet) {
+  messages_.push_back({std::move(pids), {}, std::move(packet)});
 }
 
 void LocalAIManager::OnFrame() {
   for (std::size_t count = messages_.size(); count > 0; --count) {
-    const Message message = std::move(messages_.front());
+    Message message = std::move(messages_.front());
     messages_.pop_front();
-    const std::unique_ptr<InGamePacket> packet = GameInMessagesFactory::Decode(message.text);
+    if (!message.packet) message.packet = GameInMessagesFactory::Decode(message.text);
     for (const std::string& pid : message.pids)
-      if (LocalBot* bot = packet ? GetBotByPid(pid) : nullptr) bot->ProcessMessage(*packet);
+      if (LocalBot* bot = message.packet ? GetBotByPid(pid) : nullptr) bot->ProcessMessage(*message.packet);
   }
 }

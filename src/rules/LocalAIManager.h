@@ -22,6 +22,8 @@ class LocalAIManager : public engine::Component {
   LocalBot* GetBotByPid(const std::string& pid) const;  // null for none
 
   void ProcessMessage(std::vector<std::string> pids, std::string text);
+  // The same without the way through a text, for what comes all the time.
+  void ProcessMessage(std::vector<std::string> pids, std::shared_ptr<const InGamePacket> packet);
 
  protected:
   void OnFrame() override;
@@ -30,6 +32,7 @@ class LocalAIManager : public engine::Component {
   struct Message {
     std::vector<std::string> pids;
     std::string text;
+    std::shared_ptr<const InGamePacket> packet;  // in place of the text
   };
 
   std::vector<std::unique_ptr<LocalBot>> botList_;

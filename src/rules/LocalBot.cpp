@@ -28,21 +28,24 @@ void LocalBot::ProcessMessage(const InGamePacket& packet) {
     if (!ack->PlayerInfoMap) return;
     auto own = ack->PlayerInfoMap->find(pid_);
     if (own != ack->PlayerInfoMap->end()) index_ = own->second.index;
-  } else if (auto* start = dynamic_cast<const BootCollectPacket*>(&packet)) {
-    if (start->CurrentIndex == index_) RollAfter(GetDiceRollDelay());
-  } else if (auto* roll = dynamic_cast<const DiceRollAckPacket*>(&packet)) {
-    const double shown = GetDiceRollDelay(roll->PawnProgressArray, roll->CaptureInfoArray, roll->SelfCaptureInfoArray);
-    if (roll->NextIndex == index_) RollAfter(shown);
-    if (roll->Index == index_ && roll->NextIndex == -1) roll->IsWasteTurn ? RollAfter(shown) : MoveAfter(kBeforeMove);
+  } else if (index_ == -1) {
+    return;  // without a seat it has no turn
   } else if (auto* move = dynamic_cast<const PawnMoveAckPacket*>(&packet)) {
     const double shown = GetDiceRollDelay(move->PawnProgressArray, move->CaptureInfoArray);
-    if (move->NextIndex == index_) RollAfter(shown);
-    if (move->Index == index_ && move->NextIndex == -1) MoveAfter(shown);
+    if (move->NextIndex == index_) DoDiceRollAfterDelay(shown);
+    if (move->Index == index_ && move->NextIndex == -1) MovePawnAfterDelay(shown);
+  } else if (auto* roll = dynamic_cast<const DiceRollAckPacket*>(&packet)) {
+    const double shown = GetDiceRollDelay(roll->PawnProgressArray, roll->CaptureInfoArray, roll->SelfCaptureInfoArray);
+    if (roll->NextIndex == index_) DoDiceRollAfterDelay(shown);
+    if (roll->Index == index_ && roll->NextIndex == -1)
+      roll->IsWasteTurn ? DoDiceRollAfterDelay(shown) : MovePawnAfterDelay(kBeforeMove);
+  } else if (auto* start = dynamic_cast<const BootCollectPacket*>(&packet)) {
+    if (start->CurrentIndex == index_) DoDiceRollAfterDelay(GetDiceRollDelay());
   } else if (auto* update = dynamic_cast<const RoomUpdatePacket*>(&packet)) {
     auto* leave = dynamic_cast<const UserLeavePacket*>(update->HackyPacket.get());
-    if (leave && leave->NextIndex == index_) RollAfter(GetDiceRollDelay());  // who left had the turn
+    if (leave && leave->NextIndex == index_) DoDiceRollAfterDelay(GetDiceRollDelay());  // who left had the turn
   } else if (dynamic_cast<const GameEndPacket*>(&packet) || dynamic_cast<const ForceKickPacket*>(&packet)) {
-    manager_.After("leave", 0, [&manager = manager_, pid = pid_] { manager.RemoveBot(pid); });
+    RemoveSelfFromRoom();
   }
 }
 
@@ -53,21 +56,28 @@ double LocalBot::GetDiceRollDelay(const std::vector<PawnProgressInfo>& moved,
 }
 
 // What comes due after the end finds no computer player any more.
-void LocalBot::RollAfter(double seconds) {
+void LocalBot::DoDiceRollAfterDelay(double seconds) {
   manager_.After("roll", seconds, [&manager = manager_, pid = pid_] {
     if (LocalBot* bot = manager.GetBotByPid(pid)) bot->DoDiceRoll();
   });
 }
 
-void LocalBot::MoveAfter(double seconds) {
+void LocalBot::MovePawnAfterDelay(double seconds) {
   manager_.After("move", seconds, [&manager = manager_, pid = pid_] {
     if (LocalBot* bot = manager.GetBotByPid(pid)) bot->MovePawn();
   });
 }
 
-void LocalBot::DoDiceRoll() { room_.ProcessMessage(pid_, DiceRollActionPacket(index_, "0")); }
+void LocalBot::DoDiceRoll() { SendMessage(DiceRollActionPacket(index_, "0")); }
 
 void LocalBot::MovePawn() {
   if (auto move = RoomRules::ChooseMove(room_.Game(), index_))
-    room_.ProcessMessage(pid_, PawnMoveActionPacket(move->Index, move->PawnId, move->MoveIndex));
+    SendMessage(PawnMoveActionPacket(move->Index, move->PawnId, move->MoveIndex));
+}
+
+void LocalBot::SendMessage(const WsGameMessage<>& message) { room_.ProcessMessage(pid_, message); }
+
+// Not within the message, which still goes to the others.
+void LocalBot::RemoveSelfFromRoom() {
+  manager_.After("leave", 0, [&manager = manager_, pid = pid_] { manager.RemoveBot(pid); });
 }

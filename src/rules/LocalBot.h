@@ -9,6 +9,8 @@
 class InGamePacket;
 class LocalAIManager;
 class LocalRoom;
+template <class T>
+struct WsGameMessage;
 
 class LocalBot {
  public:
@@ -19,14 +21,16 @@ class LocalBot {
 
   bool TryJoinRoom();
   void ProcessMessage(const InGamePacket& packet);
+  void SendMessage(const WsGameMessage<void>& message);  // to the room
+  void RemoveSelfFromRoom();
 
  private:
   // Seconds that the others see the last turn, and one more
   double GetDiceRollDelay(const std::vector<PawnProgressInfo>& moved = {},
                           const std::vector<CaptureMetaInfo>& captured = {},
                           const std::vector<CaptureMetaInfo>& selfCaptured = {}) const;
-  void RollAfter(double seconds);
-  void MoveAfter(double seconds);
+  void DoDiceRollAfterDelay(double seconds);
+  void MovePawnAfterDelay(double seconds);
   void DoDiceRoll();
   void MovePawn();
 

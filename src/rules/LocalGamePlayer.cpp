@@ -1,5 +1,6 @@
 #include "rules/LocalGamePlayer.h"
 
+#include "engine/Log.h"
 #include "engine/World.h"
 #include "foundation/QJLogger.h"
 #include "protocol/PlayerScoreInfo.h"
@@ -8,6 +9,21 @@
 namespace {
 
 bool IsDice(MovePriority priority) { return priority == MovePriority::ACTIVATE || priority == MovePriority::NORMAL; }
+
+const char* NameOf(MovePriority priority) {
+  switch (priority) {
+    case MovePriority::FIRST:
+      return "FIRST";
+    case MovePriority::ACTIVATE:
+      return "ACTIVATE";
+    case MovePriority::NORMAL:
+      return "NORMAL";
+    case MovePriority::END:
+      return "END";
+    default:
+      return "OTHER";
+  }
+}
 
 void AddAvailable(const std::vector<LocalMoveObject>& from, std::vector<LocalMoveObject>& to) {
   std::copy_if(from.begin(), from.end(), std::back_inserter(to), [](const auto& move) { return move.Available; });
@@ -126,13 +142,27 @@ void LocalGamePlayer::PutUsedExtraMovesLast() {
 
 std::vector<LocalMoveObject> LocalGamePlayer::GetAllAvailableMoves() const {
   std::vector<LocalMoveObject> moves;
+  moves.reserve(NumberOfDiceRolls());
   AddAvailable(extraMoves_, moves);
   AddAvailable(currTurnDiceRollArr_, moves);
   return moves;
 }
 
+std::vector<LocalMoveObject> LocalGamePlayer::GetPendingDiceRollValues() const {
+  std::vector<LocalMoveObject> dice;
+  AddAvailable(currTurnDiceRollArr_, dice);
+  return dice;
+}
+
+std::vector<LocalMoveObject> LocalGamePlayer::GetAllMovesInCurrTurn() const {
+  std::vector<LocalMoveObject> moves = extraMoves_;
+  moves.insert(moves.end(), currTurnDiceRollArr_.begin(), currTurnDiceRollArr_.end());
+  return moves;
+}
+
 std::vector<LocalMoveObject> LocalGamePlayer::GetAllMovesOfPriority(MovePriority priority, bool includeUsed) const {
   std::vector<LocalMoveObject> moves;
+  moves.reserve(NumberOfDiceRolls());
   for (int index = 0; const LocalMoveObject* move = FindMove(index, priority); ++index)
     if (includeUsed || move->Available) moves.push_back(*move);
   return moves;
@@ -147,6 +177,7 @@ MovePriority LocalGamePlayer::GetHighestAvailablePriority() const {
 
 std::vector<LocalMoveObject> LocalGamePlayer::GetHighestPriorityMoves(int priorityFloor) const {
   std::vector<LocalMoveObject> moves;
+  moves.reserve(NumberOfDiceRolls());
   for (const LocalMoveObject& move : extraMoves_) {
     if (!move.Available || static_cast<int>(move.Priority) <= priorityFloor) continue;
     if (!moves.empty() && move.Priority < moves[0].Priority) moves.clear();
@@ -174,11 +205,14 @@ int LocalGamePlayer::GetMoveIndexFromValue(int moveCount, MovePriority priority)
 }
 
 bool LocalGamePlayer::IsMoveIndexValid(int moveIndex, MovePriority priority) const {
-  const LocalMoveObject* move = FindMove(moveIndex, priority);
-  if (!move)
-    QJLogger::Log(
-        fmt::format("IsMoveIndexValid: there is no move {} of priority {}", moveIndex, static_cast<int>(priority)));
-  return move && move->Available;
+  if (const LocalMoveObject* move = FindMove(moveIndex, priority)) return move->Available;
+  if (IsDice(priority)) {
+    const std::string text = fmt::format(
+        "Exception :: IsMoveIndexValid :: tempIndex: {0}, moveIndex= {0}, Exception-> there is no such die", moveIndex);
+    QJLogger::Log(text);
+    QJLogger::LogException(text);
+  }
+  return false;
 }
 
 void LocalGamePlayer::UpdateMoveAvailability(int moveIndex, MovePriority priority) {
@@ -219,6 +253,14 @@ void LocalGamePlayer::ResetOnSit() {
   ResetQueuedTurnsCountToDefault();
   ResetCurrentTurnDetails();
   SelfGameCompleted = false;
+}
+
+void LocalGamePlayer::PrintCurrentDiceRolls(const std::string& from) const {
+  std::string text = "PrintCurrentDiceRolls :: " + from + " :: CurrentDiceRolls :: ";
+  for (const LocalMoveObject& move : currTurnDiceRollArr_)
+    text += fmt::format("[value= {}, availability= {}, priority= {}],", move.MoveCount,
+                        move.Available ? "True" : "False", NameOf(move.Priority));
+  engine::Log::Write(engine::Log::Level::Trace, text);
 }
 
 // ---- Counters

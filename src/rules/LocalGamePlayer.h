@@ -31,6 +31,10 @@ class LocalGamePlayer : public GamePlayer {
   bool AreAllPawnsInactive() const { return NumberOfActivePawns() == 0; }  // none is on the board
   bool HasAnyPawnsAboveThisProgress(int position) const;
   const std::vector<int>& GetAllActivePawnIds() const { return PawnsIn(PawnState::ACTIVE); }
+  const std::vector<int>& GetAllInActivePawnIds() const { return PawnsIn(PawnState::INITIAL_STATE); }
+  bool IsPawnActive(int pawnId) const { return GetCellIndex(pawnId) >= 0; }
+  bool IsPawnInactive(int pawnId) const { return GetCellIndex(pawnId) == -1; }
+  bool IsPawnCompleted(int pawnId) const { return GetCellIndex(pawnId) == -2; }
   int GetRandomActivePawnId() const { return RandomOf(PawnState::ACTIVE); }  // -1 for none
   int GetRandomInactivePawnId() const { return RandomOf(PawnState::INITIAL_STATE); }
   int GetPairedPawn(int pawnId) const;  // the first other one on its cell; -1 for none
@@ -51,6 +55,9 @@ class LocalGamePlayer : public GamePlayer {
   void RemoveDiceRollFromCurrentTurn() { currTurnDiceRollArr_.pop_back(); }
   void AddExtraMoves(int moveCount);  // a bonus
 
+  const std::vector<LocalMoveObject>& GetAllDiceRollsInCurrTurn() const { return currTurnDiceRollArr_; }
+  std::vector<LocalMoveObject> GetPendingDiceRollValues() const;  // the dice that are left
+  std::vector<LocalMoveObject> GetAllMovesInCurrTurn() const;     // also used ones
   int NumberOfDiceRolls() const { return static_cast<int>(currTurnDiceRollArr_.size() + extraMoves_.size()); }
   std::vector<LocalMoveObject> GetAllAvailableMoves() const;
   std::vector<LocalMoveObject> GetAllMovesOfPriority(MovePriority priority, bool includeUsed) const;
@@ -63,6 +70,7 @@ class LocalGamePlayer : public GamePlayer {
   int GetMoveIndexFromValue(int moveCount, MovePriority priority) const;  // -1 when no such move is left
   bool IsMoveIndexValid(int moveIndex, MovePriority priority) const;
   void UpdateMoveAvailability(int moveIndex, MovePriority priority);  // it is used
+  void UpdateDiceRolled(int moveIndex) { UpdateMoveAvailability(moveIndex, MovePriority::NORMAL); }
   void DiscardAllMovesOfPriority(MovePriority priority);
 
   int GetPendingDiceRollVal() const;  // of the rule types with one die; 0 for none
@@ -70,10 +78,12 @@ class LocalGamePlayer : public GamePlayer {
   bool IsMoveForCurrentDiceRollsPlayed() const { return numberOfPawnsMoved_ == NumberOfDiceRolls(); }
   bool IsTurnPending() const { return !IsMoveForCurrentDiceRollsPlayed() || queuedTurnsCount_ > 0; }
   void IncrementNumberOfPawnsMoved(int count) { numberOfPawnsMoved_ += count; }
+  void ResetPawnMovementDetails() { numberOfPawnsMoved_ = 0; }
 
   void ResetDiceRoll();
   void ResetCurrentTurnDetails() override;
-  void ResetOnSit();  // for a new game in the same room
+  void ResetOnSit();                                          // for a new game in the same room
+  void PrintCurrentDiceRolls(const std::string& from) const;  // to the log
 
   std::vector<int> PrevDiceRollValue;     // the latest roll
   std::vector<int> DoubleDebugDiceValue;  // the next one, set by a tester; used once
@@ -84,6 +94,7 @@ class LocalGamePlayer : public GamePlayer {
 
   // Rolls in this turn that earned another one
   int SixRolledCount() const { return sixRolledCount_; }
+  bool IsXSixRolledInCurrentTurn(int count) const { return sixRolledCount_ >= count; }
   bool HasSeenASix() const { return hasSeenASix_; }  // in this game
   void IncrementSixRolled(int count);
   void ResetSixCount() { sixRolledCount_ = 0; }
@@ -92,6 +103,7 @@ class LocalGamePlayer : public GamePlayer {
   int QueuedTurnsCount() const { return queuedTurnsCount_; }
   void IncrementQueuedTurnsCount(int count) { queuedTurnsCount_ += count; }
   void DecrementQueuedTurnsCount(int count) { queuedTurnsCount_ = std::max(queuedTurnsCount_ - count, 0); }
+  void SetQueuedTurnsCount(int turns) { queuedTurnsCount_ = turns < 0 ? 1 : turns; }
   void ResetQueuedTurnsCountToDefault() { queuedTurnsCount_ = 1; }
 
   int TurnCount() const { return turnCount_; }
@@ -103,6 +115,7 @@ class LocalGamePlayer : public GamePlayer {
   int NumberOfPawnsKilled() const { return numberOfPawnsKilled_; }
   void IncrementPawnCaptured() { ++numberOfPawnsKilled_; }
 
+  void IncrementGameScore(int score) { Score += score; }
   std::int64_t LastScoreUpdatedTime = 0;  // ms since the epoch
 
   void OnPowerupUsed(const std::string& powerupId, int price, int nextPrice, int count);
@@ -118,7 +131,7 @@ class LocalGamePlayer : public GamePlayer {
   void PutUsedExtraMovesLast();
 
   std::array<std::vector<int>, 4> pawnsByState_;
-  tsl::ordered_map<int, int> pawnBlockerCount_;  // pawn id to moves
+  OrderedMap<int, int> pawnBlockerCount_;  // pawn id to moves
 
   std::vector<LocalMoveObject> currTurnDiceRollArr_, extraMoves_;
   int numberOfPawnsMoved_ = 0;  // since the last roll

@@ -46,8 +46,9 @@ void LocalGameState::OnStandup(int index) {
 }
 
 LocalGamePlayer* LocalGameState::GetUser(int index) const {
-  auto found = seatedPlayers_.find(index);
-  return found == seatedPlayers_.end() ? nullptr : found->second.get();
+  for (const auto& [seat, player] : seatedPlayers_)  // a few; faster than a search by hash
+    if (seat == index) return player.get();
+  return nullptr;
 }
 
 LocalGamePlayer* LocalGameState::GetPlayerById(const std::string& pid) const {

@@ -38,6 +38,7 @@ struct GameEndMetaData {
   std::string UserId;
   int Index = -1;
   bool IsInDiceRoll = false;
+  std::vector<int> DoubleRollValue;  // the dice of that roll
   TurnMetaData LastTurnMeta;
 };
 
@@ -66,8 +67,8 @@ class LocalGameState {
 
   // ---- Players. Tables keep the order in which they came.
 
-  const tsl::ordered_map<std::string, PlayerPtr>& Players() const { return players_; }      // also those who left
-  const tsl::ordered_map<int, PlayerPtr>& SeatedPlayers() const { return seatedPlayers_; }  // by seat
+  const OrderedMap<std::string, PlayerPtr>& Players() const { return players_; }      // also those who left
+  const OrderedMap<int, PlayerPtr>& SeatedPlayers() const { return seatedPlayers_; }  // by seat
   TeamMap Teams;
 
   bool AddPlayer(PlayerPtr player);           // false when the pid is known
@@ -106,8 +107,8 @@ class LocalGameState {
 
   // ---- Dice, drawn before they are thrown. "0" is the plain throw, other keys are power-ups.
 
-  tsl::ordered_map<std::string, int> StoredDiceRollMetaOld;  // the single die of the rule types that have one
-  tsl::ordered_map<std::string, std::vector<int>> StoredDiceRollMeta, StoredDiceReRollMeta;
+  OrderedMap<std::string, int> StoredDiceRollMetaOld;  // the single die of the rule types that have one
+  OrderedMap<std::string, std::vector<int>> StoredDiceRollMeta, StoredDiceReRollMeta;
   bool IsCaptureCheatRoom = false;  // a die may favour captures
   int InitialCaptureCheatY = 0;     // after that many turns without one
 
@@ -121,7 +122,7 @@ class LocalGameState {
   std::int64_t GetRemainingTimeForGame() const;  // ms; -1 when the time is up or no clock runs
 
  private:
-  tsl::ordered_map<std::string, PlayerPtr> players_;
-  tsl::ordered_map<int, PlayerPtr> seatedPlayers_;
+  OrderedMap<std::string, PlayerPtr> players_;
+  OrderedMap<int, PlayerPtr> seatedPlayers_;
   std::int64_t timerStartTime_ = 0, gameDuration_ = 0;  // ms
 };

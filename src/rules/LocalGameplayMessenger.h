@@ -1,10 +1,12 @@
 #pragma once
 // Brings the messages of clients to their rooms, and the answers of rooms back in the form of the online servers.
 
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "foundation/Enums.h"
+#include "foundation/OrderedMap.h"
 #include "protocol/WsGameMessage.h"
 
 class InGamePacket;
@@ -53,7 +55,7 @@ class LocalGameplayMessenger {
   void BroadcastPawnMoveWithPlayerWon(LocalRoom& room, const PawnMoveAckPacket& move);
   // Where the pawns come by each value, in cells as servers number them.
   void SendMoveQueryResponse(LocalRoom& room, const LocalGamePlayer& player,
-                             const tsl::ordered_map<int, std::vector<CellIdentifier>>& finalPosMap);
+                             const OrderedMap<int, std::vector<CellIdentifier>>& finalPosMap);
   void BroadcastGameEndPacket(LocalRoom& room);
 
  private:
@@ -71,7 +73,11 @@ class LocalGameplayMessenger {
 
   // To all who ever joined and were not dropped since, also without a seat.
   void Broadcast(LocalRoom& room, const std::string& text, const std::string& exceptPid = {});
-  void Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text);
+  // Computer players take the packet, if there is one, in place of the text.
+  void Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text,
+            std::shared_ptr<const InGamePacket> packet = nullptr);
+  template <class Packet>
+  void BroadcastTurn(LocalRoom& room, const Packet& answer, const std::string& text);
 
   LocalGameServer& server_;
 };

@@ -62,9 +62,9 @@ struct HighlightedPawn : PawnIdentifier {
   }
 };
 
-tsl::ordered_map<int, std::vector<HighlightedPawn>> Highlights(const LocalRoom& room, int index,
-                                                               const PawnHighlightMap& pawnsByMove) {
-  tsl::ordered_map<int, std::vector<HighlightedPawn>> highlights;
+OrderedMap<int, std::vector<HighlightedPawn>> Highlights(const LocalRoom& room, int index,
+                                                         const PawnHighlightMap& pawnsByMove) {
+  OrderedMap<int, std::vector<HighlightedPawn>> highlights;
   const LocalGamePlayer* player = room.Game().GetUser(index);
   for (const auto& [moveCount, pawns] : pawnsByMove) {
     const int moveIndex = player ? player->GetMoveIndexFromValue(moveCount, player->GetHighestAvailablePriority()) : -1;
@@ -88,20 +88,27 @@ std::vector<int> ReRollDice(const DiceRollAckPacket& roll) {
   return dice == roll.NextDiceReRollMeta.end() ? std::vector{-1, -1} : dice->second;
 }
 
+std::vector<std::string> PidsIn(const LocalRoom& room, const std::string& exceptPid = {}) {
+  std::vector<std::string> pids;
+  pids.reserve(room.Game().Players().size());
+  for (const auto& [pid, player] : room.Game().Players())
+    if (pid != exceptPid) pids.push_back(pid);
+  return pids;
+}
+
 }  // namespace
 
 // ---- On their way
 
 void LocalGameplayMessenger::Broadcast(LocalRoom& room, const std::string& text, const std::string& exceptPid) {
-  std::vector<std::string> pids;
-  for (const auto& [pid, player] : room.Game().Players())
-    if (pid != exceptPid) pids.push_back(pid);
-  Send(room, pids, text);
+  Send(room, PidsIn(room, exceptPid), text);
 }
 
-void LocalGameplayMessenger::Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text) {
+void LocalGameplayMessenger::Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text,
+                                  std::shared_ptr<const InGamePacket> packet) {
   if (room.SimulationHandler().IsSimulating() && room.SimulationHandler().BlockPacketToClient()) return;
   std::vector<std::string> bots;
+  bots.reserve(pids.size());
   for (const std::string& pid : pids) {
     const LocalGamePlayer* player = room.Game().GetPlayerById(pid);
     if (player && player->IsABot())
@@ -109,7 +116,27 @@ void LocalGameplayMessenger::Send(LocalRoom& room, const std::vector<std::string
     else
       server_.SendMessage(pid, text);
   }
-  if (!bots.empty()) room.AIManager().ProcessMessage(std::move(bots), text);
+  if (bots.empty()) return;
+  if (packet)
+    room.AIManager().ProcessMessage(std::move(bots), std::move(packet));
+  else
+    room.AIManager().ProcessMessage(std::move(bots), text);
+}
+
+// Of the answer computer players look at whose turn it is, and at what the others are shown now.
+template <class Packet>
+void LocalGameplayMessenger::BroadcastTurn(LocalRoom& room, const Packet& answer, const std::string& text) {
+  const TurnMetaData& turn = room.Game().TurnMetaData;
+  auto packet = std::make_shared<Packet>();
+  packet->Index = answer.Index;
+  packet->NextIndex = answer.NextIndex;
+  packet->PawnProgressArray = turn.PawnProgressDetails;
+  packet->CaptureInfoArray = turn.CapturedPieces;
+  if constexpr (std::is_same_v<Packet, DiceRollAckPacket>) {
+    packet->IsWasteTurn = answer.IsWasteTurn;
+    packet->SelfCaptureInfoArray = turn.SelfCapturedPieces;
+  }
+  Send(room, PidsIn(room), text, std::move(packet));
 }
 
 // ---- Players come and go
@@ -121,7 +148,7 @@ void LocalGameplayMessenger::SendRoomJoinAck(LocalRoom& room, const LocalGamePla
     safeCells.push_back(game.Board.GetStartPositionForIndex(seat));
   for (int& cell : safeCells) cell = game.Board.GetChangePosition(cell);
 
-  tsl::ordered_map<std::string, SeatedPlayer> players;
+  OrderedMap<std::string, SeatedPlayer> players;
   for (const auto& [seat, one] : game.SeatedPlayers())
     players[one->Pid] = {.Pid = one->Pid,
                          .Name = one->Name,
@@ -187,75 +214,78 @@ void LocalGameplayMessenger::BroadcastBootCollect(LocalRoom& room) {
 
 void LocalGameplayMessenger::BroadcastDiceRollUpdate_Parcheesi(LocalRoom& room, const DiceRollAckPacket& roll) {
   LocalGameState& game = room.Game();
-  Broadcast(room, MessageText("DRA", {{FID::USER_ID, roll.Pid},
-                                      {FID::ROOM_ID, room.RoomId()},
-                                      {FID::INDEX, roll.Index},
-                                      {FID::NEXT_INDEX, roll.NextIndex},
-                                      {FID::DICE_ROLL, roll.DoubleDiceRoll},
-                                      {FID::WASTE_TURN, roll.IsWasteTurn},
-                                      {FID::POWERUP_ID, "-1"},
-                                      {FID::POWERUP_COUNT, roll.PowerupCount},
-                                      {FID::POWERUP_PRICE, roll.PowerupPrice},
-                                      {FID::REROLL_VALUE, ReRollDice(roll)},
-                                      {"IsInReRollTimeOut", roll.isInReRollTimeOut},
-                                      {FID::REROLL_COUNT, room.RoomReRollCount},
-                                      {FID::REROLL_PRICE, room.RoomReRollPrice},
-                                      {FID::SHOULD_SHOW_HIGHLIGHT, roll.shouldShowPawnHighlight},
-                                      {FID::PAWN_MOVEMENT, Movements{game.TurnMetaData}},
-                                      {FID::PAWN_HIGHLIGHT, Highlights(room, roll.Index, roll.PawnHighlight)},
-                                      {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
+  BroadcastTurn(room, roll,
+                MessageText("DRA", {{FID::USER_ID, roll.Pid},
+                                    {FID::ROOM_ID, room.RoomId()},
+                                    {FID::INDEX, roll.Index},
+                                    {FID::NEXT_INDEX, roll.NextIndex},
+                                    {FID::DICE_ROLL, roll.DoubleDiceRoll},
+                                    {FID::WASTE_TURN, roll.IsWasteTurn},
+                                    {FID::POWERUP_ID, "-1"},
+                                    {FID::POWERUP_COUNT, roll.PowerupCount},
+                                    {FID::POWERUP_PRICE, roll.PowerupPrice},
+                                    {FID::REROLL_VALUE, ReRollDice(roll)},
+                                    {"IsInReRollTimeOut", roll.isInReRollTimeOut},
+                                    {FID::REROLL_COUNT, room.RoomReRollCount},
+                                    {FID::REROLL_PRICE, room.RoomReRollPrice},
+                                    {FID::SHOULD_SHOW_HIGHLIGHT, roll.shouldShowPawnHighlight},
+                                    {FID::PAWN_MOVEMENT, Movements{game.TurnMetaData}},
+                                    {FID::PAWN_HIGHLIGHT, Highlights(room, roll.Index, roll.PawnHighlight)},
+                                    {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
 }
 
 void LocalGameplayMessenger::BroadcastDiceRollUpdateWithPlayerWon_Parcheesi(LocalRoom& room,
                                                                             const DiceRollAckPacket& roll) {
   const LocalGameState& game = room.Game();
   const WinMeta& winner = roll.WinMeta;
-  Broadcast(room, MessageText("DRA", {{"RoomId", room.RoomId()},
-                                      {"Pid", roll.Pid},
-                                      {"Index", roll.Index},
-                                      {"NextIndex", roll.NextIndex},
-                                      {"DiceRoll", roll.DoubleDiceRoll},
-                                      {FID::DICE_ROLL, roll.DoubleDiceRoll},  // where clients look for two dice
-                                      {FID::REROLL_VALUE, ReRollDice(roll)},
-                                      {"PawnProgressArray", ByName{game.TurnMetaData.PawnProgressDetails}},
-                                      {"CaptureInfoArray", ByName{game.TurnMetaData.CapturedPieces}},
-                                      {"SelfCaptureInfoArray", ByName{game.TurnMetaData.SelfCapturedPieces}},
-                                      {FID::PAWN_HIGHLIGHT, Highlights(room, roll.Index, roll.PawnHighlight)},
-                                      {"HasPlayerWinInfo", true},
-                                      {"WinMeta", Winner(room, winner.UserId, winner.Index, winner.Rank)},
-                                      {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
+  BroadcastTurn(room, roll,
+                MessageText("DRA", {{"RoomId", room.RoomId()},
+                                    {"Pid", roll.Pid},
+                                    {"Index", roll.Index},
+                                    {"NextIndex", roll.NextIndex},
+                                    {"DiceRoll", roll.DoubleDiceRoll},
+                                    {FID::DICE_ROLL, roll.DoubleDiceRoll},  // where clients look for two dice
+                                    {FID::REROLL_VALUE, ReRollDice(roll)},
+                                    {"PawnProgressArray", ByName{game.TurnMetaData.PawnProgressDetails}},
+                                    {"CaptureInfoArray", ByName{game.TurnMetaData.CapturedPieces}},
+                                    {"SelfCaptureInfoArray", ByName{game.TurnMetaData.SelfCapturedPieces}},
+                                    {FID::PAWN_HIGHLIGHT, Highlights(room, roll.Index, roll.PawnHighlight)},
+                                    {"HasPlayerWinInfo", true},
+                                    {"WinMeta", Winner(room, winner.UserId, winner.Index, winner.Rank)},
+                                    {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
 }
 
 void LocalGameplayMessenger::BroadcastPawnMoveAck(LocalRoom& room, const PawnMoveAckPacket& move) {
   const LocalGameState& game = room.Game();
-  Broadcast(room, MessageText("PPA", {{FID::ROOM_ID, room.RoomId()},
-                                      {FID::USER_ID, move.Pid},
-                                      {FID::INDEX, move.Index},
-                                      {FID::NEXT_INDEX, move.NextIndex},
-                                      {FID::PROGRESS_META, game.TurnMetaData.PawnProgressDetails},
-                                      {FID::CAPTURE_META, game.TurnMetaData.CapturedPieces},
-                                      {FID::PAWN_HIGHLIGHT, Highlights(room, move.Index, move.PawnHighlight)},
-                                      {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
+  BroadcastTurn(room, move,
+                MessageText("PPA", {{FID::ROOM_ID, room.RoomId()},
+                                    {FID::USER_ID, move.Pid},
+                                    {FID::INDEX, move.Index},
+                                    {FID::NEXT_INDEX, move.NextIndex},
+                                    {FID::PROGRESS_META, game.TurnMetaData.PawnProgressDetails},
+                                    {FID::CAPTURE_META, game.TurnMetaData.CapturedPieces},
+                                    {FID::PAWN_HIGHLIGHT, Highlights(room, move.Index, move.PawnHighlight)},
+                                    {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
 }
 
 void LocalGameplayMessenger::BroadcastPawnMoveWithPlayerWon(LocalRoom& room, const PawnMoveAckPacket& move) {
   const LocalGameState& game = room.Game();
   const WinMeta& winner = move.WinMeta;
-  Broadcast(room, MessageText("PPA", {{"RoomId", room.RoomId()},
-                                      {"Pid", move.Pid},
-                                      {"Index", move.Index},
-                                      {"NextIndex", move.NextIndex},
-                                      {"PawnProgressArray", ByName{game.TurnMetaData.PawnProgressDetails}},
-                                      {"CaptureInfoArray", ByName{game.TurnMetaData.CapturedPieces}},
-                                      {FID::PAWN_HIGHLIGHT, Highlights(room, move.Index, move.PawnHighlight)},
-                                      {"HasPlayerWinInfo", true},
-                                      {"WinMeta", Winner(room, winner.UserId, winner.Index, winner.Rank)},
-                                      {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
+  BroadcastTurn(room, move,
+                MessageText("PPA", {{"RoomId", room.RoomId()},
+                                    {"Pid", move.Pid},
+                                    {"Index", move.Index},
+                                    {"NextIndex", move.NextIndex},
+                                    {"PawnProgressArray", ByName{game.TurnMetaData.PawnProgressDetails}},
+                                    {"CaptureInfoArray", ByName{game.TurnMetaData.CapturedPieces}},
+                                    {FID::PAWN_HIGHLIGHT, Highlights(room, move.Index, move.PawnHighlight)},
+                                    {"HasPlayerWinInfo", true},
+                                    {"WinMeta", Winner(room, winner.UserId, winner.Index, winner.Rank)},
+                                    {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
 }
 
-void LocalGameplayMessenger::SendMoveQueryResponse(
-    LocalRoom& room, const LocalGamePlayer& player,
-    const tsl::ordered_map<int, std::vector<CellIdentifier>>& finalPosMap) {
+void LocalGameplayMessenger::SendMoveQueryResponse(LocalRoom& room, const LocalGamePlayer& player,
+                                                   const OrderedMap<int, std::vector<CellIdentifier>>& finalPosMap) {
   Send(room, {player.Pid},
        MessageText("MQR", {{"RoomId", room.RoomId()}, {"Index", player.Index}, {FID::MOVE_POS, finalPosMap}}));
 }

@@ -133,7 +133,7 @@ void LocalRoom::HandTurnOn() {
 void LocalRoom::EndGameWithout(const LocalGamePlayer& leaver) {
   RoomRules::ProcessGameOverInternal(game_, game_.CurrentIndex);
   RoomRules::GenerateAndAddPlayerEndMeta(game_, leaver, -1);
-  RoomRules::SetGameEndMetaData(game_, "", -1, false);
+  RoomRules::SetGameEndMetaData(game_, "", -1);
   game_.GameStateEnum = GameStateEnum::GAME_END;
 }
 
@@ -144,7 +144,8 @@ bool LocalRoom::RemoveUser(const std::string& pid) {
 
   const bool hasTurn = player == game_.GetCurrentActiveUser();
   if (hasTurn) HandTurnOn();
-  messenger_.BroadcastUserLeaveMessage(*this, pid, hasTurn ? game_.CurrentIndex : -1);
+  const bool handedOn = hasTurn || std::exchange(stoodUpInTurn_, {}) == pid;
+  messenger_.BroadcastUserLeaveMessage(*this, pid, handedOn ? game_.CurrentIndex : -1);
   const LocalGameState::PlayerPtr leaver = game_.RemovePlayer(pid);
 
   const auto& seated = game_.SeatedPlayers();
@@ -163,7 +164,10 @@ void LocalRoom::ProcessStandup(int index) {
   auto seat = game_.SeatedPlayers().find(index);
   if (game_.SeatedPlayers().size() <= 1 || seat == game_.SeatedPlayers().end()) return;
   const LocalGameState::PlayerPtr player = seat->second;
-  if (index == game_.CurrentIndex) HandTurnOn();
+  if (index == game_.CurrentIndex) {
+    HandTurnOn();
+    stoodUpInTurn_ = player->Pid;
+  }
   game_.OnStandup(index);
   if (game_.SeatedPlayers().size() > 1)
     RoomRules::GenerateAndAddPlayerEndMeta(game_, *player, -1);

@@ -83,7 +83,8 @@ class LocalRoom {
   engine::Ref<LocalAIManager> aIManager_;
   LocalGameState game_;
   LocalSimulationHandler simulationHandler_;
-  KelsaPtr localGameKelsa_;  // held by its callers, too: a state may replace itself while it works
+  KelsaPtr localGameKelsa_;    // held by its callers, too: a state may replace itself while it works
+  std::string stoodUpInTurn_;  // his pid; the others hear of the next turn when he leaves
   ::RoomState roomState_ = RoomState::WAITING_FOR_PLAYERS;
   ::RoomInfo roomInfo_;
   bool isVideoAudioEnabled_;

@@ -18,7 +18,7 @@ void EarnBonus(const LocalGameState& game, LocalGamePlayer& owner, LocalGamePlay
 
 void EarnScore(const LocalGameState& game, LocalGamePlayer& mover, int points, bool isPredicted) {
   if (!game.IsRush()) return;
-  mover.Score += points;
+  mover.IncrementGameScore(points);
   mover.LastScoreUpdatedTime = Utils::MillisecondsNow() + (isPredicted ? kPredictedScoreDelay : 0);
 }
 
@@ -65,15 +65,17 @@ bool IsValidMove(const LocalGameState& game, int index, int pawnId, int moveCoun
 }
 
 bool CanMovePawn(const LocalGameState& game, int userIdx, int pawnId, int moveCount) {
-  if (!IsValidMove(game, userIdx, pawnId, moveCount)) return false;
+  const LocalGamePlayer* player = game.GetUser(userIdx);
+  if (!player || !player->PawnPos().contains(pawnId)) return false;
+  const LocalGamePlayer& owner = *player;
   const GameRule& rule = game.GetGameRule();
-  const LocalGamePlayer& owner = *game.GetUser(userIdx);
   const Table table = game.GetTable();
-  const int from = owner.GetCellIndex(pawnId);
+  const int from = owner.GetCellIndex(pawnId), to = table.GetPawnPosAfterMoveNew(userIdx, from, moveCount);
+  if (to == -1) return false;
   if (rule.PairCreatesBlock && table.CheckIfAnyPairBlockingTheMove(userIdx, from, moveCount)) return false;
   if (from == -1 || !game.IsParchisiMode()) return true;
 
-  if (table.IsCellBlockedByOpponent(userIdx, table.GetPawnPosAfterMoveNew(userIdx, from, moveCount))) return false;
+  if (table.IsCellBlockedByOpponent(userIdx, to)) return false;
   // What can bring a pawn out is not for those on the board.
   if (owner.NumberOfInactivePawns() > 0 && rule.IsNumberEligibleToActivatePawn(moveCount) &&
       !table.CheckIfAnyPairBlockingTheMove(userIdx, -1, moveCount))

@@ -2,8 +2,8 @@
 
 namespace RoomRules {
 
-tsl::ordered_map<int, std::vector<int>> GetPairedPawns(const LocalGameState& game, int userIdx) {
-  tsl::ordered_map<int, std::vector<int>> cells;
+OrderedMap<int, std::vector<int>> GetPairedPawns(const LocalGameState& game, int userIdx) {
+  OrderedMap<int, std::vector<int>> cells;
   const LocalGamePlayer* player = game.GetUser(userIdx);
   if (!player) return cells;
   for (const auto& [pawnId, cell] : player->PawnPos())
@@ -15,7 +15,7 @@ tsl::ordered_map<int, std::vector<int>> GetPairedPawns(const LocalGameState& gam
       for (const auto& [pawnId, cell] : partner->PawnPos())
         if (auto own = cells.find(cell); own != cells.end()) own.value().push_back(pawnId);
     }
-  tsl::ordered_map<int, std::vector<int>> pairs;
+  OrderedMap<int, std::vector<int>> pairs;
   for (const auto& [cell, pawnIds] : cells)
     if (pawnIds.size() > 1) pairs.emplace(cell, pawnIds);
   return pairs;
@@ -34,7 +34,7 @@ bool MustBreakPair(const LocalGameState& game, int userIdx, const std::vector<Lo
   if (rule.IsNumberEligibleToActivatePawn(die) && player->NumberOfInactivePawns() > 0 &&
       !table.CheckIfAnyPairBlockingTheMove(userIdx, -1, die))
     return false;
-  const tsl::ordered_map<int, std::vector<int>> pairs = GetPairedPawns(game, userIdx);
+  const OrderedMap<int, std::vector<int>> pairs = GetPairedPawns(game, userIdx);
   return std::any_of(pairs.begin(), pairs.end(), [&](const auto& pair) {
     const int cell = pair.first, local = game.Board.GetLocalProgressForPawn(userIdx, cell) + die;
     return local <= game.Board.FinishProgress() && !table.CheckIfAnyPairBlockingTheMove(userIdx, cell, die) &&

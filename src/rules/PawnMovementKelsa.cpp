@@ -23,10 +23,7 @@ void PawnMovementKelsa::ProcessKelsa(LocalGameState& game) {
   LocalGamePlayer& player = *current;
   const int seat = player.Index;
 
-  int pawnId = pawnMovePacket_.PPI;
-  if (pawnId == -1) pawnId = player.GetRandomActivePawnId();
-  if (pawnId == -1) pawnId = player.GetRandomInactivePawnId();
-  MakeMove(game, player, pawnId);
+  MakeMove(game, player);
 
   if (RoomRules::IsWasteTurn_Parcheesi(game, seat, false) || player.IsMoveForCurrentDiceRollsPlayed())
     SettleRoll(game, player);
@@ -34,7 +31,11 @@ void PawnMovementKelsa::ProcessKelsa(LocalGameState& game) {
   RoomRules::DiscardUnplayableMoves(game, seat);
   const bool isDone = RoomRules::CanEndGame(game, seat);  // what is left of his moves lapses
   int next = seat;
-  if (!player.IsTurnPending() || isDone) next = PassTurnOn(game, player, isDone);
+  if (!player.IsTurnPending() || isDone) {
+    next = game.GetNextIndex();
+    RoomRules::ClearStoredDiceRollMeta(game);
+    RoomRules::InitStoredDiceRollMeta(game, game.CurrentIndex);
+  }
 
   PawnMoveAckPacket reply;
   reply.Pid = player.Pid;
@@ -48,7 +49,7 @@ void PawnMovementKelsa::ProcessKelsa(LocalGameState& game) {
     Telemetry::Count({"debug", 1, "last_move_2", "pawn", hasEnded ? "True" : "False", "", game.InstanceId});
   if (!hasWon) messenger_->BroadcastPawnMoveAck(*room_, reply);
   if (hasEnded) {
-    RoomRules::SetGameEndMetaData(game, player.Pid, seat, false);
+    RoomRules::SetGameEndMetaData(game, player.Pid, seat);
     game.GameStateEnum = GameStateEnum::GAME_END;
   } else if (hasWon && !game.SimulationRoom) {
     reply.WinMeta.UserId = player.Pid;
@@ -67,18 +68,21 @@ void PawnMovementKelsa::ProcessKelsa(LocalGameState& game) {
     game.GameStateEnum = GameStateEnum::WAITING_FOR_PAWN_MOVEMENT_ACTION;
 }
 
-void PawnMovementKelsa::MakeMove(LocalGameState& game, LocalGamePlayer& player, int pawnId) const {
-  const int owner = pawnMovePacket_.IN;
+void PawnMovementKelsa::MakeMove(LocalGameState& game, LocalGamePlayer& player) const {
+  const LocalGamePlayer* owner = game.GetUser(pawnMovePacket_.IN);
   const auto chosen = RoomRules::GetMoveObjFromIndex(game, player.Index, pawnMovePacket_.MCT);
-  const LocalGamePlayer* ownerPlayer = game.GetUser(owner);
+  if (!owner || !chosen) return;
+  int pawnId = pawnMovePacket_.PPI;
+  if (pawnId == -1) pawnId = owner->GetRandomActivePawnId();
+  if (pawnId == -1) pawnId = owner->GetRandomInactivePawnId();
+
   const int turn = game.TurnCount;
-  std::string kingdom =
-      ownerPlayer ? RoomTelemetry::GetPawnTrackingVal(game, ownerPlayer->GetCellIndex(pawnId), true) : "";
+  std::string kingdom = RoomTelemetry::GetPawnTrackingVal(game, owner->GetCellIndex(pawnId), true);
   player.DecrementPawnBlockCounter();
-  if (chosen && RoomRules::MovePawn(game, owner, pawnId, chosen->MoveCount, player.Index)) {
+  if (RoomRules::MovePawn(game, owner->Index, pawnId, chosen->MoveCount, player.Index)) {
     player.IncrementNumberOfPawnsMoved(1);
     player.UpdateMoveAvailability(player.GetMoveIndexFromValue(chosen->MoveCount, chosen->Priority), chosen->Priority);
-    if (kingdom.empty()) kingdom = RoomTelemetry::GetPawnTrackingVal(game, ownerPlayer->GetCellIndex(pawnId), false);
+    if (kingdom.empty()) kingdom = RoomTelemetry::GetPawnTrackingVal(game, owner->GetCellIndex(pawnId), false);
   }
   RoomTelemetry::LogPawnMovementTracking(game, player.Index, kingdom, pawnId, "PawnMoveKelsa", turn);
 }
@@ -96,18 +100,4 @@ void PawnMovementKelsa::SettleRoll(LocalGameState& game, LocalGamePlayer& player
   } else if (wasDouble) {
     player.IncrementQueuedTurnsCount(1);
   }
-}
-
-int PawnMovementKelsa::PassTurnOn(LocalGameState& game, LocalGamePlayer& player, bool isDone) {
-  auto drawNext = [&game] {
-    RoomRules::ClearStoredDiceRollMeta(game);
-    RoomRules::InitStoredDiceRollMeta(game, game.CurrentIndex);
-  };
-  drawNext();
-  if (isDone || player.NumberOfDiceRolls() > 0 || !game.GetGameRule().ShouldGetOneMoreRoll(player.PrevDiceRollValue) ||
-      player.SixRolledCount() >= RoomRules::WASTE_TURN_COUNT)
-    return game.GetNextIndex();
-  drawNext();
-  player.IncrementSixRolled(player.SixRolledCount());
-  return -1;
 }

@@ -12,11 +12,9 @@ class PawnMovementKelsa : public AbstractLocalKelsa {
   void ProcessKelsa(LocalGameState& game) override;
 
  private:
-  void MakeMove(LocalGameState& game, LocalGamePlayer& player, int pawnId) const;
+  void MakeMove(LocalGameState& game, LocalGamePlayer& player) const;
   // After the last move of a roll. Counts the turn when a queued roll follows.
   static void SettleRoll(LocalGameState& game, LocalGamePlayer& player);
-  // The seat that plays next; -1 for the same, unless his pawns are all home.
-  static int PassTurnOn(LocalGameState& game, LocalGamePlayer& player, bool isDone);
 
   PawnMovePacketParams pawnMovePacket_;
 };

@@ -36,8 +36,8 @@ Standing GetTeamStanding(const LocalGameState& game, const Team& team) {
   return standing;
 }
 
-tsl::ordered_map<std::string, Standing> GetStandings(const LocalGameState& game) {
-  tsl::ordered_map<std::string, Standing> standings;
+OrderedMap<std::string, Standing> GetStandings(const LocalGameState& game) {
+  OrderedMap<std::string, Standing> standings;
   if (game.IsTeamGame()) {
     for (const auto& [teamId, team] : game.Teams)
       for (const std::string& pid : team.TeamMembers()) standings[pid] = GetTeamStanding(game, team);
@@ -183,9 +183,9 @@ void ProcessGameEndForUser(LocalGameState& game, const LocalGamePlayer& player) 
   game.RemovePlayer(player.Index);
 }
 
-void SetGameEndMetaData(LocalGameState& game, const std::string& pid, int index, bool isInDiceRoll) {
+void SetGameEndMetaData(LocalGameState& game, const std::string& pid, int index, const std::vector<int>& dice) {
   game.GameEndMetaData = {
-      pid, index, isInDiceRoll, {game.TurnMetaData.PawnProgressDetails, game.TurnMetaData.CapturedPieces, {}}};
+      pid, index, !dice.empty(), dice, {game.TurnMetaData.PawnProgressDetails, game.TurnMetaData.CapturedPieces, {}}};
 }
 
 void ReinitRoom(LocalGameState& game) {

@@ -35,14 +35,14 @@ std::optional<LocalMoveObject> GetMoveObjFromIndex(const LocalGameState& game, i
 // Whose pawns the player moves now: himself, or his partner once his own are home. Null when there is nobody.
 const LocalGamePlayer* GetPlayerToMove(const LocalGameState& game, int index);
 
-using MoveCells = tsl::ordered_map<int, std::vector<CellIdentifier>>;
+using MoveCells = OrderedMap<int, std::vector<CellIdentifier>>;
 // By value: where each pawn of the player would come, -999 where it can't go. With his partner's once his own are home.
 MoveCells ProcessMoveQueryPacket(const LocalGameState& game, int index, const std::vector<int>& moveQueryList);
 
 // ---- Pairs (Pairs.cpp); blockades are in Table.h
 
 // Cells that hold two or more pawns of the player, with their ids. A partner's count where he has one himself.
-tsl::ordered_map<int, std::vector<int>> GetPairedPawns(const LocalGameState& game, int userIdx);
+OrderedMap<int, std::vector<int>> GetPairedPawns(const LocalGameState& game, int userIdx);
 // A double has to open a pair.
 bool MustBreakPair(const LocalGameState& game, int userIdx, const std::vector<LocalMoveObject>& diceRolls);
 
@@ -117,14 +117,14 @@ bool ProcessGameOverInternal(LocalGameState& game, int index);
 int AddWinnerAndGetRank(LocalGameState& game, const LocalGamePlayer& player);
 void GenerateAndAddPlayerEndMeta(LocalGameState& game, const LocalGamePlayer& player, int rank);
 int GetPlayerRank(const LocalGameState& game, const std::string& pid);  // that he was given; -1 for none
-using ScoreRanks = tsl::ordered_map<int, std::vector<std::string>>;     // place to pids; equal players share one
+using ScoreRanks = OrderedMap<int, std::vector<std::string>>;           // place to pids; equal players share one
 ScoreRanks GetRankMapFromScore(const LocalGameState& game);
 int GetRankForScoreMode(const LocalGameState& game, const std::string& pid);  // by points; -1 where none count
 int GetScore(const LocalGameState& game, int index);                          // the same
 int GetTeamScore(const LocalGameState& game, const std::string& teamId);
 PlayerScoreInfoDictionary GetPlayerScoreInformation(const LocalGameState& game);
-// With what the turn moved and captured so far.
-void SetGameEndMetaData(LocalGameState& game, const std::string& pid, int index, bool isInDiceRoll);
+// With what the turn moved and captured so far; with dice when it ended on a roll.
+void SetGameEndMetaData(LocalGameState& game, const std::string& pid, int index, const std::vector<int>& dice = {});
 // Gives the player the next place and frees his seat.
 void ProcessGameEndForUser(LocalGameState& game, const LocalGamePlayer& player);
 void ReinitRoom(LocalGameState& game);

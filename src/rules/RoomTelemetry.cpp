@@ -107,8 +107,8 @@ void LogPawnMovementTracking(const LocalGameState& game, int index, const std::s
   LogCaptures(game, *mover, from, turnNumber, "local", -1);
 }
 
-void LogPawnMovementTrackingForAuto(const LocalGameState& game, int index,
-                                    const tsl::ordered_map<int, int>& initialProgress, int turnNumber) {
+void LogPawnMovementTrackingForAuto(const LocalGameState& game, int index, const OrderedMap<int, int>& initialProgress,
+                                    int turnNumber) {
   const LocalGamePlayer* mover = game.GetUser(index);
   if (!mover) return;
   for (const PawnProgressInfo& move : game.TurnMetaData.PawnProgressDetails) {

@@ -26,8 +26,8 @@ void CountGameEnd(const LocalGameState& game, const LocalGamePlayer& player, int
 void LogPawnMovementTracking(const LocalGameState& game, int index, const std::string& kingdom, int pawnId,
                              const std::string& from, int turnNumber);
 // The same for automatic moves, with the positions of the pawns before them.
-void LogPawnMovementTrackingForAuto(const LocalGameState& game, int index,
-                                    const tsl::ordered_map<int, int>& initialProgress, int turnNumber);
+void LogPawnMovementTrackingForAuto(const LocalGameState& game, int index, const OrderedMap<int, int>& initialProgress,
+                                    int turnNumber);
 
 // In ms, with all its moves and captures
 int GetTimeForPawnMovement(const LocalGameState& game, const std::vector<PawnProgressInfo>& progressDetails,

@@ -28,7 +28,9 @@ class LocalPlayer {
     RoomJoinPacket join;
     join.MP.UI = join.MP.FN = kPid;
     join.MP.MID = static_cast<int>(game.Rule);
-    join.MP.GID = static_cast<int>(game.Players == 2 ? GameType::TYPE_1v1 : GameType::TYPE_4p);
+    join.MP.GID = static_cast<int>(game.InTeams        ? GameType::TYPE_2v2
+                                   : game.Players == 2 ? GameType::TYPE_1v1
+                                                       : GameType::TYPE_4p);
     Say(join);
     room_ = Server().GetRoomFromSessionId(connection_->URL());
     Say(GameStartActionPacket(false, game.Players - 1));

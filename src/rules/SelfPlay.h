@@ -9,6 +9,7 @@
 struct SelfPlayGame {
   RuleType Rule = RuleType::PARCHEESI;
   int Players = 4;
+  bool InTeams = false;
 
   std::string Winner;  // his pid
   int Turns = 0, Captures = 0;

@@ -1,5 +1,7 @@
 #include "rules/Table.h"
 
+#include <bitset>
+
 namespace {
 
 int AllPawnsAt(const Table& table, int cell) {
@@ -9,11 +11,20 @@ int AllPawnsAt(const Table& table, int cell) {
   return pawns;
 }
 
-// In a rush game two pawns of one player, else any two.
-bool IsImpassable(const Table& table, int cell) {
-  if (!IsRush(table.Board.Rule().rule)) return AllPawnsAt(table, cell) > 1;
-  return std::any_of(table.begin(), table.end(),
-                     [cell](const GamePlayer* one) { return Table::PawnsAt(*one, cell) > 1; });
+using Cells = std::bitset<128>;
+
+// Where nobody passes: cells with two pawns, in a rush game of one player.
+Cells GetBlockades(const Table& table) {
+  Cells taken, blockades;
+  for (const GamePlayer* player : table) {
+    if (IsRush(table.Board.Rule().rule)) taken.reset();
+    for (const auto& [pawnId, cell] : player->PawnPos()) {
+      if (cell < 0 || cell >= static_cast<int>(taken.size())) continue;
+      if (taken[cell]) blockades.set(cell);
+      taken.set(cell);
+    }
+  }
+  return blockades;
 }
 
 }  // namespace
@@ -48,5 +59,7 @@ bool Table::IsCellBlockedByOpponent(int userIdx, int cell) const {
 }
 
 bool Table::CheckIfAnyPairBlockingTheMove(int userIdx, int initialPos, int moveCount) const {
-  return FindOnWay(userIdx, initialPos, moveCount, [this](int cell) { return IsImpassable(*this, cell); }) != -1;
+  const Cells blockades = GetBlockades(*this);
+  return blockades.any() &&
+         FindOnWay(userIdx, initialPos, moveCount, [&](int cell) { return blockades.test(cell); }) != -1;
 }

@@ -29,8 +29,9 @@ bool UserInputKelsa::IsValidPawnMovePacket(const LocalGameState& game, const Paw
   const LocalGamePlayer& player = *game.GetCurrentActiveUser();
   if (move.IN != player.Index) {
     const Team* team = game.GetTeam(player);
-    if (!game.IsTeamGame() || !player.SelfGameCompleted || !team || !team->HasUser(player.Pid)) {
-      engine::Log::Warn(fmt::format(
+    const LocalGamePlayer* owner = game.GetUser(move.IN);
+    if (!game.CanMoveTeammatePawns(player.Index) || !team || !owner || !team->HasUser(owner->Pid)) {
+      engine::Log::Error(fmt::format(
           "pawnPacket invalid moved user...moving someone elses pawn Index: {} movedUserIndex: {} completed: {} "
           "teamId: {}",
           player.Index, move.IN, player.SelfGameCompleted ? "True" : "False", player.TeamId));
@@ -42,7 +43,7 @@ bool UserInputKelsa::IsValidPawnMovePacket(const LocalGameState& game, const Paw
   const auto first = player.GetHighestPriorityMoves();
   const MovePriority priority = first.empty() ? MovePriority::OTHER : first[0].Priority;
   // Any pawn will do for -1, which is chosen when the move is made.
-  return chosen && player.IsMoveIndexValid(move.MCT, priority) &&
+  return player.IsMoveIndexValid(move.MCT, priority) && chosen &&
          (move.PPI == -1 || RoomRules::IsValidMoveNew(game, move.IN, move.PPI, chosen->MoveCount, player.Index));
 }
 

@@ -26,7 +26,7 @@ bool IsWasteTurn(const LocalGameState& game, int index) {
 }
 
 void DiscardUnplayableMoves(LocalGameState& game, int index) {
-  while (!IsWasteTurn_Parcheesi(game, index, false) && IsWasteTurn_Parcheesi(game, index, true))
+  while (IsWasteTurn_Parcheesi(game, index, true) && !IsWasteTurn_Parcheesi(game, index, false))
     game.GetUser(index)->DiscardAllMovesOfPriority(game.GetUser(index)->GetHighestAvailablePriority());
 }
 

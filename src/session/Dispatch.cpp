@@ -42,14 +42,15 @@ void GameController::OnMessage(const std::string& text) {
     index = move.Index;
     check(pawnPacketCounter_, move.Counter, "pawn");
   });
-  const std::string name = engine::ShortTypeName(typeid(*packet));
+  const InGamePacket& told = *packet;
+  const std::string name = engine::ShortTypeName(typeid(told));
   Telemetry::Count(
       {"gameplay", 1, "packet", name, std::to_string(index), "", gameModel_ ? gameModel_->InstanceId : ""});
   QJLogger::Log(fmt::format("GameController::OnMessage {} index: {}", name, index));
 
   // What the server played for somebody is shown a little later, so that his roll is seen first.
   constexpr double kAfterRoll = 0.75;
-  if (typeid(*packet) == typeid(PawnMoveAckPacket) && !IsMyTurn() && isFromProcessChaal_)
+  if (typeid(told) == typeid(PawnMoveAckPacket) && !IsMyTurn() && isFromProcessChaal_)
     engine::DelayedCall(kAfterRoll, {this, [this, packet] { ProcessSafely(*packet); }});
   else
     ProcessSafely(*packet);

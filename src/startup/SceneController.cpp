@@ -91,6 +91,8 @@ engine::Routine SceneController::LeavePreLoading(std::string sceneName) {
   load->allowActivation = true;
 }
 
+void SceneController::CacheScene(const std::string& sceneName) { engine::Template::Find("scenes/" + sceneName); }
+
 void SceneController::OnSceneLoaded(const engine::Scene& scene) {
   Telemetry::Count({.counter = "visit",
                     .count = static_cast<int>(Utils::MillisecondsNow() - showStartMs_),

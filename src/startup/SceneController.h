@@ -31,6 +31,9 @@ class SceneController : public AbstractController<SceneController> {
   void loadGameScene(bool force) { LoadScene(GAME_SCENE_NAME, force); }
   void loadQuitScene(bool force) { LoadScene(QUIT_SCENE_NAME, force); }
 
+  // Reads a scene ahead, so that a later switch to it takes less time.
+  static void CacheScene(const std::string& sceneName);
+
   // From the moment of the request on, loaded or not.
   const std::string& currentScene() const { return currentScene_; }
   bool IsInLoading() const { return currentScene_ == LOADING_SCENE_NAME; }

@@ -198,7 +198,7 @@ TEST_F(ActionControllerTest, AStepThatCompletesAsItIsStoppedLetsOnlyOneFollow) {
 }
 
 TEST_F(ActionControllerTest, ADelayKeepsTheNextStepWaiting) {
-  Runner().RunAction(ActionDelay::Create(0.5));
+  Runner().RunActions({ActionDelay::Create(0.5), SampleAction::Create()});
   Run("next");
   Step(0.48);
   EXPECT_THAT(Told(), IsEmpty());

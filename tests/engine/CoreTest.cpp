@@ -185,6 +185,16 @@ TEST_F(CoreTest, ARoutineThatEndsItselfFinishesItsStretch) {
   EXPECT_FALSE(one->Start(one->Count(1, 0)));  // nothing starts on an inactive object
 }
 
+TEST(LongFrames, ReachTheSameTimeInFewerSteps) {
+  World world({.frameMicros = 250'000});
+  int rings = 0;
+  Entity::Create("clock")->Add<Teller>()->Every("ring", 1, 1, [&] { ++rings; });
+  world.Step(10);
+  EXPECT_EQ(Time::Frame(), 40);
+  EXPECT_DOUBLE_EQ(Time::Now(), 10);
+  EXPECT_EQ(rings, 10);
+}
+
 TEST_F(CoreTest, TimersFireInTheirFrameAndCanBeCancelledByName) {
   Ref<Teller> one = MakeTeller("one");
   Told();

@@ -55,7 +55,7 @@ constexpr const char* kCard = R"xml(
   </entity>)xml";
 
 constexpr const PopupName* kCards[] = {&POPUPS.CHEST_RULES_POPUP, &POPUPS.QUEST_RULES_POPUP, &POPUPS.RULES_INFO_POPUP,
-                                       &POPUPS.REFERAL_POPUP,     &POPUPS.LEVELUP_POPUP,     &POPUPS.PROMO_POPUP};
+                                       &POPUPS.REFERAL_POPUP,     &POPUPS.ADS_SUMMARY_POPUP, &POPUPS.PROMO_POPUP};
 
 class PopupTest : public Stage {
  protected:
@@ -188,9 +188,9 @@ TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
   bool isOn = true, isSummaryShown = true;
   Asked().isChestTutorialOn = [&isOn] { return isOn; };
   Asked().setSummaryPopupShown = [&isSummaryShown](bool value) { isSummaryShown = value; };
-  Run(ActionShowPopup::Create(POPUPS.LEVELUP_POPUP));
+  Run(ActionShowPopup::Create(POPUPS.ADS_SUMMARY_POPUP));
   EXPECT_FALSE(isSummaryShown);
-  EXPECT_THAT(Told(), ElementsAre("LevelUpPopup initialize active=false order=0 visible=false stacked=false"));
+  EXPECT_THAT(Told(), ElementsAre("AdsSummaryPopup initialize active=false order=0 visible=false stacked=false"));
   EXPECT_FALSE(Popups().ShowPopup(POPUPS.PROMO_POPUP));
   EXPECT_TRUE(Popups().ShowPopup(POPUPS.CHEST_RULES_POPUP));
 
@@ -199,12 +199,12 @@ TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
   Step(0.9);
   EXPECT_EQ(Popups().GetActivePopup(), "ChestRulesPopup");
   Step(0.2);
-  EXPECT_EQ(Popups().GetPopupInstance(2)->Name(), "LevelUpPopup");
+  EXPECT_EQ(Popups().GetPopupInstance(2)->Name(), "AdsSummaryPopup");
   EXPECT_EQ(Popups().GetPopupInstance(3)->Name(), "PromoPopup");
 
   isOn = true;
   SceneController::Instance().loadGameScene(false);
-  EXPECT_FALSE(Popups().IsPopupBlocked("LevelUpPopup"));
+  EXPECT_FALSE(Popups().IsPopupBlocked("AdsSummaryPopup"));
 }
 
 TEST_F(PopupTest, AFifthLoadedPopupDrivesOutTheNextHiddenOne) {
@@ -222,7 +222,7 @@ TEST_F(PopupTest, AFifthLoadedPopupDrivesOutTheNextHiddenOne) {
   for (int i : {0, 2, 3, 4}) EXPECT_TRUE(popups[i]);
   Back();
   EXPECT_FALSE(outside);
-  EXPECT_EQ(Popups().GetActivePopup(), "LevelUpPopup");
+  EXPECT_EQ(Popups().GetActivePopup(), "AdsSummaryPopup");
 }
 
 TEST_F(PopupTest, APopupThatIsGoneLeavesNothingBehind) {
@@ -262,6 +262,54 @@ TEST_F(PopupTest, APlacedPopupWithoutAGroupIsSwitchedOnAndOff) {
     EXPECT_FALSE(chat->IsActive());
     Told();
   }
+}
+
+TEST_F(PopupTest, WhatOthersKeepHoldOfStandsInThePopupScene) {
+  for (int key : {POPUPS.CHAT_POPUP, POPUPS.LEVELUP_POPUP}) {
+    const PopupController::Popup popup = Popups().GetPopup(key);
+    ASSERT_TRUE(popup);
+    EXPECT_FALSE(popup->IsActive());
+    Popups().ShowPopup(popup);
+    Step(0.5);
+    Tap(popup->FindDeep("Close"));
+    EXPECT_FALSE(popup->IsActive());
+    EXPECT_EQ(Popups().GetPopup(key), popup);
+  }
+}
+
+TEST_F(PopupTest, APlacedPopupThatDestroysItselfLeavesTheOthersToBeFound) {
+  Destroy(PopupPool::Instance()->entity());
+  Frame();
+  Make(R"xml(<entity name="Popups"><PopupPool popupParents="Layer" popups="Layer/*"/><entity name="Layer"><Canvas/>
+      <entity name="Exit"><Canvas/><CanvasGroup/><PopupComponent AnimateOnLaunch="false"/></entity>
+      <entity name="QuestPopup"><Canvas/><CanvasGroup/><PopupComponent DestroyOnHide="true" AnimateOnLaunch="false"/></entity>
+      <entity name="SettingsPopup"><Canvas/><CanvasGroup/><PopupComponent AnimateOnLaunch="false"/></entity>
+    </entity></entity>)xml");
+  Popups().ShowPopup(POPUPS.QUEST_POPUP);
+  EXPECT_TRUE(Popups().HidePopup(POPUPS.QUEST_POPUP));
+  EXPECT_FALSE(Popups().GetPopup(POPUPS.QUEST_POPUP));
+  EXPECT_TRUE(Popups().GetPopup(POPUPS.EXIT_CONFIRMATION));
+  EXPECT_TRUE(Popups().GetPopup(POPUPS.SETTING_POPUP));
+}
+
+TEST_F(PopupTest, AHideInsideAHideDoesNothing) {
+  for (bool destroys : {false, true}) {
+    Ref<PopupComponent> popup = Get(POPUPS.CHEST_RULES_POPUP);
+    popup->DestroyOnHide = destroys;
+    popup->AddHideDelegate(&Popups(), [popup] {
+      told.push_back("hidden");
+      EXPECT_FALSE(Popups().HidePopup(popup));
+    });
+    Popups().ShowPopup(popup->entity());
+    Told();
+    EXPECT_TRUE(Popups().HidePopup(popup));
+    EXPECT_EQ(std::count(told.begin(), told.end(), "hidden"), destroys ? 2 : 1);  // the second one listens twice
+    EXPECT_EQ(bool(popup), !destroys);
+  }
+}
+
+TEST_F(PopupTest, ATemplateCantNameAnAnimationThatThereIsNot) {
+  EXPECT_THROW(Make(R"(<entity name="Card"><PopupComponent Animation="SlideInFromTop"/></entity>)"), std::exception);
 }
 
 // ---- The message popup
@@ -335,6 +383,15 @@ TEST_F(MessageTest, AnAnswerMayBringTheNextMessage) {
   }});
   Press(popup, "Continue");
   EXPECT_TRUE(Popups().IsAnyPopupActive());
+}
+
+TEST_F(MessageTest, TwoCharactersBreakALineOfTheBodyAndOfButtonsButNotOfTheTitle) {
+  auto step = Show::Create(R"(A\nB)", R"(C\nD)", {.primaryButtonText = R"(E\nF)"});
+  Run(step);
+  std::vector<std::string> texts;
+  for (const auto& label : step->popup()->entity().AllInChildren<engine::Label>())
+    if (label->entity().IsActiveInScene()) texts.push_back(label->Text());
+  EXPECT_THAT(texts, ElementsAre(R"(A\nB)", "C\nD", "E\nF"));
 }
 
 TEST_F(MessageTest, WithoutThePopupSceneTheStepFails) {

@@ -1,4 +1,5 @@
 #include "actions/ActionController.h"
+#include "session/HackController.h"
 #include "session/Table.h"
 
 namespace {
@@ -41,5 +42,17 @@ TEST_P(WholeGame, IsPlayedToTheEndWithModelAndServerAgreeing) {
 INSTANTIATE_TEST_SUITE_P(Session, WholeGame,
                          testing::Values(Kind{RuleType::PARCHEESI, 1, 1}, Kind{RuleType::PARCHEESI, 4, 0},
                                          Kind{RuleType::PARCHISI_RUSH, 1, 3}, Kind{RuleType::PARCHISI_RUSH, 2, 0},
-                                         Kind{RuleType::PARCHISI_SPANISH, 1, 3}, Kind{RuleType::PARCHISI_SPANISH, 3, 0}),
+                                         Kind{RuleType::PARCHISI_SPANISH, 1, 3},
+                                         Kind{RuleType::PARCHISI_SPANISH, 3, 0}),
                          NameOf);
+
+TEST_F(TableTest, TheServerTellsWhatEachValueReaches) {
+  EXPECT_TRUE(HackController::GetPowerupHelpQuery().empty());
+  Controller().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 1, 1);
+  ASSERT_TRUE(Until([] { return Model() && Model()->IsActive(); }));
+  const int me = Model()->MyIndex(), start = Room()->Game().Board.GetStartPositionForIndex(me);
+  const auto cells = HackController::GetPowerupHelpQuery();
+  ASSERT_EQ(cells.size(), 6u);
+  for (const auto& [value, reached] : cells)
+    EXPECT_EQ(reached, std::vector<CellIdentifier>(4, {me, value == 5 ? start : -999})) << value;
+}

@@ -1,0 +1,21 @@
+#pragma once
+// Popups that slide in with a piece of news, and what they are told.
+
+#include "engine/Object.h"
+
+namespace engine {
+class Entity;
+}
+
+// Features derive their news from it.
+struct NotifcationUIInfo {
+  virtual ~NotifcationUIInfo() = default;
+};
+
+class INotifcationUI {
+ public:
+  virtual ~INotifcationUI() = default;
+  virtual void SlideIn() = 0;
+  virtual void Initialize(const NotifcationUIInfo& info) = 0;
+  virtual engine::Ref<engine::Entity> GetGameObject() const = 0;  // what the popup controller shows
+};

@@ -1,0 +1,118 @@
+// Somebody who only has a finger plays whole games in the app.
+
+#include "actions/ActionController.h"
+#include "app/Wiring.h"
+#include "board/Board.h"
+#include "board/ComponentHolder.h"
+#include "board/DaruCell.h"
+#include "board/Dice.h"
+#include "board/Pawn.h"
+#include "board/PawnManager.h"
+#include "board/PlayerComponent.h"
+#include "engine/Camera.h"
+#include "session/GameController.h"
+#include "startup/SceneController.h"
+#include "support/Stage.h"
+
+namespace {
+
+struct Kind {
+  RuleType rule;
+  int players;
+};
+
+class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
+ protected:
+  PlayTest() {
+    JoinStoreys();
+    SceneController& scenes = SceneController::Instance();
+    scenes.OnLobbySceneLoaded.Add(&scenes, [](const engine::Scene&) {
+      const auto [rule, players] = GetParam();
+      const GameType type = players == 2 ? GameType::TYPE_1v1 : GameType::TYPE_4p;
+      GameController::Instance().TryLocalRoomJoin(rule, type, 1, players - 1);
+    });
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+  }
+
+  static GameController& Session() { return GameController::Instance(); }
+  static const Game& Model() { return *Session().Game(); }
+
+  void TapAt(engine::Vec2 at) {
+    Press(at + engine::Vec2{2, 1});
+    Release(at + engine::Vec2{2, 1});
+  }
+
+  // What a player would tap now: a bubble that is open, a pawn that glows, or his dice.
+  void PlayOn() {
+    if (!Session().IsMyTurn()) return;
+    for (const auto& pawn : board->pawnManager->GetAllPawns()) {
+      if (!pawn->IsHighlighting()) continue;
+      for (const char* bubble : {"Choice/Parent/1", "Single/Parent/1"})
+        if (auto open = pawn->entity().Find(bubble); open && open->IsActiveInScene()) return Tap(open);
+    }
+    for (const auto& pawn : board->pawnManager->GetAllPawns())
+      if (pawn->IsHighlighting()) return TapAt(engine::Camera::Main()->ToScreen(pawn->entity().Position()));
+    for (const auto& die : board->GetPlayerComponent(Session().MyIndex())->Dices())
+      if (die->IsRollEnabled()) return Tap(die->entity());
+  }
+
+  static std::string Describe() {
+    const Game& game = Model();
+    std::string text = fmt::format("turn {} timer {}", game.CurrentIndex, game.TurnEndTimestamp);
+    for (const auto& player : game.SeatedPlayers()) {
+      text += fmt::format("\n{} rank {} dice {},{} pawns", player->Index, player->Rank, player->DoubleDiceDealt[0],
+                          player->DoubleDiceDealt[1]);
+      for (int pawn = 0; pawn < 4; ++pawn) text += fmt::format(" {}", player->GetCellIndex(pawn));
+      for (const auto& [value, pawns] : player->PawnHighlightMap) text += fmt::format("; {}: {}", value, pawns.size());
+    }
+    return text;
+  }
+
+  static bool HasFinished(const GamePlayer& player) {  // his pawns are taken away
+    return std::all_of(player.PawnPos().begin(), player.PawnPos().end(), [](auto& one) { return one.second == -2; });
+  }
+
+  // Each pawn of the model is on the board once, on its cell. Those that share one stand beside its middle.
+  void ExpectViewsToAgree() {
+    std::size_t count = 0;
+    for (const auto& player : Model().SeatedPlayers())
+      for (int id = 0; id < 4 && !HasFinished(*player); ++id, ++count) {
+        const auto pawn = board->pawnManager->GetPawnById(player->Index, id);
+        ASSERT_TRUE(pawn) << player->Index << ' ' << id << '\n' << Describe();
+        const int cell = player->GetCellIndex(id);
+        const engine::Vec3 place = board->GetWorldPositionCell(cell, player->Index, id);
+        ASSERT_EQ(pawn->GetLocalCellIndex(), cell) << player->Index << ' ' << id << '\n' << Describe();
+        ASSERT_LT(engine::Length((pawn->entity().Position() - place).Flat()), cell == -2 ? 0.9f : 0.5f)
+            << player->Index << ' ' << id << " is not on " << cell << '\n'
+            << Describe();
+      }
+    ASSERT_EQ(board->pawnManager->GetAllPawns().size(), count);
+  }
+
+  engine::Ref<Board> board;
+};
+
+}  // namespace
+
+TEST_P(PlayTest, AFingerPlaysAGameToItsResult) {
+  Step(3);
+  ASSERT_TRUE(Session().Game());
+  board = engine::FindObject<Board>();
+  ASSERT_TRUE(board);
+  std::string before;
+  int same = 0;  // steps in which nothing has changed
+  for (int step = 0; !Model().IsGameOver; ++step) {
+    PlayOn();
+    Frame(12);
+    const std::string now = Describe();
+    same = now == before ? same + 1 : 0;
+    before = now;
+    if (!ActionController::Instance().HasRunningQueuedAction() && !Model().IsGameOver) ExpectViewsToAgree();
+    if (HasFatalFailure()) return;
+    ASSERT_LT(same, 300) << "after " << step << " nobody plays on:\n" << now;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(App, PlayTest,
+                         testing::Values(Kind{RuleType::PARCHEESI, 2}, Kind{RuleType::PARCHISI_RUSH, 4},
+                                         Kind{RuleType::PARCHISI_SPANISH, 3}));
