@@ -234,7 +234,7 @@ void GameController::OnOpen(const GameWsOpenEventArgs& args) {
 void GameController::SendJoin() {
   const GameStartValues& values = tempCacheValues_;
   const bool isOffline = gameModel_ ? gameModel_->IsOfflineGame : values.OfflineGame;
-  const UserModel* user = UserController::GetCurrentUser();
+  const UserModel* user = UserController::Instance().User();  // who plays offline may begin here
   if (!user) return;
   if (!isOffline && user->Receipt().empty()) return JoinOnceReceiptComes();
   const std::string name = isOffline && !values.PlayerNames.empty() ? values.PlayerNames[0] : user->Name;

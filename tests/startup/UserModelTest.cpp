@@ -15,8 +15,8 @@ TEST_F(UserModelTest, AReceiptIsGoodForEightMinutes) {
 }
 
 TEST_F(UserModelTest, GamesHaveTheServerThatNamesThemBest) {
-  using enum RuleType;
   using enum GameType;
+  constexpr RuleType RUSH = RuleType::RUSH;
   UserModel user;
   user.globalAddress = "any";
   user.globalSslAddress = "any safe";
