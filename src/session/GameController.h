@@ -274,7 +274,16 @@ class GameController : public AbstractController<GameController> {
   BlockadeBreak CheckBlockadeBreak(int playerIndex, const PawnProgressInfo& firstMoved) const;
   void processDiceRollAck(const DiceRollAckPacket& packet);
   void CountWin(const ::WinMeta& meta);
-  bool PlayMovesOfRoll(const DiceRollAckPacket& packet, const ActionPtr& result, bool& canReset);
+  struct MovesOfRoll {
+    std::vector<int> Values;  // of which the player may choose
+    bool HasLostPawn = false;
+    bool CanReset = false;  // the board is laid out after the move, with the turn
+  };
+  void ShowDice(const DiceRollAckPacket& packet);
+  MovesOfRoll ShowMovesOfRoll(const DiceRollAckPacket& packet, const GamePlayer& player);
+  void PlayMovesOfRoll(const DiceRollAckPacket& packet, const ActionPtr& result, MovesOfRoll& moves);
+  void ShowUsedDice(const DiceRollAckPacket& packet, const GamePlayer& player, bool hasLostPawn);
+  void ShowTurnAfterRoll(const DiceRollAckPacket& packet, const GamePlayer& player, bool keepsBoard);
   void BeginAnswer(int& processed, int received, const char* what);
   // Those of the values that a pawn can be moved by.
   std::vector<int> ShowHighlights(const GamePlayer& player, const std::vector<int>& candidates, bool isAllowed);
