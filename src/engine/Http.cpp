@@ -25,6 +25,7 @@ struct Transfer {
   HttpReply reply;
   Pending<HttpReply> pending;
 
+  void AddHeader(const char* line) { headers.reset(curl_slist_append(headers.release(), line)); }
   template <class T>
   void Set(CURLoption option, T value) {
     if (CURLcode error = curl_easy_setopt(handle.get(), option, value))
@@ -139,10 +140,15 @@ std::unique_ptr<Transfer> Prepare(const std::string& url, const HttpOptions& opt
     curl_blob blob{const_cast<char*>(authority.data()), authority.size(), CURL_BLOB_COPY};
     transfer->Set(CURLOPT_CAINFO_BLOB, &blob);
   }
+  if (options.isDirect) {
+    transfer->Set(CURLOPT_PROXY, "");
+    transfer->AddHeader("Cache-Control: no-cache");
+  }
   return transfer;
 }
 
 Pending<HttpReply> Send(std::unique_ptr<Transfer> transfer) {
+  transfer->Set(CURLOPT_HTTPHEADER, transfer->headers.get());
   Pending<HttpReply> pending = transfer->pending;
   The<HttpThread>().Add(std::move(transfer));
   return pending;
@@ -151,9 +157,8 @@ Pending<HttpReply> Send(std::unique_ptr<Transfer> transfer) {
 Pending<HttpReply> PostBody(const std::string& url, std::string body, const char* type, const HttpOptions& options) {
   auto transfer = Prepare(url, options);
   transfer->body = std::move(body);
-  transfer->headers.reset(curl_slist_append(nullptr, type));
-  curl_slist_append(transfer->headers.get(), "Expect:");  // or a large body waits to be asked for
-  transfer->Set(CURLOPT_HTTPHEADER, transfer->headers.get());
+  transfer->AddHeader(type);
+  transfer->AddHeader("Expect:");  // or a large body waits to be asked for
   transfer->Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer->body.size()));
   transfer->Set(CURLOPT_POSTFIELDS, transfer->body.c_str());
   return Send(std::move(transfer));

@@ -22,6 +22,7 @@ struct HttpReply {
 struct HttpOptions {
   double patience = 30;                 // real seconds without a byte; ten times as many for it all
   std::size_t largestReply = 64 << 20;  // bytes
+  bool isDirect = false;                // past proxies and caches
 };
 
 // Addresses begin with http:// or https://, and the certificates and names of the peers are checked (see Trust).

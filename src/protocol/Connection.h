@@ -70,3 +70,8 @@ class Connection : public engine::Component {
   engine::Callback<Connection&> openListener_;
   TextListener closeListener_, errorListener_, messageListener_;
 };
+
+template <class T>
+void CloseAndForget(engine::Ref<T>& connection) {
+  if (engine::Ref<T> one = std::exchange(connection, {})) one->CloseWs();
+}

@@ -1,5 +1,6 @@
 #include "protocol/GameConnectionHandler.h"
 
+#include "engine/Unicode.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
@@ -28,10 +29,6 @@ void Count(std::string phylum, std::string classs = "", std::string family = "",
            std::int64_t count = 1) {
   Telemetry::Count({"debug", static_cast<int>(count), "game_start_error", std::move(phylum), std::move(classs),
                     std::move(family), std::move(genus)});
-}
-
-void CloseAndForget(engine::Ref<Connection>& connection) {
-  if (engine::Ref<Connection> one = std::exchange(connection, {})) one->CloseWs();
 }
 
 }  // namespace
@@ -219,6 +216,9 @@ void GameConnectionHandler::OnMessage(Connection& connection, const std::string&
   }
   numReconnects_ = numRetries_ = numRetriesBfrPortSwitch_ = numHeartbeatsMissed_ = 0;
   lastPacketTime_ = Utils::SecondsNow();
+  ++packetCount_;
+  packetSize_ = engine::Unicode::Utf16Length(text);
+  totalPacketSize_ += packetSize_;
   messageListener_(text);
 }
 

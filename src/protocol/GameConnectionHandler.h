@@ -17,6 +17,8 @@ class GameConnectionHandler : public engine::Component {
   void OnOpenListener(engine::Callback<const GameWsOpenEventArgs&> listener) { openListener_ = std::move(listener); }
   // Of the current connection, while a game is running.
   void OnCloseListener(engine::Callback<const std::string&> listener) { closeListener_ = std::move(listener); }
+  // Kept, but never called: a close follows every error.
+  void OnErrorListener(engine::Callback<const std::string&> listener) { errorListener_ = std::move(listener); }
   void OnMessageListener(engine::Callback<const std::string&> listener) { messageListener_ = std::move(listener); }
   // Each try to reconnect, with its number.
   engine::Event<int> OnReconnectListener;
@@ -44,6 +46,9 @@ class GameConnectionHandler : public engine::Component {
   bool IsReconnecting() const { return reconnectInProgress_; }
   std::int64_t WsCreateTime() const { return wsCreateTime_; }      // ms that the connection took to open
   std::int64_t LastPacketTime() const { return lastPacketTime_; }  // of the last message, in seconds
+  std::int64_t PacketSize() const { return packetSize_; }          // its length in UTF-16
+  int PacketCount() const { return packetCount_; }                 // of all messages, like their size
+  std::int64_t TotalPacketSize() const { return totalPacketSize_; }
 
  protected:
   void OnDestroy() override { Close(); }
@@ -68,6 +73,8 @@ class GameConnectionHandler : public engine::Component {
   engine::Ref<Connection> gameServerConn_, oldServerConn_;
   std::int64_t wsCreateStartTime_ = 0, wsCreateTime_ = 0;  // ms
   std::int64_t lastPacketTime_ = 0;                        // s
+  std::int64_t packetSize_ = 0, totalPacketSize_ = 0;
+  int packetCount_ = 0;
   // Since the last message
   int numReconnects_ = 0, numRetries_ = 0, numRetriesBfrPortSwitch_ = 0, numHeartbeatsMissed_ = 0;
   bool tryReconnect_ = false;         // a new connection is opening in place of the one before
@@ -78,5 +85,5 @@ class GameConnectionHandler : public engine::Component {
   std::string lastTriedServerAddress_;
 
   engine::Callback<const GameWsOpenEventArgs&> openListener_;
-  engine::Callback<const std::string&> closeListener_, messageListener_;
+  engine::Callback<const std::string&> closeListener_, errorListener_, messageListener_;
 };

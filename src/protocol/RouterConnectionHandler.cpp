@@ -17,10 +17,6 @@ constexpr int MAX_CONNECT_TRY_FOR_PORT_SWITCH = 3, MAX_CONNECT_TRY_FOR_FALLBACK 
 
 constexpr char RECONNECT[] = "Reconnect", CHECK_HEARTBEAT[] = "CheckHeartbeat";
 
-void CloseAndForget(engine::Ref<TCPConnection>& connection) {
-  if (engine::Ref<TCPConnection> one = std::exchange(connection, {})) one->Close();
-}
-
 int PortBySetting() {
   const RouterPorts& ports = engine::The<RouterPorts>();
   return DaruCache::IsSocketOver443DisabledRouter() ? ports.other : ports.usual;
@@ -32,9 +28,9 @@ int PortBySetting() {
 
 void RouterConnectionHandler::ConnectToRouter(std::string address) {
   QJLogger::Log("RouterConnectionHandler::ConnectToRouter " + address);
+  currentURL_ = address;  // or another one, from the next try on
   if (AskSession().offlineLoad()) return ScheduleReconnect();
 
-  currentURL_ = address;  // or another one, from the next try on
   const RouterController& router = RouterController::Instance();
   if (reconnectCount_ >= MAX_CONNECT_TRY_FOR_FALLBACK && router.HasBackupRouters())
     currentURL_ = router.GetFallbackRouter(reconnectCount_);

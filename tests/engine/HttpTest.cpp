@@ -72,6 +72,18 @@ TEST_F(HttpTest, DownloadsIntoMemoryOrAFile) {
   EXPECT_EQ(Wait(Http::Download(url + "/new", "../one")), "200 failed");
 }
 
+TEST_F(HttpTest, GoesPastProxiesAndCachesWhenAsked) {
+  Peer peer([](Wire& wire) {
+    while (true) wire.Reply(200, wire.ReadRequest().headers["cache-control"]);
+  });
+  const std::string url = peer.Address("http");
+  for (const char* name : {"no_proxy", "NO_PROXY"}) unsetenv(name);
+  setenv("http_proxy", "http://127.0.0.1:1", 1);  // nobody listens there
+  EXPECT_EQ(Wait(Http::Download(url)), "0 failed");
+  EXPECT_EQ(Wait(Http::Download(url, "", {.isDirect = true})), "200 no-cache");
+  unsetenv("http_proxy");
+}
+
 TEST_F(HttpTest, ABadPeerCostsTheRequestAlone) {
   const peers::Identity stranger("localhost");
   struct {

@@ -161,7 +161,7 @@ TEST_P(LostGameTest, ComesBack) {
   peers::Peer server(
       [](peers::Wire& wire) {
         wire.Upgrade();
-        wire.Say(fmt::format("state {}", wire.Number()));
+        wire.Say(wire.Number() == 1 ? "state 1" : "état n° 2");
         wire.Note(wire.Hear());
         if (wire.Number() > 1) wire.WaitForEnd();
         wire.Write(peers::Wire::Frame(8, "\x0f\xa1restart"));
@@ -178,7 +178,7 @@ TEST_P(LostGameTest, ComesBack) {
   Step(2.9);
   EXPECT_THAT(tries, IsEmpty());
   Step(0.2);
-  EXPECT_THAT(Told("state 2"), ElementsAre("reopened", "state 2"));
+  EXPECT_THAT(Told("état n° 2"), ElementsAre("reopened", "état n° 2"));
   EXPECT_FALSE(handler->IsReconnecting());
   handler->StopTryReconnect();
   handler->SendPacket("move");
@@ -186,6 +186,8 @@ TEST_P(LostGameTest, ComesBack) {
   Step(4);
   EXPECT_THAT(tries, ElementsAre(0));
   EXPECT_THAT(server.Notes(), ElementsAre("roll", "move"));
+  EXPECT_EQ(std::tuple(handler->PacketCount(), handler->PacketSize(), handler->TotalPacketSize()),
+            std::tuple(2, 9, 16));
 }
 
 TEST_F(OnlineGameTest, ASilentConnectionCanSpeakAgainWhileANewOneOpens) {

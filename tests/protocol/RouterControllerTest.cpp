@@ -142,15 +142,15 @@ TEST_F(RouterTest, AfterSeveralFailuresOtherPortsAndAddressesAreTried) {
 
 TEST_F(RouterTest, WithoutANetworkItWaits) {
   peers::Peer router([](peers::Wire& wire) { wire.WaitForEnd(); });
-  device.network = engine::Reachability::NotReachable;
+  AskSession().offlineLoad = [] { return true; };
   Connect(router);
   Step(5);
   EXPECT_EQ(router.Connections(), 0);
-  device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
-  AskSession().offlineLoad = [] { return true; };
+  AskSession().offlineLoad = [] { return false; };
+  device.network = engine::Reachability::NotReachable;
   Step(5);
   EXPECT_EQ(router.Connections(), 0);
-  AskSession().offlineLoad = [] { return false; };
+  device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
   Step(2);
   EXPECT_TRUE(UntilRow("socket_create_time 127.0.0.1 "));
 }
