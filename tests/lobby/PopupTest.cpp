@@ -394,6 +394,18 @@ TEST_F(MessageTest, TwoCharactersBreakALineOfTheBodyAndOfButtonsButNotOfTheTitle
   EXPECT_THAT(texts, ElementsAre(R"(A\nB)", "C\nD", "E\nF"));
 }
 
+TEST_F(MessageTest, WhoPlaysElsewhereCanOnlyLeave) {
+  Run(ActionShowDisconnectPopup::Create());
+  Ref<PopUp> popup = Popups().GetActivePopupComponent()->entity().Get<PopUp>();
+  EXPECT_EQ(Shown(popup), "Dim Continue ");
+  Step(0.5);
+  Stage::Press({9, 9});  // beside it
+  Release({9, 9});
+  EXPECT_TRUE(Popups().IsAnyPopupActive());
+  Press(popup, "Continue");
+  EXPECT_TRUE(SceneController::Instance().IsQuitScene());
+}
+
 TEST_F(MessageTest, WithoutThePopupSceneTheStepFails) {
   Destroy(PopupPool::Instance()->entity());
   EXPECT_FALSE(Message({}));
