@@ -45,16 +45,11 @@ bool GameController::OnNextGame(bool isSkippedTutorial) {
   QJLogger::Log("OnNextGame 2.5");
   ActionController::Instance().StopAllActions(true);
   AskTable().resetPowerUps();
-  // A game on this device is played again on it.
-  if (gameModel_->IsOfflineGame)
-    TryLocalRoomJoin(values.RuleType, values.GameType, values.NoOfPlayers, values.NoOfBots, myColor_,
-                     values.PlayerNames);
-  else
-    TryRoomJoin(values.RuleType, values.GameType, values.BetAmount,
-                {.SkipRoomId = gameModel_->RoomId,
-                 .PartnerType = gameModel_->TeamPartnerType,
-                 .SideColor = myColor_,
-                 .IsSkippedTutorial = isSkippedTutorial});
+  TryRoomJoin(values.RuleType, values.GameType, values.BetAmount,
+              {.SkipRoomId = gameModel_->RoomId,
+               .PartnerType = gameModel_->TeamPartnerType,
+               .SideColor = myColor_,
+               .IsSkippedTutorial = isSkippedTutorial});
   QJLogger::Log("OnNextGame 3");
   return true;
 }
