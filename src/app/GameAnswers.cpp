@@ -13,6 +13,7 @@
 #include "board/TableEvents.h"
 #include "engine/Scenes.h"
 #include "foundation/Questions.h"
+#include "lobby/PopupController.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/SessionQuestions.h"
 #include "rules/LocalGameServer.h"
@@ -20,6 +21,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/HackController.h"
+#include "session/ResultPopup.h"
 #include "session/TableQuestions.h"
 #include "session/TimeTrackerController.h"
 #include "startup/SceneController.h"
@@ -184,8 +186,7 @@ void AnswerAboutMoves(BoardQuestions& ask) {
   ask.collect = [](const auto& moves) { CollectionGameController::Instance().CheckAndRemoveCollectable(moves); };
   ask.collection = [] { return CollectionGameController::Instance().Model(); };
   ask.setCompositeMovePawn = [](int player, int pawn) {
-    if (Model())
-      Model()->CompositeMovePawn = {&Session(), [=] { AskTable().continueCompositeMove(player, pawn); }};
+    if (Model()) Model()->CompositeMovePawn = {&Session(), [=] { AskTable().continueCompositeMove(player, pawn); }};
   };
   ask.shouldShowPawnHighlight = [] { return Session().ShouldShowPawnHighlight(); };
   ask.isPawnScreenHintsEnabled = [](bool only) { return Session().IsPawnScreenHintsEnabled(only); };
@@ -263,6 +264,11 @@ void AnswerOfTable(TableQuestions& ask) {
   };
   ask.resetReRollButton = [](int player) {
     WithSeat(player, [](PlayerComponent& seat) { seat.SetReRollButtonColourState(false); });
+  };
+  ask.showRematchState = [](bool isAsked, const std::string& pid) {
+    for (int popup : {POPUPS.GAME_RESULT_POPUP, POPUPS.GAME_RESULT_POPUP_V1})
+      if (auto result = PopupController::Instance().GetPopupInstanceByName<ResultPopup>(popup))
+        result->UpdateStateForRematchRequest(isAsked, pid);
   };
   ask.resetPowerUps = [] {
     if (const ComponentHolder* scene = Scene()) scene->GetBoard()->ResetPowerUpForAllPlayer();
