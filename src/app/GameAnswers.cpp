@@ -13,8 +13,9 @@
 #include "board/TableEvents.h"
 #include "engine/Scenes.h"
 #include "foundation/Questions.h"
-#include "lobby/PopupController.h"
+#include "lobby/PopupSteps.h"
 #include "protocol/OutgoingMessages.h"
+#include "protocol/RouterController.h"
 #include "protocol/SessionQuestions.h"
 #include "rules/LocalGameServer.h"
 #include "session/CollectionGameController.h"
@@ -64,6 +65,23 @@ void AnswerForRules() {
   session.isGameScene = [] { return SceneController::Instance().IsInGame(); };
   session.onNetworkTypeChange = [] { Session().OnNetworkTypeChange(); };
   session.incrementWsErrorForStats = [] { Session().IncrementWsErrorForStats(); };
+}
+
+std::string Pid() {
+  const UserModel* user = UserController::GetCurrentUser();
+  return user ? user->Pid : "";
+}
+
+void AnswerForRouter() {
+  RouterQuestions& ask = AskRouter();
+  ask.pid = Pid;
+  ask.onKick = [] {
+    if (Model())
+      Session().RouterForceKick();
+    else
+      ActionController::Instance().RunAction(ActionShowDisconnectPopup::Create());
+  };
+  AskFeatures().isRouterConnected = [] { return RouterController::Instance().IsConnected(); };
 }
 
 void AnswerOfGame(BoardQuestions& ask) {
@@ -124,10 +142,7 @@ void AnswerOfGame(BoardQuestions& ask) {
 
 void AnswerOfPlayer(BoardQuestions& ask) {
   ask.myIndex = [] { return Session().MyIndex(); };
-  ask.myPid = [] {
-    const UserModel* user = UserController::GetCurrentUser();
-    return user ? user->Pid : "";
-  };
+  ask.myPid = Pid;
   ask.me = [] { return Model() ? Model()->Me() : nullptr; };
   ask.indexShift = [] { return Session().ShiftIndex(); };
   ask.chosenColor = [] { return Session().GetColorOfPlayer(-1, false); };
@@ -279,6 +294,7 @@ void AnswerOfTable(TableQuestions& ask) {
 
 void AnswerForGame() {
   AnswerForRules();
+  AnswerForRouter();
   BoardQuestions& ask = AskGame();
   AnswerOfGame(ask);
   AnswerOfPlayer(ask);

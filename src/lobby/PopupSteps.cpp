@@ -2,7 +2,9 @@
 
 #include "engine/Service.h"
 #include "engine/Tween.h"
+#include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
+#include "startup/ApplicationController.h"
 
 ActionPtr ActionShowPopup::Create(int popupName) {
   return AtOnce("ActionShowPopup", [popupName] {
@@ -24,6 +26,21 @@ ActionPtr ActionHidePopup::Create(int popupName) {
 ActionPtr ActionHideAllPopup::Create() {
   return AtOnce("ActionHideAllPopup", [] {
     if (PopupController::HasInstance()) PopupController::Instance().HideAllActivePopups();
+  });
+}
+
+ActionPtr ActionShowDisconnectPopup::Create() {
+  return AtOnce("ActionShowDisconnectPopup", [] {
+    PopupController& popups = PopupController::Instance();
+    const PopupController::Popup object = popups.GetGenericPopup();
+    PopUp& popup = *object->Get<PopUp>();
+    popup.ButtonEnabler({.continueButton = true, .secondaryActionOnClose = true});
+    popup.SetContentLocalised("DISCONNECTED", "DISCONNECTED_BODY");
+    popup.SetButtonNameLocalised("OKAY_TOKEN", "CANCEL_TOKEN", "OKAY_TOKEN");
+    popup.SetTrackingData("router_kick");
+    // Its button hides it, too.
+    object->Get<PopupComponent>()->AddHideDelegate(&popup, [] { ApplicationController::Instance().QuitApplication(); });
+    popups.ShowPopup(object);
   });
 }
 

@@ -13,6 +13,10 @@ ActionPtr Create(int popupName);
 namespace ActionHideAllPopup {
 ActionPtr Create();
 }
+// The same account plays elsewhere, so this app can only be left.
+namespace ActionShowDisconnectPopup {
+ActionPtr Create();
+}
 namespace ActionFadeBackground {
 ActionPtr Create(const engine::Ref<engine::Entity>& bgToFade);
 }

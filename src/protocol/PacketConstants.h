@@ -168,4 +168,57 @@ inline constexpr Key LEAGUE = "LE";
 
 }  // namespace LEAGUES
 }  // namespace FID
+
+// ---- The router
+
+// Services
+namespace ROUTER_SERVICE {
+
+inline constexpr Key ROUTER = "RU";
+inline constexpr Key STATUS = "ST";
+inline constexpr Key LEADERBOARD = "LB";
+inline constexpr Key TEMPSERVER = "TS";
+inline constexpr Key LEAGUES = "LS";
+
+}  // namespace ROUTER_SERVICE
+
+// Operations of the services
+namespace ROUTER_URI {
+
+inline constexpr Key STATUS_UPDATE = "SU", STATUS_UPDATE_ACK = "SUA";
+inline constexpr Key STATUS_GET = "SG", STATUS_GET_ACK = "SGA";
+inline constexpr Key SUBMIT_STATUS = "SS";
+inline constexpr Key LEADERBOARD_UPDATE = "LU", LEADERBOARD_GET = "LG";
+inline constexpr Key ROUTER_REGISTER = "RG";
+inline constexpr Key HEART_BEAT = "HB";
+inline constexpr Key JOIN = "JO", JOIN_ACK = "JOA";
+inline constexpr Key RECONNECT = "RC", RECONNECT_ACK = "RCA";
+inline constexpr Key CLIENT_RECONNECT = "CR", CLIENT_DISCONNECT = "DC";
+inline constexpr Key REJECT_CONNECTION = "RJ", CLOSE_ACK = "CA";
+inline constexpr Key SERVICE_CONNECT = "SC", SERVICE_CONNECT_ACK = "SCA";
+inline constexpr Key SERVICE_RECONNECT = "RC", SERVICE_DISCONNECT = "SD", SERVICE_EXIT = "SX";
+
+namespace LEAGUES {
+
+inline constexpr Key GET = "LG", UPDATE = "LU", INFO = "LI", END = "LE", CHANGE = "LC", RETRY = "LR";
+inline constexpr Key SERVICE_CONNECT_ACK = "SCA";
+inline constexpr Key LEAGUE_COOLDOWN = "LCD", LEAGUE_DETAILS = "LD";
+
+}  // namespace LEAGUES
+}  // namespace ROUTER_URI
+
+// Keys of what a service tells
+namespace ROUTER_FID {
+
+inline constexpr Key SERVICES = "SE";
+
+namespace LEAGUES {
+
+inline constexpr Key LEAGUE = "LE", LEAGUE_ID = "LI", LEAGUE_EXPIRY = "LTX", LEAGUE_RESULT = "RS";
+inline constexpr Key CONFIG = "LC", INFO = "IN", INFO_LAST_UPDATED = "ILU", TIMEOUT = "TM";
+inline constexpr Key PID = "PID", RANK = "RN", POINTS = "PO", PLAYER_POINTS = "PP", LEAGUE_POINTS = "PL";
+inline constexpr Key PLAYER_DESCRIPTION = "PD", LEAGUE_DESCRIPTION = "LD", DIVISION_DESCRIPTION = "DD";
+
+}  // namespace LEAGUES
+}  // namespace ROUTER_FID
 }  // namespace PacketConstants

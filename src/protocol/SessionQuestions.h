@@ -23,6 +23,7 @@ struct SessionQuestions : engine::System {
   std::function<std::string()> stateServerAddressFallback = [] { return std::string(); };
 
   std::function<bool()> onlineLoginInProgress = [] { return false; };
+  std::function<bool()> offlineLoad = [] { return false; };  // the player was loaded without a network
   std::function<bool()> isLoggedIn = [] { return false; };
   std::function<bool()> isGameInitialized = [] { return false; };  // a game is there and its room has a state
   std::function<bool()> isGameScene = [] { return false; };

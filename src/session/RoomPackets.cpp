@@ -39,19 +39,16 @@ void GameController::HideTutorial(TutorialIs when, bool reconnected, bool ending
   }
 }
 
-void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnected) {
-  if (!IsOffline()) {
-    const int time = static_cast<int>(Utils::MillisecondsNow() - joinStartTime_);
-    const std::string rule = GameHelper::GetRuleTypeName(RuleType());
-    const std::string game = GameHelper::GetGameTypeName(tempCacheValues_.GameType);
-    Telemetry::Count({"debug", time, "join_ack_time", rule, game});
-    if (!AskFeatures().isRouterConnected()) Telemetry::Count({"debug", time, "router_game_disconnected", rule, game});
-  }
-  if (!reconnected) {
-    IsReRollEnabled = !ack.IsFirstBotRoom;
-    AskFeatures().setFirstBotRoom(ack.IsFirstBotRoom);
-    if (ack.IsFirstBotRoom) AskFeatures().sendEngagementEvent("FTUE Game Started", {});
-  }
+void GameController::CountJoinTime() const {
+  if (IsOffline() || joinStartTime_ == 0) return;
+  const int time = static_cast<int>(Utils::MillisecondsNow() - joinStartTime_);
+  const std::string rule = GameHelper::GetRuleTypeName(RuleType());
+  const std::string game = GameHelper::GetGameTypeName(tempCacheValues_.GameType);
+  Telemetry::Count({"debug", time, "join_ack_time", rule, game});
+  if (!AskFeatures().isRouterConnected()) Telemetry::Count({"debug", time, "router_game_disconnected", rule, game});
+}
+
+void GameController::TakeRoom(const RoomJoinAckPacket& ack) {
   joiningRoom_ = quittingGame_ = isPrivateTableHost_ = switchingRoom_ = false;
   numOfDelayedPackets_ = 0;
   failedReceipts_ = 0;
@@ -73,7 +70,21 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   CalculateShiftIndex();
   if (game.IsPrivate() && !game.HostPid.empty() && AmISeated())
     myColor_ = Constants::GameColorOrder[static_cast<std::size_t>(MyIndex())];
+}
 
+void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnected) {
+  CountJoinTime();
+  if (!reconnected) {
+    IsReRollEnabled = !ack.IsFirstBotRoom;
+    AskFeatures().setFirstBotRoom(ack.IsFirstBotRoom);
+    if (ack.IsFirstBotRoom) {
+      AskFeatures().sendEngagementEvent("FTUE Game Started", {});
+      AskFeatures().removeHint(GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
+    }
+  }
+  TakeRoom(ack);
+
+  const ::Game& game = *gameModel_;
   ActionController::Instance().StopAllActions(true);
   if (ack.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) {
     QJLogger::Log("GameController::ProcessRoomJoin show result popup");
@@ -87,6 +98,8 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   if (game.IsOfflineGame) AddNextPlayerOrStartForOfflineGame();
   AskFeatures().resetChat();
   if (!SceneController::Instance().IsInGame()) SceneController::Instance().loadGameScene(false);
+
+  UserModel* user = UserController::GetCurrentUser();
   if (user && !user->CurrentLiveServerAddresses.empty()) {
     const auto& all = user->CurrentLiveServerAddresses;
     auto connected = std::find(all.begin(), all.end(), serverConnHandler_->GetAddressToCurrentConnection());
@@ -102,6 +115,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
 
 void GameController::ProcessRoomJoinUpdate(const RoomJoinUpdatePacket& packet) {
   if (!gameModel_) return Telemetry::Count({"debug", 1, "game_model_null", "package_state_null", packet.Pid});
+  if (IsOfAnotherRoom(packet.RoomId)) return;
   gameModel_->ProcessNewUserJoin(packet);
   if (gameModel_->IsOfflineGame) AddNextPlayerOrStartForOfflineGame();
 }
@@ -119,7 +133,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
   ProcessRoomJoin(ack, true);
   Queue(ActionSetReconnectingState::Create(false));
   Queue(ActionSetLastRecievedGift::Create());
-  if (AskFeatures().isFirstBotRoom()) SendReinitializeRequest();
+  if (AskFeatures().isParchisTutorialGame() || AskFeatures().isFirstBotRoom()) SendReinitializeRequest();
   Telemetry::Count({"reconnect", 1, isSameGame ? "succeeded" : "failed", isSameGame ? "same_game" : "unknown_flow",
                     hadGame ? gameModel_->InstanceId : "instance_null"});
   AskFeatures().retryLeagues();
@@ -139,6 +153,7 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   ::Game& game = *gameModel_;
   DaruCache::SetNudgeTooltipsShown(0);
   DaruCache::SetContextualNudgeTooltipsShown(0);
+  AskFeatures().countFirstDayFunnel("game_start");
   DaruCache::SetHasStartedAnyGame(true);
   game.ProcessGameStartPacket(packet);
   if (!game.InstanceId.empty()) GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
@@ -152,6 +167,9 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   Queue(ActionResetPowerUpStateV2::Create());
   AskTable().toggleBlockades(true);
   if (user) user->SetReceipt("");  // it is spent
+  if (game.IsAnyPlayerWithRewardDice())
+    Telemetry::Count({"gamescene", 1, "invite_friends", "bot_with_collectible", "",
+                      AskFeatures().referralReward().PackId, game.InstanceId});
   Queue(ActionStartGame::Create(true, false, false));
   if (!game.IsOfflineGame && !game.IsPrivate()) AskFeatures().onGameStartedForLeagues();
   AskFeatures().retryLeagues();

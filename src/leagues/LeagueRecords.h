@@ -1,0 +1,65 @@
+#pragma once
+// What the server tells of leagues: their rules, the players of one division, and how a league has ended.
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/Json.h"
+
+struct LeagueDef {
+  std::string Name, Icon;
+  int PromotionIndex = 0, DemotionIndex = 0;      // the last rank that rises, the first that falls
+  std::vector<std::int64_t> Rewards, TopRewards;  // the second by rank, from the first on
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(Name, Icon, PromotionIndex, DemotionIndex, Rewards, TopRewards)
+};
+
+struct LeagueConfig {
+  std::int64_t StartTime = 0, Period = 0;
+  int LeagueCount = 0, PlayersPerDiv = 0;
+  int PromotionIndex = 0, DemotionIndex = 0;  // of the top league, of the first one
+  std::int64_t LastUpdated = 0;
+  std::vector<LeagueDef> Defs;  // league n stands at n - 1
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(StartTime, Period, LeagueCount, PlayersPerDiv, PromotionIndex, DemotionIndex, LastUpdated, Defs)
+};
+
+// A row of a division or of a leaderboard.
+struct LeaguePlayerInfo {
+  std::string Pid, Name;
+  std::string Lname;  // shown in place of the name when there is one
+  std::string Avatar, Snuid, Flag = "GLO";
+  int Snid = 0;
+  std::int64_t LastUpdated = 0, Points = 0, Rank = 1;
+  bool IsCoinEvent = true;  // the points are coins
+
+  // A division's row; its player is known from its key, too.
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(Pid, Name, Lname, Avatar, Snuid, Flag, Snid, LastUpdated, Points, Rank, IsCoinEvent)
+};
+
+struct LeaguePlayerResult {
+  std::string pid;
+  int change = 0, rank = 0;
+  std::int64_t points = 0;
+
+  FIELDS(pid, change, rank, points)
+};
+
+// The end of a league, under the names of the fields.
+struct LeagueResults {
+  int change = 0;          // above 0 the player has risen, below he has fallen
+  std::int64_t chips = 0;  // the reward
+  int rank = 0, newLeague = 0;
+  std::string leagueId;
+  std::int64_t points = 0;
+  std::vector<LeaguePlayerResult> players;
+
+  FIELDS(change, chips, rank, newLeague, leagueId, points, players)
+};

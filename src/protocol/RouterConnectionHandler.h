@@ -1,0 +1,74 @@
+#pragma once
+// Keeps the one connection to the router alive for the whole run: tries again every two seconds, moves on to other
+// addresses and to the other port, and replaces a silent connection while that one can still come back.
+
+#include <cstdint>
+#include <string>
+
+#include "engine/Service.h"
+#include "protocol/TCPConnection.h"
+
+// Where routers listen.
+struct RouterPorts : engine::System {
+  int usual = 443, other = 80;
+};
+
+class RouterConnectionHandler : public engine::Component {
+ public:
+  using TextListener = engine::Callback<const std::string&>;
+  void OnOpenListener(engine::Callback<> listener) { openListener_ = std::move(listener); }
+  void OnCloseListener(TextListener listener) { closeListener_ = std::move(listener); }
+  void OnErrorListener(TextListener listener) { errorListener_ = std::move(listener); }
+  void OnMessageListener(TextListener listener) { messageListener_ = std::move(listener); }  // all but heartbeats
+
+  void ConnectToRouter(std::string address);
+  void Reconnect() { ConnectToRouter(currentURL_); }
+  void ScheduleReconnect();
+  // Does nothing without a connection. `cleanup` also forgets who hears of an open one.
+  void CloseConnection(bool cleanup);
+  void OnKicked();  // no more tries
+  bool IsKicked() const { return kicked_; }
+
+  // False without a connection; what goes wrong later is not told.
+  template <engine::HasFields T>
+  bool SendPacket(const T& message) {
+    if (currentConnection_) currentConnection_->SendMessage(message);
+    return bool(currentConnection_);
+  }
+  void SendHeartBeat();
+
+  bool IsFirstTime() const { return isFirstTime_; }  // no join has been acknowledged yet
+  void UpdateFirstTime(bool value) { isFirstTime_ = value; }
+
+ protected:
+  void OnDestroy() override;
+
+ private:
+  void OnOpen(Connection& connection);
+  void OnClose(Connection& connection, const std::string& reason);
+  void OnError(Connection& connection, const std::string& text);
+  void OnMessage(Connection& connection, const std::string& text);
+  bool TakeBack(Connection& connection);
+
+  void CheckHeartbeat();
+  void Recover();
+  void ProcessConnectionFailure();
+  std::string CheckTogglePort();
+  const char* RoleOf(const Connection& connection) const;
+  void LogNetworkStats(std::int64_t count, std::string phylum, std::string classs, std::string family = "",
+                       std::string port = "") const;
+
+  // The one before stays until the new one has opened: it may speak again.
+  engine::Ref<TCPConnection> currentConnection_, oldConnection_;
+  int numHeartbeatMissed_ = 0;                  // checks since the last message
+  int reconnectCount_ = 0;                      // failures since the last open
+  std::int64_t connectionCreateStartTime_ = 0;  // ms; 0 once it is open
+  bool connectionOpened_ = false;               // the one before was taken back
+  bool reconnecting_ = false;
+  bool kicked_ = false;
+  bool isFirstTime_ = true;
+  std::string currentURL_;  // for the next try
+
+  engine::Callback<> openListener_;
+  TextListener closeListener_, errorListener_, messageListener_;
+};
