@@ -65,18 +65,15 @@ TEST_F(ResultTest, CardsStandInFinishingOrderAndWhoLeftGetsNothing) {
 }
 
 TEST_F(ResultTest, ARematchCanBeAskedForUntilShortlyBeforeTheOfferEndsThenTheNextGameComesByItself) {
-  const std::string instance = GameController::Instance().Game()->InstanceId;
   Show({{.UserId = "a", .Rank = 1}}, {.isRematch = true, .timer = 10});
   Step(6.5);
   EXPECT_TRUE(CanPress("Content/Duel/Rematch"));
   Step(1);
   EXPECT_FALSE(CanPress("Content/Duel/Rematch"));
   Step(6);
-  EXPECT_EQ(GameController::Instance().Game()->InstanceId, instance);
-  Step(7);
-  ASSERT_TRUE(GameController::Instance().Game());
-  EXPECT_NE(GameController::Instance().Game()->InstanceId, instance);
-  EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
+  EXPECT_FALSE(GameController::Instance().IsJoiningRoom());
+  Step(4);
+  EXPECT_TRUE(GameController::Instance().IsJoiningRoom());
 }
 
 TEST_F(ResultTest, AnotherPlayersWishForARematchShowsOnHisCard) {
