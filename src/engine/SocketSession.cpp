@@ -161,7 +161,6 @@ void SocketSession::Write() {
   if (!isOpen_ || isWriting_) return;
   isWriting_ = true;
   asio::co_spawn(io_, WriteAll(), [self = shared_from_this()](std::exception_ptr error) {
-    self->isWriting_ = false;
     if (error) self->Cut();  // which the reader notices
   });
 }
@@ -169,6 +168,7 @@ void SocketSession::Write() {
 SocketSession::Task SocketSession::WriteAll() {
   for (; !unsent_.empty(); unsent_.pop_front()) co_await WriteOne(unsent_.front());
   if (isLeft_) co_await SayGoodbye();
+  isWriting_ = false;  // before this routine's end is told: what is sent in between would never go out
 }
 
 void SocketSession::LimitTime(double seconds) {
