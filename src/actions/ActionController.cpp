@@ -1,5 +1,6 @@
 #include "actions/ActionController.h"
 
+#include "engine/Log.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
 #include "engine/Tween.h"
@@ -48,6 +49,7 @@ void ActionController::Reset() {
 // ---- Running
 
 void ActionController::RunAction(const ActionPtr& action) {
+  engine::Log::Write(engine::Log::Level::Trace, "ActionController::RunAction " + action->GetName());
   if (action->IsQueueable()) {
     bool isNested = currentAction_ && currentAction_->SelfQueue();
     (isNested ? wrappedSerialActionQueue_ : serialActionQueue_).push_back(action);

@@ -25,4 +25,10 @@ void ConfigurationController::PreloadConfigurations() {
   LoadPacked("GameRulesConfiguration", gameRulesConfiguration_);
   LoadPacked("GameTypeConfiguration", gameTypeConfiguration_);
   LoadPacked("PowerupsConfiguration", powerupsConfiguration_);
+  LoadLevelConfiguration();
+}
+
+void ConfigurationController::LoadLevelConfiguration() {
+  if (auto text = engine::Assets::Read("configurations/player_levels.json"))
+    levelConfiguration_.ParseLevelConfigJson(*text);
 }

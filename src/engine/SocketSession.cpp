@@ -168,7 +168,7 @@ void SocketSession::Write() {
 SocketSession::Task SocketSession::WriteAll() {
   for (; !unsent_.empty(); unsent_.pop_front()) co_await WriteOne(unsent_.front());
   if (isLeft_) co_await SayGoodbye();
-  isWriting_ = false;  // before this routine's end is told: what is sent in between would never go out
+  isWriting_ = false;  // not once the end is told: what came until then would wait for the next text
 }
 
 void SocketSession::LimitTime(double seconds) {

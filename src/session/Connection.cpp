@@ -55,7 +55,7 @@ void GameController::OnTryReconnect(int reconnectCount) {
   if (reconnectCount == 2) return;
   const bool isSilent = Utils::SecondsNow() - serverConnHandler_->LastPacketTime() > kSilence;
   if (reconnectCount <= 5 || !isSilent) {
-    Queue(ActionSetReconnectingState::Create(true));
+    if (!InGameRewardInProcess) Queue(ActionSetReconnectingState::Create(true));
     return Queue(ActionShowInGameNoNetworkIcon::Create(false));
   }
   Queue(ActionShowInGameNoNetworkIcon::Create(false));
@@ -76,7 +76,9 @@ void GameController::OnClose(const std::string&) {
   if (IsActive()) HideTutorial(TutorialIs::Showing, false, false);
 }
 
-void GameController::OnNetworkTypeChange() { Queue(ActionShowInGameNoNetworkIcon::Create(!HasNetwork())); }
+void GameController::OnNetworkTypeChange() {
+  Queue(ActionShowInGameNoNetworkIcon::Create(!HasNetwork() && !InGameRewardInProcess));
+}
 
 // ---- Leaving
 
@@ -88,6 +90,7 @@ void GameController::Disconnect(bool goToLobby, bool forced) {
 void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   joiningRoom_ = false;
   Cancel("retryJoin");
+  UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
   if (forced) {
     if (HasNetwork()) UserController::Instance().FetchPlayerReceipt();
     serverConnHandler_->Close();

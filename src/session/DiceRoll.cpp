@@ -23,9 +23,9 @@ namespace {
 
 constexpr float kSettle = 0.6f;  // seconds that dimmed dice are seen before the next thing happens
 
-std::vector<int> ValuesOf(const GamePlayer& player, int d0, int d1) {
+std::vector<int> ValuesOf(const GamePlayer& player, const std::array<int, 2>& dice) {
   std::vector<int> values;
-  if (d0 == d1) values.push_back(d0);  // a double offers its value twice
+  if (dice[0] == dice[1]) values.push_back(dice[0]);  // a double offers its value twice
   for (const auto& [value, pawns] : player.PawnHighlightMap) values.push_back(value);
   return values;
 }
@@ -76,8 +76,8 @@ void GameController::ShowResultAfter(const ActionPtr& result) {
   if (result) Queue(ActionStartInGameProgressionAndResultAnimation::Create(result, false));
 }
 
-// The moves that the server has made with the roll. True for a pawn that the third double has sent back.
-bool GameController::PlayMovesOfRoll(const DiceRollAckPacket& packet, const ActionPtr& result, bool& canReset) {
+// The moves that the server has made with the roll, or the pawn that the third double has sent back.
+void GameController::PlayMovesOfRoll(const DiceRollAckPacket& packet, const ActionPtr& result, MovesOfRoll& moves) {
   const auto& moved = packet.PawnProgressArray;
   ActionPawnMovement::Move move{.EndsGame = result != nullptr,
                                 .CurrentPlayerIndex = packet.Index,
@@ -90,23 +90,21 @@ bool GameController::PlayMovesOfRoll(const DiceRollAckPacket& packet, const Acti
     if (gameModel_->GetSecondsRemaining() < 1) ++numOfDelayedPackets_;
     move.PawnProgressList = moved;
     move.CaptureMetaList = packet.CaptureInfoArray;
-    move.CanReset = canReset;
+    move.CanReset = moves.CanReset;
     move.HasBrokenBlockade = blockade.IsBroken;
     move.BlockedWithTeamMate = blockade.IsWithTeamMate;
     move.AutoPlay = true;
-    Queue(ActionPawnMovement::Create(std::move(move)));
-    ShowResultAfter(result);
-    canReset = packet.CaptureInfoArray.empty();
-    return false;
+    moves.CanReset = packet.CaptureInfoArray.empty();
+  } else {
+    moves.CanReset = false;
+    if (packet.SelfCaptureInfoArray.empty()) return;
+    moves.HasLostPawn = true;
+    Queue(ActionShowParcheesiNotif::Create(CenterNotifType::SELF_KILL, packet.Index, -1, -1));
+    move.CaptureMetaList = packet.SelfCaptureInfoArray;
+    move.NextIndex = -2;
   }
-  canReset = false;
-  if (packet.SelfCaptureInfoArray.empty()) return false;
-  Queue(ActionShowParcheesiNotif::Create(CenterNotifType::SELF_KILL, packet.Index, -1, -1));
-  move.CaptureMetaList = packet.SelfCaptureInfoArray;
-  move.NextIndex = -2;
   Queue(ActionPawnMovement::Create(std::move(move)));
   ShowResultAfter(result);
-  return true;
 }
 
 void GameController::CountWin(const ::WinMeta& meta) {
@@ -122,6 +120,10 @@ void GameController::CountWin(const ::WinMeta& meta) {
 
 void GameController::HandTurnOnAfterRoll(const DiceRollAckPacket& packet, bool keepsBoard) {
   const ::Game& game = *gameModel_;
+  if (game.CurrentIndex == -1) {
+    QJLogger::Log("GameController: current index -1");
+    Telemetry::Count({"debug", 0, "gc_invalid_index"});
+  }
   if (game.CurrentIndex == packet.Index) return;
   if (game.NextIndex == -1) Telemetry::Count({"debug", 1, "curious_humus", "next_index_null"});
   AskTable().disableDiceOverlay(packet.Index);
@@ -149,6 +151,87 @@ void GameController::ContinueTutorialAfterRoll(const DiceRollAckPacket& packet) 
   if (isFives || isThree) AskFeatures().processTutorialFlow(packet.Index, "processDiceRollAck");
 }
 
+// ---- The parts of the answer, in their order
+
+void GameController::ShowDice(const DiceRollAckPacket& packet) {
+  const int index = packet.Index;
+  const bool isMine = index == MyIndex();
+  numberOfPawnsMovedInCurrentTurn_ = 0;
+  AutoMoveNotifCalledThisTurn = false;
+  Queue(ActionStopPlayerTimer::Create(index));
+  if (!AskFeatures().isParchisTutorialEnabled()) AskTable().refreshBlockades();
+  Queue(ActionDiceRoll::Create(index, packet.DiceRoll, packet.DoubleDiceRoll, packet.isInReRollTimeOut));
+  Queue(ActionDelay::Create(0.01f));
+  if (packet.isInReRollTimeOut) {
+    if (isMine) {
+      Queue(ActionUpdatePowerUp::Create(index, packet.ReRollPrice, packet.ReRollCount));
+      Queue(ActionUpdatePowerUpStateV2::Create(packet.PowerupCount, packet.PowerupPrice));
+    }
+    UpdateGameSummary();
+    Cancel("BotStuckStat");
+  }
+  ContinueTutorialAfterRoll(packet);
+  waitingForAutoBotPacket = false;
+  if (GamePlayer* me = gameModel_->GetPlayerByIndex(MyIndex())) {
+    if (isMine) me->Captures += static_cast<int>(packet.CaptureInfoArray.size());
+    me->LastTurnCombinedValue = packet.DoubleDiceRoll[0] + packet.DoubleDiceRoll[1];
+  }
+}
+
+GameController::MovesOfRoll GameController::ShowMovesOfRoll(const DiceRollAckPacket& packet, const GamePlayer& player) {
+  const PawnHighlightMap& choices = player.PawnHighlightMap;
+  const bool hasMoved = !packet.PawnProgressArray.empty();
+  const bool isChoice = packet.NextIndex == -1 || gameModel_->IsOfflineGame;
+  MovesOfRoll moves{.CanReset = isChoice && hasMoved && !choices.empty()};
+  if (isChoice && !hasMoved && !AskFeatures().isClassicTutorialStepOn())
+    moves.Values = ShowHighlights(player, ValuesOf(player, packet.DoubleDiceRoll), packet.shouldShowPawnHighlight);
+
+  ActionPtr result;
+  if (packet.HasPlayerWinInfo) {
+    CountWin(packet.WinMeta);
+    result = ActionShowGameResultPopup::Create(packet.WinMeta, IsRush(), false, false, 0, false);
+  }
+  if (packet.WinMeta.Index == packet.Index) AddChest(packet.WinMeta, packet.RoomId);
+  PlayMovesOfRoll(packet, result, moves);
+  if (isChoice && hasMoved && choices.size() == 1) {
+    const auto& [value, pawns] = *choices.begin();
+    const bool isForCapture = value == gameModel_->Board().Rule().KillMoves && !packet.CaptureInfoArray.empty();
+    Queue(ActionPawnHighlight::Create(packet.Index, pawns, {}, {value},
+                                      packet.shouldShowPawnHighlight && ShouldShowPawnHighlight(),
+                                      isForCapture ? packet.CaptureInfoArray[0].UserIndex : -1));
+  }
+  return moves;
+}
+
+void GameController::ShowUsedDice(const DiceRollAckPacket& packet, const GamePlayer& player, bool hasLostPawn) {
+  const int index = packet.Index;
+  const std::size_t moved = packet.PawnProgressArray.size();
+  const bool isDouble = packet.DoubleDiceRoll[0] == packet.DoubleDiceRoll[1], isOver = packet.PawnHighlight.empty();
+  GameEventSystem::Instance().WriteToBlackboard(std::string(GameEventSystem::DOUBLE), isDouble);
+
+  const bool isDimmed = packet.IsWasteTurn || (moved == 1 && player.PawnHighlightMap.empty());
+  if (isDimmed) Queue(ActionToggleOverLayOnDice::Create(index, packet.IsWasteTurn));
+  if (moved > 0 && isOver) Queue(ActionHideDiceOverLay::Create(index, false, true));
+  if (isDimmed) Queue(ActionDelay::Create(kSettle));
+  if (index == MyIndex()) {
+    Queue(ActionUpdatePowerUpStateV2::Create(packet.PowerupCount, packet.PowerupPrice));
+    Queue(ActionUpdatePowerUp::Create(index, packet.ReRollPrice, packet.ReRollCount));
+  }
+  if (!hasLostPawn && isOver && !isDouble && !AskTable().isAutoBot(index) && !packet.isInReRollTimeOut)
+    Queue(ActionShowParcheesiNotif::Create(CenterNotifType::SKIP_TURN, index, -1, -1));
+}
+
+void GameController::ShowTurnAfterRoll(const DiceRollAckPacket& packet, const GamePlayer& player, bool keepsBoard) {
+  const ::Game& game = *gameModel_;
+  HandTurnOnAfterRoll(packet, keepsBoard);
+  const bool hasToChoose = packet.PawnProgressArray.empty() && !player.PawnHighlightMap.empty();
+  if (packet.isInReRollTimeOut || hasToChoose)
+    Queue(ActionStartPlayerTimer::Create(game.CurrentIndex, packet.Timer, packet.isInReRollTimeOut));
+  if (packet.HasPlayerWinInfo && packet.Index != MyIndex()) Queue(ActionShowCrown::Create(packet.WinMeta));
+  if (packet.IsWasteTurn && packet.Index == game.CurrentIndex)
+    HandTurnOn(packet.Index, "GameController->ProcessDiceRollAck-4", game.TurnTimer, packet.isInReRollTimeOut);
+}
+
 void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
   if (quittingGame_) return;
   isFromProcessChaal_ = packet.isFromProcessChaal;
@@ -156,7 +239,6 @@ void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
   ::Game& game = *gameModel_;
   const int index = packet.Index;
   const bool isMine = index == MyIndex();
-  const auto [d0, d1] = packet.DoubleDiceRoll;
 
   BeginAnswer(diceProcessCounter_, dicePacketCounter_, "dice_process");
   if (isMine && lastPowerup_ != "0" && lastPowerup_ != packet.PowerupId)
@@ -170,81 +252,22 @@ void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
                                               GameHelper::GetRuleTypeName(RuleType()),
                                               GameHelper::GetGameTypeName(GameType())));
   const GamePlayer* player = game.GetPlayerByIndex(index);
-  if (!player) throw std::runtime_error(fmt::format("nobody sits at {}", index));
+  if (!player) {  // he has left
+    QJLogger::Log(fmt::format("GameController::processDiceRollAck nobody sits at {}", index));
+    if (packet.NextIndex != -1) HandTurnOn(packet.NextIndex, "GameController->ProcessDiceRollAck", packet.Timer, false);
+    return;
+  }
   if (AskFeatures().isParchisTutorialEnabled() && AskFeatures().isParchisTutorialShowing())
     AskFeatures().hideTutorial(true, false, false);
 
-  // ---- The dice
-  numberOfPawnsMovedInCurrentTurn_ = 0;
-  AutoMoveNotifCalledThisTurn = false;
-  Queue(ActionStopPlayerTimer::Create(index));
-  if (!AskFeatures().isParchisTutorialEnabled()) AskTable().refreshBlockades();
-  Queue(ActionDiceRoll::Create(index, packet.DiceRoll, packet.DoubleDiceRoll, packet.isInReRollTimeOut));
-  Queue(ActionDelay::Create(0.01f));
-  auto showPowerups = [&] {
-    Queue(ActionUpdatePowerUpStateV2::Create(packet.PowerupCount, packet.PowerupPrice));
-    Queue(ActionUpdatePowerUp::Create(index, packet.ReRollPrice, packet.ReRollCount));
-  };
-  if (packet.isInReRollTimeOut) {
-    if (isMine) showPowerups();
-    UpdateGameSummary();
-    Cancel("BotStuckStat");
-  }
-  ContinueTutorialAfterRoll(packet);
-  GamePlayer* me = game.GetPlayerByIndex(MyIndex());
-  if (isMine && me) me->Captures += static_cast<int>(packet.CaptureInfoArray.size());
-  waitingForAutoBotPacket = false;
-  if (me) me->LastTurnCombinedValue = d0 + d1;
-
-  // ---- What may be moved, and what the server has moved
-  const bool hasMoved = !packet.PawnProgressArray.empty();
-  const bool isChoice = packet.NextIndex == -1 || game.IsOfflineGame;
-  bool canReset = isChoice && hasMoved && !player->PawnHighlightMap.empty();
-  std::vector<int> values;
-  if (isChoice && !hasMoved && !AskFeatures().isClassicTutorialStepOn())
-    values = ShowHighlights(*player, ValuesOf(*player, d0, d1), packet.shouldShowPawnHighlight);
-
-  ActionPtr result;
-  if (packet.HasPlayerWinInfo) {
-    CountWin(packet.WinMeta);
-    result = ActionShowGameResultPopup::Create(packet.WinMeta, IsRush(), false, false, 0, false);
-  }
-  if (packet.WinMeta.Index == index) AddChest(packet.WinMeta, packet.RoomId);
-  const bool hasLostPawn = PlayMovesOfRoll(packet, result, canReset);
-  if (isChoice && hasMoved && player->PawnHighlightMap.size() == 1) {
-    const auto& [value, pawns] = *player->PawnHighlightMap.begin();
-    const bool isForCapture = value == game.Board().Rule().KillMoves && !packet.CaptureInfoArray.empty();
-    Queue(ActionPawnHighlight::Create(index, pawns, {}, {value},
-                                      packet.shouldShowPawnHighlight && ShouldShowPawnHighlight(),
-                                      isForCapture ? packet.CaptureInfoArray[0].UserIndex : -1));
-  }
-
-  // ---- The dice that are used up
-  if (d0 == d1) GameEventSystem::Instance().WriteToBlackboard(std::string(GameEventSystem::DOUBLE), true);
-  const bool isOneMove = packet.PawnProgressArray.size() == 1 && player->PawnHighlightMap.empty();
-  if (packet.IsWasteTurn || isOneMove) Queue(ActionToggleOverLayOnDice::Create(index, packet.IsWasteTurn));
-  if (hasMoved && packet.PawnHighlight.empty()) Queue(ActionHideDiceOverLay::Create(index, false, true));
-  if (packet.IsWasteTurn || isOneMove) Queue(ActionDelay::Create(kSettle));
-  if (isMine) showPowerups();
-  if (!hasLostPawn && packet.PawnHighlight.empty() && d0 != d1 && !AskTable().isAutoBot(index) &&
-      !packet.isInReRollTimeOut)
-    Queue(ActionShowParcheesiNotif::Create(CenterNotifType::SKIP_TURN, index, -1, -1));
-
-  // ---- The turn
-  HandTurnOnAfterRoll(packet, canReset);
-  if (game.CurrentIndex == -1) {
-    QJLogger::Log("GameController: current index -1");
-    Telemetry::Count({"debug", 0, "gc_invalid_index"});
-  }
-  if (packet.isInReRollTimeOut || (!hasMoved && !player->PawnHighlightMap.empty()))
-    Queue(ActionStartPlayerTimer::Create(game.CurrentIndex, packet.Timer, packet.isInReRollTimeOut));
-  if (packet.HasPlayerWinInfo && !isMine) Queue(ActionShowCrown::Create(packet.WinMeta));
-  if (packet.IsWasteTurn && index == game.CurrentIndex)
-    HandTurnOn(index, "GameController->ProcessDiceRollAck-4", game.TurnTimer, packet.isInReRollTimeOut);
+  ShowDice(packet);
+  const MovesOfRoll moves = ShowMovesOfRoll(packet, *player);
+  ShowUsedDice(packet, *player, moves.HasLostPawn);
+  ShowTurnAfterRoll(packet, *player, moves.CanReset);
 
   const bool isDecided = packet.isInReRollTimeOut || packet.isFromProcessChaal || game.hasPlayerPlayedHisChaal;
   if (!isDecided && MayAutoMove(index, packet.NextIndex, true))
-    CheckForAutoMove(index, packet.PawnHighlight, values, packet.IsCreatedBySimulation);
+    CheckForAutoMove(index, packet.PawnHighlight, moves.Values, packet.IsCreatedBySimulation);
   else
     IsInAutoMoveCheck = false;
   UpdateGameSummary();

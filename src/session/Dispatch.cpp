@@ -25,35 +25,38 @@ bool Handle(const InGamePacket& packet, F handler) {
 }  // namespace
 
 void GameController::OnMessage(const std::string& text) {
-  std::shared_ptr<const InGamePacket> packet = GameInMessagesFactory::Decode(text);
-  if (!packet) return;
+  const std::shared_ptr<const InGamePacket> message = GameInMessagesFactory::Decode(text);
+  if (!message) return;
+  const InGamePacket& packet = *message;
 
   int index = -1;
-  auto check = [](int& counter, int received, const char* what) {
+  bool isRepeated = false;  // servers that don't count send 0
+  auto check = [&isRepeated](int& counter, int received, const char* what) {
     if (received != counter + 1)
       Telemetry::Count({"debug", 1, "packet_counter", what, std::to_string(counter), std::to_string(received)});
+    isRepeated = received != 0 && received == counter;
     counter = received;
   };
-  Handle<DiceRollAckPacket>(*packet, [&](const DiceRollAckPacket& roll) {
+  Handle<DiceRollAckPacket>(packet, [&](const DiceRollAckPacket& roll) {
     index = roll.Index;
     check(dicePacketCounter_, roll.Counter, "dice");
   });
-  Handle<PawnMoveAckPacket>(*packet, [&](const PawnMoveAckPacket& move) {
+  Handle<PawnMoveAckPacket>(packet, [&](const PawnMoveAckPacket& move) {
     index = move.Index;
     check(pawnPacketCounter_, move.Counter, "pawn");
   });
-  const InGamePacket& told = *packet;
-  const std::string name = engine::ShortTypeName(typeid(told));
+  const std::string name = engine::ShortTypeName(typeid(packet));
   Telemetry::Count(
       {"gameplay", 1, "packet", name, std::to_string(index), "", gameModel_ ? gameModel_->InstanceId : ""});
   QJLogger::Log(fmt::format("GameController::OnMessage {} index: {}", name, index));
+  if (isRepeated) return QJLogger::Log("GameController::OnMessage came twice");
 
   // What the server played for somebody is shown a little later, so that his roll is seen first.
   constexpr double kAfterRoll = 0.75;
-  if (typeid(told) == typeid(PawnMoveAckPacket) && !IsMyTurn() && isFromProcessChaal_)
-    engine::DelayedCall(kAfterRoll, {this, [this, packet] { ProcessSafely(*packet); }});
+  if (typeid(packet) == typeid(PawnMoveAckPacket) && !IsMyTurn() && isFromProcessChaal_)
+    engine::DelayedCall(kAfterRoll, {this, [this, message] { ProcessSafely(*message); }});
   else
-    ProcessSafely(*packet);
+    ProcessSafely(packet);
 }
 
 void GameController::ProcessSafely(const InGamePacket& packet) {
@@ -87,9 +90,20 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
         if (gameModel_) AskFeatures().showInviteNotice(invite);
       }))
     return;
+  auto subject = [this](const auto& one) {
+    return notInSameRoom(one.RoomId) ? nullptr : gameModel_->GetPlayerByIndex(one.Index);
+  };
   if (Handle<MoveQueryResponsePacket>(packet, [&](const MoveQueryResponsePacket& help) {
-        GamePlayer* player = notInSameRoom(help.RoomId) ? nullptr : gameModel_->GetPlayerByIndex(help.Index);
-        if (player) player->UpdatePowerupHighLightCells(help);
+        if (GamePlayer* player = subject(help)) player->UpdatePowerupHighLightCells(help);
+      }))
+    return;
+  if (Handle<ProfileGetPacket>(packet, [&](const ProfileGetPacket& profile) {
+        if (GamePlayer* player = subject(profile)) player->OnProfileGet(profile);
+      }))
+    return;
+  if (Handle<PlayerJoinVideoEnabledRoomUpdate>(packet, [&](const PlayerJoinVideoEnabledRoomUpdate& update) {
+        GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(update.Pid) : nullptr;
+        if (player) player->UpdatePlayerVideoEnableRoomJoinInfo(update);
       }))
     return;
 

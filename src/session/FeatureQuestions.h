@@ -18,6 +18,7 @@ struct FeatureQuestions : engine::System {
   // ---- Tutorials: the overlay on a Parchís board, the older one of the other boards, and the scripted first game
   std::function<bool()> isParchisTutorialEnabled = [] { return false; };
   std::function<bool()> isParchisTutorialShowing = [] { return false; };
+  std::function<bool()> isParchisTutorialGame = [] { return false; };  // the whole game is one
   std::function<bool()> isClassicTutorialEnabled = [] { return false; };
   std::function<bool()> isClassicTutorialVisible = [] { return false; };
   std::function<void(bool canEndState, bool reconnected, bool endingGame)> hideTutorial = [](bool, bool, bool) {};
@@ -42,6 +43,7 @@ struct FeatureQuestions : engine::System {
   std::function<void(int die)> showExtraRollHintAfterMove = [](int) {};
   std::function<void()> showPendingExtraRollHint = [] {};
   std::function<void(int cell)> showSafeZoneHint = [](int) {};
+  std::function<void(GameContextualFtueItems)> removeHint = [](auto) {};
   std::function<void()> resetHints = [] {};
   std::function<bool()> isHintSwitchDue = [] { return false; };  // hints were seen, but not how to switch them off
 
@@ -52,7 +54,13 @@ struct FeatureQuestions : engine::System {
   std::function<void()> rememberPiggyBalance = [] {};
   std::function<void(const std::string& type, const std::string& id)> addToInventory = [](auto&, auto&) {};
   std::function<void(const std::string& type, const std::string& id)> equip = [](auto&, auto&) {};
+  std::function<void()> refreshEmojis = [] {};  // one was bought at the table
   std::function<bool()> isEligibleForThemedBoards = [] { return false; };
+  // What the player gets for the next friend who joins: the kind of thing ("dice"), its id and the pack with it.
+  struct ReferralReward {
+    std::string Kind, AssetId, PackId;
+  };
+  std::function<ReferralReward()> referralReward = [] { return ReferralReward(); };
   std::function<void(std::int64_t coins)> setRewardedAdCoins = [](auto) {};
 
   // ---- Events and leagues
@@ -64,16 +72,22 @@ struct FeatureQuestions : engine::System {
       [](auto&, auto&, int) {};
   std::function<void()> showAchievementProgression = [] {};
   std::function<void()> onGameStartedForLeagues = [] {};
+  std::function<void()> forgetLeaguePoints = [] {};  // a game has changed them
   std::function<void()> retryLeagues = [] {};
 
   // ---- Around the game
   using Properties = std::vector<std::pair<std::string, std::string>>;
   std::function<void(const char* event, const Properties& properties)> trackAttribution = [](auto, auto&) {};
   std::function<void(std::string_view event, std::string_view step)> sendEngagementEvent = [](auto, auto) {};
+  std::function<void(const char* step)> countFirstDayFunnel = [](auto) {};
+  std::function<void()> endNotificationProcessing = [] {};  // of the one that has led to a game
   std::function<void()> resetMyStatusTimer = [] {};
   std::function<bool()> isRouterConnected = [] { return true; };
   std::function<void()> resetChat = [] {};
+  std::function<void()> reinitializeChat = [] {};  // among those who are left
   std::function<void()> resetGifts = [] {};
+  std::function<void(const std::string& giftId, const std::string& from, const std::string& to)> animateGift =
+      [](auto&, auto&, auto&) {};
   std::function<void()> showNoLeaguesRewardNotice = [] {};
   std::function<void(const RematchRequestAckPacket&, std::function<void()> accept, std::function<void()> decline)>
       showRematchNotice = [](auto&, auto, auto) {};

@@ -1,5 +1,6 @@
 #include "session/Game.h"
 
+#include "config/ExperimentController.h"
 #include "foundation/Clock.h"
 #include "foundation/NextDice.h"
 #include "foundation/Questions.h"
@@ -154,6 +155,25 @@ bool Game::CheckIfAllPlayersAreShownVideoPreview(int minPlayerCount) const {
   return ready >= minPlayerCount - 1;
 }
 
+bool Game::IsAnyPlayerWithRewardDice() const {
+  const FeatureQuestions::ReferralReward reward = AskFeatures().referralReward();
+  return !reward.AssetId.empty() &&
+         std::any_of(seatedPlayers_.begin(), seatedPlayers_.end(), [&](const PlayerPtr& one) {
+           auto used = one->QuestAssetUsed.find(reward.Kind);
+           return one.get() != Me() && used != one->QuestAssetUsed.end() && used->second == reward.AssetId;
+         });
+}
+
+// Without a receiver it is for all.
+void Game::PlayGiftAnimation(const std::string& giftId, const std::string& fromUserId,
+                             const std::string& toUserId) const {
+  if (ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_GIFTS) <= 1)
+    return;
+  if (!toUserId.empty()) return AskFeatures().animateGift(giftId, fromUserId, toUserId);
+  for (const PlayerPtr& one : seatedPlayers_)
+    if (one->Pid != fromUserId) AskFeatures().animateGift(giftId, fromUserId, one->Pid);
+}
+
 Table Game::GetTable() const {
   Table table{.Board = board_, .IsTeamGame = IsTeamGame()};
   for (const PlayerPtr& one : seatedPlayers_) table.Players[static_cast<std::size_t>(table.Count++)] = one.get();
@@ -183,6 +203,8 @@ std::int64_t Game::GetSecondsRemaining() const { return (gameEndTime_ - Utils::M
 // ---- Joining and leaving
 
 void Game::ProcessNewUserJoin(const RoomJoinUpdatePacket& packet) {
+  const GamePlayer* known = GetPlayerById(packet.Pid);
+  if (known && known->Index != -1) return;  // the message came twice, and he sits already
   auto player = std::make_shared<GamePlayer>();
   player->InitWithRoomJoin(packet);
   AddPlayerInfo(player);

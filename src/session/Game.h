@@ -70,6 +70,7 @@ class Game {
   bool HasPlayerWon(int playerIndex) const;
   int GetMyRank() const;  // -1 when he is not in the room
   bool CheckIfAllPlayersAreShownVideoPreview(int minPlayerCount) const;
+  bool IsAnyPlayerWithRewardDice() const;  // another one, with what the user can get for inviting friends
   // The board with its players, for the checks of moves.
   const BoardGeometry& Board() const { return board_; }
   Table GetTable() const;
@@ -124,6 +125,7 @@ class Game {
   engine::Callback<> CompositeMovePawn;
   void MoveCompositeOnServerAck();
 
+  void PlayGiftAnimation(const std::string& giftId, const std::string& fromUserId, const std::string& toUserId) const;
   void AddMiniEventsProg(int delta) { miniEventsProgressionDelta_ += delta; }
   int ResetAndGetMiniEventsProgDelta() { return std::exchange(miniEventsProgressionDelta_, 0); }
 

@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "config/ExperimentController.h"
+#include "rules/LocalGameServer.h"
 
 namespace {
 
@@ -38,6 +39,14 @@ bool GameController::IsParchisiMode() const {
 
 bool GameController::IsRush() const {
   return RuleType() == ::RuleType::RUSH || RuleType() == ::RuleType::PARCHISI_RUSH;
+}
+
+bool GameController::IsOnlineBotGame() const {
+  return gameModel_ && gameModel_->GameType == ::GameType::TYPE_1v1 && gameModel_->IsBotInRoom;
+}
+
+std::string GameController::GetSessionId() const {
+  return IsOffline() ? Connection().SessionId() : std::string(LocalGameServer::SimulationId);
 }
 
 std::string GameController::getCurrentGameInstanceId() const {

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,6 +21,8 @@
 #include "session/GameEventSystem.h"
 #include "session/GameSimulator.h"
 #include "session/GameSummary.h"
+
+class PopUp;
 
 // The join that was asked for last. Kept for the next game.
 struct GameStartValues {
@@ -45,6 +48,7 @@ class GameController : public AbstractController<GameController> {
   ::GameType GameType() const;
   bool IsParchisiMode() const;
   bool IsRush() const;
+  bool IsOnlineBotGame() const;  // against one computer player of the game server
   int MyIndex() const { return gameModel_ ? gameModel_->MyIndex() : -1; }
   bool AmISeated() const { return MyIndex() != -1; }
   bool AmIHost() const { return IsPrivate() && gameModel_->AmIHost(); }
@@ -56,6 +60,8 @@ class GameController : public AbstractController<GameController> {
   bool IsMyTurn() const { return gameModel_ && gameModel_->CurrentIndex == MyIndex(); }
   std::int64_t GetBetAmount() const { return gameModel_ ? gameModel_->BetAmount : 0; }
   int GetEncodedRoomId() const { return gameModel_ ? gameModel_->RoomIdNum : 0; }
+  std::string GetPrivateKey() const { return gameModel_ ? gameModel_->PrivateKey : ""; }
+  std::string GetSessionId() const;  // on the app's own server, which predicts online games
   std::string getCurrentGameInstanceId() const;
   int GetTeamMateID(int playerIndex) const;
   int GetWaitingForPlayerTime() const;  // seconds
@@ -67,6 +73,8 @@ class GameController : public AbstractController<GameController> {
   bool DidPlayerQuitGame() const { return quittingGame_; }
   void QuittingGame(bool quitting) { quittingGame_ = quitting; }
   bool IsGameEndingForRushMode() const { return isGameEndingForRushMode_; }
+  bool IsVideoEnabledForGame() const { return isVideoEnabledForGame_; }
+  void SetIsVideoEnabled(bool enabled) { isVideoEnabledForGame_ = enabled; }
   const GameSummary& GetGameSummary() const { return lastGameSummary_; }
   // Spanish games were chosen in the lobby; else Parcheesi ones.
   bool SessionSpanishSelected() const { return sessionRuleType_ == ::RuleType::PARCHISI_SPANISH; }
@@ -93,6 +101,10 @@ class GameController : public AbstractController<GameController> {
                         engine::Color sideColor = Constants::kRed, std::vector<std::string> playerNames = {});
   void SwitchRooms(const std::string& roomId, ::GameType gameType, ::RuleType ruleType, std::int64_t betAmount,
                    bool isVideoAudioEnabled, const std::string& agoraToken);
+  void CheckAndSwitchRooms(const std::string& roomId, std::int64_t betAmount, ::RuleType ruleType,  // a private table
+                           bool isVideoAudioEnabled, const std::string& agoraToken) {
+    SwitchRooms(roomId, ::GameType::TYPE_PRIVATE, ruleType, betAmount, isVideoAudioEnabled, agoraToken);
+  }
   void ResetOldGame();
   void Reset() override;
 
@@ -127,6 +139,8 @@ class GameController : public AbstractController<GameController> {
   engine::Color GetColorOfPlayer(int index, bool useSeatIndex) const;  // -1 for the local player's choice
   int ConvertToActualCellIndex(int serverCell) const;                  // of the single-die rush board
   bool notInSameRoom(const std::string& roomId) const { return !gameModel_ || gameModel_->RoomId != roomId; }
+  // For messages that may leave the room open.
+  bool IsOfAnotherRoom(const std::string& roomId) const { return !roomId.empty() && notInSameRoom(roomId); }
   void SendGameStart(bool isRematch);
 
   // ---- What the player does
@@ -168,7 +182,15 @@ class GameController : public AbstractController<GameController> {
   bool GameJustEndedWithLeave() const;
   bool PiggyAnimShownForGame = false, ChestAnimShownForGame = false;
   bool IsLightResultScreen() const;  // after the very first game
+  void AddDelayBeforeShowingRushResult(const engine::Ref<engine::Entity>& popup);
   bool OnNextGame(bool isSkippedTutorial);
+  void ShowOnlineBetSelectionPopup();
+  struct BetSelection {
+    ::GameType GameType;
+    ::RuleType RuleType;
+    ::TeamPartnerType PartnerType;
+  };
+  std::optional<BetSelection> showOnlineBetPopup;  // the kind of game for which the bets are to be offered again
   void EndFTUEAndStartNewGame();
   bool SendGameRematch();
   void sendRematchAcceptRequest();
@@ -182,6 +204,8 @@ class GameController : public AbstractController<GameController> {
   // ---- The first game
 
   bool IsReRollEnabled = false;
+  bool InGameRewardInProcess = false;  // a reward is being shown: the table takes no taps, and hides network troubles
+  void sendCleverTapFtueEvent(const std::string& stepCompleted);
   void CompleteFTUEAfterAction();
   void SendBuyCollectiblePacket(const std::string& type, const std::string& id);
   void SendCollectableEquipPacket(const std::string& type, const std::string& id);
@@ -197,7 +221,9 @@ class GameController : public AbstractController<GameController> {
 
   // Joining.cpp
   void Join(GameStartValues values, engine::Color sideColor);
+  void JoinOnceReceiptComes();
   void RetryJoin(bool isFailed);
+  void JoinAgain();
   void OnOpen(const GameWsOpenEventArgs& args);
   void SendJoin();
   std::string KindOfGame() const;
@@ -248,7 +274,16 @@ class GameController : public AbstractController<GameController> {
   BlockadeBreak CheckBlockadeBreak(int playerIndex, const PawnProgressInfo& firstMoved) const;
   void processDiceRollAck(const DiceRollAckPacket& packet);
   void CountWin(const ::WinMeta& meta);
-  bool PlayMovesOfRoll(const DiceRollAckPacket& packet, const ActionPtr& result, bool& canReset);
+  struct MovesOfRoll {
+    std::vector<int> Values;  // of which the player may choose
+    bool HasLostPawn = false;
+    bool CanReset = false;  // the board is laid out after the move, with the turn
+  };
+  void ShowDice(const DiceRollAckPacket& packet);
+  MovesOfRoll ShowMovesOfRoll(const DiceRollAckPacket& packet, const GamePlayer& player);
+  void PlayMovesOfRoll(const DiceRollAckPacket& packet, const ActionPtr& result, MovesOfRoll& moves);
+  void ShowUsedDice(const DiceRollAckPacket& packet, const GamePlayer& player, bool hasLostPawn);
+  void ShowTurnAfterRoll(const DiceRollAckPacket& packet, const GamePlayer& player, bool keepsBoard);
   void BeginAnswer(int& processed, int received, const char* what);
   // Those of the values that a pawn can be moved by.
   std::vector<int> ShowHighlights(const GamePlayer& player, const std::vector<int>& candidates, bool isAllowed);
@@ -278,6 +313,8 @@ class GameController : public AbstractController<GameController> {
   void CountGameEnd(const GameEndPacket& packet);
   void ShowGameEnd(const GameEndPacket& packet, bool isRematchAvailable);
   void StartNextGame(int variant);
+  void PlayAfterTutorial(const std::string& label);
+  engine::Routine ShowAnimations(engine::Ref<PopUp> popup);
   void NewGameStartEventForStats(const GameEventSystem::Data& data);
   void ProcessRematchAck(const RematchAckPacket& packet);
   void ProcessRematchRequest(const RematchRequestAckPacket& packet);
@@ -298,7 +335,7 @@ class GameController : public AbstractController<GameController> {
   int indexShift_ = 0;  // the local player's index
 
   bool startGameSent_ = false, isPrivateTableHost_ = false, switchingRoom_ = false;
-  bool joiningRoom_ = false, quittingGame_ = false, hasWssAddress_ = false;
+  bool joiningRoom_ = false, quittingGame_ = false, hasWssAddress_ = false, isVideoEnabledForGame_ = false;
   bool isRetryingJoin_ = false;
   int failedReceipts_ = 0;                                          // in a row
   std::int64_t joinStartTime_ = 0;                                  // ms

@@ -17,6 +17,7 @@
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
 #include "protocol/GameMessages.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
@@ -43,6 +44,10 @@ bool GameController::GameJustEndedWithLeave() const {
   return playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < 2;
 }
 
+void GameController::AddDelayBeforeShowingRushResult(const engine::Ref<engine::Entity>& popup) {
+  After("showRushResult", 2, [popup] { PopupController::Instance().ShowPopup(popup); });
+}
+
 void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   const UserModel* user = UserController::GetCurrentUser();
   if (notInSameRoom(packet.RoomId)) {
@@ -51,6 +56,7 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
     return;
   }
   ::Game& game = *gameModel_;
+  if (game.IsGameOver) return QJLogger::Log("GameController::ProcessGameEnd came twice");
   if (RuleType() == ::RuleType::PARCHEESI ? AskFeatures().isParchisTutorialEnabled()
                                           : AskFeatures().isClassicTutorialEnabled())
     AskFeatures().hideTutorial(true, false, RuleType() == ::RuleType::PARCHEESI);
@@ -76,7 +82,8 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   }
   if (IsRush()) Telemetry::Count({"gameplay", numOfDelayedPackets_, "delayed_packets", "", "", "", game.InstanceId});
   numOfDelayedPackets_ = 0;
-  AskFeatures().retryLeagues();
+  After("retryLeagues", 0.1, [] { AskFeatures().retryLeagues(); });
+  AskFeatures().forgetLeaguePoints();
   UpdateGameSummary();
   Cancel("BotStuckStat");
 }

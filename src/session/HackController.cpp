@@ -7,7 +7,7 @@
 
 std::map<int, std::vector<CellIdentifier>> HackController::GetPowerupHelpQuery() {
   const GameController& session = GameController::Instance();
-  const auto room = LocalGameServer::Instance().GetRoomFromSessionId(session.Connection().SessionId());
+  const auto room = LocalGameServer::Instance().GetRoomFromSessionId(session.GetSessionId());
   if (!room) return {};
   const auto cells = RoomRules::ProcessMoveQueryPacket(room->Game(), session.MyIndex(), {1, 2, 3, 4, 5, 6});
   return {cells.begin(), cells.end()};

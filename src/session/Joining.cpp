@@ -2,6 +2,7 @@
 
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
+#include "engine/Settings.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Debug.h"
@@ -15,8 +16,11 @@
 
 namespace {
 
-constexpr int kReceiptTries = 3;
+constexpr int kReceiptRetries = 3;
 constexpr double kBetweenReceipts = 3;  // seconds
+
+// Where players go whom the server has named no game server.
+std::string DefaultGameServer() { return engine::Settings::Text("game_server", "ws://localhost:443"); }
 
 }  // namespace
 
@@ -107,13 +111,19 @@ void GameController::Join(GameStartValues values, engine::Color sideColor) {
   joiningRoom_ = true;
   joinStartTime_ = Utils::MillisecondsNow();
   if (!std::exchange(isRetryingJoin_, false)) failedReceipts_ = 0;
+  AskFeatures().endNotificationProcessing();
   const UserModel* user = UserController::GetCurrentUser();
   if (user && !user->Receipt().empty()) {
     serverConnHandler_->ConnectToGameServer(GetLiveServerAddress());
     return;
   }
   if (!isPrivateTableHost_) Telemetry::Count({"debug", 1, "game_start_error", "receipt_error"});
+  JoinOnceReceiptComes();
+}
+
+void GameController::JoinOnceReceiptComes() {
   UserController& users = UserController::Instance();
+  users.OnReceiptFetch.Remove(this, &GameController::RetryJoin);
   users.OnReceiptFetch.Add(this, &GameController::RetryJoin);
   users.FetchPlayerReceipt();
 }
@@ -123,26 +133,26 @@ void GameController::RetryJoin(bool isFailed) {
   UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
   Telemetry::Count({"debug", 1, "game_start_error", "retry_join"});
   const UserModel* user = UserController::GetCurrentUser();
-  const bool hasReceipt = user && !user->Receipt().empty();
-  auto join = [this] {
-    const GameStartValues values = tempCacheValues_;
-    const engine::Color color = myColor_;
-    const bool isHost = isPrivateTableHost_;
-    isRetryingJoin_ = true;
-    ResetOldGame();
-    isPrivateTableHost_ = isHost;
-    Join(values, color);
-  };
-  if (hasReceipt) return join();
-  if (++failedReceipts_ < kReceiptTries) return After("retryJoin", kBetweenReceipts, join);
+  if (user && !user->Receipt().empty()) return JoinAgain();
+  if (++failedReceipts_ <= kReceiptRetries) return After("retryJoin", kBetweenReceipts, [this] { JoinAgain(); });
   joiningRoom_ = false;
   failedReceipts_ = 0;
   AskSession().showGenericPopup({.title = "ERROR_POPUP_TITLE",
                                  .body = "LIVESERVER_CONNECTION_ISSUE_TEXT",
                                  .primary = "BTN_RETRY",
                                  .secondary = "LOBBY_INGAME_TOKEN",
-                                 .onPrimary = join,
+                                 .onPrimary = [this] { JoinAgain(); },
                                  .onSecondary = [this] { Disconnect(true, false); }});
+}
+
+void GameController::JoinAgain() {
+  const GameStartValues values = tempCacheValues_;
+  const engine::Color color = myColor_;
+  const bool isHost = isPrivateTableHost_;
+  isRetryingJoin_ = true;
+  ResetOldGame();
+  isPrivateTableHost_ = isHost;
+  Join(values, color);
 }
 
 void GameController::SwitchRooms(const std::string& roomId, ::GameType gameType, ::RuleType ruleType,
@@ -177,7 +187,10 @@ std::string GameController::GetLiveServerAddress() {
                                    : user->GetLiveServerAddress(rule, game, bet, false);
   const std::string secure = user->GetLiveServerAddress(rule, game, bet, true);
   hasWssAddress_ = Variant(ExperimentController::ExperimentNames::DARU_ENABLE_WSS) == 2 && !secure.empty();
-  if (plain.empty()) Telemetry::Count({"debug", 1, "game_start_error", "addr_not_found"});
+  if (plain.empty()) {
+    Telemetry::Count({"debug", 1, "game_start_error", "addr_not_found"});
+    plain = DefaultGameServer();
+  }
   user->inviteLiveServerAddress = user->inviteSslServerAddress = "";
 
   if (tempCacheValues_.RoomId.empty() && !hasWssAddress_ && DaruCache::IsFallbackServerActive() &&
@@ -221,13 +234,9 @@ void GameController::OnOpen(const GameWsOpenEventArgs& args) {
 void GameController::SendJoin() {
   const GameStartValues& values = tempCacheValues_;
   const bool isOffline = gameModel_ ? gameModel_->IsOfflineGame : values.OfflineGame;
-  UserController& users = UserController::Instance();
-  const UserModel* user = users.User();
+  const UserModel* user = UserController::Instance().User();  // who plays offline may begin here
   if (!user) return;
-  if (!isOffline && user->Receipt().empty()) {
-    users.OnReceiptFetch.Add(this, &GameController::RetryJoin);
-    return users.FetchPlayerReceipt();
-  }
+  if (!isOffline && user->Receipt().empty()) return JoinOnceReceiptComes();
   const std::string name = isOffline && !values.PlayerNames.empty() ? values.PlayerNames[0] : user->Name;
   RoomJoinPacket join(user->Pid, name, user->Receipt(), values.RuleType, values.GameType, values.RoomId,
                       values.SkipRoomId, values.BetAmount, values.TeamPartnerType, AskFeatures().chestSlotStatus(),

@@ -8,6 +8,7 @@
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/OutgoingMessages.h"
@@ -44,18 +45,17 @@ bool GameController::OnNextGame(bool isSkippedTutorial) {
   QJLogger::Log("OnNextGame 2.5");
   ActionController::Instance().StopAllActions(true);
   AskTable().resetPowerUps();
-  // A game on this device is played again on it.
-  if (gameModel_->IsOfflineGame)
-    TryLocalRoomJoin(values.RuleType, values.GameType, values.NoOfPlayers, values.NoOfBots, myColor_,
-                     values.PlayerNames);
-  else
-    TryRoomJoin(values.RuleType, values.GameType, values.BetAmount,
-                {.SkipRoomId = gameModel_->RoomId,
-                 .PartnerType = gameModel_->TeamPartnerType,
-                 .SideColor = myColor_,
-                 .IsSkippedTutorial = isSkippedTutorial});
+  TryRoomJoin(values.RuleType, values.GameType, values.BetAmount,
+              {.SkipRoomId = gameModel_->RoomId,
+               .PartnerType = gameModel_->TeamPartnerType,
+               .SideColor = myColor_,
+               .IsSkippedTutorial = isSkippedTutorial});
   QJLogger::Log("OnNextGame 3");
   return true;
+}
+
+void GameController::ShowOnlineBetSelectionPopup() {
+  if (gameModel_) showOnlineBetPopup = {gameModel_->GameType, gameModel_->RuleType, gameModel_->TeamPartnerType};
 }
 
 void GameController::SetRewardedAdsParams(std::int64_t reward) {
@@ -75,19 +75,37 @@ void GameController::StartNextGame(int variant) {
   const std::string label = variant == 2 ? "ftue_short" : "ftue_star";
   Disconnect(false, false);
   ActionController::Instance().StopAllActions(true);
-  auto play = [this, label] {
-    Telemetry::Count({"button", 1, "ftue_v2", label, "ftue_complete", "play"});
-    for (const auto& confetti : engine::AllTagged("ftueConfetti")) engine::Destroy(confetti);
-    GameEventSystem::Instance().RegisterForEvent(GameEvents::NEXT_GAME_START, this,
-                                                 &GameController::NewGameStartEventForStats);
-    if (!NetworkController::Instance().IsUserOffline()) return AskFeatures().showOnlineStartPopup();
-    auto leave = [this] { Disconnect(true, false); };
-    Queue(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN",
-                                         {.primary = {this, leave}, .secondary = {this, leave}}));
-  };
+  PopupController& popups = PopupController::Instance();
+  const PopupController::Popup object = popups.GetGenericPopup();
+  if (!object) return;
+  PopUp& popup = *object->Get<PopUp>();
+  popup.ButtonEnabler({.continueButton = true, .color = ContinueBtnColor::GREEN});
+  popup.SetContentLocalised("CONGRATULATIONS_TOKEN", "FTUE_M2_COMPLETED");
+  popup.SetButtonNameLocalised("", "", "PLAY");
+  popup.SetOverlayAlpha(0.462f);
+  popup.OnPrimaryClicked.Add(this, [this, label] { PlayAfterTutorial(label); });
+  Start(ShowAnimations(popup));
   Telemetry::Count({"popup", 1, "ftue_v2", label, "ftue_complete"});
-  Queue(ActionShowGenericPopup::Create("CONGRATULATIONS_TOKEN", "FTUE_M2_COMPLETED",
-                                       {.primary = {this, play}, .primaryButtonText = "PLAY", .showClose = false}));
+  popups.ShowPopup(object);
+}
+
+engine::Routine GameController::ShowAnimations(engine::Ref<PopUp> popup) {
+  bool withSound = true;
+  for (const engine::Vec2 corner : {engine::Vec2{3, 6}, {-3, -6}, {-3, 6}, {3, -6}}) {
+    Queue(ActionShowConfetti::Create(popup, corner, 1, std::exchange(withSound, false)));
+    co_await engine::Seconds(0.5);
+  }
+}
+
+void GameController::PlayAfterTutorial(const std::string& label) {
+  Telemetry::Count({"button", 1, "ftue_v2", label, "ftue_complete", "play"});
+  for (const auto& confetti : engine::AllTagged("ftueConfetti")) engine::Destroy(confetti);
+  GameEventSystem::Instance().RegisterForEvent(GameEvents::NEXT_GAME_START, this,
+                                               &GameController::NewGameStartEventForStats);
+  if (!NetworkController::Instance().IsUserOffline()) return AskFeatures().showOnlineStartPopup();
+  auto leave = [this] { Disconnect(true, false); };
+  Queue(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN",
+                                       {.primary = {this, leave}, .secondary = {this, leave}}));
 }
 
 void GameController::NewGameStartEventForStats(const GameEventSystem::Data& data) {
@@ -125,21 +143,18 @@ void GameController::ProcessRematchAck(const RematchAckPacket& packet) {
 void GameController::ProcessRematchRequest(const RematchRequestAckPacket& packet) {
   if (notInSameRoom(packet.RoomId)) return;
   if (gameModel_->GameType == ::GameType::TYPE_1v1) AskTable().showRematchState(true, packet.Pid);
-  auto accept = [this, bet = packet.BetAmount] {
+  auto accept = [this, room = packet.RoomId, game = packet.GType, rule = packet.RType, bet = packet.BetAmount,
+                 video = packet.IsVideoAudioEnabled, token = packet.AgoraToken] {
     const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
     if (!me) return;
     if (me->Coins() < bet) return AskFeatures().showInsufficientFunds(bet);
     rematchAcceptTime_ = Utils::MillisecondsNow();
+    // By the time he answers he may sit elsewhere.
+    if (notInSameRoom(room)) return SwitchRooms(room, game, rule, bet, video, token);
     sendRematchAcceptRequest();
     ShowRematchPopup(0);
   };
-  // By the time he answers he may sit elsewhere.
-  auto answer = [this, accept, room = packet.RoomId, game = packet.GType, rule = packet.RType, bet = packet.BetAmount,
-                 video = packet.IsVideoAudioEnabled, token = packet.AgoraToken] {
-    if (gameModel_ && notInSameRoom(room)) return SwitchRooms(room, game, rule, bet, video, token);
-    accept();
-  };
-  AskFeatures().showRematchNotice(packet, answer, [this] { sendRematchDeclineRequest(); });
+  AskFeatures().showRematchNotice(packet, accept, [this] { sendRematchDeclineRequest(); });
 }
 
 void GameController::ProcessRematchDecline(const RematchDeclineAckPacket& packet) {

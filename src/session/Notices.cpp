@@ -62,6 +62,7 @@ void GameController::ProcessInGamePurchase(const BuyCollectibleResponsePacket& p
   Queue(ActionUpdateInGameHud::Create(packet.CashInGame, packet.Gems));
   Queue(ActionShowGenericPopup::Create("PARCHISI_CONGRATULATION", "PURCHASE_SUCCESS_TOKEN"));
   AskFeatures().addToInventory(packet.ItemType, packet.ItemId);
+  AskFeatures().refreshEmojis();
 }
 
 void GameController::SendCollectableEquipPacket(const std::string& type, const std::string& id) {
@@ -114,6 +115,10 @@ void GameController::ProcessInGameRewards(const InGameRewardsPacket& packet) {
     default:
       return;
   }
+}
+
+void GameController::sendCleverTapFtueEvent(const std::string& stepCompleted) {
+  AskFeatures().sendEngagementEvent("FTUE Game Progression", stepCompleted);
 }
 
 void GameController::CompleteFTUEAfterAction() {

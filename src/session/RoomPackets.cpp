@@ -40,7 +40,7 @@ void GameController::HideTutorial(TutorialIs when, bool reconnected, bool ending
 }
 
 void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnected) {
-  if (!IsOffline()) {
+  if (!IsOffline() && joinStartTime_ > 0) {
     const int time = static_cast<int>(Utils::MillisecondsNow() - joinStartTime_);
     const std::string rule = GameHelper::GetRuleTypeName(RuleType());
     const std::string game = GameHelper::GetGameTypeName(tempCacheValues_.GameType);
@@ -50,7 +50,10 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   if (!reconnected) {
     IsReRollEnabled = !ack.IsFirstBotRoom;
     AskFeatures().setFirstBotRoom(ack.IsFirstBotRoom);
-    if (ack.IsFirstBotRoom) AskFeatures().sendEngagementEvent("FTUE Game Started", {});
+    if (ack.IsFirstBotRoom) {
+      AskFeatures().sendEngagementEvent("FTUE Game Started", {});
+      AskFeatures().removeHint(GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
+    }
   }
   joiningRoom_ = quittingGame_ = isPrivateTableHost_ = switchingRoom_ = false;
   numOfDelayedPackets_ = 0;
@@ -102,6 +105,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
 
 void GameController::ProcessRoomJoinUpdate(const RoomJoinUpdatePacket& packet) {
   if (!gameModel_) return Telemetry::Count({"debug", 1, "game_model_null", "package_state_null", packet.Pid});
+  if (IsOfAnotherRoom(packet.RoomId)) return;
   gameModel_->ProcessNewUserJoin(packet);
   if (gameModel_->IsOfflineGame) AddNextPlayerOrStartForOfflineGame();
 }
@@ -119,7 +123,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
   ProcessRoomJoin(ack, true);
   Queue(ActionSetReconnectingState::Create(false));
   Queue(ActionSetLastRecievedGift::Create());
-  if (AskFeatures().isFirstBotRoom()) SendReinitializeRequest();
+  if (AskFeatures().isParchisTutorialGame() || AskFeatures().isFirstBotRoom()) SendReinitializeRequest();
   Telemetry::Count({"reconnect", 1, isSameGame ? "succeeded" : "failed", isSameGame ? "same_game" : "unknown_flow",
                     hadGame ? gameModel_->InstanceId : "instance_null"});
   AskFeatures().retryLeagues();
@@ -139,6 +143,7 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   ::Game& game = *gameModel_;
   DaruCache::SetNudgeTooltipsShown(0);
   DaruCache::SetContextualNudgeTooltipsShown(0);
+  AskFeatures().countFirstDayFunnel("game_start");
   DaruCache::SetHasStartedAnyGame(true);
   game.ProcessGameStartPacket(packet);
   if (!game.InstanceId.empty()) GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
@@ -152,6 +157,9 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   Queue(ActionResetPowerUpStateV2::Create());
   AskTable().toggleBlockades(true);
   if (user) user->SetReceipt("");  // it is spent
+  if (game.IsAnyPlayerWithRewardDice())
+    Telemetry::Count({"gamescene", 1, "invite_friends", "bot_with_collectible", "",
+                      AskFeatures().referralReward().PackId, game.InstanceId});
   Queue(ActionStartGame::Create(true, false, false));
   if (!game.IsOfflineGame && !game.IsPrivate()) AskFeatures().onGameStartedForLeagues();
   AskFeatures().retryLeagues();

@@ -11,6 +11,7 @@
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupSteps.h"
 #include "protocol/GameMessages.h"
 #include "protocol/NetworkController.h"
 #include "protocol/OutgoingMessages.h"
@@ -60,7 +61,7 @@ void GameController::ProcessCountDownPacket(const CountdownStartPacket& packet) 
 
 void GameController::ProcessUserLeave(const UserLeavePacket& packet) {
   const GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(packet.Pid) : nullptr;
-  if (!player) return;
+  if (!player || player->IsPlayerLeave()) return;
   QJLogger::Log("GameController::OnMessage ProcessUserLeave");
   const int oldIndex = player->Index;
   const auto& seated = gameModel_->SeatedPlayers();
@@ -72,11 +73,15 @@ void GameController::ProcessUserLeave(const UserLeavePacket& packet) {
   if (gameModel_->GameType == ::GameType::TYPE_2v2) Queue(ActionShow2v2PreGameStart::Create(true, "", false, 0));
   const std::int64_t timer =
       gameModel_->RoomInfo.PawnTimer > 0 ? gameModel_->RoomInfo.PawnTimer : gameModel_->TurnTimer;
-  if (packet.NextIndex != -1) HandTurnOn(packet.NextIndex, "GameController->ProcessUserLeave", timer, false);
+  if (packet.NextIndex != -1) {
+    AskFeatures().reinitializeChat();
+    HandTurnOn(packet.NextIndex, "GameController->ProcessUserLeave", timer, false);
+  }
   if (IsRush()) Queue(ActionUpdateAllRanks::Create(false));
 }
 
 void GameController::ProcessStandUp(const StandupPacket& packet) {
+  if (IsOfAnotherRoom(packet.RoomId)) return;
   if (gameModel_) gameModel_->UpdateStandup(packet.Index, packet.NextIndex);
   Queue(ActionStandup::Create(packet.Index, packet.NextIndex, packet.UserId));
 }
@@ -98,6 +103,7 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
   if (packet.Disconnect) {
     Telemetry::Count({"debug", 1, "kick_disonnect"});
     Queue(ActionOnPrivateTableError::Create(true));
+    Queue(ActionHidePopup::Create(POPUPS.PRIVATE_CODE_ENTRY));
     serverConnHandler_->Close();
     return serverConnHandler_->Disconnect();
   }
@@ -113,6 +119,7 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
   const bool goToLobby = Variant(ExperimentNames::PARCHISI_FTUE_M2) != 2 || (user && user->GamesPLayed > 1);
   After("DelayResetBoardAction", std::exchange(totalMoveArrayCountForGameEnd_, 0) * kPerCell, [this, goToLobby] {
     ResetBoardActions(true);
+    UserController::Instance().UpdatePersistantUserInfo();
     ActionController::Instance().StopAllActions(true);
     Queue(ActionCheckAndForceKickUser::create(goToLobby));
   });
@@ -129,6 +136,7 @@ void GameController::ProcessCloseConnectionAck(const CloseConnectionAckPacket& p
       Telemetry::Count({"debug", static_cast<int>(packet.Coins), "cb_coins", std::to_string(user->Coins), "closeAck",
                         "", gameModel_->RoomId});
     users.UpdatePlayerEconomy(packet.Coins, packet.Cash);
+    users.UpdatePersistantUserInfo();
   }
   if (user && gameModel_ && !gameModel_->IsOfflineGame && AmISeated())
     user->PawnCaptured += std::exchange(gameModel_->Me()->Captures, 0);

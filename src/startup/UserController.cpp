@@ -1,5 +1,6 @@
 #include "startup/UserController.h"
 
+#include "engine/Json.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "protocol/NetworkController.h"
@@ -18,14 +19,28 @@ struct ReceiptGetResponse {
 
 UserModel* UserController::GetCurrentUser() { return HasInstance() ? Instance().User() : nullptr; }
 
-void UserController::Initialize() {
-  if (DaruCache::Pid().empty()) user_ = BuildOfflineUserModel();
+void UserController::Initialize() { LoadCachedUser(); }
+
+void UserController::LoadCachedUser() {
+  if (const std::string saved = DaruCache::UserModel(); !saved.empty()) {
+    user_ = nullptr;
+    const auto record = engine::Json::TryParse(saved);
+    if (!record) return;  // the server tells who he is
+    user_ = std::make_unique<UserModel>();
+    engine::FromJson(*user_, *record);
+  }
+  if (!user_ && DaruCache::Pid().empty()) user_ = BuildOfflineUserModel();
+}
+
+void UserController::UpdatePersistantUserInfo() {
+  if (user_) user_->Flush();
 }
 
 std::unique_ptr<UserModel> UserController::BuildOfflineUserModel() {
   auto user = std::make_unique<UserModel>();
   user->Pid = Utils::GenerateOfflinePid();
   user->Name = Utils::GenerateOfflineRandomName();
+  user->Coins = 1500;
   return user;
 }
 

@@ -16,6 +16,8 @@ class UserController : public AbstractController<UserController> {
   static UserModel* GetCurrentUser();  // null while there is none
   UserModel* User() const { return user_.get(); }
   void SetCurrentUser(std::unique_ptr<UserModel> user) { user_ = std::move(user); }
+  void LoadCachedUser();            // the one of the last run, else one who plays offline
+  void UpdatePersistantUserInfo();  // saves him
   // One who plays without the server, known by this device.
   static std::unique_ptr<UserModel> BuildOfflineUserModel();
 

@@ -1,10 +1,27 @@
 #include "startup/UserModel.h"
 
+#include "config/ConfigurationController.h"
+#include "engine/Json.h"
 #include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
 #include "rules/GameRule.h"
 
-// Experience is not told to the players of offline games, who stay at the first level.
-int UserModel::Level() const { return 1; }
+namespace {
+
+const PlayerLevelsConfig& Levels() { return ConfigurationController::Instance().LevelConfiguration(); }
+
+}  // namespace
+
+void UserModel::Flush() const { DaruCache::SaveUserModel(engine::ToJson(*this)); }
+
+int UserModel::Level() const { return Levels().GetLevelForXp(Xp); }
+
+std::int64_t UserModel::GetMinXpForCurrentLevel() const { return Levels().GetMinXpForLevel(Level()); }
+
+float UserModel::GetLevelProgressPercent() const {
+  const std::int64_t from = GetMinXpForCurrentLevel(), to = Levels().GetMinXpForLevel(Level() + 1);
+  return to == -1 ? 100 : static_cast<float>(Xp - from) * 100 / static_cast<float>(to - from);
+}
 
 void UserModel::IncrementGamesPlayed(RuleType ruleType, GameType) {
   ++GamesPLayed;
@@ -32,7 +49,7 @@ std::string UserModel::GetLiveServerAddress(RuleType rule, GameType mode, std::i
 
   constexpr int kAny = -1;
   const int r = static_cast<int>(rule), m = static_cast<int>(mode);
-  const std::int64_t keys[][3] = {{r, m, bet},    {r, m, kAny},       {r, kAny, bet},  {r, kAny, kAny},
+  const std::int64_t keys[][3] = {{r, m, bet},    {r, m, kAny},      {r, kAny, bet},  {r, kAny, kAny},
                                   {kAny, m, bet}, {kAny, kAny, bet}, {kAny, m, kAny}, {kAny, kAny, kAny}};
   for (const auto& key : keys) {
     auto found = liveServerAddresses.find(fmt::format("{}{}_{}_{}", secure ? "wss_" : "", key[0], key[1], key[2]));

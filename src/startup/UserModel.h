@@ -1,5 +1,5 @@
 #pragma once
-// The state of the logged-in player on this device.
+// The state of the logged-in player on this device. What FIELDS names is kept across runs.
 
 #include <cstdint>
 #include <string>
@@ -28,6 +28,8 @@ class UserModel {
   // ---- Money and experience
   std::int64_t Coins = 0, Cash = 0, Xp = 0;
   int Level() const;
+  std::int64_t GetMinXpForCurrentLevel() const;
+  float GetLevelProgressPercent() const;  // on the way to the next one
 
   // ---- Games
   std::int64_t GamesPLayed = 0, GamesPlayedParcheesi = 0, GamesWon = 0, TotalEarning = 0, PawnCaptured = 0;
@@ -52,7 +54,12 @@ class UserModel {
   std::string FallbackGS;
   std::string GetLiveServerAddress(RuleType rule, GameType mode, std::int64_t bet, bool secure) const;
 
+  void Flush() const;  // saves him
+
  private:
   std::string receipt_;
   std::int64_t receiptTimestamp_ = 0;  // s
+
+  FIELDS(Pid, Name, Snid, accessToken, Coins, Cash, Xp, GamesPLayed, GamesPlayedParcheesi, GamesWon, TotalEarning,
+         PawnCaptured, BetConfigs, CurrentLiveServerAddresses, LastServerConnectedIndex)
 };

@@ -21,6 +21,24 @@ TEST_F(ConfigurationControllerTest, LoadsTheGamesThatShipWithTheApp) {
   EXPECT_FALSE(configurations.PowerupsConfiguration().Find("0"));
 }
 
+TEST_F(ConfigurationControllerTest, LevelsAreReachedWithExperience) {
+  auto& configurations = ConfigurationController::Instance();
+  configurations.PreloadConfigurations();
+  const PlayerLevelsConfig& own = configurations.LevelConfiguration();
+  EXPECT_EQ(own.GetLevelForXp(0), 1);
+  for (const auto& [level, info] : own.LevelInfoMap) EXPECT_EQ(own.GetLevelForXp(info.Xp), level);
+
+  PlayerLevelsConfig levels;
+  levels.ParseLevelConfigJson(R"({"version":3,"player_levels":
+      {"1":{"xp":10},"2":{"xp":100},"4":{"xp":200},"0":{"xp":5},"five":{"xp":6}}})");
+  EXPECT_EQ(levels.LevelInfoMap.size(), 3);
+  EXPECT_EQ(levels.GetLevelForXp(9), 0);
+  EXPECT_EQ(levels.GetLevelForXp(99), 1);
+  EXPECT_EQ(levels.GetLevelForXp(10'000), 2);  // the third is missing
+  EXPECT_EQ(levels.GetMinXpForLevel(4), 200);
+  EXPECT_EQ(levels.GetMinXpForLevel(3), -1);
+}
+
 TEST_F(ConfigurationControllerTest, ABrokenOneIsRefusedWithItsPlace) {
   engine::Assets::Provide("configurations/GameTypeConfiguration.json", "{\n  \"list\": [}\n");
   try {

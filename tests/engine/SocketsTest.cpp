@@ -68,6 +68,16 @@ TEST_F(SocketsTest, WebSocketsCarryTextsBothWays) {
   }
 }
 
+TEST_F(SocketsTest, WhatIsSaidAtTheMomentOfOpeningArrives) {
+  Peer peer(Echo);
+  for (int time = 0; time < 20; ++time) {
+    auto socket = Open(peer.Address("ws"));
+    while (!events->Take()) std::this_thread::yield();
+    socket->Send("hi");
+    ASSERT_THAT(Take(Closed, 1), ElementsAre("text hi")) << time;
+  }
+}
+
 TEST_F(SocketsTest, SecureSocketsCheckWhoThePeerIs) {
   const peers::Identity good("localhost"), otherName("elsewhere.example");
   struct {

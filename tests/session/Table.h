@@ -10,6 +10,8 @@
 #include "startup/UserController.h"
 #include "support/Stage.h"
 
+constexpr const char* kOnlineSession = "online";  // of who comes to the app's server by a socket
+
 class TableTest : public Stage {
  protected:
   TableTest() {
@@ -25,7 +27,8 @@ class TableTest : public Stage {
   static GameController& Controller() { return GameController::Instance(); }
   static Game* Model() { return Controller().Game(); }
   static LocalRoom* Room() {
-    return LocalGameServer::Instance().GetRoomFromSessionId(Controller().Connection().SessionId()).get();
+    const std::string session = Controller().IsOffline() ? Controller().GetSessionId() : kOnlineSession;
+    return LocalGameServer::Instance().GetRoomFromSessionId(session).get();
   }
 
   // Waits until it holds; false when that takes more than so many seconds of the game's time.
@@ -38,7 +41,9 @@ class TableTest : public Stage {
     return condition();
   }
 
-  static bool IsHuman(const GamePlayer& player) { return player.Pid == "me" || player.Pid.starts_with("Local_player_"); }
+  static bool IsHuman(const GamePlayer& player) {
+    return player.Pid == "me" || player.Pid.starts_with("Local_player_");
+  }
 
   // Plays the first thing that the player on turn can do, if it is for him to do something.
   bool PlayOne() {

@@ -1,0 +1,43 @@
+#include "config/ConfigurationController.h"
+#include "engine/Assets.h"
+#include "startup/UserModel.h"
+#include "support/Stage.h"
+
+using UserModelTest = Stage;
+
+TEST_F(UserModelTest, AReceiptIsGoodForEightMinutes) {
+  UserModel user;
+  user.SetReceipt("welcome");
+  Step(479);
+  EXPECT_EQ(user.Receipt(), "welcome");
+  Step(1);
+  EXPECT_EQ(user.Receipt(), "");
+}
+
+TEST_F(UserModelTest, GamesHaveTheServerThatNamesThemBest) {
+  using enum GameType;
+  constexpr RuleType RUSH = RuleType::RUSH;
+  UserModel user;
+  user.globalAddress = "any";
+  user.globalSslAddress = "any safe";
+  EXPECT_EQ(user.GetLiveServerAddress(RUSH, TYPE_1v1, 500, true), "any safe");
+  user.liveServerAddresses = {{"-1_-1_-1", "others"}, {"8_1_-1", "rush"}, {"wss_8_1_-1", ""}};
+  EXPECT_EQ(user.GetLiveServerAddress(RUSH, TYPE_1v1, 500, false), "rush");
+  EXPECT_EQ(user.GetLiveServerAddress(RUSH, TYPE_1v1, 500, true), "");
+  EXPECT_EQ(user.GetLiveServerAddress(RUSH, TYPE_2v2, 500, false), "others");
+  user.inviteLiveServerAddress = "a friend's";
+  EXPECT_EQ(user.GetLiveServerAddress(RUSH, TYPE_1v1, 500, false), "a friend's");
+  EXPECT_EQ(user.GetLiveServerAddress(RUSH, TYPE_1v1, 500, true), "");
+}
+
+TEST_F(UserModelTest, ExperienceLeadsFromLevelToLevel) {
+  engine::Assets::Provide("configurations/player_levels.json",
+                          R"({"player_levels":{"1":{"xp":0},"2":{"xp":100},"3":{"xp":300}}})");
+  ConfigurationController::Instance().PreloadConfigurations();
+  UserModel user;
+  user.Xp = 150;
+  EXPECT_EQ(user.Level(), 2);
+  EXPECT_EQ(user.GetLevelProgressPercent(), 25);
+  user.Xp = 300;
+  EXPECT_EQ(user.GetLevelProgressPercent(), 100);
+}
