@@ -1,33 +1,174 @@
 #include "actions/ResultSteps.h"
 
-#include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "board/Board.h"
+#include "board/ComponentHolder.h"
+#include "challenges/InGameProgressionController.h"
+#include "config/ExperimentController.h"
+#include "engine/Canvas.h"
+#include "engine/Tween.h"
+#include "foundation/DaruCache.h"
+#include "lobby/PopupController.h"
+#include "lobby/PopupSteps.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "session/RematchPopup.h"
+#include "session/ResultPopup.h"
+#include "session/ResultPopupTwoVTwo.h"
+#include "session/ResultQuestions.h"
+#include "session/TimeTrackerController.h"
+#include "startup/UserController.h"
+
+namespace {
+
+GameController& Session() { return GameController::Instance(); }
+std::string MyPid() {
+  const UserModel* user = UserController::GetCurrentUser();
+  return user ? user->Pid : "";
+}
+
+// The first game of a new player leads on to the next one without a result.
+bool IsShortTutorial() {
+  const UserModel* user = UserController::GetCurrentUser();
+  return user && user->GamesPLayed <= 1 && !DaruCache::IsFirstGameExpert() &&
+         ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_FTUE_M2) == 2;
+}
+
+}  // namespace
+
+// ---- The result
 
 ActionPtr ActionShowGameResultPopup::Create(const WinMeta& meta, bool isRushMode, bool isGameOver,
                                             bool isRematchAvailable, std::int64_t timer, bool justToRefresh) {
-  return Queued("ActionShowGameResultPopup", [] {});
+  QJLogger::Log("ActionShowGameResultPopup created");
+  return std::make_shared<ActionShowGameResultPopup>(meta, isRushMode, isGameOver, isRematchAvailable, timer,
+                                                     justToRefresh);
+}
+
+ActionShowGameResultPopup::ActionShowGameResultPopup(const WinMeta& meta, bool isRushMode, bool isGameOver,
+                                                     bool isRematchAvailable, std::int64_t timer, bool justToRefresh)
+    : AbstractAction({}),
+      ResultMeta(meta),
+      IsRushMode(isRushMode),
+      IsGameOver(isGameOver),
+      IsRematchAvailable(isRematchAvailable),
+      Timer(std::max<std::int64_t>(timer, 0)),
+      JustToRefresh(justToRefresh),
+      IsFirstBotRoom(AskFeatures().isFirstBotRoom()) {}
+
+bool ActionShowGameResultPopup::canShowResultPopup() const {
+  const bool isMine = ResultMeta.UserId == MyPid();
+  const bool isComputerMode = Session().IsComputerMode();
+  return IsGameOver || (isMine && ResultMeta.Rank == 1) || (Session().IsOffline() && !isComputerMode) ||
+         (isMine && (Session().IsPrivate() || isComputerMode));
+}
+
+void ActionShowGameResultPopup::Start() {
+  With([this](ComponentHolder& game) {
+    if (game.GetBoard()) game.GetBoard()->EndFtue();
+    if (canShowResultPopup()) Show();
+  });
+  OnComplete();
+  QJLogger::Log("ActionShowGameResultPopup completed");
+}
+
+void ActionShowGameResultPopup::Show() {
+  if (const Game* game = Session().Game(); game && game->IsGameOver) {
+    ResultMeta = game->WinMeta;
+    IsGameOver = true;
+  }
+  ActionController::Instance().RunAction(ActionShowCrown::Create(ResultMeta));
+  AskResults().hideQuickChatPopup();
+  if (IsShortTutorial()) return Session().EndFTUEAndStartNewGame();
+  const Game* game = Session().Game();
+  game && game->IsTeamGame() ? ShowTeamResultPopup() : ShowResultPopup();
+  engine::DelayedCall(1, [results = ResultMeta] { AskResults().showInviteFriendsButton(results); });
+}
+
+void ActionShowGameResultPopup::ShowTeamResultPopup() {
+  PopupController& popups = PopupController::Instance();
+  const auto popup = popups.GetPopup(POPUPS.RESULT_POPUP_2V2);
+  if (!popup) return;
+  popups.ShowPopup(popup);
+  popup->Get<ResultPopupTwoVTwo>()->SetResults(ResultMeta, JustToRefresh);
+}
+
+void ActionShowGameResultPopup::ShowResultPopup() {
+  const bool isAddFriendOn = AskResults().isAddFriendOn();
+  if (isAddFriendOn) AskResults().countAddFriendNudge();
+  PopupController& popups = PopupController::Instance();
+  const auto popup =
+      popups.GetResultPopup(IsRushMode && isAddFriendOn ? POPUPS.GAME_RESULT_POPUP_V1 : POPUPS.GAME_RESULT_POPUP);
+  if (!popup) return;
+  popup->Get<ResultPopup>()->SetResults(ResultMeta, {.myPid = MyPid(),
+                                                     .isRushMode = IsRushMode,
+                                                     .isGameOver = IsGameOver,
+                                                     .isLocalGame = Session().IsOffline(),
+                                                     .isComputerMode = Session().IsComputerMode(),
+                                                     .isPrivate = Session().IsPrivate(),
+                                                     .isRematch = IsRematchAvailable,
+                                                     .timer = Timer,
+                                                     .justToRefresh = JustToRefresh,
+                                                     .isFirstBotRoom = IsFirstBotRoom});
+  popups.ShowPopup(popup);
 }
 
 ActionPtr ActionHideGameResultPopup::Create() {
-  return AtOnce("ActionHideGameResultPopup", [] {});
+  return AtOnce("ActionHideGameResultPopup", [] {
+    for (int popup : {POPUPS.GAME_RESULT_POPUP, POPUPS.GAME_RESULT_POPUP_V1})
+      PopupController::Instance().CheckIfActiveAndHide(popup);
+  });
 }
 
 ActionPtr ActionStartInGameProgressionAndResultAnimation::Create(const ActionPtr& actionToRunAfterClaim,
                                                                  bool isQueuable) {
   return Step("ActionStartInGameProgressionAndResultAnimation", {.isQueueable = isQueuable},
-              [=] { ActionController::Instance().RunAction(actionToRunAfterClaim); });
+              [result = actionToRunAfterClaim](ComponentHolder& game) {
+                const auto progression = game.AchievementNotif->Get<InGameProgressionController>();
+                if (!progression || !result) return;
+                if (game.GetBoard()) game.GetBoard()->EndFtue();
+                const auto popup = std::dynamic_pointer_cast<ActionShowGameResultPopup>(result);
+                if (popup && popup->canShowResultPopup()) progression->StartCollectChestAnimation(result);
+              });
 }
 
+// ---- A rematch
+
+namespace {
+
+// Each is noted in the times of the request.
+template <class F>
+void ShowRematch(F show) {
+  TimeTrackerController& times = TimeTrackerController::Instance();
+  times.AddIntermediates(TrackingEvent::REMATCH_RAISE);
+  PopupController& popups = PopupController::Instance();
+  if (const auto popup = popups.GetPopup(POPUPS.REMATCH_POPUP)) show(popups, popup);
+  times.AddIntermediates(TrackingEvent::REMATCH_RAISE);
+}
+
+}  // namespace
+
 ActionPtr ActionShowRematchPopup::Create(const std::vector<std::string>& pids, bool isHost, int autoStartCountDown) {
-  return AtOnce("ActionShowRematchPopup", [] {});
+  return AtOnce("ActionShowRematchPopup", [=] {
+    ShowRematch([&](PopupController& popups, const PopupController::Popup& popup) {
+      popup->Get<RematchPopup>()->Initialize(pids, autoStartCountDown);
+      popups.ShowPopup(popup);
+    });
+  });
 }
 
 ActionPtr ActionShowRematchPopup::Create() {
-  return AtOnce("ActionShowRematchPopup", [] {});
+  return AtOnce("ActionShowRematchPopup", [](ComponentHolder& game) {
+    ShowRematch([&](PopupController& popups, const PopupController::Popup& popup) {
+      popups.HidePopup(popup);
+      popups.ShowPopup(popup, game.WorldCanvas->Get<engine::Canvas>());
+    });
+  });
 }
 
 ActionPtr ActionUpdateRematchStatus::Create(const std::string& pid, RematchStatus status, int autoStartCountDown) {
-  return AtOnce("ActionUpdateRematchStatus", [] {});
+  return AtPopup<RematchPopup>("ActionUpdateRematchStatus", POPUPS.REMATCH_POPUP,
+                               [=](RematchPopup& popup) { popup.UpdateStatus(pid, status, autoStartCountDown); });
 }
 
 ActionPtr ActionShowCrown::Create(const WinMeta& winMeta) {

@@ -5,16 +5,32 @@
 #include <string>
 #include <vector>
 
-#include "actions/EffectSteps.h"
+#include "actions/AbstractAction.h"
 #include "foundation/Enums.h"
+#include "protocol/WinMeta.h"
 
-struct WinMeta;
+class ActionShowGameResultPopup : public AbstractAction {
+ public:
+  // The timer is that of a rematch, in seconds.
+  static ActionPtr Create(const WinMeta& meta, bool isRushMode, bool isGameOver, bool isRematchAvailable,
+                          std::int64_t timer, bool justToRefresh);
+  ActionShowGameResultPopup(const WinMeta& meta, bool isRushMode, bool isGameOver, bool isRematchAvailable,
+                            std::int64_t timer, bool justToRefresh);
 
-// The timer is in seconds.
-namespace ActionShowGameResultPopup {
-ActionPtr Create(const WinMeta& meta, bool isRushMode, bool isGameOver, bool isRematchAvailable, std::int64_t timer,
-                 bool justToRefresh);
-}
+  void Start() override;
+  // While others play on, only some results are shown.
+  bool canShowResultPopup() const;
+
+ private:
+  void Show();
+  void ShowResultPopup();
+  void ShowTeamResultPopup();
+
+  WinMeta ResultMeta;
+  bool IsRushMode, IsGameOver, IsRematchAvailable;
+  std::int64_t Timer;
+  bool JustToRefresh, IsFirstBotRoom;
+};
 
 namespace ActionHideGameResultPopup {
 ActionPtr Create();

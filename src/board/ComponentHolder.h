@@ -16,6 +16,7 @@ class ComponentHolder : public engine::Component {
   engine::Ref<::InGameHudComponent> InGameHudComponent;
   engine::Ref<engine::Entity> WorldCanvas;  // of the board's space
   engine::Ref<engine::Entity> NoNetworkIcon;
+  engine::Ref<engine::Entity> AchievementNotif;
   engine::Ref<::Timer> Timer;  // of a rush game
 
   const engine::Ref<Board>& GetBoard() const { return boardComponent; }
@@ -26,5 +27,6 @@ class ComponentHolder : public engine::Component {
   engine::Template FtueUI, CoinObject;
   engine::Ref<engine::Entity> ftueUI_;
 
-  FIELDS(boardComponent, PawnManager, InGameHudComponent, WorldCanvas, NoNetworkIcon, Timer, FtueUI, CoinObject)
+  FIELDS(boardComponent, PawnManager, InGameHudComponent, WorldCanvas, NoNetworkIcon, AchievementNotif, Timer, FtueUI,
+         CoinObject)
 };

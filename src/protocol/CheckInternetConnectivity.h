@@ -1,30 +1,28 @@
 #pragma once
-#include <string>
+// A network alone does not tell whether the internet can be reached, so this reads a web page every ten seconds. A
+// scene may hold one; it stays, and later ones go.
 
 #include "engine/Component.h"
+#include "engine/Template.h"
 
-// Reads a web page again and again, to learn whether the internet can really be reached. The first one stays over all
-// scenes, and later ones go.
-//
-//   check->Start(check->CheckWebConnectivity());
 class CheckInternetConnectivity : public engine::Component {
  public:
-  static bool IsDeviceConnectedToInternet();                     // there is a network, wherever it leads
-  static bool IsFirstCheckFinished() { return true; }            // nobody has to wait for it
-  bool InternetConnected() const { return internetConnected_; }  // as the last probe found
-  bool FirstCheckCompleted() const { return firstCheckCompleted_; }
+  static bool IsDeviceConnectedToInternet();           // as far as the device knows
+  static bool IsFirstCheckFinished() { return true; }  // nobody has to wait for the page
+  static bool InternetConnected() { return instance_ && instance_->internetConnected_; }
+  static bool FirstCheckCompleted() { return instance_ && instance_->firstCheckCompleted_; }
 
-  engine::Routine CheckWebConnectivity(int delayinSeconds = 0);
+  // Goes on until the device has no network.
+  engine::Routine CheckWebConnectivity(float delayInSeconds);
 
  protected:
   void OnCreate() override;
-  void OnDestroy() override;
 
  private:
-  inline static CheckInternetConnectivity* instance_ = nullptr;
+  inline static engine::Ref<CheckInternetConnectivity> instance_;
 
+  bool internetConnected_ = false, firstCheckCompleted_ = false;  // the last page came, any has been tried
   std::string weburl_ = "https://example.com/";
-  bool internetConnected_ = false, firstCheckCompleted_ = false;
 
   FIELDS(weburl_)
 };

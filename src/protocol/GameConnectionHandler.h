@@ -46,8 +46,8 @@ class GameConnectionHandler : public engine::Component {
   bool IsReconnecting() const { return reconnectInProgress_; }
   std::int64_t WsCreateTime() const { return wsCreateTime_; }      // ms that the connection took to open
   std::int64_t LastPacketTime() const { return lastPacketTime_; }  // of the last message, in seconds
-  std::int64_t PacketSize() const { return packetSize_; }          // its length in UTF-16
-  int PacketCount() const { return packetCount_; }                 // of all messages, like their size
+  int PacketSize() const { return packetSize_; }                   // of the last message, in characters
+  int PacketCount() const { return packetCount_; }                 // messages since the start, and their characters
   std::int64_t TotalPacketSize() const { return totalPacketSize_; }
 
  protected:
@@ -73,8 +73,8 @@ class GameConnectionHandler : public engine::Component {
   engine::Ref<Connection> gameServerConn_, oldServerConn_;
   std::int64_t wsCreateStartTime_ = 0, wsCreateTime_ = 0;  // ms
   std::int64_t lastPacketTime_ = 0;                        // s
-  std::int64_t packetSize_ = 0, totalPacketSize_ = 0;
-  int packetCount_ = 0;
+  int packetSize_ = 0, packetCount_ = 0;
+  std::int64_t totalPacketSize_ = 0;
   // Since the last message
   int numReconnects_ = 0, numRetries_ = 0, numRetriesBfrPortSwitch_ = 0, numHeartbeatsMissed_ = 0;
   bool tryReconnect_ = false;         // a new connection is opening in place of the one before

@@ -246,6 +246,8 @@ class GameController : public AbstractController<GameController> {
 
   // RoomPackets.cpp
   void ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnected);
+  void CountJoinTime() const;
+  void TakeRoom(const RoomJoinAckPacket& ack);
   void ProcessRoomJoinUpdate(const RoomJoinUpdatePacket& packet);
   void ProcessReconnectAck(const ReconnectAckPacket& ack);
   void ProcessReinitializeAck(const ReinitializeAckPacket& packet);
@@ -295,6 +297,9 @@ class GameController : public AbstractController<GameController> {
                         bool isSimulated);
   bool MayAutoMove(int index, int nextIndex, bool afterRoll) const;
   void processPawnMoveAck(const PawnMoveAckPacket& packet);
+  void HideTutorialOnMove(int index);
+  void ShowMove(const PawnMoveAckPacket& packet);
+  void ShowWhatIsLeft(const PawnMoveAckPacket& packet);
   bool ContinueAfterMove(const PawnMoveAckPacket& packet, int killedIndex, int diceValue);
   void ShowHintSwitchOnce();
   bool IsTurnSkipped(const PawnMoveAckPacket& packet) const;

@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "actions/DiceSteps.h"
+#include "actions/EffectSteps.h"
 #include "actions/GeneralActions.h"
 #include "actions/GiftSteps.h"
 #include "actions/HighlightSteps.h"

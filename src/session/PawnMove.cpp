@@ -21,6 +21,9 @@ bool HasRechedHomeThisTurn(const std::vector<PawnProgressInfo>& moved) {
   });
 }
 
+// The mover goes on.
+bool PlaysOn(const PawnMoveAckPacket& packet) { return packet.NextIndex == -1 || packet.NextIndex == packet.Index; }
+
 }  // namespace
 
 void GameController::CallHighlightAgain(const PawnMoveAckPacket& packet, int diceValue, int killedIndex) {
@@ -65,14 +68,67 @@ bool GameController::IsTurnSkipped(const PawnMoveAckPacket& packet) const {
   return isHalf || !packet.CaptureInfoArray.empty() || HasRechedHomeThisTurn(packet.PawnProgressArray);
 }
 
+void GameController::HideTutorialOnMove(int index) {
+  const FeatureQuestions& features = AskFeatures();
+  const bool isOn = RuleType() == ::RuleType::PARCHEESI
+                        ? features.isParchisTutorialEnabled() || features.isParchisTutorialShowing()
+                        : features.isClassicTutorialEnabled() && index == gameModel_->CurrentIndex;
+  if (isOn) features.hideTutorial(true, false, false);
+}
+
+void GameController::ShowMove(const PawnMoveAckPacket& packet) {
+  const int index = packet.Index;
+  const auto& moved = packet.PawnProgressArray;
+  const bool isOver = packet.PawnHighlight.empty();  // of the player's moves with this roll
+  ActionPtr result;
+  if (packet.HasPlayerWinInfo) {
+    result = ActionShowGameResultPopup::Create(packet.WinMeta, IsRush(), false, false, 0, false);
+    if (packet.WinMeta.Index == index) AddChest(packet.WinMeta, packet.RoomId);
+  }
+  if (!moved.empty() && gameModel_->GetSecondsRemaining() < 1) ++numOfDelayedPackets_;
+  if (IsTurnSkipped(packet)) Queue(ActionShowParcheesiNotif::Create(CenterNotifType::SKIP_TURN, index, -1, -1));
+
+  auto& events = GameEventSystem::Instance();
+  const bool mustBreak = events.ReadFromBlackboard<bool>(CenterNotifType::BLOCKADE_BREAK);
+  events.ClearFromBlackboard(CenterNotifType::BLOCKADE_BREAK);
+  const BlockadeBreak blockade = mustBreak && !moved.empty() ? CheckBlockadeBreak(index, moved[0]) : BlockadeBreak{};
+  Queue(ActionPawnMovement::Create({.PawnProgressList = moved,
+                                    .CaptureMetaList = packet.CaptureInfoArray,
+                                    .EndsGame = result != nullptr,
+                                    .CurrentPlayerIndex = index,
+                                    .NextIndex = packet.NextIndex,
+                                    .CanReset = !isOver,
+                                    .HasBrokenBlockade = blockade.IsBroken,
+                                    .BlockedWithTeamMate = blockade.IsWithTeamMate,
+                                    .AutoPlay = moved.size() > 1,
+                                    .TurnTimer = packet.Timer}));
+  if (isOver && PlaysOn(packet)) Queue(ActionHideDiceOverLay::Create(index, false, true));
+  if (isOver && IsMyTurn()) AskFeatures().showPendingExtraRollHint();
+  ShowResultAfter(result);
+  if (isOver && moved.size() > 1)
+    HandTurnOn(gameModel_->CurrentIndex, "GameController->ProcessPawnMoveAck", gameModel_->TurnTimer, false);
+}
+
+void GameController::ShowWhatIsLeft(const PawnMoveAckPacket& packet) {
+  std::vector<int> values;
+  bool isMovingOn = false;
+  if (packet.PawnHighlight.size() == 1) {
+    const auto& captures = packet.CaptureInfoArray;
+    const int value = packet.PawnHighlight.begin()->first;
+    isMovingOn = ContinueAfterMove(packet, captures.empty() ? -1 : captures[0].UserIndex, value);
+    if (value != 0) values = {value};
+  }
+  if (!isMovingOn && MayAutoMove(packet.Index, packet.NextIndex, false))
+    CheckForAutoMove(packet.Index, packet.PawnHighlight, values, packet.IsCreatedBySimulation);
+  else
+    IsInAutoMoveCheck = false;
+}
+
 void GameController::processPawnMoveAck(const PawnMoveAckPacket& packet) {
   if (quittingGame_ || notInSameRoom(packet.RoomId)) return;
   ::Game& game = *gameModel_;
   const int index = packet.Index;
   const bool isMine = index == MyIndex();
-  const auto& moved = packet.PawnProgressArray;
-  const auto& captures = packet.CaptureInfoArray;
-  const bool isOver = packet.PawnHighlight.empty();  // of the player's moves with this roll
 
   game.gotExtraMovesInThisTurn = false;
   BeginAnswer(pawnProcessCounter_, pawnPacketCounter_, "pawn_process");
@@ -82,64 +138,19 @@ void GameController::processPawnMoveAck(const PawnMoveAckPacket& packet) {
   Queue(ActionStopPlayerTimer::Create(index));
   if (isMine) Queue(ActionStopTileHighlight::Create());
 
-  const FeatureQuestions& features = AskFeatures();
-  const bool hidesTutorial = RuleType() == ::RuleType::PARCHEESI
-                                 ? features.isParchisTutorialEnabled() || features.isParchisTutorialShowing()
-                                 : features.isClassicTutorialEnabled() && index == game.CurrentIndex;
-  if (hidesTutorial) features.hideTutorial(true, false, false);
+  HideTutorialOnMove(index);
   ShowHintSwitchOnce();
-  numberOfPawnsMovedInCurrentTurn_ += static_cast<int>(moved.size());
+  numberOfPawnsMovedInCurrentTurn_ += static_cast<int>(packet.PawnProgressArray.size());
+  const FeatureQuestions& features = AskFeatures();
   if (!features.isParchisTutorialEnabled()) AskTable().refreshBlockades();
   lastPowerup_ = "0";
-
-  ActionPtr result;
-  if (packet.HasPlayerWinInfo) {
-    result = ActionShowGameResultPopup::Create(packet.WinMeta, IsRush(), false, false, 0, false);
-    if (packet.WinMeta.Index == index) AddChest(packet.WinMeta, packet.RoomId);
-  }
-  if (!moved.empty() && game.GetSecondsRemaining() < 1) ++numOfDelayedPackets_;
-  if (!captures.empty() && isMine) {
-    game.gotExtraMovesInThisTurn = true;
-    if (GamePlayer* me = game.GetPlayerByIndex(index)) me->Captures += static_cast<int>(captures.size());
-  }
-  if (IsTurnSkipped(packet)) Queue(ActionShowParcheesiNotif::Create(CenterNotifType::SKIP_TURN, index, -1, -1));
   waitingForAutoBotPacket = false;
+  GamePlayer* player = game.GetPlayerByIndex(index);
+  if (isMine && player) player->Captures += static_cast<int>(packet.CaptureInfoArray.size());
 
-  auto& events = GameEventSystem::Instance();
-  const bool mustBreak = events.ReadFromBlackboard<bool>(CenterNotifType::BLOCKADE_BREAK);
-  events.ClearFromBlackboard(CenterNotifType::BLOCKADE_BREAK);
-  const BlockadeBreak blockade = mustBreak && !moved.empty() ? CheckBlockadeBreak(index, moved[0]) : BlockadeBreak{};
-  Queue(ActionPawnMovement::Create({.PawnProgressList = moved,
-                                    .CaptureMetaList = captures,
-                                    .EndsGame = result != nullptr,
-                                    .CurrentPlayerIndex = index,
-                                    .NextIndex = packet.NextIndex,
-                                    .CanReset = !isOver,
-                                    .HasBrokenBlockade = blockade.IsBroken,
-                                    .BlockedWithTeamMate = blockade.IsWithTeamMate,
-                                    .AutoPlay = moved.size() > 1,
-                                    .TurnTimer = packet.Timer}));
-  const bool playsOn = packet.NextIndex == -1 || packet.NextIndex == index;
-  if (isOver && playsOn) Queue(ActionHideDiceOverLay::Create(index, false, true));
-  if (isOver && IsMyTurn()) features.showPendingExtraRollHint();
-  ShowResultAfter(result);
-  if (isOver && moved.size() > 1)
-    HandTurnOn(game.CurrentIndex, "GameController->ProcessPawnMoveAck", game.TurnTimer, false);
-
-  if (IsParchisiMode()) {
-    std::vector<int> values;
-    bool isMovingOn = false;
-    if (packet.PawnHighlight.size() == 1) {
-      const int value = packet.PawnHighlight.begin()->first;
-      isMovingOn = ContinueAfterMove(packet, captures.empty() ? -1 : captures[0].UserIndex, value);
-      if (value != 0) values = {value};
-    }
-    if (!isMovingOn && MayAutoMove(index, packet.NextIndex, false))
-      CheckForAutoMove(index, packet.PawnHighlight, values, packet.IsCreatedBySimulation);
-    else
-      IsInAutoMoveCheck = false;
-  }
-  if (features.isParchisTutorialEnabled() && playsOn) features.processTutorialFlow(index, "processPawnMoveAck");
+  ShowMove(packet);
+  if (IsParchisiMode()) ShowWhatIsLeft(packet);
+  if (features.isParchisTutorialEnabled() && PlaysOn(packet)) features.processTutorialFlow(index, "processPawnMoveAck");
   UpdateGameSummary();
   CheckAndSendBotStuckAt(std::string("on_pawn_ack_") + (isMine ? "human" : "bot"));
 }

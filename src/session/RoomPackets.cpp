@@ -39,22 +39,16 @@ void GameController::HideTutorial(TutorialIs when, bool reconnected, bool ending
   }
 }
 
-void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnected) {
-  if (!IsOffline() && joinStartTime_ > 0) {
-    const int time = static_cast<int>(Utils::MillisecondsNow() - joinStartTime_);
-    const std::string rule = GameHelper::GetRuleTypeName(RuleType());
-    const std::string game = GameHelper::GetGameTypeName(tempCacheValues_.GameType);
-    Telemetry::Count({"debug", time, "join_ack_time", rule, game});
-    if (!AskFeatures().isRouterConnected()) Telemetry::Count({"debug", time, "router_game_disconnected", rule, game});
-  }
-  if (!reconnected) {
-    IsReRollEnabled = !ack.IsFirstBotRoom;
-    AskFeatures().setFirstBotRoom(ack.IsFirstBotRoom);
-    if (ack.IsFirstBotRoom) {
-      AskFeatures().sendEngagementEvent("FTUE Game Started", {});
-      AskFeatures().removeHint(GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
-    }
-  }
+void GameController::CountJoinTime() const {
+  if (IsOffline() || joinStartTime_ == 0) return;
+  const int time = static_cast<int>(Utils::MillisecondsNow() - joinStartTime_);
+  const std::string rule = GameHelper::GetRuleTypeName(RuleType());
+  const std::string game = GameHelper::GetGameTypeName(tempCacheValues_.GameType);
+  Telemetry::Count({"debug", time, "join_ack_time", rule, game});
+  if (!AskFeatures().isRouterConnected()) Telemetry::Count({"debug", time, "router_game_disconnected", rule, game});
+}
+
+void GameController::TakeRoom(const RoomJoinAckPacket& ack) {
   joiningRoom_ = quittingGame_ = isPrivateTableHost_ = switchingRoom_ = false;
   numOfDelayedPackets_ = 0;
   failedReceipts_ = 0;
@@ -76,7 +70,21 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   CalculateShiftIndex();
   if (game.IsPrivate() && !game.HostPid.empty() && AmISeated())
     myColor_ = Constants::GameColorOrder[static_cast<std::size_t>(MyIndex())];
+}
 
+void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnected) {
+  CountJoinTime();
+  if (!reconnected) {
+    IsReRollEnabled = !ack.IsFirstBotRoom;
+    AskFeatures().setFirstBotRoom(ack.IsFirstBotRoom);
+    if (ack.IsFirstBotRoom) {
+      AskFeatures().sendEngagementEvent("FTUE Game Started", {});
+      AskFeatures().removeHint(GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
+    }
+  }
+  TakeRoom(ack);
+
+  const ::Game& game = *gameModel_;
   ActionController::Instance().StopAllActions(true);
   if (ack.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) {
     QJLogger::Log("GameController::ProcessRoomJoin show result popup");
@@ -90,6 +98,8 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   if (game.IsOfflineGame) AddNextPlayerOrStartForOfflineGame();
   AskFeatures().resetChat();
   if (!SceneController::Instance().IsInGame()) SceneController::Instance().loadGameScene(false);
+
+  UserModel* user = UserController::GetCurrentUser();
   if (user && !user->CurrentLiveServerAddresses.empty()) {
     const auto& all = user->CurrentLiveServerAddresses;
     auto connected = std::find(all.begin(), all.end(), serverConnHandler_->GetAddressToCurrentConnection());

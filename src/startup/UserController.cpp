@@ -24,10 +24,10 @@ void UserController::Initialize() { LoadCachedUser(); }
 void UserController::LoadCachedUser() {
   if (const std::string saved = DaruCache::UserModel(); !saved.empty()) {
     user_ = nullptr;
-    const auto record = engine::Json::TryParse(saved);
-    if (!record) return;  // the server tells who he is
-    user_ = std::make_unique<UserModel>();
-    engine::FromJson(*user_, *record);
+    if (const auto record = engine::Json::TryParse(saved)) {
+      user_ = std::make_unique<UserModel>();
+      engine::FromJson(*user_, *record);
+    }
   }
   if (!user_ && DaruCache::Pid().empty()) user_ = BuildOfflineUserModel();
 }

@@ -10,6 +10,7 @@
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
 #include "engine/Camera.h"
+#include "lobby/PopupController.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "support/Stage.h"
@@ -89,27 +90,49 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     ASSERT_EQ(board->pawnManager->GetAllPawns().size(), count);
   }
 
+  void PlayGame() {
+    ASSERT_TRUE(Session().Game());
+    board = engine::FindObject<Board>();
+    ASSERT_TRUE(board);
+    std::string before;
+    int same = 0;  // steps in which nothing has changed
+    for (int step = 0; !Model().IsGameOver; ++step) {
+      PlayOn();
+      Frame(12);
+      const std::string now = Describe();
+      same = now == before ? same + 1 : 0;
+      before = now;
+      if (!ActionController::Instance().HasRunningQueuedAction() && !Model().IsGameOver) ExpectViewsToAgree();
+      if (HasFatalFailure()) return;
+      ASSERT_LT(same, 300) << "after " << step << " nobody plays on:\n" << now;
+    }
+  }
+
+  // Its lobby button leads to the next table.
+  void LeaveByTheResult() {
+    const std::string instance = Model().InstanceId;
+    for (int second = 0; second < 20 && !PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP); ++second)
+      Step(1);
+    ASSERT_TRUE(PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP));
+    Step(1);
+    Tap(PopupController::Instance().GetResultPopup()->Find("Content/Local/Lobby"));
+    Step(5);
+    ASSERT_TRUE(Session().Game());
+    EXPECT_NE(Model().InstanceId, instance);
+    EXPECT_FALSE(Model().IsGameOver);
+    EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
+  }
+
   engine::Ref<Board> board;
 };
 
 }  // namespace
 
-TEST_P(PlayTest, AFingerPlaysAGameToItsResult) {
+TEST_P(PlayTest, AFingerPlaysAGameToItsResultAndGoesOnToTheNext) {
   Step(3);
-  ASSERT_TRUE(Session().Game());
-  board = engine::FindObject<Board>();
-  ASSERT_TRUE(board);
-  std::string before;
-  int same = 0;  // steps in which nothing has changed
-  for (int step = 0; !Model().IsGameOver; ++step) {
-    PlayOn();
-    Frame(12);
-    const std::string now = Describe();
-    same = now == before ? same + 1 : 0;
-    before = now;
-    if (!ActionController::Instance().HasRunningQueuedAction() && !Model().IsGameOver) ExpectViewsToAgree();
-    if (HasFatalFailure()) return;
-    ASSERT_LT(same, 300) << "after " << step << " nobody plays on:\n" << now;
+  for (int game = 0; game < 2 && !HasFatalFailure(); ++game) {
+    PlayGame();
+    if (!HasFatalFailure()) LeaveByTheResult();
   }
 }
 

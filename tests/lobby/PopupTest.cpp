@@ -401,7 +401,7 @@ TEST_F(MessageTest, WhoPlaysElsewhereCanOnlyLeave) {
   Step(0.5);
   Stage::Press({9, 9});  // beside it
   Release({9, 9});
-  EXPECT_TRUE(Popups().IsAnyPopupActive());
+  EXPECT_FALSE(SceneController::Instance().IsQuitScene());
   Press(popup, "Continue");
   EXPECT_TRUE(SceneController::Instance().IsQuitScene());
 }

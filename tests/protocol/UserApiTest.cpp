@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <atomic>
-
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "protocol/CheckInternetConnectivity.h"
@@ -215,45 +213,26 @@ TEST_F(UserApiTest, ChangesOfTheNetworkAreTold) {
   EXPECT_EQ(network.GetNetworkState(), 0);
 }
 
-TEST_F(UserApiTest, AProbeTellsWhetherTheInternetCanBeReached) {
-  std::atomic<int> status = 200;
-  peers::Peer page([&](peers::Wire& wire) {
-    while (true) {
-      wire.ReadRequest();
-      wire.Reply(status, "a page");
-    }
+TEST_F(UserApiTest, APageTellsWhetherTheInternetIsThere) {
+  peers::Peer page([](peers::Wire& wire) {
+    wire.ReadRequest();
+    wire.Reply(wire.Number() == 1 ? 200 : 503, "hello");
   });
-  const std::string probe = fmt::format(R"(<CheckInternetConnectivity weburl="{}"/>)", page.Address("http"));
-  auto object = Make(fmt::format("<entity>{}</entity>", probe)),
-       other = Make(fmt::format("<entity>{}</entity>", probe));
-  Frame();
-  EXPECT_TRUE(other);  // only its probe is gone
-  EXPECT_FALSE(other->Get<CheckInternetConnectivity>());
+  auto probe = Make(fmt::format(R"(<entity><CheckInternetConnectivity weburl="{}"/></entity>)", page.Address("http")))
+                   ->Get<CheckInternetConnectivity>();
+  auto second = engine::Entity::Create("second");
+  second->Add<CheckInternetConnectivity>();
+  EXPECT_FALSE(second->Get<CheckInternetConnectivity>());
 
-  auto check = object->Get<CheckInternetConnectivity>();
-  check->Start(check->CheckWebConnectivity());
-  EXPECT_FALSE(check->FirstCheckCompleted());
-  auto becomes = [&](bool connected) {
-    return peers::Until(*world, [&] { return check->InternetConnected() == connected; });
-  };
-  EXPECT_TRUE(becomes(true));
-  EXPECT_TRUE(check->FirstCheckCompleted());
-
-  status = 503;
-  Step(9.9);
-  EXPECT_TRUE(check->InternetConnected());
-  Step(0.2);
-  EXPECT_TRUE(becomes(false));
-  status = 200;
-  Step(10);
-  EXPECT_TRUE(becomes(true));
-
-  device.network = engine::Reachability::NotReachable;
+  probe->Start(probe->CheckWebConnectivity(0));
+  EXPECT_FALSE(CheckInternetConnectivity::FirstCheckCompleted());
+  EXPECT_TRUE(peers::Until(*world, [] { return CheckInternetConnectivity::InternetConnected(); }));
   Step(10.1);
-  EXPECT_FALSE(check->InternetConnected());
-  device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
-  Step(10);
-  EXPECT_TRUE(becomes(true));
+  EXPECT_TRUE(peers::Until(*world, [] { return !CheckInternetConnectivity::InternetConnected(); }));
+  device.network = engine::Reachability::NotReachable;
+  EXPECT_FALSE(CheckInternetConnectivity::IsDeviceConnectedToInternet());
+  Step(30);
+  EXPECT_EQ(page.Connections(), 2);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/Assets.h"
-#include "startup/UserModel.h"
+#include "foundation/DaruCache.h"
+#include "startup/UserController.h"
 #include "support/Stage.h"
 
 using UserModelTest = Stage;
@@ -12,6 +13,22 @@ TEST_F(UserModelTest, AReceiptIsGoodForEightMinutes) {
   EXPECT_EQ(user.Receipt(), "welcome");
   Step(1);
   EXPECT_EQ(user.Receipt(), "");
+}
+
+TEST_F(UserModelTest, IsKeptAcrossRuns) {
+  UserController& users = UserController::Instance();
+  const std::string name = users.User()->Name;
+  EXPECT_EQ(users.User()->Coins, 1500);
+  users.OnCoinsGrant(20);
+  users.UpdatePersistantUserInfo();
+  users.SetCurrentUser(nullptr);
+  users.LoadCachedUser();
+  EXPECT_EQ(users.User()->Name, name);
+  EXPECT_EQ(users.User()->Coins, 1520);
+
+  DaruCache::SaveUserModel("{damaged");
+  users.LoadCachedUser();
+  EXPECT_EQ(users.User()->Coins, 1500);  // a new one, who can play all the same
 }
 
 TEST_F(UserModelTest, GamesHaveTheServerThatNamesThemBest) {

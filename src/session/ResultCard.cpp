@@ -1,0 +1,163 @@
+#include "session/ResultCard.h"
+
+#include "board/BoardNotices.h"
+#include "board/Side.h"
+#include "config/ExperimentController.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/Template.h"
+#include "engine/Tween.h"
+#include "foundation/Numbers.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ProfilePicComponent.h"
+#include "localisation/QJLanguageSupport.h"
+#include "protocol/WinMeta.h"
+#include "session/GameController.h"
+#include "session/ResultQuestions.h"
+#include "startup/UserController.h"
+
+COMPONENT(ResultCard)
+
+std::vector<PlayerEndMeta> InFinishingOrder(const WinMeta& results) {
+  std::vector<PlayerEndMeta> players = results.RewardsMeta;
+  auto place = [](const PlayerEndMeta& one) { return one.Rank < 1 ? 999 : one.Rank; };
+  std::stable_sort(players.begin(), players.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
+  return players;
+}
+
+void WearColor(ProfilePicComponent& picture, int playerIndex) {
+  if (const auto side = SideOf(GameController::Instance().GetColorOfPlayer(playerIndex, true)))
+    picture.SetColor(ForSide(kPaletteColors, *side));
+}
+
+void ResultCard::Reset() {
+  for (const Part& part : {KillScorelayer, Crown, AddFriendRoot, DoubleupTooltip, RecoverTooltip})
+    part->SetActive(false);
+  AddFriendToolTip->entity().SetActive(false);
+  for (const auto& label : {Name, BigName, CoinAmount}) label->SetText("");
+}
+
+void ResultCard::SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount, bool isLocalGame) {
+  const UserModel* user = UserController::GetCurrentUser();
+  const bool isMine = user && user->Pid == player.UserId;
+  const bool hasWon = player.Rank == 1;
+  pid_ = player.UserId;
+  ProfilePic->SetProfilePicture(player.Snuid, player.SnAvatarId);
+  WearColor(*ProfilePic, player.Index);
+  SetName(player, isMine, isLocalGame);
+
+  totalAmount_ = player.Reward;
+  const bool showsCoins = !isLocalGame && player.Rank >= 1 && totalAmount_ >= 1;
+  CoinAmount->SetText(Utils::GetLocaleNumber(totalAmount_));
+  CoinAmount->entity().SetActive(showsCoins);
+  CoinImg->SetActive(showsCoins);
+  PiggyCoinAmount->SetText(Utils::GetLocaleNumber(piggyAmount));
+  PiggyCoinImage->SetActive(isMine && !isLocalGame && hasWon && piggyAmount > 0);
+  if (hasWon) PutCrownOn();
+  SetAddFriend(player, isMine);
+  UpdatePlayerToolTip(false, "");
+}
+
+// As soon as the popup stands.
+void ResultCard::PutCrownOn() {
+  Crown->SetActive(true);
+  Crown->SetLocalScale(0);
+  engine::ScaleTo(Crown, 1, 0.3f).Delay(0.2f).Ease(engine::Ease::OutBack);
+}
+
+void ResultCard::SetName(const PlayerEndMeta& player, bool isMine, bool isLocalGame) {
+  const bool isYou = isMine && UserController::GetCurrentUser()->Snid != 1;
+  for (const auto& label : {Name, BigName}) {
+    label->SetRich(false);
+    if (isYou)
+      QJLanguageSupport::Of(*label).UpdateTokenAndRefresh("YOU_TOKEN");
+    else
+      label->SetText(player.Name);
+  }
+  Name->entity().SetActive(!isLocalGame);
+  BigName->entity().SetActive(isLocalGame);
+}
+
+void ResultCard::SetKillScore(const std::string& score) {
+  KillScoreAmount->SetText(score);
+  KillScorelayer->SetActive(true);
+}
+
+void ResultCard::HidePiggy() { PiggyCoinImage->SetActive(false); }
+
+void ResultCard::UpdatePlayerToolTip(bool active, const std::string& localeKey) {
+  PlayerToolTip->entity().SetActive(active);
+  if (active) PlayerToolTip->SetLocaleKey(localeKey);
+}
+
+// ---- A friend to make
+
+void ResultCard::SetAddFriend(const PlayerEndMeta& player, bool isMine) {
+  const ResultQuestions& ask = AskResults();
+  const bool isOffered = ask.isAddFriendOn() && !isMine && !GameController::Instance().IsLightResultScreen() &&
+                         !ask.isFriend(player.UserId);
+  AddFriendRoot->SetActive(isOffered);
+  if (!isOffered) return;
+  const bool isNudged = ask.isAddFriendNudgeDue();
+  AddFriendToolTip->entity().SetActive(isNudged);
+  if (isNudged) AddFriendToolTip->SetLocaleKey("ADD_FRIEND_TOKEN");
+  Telemetry::Count(
+      {"button", 1, "add_friend_result", "shown", "", pid_, GameController::Instance().getCurrentGameInstanceId()});
+  AddFriendButton->entity().SetActive(true);
+  AddFriendButton->SetInteractable(true);
+  AddFriendReqSent->SetActive(false);
+}
+
+void ResultCard::OnAddFriendPressed() {
+  const std::string instance = GameController::Instance().getCurrentGameInstanceId();
+  Telemetry::Count({"button", 1, "add_friend_result", "click", "", pid_, instance});
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  AddFriendButton->SetInteractable(false);
+  ResultQuestions& ask = AskResults();
+  if (!ask.OnFriendReqAccept.Has(this, &ResultCard::OnFriendReqAccepted))
+    ask.OnFriendReqAccept.Add(this, &ResultCard::OnFriendReqAccepted);
+  ask.askForFriendship(pid_, instance);
+}
+
+void ResultCard::OnFriendReqAccepted(const std::string& pid) {
+  if (pid != pid_) return;
+  AddFriendButton->entity().SetActive(false);
+  AddFriendReqSent->SetActive(true);
+  AddFriendToolTip->entity().SetActive(false);
+}
+
+void ResultCard::OnDestroy() { AskResults().OnFriendReqAccept.RemoveOwner(this); }
+
+// ---- Rewarded videos
+
+void ResultCard::SetAdsLayer(bool myCard, bool isEligible) {
+  const bool isOffered =
+      myCard && isEligible && AskResults().isRewardedVideoAvailable() &&
+      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::DARU_RECOVER_COINS_ADS) >= 2 &&
+      !GameController::Instance().IsLightResultScreen();
+  doubleUpVisible_ = isOffered && totalAmount_ >= 1;
+  recoverVisible_ = isOffered && totalAmount_ < 1;
+  RestoreAdsState();
+}
+
+void ResultCard::HideRecoverCoins() {
+  DoubleupTooltip->SetActive(false);
+  RecoverTooltip->SetActive(false);
+}
+
+void ResultCard::RestoreAdsState() {
+  DoubleupTooltip->SetActive(doubleUpVisible_);
+  RecoverTooltip->SetActive(recoverVisible_);
+}
+
+// The lobby offers the video.
+void ResultCard::LeaveForVideo(const char* kingdom, std::int64_t reward) {
+  Telemetry::Count({"button", 1, kingdom, "result_screen"});
+  GameController::Instance().SetRewardedAdsParams(reward);
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  GameController::Instance().Disconnect(true, false);
+}
+
+void ResultCard::OnDoubleupPressed() { LeaveForVideo("double_up_win", totalAmount_); }
+void ResultCard::OnRecoverCoinsPressed() { LeaveForVideo("recover_coins", 0); }

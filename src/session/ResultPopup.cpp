@@ -1,0 +1,348 @@
+#include "session/ResultPopup.h"
+
+#include "actions/ActionController.h"
+#include "actions/PreGameSteps.h"
+#include "engine/Analytics.h"
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Layout.h"
+#include "engine/Template.h"
+#include "engine/Tween.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupController.h"
+#include "localisation/QJLanguageSupport.h"
+#include "protocol/NetworkController.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "session/ResultCard.h"
+#include "session/ResultPopupLayers.h"
+#include "session/ResultPopupNextBtn.h"
+#include "session/ResultQuestions.h"
+#include "session/TimeTrackerController.h"
+#include "startup/UserController.h"
+
+using engine::Ref;
+
+COMPONENT(ResultPopup)
+COMPONENT(ResultPopupChestLayer)
+COMPONENT(ResultPopupPiggyLayer)
+
+namespace {
+
+GameController& Session() { return GameController::Instance(); }
+void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON); }
+
+}  // namespace
+
+ResultPopupNextBtn& ResultPopup::Online::countDown() const { return *next->entity().Get<ResultPopupNextBtn>(); }
+
+ResultPopup::Online ResultPopup::InUse() const {
+  if (IsOnlineRematch) return {OnlineGameOverV1, HomeBtnV1, ShareBtnV1, NewGameBtnV1, RematchBtnV1, RematchTextV1};
+  return {OnlineGameOverLayer, LobbyBtn, CameraBtn, NextBtn, RematchBtn, RematchText};
+}
+
+// ---- What it shows
+
+void ResultPopup::SetResults(const WinMeta& results, const Ending& ending) {
+  winMeta = results;
+  rematchState = RematchState::NONE;
+  if (FillCards(ending)) SoundManager::Instance().PlaySound(SOUNDS::WIN_POPUP, SOUNDPOOL::COMMON);
+
+  const std::vector<PlayerEndMeta> players = InFinishingOrder(winMeta);
+  const int rank = myCardIndex_ < 0 ? -1 : players[static_cast<std::size_t>(myCardIndex_)].Rank;
+  TellEnd(rank, ending.isFirstBotRoom);
+  if (rank == 1) engine::DelayedCall(0.05f, this, &ResultPopup::HandleChest);
+
+  pawnmerelogo->SetActive(false);
+  for (const Button& button : {NextBtn, CameraBtn, ShareBtnV1, OkayBtn}) button->SetInteractable(true);
+  IsOnlineRematch = ending.isRematch && !ending.isPrivate && Session().GameType() == GameType::TYPE_1v1;
+  SetHeaderText(rank, ending);
+  setPopupButtonLayer(ending);
+  rematchTimer_ = ending.timer + Utils::SecondsNow();
+  if (Popup()->isActive) StartRematchTimer();
+}
+
+bool ResultPopup::FillCards(const Ending& ending) {
+  const std::vector<PlayerEndMeta> players = InFinishingOrder(winMeta);
+  const bool isCheapGame = Session().GetBetAmount() <= 1500 && !Session().IsOffline() && !ending.isComputerMode;
+  bool isWorthASound = false;
+  myCardIndex_ = -1;
+  for (std::size_t i = 0; i < ResultCards.size(); ++i) {
+    ResultCard& card = *ResultCards[i];
+    card.entity().SetActive(i < players.size());
+    if (i >= players.size()) continue;
+    const PlayerEndMeta& player = players[i];
+    const bool isMine = player.UserId == ending.myPid;
+    if (isMine) myCardIndex_ = static_cast<int>(i);
+    card.Reset();
+    card.SetResult(player, winMeta.PiggyUserContribution, ending.isLocalGame);
+    if (ending.isRushMode && player.Rank > 0) card.SetKillScore(std::to_string(player.GameScore));
+    card.SetAdsLayer(isMine, isCheapGame && player.Reward <= 3000);
+    isWorthASound |= IsWorthASound(player, ending);
+  }
+  return isWorthASound && !ending.justToRefresh;
+}
+
+bool ResultPopup::IsWorthASound(const PlayerEndMeta& player, const Ending& ending) const {
+  if (Session().IsOffline()) return true;
+  if (player.Index != Session().MyIndex() || player.Rank < 1) return false;
+  if (player.Reward > 0) return true;
+  const int lastWinner = Session().GameType() == GameType::TYPE_4p ? 2 : 1;
+  return ending.isComputerMode && player.Rank <= lastWinner;
+}
+
+void ResultPopup::TellEnd(int rank, bool isFirstBotRoom) {
+  Telemetry::Count({"popup", 1, "game_over", std::to_string(rank), "", "", Session().getCurrentGameInstanceId()});
+  const char* end = rank == 1 ? "Game Won" : "Game Completed";
+  if (isFirstBotRoom)
+    AskFeatures().sendEngagementEvent(fmt::format("FTUE {}", end), {});
+  else if (AskResults().isDayZeroUser())
+    AskFeatures().sendEngagementEvent(fmt::format("D0 {}", end), {});
+}
+
+void ResultPopup::SetHeaderText(int rank, const Ending& ending) {
+  const char* token = "RESULTS";
+  if (!ending.isLocalGame || ending.isComputerMode) {
+    if (rank == 1) token = "WON_TOKEN";
+    const bool isDuel = Session().PendingJoin().GameType == GameType::TYPE_1v1;  // the model of a local game can't tell
+    if (rank == 2 && !isDuel) token = "RUNNERS_UP";
+  }
+  for (const auto& label : {HeaderTextFore, HeaderTextBack}) QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token);
+}
+
+void ResultPopup::setPopupButtonLayer(const Ending& ending) {
+  for (const Layer& layer : {OnlineGameOverLayer, RematchLayer, OnlineSpectateLayer, SecondarySpectateLayer,
+                             OnlineGameOverV1, OnlineGameOverV2, LocalLayer})
+    layer->SetActive(false);
+  if (ending.isLocalGame) {
+    const bool leaves = ending.isGameOver || ending.isComputerMode;
+    LocalLayer->SetActive(true);
+    LocalLobbyBtn->entity().SetActive(leaves);
+    OkayBtn->entity().SetActive(!leaves);
+    LobbyBtn->SetInteractable(true);
+  } else if (Session().IsLightResultScreen()) {
+    OnlineGameOverV2->SetActive(true);
+  } else if (IsOnlineRematch) {
+    NextBtn->entity().Get<ResultPopupNextBtn>()->cancel();
+    OnlineGameOverV1->SetActive(true);
+    HomeBtnV1->SetInteractable(true);
+    ShareBtnV1->SetInteractable(true);
+    for (const Button& button : {NewGameBtnV1, RematchBtnV1}) Utils::HideSpinner(button->entity());
+  } else {
+    ShowOnlineButtons(ending);
+  }
+  engine::Layout::Settle(entity());
+}
+
+void ResultPopup::ShowOnlineButtons(const Ending& ending) {
+  OnlineGameOverLayer->SetActive(true);
+  RematchLayer->SetActive(ending.isGameOver && ending.isRematch);
+  NextBtn->entity().SetActive(!ending.isPrivate);
+  if (!ending.isPrivate) NextBtn->entity().Get<ResultPopupNextBtn>()->init(15);
+  if (ending.isGameOver && (!ending.isPrivate || Session().AmIHost())) return;
+  (ending.isPrivate ? SecondarySpectateLayer : OnlineSpectateLayer)->SetActive(true);
+  const Game* game = Session().Game();
+  if (ending.isPrivate) SpectateBtnSecondary->SetInteractable(!game || !game->IsWaitingForRematch());
+}
+
+// ---- What the winner gets
+
+void ResultPopup::HandleChest() {
+  const ResultQuestions& ask = AskResults();
+  const std::string& type = winMeta.ChestType;
+  if (Session().IsPrivate() || Session().ChestAnimShownForGame || !ask.isChestFeaturePresent() ||
+      (type.empty() && AskFeatures().chestSlotStatus() != "1111"))
+    return HandlePiggy();
+  Session().ChestAnimShownForGame = true;
+  ask.onChestShown(type);
+  ChestLayer->ShowChest(winMeta, {this, &ResultPopup::OnChestAnimationComplete});
+}
+
+void ResultPopup::HandlePiggy() {
+  const ResultQuestions& ask = AskResults();
+  const bool getsNothing = winMeta.PiggyUserContribution < 1 &&
+                           (!ask.isPiggyFeaturePresent() || ask.isPiggyBankTurnedOn() || Session().IsPrivate());
+  if (Session().PiggyAnimShownForGame || getsNothing) return OnPiggyAnimaitonComplete();
+  Session().PiggyAnimShownForGame = true;
+  PiggyLayer->ShowPiggy(winMeta, {this, &ResultPopup::OnPiggyAnimaitonComplete});
+}
+
+void ResultPopup::OnPiggyAnimaitonComplete() {
+  PiggyLayer->HidePiggyStuff();
+  ResultCards[0]->HidePiggy();
+}
+
+// ---- A rematch
+
+void ResultPopup::StartRematchTimer() {
+  if (!entity().IsActiveInScene()) return;
+  StopRematchTimer();
+  rematchTimerRoutine_ = Start(CountRematchDown());
+}
+
+// The button closes a little before the offer does, so that the request still arrives in time.
+engine::Routine ResultPopup::CountRematchDown() {
+  std::int64_t left = rematchTimer_ - Utils::SecondsNow() - 3;
+  if (left > 0) InUse().rematch->SetInteractable(true);
+  for (; left >= 1; co_await engine::Seconds(1)) {
+    const bool isShown = left <= 16;
+    --left;
+    InUse().rematchText->SetText(isShown ? Utils::FormatTwoTime(left, false) : "");
+  }
+  DisableRematchButton();
+}
+
+void ResultPopup::DisableRematchButton() {
+  rematchTimer_ = 0;
+  StopRematchTimer();
+  const Online online = InUse();
+  online.rematch->SetInteractable(false);
+  online.rematchText->SetText("");
+  const bool isWanted = rematchState == RematchState::REMATCH_RAISED || rematchState == RematchState::REMATCH_ACCEPTED;
+  if (IsOnlineRematch && !isWanted) online.countDown().init(7 + 2 * engine::Random::Value());
+}
+
+void ResultPopup::UpdateStateForRematchRequest(bool request, const std::string& pid) {
+  const RematchState state = request ? RematchState::REMATCH_RAISED : RematchState::REMATCH_CANCELED;
+  if (!IsOnlineRematch || state == rematchState) return;
+  rematchState = state;
+  DisableRematchButton();
+  Utils::HideSpinner(RematchBtnV1->entity(), false);
+  const UserModel* user = UserController::GetCurrentUser();
+  const bool isMine = user && user->Pid == pid;
+  for (const auto& card : ResultCards) {
+    if (isMine && !request) card->UpdatePlayerToolTip(false, "");
+    if (!isMine && card->hasPid(pid))
+      card->UpdatePlayerToolTip(true, request ? "REMATCH_REQUEST_RAISE" : "REMATCH_REQUEST_DECLINE");
+  }
+}
+
+void ResultPopup::OnRematchPressed() {
+  TimeTrackerController::Instance().StartTrack(TrackingEvent::REMATCH_RAISE);
+  Telemetry::Count({"button", 1, "rematch", "request_raised", "", "", Session().getCurrentGameInstanceId()});
+  Click();
+  ChestLayer->HideChestStuff();
+  const Game* game = Session().Game();
+  if (!UserController::GetCurrentUser() || !game) return;
+  if (NetworkController::Instance().IsUserOffline()) return ShowOffline();
+
+  rematchState = RematchState::REMATCH_RAISED;
+  DisableRematchButton();
+  Utils::ShowSpinner(InUse().rematch->entity());
+  const GamePlayer* me = game->Me();
+  if (me && me->Coins() < game->BetAmount) return AskFeatures().showInsufficientFunds(game->BetAmount);
+  if (Session().SendGameRematch())
+    return TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);
+  rematchState = RematchState::NONE;
+  ShowOffline();
+}
+
+void ResultPopup::ShowOffline() {
+  ActionController::Instance().RunAction(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "ONLINE_MSG_TOKEN"));
+}
+
+// ---- The other ways on
+
+void ResultPopup::OnNextPressed() {
+  const Online online = InUse();
+  online.countDown().cancel();
+  Click();
+  if (NetworkController::Instance().IsUserOffline()) return ShowOffline();
+  Telemetry::Count({"button", 1, "ResultPopup", "OnNextPressed"});
+  Telemetry::Count({"button", 1, "game_over_nextgame"});
+  Utils::ShowSpinner(online.next->entity());
+  if (!Session().OnNextGame(false)) return Utils::HideSpinner(online.next->entity(), false);
+  online.lobby->SetInteractable(false);
+  online.share->SetInteractable(false);
+  if (IsOnlineRematch) DisableRematchButton();
+  joiningGame_ = true;
+}
+
+void ResultPopup::OnLobbyPressed() {
+  Telemetry::Count({"button", 1, "game_over_lobby"});
+  Click();
+  Session().Disconnect(true, false);
+}
+
+void ResultPopup::OnSpectatePressed() {
+  Telemetry::Count({"button", 1, "ResultPopup", "OnSpectatePressed"});
+  Click();
+  PopupController::Instance().HidePopup(Popup());
+  PopupController::Instance().CheckIfActiveAndHide(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
+}
+
+void ResultPopup::OnOkayPressed() {
+  Telemetry::Count({"button", 1, "game_over_okay"});
+  Click();
+  PopupController::Instance().HidePopup(Popup());
+}
+
+// ---- A picture to share
+
+void ResultPopup::OnCameraPressed() {
+  Telemetry::Count({"button", 1, "game_over_share"});
+  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  ShowPawnmereLogo(true);
+  if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->HideRecoverCoins();
+  Start(Share());
+}
+
+engine::Routine ResultPopup::Share() {
+  const UserModel* user = UserController::GetCurrentUser();
+  AskFeatures().trackAttribution("af_share", {{"af_description", ""}, {"userid", user ? user->Pid : ""}});
+  std::string link = DaruCache::ReferralUrl();
+  if (link.empty()) {
+    AskResults().setReferralLinks();
+    link = AskResults().shareLink;
+  }
+  co_await Utils::TakeNdShareScreenShot(
+      "Let`s play 'Pawnmere' together! Play with me @ " + link,
+      {this, [this](engine::ShareResult, const std::string& target) { ShareResultCallback(target); }});
+  ShowPawnmereLogo(false);
+  if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->RestoreAdsState();
+  playCameraAnimation();
+  AskResults().sendWinResultShare("Result");
+  DisableRematchButton();
+  InUse().countDown().cancel();
+}
+
+void ResultPopup::ShareResultCallback(const std::string& shareTarget) {
+  QJLogger::LogAnalyticsEvent("share", {{"share_method", shareTarget}, {"content_type", "classic_win"}});
+}
+
+void ResultPopup::ShowPawnmereLogo(bool shown) {
+  pawnmerelogo->SetActive(shown);
+  InUse().layer->SetActive(!shown);
+}
+
+void ResultPopup::playCameraAnimation() {
+  CameraShot->entity().SetActive(true);
+  CameraShot->SetAlpha(0.15f);
+  engine::Fade(CameraShot, 0, 0.2f).OnComplete(this, [this] { CameraShot->entity().SetActive(false); });
+}
+
+// ---- As a popup
+
+void ResultPopup::OnPopupEnable() {
+  joiningGame_ = false;
+  StartRematchTimer();
+  ActionController::Instance().RunAction(ActionShow2v2PreGameStart::Create(false, "", false, 0));
+}
+
+void ResultPopup::OnPopupDisable() {
+  ChestLayer->HideChestStuff();
+  PiggyLayer->HidePiggyStuff();
+  const Online online = InUse();
+  online.lobby->SetInteractable(true);
+  online.share->SetInteractable(true);
+  Utils::HideSpinner(online.next->entity());
+  Utils::HideSpinner(online.rematch->entity());
+  online.countDown().cancel();
+  StopRematchTimer();
+}

@@ -1,0 +1,114 @@
+#pragma once
+// How a game without teams has ended for the local player: a card for each player, and the ways on. Which buttons are
+// there depends on the game; see assets/Popups/Game/ResultPopUp.xml.
+
+#include <string>
+#include <vector>
+
+#include "lobby/PopupBase.h"
+#include "protocol/WinMeta.h"
+
+class ResultCard;
+class ResultPopupChestLayer;
+class ResultPopupNextBtn;
+class ResultPopupPiggyLayer;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  enum class RematchState { NONE, REMATCH_RAISED, REMATCH_ACCEPTED, REMATCH_CANCELED };
+
+  struct Ending {
+    std::string myPid;
+    bool isRushMode = false;
+    bool isGameOver = false;  // else others play on
+    bool isLocalGame = false, isComputerMode = false, isPrivate = false;
+    bool isRematch = false;  // one is offered,
+    std::int64_t timer = 0;  // for that many seconds
+    bool justToRefresh = false;
+    bool isFirstBotRoom = false;
+  };
+  void SetResults(const WinMeta& results, const Ending& ending);
+
+  // Another player asks for a rematch; or he doesn't want one, or has left.
+  void UpdateStateForRematchRequest(bool request, const std::string& pid);
+  void DisableRematchButton();
+  void StartRematchTimer();
+  void StopRematchTimer() { rematchTimerRoutine_.Stop(); }
+
+  void OnNextPressed();
+  void OnRematchPressed();
+  void OnLobbyPressed();
+  void OnCameraPressed();  // shares a picture of it
+  void OnSpectatePressed();
+  void OnOkayPressed();
+
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+  bool OnBack() override { return joiningGame_; }
+
+ private:
+  using Layer = engine::Ref<engine::Entity>;
+  using Button = engine::Ref<engine::Button>;
+
+  // What the two online layouts have in common.
+  struct Online {
+    const Layer& layer;
+    const Button &lobby, &share, &next, &rematch;
+    const engine::Ref<engine::Label>& rematchText;
+    ResultPopupNextBtn& countDown() const;
+  };
+  Online InUse() const;
+
+  bool FillCards(const Ending& ending);  // true when this is worth a sound
+  bool IsWorthASound(const PlayerEndMeta& player, const Ending& ending) const;
+  void SetHeaderText(int rank, const Ending& ending);
+  void setPopupButtonLayer(const Ending& ending);
+  void ShowOnlineButtons(const Ending& ending);
+  void TellEnd(int rank, bool isFirstBotRoom);
+
+  // What the winner gets besides the coins, one after the other
+  void HandleChest();
+  void OnChestAnimationComplete() { HandlePiggy(); }
+  void HandlePiggy();
+  void OnPiggyAnimaitonComplete();
+
+  engine::Routine CountRematchDown();
+  engine::Routine Share();
+  void ShareResultCallback(const std::string& shareTarget);
+  void ShowPawnmereLogo(bool shown);
+  void playCameraAnimation();
+  void ShowOffline();
+
+  Layer OnlineGameOverLayer, RematchLayer, OnlineSpectateLayer, SecondarySpectateLayer;
+  Button LobbyBtn, CameraBtn, NextBtn, RematchBtn, SpectateBtn, SpectateBtnSecondary;
+  Layer OnlineGameOverV1;  // of a game of two that can be played again
+  Button HomeBtnV1, NewGameBtnV1, RematchBtnV1, ShareBtnV1;
+  engine::Ref<engine::Label> RematchText, RematchTextV1;
+  Layer OnlineGameOverV2;  // after the very first game
+  Layer LocalLayer;
+  Button LocalLobbyBtn, OkayBtn;
+  engine::Ref<engine::Image> CameraShot;
+  std::vector<engine::Ref<ResultCard>> ResultCards;  // as many as there may be players
+  engine::Ref<engine::Label> HeaderTextFore, HeaderTextBack;
+  Layer pawnmerelogo;  // only for the shared picture
+  engine::Ref<ResultPopupPiggyLayer> PiggyLayer;
+  engine::Ref<ResultPopupChestLayer> ChestLayer;
+
+  WinMeta winMeta;
+  int myCardIndex_ = -1;
+  bool IsOnlineRematch = false;
+  std::int64_t rematchTimer_ = 0;  // when the offer ends, in seconds since 1970; 0 for none
+  engine::RoutineHandle rematchTimerRoutine_;
+  bool joiningGame_ = false;
+  RematchState rematchState = RematchState::NONE;
+
+  OPERATIONS(OnNextPressed, OnRematchPressed, OnLobbyPressed, OnCameraPressed, OnSpectatePressed, OnOkayPressed)
+  FIELDS(OnlineGameOverLayer, RematchLayer, OnlineSpectateLayer, SecondarySpectateLayer, LobbyBtn, CameraBtn, NextBtn,
+         RematchBtn, SpectateBtn, SpectateBtnSecondary, OnlineGameOverV1, HomeBtnV1, NewGameBtnV1, RematchBtnV1,
+         ShareBtnV1, RematchText, RematchTextV1, OnlineGameOverV2, LocalLayer, LocalLobbyBtn, OkayBtn, CameraShot,
+         ResultCards, HeaderTextFore, HeaderTextBack, pawnmerelogo, PiggyLayer, ChestLayer)
+};

@@ -1,0 +1,38 @@
+#include "session/ResultPopupNextBtn.h"
+
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Template.h"
+#include "engine/Time.h"
+#include "lobby/PopupController.h"
+
+COMPONENT(ResultPopupNextBtn)
+
+void ResultPopupNextBtn::init(float countDown) {
+  if (std::exchange(Initialized, true)) return;
+  FillSlice->SetFill(0);
+  FillSlice->entity().SetActive(true);
+  running_ = Start(CountDown(countDown));
+}
+
+void ResultPopupNextBtn::cancel() {
+  Initialized = false;
+  FillSlice->entity().SetActive(false);
+  running_.Stop();
+}
+
+engine::Routine ResultPopupNextBtn::CountDown(float countDown) {
+  constexpr float kFilling = 5;  // seconds
+  while (FillSlice->Fill() < 1) {
+    if (PopupController::Instance().IsActive(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN)) {
+      co_await engine::Seconds(1);
+    } else if (countDown > kFilling) {
+      co_await engine::Seconds(1);
+      --countDown;
+    } else {
+      if (countDown > 0) FillSlice->SetFill(FillSlice->Fill() + engine::Time::Delta() / countDown);
+      if (FillSlice->Fill() < 1) co_await engine::NextFrame();
+    }
+  }
+  entity().Get<engine::Button>()->click.Raise();
+}
