@@ -1,4 +1,5 @@
 #include "actions/ResultSteps.h"
+#include "actions/RushSteps.h"
 
 #include "actions/ActionController.h"
 #include "board/Board.h"
@@ -130,8 +131,4 @@ ActionPtr ActionShowRematchPopup::Create() {
 
 ActionPtr ActionUpdateRematchStatus::Create(const std::string& pid, RematchStatus status, int autoStartCountDown) {
   return AtOnce("ActionUpdateRematchStatus", [] {});
-}
-
-ActionPtr ActionShowCrown::Create(const WinMeta& winMeta) {
-  return Queued("ActionShowCrown", [] {});
 }
