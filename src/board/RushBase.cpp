@@ -37,9 +37,9 @@ void Play(const Ref<engine::Entity>& slot, const char* state) {
 // ---- The rank
 
 void Rank::OnCreate() {
-  if (UppeText) upPos_ = UppeText->AnchoredPosition();
-  if (MiddleText) midPos_ = MiddleText->AnchoredPosition();
-  if (LowerText) lwPos_ = LowerText->AnchoredPosition();
+  if (UppeText) upPos_ = UppeText->Anchored();
+  if (MiddleText) midPos_ = MiddleText->Anchored();
+  if (LowerText) lwPos_ = LowerText->Anchored();
 }
 
 void Rank::ResetText() {
@@ -47,7 +47,7 @@ void Rank::ResetText() {
   const std::pair<Slot, engine::Vec2> slots[] = {{UppeText, upPos_}, {MiddleText, midPos_}, {LowerText, lwPos_}};
   for (const auto& [slot, place] : slots) {
     Play(slot, "Normal");
-    slot->SetAnchoredPosition(place);
+    slot->SetAnchored(place);
     slot->SetActive(slot == MiddleText);
   }
   MiddleText->Get<engine::Label>()->SetText(TextOf(currentRank_));

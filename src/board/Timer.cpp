@@ -17,13 +17,13 @@ constexpr float kSize = 54, kFinalSize = 38, kFinalHeight = -10;  // of the text
 }  // namespace
 
 void Timer::OnCreate() {
-  if (TimerText) textInitialPos_ = TimerText->entity().AnchoredPosition();
+  if (TimerText) textInitialPos_ = TimerText->entity().Anchored();
 }
 
 void Timer::OnEnable() {
   if (!TimerText) return;
   Play("ClockText");
-  TimerText->entity().SetAnchoredPosition(textInitialPos_);
+  TimerText->entity().SetAnchored(textInitialPos_);
   TimerText->SetText("");
   TimerText->SetFontSize(kSize);
   Show(TimeleftText, true);
@@ -82,7 +82,7 @@ void Timer::ShowFinalMove() {
   isInitialized_ = isTimer_ = false;
   Show(TimeleftText, false);
   Play("ColorFadeIn&OutWhite");
-  TimerText->entity().SetAnchoredPosition({textInitialPos_.x, kFinalHeight});
+  TimerText->entity().SetAnchored({textInitialPos_.x, kFinalHeight});
   TimerText->SetFontSize(kFinalSize);
   TimerText->SetText("FINAL \nMOVE");
   SoundManager::Instance().StopPlayingOneShot();
