@@ -6,13 +6,18 @@
 #include "board/ComponentHolder.h"
 #include "challenges/InGameProgressionController.h"
 #include "config/ExperimentController.h"
+#include "engine/Canvas.h"
 #include "engine/Tween.h"
 #include "foundation/DaruCache.h"
 #include "lobby/PopupController.h"
+#include "lobby/PopupSteps.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "session/RematchPopup.h"
 #include "session/ResultPopup.h"
+#include "session/ResultPopupTwoVTwo.h"
 #include "session/ResultQuestions.h"
+#include "session/TimeTrackerController.h"
 #include "startup/UserController.h"
 
 namespace {
@@ -76,8 +81,17 @@ void ActionShowGameResultPopup::Show() {
   ActionController::Instance().RunAction(ActionShowCrown::Create(ResultMeta));
   AskResults().hideQuickChatPopup();
   if (IsShortTutorial()) return Session().EndFTUEAndStartNewGame();
-  ShowResultPopup();
+  const Game* game = Session().Game();
+  game && game->IsTeamGame() ? ShowTeamResultPopup() : ShowResultPopup();
   engine::DelayedCall(1, [results = ResultMeta] { AskResults().showInviteFriendsButton(results); });
+}
+
+void ActionShowGameResultPopup::ShowTeamResultPopup() {
+  PopupController& popups = PopupController::Instance();
+  const auto popup = popups.GetPopup(POPUPS.RESULT_POPUP_2V2);
+  if (!popup) return;
+  popups.ShowPopup(popup);
+  popup->Get<ResultPopupTwoVTwo>()->SetResults(ResultMeta, JustToRefresh);
 }
 
 void ActionShowGameResultPopup::ShowResultPopup() {
@@ -121,14 +135,39 @@ ActionPtr ActionStartInGameProgressionAndResultAnimation::Create(const ActionPtr
 
 // ---- A rematch
 
+namespace {
+
+// Each is noted in the times of the request.
+template <class F>
+void ShowRematch(F show) {
+  TimeTrackerController& times = TimeTrackerController::Instance();
+  times.AddIntermediates(TrackingEvent::REMATCH_RAISE);
+  PopupController& popups = PopupController::Instance();
+  if (const auto popup = popups.GetPopup(POPUPS.REMATCH_POPUP)) show(popups, popup);
+  times.AddIntermediates(TrackingEvent::REMATCH_RAISE);
+}
+
+}  // namespace
+
 ActionPtr ActionShowRematchPopup::Create(const std::vector<std::string>& pids, bool isHost, int autoStartCountDown) {
-  return AtOnce("ActionShowRematchPopup", [] {});
+  return AtOnce("ActionShowRematchPopup", [=] {
+    ShowRematch([&](PopupController& popups, const PopupController::Popup& popup) {
+      popup->Get<RematchPopup>()->Initialize(pids, autoStartCountDown);
+      popups.ShowPopup(popup);
+    });
+  });
 }
 
 ActionPtr ActionShowRematchPopup::Create() {
-  return AtOnce("ActionShowRematchPopup", [] {});
+  return AtOnce("ActionShowRematchPopup", [](ComponentHolder& game) {
+    ShowRematch([&](PopupController& popups, const PopupController::Popup& popup) {
+      popups.HidePopup(popup);
+      popups.ShowPopup(popup, game.WorldCanvas->Get<engine::Canvas>());
+    });
+  });
 }
 
 ActionPtr ActionUpdateRematchStatus::Create(const std::string& pid, RematchStatus status, int autoStartCountDown) {
-  return AtOnce("ActionUpdateRematchStatus", [] {});
+  return AtPopup<RematchPopup>("ActionUpdateRematchStatus", POPUPS.REMATCH_POPUP,
+                               [=](RematchPopup& popup) { popup.UpdateStatus(pid, status, autoStartCountDown); });
 }

@@ -24,6 +24,7 @@ class ActionShowGameResultPopup : public AbstractAction {
  private:
   void Show();
   void ShowResultPopup();
+  void ShowTeamResultPopup();
 
   WinMeta ResultMeta;
   bool IsRushMode, IsGameOver, IsRematchAvailable;

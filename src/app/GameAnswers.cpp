@@ -22,6 +22,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/HackController.h"
+#include "session/ResultPopup.h"
 #include "session/TableQuestions.h"
 #include "session/TimeTrackerController.h"
 #include "startup/SceneController.h"
@@ -200,8 +201,7 @@ void AnswerAboutMoves(BoardQuestions& ask) {
   ask.collect = [](const auto& moves) { CollectionGameController::Instance().CheckAndRemoveCollectable(moves); };
   ask.collection = [] { return CollectionGameController::Instance().Model(); };
   ask.setCompositeMovePawn = [](int player, int pawn) {
-    if (Model())
-      Model()->CompositeMovePawn = {&Session(), [=] { AskTable().continueCompositeMove(player, pawn); }};
+    if (Model()) Model()->CompositeMovePawn = {&Session(), [=] { AskTable().continueCompositeMove(player, pawn); }};
   };
   ask.shouldShowPawnHighlight = [] { return Session().ShouldShowPawnHighlight(); };
   ask.isPawnScreenHintsEnabled = [](bool only) { return Session().IsPawnScreenHintsEnabled(only); };
@@ -279,6 +279,11 @@ void AnswerOfTable(TableQuestions& ask) {
   };
   ask.resetReRollButton = [](int player) {
     WithSeat(player, [](PlayerComponent& seat) { seat.SetReRollButtonColourState(false); });
+  };
+  ask.showRematchState = [](bool isAsked, const std::string& pid) {
+    for (int popup : {POPUPS.GAME_RESULT_POPUP, POPUPS.GAME_RESULT_POPUP_V1})
+      if (auto result = PopupController::Instance().GetPopupInstanceByName<ResultPopup>(popup))
+        result->UpdateStateForRematchRequest(isAsked, pid);
   };
   ask.resetPowerUps = [] {
     if (const ComponentHolder* scene = Scene()) scene->GetBoard()->ResetPowerUpForAllPlayer();

@@ -6,6 +6,7 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
+#include "engine/Tween.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
@@ -25,6 +26,11 @@ std::vector<PlayerEndMeta> InFinishingOrder(const WinMeta& results) {
   return players;
 }
 
+void WearColor(ProfilePicComponent& picture, int playerIndex) {
+  if (const auto side = SideOf(GameController::Instance().GetColorOfPlayer(playerIndex, true)))
+    picture.SetColor(ForSide(kPaletteColors, *side));
+}
+
 void ResultCard::Reset() {
   for (const Part& part : {KillScorelayer, Crown, AddFriendRoot, DoubleupTooltip, RecoverTooltip})
     part->SetActive(false);
@@ -38,8 +44,7 @@ void ResultCard::SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount
   const bool hasWon = player.Rank == 1;
   pid_ = player.UserId;
   ProfilePic->SetProfilePicture(player.Snuid, player.SnAvatarId);
-  if (const auto side = SideOf(GameController::Instance().GetColorOfPlayer(player.Index, true)))
-    ProfilePic->SetColor(ForSide(kPaletteColors, *side));
+  WearColor(*ProfilePic, player.Index);
   SetName(player, isMine, isLocalGame);
 
   totalAmount_ = player.Reward;
@@ -49,9 +54,16 @@ void ResultCard::SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount
   CoinImg->SetActive(showsCoins);
   PiggyCoinAmount->SetText(Utils::GetLocaleNumber(piggyAmount));
   PiggyCoinImage->SetActive(isMine && !isLocalGame && hasWon && piggyAmount > 0);
-  Crown->SetActive(hasWon);
+  if (hasWon) PutCrownOn();
   SetAddFriend(player, isMine);
   UpdatePlayerToolTip(false, "");
+}
+
+// As soon as the popup stands.
+void ResultCard::PutCrownOn() {
+  Crown->SetActive(true);
+  Crown->SetLocalScale(0);
+  engine::ScaleTo(Crown, 1, 0.3f).Delay(0.2f).Ease(engine::Ease::OutBack);
 }
 
 void ResultCard::SetName(const PlayerEndMeta& player, bool isMine, bool isLocalGame) {

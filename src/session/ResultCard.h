@@ -40,6 +40,7 @@ class ResultCard : public engine::Component {
  private:
   using Part = engine::Ref<engine::Entity>;
 
+  void PutCrownOn();
   void SetName(const PlayerEndMeta& player, bool isMine, bool isLocalGame);
   void SetAddFriend(const PlayerEndMeta& player, bool isMine);
   void OnFriendReqAccepted(const std::string& pid);
@@ -63,3 +64,5 @@ class ResultCard : public engine::Component {
 
 // In finishing order; who left before the end comes last.
 std::vector<PlayerEndMeta> InFinishingOrder(const WinMeta& results);
+// The colour that he played with.
+void WearColor(ProfilePicComponent& picture, int playerIndex);

@@ -110,7 +110,8 @@ void ResultPopup::SetHeaderText(int rank, const Ending& ending) {
   const char* token = "RESULTS";
   if (!ending.isLocalGame || ending.isComputerMode) {
     if (rank == 1) token = "WON_TOKEN";
-    if (rank == 2 && Session().GameType() != GameType::TYPE_1v1) token = "RUNNERS_UP";
+    const bool isDuel = Session().PendingJoin().GameType == GameType::TYPE_1v1;  // the model of a local game can't tell
+    if (rank == 2 && !isDuel) token = "RUNNERS_UP";
   }
   for (const auto& label : {HeaderTextFore, HeaderTextBack}) QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token);
 }

@@ -1,0 +1,141 @@
+#include "session/RematchPopup.h"
+
+#include "actions/ActionController.h"
+#include "actions/ResultSteps.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/Template.h"
+#include "engine/Tween.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
+#include "lobby/ProfilePicComponent.h"
+#include "localisation/QJLanguageSupport.h"
+#include "session/GameController.h"
+#include "session/ResultCard.h"
+
+COMPONENT(RematchCard)
+COMPONENT(RematchPopup)
+
+namespace {
+
+GameController& Session() { return GameController::Instance(); }
+void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
+
+}  // namespace
+
+void RematchCard::Initialize(const GamePlayer& player) {
+  Name->SetRich(false);
+  Name->SetText(player.Name);
+  ProfileComponent->SetProfilePicture(player.Snuid, player.ProfilePicURL.empty() ? player.Avatar : -1,
+                                      player.ProfilePicURL);
+  WearColor(*ProfileComponent, player.Index);
+  UpdateStatus(player.RematchStatus);
+}
+
+void RematchCard::UpdateStatus(RematchStatus status) {
+  AcceptLayer->SetActive(status == RematchStatus::ACCEPT);
+  WaitingLayer->SetActive(status == RematchStatus::PENDING);
+  RejectLayer->SetActive(status == RematchStatus::REJECT);
+}
+
+void RematchPopup::Initialize(const std::vector<std::string>& pids, int autoStartCountDown) {
+  const Game* game = Session().Game();
+  if (!game) return;
+  Cancel("hide");
+  Popup()->popupName = "rematch_popup";
+  Popup()->s_class = std::to_string(game->BetAmount);
+  Popup()->s_family = game->RoomId;
+  Popup()->s_genus = game->InstanceId;
+  StartButton->SetInteractable(false);
+  candidates_.clear();
+  waitingState = WaitingState::NONE;
+  AutoStartCountDown = autoStartCountDown;
+  for (std::size_t i = 0; i < RematchCards.size(); ++i) {
+    const GamePlayer* player = i < pids.size() ? game->GetPlayerById(pids[i]) : nullptr;
+    RematchCards[i]->entity().SetActive(player != nullptr);
+    if (!player) continue;
+    RematchCards[i]->Initialize(*player);
+    candidates_[pids[i]] = {RematchCards[i], player->RematchStatus};
+  }
+  SetClosable(game->GameType == GameType::TYPE_1v1);
+  CheckAndEnableStartButton();
+}
+
+void RematchPopup::SetClosable(bool on) {
+  Popup()->HideOnBackButton = on;
+  CloseButton->entity().SetActive(on);
+}
+
+void RematchPopup::UpdateStatus(const std::string& pid, RematchStatus status, int autoStartCountDown) {
+  if (status == RematchStatus::ACCEPT && waitingState == WaitingState::WAITING_FOR_GAME_START) return;
+  Click(SOUNDS::CLICK_1);
+  AutoStartCountDown = autoStartCountDown;
+  if (auto found = candidates_.find(pid); found != candidates_.end()) {
+    found.value().status = status;
+    found.value().card->UpdateStatus(status);
+  }
+  CheckAndEnableStartButton();
+}
+
+void RematchPopup::CheckAndEnableStartButton() {
+  auto count = [this](RematchStatus status) {
+    return std::count_if(candidates_.begin(), candidates_.end(),
+                         [=](auto& one) { return one.second.status == status; });
+  };
+  const auto accepted = count(RematchStatus::ACCEPT), rejected = count(RematchStatus::REJECT);
+  const bool isDuel = Session().GameType() == GameType::TYPE_1v1;
+  const bool startsByHand = !isDuel && Session().AmIHost();
+  StartButton->entity().SetActive(startsByHand);
+  WaitingText->entity().SetActive(!startsByHand);
+  if (startsByHand) {
+    StartButton->SetInteractable(accepted >= 2);
+    // Nobody else is left to play with: the host can invite others at the table.
+    if (std::ssize(candidates_) == rejected + 1)
+      ActionController::Instance().RunAction(ActionShowRematchPopup::Create());
+  } else if (!isDuel) {
+    UpdateWaitingState(WaitingState::WAITING_FOR_HOST);
+  } else if (accepted >= 2) {
+    SetClosable(false);
+    UpdateWaitingState(WaitingState::WAITING_FOR_GAME_START);
+  } else {
+    UpdateWaitingState(rejected >= 1 ? WaitingState::ONLINE_PLAYER_DECLINED : WaitingState::WAITING_FOR_PLAYER_JOIN);
+  }
+}
+
+void RematchPopup::UpdateWaitingState(WaitingState state) {
+  if (state == waitingState) return;
+  waitingState = state;
+  statusLine_.Stop();
+  if (state != WaitingState::ONLINE_PLAYER_DECLINED) {
+    statusLine_ = Start(ShowStatusLine());
+    return;
+  }
+  QJLanguageSupport::Of(*WaitingText).UpdateTokenAndRefresh("ONLINE_PLAYER_DECLINED");
+  After("hide", 2, [this] { hidePopup(); });
+}
+
+engine::Routine RematchPopup::ShowStatusLine() {
+  QJLanguageSupport& line = QJLanguageSupport::Of(*WaitingText);
+  for (std::size_t dots = 0;; dots = (dots + 1) % 3) {
+    if (waitingState == WaitingState::WAITING_FOR_GAME_START) {
+      line.UpdateTokenAndRefresh("GAME_STARTING_IN", {{"TIME", std::to_string(AutoStartCountDown)}});
+      AutoStartCountDown = std::max(AutoStartCountDown - 1, 0);
+    } else {
+      const bool isForHost = waitingState == WaitingState::WAITING_FOR_HOST;
+      line.UpdateTokenAndRefresh(isForHost ? "WAITING_FOR_HOST" : "WAITING_FOR_PLAYER_JOIN",
+                                 {{"DOTS", std::string(dots + 1, '.')}});
+    }
+    co_await engine::Seconds(1);
+  }
+}
+
+void RematchPopup::OnStartPressed() {
+  Click(SOUNDS::CLICK_2);
+  const Game* game = Session().Game();
+  Telemetry::Count({"button", 1, "play_start_rematch", game ? std::to_string(game->SeatedPlayers().size()) : "",
+                    game ? std::to_string(game->BetAmount) : ""});
+  Session().SendGameStart(false);
+}
+
+void RematchPopup::hidePopup() { PopupController::Instance().HidePopup(Popup()); }

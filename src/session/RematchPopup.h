@@ -1,0 +1,68 @@
+#pragma once
+// Who of the same table wants to play again. A game of two starts by itself; at a private table the host starts it.
+
+#include <string>
+#include <vector>
+
+#include "foundation/Enums.h"
+#include "lobby/PopupBase.h"
+
+class GamePlayer;
+class ProfilePicComponent;
+namespace engine {
+class Animator;
+class Label;
+}  // namespace engine
+
+class RematchCard : public engine::Component {
+ public:
+  void Initialize(const GamePlayer& player);
+  void UpdateStatus(RematchStatus status);
+
+ private:
+  engine::Ref<engine::Label> Name;
+  engine::Ref<ProfilePicComponent> ProfileComponent;
+  engine::Ref<engine::Entity> AcceptLayer, RejectLayer, WaitingLayer;
+
+  FIELDS(Name, ProfileComponent, AcceptLayer, RejectLayer, WaitingLayer)
+};
+
+class RematchPopup : public PopupBase {
+ public:
+  enum class WaitingState {
+    NONE,
+    WAITING_FOR_HOST,
+    WAITING_FOR_PLAYER_JOIN,
+    WAITING_FOR_GAME_START,
+    ONLINE_PLAYER_DECLINED
+  };
+
+  void Initialize(const std::vector<std::string>& pids, int autoStartCountDown);  // seconds
+  void UpdateStatus(const std::string& pid, RematchStatus status, int autoStartCountDown);
+
+  void OnStartPressed();
+  void OnClosePressed() { hidePopup(); }
+
+ private:
+  void hidePopup();
+  void CheckAndEnableStartButton();
+  void UpdateWaitingState(WaitingState state);
+  void SetClosable(bool on);
+  engine::Routine ShowStatusLine();
+
+  std::vector<engine::Ref<RematchCard>> RematchCards;
+  engine::Ref<engine::Button> StartButton, CloseButton;
+  engine::Ref<engine::Label> WaitingText;
+
+  struct Candidate {
+    engine::Ref<RematchCard> card;
+    RematchStatus status;
+  };
+  tsl::ordered_map<std::string, Candidate> candidates_;  // by pid
+  WaitingState waitingState = WaitingState::NONE;
+  int AutoStartCountDown = 0;
+  engine::RoutineHandle statusLine_;
+
+  OPERATIONS(OnStartPressed, OnClosePressed)
+  FIELDS(RematchCards, StartButton, CloseButton, WaitingText)
+};

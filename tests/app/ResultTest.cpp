@@ -1,0 +1,86 @@
+// The result over a table, as an online game would bring it.
+
+#include "app/Wiring.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "lobby/PopupController.h"
+#include "session/GameController.h"
+#include "session/ResultPopup.h"
+#include "protocol/SessionQuestions.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+#include "support/Stage.h"
+
+namespace {
+
+class ResultTest : public Stage {
+ protected:
+  ResultTest() {
+    JoinStoreys();
+    AskSession().isLoggedIn = [] { return true; };
+    SceneController& scenes = SceneController::Instance();
+    scenes.OnLobbySceneLoaded.Add(&scenes, [](const engine::Scene&) {
+      GameController::Instance().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 1, 1);
+    });
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+    Step(4);
+    GameController::Instance().Game()->GameType = GameType::TYPE_1v1;
+  }
+
+  void Show(std::vector<PlayerEndMeta> players, ResultPopup::Ending ending) {
+    WinMeta results;
+    results.RewardsMeta = std::move(players);
+    ending.myPid = UserController::GetCurrentUser()->Pid;
+    ending.isGameOver = true;
+    popup = PopupController::Instance().GetResultPopup(POPUPS.GAME_RESULT_POPUP);
+    popup->Get<ResultPopup>()->SetResults(results, ending);
+    PopupController::Instance().ShowPopup(popup);
+  }
+
+  bool CanPress(std::string_view button) { return popup->Find(button)->Get<engine::Button>()->IsInteractable(); }
+
+  engine::Ref<engine::Entity> popup;
+};
+
+}  // namespace
+
+TEST_F(ResultTest, CardsStandInFinishingOrderAndWhoLeftGetsNothing) {
+  Show({{.UserId = "b", .Name = "Second", .Rank = 2, .Reward = 50},
+        {.UserId = "c", .Name = "Gone", .Rank = 0, .Reward = 70},
+        {.UserId = "a", .Name = "First", .Rank = 1, .Reward = 1200}},
+       {});
+  struct Card {
+    const char *name, *nameAt, *coinsAt, *coins;  // none for no coins
+  };
+  for (const Card& card : {Card{"First", "Winner/Name", "Winner/Prizes/Coins", "1,200"},
+                           Card{"Second", "Second/Line/Names/Name", "Second/Line/Coins", "50"},
+                           Card{"Gone", "Third/Line/Names/Name", "Third/Line/Coins", nullptr}}) {
+    const auto content = popup->Find("Content");
+    EXPECT_EQ(content->Find(card.nameAt)->Get<engine::Label>()->Text(), card.name);
+    const auto coins = content->Find(card.coinsAt);
+    EXPECT_EQ(coins->IsActiveInScene(), card.coins != nullptr) << card.name;
+    if (card.coins) EXPECT_EQ(coins->Find("Amount")->Get<engine::Label>()->Text(), card.coins);
+  }
+  EXPECT_FALSE(popup->Find("Content/Fourth")->IsActive());
+}
+
+TEST_F(ResultTest, ARematchCanBeAskedForUntilShortlyBeforeTheOfferEndsThenTheNextGameComesByItself) {
+  Show({{.UserId = "a", .Rank = 1}}, {.isRematch = true, .timer = 10});
+  Step(6.5);
+  EXPECT_TRUE(CanPress("Content/Duel/Rematch"));
+  Step(1);
+  EXPECT_FALSE(CanPress("Content/Duel/Rematch"));
+  Step(6);
+  EXPECT_FALSE(GameController::Instance().IsJoiningRoom());
+  Step(4);
+  EXPECT_TRUE(GameController::Instance().IsJoiningRoom());
+}
+
+TEST_F(ResultTest, AnotherPlayersWishForARematchShowsOnHisCard) {
+  Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}}, {.isRematch = true, .timer = 10});
+  const auto bubble = popup->Find("Content/Second/ToolTip");
+  EXPECT_FALSE(bubble->IsActive());
+  popup->Get<ResultPopup>()->UpdateStateForRematchRequest(true, "b");
+  EXPECT_TRUE(bubble->IsActive());
+  EXPECT_FALSE(CanPress("Content/Duel/Rematch"));
+}
