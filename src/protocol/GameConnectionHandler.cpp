@@ -1,5 +1,6 @@
 #include "protocol/GameConnectionHandler.h"
 
+#include "engine/Unicode.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
@@ -219,6 +220,7 @@ void GameConnectionHandler::OnMessage(Connection& connection, const std::string&
   }
   numReconnects_ = numRetries_ = numRetriesBfrPortSwitch_ = numHeartbeatsMissed_ = 0;
   lastPacketTime_ = Utils::SecondsNow();
+  packetSize_ = engine::Unicode::Utf16Length(text);
   messageListener_(text);
 }
 

@@ -44,6 +44,7 @@ class GameConnectionHandler : public engine::Component {
   bool IsReconnecting() const { return reconnectInProgress_; }
   std::int64_t WsCreateTime() const { return wsCreateTime_; }      // ms that the connection took to open
   std::int64_t LastPacketTime() const { return lastPacketTime_; }  // of the last message, in seconds
+  int PacketSize() const { return packetSize_; }                   // of the last message, in characters
 
  protected:
   void OnDestroy() override { Close(); }
@@ -68,6 +69,7 @@ class GameConnectionHandler : public engine::Component {
   engine::Ref<Connection> gameServerConn_, oldServerConn_;
   std::int64_t wsCreateStartTime_ = 0, wsCreateTime_ = 0;  // ms
   std::int64_t lastPacketTime_ = 0;                        // s
+  int packetSize_ = 0;
   // Since the last message
   int numReconnects_ = 0, numRetries_ = 0, numRetriesBfrPortSwitch_ = 0, numHeartbeatsMissed_ = 0;
   bool tryReconnect_ = false;         // a new connection is opening in place of the one before

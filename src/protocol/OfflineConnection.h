@@ -23,6 +23,7 @@ class OfflineConnection : public Connection {
   static engine::Ref<OfflineConnection> Create(std::string url) { return Make<OfflineConnection>(std::move(url)); }
 
   // Without it, messages reach the listener inside the call, so the server must then stay on the main thread.
+  bool AllowMultiThreading() const { return allowMultiThreading_; }
   void SetAllowMultiThreading(bool allow) { allowMultiThreading_ = allow; }
 
   // For the server, from any thread

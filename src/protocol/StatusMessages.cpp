@@ -5,6 +5,7 @@
 
 #include "foundation/EngineExtension.h"
 #include "foundation/Texts.h"
+#include "protocol/Wire.h"
 
 using engine::Json;
 using namespace PacketConstants::DELIMITERS;
@@ -33,11 +34,7 @@ struct Lenient {
 void Take(std::string_view, decltype(std::ignore)) {}
 void Take(std::string_view text, std::string& to) { to = text; }
 void Take(std::string_view text, bool& to) { to = text == "true"; }
-void Take(std::string_view text, Lenient field) {
-  int number = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error == std::errc() && end == text.data() + text.size()) field.to = number;
-}
+void Take(std::string_view text, Lenient field) { field.to = WholeNumber(text).value_or(field.to); }
 template <class T>
 void Take(std::string_view text, Needed<T> field) {
   field.to = static_cast<T>(Number<int>(text));

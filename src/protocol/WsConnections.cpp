@@ -9,6 +9,7 @@ void WsConnection::ConnectWs() {
   Drop();
   connectionActions_ = std::make_shared<engine::SocketEvents>();
   ws_ = std::make_unique<engine::WebSocket>(URL(), connectionActions_, Options());
+  wsConnecting_ = true;
 }
 
 void WsConnection::SendMessage(const std::string& text) {
@@ -22,10 +23,11 @@ void WsConnection::CloseWs() {
 
 void WsConnection::Drop() {
   ws_ = nullptr;
-  wsReady_ = false;
+  wsConnecting_ = wsReady_ = false;
 }
 
 void WsConnection::Handle(const engine::SocketEvent& event) {
+  wsConnecting_ = false;
   if (event.kind == Kind::Opened) wsReady_ = true;
   if (event.kind == Kind::Error) wsReady_ = false;  // its close is still to come
   if (event.kind == Kind::Closed) Drop();

@@ -10,6 +10,7 @@ class WsConnection : public Connection {
   using Connection::SendMessage;
   void SendMessage(const std::string& text) override;
   bool IsReadyState() const override { return wsReady_; }
+  bool IsConnectingWs() const { return wsConnecting_; }  // nothing has happened on the socket yet
   void CloseWs() override;
 
  protected:
@@ -21,7 +22,7 @@ class WsConnection : public Connection {
   void Drop();
 
   std::unique_ptr<engine::WebSocket> ws_;
-  bool wsReady_ = false;
+  bool wsConnecting_ = false, wsReady_ = false;
 };
 
 // For addresses without "wss". Gives up by itself when it has not opened in time.

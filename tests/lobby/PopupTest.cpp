@@ -394,6 +394,15 @@ TEST_F(MessageTest, TwoCharactersBreakALineOfTheBodyAndOfButtonsButNotOfTheTitle
   EXPECT_THAT(texts, ElementsAre(R"(A\nB)", "C\nD", "E\nF"));
 }
 
+TEST_F(MessageTest, WhoPlaysElsewhereCanOnlyLeave) {
+  Run(ActionShowDisconnectPopup::Create());
+  Ref<PopUp> popup = Popups().GetActivePopupComponent()->entity().Get<PopUp>();
+  EXPECT_EQ(Shown(popup), "Dim Continue ");
+  EXPECT_FALSE(SceneController::Instance().IsQuitScene());
+  Press(popup, "Continue");
+  EXPECT_TRUE(SceneController::Instance().IsQuitScene());
+}
+
 TEST_F(MessageTest, WithoutThePopupSceneTheStepFails) {
   Destroy(PopupPool::Instance()->entity());
   EXPECT_FALSE(Message({}));

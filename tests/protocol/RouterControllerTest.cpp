@@ -73,17 +73,20 @@ class RouterTest : public Stage {
 // ---- The connection
 
 TEST_F(RouterTest, JoinsOnEveryConnection) {
-  peers::Peer router([](peers::Wire& wire) {
+  std::atomic<bool> ends = false;
+  peers::Peer router([&](peers::Wire& wire) {
     wire.Note(wire.ReadUntil("`"));
     wire.Write(R"({"HD":"RU","UR":"JOA","SQ":1,"PY":{"SE":["LB","ST"]}}`HB`)");
     wire.Note(wire.ReadUntil("`"));
     if (wire.Number() > 1) wire.WaitForEnd();
+    while (!ends) std::this_thread::yield();
     wire.Write("\x04");
   });
   Connect(router);
   EXPECT_FALSE(Router().IsConnected());
   EXPECT_THAT(Told("leagues"), ElementsAre("status", "leaderboard", "status", "leaderboard", "leagues"));
   EXPECT_TRUE(Router().IsConnected());
+  ends = true;
   EXPECT_TRUE(Until([&] { return !Router().IsConnected(); }));
 
   Step(1.9);
@@ -137,7 +140,7 @@ TEST_F(RouterTest, AfterSeveralFailuresOtherPortsAndAddressesAreTried) {
     Step(2.02);
   }
   EXPECT_TRUE(UntilRow("socket_create_time localhost "));  // the address of the next try
-  EXPECT_EQ(router.Connections(), 1);
+  EXPECT_TRUE(Until([&] { return router.Connections() == 1; }));
 }
 
 TEST_F(RouterTest, WithoutANetworkItWaits) {

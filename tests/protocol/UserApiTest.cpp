@@ -2,6 +2,7 @@
 
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "protocol/CheckInternetConnectivity.h"
 #include "protocol/NetworkController.h"
 #include "protocol/SessionQuestions.h"
 #include "protocol/UserApiController.h"
@@ -210,6 +211,28 @@ TEST_F(UserApiTest, ChangesOfTheNetworkAreTold) {
   EXPECT_THAT(seen, ElementsAre(engine::Reachability::NotReachable));
   EXPECT_TRUE(network.IsUserOffline());
   EXPECT_EQ(network.GetNetworkState(), 0);
+}
+
+TEST_F(UserApiTest, APageTellsWhetherTheInternetIsThere) {
+  peers::Peer page([](peers::Wire& wire) {
+    wire.ReadRequest();
+    wire.Reply(wire.Number() == 1 ? 200 : 503, "hello");
+  });
+  auto probe = Make(fmt::format(R"(<entity><CheckInternetConnectivity weburl="{}"/></entity>)", page.Address("http")))
+                   ->Get<CheckInternetConnectivity>();
+  auto second = engine::Entity::Create("second");
+  second->Add<CheckInternetConnectivity>();
+  EXPECT_FALSE(second->Get<CheckInternetConnectivity>());
+
+  probe->Start(probe->CheckWebConnectivity(0));
+  EXPECT_FALSE(CheckInternetConnectivity::FirstCheckCompleted());
+  EXPECT_TRUE(peers::Until(*world, [] { return CheckInternetConnectivity::InternetConnected(); }));
+  Step(10.1);
+  EXPECT_TRUE(peers::Until(*world, [] { return !CheckInternetConnectivity::InternetConnected(); }));
+  device.network = engine::Reachability::NotReachable;
+  EXPECT_FALSE(CheckInternetConnectivity::IsDeviceConnectedToInternet());
+  Step(30);
+  EXPECT_EQ(page.Connections(), 2);
 }
 
 }  // namespace
