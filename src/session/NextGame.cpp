@@ -1,6 +1,7 @@
 // The next game: against others, in the same room again, or after the tutorial.
 
 #include "actions/ActionController.h"
+#include "actions/EffectSteps.h"
 #include "actions/ResultSteps.h"
 #include "actions/TableSteps.h"
 #include "config/ExperimentController.h"
