@@ -73,7 +73,7 @@ void DaruBase::EnablePlayerBase() {
 }
 
 void DaruBase::DisablePlayerBase() {
-  LiftName(0);
+  if (!AskGame().isGameOver()) LiftName(0);  // the last dice stay
   if (AskGame().isFirstBotRoom() || !colorTintAnimation_) return;
   std::exchange(colorTintAnimation_, nullptr)->Kill();
   UpdateColor(boxColor_);
