@@ -1,4 +1,5 @@
 #include "actions/ResultSteps.h"
+#include "actions/RushSteps.h"
 
 #include "actions/ActionController.h"
 #include "board/Board.h"
@@ -169,8 +170,4 @@ ActionPtr ActionShowRematchPopup::Create() {
 ActionPtr ActionUpdateRematchStatus::Create(const std::string& pid, RematchStatus status, int autoStartCountDown) {
   return AtPopup<RematchPopup>("ActionUpdateRematchStatus", POPUPS.REMATCH_POPUP,
                                [=](RematchPopup& popup) { popup.UpdateStatus(pid, status, autoStartCountDown); });
-}
-
-ActionPtr ActionShowCrown::Create(const WinMeta& winMeta) {
-  return Queued("ActionShowCrown", [] {});
 }

@@ -50,6 +50,3 @@ namespace ActionUpdateRematchStatus {
 ActionPtr Create(const std::string& pid, RematchStatus status, int autoStartCountDown);
 }
 
-namespace ActionShowCrown {
-ActionPtr Create(const WinMeta& winMeta);
-}

@@ -1,23 +1,140 @@
 #include "actions/RushSteps.h"
 
 #include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
 #include "board/Board.h"
 #include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/Pawn.h"
 #include "board/PlayerComponent.h"
+#include "board/DaruCell.h"
+#include "board/RushBase.h"
+#include "foundation/Questions.h"
+#include "foundation/SoundManager.h"
+#include "lobby/Flag.h"
+#include "lobby/ProfilePicComponent.h"
+#include "protocol/WinMeta.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
 
-ActionPtr ActionUpdateAllScores::Create(bool animate, bool isQueueable) {
-  return Step("ActionUpdateAllScores", {.isQueueable = isQueueable}, [] {});
+namespace {
+
+constexpr int kPlayers = 4;
+
+engine::Ref<RushBase> BaseOf(const ComponentHolder& game, int playerIndex) {
+  const auto base = game.GetBoard()->GetPlayerBaseByIndex(playerIndex);
+  return base ? base->entity().Get<RushBase>() : nullptr;
 }
 
+GamePlayer* PlayerInGame(int index) {
+  const Game* game = GameController::Instance().Game();
+  return game ? game->GetPlayerByIndex(index) : nullptr;
+}
+
+bool ShowsOnePointAtATime() { return Ask().ruleType() == RuleType::PARCHISI_RUSH; }
+
+// Brings the scores on the board to those of the model; then the ranks follow.
+class UpdateScores final : public AbstractAction {
+ public:
+  UpdateScores(bool animate, int playerIndex, bool isQueueable)
+      : AbstractAction({.isQueueable = isQueueable}), animate_(animate), playerIdx_(playerIndex) {}
+
+  void Start() override {
+    With([this](ComponentHolder& game) {
+      for (int index = 0; index < kPlayers; ++index)
+        if (playerIdx_ == -1 || playerIdx_ == index) Update(game, index);
+    });
+    OnComplete();
+  }
+
+ private:
+  void Update(const ComponentHolder& game, int index) {
+    GamePlayer* player = PlayerInGame(index);
+    const engine::Ref<RushBase> base = player && IsRush(Ask().ruleType()) ? BaseOf(game, index) : nullptr;
+    if (!base) return;
+    int shown = player->Score;
+    if (ShowsOnePointAtATime()) {
+      scoreDiff_ = player->Score - player->PreviousScore;
+      if (scoreDiff_ > 0) shown = ++player->PreviousScore;
+      if (playerIdx_ != -1) scoreDiff_ = shown - player->PreviousScore;
+    }
+    if (animate_)
+      base->ScoreIncrementAnimation(shown, {this, &UpdateScores::ScoreAnimationComplete});
+    else
+      base->SetScoreWithoutAnimation(shown);
+  }
+  void ScoreAnimationComplete() {
+    if (ShowsOnePointAtATime() ? scoreDiff_ == 0 : --updatedScoresLeft_ <= 0)
+      ActionController::Instance().RunAction(ActionUpdateAllRanks::Create(false));
+  }
+
+  const bool animate_;
+  const int playerIdx_;  // -1 for all
+  int updatedScoresLeft_ = kPlayers, scoreDiff_ = 0;
+};
+
+// Players without a point share the last place: it is shown when few of them are left.
+void UpdateRanks(const ComponentHolder& game) {
+  if (!GameController::Instance().Game() || !IsRush(Ask().ruleType())) return;
+  std::vector<int> withoutPoint;
+  for (int index = 0; index < kPlayers; ++index) {
+    const GamePlayer* player = PlayerInGame(index);
+    const engine::Ref<RushBase> base = player ? BaseOf(game, index) : nullptr;
+    if (!base) continue;
+    if (player->Score == 0)
+      withoutPoint.push_back(index);
+    else
+      base->RankUpdateAnimation(player->Rank, index);
+  }
+  const std::size_t limit = AskGame().isTeamGame() ? 3 : 2;
+  for (int index : withoutPoint)
+    BaseOf(game, index)->RankUpdateAnimation(withoutPoint.size() < limit ? PlayerInGame(index)->Rank : 0, index);
+
+  const engine::Ref<RushBase> mine = BaseOf(game, AskGame().myIndex());
+  const engine::Ref<Rank> rank = mine ? mine->GetRank() : nullptr;
+  if (rank && std::exchange(rank->IsRankChanging, false))
+    SoundManager::Instance().PlaySound(SOUNDS::RANK_CHANGE, SOUNDPOOL::GAME);
+}
+
+}  // namespace
+
+ActionPtr ActionUpdateAllScores::Create(bool animate, bool isQueueable) { return Create(animate, -1, isQueueable); }
+
 ActionPtr ActionUpdateAllScores::Create(bool animate, int playerIndex, bool isQueueable) {
-  return Step("ActionUpdateAllScores", {.isQueueable = isQueueable}, [] {});
+  return std::make_shared<UpdateScores>(animate, playerIndex, isQueueable);
 }
 
 ActionPtr ActionUpdateAllRanks::Create(bool isQueueable) {
-  return Step("ActionUpdateAllRanks", {.isQueueable = isQueueable}, [] {});
+  return Step("ActionUpdateAllRanks", {.isQueueable = isQueueable}, [](ComponentHolder& game) { UpdateRanks(game); });
 }
+
+// ---- Crowns
+
+ActionPtr ActionShowCrownOnRankChange::Create(int curRank, int newRank, int index) {
+  return Step("ActionShowCrownOnRankChange", {.isQueueable = false, .leavesOnBoardReset = true},
+              [=](ComponentHolder& game) {
+                const engine::Ref<RushBase> base = index >= 0 ? BaseOf(game, index) : nullptr;
+                const auto crowned = base ? base->entity().Get<ParchisiRushBase>() : nullptr;
+                if (!crowned || curRank == newRank) return;
+                if (newRank == 1) crowned->ShowRankCrown();
+                if (curRank == 1) crowned->HideRankCrown();
+              });
+}
+
+ActionPtr ActionShowCrown::Create(const WinMeta& winMeta) {
+  return Queued("ActionShowCrown", [results = winMeta.RewardsMeta](ComponentHolder& game) {
+    const int me = AskGame().myIndex();
+    for (const PlayerEndMeta& one : results) {
+      const auto seat = one.Rank == 1 ? game.GetBoard()->GetPlayerComponent(one.Index) : nullptr;
+      if (!seat) continue;
+      if (seat->ProfilePicComponent) seat->ProfilePicComponent->SetCrown();
+      if (one.Index == me) seat->ResetPlayer();
+      AskFeatures().sendEngagementEvent(one.Index == me ? "game_won" : "game_lost", {});
+    }
+  });
+}
+
+// ---- What a player earns
 
 ActionPtr ActionShowExtraValue::Create(int userIndex, int extraValue) {
   return Queued("ActionShowExtraValue", [=](ComponentHolder& game) {
@@ -28,5 +145,9 @@ ActionPtr ActionShowExtraValue::Create(int userIndex, int extraValue) {
 }
 
 ActionPtr ActionXpFlyAnimation::Create(int killerIndex, const engine::Vec3& position, std::int64_t xp) {
-  return Step("ActionXpFlyAnimation", {.leavesOnBoardReset = true}, [] {});
+  return Step("ActionXpFlyAnimation", {.leavesOnBoardReset = true}, [=](ComponentHolder& game) {
+    const bool isOnline = !AskGame().isOffline() && !AskGame().isComputerMode();
+    const auto base = game.GetBoard()->GetPlayerBaseByIndex(killerIndex);
+    if (isOnline && base && killerIndex == AskGame().myIndex()) base->XpFlyAnim(position, static_cast<int>(xp));
+  });
 }

@@ -6,12 +6,24 @@
 #include "actions/IAction.h"
 #include "engine/Math.h"
 
+struct WinMeta;
+
 namespace ActionUpdateAllScores {
 ActionPtr Create(bool animate, bool isQueueable);
 ActionPtr Create(bool animate, int playerIndex, bool isQueueable);  // his alone
 }  // namespace ActionUpdateAllScores
 namespace ActionUpdateAllRanks {
 ActionPtr Create(bool isQueueable);
+}
+
+// The first place wears a crown, where ranks have no number.
+namespace ActionShowCrownOnRankChange {
+ActionPtr Create(int curRank, int newRank, int index);
+}
+
+// On the picture of the winner, at the end of a game.
+namespace ActionShowCrown {
+ActionPtr Create(const WinMeta& winMeta);
 }
 
 // The player has earned them.

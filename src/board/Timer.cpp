@@ -1,10 +1,89 @@
 #include "board/Timer.h"
 
-#include "engine/Entity.h"
+#include "board/Parts.h"
+#include "engine/Animator.h"
+#include "engine/Label.h"
 #include "engine/Template.h"
+#include "foundation/Clock.h"
+#include "foundation/SoundManager.h"
 
 COMPONENT(Timer)
 
-void Timer::EnableTimer() { entity().SetActive(true); }
-void Timer::DisableTimer() { entity().SetActive(false); }
-void Timer::StartTimer(std::int64_t gameTime, std::int64_t criticalTime1, std::int64_t criticalTime2, bool startGame) {}
+namespace {
+
+constexpr std::int64_t kLead = 500, kShaking = 10'000;            // ms
+constexpr float kSize = 54, kFinalSize = 38, kFinalHeight = -10;  // of the text
+
+}  // namespace
+
+void Timer::OnCreate() {
+  if (TimerText) textInitialPos_ = TimerText->entity().Anchored();
+}
+
+void Timer::OnEnable() {
+  if (!TimerText) return;
+  Play("ClockText");
+  TimerText->entity().SetAnchored(textInitialPos_);
+  TimerText->SetText("");
+  TimerText->SetFontSize(kSize);
+  Show(TimeleftText, true);
+}
+
+void Timer::StartTimer(std::int64_t time, std::int64_t criticalTime1, std::int64_t criticalTime2, bool startGame) {
+  if (isInitialized_ && !startGame) return;
+  isInitialized_ = isTimer_ = true;
+  gameTime = time;
+  then = Utils::MillisecondsNow();
+  ResetTime(time, criticalTime1 + kLead, criticalTime2 + kLead);
+  isTimerShake_ = isGenericTimer = isSecondTimer = false;
+}
+
+void Timer::ResetTime(std::int64_t time, std::int64_t criticalTime1, std::int64_t criticalTime2) {
+  timerTimeLeft = time;
+  firstCritical = criticalTime1;
+  secondCritical = criticalTime2;
+}
+
+engine::Routine Timer::TimerClockCount() {
+  while (timerTimeLeft > 0) co_await engine::NextFrame();
+}
+
+void Timer::Play(std::string_view state) {
+  if (const auto animator = TimerText->entity().Get<engine::Animator>()) animator->Play(state);
+}
+
+void Timer::PlayOnce(bool& isPlayed, const char* sound) {
+  if (!std::exchange(isPlayed, true)) SoundManager::Instance().PlaySound(sound, SOUNDPOOL::GAME);
+}
+
+void Timer::OnFrame() {
+  if (!isTimer_ || !TimerText) return;
+  timerTimeLeft = std::max<std::int64_t>(gameTime - (Utils::MillisecondsNow() - then), 0);
+  const std::int64_t seconds = timerTimeLeft / 1000;
+  TimerText->SetText(fmt::format("{:02}:{:02}", seconds % 3600 / 60, seconds % 60));
+
+  const bool isCritical = timerTimeLeft >= secondCritical && timerTimeLeft <= firstCritical;
+  if (isCritical && timerTimeLeft > firstCritical - kShaking && !isTimerShake_) {
+    if (const auto animator = TimerClock ? TimerClock->Get<engine::Animator>() : nullptr)
+      animator->Play("Timer Colock");
+    Play("ColorSwap");
+    PlayOnce(isTimerShake_, SOUNDS::RUSH_TIMER_SHAKE);
+  }
+  if (isCritical && timerTimeLeft <= firstCritical + 1000 - kShaking && !std::exchange(isSecondTimer, true))
+    Play("ColorSwap");
+  if (timerTimeLeft <= secondCritical && !isGenericTimer) {
+    Play("ColorFadeIn&Out");
+    PlayOnce(isGenericTimer, SOUNDS::RUSH_TIMER_LAST_10_SECONDS);
+  }
+  if (timerTimeLeft == 0) ShowFinalMove();
+}
+
+void Timer::ShowFinalMove() {
+  isInitialized_ = isTimer_ = false;
+  Show(TimeleftText, false);
+  Play("ColorFadeIn&OutWhite");
+  TimerText->entity().SetAnchored({textInitialPos_.x, kFinalHeight});
+  TimerText->SetFontSize(kFinalSize);
+  TimerText->SetText("FINAL \nMOVE");
+  SoundManager::Instance().StopPlayingOneShot();
+}

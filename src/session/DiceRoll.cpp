@@ -9,6 +9,7 @@
 #include "actions/NoticeSteps.h"
 #include "actions/PowerupSteps.h"
 #include "actions/ResultSteps.h"
+#include "actions/RushSteps.h"
 #include "actions/TurnSteps.h"
 #include "config/ExperimentController.h"
 #include "foundation/Names.h"

@@ -1,0 +1,66 @@
+#include "BoardStage.h"
+#include "board/RushBase.h"
+#include "board/Timer.h"
+#include "engine/Label.h"
+
+namespace {
+
+class RushTest : public BoardStage {
+ protected:
+  RushTest() {
+    Lay(RuleType::PARCHISI_RUSH);
+    LetStepsRun();
+  }
+  Timer& Clock() const { return *engine::FindObject<ComponentHolder>()->Timer; }
+  std::string Time() const { return Clock().entity().Find("Clock/Text")->Get<engine::Label>()->Text(); }
+  ParchisiRushBase& Base(int player) const {
+    return *board->GetPlayerBaseByIndex(player)->entity().Get<ParchisiRushBase>();
+  }
+};
+
+TEST_F(RushTest, TheClockCountsDownToTheFinalMove) {
+  Clock().EnableTimer();
+  Clock().StartTimer(95'000, 30'000, 10'000, true);
+  Frame();
+  EXPECT_EQ(Time(), "01:34");
+  Step(30);
+  Clock().StartTimer(95'000, 30'000, 10'000, false);  // it runs already
+  Frame();
+  EXPECT_EQ(Time(), "01:04");
+  Clock().DisableTimer();
+  Step(20);
+  Clock().EnableTimer();
+  Frame();
+  EXPECT_EQ(Time(), "00:44");
+  Step(46);
+  EXPECT_EQ(Time(), "FINAL \nMOVE");
+  Clock().StartTimer(61'000, 30'000, 10'000, false);  // the next game
+  Frame();
+  EXPECT_EQ(Time(), "01:00");
+}
+
+TEST_F(RushTest, TheLeaderWearsTheCrown) {
+  auto crown = [&](int player) { return Base(player).entity().Find("Crown")->LocalScale().x; };
+  Base(1).ShowPlayerInfo();
+  Base(1).RankUpdateAnimation(2, 1);
+  Step(1);
+  EXPECT_EQ(crown(1), 0);
+  Base(1).RankUpdateAnimation(1, 1);
+  Step(1);
+  EXPECT_FLOAT_EQ(crown(1), 1.2f);
+  Base(1).RankUpdateAnimation(3, 1);
+  Step(1);
+  EXPECT_EQ(crown(1), 0);
+}
+
+TEST_F(RushTest, AScoreIsToldOnceItIsShown) {
+  int told = 0;
+  Base(0).ScoreIncrementAnimation(1, [&told] { ++told; });
+  EXPECT_EQ(told, 0);
+  Step(0.7);
+  EXPECT_EQ(told, 1);
+  Base(0).ScoreIncrementAnimation(1, [&told] { ++told; });  // it says so already
+  EXPECT_EQ(told, 2);
+}
+
+}  // namespace
