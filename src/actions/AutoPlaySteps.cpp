@@ -12,7 +12,6 @@
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
 #include "board/Dice.h"
-#include "board/MoveTutorials.h"
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
@@ -23,6 +22,7 @@
 #include "rules/LocalGameServer.h"
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
+#include "session/TutorialQuestions.h"
 
 namespace {
 

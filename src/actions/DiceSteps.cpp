@@ -19,6 +19,7 @@
 #include "foundation/Telemetry.h"
 #include "rules/GameRule.h"
 #include "session/GamePlayer.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Ref;
 
@@ -101,7 +102,7 @@ class DiceRoll final : public AbstractAction {
   }
 
   bool StartsRoll(const PlayerComponent& seat) const {
-    if (AskGame().isTutorialGame() || AskGame().isFirstBotRoom() || startRoll_) return true;
+    if (AskTutorials().isParchisTutorialGame() || AskTutorials().isFirstBotRoom() || startRoll_) return true;
     if (!seat.HasClickedReRoll()) return false;
     const GamePlayer* me = AskGame().me();
     return index_ != AskGame().myIndex() || (me && me->Cash() >= seat.PowerupLayer->GetPowerUpPrice());

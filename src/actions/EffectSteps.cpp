@@ -22,6 +22,7 @@
 #include "lobby/PopupPool.h"
 #include "rules/GameRule.h"
 #include "session/GamePlayer.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -139,7 +140,7 @@ class ShowConfettiBurst final : public AbstractAction {
 
 ActionPtr ActionProcessBlockadeAnimation::Create(int pawnId, const Ref<DaruCell>& cell, int userIndex, Type type) {
   return Queued("ActionProcessBlockadeAnimation", [=](ComponentHolder& game) {
-    if (AskGame().isTutorialOn() || !cell) return;
+    if (AskTutorials().isParchisTutorialEnabled() || !cell) return;
     if (type == Type::ADD)
       AddBlockade(game, userIndex, pawnId);
     else
@@ -149,7 +150,8 @@ ActionPtr ActionProcessBlockadeAnimation::Create(int pawnId, const Ref<DaruCell>
 
 ActionPtr ActionProcessBlockadeAnimation::Create(bool disableAllBlock, bool isQueueable) {
   return Step("ActionProcessBlockadeAnimation", {.isQueueable = isQueueable}, [=](ComponentHolder& game) {
-    if (!disableAllBlock || AskGame().isTutorialOn() || AskGame().gameType() == GameType::TYPE_4p) return;
+    if (!disableAllBlock || AskTutorials().isParchisTutorialEnabled() || AskGame().gameType() == GameType::TYPE_4p)
+      return;
     game.GetBoard()->BlockadeHitComponent->ToggleBlockadeShow(false);
   });
 }

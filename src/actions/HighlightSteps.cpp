@@ -13,11 +13,11 @@
 #include "board/ComponentHolder.h"
 #include "board/DaruBase.h"
 #include "board/DaruCell.h"
-#include "board/MoveTutorials.h"
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
+#include "session/TutorialQuestions.h"
 
 namespace {
 
@@ -52,7 +52,7 @@ class Highlighter {
         pawns_(*game.PawnManager),
         choice_(choice),
         isMine_(choice.index == AskGame().myIndex()) {
-    const bool isExperienced = AskGame().gamesPlayed() > 1 || AskGame().isTutorialCompleted();
+    const bool isExperienced = AskGame().gamesPlayed() > 1 || AskTutorials().isTutorialCompleted();
     hasRestingHints_ = AskGame().isRestingScreenHintsEnabled(true);
     showsResting_ = hasRestingHints_ && isMine_ && isExperienced;
     showsReachable_ = AskGame().isPawnScreenHintsEnabled(true) && isMine_ && isExperienced;
@@ -61,7 +61,7 @@ class Highlighter {
   void Show() {
     const std::vector<PawnIdentifier> all = choice_.Combined();
     if (!all.empty()) pawns_.SetShowingHighlight();
-    const bool isOnlyOne = AskTutorials().highlightOnlyOneHomePawn();
+    const bool isOnlyOne = AskTutorials().highlightsOnlyOneHomePawn();
     for (const PawnIdentifier& one : all) {
       const engine::Ref<Pawn> pawn = PlayerAt(one.UserIndex) ? Find(one, "first") : nullptr;
       if (pawn && (!isOnlyOne || one.PawnId == 1)) Show(one, *pawn);
@@ -148,7 +148,7 @@ class Highlighter {
     const GameRule& rule = AskGame().table().Board.Rule();
     if (choice_.Includes(rule.KillMoves))
       Submit(ActionShowParcheesiNotif::Create(CenterNotifType::KILL_TOKEN, lastUserIndex_, choice_.killedIndex, -1));
-    else if (choice_.Includes(rule.HomeMoves) && !AskGame().isFirstBotRoom())
+    else if (choice_.Includes(rule.HomeMoves) && !AskTutorials().isFirstBotRoom())
       Submit(ActionShowParcheesiNotif::Create(CenterNotifType::REACH_HOME, lastUserIndex_, -1, -1));
   }
 

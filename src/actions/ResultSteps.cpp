@@ -1,7 +1,7 @@
 #include "actions/ResultSteps.h"
-#include "actions/RushSteps.h"
 
 #include "actions/ActionController.h"
+#include "actions/RushSteps.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "challenges/InGameProgressionController.h"
@@ -11,13 +11,13 @@
 #include "foundation/DaruCache.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/RematchPopup.h"
 #include "session/ResultPopup.h"
 #include "session/ResultPopupTwoVTwo.h"
 #include "session/ResultQuestions.h"
 #include "session/TimeTrackerController.h"
+#include "session/TutorialQuestions.h"
 #include "startup/UserController.h"
 
 namespace {
@@ -55,7 +55,7 @@ ActionShowGameResultPopup::ActionShowGameResultPopup(const WinMeta& meta, bool i
       IsRematchAvailable(isRematchAvailable),
       Timer(std::max<std::int64_t>(timer, 0)),
       JustToRefresh(justToRefresh),
-      IsFirstBotRoom(AskFeatures().isFirstBotRoom()) {}
+      IsFirstBotRoom(AskTutorials().isFirstBotRoom()) {}
 
 bool ActionShowGameResultPopup::canShowResultPopup() const {
   const bool isMine = ResultMeta.UserId == MyPid();

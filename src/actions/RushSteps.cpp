@@ -5,9 +5,9 @@
 #include "board/Board.h"
 #include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
+#include "board/DaruCell.h"
 #include "board/Pawn.h"
 #include "board/PlayerComponent.h"
-#include "board/DaruCell.h"
 #include "board/RushBase.h"
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
@@ -16,6 +16,7 @@
 #include "protocol/WinMeta.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "session/TutorialQuestions.h"
 
 namespace {
 
@@ -140,7 +141,8 @@ ActionPtr ActionShowExtraValue::Create(int userIndex, int extraValue) {
   return Queued("ActionShowExtraValue", [=](ComponentHolder& game) {
     Board& board = *game.GetBoard();
     if (engine::Ref<PlayerComponent> seat = board.GetPlayerComponent(userIndex)) seat->ShowExtraValue(extraValue);
-    if (userIndex == AskGame().myIndex() && !AskGame().isFirstBotRoom()) board.m_extraMoveAnims->PlayAnim(extraValue);
+    if (userIndex == AskGame().myIndex() && !AskTutorials().isFirstBotRoom())
+      board.m_extraMoveAnims->PlayAnim(extraValue);
   });
 }
 

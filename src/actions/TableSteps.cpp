@@ -25,6 +25,7 @@
 #include "lobby/PopupSteps.h"
 #include "rules/GameRule.h"
 #include "session/GamePlayer.h"
+#include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
 
 namespace {
@@ -59,7 +60,7 @@ class InitializeBoard final : public AbstractAction {
     Log(" initalized board " + game.instanceId());
     holder.PawnManager->RemoveAllPawns();
     AtTable().onSetUp();
-    if (!game.isOffline() && Ask().ruleType() == RuleType::CLASSIC && game.isPowerupTutorialDue())
+    if (!game.isOffline() && Ask().ruleType() == RuleType::CLASSIC && AskTutorials().isPowerupTutorialDue())
       RunInNextFrame(ActionShowPowerupHelpPopup::Create());
     Run(ActionShow2v2PreGameStart::Create(!IsPrivate() && game.roomState() != RoomState::UNINITIALIZED, "", false, 0));
     Run(ActionResetPowerUpHighlight::Create());

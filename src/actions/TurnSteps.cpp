@@ -28,6 +28,7 @@
 #include "rules/GameRule.h"
 #include "rules/PawnIdentifier.h"
 #include "session/GamePlayer.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Ref;
 
@@ -59,11 +60,11 @@ void StartTutorial(int index) {
   BoardQuestions& game = AskGame();
   if (game.isOffline() || index != game.myIndex()) return;
   const RuleType rule = Ask().ruleType();
-  if (rule == RuleType::CLASSIC && game.classicTutorial().isOn) game.startTutorial(index);
+  if (rule == RuleType::CLASSIC && AskTutorials().isClassicTutorialEnabled()) AskTutorials().startTutorial(index);
   if (rule != RuleType::PARCHEESI || game.gamesPlayed() != 1) return;
-  if (game.isScriptedTutorial()) return CountTutorial("ftue_2k23");
-  if (!game.isTutorialDue()) return;
-  game.startTutorial(index);
+  if (AskTutorials().isScriptedTutorial()) return CountTutorial("ftue_2k23");
+  if (!AskTutorials().isTutorialDue()) return;
+  AskTutorials().startTutorial(index);
   const int variant = Ask().variant(ExperimentNames::PARCHISI_FTUE_M2);
   CountTutorial(variant == 3 ? "ftue_star" : variant == 2 ? "ftue_guide" : "ftue_original");
 }
@@ -136,8 +137,9 @@ class ActivatePlayer final : public AbstractAction {
 
   void ActivateOne(const GamePlayer& player, PlayerComponent& seat) {
     seat.Activate();
-    const BoardQuestions::ClassicTutorial tutorial = AskGame().classicTutorial();
-    if (tutorial.isOn && !tutorial.isCompleted && !AskGame().isOffline()) return;
+    const TutorialQuestions& tutorials = AskTutorials();
+    if (tutorials.isClassicTutorialEnabled() && !tutorials.isClassicTutorialCompleted() && !AskGame().isOffline())
+      return;
     SetSelfQueue(true);
     if (seat.PowerupLayer) seat.PowerupLayer->ShowHideReRollPopUp(false);
     if (player.DiceDealt > 0) {
@@ -152,7 +154,7 @@ class ActivatePlayer final : public AbstractAction {
   static void LetRoll(PlayerComponent& seat) {
     seat.Activate();
     for (const Ref<Dice>& die : seat.Dices()) die->EnableRoll();
-    if (!AskGame().isTutorialOn() && AskGame().canShowHandPointer()) seat.ShowHand();
+    if (!AskTutorials().isParchisTutorialEnabled() && AskTutorials().canShowHandPointer()) seat.ShowHand();
     seat.DisableDiceOverlay(true);
   }
 
@@ -202,7 +204,7 @@ void StartTimer(const Board& board, int index, std::int64_t timer, bool shouldSt
   const RuleType rule = Ask().ruleType();
   const bool isFirstGame = !game.isOffline() && (rule == RuleType::CLASSIC || rule == RuleType::PARCHEESI) &&
                            Ask().variant(ExperimentController::ExperimentNames::DARU_FIRST_GAME_USER) <= 1;
-  if (isFirstGame && game.currentIndex() == game.myIndex() && game.classicTutorial().isShown) return;
+  if (isFirstGame && game.currentIndex() == game.myIndex() && AskTutorials().isClassicTutorialVisible()) return;
   const Ref<PlayerComponent> seat = board.GetPlayerComponent(index);
   if (!seat) return CountMissing("player_component", std::to_string(index));
   for (const Ref<ProfilePicComponent>& picture : Pictures(board, index))

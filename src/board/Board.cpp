@@ -26,6 +26,7 @@
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
 #include "rules/BoardGeometry.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Color;
 using engine::Entity;
@@ -287,13 +288,13 @@ void Board::InitializeBoard(ActionInitializeBoardSource source) {
   if (!game.isOffline()) initializeLoadingPlayerLayer();
   InitBoard();
   RearrangePlayers();
-  if (game.isScriptedTutorial() && source != ActionInitializeBoardSource::RECONNECT_ACK &&
+  if (AskTutorials().isScriptedTutorial() && source != ActionInitializeBoardSource::RECONNECT_ACK &&
       source != ActionInitializeBoardSource::REINITIALIZE_ACK)
-    game.resetTutorial(true);
+    AskTutorials().resetTutorial(true);
   HideAllPlayerUI();
 
   const bool knowsTheGame =
-      game.gamesPlayed() > 1 || game.gameType() == GameType::TYPE_PRIVATE || game.isTutorialCompleted();
+      game.gamesPlayed() > 1 || game.gameType() == GameType::TYPE_PRIVATE || AskTutorials().isTutorialCompleted();
   ToggleHudComponent(knowsTheGame && !IsSkipTutorialButtonEnabled());
   if (Ref<PlayerComponent> local = GetPlayerComponent(game.myIndex()))
     local->TogglePlayerComponentForFTUE(knowsTheGame);
@@ -301,7 +302,8 @@ void Board::InitializeBoard(ActionInitializeBoardSource source) {
   InitializeDebugPanel();
   AddCollectables();
   SoundManager::Instance().StopMusic();
-  if (game.isFirstBotRoom()) SoundManager::Instance().PlayMusic(SOUNDS::GAME_BACKGROUND, SOUNDPOOL::MUSIC, true);
+  if (AskTutorials().isFirstBotRoom())
+    SoundManager::Instance().PlayMusic(SOUNDS::GAME_BACKGROUND, SOUNDPOOL::MUSIC, true);
 }
 
 void Board::HideAllPlayerUI() {
@@ -327,7 +329,7 @@ void Board::UpdateCollectables() {
 
 void Board::changeGameMessage(const std::string& message, bool showStartingSoon) {
   AskGame().showGameMessage(message, showStartingSoon);
-  AskGame().onGameMessage(!message.empty());
+  AskTutorials().onGameMessage(!message.empty());
 }
 
 void Board::OnCountDownStart() {
@@ -389,7 +391,7 @@ void Board::ShowParcheesiNotifText(CenterNotifType type, int playerIndex, int ki
   const bool isMine = playerIndex == me;
   const bool isPrivateNotice =
       type == SELF_KILL || type == AUTOMOVE || type == SKIP_TURN || type == TURNING_OFF_AUTOBOT;
-  if (game.tutorialHidesNotices() || (isPrivateNotice && !isMine)) return;
+  if (AskTutorials().tutorialHidesNotices() || (isPrivateNotice && !isMine)) return;
   if (type == AUTOMOVE) {
     const Ref<PlayerComponent> seat = GetPlayerComponent(playerIndex);
     if ((seat && seat->IsAutoBotOn()) || game.level() > 2 || game.autoPlayShownCount() > 1) return;
@@ -439,10 +441,10 @@ void Board::ShowParcheesiNotifText(CenterNotifType type, int playerIndex, int ki
 
 // ---- Tutorials
 
-bool Board::IsSkipTutorialButtonEnabled() const { return AskGame().isSkipTutorialButtonEnabled(); }
-void Board::EndFtue() { AskGame().resetTutorial(false); }
-void Board::ToggleBurgerMenuOfSkipLayer() { AskGame().toggleBurgerMenuOfSkipLayer(); }
-bool Board::isInTransitionToStep(int step) const { return AskGame().isInTransitionToStep(step); }
+bool Board::IsSkipTutorialButtonEnabled() const { return AskTutorials().isSkipTutorialButtonEnabled(); }
+void Board::EndFtue() { AskTutorials().resetTutorial(false); }
+void Board::ToggleBurgerMenuOfSkipLayer() { AskTutorials().toggleBurgerMenuOfSkipLayer(); }
+bool Board::isInTransitionToStep(int step) const { return AskTutorials().isInTransitionToStep(step); }
 
 Ref<Entity> Board::GetPawnActiveFTUE() {
   if (Ask().ruleType() != RuleType::PARCHEESI) return nullptr;

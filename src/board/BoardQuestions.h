@@ -1,6 +1,6 @@
 #pragma once
 // What the board asks of the running game, the player and the features around it. The app fills in the answers as it
-// starts; until then, and in tests, these defaults hold: no game, and no tutorial.
+// starts; until then, and in tests, these defaults hold: there is no game.
 
 #include <cstdint>
 #include <functional>
@@ -177,32 +177,6 @@ struct BoardQuestions : engine::System {
   // What lies on the cells for the running collection event
   std::function<CollectionEventModel()> collection = [] { return CollectionEventModel(); };
   std::function<std::string()> collectionIcon = [] { return std::string(); };  // a sprite's name, once it is there
-
-  // Tutorials: the scripted first game, and the overlay on a Parchís board
-  struct ClassicTutorial {  // of the games with one die
-    bool isOn = false, isCompleted = false, isShown = false;
-  };
-  std::function<ClassicTutorial()> classicTutorial = [] { return ClassicTutorial(); };
-  std::function<bool()> isPowerupTutorialDue = [] { return false; };
-  std::function<bool()> isScriptedTutorial = [] { return false; };  // this player gets the scripted one
-  std::function<bool()> showsScriptedTutorial = [] { return false; };
-  std::function<bool()> isFirstBotRoom = [] { return false; };
-  std::function<bool()> tutorialHidesNotices = [] { return false; };
-  std::function<bool()> isTutorialCompleted = [] { return false; };  // one of the two
-  std::function<bool()> isSkipTutorialButtonEnabled = [] { return false; };
-  std::function<void(bool isShown)> onGameMessage = [](bool) {};
-  std::function<void(bool restart)> resetTutorial = [](bool) {};
-  std::function<void()> toggleBurgerMenuOfSkipLayer = [] {};
-  std::function<bool()> blocksTapsOnPawnsAndDice = [] { return false; };
-  std::function<bool()> isTutorialOn = [] { return false; };    // the overlay
-  std::function<bool()> isTutorialDue = [] { return false; };   // it can begin with this turn
-  std::function<bool()> isTutorialGame = [] { return false; };  // the player's first one
-  std::function<bool()> isBlackoutActive = [] { return false; };
-  std::function<void(int playerIndex)> startTutorial = [](int) {};
-  std::function<void()> hideTutorial = [] {};
-  std::function<bool()> canShowHandPointer = [] { return true; };
-  std::function<bool()> showsHandLate = [] { return false; };  // after a second
-  std::function<bool(int step)> isInTransitionToStep = [](int) { return false; };
 
   // Over the board: a token while it waits for players or the start; empty hides it.
   std::function<void(const std::string& message, bool showStartingSoon)> showGameMessage = [](auto&, bool) {};

@@ -13,6 +13,7 @@
 #include "foundation/SoundManager.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Ref;
 
@@ -42,7 +43,7 @@ void BurgerMenu::OnStart() {
 
 bool BurgerMenu::shouldBlockBackButton() const {
   return Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) >= 2 ? !AskGame().hasPlayedBefore()
-                                                               : AskGame().isTutorialOn();
+                                                               : AskTutorials().isParchisTutorialEnabled();
 }
 
 void BurgerMenu::OnKeyBackClickedInternal() {

@@ -14,6 +14,7 @@
 #include "lobby/Flag.h"
 #include "localisation/QJLanguageSupport.h"
 #include "rules/GameRule.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Color;
 using engine::Ref;
@@ -65,7 +66,7 @@ void DaruBase::LiftName(float way) {
 
 void DaruBase::EnablePlayerBase() {
   LiftName(kNameLift);
-  if (AskGame().isFirstBotRoom() || colorTintAnimation_) return;
+  if (AskTutorials().isFirstBotRoom() || colorTintAnimation_) return;
   boxColor_.a = 1;
   if (!boxSprite) return Telemetry::Count(MissingBeforeTween("daru_base", "enable_player_base"));
   const Color from = BoardLoader::Instance().IsUsingDefaultBoard() ? boxColor_ : Color();
@@ -74,7 +75,7 @@ void DaruBase::EnablePlayerBase() {
 
 void DaruBase::DisablePlayerBase() {
   if (!AskGame().isGameOver()) LiftName(0);  // the last dice stay
-  if (AskGame().isFirstBotRoom() || !colorTintAnimation_) return;
+  if (AskTutorials().isFirstBotRoom() || !colorTintAnimation_) return;
   std::exchange(colorTintAnimation_, nullptr)->Kill();
   UpdateColor(boxColor_);
   const Color shown = BoardLoader::Instance().IsUsingDefaultBoard() ? boxColor_ : Color();

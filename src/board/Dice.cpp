@@ -24,6 +24,7 @@
 #include "foundation/Questions.h"
 #include "lobby/PopupController.h"
 #include "rules/GameRule.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Turn;
 using engine::Vec3;
@@ -243,7 +244,7 @@ void Dice::EnableRoll() {
 
 bool Dice::IsTapBlocked() const {
   const BoardQuestions& game = AskGame();
-  if (game.blocksTapsOnPawnsAndDice() || game.isRewardShown()) return true;
+  if (AskTutorials().blocksTapsOnPawnsAndDice() || game.isRewardShown()) return true;
   if (m_componentHolder) {
     const auto& hud = m_componentHolder->InGameHudComponent;
     if (hud && hud->BurgerMenu && hud->BurgerMenu->IsBurgerMenuOpen()) return true;

@@ -10,6 +10,7 @@
 #include "engine/Touch.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
+#include "session/TutorialQuestions.h"
 
 COMPONENT(GameComponent)
 COMPONENT(GameComponentResolutionModifier)
@@ -22,7 +23,7 @@ bool GameComponent::OnKeyBack() {
   Telemetry::Count({.counter = "button", .count = 1, .kingdom = "ingame_back"});
   if (!holder_) holder_ = engine::FindObject<ComponentHolder>();
   if (!holder_) return true;
-  if (AskGame().isFirstBotRoom())
+  if (AskTutorials().isFirstBotRoom())
     holder_->GetBoard()->ToggleBurgerMenuOfSkipLayer();
   else if (holder_->InGameHudComponent)
     holder_->InGameHudComponent->BurgerMenu->OnKeyBackClickedInternal();

@@ -11,6 +11,7 @@
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
 #include "session/GamePlayer.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Ref;
 
@@ -99,7 +100,7 @@ void InGameHudComponent::OnCashPressed() {
   AskGame().openStore(CURRENCY_TYPE::CASH);
 }
 
-void InGameHudComponent::OnFTUEOverLayClicked() { AskGame().hideTutorial(); }
+void InGameHudComponent::OnFTUEOverLayClicked() { AskTutorials().hideTutorial(true, false, false); }
 
 // ---- Prizes
 

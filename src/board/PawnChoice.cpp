@@ -7,7 +7,6 @@
 #include "actions/NoticeSteps.h"
 #include "board/BoardQuestions.h"
 #include "board/DaruCell.h"
-#include "board/MoveTutorials.h"
 #include "board/Parts.h"
 #include "board/Pawn.h"
 #include "board/PlayerComponent.h"
@@ -19,6 +18,7 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "rules/GameRule.h"
+#include "session/TutorialQuestions.h"
 
 namespace {
 
@@ -43,7 +43,7 @@ void CountChoice(const char* phylum, std::string classs, bool isComposite) {
 }
 
 bool AreHintsExplained() {
-  const MoveTutorials::PawnHints hints = AskTutorials().pawnHints();
+  const TutorialQuestions::PawnHints hints = AskTutorials().pawnHints();
   return hints.wereShown && !hints.wereRemoved;
 }
 
@@ -95,22 +95,23 @@ void Pawn::OnPawnClicked() {
   if (thisPlayer_ && thisPlayer_->PowerupLayer) thisPlayer_->PowerupLayer->ShowHideReRollPopUp(false);
   if (!IsParchisiMode(Ask().ruleType())) return AskGame().onPawnClicked({userIdx_, pawnId_});
   if (!isActive) return OnNonHighlightedPawnClick();
-  if (AskGame().isTutorialOn() && canEndFTUEInNextStep() && AskTutorials().isShowing()) AskGame().hideTutorial();
+  if (AskTutorials().isParchisTutorialEnabled() && canEndFTUEInNextStep() && AskTutorials().isParchisTutorialShowing())
+    AskTutorials().hideTutorial(true, false, false);
   OnParcheesiPawnClicked();
 }
 
 void Pawn::OnNonHighlightedPawnClick() { AskGame().showToolTipForClickOnPawn(userIdx_, pawnId_); }
 
 void Pawn::OnParcheesiPawnClicked() {
-  if (!AskGame().mayPlayAhead() || isPawnClickBlockedForFtue() || AskGame().blocksTapsOnPawnsAndDice()) return;
+  if (!AskGame().mayPlayAhead() || isPawnClickBlockedForFtue() || AskTutorials().blocksTapsOnPawnsAndDice()) return;
   if (m_pawnIsBouncing) spriteRenderer_->entity().SetLocalScale(1);
   handlePawnActiveHintsFTUEActions();
-  AskTutorials().setNextState();
+  AskTutorials().nextScriptedStep();
   if (availableDiceRollValues.empty()) {
     Play(0);
     return Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, true));
   }
-  if ((containerOn && AskGame().isTutorialOn()) || availableDiceRollValues.size() > 2) return;
+  if ((containerOn && AskTutorials().isParchisTutorialEnabled()) || availableDiceRollValues.size() > 2) return;
   if (IsChoiceOpenedByTap()) return OpenOrCloseChoice();
   Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
   Play(availableDiceRollValues[0]);
@@ -166,11 +167,11 @@ bool Pawn::ShowPointShowContainer(bool show) {
     GetReasonablePos(place);
     Choice1_Text->SetText(std::to_string(values[0]));
     Choice2_Text->SetText(std::to_string(values[1]));
-    Open(PointShowContainer, 1.3f,
-         {this, [this] {
-            if (AskGame().isTutorialOn() && userIdx_ == AskGame().myIndex() && AskTutorials().state() == kPawnStep)
-              AskTutorials().onChoiceShown(userIdx_, PointShowContainer->Position());
-          }});
+    Open(PointShowContainer, 1.3f, {this, [this] {
+                                      if (AskTutorials().isParchisTutorialEnabled() &&
+                                          userIdx_ == AskGame().myIndex() && AskTutorials().state() == kPawnStep)
+                                        AskTutorials().onChoiceShown(userIdx_, PointShowContainer->Position());
+                                    }});
   } else if (values.size() == 1 && AreHintsOn() && IsBonus(values[0])) {
     GetReasonablePosSingle(place);
     SingleChoice_Text->SetText(std::to_string(values[0]));
@@ -231,7 +232,7 @@ void Pawn::OnChoiceClicked(int choice) {
   const int value = availableDiceRollValues[choice];
   CountChoice("no_hint", std::to_string(value), false);
   ClearHints();
-  AskTutorials().setNextState();
+  AskTutorials().nextScriptedStep();
   Play(value);
   if (AreHintsExplained()) AskTutorials().showPawnHints(userIdx_, false, "click_on_choice");
 }
@@ -318,7 +319,7 @@ std::string Pawn::GetHintTypeString() const {
 bool Pawn::isPawnClickBlockedForFtue() const {
   constexpr std::array kSteps = {3, 4, 7, 9};  // of the script: a pawn is about to be pointed at, or to move by itself
   for (int step : kSteps)
-    if (AskGame().isInTransitionToStep(step)) return true;
+    if (AskTutorials().isInTransitionToStep(step)) return true;
   return AskGame().isRewardShown();
 }
 
@@ -329,11 +330,11 @@ bool Pawn::canEndFTUEInNextStep() const {
 
 void Pawn::handlePawnActiveHintsFTUEActions() {
   if (!AreHintsOn()) return;
-  const MoveTutorials& tutorials = AskTutorials();
+  const TutorialQuestions& tutorials = AskTutorials();
   if (AreHintsExplained()) return tutorials.showPawnHints(userIdx_, false, "click_on_pawn");
   if (const auto hints = tutorials.pawnHints(); hints.rolls > 0 && hints.step > 1 && hints.clicks <= 2)
     tutorials.incrementPawnClicks();
-  const MoveTutorials::PawnHints hints = tutorials.pawnHints();
+  const TutorialQuestions::PawnHints hints = tutorials.pawnHints();
   if (hints.clicks < 2 || hints.rolls < 1 || hints.wereShown || cellIndex_ < 0 || possibleFinalPositions.empty())
     return;
   HasShownFTUE = true;

@@ -9,7 +9,6 @@
 #include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
-#include "board/MoveTutorials.h"
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
@@ -19,6 +18,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
 #include "session/GamePlayer.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Ref;
 
@@ -114,7 +114,7 @@ bool PawnContainer::ClearHints() const {
   PawnManager& pawns = *PersistentComponent->PawnManager;
   const int me = AskGame().myIndex();
   bool hasClosedBubbles = false;
-  if (!AskTutorials().isShowing()) {
+  if (!AskTutorials().isParchisTutorialShowing()) {
     hasClosedBubbles = pawns.ShowOrHidePointContainerByIndex(me, false);
     pawns.ShowOrHideValueTextByIndex(me, true);
   }
@@ -132,7 +132,7 @@ bool PawnContainer::ClearHints() const {
 }
 
 void PawnContainer::Miss() const {
-  const MoveTutorials::PawnHints hints = AskTutorials().pawnHints();
+  const TutorialQuestions::PawnHints hints = AskTutorials().pawnHints();
   if (hints.wereShown && !hints.wereRemoved)
     AskTutorials().showPawnHints(AskGame().myIndex(), false, "overlay_click");
   else

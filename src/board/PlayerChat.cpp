@@ -11,6 +11,7 @@
 #include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageManager.h"
 #include "session/GamePlayer.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Ref;
 
@@ -54,7 +55,7 @@ void PlayerComponent::addMsgToChatPopup(const std::string& message, int source, 
 
 void PlayerComponent::ShowGiftPopup() {
   const GamePlayer* player = PlayerAt(index_);
-  if (!IsShown(GiftMasterNode) || AskGame().isBlackoutActive() || !player || AskGame().isRewardShown()) return;
+  if (!IsShown(GiftMasterNode) || AskTutorials().isBlackoutActive() || !player || AskGame().isRewardShown()) return;
   if (DaruCache::GiftEnabled()) {
     Count("button", "gift_icon_main", player->Pid);
     return AskGame().showGifts(index_);

@@ -22,6 +22,7 @@
 #include "lobby/ProfilePicComponent.h"
 #include "rules/GameRule.h"
 #include "session/GamePlayer.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Ref;
 using engine::Vec3;
@@ -244,7 +245,7 @@ void PlayerComponent::SetHand() {
 }
 
 void PlayerComponent::ShowHand() {
-  if (AskGame().showsHandLate())
+  if (AskTutorials().showsHandLate())
     After("hand", 1, [this] { ShowHandNow(); });
   else
     ShowHandNow();

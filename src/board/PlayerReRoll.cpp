@@ -16,6 +16,7 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "localisation/QJLanguageSupport.h"
+#include "session/TutorialQuestions.h"
 
 using engine::Color;
 
@@ -43,7 +44,7 @@ void CountTip(const std::string& token) {
 }
 
 bool NeedsTooltip() {
-  return !AskGame().isFirstBotRoom() && DaruCache::reRollButtonTapCount() < kReRollsThatNeedNoTip &&
+  return !AskTutorials().isFirstBotRoom() && DaruCache::reRollButtonTapCount() < kReRollsThatNeedNoTip &&
          DaruCache::NudgeTooltipsShown() < kMostTooltips &&
          (AskGame().gamesPlayed() <= kGamesOfBeginners ||
           !HasVariant(ExperimentNames::PARCHISI_CONTEXTUAL_REROLL_NUDGE));

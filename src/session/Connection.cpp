@@ -10,6 +10,7 @@
 #include "protocol/OutgoingMessages.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 
@@ -103,7 +104,7 @@ void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   StopAllRoutines();
   SceneController& scenes = SceneController::Instance();
   if (scenes.IsInLobby()) return AskFeatures().resetBetSelection();
-  AskFeatures().resetTutorial();
+  AskTutorials().resetTutorial(false);
   AskFeatures().resetGifts();
   scenes.loadLobbyScene(false);
   DaruCache::SetLobbyVisitCountFromGame(DaruCache::LobbyVisitCountFromGame() + 1);

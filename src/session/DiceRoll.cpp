@@ -18,6 +18,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
+#include "session/TutorialQuestions.h"
 #include "startup/UserController.h"
 
 namespace {
@@ -136,20 +137,20 @@ void GameController::HandTurnOnAfterRoll(const DiceRollAckPacket& packet, bool k
 
 // Whoever plays on, and whether the player or the server moves for him, is the same question after a roll and a move.
 bool GameController::MayAutoMove(int index, int nextIndex, bool afterRoll) const {
-  const FeatureQuestions& features = AskFeatures();
-  if (RuleType() == ::RuleType::PARCHEESI && features.isParchisTutorialEnabled()) return false;
+  const TutorialQuestions& tutorials = AskTutorials();
+  if (RuleType() == ::RuleType::PARCHEESI && tutorials.isParchisTutorialEnabled()) return false;
   if (index != MyIndex() || nextIndex != -1) return false;
   const GamePlayer* me = gameModel_->GetPlayerByIndex(index);
   if (me && me->AutoPlay && !waitingToTurnOffAutoBot_) return false;
-  return !features.isFirstBotRoom() || features.canAutoMoveInFirstGame(afterRoll);
+  return !tutorials.isFirstBotRoom() || tutorials.canAutoMoveInFirstGame(afterRoll);
 }
 
 void GameController::ContinueTutorialAfterRoll(const DiceRollAckPacket& packet) {
   const auto [d0, d1] = packet.DoubleDiceRoll;
-  if (!AskFeatures().isParchisTutorialEnabled() || packet.Index != MyIndex() || packet.NextIndex != -1) return;
+  if (!AskTutorials().isParchisTutorialEnabled() || packet.Index != MyIndex() || packet.NextIndex != -1) return;
   const bool isFives = d0 == 5 && d1 == 5;
   const bool isThree = d0 != 5 && d1 == 3 && (d0 == 4 || (d0 == 3 && Variant(ExperimentNames::PARCHISI_FTUE_M2) == 2));
-  if (isFives || isThree) AskFeatures().processTutorialFlow(packet.Index, "processDiceRollAck");
+  if (isFives || isThree) AskTutorials().processTutorialFlow(packet.Index, "processDiceRollAck");
 }
 
 // ---- The parts of the answer, in their order
@@ -160,7 +161,7 @@ void GameController::ShowDice(const DiceRollAckPacket& packet) {
   numberOfPawnsMovedInCurrentTurn_ = 0;
   AutoMoveNotifCalledThisTurn = false;
   Queue(ActionStopPlayerTimer::Create(index));
-  if (!AskFeatures().isParchisTutorialEnabled()) AskTable().refreshBlockades();
+  if (!AskTutorials().isParchisTutorialEnabled()) AskTable().refreshBlockades();
   Queue(ActionDiceRoll::Create(index, packet.DiceRoll, packet.DoubleDiceRoll, packet.isInReRollTimeOut));
   Queue(ActionDelay::Create(0.01f));
   if (packet.isInReRollTimeOut) {
@@ -184,7 +185,7 @@ GameController::MovesOfRoll GameController::ShowMovesOfRoll(const DiceRollAckPac
   const bool hasMoved = !packet.PawnProgressArray.empty();
   const bool isChoice = packet.NextIndex == -1 || gameModel_->IsOfflineGame;
   MovesOfRoll moves{.CanReset = isChoice && hasMoved && !choices.empty()};
-  if (isChoice && !hasMoved && !AskFeatures().isClassicTutorialStepOn())
+  if (isChoice && !hasMoved && !AskTutorials().isClassicTutorialStepOn())
     moves.Values = ShowHighlights(player, ValuesOf(player, packet.DoubleDiceRoll), packet.shouldShowPawnHighlight);
 
   ActionPtr result;
@@ -258,8 +259,8 @@ void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
     if (packet.NextIndex != -1) HandTurnOn(packet.NextIndex, "GameController->ProcessDiceRollAck", packet.Timer, false);
     return;
   }
-  if (AskFeatures().isParchisTutorialEnabled() && AskFeatures().isParchisTutorialShowing())
-    AskFeatures().hideTutorial(true, false, false);
+  if (AskTutorials().isParchisTutorialEnabled() && AskTutorials().isParchisTutorialShowing())
+    AskTutorials().hideTutorial(true, false, false);
 
   ShowDice(packet);
   const MovesOfRoll moves = ShowMovesOfRoll(packet, *player);

@@ -1,6 +1,6 @@
 #pragma once
-// What the game session asks of the features around it, and tells them. The app fills in what there is; until then no
-// tutorial runs, nobody has experiments, and notices go nowhere.
+// What the game session asks of the features around it, and tells them. The app fills in what there is; until then
+// nobody owns anything, and notices go nowhere.
 
 #include <functional>
 #include <string>
@@ -15,38 +15,6 @@ struct InGameInvitePacket;
 struct RematchRequestAckPacket;
 
 struct FeatureQuestions : engine::System {
-  // ---- Tutorials: the overlay on a Parchís board, the older one of the other boards, and the scripted first game
-  std::function<bool()> isParchisTutorialEnabled = [] { return false; };
-  std::function<bool()> isParchisTutorialShowing = [] { return false; };
-  std::function<bool()> isParchisTutorialGame = [] { return false; };  // the whole game is one
-  std::function<bool()> isClassicTutorialEnabled = [] { return false; };
-  std::function<bool()> isClassicTutorialVisible = [] { return false; };
-  std::function<void(bool canEndState, bool reconnected, bool endingGame)> hideTutorial = [](bool, bool, bool) {};
-  std::function<bool()> isClassicTutorialStepOn = [] { return false; };  // it shows itself what can be moved
-  std::function<void()> completeClassicStep = [] {};
-  std::function<bool()> endTutorialWhenDue = [] { return false; };  // ends it in its last state, and tells whether
-  std::function<void(int index, const char* from)> processTutorialFlow = [](int, auto) {};
-
-  std::function<bool()> isScriptedTutorial = [] { return false; };  // this player gets the scripted first game
-  std::function<void()> nextScriptedStep = [] {};
-  std::function<bool()> isFirstBotRoom = [] { return false; };
-  std::function<void(bool isFirstBotRoom)> setFirstBotRoom = [](bool) {};
-  std::function<bool()> isTutorialCompleted = [] { return false; };
-  std::function<bool(bool afterRoll)> canAutoMoveInFirstGame = [](bool) { return true; };
-  std::function<bool()> isTutorialSwitchedOff = [] { return false; };
-  std::function<bool()> highlightsOnlyOneHomePawn = [] { return false; };
-  std::function<void()> resetTutorial = [] {};
-
-  // Hints of the first games, each shown a few times
-  std::function<bool(GameContextualFtueItems)> isHintPending = [](auto) { return false; };
-  std::function<void(GameContextualFtueItems, int pawn, int otherPawn)> showBlockadeHint = [](auto, int, int) {};
-  std::function<void(int die)> showExtraRollHintAfterMove = [](int) {};
-  std::function<void()> showPendingExtraRollHint = [] {};
-  std::function<void(int cell)> showSafeZoneHint = [](int) {};
-  std::function<void(GameContextualFtueItems)> removeHint = [](auto) {};
-  std::function<void()> resetHints = [] {};
-  std::function<bool()> isHintSwitchDue = [] { return false; };  // hints were seen, but not how to switch them off
-
   // ---- The player's things
   std::function<std::string()> chestSlotStatus = [] { return std::string("0000"); };  // a digit for each slot
   std::function<void(const WinMeta& meta, const std::string& chestId)> addToChestSlot = [](auto&, auto&) {};

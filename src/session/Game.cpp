@@ -10,6 +10,7 @@
 #include "protocol/TurnMessages.h"
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
+#include "session/TutorialQuestions.h"
 #include "startup/UserController.h"
 
 namespace {
@@ -367,39 +368,39 @@ std::optional<std::pair<int, int>> Game::FindBlockade(const std::vector<PawnProg
 
 void Game::CheckBlockadeBrokeOrDouble(const DiceRollAckPacket& packet) {
   using Item = GameContextualFtueItems;
-  const FeatureQuestions& features = AskFeatures();
+  const TutorialQuestions& tutorials = AskTutorials();
   if (packet.Index != MyIndex() || packet.NextIndex != -1 || packet.DoubleDiceRoll[0] != packet.DoubleDiceRoll[1] ||
       !packet.SelfCaptureInfoArray.empty() || packet.IsWasteTurn || !packet.shouldShowPawnHighlight)
     return;
-  if (!features.isHintPending(Item::BLOCKADE_BREAK_CF) && !features.isHintPending(Item::EXTRA_ROLL_FOR_DOUBLE_CF))
+  if (!tutorials.isHintPending(Item::BLOCKADE_BREAK_CF) && !tutorials.isHintPending(Item::EXTRA_ROLL_FOR_DOUBLE_CF))
     return;
   if (auto pawns = FindBlockade(nullptr))
-    features.showBlockadeHint(Item::BLOCKADE_BREAK_CF, pawns->first, pawns->second);
+    tutorials.showBlockadeHint(Item::BLOCKADE_BREAK_CF, pawns->first, pawns->second);
   else
-    features.showExtraRollHintAfterMove(packet.DoubleDiceRoll[0]);
+    tutorials.showExtraRollHintAfterMove(packet.DoubleDiceRoll[0]);
 }
 
 bool Game::CheckBlockadeMadeBySelf(const PawnMoveAckPacket& packet) {
   using Item = GameContextualFtueItems;
   const int me = MyIndex();
   if (packet.Index != me || packet.NextIndex == me || packet.PawnProgressArray.empty() ||
-      !AskFeatures().isHintPending(Item::BLOCKADE_MADE_CF))
+      !AskTutorials().isHintPending(Item::BLOCKADE_MADE_CF))
     return false;
   const auto pawns = FindBlockade(&packet.PawnProgressArray);
-  if (pawns) AskFeatures().showBlockadeHint(Item::BLOCKADE_MADE_CF, pawns->first, pawns->second);
+  if (pawns) AskTutorials().showBlockadeHint(Item::BLOCKADE_MADE_CF, pawns->first, pawns->second);
   return pawns.has_value();
 }
 
 void Game::CheckIfReachedSafeZone(const PawnMoveAckPacket& packet) {
-  const FeatureQuestions& features = AskFeatures();
+  const TutorialQuestions& tutorials = AskTutorials();
   if (packet.Index != MyIndex() || !packet.PawnHighlight.empty() ||
-      !features.isHintPending(GameContextualFtueItems::SAFE_ZONE_CF) ||
-      (features.isFirstBotRoom() && !features.isTutorialCompleted()))
+      !tutorials.isHintPending(GameContextualFtueItems::SAFE_ZONE_CF) ||
+      (tutorials.isFirstBotRoom() && !tutorials.isTutorialCompleted()))
     return;
   for (const PawnProgressInfo& one : packet.PawnProgressArray) {
     const bool isSafe = std::find(SafeLocations.begin(), SafeLocations.end(), one.FinalPos) != SafeLocations.end();
     if (isSafe && board_.GetLocalProgressForPawn(packet.Index, one.FinalPos) >= 2)
-      return features.showSafeZoneHint(one.FinalPos);
+      return tutorials.showSafeZoneHint(one.FinalPos);
   }
 }
 

@@ -22,6 +22,7 @@
 #include "protocol/GameMessages.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "session/TutorialQuestions.h"
 #include "startup/UserController.h"
 
 void GameController::ResetBoardActions(bool onlyResetEvents) {
@@ -58,9 +59,9 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   }
   ::Game& game = *gameModel_;
   if (game.IsGameOver) return QJLogger::Log("GameController::ProcessGameEnd came twice");
-  if (RuleType() == ::RuleType::PARCHEESI ? AskFeatures().isParchisTutorialEnabled()
-                                          : AskFeatures().isClassicTutorialEnabled())
-    AskFeatures().hideTutorial(true, false, RuleType() == ::RuleType::PARCHEESI);
+  if (RuleType() == ::RuleType::PARCHEESI ? AskTutorials().isParchisTutorialEnabled()
+                                          : AskTutorials().isClassicTutorialEnabled())
+    AskTutorials().hideTutorial(true, false, RuleType() == ::RuleType::PARCHEESI);
   const bool canAsk = packet.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
   ResetBoardActions(true);
   game.ProcessGameEndPacket(packet);

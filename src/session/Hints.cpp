@@ -3,8 +3,8 @@
 #include "actions/HighlightSteps.h"
 #include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "session/TutorialQuestions.h"
 #include "startup/UserController.h"
 
 namespace {
@@ -37,11 +37,11 @@ bool GameController::IsRestingScreenHintsEnabled(bool onlyCheckEligibility) cons
   if (!user || Variant(ExperimentNames::PARCHISI_SCREEN_HINTS) < 3) return false;
   if (onlyCheckEligibility) return true;
   return DaruCache::RestingScreenHintsEnabled() &&
-         (HasPlayedEnough(*user) || AskFeatures().isTutorialSwitchedOff() || AskFeatures().isScriptedTutorial());
+         (HasPlayedEnough(*user) || AskTutorials().isTutorialSwitchedOff() || AskTutorials().isScriptedTutorial());
 }
 
 void GameController::ShowToolTipForClickOnPawn(int playerIndex, int pawnId) {
-  if (!AskFeatures().highlightsOnlyOneHomePawn()) Queue(ActionHandleTooltipShow::Create(playerIndex, pawnId));
+  if (!AskTutorials().highlightsOnlyOneHomePawn()) Queue(ActionHandleTooltipShow::Create(playerIndex, pawnId));
 }
 
 bool GameController::CanShowPowerupHighlight() const {

@@ -10,18 +10,18 @@
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "protocol/OutgoingMessages.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
+#include "session/TutorialQuestions.h"
 
 void GameController::DoDiceRoll(int playerIndex, const Roll& roll) {
-  const FeatureQuestions& features = AskFeatures();
+  const TutorialQuestions& tutorials = AskTutorials();
   if (RuleType() != ::RuleType::PARCHEESI) {
-    if (features.isClassicTutorialEnabled()) features.hideTutorial(true, false, false);
-  } else if (features.isScriptedTutorial()) {
-    features.nextScriptedStep();
-  } else if (features.isParchisTutorialEnabled() && features.isParchisTutorialShowing()) {
-    features.hideTutorial(true, false, false);
+    if (tutorials.isClassicTutorialEnabled()) tutorials.hideTutorial(true, false, false);
+  } else if (tutorials.isScriptedTutorial()) {
+    tutorials.nextScriptedStep();
+  } else if (tutorials.isParchisTutorialEnabled() && tutorials.isParchisTutorialShowing()) {
+    tutorials.hideTutorial(true, false, false);
   }
   Queue(ActionDiceRoll::Create(playerIndex, -1, {-1, -1}, roll.CanRollDice));  // they tumble until the answer is there
   Queue(ActionResetPowerUpHighlight::Create());
@@ -55,10 +55,10 @@ int GameController::MoveIndexOf(int diceValue, bool isCompositeMove) const {
 
 void GameController::OnPawnClicked(int playerIndex, int pawnId, int diceValue, bool isCompositeMove) {
   AskTable().resetReRollButton(playerIndex);
-  const FeatureQuestions& features = AskFeatures();
-  if (features.isParchisTutorialEnabled()) {
-    if (features.isParchisTutorialShowing()) features.hideTutorial(true, false, false);
-    if (features.endTutorialWhenDue() && Variant(ExperimentNames::PARCHISI_FTUE_M2) == 3 &&
+  const TutorialQuestions& tutorials = AskTutorials();
+  if (tutorials.isParchisTutorialEnabled()) {
+    if (tutorials.isParchisTutorialShowing()) tutorials.hideTutorial(true, false, false);
+    if (tutorials.endTutorialWhenDue() && Variant(ExperimentNames::PARCHISI_FTUE_M2) == 3 &&
         !DaruCache::IsFirstGameExpert())
       EndFTUEAndStartNewGame();
   }
@@ -109,9 +109,9 @@ void GameController::OnServerAck(const GameEventSystem::Data& data) {
 void GameController::onPlayerTimerEnd(const GameEventSystem::Data& data) {
   const int* index = std::get_if<int>(&data);
   const GamePlayer* me = gameModel_ ? gameModel_->GetPlayerByIndex(MyIndex()) : nullptr;
-  const FeatureQuestions& features = AskFeatures();
-  if (!index || *index != MyIndex() || features.isFirstBotRoom() || !me || me->AutoPlay) return;
-  if (!features.isTutorialCompleted() && Variant(ExperimentNames::PARCHISI_FTUE_M2) > 1) return;
+  const TutorialQuestions& tutorials = AskTutorials();
+  if (!index || *index != MyIndex() || tutorials.isFirstBotRoom() || !me || me->AutoPlay) return;
+  if (!tutorials.isTutorialCompleted() && Variant(ExperimentNames::PARCHISI_FTUE_M2) > 1) return;
   Queue(ActionDisableDiceRoll::Create(*index));
 }
 

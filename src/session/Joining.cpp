@@ -12,6 +12,7 @@
 #include "protocol/SessionQuestions.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "session/TutorialQuestions.h"
 #include "startup/UserController.h"
 
 namespace {
@@ -62,7 +63,7 @@ void GameController::ResetOldGame() {
   Cancel("miniEventKeys");
   Cancel("retryJoin");
   if (UserController::HasInstance()) UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
-  AskFeatures().resetHints();
+  AskTutorials().resetHints();
 }
 
 void GameController::Reset() {

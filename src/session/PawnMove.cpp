@@ -9,9 +9,9 @@
 #include "actions/TurnSteps.h"
 #include "foundation/Telemetry.h"
 #include "protocol/TurnMessages.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
+#include "session/TutorialQuestions.h"
 
 namespace {
 
@@ -54,7 +54,7 @@ bool GameController::ContinueAfterMove(const PawnMoveAckPacket& packet, int kill
 }
 
 void GameController::ShowHintSwitchOnce() {
-  if (!AskFeatures().isHintSwitchDue() || !IsPawnScreenHintsEnabled(false)) return;
+  if (!AskTutorials().isHintSwitchDue() || !IsPawnScreenHintsEnabled(false)) return;
   Queue(ActionShowTurnOffHintsFTUE::Create(true));
   After("RemoveTurnOffScreenHints", 3, [] { Queue(ActionShowTurnOffHintsFTUE::Create(false)); });
 }
@@ -69,11 +69,11 @@ bool GameController::IsTurnSkipped(const PawnMoveAckPacket& packet) const {
 }
 
 void GameController::HideTutorialOnMove(int index) {
-  const FeatureQuestions& features = AskFeatures();
+  const TutorialQuestions& tutorials = AskTutorials();
   const bool isOn = RuleType() == ::RuleType::PARCHEESI
-                        ? features.isParchisTutorialEnabled() || features.isParchisTutorialShowing()
-                        : features.isClassicTutorialEnabled() && index == gameModel_->CurrentIndex;
-  if (isOn) features.hideTutorial(true, false, false);
+                        ? tutorials.isParchisTutorialEnabled() || tutorials.isParchisTutorialShowing()
+                        : tutorials.isClassicTutorialEnabled() && index == gameModel_->CurrentIndex;
+  if (isOn) tutorials.hideTutorial(true, false, false);
 }
 
 void GameController::ShowMove(const PawnMoveAckPacket& packet) {
@@ -103,7 +103,7 @@ void GameController::ShowMove(const PawnMoveAckPacket& packet) {
                                     .AutoPlay = moved.size() > 1,
                                     .TurnTimer = packet.Timer}));
   if (isOver && PlaysOn(packet)) Queue(ActionHideDiceOverLay::Create(index, false, true));
-  if (isOver && IsMyTurn()) AskFeatures().showPendingExtraRollHint();
+  if (isOver && IsMyTurn()) AskTutorials().showPendingExtraRollHint();
   ShowResultAfter(result);
   if (isOver && moved.size() > 1)
     HandTurnOn(gameModel_->CurrentIndex, "GameController->ProcessPawnMoveAck", gameModel_->TurnTimer, false);
@@ -141,8 +141,8 @@ void GameController::processPawnMoveAck(const PawnMoveAckPacket& packet) {
   HideTutorialOnMove(index);
   ShowHintSwitchOnce();
   numberOfPawnsMovedInCurrentTurn_ += static_cast<int>(packet.PawnProgressArray.size());
-  const FeatureQuestions& features = AskFeatures();
-  if (!features.isParchisTutorialEnabled()) AskTable().refreshBlockades();
+  const TutorialQuestions& tutorials = AskTutorials();
+  if (!tutorials.isParchisTutorialEnabled()) AskTable().refreshBlockades();
   lastPowerup_ = "0";
   waitingForAutoBotPacket = false;
   GamePlayer* player = game.GetPlayerByIndex(index);
@@ -150,7 +150,8 @@ void GameController::processPawnMoveAck(const PawnMoveAckPacket& packet) {
 
   ShowMove(packet);
   if (IsParchisiMode()) ShowWhatIsLeft(packet);
-  if (features.isParchisTutorialEnabled() && PlaysOn(packet)) features.processTutorialFlow(index, "processPawnMoveAck");
+  if (tutorials.isParchisTutorialEnabled() && PlaysOn(packet))
+    tutorials.processTutorialFlow(index, "processPawnMoveAck");
   UpdateGameSummary();
   CheckAndSendBotStuckAt(std::string("on_pawn_ack_") + (isMine ? "human" : "bot"));
 }

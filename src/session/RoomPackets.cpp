@@ -18,6 +18,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
+#include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 
@@ -28,14 +29,14 @@ void GameController::UpdatePowerUpState(const PlayerInfo* player) {
 }
 
 void GameController::HideTutorial(TutorialIs when, bool reconnected, bool endingGame) {
-  const FeatureQuestions& features = AskFeatures();
+  const TutorialQuestions& tutorials = AskTutorials();
   const bool wantsShowing = when == TutorialIs::Showing;
   if (RuleType() == ::RuleType::PARCHEESI) {
-    if (features.isParchisTutorialEnabled() && (!wantsShowing || features.isParchisTutorialShowing()))
-      features.hideTutorial(true, reconnected, endingGame);
-  } else if (features.isClassicTutorialEnabled() && (!wantsShowing || features.isClassicTutorialVisible())) {
-    features.hideTutorial(true, false, false);
-    if (wantsShowing) features.completeClassicStep();
+    if (tutorials.isParchisTutorialEnabled() && (!wantsShowing || tutorials.isParchisTutorialShowing()))
+      tutorials.hideTutorial(true, reconnected, endingGame);
+  } else if (tutorials.isClassicTutorialEnabled() && (!wantsShowing || tutorials.isClassicTutorialVisible())) {
+    tutorials.hideTutorial(true, false, false);
+    if (wantsShowing) tutorials.completeClassicStep();
   }
 }
 
@@ -76,10 +77,10 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   CountJoinTime();
   if (!reconnected) {
     IsReRollEnabled = !ack.IsFirstBotRoom;
-    AskFeatures().setFirstBotRoom(ack.IsFirstBotRoom);
+    AskTutorials().setFirstBotRoom(ack.IsFirstBotRoom);
     if (ack.IsFirstBotRoom) {
       AskFeatures().sendEngagementEvent("FTUE Game Started", {});
-      AskFeatures().removeHint(GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
+      AskTutorials().removeHint(GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
     }
   }
   TakeRoom(ack);
@@ -133,7 +134,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
   ProcessRoomJoin(ack, true);
   Queue(ActionSetReconnectingState::Create(false));
   Queue(ActionSetLastRecievedGift::Create());
-  if (AskFeatures().isParchisTutorialGame() || AskFeatures().isFirstBotRoom()) SendReinitializeRequest();
+  if (AskTutorials().isParchisTutorialGame() || AskTutorials().isFirstBotRoom()) SendReinitializeRequest();
   Telemetry::Count({"reconnect", 1, isSameGame ? "succeeded" : "failed", isSameGame ? "same_game" : "unknown_flow",
                     hadGame ? gameModel_->InstanceId : "instance_null"});
   AskFeatures().retryLeagues();

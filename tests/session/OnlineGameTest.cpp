@@ -23,7 +23,8 @@ class OnlineGame : public TableTest {
 
   void PlayUntil(const std::function<bool()>& isSo) {
     for (int step = 0; step < 2000 && !isSo(); ++step) {
-      PlayOne();
+      const int actions = server->Actions;
+      if (PlayOne()) ASSERT_TRUE(Soon([&] { return server->Actions > actions; }));
       Step(0.25);
       ASSERT_TRUE(Soon(Agree)) << "client " << Client() << "server " << Server();
     }

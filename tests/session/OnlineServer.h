@@ -18,6 +18,7 @@ class OnlineServer : public engine::Component {
   std::string Address() const { return peer_.Address("ws"); }
   int Connections() const { return peer_.Connections(); }
   int AnswersToLose = 0;
+  int Actions = 0;  // of the player, that it has heard
 
   void CloseConnection() {
     std::lock_guard lock(mutex_);
@@ -72,6 +73,7 @@ class OnlineServer : public engine::Component {
 
   void Answer(const engine::Json& message, const std::string& text) {
     const std::string id = message["MI"].Text();
+    if (id == ActionParams::kMessageId) ++Actions;
     if (id == ReconnectPacketParams::kMessageId) return Say(WholeState("RK"));
     if (id == ActionParams::kMessageId && message["MP"]["PT"].Int() == ReinitializePacketParams().PT)
       return Say(WholeState("RIA"));
