@@ -234,6 +234,10 @@ class KillAction final : public AbstractAction {
       SetSelfQueue(true);
       ShowCaptures(*game.GetBoard());
       if (canSetPlayer_) HandTurnOn();
+      if (killerIndex_ == -1) {
+        Log(": current index -1");
+        Telemetry::Count({.counter = "debug", .kingdom = "kill_invalid_index"});
+      }
       ActionController::Instance().RunActions(gameEndActions_);
     });
     OnComplete();
@@ -279,9 +283,6 @@ class KillAction final : public AbstractAction {
     const int current = AskGame().currentIndex();
     Run(ActionSetPlayerTurn::Create(current, "ActionKillAction", false, IsQueueable(), false));
     Run(ActionStartPlayerTimer::Create(current, AskGame().turnTimer(), false));
-    if (killerIndex_ != -1) return;
-    Log(": current index -1");
-    Telemetry::Count({.counter = "debug", .kingdom = "kill_invalid_index"});
   }
 
   int killerIndex_;

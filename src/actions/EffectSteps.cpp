@@ -124,7 +124,9 @@ class ShowConfettiBurst final : public AbstractAction {
     else
       waitToComplete_ = false;
     Play(SOUNDS::CONFITI);
-    if (!waitToComplete_) OnComplete();
+    if (waitToComplete_) return;
+    OnComplete();
+    Log(" completed");
   }
 
   static void ClearTable(const Board& board) {
@@ -157,6 +159,7 @@ ActionPtr ActionProcessBlockadeAnimation::Create(bool disableAllBlock, bool isQu
 }
 
 ActionPtr ActionSafeSpaceAnimation::Create(const Ref<Entity>& animation) {
+  QJLogger::Log("ActionSafeSpaceAnimation created");
   return Queued("ActionSafeSpaceAnimation", [=](ComponentHolder&) {
     if (animation) ActionController::Instance().Start(ShowSafeCell(animation));
   });
@@ -178,6 +181,7 @@ ActionPtr ActionHomeLaneTileGlow::Create(const std::vector<Ref<DaruCell>>& homeL
 }
 
 ActionPtr ActionShowTokenOutSpark::Create(const engine::Template& spark, const engine::Vec3& position) {
+  QJLogger::Log("ActionShowTokenOutSpark created");
   return Queued("ActionShowTokenOutSpark", [=](ComponentHolder& game) {
     const Ref<Entity> shown = game.GetBoard()->SpawnTokenOutSpark(spark);
     if (!shown) return;
@@ -190,6 +194,7 @@ ActionPtr ActionShowConfetti::Create(bool shouldPlaySound) { return Create(nullp
 
 ActionPtr ActionShowConfetti::Create(const Ref<PopUp>& popup, const engine::Vec2& position, float speed,
                                      bool shouldPlaySound) {
+  QJLogger::Log("ActionShowConfetti created");
   return Queued("ActionShowConfetti", [=](ComponentHolder&) {
     if (shouldPlaySound) Play(SOUNDS::HOME);
     if (popup) {
@@ -205,5 +210,6 @@ ActionPtr ActionShowConfetti::Create(const Ref<PopUp>& popup, const engine::Vec2
 }
 
 ActionPtr ActionShowConfettiBurst::Create(float, float, bool waitToComplete) {
+  QJLogger::Log("ActionShowConfettiBurst created");
   return std::make_shared<ShowConfettiBurst>(waitToComplete);
 }

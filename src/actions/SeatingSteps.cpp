@@ -182,20 +182,26 @@ void EmptySeat(const ComponentHolder& game, int index, const std::string& pid) {
     base->HidePlayerInfo();
     base->Reset();
   }
+  game.PawnManager->RemoveAllPawns(pid);
   const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
+  if (!seat) return;
   seat->Deactivate(false, true);
   seat->ResetPlayer();
-  game.PawnManager->RemoveAllPawns(pid);
+  if (seat->ProfilePicComponent) seat->ProfilePicComponent->DisableCrown();
   seat->HidePlayerUi();
 }
 
 void StandUp(ComponentHolder& game, int index, int next, const std::string& pid) {
   const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
   if (!AskGame().hasGame() || !seat) return;
-  Run(ActionGeneric::Create([seat] { seat->Deactivate(false, true); }));
+  Run(ActionGeneric::Create([seat] {
+    if (seat) seat->Deactivate(false, true);
+  }));
   Run(ActionDelay::Create(0.15f));
   if (!AskGame().isOffline())
-    Run(ActionGeneric::Create([holder = Ref<ComponentHolder>(&game), index, pid] { EmptySeat(*holder, index, pid); }));
+    Run(ActionGeneric::Create([holder = Ref<ComponentHolder>(&game), index, pid] {
+      if (holder) EmptySeat(*holder, index, pid);
+    }));
   if (next != -1) Run(ActionActivatePlayer::Create(next, false, false));
 }
 
