@@ -121,7 +121,15 @@ class Highlighter {
     return GetPossibleFinalPositions(board_, one, pawn.availableDiceRollValues, choice_.values, restingOnly);
   }
 
-  // The others on its cell step back, so that it can be seen and tapped.
+  bool MayMove(const PawnIdentifier& one) const {
+    const auto& all = choice_.pawns1;
+    const auto& more = choice_.pawns2;
+    return std::find(all.begin(), all.end(), one) != all.end() ||
+           std::find(more.begin(), more.end(), one) != more.end();
+  }
+
+  // The others on its cell step back, so that it can be seen and tapped. Where several may be moved, the cell stays as
+  // it is laid out.
   void MakeRoom(const PawnIdentifier& one) const {
     const int cell = PlayerAt(one.UserIndex)->GetCellIndex(one.PawnId);
     if (cell < 0) return;
@@ -130,6 +138,7 @@ class Highlighter {
       for (const auto& [pawnId, position] : player->PawnPos()) {
         const PawnIdentifier other{player->Index, pawnId};
         if (position != cell || other == one) continue;
+        if (MayMove(other)) return;
         if (const engine::Ref<Pawn> pawn = Find(other, "second")) others.push_back(pawn);
       }
     if (others.size() < 2) return;

@@ -77,6 +77,15 @@ TEST_F(ChoiceTest, BubblesOpenWhereThereIsSomethingToChoose) {
   }
 }
 
+TEST_F(ChoiceTest, PawnsOfOneCellThatMayAllMoveStandApart) {
+  Place(RuleType::PARCHISI_RUSH, {{3, 3, 3, 3}});
+  Deal({6, 4});
+  for (int one = 0; one < 4; ++one)
+    for (int other = 0; other < one; ++other)
+      EXPECT_GT(engine::Length(At(0, one).entity().Position() - At(0, other).entity().Position()), 0.1f)
+          << one << other;
+}
+
 // ---- What a touch means
 
 TEST_F(ChoiceTest, ATouchTakesTheNearestThingWithinReach) {
