@@ -156,9 +156,11 @@ class PlayerLeave final : public AbstractAction {
     ShowLeft(*seat, board->GetPlayerBaseByIndex(index_));
     if (IsWaitingPrivateTable()) UpdatePrivateTable();
     Run(ActionUpdateInGameHud::Create(-1, -1));
+    const PawnManager::Blockades blockades = game.PawnManager->GetBlockedParchisCellForPlayer(index_);
     RemovePawns(game, pid_);
+    game.PawnManager->RemoveAllPawns(index_);  // or they would block cells from where they wait for the next game
     if (!board->BlockadeHitComponent) return;
-    for (const PawnManager::Blockade& one : game.PawnManager->GetBlockedParchisCellForPlayer(index_))
+    for (const PawnManager::Blockade& one : blockades)
       board->BlockadeHitComponent->DisableBlockadeAnimAtCell(one.cell, false);
   }
 

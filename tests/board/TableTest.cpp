@@ -115,6 +115,17 @@ TEST_F(TableTest, WhoLeavesTakesHisPawnsAndTheOthersSpreadOut) {
   }
 }
 
+TEST_F(TableTest, PawnsOfWhoHasLeftBlockNobody) {
+  Open(RuleType::PARCHISI_SPANISH);
+  Sit(0, {11, -1, -1, -1});
+  Sit(1, {11, -1, -1, -1});
+  SetTable();
+  ASSERT_EQ(board->pawnManager->GetBlockedParchisCellForPlayer(0).size(), 1u);
+  Run(ActionPlayerLeave::Create("p1", 1));
+  Frame();
+  EXPECT_TRUE(board->pawnManager->GetBlockedParchisCellForPlayer(0).empty());
+}
+
 TEST_F(TableTest, WhoStandsUpLeavesAnEmptySeat) {
   isOffline = false;
   Open(RuleType::PARCHEESI);
