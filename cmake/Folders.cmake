@@ -18,7 +18,6 @@ target_compile_options(common INTERFACE
   -pthread -Wall -Wextra -Wno-unused-parameter -Wno-deprecated-declarations
   -Wno-missing-designated-field-initializers -Wno-missing-field-initializers -fno-strict-aliasing
   "SHELL:-Xclang -fno-pch-timestamp")
-target_compile_definitions(common INTERFACE PAWNMERE_ASSETS="${CMAKE_SOURCE_DIR}/assets")
 target_link_libraries(common INTERFACE fmt::fmt Threads::Threads)
 target_link_options(common INTERFACE -fuse-ld=lld)
 if(PAWNMERE_SANITIZE)
@@ -31,22 +30,48 @@ add_library(outside INTERFACE)
 target_link_libraries(outside INTERFACE Boost::headers CURL::libcurl ICU::i18n ICU::uc OpenSSL::SSL OpenSSL::Crypto
   pugixml::pugixml SDL2::SDL2 SDL2_image SDL2_ttf SDL2_mixer muparser::muparser)
 
-# The one precompiled header: the standard library and fmt.
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/pch.cpp CONTENT "")
-add_library(pch OBJECT ${CMAKE_BINARY_DIR}/pch.cpp)
-target_link_libraries(pch PRIVATE common)
-target_precompile_headers(pch PRIVATE ${CMAKE_SOURCE_DIR}/cmake/pch.h)
+# Only what reads the assets knows their folder: an absolute path on every command line would keep checkouts from sharing
+# their objects.
+function(knows_assets)
+  set_source_files_properties(${ARGN} PROPERTIES COMPILE_DEFINITIONS PAWNMERE_ASSETS="${CMAKE_SOURCE_DIR}/assets")
+endfunction()
+knows_assets(src/engine/Assets.cpp tools/sounds.cpp)
+
+# Makes a precompiled header, a target for use_precompiled(). CMake's own holds absolute paths, in its file and in its
+# options, which would keep checkouts from sharing objects.
+function(precompile name header)
+  set(source ${CMAKE_BINARY_DIR}/${name}.cpp)
+  file(RELATIVE_PATH place ${CMAKE_BINARY_DIR} ${header})
+  file(CONFIGURE OUTPUT ${source} CONTENT "#include \"${place}\"\n")
+  add_library(${name} OBJECT ${source})
+  target_link_libraries(${name} PRIVATE common ${ARGN})
+  target_compile_options(${name} PRIVATE "SHELL:-x c++-header")
+  file(RELATIVE_PATH place ${CMAKE_BINARY_DIR} ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${name}.dir)
+  set_property(GLOBAL PROPERTY PAWNMERE_PRECOMPILED_${name} ${place}/${name}.cpp.o)
+endfunction()
+
+function(use_precompiled target name)
+  get_property(file GLOBAL PROPERTY PAWNMERE_PRECOMPILED_${name})
+  target_compile_options(${target} PRIVATE "SHELL:-include-pch ${file}")
+  get_target_property(sources ${target} SOURCES)
+  set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS ${CMAKE_BINARY_DIR}/${file})
+  add_dependencies(${target} ${name})
+endfunction()
+
+# The standard library and fmt.
+precompile(pch ${CMAKE_SOURCE_DIR}/cmake/pch.h)
 
 function(folder name)
   cmake_parse_arguments(ARG "" "" "NEEDS" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
   list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
   if(NOT sources)
-    set(sources ${CMAKE_BINARY_DIR}/pch.cpp)
+    set(sources ${CMAKE_BINARY_DIR}/empty.cpp)
+    file(CONFIGURE OUTPUT ${sources} CONTENT "")
   endif()
   add_library(${name} OBJECT ${sources})
   target_link_libraries(${name} PRIVATE common $<$<STREQUAL:${name},engine>:outside>)
-  target_precompile_headers(${name} REUSE_FROM pch)
+  use_precompiled(${name} pch)
   set_property(GLOBAL APPEND PROPERTY PAWNMERE_FOLDERS ${name})
   set_property(GLOBAL PROPERTY PAWNMERE_NEEDS_${name} ${ARG_NEEDS})
 endfunction()
@@ -71,7 +96,7 @@ function(finish_folders)
   endforeach()
 endfunction()
 
-# Tests say which target's precompiled header they share.
+# Tests say which precompiled header they use.
 function(link_folders program)
   cmake_parse_arguments(ARG "" "PCH" "" ${ARGN})
   if(NOT ARG_PCH)
@@ -84,5 +109,5 @@ function(link_folders program)
   endforeach()
   list(REMOVE_DUPLICATES all)
   target_link_libraries(${program} PRIVATE common ${all} outside)
-  target_precompile_headers(${program} REUSE_FROM ${ARG_PCH})
+  use_precompiled(${program} ${ARG_PCH})
 endfunction()
