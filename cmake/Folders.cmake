@@ -37,17 +37,29 @@ function(knows_assets)
 endfunction()
 knows_assets(src/engine/Assets.cpp tools/sounds.cpp)
 
-# Makes a precompiled header, a target for use_precompiled(). CMake's own holds absolute paths, in its file and in its
-# options, which would keep checkouts from sharing objects.
-function(precompile name header)
-  set(source ${CMAKE_BINARY_DIR}/${name}.cpp)
-  file(RELATIVE_PATH place ${CMAKE_BINARY_DIR} ${header})
-  file(CONFIGURE OUTPUT ${source} CONTENT "#include \"${place}\"\n")
+# Makes a precompiled header of all that the given headers hold, a target for use_precompiled(). Such a file names its
+# source by an absolute path. So that the compiler's cache can share it between checkouts, and with it all objects, the
+# source lies in one place for all.
+set(headers_place /tmp/pawnmere)
+if(DEFINED ENV{HOME})
+  set(headers_place $ENV{HOME}/.cache/pawnmere)
+endif()
+function(precompile name)
+  cmake_parse_arguments(ARG "" "" "HEADERS;LIBRARIES" ${ARGN})
+  set(text)
+  foreach(header ${ARG_HEADERS})
+    set_property(DIRECTORY ${CMAKE_SOURCE_DIR} APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${header})
+    file(READ ${header} one)
+    string(APPEND text "${one}")
+  endforeach()
+  string(SHA256 sum "${text}")
+  set(source ${headers_place}/${sum}/${name}.cpp)
+  file(CONFIGURE OUTPUT ${source} CONTENT "${text}" @ONLY)
   add_library(${name} OBJECT ${source})
-  target_link_libraries(${name} PRIVATE common ${ARGN})
+  target_link_libraries(${name} PRIVATE common ${ARG_LIBRARIES})
   target_compile_options(${name} PRIVATE "SHELL:-x c++-header")
-  file(RELATIVE_PATH place ${CMAKE_BINARY_DIR} ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${name}.dir)
-  set_property(GLOBAL PROPERTY PAWNMERE_PRECOMPILED_${name} ${place}/${name}.cpp.o)
+  file(RELATIVE_PATH folder ${CMAKE_BINARY_DIR} ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles)
+  set_property(GLOBAL PROPERTY PAWNMERE_PRECOMPILED_${name} ${folder}/${name}.dir${source}.o)
 endfunction()
 
 function(use_precompiled target name)
@@ -59,7 +71,7 @@ function(use_precompiled target name)
 endfunction()
 
 # The standard library and fmt.
-precompile(pch ${CMAKE_SOURCE_DIR}/cmake/pch.h)
+precompile(pch HEADERS ${CMAKE_SOURCE_DIR}/cmake/pch.h)
 
 function(folder name)
   cmake_parse_arguments(ARG "" "" "NEEDS" ${ARGN})

@@ -1,5 +1,3 @@
-// What nearly every test needs; compiled once.
+// What nearly every test needs besides; compiled once.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
-#include "../cmake/pch.h"
