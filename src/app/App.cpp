@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "app/Preview.h"
 #include "app/SelfPlayReport.h"
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
@@ -11,7 +12,7 @@
 #include "engine/Time.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
-#include "session/GameController.h"
+#include "localisation/LanguageManager.h"
 #include "startup/SceneController.h"
 
 namespace {
@@ -37,12 +38,6 @@ void CheckPlaces(const Options& options) {
   }
 }
 
-// At once, against computer players, on the way back from a game as well.
-void StartTable(const Options& options) {
-  const GameType type = options.players == 2 ? GameType::TYPE_1v1 : GameType::TYPE_4p;
-  GameController::Instance().TryLocalRoomJoin(options.rule, type, 1, options.players - 1);
-}
-
 }  // namespace
 
 int RunApp(const Options& options) {
@@ -56,14 +51,24 @@ int RunApp(const Options& options) {
   engine::WorldOptions about{.stepped = options.headless, .data = options.data.empty() ? DataFolder() : options.data};
   about.seed = options.seed ? *options.seed : std::random_device()();
   engine::World world(about);
-  engine::Renderer& renderer = engine::Renderer::Install(world, {.window = !options.headless, .title = "Pawnmere"});
+  engine::Renderer& renderer =
+      engine::Renderer::Install(world, {.window = !options.headless, .pixels = options.screen, .title = "Pawnmere"});
   world.AddSystem(std::make_unique<engine::TouchSystem>());  // after the window, which brings the input
   JoinStoreys();
+  if (options.language != Languages::NONE) LanguageManager::Instance().ChangeLanguage(options.language, false);
   SceneController& scenes = SceneController::Instance();
-  scenes.OnLobbySceneLoaded.Add(&scenes, [&options](const engine::Scene&) { StartTable(options); });
+  // At once, on the way back from a game as well.
+  if (!options.popup) scenes.OnLobbySceneLoaded.Add(&scenes, [&](auto&) { StartTable(options.rule, options.players); });
   engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
 
-  while (!world.HasQuit() && !(options.seconds && engine::Time::Now() >= *options.seconds)) world.Frame();
+  std::optional<double> end = options.seconds;
+  if (options.popup) {
+    SeatExamplePlayer();
+    if (!OpenExample(*options.popup))
+      throw OptionError(fmt::format("--popup {} has no template yet", options.popup->Name()));
+    if (end || options.headless) end = engine::Time::Now() + end.value_or(1);
+  }
+  while (!world.HasQuit() && !(end && engine::Time::Now() >= *end)) world.Frame();
   if (!options.picture.empty()) renderer.WritePng(options.picture);
   return 0;
 }

@@ -1,6 +1,6 @@
-#include "app/Options.h"
-
 #include <gtest/gtest.h>
+
+#include "app/Options.h"
 
 namespace {
 
@@ -18,11 +18,12 @@ TEST(OptionsTest, RefusesWhatItDoesNotUnderstandInOneLine) {
     std::vector<std::string> arguments;
     std::string error;
   };
-  for (const Case& one : {Case{{"--fast"}, "there is no option --fast (--help lists them)"},
-                          Case{{"--seconds"}, "--seconds needs its N"},
-                          Case{{"--seconds", "ten"}, "--seconds is no number: ten"},
-                          Case{{"--seconds", "nan"}, "--seconds can't be negative: nan"},
-                          Case{{"--seed", "-1"}, "--seed is no number: -1"}}) {
+  for (const Case& one :
+       {Case{{"--fast"}, "there is no option --fast (--help lists them)"}, Case{{"--seconds"}, "--seconds needs its N"},
+        Case{{"--seconds", "ten"}, "--seconds is no number: ten"},
+        Case{{"--seconds", "nan"}, "--seconds can't be negative: nan"},
+        Case{{"--popup", "Nothing"}, "--popup knows no Nothing"}, Case{{"--screen", "9x"}, "--screen is no number: "},
+        Case{{"--seed", "-1"}, "--seed is no number: -1"}}) {
     try {
       Read(one.arguments);
       ADD_FAILURE() << one.error;

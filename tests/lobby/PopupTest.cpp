@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <bit>
-
 #include "actions/ActionController.h"
 #include "engine/Assets.h"
 #include "engine/Button.h"
@@ -76,10 +74,6 @@ class PopupTest : public Stage {
   static PopupQuestions& Asked() { return engine::The<PopupQuestions>(); }
   static Ref<PopupComponent> Get(int key) { return Popups().GetPopup<PopupComponent>(key); }
   void Back() { Push({.kind = engine::InputEvent::Kind::Back}); }
-  template <class Action>
-  static void Run(const Action& action) {
-    ActionController::Instance().RunAction(action);
-  }
 
   outside::Device& device;
 };
@@ -87,7 +81,7 @@ class PopupTest : public Stage {
 TEST_F(PopupTest, KeysAreDistinctAndTemplatesAsWell) {
   std::map<int, std::string_view> names;
   std::set<std::string_view> paths;
-  for (const PopupName& one : std::bit_cast<std::array<PopupName, sizeof(POPUPS) / sizeof(PopupName)>>(POPUPS)) {
+  for (const PopupName& one : AllPopups()) {
     EXPECT_EQ(names.emplace(one, one.Name()).first->second, one.Name());
     if (!one.Path().empty()) EXPECT_TRUE(paths.insert(one.Path()).second) << one.Path();
   }
@@ -132,6 +126,22 @@ TEST_F(PopupTest, OpensWithASmallOvershoot) {
   }
   EXPECT_GT(largest, 1.02f);
   EXPECT_EQ(content->LocalScale().x, 1);
+}
+
+TEST_F(PopupTest, OpensToItsFullSizeWhenAllTweensAreStopped) {
+  Popups().ShowPopup(POPUPS.CHEST_RULES_POPUP);
+  Frame(5);
+  engine::Tweens::KillAll();
+  EXPECT_EQ(Get(POPUPS.CHEST_RULES_POPUP)->Content->LocalScale().x, 1);
+}
+
+TEST_F(PopupTest, AStepFillsAPopupAndShowsIt) {
+  auto open = [](int popup) { Run(OpenPopup<Card>("OpenCard", popup, [](Card& card) { card.Added(); })); };
+  open(POPUPS.CHEST_RULES_POPUP);
+  EXPECT_THAT(Told(), ElementsAre("ChestRulesPopup added active=false order=0 visible=false stacked=false",
+                                  "ChestRulesPopup enable active=true order=1 visible=true stacked=false"));
+  open(POPUPS.SETTING_POPUP);
+  EXPECT_EQ(TakeErrors().size(), 1u);  // there is none
 }
 
 TEST_F(PopupTest, ALoadedPopupCanBeFilledBeforeItStarts) {
@@ -193,6 +203,7 @@ TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
   EXPECT_THAT(Told(), ElementsAre("AdsSummaryPopup initialize active=false order=0 visible=false stacked=false"));
   EXPECT_FALSE(Popups().ShowPopup(POPUPS.PROMO_POPUP));
   EXPECT_TRUE(Popups().ShowPopup(POPUPS.CHEST_RULES_POPUP));
+  for (int i : {1, 2, 3}) Popups().GetPopup(*kCards[i]);  // more than are kept
 
   isOn = false;
   Popups().OnPopupUnblocked();
