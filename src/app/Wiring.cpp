@@ -39,6 +39,12 @@ void AnswerQuestions() {
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
 
   SessionQuestions& session = AskSession();
+  static constexpr auto base = []() -> const BaseConfiguration& {
+    return ConfigurationController::Instance().BaseConfiguration();
+  };
+  session.stateServerAddress = [] { return base().StateServerAddress; };
+  session.stateServerAddressFallback = [] { return base().StateServerAddressFallback; };
+  session.disableSocket443 = [] { return base().DisableSocket443; };
   session.onlineLoginInProgress = [] { return SessionController::Instance().OnlineLoginInProgress(); };
   session.offlineLoad = [] { return SessionController::Instance().OfflineLoad(); };
   session.isLoggedIn = [] { return LoginController::Instance().IsLoggedIn(); };
