@@ -65,7 +65,8 @@ void JoinStoreys() {
                              [](const StatsRow& row) {
                                if (StatsController* stats = StatsController::GetInstance()) stats->Count(row);
                              },
-                         .countV2 = StatsController::CountV2});
+                         .countV2 = StatsController::CountV2,
+                         .open = StatsController::OpenV2});
   InstallLabelTokens();
   AnswerQuestions();
   AnswerForGame();
