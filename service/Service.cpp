@@ -145,40 +145,36 @@ void Service::Note(const std::string& path, const std::string& body) {
   if (bodies.size() > kMost) bodies.pop_front();
 }
 
+// One request for each connection: a client sends it again by itself when an old connection gives no answer.
 void Service::Serve(peers::Wire& wire) {
-  while (true) {
-    const peers::Request request = wire.ReadRequest();
-    std::string method, path;
-    std::istringstream(request.line) >> method >> path;
-    path = path.substr(0, path.find('?'));
-    const std::string pid = TakePid(path);
-    Note(path, request.body);
+  const peers::Request request = wire.ReadRequest();
+  std::string method, path;
+  std::istringstream(request.line) >> method >> path;
+  path = path.substr(0, path.find('?'));
+  const std::string pid = TakePid(path);
+  Note(path, request.body);
 
-    const std::optional<Fault> fault = TakeFault(path);
-    Answer answer{.body = fault ? Envelope(json::object(), fault->code) : ""};
-    if (!fault || fault->kind != Fault::Refusal)
-      answer = method == "GET" ? Download(path) : AnswerForm(path, pid, request.body);
-    if (!fault || fault->kind == Fault::Refusal) {
-      wire.Reply(answer.status, answer.body);
-      continue;
-    }
-    if (fault->kind == Fault::NoAnswer) return;
-    if (fault->kind == Fault::CutOff) {
-      wire.Write(fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", answer.body.size(),
-                             answer.body.substr(0, answer.body.size() / 2)));
-      return;
-    }
-    if (fault->kind == Fault::BadChecksum) {
-      const std::size_t mark = answer.body.rfind(R"("h":"0")");
-      mark != answer.body.npos ? answer.body.erase(mark + 5, 1)
-                               : answer.body.replace(answer.body.size() / 2, 1, "\x7f");
-    }
-    if (fault->kind == Fault::Late) {
-      std::unique_lock lock(mutex_);
-      changed_.wait(lock, [this, round = lateRound_] { return isEnding_ || lateRound_ != round; });
-    }
-    wire.Reply(answer.status, answer.body);
+  const std::optional<Fault> fault = TakeFault(path);
+  Answer answer;
+  if (fault && fault->kind == Fault::Refusal)
+    answer.body = Envelope(json::object(), fault->code);
+  else
+    answer = method == "GET" ? Download(path) : AnswerForm(path, pid, request.body);
+
+  std::string& body = answer.body;
+  const std::size_t size = body.size();
+  if (fault && fault->kind == Fault::NoAnswer) return;
+  if (fault && fault->kind == Fault::CutOff) body.resize(size / 2);
+  if (fault && fault->kind == Fault::BadChecksum) {
+    const std::size_t mark = body.rfind(R"("h":"0")");
+    mark == body.npos ? body.replace(size / 2, 1, "\x7f") : body.replace(mark, 7, R"("h":"" )");
   }
+  if (fault && fault->kind == Fault::Late) {
+    std::unique_lock lock(mutex_);
+    changed_.wait(lock, [this, round = lateRound_] { return isEnding_ || lateRound_ != round; });
+  }
+  wire.Write(
+      fmt::format("HTTP/1.1 {} \r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", answer.status, size, body));
 }
 
 Service::Answer Service::AnswerForm(const std::string& path, const std::string& pid, const std::string& form) {

@@ -320,7 +320,7 @@ void Tables::Kick(const std::string& pid) {
 void Tables::StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers) {
   const std::size_t seats = SeatsOf(TableOf(room)->game);
   for (; strangers > 0 && room.Game().SeatedPlayers().size() < seats; --strangers) Seat(room, AnyStranger(room));
-  if (room.Game().SeatedPlayers().size() == seats || room.Game().SeatedPlayers().size() > 2) return Begin(room);
+  if (room.Game().SeatedPlayers().size() >= (room.Game().IsTeamGame() ? seats : 2)) return Begin(room);
   Tell(visit, "RU", {{"PT", 33}, {"CST", false}, {"IDR", false}, {"IR", false}});
 }
 

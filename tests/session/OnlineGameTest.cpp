@@ -1,5 +1,6 @@
 // A game against the servers in small, over real sockets.
 
+#include "protocol/OutgoingMessages.h"
 #include "rules/RoomRules.h"
 #include "service/Service.h"
 #include "session/Table.h"
@@ -17,16 +18,20 @@ class OnlineGame : public TableTest {
     auto lock = service->Players().Lock();
     user.SetReceipt(service->Players().Make(user.Pid).NewReceipt());
     user.globalAddress = tables.Address();
-    Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, kBet);
   }
 
   // While messages are on their way, game time stands still.
   bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   // Strangers take their seats, and the countdown runs.
   void Begin() {
+    Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, kBet);
     ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
     Step(2 * tables.StrangerAfter + tables.Countdown + 0.1);
     ASSERT_TRUE(Soon([] { return Model()->IsActive(); }));
+  }
+  std::int64_t Count(std::string_view key) {
+    auto lock = service->Players().Lock();
+    return service->Players().Find("me")->Number(key);
   }
   std::shared_ptr<LocalRoom> Room() { return tables.RoomOf("me"); }
   std::string Server() { return Describe(*Room()); }
@@ -89,4 +94,69 @@ TEST_F(OnlineGame, GoesOnAfterItsConnectionWasLostInTheMiddleOfATurn) {
     return turns == 5;
   });
   EXPECT_EQ(tables.Connections(), 2);
+}
+
+TEST_F(OnlineGame, TakesTheBetAndPaysTheWinner) {
+  Ask().gameRule = [](RuleType type) {  // one pawn at home is enough
+    static GameRule rule;
+    rule = Rule(type);
+    rule.PawnsCompleteForWin = 1;
+    return &rule;
+  };
+  std::int64_t expected = Count("chips_free");
+  for (int wins = 0, games = 0; wins == 0 && games < 20; ++games) {
+    Begin();
+    EXPECT_EQ(Count("chips_free"), expected -= kBet);
+    const std::int64_t xp = Count("xp");
+    PlayUntil([] { return Model()->IsGameOver; });
+    const bool hasWon = Model()->GetMyRank() == 1;
+    wins += hasWon;
+    EXPECT_EQ(Count("chips_free"), expected += hasWon ? kBet * 9 / 5 : 0);
+    EXPECT_EQ(Count("games_played"), games + 1);
+    EXPECT_EQ(Count("games_won"), wins);
+    EXPECT_GE(Count("xp"), xp + (hasWon ? 50 : 10));
+    Controller().Disconnect(false, false);
+    ASSERT_TRUE(Soon([&] { return !Room(); }));
+    auto lock = service->Players().Lock();
+    UserController::GetCurrentUser()->SetReceipt(service->Players().Find("me")->NewReceipt());
+  }
+  EXPECT_EQ(Count("games_won"), 1);
+}
+
+TEST_F(OnlineGame, PlaysForAPlayerWhoLetsHisTimeRunOut) {
+  Begin();
+  for (int second = 0; second < 90 && !Model()->Me()->AutoPlay; ++second) {
+    Step(1);
+    ASSERT_TRUE(Soon([&] { return Agree(); }));
+  }
+  ASSERT_TRUE(Model()->Me()->AutoPlay);
+  Controller().SendAutoPlayOffRequest();
+  EXPECT_TRUE(Soon([] { return !Model()->Me()->AutoPlay; }));
+}
+
+TEST_F(OnlineGame, APrivateTableWaitsForFriendsAndItsHost) {
+  Controller().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_1v1, kBet, {}, "", false);
+  ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
+  EXPECT_TRUE(Model()->AmIHost());
+  {
+    auto lock = service->Players().Lock();
+    EXPECT_EQ(service->Players().privateTables.at(Model()->PrivateKey).at("roomId").as_string(), Model()->RoomId);
+  }
+  Step(20);
+  EXPECT_EQ(Model()->SeatedPlayers().size(), 1u);
+  Controller().SendPacket(InviteSendPacket(std::vector<std::string>{"73150077"}, Model()->RoomId, Model()->InstanceId),
+                          -1);
+  ASSERT_TRUE(Soon([&] { return tables.Actions == 1; }));
+  Step(2);
+  ASSERT_TRUE(Soon([] { return Model()->SeatedPlayers().size() == 2; }));
+  EXPECT_EQ(Model()->GetPlayerById("73150077")->Name, "Ines");
+  Controller().SendGameStart(false);
+  EXPECT_TRUE(Soon([] { return Model()->IsActive(); }));
+}
+
+TEST_F(OnlineGame, AKickedPlayerIsOutOfTheRoom) {
+  Begin();
+  tables.Kick("me");
+  EXPECT_TRUE(Soon([&] { return UserController::GetCurrentUser()->Coins == Count("chips_free"); }));
+  EXPECT_FALSE(Room());
 }
