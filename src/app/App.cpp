@@ -1,18 +1,23 @@
 #include "app/App.h"
 
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 #include "app/Preview.h"
 #include "app/SelfPlayReport.h"
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
+#include "engine/Device.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
+#include "engine/Service.h"
 #include "engine/Time.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
 #include "localisation/LanguageManager.h"
+#include "protocol/RouterConnectionHandler.h"
 #include "startup/SceneController.h"
 
 namespace {
@@ -38,6 +43,32 @@ void CheckPlaces(const Options& options) {
   }
 }
 
+// Which servers there are, and whether the way to them counts as a network.
+void FindServers(const Options& options) {
+  engine::Device& device = engine::The<engine::Device>();
+  if (options.offline) device.PretendNetwork(engine::Reachability::NotReachable);
+  if (options.routerPort) engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = options.routerPort;
+  if (options.server.empty()) return;
+  ConfigurationController::Instance().SetServerOverride(options.server);
+  const std::string host = options.server.substr(options.server.find("://") + 3);
+  const bool isHere = host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
+  if (isHere && !options.offline) device.PretendNetwork(engine::Reachability::ReachableViaLocalAreaNetwork);
+}
+
+// Frames of a stepped world, each at its time.
+class Pace {
+ public:
+  void Wait() {
+    using namespace std::chrono;
+    constexpr microseconds kFrame(16'667);
+    next_ = std::max(next_ + kFrame, steady_clock::now() - kFrame);  // one that came late is not made up for
+    std::this_thread::sleep_until(next_);
+  }
+
+ private:
+  std::chrono::steady_clock::time_point next_ = std::chrono::steady_clock::now();
+};
+
 }  // namespace
 
 int RunApp(const Options& options) {
@@ -55,6 +86,7 @@ int RunApp(const Options& options) {
       engine::Renderer::Install(world, {.window = !options.headless, .pixels = options.screen, .title = "Pawnmere"});
   world.AddSystem(std::make_unique<engine::TouchSystem>());  // after the window, which brings the input
   JoinStoreys();
+  FindServers(options);
   if (options.language != Languages::NONE) LanguageManager::Instance().ChangeLanguage(options.language, false);
   SceneController& scenes = SceneController::Instance();
   // At once, on the way back from a game as well.
@@ -68,7 +100,11 @@ int RunApp(const Options& options) {
       throw OptionError(fmt::format("--popup {} has no template yet", options.popup->Name()));
     if (end || options.headless) end = engine::Time::Now() + end.value_or(1);
   }
-  while (!world.HasQuit() && !(end && engine::Time::Now() >= *end)) world.Frame();
+  Pace pace;
+  while (!world.HasQuit() && !(end && engine::Time::Now() >= *end)) {
+    world.Frame();
+    if (options.headless && options.realTime) pace.Wait();
+  }
   if (!options.picture.empty()) renderer.WritePng(options.picture);
   return 0;
 }
