@@ -16,6 +16,7 @@
 #include "engine/Time.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
+#include "lobby/PopupNames.h"
 #include "localisation/LanguageManager.h"
 #include "protocol/RouterConnectionHandler.h"
 #include "startup/SceneController.h"

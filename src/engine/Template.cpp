@@ -653,6 +653,7 @@ const Type* detail::TypeMaker<Template>::Get() {
                              .size = sizeof(Template),
                              .copy = Copy<Template>,
                              .load = [](void* value, std::string_view name) {
+                               if (!Assets::Exists(fmt::format("{}.xml", name))) return false;
                                Template found = Template::Find(name);
                                *static_cast<Template*>(value) = found;
                                return bool(found);

@@ -117,7 +117,7 @@ void TextInput::OnClick(const Touch& touch) {
 // Seen at once, whatever it did before.
 void TextInput::ShowCaret() {
   focusTime_ = Time::Real();
-  framesToFollow_ = 2;
+  framesToFollow_ = 3;
   if (line_) line_->SetActive(false);
   if (!label_ || !IsFocused() || line_) return;
   line_ = Entity::Create("Caret", label_->entity());
@@ -149,7 +149,9 @@ void TextInput::KeepCaretInSight() {
   };
   const Vec3 all{way(seen.x, seen.width, caret.x, caret.width), way(seen.y, seen.height, caret.y, caret.height), 0};
   Entity& content = *view->Content();
-  if (all.x != 0 || all.y != 0) content.SetPosition(content.Position() + all);
+  if (all.x == 0 && all.y == 0) return;
+  content.SetPosition(content.Position() + all);
+  view->StopMovement();
 }
 
 }  // namespace engine

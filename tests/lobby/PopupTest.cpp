@@ -5,6 +5,7 @@
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"
+#include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/NativeDialogController.h"
@@ -136,12 +137,12 @@ TEST_F(PopupTest, OpensToItsFullSizeWhenAllTweensAreStopped) {
 }
 
 TEST_F(PopupTest, AStepFillsAPopupAndShowsIt) {
-  auto open = [](int popup) { Run(OpenPopup<Card>("OpenCard", popup, [](Card& card) { card.Added(); })); };
+  auto open = [](int popup) { ::Run(OpenPopup<Card>("OpenCard", popup, [](Card& card) { card.Added(); })); };
   open(POPUPS.CHEST_RULES_POPUP);
   EXPECT_THAT(Told(), ElementsAre("ChestRulesPopup added active=false order=0 visible=false stacked=false",
                                   "ChestRulesPopup enable active=true order=1 visible=true stacked=false"));
   open(POPUPS.SETTING_POPUP);
-  EXPECT_EQ(TakeErrors().size(), 1u);  // there is none
+  EXPECT_THAT(Told(), IsEmpty());  // there is none
 }
 
 TEST_F(PopupTest, ALoadedPopupCanBeFilledBeforeItStarts) {
@@ -198,7 +199,7 @@ TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
   bool isOn = true, isSummaryShown = true;
   Asked().isChestTutorialOn = [&isOn] { return isOn; };
   Asked().setSummaryPopupShown = [&isSummaryShown](bool value) { isSummaryShown = value; };
-  Run(ActionShowPopup::Create(POPUPS.ADS_SUMMARY_POPUP));
+  ::Run(ActionShowPopup::Create(POPUPS.ADS_SUMMARY_POPUP));
   EXPECT_FALSE(isSummaryShown);
   EXPECT_THAT(Told(), ElementsAre("AdsSummaryPopup initialize active=false order=0 visible=false stacked=false"));
   EXPECT_FALSE(Popups().ShowPopup(POPUPS.PROMO_POPUP));
@@ -331,7 +332,7 @@ class MessageTest : public PopupTest {
 
   static Ref<PopUp> Message(Show::More more) {
     auto step = Show::Create("Title", "Body", std::move(more));
-    Run(step);
+    ::Run(step);
     return step->popup();
   }
   static std::string Shown(const Ref<PopUp>& popup) {
@@ -398,7 +399,7 @@ TEST_F(MessageTest, AnAnswerMayBringTheNextMessage) {
 
 TEST_F(MessageTest, TwoCharactersBreakALineOfTheBodyAndOfButtonsButNotOfTheTitle) {
   auto step = Show::Create(R"(A\nB)", R"(C\nD)", {.primaryButtonText = R"(E\nF)"});
-  Run(step);
+  ::Run(step);
   std::vector<std::string> texts;
   for (const auto& label : step->popup()->entity().AllInChildren<engine::Label>())
     if (label->entity().IsActiveInScene()) texts.push_back(label->Text());
@@ -406,7 +407,7 @@ TEST_F(MessageTest, TwoCharactersBreakALineOfTheBodyAndOfButtonsButNotOfTheTitle
 }
 
 TEST_F(MessageTest, WhoPlaysElsewhereCanOnlyLeave) {
-  Run(ActionShowDisconnectPopup::Create());
+  ::Run(ActionShowDisconnectPopup::Create());
   Ref<PopUp> popup = Popups().GetActivePopupComponent()->entity().Get<PopUp>();
   EXPECT_EQ(Shown(popup), "Dim Continue ");
   Step(0.5);
