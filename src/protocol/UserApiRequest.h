@@ -44,9 +44,10 @@ class UserApiRequest {
   virtual ~UserApiRequest() = default;
   virtual ResponseOutcome& Outcome() = 0;
   virtual bool IsAwaited() const = 0;
-  virtual void Read(std::string_view json) = 0;  // into a new payload
+  // Into a new payload: first what has the names of the fields, then what the record reads from the tree itself.
   virtual bool WantsTree() const = 0;
-  virtual void Deserialize(const engine::Json& tree) = 0;
+  virtual void Read(std::string_view json) = 0;  // for a record that doesn't
+  virtual void Read(const engine::Json& tree) = 0;
   virtual void DropPayload() = 0;
   virtual void CallBack() = 0;
 };
@@ -58,9 +59,10 @@ class UserApiRequestFor final : public UserApiRequest {
 
   ResponseOutcome& Outcome() override { return response_; }
   bool IsAwaited() const override { return bool(callback_); }
-  void Read(std::string_view json) override { engine::FromJson(response_.Payload.emplace(), json); }
   bool WantsTree() const override { return kHasDeserialize; }
-  void Deserialize(const engine::Json& tree) override {
+  void Read(std::string_view json) override { engine::FromJson(response_.Payload.emplace(), json); }
+  void Read(const engine::Json& tree) override {
+    engine::FromJson(response_.Payload.emplace(), tree);
     if constexpr (kHasDeserialize) response_.Payload->Deserialize(tree);
   }
   void DropPayload() override { response_.Payload.reset(); }

@@ -119,4 +119,69 @@ TEST_F(UserDocumentTest, FullPlayerIsReadInAllHisParts) {
   EXPECT_EQ(user.ftueLobby["fm"]["8"]["dice"]["assetId"].Text(), "13");
 }
 
+TEST_F(UserDocumentTest, NewPlayerHasNothingThatHeWasNotTold) {
+  const auto document = Read<UserGetResponse>(Document("new-player.json"));
+  const UserGetResponseData& user = document.user;
+  EXPECT_EQ(user.chips_free, 5000);
+  EXPECT_EQ(user.experiments.at("pawnmere_screen_hints"), 3);
+  EXPECT_FALSE(user.starterPack || user.miniEventsData || user.vorlPassData || user.gamesPlayedTimestampQueue ||
+               user.referral_data || user.AchievementData);
+  EXPECT_THAT(user.EventsData, IsEmpty());
+  EXPECT_EQ(user.NewStoreConfigVersion, "");
+  EXPECT_FALSE(user.adsMilestoneInfo.timeRemainingForNextFreeReward);
+}
+
+TEST_F(UserDocumentTest, KeysAreUnderstoodHoweverTheyAreWritten) {
+  const auto user = Read<UserGetResponseData>(R"({
+      "daruBets":{"newBets":{"9":{"08":[[500,1.8]],"x":[7]},"y":3}},
+      "games_played_per_mode":{"CLASSIC":{"TYPE_1v1":3},"1":{"2":"4"},"PARCHEESI":5},
+      "timeLeftForStorePacks":{"pack":60000},"promo_data":{"fb":2,"other":9},
+      "bundleConfig":{"bundleMeta":[]},"questConfig":{"unityVersion":7,"config":{}},
+      "starterPack":{"type":"starter"},"experiments":null})");
+  EXPECT_EQ(user.daruBets.at("9_8").BoardName, std::vector<std::string>{"Default"});
+  EXPECT_THAT(user.daruBets.at("9_0").BetAmount, IsEmpty());
+  EXPECT_THAT(user.games_played_per_mode.at(RuleType::CLASSIC), ElementsAre(Pair(GameType::TYPE_2v2, 4)));
+  EXPECT_EQ(FromNow(user.StorePackExpiryTime.at("pack")), 60000);
+  EXPECT_THAT(user.promotionCountMap, ElementsAre(Pair(PromotionType::FB, 2)));
+  EXPECT_EQ(user.BundleConfigVersion, "");
+  EXPECT_TRUE(user.BundleData.Has("bundleMeta"));
+  EXPECT_EQ(user.QuestConfigVersion, "");
+  EXPECT_EQ(user.PiggyConfigString, "null");
+  EXPECT_FALSE(user.starterPack);
+}
+
+TEST_F(UserDocumentTest, DeletedPlayerBringsOnlyHisNames) {
+  const auto deleted = Read<UserGetResponse>(R"({"isDeleted":true,"user":{"pid":"7","showAds":true}})");
+  EXPECT_TRUE(deleted.isDeleted);
+  EXPECT_EQ(deleted.user.pid, "7");
+  EXPECT_FALSE(deleted.user.showAds);
+
+  EXPECT_FALSE(Read<UserGetResponse>(R"({"user_unconnected":[1]})").user_unconnected);
+  const auto other = Read<UserGetResponse>(R"({"user_unconnected":{"pid":"8","showAds":true}})").user_unconnected;
+  EXPECT_EQ(std::pair(other->pid, other->showAds), std::pair(std::string("8"), true));
+}
+
+// A part of another kind than it should be costs the player that part, not his login.
+TEST_F(UserDocumentTest, WrongPartsAreLeftOut) {
+  const auto document = engine::Json::Parse(Document("player.json"));
+  std::set<std::string> refused;
+  for (const auto& [key, value] : document["user"].Members()) {
+    for (std::string_view wrong :
+         {"7", "-1e300", "true", "null", R"("x")", "[[]]", "[7]", R"([{"a":{}}])", R"({"a":7})", R"({"a":{"a":[]}})"}) {
+      engine::JsonWriter changed;
+      changed.Object().Key("user").Object();
+      for (const auto& [other, kept] : document["user"].Members())
+        changed.Key(other).Value(other == key ? engine::Json::Parse(wrong) : kept);
+      try {
+        EXPECT_EQ(Read<UserGetResponse>(changed.End().End().Text()).user.fallbackGS.empty(),
+                  key == "fallbackGS" && wrong != R"("x")");
+      } catch (const std::exception&) {
+        refused.emplace(key);
+      }
+    }
+  }
+  EXPECT_THAT(refused, ElementsAre("eventDeleteId", "vorlPassData"));
+  TakeErrors();
+}
+
 }  // namespace
