@@ -1,4 +1,6 @@
 #include "foundation/Telemetry.h"
+#include "pass/VorlPassRecords.h"
+#include "protocol/UserApiRequest.h"
 #include "startup/UserReplies.h"
 #include "store/StoreDailyDeals.h"
 #include "support/Documents.h"
@@ -9,14 +11,9 @@ using testing::IsEmpty;
 
 namespace {
 
-// As the user API reads a payload.
 template <class T>
 T Read(std::string_view text) {
-  T made;
-  const auto tree = engine::Json::Parse(text);
-  engine::FromJson(made, tree);
-  made.Deserialize(tree);
-  return made;
+  return ReadReply<T>(engine::Json::Parse(text));
 }
 
 class RepliesTest : public Stage {};

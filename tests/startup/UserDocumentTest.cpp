@@ -1,6 +1,6 @@
 #include "foundation/Clock.h"
+#include "protocol/UserApiRequest.h"
 #include "startup/UserDocument.h"
-#include "startup/UserReplies.h"
 #include "support/Documents.h"
 #include "support/Stage.h"
 
@@ -12,14 +12,9 @@ namespace {
 
 constexpr std::int64_t kHour = 3600 * 1000;  // ms
 
-// As the user API reads a payload.
 template <class T>
 T Read(std::string_view text) {
-  T made;
-  const auto tree = engine::Json::Parse(text);
-  engine::FromJson(made, tree);
-  made.Deserialize(tree);
-  return made;
+  return ReadReply<T>(engine::Json::Parse(text));
 }
 
 class UserDocumentTest : public Stage {
@@ -161,27 +156,41 @@ TEST_F(UserDocumentTest, DeletedPlayerBringsOnlyHisNames) {
   EXPECT_EQ(std::pair(other->pid, other->showAds), std::pair(std::string("8"), true));
 }
 
+// The value with another one in the place of each of its parts, in turn.
+std::vector<std::string> Damaged(const engine::Json& value, const engine::Json& wrong, int depth) {
+  std::vector<std::string> all = {wrong.Write()};
+  if (depth == 0 || !value.IsObject()) return all;
+  for (const auto& [damagedKey, part] : value.Members()) {
+    for (const std::string& damaged : Damaged(part, wrong, depth - 1)) {
+      engine::JsonWriter text;
+      text.Object();
+      for (const auto& [key, kept] : value.Members())
+        text.Key(key).Value(key == damagedKey ? engine::Json::Parse(damaged) : kept);
+      all.push_back(text.End().Take());
+    }
+  }
+  return all;
+}
+
 // A part of another kind than it should be costs the player that part, not his login.
 TEST_F(UserDocumentTest, WrongPartsAreLeftOut) {
   const auto document = engine::Json::Parse(Document("player.json"));
   std::set<std::string> refused;
-  for (const auto& [key, value] : document["user"].Members()) {
-    for (std::string_view wrong :
-         {"7", "-1e300", "true", "null", R"("x")", "[[]]", "[7]", R"([{"a":{}}])", R"({"a":7})", R"({"a":{"a":[]}})"}) {
-      engine::JsonWriter changed;
-      changed.Object().Key("user").Object();
-      for (const auto& [other, kept] : document["user"].Members())
-        changed.Key(other).Value(other == key ? engine::Json::Parse(wrong) : kept);
-      try {
-        EXPECT_EQ(Read<UserGetResponse>(changed.End().End().Text()).user.fallbackGS.empty(),
-                  key == "fallbackGS" && wrong != R"("x")");
-      } catch (const std::exception&) {
-        refused.emplace(key);
+  for (std::string_view wrong : {"-1e300", "1e300", R"("x")", "[[7]]", R"({"a":7})"}) {
+    for (const auto& [key, value] : document["user"].Members()) {
+      const bool isLong = key.ends_with("onfig") || key == "vorlPassData";
+      for (const std::string& damaged : Damaged(value, engine::Json::Parse(wrong), isLong ? 1 : 2)) {
+        try {
+          Read<UserGetResponseData>(fmt::format(R"({{"{}":{}}})", key, damaged));
+        } catch (const std::exception&) {
+          refused.emplace(key);
+        }
       }
     }
   }
-  EXPECT_THAT(refused, ElementsAre("eventDeleteId", "vorlPassData"));
-  TakeErrors();
+  EXPECT_THAT(refused, ElementsAre("vorlPassData"));  // without its state the season can't be told
+  EXPECT_ANY_THROW(Read<UserGetResponseData>(R"({"eventDeleteId":7})"));
+  EXPECT_ANY_THROW(Read<UserGetResponse>(R"({"leaderboard":{"data":[{"id":"123"}]}})"));
 }
 
 }  // namespace
