@@ -196,8 +196,8 @@ void Pawn::HideValueShowText(bool value) {
   if (!ValueShowText) return;
   const std::string& text = ValueShowText->Text();
   auto tells = [&](const Ref<Pawn>& other) {
-    return other != this && other->ValueShowText && other->ValueShowText->entity().IsActiveInScene() &&
-           other->ValueShowText->Text() == text;
+    return other != this && (other->containerOn || (other->ValueShowText->entity().IsActiveInScene() &&
+                                                    other->ValueShowText->Text() == text));
   };
   const auto& here = cell_ ? cell_->PawnList() : std::vector<Ref<Pawn>>();
   Show(ValueShowText, value && std::none_of(here.begin(), here.end(), tells));
