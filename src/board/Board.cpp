@@ -264,7 +264,7 @@ void Board::ColourArrows() {
   for (int seat = 0; seat < static_cast<int>(boardComp_->ClassicArrows.size()); ++seat)
     if (const Object& arrow = boardComp_->ClassicArrows[seat])
       if (Ref<engine::SpriteView> sprite = arrow->Get<engine::SpriteView>())
-        sprite->SetTint(PlayerCellColor::GetCellColor(ColorOf(seat, false)));
+        sprite->SetTint(TintOf(ColorOf(seat, false)));
 }
 
 void Board::RearrangePlayers() {
