@@ -176,7 +176,7 @@ void Game::PlayGiftAnimation(const std::string& giftId, const std::string& fromU
 }
 
 Table Game::GetTable() const {
-  Table table{.Board = board_, .IsTeamGame = IsTeamGame()};
+  Table table{.Board = board_, .IsTeamGame = IsTeamGame(), .IsOnDevice = IsOfflineGame};
   for (const PlayerPtr& one : seatedPlayers_) table.Players[static_cast<std::size_t>(table.Count++)] = one.get();
   return table;
 }
