@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "app/GameAnswers.h"
+#include "app/ReloadTable.h"
 #include "board/ComponentHolder.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
@@ -10,10 +11,13 @@
 #include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "localisation/QJLanguageSupport.h"
+#include "protocol/SessionQuestions.h"
 #include "sdk/StatsController.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoadingComponentHolder.h"
+#include "startup/LoginController.h"
 #include "startup/SceneController.h"
+#include "startup/SessionController.h"
 
 namespace {
 
@@ -33,6 +37,11 @@ void AnswerQuestions() {
 #endif
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
+
+  SessionQuestions& session = AskSession();
+  session.onlineLoginInProgress = [] { return SessionController::Instance().OnlineLoginInProgress(); };
+  session.offlineLoad = [] { return SessionController::Instance().OfflineLoad(); };
+  session.isLoggedIn = [] { return LoginController::Instance().IsLoggedIn(); };
 
   auto& holders = engine::The<SceneHolders>();
   holders.game = InScene<ComponentHolder>;
@@ -54,4 +63,5 @@ void JoinStoreys() {
   InstallLabelTokens();
   AnswerQuestions();
   AnswerForGame();
+  JoinReloadTable();
 }
