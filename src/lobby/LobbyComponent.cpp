@@ -1,8 +1,11 @@
 #include "lobby/LobbyComponent.h"
 
+#include "actions/ActionController.h"
 #include "engine/Template.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/PopupController.h"
+#include "lobby/PopupSteps.h"
+#include "protocol/RouterController.h"
 #include "startup/SceneController.h"
 
 COMPONENT(LobbyComponent)
@@ -14,4 +17,7 @@ void LobbyComponent::OnStart() {
   scenes.RunQueuedActions(scenes.currentScene());
   scenes.MarkSceneLoaded();
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());
+  // The router may have sent him away during a game.
+  if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
+    ActionController::Instance().RunAction(ActionShowDisconnectPopup::Create());
 }

@@ -59,12 +59,15 @@ class Wire {
 
 // ---- One value
 
+// Of amounts and times from outside. Sums of them stay far from the limits of 64 bits.
+constexpr std::int64_t kLargestAmount = 1'000'000'000'000'000;
+
 template <class T>
 void ReadValue(const engine::Json& from, T& to) {
   if constexpr (std::is_same_v<T, bool>) {
     to = from.Bool();
   } else if constexpr (std::is_same_v<T, std::int64_t>) {
-    to = from.Int64();
+    to = std::clamp(from.Int64(), -kLargestAmount, kLargestAmount);
   } else if constexpr (std::is_same_v<T, int> || std::is_enum_v<T>) {
     to = static_cast<T>(from.Int());
   } else if constexpr (std::is_same_v<T, std::string>) {

@@ -83,17 +83,18 @@ void Game::InitPlayerData(const StringToPlayerInfoDictionary& players) {
     player->DebugAndLogError(RuleType, InstanceId);
     players_[pid] = player;
     IsBotInRoom |= player->isABot;
-    if (player->Index != -1) Seat(player);
+    Seat(player);
   }
 }
 
 void Game::AddPlayerInfo(const PlayerPtr& player) {
   players_[player->Pid] = player;
   IsBotInRoom |= player->isABot;
-  if (player->Index != -1) Seat(player);
+  Seat(player);
 }
 
 void Game::Seat(const PlayerPtr& player) {
+  if (player->Index == -1) return;
   GamePlayer* there = GetPlayerByIndex(player->Index);
   if (there && there != player.get()) return;
   if (std::find(seatedPlayers_.begin(), seatedPlayers_.end(), player) == seatedPlayers_.end())
@@ -242,6 +243,7 @@ void Game::SetIndexOfNewPlayer(const JoinTablePacket& packet) {
   TeamMap = packet.TeamMap;
   auto found = players_.find(packet.UserId);
   if (found == players_.end()) return;
+  RemovePlayerInfo(*found->second);
   found->second->UpdateAfterJoinTable(packet);
   Seat(found->second);
 }
