@@ -39,6 +39,12 @@ void AnswerQuestions() {
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
 
   SessionQuestions& session = AskSession();
+  static constexpr auto base = []() -> const BaseConfiguration& {
+    return ConfigurationController::Instance().BaseConfiguration();
+  };
+  session.stateServerAddress = [] { return base().StateServerAddress; };
+  session.stateServerAddressFallback = [] { return base().StateServerAddressFallback; };
+  session.disableSocket443 = [] { return base().DisableSocket443; };
   session.onlineLoginInProgress = [] { return SessionController::Instance().OnlineLoginInProgress(); };
   session.offlineLoad = [] { return SessionController::Instance().OfflineLoad(); };
   session.isLoggedIn = [] { return LoginController::Instance().IsLoggedIn(); };
@@ -59,7 +65,8 @@ void JoinStoreys() {
                              [](const StatsRow& row) {
                                if (StatsController* stats = StatsController::GetInstance()) stats->Count(row);
                              },
-                         .countV2 = StatsController::CountV2});
+                         .countV2 = StatsController::CountV2,
+                         .open = StatsController::OpenV2});
   InstallLabelTokens();
   AnswerQuestions();
   AnswerForGame();

@@ -6,6 +6,7 @@
 class LoginController : public AbstractController<LoginController> {
  public:
   void OnLoadingSceneLoad();
+  void OnPermissionsAsked();
 
   // The server's record of the player is in use.
   bool IsLoggedIn() const { return isLoggedIn_; }
