@@ -15,11 +15,9 @@ namespace {
 void FillByName(void* packet, const engine::FieldTable& fields, const Json& data) {
   std::size_t next = 0, shortest = std::string::npos;  // most keys are no names, but shorter
   for (const engine::Field& field : fields) shortest = std::min(shortest, field.name.size());
-  for (const auto& [key, value] : data.Members()) {
-    const engine::Field* field = key.size() < shortest ? nullptr : engine::FindField(fields, key, next);
-    if (!field || std::abs(value.IsNumber() ? value.Double() : 0) > kLargestAmount) continue;
-    engine::ReadTyped(static_cast<char*>(packet) + field->offset, *field->type, value);
-  }
+  for (const auto& [key, value] : data.Members())
+    if (const engine::Field* field = key.size() < shortest ? nullptr : engine::FindField(fields, key, next))
+      engine::ReadTyped(static_cast<char*>(packet) + field->offset, *field->type, value);
 }
 
 template <class T>

@@ -192,15 +192,15 @@ void Game::SetCurrentIndex(int index) {
 
 void Game::SetTurnTimer(std::int64_t milliseconds) {
   TurnTimer = milliseconds;
-  TurnEndTimestamp = Utils::MillisecondsNow() + milliseconds;
+  TurnEndTimestamp = Utils::Sum(Utils::MillisecondsNow(), milliseconds);
 }
 
 void Game::SetTimeLeft(std::int64_t milliseconds) {
   GameTimerLeft = milliseconds;
-  GameTimerLeftAbs = Utils::MillisecondsNow() + milliseconds;
+  GameTimerLeftAbs = Utils::Sum(Utils::MillisecondsNow(), milliseconds);
 }
 
-std::int64_t Game::GetSecondsRemaining() const { return (gameEndTime_ - Utils::MillisecondsNow()) / 1000; }
+std::int64_t Game::GetSecondsRemaining() const { return Utils::Sum(gameEndTime_, -Utils::MillisecondsNow()) / 1000; }
 
 // ---- Joining and leaving
 

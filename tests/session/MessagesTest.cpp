@@ -276,12 +276,16 @@ TEST_F(MessagesTest, AtMostFourPlayersSit) {
   for (int index : {-7, 4, std::numeric_limits<int>::max()})
     EXPECT_EQ(Controller().GetColorOfPlayer(index, true), Constants::kRed);
 
-  // Nor do amounts and times reach beyond what can be added up.
+  // Nor do amounts and times wrap around.
   constexpr std::int64_t kMost = std::numeric_limits<std::int64_t>::max();
   Hear("RU", {{FID::PACKET_TYPE, 8}, {FID::ROOM_ID, "room"}, {FID::USER_ID, "p0"}, {FID::INDEX, 0}});
   Hear("BC", {{FID::ROOM_ID, "room"}, {FID::INDEX, 0}, {FID::TIMER, kMost}, {FID::GAME_TIMER, -kMost}});
   EXPECT_GT(Model()->TurnEndTimestamp, 0);
   EXPECT_LT(Model()->GetSecondsRemaining(), 0);
+  GamePlayer* player = Model()->GetPlayerById("p0");
+  player->IncrementCurrency(CURRENCY_TYPE::COINS, kMost);
+  player->IncrementCurrency(CURRENCY_TYPE::COINS, kMost);
+  EXPECT_EQ(player->Coins(), kMost);
 }
 
 TEST_F(MessagesTest, AKickEndsWithItsGame) {
