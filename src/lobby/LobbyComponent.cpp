@@ -1,6 +1,7 @@
 #include "lobby/LobbyComponent.h"
 
 #include "actions/ActionController.h"
+#include "config/DownloadManager.h"
 #include "engine/Template.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/PopupController.h"
@@ -16,6 +17,7 @@ void LobbyComponent::OnStart() {
   PopupController::Instance().HideAllActivePopups();
   scenes.RunQueuedActions(scenes.currentScene());
   scenes.MarkSceneLoaded();
+  DownloadManager::Instance().MarkInGame(false);
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());
   // The router may have sent him away during a game.
   if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
