@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -16,7 +17,10 @@ struct DeviceInfo {
   std::string androidId;         // 16 hex digits
   std::string uniqueIdentifier;  // 32 hex digits
   int apiLevel = 0;
-  std::string model;
+  std::string model, serial;
+
+  std::string osVersion;
+  std::string locale, language;  // "US-en_US", "en"
 
   int processors = 0;
   int memory = 0;  // megabytes, like all sizes here
@@ -52,6 +56,8 @@ class Device : public System {
   virtual const DeviceInfo& Info() = 0;
   virtual MemoryUse Memory() = 0;
   virtual Reachability Network() = 0;  // asked anew
+  // From now on that is the answer, whatever the machine has.
+  void PretendNetwork(Reachability network) { pretendedNetwork_ = network; }
 
   virtual void Vibrate(std::int64_t milliseconds) = 0;  // 0 takes the platform's usual length
   virtual void ShowToast(const std::string& text) = 0;  // a short notice outside of the app's own interface
@@ -61,6 +67,10 @@ class Device : public System {
   virtual void SetClipboard(const std::string& text) = 0;
   // Tells the result and the app that took it.
   virtual void Share(const ShareContent& content, Callback<ShareResult, const std::string&> done) = 0;
+
+  // By which networks of advertisers know this device.
+  virtual void FetchAdvertisingId(Callback<const std::string&> done) = 0;
+  virtual std::string PhoneNumber() = 0;  // empty where the device does not tell it
 
   // By the platform's names, such as "android.permission.CAMERA".
   virtual PermissionState Permission(const std::string& name) = 0;
@@ -73,6 +83,8 @@ class Device : public System {
 
  protected:
   virtual void OpenChecked(const std::string& link) = 0;
+
+  std::optional<Reachability> pretendedNetwork_;
 
  private:
   std::string ownScheme_;

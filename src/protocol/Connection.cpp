@@ -2,6 +2,8 @@
 
 #include <chrono>
 
+#include "engine/World.h"
+
 void Connection::Close() {
   openListener_ = nullptr;
   closeListener_ = errorListener_ = messageListener_ = nullptr;
