@@ -16,6 +16,7 @@
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
 #include "board/Side.h"
+#include "config/DownloadManager.h"
 #include "engine/Camera.h"
 #include "engine/Label.h"
 #include "engine/Time.h"
@@ -77,6 +78,7 @@ void Board::OnStart() {
                     .kingdom = "game_screen",
                     .phylum = fmt::format("{}", static_cast<int>(engine::Time::Real())),
                     .classs = GameHelper::GetRuleTypeName(Ask().ruleType())});
+  DownloadManager::Instance().MarkInGame(true);
   SetGameInstanceIDText("-----");
   HideAllPlayerUI();
   if (AskGame().hasGame()) {
@@ -262,7 +264,7 @@ void Board::ColourArrows() {
   for (int seat = 0; seat < static_cast<int>(boardComp_->ClassicArrows.size()); ++seat)
     if (const Object& arrow = boardComp_->ClassicArrows[seat])
       if (Ref<engine::SpriteView> sprite = arrow->Get<engine::SpriteView>())
-        sprite->SetTint(PlayerCellColor::GetCellColor(ColorOf(seat, false)));
+        sprite->SetTint(TintOf(ColorOf(seat, false)));
 }
 
 void Board::RearrangePlayers() {

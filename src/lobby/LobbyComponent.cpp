@@ -1,5 +1,6 @@
 #include "lobby/LobbyComponent.h"
 
+#include "config/DownloadManager.h"
 #include "engine/Template.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/PopupController.h"
@@ -13,5 +14,6 @@ void LobbyComponent::OnStart() {
   PopupController::Instance().HideAllActivePopups();
   scenes.RunQueuedActions(scenes.currentScene());
   scenes.MarkSceneLoaded();
+  DownloadManager::Instance().MarkInGame(false);
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());
 }
