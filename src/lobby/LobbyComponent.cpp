@@ -1,9 +1,12 @@
 #include "lobby/LobbyComponent.h"
 
+#include "actions/ActionController.h"
 #include "config/DownloadManager.h"
 #include "engine/Template.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/PopupController.h"
+#include "lobby/PopupSteps.h"
+#include "protocol/RouterController.h"
 #include "startup/SceneController.h"
 
 COMPONENT(LobbyComponent)
@@ -16,4 +19,7 @@ void LobbyComponent::OnStart() {
   scenes.MarkSceneLoaded();
   DownloadManager::Instance().MarkInGame(false);
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());
+  // The router may have sent him away during a game.
+  if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
+    ActionController::Instance().RunAction(ActionShowDisconnectPopup::Create());
 }
