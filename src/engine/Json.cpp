@@ -149,9 +149,35 @@ std::string Complaint(std::string_view text, std::size_t at, const json::error_c
                      before.size() - (before.rfind('\n') + 1) + 1, isBrokenText ? "broken UTF-8" : error.message());
 }
 
+// The unit of UTF-16 that an escape at the start of the text stands for; 0 if there is none.
+unsigned EscapedUnit(std::string_view text) {
+  unsigned unit = 0;
+  if (text.size() < 6 || !text.starts_with("\\u")) return 0;
+  return std::from_chars(text.data() + 2, text.data() + 6, unit, 16).ptr == text.data() + 6 ? unit : 0;
+}
+
+// Who cuts a name by units of UTF-16 sends half an emoji, which the parser refuses. It becomes U+FFFD in a copy of the
+// text; places stay as they are.
+std::string_view MendHalves(std::string_view text, std::string& copy) {
+  for (std::size_t at = 0; (at = text.find('\\', at)) < text.size();) {
+    const unsigned unit = EscapedUnit(text.substr(at));
+    const bool isHalf = unit >= 0xd800 && unit < 0xe000;
+    const unsigned next = isHalf && unit < 0xdc00 ? EscapedUnit(text.substr(at + 6)) : 0;
+    const bool isPair = next >= 0xdc00 && next < 0xe000;
+    if (isHalf && !isPair) {
+      if (copy.empty()) text = copy = text;
+      copy.replace(at + 2, 4, "fffd");
+    }
+    at += isPair ? 12 : unit ? 6 : 2;
+  }
+  return text;
+}
+
 // Nothing, or what is wrong with the text.
 template <class Target>
 std::optional<std::string> Parse(json::basic_parser<ParserHandler<Target>>& parser, std::string_view text) {
+  std::string mended;
+  text = MendHalves(text, mended);
   json::error_code error;
   std::size_t end = parser.write_some(false, text.data(), text.size(), error);
   if (!error && end < text.size()) error = json::error::extra_data;
@@ -291,8 +317,9 @@ class Filler {
       in.place.type->clear(in.place.at);
   }
 
-  void Key(std::string_view name) {
-    if (tree_) return tree_->Key(name);
+  // False when nobody wants what follows.
+  bool Key(std::string_view name) {
+    if (tree_) return tree_->Key(name), true;
     Frame& in = open_.back();
     next_ = {};
     if (in.fields) {
@@ -301,6 +328,7 @@ class Filler {
     } else if (in.place.type) {
       next_ = {in.place.type->add(in.place.at, name), in.place.type->item};
     }
+    return next_.type;
   }
 
   void Close(bool isList, std::size_t count) {
@@ -330,13 +358,12 @@ class Filler {
     }
   }
 
-  // Takes a part of a tree whole if that is what is wanted here.
-  bool Share(const Json& part) {
-    if (tree_) return false;
+  // Takes a part of a tree as it is if that is what is wanted here.
+  bool Share(const Json& whole, const json::value& part) {
     bool isList = !open_.empty() && open_.back().IsList();
     if (isList ? open_.back().place.type->item->kind != Kind::Tree : !next_.type || next_.type->kind != Kind::Tree)
       return false;
-    *static_cast<Json*>(Next().at) = part;
+    *static_cast<Json*>(Next().at) = JsonAccess::Make(whole, &part);
     return true;
   }
 
@@ -391,33 +418,30 @@ class Filler {
   int treeDepth_ = 0;
 };
 
-void Replay(const Json& part, Filler& to) {
-  if (to.Share(part)) return;
-  const json::value& value = *Of(part);
-  switch (value.kind()) {
+void Replay(const Json& whole, const json::value& part, Filler& to) {
+  if (to.Share(whole, part)) return;
+  switch (part.kind()) {
     case json::kind::null:
       return to.Put(nullptr);
     case json::kind::bool_:
-      return to.Put(value.get_bool());
+      return to.Put(part.get_bool());
     case json::kind::int64:
-      return to.Put(value.get_int64());
+      return to.Put(part.get_int64());
     case json::kind::uint64:
-      return to.Put(value.get_uint64());
+      return to.Put(part.get_uint64());
     case json::kind::double_:
-      return to.Put(value.get_double());
+      return to.Put(part.get_double());
     case json::kind::string:
-      return to.Put(std::string_view(value.get_string()));
+      return to.Put(std::string_view(part.get_string()));
     case json::kind::array:
       to.Open(true);
-      for (const json::value& item : value.get_array()) Replay(JsonAccess::Make(part, &item), to);
-      return to.Close(true, value.get_array().size());
+      for (const json::value& item : part.get_array()) Replay(whole, item, to);
+      return to.Close(true, part.get_array().size());
     case json::kind::object:
       to.Open(false);
-      for (const auto& [key, item] : value.get_object()) {
-        to.Key(key);
-        Replay(JsonAccess::Make(part, &item), to);
-      }
-      return to.Close(false, value.get_object().size());
+      for (const auto& [key, item] : part.get_object())
+        if (to.Key(key)) Replay(whole, item, to);
+      return to.Close(false, part.get_object().size());
   }
 }
 
@@ -426,7 +450,7 @@ void Replay(const Json& part, Filler& to) {
 void ReadTyped(void* value, const Type& type, const Json& from) {
   if (from.IsMissing()) return;
   Filler filler(value, type);
-  Replay(from, filler);
+  Replay(from, *Of(from), filler);
 }
 
 void ReadTyped(void* value, const Type& type, std::string_view text) {
@@ -580,12 +604,18 @@ void JsonWriter::Quote(std::string_view text) {
   text_ += '"';
 }
 
+// For most messages. A single value stays as small as it is.
+void JsonWriter::MakeRoom() {
+  if (text_.empty()) text_.reserve(250);
+}
+
 void JsonWriter::Separate() {
   if (!first_) text_ += ',';
   first_ = false;
 }
 
 JsonWriter& JsonWriter::Object() {
+  MakeRoom();
   Separate();
   text_ += '{';
   open_ += '}';
@@ -594,6 +624,7 @@ JsonWriter& JsonWriter::Object() {
 }
 
 JsonWriter& JsonWriter::List() {
+  MakeRoom();
   Separate();
   text_ += '[';
   open_ += ']';
