@@ -107,6 +107,7 @@ TEST_F(OnlineGame, TakesTheBetAndPaysTheWinner) {
   for (int wins = 0, games = 0; wins == 0 && games < 20; ++games) {
     Begin();
     EXPECT_EQ(Count("chips_free"), expected -= kBet);
+    EXPECT_EQ(UserController::GetCurrentUser()->Coins, expected);
     const std::int64_t xp = Count("xp");
     PlayUntil([] { return Model()->IsGameOver; });
     const bool hasWon = Model()->GetMyRank() == 1;
