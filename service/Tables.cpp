@@ -243,11 +243,13 @@ void Tables::End(const std::string& pid) {
   visits_.erase(found);
   server_.CloseConnection(*connection);
   engine::Destroy(connection->entity());
-  if (!room) return;
-  const bool isEmpty =
-      std::none_of(visits_.begin(), visits_.end(), [&](const auto& one) { return RoomOf(one.second) == room; });
-  auto table = tables_.find(room->RoomId());
-  if (!isEmpty || table == tables_.end()) return;
+  if (room) Forget(*room);
+}
+
+// A table where nobody sits any more.
+void Tables::Forget(const LocalRoom& room) {
+  auto table = tables_.find(room.RoomId());
+  if (table == tables_.end() || RoomById(room.RoomId())) return;
   auto lock = players_->Lock();
   players_->privateTables.erase(table->second.code);
   tables_.erase(table);
@@ -386,6 +388,7 @@ void Tables::AskForRematch(Visit& visit, LocalRoom& room) {
 
 void Tables::AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted) {
   Table& table = *TableOf(room);
+  if (table.wantAgain.empty() && !isWanted) return;  // nobody has asked
   table.wantAgain[visit.pid] = isWanted;
   if (!isWanted) TellRoom(room, "RMD", {{"RI", room.RoomId()}, {"PD", visit.pid}});
   for (const auto& [pid, other] : visits_)
@@ -396,30 +399,27 @@ void Tables::AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted) {
 // The room stays the same for those who play again: a new one goes by its name.
 void Tables::Rematch(const std::string& roomId) {
   const std::shared_ptr<LocalRoom> room = RoomById(roomId);
-  if (!room) return;
+  if (!room || std::exchange(TableOf(*room)->isOver, true)) return;
   const Table last = *TableOf(*room);
-  const std::shared_ptr<LocalRoom> next = server_.CreateNewRoom(last.rule, last.game, false, false);
-  const std::string id = next->RoomId(), name = last.before.empty() ? roomId : last.before;
-  tables_[id] = {.rule = last.rule,
-                 .game = last.game,
-                 .bet = last.bet,
-                 .win = last.win,
-                 .code = last.code,
-                 .host = last.host,
-                 .names = {{id, name}},
-                 .before = name};
-
   auto lock = players_->Lock();
   std::vector<Visit*> all;
   json::array pids;
-  for (auto& [pid, visit] : visits_) {
-    auto answer = last.wantAgain.find(pid);
-    if (RoomOf(visit) != room || answer == last.wantAgain.end() || !answer->second) continue;
-    if (players_->Find(pid)->Coins() < last.bet) continue;
-    all.push_back(&visit);
+  for (const auto& [pid, isWanted] : last.wantAgain) {
+    auto visit = visits_.find(pid);
+    const bool isHere = visit != visits_.end() && RoomOf(visit->second) == room;
+    if (!isWanted || !isHere || players_->Find(pid)->Coins() < last.bet) continue;
+    all.push_back(&visit->second);
     pids.push_back(json::string(pid));
   }
+  if (all.empty()) return;
   for (const auto& [bot, person] : last.strangers) pids.push_back(json::string(person.pid));
+
+  const std::shared_ptr<LocalRoom> next = server_.CreateNewRoom(last.rule, last.game, false, false);
+  const std::string id = next->RoomId(), name = last.before.empty() ? roomId : last.before;
+  Table& table = tables_[id] = {.rule = last.rule, .game = last.game, .bet = last.bet, .win = last.win};
+  table.code = last.code;
+  table.host = last.host;
+  table.names[id] = table.before = name;
   for (Visit* visit : all) {
     Tell(*visit, "RMA",
          {{"RI", name},
@@ -433,6 +433,7 @@ void Tables::Rematch(const std::string& roomId) {
     visit->isRewarded = visit->isPlayedFor = false;
     SendJoin(*visit, id);
   }
+  Forget(*room);
   for (const auto& [bot, person] : last.strangers) Seat(*next, person);
   After("begin", kRematchCountdown, [this, id] {
     const auto room = RoomById(id);

@@ -57,7 +57,7 @@ class Tables : public Lines {
     std::map<std::string, std::string> names;  // what players hear in place of the room's own ids
     std::string before;                        // the room of the first game, for a rematch
     std::map<std::string, bool> wantAgain;     // by pid
-    bool isCounting = false;
+    bool isCounting = false, isOver = false;   // the countdown runs; who wanted to has gone on to a rematch
     double turnBegan = 0;
   };
 
@@ -68,6 +68,7 @@ class Tables : public Lines {
   void Return(int line, const json::object& params);
   void Leave(Visit& visit);
   void End(const std::string& pid);  // of his visit
+  void Forget(const LocalRoom& room);
   void Act(Visit& visit, const json::object& params, const std::string& text);
   void Chat(Visit& visit, const json::object& params);
   void ShowProfile(Visit& visit, LocalRoom& room, int seat);
