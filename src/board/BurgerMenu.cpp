@@ -96,11 +96,8 @@ void BurgerMenu::KeyBackConfirmed() {
   const Ref<PopUp> view = popup->Get<PopUp>();
   const int variant = Ask().variant(ExperimentNames::LEAVE_GAME_POPUP);
   const bool asksTwice = variant >= 2;
-  view->ButtonEnabler({.closeButton = !asksTwice,
-                       .primaryButton = asksTwice,
-                       .continueButton = !asksTwice,
-                       .image = true,
-                       .secondaryActionOnClose = true});
+  view->ButtonEnabler(
+      {.closeButton = !asksTwice, .primaryButton = true, .image = true, .secondaryActionOnClose = true});
   view->ChangePrimarySprite(!asksTwice);
   view->ChangeSecondarySprite(!asksTwice, variant);
   if (asksTwice) {
@@ -110,7 +107,9 @@ void BurgerMenu::KeyBackConfirmed() {
     view->OnSecondaryClicked.Add(this, [popup] { PopupController::Instance().HidePopup(popup); });
   } else {
     view->SetContentLocalised("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT");
-    view->SetButtonNameLocalised("", "", "OKAY_TOKEN");
+    view->SetButtonNameLocalised("LEAVE_GAME_TOKEN", "BACK_TO_GAME", "");
+    view->SetRedPrimary();
+    view->ChangeSecondarySprite(false, 2);  // green: he is well here
   }
   view->OnPrimaryClicked.Add(this, &BurgerMenu::Leave);
   PopupController::Instance().ShowPopup(popup);

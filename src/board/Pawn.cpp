@@ -28,6 +28,7 @@ namespace {
 
 constexpr int kBase = -1;
 constexpr float kLongestWay = 1.149f;  // seconds
+constexpr float kValueHeight = 0.9f;   // of the text over a pawn of full size
 constexpr Vec3 kSkullPlace{0, 0.6f, 0};
 
 // One entry for each side. Colours that no side has count as yellow.
@@ -136,7 +137,7 @@ void Pawn::ChangePawnColor(const Color& color) {
 
 void Pawn::SetPawnparticleColor() {
   if (m_pawnHighlightNormal) {
-    m_pawnHighlightNormal->SetTint(ForSide(kPaletteColors, SideOf(pawnColour).value_or(Side::YELLOW)));
+    m_pawnHighlightNormal->SetTint(ForSide(kShownColors, SideOf(pawnColour).value_or(Side::YELLOW)));
     Show(m_pawnHighlightNormal, false);
   }
   if (m_pawnHighlightSpecial) engine::Destroy(m_pawnHighlightSpecial);
@@ -169,7 +170,7 @@ void Pawn::Highlighting() {
     const auto& values = availableDiceRollValues;
     const bool showsBoth = values.size() > 1 && cellIndex_ != kBase;
     ValueShowText->SetText(values.empty() ? ""
-                           : showsBoth    ? fmt::format("{},{}", values[0], values[1])
+                           : showsBoth    ? fmt::format("{}  {}", values[0], values[1])
                                           : std::to_string(values[0]));
     HideValueShowText(true);
   }
@@ -191,7 +192,24 @@ void Pawn::HideHiglightAnimationObject(bool forceClose) {
   _isHighLightShowing = false;
 }
 
-void Pawn::HideValueShowText(bool value) { Show(ValueShowText, value); }
+// Pawns that share a cell and a choice share one text.
+void Pawn::HideValueShowText(bool value) {
+  if (!ValueShowText) return;
+  const std::string& text = ValueShowText->Text();
+  auto tells = [&](const Ref<Pawn>& other) {
+    return other != this && (other->containerOn || (other->ValueShowText->entity().IsActiveInScene() &&
+                                                    other->ValueShowText->Text() == text));
+  };
+  const auto& here = cell_ ? cell_->PawnList() : std::vector<Ref<Pawn>>();
+  value &= std::none_of(here.begin(), here.end(), tells);
+  Show(ValueShowText, value);
+  if (!value) return;
+  Vec3 place = entity().Position();  // the highest of them, over the middle of the cell
+  for (const Ref<Pawn>& other : here)
+    if (other != this && other->userIdx_ == userIdx_)
+      place = {cell_->entity().Position().x, std::max(place.y, other->entity().Position().y), place.z};
+  ValueShowText->entity().SetPosition(place + Vec3{0, kValueHeight * entity().LocalScale().y, 0});
+}
 
 void Pawn::BouncePawn() {
   if (m_pawnIsBouncing) return;

@@ -28,7 +28,7 @@ std::vector<PlayerEndMeta> InFinishingOrder(const WinMeta& results) {
 
 void WearColor(ProfilePicComponent& picture, int playerIndex) {
   if (const auto side = SideOf(GameController::Instance().GetColorOfPlayer(playerIndex, true)))
-    picture.SetColor(ForSide(kPaletteColors, *side));
+    picture.SetColor(ForSide(kShownColors, *side));
 }
 
 void ResultCard::Reset() {
@@ -43,6 +43,7 @@ void ResultCard::SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount
   const bool isMine = user && user->Pid == player.UserId;
   const bool hasWon = player.Rank == 1;
   pid_ = player.UserId;
+  if (Own) Own->SetActive(isMine);
   ProfilePic->SetProfilePicture(player.Snuid, player.SnAvatarId);
   WearColor(*ProfilePic, player.Index);
   SetName(player, isMine, isLocalGame);

@@ -160,9 +160,9 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   if (!game.InstanceId.empty()) GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
   if (packet.PlayerInfoMap) {
     auto own = packet.PlayerInfoMap->find(std::to_string(MyIndex()));
-    const PlayerInfo* me = own == packet.PlayerInfoMap->end() ? nullptr : &own->second;
-    UpdatePowerUpState(me);
-    if (me) UserController::Instance().UpdatePlayerEconomy(me->cashInHand, -1);  // the bet is paid
+    UpdatePowerUpState(own == packet.PlayerInfoMap->end() ? nullptr : &own->second);
+    if (own != packet.PlayerInfoMap->end() && !game.IsOfflineGame)  // the bet is paid
+      UserController::Instance().UpdatePlayerEconomy(own->second.cashInHand, -1);
   }
   UserModel* user = UserController::GetCurrentUser();
   if (Variant(ExperimentNames::PARCHISI_FTUE_M2) > 1 && user && user->GamesPLayed <= 2)

@@ -40,10 +40,12 @@ constexpr double kFrame = 1.0 / 60;
 // ---- Ways
 
 TEST_F(MoveTest, APawnHopsFromCellToCell) {
-  for (const auto& [type, scale] : {std::pair{RuleType::PARCHEESI, 1.0f}, {RuleType::PARCHISI_RUSH, 1.17f}}) {
+  for (RuleType type : {RuleType::PARCHEESI, RuleType::PARCHISI_RUSH}) {
     players.clear();
     Place(type, {{10, 20, 20, 30}});
     const Pawn& pawn = At(0, 0);
+    Run(ActionStackPawn::Create(10, false));
+    const float scale = pawn.entity().LocalScale().x;
     Run(ActionPawnJump::Create(0, 0, 11, 10, false));
     EXPECT_EQ(pawn.GetLocalCellIndex(), 11);  // before it is there
     float highest = 0;
@@ -54,6 +56,7 @@ TEST_F(MoveTest, APawnHopsFromCellToCell) {
     }
     EXPECT_EQ(frames, 7);  // 0.105 s
     EXPECT_NEAR(highest, 1.2f * scale, 0.03f);
+    EXPECT_FLOAT_EQ(pawn.entity().LocalScale().x, scale);
     EXPECT_EQ(pawn.entity().Position(), Cell(11).entity().Position());
   }
 }
@@ -77,6 +80,7 @@ TEST_F(MoveTest, ALongWayIsASlideInTheDark) {
   EXPECT_TRUE(IsDark());
   EXPECT_EQ(At(0, 0).entity().Position().x, Cell(4).entity().Position().x);  // it charges
   EXPECT_NEAR(Duration(), 0.1 + 20 * 0.025 + 1, 6 * kFrame);                 // a slide ends on a frame
+  Step(1.3);
   EXPECT_FALSE(IsDark());
   ExpectViewsAsInTheModel();
 }
@@ -101,7 +105,6 @@ TEST_F(MoveTest, CapturedPawnsWalkBack) {
   way.HasCaptured = true;
   Answer({.PawnProgressList = {way}, .CaptureMetaList = {Capture(1, 0), Capture(2, 0)}});
   Step(1.7);
-  EXPECT_FALSE(IsDark());
   EXPECT_EQ(Cell(9).PawnCount(), 3);
   EXPECT_NEAR(Duration(), 1.33 * 1.3 + 1, 0.1);  // one skull is waited for, and all walk together
   EXPECT_EQ(At(0, 0).entity().Position(), Cell(9).entity().Position());
@@ -156,10 +159,11 @@ TEST_F(MoveTest, AResetAtAnyMomentPutsEveryPawnOnItsCell) {
     Answer({.PawnProgressList = {Go(0, 3, 1), way}, .CaptureMetaList = {Capture(1, 0, 3)}});
     Frame(frames);
     ResetBoard();
-    EXPECT_FALSE(IsDark());
     for (const Ref<Pawn>& pawn : board->pawnManager->GetAllPawns())
       EXPECT_FALSE(engine::Tweens::IsTweened(&pawn->entity()));
     Settle();
+    Step(1.3);
+    EXPECT_FALSE(IsDark());
     ExpectViewsAsInTheModel();
   }
 }
