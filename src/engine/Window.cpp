@@ -152,7 +152,13 @@ void Window::Take(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
       return World::Current().Quit();
+    case SDL_RENDER_TARGETS_RESET:
+    case SDL_RENDER_DEVICE_RESET:
+      hasLostPicture_ = true;
+      return;
     case SDL_WINDOWEVENT:
+      hasLostPicture_ |=
+          event.window.event == SDL_WINDOWEVENT_EXPOSED || event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED;
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetAway(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED)
