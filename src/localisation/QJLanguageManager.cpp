@@ -1,6 +1,5 @@
 #include "localisation/QJLanguageManager.h"
 
-#include "engine/Assets.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 
@@ -13,9 +12,8 @@ void QJLanguageManager::loadLocalizationTable(Languages language) {
   if (allTextTables_.contains(language)) return;
   // The labels' fonts for these two draw an older encoding, so they have tables of their own.
   bool old = language == Languages::HINDI || language == Languages::BANGLA;
-  auto text = engine::Assets::Read(
-      fmt::format("Localizations/Localized_{}{}.txt", LanguageName(language), old ? "_OLD" : ""));
-  if (text) allTextTables_.emplace(language, TextTable::Parse(*text));
+  if (auto table = TextTable::Read(fmt::format("{}{}", LanguageName(language), old ? "_OLD" : "")))
+    allTextTables_.emplace(language, std::move(*table));
 }
 
 void QJLanguageManager::Reload() {

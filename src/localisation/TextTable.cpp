@@ -2,6 +2,9 @@
 
 #include <array>
 
+#include "engine/Assets.h"
+#include "engine/Log.h"
+
 namespace {
 
 std::string_view Trim(std::string_view text) {
@@ -11,15 +14,16 @@ std::string_view Trim(std::string_view text) {
 }
 
 void ReplaceAll(std::string& text, std::string_view what, std::string_view with) {
-  for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size()) text.replace(at, what.size(), with);
+  for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size())
+    text.replace(at, what.size(), with);
 }
 
 }  // namespace
 
 const char* LanguageName(Languages language) {
   static constexpr std::array<const char*, kLanguageCount> names = {
-      "NONE",  "ENGLISH",   "HINDI",            "BANGLA", "ITALIAN", "GERMAN",   "BAHASA",          "MALAY",
-      "PORTUGESE", "BRAZIL_PORTUGESE", "ARABIC", "URDU",    "SPANNISH", "FRENCH", "AMERICAN_SPANISH"};
+      "NONE",      "ENGLISH",          "HINDI",  "BANGLA", "ITALIAN",  "GERMAN", "BAHASA",          "MALAY",
+      "PORTUGESE", "BRAZIL_PORTUGESE", "ARABIC", "URDU",   "SPANNISH", "FRENCH", "AMERICAN_SPANISH"};
   auto index = static_cast<std::size_t>(language);
   return index < names.size() ? names[index] : names[0];
 }
@@ -27,6 +31,14 @@ const char* LanguageName(Languages language) {
 std::string PutIn(std::string text, const TextArguments& arguments) {
   for (const auto& [name, value] : arguments) ReplaceAll(text, "%" + name + "%", value);
   return text;
+}
+
+std::optional<TextTable> TextTable::Read(std::string_view language) {
+  const std::string path = fmt::format("Localizations/Localized_{}.txt", language);
+  auto text = engine::Assets::Read(path);
+  if (text) return Parse(*text);
+  engine::Log::WarnOnce(fmt::format("there are no texts: {} is missing", path));
+  return std::nullopt;
 }
 
 TextTable TextTable::Parse(std::string_view text) {

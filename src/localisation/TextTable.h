@@ -1,6 +1,7 @@
 #pragma once
 // Languages, and tables from token to text.
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -36,6 +37,8 @@ std::string PutIn(std::string text, const TextArguments& arguments);
 
 class TextTable {
  public:
+  // By the name of the language; none when its file is missing, which is logged.
+  static std::optional<TextTable> Read(std::string_view language);
   // Lines of the form: TOKEN = "text";
   // A backslash and an n stand for a line break. A later line of the same token wins.
   static TextTable Parse(std::string_view text);
