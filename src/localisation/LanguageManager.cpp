@@ -1,5 +1,6 @@
 #include "localisation/LanguageManager.h"
 
+#include "engine/Log.h"
 #include "foundation/DaruCache.h"
 #include "localisation/QJLanguageManager.h"
 
@@ -52,7 +53,9 @@ void LanguageManager::LoadLanguage(Languages language) {
 }
 
 std::optional<TextTable> LanguageManager::GetLocalizationTable(Languages language) {
-  return TextTable::Read(LanguageName(language));
+  auto table = TextTable::Load(language);
+  if (!table) engine::Log::WarnOnce(fmt::format("there are no texts in {}", LanguageName(language)));
+  return table;
 }
 
 std::string LanguageManager::GetText(const std::string& token, const TextArguments& arguments) {

@@ -10,10 +10,11 @@ void QJLanguageManager::Initialize() {
 
 void QJLanguageManager::loadLocalizationTable(Languages language) {
   if (allTextTables_.contains(language)) return;
-  // The labels' fonts for these two draw an older encoding, so they have tables of their own.
-  bool old = language == Languages::HINDI || language == Languages::BANGLA;
-  if (auto table = TextTable::Read(fmt::format("{}{}", LanguageName(language), old ? "_OLD" : "")))
-    allTextTables_.emplace(language, std::move(*table));
+  std::optional<TextTable> table;
+  // Fonts that draw an older encoding of these two bring tables of their own.
+  if (language == Languages::HINDI || language == Languages::BANGLA) table = TextTable::Load(language, "_OLD");
+  if (!table) table = LanguageManager::GetLocalizationTable(language);
+  if (table) allTextTables_.emplace(language, std::move(*table));
 }
 
 void QJLanguageManager::Reload() {

@@ -3,7 +3,6 @@
 #include <array>
 
 #include "engine/Assets.h"
-#include "engine/Log.h"
 
 namespace {
 
@@ -33,12 +32,9 @@ std::string PutIn(std::string text, const TextArguments& arguments) {
   return text;
 }
 
-std::optional<TextTable> TextTable::Read(std::string_view language) {
-  const std::string path = fmt::format("Localizations/Localized_{}.txt", language);
-  auto text = engine::Assets::Read(path);
-  if (text) return Parse(*text);
-  engine::Log::WarnOnce(fmt::format("there are no texts: {} is missing", path));
-  return std::nullopt;
+std::optional<TextTable> TextTable::Load(Languages language, std::string_view variant) {
+  auto text = engine::Assets::Read(fmt::format("Localizations/Localized_{}{}.txt", LanguageName(language), variant));
+  return text ? std::optional(Parse(*text)) : std::nullopt;
 }
 
 TextTable TextTable::Parse(std::string_view text) {
