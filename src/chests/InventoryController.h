@@ -6,6 +6,8 @@
 
 class InventoryController : public AbstractController<InventoryController> {
  public:
+  InventoryAssetUsed CurrentInventoryAsset;
+
   // The orders in which this player sees them; an empty name stands for the usual one.
   ::InventoryOrdering InventoryOrdering;
   std::string EmojiOrdering;
