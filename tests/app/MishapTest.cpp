@@ -114,9 +114,10 @@ TEST_F(MishapTest, AJoinThatTheServerNeverAnswersEndsWithAWord) {
   Step(10);
   EXPECT_TRUE(Session().IsJoiningRoom());
   EXPECT_FALSE(Popups().IsAnyPopupActive());
-  for (int second = 10; second < 31; ++second) {
-    Step(1);
-    peers::Until(*world, [&] { return server.Notes().size() == static_cast<std::size_t>(server.Connections()); });
+  // It connects again now and then, which takes real time.
+  for (int tenth = 0; tenth < 600 && Session().IsJoiningRoom(); ++tenth) {
+    Step(0.1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
   EXPECT_FALSE(Session().IsJoiningRoom());
   EXPECT_TRUE(Popups().IsAnyPopupActive());
