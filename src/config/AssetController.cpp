@@ -3,7 +3,8 @@
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
-#include "engine/Bundle.h"
+#include "foundation/DaruCacheReaderWriter.h"
+#include "foundation/Telemetry.h"
 #include "startup/SessionController.h"
 #include "startup/UserController.h"
 
@@ -52,6 +53,20 @@ engine::Routine AssetController::WaitFor(std::string bundleName, engine::Pending
 
 void AssetController::OnAssetDownloaded(const AssetBundleWrapper& bundle) {
   OnAssetBundleLoaded.Raise(bundle.Type, bundle.BundleName);
+}
+
+std::optional<EventAssetConfig> AssetController::GetEventAssets(const std::string& bundleName) {
+  const UserModel* user = UserController::GetCurrentUser();
+  std::optional<EventAssetConfig> assets = GetThemeAssets<EventAssetConfig>(bundleName);
+  if (!assets || !user) return assets;
+  const std::string key = "questAssetStored" + user->Pid;
+  const std::string last = DaruCacheReaderWriter::GetStringFromCache(key);
+  if (last == bundleName) return assets;
+  DaruCacheReaderWriter::SaveStringToCache(key, bundleName);
+  if (last.empty()) return assets;
+  Telemetry::Count({"debug", 1, "asset_delete", last});
+  engine::BundleCache::Remove(last);
+  return assets;
 }
 
 void AssetController::ClearCache() { engine::BundleCache::Clear(); }

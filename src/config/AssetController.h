@@ -2,6 +2,8 @@
 // Brings features the asset bundles that they show, the more important ones first, and tells when one is there.
 
 #include "config/AssetBundleManager.h"
+#include "config/ThemeRecords.h"
+#include "engine/Bundle.h"
 #include "engine/Routine.h"
 
 struct DiceInfo;
@@ -16,6 +18,15 @@ class AssetController : public AbstractController<AssetController> {
   engine::Pending<BundlePtr> GetAssetBundleAsync(std::string bundleName);  // waits for it, up to 21 s
   bool AreAssetBundlesPresent(const std::vector<std::string>& bundleNames) const;
   engine::Event<const std::string&, const std::string&> OnAssetBundleLoaded;  // its type and its name
+
+  // ---- Looks of events and seasons: a record that has the name of its bundle. None while that isn't there.
+  template <class T>
+  std::optional<T> GetThemeAssets(const std::string& bundleName) const {
+    const BundlePtr bundle = GetAssetBundle(bundleName);
+    return bundle ? bundle->Load<T>(bundleName) : std::nullopt;
+  }
+  // Of a quest event. On the disk its bundle takes the place of the last event's.
+  std::optional<EventAssetConfig> GetEventAssets(const std::string& bundleName);
 
   // ---- What a player may need soon, one thing each frame. Nothing without a player.
   void CheckAndDownloadInventoryAssets();  // what he has in use, then the catalogues
