@@ -1,5 +1,7 @@
 // What the player sees when a game goes other ways than he would like.
 
+#include <thread>
+
 #include "actions/ActionController.h"
 #include "actions/SeatingSteps.h"
 #include "app/Wiring.h"
@@ -75,6 +77,50 @@ TEST_F(MishapTest, WhoWasSentAwayIsToldInTheLobby) {
   ASSERT_TRUE(peers::Until(*world, [] { return RouterController::Instance().IsRouterKicked(); }));
   Step(3);  // out of the game
   EXPECT_TRUE(SceneController::Instance().IsInLobby());
+  EXPECT_TRUE(Popups().IsAnyPopupActive());
+}
+
+TEST_F(MishapTest, NobodyStaysAtATableThatTheServerHasClosed) {
+  for (bool isKick : {false, true}) {
+    SCOPED_TRACE(isKick);
+    Session().Game()->IsOfflineGame = false;
+    if (isKick)
+      Hear("FK", {{FID::KICK_DISCONECT, true}});
+    else
+      Hear("CK", {});
+    Step(3);
+    EXPECT_TRUE(SceneController::Instance().IsInLobby());
+    EXPECT_TRUE(Popups().IsAnyPopupActive());
+    if (isKick) continue;
+    Popups().HideAllActivePopups();
+    Session().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 1, 1);
+    Step(3);
+    ASSERT_TRUE(SceneController::Instance().IsInGame());
+  }
+}
+
+TEST_F(MishapTest, AJoinThatTheServerNeverAnswersEndsWithAWord) {
+  peers::Peer server([](peers::Wire& wire) {
+    wire.Upgrade();
+    wire.Note(wire.Hear());
+    wire.WaitForEnd();
+  });
+  Session().Disconnect(true, false);
+  Step(3);
+  ASSERT_TRUE(SceneController::Instance().IsInLobby());
+  UserModel& user = *UserController::GetCurrentUser();
+  user.SetReceipt("welcome");
+  user.globalAddress = server.Address("ws");
+  Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 100);
+  ASSERT_TRUE(peers::Until(*world, [&] { return !server.Notes().empty(); }));
+  Step(10);
+  EXPECT_TRUE(Session().IsJoiningRoom());
+  EXPECT_FALSE(Popups().IsAnyPopupActive());
+  // A machine that is busy opens some of the new connections late, and each may begin the wait anew.
+  for (int second = 10; second < 200 && !Popups().IsAnyPopupActive(); ++second) {
+    Step(1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
   EXPECT_TRUE(Popups().IsAnyPopupActive());
 }
 
