@@ -1,7 +1,6 @@
 #include "actions/SeatingSteps.h"
 
 #include "actions/AbstractAction.h"
-#include "actions/ActionController.h"
 #include "actions/GeneralActions.h"
 #include "actions/HudSteps.h"
 #include "actions/PreGameSteps.h"
@@ -30,8 +29,6 @@
 using engine::Ref;
 
 namespace {
-
-void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
 
 bool IsActive() { return AskGame().roomState() == RoomState::ACTIVE; }
 bool IsWaitingPrivateTable() { return AskGame().gameType() == GameType::TYPE_PRIVATE && !IsActive(); }

@@ -30,7 +30,6 @@
 
 namespace {
 
-void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
 void RunInNextFrame(const ActionPtr& action) { ActionController::Instance().RunActionInNextFrame(action); }
 
 bool IsPrivate() { return AskGame().gameType() == GameType::TYPE_PRIVATE; }
