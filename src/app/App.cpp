@@ -96,7 +96,8 @@ int RunApp(const Options& options) {
   if (options.language != Languages::NONE) LanguageManager::Instance().ChangeLanguage(options.language, false);
   SceneController& scenes = SceneController::Instance();
   // At once, on the way back from a game as well.
-  if (!options.popup) scenes.OnLobbySceneLoaded.Add(&scenes, [&](auto&) { StartTable(options.rule, options.players); });
+  if (options.table && !options.popup)
+    scenes.OnLobbySceneLoaded.Add(&scenes, [&](auto&) { StartTable(options.rule, options.players); });
   engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
 
   std::optional<double> end = options.seconds;
