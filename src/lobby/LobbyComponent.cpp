@@ -30,8 +30,6 @@ COMPONENT(LobbyComponentHolder)
 
 namespace {
 
-void Run(const ActionPtr& step) { ActionController::Instance().RunAction(step); }
-
 void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON); }
 
 // Tells the player when he is.

@@ -27,7 +27,7 @@ COMPONENT(LoadingSceneComponent)
 
 namespace {
 
-struct Run : engine::System {
+struct ThisRun : engine::System {
   bool isFirstLoad = true;  // of the loading scene
 };
 
@@ -50,7 +50,7 @@ void LoadingSceneComponent::OnStart() {
     QJLogger::Log("Loading Scene Component:: Start");
     LoginController::Instance().OnLoadingSceneLoad();
     SceneController::Instance().RunQueuedActions(SceneController::Instance().currentScene());
-    if (std::exchange(engine::The<Run>().isFirstLoad, false))
+    if (std::exchange(engine::The<ThisRun>().isFirstLoad, false))
       Telemetry::Count({"debug", static_cast<int>(Utils::MillisecondsNow() - startMs_), "app_load"});
     ShowBuild();
     ShowWinner();

@@ -43,7 +43,6 @@ bool HasNetwork() {
   return NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable;
 }
 int SinceResume() { return static_cast<int>(ApplicationController::Instance().TimeSinceResume()); }
-void Run(const ActionPtr& step) { ActionController::Instance().RunAction(step); }
 
 // ---- What the device remembers
 
