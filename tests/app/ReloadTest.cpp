@@ -12,6 +12,7 @@ class ReloadTest : public Stage {
  protected:
   ReloadTest() {
     JoinStoreys();
+    TakeNetworkAway();
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
   }
 };

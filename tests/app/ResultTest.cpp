@@ -17,6 +17,7 @@ class ResultTest : public Stage {
  protected:
   ResultTest() {
     JoinStoreys();
+    TakeNetworkAway();
     AskSession().isLoggedIn = [] { return true; };
     SceneController& scenes = SceneController::Instance();
     scenes.OnLobbySceneLoaded.Add(&scenes, [](const engine::Scene&) {

@@ -15,7 +15,7 @@ namespace {
 
 class ApplicationControllerTest : public Stage {
  protected:
-  ApplicationControllerTest() { outside::Record(*world); }
+  ApplicationControllerTest() { outside::Record(*world).network = engine::Reachability::NotReachable; }
 
   // In the lobby, with a reload after ten seconds.
   void Begin() {

@@ -17,6 +17,7 @@ class SceneControllerTest : public Stage {
  protected:
   SceneControllerTest() : device(outside::Record(*world)) {
     told.clear();
+    device.network = engine::Reachability::NotReachable;
     engine::Scenes::OnLoaded().Add([](const engine::Scene& scene, engine::LoadMode) { told.push_back(scene.name); });
   }
 
