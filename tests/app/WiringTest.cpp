@@ -15,7 +15,7 @@ class WiringTest : public Stage {
  protected:
   WiringTest() {
     JoinStoreys();
-    TakeNetworkAway();
+    SetNetwork(false);
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
   }
 };

@@ -33,8 +33,9 @@ Stage::~Stage() {
   for (const std::string& error : errors) ADD_FAILURE() << "unexpected: " << error;
 }
 
-void Stage::TakeNetworkAway() {
-  engine::The<engine::Device>().PretendNetwork(engine::Reachability::NotReachable);
+void Stage::SetNetwork(bool isThere) {
+  engine::The<engine::Device>().PretendNetwork(isThere ? engine::Reachability::ReachableViaLocalAreaNetwork
+                                                       : engine::Reachability::NotReachable);
 }
 
 void Stage::Frame(int count) {

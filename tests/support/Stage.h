@@ -22,8 +22,8 @@ class Stage : public testing::Test {
 
   static engine::WorldOptions Options();
 
-  // For the app itself, which else looks for its servers.
-  static void TakeNetworkAway();
+  // Without one the app does not look for its servers.
+  static void SetNetwork(bool isThere);
 
   // Frames of 1/60 s, or as many as the seconds take.
   void Frame(int count = 1);
