@@ -5,9 +5,8 @@
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
-#include "protocol/NetworkController.h"
-#include "protocol/UserApiController.h"
 #include "session/GameController.h"
+#include "startup/PostUser.h"
 #include "startup/Receipts.h"
 #include "startup/SessionController.h"
 
@@ -95,16 +94,13 @@ void UserController::FetchPlayerReceipt() {
   if (receiptFetchInProgress_ || !user_ || SessionController::Instance().OnlineLoginInProgress()) return;
   receiptFetchInProgress_ = true;
   user_->SetReceipt("");
-  Start(NetworkController::PostRequest<ReceiptGetResponse>(
-      UserApiController::Instance().getActiveApiUrl() + "/receipt/get",
-      {{"access_token", user_->accessToken}, {"pid", user_->Pid}}, {this, [this](auto& reply) {
-                                                                      receiptFetchInProgress_ = false;
-                                                                      if (!user_) return;
-                                                                      const bool isGood =
-                                                                          reply.Success && reply.Payload;
-                                                                      if (isGood) TakeReceipt(*reply.Payload);
-                                                                      OnReceiptFetch.Raise(!isGood);
-                                                                    }}));
+  PostUser<ReceiptGetResponse>(*this, "/receipt/get", {}, {this, [this](auto& reply) {
+                                                             receiptFetchInProgress_ = false;
+                                                             if (!user_) return;
+                                                             const bool isGood = reply.Success && reply.Payload;
+                                                             if (isGood) TakeReceipt(*reply.Payload);
+                                                             OnReceiptFetch.Raise(!isGood);
+                                                           }});
 }
 
 // Features that are built take their part in this order: referral and rating popups, daily bonus (which keeps back what

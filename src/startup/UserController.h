@@ -96,6 +96,20 @@ class UserController : public AbstractController<UserController> {
   void OnOnlineLoginComplete();
   void CountLoad(const UserGetResponse& reply) const;
   void TakeReceipt(const ReceiptGetResponse& receipt);
+  void CheckAndUpdateToken();
+
+  struct PrivateJoin {
+    std::string roomId, address, sslAddress;
+    RuleType ruleType = RuleType::NONE;
+    std::int64_t betAmount = -1;  // that for none
+    bool isByCode = false;        // he may not have the coins for it
+    bool isVideoAudioEnabled = false;
+    std::string agoraToken;
+  };
+  void OnPrivateTableInfoComplete(ResponsePayload<PrivateTableInfoResponse>& reply);
+  void CheckRoomJoinInfo(const UserGetResponse& reply);
+  engine::Routine DelayPrivateTableJoin(PrivateJoin join);
+  void ProcessPrivateTableJoin(const PrivateJoin& join);
 
   std::unique_ptr<UserModel> user_;
   bool receiptFetchInProgress_ = false, userFetchInProgress_ = false;

@@ -1,6 +1,8 @@
 // The document of the player: how it is asked for, and whom it is for.
 
 #include "actions/ActionController.h"
+#include "challenges/DailyChallengeController.h"
+#include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
@@ -136,12 +138,17 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   OnUserGetComplete.Raise(user);
 }
 
-// Those that are built take their part here, in this order: friends, leagues, ads, daily bonus, promotions; inventory,
-// quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
+// Each feature takes its part here once it is built, in this order: friends, leagues, ads, daily bonus, promotions;
+// inventory, quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   InventoryController& inventory = InventoryController::Instance();
   inventory.InventoryOrdering = reply.user.inventoryOrdering;
   inventory.EmojiOrdering = reply.user.emojiPopupArrangement;
+  if (reply.user.dailyChallengeUnlockLevel)
+    DailyChallengeController::Instance().unlockLevel = *reply.user.dailyChallengeUnlockLevel;
+  ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
+  ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
+  CheckRoomJoinInfo(reply);
 }
 
 void UserController::ParseUserGetResponseForDeletedUser(const UserGetResponse& reply) {
