@@ -102,7 +102,6 @@ int RunApp(const Options& options) {
 
   std::optional<double> end = options.seconds;
   if (!options.popup.empty()) {
-    SeatExamplePlayer();
     if (!OpenPreview(options.popup)) throw OptionError(fmt::format("--popup {} has no template yet", options.popup));
     if (end || options.headless) end = engine::Time::Now() + end.value_or(1);
   }
