@@ -11,12 +11,14 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "protocol/UserApiController.h"
 #include "startup/ApplicationController.h"
 #include "startup/DeviceInfoController.h"
+#include "startup/FacebookManager.h"
 #include "startup/SessionController.h"
 #include "startup/UserController.h"
 #include "startup/UserDocument.h"
@@ -63,7 +65,8 @@ RequestParams DescribeConfigurations() {
 }  // namespace
 
 void UserController::StartUserGet(UserGetListener listener) {
-  const std::string pid = DaruCache::Pid(), snuid, snat;
+  const FacebookManager& network = FacebookManager::Instance();
+  const std::string pid = DaruCache::Pid(), snuid = network.CurrentUserId(), snat = network.AccessToken();
   RequestParams form{{"pid", pid},
                      {"access_token", DaruCache::AccessToken()},
                      {"snid", snuid.empty() ? "0" : "1"},
@@ -122,6 +125,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   SaveConfigurations(user);
   TellFeatures(reply);
   if (!user.deleteIds.empty()) eventDeleteIds_ = user.deleteIds;
+  ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
   user_->Flush();
   if (isFromServer) {
     DaruCache::SetIsEligibleToSendPhoneNumber(user.eligibleForPhoneCollection);
@@ -151,6 +155,7 @@ void UserController::ParseUserGetResponseForDeletedUser(const UserGetResponse& r
   ReportTo(reply.user.pid);
   user_ = std::make_unique<UserModel>();
   user_->SetUserGetDataForDeletedUser(reply);
+  ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
 }
 
 void UserController::ParseUserGetResponseForDeleteInitiatedUser(const UserGetResponse& reply) {
@@ -158,6 +163,7 @@ void UserController::ParseUserGetResponseForDeleteInitiatedUser(const UserGetRes
   user_ = std::make_unique<UserModel>();
   user_->SetUserGetDataForDeleteInitiatedUser(reply);
   OnOnlineLoginComplete();
+  ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
   user_->Flush();
 }
 
