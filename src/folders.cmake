@@ -9,7 +9,7 @@ folder(challenges NEEDS engine foundation protocol actions config)
 folder(chests NEEDS engine foundation config startup)
 folder(session NEEDS engine foundation protocol rules config actions startup lobby localisation sdk board)
 folder(rules NEEDS engine foundation protocol session)
-folder(sdk NEEDS engine foundation)
+folder(sdk NEEDS engine foundation config)
 folder(config NEEDS engine foundation rules chests localisation protocol startup)
 folder(actions NEEDS engine foundation config startup board lobby rules session challenges)
 folder(startup NEEDS engine foundation protocol rules session localisation sdk actions config lobby challenges chests

@@ -17,6 +17,7 @@
 #include "localisation/LanguageManager.h"
 #include "pass/VorlPassController.h"
 #include "protocol/NetworkController.h"
+#include "sdk/DADURController.h"
 #include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "startup/DeviceInfoController.h"
@@ -94,9 +95,11 @@ void ApplicationController::Begin() {
 
 void ApplicationController::BeginTelemetry() {
   if (const std::string pid = DaruCache::Pid(); !pid.empty()) QJLogger::SetUserId(pid);
-  StatsController::GetSharedController();
+  DADURController::Instance().InitializeStatsSdk();
   DeviceInfoController::Instance().FetchUuid(false);
   CreateNotificationChannels();
+  if (StatsController* stats = StatsController::GetInstance(); stats && !DaruCache::Pid().empty())
+    stats->setPid(DaruCache::Pid());
   Count("app_open", "others");
   Telemetry::Open("open");
   TellVersion("dc2", ConfigType::DICECONFIG, "DiceConfiguration");
