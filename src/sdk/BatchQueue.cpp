@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/Files.h"
+#include "engine/Json.h"
 #include "foundation/Clock.h"
 #include "foundation/QJLogger.h"
 #include "sdk/Utility.h"
@@ -44,6 +45,11 @@ void BatchQueue::EnableTimers(bool areRunning) {
   if (!areRunning) return;
   saving_ = Start(Repeat(plan_.secondsToDisk, &BatchQueue::SaveTick));
   uploading_ = Start(Repeat(plan_.secondsToServer, &BatchQueue::UploadTick));
+}
+
+void BatchQueue::OnPause(bool isPaused) {
+  if (isPaused) OnLeave();
+  EnableTimers(!isPaused);
 }
 
 engine::Routine BatchQueue::Repeat(double seconds, void (BatchQueue::*tick)()) {
@@ -103,6 +109,14 @@ void BatchQueue::UploadTick() {
                  batches_.erase(batches_.begin());
                }
              }));
+}
+
+bool BatchQueue::IsTaken(const engine::HttpReply& reply) const {
+  const std::optional<engine::Json> answer = engine::Json::TryParse(reply.text);
+  const engine::Json success = answer ? answer->At({plan_.success}) : engine::Json();
+  if (!reply.HasFailed() && reply.status == 200 && success.IsBool() && success.Bool()) return true;
+  QJLogger::error("Stats", "Http Post Request to Stats server failed " + reply.error);
+  return false;
 }
 
 engine::Routine BatchQueue::Send(Sending send, std::function<void(bool)> settle) {

@@ -129,17 +129,3 @@ void DADUR::OnFrame() {
   std::lock_guard lock(mutex_);
   Warn(executionQueue_.size(), "Overflow");
 }
-
-// ---- Away, back and the end. The app may be killed while it is away.
-
-void DADUR::OnPause(bool isPaused) {
-  StatsController* stats = StatsInstance();
-  if (!stats) return;
-  if (isPaused) stats->SaveDiskQueueAndOpenStatsToDisk();
-  stats->EnableTimers(!isPaused);
-}
-
-void DADUR::OnQuit() {
-  QJLogger::info("Base", "DADUR closed");
-  OnPause(true);
-}

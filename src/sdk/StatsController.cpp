@@ -2,7 +2,6 @@
 
 #include "engine/Entity.h"
 #include "engine/Files.h"
-#include "engine/Json.h"
 #include "engine/Service.h"
 #include "engine/Unicode.h"
 #include "foundation/Clock.h"
@@ -72,6 +71,7 @@ void StatsController::Initialize(const std::string& duid, const StatsPeriods& pe
   Begin({.folder = "statsDir",
          .run = sessionId_,
          .mark = "_counter_",
+         .success = "success",
          .secondsToDisk = periods.toDisk,
          .secondsToServer = periods.toServer});
 }
@@ -162,14 +162,6 @@ engine::Pending<engine::HttpReply> StatsController::PostOpens(const std::string&
   return engine::Http::PostForm(serverUrl_, {{"o", text}});
 }
 
-bool StatsController::IsTaken(const engine::HttpReply& reply) const {
-  const std::optional<engine::Json> answer = engine::Json::TryParse(reply.text);
-  const engine::Json success = answer ? answer->At({"success"}) : engine::Json();
-  if (!reply.HasFailed() && reply.status == 200 && success.IsBool() && success.Bool()) return true;
-  QJLogger::error("Stats", "Http Post Request to Stats server failed " + reply.error);
-  return false;
-}
-
 void StatsController::OnSaveTick() {
   SendOpens();
   SendImmediates();
@@ -199,7 +191,7 @@ void StatsController::SendOpens() {
              }));
 }
 
-void StatsController::SaveDiskQueueAndOpenStatsToDisk() {
+void StatsController::OnLeave() {
   Save();
   if (opens_.empty()) return;
   const std::string text = fmt::format("{}{}", engine::Files::Exists(kOpenFile) ? "\n" : "", fmt::join(opens_, "\n"));
