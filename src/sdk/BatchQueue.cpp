@@ -2,8 +2,10 @@
 
 #include <charconv>
 
+#include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
+#include "engine/Service.h"
 #include "foundation/Clock.h"
 #include "foundation/QJLogger.h"
 #include "sdk/Utility.h"
@@ -95,8 +97,10 @@ void BatchQueue::Forget(int end) {
 
 // ---- To the server
 
+bool BatchQueue::CanSend() const { return !isSending_ && engine::The<engine::Device>().IsOnline(); }
+
 void BatchQueue::UploadTick() {
-  if (isSending_ || IsHeld()) return;
+  if (!CanSend() || IsHeld()) return;
   const int end = batches_.rbegin()->first / kGroup * kGroup;  // the last five may still grow
   std::string text;
   for (const auto& [key, batch] : batches_)
@@ -159,6 +163,7 @@ engine::Routine BatchQueue::SendFiles(std::vector<std::string> paths) {
 
 engine::Routine BatchQueue::SendFile(std::string path,
                                      std::function<engine::Pending<engine::HttpReply>(const std::string&)> send) {
+  if (!engine::The<engine::Device>().IsOnline()) co_return;
   try {
     const std::string text = engine::Files::Read(path).value_or("");
     if (!text.empty() && !IsTaken(co_await send(text))) co_return;

@@ -43,7 +43,7 @@ class BatchQueue : public engine::Component {
   void OnQuit() override { OnPause(true); }
 
   // One at a time, whoever sends. The second function hears whether the server took it.
-  bool IsSending() const { return isSending_; }
+  bool CanSend() const;
   using Sending = std::function<engine::Pending<engine::HttpReply>()>;
   engine::Routine Send(Sending send, std::function<void(bool)> settle);
   // Posts what a file holds, by `send`, and deletes it once it is taken.

@@ -9,6 +9,7 @@
 #include "foundation/Identity.h"
 #include "foundation/QJLogger.h"
 #include "sdk/ConfigFile.h"
+#include "sdk/NativeMessages.h"
 #include "sdk/QJException.h"
 #include "sdk/StatsController.h"
 
@@ -41,6 +42,7 @@ void DADUR::Init() {
   const engine::Ref<engine::Entity> entity = engine::Entity::Create("DADUR");  // the device calls it by this name
   entity->Persist();
   instance = entity->Add<DADUR>();
+  engine::The<engine::Device>().OnMessage.Add(&NativeMessages::Receive);
   IsFirst("QJ_First_Launch");
   try {
     const ConfigFile& config = ConfigFile::getInstance();

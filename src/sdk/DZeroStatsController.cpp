@@ -36,7 +36,7 @@ void DZeroStatsController::LogEvent(const std::string& counter, const std::strin
 
 engine::Routine DZeroStatsController::Send(std::string body) {
   bool isTaken = false;
-  if (DADUR::StatsInstance()) {
+  if (engine::The<engine::Device>().IsOnline() && DADUR::StatsInstance()) {
     const engine::HttpReply reply = co_await engine::Http::PostJson(url_, std::move(body));
     isTaken = !reply.HasFailed() && reply.status / 100 == 2;
   }

@@ -168,7 +168,7 @@ void StatsController::OnSaveTick() {
 }
 
 void StatsController::SendImmediates() {
-  if (immediates_.empty() || IsSending() || serverUrl_.empty()) return;
+  if (immediates_.empty() || !CanSend() || serverUrl_.empty()) return;
   std::string rows = std::exchange(immediates_, "");
   Start(Send([this, text = Prefix() + rows] { return Post(text); },
              [this, rows](bool isTaken) {
@@ -183,7 +183,7 @@ engine::Routine StatsController::SendOpensSoon() {
 }
 
 void StatsController::SendOpens() {
-  if (opens_.empty() || IsSending() || serverUrl_.empty()) return;
+  if (opens_.empty() || !CanSend() || serverUrl_.empty()) return;
   std::vector<std::string> rows = std::exchange(opens_, {});
   Start(Send([this, text = fmt::format("{}", fmt::join(rows, "\n"))] { return PostOpens(text); },
              [this, rows](bool isTaken) {
