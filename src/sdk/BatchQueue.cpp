@@ -2,7 +2,10 @@
 
 #include <charconv>
 
+#include "engine/Device.h"
 #include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Service.h"
 #include "foundation/Clock.h"
 #include "foundation/QJLogger.h"
 #include "sdk/Utility.h"
@@ -44,6 +47,11 @@ void BatchQueue::EnableTimers(bool areRunning) {
   if (!areRunning) return;
   saving_ = Start(Repeat(plan_.secondsToDisk, &BatchQueue::SaveTick));
   uploading_ = Start(Repeat(plan_.secondsToServer, &BatchQueue::UploadTick));
+}
+
+void BatchQueue::OnPause(bool isPaused) {
+  if (isPaused) OnLeave();
+  EnableTimers(!isPaused);
 }
 
 engine::Routine BatchQueue::Repeat(double seconds, void (BatchQueue::*tick)()) {
@@ -89,8 +97,10 @@ void BatchQueue::Forget(int end) {
 
 // ---- To the server
 
+bool BatchQueue::CanSend() const { return !isSending_ && engine::The<engine::Device>().IsOnline(); }
+
 void BatchQueue::UploadTick() {
-  if (isSending_ || IsHeld()) return;
+  if (!CanSend() || IsHeld()) return;
   const int end = batches_.rbegin()->first / kGroup * kGroup;  // the last five may still grow
   std::string text;
   for (const auto& [key, batch] : batches_)
@@ -103,6 +113,14 @@ void BatchQueue::UploadTick() {
                  batches_.erase(batches_.begin());
                }
              }));
+}
+
+bool BatchQueue::IsTaken(const engine::HttpReply& reply) const {
+  const std::optional<engine::Json> answer = engine::Json::TryParse(reply.text);
+  const engine::Json success = answer ? answer->At({plan_.success}) : engine::Json();
+  if (!reply.HasFailed() && reply.status == 200 && success.IsBool() && success.Bool()) return true;
+  QJLogger::error("Stats", "Http Post Request to Stats server failed " + reply.error);
+  return false;
 }
 
 engine::Routine BatchQueue::Send(Sending send, std::function<void(bool)> settle) {
@@ -145,6 +163,7 @@ engine::Routine BatchQueue::SendFiles(std::vector<std::string> paths) {
 
 engine::Routine BatchQueue::SendFile(std::string path,
                                      std::function<engine::Pending<engine::HttpReply>(const std::string&)> send) {
+  if (!engine::The<engine::Device>().IsOnline()) co_return;
   try {
     const std::string text = engine::Files::Read(path).value_or("");
     if (!text.empty() && !IsTaken(co_await send(text))) co_return;

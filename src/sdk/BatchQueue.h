@@ -13,9 +13,10 @@
 class BatchQueue : public engine::Component {
  public:
   struct Plan {
-    std::string folder;  // of the data folder
-    std::string run;     // this run among others; begins with its time in seconds
-    std::string mark;    // in the names of files, between the run and the number of the five
+    std::string folder;   // of the data folder
+    std::string run;      // this run among others; begins with its time in seconds
+    std::string mark;     // in the names of files, between the run and the number of the five
+    std::string success;  // the member of a reply that says whether the server has taken the rows
     double secondsToDisk = 15, secondsToServer = 60;  // at least 3 and 30
   };
   // The files of earlier runs: those of the newest runs go out, all others are deleted.
@@ -27,7 +28,6 @@ class BatchQueue : public engine::Component {
 
   void Begin(Plan plan);
   void Append(std::string_view row);
-  void EnableTimers(bool areRunning);
   void SendOldRuns(const OldRuns& old);
   void Save();  // to the last row
 
@@ -36,17 +36,19 @@ class BatchQueue : public engine::Component {
   virtual bool IsHeld() { return false; }
   virtual std::string Prefix() const { return ""; }  // begins every file and every post
   virtual engine::Pending<engine::HttpReply> Post(const std::string& text) = 0;
-  virtual bool IsTaken(const engine::HttpReply& reply) const = 0;
   virtual void OnSaveTick() {}
+  virtual void OnLeave() { Save(); }  // the app may be killed while it is away
+
+  void OnPause(bool isPaused) override;
+  void OnQuit() override { OnPause(true); }
 
   // One at a time, whoever sends. The second function hears whether the server took it.
-  bool IsSending() const { return isSending_; }
+  bool CanSend() const;
   using Sending = std::function<engine::Pending<engine::HttpReply>()>;
   engine::Routine Send(Sending send, std::function<void(bool)> settle);
   // Posts what a file holds, by `send`, and deletes it once it is taken.
   engine::Routine SendFile(std::string path,
                            std::function<engine::Pending<engine::HttpReply>(const std::string&)> send);
-  const Plan& Settings() const { return plan_; }
 
  private:
   struct Batch {
@@ -54,6 +56,8 @@ class BatchQueue : public engine::Component {
     bool isSaved = false;
   };
 
+  bool IsTaken(const engine::HttpReply& reply) const;
+  void EnableTimers(bool areRunning);
   engine::Routine Repeat(double seconds, void (BatchQueue::*tick)());
   void SaveTick();
   void UploadTick();

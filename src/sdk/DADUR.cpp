@@ -9,6 +9,7 @@
 #include "foundation/Identity.h"
 #include "foundation/QJLogger.h"
 #include "sdk/ConfigFile.h"
+#include "sdk/NativeMessages.h"
 #include "sdk/QJException.h"
 #include "sdk/StatsController.h"
 
@@ -41,6 +42,7 @@ void DADUR::Init() {
   const engine::Ref<engine::Entity> entity = engine::Entity::Create("DADUR");  // the device calls it by this name
   entity->Persist();
   instance = entity->Add<DADUR>();
+  engine::The<engine::Device>().OnMessage.Add(&NativeMessages::Receive);
   IsFirst("QJ_First_Launch");
   try {
     const ConfigFile& config = ConfigFile::getInstance();
@@ -128,18 +130,4 @@ void DADUR::OnFrame() {
   QJLogger::error("Base", "the dispatcher of the main thread overflowed");
   std::lock_guard lock(mutex_);
   Warn(executionQueue_.size(), "Overflow");
-}
-
-// ---- Away, back and the end. The app may be killed while it is away.
-
-void DADUR::OnPause(bool isPaused) {
-  StatsController* stats = StatsInstance();
-  if (!stats) return;
-  if (isPaused) stats->SaveDiskQueueAndOpenStatsToDisk();
-  stats->EnableTimers(!isPaused);
-}
-
-void DADUR::OnQuit() {
-  QJLogger::info("Base", "DADUR closed");
-  OnPause(true);
 }

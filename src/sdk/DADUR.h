@@ -27,8 +27,6 @@ class DADUR : public engine::Component {
 
  protected:
   void OnFrame() override;
-  void OnPause(bool isPaused) override;
-  void OnQuit() override;
 
  private:
   std::mutex mutex_;

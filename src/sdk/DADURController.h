@@ -6,7 +6,9 @@
 
 class DADURController : public AbstractController<DADURController> {
  public:
-  void InitializeStatsSdk();  // the start goes on without telemetry when it fails
+  // The start goes on without what fails.
+  void InitializeStatsSdk();
+  void InitializeClevertap();
 
   // ---- Notifications by their names. Before they are loaded none is set.
   void LoadLNDataFromCache();

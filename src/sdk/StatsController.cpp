@@ -2,7 +2,6 @@
 
 #include "engine/Entity.h"
 #include "engine/Files.h"
-#include "engine/Json.h"
 #include "engine/Service.h"
 #include "engine/Unicode.h"
 #include "foundation/Clock.h"
@@ -72,6 +71,7 @@ void StatsController::Initialize(const std::string& duid, const StatsPeriods& pe
   Begin({.folder = "statsDir",
          .run = sessionId_,
          .mark = "_counter_",
+         .success = "success",
          .secondsToDisk = periods.toDisk,
          .secondsToServer = periods.toServer});
 }
@@ -162,21 +162,13 @@ engine::Pending<engine::HttpReply> StatsController::PostOpens(const std::string&
   return engine::Http::PostForm(serverUrl_, {{"o", text}});
 }
 
-bool StatsController::IsTaken(const engine::HttpReply& reply) const {
-  const std::optional<engine::Json> answer = engine::Json::TryParse(reply.text);
-  const engine::Json success = answer ? answer->At({"success"}) : engine::Json();
-  if (!reply.HasFailed() && reply.status == 200 && success.IsBool() && success.Bool()) return true;
-  QJLogger::error("Stats", "Http Post Request to Stats server failed " + reply.error);
-  return false;
-}
-
 void StatsController::OnSaveTick() {
   SendOpens();
   SendImmediates();
 }
 
 void StatsController::SendImmediates() {
-  if (immediates_.empty() || IsSending() || serverUrl_.empty()) return;
+  if (immediates_.empty() || !CanSend() || serverUrl_.empty()) return;
   std::string rows = std::exchange(immediates_, "");
   Start(Send([this, text = Prefix() + rows] { return Post(text); },
              [this, rows](bool isTaken) {
@@ -191,7 +183,7 @@ engine::Routine StatsController::SendOpensSoon() {
 }
 
 void StatsController::SendOpens() {
-  if (opens_.empty() || IsSending() || serverUrl_.empty()) return;
+  if (opens_.empty() || !CanSend() || serverUrl_.empty()) return;
   std::vector<std::string> rows = std::exchange(opens_, {});
   Start(Send([this, text = fmt::format("{}", fmt::join(rows, "\n"))] { return PostOpens(text); },
              [this, rows](bool isTaken) {
@@ -199,7 +191,7 @@ void StatsController::SendOpens() {
              }));
 }
 
-void StatsController::SaveDiskQueueAndOpenStatsToDisk() {
+void StatsController::OnLeave() {
   Save();
   if (opens_.empty()) return;
   const std::string text = fmt::format("{}{}", engine::Files::Exists(kOpenFile) ? "\n" : "", fmt::join(opens_, "\n"));

@@ -31,7 +31,6 @@ class StatsController : public BatchQueue {
   void SetServerUrl(const std::string& url);  // the first one also sends what earlier runs have left
   void PauseCounterStat(int seconds);         // twice makes it longer
   void ResumeCounterStat() { resumeTime_ = 0; }
-  void SaveDiskQueueAndOpenStatsToDisk();  // all, since the app may not come back
 
   // ---- Who and what goes out with them
   void setPid(const std::string& pid);
@@ -52,8 +51,8 @@ class StatsController : public BatchQueue {
   bool IsHeld() override;
   std::string Prefix() const override { return pid_ + "," + os_; }
   engine::Pending<engine::HttpReply> Post(const std::string& text) override;
-  bool IsTaken(const engine::HttpReply& reply) const override;
   void OnSaveTick() override;
+  void OnLeave() override;
 
  private:
   void Initialize(const std::string& duid, const StatsPeriods& periods);

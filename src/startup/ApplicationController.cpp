@@ -18,6 +18,7 @@
 #include "pass/VorlPassController.h"
 #include "protocol/NetworkController.h"
 #include "sdk/DADURController.h"
+#include "sdk/DZeroStatsController.h"
 #include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "startup/DeviceInfoController.h"
@@ -91,6 +92,7 @@ void ApplicationController::Begin() {
   NetworkController::Instance();
   TriggerQualityStats();
   LanguageManager::Instance();  // in the language of the settings
+  DZeroStatsController::Instance().LogEvent("visit", "d0fl_app_open", "first_launch", "D0");
 }
 
 void ApplicationController::BeginTelemetry() {
@@ -98,6 +100,7 @@ void ApplicationController::BeginTelemetry() {
   DADURController::Instance().InitializeStatsSdk();
   DeviceInfoController::Instance().FetchUuid(false);
   CreateNotificationChannels();
+  DADURController::Instance().InitializeClevertap();
   if (StatsController* stats = StatsController::GetInstance(); stats && !DaruCache::Pid().empty())
     stats->setPid(DaruCache::Pid());
   Count("app_open", "others");
