@@ -27,6 +27,7 @@
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
 #include "rules/BoardGeometry.h"
+#include "sdk/DZeroStatsController.h"
 #include "session/TutorialQuestions.h"
 
 using engine::Color;
@@ -68,7 +69,7 @@ std::string SpriteTag(const std::string& number) { return "<sprite=" + number + 
 void Board::OnCreate() {
   InitBoard();
   MoveBoard();
-  AskGame().onGameSceneCreated();
+  DZeroStatsController::Instance().LogEvent("gamescene", "d0fl_game_scene_load", "first_launch", "game_scene_load");
 }
 
 void Board::OnStart() {

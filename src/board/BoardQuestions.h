@@ -182,7 +182,6 @@ struct BoardQuestions : engine::System {
   std::function<void(const std::string& message, bool showStartingSoon)> showGameMessage = [](auto&, bool) {};
 
   // Notices
-  std::function<void()> onGameSceneCreated = [] {};  // for the funnel of the first launch
   std::function<void()> onGameSceneStarted = [] {};  // for ads and downloads
 };
 
