@@ -85,9 +85,11 @@ void ApplicationController::Begin() {
   RestoreCrashReporters();
   ConfigurationController::Instance().PreloadConfigurations();
   BeginTelemetry();
+  InitializeAttribution();
   VorlPassController::Instance();
   NameInGoldController::Instance();
   NetworkController::Instance();
+  ListenToLinks();
   TriggerQualityStats();
   LanguageManager::Instance();  // in the language of the settings
 }
@@ -156,6 +158,7 @@ void ApplicationController::appComingToFocus() {
     PopupController::Instance().HideAllActivePopups();
     return LoginController::Instance().ReloadGame();
   }
+  checkAndParseURI();
   OnApplicationResumed().Raise();
 }
 
