@@ -12,6 +12,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
+#include "engine/Links.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
@@ -94,6 +95,7 @@ int RunApp(const Options& options) {
   JoinStoreys();
   FindServers(options);
   if (options.language != Languages::NONE) LanguageManager::Instance().ChangeLanguage(options.language, false);
+  if (!options.link.empty()) engine::The<engine::Links>().Open({.link = options.link});
   SceneController& scenes = SceneController::Instance();
   // At once, on the way back from a game as well.
   if (options.table && options.popup.empty())

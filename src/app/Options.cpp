@@ -70,6 +70,8 @@ constexpr Row kRows[] = {
      }},
     {"--offline", nullptr, "play as if there were no network",
      [](Options& o, const std::string&) { o.offline = true; }},
+    {"--link", "URL", "start as if the player had opened this link",
+     [](Options& o, const std::string& value) { o.link = value; }},
     {"--picture", "FILE", "write the last drawn frame as PNG",
      [](Options& o, const std::string& value) { o.picture = value; }},
     {"--data", "DIR", "keep settings and files there instead of in the user's data folder (headless: nowhere)",

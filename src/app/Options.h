@@ -19,6 +19,7 @@ struct Options {
   std::string server;             // address of all servers, in place of the configured ones
   int routerPort = 0;             // 0 for the usual ones
   bool offline = false;           // as if there were no network
+  std::string link;               // that the player opens the app with
   std::string picture;            // where the last drawn frame goes
   std::string data;               // the folder of settings and files
   std::optional<std::uint64_t> seed;
