@@ -24,6 +24,7 @@ class UserController : public AbstractController<UserController> {
   // A negative value leaves that currency as it is.
   void UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash);
   void OnCoinsGrant(std::int64_t coins);
+  std::int64_t EarnXp(std::int64_t xp) { return user_ ? user_->Xp += xp : xp; }  // tells what he has now
   engine::Event<const EconomyUpdateEventArgs&> OnEconomyUpdated;
 
   // Asks the server for the right to join a room. Every answer is told, with true for a failed one.
@@ -42,3 +43,10 @@ class UserController : public AbstractController<UserController> {
   bool receiptFetchInProgress_ = false;
   bool isUserFetchComplete_ = false;
 };
+
+// The player of this device, to read from; an empty one while there is none.
+inline const UserModel& TheUser() {
+  static const UserModel none;
+  const UserModel* user = UserController::GetCurrentUser();
+  return user ? *user : none;
+}

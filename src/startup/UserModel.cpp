@@ -57,3 +57,16 @@ std::string UserModel::GetLiveServerAddress(RuleType rule, GameType mode, std::i
   }
   return secure ? globalSslAddress : globalAddress;
 }
+
+// ---- As the server has set it for him
+
+bool UserModel::HasDiceSound(const std::string& diceId) const {
+  return std::find(SFXDiceList.begin(), SFXDiceList.end(), diceId) != SFXDiceList.end();
+}
+
+std::string UserModel::LeavePopUpToken(int variant, const char* name) const {
+  auto tokens = leavePopUpKeys.find(std::to_string(variant));
+  if (tokens == leavePopUpKeys.end()) return "";
+  auto found = tokens->second.find(name);
+  return found == tokens->second.end() ? "" : found->second;
+}

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "config/MicroWinKillSwitchConfig.h"
 #include "engine/Fields.h"
 #include "foundation/Enums.h"
 #include "foundation/FixedMap.h"
@@ -39,6 +40,18 @@ class UserModel {
   void IncrementGamesPlayed(RuleType ruleType, GameType gameType);
   static std::string KeyOf(RuleType ruleType, GameType gameType);
 
+  // ---- As the server has set it for him
+  ::MicroWinKillSwitchConfig MicroWinKillSwitchConfig;
+  std::vector<std::string> SFXDiceList;  // dice that have a sound of their own for the whole roll
+  bool HasDiceSound(const std::string& diceId) const;
+  bool chatBlocked = false;
+  bool IsChatBlocked() const { return chatBlocked; }
+  // Tokens of the popup that asks who wants to leave a game, by variant of its experiment; none for an unknown one.
+  tsl::ordered_map<std::string, tsl::ordered_map<std::string, std::string>> leavePopUpKeys;
+  std::string GetBodyTokenForLeavePopUp(int variant) const { return LeavePopUpToken(variant, "body"); }
+  std::string GetPrimaryTokenForLeavePopUp(int variant) const { return LeavePopUpToken(variant, "cta_primary"); }
+  std::string GetSecondaryTokenForLeavePopUp(int variant) const { return LeavePopUpToken(variant, "cta_secondary"); }
+
   // ---- Game servers
 
   // Lets him join a room, for 480 seconds.
@@ -57,6 +70,8 @@ class UserModel {
   void Flush() const;  // saves him
 
  private:
+  std::string LeavePopUpToken(int variant, const char* name) const;
+
   std::string receipt_;
   std::int64_t receiptTimestamp_ = 0;  // s
 
