@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "app/GameAnswers.h"
+#include "app/ReloadTable.h"
 #include "board/ComponentHolder.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
@@ -10,10 +11,13 @@
 #include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "localisation/QJLanguageSupport.h"
+#include "protocol/SessionQuestions.h"
 #include "sdk/StatsController.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoadingComponentHolder.h"
+#include "startup/LoginController.h"
 #include "startup/SceneController.h"
+#include "startup/SessionController.h"
 
 namespace {
 
@@ -34,6 +38,17 @@ void AnswerQuestions() {
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
 
+  SessionQuestions& session = AskSession();
+  static constexpr auto base = []() -> const BaseConfiguration& {
+    return ConfigurationController::Instance().BaseConfiguration();
+  };
+  session.stateServerAddress = [] { return base().StateServerAddress; };
+  session.stateServerAddressFallback = [] { return base().StateServerAddressFallback; };
+  session.disableSocket443 = [] { return base().DisableSocket443; };
+  session.onlineLoginInProgress = [] { return SessionController::Instance().OnlineLoginInProgress(); };
+  session.offlineLoad = [] { return SessionController::Instance().OfflineLoad(); };
+  session.isLoggedIn = [] { return LoginController::Instance().IsLoggedIn(); };
+
   auto& holders = engine::The<SceneHolders>();
   holders.game = InScene<ComponentHolder>;
   holders.lobby = InScene<LobbyComponentHolder>;
@@ -50,8 +65,10 @@ void JoinStoreys() {
                              [](const StatsRow& row) {
                                if (StatsController* stats = StatsController::GetInstance()) stats->Count(row);
                              },
-                         .countV2 = StatsController::CountV2});
+                         .countV2 = StatsController::CountV2,
+                         .open = StatsController::OpenV2});
   InstallLabelTokens();
   AnswerQuestions();
   AnswerForGame();
+  JoinReloadTable();
 }

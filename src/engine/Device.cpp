@@ -30,6 +30,23 @@ std::string InstallationId() {
   return id;
 }
 
+// "de_AT.UTF-8" is the German of Austria; without a word it is the English of the United States.
+struct Region {
+  std::string language = "en", country = "US";
+  std::string Locale() const { return fmt::format("{0}-{1}_{0}", country, language); }
+};
+Region RegionOfSystem() {
+  Region region;
+  for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(variable);
+    if (!value || !*value) continue;
+    const std::string_view text = value;
+    if (text.size() >= 5 && text[2] == '_') region = {std::string(text.substr(0, 2)), std::string(text.substr(3, 2))};
+    break;
+  }
+  return region;
+}
+
 class DesktopDevice : public Device {
  public:
   const DeviceInfo& Info() override {
@@ -39,10 +56,15 @@ class DesktopDevice : public Device {
     uname(&system);
     SDL_RendererInfo graphics{};
     SDL_GetRenderDriverInfo(0, &graphics);
+    const Region region = RegionOfSystem();
     return info_.emplace(DeviceInfo{.androidId = id.substr(0, 16),
                                     .uniqueIdentifier = id,
                                     .apiLevel = 34,
                                     .model = fmt::format("{} {}", system.sysname, system.machine),
+                                    .serial = id.substr(16),
+                                    .osVersion = system.release,
+                                    .locale = region.Locale(),
+                                    .language = region.language,
                                     .processors = SDL_GetCPUCount(),
                                     .memory = SDL_GetSystemRAM(),
                                     .graphicsName = graphics.name ? graphics.name : "none",
@@ -99,6 +121,13 @@ class DesktopDevice : public Device {
                                    : fmt::format("copied: {} (with {})", content.text, content.file));
     Post([done] { done(ShareResult::Shared, "clipboard"); });
   }
+
+  void FetchAdvertisingId(Callback<const std::string&> done) override {
+    const std::string& id = Info().uniqueIdentifier;
+    Post([done, guid = fmt::format("{}-{}-{}-{}-{}", id.substr(0, 8), id.substr(8, 4), id.substr(12, 4),
+                                   id.substr(16, 4), id.substr(20))] { done(guid); });
+  }
+  std::string PhoneNumber() override { return {}; }
 
   PermissionState Permission(const std::string& name) override {
     return granted_.contains(name) ? PermissionState::Granted : PermissionState::CanBeAsked;

@@ -16,7 +16,10 @@ struct DeviceInfo {
   std::string androidId;         // 16 hex digits
   std::string uniqueIdentifier;  // 32 hex digits
   int apiLevel = 0;
-  std::string model;
+  std::string model, serial;
+
+  std::string osVersion;
+  std::string locale, language;  // "US-en_US", "en"
 
   int processors = 0;
   int memory = 0;  // megabytes, like all sizes here
@@ -61,6 +64,10 @@ class Device : public System {
   virtual void SetClipboard(const std::string& text) = 0;
   // Tells the result and the app that took it.
   virtual void Share(const ShareContent& content, Callback<ShareResult, const std::string&> done) = 0;
+
+  // By which networks of advertisers know this device.
+  virtual void FetchAdvertisingId(Callback<const std::string&> done) = 0;
+  virtual std::string PhoneNumber() = 0;  // empty where the device does not tell it
 
   // By the platform's names, such as "android.permission.CAMERA".
   virtual PermissionState Permission(const std::string& name) = 0;

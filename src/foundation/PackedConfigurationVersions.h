@@ -11,6 +11,7 @@ inline constexpr const char* EmojiConfiguration = "5";
 inline constexpr const char* EmojiPackConfiguration = "5";
 inline constexpr const char* GiftConfiguration = "1";
 inline constexpr const char* BoardConfiguration = "1";
+inline constexpr const char* TipConfiguration = "1";
 inline constexpr const char* FakeNameInGold = "1";
 
 }  // namespace PackedConfigurationVersions

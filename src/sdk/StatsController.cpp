@@ -14,12 +14,17 @@ constexpr std::string_view kInvalidCharacters = "\n\r|,\"";  // they separate ro
 
 struct Cache : engine::System {
   std::vector<StatsRow> rows;
+  std::vector<StatsOpen> opens;
 };
+
+void Separate(std::string& value) {
+  std::erase_if(value, [](char c) { return kInvalidCharacters.find(c) != std::string_view::npos; });
+}
 
 // Cut first, so that what is left may be shorter.
 void Clean(std::string& value) {
   value = engine::Unicode::Cut(value, kColumnLength);
-  std::erase_if(value, [](char c) { return kInvalidCharacters.find(c) != std::string_view::npos; });
+  Separate(value);
 }
 
 }  // namespace
@@ -32,6 +37,7 @@ StatsController& StatsController::GetSharedController() {
   if (StatsController* made = GetInstance()) return *made;
   StatsController& controller = The<StatsController>();
   for (const StatsRow& row : std::exchange(The<Cache>().rows, {})) controller.Count(row);
+  for (const StatsOpen& open : std::exchange(The<Cache>().opens, {})) controller.Open(open.eevent, open.duration);
   return controller;
 }
 
@@ -50,4 +56,19 @@ void StatsController::CountV2(const StatsRow& row) {
   if (!engine::World::Exists()) return;
   std::vector<StatsRow>& waiting = The<Cache>().rows;
   if (waiting.size() < kCacheLimit) waiting.push_back(row);
+}
+
+void StatsController::Open(const std::string& event, int duration) {
+  if (!isEnabled_) return;
+  std::string cleaned = event;
+  Separate(cleaned);
+  opens_.push_back({std::move(cleaned), duration});
+  if (opens_.size() > kRowLimit) opens_.pop_front();
+}
+
+void StatsController::OpenV2(const std::string& event, int duration) {
+  if (StatsController* controller = GetInstance()) return controller->Open(event, duration);
+  if (!engine::World::Exists()) return;
+  std::vector<StatsOpen>& waiting = The<Cache>().opens;
+  if (waiting.size() < kCacheLimit) waiting.push_back({event, duration});
 }

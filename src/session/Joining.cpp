@@ -170,7 +170,8 @@ void GameController::SwitchRooms(const std::string& roomId, ::GameType gameType,
 
 std::string GameController::checkAndModifyPort(const std::string& address, bool force) {
   const auto port = address.rfind(':');
-  if ((!force && !AskSession().disableSocket443()) || port == address.npos) return address;
+  const BaseConfiguration& base = ConfigurationController::Instance().BaseConfiguration();
+  if ((!force && !base.IsSocket443DisabledValid()) || port == address.npos) return address;
   return address.substr(0, port) + ":80";
 }
 

@@ -1,21 +1,186 @@
 #include "startup/ApplicationController.h"
 
 #include "config/ConfigurationController.h"
+#include "engagement/IronSourceController.h"
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "engine/Notifications.h"
+#include "engine/Service.h"
 #include "engine/Template.h"
+#include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
+#include "foundation/DaruCacheReaderWriter.h"
+#include "foundation/Names.h"
+#include "foundation/Telemetry.h"
+#include "leagues/NameInGoldController.h"
+#include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
+#include "pass/VorlPassController.h"
+#include "protocol/NetworkController.h"
 #include "sdk/StatsController.h"
+#include "session/GameController.h"
+#include "startup/DeviceInfoController.h"
+#include "startup/LoginController.h"
+#include "startup/MismatchReport.h"
 #include "startup/SceneController.h"
 
 COMPONENT(ApplicationController)
 
+namespace {
+
+constexpr std::int64_t kJustOpened = 10'000;  // ms
+
+void Count(const char* counter, std::string kingdom, std::string phylum = "", std::string classs = "",
+           std::string family = "") {
+  Telemetry::Count({counter, 1, std::move(kingdom), std::move(phylum), std::move(classs), std::move(family)});
+}
+
+const char* Word(bool value) { return value ? "True" : "False"; }
+
+void CreateNotificationChannels() {
+  for (const engine::NotificationChannel& one : {engine::NotificationChannel{"Social", "Friends Notifications", 3},
+                                                 {"Surprise Rewards for you", "Surprise Rewards", 2},
+                                                 {"default", "General Notifications", 2},
+                                                 {"Special offers", "Rewards Channel", 2}})
+    engine::The<engine::Notifications>().CreateChannel(one);
+}
+
+// The player's choice of crash reporters, as the server has told it in an earlier run.
+void RestoreCrashReporters() {
+  const int variant = DaruCacheReaderWriter::GetIntFromCache("qj:t:bugsnagEnabled", -1);
+  if (variant < 0 || DaruCache::Pid().empty()) return;
+  DaruCache::SetBugsnagVariant(variant);
+  QJLogger::ProcessBugsnag(variant);
+}
+
+// "dc2_3_f": the version in use, and whether its file is there.
+void TellVersion(const char* prefix, ConfigType type, const char* name) {
+  const std::string version = ConfigurationController::Instance().GetCurrentConfigVersion(type);
+  const bool isThere = engine::Files::Exists(fmt::format("Configurations/{0}/{1}/{0}", name, version));
+  Telemetry::Open(fmt::format("{}_{}_{}", prefix, version, isThere ? "f" : "nf"));
+}
+
+}  // namespace
+
+// ---- Start
+
 void ApplicationController::OnCreate() {
   AbstractController::OnCreate();
   if (IsDestroyed()) return;
+  appStartTime_ = Utils::SecondsNow();
+  forgroundTime_ = Utils::MillisecondsNow();
+  try {
+    Begin();
+  } catch (const std::exception& error) {  // the loading scene comes all the same
+    QJLogger::LogException(error);
+    SendMismatchReport(
+        *this,
+        {.mismatchType = error.what(), .simulatedInfo = "loading_exception1", .recivedInfo = "exception_debug1"});
+  }
+}
+
+// Each step may rely on those before it.
+void ApplicationController::Begin() {
   DaruCache::Init();
+  RestoreCrashReporters();
   ConfigurationController::Instance().PreloadConfigurations();
-  StatsController::GetSharedController();
+  BeginTelemetry();
+  VorlPassController::Instance();
+  NameInGoldController::Instance();
+  NetworkController::Instance();
+  TriggerQualityStats();
   LanguageManager::Instance();  // in the language of the settings
+}
+
+void ApplicationController::BeginTelemetry() {
+  if (const std::string pid = DaruCache::Pid(); !pid.empty()) QJLogger::SetUserId(pid);
+  StatsController::GetSharedController();
+  DeviceInfoController::Instance().FetchUuid(false);
+  CreateNotificationChannels();
+  Count("app_open", "others");
+  Telemetry::Open("open");
+  TellVersion("dc2", ConfigType::DICECONFIG, "DiceConfiguration");
+  TellVersion("fc2", ConfigType::FRAMECONFIG, "FrameConfiguration");
+}
+
+void ApplicationController::TriggerQualityStats() {
+  const engine::DeviceInfo& device = engine::The<engine::Device>().Info();
+  const char* quality = device.memory < 2048 ? "Low" : device.memory < 4096 ? "Medium" : "High";
+  Telemetry::Open(
+      fmt::format("device_stats_ram_{}_graphics_{}_quality_{}", device.memory, device.graphicsMemory, quality));
+}
+
+std::int64_t ApplicationController::TimeSinceAppLoad() const { return Utils::SecondsNow() - appStartTime_; }
+std::int64_t ApplicationController::TimeSinceResume() const {
+  return (Utils::MillisecondsNow() - forgroundTime_) / 1000;
+}
+bool ApplicationController::HasApplicationJustOpened() const {
+  return Utils::MillisecondsNow() - forgroundTime_ <= kJustOpened;
+}
+
+// ---- Away and back. One absence is told as a loss of focus, as a pause, or as both in either order. A video that the
+// player watches for a reward is none.
+
+void ApplicationController::OnFocus(bool hasFocus) {
+  const bool isHandled = !IronSourceController::Instance().IsRewardedVideoBeingPlayed();
+  Count("purchase", "debug", "Focus", Word(hasFocus));
+  if (!hasFocus && isHandled) lastBackgroundTime_ = Utils::MillisecondsNow();
+  if (hasFocus && !isAppInForground_ && isHandled) {
+    appComingToFocus();
+  } else {
+    Count("debug", "lost_focus", "0", "0");
+  }
+  isAppInForground_ = hasFocus;
+}
+
+void ApplicationController::OnPause(bool isPaused) {
+  const bool isHandled = !IronSourceController::Instance().IsRewardedVideoBeingPlayed();
+  const Game* game = GameController::HasInstance() ? GameController::Instance().Game() : nullptr;
+  Count("purchase", "debug", "Pause", Word(isPaused));
+  Count("debug", "sent_to_bg", game ? GameHelper::GetRuleTypeName(game->RuleType) : "NONE",
+        fmt::format("{}", game ? game->BetAmount : 0), Word(isPaused));
+  if (isPaused && isHandled) lastBackgroundTime_ = Utils::MillisecondsNow();
+  if (!isPaused && !isAppInForground_ && isHandled) appComingToFocus();
+  isAppInForground_ = !isPaused;
+}
+
+void ApplicationController::appComingToFocus() {
+  QJLogger::Log("ApplicationController appComingToFocus Start");
+  Count("app_open", "others");
+  const std::int64_t now = Utils::MillisecondsNow();
+  // A time from before the last return is left over from a video.
+  const std::int64_t away = lastBackgroundTime_ < forgroundTime_ ? 0 : now - lastBackgroundTime_;
+  forgroundTime_ = now;
+  const std::int64_t longest = ConfigurationController::Instance().BaseConfiguration().AppReloadDuration * 1000;
+  if (away >= longest && !SceneController::Instance().IsInLoading()) {
+    PopupController::Instance().HideAllActivePopups();
+    return LoginController::Instance().ReloadGame();
+  }
+  OnApplicationResumed().Raise();
+}
+
+// ---- Reload
+
+namespace {
+
+// Apart from the controller, so that whoever listens does not start the app.
+struct Reloads : engine::System {
+  engine::Event<> resumed, reloaded;
+  ApplicationController::ReloadTable table;
+};
+
+}  // namespace
+
+engine::Event<>& ApplicationController::OnApplicationResumed() { return engine::The<Reloads>().resumed; }
+engine::Event<>& ApplicationController::ReloadEvent() { return engine::The<Reloads>().reloaded; }
+void ApplicationController::SetReloadTable(ReloadTable table) { engine::The<Reloads>().table = std::move(table); }
+
+void ApplicationController::OnReload() {
+  QJLogger::Log("ApplicationController OnReload start ");
+  Count("debug", "app_reload");
+  for (auto reset : engine::The<Reloads>().table) reset();
+  ReloadEvent().Raise();
+  QJLogger::Log("ApplicationController OnReload end ");
 }
 
 void ApplicationController::QuitApplication() { SceneController::Instance().loadQuitScene(false); }

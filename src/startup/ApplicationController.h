@@ -1,11 +1,30 @@
 #pragma once
-// Starts the app, and watches it going to the background and coming back.
+// Starts the app, and watches it going to the background and coming back: after a short absence the player goes on,
+// after a long one the game is loaded anew.
+
+#include <vector>
 
 #include "foundation/AbstractController.h"
 
 class ApplicationController : public AbstractController<ApplicationController> {
  public:
+  // ---- Since when, in seconds
+  std::int64_t TimeSinceAppLoad() const;
+  std::int64_t TimeSinceResume() const;  // or since the start
+  bool HasApplicationJustOpened() const;
+
+  // ---- Coming back
   bool IsAppInForeground() const { return isAppInForground_; }
+  static engine::Event<>& OnApplicationResumed();  // after a short absence
+
+  // ---- Reload
+  // Resets the controllers of the features, so that each begins anew at its next use.
+  void OnReload();
+  static engine::Event<>& ReloadEvent();  // after them all
+  // The resets, in their order. The app tells them, since it alone knows all features.
+  using ReloadTable = std::vector<void (*)()>;
+  static void SetReloadTable(ReloadTable table);
+
   void QuitApplication();  // by way of the quit scene
 
   // By which the app before this one knew this device; empty unless it differs. Reported once.
@@ -13,9 +32,16 @@ class ApplicationController : public AbstractController<ApplicationController> {
 
  protected:
   void OnCreate() override;
-  void OnFocus(bool hasFocus) override { isAppInForground_ = hasFocus; }
-  void OnPause(bool isPaused) override { isAppInForground_ = !isPaused; }
+  void OnFocus(bool hasFocus) override;
+  void OnPause(bool isPaused) override;
 
  private:
+  void Begin();
+  void BeginTelemetry();
+  void TriggerQualityStats();
+  void appComingToFocus();
+
+  std::int64_t appStartTime_ = 0;                            // s since 1970
+  std::int64_t forgroundTime_ = 0, lastBackgroundTime_ = 0;  // ms since 1970; the second is 0 until it was there
   bool isAppInForground_ = true;
 };

@@ -5,6 +5,7 @@
 #include "app/Wiring.h"
 #include "engine/Label.h"
 #include "lobby/LobbyComponentHolder.h"
+#include "sdk/StatsController.h"
 #include "startup/SceneController.h"
 #include "support/Stage.h"
 
@@ -36,6 +37,13 @@ TEST_F(WiringTest, TheAppStartsInTheLobbyWhereStepsFindTheirHolder) {
   Frame(2);
   ActionController::Instance().RunAction(AtOnce("Look", look));
   EXPECT_TRUE(isFound);
+}
+
+TEST_F(WiringTest, TheStartIsToldToTelemetry) {
+  Step(2);
+  std::vector<std::string> opens;
+  for (const StatsOpen& one : StatsController::GetSharedController().Opens()) opens.push_back(one.eevent);
+  EXPECT_THAT(opens, testing::IsSupersetOf({"open", "dc2_1_nf", "fc2_44_nf"}));
 }
 
 }  // namespace

@@ -1,5 +1,8 @@
+#include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
+#include "engine/Assets.h"
 #include "engine/Settings.h"
+#include "foundation/DaruCache.h"
 #include "session/Table.h"
 #include "support/Peers.h"
 
@@ -33,7 +36,12 @@ TEST_F(JoiningTest, TheGameServerIsThatOfThePlayerElseThatOfTheSettings) {
   EXPECT_EQ(Controller().GetLiveServerAddress(), "ws://home.example:443");
   user.globalAddress = "ws://a.example:443";
   EXPECT_EQ(Controller().GetLiveServerAddress(), "ws://a.example:443");
-  AskSession().disableSocket443 = [] { return true; };
+  engine::Assets::Provide("configurations/1/BaseConfiguration.json",
+                          R"({"DisableSocket443":true,"Socket443DisableDuration":600000})");
+  ConfigurationController::Instance().Reset();
+  ConfigurationController::Instance().PreloadConfigurations();
+  EXPECT_EQ(Controller().GetLiveServerAddress(), "ws://a.example:443");
+  DaruCache::SetIsSocketOver443Disabled(true);
   EXPECT_EQ(Controller().GetLiveServerAddress(), "ws://a.example:80");
   user.inviteLiveServerAddress = "ws://friend.example:443";
   EXPECT_EQ(Controller().GetLiveServerAddress(), "ws://friend.example:80");

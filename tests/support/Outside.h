@@ -74,6 +74,10 @@ class Device : public engine::Device {
     Tell(fmt::format("share {} {}", content.text, content.file));
     engine::Post([done, result = shareResult] { done(result, "friend"); });
   }
+  void FetchAdvertisingId(engine::Callback<const std::string&> done) override {
+    engine::Post([done, id = advertisingId] { done(id); });
+  }
+  std::string PhoneNumber() override { return phoneNumber; }
   engine::PermissionState Permission(const std::string& name) override { return permissions[name]; }
   void AskPermission(const std::string& name, engine::Callback<bool> done) override {
     Tell("ask " + name);
@@ -84,7 +88,7 @@ class Device : public engine::Device {
   engine::DeviceInfo info{.androidId = "00112233445566aa", .uniqueIdentifier = "a phone", .apiLevel = 34};
   engine::MemoryUse memory;
   engine::Reachability network = engine::Reachability::ReachableViaLocalAreaNetwork;
-  std::string clipboard;
+  std::string clipboard, advertisingId = "an id", phoneNumber;
   std::map<std::string, engine::PermissionState> permissions;
   bool grants = true;
   bool agrees = true;  // to alerts

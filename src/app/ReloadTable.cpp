@@ -1,0 +1,74 @@
+#include "app/ReloadTable.h"
+
+#include "actions/ActionController.h"
+#include "challenges/AchievementController.h"
+#include "challenges/DailyChallengeController.h"
+#include "challenges/MiniEventController.h"
+#include "challenges/QuestController.h"
+#include "chests/ChestController.h"
+#include "chests/InventoryAdsController.h"
+#include "chests/InventoryController.h"
+#include "engagement/AdsController.h"
+#include "engagement/AdsMilestoneController.h"
+#include "engagement/LobbyNotificationController.h"
+#include "leagues/LeaderboardController.h"
+#include "lobby/PopupController.h"
+#include "minigames/DailyBonusController.h"
+#include "minigames/HatTrickController.h"
+#include "minigames/RuvurarAredeDataController.h"
+#include "pass/VorlPassController.h"
+#include "protocol/RouterController.h"
+#include "session/GameController.h"
+#include "social/FriendController.h"
+#include "startup/ApplicationController.h"
+#include "startup/LoginController.h"
+#include "startup/UserController.h"
+#include "store/PiggyController.h"
+#include "store/StoreController.h"
+#include "store/StoreDailyDealsController.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/InventoryFtueController.h"
+#include "tutorials/LobbyFtueController.h"
+
+namespace {
+
+template <class Controller>
+void ResetOf() {
+  Controller::Instance().Reset();
+}
+
+}  // namespace
+
+// The order matters: one that is reset may still ask those behind it.
+void JoinReloadTable() {
+  ApplicationController::SetReloadTable({
+      ResetOf<FriendController>,
+      ResetOf<DailyBonusController>,
+      ResetOf<ActionController>,
+      ResetOf<UserController>,
+      ResetOf<GameController>,
+      ResetOf<LoginController>,
+      ResetOf<RouterController>,
+      ResetOf<QuestController>,
+      ResetOf<InventoryController>,
+      ResetOf<InventoryAdsController>,
+      ResetOf<AdsController>,
+      ResetOf<PiggyController>,
+      ResetOf<StoreController>,
+      ResetOf<AchievementController>,
+      ResetOf<DailyChallengeController>,
+      ResetOf<ChestController>,
+      [] { PopupController::Instance().ClearQueuedPopups(); },
+      ResetOf<MiniEventController>,
+      ResetOf<RuvurarAredeDataController>,
+      ResetOf<LobbyFtueController>,
+      ResetOf<InventoryFtueController>,
+      ResetOf<HatTrickController>,
+      ResetOf<AdsMilestoneController>,
+      ResetOf<LeaderboardController>,
+      ResetOf<StoreDailyDealsController>,
+      ResetOf<VorlPassController>,
+      ResetOf<GameFtueController>,
+      ResetOf<LobbyNotificationController>,
+  });
+}

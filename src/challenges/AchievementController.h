@@ -1,0 +1,6 @@
+#pragma once
+// The achievements of the player.
+
+#include "foundation/AbstractController.h"
+
+class AchievementController : public AbstractController<AchievementController> {};

@@ -1,0 +1,60 @@
+#pragma once
+// The addresses of the servers, links, and limits that hold for the whole app.
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/Fields.h"
+
+enum class PromotionType { FB = 1, RateMe, WhatsApp, WhatsAppAsFriend, LinkSharing };
+
+struct PromoDataKeyValue {
+  PromotionType Type = PromotionType::FB;
+  std::int64_t Value = 0;
+
+  FIELDS(Type, Value)
+};
+
+struct PromotionConfig {
+  std::vector<PromoDataKeyValue> LimitsArr, grantCoins;
+
+  std::map<PromotionType, std::int64_t> Limits() const;  // how often each may be used
+
+  FIELDS(LimitsArr, grantCoins)
+};
+
+struct BaseConfiguration {
+  // ---- Servers, each without a "/" at the end
+  std::string StateServerAddress, StateServerAddressFallback;  // the user API
+  std::string PaymentServerAddress;
+  std::string StatsServerAddress, SecureStatsServerAddress;  // telemetry
+  std::string CloudfrontBaseAddress;                         // configurations and bundles
+  int version = 0;
+
+  // ---- Links
+  std::string IosAppStoreLink, GoogleAppStoreLink, FacebookGamePageUrl;
+  std::string DynamicLinkPrefix, ReferralDynamicLink, InviteDynamicLink;
+
+  // ---- Limits
+  ::PromotionConfig PromotionConfig;
+  int MaxPaymentRetry = 0;
+  std::int64_t AppReloadDuration = 0;  // seconds in the background after which the game is loaded anew
+  std::int64_t LobbyAdsMaxBoot = 0;
+  std::int64_t FriendFetchExpiry = 0;
+  std::int64_t fbConnectedExtraChips = 0;  // for connecting the social network
+  int MaxInAppFriendsAllowed = 0;
+
+  // ---- Port 443 can be given up for 80 for a while, where the server allows it.
+  bool DisableSocket443 = false;
+  std::int64_t Socket443DisableDuration = 0;  // ms
+  bool IsSocket443Disabled() const;
+  bool IsSocket443DisabledValid() const;  // and not for too long
+
+  FIELDS(StateServerAddress, StateServerAddressFallback, PaymentServerAddress, StatsServerAddress,
+         SecureStatsServerAddress, version, IosAppStoreLink, GoogleAppStoreLink, CloudfrontBaseAddress,
+         FacebookGamePageUrl, DynamicLinkPrefix, ReferralDynamicLink, InviteDynamicLink, PromotionConfig,
+         MaxPaymentRetry, DisableSocket443, Socket443DisableDuration, AppReloadDuration, LobbyAdsMaxBoot,
+         FriendFetchExpiry, fbConnectedExtraChips, MaxInAppFriendsAllowed)
+};

@@ -1,0 +1,195 @@
+#include "config/DownloadManager.h"
+
+#include "config/ConfigurationController.h"
+#include "engine/Bundle.h"
+#include "engine/Files.h"
+#include "engine/Unicode.h"
+#include "foundation/Clock.h"
+#include "foundation/Constants.h"
+#include "foundation/Telemetry.h"
+#include "protocol/NetworkController.h"
+#include "startup/SceneController.h"
+
+namespace {
+
+using enum DownloadPriority;
+
+std::string ErrorOf(const engine::HttpReply& reply) {
+  if (reply.HasFailed() || reply.status == 200) return reply.error;
+  return fmt::format("the server answered with {}", reply.status);
+}
+
+// With the time since the reply came.
+void CountCallback(const std::string& name, const std::string& version, std::int64_t since) {
+  Telemetry::Count(
+      {"debug", static_cast<int>(Utils::MillisecondsNow() - since), "download_manager_clbk", name, version});
+}
+
+}  // namespace
+
+std::string DownloadManager::GenerateUrl(const std::string& assetBundleName, const std::string& type,
+                                         std::uint32_t version) {
+  return fmt::format("{}{}{}/{}/{}/{}", ConfigurationController::Instance().BaseConfiguration().CloudfrontBaseAddress,
+                     Constants::EngineAssetPath, Constants::PlatformPath, type, version,
+                     engine::Unicode::Lower(assetBundleName));
+}
+
+void DownloadManager::UpdateDownloadLimit(std::uint32_t limit) {
+  if (limit != 0) limit_ = limit;
+}
+
+// ---- Waiting
+
+// While a game leaves no room for what is less important, only bundles and configurations keep a place.
+DownloadPriority DownloadManager::QueueOf(const DownloadRequest& request) const {
+  if (inGameDownloadEnabled_ || request.Priority == OWNED) return request.Priority;
+  if (!request.IsAssetBundle() && !request.ConfigDownloadInfo) return NONE;
+  return request.Priority == NONE ? SUPPORT : request.Priority;
+}
+
+void DownloadManager::Enqueue(DownloadRequest given) {
+  const auto request = std::make_shared<DownloadRequest>(std::move(given));
+  if (const auto& bundle = request->AssetBundleInfo;
+      bundle && engine::BundleCache::Has(bundle->BundleName, bundle->Version)) {
+    Start(LoadCached(request));
+    return;
+  }
+  Queue& queue = downloads_[QueueOf(*request)];
+  const std::string& id = request->GetIdentifier();
+  std::uint32_t& times = downloadsRetries_[id];
+  if (times <= limit_ && queuedDownloadUrls_.insert(id).second) {
+    ++times;
+    queue.push_back(request);
+    return;
+  }
+  auto same = std::find_if(queue.begin(), queue.end(), [&](const auto& one) { return one->GetIdentifier() == id; });
+  if (same == queue.end()) return;
+  for (auto listeners : {&DownloadRequest::OnSuccess, &DownloadRequest::OnFailure}) {
+    const DownloadRequest::Listeners& more = (*request).*listeners;
+    ((**same).*listeners).insert(((**same).*listeners).end(), more.begin(), more.end());
+  }
+}
+
+DownloadManager::RequestPtr DownloadManager::Dequeue() {
+  if (NetworkController::Instance().GetCurrentNetworkState() == engine::Reachability::NotReachable) return nullptr;
+  auto take = [this](DownloadPriority priority) -> RequestPtr {
+    Queue& queue = downloads_[priority];
+    if (queue.empty()) return nullptr;
+    RequestPtr first = std::move(queue.front());
+    queue.pop_front();
+    return first;
+  };
+  for (DownloadPriority priority : {CONFIG, OWNED})
+    if (RequestPtr next = take(priority)) return next;
+  if (SceneController::Instance().IsInGame()) return nullptr;
+  if (canProcessMiscDownloads())
+    for (DownloadPriority priority : {PREVIEW, SUPPORT})
+      if (RequestPtr next = take(priority)) return next;
+  return take(NONE);
+}
+
+void DownloadManager::OnFrame() {
+  if (!queuedDownloadUrls_.empty())
+    for (std::uint32_t free = inProgressDownloadsCount_; free < limit_; ++free) ProcessQueue();
+}
+
+void DownloadManager::ProcessQueue() {
+  if (inProgressDownloadsCount_ >= limit_) return;
+  RequestPtr next = Dequeue();
+  if (!next) return;
+  ++inProgressDownloadsCount_;
+  Start(next->IsAssetBundle() ? downloadAssetBundle(next) : downloadAssetAndSave(next));
+}
+
+void DownloadManager::ForceProfilePicDownload(DownloadRequest request) {
+  ++inProgressDownloadsCount_;
+  Start(downloadAssetAndSave(std::make_shared<DownloadRequest>(std::move(request))));
+}
+
+// ---- Running
+
+engine::Routine DownloadManager::downloadAssetAndSave(RequestPtr request) {
+  const engine::HttpReply reply = co_await engine::Http::Download(request->Url);
+  const std::int64_t since = Utils::MillisecondsNow();
+  std::string error = ErrorOf(reply);
+  const auto& config = request->ConfigDownloadInfo;
+  const std::string name = config ? ConfigurationController::NameOf(config->Type) : "";
+  if (config) {
+    const char* outcome = error.empty() ? "success" : "failure";
+    Telemetry::Count({"debug", 1, "download_manager", "simpleAsset", outcome, name, config->Version});
+  }
+  if (error.empty()) {
+    try {
+      engine::Files::Write(request->FileDestination, reply.text);
+    } catch (const std::exception& problem) {
+      error = problem.what();
+      QJLogger::LogException("Download Manager: Writing to file failed: " + error);
+    }
+  }
+  if (!error.empty()) {
+    Fail(request, error);
+  } else {
+    Leave(*request);
+    for (const auto& listener : request->OnSuccess) listener(*request);
+    ProcessQueue();
+  }
+  if (config) CountCallback(name, config->Version, since);
+}
+
+engine::Routine DownloadManager::downloadAssetBundle(RequestPtr request) {
+  const AssetBundleParams& info = *request->AssetBundleInfo;
+  const engine::HttpReply reply =
+      co_await engine::Http::Download(GenerateUrl(info.BundleName, info.Type, info.Version));
+  const std::int64_t since = Utils::MillisecondsNow();
+  const std::string version = fmt::format("{}", info.Version);
+  std::string error = ErrorOf(reply);
+  std::shared_ptr<engine::Bundle> bundle;
+  try {
+    if (error.empty()) bundle = engine::BundleCache::Store(info.BundleName, info.Version, info.Crc, reply.text);
+  } catch (const std::exception& problem) {
+    error = problem.what();
+  }
+  if (!error.empty()) {
+    Telemetry::Count({"debug", reply.status, "download_manager", "assetBundle", "failure", info.BundleName, version});
+    Telemetry::Count({"debug", reply.status, "download_manager_assetBundle_fail", info.BundleName + "_" + version,
+                      error, reply.status >= 400 ? "True" : "False"});
+    Fail(request, error);
+  } else {
+    Telemetry::Count({"debug", 1, "download_manager", "assetBundle", "success", info.BundleName, version});
+    engine::BundleCache::RemoveOthers(info.BundleName, info.Version);
+    Leave(*request);
+    request->OnAssetBundleSuccess(*request, request->DownloadOnly ? nullptr : bundle);
+    ProcessQueue();
+  }
+  CountCallback(info.BundleName, "", since);
+}
+
+// What is on the disk needs neither a network nor a place in the queue.
+engine::Routine DownloadManager::LoadCached(RequestPtr request) {
+  co_await engine::NextFrame();
+  const AssetBundleParams& info = *request->AssetBundleInfo;
+  std::shared_ptr<engine::Bundle> bundle;
+  if (!request->DownloadOnly) {
+    bundle = engine::BundleCache::Load(info.BundleName, info.Version);
+    if (!bundle) {  // a damaged one, which is gone now
+      Enqueue(*request);
+      co_return;
+    }
+  }
+  request->OnAssetBundleSuccess(*request, bundle);
+}
+
+// ---- The end
+
+void DownloadManager::Leave(const DownloadRequest& request) {
+  --inProgressDownloadsCount_;
+  queuedDownloadUrls_.erase(request.GetIdentifier());
+}
+
+void DownloadManager::Fail(const RequestPtr& request, const std::string& error) {
+  QJLogger::Log("DownloadManager::OnFailure");
+  Leave(*request);
+  if (request->Retries-- != 1) return Enqueue(*request);
+  request->ErrorMessage = error;
+  for (const auto& listener : request->OnFailure) listener(*request);
+}

@@ -1,0 +1,96 @@
+#pragma once
+// Everything that comes from the content servers comes through here: the more important first, a few at a time, the
+// same thing only once, and little while a game is played.
+
+#include <deque>
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/Http.h"
+#include "foundation/AbstractController.h"
+#include "foundation/Enums.h"
+
+namespace engine {
+class Bundle;
+}
+
+struct AssetBundleParams {
+  std::string BundleName;
+  std::uint32_t Version = 0;
+  std::string Type;  // of AssetBundleType
+  std::uint32_t Crc = 0;
+};
+
+struct ConfigDownloadParams {
+  ConfigType Type = ConfigType::BASECONFIG;
+  std::string Version;
+};
+
+struct DownloadRequest {
+  // ---- A plain file, or a bundle, which goes to the cache
+  std::string Url;
+  std::string FileDestination = "DefaultDownloads";  // in the data folder
+  std::optional<AssetBundleParams> AssetBundleInfo;
+  bool DownloadOnly = false;  // the bundle is not loaded
+  std::optional<ConfigDownloadParams> ConfigDownloadInfo;
+
+  DownloadPriority Priority = DownloadPriority::NONE;  // never SYNC
+  std::uint32_t Retries = 3;                           // this try included
+  std::string MetaInfo;                                // the caller's own
+
+  // ---- At the end, one of them
+  using Listeners = std::vector<engine::Callback<const DownloadRequest&>>;
+  Listeners OnSuccess;
+  engine::Callback<const DownloadRequest&, const std::shared_ptr<engine::Bundle>&> OnAssetBundleSuccess;
+  Listeners OnFailure;
+  std::string ErrorMessage;
+
+  bool IsAssetBundle() const { return AssetBundleInfo.has_value(); }
+  const std::string& GetIdentifier() const { return AssetBundleInfo ? AssetBundleInfo->BundleName : Url; }
+};
+
+class DownloadManager : public AbstractController<DownloadManager> {
+ public:
+  // A request for what is waiting already joins that one. One for what is running, or was asked for too often in this
+  // run, is dropped without a word.
+  void Enqueue(DownloadRequest request);
+  // Starts at once, whatever else is running.
+  void ForceProfilePicDownload(DownloadRequest request);
+
+  // How many run at once, and how often more than once a thing may be asked for. 0 changes nothing.
+  void UpdateDownloadLimit(std::uint32_t limit);
+  void EnableDownload(bool inGame) { inGameDownloadEnabled_ = inGame; }  // of what is less important
+  void MarkInGame(bool isInGame) { isInGame_ = isInGame; }
+  bool canProcessMiscDownloads() const { return inGameDownloadEnabled_ || !isInGame_; }
+
+  bool IsIdle() const { return queuedDownloadUrls_.empty(); }  // nothing waits or runs
+
+  static std::string GenerateUrl(const std::string& assetBundleName, const std::string& type, std::uint32_t version);
+
+ protected:
+  void OnFrame() override;
+
+ private:
+  using RequestPtr = std::shared_ptr<DownloadRequest>;
+  using Queue = std::deque<RequestPtr>;
+
+  DownloadPriority QueueOf(const DownloadRequest& request) const;
+  RequestPtr Dequeue();
+  void ProcessQueue();
+  engine::Routine downloadAssetAndSave(RequestPtr request);
+  engine::Routine downloadAssetBundle(RequestPtr request);
+  engine::Routine LoadCached(RequestPtr request);
+  void Leave(const DownloadRequest& request);
+  void Fail(const RequestPtr& request, const std::string& error);
+
+  std::map<DownloadPriority, Queue> downloads_;
+  std::map<std::string, std::uint32_t> downloadsRetries_;  // how often each was queued in this run
+  std::set<std::string> queuedDownloadUrls_;               // waiting or running
+  std::uint32_t limit_ = 1;
+  std::uint32_t inProgressDownloadsCount_ = 0;
+  bool inGameDownloadEnabled_ = true, isInGame_ = false;
+};

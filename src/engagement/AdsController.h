@@ -1,0 +1,6 @@
+#pragma once
+// Ads: when one is due, and what it earns.
+
+#include "foundation/AbstractController.h"
+
+class AdsController : public AbstractController<AdsController> {};

@@ -1,0 +1,6 @@
+#pragma once
+// The boards on which players are compared.
+
+#include "foundation/AbstractController.h"
+
+class LeaderboardController : public AbstractController<LeaderboardController> {};

@@ -1,0 +1,6 @@
+#pragma once
+// The scratch cards.
+
+#include "foundation/AbstractController.h"
+
+class RuvurarAredeDataController : public AbstractController<RuvurarAredeDataController> {};

@@ -1,0 +1,14 @@
+#pragma once
+// The season pass.
+
+#include "foundation/AbstractController.h"
+
+class VorlPassController : public AbstractController<VorlPassController> {
+ public:
+  // Stays the same object, so that what listens to it goes on.
+  void Reset() override {
+    OnVorlPassReset.Raise();
+    Initialize();
+  }
+  engine::Event<> OnVorlPassReset;
+};

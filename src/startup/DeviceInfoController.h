@@ -1,0 +1,32 @@
+#pragma once
+// What requests and telemetry tell about the device, and how the player came into the app today.
+
+#include <string>
+
+#include "foundation/AbstractController.h"
+
+class DeviceInfoController : public AbstractController<DeviceInfoController> {
+ public:
+  // "duid|...,model|...,os|...", as the user API reads it
+  std::string GetDeviceStats();
+  const std::string& OsVersion() const { return osVersion_; }  // as told last in them
+  std::string GetDeviceLocale() const;
+  std::string GetSerialNo() const;
+  bool CanGetPhoneNumber() const;
+  bool isHighEndDevice() const;
+  const char* GetNetworkType() const;  // "wifi", "data", "unknown"
+
+  // The advertising id: empty until it was fetched.
+  void FetchUuid(bool logToStat);
+  const std::string& GetUuid() const { return guid_; }
+
+  static const char* GetPaymentCurrency() { return "INR"; }
+  static const char* GetUserCountry() { return "INR:"; }
+
+  // What has led to this visit, such as a notification. The first one counts.
+  void SetDauSource(const std::string& from, const std::string& type);
+  std::string GetDauSource();
+
+ private:
+  std::string guid_, dauFrom_, dauType_, osVersion_;
+};

@@ -1,0 +1,16 @@
+#pragma once
+// Tells the server of a start that went wrong.
+
+#include <string>
+
+namespace engine {
+class Component;
+}
+
+struct MismatchReport {
+  std::string mismatchType;  // what happened
+  std::string simulatedInfo, recivedInfo, extraInfo;
+};
+
+// Goes out as a request of that component. Nobody waits for the answer.
+void SendMismatchReport(engine::Component& sender, const MismatchReport& report);

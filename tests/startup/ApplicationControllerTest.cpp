@@ -1,0 +1,88 @@
+#include <gmock/gmock.h>
+
+#include "engagement/IronSourceController.h"
+#include "engine/Assets.h"
+#include "foundation/DaruCache.h"
+#include "startup/ApplicationController.h"
+#include "startup/LoginController.h"
+#include "startup/SceneController.h"
+#include "support/Outside.h"
+#include "support/Stage.h"
+
+using namespace testing;
+
+namespace {
+
+class ApplicationControllerTest : public Stage {
+ protected:
+  ApplicationControllerTest() { outside::Record(*world); }
+
+  // In the lobby, with a reload after ten seconds.
+  void Begin() {
+    engine::Assets::Provide("configurations/1/BaseConfiguration.json", R"({"AppReloadDuration":10})");
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+    Step(3);
+    ASSERT_TRUE(SceneController::Instance().IsInLobby());
+    ApplicationController::OnApplicationResumed().Add(&App(), [this] { told.push_back("resumed"); });
+    ApplicationController::ReloadEvent().Add(&App(), [this] { told.push_back("reloaded"); });
+  }
+  // The device tells both, in either order.
+  void Leave(double seconds) {
+    world->SetFocused(false);
+    world->SetPaused(true);
+    Step(seconds);
+    world->SetPaused(false);
+    world->SetFocused(true);
+  }
+  static ApplicationController& App() { return ApplicationController::Instance(); }
+
+  std::vector<std::string> told;
+};
+
+TEST_F(ApplicationControllerTest, AShortAbsenceGoesOnAndALongOneReloads) {
+  Begin();
+  Leave(9.9);
+  EXPECT_THAT(told, ElementsAre("resumed"));
+  EXPECT_TRUE(SceneController::Instance().IsInLobby());
+  EXPECT_TRUE(App().HasApplicationJustOpened());
+
+  Leave(10.1);
+  EXPECT_THAT(told, ElementsAre("resumed", "reloaded"));
+  EXPECT_TRUE(SceneController::Instance().IsInLoading());
+  LoginController::Instance().entity().SetActive(false);  // so that the loading scene stays
+  Leave(20);
+  EXPECT_TRUE(SceneController::Instance().IsInLoading());
+  EXPECT_THAT(told, ElementsAre("resumed", "reloaded", "resumed"));
+}
+
+TEST_F(ApplicationControllerTest, AVideoForARewardIsNoAbsence) {
+  Begin();
+  Leave(1);
+  told.clear();
+  IronSourceController::Instance().ShowingRewardedPlacement = "lobby";
+  Leave(15);
+  EXPECT_THAT(told, IsEmpty());
+  world->SetFocused(false);
+  IronSourceController::Instance().ShowingRewardedPlacement = "";
+  world->SetFocused(true);  // the video ends as the player returns
+  EXPECT_THAT(told, ElementsAre("resumed"));
+}
+
+TEST_F(ApplicationControllerTest, ABrokenStartStillLeadsToTheLobby) {
+  engine::Assets::Provide("configurations/GameTypeConfiguration.json", "{");
+  engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+  Step(3);
+  EXPECT_TRUE(SceneController::Instance().IsInLobby());
+}
+
+TEST_F(ApplicationControllerTest, TheFirstStartAsksForThePermissionToNotify) {
+  Begin();
+  const auto asked = outside::Take();
+  EXPECT_EQ(std::count(asked.begin(), asked.end(), "ask android.permission.POST_NOTIFICATIONS"), 1);
+  Leave(20);
+  Step(3);
+  EXPECT_TRUE(SceneController::Instance().IsInLobby());
+  EXPECT_THAT(outside::Take(), Not(Contains(HasSubstr("ask "))));
+}
+
+}  // namespace

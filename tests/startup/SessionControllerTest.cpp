@@ -1,0 +1,62 @@
+#include "foundation/DaruCache.h"
+#include "startup/ApplicationController.h"
+#include "startup/DeviceInfoController.h"
+#include "startup/SessionController.h"
+#include "support/Outside.h"
+#include "support/Stage.h"
+
+namespace {
+
+class SessionControllerTest : public Stage {};
+
+TEST_F(SessionControllerTest, TellsWhichRecordOfThePlayerIsReadUntilAReload) {
+  SessionController* session = &SessionController::Instance();
+  Frame();
+  session->SetOfflineLoad(true);
+  session->SetOnlineLoginInProgress(true);
+  EXPECT_TRUE(session->OfflineLoad());
+  session->SetOnlineLoginInProgress(false);  // the server's record is there
+  EXPECT_FALSE(session->OfflineLoad());
+  EXPECT_FALSE(session->ShowNotParseOfflineUserDoc());
+
+  session->UpdateInfo("7", 1, "70");
+  session->SetOfflineLoad(true);
+  ApplicationController::ReloadEvent().Raise();
+  EXPECT_EQ(SessionController::Instance().ActiveSession().Pid, "");
+  EXPECT_FALSE(SessionController::Instance().OfflineLoad());
+}
+
+TEST_F(SessionControllerTest, TheFirstSourceOfAVisitCounts) {
+  DeviceInfoController& device = DeviceInfoController::Instance();
+  EXPECT_EQ(device.GetDauSource(), "dau,0,others,,,,,1575529452");
+  device.SetDauSource("local", "2");
+  device.SetDauSource("push", "1");
+  EXPECT_EQ(device.GetDauSource(), "dau,2,local,,,,,1575529452");
+  device.Reset();
+  DeviceInfoController::Instance().SetDauSource("push", "x1");
+  EXPECT_EQ(DeviceInfoController::Instance().GetDauSource(), "dau,0,push,,,,,1575529452");
+}
+
+TEST_F(SessionControllerTest, RequestsTellAboutTheDeviceButNeverItsNumber) {
+  outside::Device& phone = outside::Record(*world);
+  phone.phoneNumber = "555";
+  phone.info.model = "Slate 3";
+  phone.info.memory = 3500;
+  DaruCache::Init();
+  DaruCache::SetIsEligibleToSendPhoneNumber(true);
+  DeviceInfoController& device = DeviceInfoController::Instance();
+  const std::string stats = device.GetDeviceStats();
+  EXPECT_NE(stats.find("model|Slate 3,os|"), stats.npos);
+  EXPECT_TRUE(stats.ends_with("Hz,phoneNumber|,")) << stats;
+  EXPECT_FALSE(device.CanGetPhoneNumber());  // told once
+  EXPECT_FALSE(device.isHighEndDevice());
+  phone.info.memory = 3501;
+  EXPECT_TRUE(device.isHighEndDevice());
+
+  device.FetchUuid(false);
+  EXPECT_EQ(device.GetUuid(), "");
+  Frame();
+  EXPECT_EQ(device.GetUuid(), "an id");
+}
+
+}  // namespace
