@@ -9,6 +9,7 @@
 #include "board/PlayerComponent.h"
 #include "board/Side.h"
 #include "board/TeamNameBanner.h"
+#include "config/ConfigurationController.h"
 #include "engine/Assets.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
@@ -61,7 +62,7 @@ TEST_F(BoardTest, EachStepOfAPawnLeadsToTheNextCell) {
   for (RuleType type : {RuleType::PARCHEESI, RuleType::PARCHISI_RUSH})
     for (int local : {0, 1, 3}) {
       Lay(type, local);
-      const BoardGeometry geometry = Geometry();
+
       const bool hasHome = type == RuleType::PARCHEESI;
       const int last = hasHome ? geometry.FinishProgress() : geometry.Circumference();
       for (int player = 0; player < 4; ++player) {
@@ -115,7 +116,8 @@ TEST_F(BoardTest, TheSceneSetsTheBoardUpByItself) {
   board = engine::FindObject<Board>();
   ASSERT_TRUE(board);
   EXPECT_EQ(Shown(Cell(4)), PlayerColor::RED);
-  EXPECT_FALSE(board->GetPlayerComponent(0)->entity().IsActive());
+  EXPECT_TRUE(board->GetPlayerComponent(0)->entity().IsActive());
+  EXPECT_FALSE(board->GetPlayerComponent(1)->entity().IsActive());
 
   Count("button");
   Push({.kind = engine::InputEvent::Kind::Back});
@@ -242,6 +244,7 @@ TEST_F(BoardTest, ABasePulsesDuringItsTurn) {
 // ---- Notices and themes
 
 TEST_F(BoardTest, AutomaticMovesAreExplainedTwiceToBeginnersOnly) {
+  ConfigurationController::Instance().PreloadConfigurations();
   Lay(RuleType::PARCHEESI);
   Count("hints");
   board->ShowParcheesiNotifText(CenterNotifType::AUTOMOVE, 1);  // another player's

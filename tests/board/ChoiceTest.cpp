@@ -105,6 +105,7 @@ TEST_F(ChoiceTest, ATouchTakesTheNearestThingWithinReach) {
 
 TEST_F(ChoiceTest, APawnThatMayMoveGoesBeforeANearerOneThatMayNot) {
   Place(RuleType::PARCHEESI, {{1, 2, -1, -1}});
+  players[0].MoveIndexMap = {{3, 3}};
   Run(ActionPawnHighlight::Create(0, {PawnIdentifier{0, 1}}, {}, {3}, true, -1));
   TapAt(board->GetWorldPositionCell(1, 0, 0) + Vec3{0.2f, 0, 0});
   EXPECT_EQ(Sent(), "0:1:3");

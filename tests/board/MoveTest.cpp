@@ -42,7 +42,6 @@ constexpr double kFrame = 1.0 / 60;
 
 TEST_F(MoveTest, APawnHopsFromCellToCell) {
   for (const auto& [type, scale] : {std::pair{RuleType::PARCHEESI, 1.0f}, {RuleType::PARCHISI_RUSH, 1.17f}}) {
-    players.clear();
     Place(type, {{10, 20, 20, 30}});
     const Pawn& pawn = At(0, 0);
     Run(ActionPawnJump::Create(0, 0, 11, 10, false));
@@ -84,7 +83,6 @@ TEST_F(MoveTest, ALongWayIsASlideInTheDark) {
 
 TEST_F(MoveTest, APawnThatGoesAwayOnTheWayLeavesNothingBehind) {
   for (int steps : {3, 20}) {
-    players.clear();
     Place(RuleType::PARCHEESI, {{4, 20, 20, -1}});
     Answer({.PawnProgressList = {Go(0, 0, steps)}});
     Step(steps == 3 ? 0.15 : 1.2);
@@ -182,7 +180,6 @@ TEST_F(MoveTest, AnyRowOfMovesLeavesEveryPawnInItsPlace) {
   std::minstd_rand chance(7);
   auto roll = [&](int count) { return static_cast<int>(chance() / 64 % static_cast<unsigned>(count)); };
   for (RuleType type : {RuleType::PARCHEESI, RuleType::PARCHISI_SPANISH, RuleType::PARCHISI_RUSH}) {
-    players.clear();
     const bool isRush = type == RuleType::PARCHISI_RUSH;
     Place(type, isRush ? std::vector<std::array<int, 4>>{{3, 3, 3, 3}, {16, 16, 16, 16}}
                        : std::vector<std::array<int, 4>>{{-1, -1, -1, -1}, {-1, -1, -1, -1}});

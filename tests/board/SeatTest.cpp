@@ -35,6 +35,7 @@ class SeatTest : public BoardStage {
     User().GamesPLayed = 5;
     Lay(type, 0, seated);
     LetStepsRun();
+    Model().RoomState = RoomState::ACTIVE;
     Model().SetTurnTimer(15'000);
     for (const GamePlayer& player : players) Run(ActionAddPlayerToGame::Create(player.Pid, player.Index));
     Run(ActionDisableAllPlayers::Create(false, false));
@@ -139,7 +140,7 @@ TEST_F(SeatTest, ADieKeepsWhatStillCounts) {
                          Row{RuleType::PARCHEESI, 3, false, true, 3}}) {
     Open();
     GiveTurn(0);
-    rule = row.rule;
+    Model().RuleType = row.rule;
     Dice& die = Die(0, 0);
     die.SetDiceValue(row.value);
     die.SetRolledDouble(row.isDouble);
@@ -169,7 +170,8 @@ TEST_F(SeatTest, OneTapOnADieAsksForOneRoll) {
   Tap(&Die(0, 1).entity());
   ASSERT_EQ(Rolls(), 1);
   EXPECT_EQ(server.Heard(kRoll)[0]["IN"].Int(), 0);
-  EXPECT_TRUE(Die(0, 0).IsRolling());
+  Step(0.2);
+  EXPECT_TRUE(Die(0, 1).IsRolling());
 }
 
 TEST_F(SeatTest, ATapTakesThePlayerOffAutoplayBeforeItRolls) {

@@ -25,6 +25,7 @@ class TableTest : public BoardStage {
     InstallLabelTokens();
     Lay(type);
     LetStepsRun();
+    Model().RoomState = RoomState::ACTIVE;
     Model().IsOfflineGame = isOffline;
   }
   void SetTable() {
