@@ -116,6 +116,9 @@ class Highlighter {
     }
     if (values[0] > 0 && Has(choice_.pawns1, pawnId)) own.push_back(values[0]);
     if (values[1] > 0 && Has(choice_.pawns2, pawnId)) own.push_back(values[1]);
+    // In the order in which the dice lie.
+    if (own.size() == 2 && TheGame().GetPlayerByIndex(choice_.index)->DoubleDiceDealt[0] == own[1])
+      std::swap(own[0], own[1]);
   }
 
   std::vector<CellIdentifierWithMove> Reached(const PawnIdentifier& one, const Pawn& pawn, bool restingOnly) const {

@@ -24,6 +24,10 @@ ActionPtr ActionShowParcheesiNotif::Create(CenterNotifType type, int playerIndex
     using enum CenterNotifType;
     const bool isForOwnOnly = type == BLOCKADE_BREAK || type == REACH_HOME || type == KILL_TOKEN;
     if ((isForOwnOnly && playerIndex != TheGame().MyIndex()) || !DaruCache::ToolTipShowEnabled()) return;
+    if (type == KILL_TOKEN) {  // told of the captured player, who has to be known
+      if (killedIndex != -1) game.GetBoard()->ShowParcheesiNotifText(type, killedIndex, playerIndex);
+      return;
+    }
     game.GetBoard()->ShowParcheesiNotifText(type, playerIndex, killedIndex, teamMateIndex,
                                             type == BLOCKADE_BREAK ? DoubleOf(playerIndex) : -1);
   });

@@ -33,19 +33,20 @@ void Run(const ActionPtr& action) { ActionController::Instance().RunAction(actio
 
 struct Hop {
   Vec3 from, to;
-  float half;   // seconds up, and as many down
-  float scale;  // at both ends
+  float half;                // seconds up, and as many down
+  float scale, landedScale;  // at its ends
 };
 
 void Jump(Pawn& pawn, const Hop& hop, engine::Callback<> onTop, engine::Callback<> onEnd, engine::Callback<> onKill) {
   engine::Entity* body = &pawn.entity();
   body->SetPosition(InFront(hop.from));
   const Vec3 middle = (hop.from + hop.to) * 0.5f + Vec3{0, pawn.GetHeight() * 7 / 30, 0};
-  const float high = 1.2f * hop.scale;
+  const float high = 1.2f * std::max(hop.scale, hop.landedScale);
+  body->SetLocalScale({hop.scale, hop.scale, 1});
   engine::Sequence(body)
       .Append(engine::ScaleTo(body, {high, high, 1}, hop.half))
       .Join(engine::Move(body, InFront(middle), hop.half).OnComplete(std::move(onTop)))
-      .Append(engine::ScaleTo(body, {hop.scale, hop.scale, 1}, hop.half))
+      .Append(engine::ScaleTo(body, {hop.landedScale, hop.landedScale, 1}, hop.half))
       .Join(engine::Move(body, InFront(hop.to), hop.half))
       .OnComplete(std::move(onEnd))
       .OnKill(std::move(onKill));
@@ -143,28 +144,30 @@ class PawnJump final : public PawnStretch {
   std::string GetName() const override { return "ActionPawnJump"; }
 
   void ForceStop() override {
-    if (const Ref<Pawn> pawn = Stop()) pawn->entity().SetLocalScale({RestingScale(), RestingScale(), 1});
+    if (const Ref<Pawn> pawn = Stop()) pawn->entity().SetLocalScale({landedScale_, landedScale_, 1});
   }
 
  private:
   static constexpr float PawnCellJumpTime = 0.175f, PawnHomeToCellJumpTime = 0.3f;
 
-  static float RestingScale() { return IsRush(Ask().ruleType()) ? 1.17f : 1; }
-
   void Go(const Vec3& from) override {
+    const float scale = pawn_->entity().LocalScale().x;
     LayOutFinalCell();
+    landedScale_ = pawn_->entity().LocalScale().x;
     engine::Callback<> onEnd(this, [this] { OnPawnJumpComplete(); });
     engine::Callback<> onKill(this, [this] {
       if (pawn_) OnComplete();
     });
     if (CurrentCellIndex == kBase) {
       pawn_->entity().SetPosition(InFront(from));
+      pawn_->entity().SetLocalScale({scale, scale, 1});
+      engine::ScaleTo(&pawn_->entity(), {landedScale_, landedScale_, 1}, PawnHomeToCellJumpTime);
       engine::Move(&pawn_->entity(), InFront(finalPos_), PawnHomeToCellJumpTime).OnComplete(onEnd).OnKill(onKill);
       return;
     }
     SoundManager::Instance().PlaySound(SOUNDS::PAWN_MOVE, SOUNDPOOL::GAME);
     const float part = IsParchisiMode(Ask().ruleType()) ? 0.6f : 0.9f;
-    Jump(*pawn_, {from, finalPos_, part * PawnCellJumpTime * 0.5f, RestingScale()},
+    Jump(*pawn_, {from, finalPos_, part * PawnCellJumpTime * 0.5f, scale, landedScale_},
          engine::Callback<>(this, [this] { PlaySafeSfx(); }), onEnd, onKill);
   }
 
@@ -173,6 +176,8 @@ class PawnJump final : public PawnStretch {
     Land();
     OnComplete();
   }
+
+  float landedScale_ = 1;  // as the layout of its cell has set it
 };
 
 class PawnMoveWithTrail final : public PawnStretch {
@@ -257,7 +262,7 @@ class DebugPawnJump final : public AbstractAction {
         pawn && With([&](ComponentHolder& game) {
           const Board& board = *game.GetBoard();
           const engine::Callback<> end(this, [this] { OnComplete(); });
-          Jump(*pawn, {board.GetWorldPositionCell(from_, 3, 0), board.GetWorldPositionCell(to_, 3, 0), 0.09f, 1}, {},
+          Jump(*pawn, {board.GetWorldPositionCell(from_, 3, 0), board.GetWorldPositionCell(to_, 3, 0), 0.09f, 1, 1}, {},
                end, end);
         });
     if (!isOnBoard) OnComplete();

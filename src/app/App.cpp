@@ -1,16 +1,21 @@
 #include "app/App.h"
 
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 #include "app/SelfPlayReport.h"
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
+#include "engine/Device.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
+#include "engine/Service.h"
 #include "engine/Time.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
+#include "protocol/RouterConnectionHandler.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 
@@ -43,6 +48,32 @@ void StartTable(const Options& options) {
   GameController::Instance().TryLocalRoomJoin(options.rule, type, 1, options.players - 1);
 }
 
+// Which servers there are, and whether the way to them counts as a network.
+void FindServers(const Options& options) {
+  engine::Device& device = engine::The<engine::Device>();
+  if (options.offline) device.PretendNetwork(engine::Reachability::NotReachable);
+  if (options.routerPort) engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = options.routerPort;
+  if (options.server.empty()) return;
+  ConfigurationController::Instance().SetServerOverride(options.server);
+  const std::string host = options.server.substr(options.server.find("://") + 3);
+  const bool isHere = host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
+  if (isHere && !options.offline) device.PretendNetwork(engine::Reachability::ReachableViaLocalAreaNetwork);
+}
+
+// Frames of a stepped world, each at its time.
+class Pace {
+ public:
+  void Wait() {
+    using namespace std::chrono;
+    constexpr microseconds kFrame(16'667);
+    next_ = std::max(next_ + kFrame, steady_clock::now() - kFrame);  // one that came late is not made up for
+    std::this_thread::sleep_until(next_);
+  }
+
+ private:
+  std::chrono::steady_clock::time_point next_ = std::chrono::steady_clock::now();
+};
+
 }  // namespace
 
 int RunApp(const Options& options) {
@@ -59,11 +90,16 @@ int RunApp(const Options& options) {
   engine::Renderer& renderer = engine::Renderer::Install(world, {.window = !options.headless, .title = "Pawnmere"});
   world.AddSystem(std::make_unique<engine::TouchSystem>());  // after the window, which brings the input
   JoinStoreys();
+  FindServers(options);
   SceneController& scenes = SceneController::Instance();
   scenes.OnLobbySceneLoaded.Add(&scenes, [&options](const engine::Scene&) { StartTable(options); });
   engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
 
-  while (!world.HasQuit() && !(options.seconds && engine::Time::Now() >= *options.seconds)) world.Frame();
+  Pace pace;
+  while (!world.HasQuit() && !(options.seconds && engine::Time::Now() >= *options.seconds)) {
+    world.Frame();
+    if (options.headless && options.realTime) pace.Wait();
+  }
   if (!options.picture.empty()) renderer.WritePng(options.picture);
   return 0;
 }

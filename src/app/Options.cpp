@@ -36,6 +36,21 @@ constexpr Row kRows[] = {
        o.seconds = Number<double>(value);
        if (!(*o.seconds >= 0)) throw OptionError("can't be negative: " + value);
      }},
+    {"--real-time", nullptr, "let a headless run take as long as a game does",
+     [](Options& o, const std::string&) { o.realTime = true; }},
+    {"--server", "URL", "use the servers at this address",
+     [](Options& o, const std::string& value) {
+       if (!value.starts_with("http://") && !value.starts_with("https://"))
+         throw OptionError("begins with http:// or https://, not " + value);
+       o.server = value.substr(0, value.find_last_not_of('/') + 1);
+     }},
+    {"--router-port", "N", "where their router listens",
+     [](Options& o, const std::string& value) {
+       o.routerPort = Number<int>(value);
+       if (o.routerPort < 1 || o.routerPort > 65535) throw OptionError("is 1 to 65535, not " + value);
+     }},
+    {"--offline", nullptr, "play as if there were no network",
+     [](Options& o, const std::string&) { o.offline = true; }},
     {"--picture", "FILE", "write the last drawn frame as PNG",
      [](Options& o, const std::string& value) { o.picture = value; }},
     {"--data", "DIR", "keep settings and files there instead of in the user's data folder",

@@ -13,6 +13,10 @@
 struct Options {
   bool headless = false;
   std::optional<double> seconds;  // of game time, then the program ends
+  bool realTime = false;          // a headless run keeps the pace of a clock
+  std::string server;             // address of all servers, in place of the configured ones
+  int routerPort = 0;             // 0 for the usual ones
+  bool offline = false;           // as if there were no network
   std::string picture;            // where the last drawn frame goes
   std::string data;               // the folder of settings and files
   std::optional<std::uint64_t> seed;

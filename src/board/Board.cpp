@@ -267,7 +267,7 @@ void Board::ColourArrows() {
   for (int seat = 0; seat < static_cast<int>(boardComp_->ClassicArrows.size()); ++seat)
     if (const Object& arrow = boardComp_->ClassicArrows[seat])
       if (Ref<engine::SpriteView> sprite = arrow->Get<engine::SpriteView>())
-        sprite->SetTint(PlayerCellColor::GetCellColor(GameController::Instance().GetColorOfPlayer(seat, false)));
+        sprite->SetTint(TintOf(GameController::Instance().GetColorOfPlayer(seat, false)));
 }
 
 void Board::RearrangePlayers() {

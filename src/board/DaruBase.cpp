@@ -24,6 +24,7 @@ COMPONENT(DaruBase)
 namespace {
 
 constexpr float kPulse = 0.5f;  // seconds there, and as many back
+constexpr float kLit = 0.65f;   // how much of its colour stays when the bright plate below shines through
 constexpr Color kGold = Color::Bytes(0xFF, 0xD7, 0x00);
 constexpr float kNameLift = 0.4f;  // in the world; his dice lie below it then
 constexpr int kNameLength = 8;
@@ -51,12 +52,14 @@ void DaruBase::UpdateColor(const Color& color) {
       side ? ForSide(kPaletteColors, *side) : Color::Bytes(byte(color.r), byte(color.g), byte(color.b), byte(color.a));
   if (side) spriteIndex_ = static_cast<int>(*side);
   boxColor_ = shade.WithAlpha(1);
-  if (LeftSprite) LeftSprite->SetTint(shade);
-  boxSprite->SetTint(BoardLoader::Instance().IsUsingDefaultBoard() ? boxColor_ : Color());
+  if (LeftSprite) LeftSprite->SetTint(TintOf(shade));
+  boxSprite->SetTint(BoxTint());
   if (IsSameColor(playerColor, Color())) playerColor = shade;
   if (side && TeamBanner && TheGame().IsTeamGame())
     TeamBanner->SetBannerColor(side == Side::RED || side == Side::YELLOW ? Constants::kRed : Constants::kBlue);
 }
+
+Color DaruBase::BoxTint() const { return BoardLoader::Instance().IsUsingDefaultBoard() ? TintOf(boxColor_) : Color(); }
 
 void DaruBase::LiftName(float way) {
   if (!Canvas) return;
@@ -69,8 +72,7 @@ void DaruBase::EnablePlayerBase() {
   if (AskTutorials().isFirstBotRoom() || colorTintAnimation_) return;
   boxColor_.a = 1;
   if (!boxSprite) return Telemetry::Count(MissingBeforeTween("daru_base", "enable_player_base"));
-  const Color from = BoardLoader::Instance().IsUsingDefaultBoard() ? boxColor_ : Color();
-  colorTintAnimation_ = engine::Tint(boxSprite, from * 0.75f, kPulse).BackAndForth();
+  colorTintAnimation_ = engine::Fade(boxSprite, kLit, kPulse).BackAndForth();
 }
 
 void DaruBase::DisablePlayerBase() {
@@ -78,9 +80,7 @@ void DaruBase::DisablePlayerBase() {
   if (AskTutorials().isFirstBotRoom() || !colorTintAnimation_) return;
   std::exchange(colorTintAnimation_, nullptr)->Kill();
   UpdateColor(boxColor_);
-  const Color shown = BoardLoader::Instance().IsUsingDefaultBoard() ? boxColor_ : Color();
-  if (LeftSprite) LeftSprite->SetTint(shown);
-  boxSprite->SetTint(shown);
+  if (LeftSprite) LeftSprite->SetTint(BoxTint());
 }
 
 // ---- What is shown of the player

@@ -53,7 +53,7 @@ class DaruBase : public engine::Component {
   engine::Color playerColor;  // the first one that it received
 
  private:
-  void SetShown(const engine::Color& color);
+  engine::Color BoxTint() const;  // none on boards that bring their own pictures
   void LiftName(float way);
   engine::Routine ColourName(bool inGold);
 

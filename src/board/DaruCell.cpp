@@ -34,7 +34,7 @@ namespace {
 constexpr int kHome = -2;
 constexpr float kPulse = 0.5f;  // seconds there, and as many back
 
-Color ShownColor(const Color& color) { return PlayerCellColor::GetCellColor(color); }
+Color ShownColor(const Color& color) { return TintOf(PlayerCellColor::GetCellColor(color)); }
 
 Ref<SpriteView> AddSprite(Entity& cell, const char* name, engine::Layer layer) {
   Ref<SpriteView> made = Entity::Create(name, cell)->Add<SpriteView>();
@@ -153,7 +153,8 @@ void DaruCell::SetHintColor(const Color& color, const Ref<HintTooltip>& tooltip)
   if (!cellSprite_) return Telemetry::Count(MissingBeforeTween("daru_cell", "enable_player_home"));
   if (!hintObj_) InitHintObj();
   if (TintsItself() && !colorTintAnimation_)
-    colorTintAnimation_ = engine::Tint(cellSprite_, savedCellColor_ * 0.6f, kPulse).BackAndForth();
+    colorTintAnimation_ =
+        engine::Tint(cellSprite_, (ShownColor(savedCellColor_) * 0.75f).WithAlpha(1), kPulse).BackAndForth();
   const Color shade = ShownColor(color);
   if (!tooltip && safeSpaceStar_) {
     safeSpaceStar_->entity().SetActive(true);

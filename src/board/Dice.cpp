@@ -219,7 +219,7 @@ void Dice::ShowDiceLogo(bool isVisible) {
 
 void Dice::SetDiceOverlay(DiceOverlayState state) {
   if (!Overlay || state == m_diceOverlayState) return;
-  constexpr std::array kAlphas = {0.0f, 0.25f, 0.7f};
+  constexpr std::array kAlphas = {0.0f, 0.0f, 0.72f};  // what can still be used is as bright as before the throw
   if (const auto index = static_cast<std::size_t>(state); index < kAlphas.size()) Overlay->SetAlpha(kAlphas[index]);
   m_diceOverlayState = state;
 }

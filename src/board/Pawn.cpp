@@ -136,7 +136,7 @@ void Pawn::ChangePawnColor(const Color& color) {
 
 void Pawn::SetPawnparticleColor() {
   if (m_pawnHighlightNormal) {
-    m_pawnHighlightNormal->SetTint(ForSide(kPaletteColors, SideOf(pawnColour).value_or(Side::YELLOW)));
+    m_pawnHighlightNormal->SetTint(ForSide(kShownColors, SideOf(pawnColour).value_or(Side::YELLOW)));
     Show(m_pawnHighlightNormal, false);
   }
   if (m_pawnHighlightSpecial) engine::Destroy(m_pawnHighlightSpecial);
@@ -169,7 +169,7 @@ void Pawn::Highlighting() {
     const auto& values = availableDiceRollValues;
     const bool showsBoth = values.size() > 1 && cellIndex_ != kBase;
     ValueShowText->SetText(values.empty() ? ""
-                           : showsBoth    ? fmt::format("{},{}", values[0], values[1])
+                           : showsBoth    ? fmt::format("{}  {}", values[0], values[1])
                                           : std::to_string(values[0]));
     HideValueShowText(true);
   }
@@ -191,7 +191,17 @@ void Pawn::HideHiglightAnimationObject(bool forceClose) {
   _isHighLightShowing = false;
 }
 
-void Pawn::HideValueShowText(bool value) { Show(ValueShowText, value); }
+// Pawns that share a cell and a choice share one text.
+void Pawn::HideValueShowText(bool value) {
+  if (!ValueShowText) return;
+  const std::string& text = ValueShowText->Text();
+  auto tells = [&](const Ref<Pawn>& other) {
+    return other != this && other->ValueShowText && other->ValueShowText->entity().IsActiveInScene() &&
+           other->ValueShowText->Text() == text;
+  };
+  const auto& here = cell_ ? cell_->PawnList() : std::vector<Ref<Pawn>>();
+  Show(ValueShowText, value && std::none_of(here.begin(), here.end(), tells));
+}
 
 void Pawn::BouncePawn() {
   if (m_pawnIsBouncing) return;

@@ -141,7 +141,7 @@ void PlayerComponent::SetProfileFlip(int seat, bool isPassAndPlay) {
 void PlayerComponent::SetColor(const engine::Color& color) {
   color_ = color;
   const std::optional<Side> side = SideOf(color);
-  if (ProfilePicComponent && side) ProfilePicComponent->SetColor(ForSide(kPaletteColors, *side));
+  if (ProfilePicComponent && side) ProfilePicComponent->SetColor(ForSide(kShownColors, *side));
 }
 
 void PlayerComponent::TogglePlayerComponentForFTUE(bool value) {

@@ -1,5 +1,6 @@
 #pragma once
-// The four colours of a table. Code compares the pure ones (Constants::kRed and so on); pictures wear a palette.
+// The four colours of a table. Code compares the pure ones (Constants::kRed and so on) and tells bases apart by a
+// palette; what is shown wears the colours of the pictures.
 
 #include <array>
 #include <optional>
@@ -19,6 +20,10 @@ inline constexpr SideColors kPureColors = {Constants::kRed, Constants::kGreen, C
 inline constexpr SideColors kPaletteColors = {PlayerColor::RED, PlayerColor::GREEN, PlayerColor::BLUE,
                                               PlayerColor::YELLOW};
 
+inline constexpr SideColors kShownColors = {
+    engine::Color::Bytes(0xF0, 0x52, 0x4F), engine::Color::Bytes(0x3D, 0xBE, 0x6C),
+    engine::Color::Bytes(0x4A, 0x8C, 0xFF), engine::Color::Bytes(0xFF, 0xC7, 0x3A)};
+
 // None for any other colour.
 inline std::optional<Side> SideOf(const engine::Color& color, const SideColors& colors = kPureColors) {
   for (int side = 0; side < 4; ++side)
@@ -30,4 +35,11 @@ inline std::optional<Side> SideOf(const engine::Color& color, const SideColors& 
 template <class List>
 decltype(auto) ForSide(List&& list, Side side) {
   return list[static_cast<std::size_t>(side)];
+}
+
+// The tint of a picture for a colour of either kind; any other stays.
+inline engine::Color TintOf(const engine::Color& color) {
+  std::optional<Side> side = SideOf(color);
+  if (!side) side = SideOf(color, kPaletteColors);
+  return side ? ForSide(kShownColors, *side) : color;
 }

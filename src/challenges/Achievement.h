@@ -2,6 +2,7 @@
 // A set of long-running tasks with stars: what the configuration says of it and how far a player has come.
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -41,3 +42,6 @@ class Achievement {
   std::shared_ptr<const AchievementConfig> config_;
   std::vector<float> notifThresholds_;  // fractions of a star's target
 };
+
+// Of a document or a reply with "achievementData" and "achievementId"; none without either.
+std::optional<Achievement> ParseAchievement(const engine::Json& document);

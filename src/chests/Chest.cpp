@@ -1,14 +1,14 @@
 #include "chests/Chest.h"
 
 #include "foundation/Clock.h"
-#include "protocol/Wire.h"
+#include "foundation/KeyTables.h"
 
 void FragmentGuarantee::Deserialize(const engine::Json& data) {
-  ReadPresent(data, {{"COMMON", common}, {"RARE", rare}, {"EPIC", epic}});
+  ReadFitting(data, {{"COMMON", common}, {"RARE", rare}, {"EPIC", epic}});
 }
 
 void Chest::Deserialize(const engine::Json& data) {
-  ReadPresent(data, {{"chestId", chestId},
+  ReadFitting(data, {{"chestId", chestId},
                      {"chestType", chestType},
                      {"chestName", chestName},
                      {"description", description},
@@ -17,10 +17,7 @@ void Chest::Deserialize(const engine::Json& data) {
                      {"cashToUnlockPerHour", cashToUnlockPerHour},
                      {"coinRange", coinRange},
                      {"cashRange", cashRange},
-                     {"fragmentRange", fragmentRange}});
-  if (data.Has("opensAfterMilliseconds")) {
-    std::int64_t now = Utils::MillisecondsNow();
-    opensAt = now + std::min(data["opensAfterMilliseconds"].Int64(), std::numeric_limits<std::int64_t>::max() - now);
-  }
-  if (data.Has("fragmentGuarantee")) fragmentGuarantee.emplace().Deserialize(data["fragmentGuarantee"]);
+                     {"fragmentRange", fragmentRange},
+                     {"fragmentGuarantee", fragmentGuarantee}});
+  if (data.Has("opensAfterMilliseconds")) opensAt = Utils::MillisecondsFromNow(data["opensAfterMilliseconds"].Int64());
 }

@@ -6,19 +6,24 @@
 #include <string>
 
 #include "engine/Json.h"
+#include "foundation/OrderedMap.h"
 
 // The least number of fragments of each rarity.
 struct FragmentGuarantee {
   int common = 0, rare = 0, epic = 0;
 
   void Deserialize(const engine::Json& data);
+
+  FIELDS(common, rare, epic)
 };
 
+// What it lacks beside its type stands in the configuration.
 struct Chest {
   static constexpr std::int64_t kNotUnlocking = std::numeric_limits<std::int64_t>::min();
 
   std::string chestId;
   std::int64_t opensAt = kNotUnlocking;  // ms since 1970
+  bool isFresh = false;                  // just won, and not shown yet
   std::string chestType, chestName, description;
   int timeToUnlock = 0;                           // ms
   int cashToUnlock = 0, cashToUnlockPerHour = 0;  // while it is locked, for each hour that is left
@@ -26,4 +31,9 @@ struct Chest {
   std::optional<FragmentGuarantee> fragmentGuarantee;
 
   void Deserialize(const engine::Json& data);  // a missing key leaves its field as it is
+
+  FIELDS(chestId, opensAt, isFresh, chestType, chestName, description, timeToUnlock, cashToUnlock, cashToUnlockPerHour,
+         coinRange, cashRange, fragmentRange, fragmentGuarantee)
 };
+
+using StringChestDictionary = OrderedMap<std::string, Chest>;  // by slot, "1" to "4"

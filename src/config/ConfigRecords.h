@@ -15,3 +15,11 @@ struct AnnouncedConfigVersions {
          emojiConfigurationVersion, emojiPackConfigurationVersion, giftConfigurationVersion, chestConfigurationVersion,
          boardConfigurationVersion, gameFtueConfigVersion, fakeNameInGoldConfigVersion)
 };
+
+// Which of the small celebrations in a game are on.
+struct MicroWinKillSwitchConfig {
+  bool isHomeLaneAnimationActive = false, isKillAnimationActive = false, isTokenOutOfNestAnimationActive = false,
+       isBlockadeAnimationActive = false, isSafeSpaceAnimationActive = false, isAchievementsAnimationActive = false;
+
+  void Deserialize(const engine::Json& data);  // reports what is missing
+};

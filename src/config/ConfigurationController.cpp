@@ -4,6 +4,7 @@
 
 #include "config/ConfigRecords.h"
 #include "config/DownloadManager.h"
+#include "config/JsonConfigurations.h"
 #include "engine/Assets.h"
 #include "engine/Bundle.h"
 #include "engine/Files.h"
@@ -233,6 +234,9 @@ void ConfigurationController::PreloadConfigurations() {
   ReadOwn(folder + "ViralConfiguration", viralConfiguration_);
   ReadOwn(folder + "LuckyChestConfiguration", luckyChestConfiguration_);
   ReadOwn(folder + "AvatarConfiguration", avatarConfiguration_);
+  // What the lobby needs before the server has answered.
+  for (JsonConfig which : {JsonConfig::Piggy, JsonConfig::Store, JsonConfig::Chests})
+    JsonConfigurations::Instance().Load(which);
   QJLogger::Log("ConfigurationController: PreloadConfigurations end");
 }
 

@@ -7,6 +7,7 @@
 #include "engine/Log.h"
 #include "engine/Picture.h"
 #include "engine/Template.h"
+#include "engine/Unicode.h"
 
 namespace engine {
 namespace {
@@ -51,6 +52,16 @@ std::shared_ptr<Bundle> Bundle::Read(std::string_view name, std::string bytes) {
   }
   check(rest.empty(), "it has more than its index tells");
   return made;
+}
+
+std::shared_ptr<Bundle> Bundle::Packed(std::string_view name) {
+  const std::string folder = fmt::format("bundles/{}/", Unicode::Lower(name));
+  if (name.empty() || !Assets::StaysInside(folder)) return nullptr;
+  auto made = std::make_shared<Bundle>();
+  made->name_ = name;
+  made->folder_ = folder;  // its assets are there already
+  for (const std::string& path : Assets::List(folder, "")) made->files_[path.substr(folder.size())];
+  return made->files_.empty() ? nullptr : made;
 }
 
 std::string Bundle::Write(const std::map<std::string, std::string>& files) {

@@ -17,6 +17,8 @@ class Bundle {
  public:
   // Throws with the reason when it is damaged. Any thread may read one; all else belongs to the main thread.
   static std::shared_ptr<Bundle> Read(std::string_view name, std::string bytes);
+  // One that ships with the app: a folder in assets/bundles, by its name in small letters. None when missing.
+  static std::shared_ptr<Bundle> Packed(std::string_view name);
   // The bytes of a bundle with these files, by path.
   static std::string Write(const std::map<std::string, std::string>& files);
 

@@ -80,6 +80,7 @@ class DesktopDevice : public Device {
 
   // Stepped runs are the same everywhere, so they always have a network.
   Reachability Network() override {
+    if (pretendedNetwork_) return *pretendedNetwork_;
     if (World::Current().Options().stepped) return Reachability::ReachableViaLocalAreaNetwork;
     ifaddrs* all = nullptr;
     if (getifaddrs(&all) != 0) return Reachability::NotReachable;

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -55,6 +56,8 @@ class Device : public System {
   virtual const DeviceInfo& Info() = 0;
   virtual MemoryUse Memory() = 0;
   virtual Reachability Network() = 0;  // asked anew
+  // From now on that is the answer, whatever the machine has.
+  void PretendNetwork(Reachability network) { pretendedNetwork_ = network; }
 
   virtual void Vibrate(std::int64_t milliseconds) = 0;  // 0 takes the platform's usual length
   virtual void ShowToast(const std::string& text) = 0;  // a short notice outside of the app's own interface
@@ -80,6 +83,8 @@ class Device : public System {
 
  protected:
   virtual void OpenChecked(const std::string& link) = 0;
+
+  std::optional<Reachability> pretendedNetwork_;
 
  private:
   std::string ownScheme_;

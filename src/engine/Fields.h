@@ -6,6 +6,7 @@
 // FIELDS ends with `private:`, so it stands last. Fields of a base come first. JSON uses the names as written,
 // templates drop a last underscore.
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <deque>
@@ -13,6 +14,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -48,7 +50,7 @@ enum class Kind : std::uint8_t {
   Text,
   Enum,
   Record,    // a class with FIELDS
-  List,      // of `item`
+  List,      // of `item`; an array, too
   Map,       // of text (or a number or an enum, written as text) to `item`
   Optional,  // std::optional or an owning pointer to `item`
   Tree,      // a Json
@@ -93,6 +95,7 @@ struct Type {
   std::size_t (*count)(const void* all) = nullptr;
   void (*clear)(void* all) = nullptr;
   void* (*add)(void* all, std::string_view key) = nullptr;  // a new last item; of a map, the item of that key
+  void* (*at)(void* all, std::size_t index) = nullptr;      // of an array in place of `add`; null behind its end
   void (*each)(const void* all, const std::function<void(std::string_view key, const void* item)>& take) = nullptr;
 
   // Ref: takes an entity, or the component of the right class on it; false if there is none
@@ -185,6 +188,22 @@ constexpr Type ListType(const Type* item) {
               [](const void* all, const std::function<void(std::string_view, const void*)>& take) {
                 for (const auto& one : *static_cast<const L*>(all)) take({}, &one);
               }};
+}
+
+template <class A>
+constexpr Type ArrayType(const Type* item) {
+  Type type = {.kind = Kind::List, .size = sizeof(A), .item = item, .copy = Copy<A>};
+  type.count = [](const void* all) { return static_cast<const A*>(all)->size(); };
+  type.clear = [](void* all) { *static_cast<A*>(all) = A(); };
+  type.add = [](void*, std::string_view) -> void* { throw std::logic_error("an array takes no new items"); };
+  type.at = [](void* all, std::size_t index) -> void* {
+    A& array = *static_cast<A*>(all);
+    return index < array.size() ? &array[index] : nullptr;
+  };
+  type.each = [](const void* all, const std::function<void(std::string_view, const void*)>& take) {
+    for (const auto& one : *static_cast<const A*>(all)) take({}, &one);
+  };
+  return type;
 }
 
 template <class M>
@@ -297,6 +316,13 @@ template <class T, class A>
 struct TypeMaker<std::vector<T, A>> {
   static const Type* Get() {
     static const Type type = ListType<std::vector<T, A>>(TypeOf<T>());
+    return &type;
+  }
+};
+template <class T, std::size_t N>
+struct TypeMaker<std::array<T, N>> {
+  static const Type* Get() {
+    static const Type type = ArrayType<std::array<T, N>>(TypeOf<T>());
     return &type;
   }
 };

@@ -356,7 +356,9 @@ class Filler {
   Place Next() {
     if (open_.empty() || !open_.back().IsList()) return std::exchange(next_, {});
     const Place& list = open_.back().place;
-    return {list.type->add(list.at, {}), list.type->item};
+    if (!list.type->at) return {list.type->add(list.at, {}), list.type->item};
+    void* item = list.type->at(list.at, open_.back().field++);
+    return item ? Place{item, list.type->item} : Place();
   }
 
   static const Type* Inner(const Type* type) {
@@ -474,6 +476,12 @@ Json Json::operator[](std::size_t index) const {
 bool Json::Has(std::string_view key) const {
   const json::object* object = JsonAccess::Object(*this);
   return object && object->contains(key);
+}
+
+Json Json::At(std::initializer_list<std::string_view> way) const {
+  Json at = *this;
+  for (std::string_view key : way) at = at.IsObject() ? at[key] : Json();
+  return at;
 }
 
 bool Json::IsMissing() const { return !value_; }

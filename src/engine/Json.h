@@ -3,6 +3,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <string>
@@ -25,7 +26,8 @@ class Json {
 
   Json operator[](std::string_view key) const;
   Json operator[](std::size_t index) const;
-  bool Has(std::string_view key) const;  // also when it is null
+  bool Has(std::string_view key) const;                        // also when it is null
+  Json At(std::initializer_list<std::string_view> way) const;  // missing where something on the way is no object
 
   bool IsMissing() const;
   bool IsNull() const;  // or missing

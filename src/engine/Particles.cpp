@@ -29,6 +29,7 @@ void Particles::OnEnable() {
 void Particles::Play() {
   isPlaying_ = true;
   playedFor_ = owed_ = 0;
+  before_ = entity().Position().Flat();
   Emit(burst_);
 }
 
@@ -69,8 +70,17 @@ void Particles::OnFrame() {
   if (!isPlaying_) return;
   playedFor_ += step;
   owed_ += rate_ * step;
-  Emit(int(owed_));
+  const int count = int(owed_);
   owed_ -= std::floor(owed_);
+  const Vec2 here = entity().Position().Flat(), way = here - std::exchange(before_, here);
+  Emit(count);
+  if (!attached_)  // spread over the way, so that a trail has no gaps however fast it is
+    for (int back = 1; back < count; ++back) {
+      Particle& one = flying_[flying_.size() - 1 - back];
+      const float part = float(back) / float(count);
+      one.at = one.at - way * part;
+      one.age = step * part;
+    }
   if ((duration_ > 0 && playedFor_ >= duration_) || (duration_ <= 0 && rate_ <= 0)) Stop();
 }
 

@@ -50,6 +50,7 @@ class Particles : public WorldGraphic {
 
   bool isPlaying_ = false;
   float playedFor_ = 0, owed_ = 0;
+  Vec2 before_;  // where it was in the last frame
   std::vector<Particle> flying_;
   std::minstd_rand chance_;  // its own, so that looks never change what happens in a game
 

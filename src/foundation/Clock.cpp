@@ -4,6 +4,11 @@
 
 namespace Utils {
 
+std::int64_t MillisecondsFromNow(std::int64_t milliseconds) {
+  const std::int64_t now = MillisecondsNow();
+  return now + std::min(milliseconds, std::numeric_limits<std::int64_t>::max() - now);
+}
+
 std::string FormatTwoTime(std::int64_t seconds, bool forceSeconds) {
   using namespace TIME_IN_SECONDS;
   const std::int64_t days = seconds / DAY;

@@ -15,6 +15,8 @@ namespace Utils {
 // Since 1970-01-01 00:00:00 UTC; any thread may ask.
 inline std::int64_t MillisecondsNow() { return engine::Time::UtcMilliseconds(); }
 inline std::int64_t SecondsNow() { return MillisecondsNow() / 1000; }
+// The moment after that much time, negative for one that has passed. What lies beyond all numbers is the last one.
+std::int64_t MillisecondsFromNow(std::int64_t milliseconds);
 inline bool HasTimeElasped(std::int64_t millis) { return millis < MillisecondsNow(); }
 
 // Dates have no time zone: a local one counts as if it were UTC.
@@ -35,7 +37,7 @@ engine::Routine DelayedCall(float durationInSeconds, std::function<void()> actio
 class TimeUtility {
  public:
   void setFeatureTimeRemaining(LoadTimeFeatureName feature, std::int64_t milliseconds = 0) {
-    featureEndTime_[feature] = Utils::MillisecondsNow() + milliseconds;
+    featureEndTime_[feature] = Utils::MillisecondsFromNow(milliseconds);
   }
   // Negative once it is over, 0 when none was told.
   std::int64_t getFeatureTimeRemaining(LoadTimeFeatureName feature) const {

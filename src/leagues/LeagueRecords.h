@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/Json.h"
+#include "foundation/OrderedMap.h"
 
 struct LeagueDef {
   std::string Name, Icon;
@@ -13,6 +14,7 @@ struct LeagueDef {
   std::vector<std::int64_t> Rewards, TopRewards;  // the second by rank, from the first on
 
   void Deserialize(const engine::Json& data);
+  void DeserializeUser(const engine::Json& data);  // of the user's document
 
   FIELDS(Name, Icon, PromotionIndex, DemotionIndex, Rewards, TopRewards)
 };
@@ -34,12 +36,15 @@ struct LeaguePlayerInfo {
   std::string Pid, Name;
   std::string Lname;  // shown in place of the name when there is one
   std::string Avatar, Snuid, Flag = "GLO";
+  std::string frame;  // of a leaderboard's row
   int Snid = 0;
   std::int64_t LastUpdated = 0, Points = 0, Rank = 1;
   bool IsCoinEvent = true;  // the points are coins
 
   // A division's row; its player is known from its key, too.
   void Deserialize(const engine::Json& data);
+  // A leaderboard's row, at that rank.
+  void DeserializeLeaderboard(const engine::Json& data, std::int64_t rank, bool isCoinEvent);
 
   FIELDS(Pid, Name, Lname, Avatar, Snuid, Flag, Snid, LastUpdated, Points, Rank, IsCoinEvent)
 };
@@ -62,4 +67,33 @@ struct LeagueResults {
   std::vector<LeaguePlayerResult> players;
 
   FIELDS(change, chips, rank, newLeague, leagueId, points, players)
+};
+
+// The league that a player stands in, under the names of the fields.
+struct UserGetLeagueObject {
+  std::string id;
+  int league = 0;
+  std::int64_t expiry = 0;
+  LeagueResults result;
+
+  FIELDS(id, league, expiry, result)
+};
+
+struct LeagueHistoryStats {
+  int bestLeague_ = 0;
+  OrderedMap<int, int> promoteCount_;  // how often he rose into each league
+  int totalPromoteCount_ = 0;
+
+  void Deserialize(const engine::Json& data);
+};
+
+// The reward of a finished league.
+struct LeagueResultResponse {
+  std::string rcpt;
+  std::int64_t chips = 0, cash = 0;
+  LeagueHistoryStats historyStats_;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(rcpt, chips, cash)
 };

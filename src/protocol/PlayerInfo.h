@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "challenges/Achievement.h"
-#include "minigames/DiceLandProgress.h"
+#include "minigames/DiceLandRecords.h"
 #include "protocol/SharedReaders.h"
 #include "rules/LocalMoveObject.h"
 

@@ -28,7 +28,7 @@ std::vector<PlayerEndMeta> InFinishingOrder(const WinMeta& results) {
 
 void WearColor(ProfilePicComponent& picture, int playerIndex) {
   if (const auto side = SideOf(GameController::Instance().GetColorOfPlayer(playerIndex, true)))
-    picture.SetColor(ForSide(kPaletteColors, *side));
+    picture.SetColor(ForSide(kShownColors, *side));
 }
 
 void ResultCard::Reset() {

@@ -9,15 +9,7 @@
 #include "engine/Fields.h"
 #include "foundation/Enums.h"
 #include "foundation/FixedMap.h"
-
-// The bets of one kind of game, side by side.
-struct BetConfiguration {
-  std::vector<std::int64_t> BetAmount;
-  std::vector<float> RewardMultiplier;
-  std::vector<std::string> BoardId, BoardName;  // themed boards
-
-  FIELDS(BetAmount, RewardMultiplier, BoardId, BoardName)
-};
+#include "startup/GameRecords.h"
 
 class UserModel {
  public:
@@ -35,8 +27,8 @@ class UserModel {
   // ---- Games
   std::int64_t GamesPLayed = 0, GamesPlayedParcheesi = 0, GamesWon = 0, TotalEarning = 0, PawnCaptured = 0;
   tsl::ordered_map<GameType, std::int64_t> GameWonPerMode;
-  tsl::ordered_map<std::string, BetConfiguration> BetConfigs;  // by rule type and game type, "9_1"
-  int powerupHelpStart_ = 0, powerupHelpInterval_ = 0;         // in highlights of the power-up button
+  StringBetConfigDictionary BetConfigs;
+  int powerupHelpStart_ = 0, powerupHelpInterval_ = 0;  // in highlights of the power-up button
   void IncrementGamesPlayed(RuleType ruleType, GameType gameType);
   static std::string KeyOf(RuleType ruleType, GameType gameType);
 

@@ -22,6 +22,8 @@ TEST(OptionsTest, RefusesWhatItDoesNotUnderstandInOneLine) {
                           Case{{"--seconds"}, "--seconds needs its N"},
                           Case{{"--seconds", "ten"}, "--seconds is no number: ten"},
                           Case{{"--seconds", "nan"}, "--seconds can't be negative: nan"},
+                          Case{{"--server", "127.0.0.1"}, "--server begins with http:// or https://, not 127.0.0.1"},
+                          Case{{"--router-port", "0"}, "--router-port is 1 to 65535, not 0"},
                           Case{{"--seed", "-1"}, "--seed is no number: -1"}}) {
     try {
       Read(one.arguments);

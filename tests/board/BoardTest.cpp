@@ -87,9 +87,9 @@ TEST_F(BoardTest, CellsWearTheColoursOfTheirPlayers) {
                                        {75, Constants::kBlue},  {95, Constants::kGreen}};
   for (const auto& [cell, color] : colors) {
     EXPECT_EQ(board->GetCellColor(cell), color) << cell;
-    EXPECT_EQ(Shown(Cell(cell)), cell == 67 ? (Color{0.8f, 0.8f, 0.8f, 1}) : PlayerCellColor::GetCellColor(color));
+    EXPECT_EQ(Shown(Cell(cell)), cell == 67 ? (Color{0.8f, 0.8f, 0.8f, 1}) : TintOf(color));
   }
-  EXPECT_EQ(Shown(*board->GetBoardCell(-2, 1, 0)), PlayerColor::BLUE);
+  EXPECT_EQ(Shown(*board->GetBoardCell(-2, 1, 0)), TintOf(Constants::kBlue));
   EXPECT_THAT((std::array{board->GetPlayerColor(0), board->GetPlayerColor(1), board->GetPlayerColor(2)}),
               ElementsAre("3", "1", "0"));
   EXPECT_EQ(board->GetPlayerSafeColorIndex(3), 5);
@@ -115,7 +115,7 @@ TEST_F(BoardTest, TheSceneSetsTheBoardUpByItself) {
   Step(1);
   board = engine::FindObject<Board>();
   ASSERT_TRUE(board);
-  EXPECT_EQ(Shown(Cell(4)), PlayerColor::RED);
+  EXPECT_EQ(Shown(Cell(4)), TintOf(Constants::kRed));
   EXPECT_TRUE(board->GetPlayerComponent(0)->entity().IsActive());
   EXPECT_FALSE(board->GetPlayerComponent(1)->entity().IsActive());
 
@@ -148,7 +148,7 @@ TEST_F(BoardTest, AHintIsSeenOnEveryKindOfCell) {
 
   DaruCell& white = Cell(7);
   white.SetHintColor(Constants::kGreen, bubble);
-  EXPECT_NEAR(hint(white).g, PlayerColor::GREEN.g + 0.3f, 1e-5);
+  EXPECT_NEAR(hint(white).g, TintOf(Constants::kGreen).g + 0.3f, 1e-5);
   EXPECT_EQ(white.Tooltip(), bubble);
   white.RemoveHintColor(false);
   EXPECT_EQ(white.Tooltip(), bubble);
@@ -160,10 +160,10 @@ TEST_F(BoardTest, AHintIsSeenOnEveryKindOfCell) {
   mine.SetHintColor(Constants::kRed, bubble);
   EXPECT_EQ(hint(mine).a, 0);
   Step(0.5);
-  EXPECT_LT(Shown(mine).r, PlayerColor::RED.r * 0.9f);
+  EXPECT_LT(Shown(mine).r, TintOf(Constants::kRed).r * 0.9f);
   mine.RemoveHintColor(true);
   Step(0.5);
-  EXPECT_EQ(Shown(mine), PlayerColor::RED);
+  EXPECT_EQ(Shown(mine), TintOf(Constants::kRed));
 
   DaruCell& safe = Cell(11);  // shows its star
   safe.SetHintColor(Constants::kRed, nullptr);
@@ -234,10 +234,10 @@ TEST_F(BoardTest, ABasePulsesDuringItsTurn) {
   base.EnablePlayerBase();
   base.EnablePlayerBase();
   Step(0.5);
-  EXPECT_NEAR(box->Tint().a, 0.75, 0.02);
+  EXPECT_NEAR(box->Tint().a, 0.65, 0.02);
   base.DisablePlayerBase();
   Step(0.5);
-  EXPECT_EQ(box->Tint(), PlayerColor::RED);
+  EXPECT_EQ(box->Tint(), TintOf(Constants::kRed));
   EXPECT_EQ(board->GetPlayerColorIndex(0), 0);
 }
 

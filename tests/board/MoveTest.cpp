@@ -41,9 +41,11 @@ constexpr double kFrame = 1.0 / 60;
 // ---- Ways
 
 TEST_F(MoveTest, APawnHopsFromCellToCell) {
-  for (const auto& [type, scale] : {std::pair{RuleType::PARCHEESI, 1.0f}, {RuleType::PARCHISI_RUSH, 1.17f}}) {
+  for (RuleType type : {RuleType::PARCHEESI, RuleType::PARCHISI_RUSH}) {
     Place(type, {{10, 20, 20, 30}});
     const Pawn& pawn = At(0, 0);
+    Run(ActionStackPawn::Create(10, false));
+    const float scale = pawn.entity().LocalScale().x;
     Run(ActionPawnJump::Create(0, 0, 11, 10, false));
     EXPECT_EQ(pawn.GetLocalCellIndex(), 11);  // before it is there
     float highest = 0;
@@ -54,6 +56,7 @@ TEST_F(MoveTest, APawnHopsFromCellToCell) {
     }
     EXPECT_EQ(frames, 7);  // 0.105 s
     EXPECT_NEAR(highest, 1.2f * scale, 0.03f);
+    EXPECT_FLOAT_EQ(pawn.entity().LocalScale().x, scale);
     EXPECT_EQ(pawn.entity().Position(), Cell(11).entity().Position());
   }
 }

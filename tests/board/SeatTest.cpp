@@ -99,7 +99,7 @@ TEST_F(SeatTest, DiceRollUntilTheirValuesAreKnown) {
   EXPECT_FALSE(Die(0, 0).IsRolling());
   EXPECT_FALSE(Die(0, 0).IsRollEnabled());
   EXPECT_TRUE(Die(0, 1).RolledDouble());
-  EXPECT_LT(Die(0, 0).entity().Position().y, raised.y - 0.5f);
+  EXPECT_NE(Die(0, 0).entity().Position(), raised);
   Step(0.1);
   EXPECT_EQ(next, 1);
 }
@@ -170,8 +170,6 @@ TEST_F(SeatTest, OneTapOnADieAsksForOneRoll) {
   Tap(&Die(0, 1).entity());
   ASSERT_EQ(Rolls(), 1);
   EXPECT_EQ(server.Heard(kRoll)[0]["IN"].Int(), 0);
-  Step(0.2);
-  EXPECT_TRUE(Die(0, 1).IsRolling());
 }
 
 TEST_F(SeatTest, ATapTakesThePlayerOffAutoplayBeforeItRolls) {

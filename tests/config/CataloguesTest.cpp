@@ -2,7 +2,9 @@
 
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
+#include "config/SkinRecords.h"
 #include "engine/Assets.h"
+#include "engine/Bundle.h"
 #include "engine/Json.h"
 #include "engine/Purchases.h"
 #include "engine/Service.h"
@@ -55,6 +57,33 @@ TEST_F(CataloguesTest, EverythingThatShipsFitsTogether) {
   EXPECT_TRUE(Configurations().ViralConfiguration().GetViralConfiguration(4));
   EXPECT_TRUE(Configurations().GiftConfiguration().GetGift("rose"));
   EXPECT_GT(Configurations().BaseConfiguration().AppReloadDuration, 0);
+}
+
+// Those of version 0 come with the app.
+TEST_F(CataloguesTest, EachItemThatShipsHasItsLooks) {
+  Configurations().PreloadConfigurations();
+  auto expect = [](auto kind, const std::string& bundleName, const std::string& asset) {
+    const auto bundle = engine::Bundle::Packed(bundleName);
+    EXPECT_TRUE(bundle && bundle->Load<decltype(kind)>(asset)) << bundleName << " " << asset;
+  };
+  const engine::Sprite picture;
+  for (const auto& [id, dice] : Configurations().DiceConfiguration().DiceList) {
+    expect(DiceSkinConfig(), dice.assetBundleName, dice.assetName);
+    expect(picture, dice.inventoryImageName, dice.inventoryImageName);
+  }
+  for (const auto& [id, shape] : Configurations().DiceConfiguration().DiceObjList)
+    expect(DiceObjSkinConfig(), shape.assetBundleName, shape.assetName);
+  for (const auto& [id, frame] : Configurations().FrameConfiguration().FrameList)
+    expect(picture, frame.AssetBundleName, frame.AssetBundleName);
+  for (const auto& [id, emoji] : Configurations().EmojiConfiguration().EmojiList)
+    expect(picture, emoji.AssetBundleName, emoji.SpriteName);
+  for (const auto& [id, pack] : Configurations().EmojiPackConfiguration().EmojiPackList)
+    expect(picture, pack.assetBundleName, pack.assetName);
+  for (const auto& [id, board] : Configurations().BoardConfiguration().BoardList)
+    expect(picture, board.InventoryImgName, board.InventoryImgName);
+  for (const GiftData& gift : Configurations().GiftConfiguration().Gifts)
+    expect(picture, gift.GiftAssetName, gift.IconName);
+  EXPECT_FALSE(engine::Bundle::Packed("none") || engine::Bundle::Packed("../ui") || engine::Bundle::Packed(""));
 }
 
 TEST_F(CataloguesTest, EachPlayerSeesTheItemsInHisOrder) {

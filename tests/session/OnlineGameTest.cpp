@@ -1,68 +1,91 @@
-#include "session/OnlineServer.h"
+// A game against the servers in small, over real sockets.
+
+#include "protocol/OutgoingMessages.h"
+#include "rules/RoomRules.h"
+#include "service/Service.h"
+#include "session/Table.h"
+#include "support/Peers.h"
 
 namespace {
 
 class OnlineGame : public TableTest {
  protected:
-  OnlineGame() : server(engine::Entity::Create("server")->Add<OnlineServer>()) {
+  OnlineGame() : service(service::Service::Start(true)), tables(service->Tables()) {
     SessionQuestions& ask = AskSession();
     ask.isGameInitialized = [] { return Model() && Model()->IsInitialized(); };
     ask.currentLiveServerAddress = [](int count) { return Controller().GetCurrentLiveServerAddress(count); };
     UserModel& user = *UserController::GetCurrentUser();
-    user.SetReceipt("welcome");
-    user.globalAddress = server->Address();
-    Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 100);
+    auto lock = service->Players().Lock();
+    user.SetReceipt(service->Players().Make(user.Pid).NewReceipt());
+    user.globalAddress = tables.Address();
   }
 
   // While messages are on their way, game time stands still.
   bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
-  static bool Agree() { return Client() == Server(); }
+  // Strangers take their seats, and the countdown runs.
+  void Begin() {
+    Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, kBet);
+    ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
+    Step(2 * tables.StrangerAfter + tables.Countdown + 0.1);
+    ASSERT_TRUE(Soon([] { return Model()->IsActive(); }));
+  }
+  std::int64_t Count(std::string_view key) {
+    auto lock = service->Players().Lock();
+    return service->Players().Find("me")->Number(key);
+  }
+  std::shared_ptr<LocalRoom> Room() { return tables.RoomOf("me"); }
+  std::string Server() { return Describe(*Room()); }
+  bool Agree() { return Client() == Server(); }
   static bool IsMyTurnToRoll() {
     return Controller().IsMyTurn() && Model()->GetPlayerByIndex(Model()->CurrentIndex)->IsInDiceRoll();
   }
 
   void PlayUntil(const std::function<bool()>& isSo) {
     for (int step = 0; step < 2000 && !isSo(); ++step) {
-      const int actions = server->Actions;
-      if (PlayOne()) ASSERT_TRUE(Soon([&] { return server->Actions > actions; }));
+      const int actions = tables.Actions;
+      if (PlayOne()) ASSERT_TRUE(Soon([&] { return tables.Actions > actions; }));
       Step(0.25);
-      ASSERT_TRUE(Soon(Agree)) << "client " << Client() << "server " << Server();
+      ASSERT_TRUE(Soon([&] { return Agree(); })) << "client " << Client() << "server " << Server();
     }
     ASSERT_TRUE(isSo());
   }
 
   // Until it says that there is a pawn to choose. What else is lost the whole state makes up for.
   void LoseTheAnswerToARoll() {
-    auto hasChoice = [] {
+    auto hasChoice = [&] {
       const LocalGameState& game = Room()->Game();
       return game.CurrentIndex == Model()->MyIndex() &&
              !RoomRules::GeneratePawnHighlightMetaNew(game, game.CurrentIndex).empty();
     };
     for (int roll = 0; roll < 100; ++roll) {
       PlayUntil(IsMyTurnToRoll);
-      server->AnswersToLose = 1;
+      tables.AnswersToLose = 1;
       Controller().DoDiceRoll(Model()->MyIndex());
-      ASSERT_TRUE(Soon([&] { return server->AnswersToLose == 0; }));
+      ASSERT_TRUE(Soon([&] { return tables.AnswersToLose == 0; }));
       if (hasChoice()) return;
+      const int actions = tables.Actions;
       Controller().SendReinitializeRequest();
-      ASSERT_TRUE(Soon(Agree)) << "client " << Client() << "server " << Server();
+      ASSERT_TRUE(Soon([&] { return tables.Actions > actions; }));
+      ASSERT_TRUE(Soon([&] { return Agree(); })) << "client " << Client() << "server " << Server();
     }
     FAIL() << "no roll gave a choice";
   }
 
-  engine::Ref<OnlineServer> server;
+  static constexpr std::int64_t kBet = 500;
+  engine::Ref<service::Service> service;
+  service::Tables& tables;
 };
 
 }  // namespace
 
 TEST_F(OnlineGame, GoesOnAfterItsConnectionWasLostInTheMiddleOfATurn) {
-  ASSERT_TRUE(Soon([] { return Model() && Model()->IsActive(); }));
+  Begin();
   LoseTheAnswerToARoll();
   ASSERT_TRUE(IsMyTurnToRoll());  // for all that he knows
-  server->CloseConnection();
+  tables.CloseAll();
   ASSERT_TRUE(Soon([] { return !Controller().Connection().SessionId().starts_with("ws"); }));
   Step(3.1);
-  ASSERT_TRUE(Soon([&] { return server->Connections() == 2 && Agree() && !IsMyTurnToRoll(); }));
+  ASSERT_TRUE(Soon([&] { return tables.Connections() == 2 && Agree() && !IsMyTurnToRoll(); }));
   EXPECT_FALSE(Controller().IsReconnecting());
 
   int turns = 0;
@@ -70,5 +93,70 @@ TEST_F(OnlineGame, GoesOnAfterItsConnectionWasLostInTheMiddleOfATurn) {
     if (std::exchange(wasMine, Controller().IsMyTurn()) && !wasMine) ++turns;
     return turns == 5;
   });
-  EXPECT_EQ(server->Connections(), 2);
+  EXPECT_EQ(tables.Connections(), 2);
+}
+
+TEST_F(OnlineGame, TakesTheBetAndPaysTheWinner) {
+  Ask().gameRule = [](RuleType type) {  // one pawn at home is enough
+    static GameRule rule;
+    rule = Rule(type);
+    rule.PawnsCompleteForWin = 1;
+    return &rule;
+  };
+  std::int64_t expected = Count("chips_free");
+  for (int wins = 0, games = 0; wins == 0 && games < 20; ++games) {
+    Begin();
+    EXPECT_EQ(Count("chips_free"), expected -= kBet);
+    const std::int64_t xp = Count("xp");
+    PlayUntil([] { return Model()->IsGameOver; });
+    const bool hasWon = Model()->GetMyRank() == 1;
+    wins += hasWon;
+    EXPECT_EQ(Count("chips_free"), expected += hasWon ? kBet * 9 / 5 : 0);
+    EXPECT_EQ(Count("games_played"), games + 1);
+    EXPECT_EQ(Count("games_won"), wins);
+    EXPECT_GE(Count("xp"), xp + (hasWon ? 50 : 10));
+    Controller().Disconnect(false, false);
+    ASSERT_TRUE(Soon([&] { return !Room(); }));
+    auto lock = service->Players().Lock();
+    UserController::GetCurrentUser()->SetReceipt(service->Players().Find("me")->NewReceipt());
+  }
+  EXPECT_EQ(Count("games_won"), 1);
+}
+
+TEST_F(OnlineGame, PlaysForAPlayerWhoLetsHisTimeRunOut) {
+  Begin();
+  for (int second = 0; second < 90 && !Model()->Me()->AutoPlay; ++second) {
+    Step(1);
+    ASSERT_TRUE(Soon([&] { return Agree(); }));
+  }
+  ASSERT_TRUE(Model()->Me()->AutoPlay);
+  Controller().SendAutoPlayOffRequest();
+  EXPECT_TRUE(Soon([] { return !Model()->Me()->AutoPlay; }));
+}
+
+TEST_F(OnlineGame, APrivateTableWaitsForFriendsAndItsHost) {
+  Controller().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_1v1, kBet, {}, "", false);
+  ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
+  EXPECT_TRUE(Model()->AmIHost());
+  {
+    auto lock = service->Players().Lock();
+    EXPECT_EQ(service->Players().privateTables.at(Model()->PrivateKey).at("roomId").as_string(), Model()->RoomId);
+  }
+  Step(20);
+  EXPECT_EQ(Model()->SeatedPlayers().size(), 1u);
+  Controller().SendPacket(InviteSendPacket(std::vector<std::string>{"73150077"}, Model()->RoomId, Model()->InstanceId),
+                          -1);
+  ASSERT_TRUE(Soon([&] { return tables.Actions == 1; }));
+  Step(2);
+  ASSERT_TRUE(Soon([] { return Model()->SeatedPlayers().size() == 2; }));
+  EXPECT_EQ(Model()->GetPlayerById("73150077")->Name, "Ines");
+  Controller().SendGameStart(false);
+  EXPECT_TRUE(Soon([] { return Model()->IsActive(); }));
+}
+
+TEST_F(OnlineGame, AKickedPlayerIsOutOfTheRoom) {
+  Begin();
+  tables.Kick("me");
+  EXPECT_TRUE(Soon([&] { return UserController::GetCurrentUser()->Coins == Count("chips_free"); }));
+  EXPECT_FALSE(Room());
 }

@@ -10,8 +10,6 @@
 #include "startup/UserController.h"
 #include "support/Stage.h"
 
-constexpr const char* kOnlineSession = "online";  // of who comes to the app's server by a socket
-
 class TableTest : public Stage {
  protected:
   TableTest() {
@@ -27,8 +25,7 @@ class TableTest : public Stage {
   static GameController& Controller() { return GameController::Instance(); }
   static Game* Model() { return Controller().Game(); }
   static LocalRoom* Room() {
-    const std::string session = Controller().IsOffline() ? Controller().GetSessionId() : kOnlineSession;
-    return LocalGameServer::Instance().GetRoomFromSessionId(session).get();
+    return LocalGameServer::Instance().GetRoomFromSessionId(Controller().GetSessionId()).get();
   }
 
   // Waits until it holds; false when that takes more than so many seconds of the game's time.
@@ -63,10 +60,11 @@ class TableTest : public Stage {
   }
 
   // Every pawn of the server's room and of the client's model, one line for each player.
-  static std::string Server() {
-    std::string all = fmt::format("turn {}\n", Room()->Game().CurrentIndex);
+  static std::string Server() { return Describe(*Room()); }
+  static std::string Describe(const LocalRoom& room) {
+    std::string all = fmt::format("turn {}\n", room.Game().CurrentIndex);
     for (int index = 0; index < 4; ++index)
-      if (const GamePlayer* player = Room()->Game().GetUser(index)) all += Describe(*player);
+      if (const GamePlayer* player = room.Game().GetUser(index)) all += Describe(*player);
     return all;
   }
   static std::string Client() {
@@ -77,7 +75,7 @@ class TableTest : public Stage {
 
  private:
   static std::string Describe(const GamePlayer& player) {
-    std::string text = fmt::format("{} {}:", player.Index, player.Pid);
+    std::string text = fmt::format("{}:", player.Index);
     for (int pawn = 0; pawn < 4; ++pawn) text += fmt::format(" {}", player.GetCellIndex(pawn));
     return text + "\n";
   }

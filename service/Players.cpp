@@ -1,0 +1,170 @@
+#include "service/Players.h"
+
+#include <charconv>
+#include <ctime>
+#include <fstream>
+#include <random>
+#include <sstream>
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Time.h"
+
+namespace service {
+namespace {
+
+constexpr std::string_view kFolder = "players";
+constexpr int kFirstNewPid = 73160001;
+
+std::string Secret() {
+  std::random_device chance;
+  return fmt::format("{:08x}{:08x}{:08x}", chance(), chance(), chance());
+}
+
+std::vector<Person> People(const json::value& entries) {
+  std::vector<Person> people;
+  for (const json::value& one : entries.as_array())
+    people.push_back({.pid = one.at("pid").as_string().c_str(),
+                      .name = one.at("name").as_string().c_str(),
+                      .country = one.at("country").as_string().c_str(),
+                      .avatar = std::stoll(one.at("avatar").as_string().c_str())});
+  return people;
+}
+
+std::string AsDate(std::int64_t seconds) {
+  const std::time_t time = seconds;
+  std::tm parts{};
+  gmtime_r(&time, &parts);
+  char text[32];
+  return {text, std::strftime(text, sizeof(text), "%Y-%m-%dT%H:%M:%SZ", &parts)};
+}
+
+// "@now+7200" is milliseconds, "@date+7200" the same as text, "@days" whole days; all since 1970. Other texts stay.
+json::value Moment(std::string_view text, std::int64_t now) {
+  if (text == "@days") return now / 86'400'000;
+  const bool isDate = text.starts_with("@date");
+  if (!isDate && !text.starts_with("@now")) return json::string(text);
+  const std::string_view seconds = text.substr(isDate ? 5 : 4);
+  const char* const end = seconds.data() + seconds.size();
+  std::int64_t from = 0;
+  const auto [last, error] = std::from_chars(seconds.data() + seconds.starts_with('+'), end, from);
+  if (error != std::errc() || last != end) return json::string(text);
+  return isDate ? json::value(json::string(AsDate(now / 1000 + from))) : json::value(now + from * 1000);
+}
+
+}  // namespace
+
+json::object ReadDocument(std::string_view name) {
+  std::ostringstream text;
+  text << std::ifstream(fmt::format("{}/{}.json", PAWNMERE_SERVICE, name)).rdbuf();
+  return json::parse(text.str()).as_object();
+}
+
+// ---- One player
+
+std::string Player::Text(std::string_view key) const {
+  const json::value* found = user.if_contains(key);
+  return found && found->is_string() ? found->as_string().c_str() : "";
+}
+
+std::int64_t Player::Number(std::string_view key) const {
+  const json::value* found = user.if_contains(key);
+  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
+}
+
+std::string Player::NewReceipt() {
+  constexpr std::size_t kMost = 50;  // he uses one of the latest
+  if (receipts.size() >= kMost) receipts.clear();
+  return *receipts.insert("rcpt-" + Secret()).first;
+}
+
+// ---- All of them
+
+Players::Players(bool areAllNew) : now(engine::Time::UtcMilliseconds()), areAllNew_(areAllNew) {
+  const json::object boards = ReadDocument("extended");
+  strangers_ = People(boards.at("countryLBData").at("topX"));
+  friends_ = People(boards.at("friendLBData").at("friendLeaderboard"));
+  Load();
+}
+
+void Players::Load() {
+  for (const std::string& name : engine::Files::List(kFolder)) {
+    try {
+      json::object document = json::parse(*engine::Files::Read(fmt::format("{}/{}", kFolder, name))).as_object();
+      Player player{.user = std::move(document.at("user").as_object())};
+      document.erase("user");
+      player.besides = std::move(document);
+      const std::string pid = player.Pid();
+      all_[pid] = std::move(player);
+    } catch (...) {
+      engine::Log::Exception("the player in " + name);
+    }
+  }
+}
+
+void Players::Keep() {
+  now = engine::Time::UtcMilliseconds();
+  auto lock = Lock();
+  for (const std::string& pid : std::exchange(changed_, {})) {
+    const Player& player = all_.at(pid);
+    json::object document = player.besides;
+    document["user"] = player.user;
+    engine::Files::Write(fmt::format("{}/{}.json", kFolder, pid), json::serialize(document));
+  }
+}
+
+Player* Players::Find(std::string_view pid) {
+  auto found = all_.find(pid);
+  if (found == all_.end()) return nullptr;
+  changed_.insert(found->first);
+  return &found->second;
+}
+
+Player* Players::FindBySocialId(std::string_view snuid) {
+  for (const auto& [pid, player] : all_)
+    if (!snuid.empty() && player.Text("snuid") == snuid) return Find(pid);
+  return nullptr;
+}
+
+Player& Players::Make(std::string pid) {
+  const bool isFirst = all_.empty() && !areAllNew_;
+  json::object document = ReadDocument(isFirst ? "player" : "new-player");
+  Player player{.user = std::move(document.at("user").as_object())};
+  document.erase("user");
+  player.besides = std::move(document);
+
+  json::object& user = player.user;
+  user["access_token"] = "tok-" + Secret();
+  user["snid"] = 0;  // a guest, until he logs in with a social network
+  user["snuid"] = "";
+  if (!isFirst) {
+    for (int next = kFirstNewPid; pid.empty() || all_.contains(pid); ++next) pid = std::to_string(next);
+    const std::string number = pid.substr(pid.size() - std::min<std::size_t>(pid.size(), 4));
+    user["pid"] = pid;
+    user["sn_avatar_name"] = "Guest " + number;
+    user["lucky_code"] = "NEWKEY" + number;
+    user["promo_code"] = user["user_referral_code"] = "GUEST" + number;
+  }
+  pid = player.Pid();
+  all_[pid] = std::move(player);
+  return *Find(pid);
+}
+
+json::value Players::Filled(const json::value& value) const {
+  if (const json::object* members = value.if_object()) {
+    json::object filled;
+    for (const auto& [key, one] : *members) filled[key] = Filled(one);
+    return filled;
+  }
+  if (const json::array* items = value.if_array()) {
+    json::array filled;
+    for (const json::value& one : *items) filled.push_back(Filled(one));
+    return filled;
+  }
+  const json::string* text = value.if_string();
+  if (text && text->starts_with('@')) return Moment(*text, now);
+  if (text && *text == kTables) return json::string(tablesAddress);
+  return value;
+}
+
+}  // namespace service

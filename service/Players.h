@@ -1,0 +1,83 @@
+#pragma once
+// The players whom the servers know. Each has one document, in the form in which the login tells it; the user API and
+// the tables share it. Documents lie in the folder players of the data folder.
+//
+// Moments stand in them as texts, "@now+7200", and the tables under the address kTables: both are filled in when an
+// answer goes out, so no event ever runs out and every address is written in one place.
+
+#include <atomic>
+#include <boost/json.hpp>
+#include <cstdint>
+#include <map>
+#include <mutex>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace service {
+
+namespace json = boost::json;
+
+struct Player {
+  json::object user;
+  json::object besides;                         // what stands beside it in the answer to a login
+  std::set<std::string, std::less<>> receipts;  // each lets him join a table once
+
+  std::string Text(std::string_view key) const;
+  std::int64_t Number(std::string_view key) const;  // 0 for none
+  void Add(std::string_view key, std::int64_t count) { user[key] = Number(key) + count; }
+  std::string Pid() const { return Text("pid"); }
+
+  std::int64_t Coins() const { return Number("chips_free") + Number("chips_paid"); }
+  void AddCoins(std::int64_t coins) { Add("chips_free", coins); }  // paid ones can be spent as well
+  std::string NewReceipt();
+};
+
+// Who is met at tables and in lists.
+struct Person {
+  std::string pid, name, country;
+  std::int64_t avatar = 1;
+};
+
+class Players {
+ public:
+  static constexpr std::string_view kTables = "ws://127.0.0.1:8090";
+
+  // The first player of a data folder has every feature, unless all begin anew.
+  explicit Players(bool areAllNew);
+
+  // Everything below is for who holds this.
+  std::unique_lock<std::recursive_mutex> Lock() { return std::unique_lock(mutex_); }
+
+  Player* Find(std::string_view pid);  // to look at or change him; null for none
+  Player* FindBySocialId(std::string_view snuid);
+  Player& Make(std::string pid = "");  // without one he gets a new one
+  const std::vector<Person>& Strangers() const { return strangers_; }
+  const std::vector<Person>& Friends() const { return friends_; }
+
+  // Private tables that wait for players: what the user API tells of them, by their codes.
+  std::map<std::string, json::object, std::less<>> privateTables;
+
+  // A copy that can go out, with moments and addresses.
+  json::value Filled(const json::value& value) const;
+
+  // On the main thread, in every frame: keeps what has changed and takes the time.
+  void Keep();
+  std::atomic<std::int64_t> now;  // ms since 1970, as the tables have it
+  std::string tablesAddress;
+
+ private:
+  void Load();
+
+  std::recursive_mutex mutex_;
+  std::map<std::string, Player, std::less<>> all_;  // by pid
+  std::set<std::string, std::less<>> changed_;
+  std::vector<Person> strangers_, friends_;
+  bool areAllNew_;
+};
+
+// One of the documents beside these sources.
+json::object ReadDocument(std::string_view name);
+
+}  // namespace service

@@ -1,0 +1,175 @@
+#include "service/Requests.h"
+
+#include <sstream>
+
+namespace service {
+namespace {
+
+json::object Nothing(Request&) { return {}; }
+
+// Copies what the document has of these.
+void Take(json::object& to, const json::object& from, std::initializer_list<std::string_view> keys) {
+  for (std::string_view key : keys)
+    if (const json::value* value = from.if_contains(key)) to[key] = *value;
+}
+
+// ---- Login
+
+json::object Login(Player& player) {
+  json::object answer = player.besides;
+  player.user["rcpt"] = player.NewReceipt();
+  answer["user"] = player.user;
+  // These open a popup once.
+  for (std::string_view key : {"popupData", "friendRefCodeData"}) player.user.erase(key);
+  player.user["daily_bonus_granted"] = false;
+  if (json::value* noAds = player.user.if_contains("no_ads_data")) noAds->as_object()["promoPopup"] = false;
+  return answer;
+}
+
+void Join(Player& player, const Request& request) {
+  player.user["snid"] = 1;
+  player.user["snuid"] = request.Field("snuid");
+}
+
+json::object LoginByPid(Request& request) {
+  const std::string pid = request.Field("pid"), snuid = request.Field("snuid");
+  if (!request.player) {  // the device knows somebody whom this data folder doesn't
+    const bool isPid = !pid.empty() && pid.size() < 16 && pid.find_first_not_of("0123456789") == pid.npos;
+    request.player = &request.players.Make(isPid ? pid : "");
+  }
+  if (request.Field("snid") != "1" || snuid.empty()) return Login(*request.player);
+  Player* known = request.players.FindBySocialId(snuid);
+  if (known && known != request.player) {  // the app asks which of both to keep
+    json::object answer = Login(*known);
+    answer["user_unconnected"] = request.player->user;
+    return answer;
+  }
+  Join(*request.player, request);
+  return Login(*request.player);
+}
+
+json::object LoginBySocialId(Request& request) {
+  Player* known = request.players.FindBySocialId(request.Field("snuid"));
+  if (!known) {
+    known = &request.players.Make();
+    Join(*known, request);
+  }
+  return Login(*known);
+}
+
+json::object ExtendedInfo(Request& request) {
+  json::object boards = ReadDocument("extended");
+  const bool isHis = request.player->Text("pid") == boards.at("countryLBData").at("pid").as_string().c_str();
+  return isHis ? boards : json::object();
+}
+
+json::object GetReceipt(Request& request) {
+  const Player& player = *request.player;
+  json::object answer = Receipt(*request.player);
+  Take(answer, player.user,
+       {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
+        "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
+        "piggy_wallet", "piggy_reset_timer", "piggy_timer_level"});
+  answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
+  return answer;
+}
+
+constexpr Row kLogin[] = {
+    {"/user/new_v2", [](Request& request) { return Login(request.players.Make()); }, true},
+    {"/user/*/get_v2", LoginByPid, true},
+    {"/user/rget_v2", LoginBySocialId, true},
+    {"/user/getUserExtendedInfo", ExtendedInfo},
+    {"/receipt/get", GetReceipt},
+};
+
+// ---- Profile and account
+
+json::object ChangeProfile(Request& request) {
+  json::object& user = request.player->user;
+  std::string name = request.Field("snAvatarName");
+  name.erase(0, name.find_first_not_of('@'));  // which begins a moment in documents
+  user["sn_avatar_name"] = name;
+  user["sn_avatar_id"] = std::atoi(request.Field("snAvatarId").c_str());
+  user["country"] = request.Field("country");
+  return {{"name", name}, {"country", user["country"]}, {"rcpt", request.player->NewReceipt()}};
+}
+
+json::object SetDeletion(Request& request, bool isStarted) {
+  constexpr int kDays = 30;
+  request.player->user["deleteAccountStarted"] = isStarted;
+  request.player->user["daysToDeleteAccount"] = isStarted ? kDays : 0;
+  return {};
+}
+
+json::object RemoveFriends(Request& request) {
+  Player* player = request.players.Find(request.Field("ownpid"));
+  json::value* friends = player ? player->user.if_contains("in_app_friend_list") : nullptr;
+  if (!friends) throw Refused(Refused::BadParameters, "there is no such player");
+  json::array left;
+  const std::string gone = "," + request.Field("friendspid") + ",";
+  for (const json::value& one : friends->as_array()) {
+    const std::string entry = one.as_string().c_str();
+    if (gone.find("," + entry.substr(0, entry.find('_')) + ",") == gone.npos) left.push_back(one);
+  }
+  *friends = std::move(left);
+  return {};
+}
+
+json::object FriendInfo(Request& request) {
+  json::array data;
+  std::istringstream pids(request.Field("pidlist"));
+  for (std::string pid; std::getline(pids, pid, ',');)
+    for (const Person& one : request.players.Friends())
+      if (one.pid == pid)
+        data.push_back({{"pid", pid}, {"first_name", one.name}, {"id", ""}, {"coins", 0}, {"snAvatarId", one.avatar}});
+  return {{"inAppFriend", {{"data", std::move(data)}}}};
+}
+
+constexpr Row kProfile[] = {
+    {"/user/changePlayerProfile", ChangeProfile},
+    {"/user/setRatingGiven",
+     [](Request& request) {
+       request.player->user["ratingGivenStatus"] = true;
+       return json::object();
+     }},
+    {"/user/feedbackSent", Nothing},
+    {"/user/deleteAccount", [](Request& request) { return SetDeletion(request, true); }},
+    {"/user/revokeDeleteAccount", [](Request& request) { return SetDeletion(request, false); }},
+    {"/user/tryResultShare",
+     [](Request&) {
+       return json::object{{"taskProgress", json::object()}};
+     }},
+    {"/user/captureDeviceToken", Nothing, true},
+    {"/user/remove_inapp_friends", RemoveFriends, true},
+    {"/user/getFriendInfo", FriendInfo, true},
+};
+
+// ---- Tables
+
+constexpr Row kTables[] = {
+    {"/user/getPrivateTableInfo",
+     [](Request& request) {
+       auto found = request.players.privateTables.find(request.Field("code"));
+       return found == request.players.privateTables.end() ? json::object{{"roomId", ""}} : found->second;
+     }},
+};
+
+// ---- Reports, which tell of faults in the app
+
+constexpr Row kReports[] = {
+    {"/user/unity_logmismatch", Nothing, true},
+    {"/crosspromo/v1/registerAttributionData", Nothing, true},
+};
+
+}  // namespace
+
+std::span<const Row> LoginRows() { return kLogin; }
+std::span<const Row> ProfileRows() { return kProfile; }
+std::span<const Row> TableRows() { return kTables; }
+std::span<const Row> ReportRows() { return kReports; }
+
+json::object Receipt(Player& player) {
+  return {{"rcpt", player.NewReceipt()}, {"rcptChips", player.Coins()}, {"gemsCount", player.Number("gems")}};
+}
+
+}  // namespace service

@@ -1,0 +1,47 @@
+#pragma once
+// What the user API answers: a table of paths. A feature adds its rows to one of these tables, or a table of its own.
+
+#include <map>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "service/Players.h"
+
+namespace service {
+
+struct Request {
+  Players& players;
+  Player* player;  // whom the field pid names; only rows for anybody may find none
+  const std::map<std::string, std::string>& fields;
+
+  std::string Field(const std::string& name) const {
+    auto found = fields.find(name);
+    return found == fields.end() ? "" : found->second;
+  }
+};
+
+// A failure that the app is told, by the server's code.
+struct Refused : std::runtime_error {
+  enum Code { BadParameters = 2, Expired = 5 };
+  explicit Refused(Code code, const std::string& why) : std::runtime_error(why), code(code) {}
+  Code code;
+};
+
+// Changes the player's document and gives the payload.
+struct Row {
+  std::string_view path;  // "*" in the place of the player's id
+  json::object (*answer)(Request& request);
+  bool isForAnybody = false;  // also without a player
+};
+
+std::span<const Row> LoginRows();
+std::span<const Row> ProfileRows();
+std::span<const Row> TableRows();
+std::span<const Row> ReportRows();
+
+// Ticket and balances, as many answers bring them.
+json::object Receipt(Player& player);
+
+}  // namespace service

@@ -1,0 +1,27 @@
+#pragma once
+// The router: says that friends are there, and what they have reached on their board. Leagues have no service yet.
+
+#include <memory>
+
+#include "service/Lines.h"
+#include "service/Players.h"
+
+namespace service {
+
+class Router : public Lines {
+ public:
+  Router() : Lines(kRouter) {}
+  void Serve(std::shared_ptr<Players> players) { players_ = std::move(players); }
+  void KickAll();  // for the rest of their runs
+
+ protected:
+  void OnCreate() override;
+  void OnText(int line, const std::string& text) override;
+
+ private:
+  void Tell(int line, std::string_view service, std::string_view operation, json::object payload = {});
+
+  std::shared_ptr<Players> players_;
+};
+
+}  // namespace service

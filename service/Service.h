@@ -1,0 +1,87 @@
+#pragma once
+// The game's servers in small, on one machine: the user API and downloads over HTTP, the router, the game server. With
+// them a client can be played, tried and tested without the real ones.
+//
+// What it is: one player's world. It speaks the protocols as the client reads them, keeps what players do, and its
+// tables play by the game's own rules.
+//
+// What it isn't: a server for the net. It listens on the loopback only, trusts every client, and knows only the
+// features that the client has by now: a request without an answer is refused and reported on the standard error
+// stream.
+
+#include <condition_variable>
+#include <deque>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "engine/Time.h"
+#include "service/Peers.h"
+#include "service/Players.h"
+#include "service/Router.h"
+#include "service/Tables.h"
+
+namespace service {
+
+// What goes wrong with an answer.
+struct Fault {
+  enum Kind { NoAnswer, Late, CutOff, BadChecksum, Refusal };
+  Kind kind;
+  int code = 10;  // of a refusal
+};
+
+class Service : public engine::Component {
+ public:
+  // All in the running world, whose folder of data and whose clock it uses. `areAllNew`: also the first player.
+  static engine::Ref<Service> Start(bool areAllNew = false);
+
+  std::string Url() const { return http_.Address("http"); }
+  int RouterPort() const { return router_->Port(); }
+  service::Players& Players() { return *players_; }
+  service::Tables& Tables() { return *tables_; }
+  service::Router& Router() { return *router_; }
+
+  // A file to download, from now on. Others lie in the folder content beside these sources: a file as it is, a folder
+  // as a bundle of all that is in it.
+  void Provide(const std::string& path, std::string bytes);
+
+  // ---- Faults. The next answers at this path, "/receipt/get", go wrong, each by one of these.
+  void Spoil(const std::string& path, Fault fault);
+  void SendLateAnswers();                                   // those that were kept back so far
+  std::vector<std::string> Heard(const std::string& path);  // the latest forms that came there
+
+  ~Service() override;
+
+ protected:
+  void OnCreate() override;
+  void OnFrame() override { players_->now = engine::Time::UtcMilliseconds(); }
+  void OnDestroy() override { players_->Keep(); }
+
+ private:
+  struct Answer {
+    int status = 200;
+    std::string body;
+  };
+
+  void Serve(peers::Wire& wire);
+  Answer AnswerForm(const std::string& path, const std::string& pid, const std::string& form);
+  Answer Download(const std::string& path);
+  std::optional<Fault> TakeFault(const std::string& path);
+  void Note(const std::string& path, const std::string& body);
+
+  std::shared_ptr<service::Players> players_;
+  engine::Ref<service::Tables> tables_;
+  engine::Ref<service::Router> router_;
+
+  std::mutex mutex_;
+  std::condition_variable changed_;
+  std::map<std::string, std::string> files_;
+  std::map<std::string, std::deque<Fault>> faults_;
+  std::map<std::string, std::deque<std::string>> heard_;
+  int lateRound_ = 0;
+  bool isEnding_ = false;
+  peers::Peer http_{[this](peers::Wire& wire) { Serve(wire); }};  // goes first: its threads use the rest
+};
+
+}  // namespace service

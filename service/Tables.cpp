@@ -1,0 +1,673 @@
+#include "service/Tables.h"
+
+#include "config/ConfigurationController.h"
+#include "engine/Time.h"
+#include "engine/World.h"
+#include "protocol/OutgoingMessages.h"
+#include "protocol/Wire.h"
+#include "rules/LocalAIManager.h"
+#include "rules/LocalRoom.h"
+#include "rules/RoomRules.h"
+#include "service/Report.h"
+
+namespace service {
+namespace {
+
+constexpr int kPawnXp = 5, kHomeXp = 10, kWinXp = 50, kSecondXp = 10;
+constexpr double kDefaultMultiplier = 1.8;
+constexpr double kPatience = 2;  // seconds on top of the time of a turn
+constexpr double kPlaysForHimAfter = 1.5;
+constexpr double kComesBackWithin = 60;  // seconds
+
+// Of an "ia" message
+enum Action { Roll = 1, Profile = 16, InviteFriends = 17, Begins = 33, PlayHimself = 38, WholeState = 39 };
+
+std::string Text(const json::object& from, std::string_view key) {
+  const json::value* found = from.if_contains(key);
+  return found && found->is_string() ? found->as_string().c_str() : "";
+}
+std::int64_t Number(const json::object& from, std::string_view key) {
+  const json::value* found = from.if_contains(key);
+  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
+}
+
+std::size_t SeatsOf(GameType game) { return game == GameType::TYPE_1v1 ? 2 : 4; }
+
+// The key of a statistic by rule or game type.
+std::string Key(auto type) { return std::to_string(static_cast<int>(type)); }
+
+json::object& Member(json::object& of, std::string_view key) {
+  json::value& member = of[key];
+  if (!member.is_object()) member.emplace_object();
+  return member.get_object();
+}
+void CountOne(json::object& in, std::string_view key) { in[key] = Number(in, key) + 1; }
+
+double MultiplierOf(const Player& player, RuleType rule, GameType game, std::int64_t bet) {
+  try {
+    for (const json::value& row : player.user.at("daruBets").at("newBets").at(Key(rule)).at(Key(game)).as_array())
+      if (row.at(0).to_number<std::int64_t>() == bet) return row.at(1).to_number<double>();
+  } catch (const std::exception&) {  // no such bet
+  }
+  return kDefaultMultiplier;
+}
+
+// Strangers go by other ids in the room than outside.
+json::value Renamed(const json::value& value, const std::map<std::string, Person>& strangers) {
+  auto rename = [&](std::string_view text) {
+    auto found = strangers.find(std::string(text));
+    return found == strangers.end() ? std::string(text) : found->second.pid;
+  };
+  if (const json::string* text = value.if_string()) return json::string(rename(*text));
+  if (const json::array* items = value.if_array()) {
+    json::array renamed;
+    for (const json::value& one : *items) renamed.push_back(Renamed(one, strangers));
+    return renamed;
+  }
+  if (const json::object* members = value.if_object()) {
+    json::object renamed;
+    for (const auto& [key, one] : *members) renamed[rename(key)] = Renamed(one, strangers);
+    return renamed;
+  }
+  return value;
+}
+
+json::array Teams(const LocalGameState& game) {
+  json::array teams;
+  for (const auto& [id, team] : game.Teams)
+    teams.push_back({{"teamId", id}, {"teamName", ""}, {"teamMembers", json::value_from(team.TeamMembers())}});
+  return teams;
+}
+
+std::int64_t TurnTime(const LocalGameState& game) {
+  const GameRule& rule = game.GetGameRule();
+  return game.GameStateEnum == GameStateEnum::WAITING_FOR_PAWN_MOVEMENT_ACTION ? rule.MoveTimer : rule.DiceTimer;
+}
+
+json::object Stakes(const LocalRoom& room, std::int64_t win) {
+  const GameRule& rule = room.Game().GetGameRule();
+  return {{"wa", win},
+          {"was", json::array{win}},
+          {"dr", rule.DiceTimer},
+          {"pt", rule.MoveTimer},
+          {"px", kPawnXp},
+          {"hx", kHomeXp},
+          {"wx", json::array{kWinXp, kSecondXp}}};
+}
+
+}  // namespace
+
+void Tables::OnCreate() {
+  Every("heartbeat", 5, 5, [this] { SayToAll(R"({"MI":"HB","MP":{}})"); });
+  Every("absent", 0.5, 0.5, [this] { PlayForTheAbsent(); });
+}
+
+// ---- What players say
+
+void Tables::OnText(int line, const std::string& text) {
+  json::error_code error;
+  const json::value message = json::parse(text, error);
+  const json::object* said = message.if_object();
+  const json::value* params = said ? said->if_contains("MP") : nullptr;
+  if (!params || !params->is_object()) return Report("a table can't read what it was told");
+  const json::object& mp = params->get_object();
+  const std::string id = Text(*said, "MI");
+  if (id == "HB") return;
+  if (id == "jr") return Join(line, mp);
+  if (id == "rc") return Return(line, mp);
+
+  auto found = std::find_if(visits_.begin(), visits_.end(), [&](const auto& one) { return one.second.line == line; });
+  if (found == visits_.end()) return;
+  Visit& visit = found->second;
+  if (id == "ia") return Act(visit, mp, text);
+  if (id == "cl") return Leave(visit);
+  if (id == "SO") return Chat(visit, mp);
+  if (id == "PowerupHelpQuery") return server_.OnMessage(*visit.connection, text);
+  if (id == "PK") return Kick(Text(mp, "PI"));
+  Report(fmt::format("the tables have no answer to \"{}\"", id));
+}
+
+void Tables::Join(int line, const json::object& params) {
+  auto lock = players_->Lock();
+  const std::string pid = Text(params, "UI");
+  Player* player = players_->Find(pid);
+  if (!player || !player->receipts.contains(Text(params, "AT")))
+    return Say(line, R"({"MI":"FK","MP":{"RI":"","RRT":true}})");
+  End(pid);
+
+  std::string roomId = Text(params, "RI");
+  Open(*player, params, roomId);
+  if (roomId.empty()) return Say(line, R"({"MI":"FK","MP":{"RI":"","KD":true}})");
+
+  Visit& visit = visits_[pid] = {.pid = pid, .session = fmt::format("{}-{}", pid, ++count_), .line = line};
+  visit.connection = OfflineConnection::Create(visit.session);
+  visit.connection->SetAllowMultiThreading(false);
+  visit.connection->OnMessage({this, [this, pid](Connection&, const std::string& text) { Pass(pid, text); }});
+  server_.OnConnectionCreated(*visit.connection);
+  RoomJoinPacket join;
+  join.MP.UI = pid;
+  join.MP.FN = player->Text("sn_avatar_name");
+  join.MP.RI = roomId;
+  server_.OnMessage(*visit.connection, join.ToText());
+  if (tables_.at(roomId).code.empty()) After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
+}
+
+// Finds a table that waits for players, or makes one. Without a room id there is none.
+void Tables::Open(Player& player, const json::object& params, std::string& roomId) {
+  const json::value* options = params.if_contains("CO");
+  const bool isHost = params.contains("CP") && params.at("CP") == json::value(true) && options;
+  const json::object& wish = isHost ? options->as_object() : params;
+  const auto rule = static_cast<RuleType>(Number(wish, "MID"));
+  const auto game = static_cast<GameType>(Number(wish, "GID"));
+  const std::int64_t bet = Number(wish, "BAMT");
+
+  const std::string named = std::exchange(roomId, "");
+  for (auto& [id, table] : tables_) {
+    const bool isWanted = named.empty() ? !isHost && table.code.empty() && table.rule == rule && table.game == game &&
+                                              table.bet == bet && id != Text(params, "SP")
+                                        : id == named;
+    const std::shared_ptr<LocalRoom> room = isWanted ? RoomById(id) : nullptr;
+    if (room && room->Game().GameStateEnum == GameStateEnum::PRE_GAME_START &&
+        room->Game().SeatedPlayers().size() < SeatsOf(table.game))
+      roomId = id;
+  }
+  if (!roomId.empty() || !named.empty() || player.Coins() < bet || bet < 0) return;
+
+  const std::shared_ptr<LocalRoom> room = server_.CreateNewRoom(rule, game, false, false);
+  if (!room) return;
+  roomId = room->RoomId();
+  Table& table = tables_[roomId] = {.rule = rule, .game = game, .bet = bet};
+  table.win = std::llround(static_cast<double>(bet) * MultiplierOf(player, rule, game, bet));
+  if (!isHost) return;
+  table.host = player.Pid();
+  constexpr std::string_view kLetters = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnpqrstuvwxyz23456789";
+  for (int i = 0; i < 7; ++i) table.code += kLetters[engine::Random::Range(0, kLetters.size())];
+  players_->privateTables[table.code] = {{"roomId", roomId},
+                                         {"betAmount", bet},
+                                         {"ruleType", static_cast<int>(rule)},
+                                         {"inviteLiveServerAddress", Address()},
+                                         {"inviteSslServerAddress", ""},
+                                         {"isVideoAudioEnabled", false},
+                                         {"agoraToken", ""}};
+}
+
+void Tables::Return(int line, const json::object& params) {
+  auto visit = visits_.find(Text(params, "UI"));
+  const bool isKnown = visit != visits_.end() && visit->second.session == Text(params, "SK");
+  const std::shared_ptr<LocalRoom> room = isKnown ? RoomOf(visit->second) : nullptr;
+  if (!room) return Say(line, R"({"MI":"RP","MP":{}})");
+  visit->second.line = line;
+  SendState(visit->second, *room, "RK");
+}
+
+void Tables::OnLeft(int line) {
+  for (auto& [pid, visit] : visits_) {
+    if (visit.line != line) continue;
+    visit.line = 0;
+    After("away", kComesBackWithin, [this, pid = pid, session = visit.session] {
+      auto found = visits_.find(pid);
+      if (found != visits_.end() && found->second.session == session && found->second.line == 0) End(pid);
+    });
+  }
+}
+
+void Tables::Leave(Visit& visit) {
+  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+  if (room) server_.OnMessage(*visit.connection, ClosePacket(visit.pid, "", room->RoomId()).ToText());
+  End(std::string(visit.pid));
+}
+
+void Tables::End(const std::string& pid) {
+  auto found = visits_.find(pid);
+  if (found == visits_.end()) return;
+  const engine::Ref<OfflineConnection> connection = found->second.connection;
+  const std::shared_ptr<LocalRoom> room = RoomOf(found->second);
+  visits_.erase(found);
+  server_.CloseConnection(*connection);
+  engine::Destroy(connection->entity());
+  if (!room) return;
+  const bool isEmpty =
+      std::none_of(visits_.begin(), visits_.end(), [&](const auto& one) { return RoomOf(one.second) == room; });
+  auto table = tables_.find(room->RoomId());
+  if (!isEmpty || table == tables_.end()) return;
+  auto lock = players_->Lock();
+  players_->privateTables.erase(table->second.code);
+  tables_.erase(table);
+}
+
+void Tables::Act(Visit& visit, const json::object& params, const std::string& text) {
+  ++Actions;
+  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+  if (!room) return;
+  switch (Number(params, "PT")) {
+    case Roll: {
+      // The room throws for him at once; it has no offers to throw again.
+      json::object roll = params;
+      roll["RRU"] = roll["RRA"] = false;
+      return server_.OnMessage(*visit.connection, json::serialize(json::object{{"MI", "ia"}, {"MP", roll}}));
+    }
+    case Profile:
+      return ShowProfile(visit, *room, static_cast<int>(Number(params, "IN")));
+    case InviteFriends:
+      return Invite(visit, Text(params, "UI"));
+    case Begins:
+      return StartPrivate(visit, *room, Number(params, "NB"));
+    case PlayHimself:
+      visit.isPlayedFor = false;
+      return TellWhoPlays(visit, *room);
+    case WholeState:
+      return SendState(visit, *room, "RIA");
+    default:
+      return server_.OnMessage(*visit.connection, text);
+  }
+}
+
+void Tables::Chat(Visit& visit, const json::object& params) {
+  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+  if (!room || !params.contains("SMS")) return;
+  auto lock = players_->Lock();
+  json::array lines, areFast;
+  for (const json::value& line : params.at("SMS").as_array()) {
+    lines.push_back(json::string(fmt::format("{}_{}|{}", visit.pid, players_->Find(visit.pid)->Text("sn_avatar_name"),
+                                             line.as_string().c_str())));
+    areFast.push_back(params.contains("FM") ? params.at("FM") : json::value(false));
+  }
+  TellRoom(*room, "SO",
+           {{"PT", 0}, {"RI", room->RoomId()}, {"PI", ""}, {"SMS", lines}, {"AFM", areFast}, {"SMA", json::array()}});
+}
+
+void Tables::ShowProfile(Visit& visit, LocalRoom& room, int seat) {
+  const LocalGamePlayer* shown = room.Game().GetUser(seat);
+  if (!shown) return;
+  auto lock = players_->Lock();
+  const Player* player = players_->Find(shown->Pid);
+  auto number = [&](std::string_view key) { return player ? player->Number(key) : 0; };
+  auto won = [&](const char* mode) {
+    const json::value* modes = player ? player->user.if_contains("gamesWonPerMode") : nullptr;
+    return modes ? Number(modes->as_object(), mode) : 0;
+  };
+  Tell(visit, "VP",
+       {{"RI", room.RoomId()},
+        {"UI", shown->Pid},
+        {"IN", seat},
+        {"HW", number("games_won")},
+        {"HP", number("games_played")},
+        {"HPP", number("games_played")},
+        {"XP", number("xp")},
+        {"TE", number("totalEarnings")},
+        {"OOW", won("1")},
+        {"TTW", won("2")},
+        {"FPW", won("3")},
+        {"PCC", number("pawnsCaptured")},
+        {"LEV", Look(room, *TableOf(room), *shown).at("level")}});
+}
+
+void Tables::Kick(const std::string& pid) {
+  auto visit = visits_.find(pid);
+  if (visit != visits_.end()) {
+    auto lock = players_->Lock();
+    Tell(visit->second, "FK", {{"RI", ""}, {"CI", players_->Find(pid)->Coins()}});
+    return End(pid);
+  }
+  for (auto& [roomId, table] : tables_)
+    for (const auto& [id, person] : table.strangers)
+      if (person.pid == pid)
+        if (const auto room = RoomById(roomId)) room->RemoveUser(id);
+}
+
+// ---- Private tables
+
+void Tables::StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers) {
+  const std::size_t seats = SeatsOf(TableOf(room)->game);
+  for (; strangers > 0 && room.Game().SeatedPlayers().size() < seats; --strangers) Seat(room, AnyStranger(room));
+  if (room.Game().SeatedPlayers().size() >= (room.Game().IsTeamGame() ? seats : 2)) return Begin(room);
+  Tell(visit, "RU", {{"PT", 33}, {"CST", false}, {"IDR", false}, {"IR", false}});
+}
+
+// Friends of the documents always come.
+void Tables::Invite(Visit& visit, const std::string& pids) {
+  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+  for (const Person& one : players_->Friends()) {
+    if (one.pid == visit.pid || ("," + pids + ",").find("," + one.pid + ",") == std::string::npos) continue;
+    After("invited", StrangerAfter, [this, one, roomId = room->RoomId()] {
+      const auto room = RoomById(roomId);
+      if (room && room->Game().SeatedPlayers().size() < SeatsOf(TableOf(*room)->game)) Seat(*room, one);
+    });
+  }
+}
+
+// ---- Tables
+
+std::shared_ptr<LocalRoom> Tables::RoomOf(const Visit& visit) const {
+  return server_.GetRoomFromSessionId(visit.session);
+}
+std::shared_ptr<LocalRoom> Tables::RoomOf(const std::string& pid) const {
+  auto visit = visits_.find(pid);
+  return visit == visits_.end() ? nullptr : RoomOf(visit->second);
+}
+std::shared_ptr<LocalRoom> Tables::RoomById(const std::string& id) const {
+  for (const auto& [pid, visit] : visits_)
+    if (const std::shared_ptr<LocalRoom> room = RoomOf(visit); room && room->RoomId() == id) return room;
+  return nullptr;
+}
+Tables::Table* Tables::TableOf(const LocalRoom& room) {
+  auto table = tables_.find(room.RoomId());
+  return table == tables_.end() ? nullptr : &table->second;
+}
+
+Person Tables::AnyStranger(const LocalRoom& room) {
+  const std::vector<Person>& all = players_->Strangers();
+  const int first = engine::Random::Range(0, static_cast<int>(all.size()));
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    const Person& one = all[(static_cast<std::size_t>(first) + i) % all.size()];
+    const auto& here = TableOf(room)->strangers;
+    if (std::none_of(here.begin(), here.end(), [&](const auto& other) { return other.second.pid == one.pid; }))
+      return one;
+  }
+  return all.front();
+}
+
+void Tables::Seat(LocalRoom& room, const Person& person) {
+  LocalBot& bot = room.AIManager().AddBot(room);
+  const std::string id = bot.Pid();
+  TableOf(room)->strangers[id] = person;
+  if (!bot.TryJoinRoom()) room.AIManager().RemoveBot(id);
+}
+
+// Strangers come one after the other; then the game begins.
+void Tables::Fill(const std::string& roomId) {
+  const std::shared_ptr<LocalRoom> room = RoomById(roomId);
+  Table* table = room ? TableOf(*room) : nullptr;
+  if (!table || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START || table->isCounting) return;
+  if (room->Game().SeatedPlayers().size() < SeatsOf(table->game)) {
+    Seat(*room, AnyStranger(*room));
+    return After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
+  }
+  table->isCounting = true;
+  TellRoom(*room, "RU",
+           {{"PT", 13}, {"RI", roomId}, {"II", roomId}, {"TI", static_cast<std::int64_t>(Countdown * 1000)}});
+  After("begin", Countdown, [this, roomId] {
+    if (const auto room = RoomById(roomId)) Begin(*room);
+  });
+}
+
+void Tables::Begin(LocalRoom& room) {
+  for (const auto& [pid, visit] : visits_)
+    if (RoomOf(visit).get() == &room)
+      return server_.OnMessage(*visit.connection, GameStartActionPacket(false, 0).ToText());
+}
+
+// Who lets his time run out is played for until he says that he is back.
+void Tables::PlayForTheAbsent() {
+  for (auto& [pid, visit] : visits_) {
+    const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+    const LocalGamePlayer* player = room && room->IsActive() ? room->Game().GetCurrentActiveUser() : nullptr;
+    if (!player || player->Pid != pid) continue;
+    const double limit =
+        visit.isPlayedFor ? kPlaysForHimAfter : static_cast<double>(TurnTime(room->Game())) / 1000 + kPatience;
+    if (engine::Time::Now() - TableOf(*room)->turnBegan < limit) continue;
+    const bool isNew = !std::exchange(visit.isPlayedFor, true);
+    const int seat = player->Index;
+    if (room->Game().GameStateEnum == GameStateEnum::WAITING_FOR_ROLL_ACTION)
+      server_.OnMessage(*visit.connection, DiceRollActionPacket(seat, "0").ToText());
+    else if (const auto move = RoomRules::ChooseMove(room->Game(), seat))
+      server_.OnMessage(*visit.connection, PawnMoveActionPacket(move->Index, move->PawnId, move->MoveIndex).ToText());
+    if (isNew) TellWhoPlays(visit, *room);
+  }
+}
+
+// Only to him: others would take it for their own.
+void Tables::TellWhoPlays(const Visit& visit, const LocalRoom& room) {
+  const LocalGamePlayer* player = room.Game().GetPlayerById(visit.pid);
+  Tell(visit, "AP",
+       {{"II", room.RoomId()},
+        {"RI", room.RoomId()},
+        {"UI", visit.pid},
+        {"IN", player ? player->Index : -1},
+        {"AP", visit.isPlayedFor}});
+}
+
+// ---- What rooms say, on its way to a player
+
+void Tables::SendState(Visit& visit, LocalRoom& room, const char* id) {
+  const LocalGamePlayer* player = room.Game().GetPlayerById(visit.pid);
+  visit.answerAs = id;
+  if (player) LocalGameplayMessenger(server_).SendRoomJoinAck(room, *player);
+  visit.answerAs = nullptr;
+}
+
+void Tables::Tell(const Visit& visit, std::string_view id, json::object params) {
+  if (AnswersToLose > 0) return void(--AnswersToLose);
+  json::value message = json::object{{"MI", id}, {"MP", std::move(params)}};
+  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+  if (const Table* table = room ? TableOf(*room) : nullptr) message = Renamed(message, table->strangers);
+  Say(visit.line, json::serialize(message));
+}
+
+void Tables::TellRoom(const LocalRoom& room, std::string_view id, const json::object& params) {
+  for (const auto& [pid, visit] : visits_)
+    if (RoomOf(visit).get() == &room) Tell(visit, id, params);
+}
+
+void Tables::Pass(const std::string& pid, const std::string& text) {
+  auto found = visits_.find(pid);
+  const std::shared_ptr<LocalRoom> room = found == visits_.end() ? nullptr : RoomOf(found->second);
+  Table* table = room ? TableOf(*room) : nullptr;
+  if (!table) return;
+  json::object message = json::parse(text).as_object();
+  std::string id = Text(message, "MI");
+  json::object& params = message["MP"].as_object();
+  auto lock = players_->Lock();
+  Visit& visit = found->second;
+  Player& player = *players_->Find(pid);
+  if (id == "RA")
+    CompleteState(visit, *room, *table, params);
+  else if (id == "RE")
+    CompleteArrival(*room, *table, params);
+  else if (id == "BC")
+    CompleteStart(player, *room, *table, params);
+  else if (id == "DRA" || id == "PPA" || id == "GE")
+    CompleteTurn(visit, player, *room, *table, id, params);
+  else if (id == "CK")
+    params = {{"CI", player.Coins()}, {"GM", player.Number("gems")}};
+  else if (id == "RU" && room->Game().IsTeamGame())
+    params["TIN"] = Teams(room->Game());
+  if (id != "RA") table->turnBegan = engine::Time::Now();
+  Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
+}
+
+json::object Tables::Look(const LocalRoom& room, const Table& table, const LocalGamePlayer& player) const {
+  const LocalGameState& game = room.Game();
+  json::object pawns;
+  for (const auto& [pawn, cell] : player.PawnPos()) pawns[std::to_string(pawn)] = game.Board.GetChangePosition(cell);
+  json::object look{{"pid", player.Pid},
+                    {"index", player.Index},
+                    {"state", room.IsActive() && !player.IsActive() ? 3 : 4},
+                    {"pawns", pawns},
+                    {"gameScore", RoomRules::GetScore(game, player.Index)},
+                    {"rank", player.Rank},
+                    {"gameCompleted", player.SelfGameCompleted},
+                    {"teamId", player.TeamId},
+                    {"reRollCount", 0},
+                    {"reRollPrice", 0}};
+  if (auto stranger = table.strangers.find(player.Pid); stranger != table.strangers.end()) {
+    const Person& person = stranger->second;
+    look.insert({{"name", person.name},
+                 {"avt", person.avatar},
+                 {"snavt", person.avatar},
+                 {"ctr", person.country},
+                 {"level", person.avatar + 4},
+                 {"cashInHand", 20 * table.bet},
+                 {"gems", 0}});
+  } else if (const Player* known = players_->Find(player.Pid)) {
+    look.insert({{"name", known->Text("sn_avatar_name")},
+                 {"avt", known->Number("sn_avatar_id")},
+                 {"snavt", known->Number("sn_avatar_id")},
+                 {"snid", known->Number("snid")},
+                 {"snuid", known->Text("snuid")},
+                 {"ctr", known->Text("country")},
+                 {"level", known->Number("level")},
+                 {"cashInHand", known->Coins()},
+                 {"gems", known->Number("gems")}});
+    if (const json::value* assets = known->user.if_contains("questAssetUsed")) look["questAssetUsed"] = *assets;
+  }
+  // He has thrown his dice and has to choose.
+  const bool hasChoice =
+      player.Index == game.CurrentIndex && game.GameStateEnum == GameStateEnum::WAITING_FOR_PAWN_MOVEMENT_ACTION;
+  if (!hasChoice) return look;
+  look["previousDiceRoll"] = json::value_from(player.PrevDiceRollValue);
+  json::object highlight;
+  for (const auto& [value, movable] : RoomRules::GeneratePawnHighlightMetaNew(game, player.Index)) {
+    const int index = player.GetMoveIndexFromValue(value, player.GetHighestAvailablePriority());
+    json::array& choices = highlight[std::to_string(value)].emplace_array();
+    for (const PawnIdentifier& pawn : movable)
+      choices.push_back({{"userIndex", pawn.UserIndex}, {"pawnId", pawn.PawnId}, {"moveIndex", index}});
+  }
+  look["highlight"] = std::move(highlight);
+  return look;
+}
+
+void Tables::CompleteState(const Visit& visit, const LocalRoom& room, const Table& table, json::object& params) {
+  const LocalGameState& game = room.Game();
+  json::object players;
+  for (const auto& [seat, player] : game.SeatedPlayers()) players[player->Pid] = Look(room, table, *player);
+  const bool isPrivate = !table.code.empty();
+  params.insert({{"SK", visit.session},
+                 {"RL", true},
+                 {"GID", static_cast<int>(isPrivate ? GameType::TYPE_PRIVATE : table.game)},
+                 {"BAMT", table.bet},
+                 {"DSI", true},  // the dice are told when they are thrown
+                 {"TI", TurnTime(game)},
+                 {"RF", Stakes(room, table.win)},
+                 {"RWI", {{"1", table.win}}}});
+  params["PI"] = std::move(players);
+  if (game.IsTeamGame()) params["TIN"] = Teams(game);
+  if (!isPrivate) return;
+  params.insert({{"PTT", static_cast<int>(table.game)}, {"CI", table.host}, {"PKY", table.code}});
+}
+
+void Tables::CompleteArrival(const LocalRoom& room, const Table& table, json::object& params) {
+  const LocalGamePlayer* player = room.Game().GetPlayerById(Text(params, "Pid"));
+  if (!player) return;
+  const json::object look = Look(room, table, *player);
+  for (const auto& [key, from] : {std::pair("FN", "name"),
+                                  {"AR", "avt"},
+                                  {"SAI", "snavt"},
+                                  {"LEV", "level"},
+                                  {"CTR", "ctr"},
+                                  {"CI", "cashInHand"}})
+    params[key] = look.at(from);
+}
+
+// He pays his bet, and his receipts are spent.
+void Tables::CompleteStart(Player& player, const LocalRoom& room, const Table& table, json::object& params) {
+  player.AddCoins(-table.bet);
+  player.receipts.clear();
+  player.Add("games_played", 1);
+  CountOne(Member(Member(player.user, "games_played_per_mode"), Key(table.rule)), Key(table.game));
+  json::value& times = Member(player.user, "gamesPlayedTimestampQueue")["queue"];
+  if (!times.is_array()) times.emplace_array();
+  times.get_array().push_back(players_->now.load());
+
+  json::object players;
+  for (const auto& [seat, one] : room.Game().SeatedPlayers()) players[std::to_string(seat)] = Look(room, table, *one);
+  params["PI"] = std::move(players);
+  params["RF"] = Stakes(room, table.win);
+  params["TI"] = room.Game().GetGameRule().DiceTimer;
+}
+
+void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, const Table& table, std::string_view id,
+                          json::object& params) {
+  const LocalGameState& game = room.Game();
+  const LocalGamePlayer* seat = game.GetPlayerById(visit.pid);
+  const TurnMetaData& turn = id == "GE" ? game.GameEndMetaData.LastTurnMeta : game.TurnMetaData;
+  std::int64_t xp = 0;
+  std::set<int> home;
+  for (const PawnProgressInfo& one : turn.PawnProgressDetails) {
+    if (!seat || one.UserIndex != seat->Index) continue;
+    if (seat->IsPawnCompleted(one.PawnId)) home.insert(one.PawnId);
+  }
+  xp += static_cast<std::int64_t>(home.size()) * kHomeXp;
+  const std::int64_t mover = params.contains("IN") ? Number(params, "IN") : Number(params, "Index");
+  if (seat && mover == seat->Index) {
+    const auto captured = static_cast<std::int64_t>(turn.CapturedPieces.size());
+    player.Add("pawnsCaptured", captured);
+    xp += captured * kPawnXp;
+  }
+
+  params["TI"] = TurnTime(game);
+  if (id == "DRA") params["DRC"] = ++visit.rolls;
+  if (id == "PPA") params["PC"] = ++visit.moves;
+  if (params.contains("WinMeta")) {
+    const json::object told = params.at("WinMeta").as_object();
+    params.erase("WinMeta");
+    params["PW"] = true;
+    json::object winner = Winner(room, table, told);
+    xp += Reward(visit, player, room, table, winner);
+    params["PWM"] = std::move(winner);
+  }
+  if (id == "GE") params.insert({{"GC", player.Number("games_played")}, {"IR", false}, {"RMT", 0}});
+  AddXp(visit, player, xp);
+}
+
+json::object Tables::Winner(const LocalRoom& room, const Table& table, const json::object& told) const {
+  json::object all;
+  const PlayerEndMeta* winner = nullptr;
+  for (const PlayerEndMeta& one : room.Game().RankVector) {
+    const LocalGamePlayer* player = room.Game().GetPlayerById(one.UserId);
+    const json::object look = player ? Look(room, table, *player) : json::object();
+    auto of = [&](const char* key) { return look.contains(key) ? look.at(key) : json::value(0); };
+    all[std::to_string(one.Index)] = {{"p", one.UserId},
+                                      {"n", player ? of("name") : json::value(json::string(one.Name))},
+                                      {"s", ""},
+                                      {"a", of("avt")},
+                                      {"snid", 0},
+                                      {"sa", of("snavt")},
+                                      {"r", one.Rank},
+                                      {"rw", one.Rank == 1 ? table.win : 0},
+                                      {"gs", one.GameScore},
+                                      {"frameId", ""}};
+    if (one.UserId == Text(told, "UserId") || (!winner && one.Rank == 1)) winner = &one;
+  }
+  return {{"UI", winner ? winner->UserId : ""},
+          {"IN", winner ? winner->Index : -1},
+          {"USR", winner ? winner->Rank : 0},
+          {"RW", winner && winner->Rank == 1 ? table.win : 0},
+          {"PUC", 0},
+          {"PGC", 0},
+          {"RWM", std::move(all)}};
+}
+
+// What the game brings him, once; tells the experience.
+std::int64_t Tables::Reward(Visit& visit, Player& player, const LocalRoom& room, const Table& table,
+                            json::object& winner) {
+  const int rank = RoomRules::GetPlayerRank(room.Game(), visit.pid);
+  if (rank < 1 || std::exchange(visit.isRewarded, true)) return 0;
+  if (rank > 1) return rank == 2 ? kSecondXp : 0;
+  player.AddCoins(table.win);
+  player.Add("totalEarnings", table.win);
+  player.Add("games_won", 1);
+  CountOne(Member(player.user, "gamesWonPerMode"), Key(table.game));
+
+  json::object& slots = Member(player.user, "chestSlots");
+  for (const char* slot : {"1", "2", "3", "4"}) {
+    if (slots.contains(slot) || !table.code.empty()) continue;
+    const std::int64_t number = player.Number("games_played");
+    const char* type = table.game == GameType::TYPE_1v1 ? "BRONZE" : "SILVER";
+    slots[slot] = {{"chestId", fmt::format("{}_{}", visit.pid, number)}, {"chestType", type}};
+    winner.insert({{"CWI", visit.pid}, {"CSI", slot}, {"CT", type}, {"CTC", number}, {"COB", {{"chestType", type}}}});
+    break;
+  }
+  return kWinXp;
+}
+
+void Tables::AddXp(const Visit& visit, Player& player, std::int64_t xp) {
+  if (xp == 0) return;
+  player.Add("xp", xp);
+  const int level = ConfigurationController::Instance().LevelConfiguration().GetLevelForXp(player.Number("xp"));
+  if (level <= player.Number("level")) return;
+  player.user["level"] = level;
+  Tell(visit, "LU", {{"XP", player.Number("xp")}, {"LC", 0}, {"NLB", 0}, {"LE", level}});
+}
+
+}  // namespace service

@@ -1,0 +1,106 @@
+#pragma once
+// The game server. Its tables are the rooms that the app plays offline games in; the other seats are taken by computer
+// players, under the names of strangers. It adds what only an online table tells: money, looks, times, private tables,
+// players who lose their connection or let their time run out. Bets, wins, experience and statistics go into the
+// players' documents.
+
+#include <memory>
+#include <string>
+
+#include "rules/LocalGameServer.h"
+#include "service/Lines.h"
+#include "service/Players.h"
+
+class LocalRoom;
+class LocalGamePlayer;
+
+namespace service {
+
+class Tables : public Lines {
+ public:
+  Tables() : Lines(kWebSocket) {}
+  std::string Address() const { return fmt::format("ws://127.0.0.1:{}", Port()); }
+  void Serve(std::shared_ptr<Players> players) { players_ = std::move(players); }
+
+  // Seconds until the next stranger comes to a table, and of the countdown at a full one.
+  double StrangerAfter = 1, Countdown = 5;
+
+  // ---- For tests
+
+  int AnswersToLose = 0;
+  int Actions = 0;  // of players, that were heard
+  void Kick(const std::string& pid);
+  std::shared_ptr<LocalRoom> RoomOf(const std::string& pid) const;  // null for none
+
+ protected:
+  void OnCreate() override;
+  void OnText(int line, const std::string& text) override;
+  void OnLeft(int line) override;
+
+ private:
+  // A player who sits at a table, or has lost his connection to it.
+  struct Visit {
+    std::string pid, session;                   // the second is the key by which he can come back
+    int line = 0;                               // none while he is away
+    engine::Ref<OfflineConnection> connection;  // into the room
+    const char* answerAs = nullptr;             // how the next whole state of the room is called
+    int rolls = 0, moves = 0;                   // that he was told of
+    bool isPlayedFor = false;                   // he has let his time run out
+    bool isRewarded = false;
+  };
+  struct Table {
+    RuleType rule{};
+    GameType game{};  // also at a private table
+    std::int64_t bet = 0, win = 0;
+    std::string code, host;                   // of a private one
+    std::map<std::string, Person> strangers;  // by their ids in the room
+    bool isCounting = false;
+    double turnBegan = 0;
+  };
+
+  // ---- What players say
+  void Join(int line, const json::object& params);
+  void Open(Player& player, const json::object& params, std::string& roomId);
+  void Return(int line, const json::object& params);
+  void Leave(Visit& visit);
+  void End(const std::string& pid);  // of his visit
+  void Act(Visit& visit, const json::object& params, const std::string& text);
+  void Chat(Visit& visit, const json::object& params);
+  void ShowProfile(Visit& visit, LocalRoom& room, int seat);
+  void StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers);
+  void Invite(Visit& visit, const std::string& pids);
+
+  // ---- Tables
+  std::shared_ptr<LocalRoom> RoomOf(const Visit& visit) const;
+  std::shared_ptr<LocalRoom> RoomById(const std::string& id) const;
+  Table* TableOf(const LocalRoom& room);
+  Person AnyStranger(const LocalRoom& room);
+  void Seat(LocalRoom& room, const Person& person);
+  void Fill(const std::string& roomId);
+  void Begin(LocalRoom& room);
+  void PlayForTheAbsent();
+
+  // ---- What players hear. What a room says is completed on its way.
+  void Tell(const Visit& visit, std::string_view id, json::object params);
+  void TellRoom(const LocalRoom& room, std::string_view id, const json::object& params);
+  void TellWhoPlays(const Visit& visit, const LocalRoom& room);
+  void SendState(Visit& visit, LocalRoom& room, const char* id);
+  void Pass(const std::string& pid, const std::string& text);
+  void CompleteState(const Visit& visit, const LocalRoom& room, const Table& table, json::object& params);
+  void CompleteArrival(const LocalRoom& room, const Table& table, json::object& params);
+  void CompleteStart(Player& player, const LocalRoom& room, const Table& table, json::object& params);
+  void CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, const Table& table, std::string_view id,
+                    json::object& params);
+  json::object Look(const LocalRoom& room, const Table& table, const LocalGamePlayer& player) const;
+  json::object Winner(const LocalRoom& room, const Table& table, const json::object& told) const;
+  std::int64_t Reward(Visit& visit, Player& player, const LocalRoom& room, const Table& table, json::object& winner);
+  void AddXp(const Visit& visit, Player& player, std::int64_t xp);
+
+  std::shared_ptr<Players> players_;
+  LocalGameServer server_;
+  std::map<std::string, Visit> visits_;  // by pid
+  std::map<std::string, Table> tables_;  // by the id of the room
+  int count_ = 0;
+};
+
+}  // namespace service

@@ -1,0 +1,63 @@
+#pragma once
+// Dice land: levels of milestones, each of which wants some dice and frames to be owned.
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "chests/InventoryRecords.h"
+#include "config/Season.h"
+#include "foundation/Enums.h"
+
+struct DiceLandProgress {
+  int currentLevel = 0, currentMilestone = 0, levelsCompleted = 0, levelRewardCollected = 0;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(currentLevel, currentMilestone, levelsCompleted, levelRewardCollected)
+};
+
+// What one chest has changed, under the names of the fields.
+struct DiceLandDeltaProgress {
+  int currentMilestone = 0, currentLevel = 0, previousMilestone = 0, previousLevel = 0;
+
+  FIELDS(currentMilestone, currentLevel, previousMilestone, previousLevel)
+};
+
+using DiceLandThemeData = ThemeBundle;
+
+struct Collectible {
+  std::string assetId;
+  InventoryCardType assetType = InventoryCardType::NONE;
+
+  void Deserialize(const engine::Json& data);
+  bool operator==(const Collectible&) const = default;
+};
+
+struct DiceLandData {
+  struct Reward {
+    std::string assetId, assetType, packId;
+
+    void Deserialize(const engine::Json& data);
+  };
+
+  DiceLandProgress progress;
+  std::vector<std::vector<Collectible>> collectibleRequirements;  // of each milestone
+  DiceLandThemeData currentTheme, nextTheme;
+  Reward reward;  // of the level
+  bool freeRewardCollected = false;
+  int minLevel = 0;  // of the player
+
+  void Deserialize(const engine::Json& data);
+};
+
+struct DiceLandRewardCollectResponse {
+  std::string packId, assetType, assetId;
+  bool isCollected = false;
+  std::optional<InventoryAssets> questInventory;
+  std::optional<DiceLandProgress> diceLandProgress;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(packId, assetType, assetId, isCollected)
+};

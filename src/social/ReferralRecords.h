@@ -1,0 +1,132 @@
+#pragma once
+// What friends bring: referrals and their rewards, lucky keys, promotions, and the popups that the server defines.
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "challenges/Achievement.h"
+#include "challenges/TaskProgress.h"
+#include "foundation/Enums.h"
+#include "foundation/OrderedMap.h"
+#include "social/Friends.h"
+
+// ---- Referrals
+
+struct UserReferralData {
+  int successful_referrals = 0;
+  int cash_claimed = 0, dice_claimed = 0, frame_claimed = 0, cash_to_claim = 0;
+  OrderedMap<int, std::string> reward_pack_id, reward_asset_id;  // by level, from 1 on
+  OrderedMap<int, InventoryCardType> rewardType;
+  std::vector<int> rewardLevels;  // the referrals that complete each level
+  int currentRewardLevel = 0;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(successful_referrals, cash_claimed, dice_claimed, frame_claimed, cash_to_claim, reward_pack_id,
+         reward_asset_id, rewardType, rewardLevels, currentRewardLevel)
+};
+
+// The friend whose code brought the player.
+struct RefFriendData {
+  std::string refDataName, refDataPid, refDataSnuid, totalFriends;
+
+  FIELDS(refDataName, refDataPid, refDataSnuid, totalFriends)
+};
+
+enum class PromotionType { FB = 1, RateMe, WhatsApp, WhatsAppAsFriend, LinkSharing };
+
+// How often each promotion was used.
+struct UserPromoData {
+  int fb = 0, rate_me = 0, whatsapp = 0, whatsapp_as_friend = 0;
+
+  FIELDS(fb, rate_me, whatsapp, whatsapp_as_friend)
+};
+
+// ---- Invite buttons; times are lengths in ms
+
+struct LobbyInviteBtnRedDotConfig {
+  std::int64_t visibleAfter = 0;  // since the invite popup was open
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(visibleAfter)
+};
+
+struct LobbyInviteBtnTooltipConfig {
+  std::int64_t visibilityDuration = 0;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(visibilityDuration)
+};
+
+struct GameEndInviteBtnConfig {
+  int visibleAfter = 0;          // since it was last seen
+  int minimumNumberOfGames = 0;  // among the recent ones
+  std::int64_t timeSpan = 0;     // since the last game, at the most
+
+  void Deserialize(const engine::Json& data);
+};
+
+// ---- A popup that the server defines, under the names of the fields
+
+struct PromoData {
+  int type = 0;    // 1 with a text, 2 with a picture
+  int action = 0;  // 5 goes to `url` within the app, any other opens it; 4 without one chooses the language
+  int mode = 0;
+  std::string title, message;  // text tokens
+  std::string url, image_url, button_text;
+  bool cancel = false;  // has a button for it
+  std::string popupType;
+  bool backButton = false;  // closes it
+  std::string continueColor;
+  bool showCross = false;
+  std::string popup_name, tracking_stat;
+
+  FIELDS(type, action, mode, title, message, url, image_url, button_text, cancel, popupType, backButton, continueColor,
+         showCross, popup_name, tracking_stat)
+};
+
+// ---- Replies
+
+// A promotion is claimed.
+struct EarnChipsResponse {
+  std::int64_t chips = 0, gems = 0;
+  std::string type;  // a PromotionType
+  std::optional<UserReferralData> referral_data;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS()
+};
+
+// A lucky key of a friend.
+struct LuckyKeyClaimResponse {
+  std::string luckyResponse;  // "1" valid, "2" claimed already, "3" too old
+  std::vector<std::string> inbox_virals;
+  bool sender_add_friend = false;
+  std::string sender_ref_code;
+  std::optional<InvitableFriend> sender_friend;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(luckyResponse, inbox_virals, sender_add_friend, sender_ref_code)
+};
+
+// The keys in the chest are used.
+struct ProcessViralResponse {
+  std::string vid, luckyReward, lwinCond;
+  std::int64_t chipsToGrant = 0, gemsToGrant = 0;
+  std::string rcpt;
+  std::vector<int> luckyCards;
+  std::string chestName;
+  int keysUsed = 0;
+  TaskProgress taskProgress;
+  std::optional<Achievement> AchievementData;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(vid, luckyReward, lwinCond, chipsToGrant, gemsToGrant, rcpt, luckyCards, chestName, keysUsed, taskProgress)
+};

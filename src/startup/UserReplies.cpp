@@ -1,0 +1,6 @@
+#include "startup/UserReplies.h"
+
+void UserGetExtendedResponse::Deserialize(const engine::Json& data) {
+  LeaderboardDataResponse::Deserialize(data);
+  if (data.Has("clevertapCohortData")) cleverTapCohortData.emplace(data["clevertapCohortData"].Text());
+}

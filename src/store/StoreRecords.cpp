@@ -1,0 +1,57 @@
+#include "store/StoreRecords.h"
+
+#include "foundation/KeyTables.h"
+
+using engine::Json;
+
+void GrantDetails::Deserialize(const Json& data) { ReadFitting(data, {{"chips", Chips}, {"gems", Gems}}); }
+
+void PackInfo::Deserialize(const Json& data) {
+  ReadFitting(data, {{"packId", PackId},
+                     {"grantDetails", GrantDetails},
+                     {"firstTimePurchaseBonus", FirstTimePurchaseBonus},
+                     {"isPopular", IsPopular}});
+  for (int* bonus : {&FirstTimePurchaseBonus.Chips, &FirstTimePurchaseBonus.Gems}) *bonus = std::max(*bonus, 0);
+}
+
+void StorePricingModel::Deserialize(const Json& data) {
+  ReadFitting(data, {{"coinsPackInfos", CoinsPackInfos}, {"gemsPackInfos", GemsPackInfos}});
+}
+
+void StoreTagConfig::StoreTag::Deserialize(const Json& data) { ReadFitting(data, {{"cash", Cash}, {"coin", Coin}}); }
+
+void StoreTagConfig::Deserialize(const Json& data) {
+  ReadFitting(data, {{"best_value", BestValue}, {"most_bought", MostBought}});
+}
+
+void StoreDiscountConfig::DiscountData::Deserialize(const Json& data) {
+  ReadFitting(data, {{"crossPrice", CrossedPrice}, {"offerPercent", OfferPercent}});
+}
+
+void StoreDiscountConfig::Deserialize(const Json& data) { ReadFitting(data, DiscountConfig); }
+
+void StarterPack::Deserialize(const Json& data) {
+  ReadFitting(data, {{"type", type_},
+                     {"pkg_id", pkg_id_},
+                     {"product_link", product_link_},
+                     {"purchase_type", purchase_type_},
+                     {"price", price_},
+                     {"crossedPrice", crossPrice_},
+                     {"image", image_},
+                     {"assetBundle", assetBundle_},
+                     {"product_name", product_name},
+                     {"noADs", noAds_},
+                     {"noAdsTimer", noAdsTimer_},
+                     {"percentOffer", percentOffer_},
+                     {"grantItems", grantItems},
+                     {"crossedPricePkgID", crossedPricePkgID}});
+}
+
+void PiggyWalletConfig::Deserialize(const Json& data) {
+  ReadFitting(data, {{"minLevel", minLevel},
+                     {"maxLevel", maxLevel},
+                     {"defaultVal", defaultVal},
+                     {"maxVal", maxVal},
+                     {"price", price},
+                     {"pkgId", pkgId}});
+}

@@ -1,0 +1,97 @@
+#pragma once
+// What the store offers to one player. "chips" are coins and "gems" cash, and a price stands in rupees, then in
+// dollars.
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/Json.h"
+#include "foundation/OrderedMap.h"
+
+// ---- Packs of coins and of cash
+
+struct GrantDetails {
+  int Chips = 0, Gems = 0;
+
+  void Deserialize(const engine::Json& data);
+};
+
+struct PackInfo {
+  std::string PackId;
+  GrantDetails GrantDetails, FirstTimePurchaseBonus;
+  bool IsPopular = false;
+
+  void Deserialize(const engine::Json& data);
+};
+
+struct StorePricingModel {
+  std::vector<PackInfo> CoinsPackInfos, GemsPackInfos;
+
+  void Deserialize(const engine::Json& data);
+};
+
+// ---- Cards
+
+// The packs that carry a tag, for each variant of the experiment.
+struct StoreTagConfig {
+  struct StoreTag {
+    std::string Cash, Coin;  // ids, or how they begin
+
+    void Deserialize(const engine::Json& data);
+
+    FIELDS(Cash, Coin)
+  };
+  OrderedMap<std::string, StoreTag> BestValue, MostBought;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(BestValue, MostBought)
+};
+
+struct StoreDiscountConfig {
+  struct DiscountData {
+    std::int64_t CrossedPrice = 0, OfferPercent = 0;
+
+    void Deserialize(const engine::Json& data);
+
+    FIELDS(CrossedPrice, OfferPercent)
+  };
+  OrderedMap<std::string, DiscountData> DiscountConfig;  // by pack
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(DiscountConfig)
+};
+
+// ---- The offer to a new player
+
+struct StarterPack {
+  std::string type_, pkg_id_, product_link_, purchase_type_;
+  std::vector<double> price_, crossPrice_;
+  std::vector<std::string> image_;
+  std::string assetBundle_, product_name;
+  bool noAds_ = false;
+  double noAdsTimer_ = 0;  // days
+  int percentOffer_ = 0;
+  OrderedMap<std::string, std::string> grantItems;  // {"chips":"20000","dice":"17"}
+  std::string crossedPricePkgID;                    // the product whose price is crossed out
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(type_, pkg_id_, product_link_, purchase_type_, price_, crossPrice_, image_, assetBundle_, product_name, noAds_,
+         noAdsTimer_, percentOffer_, grantItems, crossedPricePkgID)
+};
+
+// ---- The piggy bank for some levels
+
+struct PiggyWalletConfig {
+  int minLevel = 0, maxLevel = 0;
+  std::int64_t defaultVal = 0, maxVal = 0;
+  std::vector<std::string> price;
+  std::string pkgId;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(minLevel, maxLevel, defaultVal, maxVal, price, pkgId)
+};

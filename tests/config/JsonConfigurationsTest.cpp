@@ -1,0 +1,81 @@
+#include <gmock/gmock.h>
+
+#include "chests/ChestController.h"
+#include "config/ExperimentController.h"
+#include "config/JsonConfigurations.h"
+#include "engine/Files.h"
+#include "foundation/DaruCache.h"
+#include "localisation/LanguageManager.h"
+#include "support/Stage.h"
+
+using namespace testing;
+
+namespace {
+
+class JsonConfigurationsTest : public Stage {
+ protected:
+  JsonConfigurationsTest() { DaruCache::Init(); }
+  static JsonConfigurations& Configs() { return JsonConfigurations::Instance(); }
+};
+
+TEST_F(JsonConfigurationsTest, WhatCameOnceIsThereInTheNextRun) {
+  Configs().Save(JsonConfig::Piggy, "7", R"([{"pkgId":"a"}])");
+  Configs().Save(JsonConfig::Piggy, "", "[]");  // a reply without one
+  Configs().Reset();
+  Configs().Load(JsonConfig::Piggy);
+  EXPECT_EQ(Configs().Get(JsonConfig::Piggy)[std::size_t(0)]["pkgId"].Text(), "a");
+
+  Configs().Save(JsonConfig::Events, "3", R"({"events":{"e":1},"localization":{"Localized_en":{"SEA":"The sea"}}})");
+  Configs().Load(JsonConfig::Events);
+  EXPECT_TRUE(Configs().Get(JsonConfig::Events).IsMissing());
+  Frame(2);
+  EXPECT_TRUE(Configs().Get(JsonConfig::Events)["events"].Has("e"));
+  EXPECT_THAT(LanguageManager::Instance().GetText("SEA"), HasSubstr("The sea"));
+}
+
+TEST_F(JsonConfigurationsTest, ABrokenOneIsForgottenSoThatItIsSentAgain) {
+  Configs().Save(JsonConfig::Store, "1", R"({"packs":[]})");
+  Configs().Load(JsonConfig::Store);
+  for (JsonConfig which : {JsonConfig::Store, JsonConfig::Achievements}) {
+    Configs().Save(which, "2", R"({"packs":)");
+    Configs().Load(which);
+  }
+  Frame(2);
+  EXPECT_EQ(DaruCache::NewStoreConfigVersion(), "0");
+  EXPECT_EQ(DaruCache::AchievementConfigVersion(), "0");
+  EXPECT_TRUE(Configs().Get(JsonConfig::Store).Has("packs"));
+
+  for (const char* version : {"../../settings", "a/b", ".."}) Configs().Save(JsonConfig::Store, version, "{}");
+  EXPECT_EQ(DaruCache::NewStoreConfigVersion(), "0");
+}
+
+TEST_F(JsonConfigurationsTest, OnlyLeaderboardsLeaveTheirOldVersions) {
+  for (JsonConfig which : {JsonConfig::Leaderboards, JsonConfig::NoAds})
+    for (const char* version : {"1", "2"}) Configs().Save(which, version, "{}");
+  EXPECT_THAT(engine::Files::List("Configurations/LeaderboardConfiguration"), Not(Contains("1")));
+  EXPECT_THAT(engine::Files::List("Configurations/NoAdsConfiguration"), ElementsAre("1", "2"));
+}
+
+TEST_F(JsonConfigurationsTest, ChestsAreThoseOfThePlayersVariantElseTheAppsOwn) {
+  auto types = [] {
+    std::vector<std::string> all;
+    for (const Chest& one : ChestController::Instance().ChestConfig) all.push_back(one.chestType);
+    return all;
+  };
+  EXPECT_THAT(types(), IsEmpty());
+  Configs().Save(JsonConfig::Chests, "", "");
+  Configs().Load(JsonConfig::Chests);
+  EXPECT_THAT(types(), IsSupersetOf({"BRONZE", "SILVER", "GOLD"}));
+  EXPECT_GT(ChestController::Instance().ChestAdsWatchLimit, 0);
+
+  Configs().Save(JsonConfig::Chests, "9", R"({"chests":{"2":[{"chestType":"A"}],"4":[{"chestType":"B"}]},
+      "ads":{"2":{"reductions":[{"chestType":"A","timerMargin":5}]}}})");
+  Configs().Save(JsonConfig::Chests, "", "");  // an offline document has none
+  ExperimentController::Instance().AddExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1, 4);
+  Configs().Load(JsonConfig::Chests);
+  EXPECT_THAT(types(), ElementsAre("B"));
+  EXPECT_EQ(ChestController::Instance().ChestAdsWatchLimit, -1);
+  EXPECT_EQ(ChestController::Instance().ChestAdsReduction.at(0).timerMargin, 5);
+}
+
+}  // namespace

@@ -1,0 +1,166 @@
+// The small servers, asked as the app asks them.
+
+#include <gmock/gmock.h>
+
+#include "engine/Bundle.h"
+#include "foundation/DaruCache.h"
+#include "protocol/NetworkController.h"
+#include "protocol/RouterController.h"
+#include "service/Service.h"
+#include "support/Folder.h"
+#include "support/Peers.h"
+#include "support/Stage.h"
+
+namespace {
+
+struct Answer {
+  engine::Json tree;
+
+  void Deserialize(const engine::Json& given) { tree = given; }
+  FIELDS()
+};
+
+class ServiceTest : public Stage {
+ protected:
+  explicit ServiceTest(engine::WorldOptions options = Options()) : Stage(std::move(options)) {
+    DaruCache::SetDuid("d");
+    asker = engine::Entity::Create("asker")->Add<NetworkController>();
+    service = service::Service::Start();
+  }
+
+  ResponsePayload<Answer> Ask(const std::string& path, RequestParams params = {}) {
+    std::optional<ResponsePayload<Answer>> told;
+    asker->Start(NetworkController::PostRequest<Answer>(service->Url() + path, std::move(params),
+                                                        [&](ResponsePayload<Answer>& response) { told = response; }));
+    EXPECT_TRUE(peers::Until(*world, [&] { return told.has_value(); }));
+    return told.value_or(ResponsePayload<Answer>());
+  }
+  engine::Json Login(const std::string& pid = "") {
+    const auto answer = Ask(pid.empty() ? "/user/new_v2" : "/user/" + pid + "/get_v2", {{"pid", pid}});
+    return answer.Payload ? answer.Payload->tree["user"] : engine::Json();
+  }
+
+  engine::Ref<NetworkController> asker;
+  engine::Ref<service::Service> service;
+};
+
+class KeptPlayers : public ServiceTest {
+ protected:
+  KeptPlayers() : ServiceTest({.data = folder.Path("")}) {}
+  static inline TemporaryFolder folder;
+};
+
+}  // namespace
+
+TEST_F(ServiceTest, TheFirstPlayerHasEverythingAndLaterOnesBegin) {
+  const engine::Json first = Login(), second = Login(), third = Login();
+  EXPECT_EQ(first["level"].Int(), 12);
+  EXPECT_EQ(first["snuid"].Text(), "");
+  EXPECT_EQ(second["level"].Int(), 1);
+  EXPECT_NE(second["pid"].Text(), third["pid"].Text());
+  EXPECT_NE(second["access_token"].Text(), third["access_token"].Text());
+  EXPECT_EQ(first["liveServerAddress"].Text(), service->Tables().Address());
+  EXPECT_NEAR(first["currentServerTime"].Double(), Options().utcStart, 60'000);  // moments are filled in
+  EXPECT_TRUE(first.Has("popupData"));
+  EXPECT_FALSE(Login(first["pid"].Text()).Has("popupData"));  // is shown once
+}
+
+TEST_F(ServiceTest, AGuestKeepsHisGameWhenHeJoinsTheSocialNetworkUnlessItIsAnothersAccount) {
+  const std::string pid = Login()["pid"].Text(), other = Login()["pid"].Text();
+  const RequestParams network{{"snid", "1"}, {"snuid", "10220000417713"}};
+  auto login = [&](const std::string& who) {
+    RequestParams params = network;
+    params["pid"] = who;
+    return Ask("/user/" + who + "/get_v2", params).Payload->tree;
+  };
+  EXPECT_EQ(login(pid)["user"]["snuid"].Text(), "10220000417713");
+  EXPECT_FALSE(login(pid).Has("user_unconnected"));
+  const engine::Json conflict = login(other);
+  EXPECT_EQ(conflict["user"]["pid"].Text(), pid);
+  EXPECT_EQ(conflict["user_unconnected"]["pid"].Text(), other);
+  EXPECT_EQ(Ask("/user/rget_v2", network).Payload->tree["user"]["pid"].Text(), pid);
+}
+
+TEST_F(ServiceTest, RefusesWhatItDoesNotKnow) {
+  const std::string pid = Login()["pid"].Text();
+  testing::internal::CaptureStderr();
+  EXPECT_EQ(Ask("/user/spin").ErrorCode, NetworkController::RETURN_CODE_BAD_URL);
+  EXPECT_EQ(Ask("/receipt/get", {{"pid", "8"}}).ErrorCode, NetworkController::RETURN_CODE_BAD_PARAMS);
+  EXPECT_EQ(Ask("/receipt/get", {{"pid", pid}, {"access_token", "guessed"}}).ErrorCode,
+            NetworkController::RETURN_CODE_EXPIRED);
+  const std::string said = testing::internal::GetCapturedStderr();
+  EXPECT_THAT(said, testing::HasSubstr("there is no answer for /user/spin"));
+  EXPECT_THAT(said, testing::Not(testing::HasSubstr("guessed")));
+}
+
+TEST_F(ServiceTest, AnswersGoWrongOnDemandOnce) {
+  using service::Fault;
+  const RequestParams who{{"pid", Login()["pid"].Text()}};
+  const std::pair<Fault, int> cases[] = {
+      {{Fault::NoAnswer}, NetworkController::RETURN_CODE_HOST_UNREACHABLE},
+      {{Fault::CutOff}, NetworkController::RETURN_CODE_HOST_UNREACHABLE},
+      {{Fault::BadChecksum}, NetworkController::RETURN_CODE_BAD_CHECKSUM},
+      {{Fault::Refusal, 99}, NetworkController::RETURN_CODE_MAINTENANCE},
+  };
+  for (const auto& [fault, code] : cases) {
+    service->Spoil("/receipt/get", fault);
+    EXPECT_EQ(Ask("/receipt/get", who).ErrorCode, code);
+    EXPECT_TRUE(Ask("/receipt/get", who).Success);
+  }
+
+  service->Spoil("/receipt/get", {Fault::Late});
+  bool isThere = false;
+  asker->Start(NetworkController::PostRequest<Answer>(service->Url() + "/receipt/get", who,
+                                                      [&](ResponsePayload<Answer>&) { isThere = true; }));
+  ASSERT_TRUE(peers::Until(*world, [&] { return service->Heard("/receipt/get").size() == 9; }));
+  EXPECT_TRUE(Ask("/receipt/get", who).Success);
+  EXPECT_FALSE(isThere);
+  service->SendLateAnswers();
+  EXPECT_TRUE(peers::Until(*world, [&] { return isThere; }));
+}
+
+TEST_F(ServiceTest, DownloadsAreFilesAndBundles) {
+  auto get = [&](const std::string& path) {
+    std::optional<engine::HttpReply> reply;
+    struct Download {
+      static engine::Routine Get(std::string url, std::optional<engine::HttpReply>* to) {
+        *to = co_await engine::Http::Download(url);
+      }
+    };
+    asker->Start(Download::Get(service->Url() + path, &reply));
+    EXPECT_TRUE(peers::Until(*world, [&] { return reply.has_value(); }));
+    return reply.value_or(engine::HttpReply());
+  };
+  const std::string path = "/assets/unity_asset_bundles/Android/dice/2/seven";
+  testing::internal::CaptureStderr();
+  EXPECT_EQ(get(path).status, 404);
+  EXPECT_EQ(get("/../player.json").status, 404);
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("there is no file " + path));
+  const std::string bytes = engine::Bundle::Write({{"seven.txt", "7"}});
+  service->Provide(path, bytes);
+  EXPECT_EQ(get(path).text, bytes);
+  service->Spoil(path, {service::Fault::BadChecksum});
+  EXPECT_NE(get(path).text, bytes);
+}
+
+TEST_F(ServiceTest, TheRouterJoinsClientsAndSendsThemAway) {
+  bool isKicked = false;
+  RouterQuestions& ask = AskRouter();
+  ask.onKick = [&] { isKicked = true; };
+  engine::The<RouterPorts>().usual = service->RouterPort();
+  RouterController& router = RouterController::Instance();
+  router.ConnectToRouter("127.0.0.1");
+  ASSERT_TRUE(peers::Until(*world, [&] { return router.IsConnected(); }));
+  service->Router().KickAll();
+  EXPECT_TRUE(peers::Until(*world, [&] { return isKicked; }));
+}
+
+TEST_F(KeptPlayers, WhatAPlayerDoesIsThereInTheNextRun) {
+  const std::string pid = Login()["pid"].Text();
+  Ask("/user/changePlayerProfile", {{"pid", pid}, {"snAvatarName", "Zoë"}, {"snAvatarId", "7"}, {"country", "ES"}});
+  engine::Destroy(service->entity());
+  Frame();
+  service = service::Service::Start();
+  EXPECT_EQ(Login(pid)["sn_avatar_name"].Text(), "Zoë");
+  EXPECT_EQ(Login()["level"].Int(), 1);  // not the first one any more
+}
