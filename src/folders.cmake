@@ -14,7 +14,7 @@ folder(config NEEDS engine foundation rules chests localisation protocol startup
 folder(actions NEEDS engine foundation config startup board lobby rules session challenges)
 folder(startup NEEDS engine foundation protocol rules session localisation sdk actions config lobby challenges chests
   engagement leagues minigames pass social store)
-folder(lobby NEEDS engine foundation localisation rules actions startup)
+folder(lobby NEEDS engine foundation localisation protocol rules actions startup config)
 folder(board NEEDS engine foundation localisation config rules session actions startup lobby)
 folder(social NEEDS engine foundation challenges)
 folder(store NEEDS engine foundation chests)

@@ -12,6 +12,9 @@
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
 #include "board/Timer.h"
+#include "engine/Canvas.h"
+#include "engine/Particles.h"
+#include "engine/Screen.h"
 #include "engine/Skeleton.h"
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
@@ -122,13 +125,36 @@ class ShowConfettiBurst final : public AbstractAction {
     }
     if (isRush || waitToComplete_) ClearTable(*game.GetBoard());
     if (const Ref<PopupPool>& pool = PopupPool::Instance())
-      pool->ShowConfetti(true, waitToComplete_ ? engine::Callback<>(this, [this] { OnComplete(); }) : nullptr);
+      ThrowFromWinner(
+          *game.GetBoard(),
+          pool->ShowConfetti(true, waitToComplete_ ? engine::Callback<>(this, [this] { OnComplete(); }) : nullptr));
     else
       waitToComplete_ = false;
     Play(SOUNDS::CONFITI);
     if (waitToComplete_) return;
     OnComplete();
     Log(" completed");
+  }
+
+  // Only the local player has the whole table for himself; the others throw it over the board from their seats.
+  static void ThrowFromWinner(const Board& board, const Ref<Entity>& confetti) {
+    const GameController& session = GameController::Instance();
+    if (!session.Game()) return;
+    for (const PlayerEndMeta& player : session.Game()->GameEndRewardsMeta) {
+      const Ref<PlayerComponent> seat = board.GetPlayerComponent(player.Index);
+      if (player.Rank != 1 || player.Index == session.MyIndex() || !seat) continue;
+      const engine::Vec2 at = engine::ToScreen(seat->entity(), seat->entity().Position());
+      confetti->SetLocalScale(0.6f);
+      const engine::Vec2 middle = engine::Screen::Size() * 0.5f;
+      const float lean = at.y > middle.y ? 40.0f : 20.0f;  // in an arc that comes down on the board
+      confetti->SetLocalAngles({0, 0, at.x > middle.x ? lean : -lean});
+      const engine::Vec2 away = at - confetti->Child(0)->Position().Flat();
+      confetti->SetPosition(confetti->Position() + engine::Vec3{away.x, away.y, 0});
+      for (const Ref<engine::Particles>& paper : confetti->AllInChildren<engine::Particles>()) {
+        paper->Clear();
+        paper->Play();
+      }
+    }
   }
 
   static void ClearTable(const Board& board) {

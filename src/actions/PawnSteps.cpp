@@ -224,7 +224,11 @@ class PawnMoveWithTrail final : public PawnStretch {
     if (!run_.IsLast) return Finish();
     LayOutFinalCell();
     pawn_->DeactivateTrail();
-    board_->FadeOutOverlay(0.5f, 0.5f, engine::Callback<>(this, [this] { Finish(); }));
+    // It stays dark a little longer than this step: the next way may begin at once, and the board would flicker.
+    board_->FadeOutOverlay(1.4f, 0.8f);
+    engine::DelayedCall(1, this, [this] {
+      if (pawn_) Finish();
+    });
   }
 
   // Nobody else would make the board bright again.

@@ -219,6 +219,7 @@ class ReplaceWithBot final : public AbstractAction {
     if (popUp_) return Log(" popup already visible");
     if (PopupController::Popup popup = PopupController::Instance().GetGenericPopup()) {
       popup->Get<PopupComponent>()->HideOnBackButton = false;
+      popup->Get<PopupComponent>()->AddHideDelegate(this, &ReplaceWithBot::Forget);
       popUp_ = popup->Get<PopUp>();
       Log(" popup component");
       Show();
@@ -248,9 +249,18 @@ class ReplaceWithBot final : public AbstractAction {
     if (!popUp_) return;
     if (timeOut_) timeOut_->Kill();
     Count("button", phylum);
-    GameController::Instance().SendReplaceWithBotPacket(replace);
-    PopupController::Instance().HidePopup(&std::exchange(popUp_, nullptr)->entity());
+    AskGame().replaceWithBot(replace);
+    const PopupController::Popup popup = &popUp_->entity();
+    PopupController::Instance().HidePopup(popup);
+    Forget();
     Count("popup", "hide");
+  }
+
+  // Also when all popups go: after a reconnection the server asks again.
+  void Forget() {
+    if (!popUp_) return;
+    if (timeOut_) timeOut_->Kill();
+    std::exchange(popUp_, nullptr)->entity().Get<PopupComponent>()->RemoveHideDelegate(this, &ReplaceWithBot::Forget);
   }
 
   static Ref<PopUp> popUp_;  // while it is shown

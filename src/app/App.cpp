@@ -9,6 +9,7 @@
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
 #include "engine/Device.h"
+#include "engine/Files.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
@@ -23,8 +24,8 @@ namespace {
 
 std::string DataFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/pawnmere";
-  const char* home = std::getenv("HOME");
-  return std::string(home && *home ? home : ".") + "/.local/share/pawnmere";
+  if (const char* home = std::getenv("HOME"); home && *home) return std::string(home) + "/.local/share/pawnmere";
+  throw OptionError("there is no HOME to keep settings in; name a folder with --data");
 }
 
 // Told at the start, not after a long game.
@@ -84,8 +85,12 @@ int RunApp(const Options& options) {
     ConfigurationController::Instance().PreloadConfigurations();
     return ReportSelfPlay(options);
   }
-  engine::WorldOptions about{.stepped = options.headless, .data = options.data.empty() ? DataFolder() : options.data};
+  engine::WorldOptions about{.stepped = options.headless, .data = options.data};
+  if (about.data.empty() && !options.headless) about.data = DataFolder();
   about.seed = options.seed ? *options.seed : std::random_device()();
+  std::optional<engine::Files::Claim> claim;
+  if (!about.data.empty() && claim.emplace(about.data).IsRefused())
+    throw std::runtime_error("the game is running already");
   engine::World world(about);
   engine::Renderer& renderer = engine::Renderer::Install(world, {.window = !options.headless, .title = "Pawnmere"});
   world.AddSystem(std::make_unique<engine::TouchSystem>());  // after the window, which brings the input

@@ -53,7 +53,7 @@ constexpr Row kRows[] = {
      [](Options& o, const std::string&) { o.offline = true; }},
     {"--picture", "FILE", "write the last drawn frame as PNG",
      [](Options& o, const std::string& value) { o.picture = value; }},
-    {"--data", "DIR", "keep settings and files there instead of in the user's data folder",
+    {"--data", "DIR", "keep settings and files there instead of in the user's data folder (headless: nowhere)",
      [](Options& o, const std::string& value) { o.data = value; }},
     {"--seed", "S", "make chance repeat itself",
      [](Options& o, const std::string& value) { o.seed = Number<std::uint64_t>(value); }},

@@ -15,6 +15,7 @@
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
 #include "board/Side.h"
+#include "config/DownloadManager.h"
 #include "engine/Camera.h"
 #include "engine/Label.h"
 #include "engine/Time.h"
@@ -81,6 +82,7 @@ void Board::OnStart() {
                     .kingdom = "game_screen",
                     .phylum = fmt::format("{}", static_cast<int>(engine::Time::Real())),
                     .classs = GameHelper::GetRuleTypeName(Ask().ruleType())});
+  DownloadManager::Instance().MarkInGame(true);
   SetGameInstanceIDText("-----");
   HideAllPlayerUI();
   if (GameController::Instance().Game()) {
@@ -369,16 +371,22 @@ void Board::ResetPowerUpForAllPlayer() {
 }
 
 void Board::FadeInOverlay(float alpha, float duration, OnComplete onComplete) {
-  BoardWorldSpaceBlackOverlay->SetTint({0, 0, 0, 0});
+  const float before = BoardWorldSpaceBlackOverlay->entity().IsActive() ? BoardWorldSpaceBlackOverlay->Alpha() : 0;
+  engine::Tweens::Kill(BoardWorldSpaceBlackOverlay);
+  BoardWorldSpaceBlackOverlay->SetTint({0, 0, 0, before});
   Show(BoardWorldSpaceBlackOverlay, true);
   engine::Fade(BoardWorldSpaceBlackOverlay, alpha, duration).OnComplete(onComplete);
 }
 
 void Board::FadeOutOverlay(float delay, float duration, OnComplete onComplete) {
-  engine::Fade(BoardWorldSpaceBlackOverlay, 0, duration).Delay(delay).OnComplete(this, [this, onComplete] {
-    Show(BoardWorldSpaceBlackOverlay, false);
-    onComplete();
-  });
+  engine::Fade(BoardWorldSpaceBlackOverlay, 0, duration)
+      .Delay(delay)
+      .OnComplete(this,
+                  [this, onComplete] {
+                    Show(BoardWorldSpaceBlackOverlay, false);
+                    onComplete();
+                  })
+      .OnKill(this, [this] { Show(BoardWorldSpaceBlackOverlay, false); });
 }
 
 Ref<Entity> Board::SpawnConfetti() const { return SpawnTokenOutSpark(Confetti); }

@@ -115,7 +115,7 @@ void BoardController::InitBoard(RuleType rule, GameType game, const Ref<BoardCom
     DressTagged(bases[seat], "pawnBase", common[ForSide(kPawnBases, side)]);
 
     const Sprite home = specific[ForSide(kHomes, side)], lane = common[ForSide(kLanes, side)];
-    DressInWhite(&board->HomeTiles[seat]->entity(), home);
+    if (seat < std::ssize(board->HomeTiles)) DressInWhite(&board->HomeTiles[seat]->entity(), home);
     isHomeArrowLoaded_ |= bool(home);
     isColouredSpritePresent_ &= bool(lane);
     ForAll(board->BoardTiles, [&](const Ref<Entity>& one) {

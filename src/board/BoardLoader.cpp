@@ -43,7 +43,9 @@ BoardLoader::Board BoardLoader::Make(const char* plain, const char* themed, Boar
                                      const Ref<engine::Camera>& camera) {
   ClearPreviousInstances();
   const bool isThemed = GetBoardID() != kPlainBoard && BoardController::Instance().IsEligibleForThemedBoards();
-  const engine::Template board = engine::Template::Find(isThemed ? themed : plain);
+  engine::Template board;
+  if (isThemed) board = engine::Template::Find(themed);
+  if (!board) board = engine::Template::Find(plain);
   if (!board) return nullptr;
   chosen = board.Make();
   // The scene before this one may still be there.

@@ -101,11 +101,8 @@ void BurgerMenu::KeyBackConfirmed() {
   const UserModel& user = TheUser();
   const std::string body = user.GetBodyTokenForLeavePopUp(variant);
   const bool asksTwice = variant >= 2 && !body.empty();
-  view->ButtonEnabler({.closeButton = !asksTwice,
-                       .primaryButton = asksTwice,
-                       .continueButton = !asksTwice,
-                       .image = true,
-                       .secondaryActionOnClose = true});
+  view->ButtonEnabler(
+      {.closeButton = !asksTwice, .primaryButton = true, .image = true, .secondaryActionOnClose = true});
   view->ChangePrimarySprite(!asksTwice);
   view->ChangeSecondarySprite(!asksTwice, variant);
   if (asksTwice) {
@@ -115,7 +112,9 @@ void BurgerMenu::KeyBackConfirmed() {
     view->OnSecondaryClicked.Add(this, [popup] { PopupController::Instance().HidePopup(popup); });
   } else {
     view->SetContentLocalised("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT");
-    view->SetButtonNameLocalised("", "", "OKAY_TOKEN");
+    view->SetButtonNameLocalised("LEAVE_GAME_TOKEN", "BACK_TO_GAME", "");
+    view->SetRedPrimary();
+    view->ChangeSecondarySprite(false, 2);  // green: he is well here
   }
   view->OnPrimaryClicked.Add(this, &BurgerMenu::Leave);
   PopupController::Instance().ShowPopup(popup);

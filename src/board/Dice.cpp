@@ -114,7 +114,8 @@ engine::Routine Dice::Roll() {
     co_await engine::EndOfFrame();
   } while (diceState_ != Phase::Settled);
   isRolling_ = false;
-  SetDiceOverlay(DiceOverlayState::DARK_MID);
+  if (!IsOverlayEnabledHigh()) SetDiceOverlay(DiceOverlayState::DARK_MID);
+  ShowOverlay();
   TellRollComplete();
   ShowDiceValue(diceVal_);
 }
@@ -190,6 +191,7 @@ void Dice::Reset(bool canReset) {
     if (Body) Body->SetLocalAngles(FaceOf(diceVal_));
   }
   onDiceRollComplete_.clear();
+  ShowOverlay();
   ResetDiceSize();
 }
 
@@ -219,9 +221,16 @@ void Dice::ShowDiceLogo(bool isVisible) {
 
 void Dice::SetDiceOverlay(DiceOverlayState state) {
   if (!Overlay || state == m_diceOverlayState) return;
-  constexpr std::array kAlphas = {0.0f, 0.0f, 0.72f};  // what can still be used is as bright as before the throw
-  if (const auto index = static_cast<std::size_t>(state); index < kAlphas.size()) Overlay->SetAlpha(kAlphas[index]);
   m_diceOverlayState = state;
+  ShowOverlay();
+}
+
+// A move may use the die while it still comes to rest; it is dark only then.
+void Dice::ShowOverlay() {
+  if (!Overlay) return;
+  constexpr std::array kAlphas = {0.0f, 0.0f, 0.72f};  // what can still be used is as bright as before the throw
+  const auto index = static_cast<std::size_t>(m_diceOverlayState);
+  if (index < kAlphas.size()) Overlay->SetAlpha(isRolling_ ? 0 : kAlphas[index]);
 }
 
 void Dice::ResetDiceSize() {

@@ -78,6 +78,7 @@ class Dice : public engine::Component, public engine::Pressable {
   engine::Routine Roll();
   engine::Routine Rotate(float time);  // one burst of the tumble
   engine::Routine OnTap();
+  void ShowOverlay();
   void Land(float time);
   void OnDRAReceived();
   void RememberPlace();

@@ -28,6 +28,7 @@ namespace {
 
 constexpr int kBase = -1;
 constexpr float kLongestWay = 1.149f;  // seconds
+constexpr float kValueHeight = 0.9f;   // of the text over a pawn of full size
 constexpr Vec3 kSkullPlace{0, 0.6f, 0};
 
 // One entry for each side. Colours that no side has count as yellow.
@@ -196,11 +197,18 @@ void Pawn::HideValueShowText(bool value) {
   if (!ValueShowText) return;
   const std::string& text = ValueShowText->Text();
   auto tells = [&](const Ref<Pawn>& other) {
-    return other != this && other->ValueShowText && other->ValueShowText->entity().IsActiveInScene() &&
-           other->ValueShowText->Text() == text;
+    return other != this && (other->containerOn || (other->ValueShowText->entity().IsActiveInScene() &&
+                                                    other->ValueShowText->Text() == text));
   };
   const auto& here = cell_ ? cell_->PawnList() : std::vector<Ref<Pawn>>();
-  Show(ValueShowText, value && std::none_of(here.begin(), here.end(), tells));
+  value &= std::none_of(here.begin(), here.end(), tells);
+  Show(ValueShowText, value);
+  if (!value) return;
+  Vec3 place = entity().Position();  // the highest of them, over the middle of the cell
+  for (const Ref<Pawn>& other : here)
+    if (other != this && other->userIdx_ == userIdx_)
+      place = {cell_->entity().Position().x, std::max(place.y, other->entity().Position().y), place.z};
+  ValueShowText->entity().SetPosition(place + Vec3{0, kValueHeight * entity().LocalScale().y, 0});
 }
 
 void Pawn::BouncePawn() {

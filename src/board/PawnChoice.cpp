@@ -165,6 +165,8 @@ bool Pawn::ShowPointShowContainer(bool show) {
   }
   const std::vector<int>& values = availableDiceRollValues;
   const engine::Vec3 place = entity().Position();
+  if (cell_)
+    for (const engine::Ref<Pawn>& other : cell_->PawnList()) other->HideValueShowText(false);
   if (values.size() > 1) {
     GetReasonablePos(place);
     Choice1_Text->SetText(std::to_string(values[0]));

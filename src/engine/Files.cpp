@@ -1,6 +1,7 @@
 #include "engine/Files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -13,6 +14,8 @@ namespace fs = std::filesystem;
 
 namespace engine::Files {
 namespace {
+
+constexpr std::string_view kUnfinished = ".unfinished-";  // begins the names of files that are being written
 
 // The files of a world without a data folder, by path.
 struct Memory : System {
@@ -62,10 +65,12 @@ void MakeFolder(const fs::path& folder) {
   if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) Fail("make the folder", folder);
 }
 
-// A new file with the content, safely on the disk, for its owner alone.
+// A new file with the content, safely on the disk, for its owner alone. All lie in the data folder itself, where the
+// next start finds them.
 class Temporary {
  public:
-  Temporary(const fs::path& beside, std::string_view content) : name_(beside.string() + ".XXXXXX") {
+  Temporary(const fs::path& beside, std::string_view content)
+      : name_(OnDisk(fmt::format("{}XXXXXX", kUnfinished)).string()) {
     file_ = mkostemp(name_.data(), O_CLOEXEC);
     if (file_ < 0) Fail("write", beside);
     try {
@@ -101,6 +106,19 @@ class Temporary {
 };
 
 }  // namespace
+
+Claim::Claim(const std::string& folder) {
+  MakeFolder(folder);
+  folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (folder_ < 0) Fail("use the folder", folder);
+  // Some file systems know no locks.
+  isRefused_ = flock(folder_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+  if (isRefused_) return;
+  std::error_code ignored;
+  for (const auto& one : fs::directory_iterator(folder, ignored))
+    if (one.path().filename().string().starts_with(kUnfinished)) fs::remove(one.path(), ignored);
+}
+Claim::~Claim() { close(folder_); }
 
 std::optional<std::string> Read(std::string_view path) {
   std::string clean = CheckedFile(path);

@@ -8,6 +8,21 @@
 
 namespace engine::Files {
 
+// Holds a data folder for one run of the app, from before its world until after it, and removes what a write that was
+// cut off has left there.
+class Claim {
+ public:
+  explicit Claim(const std::string& folder);
+  ~Claim();
+  Claim(const Claim&) = delete;
+
+  bool IsRefused() const { return isRefused_; }  // another run has it
+
+ private:
+  int folder_ = -1;
+  bool isRefused_ = false;
+};
+
 // Paths are relative to the data folder and stay inside it; one that leads out is refused with an exception. In a
 // world without a data folder files live in memory.
 std::optional<std::string> Read(std::string_view path);       // none when missing; throws when it can't be read

@@ -124,7 +124,8 @@ std::unique_ptr<Transfer> Prepare(const std::string& url, const HttpOptions& opt
   transfer->largestReply = options.largestReply;
   transfer->Set(CURLOPT_URL, url.c_str());
   transfer->Set(CURLOPT_PROTOCOLS_STR, "http,https");
-  transfer->Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  const bool isSecure = strncasecmp(url.c_str(), "https:", 6) == 0;
+  transfer->Set(CURLOPT_REDIR_PROTOCOLS_STR, isSecure ? "https" : "http,https");
   transfer->Set(CURLOPT_ACCEPT_ENCODING, "");  // all that can be unpacked
   transfer->Set(CURLOPT_ERRORBUFFER, transfer->problem);
   transfer->Set(CURLOPT_WRITEFUNCTION, &TakeBytes);

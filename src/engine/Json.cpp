@@ -149,9 +149,35 @@ std::string Complaint(std::string_view text, std::size_t at, const json::error_c
                      before.size() - (before.rfind('\n') + 1) + 1, isBrokenText ? "broken UTF-8" : error.message());
 }
 
+// The unit of UTF-16 that an escape at the start of the text stands for; 0 if there is none.
+unsigned EscapedUnit(std::string_view text) {
+  unsigned unit = 0;
+  if (text.size() < 6 || !text.starts_with("\\u")) return 0;
+  return std::from_chars(text.data() + 2, text.data() + 6, unit, 16).ptr == text.data() + 6 ? unit : 0;
+}
+
+// Who cuts a name by units of UTF-16 sends half an emoji, which the parser refuses. It becomes U+FFFD in a copy of the
+// text; places stay as they are.
+std::string_view MendHalves(std::string_view text, std::string& copy) {
+  for (std::size_t at = 0; (at = text.find('\\', at)) < text.size();) {
+    const unsigned unit = EscapedUnit(text.substr(at));
+    const bool isHalf = unit >= 0xd800 && unit < 0xe000;
+    const unsigned next = isHalf && unit < 0xdc00 ? EscapedUnit(text.substr(at + 6)) : 0;
+    const bool isPair = next >= 0xdc00 && next < 0xe000;
+    if (isHalf && !isPair) {
+      if (copy.empty()) text = copy = text;
+      copy.replace(at + 2, 4, "fffd");
+    }
+    at += isPair ? 12 : unit ? 6 : 2;
+  }
+  return text;
+}
+
 // Nothing, or what is wrong with the text.
 template <class Target>
 std::optional<std::string> Parse(json::basic_parser<ParserHandler<Target>>& parser, std::string_view text) {
+  std::string mended;
+  text = MendHalves(text, mended);
   json::error_code error;
   std::size_t end = parser.write_some(false, text.data(), text.size(), error);
   if (!error && end < text.size()) error = json::error::extra_data;
@@ -580,12 +606,18 @@ void JsonWriter::Quote(std::string_view text) {
   text_ += '"';
 }
 
+// For most messages. A single value stays as small as it is.
+void JsonWriter::MakeRoom() {
+  if (text_.empty()) text_.reserve(250);
+}
+
 void JsonWriter::Separate() {
   if (!first_) text_ += ',';
   first_ = false;
 }
 
 JsonWriter& JsonWriter::Object() {
+  MakeRoom();
   Separate();
   text_ += '{';
   open_ += '}';
@@ -594,6 +626,7 @@ JsonWriter& JsonWriter::Object() {
 }
 
 JsonWriter& JsonWriter::List() {
+  MakeRoom();
   Separate();
   text_ += '[';
   open_ += ']';

@@ -73,8 +73,6 @@ struct Json::Member {
 //   out.Object().Key("MI").Value("ia").Key("MP").Record(parameters).End();
 class JsonWriter {
  public:
-  JsonWriter() { text_.reserve(250); }
-
   JsonWriter& Object();
   JsonWriter& List();
   JsonWriter& End();  // of the innermost object or list
@@ -103,6 +101,7 @@ class JsonWriter {
  private:
   JsonWriter& Integer(std::int64_t value);
   JsonWriter& Natural(std::uint64_t value);
+  void MakeRoom();
   void Separate();
   void Quote(std::string_view text);
 

@@ -27,6 +27,7 @@ void WorldParts::FinishLoads() {
       MakeScene(*load);
     } catch (...) {
       Log::Exception(fmt::format("scene {}", load->name));
+      continue;
     }
     load->isDone = true;
     load->OnCompleted.Raise();
@@ -35,17 +36,18 @@ void WorldParts::FinishLoads() {
 
 void WorldParts::MakeScene(const SceneLoad& load) {
   Template source = Template::Find(fmt::format("scenes/{}", load.name));
-  if (load.mode == LoadMode::Single)
-    while (scenes.size() > 1) DropScene(scenes[1]);
-
   auto scene = std::make_shared<Scene>();
   scene->name = load.name;
   auto place = std::find(build.begin(), build.end(), load.name);
   if (place != build.end()) scene->index = static_cast<int>(place - build.begin());
-  scenes.push_back(scene);
-  bool isFirst = active == scenes[0];
-  if (isFirst) active = scene;
-  source.MakeScene(*scene);
+  bool isFirst = false;
+  source.MakeScene(*scene, [&] {
+    if (load.mode == LoadMode::Single)
+      while (scenes.size() > 1) DropScene(scenes[1]);
+    scenes.push_back(scene);
+    isFirst = active == scenes[0];
+    if (isFirst) active = scene;
+  });
   Scenes::OnLoaded().Raise(*scene, load.mode);
   if (isFirst) Scenes::OnActiveChanged().Raise(*scene);
 }

@@ -1,7 +1,8 @@
 #pragma once
 // The small settings of the player, by key, kept across runs. What a frame writes is on disk at its end.
 //
-// A damaged file is kept aside under another name and reported, and the app starts with the defaults.
+// A damaged file is kept aside under another name and reported, and the app starts with the defaults. One that can't be
+// read at all is left alone: then nothing is kept in this run.
 
 #include <string>
 #include <string_view>

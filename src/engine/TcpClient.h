@@ -13,10 +13,10 @@ class SocketSession;
 }
 
 struct TcpOptions {
-  char endMessageCode = 96;              // a grave accent ends every message, both ways
-  char endConnectionCode = 4;            // and this byte the connection
-  double patience = 30;                  // real seconds for the way to an open socket
-  std::size_t largestMessage = 4 << 20;  // bytes; more without an end is a broken stream
+  char endMessageCode = 96;                // a grave accent ends every message, both ways
+  char endConnectionCode = 4;              // and this byte the connection
+  double patience = 30;                    // real seconds for the way to an open socket
+  std::size_t largestMessage = 256 << 10;  // bytes; more without an end is a broken stream
 };
 
 class TcpClient {

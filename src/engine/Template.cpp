@@ -523,7 +523,7 @@ struct detail::TreeBuilder {
     return made;
   }
 
-  static void MakeScene(const TemplateFile& file, Scene& scene) {
+  static void MakeScene(const TemplateFile& file, Scene& scene, const std::function<void()>& enter) {
     pugi::xml_node top = file.document.document_element();
     if (std::string_view(top.name()) != "scene") file.Refuse(top.offset_debug(), "a scene begins with <scene>");
     std::vector<std::unique_ptr<Entity>> roots;
@@ -542,6 +542,7 @@ struct detail::TreeBuilder {
       builder.FillFields();
       roots.push_back(std::move(builder.root));
     }
+    enter();
     std::vector<Ref<Component>> all;
     for (auto& root : roots) {
       Entity* made = root.release();
@@ -636,7 +637,9 @@ Ref<Entity> Template::Make(const Ref<Entity>& parent) const {
   return builder.HandOver(std::move(builder.root), parent);
 }
 
-void Template::MakeScene(Scene& scene) const { detail::TreeBuilder::MakeScene(*file_, scene); }
+void Template::MakeScene(Scene& scene, const std::function<void()>& enter) const {
+  detail::TreeBuilder::MakeScene(*file_, scene, enter);
+}
 
 Ref<Entity> Copy(const Ref<Entity>& source, const Ref<Entity>& parent) {
   detail::TreeBuilder builder;

@@ -77,7 +77,8 @@ class Template {
  private:
   friend struct WorldParts;
   friend struct detail::TreeBuilder;
-  void MakeScene(Scene& scene) const;
+  // Calls `enter` once all is made, before the first hook; when something can't be made it throws instead.
+  void MakeScene(Scene& scene, const std::function<void()>& enter) const;
 
   std::shared_ptr<const detail::TemplateFile> file_;
 };

@@ -13,9 +13,9 @@ class SocketSession;
 }
 
 struct WebSocketOptions {
-  std::string protocol;                  // the subprotocol that is asked for
-  double patience = 30;                  // real seconds for the way to an open socket
-  std::size_t largestMessage = 4 << 20;  // bytes; a greater one ends the connection
+  std::string protocol;                    // the subprotocol that is asked for
+  double patience = 30;                    // real seconds for the way to an open socket
+  std::size_t largestMessage = 256 << 10;  // bytes; a greater one ends the connection
 };
 
 class WebSocket {

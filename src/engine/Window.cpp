@@ -37,6 +37,12 @@ Window::Window(const std::string& title, Vec2 shape) {
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // without a graphics card the straight way is faster
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
+  // Without a display SDL takes a driver that shows nothing, which only who asks for it wants.
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  if ((driver == "offscreen" || driver == "dummy") && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw std::runtime_error("there is no display to play on");
+  }
   SDL_Rect desktop{0, 0, 1080, 1920};
   SDL_GetDisplayUsableBounds(0, &desktop);
   float fit = std::min({1.0f, float(desktop.h) * 0.9f / shape.y, float(desktop.w) * 0.9f / shape.x});

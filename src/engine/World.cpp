@@ -396,7 +396,10 @@ void Destroy(const AnyRef& object) {
 }
 
 void Destroy(const AnyRef& object, double seconds) {
-  WorldParts::Get().timers.Add(object, "destroy", seconds, 0, [object] { Destroy(object); });
+  // A component's own timers can be cancelled.
+  auto* component = dynamic_cast<Component*>(object.Held());
+  const AnyRef owner = component ? AnyRef(component->entity()) : object;
+  WorldParts::Get().timers.Add(owner, "destroy", seconds, 0, [object] { Destroy(object); });
 }
 
 void WorldParts::FreeDestroyed() {

@@ -36,8 +36,8 @@ class AbstractController : public engine::Component {
       return;
     }
     instance_ = static_cast<T*>(this);
-    Initialize();
     entity().Persist();
+    Initialize();
   }
   void OnDestroy() override {
     QJLogger::Log("Controller Destroy : " + ShortName());

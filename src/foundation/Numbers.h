@@ -3,6 +3,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <limits>
 #include <string>
 #include <string_view>
 
@@ -25,6 +26,13 @@ std::string GetLocaleNumber(double number, const NumberStyle& style = {});
 template <std::integral N>
 std::string GetLocaleNumber(N number, const NumberStyle& style = {}) {
   return GetLocaleNumber(static_cast<std::int64_t>(number), style);
+}
+
+// Of amounts and times that come from outside: it stops at the limits.
+constexpr std::int64_t Sum(std::int64_t a, std::int64_t b) {
+  std::int64_t sum = 0;
+  if (!__builtin_add_overflow(a, b, &sum)) return sum;
+  return a < 0 ? std::numeric_limits<std::int64_t>::min() : std::numeric_limits<std::int64_t>::max();
 }
 
 // Cut, not rounded; what lies a hair below a decimal counts as that decimal.

@@ -17,6 +17,7 @@ namespace {
 
 constexpr int kMeasuredScene = 2;  // in the list of the build
 constexpr const char* AVG_FPS = "gameFPS";
+constexpr float kPeakStep = 10;  // megabytes; memory creeps, and each new peak is written to the disk
 
 // Megabytes
 struct Measure {
@@ -87,8 +88,8 @@ engine::Routine PerformanceMonitor::Sample() {
     MemoryUse use = engine::The<engine::Device>().Memory();
     for (const auto& [key, value] : kMeasures) {
       if (use.*value <= peaks_.*value) continue;
-      peaks_.*value = use.*value;
-      Settings::SetFloat(key, use.*value);
+      peaks_.*value = std::ceil(use.*value / kPeakStep) * kPeakStep;
+      Settings::SetFloat(key, peaks_.*value);
     }
     if (isMeasuringFrames_) Settings::SetInt(AVG_FPS, avgFrameRate_);
     co_await engine::Seconds(2);

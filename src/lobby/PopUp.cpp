@@ -108,6 +108,7 @@ void PopUp::ChangeSecondarySprite(bool setDefault, int exp) {
 }
 
 void PopUp::SetGreyedBluePrimary() { primaryButton_->SetColor(ButtonColor::PaleBlue); }
+void PopUp::SetRedPrimary() { primaryButton_->SetColor(ButtonColor::Red); }
 
 void PopUp::SetEmojiForPrimaryButtonText(int exp) {
   if (exp < 2) return;
@@ -145,6 +146,7 @@ void PopUp::OnPopupDisable() {
   OnSecondaryClicked.Clear();
   isSecondaryActionOnClose_ = false;
   Popup()->ChangeOverlayTapType(false);
+  ChangePrimarySprite(true);
   SetPrimaryButtonSpinner(false);
   SetSecondaryButtonSpinner(false);
   SetButtonStates(true);

@@ -47,6 +47,7 @@ class PopUp : public PopupBase, public IPopupEnable, public IPopupDisable {
   void ChangePrimarySprite(bool setDefault);                  // else grey
   void ChangeSecondarySprite(bool setDefault, int exp = -1);  // else by the variant of an experiment
   void SetGreyedBluePrimary();
+  void SetRedPrimary();                        // for what is lost; the next showing is green again
   void SetEmojiForPrimaryButtonText(int exp);  // in the place of %VALUE%
 
   void SetTrackingData(const std::string& trackingData) { trackingData_ = trackingData; }

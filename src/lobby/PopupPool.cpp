@@ -103,7 +103,9 @@ void PopupPool::SetupPerspectiveRenderCamera(Vec3 position, Turn rotation, bool 
 
 void PopupPool::StopPerspectiveRenderCamera() { perspectiveRenderCamera_->SetEnabled(false); }
 
-void PopupPool::ShowConfetti(bool burst, const Callback<>& completeCb) {
-  Destroy((burst ? confettiBurst_ : confetti_).Make(HUDLayer), 5);
+Ref<Entity> PopupPool::ShowConfetti(bool burst, const Callback<>& completeCb) {
+  const Ref<Entity> confetti = (burst ? confettiBurst_ : confetti_).Make(HUDLayer);
+  Destroy(confetti, 5);
   if (completeCb) DelayedCall(2, completeCb);
+  return confetti;
 }

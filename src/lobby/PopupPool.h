@@ -41,7 +41,7 @@ class PopupPool : public engine::Component {
   void StopPerspectiveRenderCamera();
 
   // Above all popups; the call comes while it still falls.
-  void ShowConfetti(bool burst, const engine::Callback<>& completeCb = {});
+  engine::Ref<engine::Entity> ShowConfetti(bool burst, const engine::Callback<>& completeCb = {});
 
   engine::Ref<engine::Entity> HUDLayer;       // above the popups, where rewards fly
   engine::Ref<engine::Entity> VorlPassLayer;  // where tickets of the season pass begin to fly

@@ -91,6 +91,7 @@ bool GameConnectionHandler::SendPacket(const std::string& text) {
 void GameConnectionHandler::Disconnect() {
   userInitiatedDisconnect_ = true;
   tryReconnect_ = reconnectInProgress_ = false;
+  answerWait_ = 0;
   CancelAll();
 }
 
@@ -115,9 +116,14 @@ void GameConnectionHandler::ScheduleRetry(double seconds) {
   }
 }
 
-void GameConnectionHandler::StopTryReconnect() {
+void GameConnectionHandler::CancelRetry() {
   Cancel(RECONNECT);
   Cancel(RETRY_JOIN);
+}
+
+void GameConnectionHandler::StopTryReconnect() {
+  CancelRetry();
+  answerWait_ = 0;
 }
 
 void GameConnectionHandler::Reconnect() {
@@ -191,6 +197,12 @@ void GameConnectionHandler::OnOpen(Connection& connection) {
   reconnectInProgress_ = tryReconnect_ = false;
   numHeartbeatsMissed_ = 0;
   Repeat(HEARTBEAT, FIRST_HEARTBEAT, HEARTBEAT_INTERVAL, &GameConnectionHandler::Heartbeat);
+  if (IsPending(RECONNECT) || IsPending(RETRY_JOIN)) {
+    // The next try would drop this connection; a slow server gets longer each time.
+    CancelRetry();
+    answerWait_ = 2 * std::max(answerWait_, RETRY_JOIN_DELAY);
+    ScheduleRetry(answerWait_);
+  }
   if (!std::exchange(registered_, true))
     NetworkController::Instance().OnNetworkTypeChange.Add(this, &GameConnectionHandler::OnNetworkChange);
 }
@@ -233,6 +245,7 @@ void GameConnectionHandler::OnClose(Connection& connection, const std::string& r
   if (std::exchange(userInitiatedDisconnect_, false)) return CancelAll();
   tryReconnect_ = false;
   if (AskSession().isGameInitialized()) closeListener_(reason);
+  if (answerWait_ > 0) CancelRetry();
   ScheduleRetry(RETRY_JOIN_DELAY);
   if (NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable) TryTogglingPort();
 }

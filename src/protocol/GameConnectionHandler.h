@@ -33,8 +33,8 @@ class GameConnectionHandler : public engine::Component {
   }
 
   void Reconnect();
-  void StopTryReconnect();
-  void Disconnect();  // the next close is wanted
+  void StopTryReconnect();  // the server has answered
+  void Disconnect();        // the next close is wanted
   void Close();
 
   std::string SessionId() const { return GetAddressToCurrentConnection(); }
@@ -58,6 +58,7 @@ class GameConnectionHandler : public engine::Component {
   void Use(const engine::Ref<Connection>& connection);
   void Repeat(const char* timer, double first, double period, void (GameConnectionHandler::*call)());
   void ScheduleRetry(double seconds);
+  void CancelRetry();
   void RetryJoin();
   void TellJoinFailed();
   void Heartbeat();
@@ -77,6 +78,7 @@ class GameConnectionHandler : public engine::Component {
   std::int64_t totalPacketSize_ = 0;
   // Since the last message
   int numReconnects_ = 0, numRetries_ = 0, numRetriesBfrPortSwitch_ = 0, numHeartbeatsMissed_ = 0;
+  double answerWait_ = 0;             // seconds that a server which let us in has for its answer; 0 if none is due
   bool tryReconnect_ = false;         // a new connection is opening in place of the one before
   bool reconnectInProgress_ = false;  // from the first try to the next open
   bool userInitiatedDisconnect_ = false;

@@ -183,6 +183,7 @@ bool RouterConnectionHandler::TakeBack(Connection& connection) {
     return false;
   }
   QJLogger::Log("RouterConnectionHandler::onMessage Old Connection Recovered");
+  Cancel(RECONNECT);
   CloseAndForget(currentConnection_);
   currentConnection_ = std::exchange(oldConnection_, {});
   connectionOpened_ = true;

@@ -111,7 +111,8 @@ engine::Routine detail::SendUserApiRequest(std::string url, RequestParams params
       engine::FromJson(read, reply.text);
       envelope = std::move(read);
       // Without a payload the record's own fields stand in the reply itself.
-      const std::string& text = envelope.payload.empty() ? reply.text : envelope.payload;
+      const bool hasPayload = !envelope.payload.empty() && envelope.payload != "null";
+      const std::string& text = hasPayload ? envelope.payload : reply.text;
       if (text == "null") throw std::runtime_error("HTTP response: unable to understand response. could be null.");
       request->Read(text);
       if (request->WantsTree()) {

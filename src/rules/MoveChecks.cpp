@@ -4,6 +4,11 @@ namespace MoveChecks {
 
 namespace {
 
+// On game servers, Spanish pawns share safe cells. The app's own server is as strict there as in the other games.
+bool SharesSafeCells(const Table& table) {
+  return table.Board.Rule().rule == RuleType::PARCHISI_SPANISH && !table.IsOnDevice;
+}
+
 // Of partners, and in the Spanish game of any two on a safe cell.
 std::vector<int> TeamBlockersAt(const Table& table, int cell) {
   const bool joinsAll = table.Board.Rule().rule == RuleType::PARCHISI_SPANISH && table.Board.IsLocationASafeZone(cell);
@@ -54,7 +59,7 @@ bool CheckIfAnyPairBlockingTheMove(const Table& table, int userIdx, int cell, in
 }
 
 bool CanKillInBlockadeAndPushOut(const Table& table, int userIdx, int startCell) {
-  if (table.Board.Rule().rule != RuleType::PARCHISI_SPANISH) return false;
+  if (!SharesSafeCells(table)) return false;
   if (startCell != table.Board.GetStartPositionForIndex(userIdx)) return false;
   int own = 0, others = 0;
   for (const GamePlayer* player : table)
@@ -63,7 +68,7 @@ bool CanKillInBlockadeAndPushOut(const Table& table, int userIdx, int startCell)
 }
 
 bool IsCellBlockedByOpponent(const Table& table, int userIdx, int cell) {
-  return table.Board.Rule().rule != RuleType::PARCHISI_SPANISH && table.IsCellBlockedByOpponent(userIdx, cell);
+  return !SharesSafeCells(table) && table.IsCellBlockedByOpponent(userIdx, cell);
 }
 
 Blockade GetPairInfoBlockingMove(const Table& table, int userIdx, int cell, int moveCount) {

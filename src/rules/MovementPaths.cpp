@@ -18,7 +18,7 @@ std::vector<int> GenerateMovementArray(const BoardGeometry& board, int index, in
   auto add = [&](int local) { path.push_back(board.ConvertLocalToGlobalPosition(index, local)); };
   if (last < first) {  // once round the track
     for (; first < board.Circumference(); ++first) add(first);
-    first = backwards ? 1 : 0;
+    first = 0;
   }
   for (; first <= last; ++first) add(first);
   if (to == -2) path.push_back(-2);

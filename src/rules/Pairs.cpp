@@ -8,13 +8,12 @@ OrderedMap<int, std::vector<int>> GetPairedPawns(const LocalGameState& game, int
   if (!player) return cells;
   for (const auto& [pawnId, cell] : player->PawnPos())
     if (cell >= 0) cells[cell].push_back(pawnId);
-  if (const Team* team = game.IsTeamGame() ? game.GetTeam(*player) : nullptr)
-    for (const std::string& pid : team->TeamMembers()) {
-      const LocalGamePlayer* partner = game.GetPlayerById(pid);
-      if (!partner || partner == player) continue;
-      for (const auto& [pawnId, cell] : partner->PawnPos())
-        if (auto own = cells.find(cell); own != cells.end()) own.value().push_back(pawnId);
-    }
+  const Table table = game.GetTable();
+  for (const GamePlayer* partner : table) {
+    if (partner == player || !table.ArePartners(*partner, *player)) continue;
+    for (const auto& [pawnId, cell] : partner->PawnPos())
+      if (auto own = cells.find(cell); own != cells.end()) own.value().push_back(pawnId);
+  }
   OrderedMap<int, std::vector<int>> pairs;
   for (const auto& [cell, pawnIds] : cells)
     if (pawnIds.size() > 1) pairs.emplace(cell, pawnIds);

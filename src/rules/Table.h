@@ -12,6 +12,7 @@ struct Table {
   bool IsTeamGame = false;
   int Count = 0;
   std::array<const GamePlayer*, 4> Players{};  // in the order in which they sat down
+  bool IsOnDevice = false;                     // the app's own server plays here
 
   auto begin() const { return Players.begin(); }
   auto end() const { return Players.begin() + Count; }

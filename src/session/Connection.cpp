@@ -91,6 +91,7 @@ void GameController::Disconnect(bool goToLobby, bool forced) {
 void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   joiningRoom_ = false;
   Cancel("retryJoin");
+  Cancel("kick");
   UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
   if (forced) {
     if (HasNetwork()) UserController::Instance().FetchPlayerReceipt();

@@ -112,12 +112,12 @@ void GameController::PlayMovesOfRoll(const DiceRollAckPacket& packet, const Acti
 void GameController::CountWin(const ::WinMeta& meta) {
   UserModel* user = UserController::GetCurrentUser();
   if (!user || meta.Index != MyIndex() || meta.Rank != 1 || gameModel_->GameType != ::GameType::TYPE_4p) return;
-  user->TotalEarning += gameModel_->RoomInfo.WinAmount;
+  user->TotalEarning = Utils::Sum(user->TotalEarning, gameModel_->RoomInfo.WinAmount);
   if (GamePlayer* me = gameModel_->GetPlayerByIndex(MyIndex())) user->PawnCaptured += std::exchange(me->Captures, 0);
   ++user->GameWonPerMode[::GameType::TYPE_4p];
   ++user->GamesWon;
   if (meta.PiggyUserContribution > 0)
-    AskFeatures().incrementPiggyWallet(meta.PiggyUserContribution + meta.PiggyGameContribution);
+    AskFeatures().incrementPiggyWallet(Utils::Sum(meta.PiggyUserContribution, meta.PiggyGameContribution));
 }
 
 void GameController::HandTurnOnAfterRoll(const DiceRollAckPacket& packet, bool keepsBoard) {

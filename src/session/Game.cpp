@@ -84,17 +84,18 @@ void Game::InitPlayerData(const StringToPlayerInfoDictionary& players) {
     player->DebugAndLogError(RuleType, InstanceId);
     players_[pid] = player;
     IsBotInRoom |= player->isABot;
-    if (player->Index != -1) Seat(player);
+    Seat(player);
   }
 }
 
 void Game::AddPlayerInfo(const PlayerPtr& player) {
   players_[player->Pid] = player;
   IsBotInRoom |= player->isABot;
-  if (player->Index != -1) Seat(player);
+  Seat(player);
 }
 
 void Game::Seat(const PlayerPtr& player) {
+  if (player->Index == -1) return;
   GamePlayer* there = GetPlayerByIndex(player->Index);
   if (there && there != player.get()) return;
   if (std::find(seatedPlayers_.begin(), seatedPlayers_.end(), player) == seatedPlayers_.end())
@@ -177,7 +178,7 @@ void Game::PlayGiftAnimation(const std::string& giftId, const std::string& fromU
 }
 
 Table Game::GetTable() const {
-  Table table{.Board = board_, .IsTeamGame = IsTeamGame()};
+  Table table{.Board = board_, .IsTeamGame = IsTeamGame(), .IsOnDevice = IsOfflineGame};
   for (const PlayerPtr& one : seatedPlayers_) table.Players[static_cast<std::size_t>(table.Count++)] = one.get();
   return table;
 }
@@ -192,15 +193,15 @@ void Game::SetCurrentIndex(int index) {
 
 void Game::SetTurnTimer(std::int64_t milliseconds) {
   TurnTimer = milliseconds;
-  TurnEndTimestamp = Utils::MillisecondsNow() + milliseconds;
+  TurnEndTimestamp = Utils::Sum(Utils::MillisecondsNow(), milliseconds);
 }
 
 void Game::SetTimeLeft(std::int64_t milliseconds) {
   GameTimerLeft = milliseconds;
-  GameTimerLeftAbs = Utils::MillisecondsNow() + milliseconds;
+  GameTimerLeftAbs = Utils::Sum(Utils::MillisecondsNow(), milliseconds);
 }
 
-std::int64_t Game::GetSecondsRemaining() const { return (gameEndTime_ - Utils::MillisecondsNow()) / 1000; }
+std::int64_t Game::GetSecondsRemaining() const { return Utils::Sum(gameEndTime_, -Utils::MillisecondsNow()) / 1000; }
 
 // ---- Joining and leaving
 
@@ -243,6 +244,7 @@ void Game::SetIndexOfNewPlayer(const JoinTablePacket& packet) {
   TeamMap = packet.TeamMap;
   auto found = players_.find(packet.UserId);
   if (found == players_.end()) return;
+  RemovePlayerInfo(*found->second);
   found->second->UpdateAfterJoinTable(packet);
   Seat(found->second);
 }

@@ -117,9 +117,10 @@ void GameController::CountGameEnd(const GameEndPacket& packet) {
       ++user->GamesWon;
     }
     // The winner of a classic game of four got his reward when he came home.
-    if (!hasWon || !isFour || game.RuleType != ::RuleType::CLASSIC) user->TotalEarning += mine->Reward;
+    if (!hasWon || !isFour || game.RuleType != ::RuleType::CLASSIC)
+      user->TotalEarning = Utils::Sum(user->TotalEarning, mine->Reward);
     if (!game.RoomInfo.WinXp.empty()) {
-      const std::int64_t before = std::exchange(user->Xp, user->Xp + game.RoomInfo.PawnXp);
+      const std::int64_t before = std::exchange(user->Xp, Utils::Sum(user->Xp, game.RoomInfo.PawnXp));
       Queue(ActionOnXpUpdated::Create(before, user->Xp));
     }
   }
@@ -128,7 +129,8 @@ void GameController::CountGameEnd(const GameEndPacket& packet) {
     DaruCache::SetBotGamesPlayed(DaruCache::BotGamesPlayed() + 1);
   }
   if (hasWon && packet.WinMeta.PiggyUserContribution >= 1)
-    AskFeatures().incrementPiggyWallet(packet.WinMeta.PiggyUserContribution + packet.WinMeta.PiggyGameContribution);
+    AskFeatures().incrementPiggyWallet(
+        Utils::Sum(packet.WinMeta.PiggyUserContribution, packet.WinMeta.PiggyGameContribution));
   if (hasWon || wonChest) AddChest(packet.WinMeta, game.RoomId);
 }
 

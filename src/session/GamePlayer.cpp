@@ -12,6 +12,9 @@ namespace {
 
 constexpr std::array<int, 2> kNoDice = {-1, -1};
 
+// Views and tables have four places. What a message names beyond them is no seat.
+int SeatOf(int index) { return index >= 0 && index < 4 ? index : -1; }
+
 }  // namespace
 
 void GamePlayer::SetPid(std::string pid) {
@@ -59,7 +62,7 @@ void GamePlayer::InitWithPlayerInfo(const PlayerInfo& data) {
   SetPid(data.pid);
   Snuid = data.snuid;
   Snid = data.snid;
-  Index = data.index;
+  Index = SeatOf(data.index);
   Name = data.name;
   Avatar = data.avatar;
   SnAvt = data.snavt;
@@ -117,7 +120,7 @@ void GamePlayer::InitWithRoomJoin(const RoomJoinUpdatePacket& packet) {
 }
 
 void GamePlayer::UpdateAfterJoinTable(const JoinTablePacket& packet) {
-  Index = packet.Index;
+  Index = SeatOf(packet.Index);
   RematchStatus = packet.RematchStat;
   UpdatePawnPostion(packet.PawnIndexes);
   for (const auto& [teamId, team] : packet.TeamMap)

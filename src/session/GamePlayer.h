@@ -8,6 +8,7 @@
 
 #include "foundation/Constants.h"
 #include "foundation/Enums.h"
+#include "foundation/Numbers.h"
 #include "protocol/PlayerInfo.h"
 #include "rules/CellIdentifier.h"
 
@@ -128,7 +129,9 @@ class GamePlayer {
   void UpdatePawnPostion(const std::vector<PawnProgressInfo>& progress);  // of his own pawns
 
   void UpdateCurrency(std::int64_t coins, std::int64_t cash);  // below 0 changes nothing
-  void IncrementCurrency(const std::string& currencyName, std::int64_t amount) { Currency[currencyName] += amount; }
+  void IncrementCurrency(const std::string& currencyName, std::int64_t amount) {
+    Currency[currencyName] = Utils::Sum(Currency[currencyName], amount);
+  }
   void SetLevel(int level) { PrevLevel = std::exchange(Level, level); }
   void SetPid(std::string pid);
   void OnLeave();

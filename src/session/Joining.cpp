@@ -62,6 +62,7 @@ void GameController::ResetOldGame() {
   AskFeatures().rememberPiggyBalance();
   Cancel("miniEventKeys");
   Cancel("retryJoin");
+  Cancel("kick");
   if (UserController::HasInstance()) UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
   AskTutorials().resetHints();
 }

@@ -31,7 +31,7 @@ void GameController::ProcessLevelUpPacket(const LevelUpdatePacket& packet) {
   UserModel* user = UserController::GetCurrentUser();
   if (!gameModel_ || !user) return;
   if (GamePlayer* me = gameModel_->GetPlayerByIndex(MyIndex())) {
-    me->Currency[CURRENCY_TYPE::COINS] += packet.LevelUpCoins();
+    me->IncrementCurrency(CURRENCY_TYPE::COINS, packet.LevelUpCoins());
     me->PrevLevel = std::exchange(me->Level, packet.Level());
   }
   const int level = user->Level();  // by the experience before

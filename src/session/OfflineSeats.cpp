@@ -85,7 +85,7 @@ void GameController::OfflineLeaveTable(const GamePlayer& player, int oldIndex, c
 // ---- Seats and colours
 
 engine::Color GameController::GetColorOfPlayer(int index, bool useSeatIndex) const {
-  if (index == -1) return myColor_;
+  if (index < 0 || index > 3) return myColor_;
   const auto& order = Constants::GameColorOrder;
   const auto chosen = std::find(order.begin(), order.end(), myColor_);
   const int first = chosen == order.end() ? 0 : static_cast<int>(chosen - order.begin());

@@ -43,6 +43,7 @@ void ResultCard::SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount
   const bool isMine = user && user->Pid == player.UserId;
   const bool hasWon = player.Rank == 1;
   pid_ = player.UserId;
+  if (Own) Own->SetActive(isMine);
   ProfilePic->SetProfilePicture(player.Snuid, player.SnAvatarId);
   WearColor(*ProfilePic, player.Index);
   SetName(player, isMine, isLocalGame);

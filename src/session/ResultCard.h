@@ -50,6 +50,7 @@ class ResultCard : public engine::Component {
   engine::Ref<ToolTipInCard> PlayerToolTip, AddFriendToolTip;
   engine::Ref<engine::Label> Name, BigName, CoinAmount, KillScoreAmount, PiggyCoinAmount;
   Part CoinImg, Crown, KillScorelayer, PiggyCoinImage, DoubleupTooltip, RecoverTooltip, AddFriendRoot, AddFriendReqSent;
+  Part Own;  // behind the local player's row; the winner needs none
   engine::Ref<engine::Button> AddFriendButton;
 
   std::int64_t totalAmount_ = 0;  // of coins won
@@ -59,7 +60,7 @@ class ResultCard : public engine::Component {
   OPERATIONS(OnDoubleupPressed, OnRecoverCoinsPressed, OnAddFriendPressed)
   FIELDS(ProfilePic, PlayerToolTip, AddFriendToolTip, Name, BigName, CoinAmount, KillScoreAmount, PiggyCoinAmount,
          CoinImg, Crown, KillScorelayer, PiggyCoinImage, DoubleupTooltip, RecoverTooltip, AddFriendRoot,
-         AddFriendReqSent, AddFriendButton)
+         AddFriendReqSent, AddFriendButton, Own)
 };
 
 // In finishing order; who left before the end comes last.

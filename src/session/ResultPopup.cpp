@@ -249,15 +249,30 @@ void ResultPopup::ShowOffline() {
 
 // ---- The other ways on
 
+// Its layout after the first game has no other way than the next one.
+void ResultPopup::ShowWayToLobby() {
+  if (!OnlineGameOverV2->IsActive()) return;
+  OnlineGameOverV2->SetActive(false);
+  InUse().layer->SetActive(true);
+  engine::Layout::Settle(entity());
+}
+
 void ResultPopup::OnNextPressed() {
+  if (joiningGame_) return;
   const Online online = InUse();
   online.countDown().cancel();
   Click();
-  if (NetworkController::Instance().IsUserOffline()) return ShowOffline();
+  if (NetworkController::Instance().IsUserOffline()) {
+    ShowWayToLobby();
+    return ShowOffline();
+  }
   Telemetry::Count({"button", 1, "ResultPopup", "OnNextPressed"});
   Telemetry::Count({"button", 1, "game_over_nextgame"});
   Utils::ShowSpinner(online.next->entity());
-  if (!Session().OnNextGame(false)) return Utils::HideSpinner(online.next->entity(), false);
+  if (!Session().OnNextGame(false)) {
+    ShowWayToLobby();
+    return Utils::HideSpinner(online.next->entity(), false);
+  }
   online.lobby->SetInteractable(false);
   online.share->SetInteractable(false);
   if (IsOnlineRematch) DisableRematchButton();

@@ -82,6 +82,7 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ShowPawnmereLogo(bool shown);
   void playCameraAnimation();
   void ShowOffline();
+  void ShowWayToLobby();
 
   Layer OnlineGameOverLayer, RematchLayer, OnlineSpectateLayer, SecondarySpectateLayer;
   Button LobbyBtn, CameraBtn, NextBtn, RematchBtn, SpectateBtn, SpectateBtnSecondary;

@@ -78,6 +78,12 @@ void GameController::ProcessUserLeave(const UserLeavePacket& packet) {
     HandTurnOn(packet.NextIndex, "GameController->ProcessUserLeave", timer, false);
   }
   if (IsRush()) Queue(ActionUpdateAllRanks::Create(false));
+  if (gameModel_->IsWaitingForRematch() || gameModel_->IsInRematch()) {
+    RematchDeclineAckPacket decline;
+    decline.RoomId = gameModel_->RoomId;
+    decline.Pid = packet.Pid;
+    ProcessRematchDecline(decline);
+  }
 }
 
 void GameController::ProcessStandUp(const StandupPacket& packet) {
@@ -117,7 +123,7 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
   // After the end of a game its last moves are still shown.
   constexpr double kPerCell = 0.15;
   const bool goToLobby = Variant(ExperimentNames::PARCHISI_FTUE_M2) != 2 || (user && user->GamesPLayed > 1);
-  After("DelayResetBoardAction", std::exchange(totalMoveArrayCountForGameEnd_, 0) * kPerCell, [this, goToLobby] {
+  After("kick", std::exchange(totalMoveArrayCountForGameEnd_, 0) * kPerCell, [this, goToLobby] {
     ResetBoardActions(true);
     UserController::Instance().UpdatePersistantUserInfo();
     ActionController::Instance().StopAllActions(true);

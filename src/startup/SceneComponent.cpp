@@ -1,7 +1,5 @@
 #include "startup/SceneComponent.h"
 
-#include "engine/Entity.h"
-#include "engine/Scenes.h"
 #include "engine/Template.h"
 #include "engine/Touch.h"
 #include "foundation/SoundManager.h"
@@ -13,9 +11,6 @@ COMPONENT(SceneComponent)
 
 void SceneComponent::OnFrame() {
   if (!engine::BackKey::IsPressed()) return;
-  // While one scene hands over to the next, both are there.
-  const engine::Scene* current = engine::Scenes::Find(SceneController::Instance().currentScene());
-  if (current && entity().InScene() != current) return;
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
   PopupController& popups = PopupController::Instance();
   if (popups.IsActive(POPUPS.EXIT_CONFIRMATION)) {

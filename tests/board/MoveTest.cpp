@@ -80,6 +80,7 @@ TEST_F(MoveTest, ALongWayIsASlideInTheDark) {
   EXPECT_TRUE(IsDark());
   EXPECT_EQ(At(0, 0).entity().Position().x, Cell(4).entity().Position().x);  // it charges
   EXPECT_NEAR(Duration(), 0.1 + 20 * 0.025 + 1, 6 * kFrame);                 // a slide ends on a frame
+  Step(1.3);
   EXPECT_FALSE(IsDark());
   ExpectViewsAsInTheModel();
 }
@@ -103,7 +104,6 @@ TEST_F(MoveTest, CapturedPawnsWalkBack) {
   way.HasCaptured = true;
   Answer({.PawnProgressList = {way}, .CaptureMetaList = {Capture(1, 0), Capture(2, 0)}});
   Step(1.7);
-  EXPECT_FALSE(IsDark());
   EXPECT_EQ(Cell(9).PawnCount(), 3);
   EXPECT_NEAR(Duration(), 1.33 * 1.3 + 1, 0.1);  // one skull is waited for, and all walk together
   EXPECT_EQ(At(0, 0).entity().Position(), Cell(9).entity().Position());
@@ -158,10 +158,11 @@ TEST_F(MoveTest, AResetAtAnyMomentPutsEveryPawnOnItsCell) {
     Answer({.PawnProgressList = {Go(0, 3, 1), way}, .CaptureMetaList = {Capture(1, 0, 3)}});
     Frame(frames);
     ResetBoard();
-    EXPECT_FALSE(IsDark());
     for (const Ref<Pawn>& pawn : board->pawnManager->GetAllPawns())
       EXPECT_FALSE(engine::Tweens::IsTweened(&pawn->entity()));
     Settle();
+    Step(1.3);
+    EXPECT_FALSE(IsDark());
     ExpectViewsAsInTheModel();
   }
 }

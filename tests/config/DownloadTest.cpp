@@ -91,9 +91,11 @@ TEST_F(DownloadTest, ADamagedOrForeignConfigurationNeverReplacesAGoodOne) {
   Configurations().CheckAndDownloadConfiguration(ConfigType::DICECONFIG, "3");
   ASSERT_TRUE(Until([&] { return !renewed.empty(); }));
   const std::string whole = Dice("bad");
-  const std::pair<const char*, std::string> broken[] = {{"4", whole.substr(0, whole.size() - 4)},
-                                                        {"5", "<html>Log in to this network</html>"},
-                                                        {"6", engine::Bundle::Write({{"Other.json", "{}"}})}};
+  const std::pair<const char*, std::string> broken[] = {
+      {"4", whole.substr(0, whole.size() - 4)},
+      {"5", "<html>Log in to this network</html>"},
+      {"6", engine::Bundle::Write({{"Other.json", "{}"}})},
+      {"7", engine::Bundle::Write({{"DiceConfiguration.json", "{"}})}};
   for (const auto& [version, content] : broken) {
     Serve(fmt::format("configuration/diceconfiguration/{0}/diceconfiguration", version), content);
     Configurations().CheckAndDownloadConfiguration(ConfigType::DICECONFIG, version);

@@ -100,6 +100,16 @@ TEST_F(CoreTest, DestroyingOneComponentLeavesTheOthers) {
   EXPECT_EQ(second->entity().Components().size(), 1u);
 }
 
+TEST_F(CoreTest, ALaterDestroyIsNoTimerOfTheComponent) {
+  auto one = MakeTeller("one");
+  Destroy(one, 1);
+  one->CancelAll();
+  Step(0.9);
+  EXPECT_TRUE(one);
+  Step(0.2);
+  EXPECT_FALSE(one);
+}
+
 TEST_F(CoreTest, WhatAHookThrowsIsLoggedAndTheRestGoesOn) {
   Ref<Teller> bad = MakeTeller("bad");
   bad->onHook = [](std::string_view hook) {
@@ -275,6 +285,20 @@ TEST_F(CoreTest, ScenesOfOneNameLiveSideBySideAndTheOlderIsUnloaded) {
   EXPECT_TRUE(FindEntity("hall"));
   Frame();
   EXPECT_TRUE(Scenes::Find("Lobby") == &Scenes::Active());
+}
+
+TEST_F(CoreTest, ASceneThatCantBeMadeIsNotLoadedAndReplacesNothing) {
+  Assets::Provide("scenes/Lobby.xml", "<scene/>");
+  Assets::Provide("scenes/Broken.xml", "<scene><entity><Nonsense/></entity></scene>");
+  Scenes::Load("Lobby", LoadMode::Single);
+  for (LoadMode mode : {LoadMode::Additive, LoadMode::Single}) {
+    auto load = Scenes::Load("Broken", mode);
+    Frame();
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Nonsense")));
+    EXPECT_FALSE(load->isDone);
+    EXPECT_EQ(Scenes::Count(), 1);
+    EXPECT_EQ(Scenes::Active().name, "Lobby");
+  }
 }
 
 TEST_F(CoreTest, AHeldLoadHoldsThoseBehindIt) {

@@ -72,6 +72,23 @@ TEST_F(HttpTest, DownloadsIntoMemoryOrAFile) {
   EXPECT_EQ(Wait(Http::Download(url + "/new", "../one")), "200 failed");
 }
 
+TEST_F(HttpTest, ASecureRequestIsNotLedToAPlainOne) {
+  const peers::Identity identity("localhost");
+  The<Trust>().authority = identity.certificate;
+  Peer plain([](Wire& wire) {
+    wire.ReadRequest();
+    wire.Reply(200, "anybody's");
+  });
+  Peer secure(
+      [&](Wire& wire) {
+        wire.ReadRequest();
+        wire.Reply(302, "", fmt::format("Location: {}\r\n", plain.Address("http")));
+      },
+      &identity);
+  EXPECT_EQ(Wait(Http::Download(secure.Address("https", "localhost"))), "302 failed");
+  EXPECT_EQ(plain.Connections(), 0);
+}
+
 TEST_F(HttpTest, GoesPastProxiesAndCachesWhenAsked) {
   Peer peer([](Wire& wire) {
     while (true) wire.Reply(200, wire.ReadRequest().headers["cache-control"]);

@@ -169,6 +169,19 @@ TEST(JsonTest, TextsAreEscapedAndMended) {
   EXPECT_EQ(Json::Parse(R"({"\u0041\"b":"\ud83d\ude00\n"})")["A\"b"].Text(), "😀\n");
 }
 
+// It comes from names that somebody has cut by units of UTF-16.
+TEST(JsonTest, HalfAnEmojiIsReadAsABrokenLetter) {
+  for (auto [text, name] : std::vector<std::pair<const char*, std::string>>{
+           {R"({"name":"Ann\ud83d"})", "Ann\uFFFD"},
+           {R"({"name":"\uDE00\ud83d\ud83d\ude00\ud83d\u0041\ud83d\n"})", "\uFFFD\uFFFD😀\uFFFDA\uFFFD\n"},
+           {R"({"name":"\\ud83d\\"})", "\\ud83d\\"},
+       }) {
+    EXPECT_EQ(Json::Parse(text)["name"].Text(), name) << text;
+    EXPECT_EQ(Again<Seat>(text), ToJson(Seat{name})) << text;
+  }
+  EXPECT_FALSE(Json::TryParse(R"("\ud83d\uDE0")"));
+}
+
 TEST(JsonTest, ErrorsNameThePlace) {
   for (auto [text, complaint] : std::vector<std::pair<std::string, const char*>>{
            {"", "line 1, column 1: "},

@@ -1,3 +1,4 @@
+#include "engine/Assets.h"
 #include "foundation/AbstractController.h"
 #include "support/Stage.h"
 
@@ -34,6 +35,23 @@ TEST_F(AbstractControllerTest, ThereIsOneInstanceUntilItIsReset) {
   EXPECT_EQ(CounterController::initialized, 2);
   Frame(2);
   EXPECT_EQ(CounterController::initialized, 2);  // the farewell of the old one did not touch the new one
+}
+
+class BrokenController : public AbstractController<BrokenController> {
+ protected:
+  void Initialize() override { throw std::runtime_error("no luck"); }
+};
+
+TEST_F(AbstractControllerTest, OneThatCouldNotBeSetUpOutlivesItsSceneAllTheSame) {
+  engine::Assets::Provide("scenes/Next.xml", "<scene/>");
+  engine::Scenes::Load("Next");
+  Frame();
+  BrokenController& one = BrokenController::Instance();
+  EXPECT_EQ(TakeErrors().size(), 1u);
+  engine::Scenes::Load("Next", engine::LoadMode::Single);
+  Frame(2);
+  EXPECT_TRUE(BrokenController::HasInstance());
+  EXPECT_EQ(&BrokenController::Instance(), &one);
 }
 
 }  // namespace

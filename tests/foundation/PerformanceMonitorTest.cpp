@@ -51,10 +51,10 @@ TEST_F(PerformanceMonitorTest, PeaksAndTheFrameRateOfTheGameAreKept) {
   engine::Scenes::SetBuild({"loading", "lobby", "game"});
   StartMonitor();
   EXPECT_EQ(rows.size(), 1u);  // nothing is known of the run before
-  device.memory = {90, 250, 50};
+  device.memory = {90, 241.5f, 50};
   Step(3);
   EXPECT_FALSE(Settings::Has("totalMem"));
-  EXPECT_EQ(Settings::Float("resMem"), 250);
+  EXPECT_EQ(Settings::Float("resMem"), 250);  // to the next ten, or the settings were written every few seconds
   EXPECT_FALSE(Settings::Has("gameFPS"));
 
   engine::Scenes::Load("game", engine::LoadMode::Single);

@@ -78,6 +78,7 @@ TEST_F(UserApiTest, RepliesTellTheirOutcome) {
        R"(ok 0 {"name":"A","coins":[1,2,3]})"},
       {200, R"({"payload":"{\"name\":\"A\",\"more\":[2]}"})", R"(ok 0 {"name":"A","coins":[2]})", {false, true}},
       {200, R"({"name":"B","h":"x"})", R"(ok 0 {"name":"B","coins":[]})"},  // no payload of its own
+      {200, R"({"payload":"null","name":"B","h":"x"})", R"(ok 0 {"name":"B","coins":[]})"},
       {200, R"({"payload":"{}"})", "failed 4 nothing"},
       {200, R"({"returnCode":9,"payload":"{\"name\":\"A\"}","h":"x"})", R"(failed 9 {"name":"A","coins":[]})"},
       {200, R"({"returnCode":5,"payload":"{}","h":"x"})", "failed 5 nothing"},

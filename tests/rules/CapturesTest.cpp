@@ -118,6 +118,7 @@ TEST(MovementPaths, ListEveryCell) {
       {"back to the base", RuleType::PARCHEESI, 0, 6, -1, true, {6, 5, 4, -1}},
       {"back to the start", RuleType::PARCHISI_RUSH, 1, 18, 16, true, {18, 17, 16}},
       {"past a quadrant's first cell", RuleType::PARCHISI_RUSH, 1, 11, 14, false, {11, 12, 13, 14}},
+      {"back past it", RuleType::PARCHISI_RUSH, 0, 1, 48, true, {1, 0, 51, 50, 49, 48}},
       {"as the server counts", RuleType::RUSH, 0, 7, 9, false, {9, 58, 15}},
   };
   for (const auto& one : kCases)

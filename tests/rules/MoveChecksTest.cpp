@@ -46,6 +46,18 @@ TEST_F(ClientMoveChecks, TellWhetherAPawnCouldMove) {
     if (one.cell == -1)
       EXPECT_EQ(MoveChecks::IsMoveValidToTakePawnOutside(game.GetTable(), 0, one.moveCount), one.canMove) << one.why;
   }
+
+  // The app's own server is as strict in the Spanish game as in the others.
+  for (const char* position : {"8 b b b / 11 b b b", "b 4 b b / 4 b b b"}) {
+    Set(SPANISH, position);
+    Table table = game.GetTable();
+    const int cell = P(0).GetCellIndex(0), moveCount = cell == -1 ? 5 : 3;
+    EXPECT_TRUE(MoveChecks::CanMovePawn(table, 0, cell, moveCount)) << position;
+    table.IsOnDevice = true;
+    EXPECT_FALSE(MoveChecks::CanMovePawn(table, 0, cell, moveCount)) << position;
+    EXPECT_FALSE(RoomRules::CanMovePawn(game, 0, 0, moveCount)) << position;
+  }
+
   Set(PARCHEESI, "20 21 h h");
   EXPECT_FALSE(MoveChecks::IsMoveValidToTakePawnOutside(game.GetTable(), 0, 5));  // nobody is left there
   EXPECT_FALSE(MoveChecks::CanMovePawn(game.GetTable(), 1, 20, 1));               // a free seat

@@ -86,6 +86,13 @@ TEST_F(MoveRules, MakeADoubleOpenAPair) {
       Deal(0, one.dice);
       EXPECT_EQ(Movable(0, one.dice[0]), one.movable) << one.why;
     }
+
+  Set(PARCHEESI, "20 30 h h / - / 20 b b b", GameType::TYPE_2v2);
+  Deal(0, {3, 3});
+  EXPECT_EQ(Movable(0, 3), "0") << "a partner is half of a pair";
+  game.RemovePlayer(2);
+  EXPECT_EQ(Movable(0, 3), "0 1") << "until he leaves";
+
   Set(PARCHEESI, "20 20 30 h");
   P(0).AddExtraMoves(10);
   P(0).AddExtraMoves(10);
