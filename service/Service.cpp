@@ -186,11 +186,12 @@ Service::Answer Service::AnswerForm(const std::string& path, const std::string& 
     return {404, Envelope(json::object(), Refused::BadParameters)};
   }
   try {
-    const std::optional<Fields> fields = ReadForm(form);
+    std::optional<Fields> fields = ReadForm(form);
     if (!fields) throw Refused(Refused::BadParameters, "the checksum is wrong");
+    if (!pid.empty()) (*fields)["pid"] = pid;
     auto lock = players_->Lock();
     Request request{.players = *players_, .player = nullptr, .fields = *fields};
-    request.player = players_->Find(pid.empty() ? request.Field("pid") : pid);
+    request.player = players_->Find(request.Field("pid"));
     if (!row->isForAnybody) {
       if (!request.player) throw Refused(Refused::BadParameters, "there is no such player");
       const std::string token = request.Field("access_token");

@@ -18,9 +18,20 @@ constexpr double kDefaultMultiplier = 1.8;
 constexpr double kPatience = 2;  // seconds on top of the time of a turn
 constexpr double kPlaysForHimAfter = 1.5;
 constexpr double kComesBackWithin = 60;  // seconds
+constexpr int kRematchTime = 15, kRematchCountdown = 10;
 
 // Of an "ia" message
-enum Action { Roll = 1, Profile = 16, InviteFriends = 17, Begins = 33, PlayHimself = 38, WholeState = 39 };
+enum Action {
+  Roll = 1,
+  Profile = 16,
+  InviteFriends = 17,
+  Begins = 33,
+  PlayHimself = 38,
+  WholeState = 39,
+  Again = 40,
+  Agree = 41,
+  Decline = 42
+};
 
 std::string Text(const json::object& from, std::string_view key) {
   const json::value* found = from.if_contains(key);
@@ -52,21 +63,21 @@ double MultiplierOf(const Player& player, RuleType rule, GameType game, std::int
   return kDefaultMultiplier;
 }
 
-// Strangers go by other ids in the room than outside.
-json::value Renamed(const json::value& value, const std::map<std::string, Person>& strangers) {
+using Names = std::map<std::string, std::string>;
+json::value Renamed(const json::value& value, const Names& names) {
   auto rename = [&](std::string_view text) {
-    auto found = strangers.find(std::string(text));
-    return found == strangers.end() ? std::string(text) : found->second.pid;
+    auto found = names.find(std::string(text));
+    return found == names.end() ? std::string(text) : found->second;
   };
   if (const json::string* text = value.if_string()) return json::string(rename(*text));
   if (const json::array* items = value.if_array()) {
     json::array renamed;
-    for (const json::value& one : *items) renamed.push_back(Renamed(one, strangers));
+    for (const json::value& one : *items) renamed.push_back(Renamed(one, names));
     return renamed;
   }
   if (const json::object* members = value.if_object()) {
     json::object renamed;
-    for (const auto& [key, one] : *members) renamed[rename(key)] = Renamed(one, strangers);
+    for (const auto& [key, one] : *members) renamed[rename(key)] = Renamed(one, names);
     return renamed;
   }
   return value;
@@ -78,6 +89,9 @@ json::array Teams(const LocalGameState& game) {
     teams.push_back({{"teamId", id}, {"teamName", ""}, {"teamMembers", json::value_from(team.TeamMembers())}});
   return teams;
 }
+
+// Each game has an id of its own.
+std::string InstanceOf(const LocalRoom& room) { return room.RoomId() + "_1"; }
 
 std::int64_t TurnTime(const LocalGameState& game) {
   const GameRule& rule = game.GetGameRule();
@@ -144,12 +158,16 @@ void Tables::Join(int line, const json::object& params) {
   visit.connection->SetAllowMultiThreading(false);
   visit.connection->OnMessage({this, [this, pid](Connection&, const std::string& text) { Pass(pid, text); }});
   server_.OnConnectionCreated(*visit.connection);
+  SendJoin(visit, roomId);
+  if (tables_.at(roomId).code.empty()) After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
+}
+
+void Tables::SendJoin(const Visit& visit, const std::string& roomId) {
   RoomJoinPacket join;
-  join.MP.UI = pid;
-  join.MP.FN = player->Text("sn_avatar_name");
+  join.MP.UI = visit.pid;
+  join.MP.FN = players_->Find(visit.pid)->Text("sn_avatar_name");
   join.MP.RI = roomId;
   server_.OnMessage(*visit.connection, join.ToText());
-  if (tables_.at(roomId).code.empty()) After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
 }
 
 // Finds a table that waits for players, or makes one. Without a room id there is none.
@@ -225,11 +243,13 @@ void Tables::End(const std::string& pid) {
   visits_.erase(found);
   server_.CloseConnection(*connection);
   engine::Destroy(connection->entity());
-  if (!room) return;
-  const bool isEmpty =
-      std::none_of(visits_.begin(), visits_.end(), [&](const auto& one) { return RoomOf(one.second) == room; });
-  auto table = tables_.find(room->RoomId());
-  if (!isEmpty || table == tables_.end()) return;
+  if (room) Forget(*room);
+}
+
+// A table where nobody sits any more.
+void Tables::Forget(const LocalRoom& room) {
+  auto table = tables_.find(room.RoomId());
+  if (table == tables_.end() || RoomById(room.RoomId())) return;
   auto lock = players_->Lock();
   players_->privateTables.erase(table->second.code);
   tables_.erase(table);
@@ -257,6 +277,11 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
       return TellWhoPlays(visit, *room);
     case WholeState:
       return SendState(visit, *room, "RIA");
+    case Again:
+      return AskForRematch(visit, *room);
+    case Agree:
+    case Decline:
+      return AnswerRematch(visit, *room, Number(params, "PT") == Agree);
     default:
       return server_.OnMessage(*visit.connection, text);
   }
@@ -336,6 +361,100 @@ void Tables::Invite(Visit& visit, const std::string& pids) {
   }
 }
 
+// ---- Once more
+
+void Tables::AskForRematch(Visit& visit, LocalRoom& room) {
+  Table& table = *TableOf(room);
+  if (room.Game().GameStateEnum != GameStateEnum::GAME_INACTIVE || !table.wantAgain.empty()) return;
+  auto lock = players_->Lock();
+  const Player& player = *players_->Find(visit.pid);
+  for (const auto& [pid, other] : visits_)
+    if (pid != visit.pid && RoomOf(other).get() == &room)
+      Tell(other, "RMI",
+           {{"RI", room.RoomId()},
+            {"UI", visit.pid},
+            {"FN", player.Text("sn_avatar_name")},
+            {"AR", player.Number("sn_avatar_id")},
+            {"SD", ""},
+            {"BAMT", table.bet},
+            {"GID", static_cast<int>(table.game)},
+            {"MID", static_cast<int>(table.rule)},
+            {"TI", kRematchTime},
+            {"VAEN", false},
+            {"AVCN", ""}});
+  After("rematch", kRematchTime, [this, id = room.RoomId()] { Rematch(id); });
+  AnswerRematch(visit, room, true);
+}
+
+void Tables::AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted) {
+  Table& table = *TableOf(room);
+  if (table.wantAgain.empty() && !isWanted) return;  // nobody has asked
+  table.wantAgain[visit.pid] = isWanted;
+  if (!isWanted) TellRoom(room, "RMD", {{"RI", room.RoomId()}, {"PD", visit.pid}});
+  for (const auto& [pid, other] : visits_)
+    if (RoomOf(other).get() == &room && !table.wantAgain.contains(pid)) return;
+  Rematch(room.RoomId());
+}
+
+// The room stays the same for those who play again: a new one goes by its name.
+void Tables::Rematch(const std::string& roomId) {
+  const std::shared_ptr<LocalRoom> room = RoomById(roomId);
+  if (!room || std::exchange(TableOf(*room)->isOver, true)) return;
+  const Table last = *TableOf(*room);
+  auto lock = players_->Lock();
+  std::vector<Visit*> all;
+  json::array pids;
+  for (const auto& [pid, isWanted] : last.wantAgain) {
+    auto visit = visits_.find(pid);
+    const bool isHere = visit != visits_.end() && RoomOf(visit->second) == room;
+    if (!isWanted || !isHere || players_->Find(pid)->Coins() < last.bet) continue;
+    all.push_back(&visit->second);
+    pids.push_back(json::string(pid));
+  }
+  if (all.empty()) return;
+  for (const auto& [bot, person] : last.strangers) pids.push_back(json::string(person.pid));
+
+  const std::shared_ptr<LocalRoom> next = server_.CreateNewRoom(last.rule, last.game, false, false);
+  const std::string id = next->RoomId(), name = last.before.empty() ? roomId : last.before;
+  Table& table = tables_[id] = {.rule = last.rule, .game = last.game, .bet = last.bet, .win = last.win};
+  table.code = last.code;
+  table.host = last.host;
+  table.names[id] = table.before = name;
+  for (Visit* visit : all) {
+    Tell(*visit, "RMA",
+         {{"RI", name},
+          {"II", InstanceOf(*next)},
+          {"IR", true},
+          {"TI", kRematchTime},
+          {"PD", pids},
+          {"VAEN", false},
+          {"AVCN", ""}});
+    visit->rolls = visit->moves = 0;
+    visit->isRewarded = visit->isPlayedFor = false;
+    SendJoin(*visit, id);
+  }
+  Forget(*room);
+  for (const auto& [bot, person] : last.strangers) Seat(*next, person);
+  After("begin", kRematchCountdown, [this, id] {
+    const auto room = RoomById(id);
+    if (room && room->Game().GameStateEnum == GameStateEnum::PRE_GAME_START) Begin(*room);
+  });
+}
+
+void Tables::TellSeats(const Visit& visit, const LocalRoom& room, const Table& table) {
+  for (const auto& [seat, player] : room.Game().SeatedPlayers())
+    Tell(visit, "RU",
+         {{"PT", 8},
+          {"RI", room.RoomId()},
+          {"UI", player->Pid},
+          {"IN", seat},
+          {"TI", 0},
+          {"UPP", Look(room, table, *player).at("pawns")},
+          {"TIN", Teams(room.Game())},
+          {"RMS", static_cast<int>(RematchStatus::ACCEPT)},
+          {"ASC", kRematchCountdown}});
+}
+
 // ---- Tables
 
 std::shared_ptr<LocalRoom> Tables::RoomOf(const Visit& visit) const {
@@ -371,6 +490,7 @@ void Tables::Seat(LocalRoom& room, const Person& person) {
   LocalBot& bot = room.AIManager().AddBot(room);
   const std::string id = bot.Pid();
   TableOf(room)->strangers[id] = person;
+  TableOf(room)->names[id] = person.pid;
   if (!bot.TryJoinRoom()) room.AIManager().RemoveBot(id);
 }
 
@@ -384,8 +504,9 @@ void Tables::Fill(const std::string& roomId) {
     return After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
   }
   table->isCounting = true;
-  TellRoom(*room, "RU",
-           {{"PT", 13}, {"RI", roomId}, {"II", roomId}, {"TI", static_cast<std::int64_t>(Countdown * 1000)}});
+  TellRoom(
+      *room, "RU",
+      {{"PT", 13}, {"RI", roomId}, {"II", InstanceOf(*room)}, {"TI", static_cast<std::int64_t>(Countdown * 1000)}});
   After("begin", Countdown, [this, roomId] {
     if (const auto room = RoomById(roomId)) Begin(*room);
   });
@@ -420,7 +541,7 @@ void Tables::PlayForTheAbsent() {
 void Tables::TellWhoPlays(const Visit& visit, const LocalRoom& room) {
   const LocalGamePlayer* player = room.Game().GetPlayerById(visit.pid);
   Tell(visit, "AP",
-       {{"II", room.RoomId()},
+       {{"II", InstanceOf(room)},
         {"RI", room.RoomId()},
         {"UI", visit.pid},
         {"IN", player ? player->Index : -1},
@@ -440,7 +561,7 @@ void Tables::Tell(const Visit& visit, std::string_view id, json::object params) 
   if (AnswersToLose > 0) return void(--AnswersToLose);
   json::value message = json::object{{"MI", id}, {"MP", std::move(params)}};
   const std::shared_ptr<LocalRoom> room = RoomOf(visit);
-  if (const Table* table = room ? TableOf(*room) : nullptr) message = Renamed(message, table->strangers);
+  if (const Table* table = room ? TableOf(*room) : nullptr) message = Renamed(message, table->names);
   Say(visit.line, json::serialize(message));
 }
 
@@ -460,6 +581,8 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   auto lock = players_->Lock();
   Visit& visit = found->second;
   Player& player = *players_->Find(pid);
+  const bool isKnown = !table->before.empty() && !visit.answerAs && (id == "RA" || id == "RE");
+  if (isKnown) return id == "RA" ? TellSeats(visit, *room, *table) : void();
   if (id == "RA")
     CompleteState(visit, *room, *table, params);
   else if (id == "RE")
@@ -470,8 +593,10 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
     CompleteTurn(visit, player, *room, *table, id, params);
   else if (id == "CK")
     params = {{"CI", player.Coins()}, {"GM", player.Number("gems")}};
-  else if (id == "RU" && room->Game().IsTeamGame())
-    params["TIN"] = Teams(room->Game());
+  else if (id == "RU")
+    params.insert({{"TIN", Teams(room->Game())},
+                   {"RMS", static_cast<int>(table->before.empty() ? RematchStatus::NONE : RematchStatus::ACCEPT)},
+                   {"ASC", kRematchCountdown}});
   if (id != "RA") table->turnBegan = engine::Time::Now();
   Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
 }
@@ -533,6 +658,7 @@ void Tables::CompleteState(const Visit& visit, const LocalRoom& room, const Tabl
   for (const auto& [seat, player] : game.SeatedPlayers()) players[player->Pid] = Look(room, table, *player);
   const bool isPrivate = !table.code.empty();
   params.insert({{"SK", visit.session},
+                 {"II", InstanceOf(room)},
                  {"RL", true},
                  {"GID", static_cast<int>(isPrivate ? GameType::TYPE_PRIVATE : table.game)},
                  {"BAMT", table.bet},
@@ -571,6 +697,7 @@ void Tables::CompleteStart(Player& player, const LocalRoom& room, const Table& t
 
   json::object players;
   for (const auto& [seat, one] : room.Game().SeatedPlayers()) players[std::to_string(seat)] = Look(room, table, *one);
+  params["II"] = InstanceOf(room);
   params["PI"] = std::move(players);
   params["RF"] = Stakes(room, table.win);
   params["TI"] = room.Game().GetGameRule().DiceTimer;
@@ -606,7 +733,7 @@ void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, c
     xp += Reward(visit, player, room, table, winner);
     params["PWM"] = std::move(winner);
   }
-  if (id == "GE") params.insert({{"GC", player.Number("games_played")}, {"IR", false}, {"RMT", 0}});
+  if (id == "GE") params.insert({{"GC", player.Number("games_played")}, {"IR", true}, {"RMT", 1000 * kRematchTime}});
   AddXp(visit, player, xp);
 }
 

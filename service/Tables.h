@@ -1,8 +1,8 @@
 #pragma once
 // The game server. Its tables are the rooms that the app plays offline games in; the other seats are taken by computer
 // players, under the names of strangers. It adds what only an online table tells: money, looks, times, private tables,
-// players who lose their connection or let their time run out. Bets, wins, experience and statistics go into the
-// players' documents.
+// rematches, players who lose their connection or let their time run out. Bets, wins, experience and statistics go into
+// the players' documents.
 
 #include <memory>
 #include <string>
@@ -52,23 +52,34 @@ class Tables : public Lines {
     RuleType rule{};
     GameType game{};  // also at a private table
     std::int64_t bet = 0, win = 0;
-    std::string code, host;                   // of a private one
-    std::map<std::string, Person> strangers;  // by their ids in the room
-    bool isCounting = false;
+    std::string code, host;                    // of a private one
+    std::map<std::string, Person> strangers;   // by their ids in the room
+    std::map<std::string, std::string> names;  // what players hear in place of the room's own ids
+    std::string before;                        // the room of the first game, for a rematch
+    std::map<std::string, bool> wantAgain;     // by pid
+    bool isCounting = false, isOver = false;   // the countdown runs; who wanted to has gone on to a rematch
     double turnBegan = 0;
   };
 
   // ---- What players say
   void Join(int line, const json::object& params);
   void Open(Player& player, const json::object& params, std::string& roomId);
+  void SendJoin(const Visit& visit, const std::string& roomId);
   void Return(int line, const json::object& params);
   void Leave(Visit& visit);
   void End(const std::string& pid);  // of his visit
+  void Forget(const LocalRoom& room);
   void Act(Visit& visit, const json::object& params, const std::string& text);
   void Chat(Visit& visit, const json::object& params);
   void ShowProfile(Visit& visit, LocalRoom& room, int seat);
   void StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers);
   void Invite(Visit& visit, const std::string& pids);
+
+  // ---- Once more. Strangers always agree; who says nothing does not.
+  void AskForRematch(Visit& visit, LocalRoom& room);
+  void AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted);
+  void Rematch(const std::string& roomId);
+  void TellSeats(const Visit& visit, const LocalRoom& room, const Table& table);
 
   // ---- Tables
   std::shared_ptr<LocalRoom> RoomOf(const Visit& visit) const;

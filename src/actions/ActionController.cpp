@@ -48,6 +48,8 @@ void ActionController::Reset() {
 
 // ---- Running
 
+void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
+
 void ActionController::RunAction(const ActionPtr& action) {
   engine::Log::Write(engine::Log::Level::Trace, "ActionController::RunAction " + action->GetName());
   if (action->IsQueueable()) {

@@ -32,7 +32,6 @@ namespace {
 
 constexpr int kBase = -1;
 
-void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
 void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::GAME); }
 
 // Blasts, and pawns that come back in their bases, instead of skulls and pawns that walk.

@@ -29,8 +29,6 @@ namespace {
 using Values = std::array<int, 2>;
 constexpr Values kUnknown = {-1, -1};
 
-void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
-
 bool IsThere(const Ref<Dice>& die) { return die && die->IsActiveAndEnabled(); }
 
 class DiceRoll final : public AbstractAction {

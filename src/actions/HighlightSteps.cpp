@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "actions/AbstractAction.h"
-#include "actions/ActionController.h"
 #include "actions/NoticeSteps.h"
 #include "actions/ReachableCells.h"
 #include "actions/RushSteps.h"
@@ -23,8 +22,6 @@
 namespace {
 
 constexpr int kPawns = 4;
-
-void Submit(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
 
 bool Has(const std::vector<PawnIdentifier>& pawns, int pawnId) {
   return std::any_of(pawns.begin(), pawns.end(), [pawnId](const auto& one) { return one.PawnId == pawnId; });
@@ -68,7 +65,7 @@ class Highlighter {
       if (pawn && (!isOnlyOne || one.PawnId == 1)) Show(one, *pawn);
     }
     if (hasRestingHints_ && isMine_ && !TheGame().hasDiceReRollTimerExpired)
-      Submit(ActionShowRemoveRestingScreenHints::Create(resting_, true));
+      Run(ActionShowRemoveRestingScreenHints::Create(resting_, true));
     TellBonus();
   }
 
@@ -109,8 +106,7 @@ class Highlighter {
     std::vector<int>& own = pawn.availableDiceRollValues;
     own.clear();
     if (values.size() == 1) {
-      if (TheGame().Board().Rule().IsBonusMove(values[0]))
-        Submit(ActionShowExtraValue::Create(choice_.index, values[0]));
+      if (TheGame().Board().Rule().IsBonusMove(values[0])) Run(ActionShowExtraValue::Create(choice_.index, values[0]));
       if (values[0] > 0) own.push_back(values[0]);
       return;
     }
@@ -160,9 +156,9 @@ class Highlighter {
   void TellBonus() const {
     const GameRule& rule = TheGame().Board().Rule();
     if (choice_.Includes(rule.KillMoves))
-      Submit(ActionShowParcheesiNotif::Create(CenterNotifType::KILL_TOKEN, lastUserIndex_, choice_.killedIndex, -1));
+      Run(ActionShowParcheesiNotif::Create(CenterNotifType::KILL_TOKEN, lastUserIndex_, choice_.killedIndex, -1));
     else if (choice_.Includes(rule.HomeMoves) && !AskTutorials().isFirstBotRoom())
-      Submit(ActionShowParcheesiNotif::Create(CenterNotifType::REACH_HOME, lastUserIndex_, -1, -1));
+      Run(ActionShowParcheesiNotif::Create(CenterNotifType::REACH_HOME, lastUserIndex_, -1, -1));
   }
 
   Board& board_;
@@ -207,9 +203,9 @@ ActionPtr ActionHideAllPawnPointer::Create(int playerIndex, bool callPointShow, 
       pawns.push_back(pawn);
       const auto& more = pawn->possibleSafeZoneAndKillPositions;
       resting.insert(resting.end(), more.begin(), more.end());
-      Submit(ActionShowPawnActiveScreenHints::Create(pawnId, playerIndex, false));
+      Run(ActionShowPawnActiveScreenHints::Create(pawnId, playerIndex, false));
     }
-    Submit(ActionShowRemoveRestingScreenHints::Create(resting, false));
+    Run(ActionShowRemoveRestingScreenHints::Create(resting, false));
     if (removeHints) return;
     for (const engine::Ref<Pawn>& pawn : pawns) {
       pawn->HideValueShowText(currPawn >= 0 && pawn->GetpawnID() != currPawn && pawn->IsHighlighting());

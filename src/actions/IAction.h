@@ -47,3 +47,6 @@ class IAction {
   // Milliseconds after which a queueable step that runs on counts as stuck.
   virtual int StuckAfter() const = 0;
 };
+
+// Hands a step to the runner, ActionController: Run(ActionShowPopup::Create(POPUPS.SETTING_POPUP));
+void Run(const ActionPtr& action);

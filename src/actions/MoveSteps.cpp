@@ -37,7 +37,6 @@ namespace {
 constexpr int kBase = -1, kHome = -2, kPawns = 4;
 constexpr int kKillBonus = 20, kHomeBonus = 10;  // cells
 
-void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
 void Notify(CenterNotifType type, int player, int captured = -1, int teamMate = -1) {
   Run(ActionShowParcheesiNotif::Create(type, player, captured, teamMate));
 }

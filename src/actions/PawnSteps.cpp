@@ -1,7 +1,6 @@
 #include "actions/PawnSteps.h"
 
 #include "actions/AbstractAction.h"
-#include "actions/ActionController.h"
 #include "actions/EffectSteps.h"
 #include "actions/HighlightSteps.h"
 #include "actions/StackSteps.h"
@@ -29,8 +28,6 @@ constexpr int kBase = -1;
 constexpr float kInFront = -1;  // depth of a pawn on its way
 
 Vec3 InFront(const Vec3& position) { return {position.x, position.y, kInFront}; }
-void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
-
 struct Hop {
   Vec3 from, to;
   float half;                // seconds up, and as many down

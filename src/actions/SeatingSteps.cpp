@@ -1,7 +1,6 @@
 #include "actions/SeatingSteps.h"
 
 #include "actions/AbstractAction.h"
-#include "actions/ActionController.h"
 #include "actions/GeneralActions.h"
 #include "actions/HudSteps.h"
 #include "actions/PreGameSteps.h"
@@ -33,8 +32,6 @@
 using engine::Ref;
 
 namespace {
-
-void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
 
 bool IsActive() { return TheGame().RoomState == RoomState::ACTIVE; }
 bool IsWaitingPrivateTable() { return GameController::Instance().GameType() == GameType::TYPE_PRIVATE && !IsActive(); }
@@ -249,7 +246,7 @@ class ReplaceWithBot final : public AbstractAction {
     if (!popUp_) return;
     if (timeOut_) timeOut_->Kill();
     Count("button", phylum);
-    AskGame().replaceWithBot(replace);
+    GameController::Instance().SendReplaceWithBotPacket(replace);
     const PopupController::Popup popup = &popUp_->entity();
     PopupController::Instance().HidePopup(popup);
     Forget();

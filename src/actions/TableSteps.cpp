@@ -31,7 +31,6 @@
 
 namespace {
 
-void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
 void RunInNextFrame(const ActionPtr& action) { ActionController::Instance().RunActionInNextFrame(action); }
 
 bool IsPrivate() { return GameController::Instance().GameType() == GameType::TYPE_PRIVATE; }

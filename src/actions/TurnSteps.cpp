@@ -1,7 +1,6 @@
 #include "actions/TurnSteps.h"
 
 #include "actions/AbstractAction.h"
-#include "actions/ActionController.h"
 #include "actions/DiceSteps.h"
 #include "actions/HighlightSteps.h"
 #include "actions/PreGameSteps.h"
@@ -36,8 +35,6 @@ using engine::Ref;
 namespace {
 
 constexpr std::int64_t kCritical1 = 30'000, kCritical2 = 10'000;  // milliseconds left of a rush game
-
-void Run(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
 
 bool HasTwoDice() { return IsParchisiMode(Ask().ruleType()); }
 

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "app/Preview.h"
 #include "app/SelfPlayReport.h"
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
@@ -16,8 +17,9 @@
 #include "engine/Time.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
+#include "lobby/PopupNames.h"
+#include "localisation/LanguageManager.h"
 #include "protocol/RouterConnectionHandler.h"
-#include "session/GameController.h"
 #include "startup/SceneController.h"
 
 namespace {
@@ -41,12 +43,6 @@ void CheckPlaces(const Options& options) {
     if (!fs::is_directory(picture.parent_path()) || fs::is_directory(picture))
       throw OptionError(fmt::format("--picture can't write there: {}", options.picture));
   }
-}
-
-// At once, against computer players, on the way back from a game as well.
-void StartTable(const Options& options) {
-  const GameType type = options.players == 2 ? GameType::TYPE_1v1 : GameType::TYPE_4p;
-  GameController::Instance().TryLocalRoomJoin(options.rule, type, 1, options.players - 1);
 }
 
 // Which servers there are, and whether the way to them counts as a network.
@@ -92,16 +88,26 @@ int RunApp(const Options& options) {
   if (!about.data.empty() && claim.emplace(about.data).IsRefused())
     throw std::runtime_error("the game is running already");
   engine::World world(about);
-  engine::Renderer& renderer = engine::Renderer::Install(world, {.window = !options.headless, .title = "Pawnmere"});
+  engine::Renderer& renderer =
+      engine::Renderer::Install(world, {.window = !options.headless, .pixels = options.screen, .title = "Pawnmere"});
   world.AddSystem(std::make_unique<engine::TouchSystem>());  // after the window, which brings the input
   JoinStoreys();
   FindServers(options);
+  if (options.language != Languages::NONE) LanguageManager::Instance().ChangeLanguage(options.language, false);
   SceneController& scenes = SceneController::Instance();
-  scenes.OnLobbySceneLoaded.Add(&scenes, [&options](const engine::Scene&) { StartTable(options); });
+  // At once, on the way back from a game as well.
+  if (!options.popup) scenes.OnLobbySceneLoaded.Add(&scenes, [&](auto&) { StartTable(options.rule, options.players); });
   engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
 
+  std::optional<double> end = options.seconds;
+  if (options.popup) {
+    SeatExamplePlayer();
+    if (!OpenExample(*options.popup))
+      throw OptionError(fmt::format("--popup {} has no template yet", options.popup->Name()));
+    if (end || options.headless) end = engine::Time::Now() + end.value_or(1);
+  }
   Pace pace;
-  while (!world.HasQuit() && !(options.seconds && engine::Time::Now() >= *options.seconds)) {
+  while (!world.HasQuit() && !(end && engine::Time::Now() >= *end)) {
     world.Frame();
     if (options.headless && options.realTime) pace.Wait();
   }

@@ -4,6 +4,8 @@
 
 #include <charconv>
 
+#include "app/Preview.h"
+
 namespace {
 
 struct Row {
@@ -26,6 +28,23 @@ RuleType Rule(const std::string& name) {
   for (const auto& [known, rule] : kRules)
     if (name == known) return rule;
   throw OptionError("is parcheesi, rush or spanish, not " + name);
+}
+
+// "1080x1920"
+engine::Vec2 Size(const std::string& text) {
+  const std::size_t times = text.find('x');
+  if (times == text.npos) throw OptionError("is like 1080x1920, not " + text);
+  const int width = Number<int>(text.substr(0, times)), height = Number<int>(text.substr(times + 1));
+  if (std::min(width, height) < 64 || std::max(width, height) > 8192)
+    throw OptionError("takes sides from 64 to 8192, not " + text);
+  return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+Languages Language(std::string name) {
+  std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::toupper(c)); });
+  for (int i = 1; i < kLanguageCount; ++i)
+    if (name == LanguageName(static_cast<Languages>(i))) return static_cast<Languages>(i);
+  throw OptionError("knows no " + name);
 }
 
 constexpr Row kRows[] = {
@@ -69,6 +88,15 @@ constexpr Row kRows[] = {
        o.players = Number<int>(value);
        if (o.players < 2 || o.players > 4) throw OptionError("is 2, 3 or 4, not " + value);
      }},
+    {"--popup", "NAME", "open that popup, over the lobby or a table; --seconds count from then on, 1 without a window",
+     [](Options& o, const std::string& value) {
+       o.popup = FindPopup(value);
+       if (!o.popup) throw OptionError("knows no " + value);
+     }},
+    {"--screen", "SIZE", "shape of the window or size of the picture, like 1080x1440",
+     [](Options& o, const std::string& value) { o.screen = Size(value); }},
+    {"--language", "NAME", "ENGLISH, GERMAN, ARABIC, ... as under assets/Localizations",
+     [](Options& o, const std::string& value) { o.language = Language(value); }},
     {"--help", nullptr, "show this and stop", [](Options& o, const std::string&) { o.help = true; }},
 };
 

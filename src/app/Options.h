@@ -8,7 +8,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/Math.h"
 #include "foundation/Enums.h"
+#include "localisation/TextTable.h"
+
+class PopupName;
 
 struct Options {
   bool headless = false;
@@ -23,6 +27,9 @@ struct Options {
   int selfPlay = 0;  // games that the program plays by itself
   RuleType rule = RuleType::PARCHEESI;
   int players = 2;
+  const PopupName* popup = nullptr;      // is opened at the start
+  engine::Vec2 screen{1080, 1920};       // pixels
+  Languages language = Languages::NONE;  // that of the settings
   bool help = false;
 };
 

@@ -3,6 +3,7 @@
 #include "board/BoardController.h"
 #include "engine/Camera.h"
 #include "engine/Label.h"
+#include "engine/Log.h"
 #include "engine/Scenes.h"
 #include "foundation/EngineExtension.h"
 #include "foundation/Questions.h"
@@ -46,7 +47,10 @@ BoardLoader::Board BoardLoader::Make(const char* plain, const char* themed, Boar
   engine::Template board;
   if (isThemed) board = engine::Template::Find(themed);
   if (!board) board = engine::Template::Find(plain);
-  if (!board) return nullptr;
+  if (!board) {
+    engine::Log::Error(fmt::format("there is no board: {} is missing", plain));
+    return nullptr;
+  }
   chosen = board.Make();
   // The scene before this one may still be there.
   if (camera) engine::Scenes::Move(*chosen, *camera->entity().InScene());

@@ -272,7 +272,10 @@ void Pawn::ActivateTrail(int overlayOrder, bool withCharge) {
 
 void Pawn::DeactivateTrail() {
   ShowAboveBlackOverlay(false, 0);
-  if (m_trailParticle) engine::Destroy(std::exchange(m_trailParticle, nullptr), 0.3);
+  if (!m_trailParticle) return;
+  for (const Ref<engine::Particles>& tail : m_trailParticle->AllInChildren<engine::Particles>()) tail->Stop();
+  SetOrders(*m_trailParticle, m_initialSpriteOrder - 1);  // it runs out behind the pawn
+  engine::Destroy(std::exchange(m_trailParticle, nullptr), 0.3);
 }
 
 void Pawn::ActivateCharge(int overlayOrder) {

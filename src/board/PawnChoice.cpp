@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "actions/ActionController.h"
 #include "actions/HighlightSteps.h"
 #include "actions/NoticeSteps.h"
 #include "board/DaruCell.h"
@@ -25,8 +24,6 @@ namespace {
 constexpr const char* kTutorialExperiment = "pawnmere_ftue_m2";
 constexpr int kPawnStep = 5;              // of the overlay's tutorial: a pawn is to be tapped
 constexpr double kSecondsPerCell = 0.15;  // that a pawn takes
-
-void Submit(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
 
 bool AreHintsOn() { return GameController::Instance().IsPawnScreenHintsEnabled(false); }
 
@@ -111,11 +108,11 @@ void Pawn::OnParcheesiPawnClicked() {
   AskTutorials().nextScriptedStep();
   if (availableDiceRollValues.empty()) {
     Play(0);
-    return Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, true));
+    return Run(ActionHideAllPawnPointer::Create(userIdx_, true, -1, true));
   }
   if ((containerOn && AskTutorials().isParchisTutorialEnabled()) || availableDiceRollValues.size() > 2) return;
   if (IsChoiceOpenedByTap()) return OpenOrCloseChoice();
-  Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
+  Run(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
   Play(availableDiceRollValues[0]);
 }
 
@@ -129,18 +126,18 @@ bool Pawn::IsChoiceOpenedByTap() const {
 
 void Pawn::OpenOrCloseChoice() {
   const bool wasOpen = containerOn;
-  Submit(ActionHideAllPawnPointer::Create(userIdx_, true, pawnId_, false));
+  Run(ActionHideAllPawnPointer::Create(userIdx_, true, pawnId_, false));
   if (wasOpen) {
     HideValueShowText(true);
-    return Submit(ActionTogglePawnHighlight::Create(TheGame().MyIndex(), true));
+    return Run(ActionTogglePawnHighlight::Create(TheGame().MyIndex(), true));
   }
   ShowPointShowContainer(true);
-  Submit(ActionShowPawnActiveScreenHints::Create(pawnId_, userIdx_, true));
+  Run(ActionShowPawnActiveScreenHints::Create(pawnId_, userIdx_, true));
 }
 
 void Pawn::ClearHints() {
-  Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
-  Submit(ActionShowPawnActiveScreenHints::Create(pawnId_, userIdx_, false));
+  Run(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
+  Run(ActionShowPawnActiveScreenHints::Create(pawnId_, userIdx_, false));
 }
 
 void Pawn::Play(int diceValue, bool isComposite) {
@@ -181,7 +178,7 @@ bool Pawn::ShowPointShowContainer(bool show) {
     SingleChoice_Text->SetText(std::to_string(values[0]));
     Open(SinglePointShowContainer, 1.8f);
   }  // else the bubbles beside the cells are the choice
-  Submit(ActionTogglePawnHighlight::Create(TheGame().MyIndex(), false));
+  Run(ActionTogglePawnHighlight::Create(TheGame().MyIndex(), false));
   return true;
 }
 
@@ -285,14 +282,14 @@ engine::Routine Pawn::PlayRemaining(OnArrival onSent) {
 }
 
 void Pawn::AutoMovePawn(bool blockadeBroken, bool isMoveOutFromNest) {
-  Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
+  Run(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
   Start(PlayByItself(blockadeBroken, isMoveOutFromNest));
 }
 
 engine::Routine Pawn::PlayByItself(bool blockadeBroken, bool isMoveOutFromNest) {
   const bool wasActive = isActive;
   co_await engine::Seconds(0.2);
-  Submit(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
+  Run(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
   const bool hasPlayerMoved = wasActive && !isActive;  // he was faster
   if (!hasPlayerMoved) {
     const std::vector<int>& values = availableDiceRollValues;
@@ -303,10 +300,10 @@ engine::Routine Pawn::PlayByItself(bool blockadeBroken, bool isMoveOutFromNest) 
   }
   GameController::Instance().IsInAutoMoveCheck = false;
   if (hasPlayerMoved) co_return;
-  Submit(ActionShowParcheesiNotif::Create(blockadeBroken      ? CenterNotifType::BLOCKADE_BREAK
-                                          : isMoveOutFromNest ? CenterNotifType::MOVE_OUT_FROM_NEST
-                                                              : CenterNotifType::AUTOMOVE,
-                                          userIdx_, -1, -1));
+  Run(ActionShowParcheesiNotif::Create(blockadeBroken      ? CenterNotifType::BLOCKADE_BREAK
+                                       : isMoveOutFromNest ? CenterNotifType::MOVE_OUT_FROM_NEST
+                                                           : CenterNotifType::AUTOMOVE,
+                                       userIdx_, -1, -1));
 }
 
 // ---- Tutorials

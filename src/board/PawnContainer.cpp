@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "actions/ActionController.h"
 #include "actions/HighlightSteps.h"
 #include "board/Board.h"
 #include "board/BoardNotices.h"
@@ -27,8 +26,6 @@ COMPONENT(PawnContainer)
 namespace {
 
 constexpr int kPawns = 4;
-
-void Submit(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
 
 bool IsUnderPopup() {
   const PopupController& popups = PopupController::Instance();
@@ -125,9 +122,9 @@ bool PawnContainer::ClearHints() const {
     const auto& more = pawn->possibleSafeZoneAndKillPositions;
     resting.insert(resting.end(), more.begin(), more.end());
     pawn->ShowHighLightAnimationObject();
-    Submit(ActionShowPawnActiveScreenHints::Create(pawnId, me, false));
+    Run(ActionShowPawnActiveScreenHints::Create(pawnId, me, false));
   }
-  Submit(ActionShowRemoveRestingScreenHints::Create(resting, false));
+  Run(ActionShowRemoveRestingScreenHints::Create(resting, false));
   return hasClosedBubbles;
 }
 

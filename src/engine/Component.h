@@ -1,10 +1,12 @@
 #pragma once
-// The base of everything that is attached to an entity. See also Template.h for FIELDS, OPERATIONS and COMPONENT.
+// The base of everything that is attached to an entity. With it come FIELDS, OPERATIONS and COMPONENT, by which
+// templates know a class; the .cpp of a class includes what its fields refer to.
 
 #include <functional>
 #include <string>
 #include <string_view>
 
+#include "engine/ComponentClass.h"
 #include "engine/Event.h"
 #include "engine/Object.h"
 #include "engine/Routine.h"

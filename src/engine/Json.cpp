@@ -317,8 +317,9 @@ class Filler {
       in.place.type->clear(in.place.at);
   }
 
-  void Key(std::string_view name) {
-    if (tree_) return tree_->Key(name);
+  // False when nobody wants what follows.
+  bool Key(std::string_view name) {
+    if (tree_) return tree_->Key(name), true;
     Frame& in = open_.back();
     next_ = {};
     if (in.fields) {
@@ -327,6 +328,7 @@ class Filler {
     } else if (in.place.type) {
       next_ = {in.place.type->add(in.place.at, name), in.place.type->item};
     }
+    return next_.type;
   }
 
   void Close(bool isList, std::size_t count) {
@@ -356,13 +358,12 @@ class Filler {
     }
   }
 
-  // Takes a part of a tree whole if that is what is wanted here.
-  bool Share(const Json& part) {
-    if (tree_) return false;
+  // Takes a part of a tree as it is if that is what is wanted here.
+  bool Share(const Json& whole, const json::value& part) {
     bool isList = !open_.empty() && open_.back().IsList();
     if (isList ? open_.back().place.type->item->kind != Kind::Tree : !next_.type || next_.type->kind != Kind::Tree)
       return false;
-    *static_cast<Json*>(Next().at) = part;
+    *static_cast<Json*>(Next().at) = JsonAccess::Make(whole, &part);
     return true;
   }
 
@@ -417,33 +418,30 @@ class Filler {
   int treeDepth_ = 0;
 };
 
-void Replay(const Json& part, Filler& to) {
-  if (to.Share(part)) return;
-  const json::value& value = *Of(part);
-  switch (value.kind()) {
+void Replay(const Json& whole, const json::value& part, Filler& to) {
+  if (to.Share(whole, part)) return;
+  switch (part.kind()) {
     case json::kind::null:
       return to.Put(nullptr);
     case json::kind::bool_:
-      return to.Put(value.get_bool());
+      return to.Put(part.get_bool());
     case json::kind::int64:
-      return to.Put(value.get_int64());
+      return to.Put(part.get_int64());
     case json::kind::uint64:
-      return to.Put(value.get_uint64());
+      return to.Put(part.get_uint64());
     case json::kind::double_:
-      return to.Put(value.get_double());
+      return to.Put(part.get_double());
     case json::kind::string:
-      return to.Put(std::string_view(value.get_string()));
+      return to.Put(std::string_view(part.get_string()));
     case json::kind::array:
       to.Open(true);
-      for (const json::value& item : value.get_array()) Replay(JsonAccess::Make(part, &item), to);
-      return to.Close(true, value.get_array().size());
+      for (const json::value& item : part.get_array()) Replay(whole, item, to);
+      return to.Close(true, part.get_array().size());
     case json::kind::object:
       to.Open(false);
-      for (const auto& [key, item] : value.get_object()) {
-        to.Key(key);
-        Replay(JsonAccess::Make(part, &item), to);
-      }
-      return to.Close(false, value.get_object().size());
+      for (const auto& [key, item] : part.get_object())
+        if (to.Key(key)) Replay(whole, item, to);
+      return to.Close(false, part.get_object().size());
   }
 }
 
@@ -452,7 +450,7 @@ void Replay(const Json& part, Filler& to) {
 void ReadTyped(void* value, const Type& type, const Json& from) {
   if (from.IsMissing()) return;
   Filler filler(value, type);
-  Replay(from, filler);
+  Replay(from, *Of(from), filler);
 }
 
 void ReadTyped(void* value, const Type& type, std::string_view text) {

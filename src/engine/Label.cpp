@@ -159,6 +159,18 @@ std::string Label::LinkAt(Vec2 point) {
   return {};
 }
 
+Rect Label::CaretAt(int unit) {
+  Arrange();
+  const auto [x, top, height] = shown_->block.CaretAt(unit);
+  const float scale = shown_->shrink;
+  return {shown_->corner.x + x * scale, shown_->corner.y - (top + height) * scale, 0, height * scale};
+}
+
+int Label::UnitAt(Vec2 point) {
+  Arrange();
+  return shown_->block.UnitAt(Vec2{point.x - shown_->corner.x, shown_->corner.y - point.y} * (1 / shown_->shrink));
+}
+
 // ---- Drawing
 
 void Label::WriteLetters(Painter& painter, float scale) {

@@ -35,7 +35,7 @@ const Material kMaterials[] = {
 
 constexpr double kInstrumentPitch = 523.2511;  // C5
 constexpr float kSilence = 0.001f;             // 60 dB down, where a decay ends
-constexpr double kRoomLength = 0.25;
+constexpr double kRoomLength = 0.1;
 
 int ToSamples(double seconds) { return static_cast<int>(std::lround(seconds * kSampleRate)); }
 

@@ -260,7 +260,10 @@ Template Template::Find(std::string_view path) {
   if (auto found = Known().find(path); found != Known().end()) return found->second;
   std::string file = fmt::format("{}.xml", path);
   auto text = Assets::Read(file);
-  if (!text) return {};
+  if (!text) {
+    if (!path.empty()) Log::WarnOnce(fmt::format("there is no template {}", path));
+    return {};
+  }
   return Known()[std::string(path)] = Read(file, std::move(*text));
 }
 
@@ -653,6 +656,7 @@ const Type* detail::TypeMaker<Template>::Get() {
                              .size = sizeof(Template),
                              .copy = Copy<Template>,
                              .load = [](void* value, std::string_view name) {
+                               if (!Assets::Exists(fmt::format("{}.xml", name))) return false;
                                Template found = Template::Find(name);
                                *static_cast<Template*>(value) = found;
                                return bool(found);

@@ -227,12 +227,20 @@ void TextBlock::Arrange(float boxWidth, bool wraps) {
   std::vector<Line> lines;
   BreakLines(atoms, wraps ? boxWidth : 0, lines);
   runs_.clear();
+  lineStarts_.clear();
   size_ = {};
   float top = 0;
+  auto start = [&](const Line& line, Horizontal align) {
+    const int unit = line.begin < atoms.size() ? atoms[line.begin].start : static_cast<int>(text_.text.size());
+    const float x = (boxWidth - line.width) * static_cast<float>(align) / 2;
+    lineStarts_.push_back({unit, {x, top, line.ascent + line.descent}, top + line.ascent});
+    return x;
+  };
+  if (lines.empty()) start(Finish(atoms, 0, 0), options_.align);
   for (const Line& line : lines) {
     Horizontal align = options_.align;
     if (line.end > line.begin) align = atoms[line.begin].style->align.value_or(align);
-    PlaceLine(atoms, line, (boxWidth - line.width) * static_cast<float>(align) / 2, top + line.ascent);
+    PlaceLine(atoms, line, start(line, align), top + line.ascent);
     size_ = {std::max(size_.x, line.width), top + line.ascent + line.descent};
     top += line.advance;
   }
@@ -263,6 +271,42 @@ void TextBlock::PlaceLine(const std::vector<Atom>& atoms, const Line& line, floa
     }
     x += atom.width;
   }
+}
+
+// ---- Editing
+
+TextBlock::Caret TextBlock::CaretAt(int unit) const {
+  auto next = std::find_if(lineStarts_.begin() + 1, lineStarts_.end(), [unit](auto& one) { return one.unit > unit; });
+  const LineStart& line = *(next - 1);
+  Caret caret = line.caret;
+  const std::u16string_view text = text_.text;
+  int end = line.unit;  // of what lies before the caret
+  for (const Run& run : runs_) {
+    const int start = static_cast<int>(run.text.data() - text.data());
+    if (run.baseline != line.baseline || start > unit) continue;
+    const auto count = std::min(static_cast<std::size_t>(unit - start), run.text.size());
+    if (start + static_cast<int>(count) < end) continue;
+    end = start + static_cast<int>(count);
+    const float before = run.style->size * Fonts::Get().Width(run.text.substr(0, count), run.how);
+    caret.x = run.how.rightToLeft ? run.x + run.width - before : run.x + before;
+  }
+  // Blanks at the end of a line belong to no run.
+  const TextStyle& style = text_.spans.back().style;
+  const auto blanks = std::count(text.begin() + end, text.begin() + unit, u' ');
+  caret.x += static_cast<float>(blanks) * style.size * Fonts::Get().Width(u" ", {.face = style.face});
+  return caret;
+}
+
+int TextBlock::UnitAt(Vec2 point) const {
+  std::size_t line = 0;
+  while (line + 1 < lineStarts_.size() && lineStarts_[line + 1].caret.top <= point.y) ++line;
+  const int first = lineStarts_[line].unit;
+  const int end = line + 1 < lineStarts_.size() ? lineStarts_[line + 1].unit - 1 : static_cast<int>(text_.text.size());
+  int nearest = first;
+  float distance = std::numeric_limits<float>::max();
+  for (int unit = first; unit <= end; ++unit)
+    if (const float away = std::abs(CaretAt(unit).x - point.x); away < distance) nearest = unit, distance = away;
+  return nearest;
 }
 
 }  // namespace engine

@@ -36,6 +36,14 @@ class TextBlock {
   // Fills the runs, for a box of that width.
   void Arrange(float boxWidth, bool wraps);
 
+  // For whoever edits the text, in units of UTF-16. A caret stands before a unit, or behind the last one; its place has
+  // the height of the line and no width.
+  struct Caret {
+    float x, top, height;
+  };
+  Caret CaretAt(int unit) const;
+  int UnitAt(Vec2 point) const;  // where a finger there puts the caret
+
   const std::vector<Run>& Runs() const { return runs_; }
   Vec2 Size() const { return size_; }
   const TextOptions& Options() const { return options_; }
@@ -55,6 +63,12 @@ class TextBlock {
     float width, ascent, descent, advance;  // advance to the next line's top
   };
 
+  struct LineStart {
+    int unit;
+    Caret caret;  // before its first letter
+    float baseline;
+  };
+
   void Split();
   void SetWidth(Atom& atom) const;
   bool BreakLines(std::vector<Atom>& atoms, float width, std::vector<Line>& lines) const;
@@ -66,6 +80,7 @@ class TextBlock {
   TextOptions options_;
   std::vector<Atom> atoms_;
   std::vector<Run> runs_;
+  std::vector<LineStart> lineStarts_;  // never empty once it is arranged
   Vec2 size_;
 };
 

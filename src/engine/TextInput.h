@@ -5,9 +5,10 @@ namespace engine {
 
 class Label;
 
-enum class TextKind : std::uint8_t { Plain, Number };
+enum class TextKind : std::uint8_t { Plain, Number, Lines };  // several lines, in which Enter begins the next one
 
-// One line that the player writes. A touch begins it; Enter or a touch elsewhere ends it.
+// A text that the player writes. A touch begins it and places the caret; Enter or a touch elsewhere ends it. When its
+// label is the content of a scroll view, as in ui/TextField and ui/TextArea, the caret stays in sight.
 class TextInput : public Selectable, public Clickable, public Typeable {
  public:
   Event<const std::string&> valueChanged;
@@ -24,11 +25,11 @@ class TextInput : public Selectable, public Clickable, public Typeable {
   void EndFocus();
   SelectionState State() const override;
 
-  void OnClick(const Touch& touch) override { Focus(); }
+  void OnClick(const Touch& touch) override;
   void OnText(const std::string& text) override;
   void OnErase() override;
   void OnEnterKey() override;
-  void OnFocusLost() override { ShowText(); }
+  void OnFocusLost() override { ShowCaret(); }
 
  protected:
   void OnCreate() override;
@@ -36,20 +37,26 @@ class TextInput : public Selectable, public Clickable, public Typeable {
   void OnDisable() override;
 
  private:
-  std::string Allowed(std::string_view text) const;
+  std::string Allowed(std::string_view text, int limit) const;
+  void Change(std::string text, std::size_t caret);
   void ShowText();
+  void ShowCaret();
+  void KeepCaretInSight();
+  int CaretUnit() const;
 
   std::string text_;
+  std::size_t caret_ = 0;  // so many bytes stand before it
   int characterLimit_ = 0;
   TextKind kind_ = TextKind::Plain;
   Ref<Label> label_;
   Ref<Entity> placeholder_;  // seen while there is no text
-  bool caretShown_ = false;
+  Ref<Entity> line_;         // what is seen of the caret
   double focusTime_ = 0;
+  int framesToFollow_ = 0;  // layouts take a frame
 
   FIELDS(text_, characterLimit_, kind_, label_, placeholder_, valueChanged, submit)
 };
 
 }  // namespace engine
 
-ENUM_WORDS(engine::TextKind, "plain", "number")
+ENUM_WORDS(engine::TextKind, "plain", "number", "lines")

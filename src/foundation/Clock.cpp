@@ -4,9 +4,11 @@
 
 namespace Utils {
 
-std::int64_t MillisecondsFromNow(std::int64_t milliseconds) {
-  const std::int64_t now = MillisecondsNow();
-  return now + std::min(milliseconds, std::numeric_limits<std::int64_t>::max() - now);
+std::int64_t MillisecondsAfter(std::int64_t moment, std::int64_t milliseconds) {
+  std::int64_t sum = 0;
+  if (!__builtin_add_overflow(moment, milliseconds, &sum)) return sum;
+  using Limits = std::numeric_limits<std::int64_t>;
+  return milliseconds > 0 ? Limits::max() : Limits::min();
 }
 
 std::string FormatTwoTime(std::int64_t seconds, bool forceSeconds) {

@@ -15,8 +15,11 @@ namespace Utils {
 // Since 1970-01-01 00:00:00 UTC; any thread may ask.
 inline std::int64_t MillisecondsNow() { return engine::Time::UtcMilliseconds(); }
 inline std::int64_t SecondsNow() { return MillisecondsNow() / 1000; }
-// The moment after that much time, negative for one that has passed. What lies beyond all numbers is the last one.
-std::int64_t MillisecondsFromNow(std::int64_t milliseconds);
+// The moment that much later, or earlier when it is negative. Beyond all numbers it is the last one.
+std::int64_t MillisecondsAfter(std::int64_t moment, std::int64_t milliseconds);
+inline std::int64_t MillisecondsFromNow(std::int64_t milliseconds) {
+  return MillisecondsAfter(MillisecondsNow(), milliseconds);
+}
 inline bool HasTimeElasped(std::int64_t millis) { return millis < MillisecondsNow(); }
 
 // Dates have no time zone: a local one counts as if it were UTC.

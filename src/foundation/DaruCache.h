@@ -31,8 +31,8 @@ using Full = engine::DateTime;
   void Set##name(Form::form value);
 #include "foundation/DaruCacheTable.h"
 
-// Reads the settings into memory, once in a run; before that every property has its default. Values of one player stay
-// those of the player of that moment until they are set; only Live ones follow a change of player at once.
+// Reads the settings into memory, once in a run: at the start of the app, or at the first use before it. Values of one
+// player stay those of the player of that moment until they are set; only Live ones follow a change of player at once.
 void Init();
 bool Inited();
 

@@ -65,7 +65,7 @@ class Wire {
 
 // ---- One value
 
-namespace detail {
+namespace tables {
 
 template <class T>
 constexpr bool kIsMap = requires {
@@ -93,11 +93,11 @@ bool IsOfItsKind(const engine::Json& from) {
     return !from.IsList() && !from.IsObject();
 }
 
-}  // namespace detail
+}  // namespace tables
 
 template <class T>
 void ReadValue(const engine::Json& from, T& to, bool onlyFitting = false) {
-  if (onlyFitting && !detail::IsOfItsKind<T>(from)) return;
+  if (onlyFitting && !tables::IsOfItsKind<T>(from)) return;
   if constexpr (std::is_same_v<T, engine::Json>) {
     to = from;
   } else if constexpr (std::is_same_v<T, bool>) {
@@ -119,14 +119,14 @@ void ReadValue(const engine::Json& from, T& to, bool onlyFitting = false) {
     ReadValue(from, to.emplace(), onlyFitting);
   } else if constexpr (engine::HasFields<T>) {
     engine::FromJson(to, from);
-  } else if constexpr (detail::kIsMap<T>) {
+  } else if constexpr (tables::kIsMap<T>) {
     for (const auto& [key, value] : from.Members()) {
       if constexpr (std::is_same_v<typename T::key_type, int>)
         ReadValue(value, to[KeyNumber(key)] = {}, onlyFitting);
       else
         ReadValue(value, to[typename T::key_type(key)] = {}, onlyFitting);
     }
-  } else if constexpr (detail::kIsArray<T>) {
+  } else if constexpr (tables::kIsArray<T>) {
     if (!from.IsList()) return;
     for (std::size_t i = 0; i < std::min(to.size(), from.Size()); ++i) ReadValue(from[i], to[i], onlyFitting);
   } else {

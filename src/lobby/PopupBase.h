@@ -1,5 +1,21 @@
 #pragma once
 // The base of every popup's own view. Overrides of its hooks call the base.
+//
+// A popup is a line in PopupNames.h, a template at the path that stands there, which begins with ui/Popup, and a view:
+//
+//   class KeysPopup : public PopupBase, public IPopupEnable {
+//    public:
+//     void OnPopupEnable() override { number_->SetText(...); }  // on every show
+//     void Buy();                                               // <ColorButton click="Buy"/> in the template
+//    private:
+//     engine::Ref<engine::Label> number_;                       // <KeysPopup number="Content/Number"/>
+//     OPERATIONS(Buy)
+//     FIELDS(number_)
+//   };
+//   COMPONENT(KeysPopup)                                        // in the .cpp, which includes engine/Label.h
+//
+// One without a path of its own is included in Popups/PopupLayer.xml, among those that stand in the popup scene.
+// Run(ActionShowPopup::Create(POPUPS.KEYS_POPUP)) shows it, and OpenPopup in PopupSteps.h fills it first.
 
 #include "lobby/PopupComponent.h"
 

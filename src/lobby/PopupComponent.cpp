@@ -73,7 +73,9 @@ void PopupComponent::Open() {
                              .genus = "null"});
   if (opening_) opening_->Kill();
   Content->SetLocalScale(0.3f);
-  opening_ = ScaleTo(Content, 1, 0.2f).Ease(Ease::OutBack);
+  opening_ = ScaleTo(Content, 1, 0.2f).Ease(Ease::OutBack).OnKill(this, [this] {
+    if (Content) Content->SetLocalScale(1);  // also when all tweens are stopped
+  });
 }
 
 // ---- Hide

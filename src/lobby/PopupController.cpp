@@ -21,7 +21,7 @@ using Popup = PopupController::Popup;
 std::string TemplatePath(int key) {
   static const auto paths = [] {
     std::unordered_map<int, std::string_view> made;
-    for (const PopupName& one : std::bit_cast<std::array<PopupName, sizeof(POPUPS) / sizeof(PopupName)>>(POPUPS))
+    for (const PopupName& one : AllPopups())
       if (!one.Path().empty()) made.emplace(one, one.Path());
     return made;
   }();
@@ -32,6 +32,11 @@ std::string TemplatePath(int key) {
 Ref<PopupComponent> PartOf(const Popup& popup) { return popup ? popup->Get<PopupComponent>() : nullptr; }
 
 }  // namespace
+
+std::span<const PopupName> AllPopups() {
+  static const auto all = std::bit_cast<std::array<PopupName, sizeof(POPUPS) / sizeof(PopupName)>>(POPUPS);
+  return all;
+}
 
 // ---- Finding
 
@@ -136,6 +141,12 @@ bool PopupController::ShowPopup(const Popup& popup, const Ref<engine::Canvas>& h
   return true;
 }
 
+bool PopupController::TellMissing(int popupHash) const {
+  QJLogger::Log(fmt::format("Trying to Show Null Popup. PopupHash:{}", popupHash));
+  QJLogger::LogException("ActionShowPopup: Popup Not Found. Could be FATAL");
+  return false;
+}
+
 void PopupController::ShowStarterPackPopup(const Ref<IGrantPopup>& storeReward,
                                            const IGrantPopup::GrantItems& grantItems) {
   Start(ShowWhenReady(storeReward, grantItems));
@@ -221,6 +232,11 @@ bool PopupController::TryClosingTopPopup() {
 bool PopupController::IsActive(int nameHash) const {
   auto one = PartOf(GetPopupInstanceByName(nameHash));
   return one && one->isActive;
+}
+
+bool PopupController::IsShownOrWaits(const Popup& popup) const {
+  auto one = PartOf(popup);
+  return one && (one->isActive || std::ranges::find(queuedPopups_, popup) != queuedPopups_.end());
 }
 
 Ref<PopupComponent> PopupController::GetActivePopupComponent() const {

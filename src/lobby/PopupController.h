@@ -67,7 +67,18 @@ class PopupController : public AbstractController<PopupController> {
   bool ShowPopup(const Popup& popup, bool doNotBlock = false);
   bool ShowPopup(int popupHash) { return ShowPopup(GetPopup(popupHash)); }
   bool ShowPopup(const Popup& popup, const engine::Ref<engine::Canvas>& hudCanvas);  // with the HUD above it
+  // Finds it, fills its view and shows it: ShowPopup<StorePopup>(POPUPS.STORE_POPUP_NEW, [=](auto& store) { ... })
+  template <class View, class F>
+  requires std::is_invocable_v<F, View&>
+  bool ShowPopup(int popupHash, F&& fill) {
+    auto view = GetPopup<View>(popupHash);
+    if (!view) return TellMissing(popupHash);
+    std::invoke(std::forward<F>(fill), *view);
+    return ShowPopup(GetPopup(popupHash));
+  }
   void ShowStarterPackPopup(const engine::Ref<IGrantPopup>& storeReward, const IGrantPopup::GrantItems& grantItems);
+
+  bool TellMissing(int popupHash) const;  // one that was to be shown; false
 
   // Hiding: true when it was shown.
   bool HidePopup(const Popup& popup);
@@ -80,6 +91,7 @@ class PopupController : public AbstractController<PopupController> {
 
   // What is shown. Popups that let touches through don't count as active.
   bool IsActive(int nameHash) const;
+  bool IsShownOrWaits(const Popup& popup) const;
   bool IsAnyPopupActive() const { return bool(GetActivePopupComponent()); }
   engine::Ref<PopupComponent> GetActivePopupComponent() const;
   std::string GetActivePopup() const;  // its name in telemetry, or ""

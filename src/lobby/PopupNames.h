@@ -2,6 +2,7 @@
 // The names of all popups. Everything that finds, shows or hides one takes its key: POPUPS.SETTING_POPUP
 
 #include <cstdint>
+#include <span>
 #include <string_view>
 
 // The same in every run. Never 0 or -1, which stand for no popup.
@@ -174,3 +175,4 @@ struct PopupNames {
   PopupName VIDEO_CHAT_INVITE_POPUP{"VideoChatPopup"};
 };
 inline constexpr PopupNames POPUPS;
+std::span<const PopupName> AllPopups();

@@ -36,12 +36,12 @@ PopupPool::Popup PopupPool::TryGetDynamicPopup(int key) const {
 }
 
 void PopupPool::AddDynamicPopup(int key, const Popup& popup) {
-  auto isShown = [](const Slot& slot) { return slot.popup && slot.popup->Get<PopupComponent>()->isActive; };
+  auto isInUse = [](const Slot& slot) { return PopupController::Instance().IsShownOrWaits(slot.popup); };
   if (dynamic_popups_[keyIndex_].popup) {
     std::size_t tries = 0;
     do keyIndex_ = (keyIndex_ + 1) % dynamic_popups_.size();
-    while (isShown(dynamic_popups_[keyIndex_]) && ++tries < dynamic_popups_.size());
-    if (isShown(dynamic_popups_[keyIndex_])) {
+    while (isInUse(dynamic_popups_[keyIndex_]) && ++tries < dynamic_popups_.size());
+    if (isInUse(dynamic_popups_[keyIndex_])) {
       QJLogger::Log("Trying to add Popup: " + popup->Name());
       QJLogger::LogException("NON-FATAL FOR USERS: BUT ALARMING ISSUE: Adding Popup got into Infinite Loop");
       popup->Get<PopupComponent>()->DestroyOnHide = true;  // it stays outside

@@ -23,7 +23,7 @@ class PopupPool : public engine::Component {
   Popup TryGetPopup(int key) const;
   bool DeleteStaticPopup(const Popup& popup);
 
-  // Loaded popups. A new one takes the place of the next that is not shown, which is destroyed.
+  // Loaded popups. A new one takes the place of the next that is neither shown nor waits, which is destroyed.
   Popup TryGetDynamicPopup(int key) const;
   void AddDynamicPopup(int key, const Popup& popup);
   bool RemoveFromDynamicCache(const Popup& popup);

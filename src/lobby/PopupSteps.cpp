@@ -11,8 +11,8 @@ ActionPtr ActionShowPopup::Create(int popupName) {
     PopupController& popups = PopupController::Instance();
     const PopupController::Popup popup = popups.GetPopup(popupName);
     if (!popup) {
-      QJLogger::Log(fmt::format("Trying to Show Null Popup. PopupHash:{}", popupName));
-      return QJLogger::LogException("ActionShowPopup: Popup Not Found. Could be FATAL");
+      popups.TellMissing(popupName);
+      return;
     }
     engine::The<PopupQuestions>().setSummaryPopupShown(popups.ShowPopup(popup));
     if (auto view = popup->Get<IPopupInitialize>()) view->OnPopupInitialize();

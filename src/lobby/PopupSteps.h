@@ -21,7 +21,15 @@ namespace ActionFadeBackground {
 ActionPtr Create(const engine::Ref<engine::Entity>& bgToFade);
 }
 
-// A step that does one thing with the view of a popup, when that popup is there:
+// A step that finds a popup, fills its view and shows it:
+//
+//   return OpenPopup<StorePopup>("ActionShowStore", POPUPS.STORE_POPUP_NEW, [=](StorePopup& store) { ... });
+template <class View, class F>
+ActionPtr OpenPopup(const char* name, int popup, F fill) {
+  return AtOnce(name, [popup, fill] { PopupController::Instance().ShowPopup<View>(popup, fill); });
+}
+
+// The same with a popup that is there already, and nothing without one:
 //
 //   return AtPopup<StorePopup>("ActionRefreshStore", POPUPS.STORE_POPUP_NEW, [=](StorePopup& store) { ... });
 template <class View, class F>

@@ -1,17 +1,20 @@
 #include "localisation/LanguageManager.h"
 
-#include "engine/Assets.h"
+#include "engine/Log.h"
 #include "foundation/DaruCache.h"
 #include "localisation/QJLanguageManager.h"
 
 namespace {
 
 // How servers abbreviate some languages.
-constexpr std::pair<const char*, Languages> kShortNames[] = {
-    {"Localized_en", Languages::ENGLISH},         {"Localized_sp", Languages::SPANNISH},
-    {"Localized_ar", Languages::ARABIC},          {"Localized_fr", Languages::FRENCH},
-    {"Localized_gm", Languages::GERMAN},          {"Localized_port", Languages::PORTUGESE},
-    {"Localized_br_port", Languages::BRAZIL_PORTUGESE}, {"Localized_am_sp", Languages::AMERICAN_SPANISH}};
+constexpr std::pair<const char*, Languages> kShortNames[] = {{"Localized_en", Languages::ENGLISH},
+                                                             {"Localized_sp", Languages::SPANNISH},
+                                                             {"Localized_ar", Languages::ARABIC},
+                                                             {"Localized_fr", Languages::FRENCH},
+                                                             {"Localized_gm", Languages::GERMAN},
+                                                             {"Localized_port", Languages::PORTUGESE},
+                                                             {"Localized_br_port", Languages::BRAZIL_PORTUGESE},
+                                                             {"Localized_am_sp", Languages::AMERICAN_SPANISH}};
 
 void AddTexts(Languages language, const engine::Json& texts) {
   TextTable& table = LanguageManager::DynamicTables()[language];
@@ -50,9 +53,9 @@ void LanguageManager::LoadLanguage(Languages language) {
 }
 
 std::optional<TextTable> LanguageManager::GetLocalizationTable(Languages language) {
-  auto text = engine::Assets::Read(fmt::format("Localizations/Localized_{}.txt", LanguageName(language)));
-  if (!text) return std::nullopt;
-  return TextTable::Parse(*text);
+  auto table = TextTable::Load(language);
+  if (!table) engine::Log::WarnOnce(fmt::format("there are no texts in {}", LanguageName(language)));
+  return table;
 }
 
 std::string LanguageManager::GetText(const std::string& token, const TextArguments& arguments) {

@@ -1,6 +1,5 @@
 #include "localisation/QJLanguageManager.h"
 
-#include "engine/Assets.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 
@@ -11,11 +10,11 @@ void QJLanguageManager::Initialize() {
 
 void QJLanguageManager::loadLocalizationTable(Languages language) {
   if (allTextTables_.contains(language)) return;
-  // The labels' fonts for these two draw an older encoding, so they have tables of their own.
-  bool old = language == Languages::HINDI || language == Languages::BANGLA;
-  auto text = engine::Assets::Read(
-      fmt::format("Localizations/Localized_{}{}.txt", LanguageName(language), old ? "_OLD" : ""));
-  if (text) allTextTables_.emplace(language, TextTable::Parse(*text));
+  std::optional<TextTable> table;
+  // Fonts that draw an older encoding of these two bring tables of their own.
+  if (language == Languages::HINDI || language == Languages::BANGLA) table = TextTable::Load(language, "_OLD");
+  if (!table) table = LanguageManager::GetLocalizationTable(language);
+  if (table) allTextTables_.emplace(language, std::move(*table));
 }
 
 void QJLanguageManager::Reload() {

@@ -55,8 +55,8 @@ QJLanguageSupport& QJLanguageSupport::Of(engine::Component& label) {
 }
 
 void InstallLabelTokens() {
-  LanguageManager::Instance();  // sets the language before the first label shows
   engine::Label::SetTokenHook([](engine::Label& label, const std::string& token) {
+    LanguageManager::Instance();  // sets the language before the first label shows
     QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token);
   });
 }

@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "engine/Assets.h"
+
 namespace {
 
 std::string_view Trim(std::string_view text) {
@@ -11,15 +13,16 @@ std::string_view Trim(std::string_view text) {
 }
 
 void ReplaceAll(std::string& text, std::string_view what, std::string_view with) {
-  for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size()) text.replace(at, what.size(), with);
+  for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size())
+    text.replace(at, what.size(), with);
 }
 
 }  // namespace
 
 const char* LanguageName(Languages language) {
   static constexpr std::array<const char*, kLanguageCount> names = {
-      "NONE",  "ENGLISH",   "HINDI",            "BANGLA", "ITALIAN", "GERMAN",   "BAHASA",          "MALAY",
-      "PORTUGESE", "BRAZIL_PORTUGESE", "ARABIC", "URDU",    "SPANNISH", "FRENCH", "AMERICAN_SPANISH"};
+      "NONE",      "ENGLISH",          "HINDI",  "BANGLA", "ITALIAN",  "GERMAN", "BAHASA",          "MALAY",
+      "PORTUGESE", "BRAZIL_PORTUGESE", "ARABIC", "URDU",   "SPANNISH", "FRENCH", "AMERICAN_SPANISH"};
   auto index = static_cast<std::size_t>(language);
   return index < names.size() ? names[index] : names[0];
 }
@@ -27,6 +30,11 @@ const char* LanguageName(Languages language) {
 std::string PutIn(std::string text, const TextArguments& arguments) {
   for (const auto& [name, value] : arguments) ReplaceAll(text, "%" + name + "%", value);
   return text;
+}
+
+std::optional<TextTable> TextTable::Load(Languages language, std::string_view variant) {
+  auto text = engine::Assets::Read(fmt::format("Localizations/Localized_{}{}.txt", LanguageName(language), variant));
+  return text ? std::optional(Parse(*text)) : std::nullopt;
 }
 
 TextTable TextTable::Parse(std::string_view text) {

@@ -1,6 +1,7 @@
 #pragma once
 // Languages, and tables from token to text.
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -39,10 +40,15 @@ class TextTable {
   // Lines of the form: TOKEN = "text";
   // A backslash and an n stand for a line break. A later line of the same token wins.
   static TextTable Parse(std::string_view text);
+  static std::optional<TextTable> Load(Languages language, std::string_view variant = "");  // none when missing
 
   const std::string* Find(const std::string& token) const;
   void Set(std::string token, std::string text) { texts_.insert_or_assign(std::move(token), std::move(text)); }
   std::size_t Size() const { return texts_.size(); }
+  template <class F>
+  void Each(F tell) const {
+    for (const auto& [token, text] : texts_) tell(token, text);
+  }
 
  private:
   std::unordered_map<std::string, std::string> texts_;

@@ -29,7 +29,7 @@ std::vector<VorlPassTierData> ParseVorlPassTiers(const Json& tiers, std::int64_t
       throw std::runtime_error(fmt::format("the season pass has no place for tier \"{}\"", key));
     VorlPassTierData& tier = all[static_cast<std::size_t>(*id)];
     tier.id = *id;
-    tier.startTime = seasonStart + data["start_time"].Int();
+    tier.startTime = Utils::MillisecondsAfter(seasonStart, data["start_time"].Int64());
     tier.tierSkipPurchaseAmount = StrictInt(data, "tierSkipPurchaseAmount");
     tier.tasksPointsRequired = StrictInt(data, "tasksPointsRequired");
     ReadFitting(data, {{"rewards", tier.rewards}, {"vorlPassRewards", tier.vorlPassRewards}});

@@ -37,6 +37,15 @@ struct RequestOptions {
 
 using RequestParams = std::map<std::string, std::string>;
 
+// First what stands under the names of the fields, then what the record reads from the tree itself.
+template <class T>
+T ReadReply(const engine::Json& tree) {
+  T made;
+  if constexpr (engine::HasFields<T>) engine::FromJson(made, tree);
+  if constexpr (requires { made.Deserialize(tree); }) made.Deserialize(tree);
+  return made;
+}
+
 namespace detail {
 
 class UserApiRequest {
@@ -44,9 +53,9 @@ class UserApiRequest {
   virtual ~UserApiRequest() = default;
   virtual ResponseOutcome& Outcome() = 0;
   virtual bool IsAwaited() const = 0;
-  virtual void Read(std::string_view json) = 0;  // into a new payload
   virtual bool WantsTree() const = 0;
-  virtual void Deserialize(const engine::Json& tree) = 0;
+  virtual void Read(const engine::Json& tree) = 0;  // into a new payload
+  virtual void Read(std::string_view json) = 0;     // the same for one that wants no tree
   virtual void DropPayload() = 0;
   virtual void CallBack() = 0;
 };
@@ -58,10 +67,10 @@ class UserApiRequestFor final : public UserApiRequest {
 
   ResponseOutcome& Outcome() override { return response_; }
   bool IsAwaited() const override { return bool(callback_); }
-  void Read(std::string_view json) override { engine::FromJson(response_.Payload.emplace(), json); }
   bool WantsTree() const override { return kHasDeserialize; }
-  void Deserialize(const engine::Json& tree) override {
-    if constexpr (kHasDeserialize) response_.Payload->Deserialize(tree);
+  void Read(const engine::Json& tree) override { response_.Payload = ReadReply<T>(tree); }
+  void Read(std::string_view json) override {
+    if constexpr (!kHasDeserialize) engine::FromJson(response_.Payload.emplace(), json);
   }
   void DropPayload() override { response_.Payload.reset(); }
   void CallBack() override { callback_(response_); }

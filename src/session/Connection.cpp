@@ -91,6 +91,7 @@ void GameController::Disconnect(bool goToLobby, bool forced) {
 void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   joiningRoom_ = false;
   Cancel("retryJoin");
+  Cancel("noRoom");
   Cancel("kick");
   UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
   if (forced) {
@@ -113,6 +114,7 @@ void GameController::DisconnectInternal(bool forced, bool goToLobby) {
 
 void GameController::CloseWSConnection() {
   if (!gameModel_) return;
+  isCloseAsked_ = true;
   const UserModel* user = UserController::GetCurrentUser();
   const auto& seated = gameModel_->SeatedPlayers();
   const int player = gameModel_->IsOfflineGame && !seated.empty() ? seated[0]->Index : -1;

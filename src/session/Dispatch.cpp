@@ -77,7 +77,8 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
   using Self = GameController;
   if (Handle<RoomJoinAckPacket>(packet, [&](const RoomJoinAckPacket& ack) { ProcessRoomJoin(ack, false); })) return;
   if (Handle<HeartBeatPacket>(packet, [&](auto&) { SendPacket(HeartbeatClientAckPacket()); })) return;
-  if (Handle<RejoinPacket>(packet, [&](auto&) { ProcessRejoinPacket(); })) return;
+  if (Handle<RejoinPacket>(packet, [&](auto&) { LeaveWithWord("Game that you are trying to join does not exists"); }))
+    return;
   if (Handle<QuestNotificationPacket>(packet, [&](const QuestNotificationPacket& quest) {
         if (gameModel_) AskFeatures().onQuestProgress(quest.TaskId, quest.TaskProgress);
       }))

@@ -269,7 +269,7 @@ class GameController : public AbstractController<GameController> {
   void ProcessStandUp(const StandupPacket& packet);
   void ProcessForceKickPacket(const ForceKickPacket& packet);
   void ProcessCloseConnectionAck(const CloseConnectionAckPacket& packet);
-  void ProcessRejoinPacket();
+  void LeaveWithWord(std::string body);  // to the lobby, which says why
   void ProcessReplaceWithBot(const ReplaceWithBotMessage& packet);
 
   // DiceRoll.cpp, PawnMove.cpp
@@ -344,6 +344,7 @@ class GameController : public AbstractController<GameController> {
 
   bool startGameSent_ = false, isPrivateTableHost_ = false, switchingRoom_ = false;
   bool joiningRoom_ = false, quittingGame_ = false, hasWssAddress_ = false, isVideoEnabledForGame_ = false;
+  bool isCloseAsked_ = false;  // the player leaves, and the server has yet to confirm it
   bool isRetryingJoin_ = false;
   int failedReceipts_ = 0;                                          // in a row
   std::int64_t joinStartTime_ = 0;                                  // ms

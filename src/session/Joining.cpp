@@ -19,6 +19,7 @@ namespace {
 
 constexpr int kReceiptRetries = 3;
 constexpr double kBetweenReceipts = 3;  // seconds
+constexpr double kRoomPatience = 30;    // seconds from the wish to join to a room
 
 // Where players go whom the server has named no game server.
 std::string DefaultGameServer() { return engine::Settings::Text("game_server", "ws://localhost:443"); }
@@ -62,6 +63,7 @@ void GameController::ResetOldGame() {
   AskFeatures().rememberPiggyBalance();
   Cancel("miniEventKeys");
   Cancel("retryJoin");
+  Cancel("noRoom");
   Cancel("kick");
   if (UserController::HasInstance()) UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
   AskTutorials().resetHints();
@@ -252,4 +254,9 @@ void GameController::SendJoin() {
                     serverConnHandler_->GetConnectionTypeString(serverConnHandler_->GetAddressToCurrentConnection())});
   SendPacket(join);
   AskFeatures().resetMyStatusTimer();
+  if (isOffline || IsPending("noRoom")) return;
+  After("noRoom", kRoomPatience, [this] {
+    // Without a connection its handler has had its say.
+    if (joiningRoom_ && !serverConnHandler_->SessionId().empty()) LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
+  });
 }

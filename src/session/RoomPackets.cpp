@@ -50,7 +50,8 @@ void GameController::CountJoinTime() const {
 }
 
 void GameController::TakeRoom(const RoomJoinAckPacket& ack) {
-  joiningRoom_ = quittingGame_ = isPrivateTableHost_ = switchingRoom_ = false;
+  joiningRoom_ = quittingGame_ = isPrivateTableHost_ = switchingRoom_ = isCloseAsked_ = false;
+  Cancel("noRoom");
   numOfDelayedPackets_ = 0;
   failedReceipts_ = 0;
   serverConnHandler_->StopTryReconnect();

@@ -110,6 +110,7 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
     Telemetry::Count({"debug", 1, "kick_disonnect"});
     Queue(ActionOnPrivateTableError::Create(true));
     Queue(ActionHidePopup::Create(POPUPS.PRIVATE_CODE_ENTRY));
+    if (SceneController::Instance().IsInGame()) return LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
     serverConnHandler_->Close();
     return serverConnHandler_->Disconnect();
   }
@@ -146,20 +147,20 @@ void GameController::ProcessCloseConnectionAck(const CloseConnectionAckPacket& p
   }
   if (user && gameModel_ && !gameModel_->IsOfflineGame && AmISeated())
     user->PawnCaptured += std::exchange(gameModel_->Me()->Captures, 0);
+  const bool isAsked = std::exchange(isCloseAsked_, false) || !gameModel_ || IsOffline() || gameModel_->IsGameOver;
   QJLogger::Log("GameController::ProcessCloseConnectionAck game becoming null");
   gameModel_ = nullptr;
   serverConnHandler_->Close();
   AskFeatures().showAchievementProgression();
   switchingRoom_ = false;
+  if (!isAsked) return LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
   if (NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable)
     users.FetchPlayerReceipt();
 }
 
-void GameController::ProcessRejoinPacket() {
+void GameController::LeaveWithWord(std::string body) {
   DisconnectInternal(true, false);
-  auto tell = [] {
-    Queue(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "Game that you are trying to join does not exists"));
-  };
+  auto tell = [body = std::move(body)] { Queue(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", body)); };
   SceneController& scenes = SceneController::Instance();
   if (scenes.IsInLobby()) return tell();
   scenes.QueueActionOnSceneLoad(SceneController::LOBBY_SCENE_NAME, tell);

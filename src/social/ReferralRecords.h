@@ -98,8 +98,6 @@ struct EarnChipsResponse {
   std::optional<UserReferralData> referral_data;
 
   void Deserialize(const engine::Json& data);
-
-  FIELDS()
 };
 
 // A lucky key of a friend.

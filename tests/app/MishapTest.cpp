@@ -78,6 +78,50 @@ TEST_F(MishapTest, WhoWasSentAwayIsToldInTheLobby) {
   EXPECT_TRUE(Popups().IsAnyPopupActive());
 }
 
+TEST_F(MishapTest, NobodyStaysAtATableThatTheServerHasClosed) {
+  for (bool isKick : {false, true}) {
+    SCOPED_TRACE(isKick);
+    Session().Game()->IsOfflineGame = false;
+    if (isKick)
+      Hear("FK", {{FID::KICK_DISCONECT, true}});
+    else
+      Hear("CK", {});
+    Step(3);
+    EXPECT_TRUE(SceneController::Instance().IsInLobby());
+    EXPECT_TRUE(Popups().IsAnyPopupActive());
+    if (isKick) continue;
+    Popups().HideAllActivePopups();
+    Session().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 1, 1);
+    Step(3);
+    ASSERT_TRUE(SceneController::Instance().IsInGame());
+  }
+}
+
+TEST_F(MishapTest, AJoinThatTheServerNeverAnswersEndsWithAWord) {
+  peers::Peer server([](peers::Wire& wire) {
+    wire.Upgrade();
+    wire.Note(wire.Hear());
+    wire.WaitForEnd();
+  });
+  Session().Disconnect(true, false);
+  Step(3);
+  ASSERT_TRUE(SceneController::Instance().IsInLobby());
+  UserModel& user = *UserController::GetCurrentUser();
+  user.SetReceipt("welcome");
+  user.globalAddress = server.Address("ws");
+  Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 100);
+  ASSERT_TRUE(peers::Until(*world, [&] { return !server.Notes().empty(); }));
+  Step(10);
+  EXPECT_TRUE(Session().IsJoiningRoom());
+  EXPECT_FALSE(Popups().IsAnyPopupActive());
+  for (int second = 10; second < 31; ++second) {
+    Step(1);
+    peers::Until(*world, [&] { return server.Notes().size() == static_cast<std::size_t>(server.Connections()); });
+  }
+  EXPECT_FALSE(Session().IsJoiningRoom());
+  EXPECT_TRUE(Popups().IsAnyPopupActive());
+}
+
 TEST_F(MishapTest, APartnerWhoHasLeftIsAskedAboutAgainAfterAReconnection) {
   for (int time = 0; time < 2; ++time) {
     ActionController::Instance().RunAction(ActionShowReplaceWithBotPopup::Create(15'000));

@@ -481,10 +481,12 @@ TEST_F(ControlsTest, TypedTextGoesToTheInputThatWasTouched) {
   Push({.kind = InputEvent::Kind::Erase});
   Push({.kind = InputEvent::Kind::Erase});
   EXPECT_THAT(Told(), ElementsAre("<b>\xF0\x9F\x8E\xB2", "<b>\xF0\x9F\x8E\xB2m", "<b>\xF0\x9F\x8E\xB2", "<b>"));
-  EXPECT_EQ(label->Text(), Label::Escape("<b>") + "|");
+  EXPECT_TRUE(it->Find("text/Caret")->IsActive());
   Push({.kind = InputEvent::Kind::Enter});
   EXPECT_THAT(Told(), ElementsAre("<b>"));
-  EXPECT_EQ(label->Text(), Label::Escape("<b>"));
+  EXPECT_EQ(label->Text(), "<b>");
+  Frame();
+  EXPECT_FALSE(it->Find("text/Caret")->IsActive());
 
   // A touch elsewhere ends it, too.
   input->Focus();
@@ -494,6 +496,56 @@ TEST_F(ControlsTest, TypedTextGoesToTheInputThatWasTouched) {
   it->SetActive(false);
   type("x");
   EXPECT_EQ(input->Text(), "<b>");
+}
+
+TEST_F(ControlsTest, AFingerPutsTheCaretWhereTheTextGoesOn) {
+  Ref<Entity> it = MakeControl(R"xml(
+    <TextInput kind="lines" text="one two" label="text"/>
+    <entity name="text" rect="fill"><Label size="40" horizontal="left"/></entity>)xml");
+  Ref<TextInput> input = it->Get<TextInput>();
+  Ref<Label> label = it->Find("text")->Get<Label>();
+  auto type = [this](const char* text) { Push({.kind = InputEvent::Kind::Text, .text = text}); };
+  auto tapBefore = [&](int unit) {
+    const Vec2 at = ToScreen(label->entity(), label->entity().ToWorld({label->CaretAt(unit).Centre(), 0}));
+    Press(at);
+    Release(at);
+  };
+  tapBefore(4);
+  type("and ");
+  EXPECT_EQ(input->Text(), "one and two");
+  Push({.kind = InputEvent::Kind::Erase});
+  Push({.kind = InputEvent::Kind::Enter});
+  EXPECT_EQ(input->Text(), "one and\ntwo");
+  EXPECT_GT(label->CaretAt(7).y, label->CaretAt(8).y);  // behind the first line, and before the second
+  tapBefore(7);
+  type(" \xD7\x90\xD7\x91");  // from right to left
+  EXPECT_EQ(input->Text(), "one and \xD7\x90\xD7\x91\ntwo");
+  EXPECT_GT(label->CaretAt(8).x, label->CaretAt(9).x);
+}
+
+TEST_F(ControlsTest, ALongTextScrollsWithItsCaret) {
+  Ref<Entity> it = MakeControl(R"xml(
+    <TextInput kind="lines" label="view/text"/>
+    <entity name="view" rect="fill"><ScrollView content="text" horizontal="false"/>
+      <entity name="text" rect="top-wide 0x0"><FitSize width="false"/><Label size="40" vertical="top"/></entity></entity>
+    )xml");
+  Ref<TextInput> input = it->Get<TextInput>();
+  auto isCaretSeen = [&] {
+    const Rect caret = it->Find("view/text/Caret")->WorldRect(), view = it->WorldRect();
+    return caret.y >= view.y - 1 && caret.y + caret.height <= view.y + view.height + 1;
+  };
+  input->Focus();
+  for (int line = 0; line < 12; ++line) {
+    Push({.kind = InputEvent::Kind::Text, .text = "line"});
+    Push({.kind = InputEvent::Kind::Enter});
+  }
+  Frame(3);
+  EXPECT_GT(it->Find("view/text")->Size().y, it->Size().y);
+  EXPECT_TRUE(isCaretSeen());
+  Step(1);
+  input->Focus();
+  Frame();
+  EXPECT_TRUE(isCaretSeen());
 }
 
 }  // namespace

@@ -84,6 +84,12 @@ TEST_F(DaruCacheTest, WhatIsSetIsStoredUnderItsKeyAndReadAgain) {
   EXPECT_FALSE(DaruCache::FirstTimeLeaguesUnlocked());
 }
 
+TEST_F(DaruCacheTest, TheFirstToAskHasThemRead) {
+  DaruCache::SetLanguage(5);
+  Restart();
+  EXPECT_EQ(DaruCache::Language(), 5);
+}
+
 TEST_F(DaruCacheTest, AnotherPlayerHasOwnValues) {
   DaruCache::Init();
   DaruCache::SetPid("p1");
@@ -181,7 +187,6 @@ TEST_F(DaruCacheTest, TheDeviceIdIsSettledOnce) {
 }
 
 TEST_F(DaruCacheTest, WithoutAnyDeviceIdARandomOneIsKept) {
-  EXPECT_EQ(DaruCache::Duid().size(), 16u);  // the fixed one, before the start
   Device().androidId = Device().uniqueIdentifier = " ";
   DaruCache::Init();
   std::string id = DaruCache::Duid();

@@ -1,12 +1,11 @@
 #include <gmock/gmock.h>
 
-#include <bit>
-
 #include "actions/ActionController.h"
 #include "engine/Assets.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"
+#include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/NativeDialogController.h"
@@ -76,10 +75,6 @@ class PopupTest : public Stage {
   static PopupQuestions& Asked() { return engine::The<PopupQuestions>(); }
   static Ref<PopupComponent> Get(int key) { return Popups().GetPopup<PopupComponent>(key); }
   void Back() { Push({.kind = engine::InputEvent::Kind::Back}); }
-  template <class Action>
-  static void Run(const Action& action) {
-    ActionController::Instance().RunAction(action);
-  }
 
   outside::Device& device;
 };
@@ -87,7 +82,7 @@ class PopupTest : public Stage {
 TEST_F(PopupTest, KeysAreDistinctAndTemplatesAsWell) {
   std::map<int, std::string_view> names;
   std::set<std::string_view> paths;
-  for (const PopupName& one : std::bit_cast<std::array<PopupName, sizeof(POPUPS) / sizeof(PopupName)>>(POPUPS)) {
+  for (const PopupName& one : AllPopups()) {
     EXPECT_EQ(names.emplace(one, one.Name()).first->second, one.Name());
     if (!one.Path().empty()) EXPECT_TRUE(paths.insert(one.Path()).second) << one.Path();
   }
@@ -132,6 +127,22 @@ TEST_F(PopupTest, OpensWithASmallOvershoot) {
   }
   EXPECT_GT(largest, 1.02f);
   EXPECT_EQ(content->LocalScale().x, 1);
+}
+
+TEST_F(PopupTest, OpensToItsFullSizeWhenAllTweensAreStopped) {
+  Popups().ShowPopup(POPUPS.CHEST_RULES_POPUP);
+  Frame(5);
+  engine::Tweens::KillAll();
+  EXPECT_EQ(Get(POPUPS.CHEST_RULES_POPUP)->Content->LocalScale().x, 1);
+}
+
+TEST_F(PopupTest, AStepFillsAPopupAndShowsIt) {
+  auto open = [](int popup) { ::Run(OpenPopup<Card>("OpenCard", popup, [](Card& card) { card.Added(); })); };
+  open(POPUPS.CHEST_RULES_POPUP);
+  EXPECT_THAT(Told(), ElementsAre("ChestRulesPopup added active=false order=0 visible=false stacked=false",
+                                  "ChestRulesPopup enable active=true order=1 visible=true stacked=false"));
+  open(POPUPS.SETTING_POPUP);
+  EXPECT_THAT(Told(), IsEmpty());  // there is none
 }
 
 TEST_F(PopupTest, ALoadedPopupCanBeFilledBeforeItStarts) {
@@ -188,11 +199,12 @@ TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
   bool isOn = true, isSummaryShown = true;
   Asked().isChestTutorialOn = [&isOn] { return isOn; };
   Asked().setSummaryPopupShown = [&isSummaryShown](bool value) { isSummaryShown = value; };
-  Run(ActionShowPopup::Create(POPUPS.ADS_SUMMARY_POPUP));
+  ::Run(ActionShowPopup::Create(POPUPS.ADS_SUMMARY_POPUP));
   EXPECT_FALSE(isSummaryShown);
   EXPECT_THAT(Told(), ElementsAre("AdsSummaryPopup initialize active=false order=0 visible=false stacked=false"));
   EXPECT_FALSE(Popups().ShowPopup(POPUPS.PROMO_POPUP));
   EXPECT_TRUE(Popups().ShowPopup(POPUPS.CHEST_RULES_POPUP));
+  for (int i : {1, 2, 3}) Popups().GetPopup(*kCards[i]);  // more than are kept
 
   isOn = false;
   Popups().OnPopupUnblocked();
@@ -320,7 +332,7 @@ class MessageTest : public PopupTest {
 
   static Ref<PopUp> Message(Show::More more) {
     auto step = Show::Create("Title", "Body", std::move(more));
-    Run(step);
+    ::Run(step);
     return step->popup();
   }
   static std::string Shown(const Ref<PopUp>& popup) {
@@ -387,7 +399,7 @@ TEST_F(MessageTest, AnAnswerMayBringTheNextMessage) {
 
 TEST_F(MessageTest, TwoCharactersBreakALineOfTheBodyAndOfButtonsButNotOfTheTitle) {
   auto step = Show::Create(R"(A\nB)", R"(C\nD)", {.primaryButtonText = R"(E\nF)"});
-  Run(step);
+  ::Run(step);
   std::vector<std::string> texts;
   for (const auto& label : step->popup()->entity().AllInChildren<engine::Label>())
     if (label->entity().IsActiveInScene()) texts.push_back(label->Text());
@@ -395,7 +407,7 @@ TEST_F(MessageTest, TwoCharactersBreakALineOfTheBodyAndOfButtonsButNotOfTheTitle
 }
 
 TEST_F(MessageTest, WhoPlaysElsewhereCanOnlyLeave) {
-  Run(ActionShowDisconnectPopup::Create());
+  ::Run(ActionShowDisconnectPopup::Create());
   Ref<PopUp> popup = Popups().GetActivePopupComponent()->entity().Get<PopUp>();
   EXPECT_EQ(Shown(popup), "Dim Continue ");
   Step(0.5);

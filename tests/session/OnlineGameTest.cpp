@@ -40,6 +40,16 @@ class OnlineGame : public TableTest {
     return Controller().IsMyTurn() && Model()->GetPlayerByIndex(Model()->CurrentIndex)->IsInDiceRoll();
   }
 
+  // One pawn at home is enough.
+  static void PlayShortGames() {
+    Ask().gameRule = [](RuleType type) {
+      static GameRule rule;
+      rule = Rule(type);
+      rule.PawnsCompleteForWin = 1;
+      return &rule;
+    };
+  }
+
   void PlayUntil(const std::function<bool()>& isSo) {
     for (int step = 0; step < 2000 && !isSo(); ++step) {
       const int actions = tables.Actions;
@@ -97,16 +107,12 @@ TEST_F(OnlineGame, GoesOnAfterItsConnectionWasLostInTheMiddleOfATurn) {
 }
 
 TEST_F(OnlineGame, TakesTheBetAndPaysTheWinner) {
-  Ask().gameRule = [](RuleType type) {  // one pawn at home is enough
-    static GameRule rule;
-    rule = Rule(type);
-    rule.PawnsCompleteForWin = 1;
-    return &rule;
-  };
+  PlayShortGames();
   std::int64_t expected = Count("chips_free");
   for (int wins = 0, games = 0; wins == 0 && games < 20; ++games) {
     Begin();
     EXPECT_EQ(Count("chips_free"), expected -= kBet);
+    EXPECT_EQ(UserController::GetCurrentUser()->Coins, expected);
     const std::int64_t xp = Count("xp");
     PlayUntil([] { return Model()->IsGameOver; });
     const bool hasWon = Model()->GetMyRank() == 1;
@@ -123,11 +129,27 @@ TEST_F(OnlineGame, TakesTheBetAndPaysTheWinner) {
   EXPECT_EQ(Count("games_won"), 1);
 }
 
+TEST_F(OnlineGame, PlaysOnceMoreInTheSameRoom) {
+  PlayShortGames();
+  Begin();
+  for (int game = 1; game <= 3; ++game) {
+    PlayUntil([] { return Model()->IsGameOver; });
+    const std::string room = Model()->RoomId;
+    const std::int64_t coins = Count("chips_free");
+    ASSERT_TRUE(Controller().SendGameRematch());
+    ASSERT_TRUE(Soon([] { return Model()->RoomState == RoomState::REMATCH && Model()->SeatedPlayers().size() == 2; }));
+    Step(11);
+    ASSERT_TRUE(Soon([] { return Model()->IsActive(); }));
+    EXPECT_EQ(Model()->RoomId, room);
+    EXPECT_EQ(Count("chips_free"), coins - kBet);
+  }
+}
+
 TEST_F(OnlineGame, PlaysForAPlayerWhoLetsHisTimeRunOut) {
   Begin();
   for (int second = 0; second < 90 && !Model()->Me()->AutoPlay; ++second) {
     Step(1);
-    ASSERT_TRUE(Soon([&] { return Agree(); }));
+    Soon([frames = 0]() mutable { return ++frames > 20; });  // or heartbeats come too late for the game's clock
   }
   ASSERT_TRUE(Model()->Me()->AutoPlay);
   Controller().SendAutoPlayOffRequest();

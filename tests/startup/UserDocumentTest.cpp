@@ -1,6 +1,6 @@
 #include "foundation/Clock.h"
+#include "protocol/UserApiRequest.h"
 #include "startup/UserDocument.h"
-#include "startup/UserReplies.h"
 #include "support/Documents.h"
 #include "support/Stage.h"
 
@@ -12,14 +12,9 @@ namespace {
 
 constexpr std::int64_t kHour = 3600 * 1000;  // ms
 
-// As the user API reads a payload.
 template <class T>
 T Read(std::string_view text) {
-  T made;
-  const auto tree = engine::Json::Parse(text);
-  engine::FromJson(made, tree);
-  made.Deserialize(tree);
-  return made;
+  return ReadReply<T>(engine::Json::Parse(text));
 }
 
 class UserDocumentTest : public Stage {
@@ -117,6 +112,85 @@ TEST_F(UserDocumentTest, FullPlayerIsReadInAllHisParts) {
   EXPECT_EQ(user.cashOnAdsCloseDelay, 3);
   EXPECT_EQ(user.lobbyNotificationsConfig["priority_red"].Size(), 10u);
   EXPECT_EQ(user.ftueLobby["fm"]["8"]["dice"]["assetId"].Text(), "13");
+}
+
+TEST_F(UserDocumentTest, NewPlayerHasNothingThatHeWasNotTold) {
+  const auto document = Read<UserGetResponse>(Document("new-player.json"));
+  const UserGetResponseData& user = document.user;
+  EXPECT_EQ(user.chips_free, 5000);
+  EXPECT_EQ(user.experiments.at("pawnmere_screen_hints"), 3);
+  EXPECT_FALSE(user.starterPack || user.miniEventsData || user.vorlPassData || user.gamesPlayedTimestampQueue ||
+               user.referral_data || user.AchievementData);
+  EXPECT_THAT(user.EventsData, IsEmpty());
+  EXPECT_EQ(user.NewStoreConfigVersion, "");
+  EXPECT_FALSE(user.adsMilestoneInfo.timeRemainingForNextFreeReward);
+}
+
+TEST_F(UserDocumentTest, KeysAreUnderstoodHoweverTheyAreWritten) {
+  const auto user = Read<UserGetResponseData>(R"({
+      "daruBets":{"newBets":{"9":{"08":[[500,1.8]],"x":[7]},"y":3}},
+      "games_played_per_mode":{"CLASSIC":{"TYPE_1v1":3},"1":{"2":"4"},"PARCHEESI":5},
+      "timeLeftForStorePacks":{"pack":60000},"promo_data":{"fb":2,"other":9},
+      "bundleConfig":{"bundleMeta":[]},"questConfig":{"unityVersion":7,"config":{}},
+      "starterPack":{"type":"starter"},"experiments":null})");
+  EXPECT_EQ(user.daruBets.at("9_8").BoardName, std::vector<std::string>{"Default"});
+  EXPECT_THAT(user.daruBets.at("9_0").BetAmount, IsEmpty());
+  EXPECT_THAT(user.games_played_per_mode.at(RuleType::CLASSIC), ElementsAre(Pair(GameType::TYPE_2v2, 4)));
+  EXPECT_EQ(FromNow(user.StorePackExpiryTime.at("pack")), 60000);
+  EXPECT_THAT(user.promotionCountMap, ElementsAre(Pair(PromotionType::FB, 2)));
+  EXPECT_EQ(user.BundleConfigVersion, "");
+  EXPECT_TRUE(user.BundleData.Has("bundleMeta"));
+  EXPECT_EQ(user.QuestConfigVersion, "");
+  EXPECT_EQ(user.PiggyConfigString, "null");
+  EXPECT_FALSE(user.starterPack);
+}
+
+TEST_F(UserDocumentTest, DeletedPlayerBringsOnlyHisNames) {
+  const auto deleted = Read<UserGetResponse>(R"({"isDeleted":true,"user":{"pid":"7","showAds":true}})");
+  EXPECT_TRUE(deleted.isDeleted);
+  EXPECT_EQ(deleted.user.pid, "7");
+  EXPECT_FALSE(deleted.user.showAds);
+
+  EXPECT_FALSE(Read<UserGetResponse>(R"({"user_unconnected":[1]})").user_unconnected);
+  const auto other = Read<UserGetResponse>(R"({"user_unconnected":{"pid":"8","showAds":true}})").user_unconnected;
+  EXPECT_EQ(std::pair(other->pid, other->showAds), std::pair(std::string("8"), true));
+}
+
+// The value with another one in the place of each of its parts, in turn.
+std::vector<std::string> Damaged(const engine::Json& value, const engine::Json& wrong, int depth) {
+  std::vector<std::string> all = {wrong.Write()};
+  if (depth == 0 || !value.IsObject()) return all;
+  for (const auto& [damagedKey, part] : value.Members()) {
+    for (const std::string& damaged : Damaged(part, wrong, depth - 1)) {
+      engine::JsonWriter text;
+      text.Object();
+      for (const auto& [key, kept] : value.Members())
+        text.Key(key).Value(key == damagedKey ? engine::Json::Parse(damaged) : kept);
+      all.push_back(text.End().Take());
+    }
+  }
+  return all;
+}
+
+// A part of another kind than it should be costs the player that part, not his login.
+TEST_F(UserDocumentTest, WrongPartsAreLeftOut) {
+  const auto document = engine::Json::Parse(Document("player.json"));
+  std::set<std::string> refused;
+  for (std::string_view wrong : {"-1e300", "1e300", R"("x")", "[[7]]", R"({"a":7})"}) {
+    for (const auto& [key, value] : document["user"].Members()) {
+      const bool isLong = key.ends_with("onfig") || key == "vorlPassData";
+      for (const std::string& damaged : Damaged(value, engine::Json::Parse(wrong), isLong ? 1 : 2)) {
+        try {
+          Read<UserGetResponseData>(fmt::format(R"({{"{}":{}}})", key, damaged));
+        } catch (const std::exception&) {
+          refused.emplace(key);
+        }
+      }
+    }
+  }
+  EXPECT_THAT(refused, ElementsAre("vorlPassData"));  // without its state the season can't be told
+  EXPECT_ANY_THROW(Read<UserGetResponseData>(R"({"eventDeleteId":7})"));
+  EXPECT_ANY_THROW(Read<UserGetResponse>(R"({"leaderboard":{"data":[{"id":"123"}]}})"));
 }
 
 }  // namespace
