@@ -41,8 +41,8 @@ struct RoomJoinAckPacket : InGamePacket {
   ::TeamPartnerType TeamPartnerType = ::TeamPartnerType::NONE;
   ::TeamMap TeamMap;
   std::vector<int> SafeLocations;
-  std::string hostPid, PrivateKey;              // of a private table
-  tsl::ordered_map<int, std::int64_t> Rewards;  // by rank
+  std::string hostPid, PrivateKey;        // of a private table
+  OrderedMap<int, std::int64_t> Rewards;  // by rank
   PowerupDice PowerupDiceMeta;
   DoubleDice NextDiceMeta, NextDiceReRollMeta;
   bool IsReRollActive = false;

@@ -82,7 +82,7 @@ struct PawnMoveAckPacket : InGamePacket {
 struct MoveQueryResponsePacket : InGamePacket {
   std::string RoomId;
   int Index = 0;
-  tsl::ordered_map<int, std::vector<CellIdentifier>> MovePosMap;  // by move value
+  OrderedMap<int, std::vector<CellIdentifier>> MovePosMap;  // by move value
 
   void Deserialize(const engine::Json& data) override;
 

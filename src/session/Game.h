@@ -96,9 +96,9 @@ class Game {
   // ---- The end
 
   bool IsGameOver = false;
-  ::WinMeta WinMeta;                               // of the last game in the room
-  std::vector<PlayerEndMeta> GameEndRewardsMeta;   // of the latest record; empty when it had no winner
-  tsl::ordered_map<int, std::int64_t> WinRewards;  // coins by rank
+  ::WinMeta WinMeta;                              // of the last game in the room
+  std::vector<PlayerEndMeta> GameEndRewardsMeta;  // of the latest record; empty when it had no winner
+  OrderedMap<int, std::int64_t> WinRewards;       // coins by rank
   std::vector<std::string> RematchPids;
 
   // ---- What messages change

@@ -77,8 +77,8 @@ class GamePlayer {
   std::array<int, 2> DoubleDiceDealt{};  // the same with two dice
   ::PawnHighlightMap PawnHighlightMap;   // the pawns that he may move
   ::MoveIndexMap MoveIndexMap;           // the index that a move is sent with
-  tsl::ordered_map<int, std::vector<CellIdentifier>> PowerupHighlightCellMap;  // what he reaches, by move value
-  int LastTurnCombinedValue = 0;                                               // sum of the latest roll
+  OrderedMap<int, std::vector<CellIdentifier>> PowerupHighlightCellMap;  // what he reaches, by move value
+  int LastTurnCombinedValue = 0;                                         // sum of the latest roll
   bool IsRolledOnce = true;
 
   // ---- Money, power-ups and re-rolls
