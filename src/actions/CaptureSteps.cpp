@@ -36,7 +36,7 @@ void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPO
 
 // Blasts, and pawns that come back in their bases, instead of skulls and pawns that walk.
 bool HasKillAnimation() {
-  return TheUser().MicroWinKillSwitchConfig.isKillAnimationActive && Ask().ruleType() != RuleType::PARCHISI_RUSH;
+  return TheUser().Celebrations().isKillAnimationActive && Ask().ruleType() != RuleType::PARCHISI_RUSH;
 }
 
 // ---- Marks
@@ -274,7 +274,8 @@ class KillAction final : public AbstractAction {
   void ShowXp(const Board& board, const Vec3& position) const {
     const auto xp = TheGame().RoomInfo.PawnXp * static_cast<std::int64_t>(CaptureMetaList_.size());
     if (board.GetPlayerBaseByIndex(killerIndex_) && killerIndex_ == TheGame().MyIndex()) {
-      const std::int64_t now = UserController::Instance().EarnXp(xp);
+      UserController::Instance().OnXpGrant(xp);
+      const std::int64_t now = TheUser().Xp;
       Run(ActionOnXpUpdated::Create(now - xp, now));
     }
     const int winner = IsParchisiMode(Ask().ruleType()) ? killerIndex_ : TheGame().CurrentIndex;

@@ -65,7 +65,7 @@ void AddBlockade(const ComponentHolder& game, int userIndex, int pawnId) {
   if (!cell || !IsBlocked(*game.PawnManager, cell)) return;
   const Ref<BlockadeHint>& hint = game.GetBoard()->BlockadeHitComponent;
   hint->AddBlockadeFeedbackToCellPosition(cell);
-  if (TheUser().MicroWinKillSwitchConfig.isBlockadeAnimationActive)
+  if (TheUser().Celebrations().isBlockadeAnimationActive)
     ActionController::Instance().Start(ShowFormedBlockade(hint, cell));
 }
 

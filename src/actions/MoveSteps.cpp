@@ -251,9 +251,8 @@ class PawnMovement final : public AbstractAction {
   }
 
   static bool ShowHomeLaneLight(int cell, int player) {
-    return TheUser().MicroWinKillSwitchConfig.isHomeLaneAnimationActive &&
-           Ask().ruleType() != RuleType::PARCHISI_RUSH && IsMySide(player) &&
-           Progress(player, cell) == Geometry().NonHouseLengthForPawn() + 1;
+    return TheUser().Celebrations().isHomeLaneAnimationActive && Ask().ruleType() != RuleType::PARCHISI_RUSH &&
+           IsMySide(player) && Progress(player, cell) == Geometry().NonHouseLengthForPawn() + 1;
   }
 
   // ---- Its end
@@ -280,7 +279,7 @@ class PawnMovement final : public AbstractAction {
       const Ref<::Pawn> other = board_->pawnManager->GetPawnById(pawn.UserIndex, id);
       if (other && Progress(pawn.UserIndex, other->GetLocalCellIndex()) == progress) return;
     }
-    const auto& effects = TheUser().MicroWinKillSwitchConfig;
+    const MicroWinKillSwitchConfig effects = TheUser().Celebrations();
     const Ref<DaruCell> cell = board_->GetBoardCell(pawn.FinalPos, pawn.UserIndex, pawn.PawnId);
     if (effects.isSafeSpaceAnimationActive && cell && cell->safeSpaceAnim && IsMoveFinal(pawn) &&
         TheGame().IsSafeLocation(pawn.FinalPos))
@@ -292,7 +291,8 @@ class PawnMovement final : public AbstractAction {
 
   static void CelebrateHome(const Pawn& pawn) {
     if (TheGame().MyIndex() == TheGame().CurrentIndex) {
-      const std::int64_t now = UserController::Instance().EarnXp(TheGame().RoomInfo.PawnXp);
+      UserController::Instance().OnXpGrant(TheGame().RoomInfo.PawnXp);
+      const std::int64_t now = TheUser().Xp;
       Run(ActionOnXpUpdated::Create(now - pawn.Xp, now));
       Run(ActionXpFlyAnimation::Create(pawn.UserIndex, {}, 5));
     }

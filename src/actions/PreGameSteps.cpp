@@ -1,6 +1,8 @@
 #include "actions/PreGameSteps.h"
 
 #include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "lobby/ActionShowGenericPopup.h"
 
 ActionPtr ActionShow2v2PreGameStart::Create(bool show, const std::string& privateKey, bool isHost,
                                             std::int64_t betAmount) {
@@ -18,5 +20,8 @@ ActionPtr ActionShowVideoPreview::Create(bool isHost, const std::string& private
 }
 
 ActionPtr ActionOnPrivateTableError::Create(bool firePopup) {
-  return AtOnce("ActionOnPrivateTableError", [] {});
+  return AtOnce("ActionOnPrivateTableError", [firePopup] {
+    if (firePopup)
+      ActionController::Instance().RunAction(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "PRIVATE_POP_TEXT4"));
+  });
 }

@@ -18,6 +18,7 @@
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
+#include "startup/UserController.h"
 
 namespace {
 
@@ -30,6 +31,11 @@ engine::Ref<T> InScene(const engine::Scene& scene) {
 
 void AnswerQuestions() {
   Questions& ask = Ask();
+  ask.locale = [] { return UserController::GetCurrentUser() ? UserModel::GetLocale() : ""; };
+  ask.currencySymbol = [] {
+    const UserModel* user = UserController::GetCurrentUser();
+    return user ? user->GetLocaleCurrencySymbol() : "";
+  };
   ask.variant = [](std::string_view name) { return ExperimentController::Instance().GetVariantForExperiment(name); };
   ask.gameRule = [](RuleType type) { return ConfigurationController::Instance().GameRulesConfiguration().Find(type); };
 #ifdef PAWNMERE_DEVELOPMENT

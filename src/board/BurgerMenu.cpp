@@ -99,7 +99,7 @@ void BurgerMenu::KeyBackConfirmed() {
   const Ref<PopUp> view = popup->Get<PopUp>();
   const int variant = Ask().variant(ExperimentNames::LEAVE_GAME_POPUP);
   const UserModel& user = TheUser();
-  const std::string body = user.GetBodyTokenForLeavePopUp(variant);
+  const std::string experiment = std::to_string(variant), body = user.GetBodyTokenForLeavePopUp(experiment);
   const bool asksTwice = variant >= 2 && !body.empty();
   view->ButtonEnabler(
       {.closeButton = !asksTwice, .primaryButton = true, .image = true, .secondaryActionOnClose = true});
@@ -107,8 +107,8 @@ void BurgerMenu::KeyBackConfirmed() {
   view->ChangeSecondarySprite(!asksTwice, variant);
   if (asksTwice) {
     view->SetContentLocalised("BOARD_BUY_MSG", body);
-    view->SetButtonNameLocalised(user.GetPrimaryTokenForLeavePopUp(variant),
-                                 user.GetSecondaryTokenForLeavePopUp(variant), "");
+    view->SetButtonNameLocalised(user.GetPrimaryTokenForLeavePopUp(experiment),
+                                 user.GetSecondaryTokenForLeavePopUp(experiment), "");
     view->OnSecondaryClicked.Add(this, [popup] { PopupController::Instance().HidePopup(popup); });
   } else {
     view->SetContentLocalised("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT");

@@ -244,7 +244,10 @@ void Dice::PowerUpTextsAnim() {
   if (playerComponent && playerComponent->PowerupLayer) playerComponent->PowerupLayer->ZoomPowerUpAnim();
 }
 
-bool Dice::playNormalSfx() const { return TheUser().HasDiceSound(diceId_); }
+bool Dice::playNormalSfx() const {
+  const std::vector<std::string>& all = TheUser().normalSfxDiceList;
+  return std::find(all.begin(), all.end(), diceId_) != all.end();
+}
 
 // ---- Taps
 

@@ -105,7 +105,7 @@ void InGameHudComponent::OnFTUEOverLayClicked() { AskTutorials().hideTutorial(tr
 
 // ---- Prizes
 
-void WinAmtInfoComponent::SetWinAmount(const tsl::ordered_map<int, std::int64_t>& winAmount) {
+void WinAmtInfoComponent::SetWinAmount(const OrderedMap<int, std::int64_t>& winAmount) {
   entity().SetActive(!winAmount.empty());
   for (const auto& [rank, amount] : winAmount)
     if (rank >= 1 && rank <= static_cast<int>(WinAmtRank.size()))

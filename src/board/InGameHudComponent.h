@@ -17,7 +17,7 @@ class Label;
 // What the ranks win.
 class WinAmtInfoComponent : public engine::Component {
  public:
-  void SetWinAmount(const tsl::ordered_map<int, std::int64_t>& winAmount);  // by rank, from 1 on; an empty one hides it
+  void SetWinAmount(const OrderedMap<int, std::int64_t>& winAmount);  // by rank, from 1 on; an empty one hides it
   void ToggleExtraRewardInfoLayer();
 
  private:

@@ -114,7 +114,7 @@ void PlayerComponent::InitializeLocalOnline() {
         button->click.Add(this, &PlayerComponent::OnChatClicked);
       }
   if (ChatButtonImage)
-    ChatButtonImage->SetSprite(DaruCache::ChatEnabled() && !TheUser().IsChatBlocked() ? ChatEnabled : ChatDisabled);
+    ChatButtonImage->SetSprite(DaruCache::ChatEnabled() && !TheUser().IsChatBlocked ? ChatEnabled : ChatDisabled);
   AskFeatures().arrangeEmojis();
 }
 

@@ -3,4 +3,7 @@
 
 #include "foundation/AbstractController.h"
 
-class DailyChallengeController : public AbstractController<DailyChallengeController> {};
+class DailyChallengeController : public AbstractController<DailyChallengeController> {
+ public:
+  int unlockLevel = 4;  // of the player
+};

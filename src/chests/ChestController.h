@@ -16,6 +16,9 @@ struct ChestAdsReduction {
 
 class ChestController : public AbstractController<ChestController> {
  public:
+  bool IsChestFTUEEnabled = true;
+  std::int64_t TimeToNextAd = 0;  // s since 1970
+
   // ---- The configuration, for the player's variant of it
   std::vector<Chest> ChestConfig;  // what chests of each type are like
   std::vector<::ChestAdsReduction> ChestAdsReduction;

@@ -7,8 +7,7 @@
 #include <vector>
 
 #include "engine/Fields.h"
-
-enum class PromotionType { FB = 1, RateMe, WhatsApp, WhatsAppAsFriend, LinkSharing };
+#include "foundation/Enums.h"
 
 struct PromoDataKeyValue {
   PromotionType Type = PromotionType::FB;

@@ -145,6 +145,10 @@ std::string RegionName(std::string_view region, std::string_view inLanguage) {
   return name.isEmpty() ? std::string(region) : Write(name);
 }
 
+std::string RegionCode(std::string_view region) {
+  return icu::Locale("", std::string(region).c_str()).getISO3Country();
+}
+
 std::string LanguageName(std::string_view language, std::string_view inLanguage) {
   icu::UnicodeString name;
   icu::Locale(std::string(language).c_str()).getDisplayLanguage(icu::Locale(std::string(inLanguage).c_str()), name);

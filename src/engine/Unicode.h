@@ -33,6 +33,7 @@ bool IsRightToLeft(std::string_view text);       // by the first letter that has
 
 // "IN", "en" gives "India"; the code itself when nobody knows it.
 std::string RegionName(std::string_view region, std::string_view inLanguage);
+std::string RegionCode(std::string_view region);  // "IN" gives "IND"; empty when nobody knows it
 std::string LanguageName(std::string_view language, std::string_view inLanguage);
 
 // A regular expression, compiled once. A broken one throws.

@@ -160,3 +160,6 @@ enum class ConfigType {
   TIPCONFIG,
   FAKENAME_INGOLD_CONFIG,
 };
+
+// What players can tell others of the game by.
+enum class PromotionType { FB = 1, RateMe, WhatsApp, WhatsAppAsFriend, LinkSharing };

@@ -114,7 +114,7 @@ void GameController::CountWin(const ::WinMeta& meta) {
   if (!user || meta.Index != MyIndex() || meta.Rank != 1 || gameModel_->GameType != ::GameType::TYPE_4p) return;
   user->TotalEarning = Utils::Sum(user->TotalEarning, gameModel_->RoomInfo.WinAmount);
   if (GamePlayer* me = gameModel_->GetPlayerByIndex(MyIndex())) user->PawnCaptured += std::exchange(me->Captures, 0);
-  ++user->GameWonPerMode[::GameType::TYPE_4p];
+  ++user->gameWinsPerMode[::GameType::TYPE_4p];
   ++user->GamesWon;
   if (meta.PiggyUserContribution > 0)
     AskFeatures().incrementPiggyWallet(Utils::Sum(meta.PiggyUserContribution, meta.PiggyGameContribution));

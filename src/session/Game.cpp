@@ -63,8 +63,8 @@ Game::Game(const RoomJoinAckPacket& message, bool isOffline)
 void Game::SetBoardId() {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user || !BoardController::Instance().IsEligibleForThemedBoards()) return;
-  auto bets = user->BetConfigs.find(UserModel::KeyOf(RuleType, GameType));
-  if (bets == user->BetConfigs.end()) return;
+  auto bets = user->daruBets.find(UserModel::KeyOf(RuleType, GameType));
+  if (bets == user->daruBets.end()) return;
   const BetConfiguration& config = bets->second;
   for (std::size_t i = 0; i < std::min(config.BetAmount.size(), config.BoardId.size()); ++i) {
     if (config.BetAmount[i] != BetAmount) continue;

@@ -113,7 +113,7 @@ void GameController::CountGameEnd(const GameEndPacket& packet) {
     const bool counts =
         game.GameType == TYPE_1v1 || game.GameType == TYPE_2v2 || (isFour && game.RuleType == ::RuleType::RUSH);
     if (hasWon && counts) {
-      ++user->GameWonPerMode[game.GameType];
+      ++user->gameWinsPerMode[game.GameType];
       ++user->GamesWon;
     }
     // The winner of a classic game of four got his reward when he came home.

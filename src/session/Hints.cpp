@@ -56,9 +56,9 @@ bool GameController::CanShowPowerupHelp() {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user || !CanShowPowerupHighlight()) return false;
   GamePlayer& me = *gameModel_->GetPlayerByIndex(MyIndex());
-  const int since = me.PowerupHighlightCounter - user->powerupHelpStart_;
-  if (me.IsPowerupUsed || since < 0 || (since > 0 && since < user->powerupHelpInterval_)) return false;
-  me.PowerupHighlightCounter = user->powerupHelpStart_;
+  const int since = me.PowerupHighlightCounter - user->powerup_help_start;
+  if (me.IsPowerupUsed || since < 0 || (since > 0 && since < user->powerup_help_interval)) return false;
+  me.PowerupHighlightCounter = user->powerup_help_start;
   return true;
 }
 

@@ -199,8 +199,8 @@ std::string GameController::GetLiveServerAddress() {
   user->inviteLiveServerAddress = user->inviteSslServerAddress = "";
 
   if (tempCacheValues_.RoomId.empty() && !hasWssAddress_ && DaruCache::IsFallbackServerActive() &&
-      !user->FallbackGS.empty()) {
-    user->currentLiveServerAddress = user->FallbackGS;
+      !user->fallbackGS.empty()) {
+    user->currentLiveServerAddress = user->fallbackGS;
   } else if (hasWssAddress_) {
     user->currentLiveServerAddress = plain;
   } else {

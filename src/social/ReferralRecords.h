@@ -35,8 +35,6 @@ struct RefFriendData {
   FIELDS(refDataName, refDataPid, refDataSnuid, totalFriends)
 };
 
-enum class PromotionType { FB = 1, RateMe, WhatsApp, WhatsAppAsFriend, LinkSharing };
-
 // How often each promotion was used.
 struct UserPromoData {
   int fb = 0, rate_me = 0, whatsapp = 0, whatsapp_as_friend = 0;

@@ -21,10 +21,14 @@ std::string DeviceInfoController::GetDeviceStats() {
   const engine::DeviceInfo& device = Device().Info();
   if (CanGetPhoneNumber() && !Device().PhoneNumber().empty()) DaruCache::SetHasSubmittedPhoneNumber(true);
   osVersion_ = device.osVersion;
-  const engine::Vec2 screen = engine::Screen::Pixels();
-  return fmt::format("duid|{},model|{},os|{},lang|{},locale|{},appver|{},screensize|{} x {} @ {}Hz,phoneNumber|,",
+  return fmt::format("duid|{},model|{},os|{},lang|{},locale|{},appver|{},screensize|{},phoneNumber|,",
                      DaruCache::Duid(), device.model, device.osVersion, device.language, device.locale,
-                     Constants::ClientVersion, screen.x, screen.y, engine::Screen::RefreshRate());
+                     Constants::ClientVersion, GetResolution());
+}
+
+std::string DeviceInfoController::GetResolution() {
+  const engine::Vec2 screen = engine::Screen::Pixels();
+  return fmt::format("{} x {} @ {}Hz", screen.x, screen.y, engine::Screen::RefreshRate());
 }
 
 std::string DeviceInfoController::GetDeviceLocale() const { return Device().Info().locale; }

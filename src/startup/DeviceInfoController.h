@@ -10,6 +10,7 @@ class DeviceInfoController : public AbstractController<DeviceInfoController> {
   // "duid|...,model|...,os|...", as the user API reads it
   std::string GetDeviceStats();
   const std::string& OsVersion() const { return osVersion_; }  // as told last in them
+  static std::string GetResolution();                          // "1280 x 720 @ 60Hz"
   std::string GetDeviceLocale() const;
   std::string GetSerialNo() const;
   bool CanGetPhoneNumber() const;

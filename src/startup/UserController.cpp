@@ -3,33 +3,38 @@
 #include "engine/Json.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
-#include "protocol/NetworkController.h"
-#include "protocol/UserApiController.h"
+#include "foundation/Telemetry.h"
+#include "session/GameController.h"
+#include "startup/PostUser.h"
+#include "startup/Receipts.h"
+#include "startup/SessionController.h"
 
-namespace {
-
-struct ReceiptGetResponse {
-  std::string Receipt, liveServerAddress;
-  tsl::ordered_map<std::string, std::string> gameServerMapping;
-
-  FIELDS(Receipt, liveServerAddress, gameServerMapping)
-};
-
-}  // namespace
+// ---- The player
 
 UserModel* UserController::GetCurrentUser() { return HasInstance() ? Instance().User() : nullptr; }
 
 void UserController::Initialize() { LoadCachedUser(); }
 
 void UserController::LoadCachedUser() {
-  if (const std::string saved = DaruCache::UserModel(); !saved.empty()) {
-    user_ = nullptr;
-    if (const auto record = engine::Json::TryParse(saved)) {
-      user_ = std::make_unique<UserModel>();
-      engine::FromJson(*user_, *record);
-    }
+  const std::string saved = DaruCache::UserModel();
+  if (!saved.empty()) {
+    const auto record = engine::Json::TryParse(saved);
+    user_ = record && record->IsObject() ? std::make_unique<UserModel>() : nullptr;
+    if (user_) engine::FromJson(*user_, *record);
   }
-  if (!user_ && DaruCache::Pid().empty()) user_ = BuildOfflineUserModel();
+  if (user_) return;
+  if (DaruCache::Pid().empty()) {
+    user_ = BuildOfflineUserModel();
+  } else if (saved.empty() && IsUpgradeScenario()) {  // one who can't be read comes back with his document
+    user_ = std::make_unique<UserModel>();
+    user_->BuildUserModelFromCocosCache();
+    user_->Flush();
+  }
+}
+
+bool UserController::IsUpgradeScenario() {
+  if (!isUpgrade_) isUpgrade_ = !user_ && !DaruCache::Pid().empty();
+  return *isUpgrade_;
 }
 
 void UserController::UpdatePersistantUserInfo() {
@@ -44,6 +49,8 @@ std::unique_ptr<UserModel> UserController::BuildOfflineUserModel() {
   return user;
 }
 
+// ---- Money and experience
+
 void UserController::UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash) {
   if (!user_) return;
   EconomyUpdateEventArgs update{.CoinsUpdated = coins >= 0, .CashUpdated = cash >= 0};
@@ -55,21 +62,61 @@ void UserController::UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash) 
 void UserController::OnCoinsGrant(std::int64_t coins) {
   if (user_) UpdatePlayerEconomy(user_->Coins + coins, -1);
 }
+void UserController::OnCashGrant(std::int64_t cash) {
+  if (user_) UpdatePlayerEconomy(-1, user_->Cash + cash);
+}
+void UserController::OnXpGrant(std::int64_t xp) {
+  if (user_) user_->Xp += xp;
+}
+
+bool UserController::IsInsufficientCurrency(std::string_view currencyType, double price) const {
+  if (!user_) return false;
+  return (currencyType == "cash" && static_cast<double>(user_->Cash) < price) ||
+         (currencyType == "coins" && static_cast<double>(user_->Coins) < price);
+}
+
+// ---- Receipt
+
+namespace {
+
+// Telemetry counts in small numbers.
+int Clamped(std::int64_t count) {
+  return static_cast<int>(std::min<std::int64_t>(count, std::numeric_limits<int>::max()));
+}
+
+}  // namespace
 
 void UserController::FetchPlayerReceipt() {
-  if (receiptFetchInProgress_ || !user_) return;
+  if (receiptFetchInProgress_ || !user_ || SessionController::Instance().OnlineLoginInProgress()) return;
   receiptFetchInProgress_ = true;
   user_->SetReceipt("");
-  Start(NetworkController::PostRequest<ReceiptGetResponse>(
-      UserApiController::Instance().getActiveApiUrl() + "/receipt/get",
-      {{"access_token", user_->accessToken}, {"pid", user_->Pid}},
-      {this, [this](ResponsePayload<ReceiptGetResponse>& reply) {
-         receiptFetchInProgress_ = false;
-         if (reply.Success && reply.Payload && user_) {
-           user_->SetReceipt(reply.Payload->Receipt);
-           user_->globalAddress = reply.Payload->liveServerAddress;
-           user_->liveServerAddresses = reply.Payload->gameServerMapping;
-         }
-         OnReceiptFetch.Raise(!reply.Success);
-       }}));
+  PostUser<ReceiptGetResponse>(*this, "/receipt/get", {}, {this, [this](auto& reply) {
+                                                             receiptFetchInProgress_ = false;
+                                                             if (!user_) return;
+                                                             const bool isGood = reply.Success && reply.Payload;
+                                                             if (isGood) TakeReceipt(*reply.Payload);
+                                                             OnReceiptFetch.Raise(!isGood);
+                                                           }});
+}
+
+// Features that are built take their part in this order: referral and rating popups, daily bonus (which keeps back what
+// its popup is to grant), quests, ads, achievements, daily challenge, mini events, jackpot and piggy bank; once the
+// money is in, promotions, task progress and dice land.
+void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
+  user_->SetReceipt(receipt.Receipt);
+  user_->inbox_virals = receipt.inbox_virals;
+  user_->UpdateLiveServers(receipt.gameServerMapping);
+  user_->globalAddress = receipt.liveServerAddress;
+  if (!receipt.daruBets.empty()) user_->daruBets = receipt.daruBets;
+  user_->popupData = receipt.popupData;
+  user_->gamesPlayedTimestampQueue = receipt.gamesPlayedTimestampQueue;
+  user_->sn_avatar_id = receipt.avatarId;
+  user_->Xp = receipt.xp.value_or(user_->Xp);
+  if (receipt.piggy_wallet > 0) user_->piggy_wallet = receipt.piggy_wallet;
+  ShouldShowReferralPopup |= receipt.shouldShowReferralPopup;
+  const std::string coins = fmt::format("{}", receipt.Coins), before = fmt::format("{}", user_->Coins);
+  if (GameController::HasInstance() && GameController::Instance().IsJoiningRoom() && receipt.Coins != user_->Coins)
+    Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});
+  Telemetry::Count({"debug", Clamped(receipt.Coins), "cb_coins", before, "receipt"});
+  UpdatePlayerEconomy(receipt.Coins, receipt.Cash);
 }

@@ -55,6 +55,8 @@ void UserGetResponseData::Deserialize(const Json& data) {
                      {"fallback_routers", fallback_routers},
                      {"gameServerMapping", gameServerMapping}});
   for (const auto& [rule, modes] : playedPerMode) games_played_per_mode[RuleOf(rule)] = ReadModes(modes);
+  if (auto own = games_played_per_mode.find(RuleType::PARCHEESI); own != games_played_per_mode.end())
+    for (const auto& [mode, count] : own->second) GamesPlayedParcheesi += count;
   gameWinsPerMode = ReadModes(winsPerMode);
   daruBets = ParseBets(data["daruBets"]);
 

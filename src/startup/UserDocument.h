@@ -6,71 +6,40 @@
 #include <string>
 #include <vector>
 
-#include "config/ConfigRecords.h"
-#include "engagement/AdsRecords.h"
 #include "leagues/LeagueRecords.h"
-#include "minigames/HatTrickRecords.h"
 #include "minigames/ScratchCardRecords.h"
-#include "pass/VorlPassRecords.h"
 #include "startup/Receipts.h"
-#include "store/StoreDailyDeals.h"
-#include "store/StoreRecords.h"
+#include "startup/UserState.h"
 
-// A gift to those who log in.
-struct RewardConfig {
-  std::string itemType, assetId, packId;
-
-  FIELDS(itemType, assetId, packId)
-};
-
-struct UserGetResponseData : QuestData {
+struct UserGetResponseData : QuestData, UserState {
   // ---- Who he is
   std::string pid, access_token, rcpt;
   int snid = 0;  // the social network, 1 for the one that there is
-  std::string snuid, sn_avatar_name;
-  int sn_avatar_id = 0;
-  std::string country;
-  int locale = 0, level = 0;
+  std::string sn_avatar_name;
+  int level = 0;
   std::int64_t xp = 0;
   std::int64_t chips_free = 0, chips_paid = 0;  // coins; the sum counts
   std::int64_t gems = 0;                        // cash
   int days_since_account_create = 0;
-  bool ratingGivenStatus = false, IsDZeroUser = false, HasSeenMidGameDropOffReward = false;
-  bool fb_access_token_expired = false, eligibleForPhoneCollection = false;
-  int daysToDeleteAccount = 0;
-  bool deleteAccountStarted = false;
-  OrderedMap<std::string, std::int64_t> ltvProfileAdTimer_;  // avatars won by an ad: until when, ms since 1970
-  std::int64_t ltvAdProfileGrantDuration = 0;                // ms
-  OrderedMap<std::string, int> experiments;                  // variants by name
+  bool eligibleForPhoneCollection = false;
 
   // ---- What he has played
   std::int64_t games_played = 0, totalEarnings = 0, pawnsCaptured = 0;
   int games_won = 0;
-  OrderedMap<RuleType, OrderedMap<GameType, std::int64_t>> games_played_per_mode;
-  OrderedMap<GameType, std::int64_t> gameWinsPerMode;
-  std::optional<GamesPlayedTimestampQueue> gamesPlayedTimestampQueue;
-
-  // ---- Games
-  StringBetConfigDictionary daruBets;
-  int rushModeUnlockLevel = 0, powerup_help_start = 0, powerup_help_interval = 0;
-  int maxChatLengthLimit = 0, suggestionPopupTimerInteractiveBot = 0;
-  std::vector<std::string> normalSfxDiceList;
-  std::optional<MicroWinKillSwitchConfig> microWinKillSwitchConfig;
-  OrderedMap<std::string, OrderedMap<std::string, std::string>> leavePopUpKeys;  // texts by variant
+  int maxChatLengthLimit = 0;
   std::string pacWinnerName;
 
   // ---- Servers
   std::string newDefaultRouter;
   std::vector<std::string> fallback_routers;
   std::vector<GameServerMappingInfo> gameServerMapping;
-  std::string liveServerAddress, sslLiveServerAddress, newLibCheckAddress, fallbackGS;
+  std::string liveServerAddress, sslLiveServerAddress;
 
   // ---- Configurations; those inside this document come as JSON texts
   AnnouncedConfigVersions unity_config_versions;
-  int downloadManagerLimit = 0;
   bool enableInGameDownload = false;
   std::string QuestConfigVersion, QuestConfigString;
-  std::string NewStoreConfigVersion, NewStoreConfigString;
+  std::string NewStoreConfigString;
   std::string LeaderboardConfigVersion, LeaderboardConfigs;
   std::string AchievementConfigVersion, AchievementConfigString;
   std::string PiggyConfigVersion, PiggyConfigString;
@@ -80,43 +49,20 @@ struct UserGetResponseData : QuestData {
   engine::Json BundleData;
 
   // ---- Items and chests
-  InventoryAssetUsed questAssetUsed;
   InventoryAssets questInventory;
   FragmentProgress fragmentAssetProgress;
   InventoryProgressLeft inventoryProgressLeft;
   RentableInventoryAssets RentableInventory;
   InventoryOrdering inventoryOrdering;
   std::string emojiPopupArrangement;
-  StringChestDictionary chestSlots;
   bool chestFTUEEnabled = false;
-  int chestAdsWatchedToday = 0;
-  std::vector<RewardConfig> login_reward_data;
-
-  // ---- The lucky chest and its keys
-  std::string chest_name, lucky_code;
-  std::vector<int> luckyCards;
-  std::vector<std::string> inbox_virals;
 
   // ---- Store
-  std::string viewName;
-  std::optional<StorePricingModel> packInfo;
-  std::vector<std::string> storeItems;
-  OrderedMap<std::string, std::int64_t> StorePackExpiryTime;  // ms since 1970
-  std::optional<StoreTagConfig> storeTagConfig;
-  std::optional<StoreDiscountConfig> storeDiscountConfig;
-  std::optional<StarterPack> starterPack;
-  std::int64_t startPackTimeLeft = 0;  // s
-  bool canShowStarterPackPopup = false;
-  StoreDailyDealsModel storeDailyDeals;
   engine::Json NoAdsData;
-  std::vector<PiggyWalletConfig> piggy_wallet_config;
-  int piggy_wallet = 0, piggy_break_count = 0, max_piggy_break_count = 0;
-  bool piggy_turned_on = false;
   std::int64_t piggy_reset_timer = 0;  // ms
   int piggy_timer_level = 0;
 
   // ---- Season pass
-  std::optional<VorlPassData> vorlPassData;
   std::optional<::VorlPassConfigData> VorlPassConfigData;
 
   // ---- Challenges and events
@@ -131,7 +77,6 @@ struct UserGetResponseData : QuestData {
   std::vector<float> achievementNotifValues;
   std::optional<MiniEventsData> miniEventsData;
   MiniEventsUncollectedRewards miniEventsUncollectedRewards;
-  int miniEventsMinLevel = 0;
 
   // ---- Leagues and leaderboards
   bool canJoinLeagues = false, wasUserInactive = false, league_in_cooldown = false;
@@ -141,29 +86,18 @@ struct UserGetResponseData : QuestData {
   LeagueHistoryStats historyStats_;
   UserGetLeagueObject leagues;
   std::int64_t currentServerTime = 0;
-  std::vector<std::string> availableLBTypes = std::vector<std::string>(3);
 
   // ---- Friends and referrals
-  std::vector<std::string> in_app_friend_list, sn_friend_list;
-  std::string promo_code, user_referral_code;
   std::int64_t refGrant = 0;
   bool hideReferralCode = false;
-  UserPromoData promo_data;
   OrderedMap<PromotionType, int> promotionCountMap;
-  std::optional<UserReferralData> referral_data;
   RefFriendData friendRefCodeData;
-  std::optional<LobbyInviteBtnRedDotConfig> lobbyInviteBtnRedDotConfig;
-  std::optional<::LobbyInviteBtnTooltipConfig> LobbyInviteBtnTooltipConfig;
-  std::optional<GameEndInviteBtnConfig> gameEndInviteBtnConfig;
-  std::int64_t referralAutoPopupTime = 0;  // ms
-  PromoData popupData;
 
   // ---- Bonuses and mini-games
   bool daily_bonus_granted = false;
   std::int64_t time_remaining_in_next_collect = 0, dlb_off = 0;  // s
   DailyBonusMeta bMeta;
   ProgressiveDailyBonusMeta progressiveDbData;
-  HatTrickUserRewardDto hatTrickUserRewardDto;
   std::optional<::RuvurarAredeUserDataDto> RuvurarAredeUserDataDto;
   std::int64_t jackpot_default_betamount = 0;
   bool jackpotCashTurn = false;
@@ -171,18 +105,12 @@ struct UserGetResponseData : QuestData {
   std::optional<DiceLandData> diceLandData;
 
   // ---- Ads
-  bool showAds = false, AFIE = false;
-  int maxLimit = 0, hasMaxLimit = 0;  // of interstitials
-  int ads_reward = 0, adsCoinRewardValue = 0;
   RewardedVideoData offerwallData;
   OrderedMap<std::string, int> AdsShownCount, MaxAdsShowLimit;  // by placement
   std::int64_t cashOnAdsReward = 0;
   float cashOnAdsCooldown = 0;  // days
   int cashOnAdsCloseDelay = 0;  // s
   std::optional<bool> isEligibleForBannerAds;
-  AdsMilestoneConfig adsMilestoneConfig;
-  AdsMilestoneRewardInfoDto adsMilestoneInfo;
-  IosAttConfig iosAttConfig;
 
   // ---- For the controllers of the lobby's badges and of its hints, as it came
   engine::Json lobbyNotificationsConfig, ftueLobby;

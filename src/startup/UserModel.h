@@ -1,22 +1,35 @@
 #pragma once
-// The state of the logged-in player on this device. What FIELDS names is kept across runs.
+// The logged-in player on this device. What FIELDS names is kept across runs.
 
-#include <cstdint>
-#include <string>
-#include <vector>
+#include <map>
 
-#include "config/MicroWinKillSwitchConfig.h"
 #include "engine/Fields.h"
-#include "foundation/Enums.h"
-#include "foundation/FixedMap.h"
-#include "startup/GameRecords.h"
+#include "startup/UserState.h"
 
-class UserModel {
+struct UserGetResponse;
+struct UserGetResponseData;
+
+class UserModel : public UserState {
  public:
-  // ---- Who he is
+  // ---- Who he is; his state has more
   std::string Pid, Name;
-  int Snid = 0;             // social network, 0 for none
-  std::string accessToken;  // of the user API
+  int Snid = 0;                   // social network, 0 for none
+  std::string accessToken;        // of the user API
+  std::string currencyCountry;    // where the server has found him, this time
+  bool IsOnlineLoggedIn = false;  // by the server, in this run
+  bool IsDeleted = false, IsChatBlocked = false;
+  std::int64_t ChatBlockedTill = 0;
+  std::string GetLocaleCurrencySymbol() const;
+  static std::string GetLocale();  // the region of this device, "IND"
+
+  // ---- Documents
+  void SetUserGetData(const UserGetResponse& reply);  // on a new model
+  void SetUserGetDataForDeletedUser(const UserGetResponse& reply);
+  void SetUserGetDataForDeleteInitiatedUser(const UserGetResponse& reply);
+  // What the server would tell of him, as far as this device knows.
+  UserGetResponseData GenerateFakeUserResponse() const;
+  void BuildUserModelFromCocosCache();  // from the settings of the app before this one
+  void Flush() const;                   // saves him
 
   // ---- Money and experience
   std::int64_t Coins = 0, Cash = 0, Xp = 0;
@@ -25,24 +38,20 @@ class UserModel {
   float GetLevelProgressPercent() const;  // on the way to the next one
 
   // ---- Games
-  std::int64_t GamesPLayed = 0, GamesPlayedParcheesi = 0, GamesWon = 0, TotalEarning = 0, PawnCaptured = 0;
-  tsl::ordered_map<GameType, std::int64_t> GameWonPerMode;
-  StringBetConfigDictionary BetConfigs;
-  int powerupHelpStart_ = 0, powerupHelpInterval_ = 0;  // in highlights of the power-up button
-  void IncrementGamesPlayed(RuleType ruleType, GameType gameType);
-  static std::string KeyOf(RuleType ruleType, GameType gameType);
-
-  // ---- As the server has set it for him
-  ::MicroWinKillSwitchConfig MicroWinKillSwitchConfig;
-  std::vector<std::string> SFXDiceList;  // dice that have a sound of their own for the whole roll
-  bool HasDiceSound(const std::string& diceId) const;
-  bool chatBlocked = false;
-  bool IsChatBlocked() const { return chatBlocked; }
-  // Tokens of the popup that asks who wants to leave a game, by variant of its experiment; none for an unknown one.
-  tsl::ordered_map<std::string, tsl::ordered_map<std::string, std::string>> leavePopUpKeys;
-  std::string GetBodyTokenForLeavePopUp(int variant) const { return LeavePopUpToken(variant, "body"); }
-  std::string GetPrimaryTokenForLeavePopUp(int variant) const { return LeavePopUpToken(variant, "cta_primary"); }
-  std::string GetSecondaryTokenForLeavePopUp(int variant) const { return LeavePopUpToken(variant, "cta_secondary"); }
+  std::int64_t GamesPLayed = 0, GamesWon = 0, TotalEarning = 0, PawnCaptured = 0;
+  std::int64_t GetGamesPlayedByRuleType(RuleType ruleType) const;
+  std::int64_t IncrementGamesPlayed(RuleType ruleType, GameType gameType);  // gives the number before it
+  static std::string KeyOf(RuleType ruleType, GameType gameType);           // of the bets
+  // The small ones of a game that the server has switched on; without its word all but the blast of a capture.
+  MicroWinKillSwitchConfig Celebrations() const;
+  // Texts of the popup that asks before a game is left, by experiment.
+  std::string GetBodyTokenForLeavePopUp(const std::string& experiment) const { return LeaveText(experiment, "body"); }
+  std::string GetPrimaryTokenForLeavePopUp(const std::string& experiment) const {
+    return LeaveText(experiment, "cta_primary");
+  }
+  std::string GetSecondaryTokenForLeavePopUp(const std::string& experiment) const {
+    return LeaveText(experiment, "cta_secondary");
+  }
 
   // ---- Game servers
 
@@ -52,21 +61,66 @@ class UserModel {
 
   std::string inviteLiveServerAddress, inviteSslServerAddress;  // of a private table; used once
   std::string globalAddress, globalSslAddress;
-  tsl::ordered_map<std::string, std::string> liveServerAddresses;  // by "rule_mode_bet", -1 for any
+  OrderedMap<std::string, std::string> liveServerAddresses;  // by "rule_mode_bet", -1 for any
   std::string currentLiveServerAddress;
   std::vector<std::string> CurrentLiveServerAddresses;  // candidates, in turn; empty for only the current one
   int LastServerConnectedIndex = 0;                     // among them
-  std::string FallbackGS;
+  void UpdateLiveServers(const std::vector<GameServerMappingInfo>& servers);
   std::string GetLiveServerAddress(RuleType rule, GameType mode, std::int64_t bet, bool secure) const;
+  std::string NewLibCheckAddress() const;
 
-  void Flush() const;  // saves him
+  // ---- Chests, by slot
+  const Chest* GetChestSlotAt(const std::string& slot) const;    // null for a free one
+  void SetChestSlotAt(const std::string& slot, Chest chest);     // has won it; only into a free one
+  void UpdateChestSlotAt(const std::string& slot, Chest chest);  // only what is there
+  void RemoveChestSlotAt(const std::string& slot) { chestSlots.erase(slot); }
+
+  // ---- Lucky cards
+  struct SeenCard {
+    std::string viralId;
+    int value = 0;
+    std::string senderPid;
+  };
+  std::map<int, SeenCard> LuckyCardSeenData;  // in this run, by the card's offset
+  void ClearSeenLuckyCardsVid(std::string_view viralId);
+  int GetLuckyCardsAt(int index) const;        // -1 beyond them
+  void SetLuckyCardsAt(int index, int value);  // not the first
+  void RemoveInboxUsingVId(std::string_view viralId);
+  int KeysUsed = 0;
+  std::string LuckyCardReward, LuckyCardRewardWinCondition;
+  std::int64_t LuckyCardGemsReward = 0, LuckyCardChipsReward = 0;
+
+  // ---- Store
+  bool ShowStarterPack = false;
+  std::int64_t StarterPackTimer() const;                  // s left
+  void SetStorePackInfo(const StorePricingModel& packs);  // only a whole one
+  void removeStoreShowItem(const std::string& item) { std::erase(storeItems, item); }
+
+  // ---- Avatars won by an ad: until when
+  bool CheckCustomProfileTimerExpired(const std::string& avatarId) const;
+
+  int InterstitialAdCount() const { return hasMaxLimit >= 1 ? maxLimit : 0; }
 
  private:
-  std::string LeavePopUpToken(int variant, const char* name) const;
+  std::string LeaveText(const std::string& experiment, const std::string& key) const;
 
   std::string receipt_;
-  std::int64_t receiptTimestamp_ = 0;  // s
+  std::int64_t receiptTimestamp_ = 0;        // s
+  std::int64_t starterPackUserGetTime_ = 0;  // s; when startPackTimeLeft was told
 
-  FIELDS(Pid, Name, Snid, accessToken, Coins, Cash, Xp, GamesPLayed, GamesPlayedParcheesi, GamesWon, TotalEarning,
-         PawnCaptured, BetConfigs, CurrentLiveServerAddresses, LastServerConnectedIndex)
+  FIELDS(Pid, Name, Snid, accessToken, IsDeleted, IsChatBlocked, ChatBlockedTill, Coins, Cash, Xp, GamesPLayed,
+         GamesWon, TotalEarning, PawnCaptured, CurrentLiveServerAddresses, LastServerConnectedIndex, KeysUsed,
+         starterPackUserGetTime_,
+         // His state, but for experiments and what the server tells anew each time
+         snuid, sn_avatar_id, country, locale, ratingGivenStatus, IsDZeroUser, HasSeenMidGameDropOffReward,
+         fb_access_token_expired, daysToDeleteAccount, deleteAccountStarted, games_played_per_mode,
+         GamesPlayedParcheesi, gameWinsPerMode, daruBets, rushModeUnlockLevel, suggestionPopupTimerInteractiveBot,
+         normalSfxDiceList, downloadManagerLimit, questAssetUsed, chestSlots, chestAdsWatchedToday, login_reward_data,
+         chest_name, lucky_code, luckyCards, inbox_virals, viewName, storeItems, NewStoreConfigVersion, storeTagConfig,
+         storeDiscountConfig, starterPack, startPackTimeLeft, canShowStarterPackPopup, storeDailyDeals,
+         piggy_wallet_config, piggy_wallet, piggy_break_count, piggy_turned_on, in_app_friend_list, sn_friend_list,
+         promo_code, user_referral_code, promo_data, referral_data, lobbyInviteBtnRedDotConfig,
+         LobbyInviteBtnTooltipConfig, referralAutoPopupTime, popupData, vorlPassData, miniEventsMinLevel,
+         availableLBTypes, hatTrickUserRewardDto, showAds, AFIE, maxLimit, hasMaxLimit, ads_reward, adsCoinRewardValue,
+         adsMilestoneInfo, iosAttConfig)
 };

@@ -10,6 +10,7 @@
 #include "startup/LoadingComponentHolder.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "startup/UserDocument.h"
 #include "support/Stage.h"
 
 using testing::ElementsAre;
@@ -260,7 +261,7 @@ TEST_F(ActionControllerTest, StepsHeldForTheGameRunNewestFirstOnceItStands) {
 TEST_F(ActionControllerTest, StepsForTheLobbysPlayerWaitForBoth) {
   Runner().QueueActionToRunOnUserLoad(std::make_shared<Teller>("early", End));
   Frame();
-  UserController::Instance().SetUserFetchComplete();
+  UserController::Instance().ParseUserGetResponse({});
   SceneController::Instance().loadLobbyScene(false);
   Frame();
   Runner().QueueActionToRunOnUserLoad(std::make_shared<Teller>("late", End));

@@ -265,7 +265,7 @@ TEST_F(BoardTest, AThemeDressesTheBoardWhereItHasPictures) {
     engine::Assets::Provide(folder + name + ".svg", kPicture);
   engine::Assets::Provide("board/ParchisiThemeBoard.xml", engine::Assets::Read("board/ParchisiBoard.xml").value());
   Ask().variant = [](std::string_view) { return 3; };
-  User().BetConfigs["9_3"] = {.BetAmount = {0}, .BoardId = {"snow"}};
+  User().daruBets["9_3"] = {.BetAmount = {0}, .BoardId = {"snow"}};
   Lay(RuleType::PARCHEESI);
   const auto& parts = board->Components();
   EXPECT_EQ(parts->LeftBottomCornerBase->Get<SpriteView>()->GetSprite().Name(),

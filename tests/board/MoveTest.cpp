@@ -112,7 +112,7 @@ TEST_F(MoveTest, CapturedPawnsWalkBack) {
 
 TEST_F(MoveTest, ABlastHidesThePawnUntilItIsBack) {
   Place(RuleType::PARCHEESI, {{4, -1, -1, -1}, {9, -1, -1, -1}});
-  User().MicroWinKillSwitchConfig = {.isKillAnimationActive = true};
+  User().microWinKillSwitchConfig = {.isKillAnimationActive = true};
   auto capture = [this] {
     Run(ActionKillAction::Create(0, {Capture(1, 0)}, {}, true, true, false));
     Settle();

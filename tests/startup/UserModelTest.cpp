@@ -38,7 +38,8 @@ TEST_F(UserModelTest, GamesHaveTheServerThatNamesThemBest) {
   user.globalAddress = "any";
   user.globalSslAddress = "any safe";
   EXPECT_EQ(user.GetLiveServerAddress(RUSH, TYPE_1v1, 500, true), "any safe");
-  user.liveServerAddresses = {{"-1_-1_-1", "others"}, {"8_1_-1", "rush"}, {"wss_8_1_-1", ""}};
+  user.UpdateLiveServers({{.rule = -1, .mode = -1, .betAmount = -1, .host = "others"},
+                          {.rule = 8, .mode = 1, .betAmount = -1, .host = "rush"}});
   EXPECT_EQ(user.GetLiveServerAddress(RUSH, TYPE_1v1, 500, false), "rush");
   EXPECT_EQ(user.GetLiveServerAddress(RUSH, TYPE_1v1, 500, true), "");
   EXPECT_EQ(user.GetLiveServerAddress(RUSH, TYPE_2v2, 500, false), "others");
@@ -57,4 +58,23 @@ TEST_F(UserModelTest, ExperienceLeadsFromLevelToLevel) {
   EXPECT_EQ(user.GetLevelProgressPercent(), 25);
   user.Xp = 300;
   EXPECT_EQ(user.GetLevelProgressPercent(), 100);
+}
+
+TEST_F(UserModelTest, AKeyThatIsUsedLeavesTheInbox) {
+  UserModel user;
+  user.inbox_virals = {"damaged", "pid:9|4_31|1766446000|1", "pid:9|4_32|1766446000|1"};
+  user.RemoveInboxUsingVId("4_3");
+  EXPECT_EQ(user.inbox_virals.size(), 3u);
+  user.RemoveInboxUsingVId("4_31");
+  EXPECT_EQ(user.inbox_virals.back(), "pid:9|4_32|1766446000|1");
+  EXPECT_EQ(DaruCache::LuckyCardSeenCount(), 2);
+}
+
+TEST_F(UserModelTest, OnlyAFreeSlotTakesAChest) {
+  UserModel user;
+  user.SetChestSlotAt("1", {.chestType = "GOLD"});
+  user.SetChestSlotAt("1", {.chestType = "SILVER"});
+  user.UpdateChestSlotAt("2", {.chestType = "SILVER"});
+  EXPECT_EQ(user.GetChestSlotAt("1")->chestType, "GOLD");
+  EXPECT_EQ(user.GetChestSlotAt("2"), nullptr);
 }

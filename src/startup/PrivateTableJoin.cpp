@@ -1,0 +1,101 @@
+// The ways into a friend's table: by a code, by a link, or back to it after a new start. All lead to the game session
+// once the lobby is on the screen.
+
+#include "actions/ActionController.h"
+#include "actions/PreGameSteps.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "startup/PostUser.h"
+#include "startup/SceneController.h"
+#include "startup/UserDocument.h"
+#include "startup/UserReplies.h"
+
+namespace {
+
+void ShowError(bool withPopup) { ActionController::Instance().RunAction(ActionOnPrivateTableError::Create(withPopup)); }
+void CountError() { Telemetry::Count({"popup", 1, "join_private_popup", "error"}); }
+
+}  // namespace
+
+// ---- By code
+
+void UserController::OnPrivateInvite(const std::string& code) {
+  if (DaruCache::FirstLaunch())
+    DaruCache::SetPrivateRoomCode(code);
+  else
+    GetPrivateTableInfo(code);
+}
+
+void UserController::CheckAndInitiatePrivateJoin() {
+  const std::string code = DaruCache::PrivateRoomCode();
+  DaruCache::SetPrivateRoomCode("");
+  if (!code.empty()) GetPrivateTableInfo(code);
+}
+
+void UserController::GetPrivateTableInfo(const std::string& code) {
+  PostUser(
+      *this, "/user/getPrivateTableInfo",
+      {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}, {"code", code}},
+      engine::Callback<ResponsePayload<PrivateTableInfoResponse>&>(this, &UserController::OnPrivateTableInfoComplete),
+      {.validateChecksum = false});
+}
+
+void UserController::OnPrivateTableInfoComplete(ResponsePayload<PrivateTableInfoResponse>& reply) {
+  Telemetry::Count({"popup", 1, "getPrivateTableInfoCallback", reply.Success ? "success" : "failed"});
+  if (!user_) return;
+  if (!reply.Success) CountError();
+  const PrivateTableInfoResponse table = reply.Payload.value_or(PrivateTableInfoResponse{.Error = true});
+  if (!reply.Success || table.Error) {
+    const PromoData& words = table.popupData;  // the server's own
+    const bool hasWords = reply.ResponseCode() == 500 && !words.title.empty();
+    ShowError(!hasWords);
+    if (hasWords) ActionController::Instance().RunAction(ActionShowGenericPopup::Create(words.title, words.message));
+    return;
+  }
+  ProcessPrivateTableJoin({.roomId = table.roomId,
+                           .address = table.inviteLiveServerAddress,
+                           .sslAddress = table.inviteSslServerAddress,
+                           .ruleType = static_cast<RuleType>(table.ruleType),
+                           .betAmount = table.betAmount,
+                           .isByCode = true,
+                           .isVideoAudioEnabled = table.isVideoAudioEnabled,
+                           .agoraToken = table.agoraToken});
+}
+
+// ---- Back to the table that his document names
+
+void UserController::CheckRoomJoinInfo(const UserGetResponse& reply) {
+  const UserGetRoomInfo& room = reply.RoomInfo;
+  if (room.RoomId.empty() || (room.LiveServerAddress.empty() && room.SslLiveServerAddress.empty())) return;
+  Start(DelayPrivateTableJoin({.roomId = room.RoomId,
+                               .address = room.LiveServerAddress,
+                               .sslAddress = room.SslLiveServerAddress,
+                               .ruleType = room.RType,
+                               .betAmount = room.BetAmount,
+                               .isVideoAudioEnabled = room.isVideoAudioEnabled,
+                               .agoraToken = room.AgoraToken}));
+}
+
+engine::Routine UserController::DelayPrivateTableJoin(PrivateJoin join) {
+  while (!SceneController::Instance().IsLobbyLoaded()) co_await engine::Seconds(0.2);
+  ProcessPrivateTableJoin(join);
+}
+
+// ---- Into the room
+
+void UserController::ProcessPrivateTableJoin(const PrivateJoin& join) {
+  if (!user_ || (join.address.empty() && join.sslAddress.empty()) || !SceneController::Instance().IsInLobby()) return;
+  user_->inviteLiveServerAddress = join.address;
+  user_->inviteSslServerAddress = join.sslAddress;
+  if (join.roomId.empty() || join.ruleType == RuleType::NONE || join.betAmount == -1) return;
+  if (join.isByCode && user_->Coins < join.betAmount) {
+    CountError();
+    ShowError(false);
+    return AskFeatures().showInsufficientFunds(join.betAmount);
+  }
+  GameController::Instance().CheckAndSwitchRooms(join.roomId, join.betAmount, join.ruleType, join.isVideoAudioEnabled,
+                                                 join.agoraToken);
+}
