@@ -2,10 +2,10 @@
 // The controls above the board.
 
 #include <cstdint>
-#include <map>
 #include <vector>
 
 #include "engine/Component.h"
+#include "foundation/OrderedMap.h"
 
 class BurgerMenu;
 enum class RuleType : int;
