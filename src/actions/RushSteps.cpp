@@ -13,6 +13,7 @@
 #include "lobby/Flag.h"
 #include "lobby/ProfilePicComponent.h"
 #include "protocol/WinMeta.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
@@ -129,7 +130,7 @@ ActionPtr ActionShowCrown::Create(const WinMeta& winMeta) {
       if (!seat) continue;
       if (seat->ProfilePicComponent) seat->ProfilePicComponent->SetCrown();
       if (one.Index == me) seat->ResetPlayer();
-      AskFeatures().sendEngagementEvent(one.Index == me ? "game_won" : "game_lost", {});
+      CleverTapUtils::sendCleverTapEvent(one.Index == me ? "game_won" : "game_lost");
     }
   });
 }

@@ -27,6 +27,7 @@
 #include "lobby/PopupController.h"
 #include "protocol/SessionQuestions.h"
 #include "rules/BoardGeometry.h"
+#include "sdk/DZeroStatsController.h"
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
@@ -72,7 +73,7 @@ std::string SpriteTag(const std::string& number) { return "<sprite=" + number + 
 void Board::OnCreate() {
   InitBoard();
   MoveBoard();
-  AskFeatures().onGameSceneCreated();
+  DZeroStatsController::Instance().LogEvent("gamescene", "d0fl_game_scene_load", "first_launch", "game_scene_load");
 }
 
 void Board::OnStart() {

@@ -67,13 +67,10 @@ struct FeatureQuestions : engine::System {
   std::function<bool()> isAchievementShown = [] { return false; };  // the dialogue about a finished one
 
   // ---- Around the game
-  std::function<void()> onGameSceneCreated = [] {};  // for the funnel of the first launch
   std::function<void()> onGameSceneStarted = [] {};  // for ads and downloads
   std::function<void()> flushTelemetry = [] {};
   using Properties = std::vector<std::pair<std::string, std::string>>;
   std::function<void(const char* event, const Properties& properties)> trackAttribution = [](auto, auto&) {};
-  std::function<void(std::string_view event, std::string_view step)> sendEngagementEvent = [](auto, auto) {};
-  std::function<void(const char* step)> countFirstDayFunnel = [](auto) {};
   std::function<void()> endNotificationProcessing = [] {};  // of the one that has led to a game
   std::function<void()> resetMyStatusTimer = [] {};
   std::function<bool()> isRouterConnected = [] { return true; };

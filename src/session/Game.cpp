@@ -9,6 +9,7 @@
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/SocialMessages.h"
 #include "protocol/TurnMessages.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
 #include "session/TutorialQuestions.h"
@@ -226,7 +227,7 @@ void Game::ProcessGameStartPacket(const BootCollectPacket& packet) {
   SetCurrentIndex(packet.CurrentIndex);
   RoomState = ::RoomState::ACTIVE;
   IsGameOver = false;
-  AskFeatures().sendEngagementEvent("game_started", {});
+  CleverTapUtils::sendCleverTapEvent("game_started");
   for (const auto& [pid, player] : players_) player->UpdateBootCollect(packet);
   SetTimeLeft(packet.TimerLeft);
   gameEndTime_ = GameTimerLeftAbs;

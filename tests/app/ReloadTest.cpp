@@ -1,6 +1,8 @@
 // The game is loaded anew, wherever the player is.
 
 #include "app/Wiring.h"
+#include "engine/Device.h"
+#include "engine/Service.h"
 #include "session/GameController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
@@ -12,6 +14,8 @@ class ReloadTest : public Stage {
  protected:
   ReloadTest() {
     JoinStoreys();
+    // Requests take real time, and would count as running.
+    engine::The<engine::Device>().PretendNetwork(engine::Reachability::NotReachable);
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
   }
 };
