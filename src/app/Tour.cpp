@@ -107,7 +107,7 @@ engine::Routine Tour::Walk() {
   co_await PlayGame();
   co_await WaitFor(
       "sees the result", [] { return PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP); }, kPatience);
-  co_await Touch("Content/Online/Lobby");
+  co_await Touch("Content/Duel/Ways/Lobby");
   co_await WaitFor("back in the lobby", isInLobby, kPatience);
   co_await WaitFor(
       "has other coins", [coins] { return UserController::GetCurrentUser()->Coins != coins; }, kPatience);
