@@ -617,13 +617,17 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
                     {"reRollPrice", 0}};
   if (auto stranger = table.strangers.find(player.Pid); stranger != table.strangers.end()) {
     const Person& person = stranger->second;
-    look.insert({{"name", person.name},
-                 {"avt", person.avatar},
-                 {"snavt", person.avatar},
-                 {"ctr", person.country},
-                 {"level", person.avatar + 4},
-                 {"cashInHand", 20 * table.bet},
-                 {"gems", 0}});
+    look.insert(
+        {{"name", person.name},
+         {"avt", person.avatar},
+         {"snavt", person.avatar},
+         {"ctr", person.country},
+         {"level", person.avatar + 4},
+         {"cashInHand", 20 * table.bet},
+         {"gems", 0},
+         // The catalogues have items of these numbers.
+         {"questAssetUsed",
+          {{"dice", std::to_string(1 + person.avatar % 6)}, {"frame", std::to_string(1 + person.avatar % 11)}}}});
   } else if (const Player* known = players_->Find(player.Pid)) {
     look.insert({{"name", known->Text("sn_avatar_name")},
                  {"avt", known->Number("sn_avatar_id")},
@@ -634,7 +638,8 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
                  {"level", known->Number("level")},
                  {"cashInHand", known->Coins()},
                  {"gems", known->Number("gems")}});
-    if (const json::value* assets = known->user.if_contains("questAssetUsed")) look["questAssetUsed"] = *assets;
+    const json::value* items = known->user.if_contains("questAssetUsed");
+    look["questAssetUsed"] = items ? *items : json::object();
   }
   // He has thrown his dice and has to choose.
   const bool hasChoice =
@@ -678,6 +683,7 @@ void Tables::CompleteArrival(const LocalRoom& room, const Table& table, json::ob
   const json::object look = Look(room, table, *player);
   for (const auto& [key, from] : {std::pair("FN", "name"),
                                   {"AR", "avt"},
+                                  {"QAU", "questAssetUsed"},
                                   {"SAI", "snavt"},
                                   {"LEV", "level"},
                                   {"CTR", "ctr"},

@@ -1,6 +1,7 @@
 #include "startup/LoginController.h"
 
 #include "actions/ActionController.h"
+#include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
@@ -409,6 +410,10 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
     DaruCache::SetBugsnagVariant(variantOf(ExperimentNames::BUGSNAG_ENABLED));
     QJLogger::ProcessBugsnag(DaruCache::BugsnagVariant());
   }
+  AssetController& assets = AssetController::Instance();
+  assets.CheckAndDownloadInventoryAssets();
+  assets.CheckAndDownloadGiftAssets();
+  assets.CheckAndDownloadStoreAssets();
   if (!reply.OfflineUser)
     experiments.SetNewLobbyVarient(variantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
   users.StartExtendedUserDataGet();

@@ -3,9 +3,12 @@
 #include "ContentStage.h"
 #include "chests/InventoryController.h"
 #include "config/AssetController.h"
+#include "config/ImageLoader.h"
 #include "engine/Bundle.h"
 #include "engine/Files.h"
+#include "engine/SpriteView.h"
 #include "startup/UserController.h"
+#include "support/Folder.h"
 
 using namespace testing;
 using enum DownloadPriority;
@@ -106,6 +109,24 @@ TEST_F(AssetControllerTest, WaitingForABundleEnds) {
   EXPECT_FALSE(none.IsDone());
   Step(0.3);
   EXPECT_TRUE(none.IsDone() && !none.Take());
+}
+
+TEST_F(AssetControllerTest, APictureFromAnAddressIsShownAndKept) {
+  TemporaryFolder folder;
+  engine::Picture(3, 2).WritePng(folder.Path("a.png"));
+  const std::string png = folder.Read("a.png");
+  Serve("picture", png);
+  Serve("damaged", png.substr(0, 20));
+  const auto object = Make("<entity><SpriteView/><ImageLoader/></entity>");
+  const std::string folderUrl = server.Address("http") + "/assets/unity_asset_bundles/Android/";
+  for (const char* name : {"picture", "damaged", "missing"}) {
+    auto loader = object->Get<ImageLoader>();
+    const auto run = loader->Start(loader->LoadImage(folderUrl + name, std::string("/pictures/") + name));
+    ASSERT_TRUE(Until([&] { return !run.IsRunning(); }));
+  }
+  EXPECT_EQ(object->Get<engine::SpriteView>()->GetSprite().Size().x, 3);
+  EXPECT_EQ(engine::Files::Read("pictures/picture"), png);
+  EXPECT_FALSE(engine::Files::Exists("pictures/damaged") || engine::Files::Exists("pictures/missing"));
 }
 
 }  // namespace

@@ -106,6 +106,12 @@ TEST_F(OnlineGame, GoesOnAfterItsConnectionWasLostInTheMiddleOfATurn) {
   EXPECT_EQ(tables.Connections(), 2);
 }
 
+TEST_F(OnlineGame, TellsWhichItemsEachPlayerHasInUse) {
+  Begin();
+  for (const auto& player : Model()->SeatedPlayers())
+    for (const char* kind : {"dice", "frame"}) EXPECT_TRUE(player->QuestAssetUsed.contains(kind)) << player->Name;
+}
+
 TEST_F(OnlineGame, TakesTheBetAndPaysTheWinner) {
   PlayShortGames();
   std::int64_t expected = Count("chips_free");
