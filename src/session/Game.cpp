@@ -1,5 +1,6 @@
 #include "session/Game.h"
 
+#include "board/BoardController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
@@ -9,6 +10,7 @@
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/SocialMessages.h"
 #include "protocol/TurnMessages.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
 #include "session/TutorialQuestions.h"
@@ -62,7 +64,7 @@ Game::Game(const RoomJoinAckPacket& message, bool isOffline)
 
 void Game::SetBoardId() {
   const UserModel* user = UserController::GetCurrentUser();
-  if (!user || !AskFeatures().isEligibleForThemedBoards()) return;
+  if (!user || !BoardController::Instance().IsEligibleForThemedBoards()) return;
   auto bets = user->daruBets.find(UserModel::KeyOf(RuleType, GameType));
   if (bets == user->daruBets.end()) return;
   const BetConfiguration& config = bets->second;
@@ -230,7 +232,7 @@ void Game::ProcessGameStartPacket(const BootCollectPacket& packet) {
   SetCurrentIndex(packet.CurrentIndex);
   RoomState = ::RoomState::ACTIVE;
   IsGameOver = false;
-  AskFeatures().sendEngagementEvent("game_started", {});
+  CleverTapUtils::sendCleverTapEvent("game_started");
   for (const auto& [pid, player] : players_) player->UpdateBootCollect(packet);
   SetTimeLeft(packet.TimerLeft);
   gameEndTime_ = GameTimerLeftAbs;
