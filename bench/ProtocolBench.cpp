@@ -30,7 +30,7 @@ void DecodingOfARoomState(benchmark::State& state) {
       for (int i = 0; i < 100; ++i) call();
     };
   };
-  MeasureRatio(state, 2, times([&text] { benchmark::DoNotOptimize(GameInMessagesFactory::Decode(text)); }),
+  MeasureRatio(state, 1.2, times([&text] { benchmark::DoNotOptimize(GameInMessagesFactory::Decode(text)); }),
                times([&text] { benchmark::DoNotOptimize(boost::json::parse(text)); }));
 }
 BENCHMARK(DecodingOfARoomState);

@@ -19,11 +19,12 @@ class Table {
     SceneController& scenes = SceneController::Instance();
     scenes.OnLobbySceneLoaded.Add(&scenes, [](auto&) { StartTable(RuleType::PARCHEESI, 4); });
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-    world_.Step(8);  // until the cards have gone
+    world_.Step(3);
+    renderer_.DrawFrame();  // makes the pictures
   }
 
-  void PassUntil(bool isMyTurn) {
-    while (GameController::Instance().IsMyTurn() != isMyTurn) world_.Frame();
+  void PassToMyTurn() {
+    while (!GameController::Instance().IsMyTurn()) world_.Frame();
     world_.Step(1);
   }
   void Show(int frames, bool isWhole) {
@@ -41,18 +42,17 @@ class Table {
 
 void SecondOfWaitingForATap(benchmark::State& state) {
   Table table;
-  table.PassUntil(true);
+  table.PassToMyTurn();
   MeasureRatio(
       state, 0.143, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
 }
 BENCHMARK(SecondOfWaitingForATap)->Iterations(3);
 
-void FrameOfAMovingGame(benchmark::State& state) {
-  Table table;
-  table.PassUntil(false);
+void SecondOfAMovingGame(benchmark::State& state) {
+  Table table;  // where the others play first
   MeasureRatio(
-      state, 0.6, [&] { table.Show(1, false); }, [&] { table.Show(1, true); });
+      state, 0.6, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
 }
-BENCHMARK(FrameOfAMovingGame)->Iterations(300);
+BENCHMARK(SecondOfAMovingGame)->Iterations(2);
 
 }  // namespace

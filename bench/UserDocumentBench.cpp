@@ -33,7 +33,7 @@ void ReadingOfAUsersDocument(benchmark::State& state) {
       for (int i = 0; i < 20; ++i) call();
     };
   };
-  MeasureRatio(state, 2, times([&text] {
+  MeasureRatio(state, 1.3, times([&text] {
                  detail::UserApiRequestFor<UserGetResponse> request({});
                  request.Read(engine::Json::Parse(text));
                  benchmark::DoNotOptimize(request);

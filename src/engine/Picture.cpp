@@ -146,8 +146,8 @@ void Picture::WritePng(const std::string& path) const {
 struct Sprite::Data {
   std::string name;
   Vec2 size;
-  Picture picture;          // of pixels, or else
-  pugi::xml_document text;  // an SVG
+  Picture picture;   // of pixels, or else
+  std::string text;  // an SVG, from behind `<svg`, where its size is told
 
   // Its pixels in the sizes that were asked for
   struct Made {
@@ -185,27 +185,26 @@ std::map<std::string, Sprite, std::less<>>& Known() {
 }  // namespace
 
 void Sprite::Data::Read(std::string_view svg) {
-  auto result = text.load_buffer(svg.data(), svg.size());
-  pugi::xml_node top = text.child("svg");
+  pugi::xml_document read;
+  auto result = read.load_buffer(svg.data(), svg.size());
+  pugi::xml_node top = read.child("svg");
   if (!result || !top) throw std::runtime_error(result ? "no SVG" : result.description());
   size = {top.attribute("width").as_float(), top.attribute("height").as_float()};
   if (!top.attribute("viewBox")) top.append_attribute("viewBox") = fmt::format("0 0 {} {}", size.x, size.y).c_str();
   if (size.x <= 0 || size.y <= 0) throw std::runtime_error("an SVG needs a width and a height");
-  for (const char* name : {"width", "height", "preserveAspectRatio"})
-    if (!top.attribute(name)) top.append_attribute(name);
+  for (const char* name : {"width", "height", "preserveAspectRatio"}) top.remove_attribute(name);
   WritePercentages(top);
+  std::ostringstream out;
+  top.print(out, "", pugi::format_raw);
+  text = out.str().substr(std::string_view("<svg").size());
 }
 
 Picture Sprite::Data::Draw(int width, int height, int corner, bool covers) {
   Picture drawn;
   if (picture.width == 0) {
-    pugi::xml_node top = text.child("svg");
-    top.attribute("width") = width;
-    top.attribute("height") = height;
-    top.attribute("preserveAspectRatio") = covers ? "xMidYMid slice" : "none";
-    std::ostringstream out;
-    text.save(out, "", pugi::format_raw);
-    drawn = ToPicture(ReadBy(IMG_LoadSVG_RW, out.view()));
+    const std::string svg = fmt::format(R"(<svg width="{}" height="{}" preserveAspectRatio="{}"{})", width, height,
+                                        covers ? "xMidYMid slice" : "none", text);
+    drawn = ToPicture(ReadBy(IMG_LoadSVG_RW, svg));
   } else {
     drawn = covers ? CutToShape(picture, width, height) : picture;
     // Enlarging is left to the painter, but for corners, which are to be crisp.

@@ -11,6 +11,7 @@
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
 #include "engine/Camera.h"
+#include "engine/Renderer.h"
 #include "lobby/PopupController.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
@@ -82,6 +83,17 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     ASSERT_EQ(board->pawnManager->GetAllPawns().size(), count);
   }
 
+  // Only what has changed since the frame before is drawn; nobody must see that.
+  void ExpectWholePicture() {
+    renderer.DrawFrame();
+    Frame();
+    renderer.DrawFrame();
+    renderer.DrawFrame();  // what moves gets its final letters when it is drawn at the same place again
+    const engine::Picture byChanges = renderer.Read();
+    renderer.ForgetFrame();
+    ASSERT_TRUE(byChanges.pixels == renderer.Read().pixels) << Describe();
+  }
+
   void PlayGame() {
     ASSERT_TRUE(Session().Game());
     board = engine::FindObject<Board>();
@@ -91,6 +103,7 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     for (int step = 0; !Model().IsGameOver; ++step) {
       PlayOn();
       Frame(12);
+      if (step % 40 == 0) ExpectWholePicture();
       const std::string now = Describe();
       same = now == before ? same + 1 : 0;
       before = now;
@@ -115,6 +128,7 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
   }
 
+  engine::Renderer& renderer = engine::Renderer::Install(*world, {.pixels = {180, 320}});
   engine::Ref<Board> board;
 };
 
