@@ -115,12 +115,13 @@ void BatchQueue::UploadTick() {
              }));
 }
 
-bool BatchQueue::IsTaken(const engine::HttpReply& reply) const {
+bool BatchQueue::IsTaken(const engine::HttpReply& reply) {
   const std::optional<engine::Json> answer = engine::Json::TryParse(reply.text);
   const engine::Json success = answer ? answer->At({plan_.success}) : engine::Json();
-  if (!reply.HasFailed() && reply.status == 200 && success.IsBool() && success.Bool()) return true;
-  QJLogger::error("Stats", "Http Post Request to Stats server failed " + reply.error);
-  return false;
+  const bool isTaken = !reply.HasFailed() && reply.status == 200 && success.IsBool() && success.Bool();
+  if (!isTaken && !hasFailed_) QJLogger::error("Stats", "Http Post Request to Stats server failed " + reply.error);
+  hasFailed_ = !isTaken;
+  return isTaken;
 }
 
 engine::Routine BatchQueue::Send(Sending send, std::function<void(bool)> settle) {
