@@ -85,8 +85,9 @@ void BatchQueue::Save() {
   Forget(current);
 }
 
-// Drops the oldest batches while there is too much text in memory.
+// Drops the oldest batches while there is too much text in memory. Those on their way still have to lose their files.
 void BatchQueue::Forget(int end) {
+  if (isSending_) return;
   std::size_t size = 0;
   for (const auto& [key, batch] : batches_) size += batch.text.size();
   while (size > kMostText && batches_.begin()->first / kGroup < end / kGroup) {
