@@ -16,7 +16,7 @@ folder(startup NEEDS engine foundation protocol rules session localisation sdk a
   engagement leagues minigames pass social store)
 folder(lobby NEEDS engine foundation localisation protocol rules actions startup config chests session)
 folder(board NEEDS engine foundation localisation config rules session actions startup lobby chests sdk)
-folder(social NEEDS engine foundation challenges)
+folder(social NEEDS engine foundation challenges config startup)
 folder(store NEEDS engine foundation chests)
 folder(pass NEEDS engine foundation chests config)
 folder(minigames NEEDS engine foundation challenges chests config)

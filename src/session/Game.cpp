@@ -1,5 +1,6 @@
 #include "session/Game.h"
 
+#include "board/BoardController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
@@ -63,7 +64,7 @@ Game::Game(const RoomJoinAckPacket& message, bool isOffline)
 
 void Game::SetBoardId() {
   const UserModel* user = UserController::GetCurrentUser();
-  if (!user || !AskFeatures().isEligibleForThemedBoards()) return;
+  if (!user || !BoardController::Instance().IsEligibleForThemedBoards()) return;
   auto bets = user->daruBets.find(UserModel::KeyOf(RuleType, GameType));
   if (bets == user->daruBets.end()) return;
   const BetConfiguration& config = bets->second;
