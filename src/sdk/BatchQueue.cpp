@@ -85,8 +85,9 @@ void BatchQueue::Save() {
   Forget(current);
 }
 
-// Drops the oldest batches while there is too much text in memory.
+// Drops the oldest batches while there is too much text in memory. Those on their way still have to lose their files.
 void BatchQueue::Forget(int end) {
+  if (isSending_) return;
   std::size_t size = 0;
   for (const auto& [key, batch] : batches_) size += batch.text.size();
   while (size > kMostText && batches_.begin()->first / kGroup < end / kGroup) {
@@ -115,12 +116,13 @@ void BatchQueue::UploadTick() {
              }));
 }
 
-bool BatchQueue::IsTaken(const engine::HttpReply& reply) const {
+bool BatchQueue::IsTaken(const engine::HttpReply& reply) {
   const std::optional<engine::Json> answer = engine::Json::TryParse(reply.text);
   const engine::Json success = answer ? answer->At({plan_.success}) : engine::Json();
-  if (!reply.HasFailed() && reply.status == 200 && success.IsBool() && success.Bool()) return true;
-  QJLogger::error("Stats", "Http Post Request to Stats server failed " + reply.error);
-  return false;
+  const bool isTaken = !reply.HasFailed() && reply.status == 200 && success.IsBool() && success.Bool();
+  if (!isTaken && !hasFailed_) QJLogger::error("Stats", "Http Post Request to Stats server failed " + reply.error);
+  hasFailed_ = !isTaken;
+  return isTaken;
 }
 
 engine::Routine BatchQueue::Send(Sending send, std::function<void(bool)> settle) {

@@ -56,7 +56,7 @@ class BatchQueue : public engine::Component {
     bool isSaved = false;
   };
 
-  bool IsTaken(const engine::HttpReply& reply) const;
+  bool IsTaken(const engine::HttpReply& reply);
   void EnableTimers(bool areRunning);
   engine::Routine Repeat(double seconds, void (BatchQueue::*tick)());
   void SaveTick();
@@ -69,4 +69,5 @@ class BatchQueue : public engine::Component {
   std::map<int, Batch> batches_{{0, {}}};  // the last one is the current one
   engine::RoutineHandle saving_, uploading_;
   bool isSending_ = false;
+  bool hasFailed_ = false;  // the last time; only the first failure in a row is logged
 };

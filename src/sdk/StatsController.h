@@ -44,6 +44,7 @@ class StatsController : public BatchQueue {
   void SetLanguage(const std::string& language);
   void SetLocale(const std::string& locale);
   void SetCarrier(const std::string& carrier);
+  void SetCountry(const std::string& country) { country_ = country; }
   void SetCity(const std::string& city);
   void SetIsp(const std::string& isp);
 

@@ -16,6 +16,8 @@
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "protocol/UserApiController.h"
+#include "sdk/DZeroStatsController.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "sdk/StatsController.h"
 #include "social/PromoController.h"
 #include "startup/ApplicationController.h"
@@ -83,6 +85,7 @@ void UserController::StartUserGet(UserGetListener listener) {
   form.merge(DescribeDevice());
   form.merge(DescribeConfigurations());
   userFetchInProgress_ = true;
+  DZeroStatsController::Instance().LogEvent("visit", "d0fl_user_load", "first_launch_user_load", "user_load");
   Start(NetworkController::PostRequest<UserGetResponse>(
       UserApiController::Instance().getActiveApiUrl() + PathFor(pid, snuid), std::move(form), std::move(listener),
       {.async = true}));
@@ -95,6 +98,21 @@ namespace {
 void ReportTo(const std::string& pid) {
   QJLogger::SetUserId(pid);
   QJLogger::SetCustomKey("userPid", pid);
+}
+
+void TellEngagement(const UserGetResponseData& user) {
+  try {
+    QJUserEngagmentMgr& engagement = QJUserEngagmentMgr::GetInstance();
+    engagement.AddOrUpdateUserProps({{"pid", user.pid},
+                                     {"name", user.sn_avatar_name.empty() ? "not_set" : user.sn_avatar_name},
+                                     {"Identity", user.pid},
+                                     {"Language", LanguageName(static_cast<Languages>(DaruCache::Language()))},
+                                     {"Level", fmt::format("{}", user.level)}});
+    engagement.SendImmediateEvent("UserLoginCompleted",
+                                  {{"pid", user.pid}, {"app_version", std::int64_t(DaruCache::ClientVersion())}});
+  } catch (const std::exception& error) {  // the player comes in all the same
+    QJLogger::Log(error.what());
+  }
 }
 
 // Each is saved if it came; the device announces its version from then on.
@@ -118,6 +136,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   const bool isFromServer = !SessionController::Instance().ShowNotParseOfflineUserDoc();
   TimeUtility.setFeatureTimeRemaining(LoadTimeFeatureName::USER_GET);
   ReportTo(user.pid);
+  TellEngagement(user);
   user_ = std::make_unique<UserModel>();
   user_->SetUserGetData(reply);
   DownloadManager::Instance().UpdateDownloadLimit(std::max(0, user.downloadManagerLimit));

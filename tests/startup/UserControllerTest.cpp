@@ -7,6 +7,7 @@
 #include "foundation/DaruCache.h"
 #include "protocol/SessionQuestions.h"
 #include "protocol/UserApiRequest.h"
+#include "sdk/StatsController.h"
 #include "service/Service.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
@@ -75,6 +76,7 @@ struct Listener : engine::Component {
 // ---- Documents
 
 TEST_F(UserControllerTest, HisDocumentMakesHimThePlayerOfThisDevice) {
+  StatsController::GetSharedController();
   auto heard = engine::Entity::Create("heard")->Add<Listener>();
   Users().OnUserGetComplete.Add(heard.Get(), &Listener::OnDocument);
   const UserGetResponse document = Login();
@@ -95,6 +97,7 @@ TEST_F(UserControllerTest, HisDocumentMakesHimThePlayerOfThisDevice) {
   Login();
   EXPECT_THAT(service->Heard("/user/*/get_v2"),
               ElementsAre(testing::AllOf(HasSubstr("snid=0"), HasSubstr("unityQuestConfigVersion=204"))));
+  EXPECT_EQ(StatsController::GetInstance()->GetPid(), User().Pid);  // his rows may go out now
 }
 
 TEST_F(UserControllerTest, WhoPlaysWithoutTheServerLosesNothingAtHisNextStarts) {
