@@ -97,7 +97,7 @@ int RunApp(const Options& options) {
   if (!options.link.empty()) engine::The<engine::Links>().Open({.link = options.link});
   SceneController& scenes = SceneController::Instance();
   // At once, on the way back from a game as well.
-  if (options.popup.empty())
+  if (options.table && options.popup.empty())
     scenes.OnLobbySceneLoaded.Add(&scenes, [&](auto&) { StartTable(options.rule, options.players); });
   engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
 

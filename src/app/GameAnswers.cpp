@@ -13,6 +13,7 @@
 #include "board/TableEvents.h"
 #include "engine/Scenes.h"
 #include "foundation/Questions.h"
+#include "lobby/LobbySteps.h"
 #include "lobby/PopupSteps.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/RouterController.h"
@@ -62,6 +63,7 @@ void AnswerForRules() {
   session.liveServerAddress = [](int) { return Session().GetLiveServerAddress(); };
   session.hasWssAddress = [] { return Session().HasWssAddress(); };
   session.isGameInitialized = [] { return Model() && Model()->IsInitialized(); };
+  session.hideLobbySpinner = [] { ActionController::Instance().RunAction(ActionHideLobbySpinner::Create()); };
   session.isGameScene = [] { return SceneController::Instance().IsInGame(); };
   session.onNetworkTypeChange = [] { Session().OnNetworkTypeChange(); };
   session.incrementWsErrorForStats = [] { Session().IncrementWsErrorForStats(); };

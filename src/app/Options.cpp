@@ -83,10 +83,14 @@ constexpr Row kRows[] = {
        o.selfPlay = Number<int>(value);
        if (o.selfPlay < 1) throw OptionError("needs one game at least, not " + value);
      }},
-    {"--rule", "RULE", "parcheesi, rush or spanish",
-     [](Options& o, const std::string& value) { o.rule = Rule(value); }},
-    {"--players", "N", "2, 3 or 4",
+    {"--rule", "RULE", "play parcheesi, rush or spanish against the computer, without the lobby",
      [](Options& o, const std::string& value) {
+       o.rule = Rule(value);
+       o.table = true;
+     }},
+    {"--players", "N", "the same, with 2, 3 or 4 players",
+     [](Options& o, const std::string& value) {
+       o.table = true;
        o.players = Number<int>(value);
        if (o.players < 2 || o.players > 4) throw OptionError("is 2, 3 or 4, not " + value);
      }},

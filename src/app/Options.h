@@ -23,7 +23,8 @@ struct Options {
   std::string picture;            // where the last drawn frame goes
   std::string data;               // the folder of settings and files
   std::optional<std::uint64_t> seed;
-  int selfPlay = 0;  // games that the program plays by itself
+  int selfPlay = 0;    // games that the program plays by itself
+  bool table = false;  // begins with a game against the computer, in place of the lobby
   RuleType rule = RuleType::PARCHEESI;
   int players = 2;
   std::string_view popup;                // is opened at the start

@@ -11,6 +11,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
@@ -19,6 +20,7 @@
 #include "startup/ApplicationController.h"
 #include "startup/CrossPromoController.h"
 #include "startup/DeviceInfoController.h"
+#include "startup/FacebookManager.h"
 #include "startup/SessionController.h"
 #include "startup/UserController.h"
 #include "startup/UserDocument.h"
@@ -65,7 +67,8 @@ RequestParams DescribeConfigurations() {
 }  // namespace
 
 void UserController::StartUserGet(UserGetListener listener) {
-  const std::string pid = DaruCache::Pid(), snuid, snat;
+  const FacebookManager& network = FacebookManager::Instance();
+  const std::string pid = DaruCache::Pid(), snuid = network.CurrentUserId(), snat = network.AccessToken();
   RequestParams form{{"pid", pid},
                      {"access_token", DaruCache::AccessToken()},
                      {"snid", snuid.empty() ? "0" : "1"},
@@ -124,6 +127,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   SaveConfigurations(user);
   TellFeatures(reply);
   if (!user.deleteIds.empty()) eventDeleteIds_ = user.deleteIds;
+  ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
   user_->Flush();
   if (isFromServer) {
     DaruCache::SetIsEligibleToSendPhoneNumber(user.eligibleForPhoneCollection);
@@ -154,6 +158,7 @@ void UserController::ParseUserGetResponseForDeletedUser(const UserGetResponse& r
   ReportTo(reply.user.pid);
   user_ = std::make_unique<UserModel>();
   user_->SetUserGetDataForDeletedUser(reply);
+  ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
 }
 
 void UserController::ParseUserGetResponseForDeleteInitiatedUser(const UserGetResponse& reply) {
@@ -161,6 +166,7 @@ void UserController::ParseUserGetResponseForDeleteInitiatedUser(const UserGetRes
   user_ = std::make_unique<UserModel>();
   user_->SetUserGetDataForDeleteInitiatedUser(reply);
   OnOnlineLoginComplete();
+  ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
   user_->Flush();
 }
 

@@ -26,6 +26,7 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
  protected:
   PlayTest() {
     JoinStoreys();
+    SetNetwork(false);
     SceneController& scenes = SceneController::Instance();
     scenes.OnLobbySceneLoaded.Add(&scenes, [](const engine::Scene&) {
       const auto [rule, players] = GetParam();

@@ -15,6 +15,7 @@ class WiringTest : public Stage {
  protected:
   WiringTest() {
     JoinStoreys();
+    SetNetwork(false);
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
   }
 };
@@ -24,7 +25,7 @@ TEST_F(WiringTest, TheAppStartsInTheLobbyWhereStepsFindTheirHolder) {
   const engine::Scene* lobby = engine::Scenes::Find("LobbyScene");
   ASSERT_TRUE(lobby);
   EXPECT_EQ(lobby->index, 2);
-  EXPECT_EQ(engine::FindEntity("GameName")->Get<engine::Label>()->Text(), "Pawnmere");
+  EXPECT_EQ(engine::FindEntity("Computer")->GetInChildren<engine::Label>()->Text(), "Computer");
 
   bool isFound = false;
   auto look = [&isFound](LobbyComponentHolder& holder) { isFound = bool(holder.GetLobbyComponent()); };
