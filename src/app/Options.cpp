@@ -78,6 +78,8 @@ constexpr Row kRows[] = {
      [](Options& o, const std::string& value) { o.data = value; }},
     {"--seed", "S", "make chance repeat itself",
      [](Options& o, const std::string& value) { o.seed = Number<std::uint64_t>(value); }},
+    {"--tour", nullptr, "go through the app as a player would, with a game online, and say whether all went well",
+     [](Options& o, const std::string&) { o.tour = true; }},
     {"--self-play", "N", "play N games without a picture, print how they went, and stop",
      [](Options& o, const std::string& value) {
        o.selfPlay = Number<int>(value);

@@ -21,7 +21,6 @@ class PopupPool;
 
 // What popups ask of the features around them; the app fills in the answers.
 struct PopupQuestions : engine::System {
-  std::function<bool()> isLanguageSelectionInProgress = [] { return false; };
   std::function<bool()> isChestTutorialOn = [] { return false; };  // that of chests or of fragments
   std::function<void()> updateChestSlots = [] {};
   std::function<void(PawnmereFeature)> onPopupClose = [](PawnmereFeature) {};  // for the lobby's tutorials
