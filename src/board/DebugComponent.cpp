@@ -11,14 +11,8 @@ void DebugComponent::OnCreate() {
 }
 
 void DebugComponent::OnDebugClicked() {
-  const auto& layer = GameController::Instance().IsParchisiMode() ? DiceLayer_Parcheesi : DiceLayer;
-  layer->SetActive(!layer->IsActive());
+  DiceLayer_Parcheesi->SetActive(!DiceLayer_Parcheesi->IsActive());
   firstDice_ = secondDice_ = 0;
-}
-
-void DebugComponent::OnDiceClicked(int diceValue) {
-  GameController::Instance().OnDebugDiceSelected(diceValue);
-  OnDebugClicked();
 }
 
 void DebugComponent::OnFirstDiceClicked(int diceValue) {

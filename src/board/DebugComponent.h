@@ -6,8 +6,7 @@
 class DebugComponent : public engine::Component {
  public:
   void OnDebugClicked();  // shows or hides the choice
-  void OnDiceClicked(int diceValue);
-  // With two dice both are needed, in any order.
+  // Both are needed, in any order.
   void OnFirstDiceClicked(int diceValue);
   void OnSecondDiceClicked(int diceValue);
 
@@ -17,9 +16,9 @@ class DebugComponent : public engine::Component {
  private:
   void CheckAndSendDebugDice();
 
-  engine::Ref<engine::Entity> DiceLayer, DiceLayer_Parcheesi;
+  engine::Ref<engine::Entity> DiceLayer_Parcheesi;
   int firstDice_ = 0, secondDice_ = 0;  // 0 until chosen
 
-  FIELDS(DiceLayer, DiceLayer_Parcheesi)
-  OPERATIONS(OnDebugClicked, OnDiceClicked, OnFirstDiceClicked, OnSecondDiceClicked)
+  FIELDS(DiceLayer_Parcheesi)
+  OPERATIONS(OnDebugClicked, OnFirstDiceClicked, OnSecondDiceClicked)
 };
