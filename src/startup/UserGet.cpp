@@ -16,6 +16,7 @@
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "protocol/UserApiController.h"
+#include "sdk/StatsController.h"
 #include "social/PromoController.h"
 #include "startup/ApplicationController.h"
 #include "startup/CrossPromoController.h"
@@ -177,6 +178,7 @@ void UserController::OnOnlineLoginComplete() {
   user_->Flush();
   if (!session.OfflineLoad()) {
     DaruCache::SaveUserInfo(user_->Pid, user_->Snid, user_->snuid, user_->accessToken);
+    if (StatsController* stats = StatsController::GetInstance()) stats->setPid(user_->Pid);
     LanguageManager::Instance().ChangeLanguage(static_cast<Languages>(DaruCache::ValidateLanguage(user_->locale)),
                                                false);
     DaruCache::SetPiggyEnabled(user_->piggy_turned_on);

@@ -43,6 +43,7 @@ TEST_F(WiringTest, TheAppStartsInTheLobbyWhereStepsFindTheirHolder) {
 }
 
 TEST_F(WiringTest, TheStartIsToldToTelemetry) {
+  SetNetwork(true);
   const engine::Ref<service::Service> service = service::Service::Start();
   ConfigurationController::Instance().SetServerOverride(service->Url());
   auto heard = [&] { return service->Heard("/stats/s"); };
