@@ -6,6 +6,7 @@
 #include "config/DownloadManager.h"
 #include "engine/Button.h"
 #include "engine/Template.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
@@ -23,6 +24,7 @@
 #include "startup/LoginController.h"
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
+#include "startup/SessionController.h"
 #include "startup/UserController.h"
 
 COMPONENT(LobbyComponent)
@@ -53,6 +55,7 @@ std::int64_t LowestBet(const UserModel& user, RuleType rule, GameType type) {
 void LobbyComponent::OnStart() {
   SceneController& scenes = SceneController::Instance();
   if (const UserModel* user = UserController::GetCurrentUser(); user && user->IsDeleted) return OnPlayerLoaded(false);
+  DaruCache::SetFirstLaunch(false);
   SoundManager::Instance().PlayBGMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
   PopupController::Instance().HideAllActivePopups();
   scenes.RunQueuedActions(scenes.currentScene());
@@ -74,6 +77,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (const UserModel* user = UserController::GetCurrentUser(); user && user->IsDeleted)
     return LoginController::Instance().OnLogout(false);
   ShowFBLogin();
+  if (!SessionController::Instance().OnlineLoginInProgress()) UserController::Instance().CheckAndInitiatePrivateJoin();
   if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
 }
 

@@ -5,6 +5,8 @@
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
 #include "engine/Label.h"
+#include "engine/Links.h"
+#include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/PopupController.h"
@@ -66,4 +68,17 @@ TEST_F(LoginTest, ANewPlayerComesToTheLobbyPlaysOnlineAndComesBack) {
   ASSERT_TRUE(Soon(IsInLobby));
   Step(1);
   EXPECT_EQ(Shown("Hud/Coins/Number"), "4,500");
+}
+
+TEST_F(LoginTest, ALinkIntoTheGameWaitsForTheLobby) {
+  engine::The<engine::Links>().Open({.link = "pawnmere://open?action=gamejoin&mode=online"});
+  Begin();
+  EXPECT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && GameController::Instance().Game(); }));
+}
+
+TEST_F(LoginTest, AnInvitationAsksForTheTableOnceThePlayerIsThere) {
+  engine::The<engine::Links>().Open({.link = "https://pawnmere.example/?r=ANNA&p=1234567"});
+  ComeToLobby();
+  EXPECT_TRUE(Soon([this] { return !service->Heard("/user/getPrivateTableInfo").empty(); }));
+  EXPECT_THAT(service->Heard("/user/getPrivateTableInfo"), testing::ElementsAre(testing::HasSubstr("code=1234567")));
 }

@@ -360,4 +360,22 @@ TEST_F(SeatTest, TheMenuLeadsOutOfTheGame) {
   EXPECT_FALSE(menu->IsBurgerMenuOpen());
 }
 
+TEST_F(SeatTest, DevelopersChooseTheirNextDice) {
+  constexpr int kDebugDice = 35;
+  Ask().isDebugBuild = [] { return true; };
+  Open();
+  const Ref<BurgerMenu> menu = engine::FindObject<BurgerMenu>(true);
+  Tap(&menu->Menubutton->entity());
+  Step(0.5);
+  const Ref<engine::Entity> debug = menu->entity().Find("Panel/DebugDice");
+  Tap(debug);
+  Tap(debug->Find("Dice/Second/5"));
+  EXPECT_EQ(server.Count(kDebugDice), 0);
+  Tap(debug->Find("Dice/First/2"));
+  ASSERT_EQ(server.Count(kDebugDice), 1);
+  EXPECT_EQ(server.Heard(kDebugDice)[0]["MCT"].Int(), 2);
+  EXPECT_EQ(server.Heard(kDebugDice)[0]["EMCT"].Int(), 5);
+  EXPECT_FALSE(debug->Find("Dice")->IsActive());
+}
+
 }  // namespace
