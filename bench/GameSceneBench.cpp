@@ -2,13 +2,13 @@
 #include "Ratio.h"
 #include "actions/TableSteps.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "engine/Camera.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
 #include "engine/Template.h"
 #include "foundation/Questions.h"
 #include "rules/Rules.h"
+#include "session/GameController.h"
 
 using namespace engine;
 
@@ -19,8 +19,9 @@ constexpr Vec2 kPixels{1080, 1920};
 void SetTable() {
   Ask().ruleType = [] { return RuleType::PARCHEESI; };
   Ask().gameRule = [](RuleType type) { return &Rule(type); };
-  AskGame().hasGame = AskGame().isOffline = AskGame().isComputerMode = [] { return true; };
-  AskGame().safeLocations = [] { return std::vector{4, 11, 16, 21, 28, 33, 38, 45, 50, 55, 62, 67}; };
+  RoomJoinAckPacket room;
+  room.SafeLocations = {4, 11, 16, 21, 28, 33, 38, 45, 50, 55, 62, 67};
+  GameController::Instance().TakeRoom(room);
 }
 
 void ShowTable(World& world) {
@@ -43,7 +44,12 @@ void FrameOfTheGameScene(benchmark::State& state) {
     return false;
   });
   MeasureRatio(
-      state, 1.3, [&] { renderer.DrawFrame(); }, [&] { notes.Draw(); });
+      state, 1.3,
+      [&] {
+        renderer.ForgetFrame();
+        renderer.DrawFrame();
+      },
+      [&] { notes.Draw(); });
 }
 BENCHMARK(FrameOfTheGameScene);
 

@@ -8,7 +8,6 @@
 #include "actions/StackSteps.h"
 #include "actions/TurnSteps.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruBase.h"
 #include "board/DaruCell.h"
@@ -22,7 +21,9 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "rules/BoardGeometry.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
+#include "startup/UserController.h"
 
 using engine::Ref;
 using engine::Vec3;
@@ -34,7 +35,9 @@ constexpr int kBase = -1;
 void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::GAME); }
 
 // Blasts, and pawns that come back in their bases, instead of skulls and pawns that walk.
-bool HasKillAnimation() { return AskGame().moveEffects().capture && Ask().ruleType() != RuleType::PARCHISI_RUSH; }
+bool HasKillAnimation() {
+  return TheUser().Celebrations().isKillAnimationActive && Ask().ruleType() != RuleType::PARCHISI_RUSH;
+}
 
 // ---- Marks
 
@@ -142,7 +145,7 @@ class TakePawnToBase final : public AbstractAction {
   void Start() override {
     pawnsToMove = static_cast<int>(pawnPosDeltas_.size());
     begin_ = engine::Time::Now();
-    const bool isOnBoard = AskGame().hasGame() && With([this](ComponentHolder& game) {
+    const bool isOnBoard = GameController::Instance().Game() && With([this](ComponentHolder& game) {
                              board_ = game.GetBoard();
                              for (PawnMoveInfo& one : pawnPosDeltas_)
                                if (!Begin(one)) --pawnsToMove;
@@ -160,7 +163,7 @@ class TakePawnToBase final : public AbstractAction {
   }
 
   bool Begin(PawnMoveInfo& one) {
-    const GamePlayer* player = PlayerAt(one.UserIndex);
+    const GamePlayer* player = TheGame().GetPlayerByIndex(one.UserIndex);
     if (!player || (Ask().ruleType() != RuleType::PARCHISI_RUSH && !player->IsActive())) return false;
     Play(SOUNDS::PAWN_RETURN_HOME);
     const Ref<Pawn> pawn = Find(one);
@@ -191,7 +194,7 @@ class TakePawnToBase final : public AbstractAction {
                         .kingdom = "cell_null",
                         .phylum = "pawn_to_base",
                         .classs = fmt::format("{}_{}_{}", cellIndex, one.UserIndex, one.PawnIndex),
-                        .genus = AskGame().hasGame() ? AskGame().instanceId() : "instance_null"});
+                        .genus = GameController::Instance().Game() ? TheGame().InstanceId : "instance_null"});
     PawnManager::PutOnCell(pawn, cellIndex, cell);
     if (at == 1) Run(ActionStackPawn::Create(one.Path[0], false));  // those left there take its place
     const bool isThere = cellIndex == one.FinalCellIndex || one.CurrentPathIndex == static_cast<int>(one.Path.size());
@@ -252,7 +255,7 @@ class KillAction final : public AbstractAction {
       Run(HasKillAnimation() && canShowXP_
               ? ActionKillWithBlast::Create(one.UserIndex, one.PawnId, killerIndex_, position)
               : ActionPlaySkullAnimation::Create(one.UserIndex, one.PawnId, killerIndex_, position, isLast));
-      if (one.UserIndex == AskGame().myIndex() && !IsParchisiMode(Ask().ruleType())) Utils::VibrateDeviceForSecons(100);
+      if (one.UserIndex == TheGame().MyIndex() && !IsParchisiMode(Ask().ruleType())) Utils::VibrateDeviceForSecons(100);
       if (canShowXP_ && isLast) ShowXp(board, position);
 
       const int cells = static_cast<int>(path.size());
@@ -269,19 +272,20 @@ class KillAction final : public AbstractAction {
   }
 
   void ShowXp(const Board& board, const Vec3& position) const {
-    const auto xp = AskGame().pawnXp() * static_cast<std::int64_t>(CaptureMetaList_.size());
-    if (board.GetPlayerBaseByIndex(killerIndex_) && killerIndex_ == AskGame().myIndex()) {
-      const std::int64_t now = AskGame().earnXp(xp);
+    const auto xp = TheGame().RoomInfo.PawnXp * static_cast<std::int64_t>(CaptureMetaList_.size());
+    if (board.GetPlayerBaseByIndex(killerIndex_) && killerIndex_ == TheGame().MyIndex()) {
+      UserController::Instance().OnXpGrant(xp);
+      const std::int64_t now = TheUser().Xp;
       Run(ActionOnXpUpdated::Create(now - xp, now));
     }
-    const int winner = IsParchisiMode(Ask().ruleType()) ? killerIndex_ : AskGame().currentIndex();
+    const int winner = IsParchisiMode(Ask().ruleType()) ? killerIndex_ : TheGame().CurrentIndex;
     Run(ActionXpFlyAnimation::Create(winner, position, xp));
   }
 
   void HandTurnOn() const {
-    const int current = AskGame().currentIndex();
+    const int current = TheGame().CurrentIndex;
     Run(ActionSetPlayerTurn::Create(current, "ActionKillAction", false, IsQueueable(), false));
-    Run(ActionStartPlayerTimer::Create(current, AskGame().turnTimer(), false));
+    Run(ActionStartPlayerTimer::Create(current, TheGame().TurnTimer, false));
   }
 
   int killerIndex_;
@@ -294,8 +298,8 @@ class KillAction final : public AbstractAction {
 
 // Whether the cell lies on the upright arms, as the local player sees the board.
 bool IsOnUprightArm(int cellIndex) {
-  const BoardGeometry& geometry = AskGame().table().Board;
-  const int progress = geometry.GetLocalProgressForPawn(AskGame().myIndex(), cellIndex);
+  const BoardGeometry& geometry = TheGame().Board();
+  const int progress = geometry.GetLocalProgressForPawn(TheGame().MyIndex(), cellIndex);
   const int way = geometry.NonHouseLengthForPawn(), quadrant = geometry.CircumferenceOfAQuad();
   const int arm = geometry.Rule().QuadrantLength;
   return std::abs(progress - (way - 3 * quadrant)) <= arm || std::abs(progress - (way - quadrant)) <= arm;

@@ -5,7 +5,6 @@
 #include "actions/HudSteps.h"
 #include "actions/PowerupSteps.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/Dice.h"
 #include "board/InGameHudComponent.h"
@@ -18,6 +17,8 @@
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "rules/GameRule.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
 
@@ -42,10 +43,11 @@ class DiceRoll final : public AbstractAction {
 
   void Start() override {
     const bool isShown = With([this](ComponentHolder& game) {
-      const Ref<PlayerComponent> seat = AskGame().hasGame() ? game.GetBoard()->GetPlayerComponent(index_) : nullptr;
+      const Ref<PlayerComponent> seat =
+          GameController::Instance().Game() ? game.GetBoard()->GetPlayerComponent(index_) : nullptr;
       if (!seat) return OnComplete();
       // Only the local player's own taps have begun to roll already.
-      startRoll_ |= index_ != AskGame().myIndex() || seat->IsAutoBotOn();
+      startRoll_ |= index_ != TheGame().MyIndex() || seat->IsAutoBotOn();
       IsParchisiMode(Ask().ruleType()) ? RollTwo(seat) : RollOne(seat);
     });
     if (!isShown) OnComplete();
@@ -77,7 +79,7 @@ class DiceRoll final : public AbstractAction {
                         .kingdom = "double",
                         .phylum = GameTypeName(),
                         .classs = "parchisi",
-                        .genus = AskGame().instanceId()});
+                        .genus = TheGame().InstanceId});
     }
     for (const Ref<Dice>& die : dice)
       die->AddOnDiceRollCompleteListener({die.Get(), [die, seat] {
@@ -102,13 +104,13 @@ class DiceRoll final : public AbstractAction {
   bool StartsRoll(const PlayerComponent& seat) const {
     if (AskTutorials().isParchisTutorialGame() || AskTutorials().isFirstBotRoom() || startRoll_) return true;
     if (!seat.HasClickedReRoll()) return false;
-    const GamePlayer* me = AskGame().me();
-    return index_ != AskGame().myIndex() || (me && me->Cash() >= seat.PowerupLayer->GetPowerUpPrice());
+    const GamePlayer* me = TheGame().Me();
+    return index_ != TheGame().MyIndex() || (me && me->Cash() >= seat.PowerupLayer->GetPowerUpPrice());
   }
 
   static std::string GameTypeName() {
     constexpr std::array kNames = {"NONE", "TYPE_1v1", "TYPE_2v2", "TYPE_4p", "TYPE_PRIVATE"};
-    return kNames[static_cast<std::size_t>(AskGame().gameType())];
+    return kNames[static_cast<std::size_t>(GameController::Instance().GameType())];
   }
 
   // The dice lie still by then.
@@ -147,7 +149,7 @@ void Darken(const std::vector<Ref<Dice>>& dice, int value) {
 
 ActionPtr Darken(int index, int value, bool isWasted) {
   return Queued("ActionToggleOverLayOnDice", [=](ComponentHolder& game) {
-    if (!PlayerAt(index)) return CountMissing("game_player");
+    if (!TheGame().GetPlayerByIndex(index)) return CountMissing("game_player");
     const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
     if (!seat) return CountMissing("player_component");
     isWasted ? seat->EnableDiceOverlay() : Darken(seat->Dices(), value);
@@ -157,29 +159,29 @@ ActionPtr Darken(int index, int value, bool isWasted) {
 // ---- Another throw
 
 // What an ordinary throw asks for, without dice that tumble.
-void AskForThrow(int index) { AskGame().doDiceRoll({.index = index}); }
+void AskForThrow(int index) { GameController::Instance().DoDiceRoll(index, {}); }
 
 void PayAndThrow(int index, GamePlayer& me, std::int64_t price) {
   me.IncrementCurrency(CURRENCY_TYPE::CASH, -price);
   QJLogger::LogAnalyticsEvent("spend_virtual_currency", "cash", price);
   Run(ActionUpdatePowerUp::Create(index, me.ReRollNextPrice, std::max(me.ReRollCount - 1, 0)));
   Utils::VibrateDeviceForSecons(100);
-  AskGame().doDiceRoll({.index = index, .isReRoll = true, .canRollDice = true});
+  GameController::Instance().DoDiceRoll(index, {.IsReRoll = true, .CanRollDice = true});
   Run(ActionUpdateInGameHud::Create(-1, -1));
 }
 
 void ThrowAgain(ComponentHolder& game, int index) {
   const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
-  GamePlayer* me = AskGame().me();
-  if (!AskGame().hasGame() || !me || !seat || AskGame().currentIndex() != index) return;
+  GamePlayer* me = TheGame().Me();
+  if (!GameController::Instance().Game() || !me || !seat || TheGame().CurrentIndex != index) return;
   const std::int64_t price = seat->PowerupLayer ? seat->PowerupLayer->GetPowerUpPrice() : 0;
   if (me->Cash() < price) {
-    AskGame().showInsufficientCash(price);
+    AskFeatures().showInsufficientCash(price);
     Telemetry::Count({.counter = "popup",
                       .count = 1,
                       .kingdom = "dice_re_roll",
                       .phylum = "insufficient_gems",
-                      .genus = AskGame().instanceId()});
+                      .genus = TheGame().InstanceId});
     return AskForThrow(index);
   }
   me->ReRollCount != 0 ? PayAndThrow(index, *me, price) : AskForThrow(index);
@@ -208,7 +210,7 @@ ActionPtr ActionDisableDiceRoll::Create(int userIndex) {
     if (!seat) return;
     seat->HideHand();
     for (const Ref<Dice>& die : seat->Dices()) die->DisableRoll();
-    AskGame().waitForAutoPlay();
+    GameController::Instance().waitingForAutoBotPacket = true;
   });
 }
 
@@ -220,7 +222,7 @@ ActionPtr ActionDoReRoll::Create(int index) {
 ActionPtr ActionSetPlayerReRollState::Create(bool enableReRollButton, int index) {
   return Step("ActionSetPlayerReRollState", {.isQueueable = false, .leavesOnBoardReset = true},
               [=](ComponentHolder& game) {
-                if (!AskGame().hasGame() || index != AskGame().myIndex()) return;
+                if (!GameController::Instance().Game() || index != TheGame().MyIndex()) return;
                 const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
                 if (!seat) return;
                 seat->SetReRollButtonColourState(enableReRollButton);

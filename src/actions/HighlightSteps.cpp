@@ -8,7 +8,6 @@
 #include "actions/RushSteps.h"
 #include "board/Board.h"
 #include "board/BoardNotices.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruBase.h"
 #include "board/DaruCell.h"
@@ -16,7 +15,9 @@
 #include "board/PawnManager.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
+#include "session/GameController.h"
 #include "session/TutorialQuestions.h"
+#include "startup/UserController.h"
 
 namespace {
 
@@ -48,11 +49,11 @@ class Highlighter {
       : board_(*game.GetBoard()),
         pawns_(*game.PawnManager),
         choice_(choice),
-        isMine_(choice.index == AskGame().myIndex()) {
-    const bool isExperienced = AskGame().gamesPlayed() > 1 || AskTutorials().isTutorialCompleted();
-    hasRestingHints_ = AskGame().isRestingScreenHintsEnabled(true);
+        isMine_(choice.index == TheGame().MyIndex()) {
+    const bool isExperienced = TheUser().GamesPLayed > 1 || AskTutorials().isTutorialCompleted();
+    hasRestingHints_ = GameController::Instance().IsRestingScreenHintsEnabled(true);
     showsResting_ = hasRestingHints_ && isMine_ && isExperienced;
-    showsReachable_ = AskGame().isPawnScreenHintsEnabled(true) && isMine_ && isExperienced;
+    showsReachable_ = GameController::Instance().IsPawnScreenHintsEnabled(true) && isMine_ && isExperienced;
   }
 
   void Show() {
@@ -60,10 +61,10 @@ class Highlighter {
     if (!all.empty()) pawns_.SetShowingHighlight();
     const bool isOnlyOne = AskTutorials().highlightsOnlyOneHomePawn();
     for (const PawnIdentifier& one : all) {
-      const engine::Ref<Pawn> pawn = PlayerAt(one.UserIndex) ? Find(one, "first") : nullptr;
+      const engine::Ref<Pawn> pawn = TheGame().GetPlayerByIndex(one.UserIndex) ? Find(one, "first") : nullptr;
       if (pawn && (!isOnlyOne || one.PawnId == 1)) Show(one, *pawn);
     }
-    if (hasRestingHints_ && isMine_ && !AskGame().hasDiceReRollTimerExpired())
+    if (hasRestingHints_ && isMine_ && !TheGame().hasDiceReRollTimerExpired)
       Run(ActionShowRemoveRestingScreenHints::Create(resting_, true));
     TellBonus();
   }
@@ -94,7 +95,7 @@ class Highlighter {
                                                pawn.possibleFinalPositions[i].Move2);
       }
     }
-    if (IsPassAndPlay() || AskGame().myIndex() == AskGame().currentIndex())
+    if (GameController::Instance().IsPassAndPlay() || TheGame().MyIndex() == TheGame().CurrentIndex)
       pawns_.ActivatePawns(one.UserIndex, one.PawnId);
     MakeRoom(one);
   }
@@ -105,15 +106,15 @@ class Highlighter {
     std::vector<int>& own = pawn.availableDiceRollValues;
     own.clear();
     if (values.size() == 1) {
-      if (AskGame().table().Board.Rule().IsBonusMove(values[0]))
-        Run(ActionShowExtraValue::Create(choice_.index, values[0]));
+      if (TheGame().Board().Rule().IsBonusMove(values[0])) Run(ActionShowExtraValue::Create(choice_.index, values[0]));
       if (values[0] > 0) own.push_back(values[0]);
       return;
     }
     if (values[0] > 0 && Has(choice_.pawns1, pawnId)) own.push_back(values[0]);
     if (values[1] > 0 && Has(choice_.pawns2, pawnId)) own.push_back(values[1]);
     // In the order in which the dice lie.
-    if (own.size() == 2 && PlayerAt(choice_.index)->DoubleDiceDealt[0] == own[1]) std::swap(own[0], own[1]);
+    if (own.size() == 2 && TheGame().GetPlayerByIndex(choice_.index)->DoubleDiceDealt[0] == own[1])
+      std::swap(own[0], own[1]);
   }
 
   std::vector<CellIdentifierWithMove> Reached(const PawnIdentifier& one, const Pawn& pawn, bool restingOnly) const {
@@ -130,10 +131,10 @@ class Highlighter {
   // The others on its cell step back, so that it can be seen and tapped. Where several may be moved, the cell stays as
   // it is laid out.
   void MakeRoom(const PawnIdentifier& one) const {
-    const int cell = PlayerAt(one.UserIndex)->GetCellIndex(one.PawnId);
+    const int cell = TheGame().GetPlayerByIndex(one.UserIndex)->GetCellIndex(one.PawnId);
     if (cell < 0) return;
     std::vector<engine::Ref<Pawn>> others;
-    for (const GamePlayer* player : AskGame().seatedPlayers())
+    for (const auto& player : TheGame().SeatedPlayers())
       for (const auto& [pawnId, position] : player->PawnPos()) {
         const PawnIdentifier other{player->Index, pawnId};
         if (position != cell || other == one) continue;
@@ -153,7 +154,7 @@ class Highlighter {
   }
 
   void TellBonus() const {
-    const GameRule& rule = AskGame().table().Board.Rule();
+    const GameRule& rule = TheGame().Board().Rule();
     if (choice_.Includes(rule.KillMoves))
       Run(ActionShowParcheesiNotif::Create(CenterNotifType::KILL_TOKEN, lastUserIndex_, choice_.killedIndex, -1));
     else if (choice_.Includes(rule.HomeMoves) && !AskTutorials().isFirstBotRoom())
@@ -179,7 +180,8 @@ ActionPtr ActionPawnHighlight::Create(int index, std::vector<PawnIdentifier> paw
                                       std::vector<int> values, bool shouldShowHighlight, int killedIndex) {
   const Choice choice{index, std::move(pawns1), std::move(pawns2), std::move(values), killedIndex};
   return Step("ActionPawnHighlight", {.leavesOnBoardReset = true}, [=](ComponentHolder& game) {
-    if (shouldShowHighlight && AskGame().hasGame() && PlayerAt(index) && IsParchisiMode(Ask().ruleType()))
+    if (shouldShowHighlight && GameController::Instance().Game() && TheGame().GetPlayerByIndex(index) &&
+        IsParchisiMode(Ask().ruleType()))
       Highlighter(game, choice).Show();
   });
 }

@@ -4,19 +4,19 @@
 #include "actions/ActionController.h"
 #include "actions/GiftSteps.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/InGameHudComponent.h"
 #include "board/Parts.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
 #include "lobby/PopupController.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
 
 namespace {
 
 void SetReconnecting(const ComponentHolder& game, bool enable) {
-  const RoomState state = AskGame().roomState();
+  const RoomState state = TheGame().RoomState;
   const bool isActive = state == RoomState::ACTIVE;
   const std::string message = enable ? "RECONNECTING" : "";
   game.GetBoard()->changeGameMessage(message, false);
@@ -26,8 +26,8 @@ void SetReconnecting(const ComponentHolder& game, bool enable) {
   if (enable) {
     popups.HidePopup(POPUPS.JOIN_PRIVATE_TABLE);
     popups.HidePopup(POPUPS.GIFT_POPUP);
-  } else if (AskGame().gameType() == GameType::TYPE_PRIVATE && !isActive && state != RoomState::WAITING_FOR_REMATCH &&
-             state != RoomState::REMATCH) {
+  } else if (GameController::Instance().GameType() == GameType::TYPE_PRIVATE && !isActive &&
+             state != RoomState::WAITING_FOR_REMATCH && state != RoomState::REMATCH) {
     if (PopupController::Popup invite = popups.GetPopupInstanceByName(POPUPS.JOIN_PRIVATE_TABLE))
       popups.ShowPopup(invite);
   }
@@ -50,7 +50,7 @@ ActionPtr ActionShowInGameNoNetworkIcon::Create(bool activate) {
 
 ActionPtr ActionUpdateInGameHud::Create(std::int64_t coins, std::int64_t cash) {
   return AtOnce("ActionUpdateInGameHud", [=](ComponentHolder& game) {
-    if (GamePlayer* me = AskGame().me()) me->UpdateCurrency(coins, cash);
+    if (GamePlayer* me = TheGame().Me()) me->UpdateCurrency(coins, cash);
     if (game.InGameHudComponent) game.InGameHudComponent->RefreshValues();
   });
 }

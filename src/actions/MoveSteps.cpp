@@ -16,7 +16,6 @@
 #include "actions/StackSteps.h"
 #include "actions/TurnSteps.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
 #include "board/Pawn.h"
@@ -26,7 +25,10 @@
 #include "foundation/Sounds.h"
 #include "foundation/Telemetry.h"
 #include "rules/BoardGeometry.h"
+#include "session/CollectionGameController.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
+#include "startup/UserController.h"
 
 using engine::Ref;
 
@@ -39,7 +41,7 @@ void Notify(CenterNotifType type, int player, int captured = -1, int teamMate = 
   Run(ActionShowParcheesiNotif::Create(type, player, captured, teamMate));
 }
 
-const BoardGeometry& Geometry() { return AskGame().table().Board; }
+const BoardGeometry& Geometry() { return TheGame().Board(); }
 
 int Steps(const PawnProgressInfo& pawn) { return static_cast<int>(pawn.MovementArray.size()) - 1; }
 // Gone in slides; other ways are hopped, cell by cell.
@@ -49,14 +51,14 @@ bool IsLong(const PawnProgressInfo& pawn) {
 
 // The player himself, or his partner.
 bool IsMySide(int playerIndex) {
-  const GameType type = AskGame().gameType();
-  const int myIndex = AskGame().myIndex();
+  const GameType type = GameController::Instance().GameType();
+  const int myIndex = TheGame().MyIndex();
   if (type == GameType::TYPE_1v1 || type == GameType::TYPE_4p) return playerIndex == myIndex;
   if (type != GameType::TYPE_2v2 && type != GameType::TYPE_PRIVATE) return false;
-  const GamePlayer *me = PlayerAt(myIndex), *player = PlayerAt(playerIndex);
+  const GamePlayer *me = TheGame().GetPlayerByIndex(myIndex), *player = TheGame().GetPlayerByIndex(playerIndex);
   if (!me || !player) return false;
   if (type == GameType::TYPE_PRIVATE && me->TeamId.empty()) return me == player;
-  return AskGame().isInTeam(me->TeamId, player->Pid);
+  return player->TeamId == me->TeamId;
 }
 
 template <class T>
@@ -75,11 +77,11 @@ class PawnMovement final : public AbstractAction {
   void Start() override {
     With([this](ComponentHolder& game) {
       board_ = game.GetBoard();
-      AskGame().setPawnPositionShift(true);
+      GameController::Instance().DoPawnPositionShiftForStack = true;
       SetSelfQueue(true);
       Run(ActionHideAllPawnPointer::Create(move_.CurrentPlayerIndex, true, -1, false));
       Build();
-      AskGame().collect(Pawns());
+      CollectionGameController::Instance().CheckAndRemoveCollectable(Pawns());
       if (!move_.CanReset) ForgetRemainingMoves();
     });
     OnComplete();
@@ -125,7 +127,7 @@ class PawnMovement final : public AbstractAction {
       }
     }
     if (skipMovement_) return End("ActionPawnMovement-4");
-    Run(ActionSetPlayerTurn::Create(AskGame().currentIndex(), "ActionPawnMovement-3", move_.CanReset, true, false));
+    Run(ActionSetPlayerTurn::Create(TheGame().CurrentIndex, "ActionPawnMovement-3", move_.CanReset, true, false));
     StartTimer();
   }
 
@@ -181,7 +183,7 @@ class PawnMovement final : public AbstractAction {
   void NotifyBrokenBlockade(const Pawn& pawn) const {
     if (!move_.HasBrokenBlockade) return;
     Notify(CenterNotifType::BLOCKADE_BREAK, pawn.UserIndex, -1,
-           move_.BlockedWithTeamMate ? AskGame().teamMate(pawn.UserIndex) : -1);
+           move_.BlockedWithTeamMate ? GameController::Instance().GetTeamMateID(pawn.UserIndex) : -1);
   }
 
   // Whether the pawn plays extra moves. A capture is told with the captured player, if one is given.
@@ -217,7 +219,7 @@ class PawnMovement final : public AbstractAction {
   }
 
   void MovePawnWithTrail(const Pawn& pawn) const {
-    AskGame().setPawnPositionShift(!pawn.HasCaptured);
+    GameController::Instance().DoPawnPositionShiftForStack = !pawn.HasCaptured;
     const std::vector<int>& path = pawn.MovementArray;
     ActionPawnMoveWithTrail::Run run{.UserIndex = pawn.UserIndex,
                                      .PawnIndex = pawn.PawnId,
@@ -249,8 +251,8 @@ class PawnMovement final : public AbstractAction {
   }
 
   static bool ShowHomeLaneLight(int cell, int player) {
-    return AskGame().moveEffects().homeLane && Ask().ruleType() != RuleType::PARCHISI_RUSH && IsMySide(player) &&
-           Progress(player, cell) == Geometry().NonHouseLengthForPawn() + 1;
+    return TheUser().Celebrations().isHomeLaneAnimationActive && Ask().ruleType() != RuleType::PARCHISI_RUSH &&
+           IsMySide(player) && Progress(player, cell) == Geometry().NonHouseLengthForPawn() + 1;
   }
 
   // ---- Its end
@@ -263,7 +265,7 @@ class PawnMovement final : public AbstractAction {
 
   template <class F>
   void Land(const Pawn& pawn, F showCell) const {
-    if (const Ref<::Pawn> view = View(pawn); view && IsSafeLocation(pawn.FinalPos)) view->isSafe = true;
+    if (const Ref<::Pawn> view = View(pawn); view && TheGame().IsSafeLocation(pawn.FinalPos)) view->isSafe = true;
     showCell();
     if (pawn.FinalPos == kHome) CelebrateHome(pawn);
     if (IsMoveFinal(pawn)) ProcessBlockade(pawn, ActionProcessBlockadeAnimation::Type::ADD);
@@ -277,35 +279,34 @@ class PawnMovement final : public AbstractAction {
       const Ref<::Pawn> other = board_->pawnManager->GetPawnById(pawn.UserIndex, id);
       if (other && Progress(pawn.UserIndex, other->GetLocalCellIndex()) == progress) return;
     }
-    const BoardQuestions::MoveEffects effects = AskGame().moveEffects();
+    const MicroWinKillSwitchConfig effects = TheUser().Celebrations();
     const Ref<DaruCell> cell = board_->GetBoardCell(pawn.FinalPos, pawn.UserIndex, pawn.PawnId);
-    if (effects.safeCell && cell && cell->safeSpaceAnim && IsMoveFinal(pawn) && IsSafeLocation(pawn.FinalPos))
+    if (effects.isSafeSpaceAnimationActive && cell && cell->safeSpaceAnim && IsMoveFinal(pawn) &&
+        TheGame().IsSafeLocation(pawn.FinalPos))
       Run(ActionSafeSpaceAnimation::Create(cell->safeSpaceAnim));
-    if (effects.leavingBase && progress == 1 && IsMySide(pawn.UserIndex))
+    if (effects.isTokenOutOfNestAnimationActive && progress == 1 && IsMySide(pawn.UserIndex))
       Run(ActionShowTokenOutSpark::Create(board_->Components()->StartSparkLight,
                                           board_->GetWorldPositionCell(pawn.FinalPos, pawn.UserIndex, 0)));
   }
 
   static void CelebrateHome(const Pawn& pawn) {
-    if (AskGame().myIndex() == AskGame().currentIndex()) {
-      const std::int64_t now = AskGame().earnXp(AskGame().pawnXp());
+    if (TheGame().MyIndex() == TheGame().CurrentIndex) {
+      UserController::Instance().OnXpGrant(TheGame().RoomInfo.PawnXp);
+      const std::int64_t now = TheUser().Xp;
       Run(ActionOnXpUpdated::Create(now - pawn.Xp, now));
       Run(ActionXpFlyAnimation::Create(pawn.UserIndex, {}, 5));
     }
-    const std::vector<int> finished = AskGame().finishedPlayers();
-    if (std::find(finished.begin(), finished.end(), pawn.UserIndex) == finished.end())
-      Run(ActionShowConfetti::Create());
+    if (!TheGame().HasPlayerWon(pawn.UserIndex)) Run(ActionShowConfetti::Create());
   }
 
   // ---- What follows
 
   std::vector<ActionPtr> GameEndActions() const {
     if (!move_.EndsGame) return {};
-    const bool isGameOver = AskGame().isGameOver();
-    const std::vector<int> finished = AskGame().finishedPlayers();
+    const bool isGameOver = TheGame().IsGameOver;
     std::vector<ActionPtr> all;
-    for (int player : finished) all.push_back(ActionHidePlayer::Create(player));
-    const bool isMine = std::find(finished.begin(), finished.end(), AskGame().myIndex()) != finished.end();
+    for (const PlayerEndMeta& one : TheGame().GameEndRewardsMeta) all.push_back(ActionHidePlayer::Create(one.Index));
+    const bool isMine = TheGame().HasPlayerWon(TheGame().MyIndex());
     all.push_back(ActionShowConfettiBurst::Create(2, 0.66f, isGameOver || isMine));
     if (isGameOver) all.push_back(ActionEnableGift::Create(false));
     return all;
@@ -313,25 +314,25 @@ class PawnMovement final : public AbstractAction {
 
   // Without a capture, whose steps would do it.
   void End(const char* tag) const {
-    const bool isGameOver = AskGame().isGameOver();
+    const bool isGameOver = TheGame().IsGameOver;
     if (isGameOver && Ask().ruleType() == RuleType::PARCHISI_RUSH) Run(ActionDelay::Create(1));
     ActionController::Instance().RunActions(GameEndActions());
     if (isGameOver) return;
-    Run(ActionSetPlayerTurn::Create(AskGame().currentIndex(), tag, move_.CanReset, true, false));
-    if (AskGame().currentIndex() == -1) {
+    Run(ActionSetPlayerTurn::Create(TheGame().CurrentIndex, tag, move_.CanReset, true, false));
+    if (TheGame().CurrentIndex == -1) {
       Log(": current index -1");
       Telemetry::Count({.counter = "debug", .kingdom = "move_invalid_index"});
     }
     StartTimer();
   }
 
-  void StartTimer() const { Run(ActionStartPlayerTimer::Create(AskGame().currentIndex(), move_.TurnTimer, false)); }
+  void StartTimer() const { Run(ActionStartPlayerTimer::Create(TheGame().CurrentIndex, move_.TurnTimer, false)); }
 
   // Of the local player and his partner.
   void ForgetRemainingMoves() const {
-    const int myIndex = AskGame().myIndex();
-    for (const GamePlayer* player : AskGame().seatedPlayers()) {
-      const bool isPartner = AskGame().gameType() == GameType::TYPE_2v2 && IsMySide(player->Index);
+    const int myIndex = TheGame().MyIndex();
+    for (const auto& player : TheGame().SeatedPlayers()) {
+      const bool isPartner = GameController::Instance().GameType() == GameType::TYPE_2v2 && IsMySide(player->Index);
       if (player->Index != myIndex && !isPartner) continue;
       for (const Ref<::Pawn>& pawn : board_->pawnManager->GetAllPawnsByPid(player->Pid)) pawn->ResetRemainingMoves();
     }
@@ -347,7 +348,7 @@ class PawnMovement final : public AbstractAction {
 }  // namespace
 
 ActionPtr ActionPawnMovement::Create(Move move) {
-  if (AskGame().hasGame()) move.TurnTimer = AskGame().turnTimer();
+  if (GameController::Instance().Game()) move.TurnTimer = TheGame().TurnTimer;
   for (PawnProgressInfo& one : move.PawnProgressList)
     if (one.MovementArray.empty()) one.MovementArray = {one.FinalPos};
   return std::make_shared<PawnMovement>(std::move(move));
@@ -355,8 +356,9 @@ ActionPtr ActionPawnMovement::Create(Move move) {
 
 ActionPtr ActionRefreshPawnPos::Create() {
   return AtOnce("ActionRefreshPawnPos", [](ComponentHolder& game) {
-    if (!AskGame().hasGame()) return;
-    AskGame().setPawnPositionShift(true);  // the slide that would do it may be among the steps that were dropped
-    for (const GamePlayer* player : AskGame().seatedPlayers()) game.PawnManager->TeleportPawnToCell(*player);
+    if (!GameController::Instance().Game()) return;
+    GameController::Instance().DoPawnPositionShiftForStack =
+        true;  // the slide that would do it may be among the steps that were dropped
+    for (const auto& player : TheGame().SeatedPlayers()) game.PawnManager->TeleportPawnToCell(*player);
   });
 }

@@ -6,7 +6,6 @@
 #include "actions/StackSteps.h"
 #include "actions/TurnSteps.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
@@ -18,6 +17,7 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "rules/BoardGeometry.h"
+#include "session/GameController.h"
 
 using engine::Ref;
 using engine::Vec3;
@@ -80,7 +80,7 @@ class PawnStretch : public AbstractAction {
   void LayOutFinalCell() const { Run(ActionStackPawn::Create(FinalCellIndex, UserIndex, PawnIndex, false)); }
   // Of a pawn that ends its move in safety: at the first safe cell that it reaches.
   void PlaySafeSfx() const {
-    if (!pawn_ || !pawn_->isSafe || !IsSafeLocation(FinalCellIndex)) return;
+    if (!pawn_ || !pawn_->isSafe || !TheGame().IsSafeLocation(FinalCellIndex)) return;
     SoundManager::Instance().PlaySound(SOUNDS::PAWN_SAFE, SOUNDPOOL::GAME);
     pawn_->isSafe = false;
   }
@@ -126,7 +126,7 @@ class PawnStretch : public AbstractAction {
   }
 
   void LightHomeLane() const {
-    const BoardGeometry& geometry = AskGame().table().Board;
+    const BoardGeometry& geometry = TheGame().Board();
     std::vector<Ref<DaruCell>> lane;
     const int first = geometry.NonHouseLengthForPawn() + 1;
     for (int progress = first; progress < first + geometry.HouseLengthForPawn() - 1; ++progress)
@@ -185,7 +185,7 @@ class PawnMoveWithTrail final : public PawnStretch {
   std::string GetName() const override { return "ActionPawnMoveWithTrail"; }
 
   void ForceStop() override {
-    AskGame().setPawnPositionShift(true);
+    GameController::Instance().DoPawnPositionShiftForStack = true;
     const Ref<Pawn> pawn = Stop();
     if (!pawn) return;
     LayOutFinalCell();
@@ -243,7 +243,7 @@ class PawnMoveWithTrail final : public PawnStretch {
   // The pawns of a cell make room only for the one that stays.
   void Finish() {
     Land();
-    if (run_.HasCapturedOpponent) AskGame().setPawnPositionShift(run_.IsLast);
+    if (run_.HasCapturedOpponent) GameController::Instance().DoPawnPositionShiftForStack = run_.IsLast;
     OnComplete();
   }
 

@@ -2,10 +2,11 @@
 
 #include "actions/AbstractAction.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/PlayerComponent.h"
 #include "foundation/DaruCache.h"
+#include "session/GameController.h"
+#include "startup/UserController.h"
 
 ActionPtr ActionEnablePowerup::Create(int index) {
   return Queued("ActionEnablePowerup", [] {});
@@ -34,10 +35,10 @@ ActionPtr ActionResetPowerUpStateV2::Create() {
 ActionPtr ActionUpdateReRollTimerAndShowNudge::create(int nudgeId, float timer) {
   constexpr int kNudges = 5, kReRolls = 9, kGames = 2;  // shown in all, used in all, to be played before
   return Queued("ActionUpdateReRollTimerAndShowNudge", [=](ComponentHolder& game) {
-    if (!AskGame().hasGame() || nudgeId == -1 || timer == -1) return;
+    if (!GameController::Instance().Game() || nudgeId == -1 || timer == -1) return;
     if (DaruCache::ContextualNudgeTooltipsShown() >= kNudges || DaruCache::reRollButtonTapCount() >= kReRolls) return;
-    if (AskGame().gamesPlayed() <= kGames) return;
-    if (auto seat = game.GetBoard()->GetPlayerComponent(AskGame().myIndex()))
+    if (TheUser().GamesPLayed <= kGames) return;
+    if (auto seat = game.GetBoard()->GetPlayerComponent(TheGame().MyIndex()))
       seat->UpdateReRollTimerAndShowNudge(nudgeId, timer);
   });
 }

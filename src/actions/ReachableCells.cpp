@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/DaruCell.h"
 #include "board/Pawn.h"
 #include "rules/MoveChecks.h"
+#include "session/GameController.h"
 
 namespace {
 
@@ -43,8 +43,9 @@ const Pawn* OnlyPawn(DaruCell& cell) { return cell.PawnCount() == 1 ? cell.PawnL
 }  // namespace
 
 bool IsOpponent(const Pawn& pawn, int playerIndex) {
-  const GamePlayer *owner = PlayerAt(pawn.GetUserIndex()), *player = PlayerAt(playerIndex);
-  return owner && player && owner != player && !AskGame().table().ArePartners(*owner, *player);
+  const GamePlayer *owner = TheGame().GetPlayerByIndex(pawn.GetUserIndex()),
+                   *player = TheGame().GetPlayerByIndex(playerIndex);
+  return owner && player && owner != player && !TheGame().GetTable().ArePartners(*owner, *player);
 }
 
 std::vector<CellIdentifierWithMove> GetPossibleFinalPositions(const Board& board, const PawnIdentifier& mover,
@@ -52,11 +53,11 @@ std::vector<CellIdentifierWithMove> GetPossibleFinalPositions(const Board& board
                                                               const std::vector<int>& dice, bool restingOnly) {
   std::vector<CellIdentifierWithMove> reached;
   const int player = mover.UserIndex;
-  const GamePlayer* owner = PlayerAt(player);
+  const GamePlayer* owner = TheGame().GetPlayerByIndex(player);
   const int from = owner ? owner->GetCellIndex(mover.PawnId) : kBase;
   if (from == kBase || from == kHome) return reached;
 
-  const Table table = AskGame().table();
+  const Table table = TheGame().GetTable();
   bool capturesWithOne = false;
   for (const Candidate& move : Candidates(table, player, pawnValues, dice)) {
     if (!MoveChecks::CanMovePawn(table, player, from, move.Count())) continue;
@@ -65,7 +66,7 @@ std::vector<CellIdentifierWithMove> GetPossibleFinalPositions(const Board& board
     if (!cell) continue;
     const Pawn* there = OnlyPawn(*cell);
     const bool captures = there && IsOpponent(*there, player);
-    const bool isBlockade = there && PlayerAt(there->GetUserIndex()) && !captures;
+    const bool isBlockade = there && TheGame().GetPlayerByIndex(there->GetUserIndex()) && !captures;
     if (move.second == 0) capturesWithOne |= captures;
     const bool isWanted = restingOnly ? target == kHome || captures || cell->safeZone_
                                       : move.second == 0 || !capturesWithOne;  // then he captures first

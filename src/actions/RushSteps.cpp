@@ -3,7 +3,6 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
 #include "board/Pawn.h"
@@ -14,6 +13,7 @@
 #include "lobby/Flag.h"
 #include "lobby/ProfilePicComponent.h"
 #include "protocol/WinMeta.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
@@ -87,11 +87,11 @@ void UpdateRanks(const ComponentHolder& game) {
     else
       base->RankUpdateAnimation(player->Rank, index);
   }
-  const std::size_t limit = AskGame().isTeamGame() ? 3 : 2;
+  const std::size_t limit = TheGame().IsTeamGame() ? 3 : 2;
   for (int index : withoutPoint)
     BaseOf(game, index)->RankUpdateAnimation(withoutPoint.size() < limit ? PlayerInGame(index)->Rank : 0, index);
 
-  const engine::Ref<RushBase> mine = BaseOf(game, AskGame().myIndex());
+  const engine::Ref<RushBase> mine = BaseOf(game, TheGame().MyIndex());
   const engine::Ref<Rank> rank = mine ? mine->GetRank() : nullptr;
   if (rank && std::exchange(rank->IsRankChanging, false))
     SoundManager::Instance().PlaySound(SOUNDS::RANK_CHANGE, SOUNDPOOL::GAME);
@@ -124,13 +124,13 @@ ActionPtr ActionShowCrownOnRankChange::Create(int curRank, int newRank, int inde
 
 ActionPtr ActionShowCrown::Create(const WinMeta& winMeta) {
   return Queued("ActionShowCrown", [results = winMeta.RewardsMeta](ComponentHolder& game) {
-    const int me = AskGame().myIndex();
+    const int me = TheGame().MyIndex();
     for (const PlayerEndMeta& one : results) {
       const auto seat = one.Rank == 1 ? game.GetBoard()->GetPlayerComponent(one.Index) : nullptr;
       if (!seat) continue;
       if (seat->ProfilePicComponent) seat->ProfilePicComponent->SetCrown();
       if (one.Index == me) seat->ResetPlayer();
-      AskFeatures().sendEngagementEvent(one.Index == me ? "game_won" : "game_lost", {});
+      CleverTapUtils::sendCleverTapEvent(one.Index == me ? "game_won" : "game_lost");
     }
   });
 }
@@ -141,15 +141,15 @@ ActionPtr ActionShowExtraValue::Create(int userIndex, int extraValue) {
   return Queued("ActionShowExtraValue", [=](ComponentHolder& game) {
     Board& board = *game.GetBoard();
     if (engine::Ref<PlayerComponent> seat = board.GetPlayerComponent(userIndex)) seat->ShowExtraValue(extraValue);
-    if (userIndex == AskGame().myIndex() && !AskTutorials().isFirstBotRoom())
+    if (userIndex == TheGame().MyIndex() && !AskTutorials().isFirstBotRoom())
       board.m_extraMoveAnims->PlayAnim(extraValue);
   });
 }
 
 ActionPtr ActionXpFlyAnimation::Create(int killerIndex, const engine::Vec3& position, std::int64_t xp) {
   return Step("ActionXpFlyAnimation", {.leavesOnBoardReset = true}, [=](ComponentHolder& game) {
-    const bool isOnline = !AskGame().isOffline() && !AskGame().isComputerMode();
+    const bool isOnline = !TheGame().IsOfflineGame && !GameController::Instance().IsComputerMode();
     const auto base = game.GetBoard()->GetPlayerBaseByIndex(killerIndex);
-    if (isOnline && base && killerIndex == AskGame().myIndex()) base->XpFlyAnim(position, static_cast<int>(xp));
+    if (isOnline && base && killerIndex == TheGame().MyIndex()) base->XpFlyAnim(position, static_cast<int>(xp));
   });
 }

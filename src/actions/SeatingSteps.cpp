@@ -9,7 +9,6 @@
 #include "actions/TurnSteps.h"
 #include "board/Blockades.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruBase.h"
 #include "board/Pawn.h"
@@ -24,43 +23,48 @@
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
+#include "session/TimeTrackerController.h"
+#include "startup/UserController.h"
 
 using engine::Ref;
 
 namespace {
 
-bool IsActive() { return AskGame().roomState() == RoomState::ACTIVE; }
-bool IsWaitingPrivateTable() { return AskGame().gameType() == GameType::TYPE_PRIVATE && !IsActive(); }
+bool IsActive() { return TheGame().RoomState == RoomState::ACTIVE; }
+bool IsWaitingPrivateTable() { return GameController::Instance().GameType() == GameType::TYPE_PRIVATE && !IsActive(); }
 
 void UpdatePrivateTable() {
-  const BoardQuestions::PrivateTable table = AskGame().privateTable();
-  Run(ActionShowAndFillInviteLayerPrivateTable::Create(true, table.key, table.amIHost, table.bet));
+  Run(ActionShowAndFillInviteLayerPrivateTable::Create(true, TheGame().PrivateKey, TheGame().AmIHost(),
+                                                       TheGame().BetAmount));
   Run(ActionUpdateEnabledStateForStartButton::Create());
 }
 
 // ---- Coming
 
 void ShowTeam(DaruBase& base, const GamePlayer& player) {
-  if (const std::optional<std::string> team = AskGame().teamName(player.TeamId)) return base.SetTeamName(*team);
-  if (AskGame().isTeamGame())
+  const auto& teams = TheGame().TeamMap;
+  if (auto team = teams.find(player.TeamId); team != teams.end()) return base.SetTeamName(team->second.TeamName());
+  if (TheGame().IsTeamGame())
     Telemetry::Count({.counter = "debug",
                       .count = 1,
                       .kingdom = "teamid_not_found",
                       .phylum = std::to_string(player.Index),
-                      .genus = AskGame().instanceId()});
+                      .genus = TheGame().InstanceId});
 }
 
 void ShowBase(DaruBase& base, const GamePlayer& player) {
   base.Reset();
-  if (AskGame().isOffline()) {
-    base.ShowPlayerInfoOffline(AskGame().isComputerMode());
+  if (TheGame().IsOfflineGame) {
+    base.ShowPlayerInfoOffline(GameController::Instance().IsComputerMode());
   } else {
     base.ShowPlayerInfo();
     base.SetCountry(player.CountryCode.empty() ? "GLO" : player.CountryCode);
   }
-  const bool isMe = player.Pid == AskGame().myPid();
-  base.SetName(isMe ? "YOU_TOKEN" : player.Name, isMe, player.nameInGold || AskGame().hasNameInGold(player));
+  const bool isMe = player.Pid == TheUser().Pid;
+  base.SetName(isMe ? "YOU_TOKEN" : player.Name, isMe, player.nameInGold);
   ShowTeam(base, player);
 }
 
@@ -68,12 +72,13 @@ void AddPlayer(const ComponentHolder& game, const GamePlayer& player) {
   const Ref<Board>& board = game.GetBoard();
   if (const Ref<PlayerComponent> seat = board->GetPlayerComponent(player.Index)) {
     seat->ShowPlayerUi();
-    seat->InitializePlayer(player.Index, AskGame().isOffline());
+    seat->InitializePlayer(player.Index, TheGame().IsOfflineGame);
     seat->SetVCTransforms();
-    seat->SetDiceSkins();
     seat->SetDiceId(player);
-    if (seat->ProfilePicComponent)
+    if (seat->ProfilePicComponent) {
       seat->ProfilePicComponent->SetProfilePicture(player.Snuid, player.SnAvt, player.ProfilePicURL);
+      seat->ProfilePicComponent->SetInventoryFrameId(player);
+    }
     QJLogger::Log("ActionAddPlayerToGame playerui set");
   }
   const Ref<DaruBase> base = board->GetPlayerBaseByIndex(player.Index);
@@ -92,28 +97,24 @@ class PlayerJoin final : public AbstractAction {
   std::string GetName() const override { return "ActionPlayerJoin"; }
 
   void Start() override {
-    const char* how = "player_joined_1";
-    With([&](ComponentHolder& game) { how = Join(game); });
-    AskGame().trackRematch(how);
+    With([this](ComponentHolder& game) { Join(game); });
+    TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);
     OnComplete();
   }
 
  private:
-  const char* Join(const ComponentHolder& game) const {
-    if (userId_ == AskGame().myPid()) {
-      Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::PLAYER_JOIN));
-      return "player_joined_2";
-    }
-    if (const GamePlayer* player = PlayerOf(userId_)) {
-      Log(" user join pid: " + userId_);
-      const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(player->Index);
-      if (AskGame().roomState() == RoomState::REMATCH && seat)
-        seat->InitializePlayer(player->Index, AskGame().isOffline());
-      if (IsWaitingPrivateTable() && PlayerAt(AskGame().myIndex())) UpdatePrivateTable();
-      if (AskGame().gameType() == GameType::TYPE_2v2) Run(ActionShow2v2PreGameStart::Create(true, "", false, 0));
-      Run(ActionAddPlayerToGame::Create(userId_, player->Index));
-    }
-    return "player_joined_3";
+  void Join(const ComponentHolder& game) const {
+    if (userId_ == TheUser().Pid) return Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::PLAYER_JOIN));
+    const GamePlayer* player = TheGame().GetPlayerById(userId_);
+    if (!player) return;
+    Log(" user join pid: " + userId_);
+    const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(player->Index);
+    if (TheGame().RoomState == RoomState::REMATCH && seat)
+      seat->InitializePlayer(player->Index, TheGame().IsOfflineGame);
+    if (IsWaitingPrivateTable() && TheGame().GetPlayerByIndex(TheGame().MyIndex())) UpdatePrivateTable();
+    if (GameController::Instance().GameType() == GameType::TYPE_2v2)
+      Run(ActionShow2v2PreGameStart::Create(true, "", false, 0));
+    Run(ActionAddPlayerToGame::Create(userId_, player->Index));
   }
 
   std::string userId_;
@@ -141,7 +142,7 @@ class PlayerLeave final : public AbstractAction {
 
   void Start() override {
     AtTable().onPlayerLeft(pid_, index_);
-    if (AskGame().hasGame()) With([this](ComponentHolder& game) { Leave(game); });
+    if (GameController::Instance().Game()) With([this](ComponentHolder& game) { Leave(game); });
   }
 
  private:
@@ -164,8 +165,8 @@ class PlayerLeave final : public AbstractAction {
   // A running game online goes on showing his seat.
   static void ShowLeft(PlayerComponent& seat, const Ref<DaruBase>& base) {
     if (base) base->HidePlayerInfo();
-    const bool isOffline = AskGame().isOffline();
-    if (isOffline || !(IsActive() || AskGame().hasJustEndedWithLeave())) seat.HidePlayerUi();
+    const bool isOffline = TheGame().IsOfflineGame;
+    if (isOffline || !(IsActive() || GameController::Instance().GameJustEndedWithLeave())) seat.HidePlayerUi();
     if (isOffline && base) base->OnPlayerLeft();
     if (!seat.entity().IsActive()) return;
     if (seat.ProfilePicComponent) seat.ProfilePicComponent->PlayerLeftOn();
@@ -192,12 +193,12 @@ void EmptySeat(const ComponentHolder& game, int index, const std::string& pid) {
 
 void StandUp(ComponentHolder& game, int index, int next, const std::string& pid) {
   const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
-  if (!AskGame().hasGame() || !seat) return;
+  if (!GameController::Instance().Game() || !seat) return;
   Run(ActionGeneric::Create([seat] {
     if (seat) seat->Deactivate(false, true);
   }));
   Run(ActionDelay::Create(0.15f));
-  if (!AskGame().isOffline())
+  if (!TheGame().IsOfflineGame)
     Run(ActionGeneric::Create([holder = Ref<ComponentHolder>(&game), index, pid] {
       if (holder) EmptySeat(*holder, index, pid);
     }));
@@ -246,7 +247,7 @@ class ReplaceWithBot final : public AbstractAction {
     if (!popUp_) return;
     if (timeOut_) timeOut_->Kill();
     Count("button", phylum);
-    AskGame().replaceWithBot(replace);
+    GameController::Instance().SendReplaceWithBotPacket(replace);
     const PopupController::Popup popup = &popUp_->entity();
     PopupController::Instance().HidePopup(popup);
     Forget();
@@ -271,12 +272,12 @@ Ref<PopUp> ReplaceWithBot::popUp_;
 
 ActionPtr ActionAddPlayerToGame::Create(const std::string& pid, int index) {
   return AtOnce("ActionAddPlayerToGame", [index](ComponentHolder& game) {
-    if (const GamePlayer* player = PlayerAt(index)) AddPlayer(game, *player);
+    if (const GamePlayer* player = TheGame().GetPlayerByIndex(index)) AddPlayer(game, *player);
   });
 }
 
 ActionPtr ActionPlayerJoin::Create(const std::string& userId, const std::string& hostId, int index) {
-  const bool isQueueable = userId == hostId && !PlayerAt(AskGame().myIndex());
+  const bool isQueueable = userId == hostId && !TheGame().GetPlayerByIndex(TheGame().MyIndex());
   return std::make_shared<PlayerJoin>(userId, isQueueable);
 }
 
@@ -307,7 +308,7 @@ ActionPtr ActionPlayerCleanUpPartial::Create(int index) {
 
 ActionPtr ActionHidePlayer::Create(int playerIndex) {
   return Queued("ActionHidePlayer", [playerIndex](ComponentHolder& game) {
-    const GamePlayer* player = AskGame().hasGame() ? PlayerAt(playerIndex) : nullptr;
+    const GamePlayer* player = GameController::Instance().Game() ? TheGame().GetPlayerByIndex(playerIndex) : nullptr;
     if (!player) return;
     Run(ActionUpdateInGameHud::Create(-1, -1));
     game.PawnManager->RemoveAllPawns(player->Pid);
@@ -316,7 +317,7 @@ ActionPtr ActionHidePlayer::Create(int playerIndex) {
 
 ActionPtr ActionReplaceUserinBoard::Create(const std::string& newPid, const std::string& oldPid) {
   return AtOnce("ActionReplaceUserinBoard", [=](ComponentHolder& game) {
-    const GamePlayer* player = PlayerOf(newPid);
+    const GamePlayer* player = TheGame().GetPlayerById(newPid);
     if (player && !player->SelfGameCompleted) game.PawnManager->ReinitPawnsOnBotReplace(*player, oldPid);
   });
 }
@@ -324,6 +325,7 @@ ActionPtr ActionReplaceUserinBoard::Create(const std::string& newPid, const std:
 ActionPtr ActionShowReplaceWithBotPopup::Create(std::int64_t timer) { return std::make_shared<ReplaceWithBot>(timer); }
 
 ActionPtr ActionCheckAndForceKickUser::create(bool gotoLobby) {
-  return AtOnce("ActionCheckAndForceKickUser",
-                [gotoLobby] { AskGame().leaveGame(gotoLobby && !AskGame().isAchievementShown()); });
+  return AtOnce("ActionCheckAndForceKickUser", [gotoLobby] {
+    GameController::Instance().Disconnect(gotoLobby && !AskFeatures().isAchievementShown(), true);
+  });
 }

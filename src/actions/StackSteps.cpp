@@ -5,13 +5,13 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
 #include "board/Pawn.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "rules/GameRule.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
 
 namespace {
@@ -33,7 +33,7 @@ void LayOutParchisi(DaruCell& cell, int count) {
     const StackPlace& place = layout[count][i];
     engine::Entity& pawn = cell.PawnList()[i]->entity();
     Scale(pawn, factor * place.scale);
-    if (!AskGame().doPawnPositionShiftForStack()) continue;
+    if (!GameController::Instance().DoPawnPositionShiftForStack) continue;
     const bool isTurned = cell.CellType == 1;
     const float x = isTurned ? place.y : place.x, y = isTurned ? place.x : place.y;
     pawn.SetPosition({centre.x + factor * x, centre.y + factor * y, pawn.Position().z});
@@ -75,7 +75,7 @@ void LayOutClassic(DaruCell& cell, int count) {
   for (int i = 0; i < count; ++i) {
     engine::Entity& pawn = cell.PawnList()[i]->entity();
     Scale(pawn, CellFactor() * scale);
-    if (AskGame().doPawnPositionShiftForStack())
+    if (GameController::Instance().DoPawnPositionShiftForStack)
       pawn.SetPosition({centre.x + places[i].x, centre.y + places[i].y - down, pawn.Position().z});
     engine::Vec3 place = pawn.LocalPosition();
     place.z = static_cast<float>(cell.GlobalZ + places[i].row);
@@ -90,7 +90,7 @@ class StackAllPawn final : public AbstractAction {
   std::string GetName() const override { return "ActionStackAllPawn"; }
 
   void Start() override {
-    if (AskGame().hasGame()) {
+    if (GameController::Instance().Game()) {
       SetSelfQueue(true);
       Submit();
     }
@@ -100,7 +100,7 @@ class StackAllPawn final : public AbstractAction {
  private:
   void Submit() const {
     std::vector<int> cells, homes;
-    for (const GamePlayer* player : AskGame().seatedPlayers()) {
+    for (const auto& player : TheGame().SeatedPlayers()) {
       if (userIndex_ == -1 ? !player->IsActive() : player->Index != userIndex_) continue;
       for (const auto& [pawnId, cell] : player->PawnPos()) {
         std::vector<int>& list = cell == kHome ? homes : cells;
@@ -120,7 +120,7 @@ class StackAllPawn final : public AbstractAction {
 
 ActionPtr ActionStackPawn::Create(int cellIndex, int userIndex, int pawnIndex, bool isQueueable) {
   return Step("ActionStackPawn", {.isQueueable = isQueueable, .leavesOnBoardReset = true}, [=](ComponentHolder& game) {
-    if (!AskGame().hasGame() || (cellIndex == -1 && userIndex == -1 && pawnIndex == -1)) return;
+    if (!GameController::Instance().Game() || (cellIndex == -1 && userIndex == -1 && pawnIndex == -1)) return;
     const engine::Ref<DaruCell> cell = game.GetBoard()->GetBoardCell(cellIndex, userIndex, pawnIndex);
     if (!cell)
       return QJLogger::Log(

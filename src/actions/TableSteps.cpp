@@ -13,7 +13,6 @@
 #include "actions/StackSteps.h"
 #include "actions/TurnSteps.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
@@ -24,18 +23,21 @@
 #include "foundation/Telemetry.h"
 #include "lobby/PopupSteps.h"
 #include "rules/GameRule.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
+#include "startup/UserController.h"
 
 namespace {
 
 void RunInNextFrame(const ActionPtr& action) { ActionController::Instance().RunActionInNextFrame(action); }
 
-bool IsPrivate() { return AskGame().gameType() == GameType::TYPE_PRIVATE; }
+bool IsPrivate() { return GameController::Instance().GameType() == GameType::TYPE_PRIVATE; }
 
 void HidePopupsOverGame() {
-  if (SceneController::Instance().IsInGame() && AskGame().hasGame()) RunInNextFrame(ActionHideAllPopup::Create());
+  if (SceneController::Instance().IsInGame() && GameController::Instance().Game())
+    RunInNextFrame(ActionHideAllPopup::Create());
 }
 
 class InitializeBoard final : public AbstractAction {
@@ -52,37 +54,37 @@ class InitializeBoard final : public AbstractAction {
   bool IsReconnected() const { return source_ == ActionInitializeBoardSource::RECONNECT_ACK; }
 
   void SetUp(ComponentHolder& holder) const {
-    BoardQuestions& game = AskGame();
-    if (game.roomState() != RoomState::REMATCH) HidePopupsOverGame();
+    if (TheGame().RoomState != RoomState::REMATCH) HidePopupsOverGame();
     Run(ActionDisableAllPlayers::Create(IsReconnected(), false));
     holder.GetBoard()->InitializeBoard(source_);
-    Log(" initalized board " + game.instanceId());
+    Log(" initalized board " + TheGame().InstanceId);
     holder.PawnManager->RemoveAllPawns();
     AtTable().onSetUp();
-    if (!game.isOffline() && Ask().ruleType() == RuleType::CLASSIC && AskTutorials().isPowerupTutorialDue())
+    if (!TheGame().IsOfflineGame && Ask().ruleType() == RuleType::CLASSIC && AskTutorials().isPowerupTutorialDue())
       RunInNextFrame(ActionShowPowerupHelpPopup::Create());
-    Run(ActionShow2v2PreGameStart::Create(!IsPrivate() && game.roomState() != RoomState::UNINITIALIZED, "", false, 0));
+    Run(ActionShow2v2PreGameStart::Create(!IsPrivate() && TheGame().RoomState != RoomState::UNINITIALIZED, "", false,
+                                          0));
     Run(ActionResetPowerUpHighlight::Create());
     Run(ActionStopTileHighlight::Create());
 
     SeatPlayers(*holder.GetBoard());
-    if (game.roomState() == RoomState::ACTIVE) {
-      holder.GetBoard()->SetGameInstanceIDText(game.instanceId());
+    if (TheGame().RoomState == RoomState::ACTIVE) {
+      holder.GetBoard()->SetGameInstanceIDText(TheGame().InstanceId);
       RunInNextFrame(ActionStartGame::Create(false, false, IsReconnected()));
-    } else if (IsPrivate() && game.roomState() != RoomState::REMATCH) {
+    } else if (IsPrivate() && TheGame().RoomState != RoomState::REMATCH) {
       ShowPrivateTable();
     }
 
-    const GamePlayer* me = PlayerOf(game.myPid());
-    if (me) Run(ActionAutoBot::Create(game.myIndex(), me->AutoPlay));
+    const GamePlayer* me = TheGame().GetPlayerById(TheUser().Pid);
+    if (me) Run(ActionAutoBot::Create(TheGame().MyIndex(), me->AutoPlay));
     Log(me ? " initialize finish" : " player null");
   }
 
   static void SeatPlayers(const Board& board) {
-    for (const GamePlayer* player : AskGame().seatedPlayers()) {
+    for (const auto& player : TheGame().SeatedPlayers()) {
       if (player->Index < 0) continue;
       if (auto seat = board.GetPlayerComponent(player->Index))
-        seat->InitializePlayer(player->Index, AskGame().isOffline());
+        seat->InitializePlayer(player->Index, TheGame().IsOfflineGame);
       Run(ActionAddPlayerToGame::Create(player->Pid, player->Index));
     }
     if (!IsRush(Ask().ruleType())) return;
@@ -91,12 +93,11 @@ class InitializeBoard final : public AbstractAction {
   }
 
   void ShowPrivateTable() const {
-    BoardQuestions& game = AskGame();
-    const BoardQuestions::PrivateTable table = game.privateTable();
-    if (table.amIHost || !game.hasVideoChat() || game.roomState() == RoomState::WAITING_FOR_REMATCH)
-      Run(ActionShow2v2PreGameStart::Create(true, table.key, table.amIHost, table.bet));
+    const Game& game = TheGame();
+    if (game.AmIHost() || !game.IsVideoAudioEnabledGame || game.IsWaitingForRematch())
+      Run(ActionShow2v2PreGameStart::Create(true, game.PrivateKey, game.AmIHost(), game.BetAmount));
     else
-      RunInNextFrame(ActionShowVideoPreview::Create(false, table.key, table.bet, IsReconnected()));
+      RunInNextFrame(ActionShowVideoPreview::Create(false, game.PrivateKey, game.BetAmount, IsReconnected()));
   }
 
   ActionInitializeBoardSource source_;
@@ -115,19 +116,18 @@ class StartGame final : public AbstractAction {
 
  private:
   void ShowGame(const ComponentHolder& holder) const {
-    BoardQuestions& game = AskGame();
-    const int current = game.currentIndex(), me = game.myIndex();
+    const int current = TheGame().CurrentIndex, me = TheGame().MyIndex();
     if (current == -1) {
       Log(": current index -1");
       Telemetry::Count({.counter = "debug", .kingdom = "start_invalid_index"});
     }
     for (int player = 0; player < 4; ++player) {
-      if (!PlayerAt(player))
+      if (!TheGame().GetPlayerByIndex(player))
         Run(ActionPlayerCleanUp::Create(player));
       else if (gameStart_)
         Run(ActionPlayerCleanUpPartial::Create(player));
     }
-    holder.GetBoard()->SetGameInstanceIDText(game.instanceId());
+    holder.GetBoard()->SetGameInstanceIDText(TheGame().InstanceId);
 
     // The queued ones follow in this order.
     Run(ActionEnablePowerup::Create(me));
@@ -135,13 +135,13 @@ class StartGame final : public AbstractAction {
     Run(ActionStopCountDown::Create());
     Run(ActionUpdateRushTimer::Create(gameStart_));
     Run(ActionStackAllPawn::Create());
-    Run(ActionStartPlayerTimer::Create(current, game.turnTimer(), false));
-    if (PlayerAt(me)) Run(ActionEnableGift::Create(true));
+    Run(ActionStartPlayerTimer::Create(current, TheGame().TurnTimer, false));
+    if (TheGame().GetPlayerByIndex(me)) Run(ActionEnableGift::Create(true));
     Run(ActionSetLastRecievedGift::Create());
     Run(ActionUpdateInGameHud::Create(-1, -1));
 
     if (gameStart_) SoundManager::Instance().PlaySound(SOUNDS::BASE, SOUNDPOOL::GAME);
-    if (!game.isOffline() || game.isComputerMode()) Utils::VibrateDevice();
+    if (!TheGame().IsOfflineGame || GameController::Instance().IsComputerMode()) Utils::VibrateDevice();
     HidePopupsOverGame();
   }
 

@@ -3,9 +3,10 @@
 #include "actions/AbstractAction.h"
 #include "actions/HighlightSteps.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
+#include "session/GameController.h"
+#include "session/HackController.h"
 
 using engine::Ref;
 
@@ -23,7 +24,8 @@ class StopTileHighlight final : public AbstractAction {
   std::string GetName() const override { return "ActionStopTileHighlight"; }
 
   void Start() override {
-    const std::vector<CellIdentifier> marked = AskGame().takeMarkedCells();  // also when there is no board any more
+    const std::vector<CellIdentifier> marked =
+        std::exchange(GameController::Instance().HighlightingCells, {});  // also when there is no board any more
     With([&](ComponentHolder& game) {
       for (const CellIdentifier& one : marked)
         if (const Ref<DaruCell> cell = CellOf(game, one)) cell->StopHighlightAnimation();
@@ -35,11 +37,11 @@ class StopTileHighlight final : public AbstractAction {
 
 ActionPtr ActionTileHighlight::Create(std::vector<int> diceVals) {
   return AtOnce("ActionTileHighlight", [diceVals = std::move(diceVals)](ComponentHolder& game) {
-    for (const auto& [value, cells] : AskGame().powerupHelp()) {
+    for (const auto& [value, cells] : HackController::GetPowerupHelpQuery()) {
       if (std::find(diceVals.begin(), diceVals.end(), value) == diceVals.end()) continue;
       for (const CellIdentifier& one : cells) {
         if (one.CellId == kUnreachable || one.CellId == kBase) continue;
-        AskGame().markCell(one);
+        GameController::Instance().HighlightingCells.push_back(one);
         if (const Ref<DaruCell> cell = CellOf(game, one)) cell->StartHighlightAnimation(Constants::PREVIEW_RED);
       }
     }

@@ -6,7 +6,6 @@
 #include "actions/PreGameSteps.h"
 #include "actions/StackSteps.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/BurgerMenu.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruBase.h"
@@ -26,8 +25,10 @@
 #include "lobby/ProfilePicComponent.h"
 #include "rules/GameRule.h"
 #include "rules/PawnIdentifier.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
+#include "startup/UserController.h"
 
 using engine::Ref;
 
@@ -50,15 +51,14 @@ void CountTutorial(const char* phylum) {
                     .kingdom = "ftue_v2",
                     .phylum = phylum,
                     .classs = "parchisi",
-                    .genus = AskGame().instanceId()});
+                    .genus = TheGame().InstanceId});
 }
 
 void StartTutorial(int index) {
-  BoardQuestions& game = AskGame();
-  if (game.isOffline() || index != game.myIndex()) return;
+  if (TheGame().IsOfflineGame || index != TheGame().MyIndex()) return;
   const RuleType rule = Ask().ruleType();
   if (rule == RuleType::CLASSIC && AskTutorials().isClassicTutorialEnabled()) AskTutorials().startTutorial(index);
-  if (rule != RuleType::PARCHEESI || game.gamesPlayed() != 1) return;
+  if (rule != RuleType::PARCHEESI || TheUser().GamesPLayed != 1) return;
   if (AskTutorials().isScriptedTutorial()) return CountTutorial("ftue_2k23");
   if (!AskTutorials().isTutorialDue()) return;
   AskTutorials().startTutorial(index);
@@ -74,14 +74,14 @@ class SetPlayerTurn final : public AbstractAction {
 
   void Start() override {
     With([this](ComponentHolder& holder) {
-      if (AskGame().hasGame() && holder.InGameHudComponent) ChangeTurn(*holder.InGameHudComponent);
+      if (GameController::Instance().Game() && holder.InGameHudComponent) ChangeTurn(*holder.InGameHudComponent);
     });
     OnComplete();
   }
 
  private:
   void ChangeTurn(const InGameHudComponent& hud) {
-    const bool isMine = index_ == AskGame().myIndex();
+    const bool isMine = index_ == TheGame().MyIndex();
     if (HasTwoDice()) Run(ActionStackAllPawn::Create(false));
     SetSelfQueue(true);  // what is queued from here on comes before what waits already
     StartTutorial(index_);
@@ -91,7 +91,7 @@ class SetPlayerTurn final : public AbstractAction {
     Run(ActionActivatePlayer::Create(index_, canReset_, false));
 
     const bool isQuiet = canReset_ || from_ == "ActionKillAction" || from_ == "ActionStartGame";
-    if (isQuiet || AskGame().currentIndex() != AskGame().myIndex()) return;
+    if (isQuiet || TheGame().CurrentIndex != TheGame().MyIndex()) return;
     SoundManager::Instance().PlaySound(SOUNDS::PARCHEESI_PLAYER_TURN, SOUNDPOOL::COMMON);
     Utils::VibrateDeviceForSecons(300);
   }
@@ -110,7 +110,7 @@ class ActivatePlayer final : public AbstractAction {
 
   void Start() override {
     With([this](ComponentHolder& game) {
-      const GamePlayer* player = PlayerAt(index_);
+      const GamePlayer* player = TheGame().GetPlayerByIndex(index_);
       const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index_);
       if (!player || !seat) return CountMissing(player ? "player_component" : "game_player");
       HasTwoDice() ? ActivateTwo(*player, *seat) : ActivateOne(*player, *seat);
@@ -128,24 +128,24 @@ class ActivatePlayer final : public AbstractAction {
       ShowThrow(seat, seat.Dices(), dealt);
     else if (canResetDiceRoll_)
       LetRoll(seat);
-    if (index_ == AskGame().myIndex() && !player.PawnHighlightMap.empty()) HighlightPawns(player);
-    AskGame().onAutoMoveOver();
+    if (index_ == TheGame().MyIndex() && !player.PawnHighlightMap.empty()) HighlightPawns(player);
+    GameController::Instance().isPerformingAutoMoveOnPawnAck = false;
   }
 
   void ActivateOne(const GamePlayer& player, PlayerComponent& seat) {
     seat.Activate();
     const TutorialQuestions& tutorials = AskTutorials();
-    if (tutorials.isClassicTutorialEnabled() && !tutorials.isClassicTutorialCompleted() && !AskGame().isOffline())
+    if (tutorials.isClassicTutorialEnabled() && !tutorials.isClassicTutorialCompleted() && !TheGame().IsOfflineGame)
       return;
     SetSelfQueue(true);
     if (seat.PowerupLayer) seat.PowerupLayer->ShowHideReRollPopUp(false);
     if (player.DiceDealt > 0) {
       ShowThrow(seat, {seat.Dice()}, {player.DiceDealt});
       const auto pawns = player.PawnHighlightMap.find(player.DiceDealt);
-      if (index_ == AskGame().myIndex() && pawns != player.PawnHighlightMap.end())
-        Run(ActionPawnHighlight::Create(index_, pawns->second, AskGame().shouldShowPawnHighlight()));
+      if (index_ == TheGame().MyIndex() && pawns != player.PawnHighlightMap.end())
+        Run(ActionPawnHighlight::Create(index_, pawns->second, GameController::Instance().ShouldShowPawnHighlight()));
     }
-    AskGame().onAutoMoveOver();
+    GameController::Instance().isPerformingAutoMoveOnPawnAck = false;
   }
 
   static void LetRoll(PlayerComponent& seat) {
@@ -173,7 +173,8 @@ class ActivatePlayer final : public AbstractAction {
       if (!pawns.empty()) values.push_back(value);
     }
     lists.resize(std::max<std::size_t>(lists.size(), 2));
-    Run(ActionPawnHighlight::Create(index_, lists[0], lists[1], values, AskGame().shouldShowPawnHighlight(), -1));
+    Run(ActionPawnHighlight::Create(index_, lists[0], lists[1], values,
+                                    GameController::Instance().ShouldShowPawnHighlight(), -1));
   }
 
   int index_;
@@ -196,12 +197,11 @@ std::vector<Ref<ProfilePicComponent>> Pictures(const Board& board, int index) {
 }
 
 void StartTimer(const Board& board, int index, std::int64_t timer, bool shouldStartReRollTimer) {
-  BoardQuestions& game = AskGame();
-  if (!game.hasGame() || game.turnTimer() <= 0) return;
+  if (!GameController::Instance().Game() || TheGame().TurnTimer <= 0) return;
   const RuleType rule = Ask().ruleType();
-  const bool isFirstGame = !game.isOffline() && (rule == RuleType::CLASSIC || rule == RuleType::PARCHEESI) &&
+  const bool isFirstGame = !TheGame().IsOfflineGame && (rule == RuleType::CLASSIC || rule == RuleType::PARCHEESI) &&
                            Ask().variant(ExperimentController::ExperimentNames::DARU_FIRST_GAME_USER) <= 1;
-  if (isFirstGame && game.currentIndex() == game.myIndex() && AskTutorials().isClassicTutorialVisible()) return;
+  if (isFirstGame && TheGame().CurrentIndex == TheGame().MyIndex() && AskTutorials().isClassicTutorialVisible()) return;
   const Ref<PlayerComponent> seat = board.GetPlayerComponent(index);
   if (!seat) return CountMissing("player_component", std::to_string(index));
   for (const Ref<ProfilePicComponent>& picture : Pictures(board, index))
@@ -215,7 +215,7 @@ void DisablePlayer(const ComponentHolder& game, int index, bool canReset) {
   const Ref<Board>& board = game.GetBoard();
   if (game.PawnManager) game.PawnManager->DisablePawns(index);
   if (const Ref<PlayerComponent> seat = board->GetPlayerComponent(index)) {
-    seat->Deactivate(canReset, index != AskGame().currentIndex());
+    seat->Deactivate(canReset, index != TheGame().CurrentIndex);
     if (seat->ExtraValueComponent) seat->ExtraValueComponent->DisableAll();
     if (IsActive(seat->ProfilePicComponent)) {
       seat->ProfilePicComponent->ProfilePictureStopTimer();
@@ -257,7 +257,7 @@ ActionPtr ActionUpdateRushTimer::Create(bool startGame) {
     if (!game.Timer) return;
     if (!IsRush(Ask().ruleType())) return game.Timer->DisableTimer();
     game.Timer->EnableTimer();
-    game.Timer->StartTimer(AskGame().timeLeft(), kCritical1, kCritical2, startGame);
+    game.Timer->StartTimer(TheGame().GetSecondsRemaining() * 1000, kCritical1, kCritical2, startGame);
   });
 }
 

@@ -1,4 +1,4 @@
 #pragma once
 
-// Lets the board, the rules and the connections ask the running game, and the game its table.
+// Lets the rules and the connections ask the running game, and the game its table.
 void AnswerForGame();

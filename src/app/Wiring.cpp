@@ -14,6 +14,7 @@
 #include "protocol/SessionQuestions.h"
 #include "sdk/StatsController.h"
 #include "startup/ApplicationController.h"
+#include "startup/CocosCacheDuplicator.h"
 #include "startup/LoadingComponentHolder.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
@@ -42,6 +43,7 @@ void AnswerQuestions() {
   ask.isDebugBuild = [] { return true; };
 #endif
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
+  ask.takeOldPreferences = [] { CocosCacheDuplicator::Instance().CheckAndTransferDataFromCocos(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
 
   SessionQuestions& session = AskSession();

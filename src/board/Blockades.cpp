@@ -118,11 +118,12 @@ void BlockadeHint::DisableAllActiveBlockadeObjects() {
   }
 }
 
-void BlockadeHint::CheckAndReinitializeBlockadeObjectInPlaces(const std::vector<const GamePlayer*>& seatedPlayers) {
+void BlockadeHint::CheckAndReinitializeBlockadeObjectInPlaces(
+    const std::vector<std::shared_ptr<GamePlayer>>& seatedPlayers) {
   if (!canShowBlockade_) return;
   DisableAllActiveBlockadeObjects();
   if (!pawnManager_) return;
-  for (const GamePlayer* player : seatedPlayers)
+  for (const auto& player : seatedPlayers)
     for (const PawnManager::Blockade& one : pawnManager_->GetBlockedParchisCellForPlayer(player->Index))
       AddBlockadeFeedbackToCellPosition(one.cell);
 }

@@ -84,7 +84,7 @@ class BlockadeHint : public engine::Component {
  public:
   void AddBlockadeFeedbackToCellPosition(const engine::Ref<DaruCell>& cell);
   void DisableBlockadeAnimAtCell(const engine::Ref<DaruCell>& cell, bool playBreakAnim);
-  void CheckAndReinitializeBlockadeObjectInPlaces(const std::vector<const GamePlayer*>& seatedPlayers);
+  void CheckAndReinitializeBlockadeObjectInPlaces(const std::vector<std::shared_ptr<GamePlayer>>& seatedPlayers);
   void DisableAllActiveBlockadeObjects();
   void ToggleBlockadeShow(bool value);
   bool Shows(const engine::Ref<DaruCell>& cell) const;

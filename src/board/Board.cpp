@@ -7,7 +7,6 @@
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
 #include "board/BoardNotices.h"
-#include "board/BoardQuestions.h"
 #include "board/DaruBase.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
@@ -26,8 +25,14 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
+#include "protocol/SessionQuestions.h"
 #include "rules/BoardGeometry.h"
+#include "sdk/DZeroStatsController.h"
+#include "session/CollectionGameController.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
 #include "session/TutorialQuestions.h"
+#include "startup/UserController.h"
 
 using engine::Color;
 using engine::Entity;
@@ -68,7 +73,7 @@ std::string SpriteTag(const std::string& number) { return "<sprite=" + number + 
 void Board::OnCreate() {
   InitBoard();
   MoveBoard();
-  AskGame().onGameSceneCreated();
+  DZeroStatsController::Instance().LogEvent("gamescene", "d0fl_game_scene_load", "first_launch", "game_scene_load");
 }
 
 void Board::OnStart() {
@@ -81,11 +86,11 @@ void Board::OnStart() {
   DownloadManager::Instance().MarkInGame(true);
   SetGameInstanceIDText("-----");
   HideAllPlayerUI();
-  if (AskGame().hasGame()) {
+  if (GameController::Instance().Game()) {
     ActionController::Instance().StopAllActions(true);
     Start(SetUpAtEndOfFrame());
   }
-  AskGame().onGameSceneStarted();
+  AskFeatures().onGameSceneStarted();
   Every("HeartBeat", 10, 10, [this] { HeartBeat(); });
 }
 
@@ -100,9 +105,9 @@ void Board::OnDestroy() {
 }
 
 void Board::HeartBeat() {
-  if (AskGame().isOfflineLoad()) return;
+  if (AskSession().offlineLoad()) return;
   Telemetry::Count(
-      {.counter = "debug", .count = 1, .kingdom = "hb", .phylum = "daruboard", .classs = AskGame().instanceId()});
+      {.counter = "debug", .count = 1, .kingdom = "hb", .phylum = "daruboard", .classs = TheGame().InstanceId});
 }
 
 // ---- Where things are
@@ -120,7 +125,7 @@ Ref<DaruCell> Board::GetBaseCell(int seat, int pawnIndex, const char* missing) c
                       .count = 1,
                       .kingdom = missing,
                       .phylum = fmt::format("{}_{}", seat, pawnIndex),
-                      .classs = AskGame().instanceId()});
+                      .classs = TheGame().InstanceId});
     return nullptr;
   }
   if (!At(cells, pawnIndex))
@@ -133,7 +138,7 @@ Ref<DaruCell> Board::FindCell(int cellIndex, int playerIndex, int pawnIndex, con
   if (const GameRule* rule = Rule(); rule && rule->rule == RuleType::RUSH)
     cellIndex = Constants::ServerPosToBoardPosMap.Get(cellIndex, cellIndex);
   if (cellIndex >= 0) return At(rearrangedTiles_, cellIndex);
-  const int seat = SeatOf(playerIndex);
+  const int seat = GameController::Instance().getSeatIndex(playerIndex);
   if (cellIndex == kBase) return GetBaseCell(seat, pawnIndex, missing);
   if (cellIndex != kHome || !boardComp_) return nullptr;
   const Ref<DaruCell> home = At(boardComp_->HomeTiles, seat);
@@ -156,13 +161,13 @@ int Board::CellOrientation(int cellIndex) const {
 }
 
 Ref<PlayerComponent> Board::GetPlayerComponent(int playerIndex) const {
-  return playerIndex < 0 ? nullptr : At(playerComponents_, SeatOf(playerIndex));
+  return playerIndex < 0 ? nullptr : At(playerComponents_, GameController::Instance().getSeatIndex(playerIndex));
 }
 Ref<DaruBase> Board::GetPlayerBaseByIndex(int playerIndex) const {
-  return playerIndex < 0 ? nullptr : At(playerBases_, SeatOf(playerIndex));
+  return playerIndex < 0 ? nullptr : At(playerBases_, GameController::Instance().getSeatIndex(playerIndex));
 }
 Ref<Entity> Board::GetAgoraPlayerComponent(int playerIndex) const {
-  return playerIndex < 0 ? nullptr : At(agoraPlayerComponents_, SeatOf(playerIndex));
+  return playerIndex < 0 ? nullptr : At(agoraPlayerComponents_, GameController::Instance().getSeatIndex(playerIndex));
 }
 
 // ---- Colours of players
@@ -172,10 +177,11 @@ Color Board::GetCellColor(int cellIndex) const {
   if (!rule) return {};
   const int quadrant = 2 * rule->QuadrantLength + 1, lane = rule->QuadrantLength - 1;
   for (int player = 0; player < 4; ++player)
-    if (cellIndex == rule->QuadrantStartIdx + player * quadrant) return ColorOf(player, true);
+    if (cellIndex == rule->QuadrantStartIdx + player * quadrant)
+      return GameController::Instance().GetColorOfPlayer(player, true);
   const int last = 4 * quadrant - (IsParchisiMode(rule->rule) ? 1 : rule->QuadrantStartIdx);
   if (cellIndex <= last) return {};
-  return ColorOf(lane ? (cellIndex - last - 1) / lane : 0, true);
+  return GameController::Instance().GetColorOfPlayer(lane ? (cellIndex - last - 1) / lane : 0, true);
 }
 
 int Board::GetPlayerColorIndex(int playerIndex) const {
@@ -224,7 +230,7 @@ void Board::InitBoard() {
 void Board::ChangeBoard() {
   const RuleType rule = Ask().ruleType();
   QJLogger::Log(fmt::format("DaruBoard ChangeBoard {} offline: {}", GameHelper::GetRuleTypeName(rule),
-                            AskGame().isOffline() ? "True" : "False"));
+                            TheGame().IsOfflineGame ? "True" : "False"));
   Show(classicBoard, rule == RuleType::CLASSIC);
   Show(rushBoard, rule == RuleType::RUSH);
   Show(parcheesiBoard_, IsParchisiMode(rule) && !IsRush(rule));
@@ -242,21 +248,21 @@ void Board::MoveBoard() {
 
 // The template begins at seat 0, the numbers begin at player 0: the track turns by whole quadrants, the lanes with it.
 void Board::LayOutCells(const GameRule& rule) {
-  const int shift = AskGame().indexShift(), quadrant = 2 * rule.QuadrantLength + 1;
+  const int shift = GameController::Instance().ShiftIndex(), quadrant = 2 * rule.QuadrantLength + 1;
   const int track = std::min<int>(4 * quadrant, tilePaths_.size());
   rearrangedTiles_ = tilePaths_;
   if (!HasHome(rule.rule)) rearrangedTiles_.resize(track);
   TurnRight(rearrangedTiles_.begin(), rearrangedTiles_.begin() + track, shift * quadrant);
   TurnRight(rearrangedTiles_.begin() + track, rearrangedTiles_.end(), shift * (rule.QuadrantLength - 1));
 
-  std::vector<int> safe = AskGame().safeLocations();
+  std::vector<int> safe = TheGame().SafeLocations;
   if (rule.rule == RuleType::RUSH)
     for (int& cell : safe) cell = Constants::ServerPosToBoardPosMap.Get(cell, cell);
   for (int i = 0; i < static_cast<int>(rearrangedTiles_.size()); ++i)
     rearrangedTiles_[i]->Initialize(i, std::find(safe.begin(), safe.end(), i) != safe.end(), GetCellColor(i));
   if (!HasHome(rule.rule) || !boardComp_) return;
   for (int seat = 0; seat < static_cast<int>(boardComp_->HomeTiles.size()); ++seat)
-    boardComp_->HomeTiles[seat]->Initialize(kHome, false, ColorOf(seat, false));
+    boardComp_->HomeTiles[seat]->Initialize(kHome, false, GameController::Instance().GetColorOfPlayer(seat, false));
 }
 
 void Board::ColourArrows() {
@@ -264,30 +270,30 @@ void Board::ColourArrows() {
   for (int seat = 0; seat < static_cast<int>(boardComp_->ClassicArrows.size()); ++seat)
     if (const Object& arrow = boardComp_->ClassicArrows[seat])
       if (Ref<engine::SpriteView> sprite = arrow->Get<engine::SpriteView>())
-        sprite->SetTint(TintOf(ColorOf(seat, false)));
+        sprite->SetTint(TintOf(GameController::Instance().GetColorOfPlayer(seat, false)));
 }
 
 void Board::RearrangePlayers() {
   const GameRule* rule = Rule();
   if (!rule) return;
   LayOutCells(*rule);
-  if (IsParchisiMode(rule->rule) && AskGame().hasGame() && !BoardLoader::Instance().IsUsingDefaultBoard() &&
-      BoardController::Instance().IsEligibleForThemedBoards() && boardComp_)
-    BoardController::Instance().InitBoard(rule->rule, AskGame().gameType(), boardComp_);
+  if (IsParchisiMode(rule->rule) && GameController::Instance().Game() &&
+      !BoardLoader::Instance().IsUsingDefaultBoard() && BoardController::Instance().IsEligibleForThemedBoards() &&
+      boardComp_)
+    BoardController::Instance().InitBoard(rule->rule, GameController::Instance().GameType(), boardComp_);
   for (int seat = 0; seat < static_cast<int>(playerBases_.size()); ++seat)
-    playerBases_[seat]->UpdateColor(ColorOf(seat, false));
+    playerBases_[seat]->UpdateColor(GameController::Instance().GetColorOfPlayer(seat, false));
   ColourArrows();
   for (int seat = 0; seat < static_cast<int>(playerComponents_.size()); ++seat) {
-    playerComponents_[seat]->SetProfileFlip(seat, IsPassAndPlay());
-    playerComponents_[seat]->SetColor(ColorOf(seat, false));
+    playerComponents_[seat]->SetProfileFlip(seat, GameController::Instance().IsPassAndPlay());
+    playerComponents_[seat]->SetColor(GameController::Instance().GetColorOfPlayer(seat, false));
   }
 }
 
 void Board::InitializeBoard(ActionInitializeBoardSource source) {
   QJLogger::Log("DaruBoard InitializeBoard start");
-  BoardQuestions& game = AskGame();
-  if (!game.hasGame()) return;
-  if (!game.isOffline()) initializeLoadingPlayerLayer();
+  if (!GameController::Instance().Game()) return;
+  if (!TheGame().IsOfflineGame) initializeLoadingPlayerLayer();
   InitBoard();
   RearrangePlayers();
   if (AskTutorials().isScriptedTutorial() && source != ActionInitializeBoardSource::RECONNECT_ACK &&
@@ -295,10 +301,11 @@ void Board::InitializeBoard(ActionInitializeBoardSource source) {
     AskTutorials().resetTutorial(true);
   HideAllPlayerUI();
 
-  const bool knowsTheGame =
-      game.gamesPlayed() > 1 || game.gameType() == GameType::TYPE_PRIVATE || AskTutorials().isTutorialCompleted();
+  const bool knowsTheGame = TheUser().GamesPLayed > 1 ||
+                            GameController::Instance().GameType() == GameType::TYPE_PRIVATE ||
+                            AskTutorials().isTutorialCompleted();
   ToggleHudComponent(knowsTheGame && !IsSkipTutorialButtonEnabled());
-  if (Ref<PlayerComponent> local = GetPlayerComponent(game.myIndex()))
+  if (Ref<PlayerComponent> local = GetPlayerComponent(TheGame().MyIndex()))
     local->TogglePlayerComponentForFTUE(knowsTheGame);
 
   InitializeDebugPanel();
@@ -316,13 +323,13 @@ void Board::HideAllPlayerUI() {
 void Board::InitializeDebugPanel() { Show(DebugPanel, Constants::DEVELOPMENT_MODE == "dev"); }
 
 void Board::AddCollectables() {
-  const CollectionEventType type = AskGame().collection().CollectionEventType_;
+  const CollectionEventType type = CollectionGameController::Instance().Model().CollectionEventType_;
   for (const Ref<DaruCell>& cell : rearrangedTiles_) cell->InitializeCollectable(type);
   UpdateCollectables();
 }
 
 void Board::UpdateCollectables() {
-  const std::vector<int> all = AskGame().collection().AllCollectables_;
+  const std::vector<int> all = CollectionGameController::Instance().Model().AllCollectables_;
   for (const Ref<DaruCell>& cell : rearrangedTiles_)
     cell->EnableCollectable(std::find(all.begin(), all.end(), cell->index_) != all.end());
 }
@@ -330,7 +337,7 @@ void Board::UpdateCollectables() {
 // ---- What lies over the board
 
 void Board::changeGameMessage(const std::string& message, bool showStartingSoon) {
-  AskGame().showGameMessage(message, showStartingSoon);
+  AskFeatures().showGameMessage(message, showStartingSoon);
   AskTutorials().onGameMessage(!message.empty());
 }
 
@@ -340,8 +347,8 @@ void Board::OnCountDownStart() {
 }
 
 void Board::initializeLoadingPlayerLayer() {
-  const RoomState state = AskGame().roomState();
-  if (state == RoomState::ACTIVE || AskGame().gameType() == GameType::TYPE_PRIVATE)
+  const RoomState state = TheGame().RoomState;
+  if (state == RoomState::ACTIVE || GameController::Instance().GameType() == GameType::TYPE_PRIVATE)
     changeGameMessage("", false);
   else if (state == RoomState::COUNTDOWN)
     startCountdown();
@@ -394,17 +401,16 @@ Ref<Entity> Board::SpawnTokenOutSpark(const engine::Template& spark) const {
 void Board::ShowParcheesiNotifText(CenterNotifType type, int playerIndex, int killerIndex, int teamMateIndex,
                                    int doubleValue) {
   using enum CenterNotifType;
-  BoardQuestions& game = AskGame();
-  const int me = game.myIndex();
+  const int me = TheGame().MyIndex();
   const bool isMine = playerIndex == me;
   const bool isPrivateNotice =
       type == SELF_KILL || type == AUTOMOVE || type == SKIP_TURN || type == TURNING_OFF_AUTOBOT;
   if (AskTutorials().tutorialHidesNotices() || (isPrivateNotice && !isMine)) return;
   if (type == AUTOMOVE) {
     const Ref<PlayerComponent> seat = GetPlayerComponent(playerIndex);
-    if ((seat && seat->IsAutoBotOn()) || game.level() > 2 || game.autoPlayShownCount() > 1) return;
-    game.incrementAutoPlayShownCount();
-    game.onAutoMoveNotice();
+    if ((seat && seat->IsAutoBotOn()) || TheUser().Level() > 2 || TheGame().autoPlayShownCount > 1) return;
+    if (Game* model = GameController::Instance().Game()) ++model->autoPlayShownCount;
+    GameController::Instance().AutoMoveNotifCalledThisTurn = true;
   }
 
   const std::string color = SpriteTag(GetPlayerColor(playerIndex));

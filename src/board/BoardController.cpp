@@ -1,13 +1,13 @@
 #include "board/BoardController.h"
 
 #include "board/BoardLoader.h"
-#include "board/BoardQuestions.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
 #include "board/Side.h"
 #include "engine/Image.h"
 #include "engine/SpriteView.h"
 #include "foundation/Questions.h"
+#include "session/GameController.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -98,7 +98,7 @@ void DressBackground(const Ref<Entity>& background, const Atlas& common) {
 bool BoardController::IsEligibleForThemedBoards() const { return Ask().variant(kThemesExperiment) > 2; }
 
 void BoardController::InitBoard(RuleType rule, GameType game, const Ref<BoardComponents>& board) {
-  const std::string id = AskGame().boardId();
+  const std::string id = TheGame().boardId;
   const Atlas specific(id + (rule == RuleType::PARCHISI_RUSH ? "/rush" : "/classic")), common(id + "/common");
   isColouredSpritePresent_ = true;
 
@@ -110,7 +110,7 @@ void BoardController::InitBoard(RuleType rule, GameType game, const Ref<BoardCom
   const std::array firstTiles = {&board->indexZeroTile, &board->indexOneTile, &board->indexTwoTile,
                                  &board->indexThreeTile};
   for (int seat = 0; seat < 4; ++seat) {
-    const Side side = SideOf(ColorOf(seat, false)).value_or(Side::RED);
+    const Side side = SideOf(GameController::Instance().GetColorOfPlayer(seat, false)).value_or(Side::RED);
     DressInWhite(bases[seat], specific[kBases[seat]]);
     DressTagged(bases[seat], "pawnBase", common[ForSide(kPawnBases, side)]);
 

@@ -1,7 +1,6 @@
 #include "board/BoardLoader.h"
 
 #include "board/BoardController.h"
-#include "board/BoardQuestions.h"
 #include "engine/Camera.h"
 #include "engine/Label.h"
 #include "engine/Log.h"
@@ -9,6 +8,7 @@
 #include "foundation/EngineExtension.h"
 #include "foundation/Questions.h"
 #include "rules/GameRule.h"
+#include "session/GameController.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -26,10 +26,10 @@ void BoardLoader::Initialize() {
   YellowBanner = engine::Sprite::Find("board/banner-yellow");
 }
 
-bool BoardLoader::IsUsingDefaultBoard() const { return AskGame().boardId() == kPlainBoard; }
+bool BoardLoader::IsUsingDefaultBoard() const { return TheGame().boardId == kPlainBoard; }
 
 const std::string& BoardLoader::GetBoardID() {
-  return boardId_ = AskGame().hasGame() ? AskGame().boardId() : kPlainBoard;
+  return boardId_ = GameController::Instance().Game() ? TheGame().boardId : kPlainBoard;
 }
 
 BoardLoader::Board BoardLoader::GetParchisiBoard(const Ref<engine::Camera>& camera) {

@@ -1,7 +1,6 @@
 #include "board/BurgerMenu.h"
 
 #include "actions/ActionController.h"
-#include "board/BoardQuestions.h"
 #include "board/Parts.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
@@ -13,7 +12,10 @@
 #include "foundation/SoundManager.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
 #include "session/TutorialQuestions.h"
+#include "startup/UserController.h"
 
 using engine::Ref;
 
@@ -23,7 +25,7 @@ namespace {
 
 void Count(const char* kingdom, const char* phylum = "") {
   Telemetry::Count(
-      {.counter = "button", .count = 1, .kingdom = kingdom, .phylum = phylum, .genus = AskGame().instanceId()});
+      {.counter = "button", .count = 1, .kingdom = kingdom, .phylum = phylum, .genus = TheGame().InstanceId});
 }
 
 }  // namespace
@@ -42,12 +44,13 @@ void BurgerMenu::OnStart() {
 // ---- Opening and closing
 
 bool BurgerMenu::shouldBlockBackButton() const {
-  return Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) >= 2 ? !AskGame().hasPlayedBefore()
+  return Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) >= 2 ? !(TheUser().GamesPLayed > 0)
                                                                : AskTutorials().isParchisTutorialEnabled();
 }
 
 void BurgerMenu::OnKeyBackClickedInternal() {
-  if (!shouldBlockBackButton() && AskGame().hasGame() && !AskGame().isGameOver()) toggleBurgerMenuInternal();
+  if (!shouldBlockBackButton() && GameController::Instance().Game() && !TheGame().IsGameOver)
+    toggleBurgerMenuInternal();
 }
 
 void BurgerMenu::toggleBurgerMenuInternal() {
@@ -82,7 +85,7 @@ void BurgerMenu::RulesInfoPopup() {
   Count("rules_popup", "ingame_help");
   Close();
   PopupController::Popup rules =
-      PopupController::Instance().GetPopup(AskGame().isTeamGame() ? POPUPS.RULES_POPUP_2V2 : POPUPS.RULES_INFO_POPUP);
+      PopupController::Instance().GetPopup(TheGame().IsTeamGame() ? POPUPS.RULES_POPUP_2V2 : POPUPS.RULES_INFO_POPUP);
   if (!rules) return;
   if (auto view = rules->Get<IRulesView>()) view->ShowRules(Ask().ruleType());
   PopupController::Instance().ShowPopup(rules);
@@ -95,15 +98,17 @@ void BurgerMenu::KeyBackConfirmed() {
   if (!popup) return;
   const Ref<PopUp> view = popup->Get<PopUp>();
   const int variant = Ask().variant(ExperimentNames::LEAVE_GAME_POPUP);
-  const bool asksTwice = variant >= 2;
+  const UserModel& user = TheUser();
+  const std::string experiment = std::to_string(variant), body = user.GetBodyTokenForLeavePopUp(experiment);
+  const bool asksTwice = variant >= 2 && !body.empty();
   view->ButtonEnabler(
       {.closeButton = !asksTwice, .primaryButton = true, .image = true, .secondaryActionOnClose = true});
   view->ChangePrimarySprite(!asksTwice);
   view->ChangeSecondarySprite(!asksTwice, variant);
   if (asksTwice) {
-    const BoardQuestions::LeaveTexts texts = AskGame().leaveTexts(variant);
-    view->SetContentLocalised("BOARD_BUY_MSG", texts.body);
-    view->SetButtonNameLocalised(texts.primary, texts.secondary, "");
+    view->SetContentLocalised("BOARD_BUY_MSG", body);
+    view->SetButtonNameLocalised(user.GetPrimaryTokenForLeavePopUp(experiment),
+                                 user.GetSecondaryTokenForLeavePopUp(experiment), "");
     view->OnSecondaryClicked.Add(this, [popup] { PopupController::Instance().HidePopup(popup); });
   } else {
     view->SetContentLocalised("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT");
@@ -119,8 +124,9 @@ void BurgerMenu::KeyBackConfirmed() {
 void BurgerMenu::Leave() {
   QJLogger::Log("GameScene leave game confirmed");
   Count("leave_game");
-  AskGame().flushTelemetry();
-  AskGame().quitGame();
+  AskFeatures().flushTelemetry();
+  GameController::Instance().QuittingGame(true);
+  GameController::Instance().Disconnect(true, false);
   ActionController::Instance().StopAllActions(true);
 }
 

@@ -1,7 +1,6 @@
 #include "board/DaruBase.h"
 
 #include "board/BoardLoader.h"
-#include "board/BoardQuestions.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
 #include "board/Side.h"
@@ -14,6 +13,7 @@
 #include "lobby/Flag.h"
 #include "localisation/QJLanguageSupport.h"
 #include "rules/GameRule.h"
+#include "session/GameController.h"
 #include "session/TutorialQuestions.h"
 
 using engine::Color;
@@ -55,7 +55,7 @@ void DaruBase::UpdateColor(const Color& color) {
   if (LeftSprite) LeftSprite->SetTint(TintOf(shade));
   boxSprite->SetTint(BoxTint());
   if (IsSameColor(playerColor, Color())) playerColor = shade;
-  if (side && TeamBanner && AskGame().isTeamGame())
+  if (side && TeamBanner && TheGame().IsTeamGame())
     TeamBanner->SetBannerColor(side == Side::RED || side == Side::YELLOW ? Constants::kRed : Constants::kBlue);
 }
 
@@ -76,7 +76,7 @@ void DaruBase::EnablePlayerBase() {
 }
 
 void DaruBase::DisablePlayerBase() {
-  if (!AskGame().isGameOver()) LiftName(0);  // the last dice stay
+  if (!TheGame().IsGameOver) LiftName(0);  // the last dice stay
   if (AskTutorials().isFirstBotRoom() || !colorTintAnimation_) return;
   std::exchange(colorTintAnimation_, nullptr)->Kill();
   UpdateColor(boxColor_);
@@ -100,14 +100,14 @@ void DaruBase::ShowPlayerInfo() {
   Show(Flag, true);
   Show(Name, true);
   Show(OfflineName, false);
-  if (AskGame().isTeamGame()) Show(TeamBanner, true);
+  if (TheGame().IsTeamGame()) Show(TeamBanner, true);
 }
 
 void DaruBase::ShowPlayerInfoOffline(bool computerMode) {
   Show(Flag, false);
   Show(Name, computerMode);
   Show(OfflineName, !computerMode);
-  if (AskGame().isTeamGame()) Show(TeamBanner, true);
+  if (TheGame().IsTeamGame()) Show(TeamBanner, true);
 }
 
 void DaruBase::HidePlayerInfo() {
@@ -120,7 +120,8 @@ void DaruBase::HidePlayerInfo() {
 void DaruBase::HidePlayerName() { Show(Name, false); }
 
 void DaruBase::SetName(const std::string& name, bool isToken, bool nameInGold) {
-  if (IsPassAndPlay()) return QJLanguageSupport::Of(*OfflineName).UpdateTokenAndRefresh(name);
+  if (GameController::Instance().IsPassAndPlay())
+    return QJLanguageSupport::Of(*OfflineName).UpdateTokenAndRefresh(name);
   if (!Name) return;
   for (const Ref<engine::Label>& label : Name->AllInChildren<engine::Label>()) {
     label->SetRich(isToken);

@@ -6,7 +6,6 @@
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
 #include "board/BoardNotices.h"
-#include "board/BoardQuestions.h"
 #include "board/Parts.h"
 #include "board/Pawn.h"
 #include "board/Side.h"
@@ -16,7 +15,10 @@
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "rules/GameRule.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
+#include "startup/UserController.h"
 
 using engine::Color;
 using engine::Entity;
@@ -63,7 +65,7 @@ void DaruCell::Initialize(int index, bool safeZone, const Color& cellColor) {
   index_ = index;
   initCellColour_ = cellColor;
   safeZone_ = safeZone;
-  EnableCellNumber(IsParchisiMode(Ask().ruleType()) && AskGame().gamesPlayedParcheesi() > 0);
+  EnableCellNumber(IsParchisiMode(Ask().ruleType()) && TheUser().GamesPlayedParcheesi > 0);
   SetCellColor(cellColor);
   MakeSafeZone(safeZone, !IsSameColor(cellColor, Color()));
   StopHighlightAnimation();
@@ -114,7 +116,7 @@ void DaruCell::EnableCellNumber(bool value) {
 // The icon stands upright on turned cells.
 void DaruCell::InitializeCollectable(CollectionEventType type) {
   if (!collectable_) return;
-  const std::string icon = AskGame().collectionIcon();
+  const std::string icon = AskFeatures().collectionIcon();
   if (type == CollectionEventType::MINI_EVENT && !icon.empty()) {
     collectable_->SetSprite(engine::Sprite::Find(icon));
     collectable_->entity().SetLocalScale(0.1f);
@@ -216,28 +218,26 @@ std::optional<int> DaruCell::Number() const {
   return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 
-bool DaruCell::isHomeLane() const { return IsSameColor(savedCellColor_, ColorOf(AskGame().myIndex(), true)); }
+bool DaruCell::isHomeLane() const {
+  return IsSameColor(savedCellColor_, GameController::Instance().GetColorOfPlayer(TheGame().MyIndex(), true));
+}
 
 bool DaruCell::isColouredCell() const { return SideOf(savedCellColor_).has_value(); }
 
 bool DaruCell::isColouredSafeZone() const {
   if (isHomeLane()) return true;
-  const GameType type = AskGame().gameType();
-  if (type != GameType::TYPE_1v1 && type != GameType::TYPE_2v2) return false;
-  const int myIndex = AskGame().myIndex();
-  const auto players = AskGame().seatedPlayers();
-  auto isMe = [&](const GamePlayer* one) { return one->Index == myIndex; };
-  auto me = std::find_if(players.begin(), players.end(), isMe);
-
-  if (type == GameType::TYPE_2v2) {
-    auto partner = std::find_if(players.begin(), players.end(), [&](const GamePlayer* one) {
-      return !isMe(one) && me != players.end() && AskGame().isInTeam((*me)->TeamId, one->Pid);
-    });
-    return partner != players.end() && IsSameColor(savedCellColor_, ColorOf((*partner)->Index, true));
+  const GameController& session = GameController::Instance();
+  const int myIndex = session.MyIndex();
+  auto isOf = [&](int index) { return IsSameColor(savedCellColor_, session.GetColorOfPlayer(index, true)); };
+  if (session.GameType() == GameType::TYPE_2v2) {
+    const int partner = session.GetTeamMateID(myIndex);
+    return partner != -1 && isOf(partner);
   }
-  auto opponent = std::find_if_not(players.rbegin(), players.rend(), isMe);
-  const int index = opponent == players.rend() ? myIndex : (*opponent)->Index;
-  return isColouredCell() && !IsSameColor(savedCellColor_, ColorOf(index, true));
+  if (session.GameType() != GameType::TYPE_1v1) return false;
+  int opponent = myIndex;
+  for (const auto& one : TheGame().SeatedPlayers())
+    if (one->Index != myIndex) opponent = one->Index;
+  return isColouredCell() && !isOf(opponent);
 }
 
 float DaruCell::GetDistance(const engine::Vec3& position) const {

@@ -5,7 +5,6 @@
 #include "actions/NoticeSteps.h"
 #include "actions/PowerupSteps.h"
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/BurgerMenu.h"
 #include "board/ComponentHolder.h"
 #include "board/DiceSkin.h"
@@ -24,7 +23,10 @@
 #include "foundation/Questions.h"
 #include "lobby/PopupController.h"
 #include "rules/GameRule.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
 #include "session/TutorialQuestions.h"
+#include "startup/UserController.h"
 
 using engine::Turn;
 using engine::Vec3;
@@ -196,14 +198,14 @@ void Dice::Reset(bool canReset) {
 // ---- What it shows
 
 void Dice::ShowDiceValue(int value) {
-  const BoardQuestions& game = AskGame();
   if (IsFace(value)) {
     if (auto skin = entity().GetInChildren<DiceSkin>()) skin->PlayAnimation(value, rolledDouble_, playNormalSfx());
     if (Body) Body->SetLocalAngles(FaceOf(value));
   } else if (value == 0) {
     // Who throws again sees his last throw until then.
-    const int current = game.currentIndex();
-    const bool isMineAgain = game.hasGame() && game.nextIndex() == current && current == game.myIndex();
+    const int current = TheGame().CurrentIndex;
+    const bool isMineAgain =
+        GameController::Instance().Game() && TheGame().NextIndex == current && current == TheGame().MyIndex();
     if (!isMineAgain) {
       ShowDiceLogo(!isRolling_);
       if (Body) Body->SetLocalAngles(FaceOf(0));
@@ -242,18 +244,20 @@ void Dice::PowerUpTextsAnim() {
   if (playerComponent && playerComponent->PowerupLayer) playerComponent->PowerupLayer->ZoomPowerUpAnim();
 }
 
-bool Dice::playNormalSfx() const { return AskGame().hasDiceSound(diceId_); }
+bool Dice::playNormalSfx() const {
+  const std::vector<std::string>& all = TheUser().normalSfxDiceList;
+  return std::find(all.begin(), all.end(), diceId_) != all.end();
+}
 
 // ---- Taps
 
 void Dice::EnableRoll() {
-  const BoardQuestions& game = AskGame();
-  if (game.hasGame()) m_roll_enabled = game.myIndex() == game.currentIndex() || IsPassAndPlay();
+  if (GameController::Instance().Game())
+    m_roll_enabled = TheGame().MyIndex() == TheGame().CurrentIndex || GameController::Instance().IsPassAndPlay();
 }
 
 bool Dice::IsTapBlocked() const {
-  const BoardQuestions& game = AskGame();
-  if (AskTutorials().blocksTapsOnPawnsAndDice() || game.isRewardShown()) return true;
+  if (AskTutorials().blocksTapsOnPawnsAndDice() || GameController::Instance().InGameRewardInProcess) return true;
   if (m_componentHolder) {
     const auto& hud = m_componentHolder->InGameHudComponent;
     if (hud && hud->BurgerMenu && hud->BurgerMenu->IsBurgerMenuOpen()) return true;
@@ -277,26 +281,25 @@ engine::Routine Dice::OnTap() {
   const engine::Ref<PowerupLayer> layer = playerComponent ? playerComponent->PowerupLayer : nullptr;
   if (layer) layer->ShowHideReRollPopUp(false);
   if (!std::exchange(m_roll_enabled, false)) co_return;
-  BoardQuestions& game = AskGame();
   if (autoBotOn_) {
     AtTable().onDiceRollAck.Add(this, &Dice::OnDRAReceived);
     ActionController::Instance().RunAction(
-        ActionShowParcheesiNotif::Create(CenterNotifType::TURNING_OFF_AUTOBOT, game.currentIndex(), -1, -1));
+        ActionShowParcheesiNotif::Create(CenterNotifType::TURNING_OFF_AUTOBOT, TheGame().CurrentIndex, -1, -1));
     if (playerComponent && playerComponent->AutoBot) playerComponent->AutoBot->StartDisableAutobot();
     co_await engine::Until([this] { return !autoBotOn_; });
   }
   AtTable().onDiceRollAck.Remove(this, &Dice::OnDRAReceived);
-  const std::string selected = game.selectedPowerUp(), powerUp = selected.empty() ? PowerId : selected;
-  if (isRolling_ || !game.hasGame()) co_return;
-  const int index = game.currentIndex();
+  const std::string selected = AskFeatures().selectedPowerUp(), powerUp = selected.empty() ? PowerId : selected;
+  if (isRolling_ || !GameController::Instance().Game()) co_return;
+  const int index = TheGame().CurrentIndex;
   Telemetry::Count({.counter = "dice",
                     .count = index,
                     .kingdom = "dice_click",
-                    .phylum = game.roomId(),
-                    .classs = game.instanceId(),
+                    .phylum = TheGame().RoomId,
+                    .classs = TheGame().InstanceId,
                     .family = powerUp});
-  game.doDiceRoll(
-      {.index = index, .powerUpId = powerUp, .isReRollActive = layer && layer->IsReRollOn(), .canRollDice = true});
+  GameController::Instance().DoDiceRoll(
+      index, {.PowerupId = powerUp, .IsReRollActive = layer && layer->IsReRollOn(), .CanRollDice = true});
   if (powerUp == "0") co_return;
   isPowerUpAnim = true;
   ActionController::Instance().RunAction(ActionResetPowerUpHighlight::Create());

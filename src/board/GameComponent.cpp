@@ -1,7 +1,6 @@
 #include "board/GameComponent.h"
 
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/BurgerMenu.h"
 #include "board/ComponentHolder.h"
 #include "board/InGameHudComponent.h"

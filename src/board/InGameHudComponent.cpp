@@ -1,6 +1,5 @@
 #include "board/InGameHudComponent.h"
 
-#include "board/BoardQuestions.h"
 #include "board/BurgerMenu.h"
 #include "board/Parts.h"
 #include "engine/Button.h"
@@ -10,8 +9,11 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
+#include "startup/UserController.h"
 
 using engine::Ref;
 
@@ -24,7 +26,7 @@ namespace {
 bool IsHeard(StatsRow row) {
   Telemetry::Count(row);
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-  return !AskGame().isReconnecting();
+  return !GameController::Instance().IsReconnecting();
 }
 
 }  // namespace
@@ -38,21 +40,21 @@ void InGameHudComponent::OnStart() {
 }
 
 void InGameHudComponent::RefreshValues() {
-  const BoardQuestions& game = AskGame();
   SetRuleLogo(Ask().ruleType());
-  const bool isLocal = game.hasGame() && game.isOffline();
+  const bool isLocal = GameController::Instance().Game() && TheGame().IsOfflineGame;
   Show(OnlineLayer, !isLocal);
-  Show(KickPlayerButton, isLocal && !game.isComputerMode());
+  Show(KickPlayerButton, isLocal && !GameController::Instance().IsComputerMode());
   if (isLocal) {
-    if (KickPlayerButton) KickPlayerButton->SetInteractable(game.seatedPlayers().size() > 2);
+    if (KickPlayerButton) KickPlayerButton->SetInteractable(TheGame().SeatedPlayers().size() > 2);
   } else {
-    const GamePlayer* me = PlayerOf(game.myPid());
+    const GamePlayer* me = TheGame().GetPlayerById(TheUser().Pid);
     const std::int64_t cash = me ? me->Cash() : 0;
     if (CashLabel)
       CashLabel->SetText(Utils::GetLocaleNumber(cash, {.compressToK = cash > 9999, .maxDecimalPoints = 0}));
-    if (WinAmtInfo) WinAmtInfo->SetWinAmount(game.winRewards());
+    if (WinAmtInfo) WinAmtInfo->SetWinAmount(TheGame().WinRewards);
   }
-  if (game.gameType() == GameType::TYPE_PRIVATE) Show(WinAmtInfo, game.roomState() == RoomState::ACTIVE);
+  if (GameController::Instance().GameType() == GameType::TYPE_PRIVATE)
+    Show(WinAmtInfo, TheGame().RoomState == RoomState::ACTIVE);
 }
 
 void InGameHudComponent::SetRuleLogo(RuleType rule) {
@@ -72,7 +74,7 @@ void InGameHudComponent::OnRemovePlayerPressed() {
 }
 
 void InGameHudComponent::OnInfoButtonPressed() {
-  if (IsHeard({.counter = "button", .count = 1, .kingdom = "ingame_roominfo", .genus = AskGame().instanceId()}))
+  if (IsHeard({.counter = "button", .count = 1, .kingdom = "ingame_roominfo", .genus = TheGame().InstanceId}))
     PopupController::Instance().ShowPopup(POPUPS.TABLE_INFO_POPUP);
 }
 
@@ -81,7 +83,7 @@ void InGameHudComponent::OnCoinsPressed() {
                                 .count = 1,
                                 .kingdom = "InGameHud",
                                 .phylum = "OnCashPressed",
-                                .genus = AskGame().instanceId()});
+                                .genus = TheGame().InstanceId});
   Telemetry::Count({.counter = "dialog",
                     .count = 1,
                     .kingdom = "store",
@@ -90,26 +92,25 @@ void InGameHudComponent::OnCoinsPressed() {
                     .family = "chips",
                     .genus = "gplay"});
   Telemetry::Count({.counter = "button", .count = 1, .kingdom = "InGameHud", .phylum = "OnCoinsPressed"});
-  if (isHeard) AskGame().openStore(CURRENCY_TYPE::COINS);
+  if (isHeard) AskFeatures().openStore(CURRENCY_TYPE::COINS);
 }
 
 void InGameHudComponent::OnCashPressed() {
-  if (!IsHeard({.counter = "button", .count = 1, .kingdom = "onBuyCashPressed", .genus = AskGame().instanceId()}))
-    return;
+  if (!IsHeard({.counter = "button", .count = 1, .kingdom = "onBuyCashPressed", .genus = TheGame().InstanceId})) return;
   Telemetry::Count({.counter = "popup", .count = 1, .kingdom = "store", .phylum = "gems", .classs = "open"});
-  AskGame().openStore(CURRENCY_TYPE::CASH);
+  AskFeatures().openStore(CURRENCY_TYPE::CASH);
 }
 
 void InGameHudComponent::OnFTUEOverLayClicked() { AskTutorials().hideTutorial(true, false, false); }
 
 // ---- Prizes
 
-void WinAmtInfoComponent::SetWinAmount(const std::map<int, std::int64_t>& winAmount) {
+void WinAmtInfoComponent::SetWinAmount(const OrderedMap<int, std::int64_t>& winAmount) {
   entity().SetActive(!winAmount.empty());
   for (const auto& [rank, amount] : winAmount)
     if (rank >= 1 && rank <= static_cast<int>(WinAmtRank.size()))
       WinAmtRank[rank - 1]->SetText(Utils::GetLocaleNumber(amount, {.compressToK = true}));
-  Show(DropDownButton, AskGame().gameType() == GameType::TYPE_4p);
+  Show(DropDownButton, GameController::Instance().GameType() == GameType::TYPE_4p);
 }
 
 void WinAmtInfoComponent::ToggleExtraRewardInfoLayer() {

@@ -2,10 +2,10 @@
 // The controls above the board.
 
 #include <cstdint>
-#include <map>
 #include <vector>
 
 #include "engine/Component.h"
+#include "foundation/OrderedMap.h"
 
 class BurgerMenu;
 enum class RuleType : int;
@@ -17,7 +17,7 @@ class Label;
 // What the ranks win.
 class WinAmtInfoComponent : public engine::Component {
  public:
-  void SetWinAmount(const std::map<int, std::int64_t>& winAmount);  // by rank, from 1 on; an empty one hides it
+  void SetWinAmount(const OrderedMap<int, std::int64_t>& winAmount);  // by rank, from 1 on; an empty one hides it
   void ToggleExtraRewardInfoLayer();
 
  private:

@@ -1,7 +1,6 @@
 #include "board/Pawn.h"
 
 #include "board/BoardNotices.h"
-#include "board/BoardQuestions.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
 #include "board/PlayerComponent.h"
@@ -15,6 +14,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/QJLogger.h"
 #include "foundation/SoundManager.h"
+#include "session/GameController.h"
 
 using engine::Color;
 using engine::Ref;
@@ -165,7 +165,7 @@ void Pawn::Deactivate() {
 }
 
 void Pawn::Highlighting() {
-  if (!AskGame().hasGame()) return;
+  if (!GameController::Instance().Game()) return;
   if (ValueShowText) {
     const auto& values = availableDiceRollValues;
     const bool showsBoth = values.size() > 1 && cellIndex_ != kBase;

@@ -4,7 +4,6 @@
 
 #include "actions/HighlightSteps.h"
 #include "actions/NoticeSteps.h"
-#include "board/BoardQuestions.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
 #include "board/Pawn.h"
@@ -17,6 +16,7 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "rules/GameRule.h"
+#include "session/GameController.h"
 #include "session/TutorialQuestions.h"
 
 namespace {
@@ -25,9 +25,9 @@ constexpr const char* kTutorialExperiment = "pawnmere_ftue_m2";
 constexpr int kPawnStep = 5;              // of the overlay's tutorial: a pawn is to be tapped
 constexpr double kSecondsPerCell = 0.15;  // that a pawn takes
 
-bool AreHintsOn() { return AskGame().isPawnScreenHintsEnabled(false); }
+bool AreHintsOn() { return GameController::Instance().IsPawnScreenHintsEnabled(false); }
 
-bool IsBonus(int value) { return AskGame().table().Board.Rule().IsBonusMove(value); }
+bool IsBonus(int value) { return TheGame().Board().Rule().IsBonusMove(value); }
 
 void CountChoice(const char* phylum, std::string classs, bool isComposite) {
   Telemetry::Count({.counter = "button",
@@ -36,7 +36,7 @@ void CountChoice(const char* phylum, std::string classs, bool isComposite) {
                     .phylum = phylum,
                     .classs = std::move(classs),
                     .family = isComposite ? "true" : "false",
-                    .genus = AskGame().instanceId()});
+                    .genus = TheGame().InstanceId});
 }
 
 bool AreHintsExplained() {
@@ -90,17 +90,19 @@ void Turn(const engine::Ref<engine::Entity>& bubbles, float angle,
 
 void Pawn::OnPawnClicked() {
   if (thisPlayer_ && thisPlayer_->PowerupLayer) thisPlayer_->PowerupLayer->ShowHideReRollPopUp(false);
-  if (!IsParchisiMode(Ask().ruleType())) return AskGame().onPawnClicked({userIdx_, pawnId_});
+  if (!IsParchisiMode(Ask().ruleType())) return GameController::Instance().OnPawnClicked(userIdx_, pawnId_, 0);
   if (!isActive) return OnNonHighlightedPawnClick();
   if (AskTutorials().isParchisTutorialEnabled() && canEndFTUEInNextStep() && AskTutorials().isParchisTutorialShowing())
     AskTutorials().hideTutorial(true, false, false);
   OnParcheesiPawnClicked();
 }
 
-void Pawn::OnNonHighlightedPawnClick() { AskGame().showToolTipForClickOnPawn(userIdx_, pawnId_); }
+void Pawn::OnNonHighlightedPawnClick() { GameController::Instance().ShowToolTipForClickOnPawn(userIdx_, pawnId_); }
 
 void Pawn::OnParcheesiPawnClicked() {
-  if (!AskGame().mayPlayAhead() || isPawnClickBlockedForFtue() || AskTutorials().blocksTapsOnPawnsAndDice()) return;
+  if (!GameController::Instance().CanSimulateNextUserAction() || isPawnClickBlockedForFtue() ||
+      AskTutorials().blocksTapsOnPawnsAndDice())
+    return;
   if (m_pawnIsBouncing) spriteRenderer_->entity().SetLocalScale(1);
   handlePawnActiveHintsFTUEActions();
   AskTutorials().nextScriptedStep();
@@ -127,7 +129,7 @@ void Pawn::OpenOrCloseChoice() {
   Run(ActionHideAllPawnPointer::Create(userIdx_, true, pawnId_, false));
   if (wasOpen) {
     HideValueShowText(true);
-    return Run(ActionTogglePawnHighlight::Create(AskGame().myIndex(), true));
+    return Run(ActionTogglePawnHighlight::Create(TheGame().MyIndex(), true));
   }
   ShowPointShowContainer(true);
   Run(ActionShowPawnActiveScreenHints::Create(pawnId_, userIdx_, true));
@@ -139,7 +141,7 @@ void Pawn::ClearHints() {
 }
 
 void Pawn::Play(int diceValue, bool isComposite) {
-  AskGame().onPawnClicked({userIdx_, pawnId_, diceValue, isComposite});
+  GameController::Instance().OnPawnClicked(userIdx_, pawnId_, diceValue, isComposite);
   RemoveUsedDiceValue(diceValue);
 }
 
@@ -168,7 +170,7 @@ bool Pawn::ShowPointShowContainer(bool show) {
     Choice2_Text->SetText(std::to_string(values[1]));
     Open(PointShowContainer, 1.3f, {this, [this] {
                                       if (AskTutorials().isParchisTutorialEnabled() &&
-                                          userIdx_ == AskGame().myIndex() && AskTutorials().state() == kPawnStep)
+                                          userIdx_ == TheGame().MyIndex() && AskTutorials().state() == kPawnStep)
                                         AskTutorials().onChoiceShown(userIdx_, PointShowContainer->Position());
                                     }});
   } else if (values.size() == 1 && AreHintsOn() && IsBonus(values[0])) {
@@ -176,7 +178,7 @@ bool Pawn::ShowPointShowContainer(bool show) {
     SingleChoice_Text->SetText(std::to_string(values[0]));
     Open(SinglePointShowContainer, 1.8f);
   }  // else the bubbles beside the cells are the choice
-  Run(ActionTogglePawnHighlight::Create(AskGame().myIndex(), false));
+  Run(ActionTogglePawnHighlight::Create(TheGame().MyIndex(), false));
   return true;
 }
 
@@ -190,12 +192,12 @@ void Pawn::GetReasonablePos(const engine::Vec3& pos) {
   if (!AreHintsOn()) {
     angle = AngleAwayFromEdge(pos);
   } else {
-    const BoardGeometry& board = AskGame().table().Board;
+    const BoardGeometry& board = TheGame().Board();
     const int last = board.NonHouseLengthForPawn(), opposite = last - 2 * board.CircumferenceOfAQuad();
     const int number = cell_ ? cell_->Number().value_or(0) : 0;
     auto isAround = [number](int middle) { return number > middle - 2 && number <= middle + 3; };
     if (number == 0) {
-      anchor = userIdx_ == AskGame().myIndex() ? left : right;
+      anchor = userIdx_ == TheGame().MyIndex() ? left : right;
     } else if (isAround(opposite)) {
       anchor = right;
     } else if (isAround(last) || number > last - board.HouseLengthForPawn()) {
@@ -253,7 +255,7 @@ void Pawn::OnTooltipClicked(int move1, int move2, bool isComposite) {
   if (isComposite) {
     // What could bring a pawn out is played first, while it can still be used here.
     const std::vector<int>& values = availableDiceRollValues;
-    if (AskGame().table().Board.Rule().IsNumberEligibleToActivatePawn(move2) &&
+    if (TheGame().Board().Rule().IsNumberEligibleToActivatePawn(move2) &&
         std::count(values.begin(), values.end(), move2))
       std::swap(move1, move2);
     value = initialDiceValueForComposite = move1;
@@ -296,7 +298,7 @@ engine::Routine Pawn::PlayByItself(bool blockadeBroken, bool isMoveOutFromNest) 
     else
       Play(values.size() > 1 ? std::max(values[0], values[1]) : values[0]);
   }
-  AskGame().endAutoMoveCheck();
+  GameController::Instance().IsInAutoMoveCheck = false;
   if (hasPlayerMoved) co_return;
   Run(ActionShowParcheesiNotif::Create(blockadeBroken      ? CenterNotifType::BLOCKADE_BREAK
                                        : isMoveOutFromNest ? CenterNotifType::MOVE_OUT_FROM_NEST
@@ -319,7 +321,7 @@ bool Pawn::isPawnClickBlockedForFtue() const {
   constexpr std::array kSteps = {3, 4, 7, 9};  // of the script: a pawn is about to be pointed at, or to move by itself
   for (int step : kSteps)
     if (AskTutorials().isInTransitionToStep(step)) return true;
-  return AskGame().isRewardShown();
+  return GameController::Instance().InGameRewardInProcess;
 }
 
 bool Pawn::canEndFTUEInNextStep() const {
@@ -344,7 +346,7 @@ void Pawn::handlePawnActiveHintsFTUEActions() {
                     .phylum = "pawn_active_ftue",
                     .classs = fmt::format("{}_{}", GetHintTypeString(),
                                           JoinMoves(possibleFinalPositions, [](auto& one) { return one.MoveCount; })),
-                    .genus = AskGame().instanceId()});
+                    .genus = TheGame().InstanceId});
   After("fade", 3, [this] {
     if (AreHintsExplained()) AskTutorials().showPawnHints(userIdx_, false, "fade");
   });

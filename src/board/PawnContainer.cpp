@@ -5,7 +5,6 @@
 #include "actions/HighlightSteps.h"
 #include "board/Board.h"
 #include "board/BoardNotices.h"
-#include "board/BoardQuestions.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
 #include "board/Pawn.h"
@@ -16,6 +15,7 @@
 #include "engine/Scenes.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
 
@@ -75,17 +75,17 @@ void PawnContainer::OnPress(const engine::Touch& touch) {
   if (IsUnderPopup() || !PersistentComponent || !camera) return;
   const Hits hits = Find(camera->FromScreen(touch.at));
   if (!hits.IsEmpty()) return Hit(hits);
-  const bool hasClosedBubbles = AskGame().hasGame() && ClearHints();
+  const bool hasClosedBubbles = GameController::Instance().Game() && ClearHints();
   if (!hasClosedBubbles) Miss();
 }
 
 // Pawns count where the model has them, which may be ahead of what is drawn.
 PawnContainer::Hits PawnContainer::Find(const engine::Vec3& at) const {
   Hits hits;
-  const BoardQuestions& game = AskGame();
-  if (!game.hasGame() || (game.currentIndex() != game.myIndex() && !game.isOffline())) return hits;
+  if (!GameController::Instance().Game() || (TheGame().CurrentIndex != TheGame().MyIndex() && !TheGame().IsOfflineGame))
+    return hits;
   const Board& board = *PersistentComponent->GetBoard();
-  for (const GamePlayer* player : game.seatedPlayers())
+  for (const auto& player : TheGame().SeatedPlayers())
     for (const auto& [pawnId, position] : player->PawnPos()) {
       const Ref<Pawn> pawn = PersistentComponent->PawnManager->GetPawnById(player->Index, pawnId);
       if (!pawn) continue;
@@ -109,7 +109,7 @@ PawnContainer::Hits PawnContainer::Find(const engine::Vec3& at) const {
 
 bool PawnContainer::ClearHints() const {
   PawnManager& pawns = *PersistentComponent->PawnManager;
-  const int me = AskGame().myIndex();
+  const int me = TheGame().MyIndex();
   bool hasClosedBubbles = false;
   if (!AskTutorials().isParchisTutorialShowing()) {
     hasClosedBubbles = pawns.ShowOrHidePointContainerByIndex(me, false);
@@ -131,14 +131,13 @@ bool PawnContainer::ClearHints() const {
 void PawnContainer::Miss() const {
   const TutorialQuestions::PawnHints hints = AskTutorials().pawnHints();
   if (hints.wereShown && !hints.wereRemoved)
-    AskTutorials().showPawnHints(AskGame().myIndex(), false, "overlay_click");
+    AskTutorials().showPawnHints(TheGame().MyIndex(), false, "overlay_click");
   else
     PersistentComponent->PawnManager->CheckAndBounceHighlightedPawns();
 }
 
 void PawnContainer::Hit(const Hits& hits) const {
-  const BoardQuestions& game = AskGame();
-  const GamePlayer* me = PlayerAt(game.myIndex());
+  const GamePlayer* me = TheGame().GetPlayerByIndex(TheGame().MyIndex());
   const Ref<PlayerComponent> seat =
       me && me->AutoPlay ? PersistentComponent->GetBoard()->GetPlayerComponent(me->Index) : nullptr;
   if (seat && seat->AutoBot) seat->AutoBot->StartDisableAutobot();
@@ -146,8 +145,11 @@ void PawnContainer::Hit(const Hits& hits) const {
   const Candidate<Pawn> pawn = hits.BestPawn();
   const float toPawn = pawn.distance, toCell = hits.cell.distance, toBubble = hits.bubble.distance;
   if (toPawn < toCell && toPawn < toBubble) {
-    Telemetry::Count(
-        {.counter = "pawn", .count = 1, .kingdom = "pressed", .phylum = game.roomId(), .classs = game.instanceId()});
+    Telemetry::Count({.counter = "pawn",
+                      .count = 1,
+                      .kingdom = "pressed",
+                      .phylum = TheGame().RoomId,
+                      .classs = TheGame().InstanceId});
     pawn.what->IsHighlighting() ? pawn.what->OnPawnClicked() : pawn.what->OnNonHighlightedPawnClick();
   } else if (toBubble < toPawn && toBubble < toCell) {
     hits.bubble.what->OnTap();

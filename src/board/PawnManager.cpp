@@ -1,7 +1,6 @@
 #include "board/PawnManager.h"
 
 #include "board/Board.h"
-#include "board/BoardQuestions.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
 #include "board/Pawn.h"
@@ -11,7 +10,9 @@
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
 #include "rules/GameRule.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
+#include "startup/UserController.h"
 
 using engine::Ref;
 
@@ -32,11 +33,11 @@ PawnManager::Pawns Find(const Map& map, const typename Map::key_type& key) {
   return found == map.end() ? PawnManager::Pawns() : found->second;
 }
 
-bool IsTeamDuel() { return AskGame().gameType() == GameType::TYPE_2v2; }
+bool IsTeamDuel() { return GameController::Instance().GameType() == GameType::TYPE_2v2; }
 
 // Players without a team are together, too.
 bool AreTogether(int a, int b) {
-  const GamePlayer *one = PlayerAt(a), *other = PlayerAt(b);
+  const GamePlayer *one = TheGame().GetPlayerByIndex(a), *other = TheGame().GetPlayerByIndex(b);
   return a == b || (one ? one->TeamId : "") == (other ? other->TeamId : "");
 }
 
@@ -76,10 +77,10 @@ PawnManager::PawnRef PawnManager::Take(int playerIndex) {
 
 // Bubbles wear the local player's colour; a partner's pawns have their own.
 engine::Color PawnManager::BubbleColor(const GamePlayer& owner) const {
-  const int myIndex = AskGame().myIndex();
-  const GamePlayer* me = myIndex < 0 ? PlayerOf(AskGame().myPid()) : PlayerAt(myIndex);
-  const bool isPartner = IsTeamDuel() && me && AskGame().isInTeam(me->TeamId, owner.Pid);
-  return ColorOf(isPartner ? owner.Index : myIndex, true);
+  const int myIndex = TheGame().MyIndex();
+  const GamePlayer* me = myIndex < 0 ? TheGame().GetPlayerById(TheUser().Pid) : TheGame().GetPlayerByIndex(myIndex);
+  const bool isPartner = IsTeamDuel() && me && owner.TeamId == me->TeamId;
+  return GameController::Instance().GetColorOfPlayer(isPartner ? owner.Index : myIndex, true);
 }
 
 void PawnManager::IntializePawns(const GamePlayer& player) {
@@ -94,8 +95,8 @@ void PawnManager::IntializePawns(const GamePlayer& player) {
                               player.Index, pawnId));
     const Ref<DaruCell> cell = boardManager->GetBoardCell(cellIndex, player.Index, pawnId);
     pawn->entity().SetPosition(cell ? cell->entity().Position() : engine::Vec3());
-    pawn->Initialize(player.Index, pawnId, ColorOf(player.Index, true), cellIndex, cell,
-                     boardManager->GetPlayerComponent(player.Index));
+    pawn->Initialize(player.Index, pawnId, GameController::Instance().GetColorOfPlayer(player.Index, true), cellIndex,
+                     cell, boardManager->GetPlayerComponent(player.Index));
     pawn->InitializeTooltips(hintTooltipTemplate, pawnContainer_, BubbleColor(player));
     if (cell) cell->AddPawn(pawn);
     QJLogger::Log(fmt::format("Pawn Initialized {} index: {} key: {}", cellIndex, player.Index, pawnId));
@@ -136,7 +137,7 @@ void PawnManager::TeleportPawnToCell(const GamePlayer& player) {
                         .kingdom = "cell_null",
                         .phylum = "teleport",
                         .classs = fmt::format("{}_{}_{}", cellIndex, player.Index, id),
-                        .genus = AskGame().hasGame() ? AskGame().instanceId() : "instance_null"});
+                        .genus = GameController::Instance().Game() ? TheGame().InstanceId : "instance_null"});
     }
     PutOnCell(pawn, cellIndex, cell);
   }
@@ -183,8 +184,8 @@ PawnManager::Pawns PawnManager::GetAllPawnsByPid(const std::string& pid) const {
 PawnManager::Pawns PawnManager::GetAllPawnsByIndex(int playerIndex) const { return Find(idPawnsMap_, playerIndex); }
 
 PawnManager::PawnRef PawnManager::GetPawnById(int playerIndex, int pawnId) const {
-  const GamePlayer* player = PlayerAt(playerIndex);
-  if (!AskGame().hasGame()) {
+  const GamePlayer* player = TheGame().GetPlayerByIndex(playerIndex);
+  if (!GameController::Instance().Game()) {
     QJLogger::Log("GetPawnById game null");
     return nullptr;
   }
@@ -201,8 +202,8 @@ PawnManager::PawnRef PawnManager::GetPawnById(int playerIndex, int pawnId) const
                     .kingdom = isKnown ? "pid_mismatch_pawn" : "pid_missing_pawn",
                     .phylum = player->Pid,
                     .classs = std::to_string(playerIndex),
-                    .family = std::to_string(AskGame().myIndex()),
-                    .genus = AskGame().instanceId()});
+                    .family = std::to_string(TheGame().MyIndex()),
+                    .genus = TheGame().InstanceId});
   return nullptr;
 }
 
@@ -234,7 +235,7 @@ engine::Vec3 PawnManager::GetActivepawnWorldPos(int playerIndex) const {
 void PawnManager::ActivatePawns(int playerIndex, int pawnId) { ActivatePawns(playerIndex, std::vector{pawnId}); }
 
 void PawnManager::ActivatePawns(int playerIndex, const std::vector<int>& pawnIds) {
-  const GamePlayer* player = AskGame().hasGame() ? PlayerAt(playerIndex) : nullptr;
+  const GamePlayer* player = GameController::Instance().Game() ? TheGame().GetPlayerByIndex(playerIndex) : nullptr;
   if (!player) return;
   const Pawns pawns = GetAllPawnsByPid(player->Pid);
   for (int pawnId : pawnIds)
@@ -243,7 +244,7 @@ void PawnManager::ActivatePawns(int playerIndex, const std::vector<int>& pawnIds
 
 void PawnManager::DisablePawns(int playerIndex) {
   pawnsAreHighlighted_ = false;
-  const GamePlayer* player = AskGame().hasGame() ? PlayerAt(playerIndex) : nullptr;
+  const GamePlayer* player = GameController::Instance().Game() ? TheGame().GetPlayerByIndex(playerIndex) : nullptr;
   if (!player) return;
   for (const PawnRef& pawn : GetAllPawnsByPid(player->Pid)) pawn->Deactivate();
 }
@@ -272,8 +273,9 @@ void PawnManager::ShowOrHideHighlightByIndex(int playerIndex, bool show) {
 }
 
 void PawnManager::CheckAndBounceHighlightedPawns() {
-  const int myIndex = AskGame().myIndex();
-  if (!AskGame().hasGame() || AskGame().currentIndex() != myIndex || PopupController::Instance().IsAnyPopupActive())
+  const int myIndex = TheGame().MyIndex();
+  if (!GameController::Instance().Game() || TheGame().CurrentIndex != myIndex ||
+      PopupController::Instance().IsAnyPopupActive())
     return;
   const Pawns active = ActivePawns(myIndex);
   if (active.empty()) return;

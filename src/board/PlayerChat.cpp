@@ -1,7 +1,6 @@
 // The seat's buttons for chat, emojis and gifts, and what other players say and send.
 
 #include "actions/ActionController.h"
-#include "board/BoardQuestions.h"
 #include "board/Parts.h"
 #include "board/PlayerComponent.h"
 #include "board/SeatParts.h"
@@ -10,6 +9,8 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageManager.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
 
@@ -26,19 +27,19 @@ void Count(const char* counter, const char* kingdom, const std::string& phylum =
 }  // namespace
 
 void PlayerComponent::OnChatClicked() {
-  if (!IsShown(ChatBtnLayer) || AskGame().isRewardShown()) return;
-  if (!AskGame().openChat()) Count("debug", "chat_crash", "btn_null");
+  if (!IsShown(ChatBtnLayer) || GameController::Instance().InGameRewardInProcess) return;
+  if (!AskFeatures().openChat()) Count("debug", "chat_crash", "btn_null");
 }
 
 void PlayerComponent::OnEmojiPressed() {
-  if (!IsShown(EmojiBtnLayer) || AskGame().isRewardShown()) return;
+  if (!IsShown(EmojiBtnLayer) || GameController::Instance().InGameRewardInProcess) return;
   Count("button", "ingame_emoji");
-  AskGame().showEmojis(false);
+  AskFeatures().showEmojis(false);
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-  AskGame().showEmojis(true);
+  AskFeatures().showEmojis(true);
 }
 
-void PlayerComponent::HideQuickChatPopup() { AskGame().showEmojis(false); }
+void PlayerComponent::HideQuickChatPopup() { AskFeatures().showEmojis(false); }
 
 void PlayerComponent::showEmoji(const std::string& emoji) {
   if (auto bubble = Bubble ? Bubble->Get<ISeatBubble>() : nullptr) bubble->showEmoji(emoji);
@@ -50,15 +51,17 @@ void PlayerComponent::showFloatingChat(const std::string& message) {
 
 void PlayerComponent::addMsgToChatPopup(const std::string& message, int source, const std::string& userName,
                                         int playerIndex) {
-  AskGame().addChatMessage({.text = message, .userName = userName, .source = source, .playerIndex = playerIndex});
+  AskFeatures().addChatMessage({.text = message, .userName = userName, .source = source, .playerIndex = playerIndex});
 }
 
 void PlayerComponent::ShowGiftPopup() {
-  const GamePlayer* player = PlayerAt(index_);
-  if (!IsShown(GiftMasterNode) || AskTutorials().isBlackoutActive() || !player || AskGame().isRewardShown()) return;
+  const GamePlayer* player = TheGame().GetPlayerByIndex(index_);
+  if (!IsShown(GiftMasterNode) || AskTutorials().isBlackoutActive() || !player ||
+      GameController::Instance().InGameRewardInProcess)
+    return;
   if (DaruCache::GiftEnabled()) {
     Count("button", "gift_icon_main", player->Pid);
-    return AskGame().showGifts(index_);
+    return AskFeatures().showGifts(index_);
   }
   Count("button", "gift_icon_main", player->Pid, "inactive");
   ActionController::Instance().RunAction(ActionShowGenericPopup::Create(

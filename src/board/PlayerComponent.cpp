@@ -1,6 +1,5 @@
 #include "board/PlayerComponent.h"
 
-#include "board/BoardQuestions.h"
 #include "board/Dice.h"
 #include "board/DiceSkin.h"
 #include "board/Parts.h"
@@ -8,7 +7,10 @@
 #include "board/SeatBadges.h"
 #include "board/SeatParts.h"
 #include "board/Side.h"
+#include "chests/InventoryController.h"
+#include "config/ConfigurationController.h"
 #include "engine/Animator.h"
+#include "engine/Bundle.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -21,8 +23,12 @@
 #include "foundation/Questions.h"
 #include "lobby/ProfilePicComponent.h"
 #include "rules/GameRule.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "session/GameEventSystem.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
+#include "startup/UserController.h"
 
 using engine::Ref;
 using engine::Vec3;
@@ -47,7 +53,8 @@ void PlayerComponent::OnCreate() {
   HandImg_Daru = HandImg;
   SideHand_Daru = SideHand;
   if (ProfilePicComponent)
-    ProfilePicComponent->OnTimerEnd.Add(this, [](int index) { AskGame().onPlayerTimerEnd(index); });
+    ProfilePicComponent->OnTimerEnd.Add(
+        this, [](int index) { GameEventSystem::Instance().TriggerEvent(GameEvents::PLAYER_TIMER_END, index); });
   MoveDownForBanner();
 }
 
@@ -62,7 +69,7 @@ void PlayerComponent::OnStart() {
 
 void PlayerComponent::OnDisable() { StopHands(); }
 
-bool PlayerComponent::IsLocal() const { return index_ == AskGame().myIndex(); }
+bool PlayerComponent::IsLocal() const { return index_ == TheGame().MyIndex(); }
 
 // ---- Set-up and visibility
 
@@ -85,7 +92,7 @@ void PlayerComponent::InitializePlayer(int playerIndex, bool isOffline) {
 
   if (IsLocal() && !isOffline) {
     InitializeLocalOnline();
-  } else if (IsLocal() && AskGame().isComputerMode() && !HasTwoDice()) {
+  } else if (IsLocal() && GameController::Instance().IsComputerMode() && !HasTwoDice()) {
     Show(AdsContainer, true);
     if (auto ads = In<ISeatAds>(AdsContainer)) ads->Initialize();
   }
@@ -110,8 +117,8 @@ void PlayerComponent::InitializeLocalOnline() {
         button->click.Add(this, &PlayerComponent::OnChatClicked);
       }
   if (ChatButtonImage)
-    ChatButtonImage->SetSprite(DaruCache::ChatEnabled() && !AskGame().isChatBlocked() ? ChatEnabled : ChatDisabled);
-  AskGame().arrangeEmojis();
+    ChatButtonImage->SetSprite(DaruCache::ChatEnabled() && !TheUser().IsChatBlocked ? ChatEnabled : ChatDisabled);
+  AskFeatures().arrangeEmojis();
 }
 
 void PlayerComponent::ShowPlayerUi() { entity().SetActive(true); }
@@ -166,11 +173,11 @@ std::vector<Ref<::Dice>> PlayerComponent::DiceInPlay() const {
 }
 
 void PlayerComponent::Activate() {
-  const GamePlayer* player = PlayerAt(index_);
-  if (AskGame().hasVideoChat() && player && !player->isOnOlderClient) SetVideoChatTransforms();
+  const GamePlayer* player = TheGame().GetPlayerByIndex(index_);
+  if (TheGame().IsVideoAudioEnabledGame && player && !player->isOnOlderClient) SetVideoChatTransforms();
   Show(DoubleDiceHolder, HasTwoDice());
   Show(DiceHolder, !HasTwoDice());
-  if (PowerupLayer && AskGame().canShowPowerupHighlight()) PowerupLayer->EnableButtonShineAnimation();
+  if (PowerupLayer && GameController::Instance().CanShowPowerupHighlight()) PowerupLayer->EnableButtonShineAnimation();
 }
 
 void PlayerComponent::Deactivate(bool canReset, bool hideDice) {
@@ -211,7 +218,7 @@ void PlayerComponent::EnableDiceOverlay() {
 
 void PlayerComponent::DisableDiceOverlay(bool forceDisable) {
   const auto dice = Dices();
-  const GamePlayer* player = PlayerAt(index_);
+  const GamePlayer* player = TheGame().GetPlayerByIndex(index_);
   const bool isOver = player && player->PawnHighlightMap.empty() &&
                       std::all_of(dice.begin(), dice.end(), [](auto& die) { return die->IsOverlayEnabledHigh(); });
   if (!forceDisable && !isOver) return;
@@ -227,12 +234,22 @@ void PlayerComponent::SetDiceId(const GamePlayer& player) {
   SetDiceSkin(used == player.QuestAssetUsed.end() ? "default" : used->second);
 }
 
+// One that isn't there yet is asked for; until he sits down again, his dice are the usual ones.
 void PlayerComponent::SetDiceSkin(const std::string& diceId) {
-  if (!diceId.empty()) diceId_ = diceId;
-}
-
-void PlayerComponent::SetDiceSkins() {
-  if (AskGame().hasVideoChat() && !VCDiceSkins.empty()) DiceSkins = VCDiceSkins;
+  if (diceId.empty()) return;
+  diceId_ = diceId;
+  const DiceConfiguration& catalogue = ConfigurationController::Instance().DiceConfiguration();
+  InventoryController& inventory = InventoryController::Instance();
+  for (const std::string& id : {diceId, std::string("default")}) {
+    const auto skin = inventory.GetDiceAssetBundle(id), shape = inventory.GetDiceObjAssetBundle(id);
+    if (!skin || !shape) continue;
+    const DiceInfo& dice = catalogue.GetDiceInfo(id);
+    const auto look = skin->Load<DiceSkinConfig>(dice.assetName);
+    const auto mesh = shape->Load<DiceObjSkinConfig>(catalogue.GetInfo(dice.objId).assetName);
+    if (!look || !mesh) continue;
+    for (const Ref<DiceSkin>& die : entity().AllInChildren<DiceSkin>()) die->ChangeSkin(*look, *mesh);
+    return;
+  }
 }
 
 // ---- Hands that point at the dice
@@ -252,8 +269,8 @@ void PlayerComponent::ShowHand() {
 }
 
 void PlayerComponent::ShowHandNow() {
-  const bool isBeside = IsPassAndPlay();
-  if (!isBeside && AskGame().currentIndex() != AskGame().myIndex()) return;
+  const bool isBeside = GameController::Instance().IsPassAndPlay();
+  if (!isBeside && TheGame().CurrentIndex != TheGame().MyIndex()) return;
   Show(isBeside ? SideHand : HandImg, true);
   MoveHands();
 }
@@ -305,8 +322,8 @@ void PlayerComponent::SetVideoChatTransforms() {
 }
 
 void PlayerComponent::SetVCTransforms() {
-  if (!AskGame().hasVideoChat()) return;
-  SetTransform(AskGame().chatPopup(), VCChatPopup);
+  if (!TheGame().IsVideoAudioEnabledGame) return;
+  SetTransform(AskFeatures().chatPopup(), VCChatPopup);
   SetTransform(Bubble, VCBubble);
   SetTransform(EmojiBtnLayer, VCEmojiBtnLayer);
   SetTransform(ChatBtnLayer, VCChatBtnLayer);

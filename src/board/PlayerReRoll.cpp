@@ -3,7 +3,6 @@
 #include "actions/ActionController.h"
 #include "actions/DiceSteps.h"
 #include "actions/TurnSteps.h"
-#include "board/BoardQuestions.h"
 #include "board/Parts.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
@@ -16,7 +15,9 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "localisation/QJLanguageSupport.h"
+#include "session/GameController.h"
 #include "session/TutorialQuestions.h"
+#include "startup/UserController.h"
 
 using engine::Color;
 
@@ -37,7 +38,7 @@ constexpr std::array kNudges = {"COME_OUT_OF_NEST",   "KILL_OPPONENT",    "AVOID
                                 "REACH_HOME_QUICKLY", "REACH_SAFE_SPACE", "AVOID_SELF_KILL"};
 
 bool HasVariant(const char* experiment) { return Ask().variant(experiment) > 1; }
-bool IsPrivate() { return AskGame().gameType() == GameType::TYPE_PRIVATE; }
+bool IsPrivate() { return GameController::Instance().GameType() == GameType::TYPE_PRIVATE; }
 
 void CountTip(const std::string& token) {
   Telemetry::Count({.counter = "tooltip", .count = 1, .kingdom = "dice_re_roll", .phylum = "show", .family = token});
@@ -46,8 +47,7 @@ void CountTip(const std::string& token) {
 bool NeedsTooltip() {
   return !AskTutorials().isFirstBotRoom() && DaruCache::reRollButtonTapCount() < kReRollsThatNeedNoTip &&
          DaruCache::NudgeTooltipsShown() < kMostTooltips &&
-         (AskGame().gamesPlayed() <= kGamesOfBeginners ||
-          !HasVariant(ExperimentNames::PARCHISI_CONTEXTUAL_REROLL_NUDGE));
+         (TheUser().GamesPLayed <= kGamesOfBeginners || !HasVariant(ExperimentNames::PARCHISI_CONTEXTUAL_REROLL_NUDGE));
 }
 
 }  // namespace
@@ -57,20 +57,20 @@ bool NeedsTooltip() {
 void PlayerComponent::SetShowReRollButtonForExp() {
   if (!PowerupLayer) return;
   PowerupLayer->ReRollUIActive =
-      HasVariant(ExperimentNames::PARCHISI_RE_ROLL) && AskGame().isReRollEnabled() && !IsPrivate();
+      HasVariant(ExperimentNames::PARCHISI_RE_ROLL) && GameController::Instance().IsReRollEnabled && !IsPrivate();
   Show(PowerupLayer, PowerupLayer->ReRollUIActive);
 }
 
 void PlayerComponent::CheckAndShowPowerUpsButtonForExp() {
-  SetNewPowerUpLayerState(HasVariant(ExperimentNames::PARCHISI_POWERUPS) && AskGame().isReRollEnabled() &&
-                          !IsPrivate());
+  SetNewPowerUpLayerState(HasVariant(ExperimentNames::PARCHISI_POWERUPS) &&
+                          GameController::Instance().IsReRollEnabled && !IsPrivate());
 }
 
 void PlayerComponent::SetNewPowerUpLayerState(bool value) { Show(PowerUpLayerNew, value); }
 
 void PlayerComponent::CheckAndEnablePowerupLayer(bool value) {
   if (!PowerupLayer) return;
-  if (!AskGame().isReRollEnabled()) return PowerupLayer->SetReRollButtonEnableState(false);
+  if (!GameController::Instance().IsReRollEnabled) return PowerupLayer->SetReRollButtonEnableState(false);
   PowerupLayer->SetReRollButtonEnableState(value);
   PowerupLayer->SetReRollButtonVisibility(value);
 }
@@ -92,7 +92,7 @@ void PlayerComponent::OnDiceReRollClicked() {
   SetReRollButtonColourState(false);
   DaruCache::SetreRollButtonTapCount(DaruCache::reRollButtonTapCount() + 1);
   ActionController::Instance().RunActions(
-      {ActionDoReRoll::Create(index_), ActionDisableAllPawns::Create(AskGame().currentIndex())});
+      {ActionDoReRoll::Create(index_), ActionDisableAllPawns::Create(TheGame().CurrentIndex)});
 }
 
 void PlayerComponent::CountReRollClick() {
@@ -103,7 +103,7 @@ void PlayerComponent::CountReRollClick() {
                     .phylum = isOn ? "re_roll_select" : "re_roll_click",
                     .classs = "button_click",
                     .family = NudgeShown(),
-                    .genus = AskGame().instanceId()});
+                    .genus = TheGame().InstanceId});
 }
 
 std::string PlayerComponent::NudgeShown() const {
@@ -150,8 +150,8 @@ engine::Routine PlayerComponent::RunReRollTimer() {
   Show(ReRollFillImage, false);
   isInReRollTimer = false;
   if (PowerupLayer) PowerupLayer->SetReRollButtonState(false);
-  AskGame().doDiceRoll(
-      {.index = index_, .isReRollActive = true, .hasReRollTimedOut = true, .simulateClientOnly = true});
+  GameController::Instance().DoDiceRoll(
+      index_, {.IsReRollActive = true, .HasReRollTimedOut = true, .SimulateClientOnly = true});
 }
 
 void PlayerComponent::UpdateReRollTime(float newTime) {

@@ -3,7 +3,6 @@
 #include "actions/ActionController.h"
 #include "actions/RushSteps.h"
 #include "board/BoardLoader.h"
-#include "board/BoardQuestions.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
 #include "board/Side.h"

@@ -1,6 +1,5 @@
 #include "board/SeatBadges.h"
 
-#include "board/BoardQuestions.h"
 #include "board/Dice.h"
 #include "board/Parts.h"
 #include "board/PlayerComponent.h"
@@ -12,6 +11,7 @@
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "rules/GameRule.h"
+#include "session/GameController.h"
 
 using engine::Ref;
 
@@ -26,11 +26,11 @@ void AutoBot::OnStart() {
 
 void AutoBot::ClickButton() {
   Telemetry::Count({.counter = "button", .count = 1, .kingdom = "autoplay"});
-  if (AskGame().hasGame()) StartDisableAutobot();
+  if (GameController::Instance().Game()) StartDisableAutobot();
 }
 
 void AutoBot::StartDisableAutobot() {
-  AskGame().sendAutoPlayOff();
+  GameController::Instance().SendAutoPlayOffRequest();
   Utils::ShowSpinner(&entity(), 1);
 }
 

@@ -1,9 +1,9 @@
 #include "board/TeamNameBanner.h"
 
-#include "board/BoardQuestions.h"
 #include "board/Side.h"
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
+#include "session/GameController.h"
 
 COMPONENT(TeamNameBanner)
 
@@ -24,5 +24,5 @@ void TeamNameBanner::SetTeamName(const std::string& name) {
   OrangeB->SetActive(isB && isOrange);
   if (!isA && !isB)
     Telemetry::Count(
-        {.counter = "debug", .count = 1, .kingdom = "teamName_error", .phylum = name, .genus = AskGame().instanceId()});
+        {.counter = "debug", .count = 1, .kingdom = "teamName_error", .phylum = name, .genus = TheGame().InstanceId});
 }

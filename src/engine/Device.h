@@ -56,8 +56,12 @@ class Device : public System {
   virtual const DeviceInfo& Info() = 0;
   virtual MemoryUse Memory() = 0;
   virtual Reachability Network() = 0;  // asked anew
+  bool IsOnline() { return Network() != Reachability::NotReachable; }
   // From now on that is the answer, whatever the machine has.
   void PretendNetwork(Reachability network) { pretendedNetwork_ = network; }
+
+  // What the platform's own part of the app tells: an operation and a text for it.
+  Event<const std::string&, const std::string&> OnMessage;
 
   virtual void Vibrate(std::int64_t milliseconds) = 0;  // 0 takes the platform's usual length
   virtual void ShowToast(const std::string& text) = 0;  // a short notice outside of the app's own interface

@@ -65,6 +65,15 @@ void MakeFolder(const fs::path& folder) {
   if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) Fail("make the folder", folder);
 }
 
+bool WriteAll(int file, std::string_view content) {
+  while (!content.empty()) {
+    ssize_t written = write(file, content.data(), content.size());
+    if (written < 0 && errno != EINTR) return false;
+    if (written > 0) content.remove_prefix(static_cast<std::size_t>(written));
+  }
+  return true;
+}
+
 // A new file with the content, safely on the disk, for its owner alone. All lie in the data folder itself, where the
 // next start finds them.
 class Temporary {
@@ -74,11 +83,7 @@ class Temporary {
     file_ = mkostemp(name_.data(), O_CLOEXEC);
     if (file_ < 0) Fail("write", beside);
     try {
-      while (!content.empty()) {
-        ssize_t written = write(file_, content.data(), content.size());
-        if (written < 0 && errno != EINTR) Fail("write", beside);
-        if (written > 0) content.remove_prefix(static_cast<std::size_t>(written));
-      }
+      if (!WriteAll(file_, content)) Fail("write", beside);
       // Else a power cut soon after the rename could leave an empty file in place of the old one.
       if (fsync(file_) != 0) Fail("write", beside);
     } catch (...) {
@@ -151,6 +156,25 @@ void Write(std::string_view path, std::string_view content) {
   fs::path place = OnDisk(clean);
   MakeFolder(place.parent_path());
   Temporary(place, content).MoveTo(place);
+}
+
+void Append(std::string_view path, std::string_view content) {
+  std::string clean = CheckedFile(path);
+  if (Memory* memory = Memory::Find()) {
+    memory->files[clean] += content;
+    return;
+  }
+  fs::path place = OnDisk(clean);
+  MakeFolder(place.parent_path());
+  int file = open(place.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
+  if (file < 0) Fail("write", place);
+  const off_t size = lseek(file, 0, SEEK_END);
+  const bool isWritten = size >= 0 && WriteAll(file, content);
+  int error = errno;
+  if (!isWritten && size >= 0 && ftruncate(file, size) != 0) error = errno;
+  close(file);
+  errno = error;
+  if (!isWritten) Fail("write", place);
 }
 
 void Move(std::string_view from, std::string_view to) {

@@ -27,7 +27,9 @@ class Claim {
 // world without a data folder files live in memory.
 std::optional<std::string> Read(std::string_view path);       // none when missing; throws when it can't be read
 void Write(std::string_view path, std::string_view content);  // makes missing folders; throws when it fails
-void Move(std::string_view from, std::string_view to);        // replaces what is there; throws when it fails
+// At its end, where a kill of the app leaves it; makes a missing file. One that fails leaves the file as it was.
+void Append(std::string_view path, std::string_view content);
+void Move(std::string_view from, std::string_view to);  // replaces what is there; throws when it fails
 bool Exists(std::string_view path);
 void Delete(std::string_view path);                      // a file or a folder with all in it
 std::vector<std::string> List(std::string_view folder);  // names, in order

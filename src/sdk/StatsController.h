@@ -1,32 +1,25 @@
 #pragma once
-// Telemetry: rows that count what happens, each with up to five levels of classification.
+// Telemetry: rows that count what happens, each with up to five levels of classification, and steps that are told at
+// once, so that it is known how far players come.
 
-#include <deque>
-#include <string_view>
-
-#include "engine/World.h"
 #include "foundation/Telemetry.h"
+#include "sdk/BatchQueue.h"
 
-struct StatsCounter : StatsRow {
-  std::int64_t timestamp = 0;  // seconds
+struct StatsPeriods {
+  double toDisk = 15, toServer = 60;  // seconds
 };
 
-struct StatsOpen {
-  std::string eevent;
-  int duration = 0;
-};
-
-class StatsController : public engine::System {
+class StatsController : public BatchQueue {
  public:
-  // Makes the one controller at the first call; rows that waited for it come first.
-  static StatsController& GetSharedController();
+  // Makes the one controller at the first call; what waited for it comes first.
+  static StatsController& GetSharedController(const std::string& duid = "", const StatsPeriods& periods = {});
   static StatsController* GetInstance();  // null until then
+  static void ReleaseReference();
 
-  void Count(const StatsRow& row);
+  // ---- Counting
+  void Count(const StatsRow& row, bool dispatchImmediate = false);
   // The same, also before there is a controller: a hundred rows wait for it, further ones are lost.
   static void CountV2(const StatsRow& row);
-
-  // A step that is told at once; the duration counts what the step needs.
   void Open(const std::string& event, int duration);
   static void OpenV2(const std::string& event, int duration);  // waits like CountV2
 
@@ -34,12 +27,51 @@ class StatsController : public engine::System {
   void EnableStatsCapturing() { isEnabled_ = true; }
   void DisableStatsCapturing() { isEnabled_ = false; }
 
-  // What is waiting to be sent: the latest rows.
-  const std::deque<StatsCounter>& Rows() const { return rows_; }
-  const std::deque<StatsOpen>& Opens() const { return opens_; }
+  // ---- Saving and sending. Without a player rows stay in memory.
+  void SetServerUrl(const std::string& url);  // the first one also sends what earlier runs have left
+  void PauseCounterStat(int seconds);         // twice makes it longer
+  void ResumeCounterStat() { resumeTime_ = 0; }
+
+  // ---- Who and what goes out with them
+  void setPid(const std::string& pid);
+  const std::string& GetPid() const { return pid_; }
+  const std::string& GetSessoinId() const { return sessionId_; }
+  void SetClientVersion(const std::string& version) { clientVersion_ = version; }
+  void SetNetworkState(const std::string& state) { networkState_ = state; }
+  void SetOs(const std::string& os);
+  void SetOsVersion(const std::string& version);
+  void SetModel(const std::string& model);
+  void SetLanguage(const std::string& language);
+  void SetLocale(const std::string& locale);
+  void SetCarrier(const std::string& carrier);
+  void SetCity(const std::string& city);
+  void SetIsp(const std::string& isp);
+
+ protected:
+  bool IsHeld() override;
+  std::string Prefix() const override { return pid_ + "," + os_; }
+  engine::Pending<engine::HttpReply> Post(const std::string& text) override;
+  void OnSaveTick() override;
+  void OnLeave() override;
 
  private:
+  void Initialize(const std::string& duid, const StatsPeriods& periods);
+  std::string GenerateHeartBeatStat(std::int64_t count);
+  engine::Pending<engine::HttpReply> PostOpens(const std::string& text);
+  engine::Routine SendOpensSoon();
+  void SendOpens();
+  void SendImmediates();
+
+  std::string serverUrl_;
   bool isEnabled_ = true;
-  std::deque<StatsCounter> rows_;
-  std::deque<StatsOpen> opens_;
+  std::int64_t resumeTime_ = 0;  // s since 1970; 0 when there is no pause
+
+  std::vector<std::string> opens_;  // rows that wait
+  engine::RoutineHandle openSoon_;
+  std::string immediates_;           // rows, each behind its "|"
+  int heartBeats_ = 0;               // posts so far
+  std::int64_t heartBeatTotal_ = 0;  // and what they held
+
+  std::string pid_, duid_, sessionId_, clientVersion_, os_, osVersion_, model_, language_, locale_, networkState_,
+      carrier_, country_, city_, isp_;
 };

@@ -7,10 +7,14 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Object.h"
 #include "engine/Service.h"
 #include "foundation/Enums.h"
 #include "protocol/WinMeta.h"
 
+namespace engine {
+class Entity;
+}
 struct InGameInvitePacket;
 struct RematchRequestAckPacket;
 
@@ -23,7 +27,6 @@ struct FeatureQuestions : engine::System {
   std::function<void(const std::string& type, const std::string& id)> addToInventory = [](auto&, auto&) {};
   std::function<void(const std::string& type, const std::string& id)> equip = [](auto&, auto&) {};
   std::function<void()> refreshEmojis = [] {};  // one was bought at the table
-  std::function<bool()> isEligibleForThemedBoards = [] { return false; };
   // What the player gets for the next friend who joins: the kind of thing ("dice"), its id and the pack with it.
   struct ReferralReward {
     std::string Kind, AssetId, PackId;
@@ -43,11 +46,31 @@ struct FeatureQuestions : engine::System {
   std::function<void()> forgetLeaguePoints = [] {};  // a game has changed them
   std::function<void()> retryLeagues = [] {};
 
+  // ---- At the table
+  std::function<bool()> openChat = [] { return false; };  // false when there is none
+  std::function<engine::Ref<engine::Entity>()> chatPopup = [] { return nullptr; };
+  struct ChatMessage {
+    std::string text, userName;
+    int source = 0, playerIndex = -1;
+  };
+  std::function<void(const ChatMessage& message)> addChatMessage = [](auto&) {};
+  std::function<void(bool shown)> showEmojis = [](bool) {};  // to choose from
+  std::function<void()> arrangeEmojis = [] {};
+  std::function<void(int playerIndex)> showGifts = [](int) {};  // for that player
+  std::function<void(const std::string& currency)> openStore = [](auto&) {};
+  std::function<void(std::int64_t price)> showInsufficientCash = [](auto) {};   // for another roll
+  std::function<std::string()> selectedPowerUp = [] { return std::string(); };  // its id
+  std::function<void()> resetPowerUpSelection = [] {};                          // and hides what he chooses from
+  std::function<void(bool isOn)> setAutoBotOfPowerUps = [](bool) {};            // the server plays for the player
+  std::function<std::string()> collectionIcon = [] { return std::string(); };   // a sprite's name, once it is there
+  std::function<void(const std::string& message, bool showStartingSoon)> showGameMessage = [](auto&, bool) {};
+  std::function<bool()> isAchievementShown = [] { return false; };  // the dialogue about a finished one
+
   // ---- Around the game
+  std::function<void()> onGameSceneStarted = [] {};  // for ads and downloads
+  std::function<void()> flushTelemetry = [] {};
   using Properties = std::vector<std::pair<std::string, std::string>>;
   std::function<void(const char* event, const Properties& properties)> trackAttribution = [](auto, auto&) {};
-  std::function<void(std::string_view event, std::string_view step)> sendEngagementEvent = [](auto, auto) {};
-  std::function<void(const char* step)> countFirstDayFunnel = [](auto) {};
   std::function<void()> endNotificationProcessing = [] {};  // of the one that has led to a game
   std::function<void()> resetMyStatusTimer = [] {};
   std::function<bool()> isRouterConnected = [] { return true; };

@@ -1,5 +1,7 @@
 #include "session/Game.h"
 
+#include "board/BoardController.h"
+#include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
 #include "foundation/NextDice.h"
@@ -8,6 +10,7 @@
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/SocialMessages.h"
 #include "protocol/TurnMessages.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
 #include "session/TutorialQuestions.h"
@@ -61,7 +64,7 @@ Game::Game(const RoomJoinAckPacket& message, bool isOffline)
 
 void Game::SetBoardId() {
   const UserModel* user = UserController::GetCurrentUser();
-  if (!user || !AskFeatures().isEligibleForThemedBoards()) return;
+  if (!user || !BoardController::Instance().IsEligibleForThemedBoards()) return;
   auto bets = user->daruBets.find(UserModel::KeyOf(RuleType, GameType));
   if (bets == user->daruBets.end()) return;
   const BetConfiguration& config = bets->second;
@@ -95,6 +98,10 @@ void Game::AddPlayerInfo(const PlayerPtr& player) {
 
 void Game::Seat(const PlayerPtr& player) {
   if (player->Index == -1) return;
+  // Who plays without the server still sees the items that he has in use.
+  const UserModel* user = UserController::GetCurrentUser();
+  if (IsOfflineGame && user && user->Pid == player->Pid)
+    for (const auto& [kind, id] : InventoryController::Instance().ItemsInUse()) player->QuestAssetUsed[kind] = id;
   GamePlayer* there = GetPlayerByIndex(player->Index);
   if (there && there != player.get()) return;
   if (std::find(seatedPlayers_.begin(), seatedPlayers_.end(), player) == seatedPlayers_.end())
@@ -225,7 +232,7 @@ void Game::ProcessGameStartPacket(const BootCollectPacket& packet) {
   SetCurrentIndex(packet.CurrentIndex);
   RoomState = ::RoomState::ACTIVE;
   IsGameOver = false;
-  AskFeatures().sendEngagementEvent("game_started", {});
+  CleverTapUtils::sendCleverTapEvent("game_started");
   for (const auto& [pid, player] : players_) player->UpdateBootCollect(packet);
   SetTimeLeft(packet.TimerLeft);
   gameEndTime_ = GameTimerLeftAbs;

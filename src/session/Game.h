@@ -24,15 +24,17 @@ class Game {
  public:
   using PlayerPtr = std::shared_ptr<GamePlayer>;
 
+  Game() = default;  // an empty room
   Game(const RoomJoinAckPacket& message, bool isOffline);
 
   // ---- The room
 
   std::string RoomId, InstanceId, SessionKey;
   int RoomIdNum = 0;
-  ::RuleType RuleType;
-  ::GameType GameType, PrivateGameType;  // the second is played at a private table
-  ::TeamPartnerType TeamPartnerType;
+  ::RuleType RuleType = ::RuleType::NONE;
+  ::GameType GameType = ::GameType::NONE,
+             PrivateGameType = ::GameType::NONE;  // the second is played at a private table
+  ::TeamPartnerType TeamPartnerType = ::TeamPartnerType::NONE;
   ::RoomState RoomState = ::RoomState::UNINITIALIZED;
   std::int64_t BetAmount = 0;
   ::RoomInfo RoomInfo;  // empty in offline games
@@ -74,6 +76,9 @@ class Game {
   // The board with its players, for the checks of moves.
   const BoardGeometry& Board() const { return board_; }
   Table GetTable() const;
+  bool IsSafeLocation(int cellIndex) const {
+    return std::find(SafeLocations.begin(), SafeLocations.end(), cellIndex) != SafeLocations.end();
+  }
 
   // ---- The turn and its clocks
 

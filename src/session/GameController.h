@@ -57,6 +57,7 @@ class GameController : public AbstractController<GameController> {
   bool IsInCountDown() const { return gameModel_ && gameModel_->IsInCountDown(); }
   bool IsOffline() const { return gameModel_ && gameModel_->IsOfflineGame; }
   bool IsComputerMode() const { return tempCacheValues_.NoOfBots > 0; }
+  bool IsPassAndPlay() const { return IsOffline() && !IsComputerMode(); }  // several players sit around one device
   bool IsMyTurn() const { return gameModel_ && gameModel_->CurrentIndex == MyIndex(); }
   std::int64_t GetBetAmount() const { return gameModel_ ? gameModel_->BetAmount : 0; }
   int GetEncodedRoomId() const { return gameModel_ ? gameModel_->RoomIdNum : 0; }
@@ -106,6 +107,8 @@ class GameController : public AbstractController<GameController> {
     SwitchRooms(roomId, ::GameType::TYPE_PRIVATE, ruleType, betAmount, isVideoAudioEnabled, agoraToken);
   }
   void RetryJoin(bool isFailed);  // one that has waited for a receipt, or for the player
+  // The model of a room, without steps that show it.
+  void TakeRoom(const RoomJoinAckPacket& ack);
   void ResetOldGame();
   void Reset() override;
 
@@ -154,6 +157,7 @@ class GameController : public AbstractController<GameController> {
   void DoDiceRoll(int playerIndex, const Roll& roll);
   void DoDiceRoll(int playerIndex) { DoDiceRoll(playerIndex, {}); }
   void OnPawnClicked(int playerIndex, int pawnId, int diceValue, bool isCompositeMove = false);
+  bool CanSimulateNextUserAction() const { return simulation_.CanSimulateNextUserAction(); }
   void OnDebugDiceSelected(int diceValue1, int diceValue2);
   void OnDebugDiceSelected(int diceValue);
   void SendAutoPlayOffRequest();
@@ -247,7 +251,6 @@ class GameController : public AbstractController<GameController> {
   // RoomPackets.cpp
   void ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnected);
   void CountJoinTime() const;
-  void TakeRoom(const RoomJoinAckPacket& ack);
   void ProcessRoomJoinUpdate(const RoomJoinUpdatePacket& packet);
   void ProcessReconnectAck(const ReconnectAckPacket& ack);
   void ProcessReinitializeAck(const ReinitializeAckPacket& packet);
@@ -360,3 +363,10 @@ class GameController : public AbstractController<GameController> {
   engine::RoutineHandle botStuck_;
   GameSummary lastGameSummary_;
 };
+
+// The running game, to read from; an empty one between games.
+inline const Game& TheGame() {
+  static const Game none;
+  const Game* game = GameController::Instance().Game();
+  return game ? *game : none;
+}

@@ -9,5 +9,6 @@
 class GameSimulator {
  public:
   bool IsSimulationOn() const { return false; }
+  bool CanSimulateNextUserAction() const { return true; }  // else taps on pawns wait for the server
   std::string PowerupOfPredictedRoll() const { return "-1"; }
 };

@@ -12,6 +12,7 @@
 #include "protocol/GameMessages.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/SocialMessages.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "startup/UserController.h"
@@ -118,7 +119,7 @@ void GameController::ProcessInGameRewards(const InGameRewardsPacket& packet) {
 }
 
 void GameController::sendCleverTapFtueEvent(const std::string& stepCompleted) {
-  AskFeatures().sendEngagementEvent("FTUE Game Progression", stepCompleted);
+  CleverTapUtils::sendCleverTapEvent("FTUE Game Progression", {{"step", stepCompleted}});
 }
 
 void GameController::CompleteFTUEAfterAction() {

@@ -18,6 +18,7 @@
 #include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
 #include "protocol/NetworkController.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/ResultCard.h"
@@ -101,9 +102,9 @@ void ResultPopup::TellEnd(int rank, bool isFirstBotRoom) {
   Telemetry::Count({"popup", 1, "game_over", std::to_string(rank), "", "", Session().getCurrentGameInstanceId()});
   const char* end = rank == 1 ? "Game Won" : "Game Completed";
   if (isFirstBotRoom)
-    AskFeatures().sendEngagementEvent(fmt::format("FTUE {}", end), {});
+    CleverTapUtils::sendCleverTapEvent(fmt::format("FTUE {}", end));
   else if (AskResults().isDayZeroUser())
-    AskFeatures().sendEngagementEvent(fmt::format("D0 {}", end), {});
+    CleverTapUtils::sendCleverTapEvent(fmt::format("D0 {}", end));
 }
 
 void ResultPopup::SetHeaderText(int rank, const Ending& ending) {

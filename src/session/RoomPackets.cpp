@@ -15,6 +15,8 @@
 #include "foundation/Telemetry.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomStateMessages.h"
+#include "sdk/DZeroStatsController.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
@@ -80,7 +82,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
     IsReRollEnabled = !ack.IsFirstBotRoom;
     AskTutorials().setFirstBotRoom(ack.IsFirstBotRoom);
     if (ack.IsFirstBotRoom) {
-      AskFeatures().sendEngagementEvent("FTUE Game Started", {});
+      CleverTapUtils::sendCleverTapEvent("FTUE Game Started");
       AskTutorials().removeHint(GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
     }
   }
@@ -155,7 +157,7 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   ::Game& game = *gameModel_;
   DaruCache::SetNudgeTooltipsShown(0);
   DaruCache::SetContextualNudgeTooltipsShown(0);
-  AskFeatures().countFirstDayFunnel("game_start");
+  DZeroStatsController::Instance().LogEvent("game_start", "d0fl_game_start", "first_launch", "game_start");
   DaruCache::SetHasStartedAnyGame(true);
   game.ProcessGameStartPacket(packet);
   if (!game.InstanceId.empty()) GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);

@@ -17,6 +17,8 @@
 #include "localisation/LanguageManager.h"
 #include "pass/VorlPassController.h"
 #include "protocol/NetworkController.h"
+#include "sdk/DADURController.h"
+#include "sdk/DZeroStatsController.h"
 #include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "startup/DeviceInfoController.h"
@@ -85,18 +87,24 @@ void ApplicationController::Begin() {
   RestoreCrashReporters();
   ConfigurationController::Instance().PreloadConfigurations();
   BeginTelemetry();
+  InitializeAttribution();
   VorlPassController::Instance();
   NameInGoldController::Instance();
   NetworkController::Instance();
+  ListenToLinks();
   TriggerQualityStats();
   LanguageManager::Instance();  // in the language of the settings
+  DZeroStatsController::Instance().LogEvent("visit", "d0fl_app_open", "first_launch", "D0");
 }
 
 void ApplicationController::BeginTelemetry() {
   if (const std::string pid = DaruCache::Pid(); !pid.empty()) QJLogger::SetUserId(pid);
-  StatsController::GetSharedController();
+  DADURController::Instance().InitializeStatsSdk();
   DeviceInfoController::Instance().FetchUuid(false);
   CreateNotificationChannels();
+  DADURController::Instance().InitializeClevertap();
+  if (StatsController* stats = StatsController::GetInstance(); stats && !DaruCache::Pid().empty())
+    stats->setPid(DaruCache::Pid());
   Count("app_open", "others");
   Telemetry::Open("open");
   TellVersion("dc2", ConfigType::DICECONFIG, "DiceConfiguration");
@@ -156,6 +164,7 @@ void ApplicationController::appComingToFocus() {
     PopupController::Instance().HideAllActivePopups();
     return LoginController::Instance().ReloadGame();
   }
+  checkAndParseURI();
   OnApplicationResumed().Raise();
 }
 

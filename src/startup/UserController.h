@@ -117,3 +117,10 @@ class UserController : public AbstractController<UserController> {
   std::optional<bool> isUpgrade_;
   std::vector<std::string> eventDeleteIds_;
 };
+
+// The player of this device, to read from; an empty one while there is none.
+inline const UserModel& TheUser() {
+  static const UserModel none;
+  const UserModel* user = UserController::GetCurrentUser();
+  return user ? *user : none;
+}

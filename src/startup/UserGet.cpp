@@ -16,7 +16,10 @@
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "protocol/UserApiController.h"
+#include "sdk/StatsController.h"
+#include "social/PromoController.h"
 #include "startup/ApplicationController.h"
+#include "startup/CrossPromoController.h"
 #include "startup/DeviceInfoController.h"
 #include "startup/FacebookManager.h"
 #include "startup/SessionController.h"
@@ -141,9 +144,11 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
 // Each feature takes its part here once it is built, in this order: friends, leagues, ads, daily bonus, promotions;
 // inventory, quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
+  PromoController::Instance().OnUserGetResponse(reply);
   InventoryController& inventory = InventoryController::Instance();
   inventory.InventoryOrdering = reply.user.inventoryOrdering;
   inventory.EmojiOrdering = reply.user.emojiPopupArrangement;
+  inventory.CurrentInventoryAsset = reply.user.questAssetUsed;
   if (reply.user.dailyChallengeUnlockLevel)
     DailyChallengeController::Instance().unlockLevel = *reply.user.dailyChallengeUnlockLevel;
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
@@ -173,9 +178,12 @@ void UserController::OnOnlineLoginComplete() {
   user_->Flush();
   if (!session.OfflineLoad()) {
     DaruCache::SaveUserInfo(user_->Pid, user_->Snid, user_->snuid, user_->accessToken);
+    if (StatsController* stats = StatsController::GetInstance()) stats->setPid(user_->Pid);
     LanguageManager::Instance().ChangeLanguage(static_cast<Languages>(DaruCache::ValidateLanguage(user_->locale)),
                                                false);
     DaruCache::SetPiggyEnabled(user_->piggy_turned_on);
+    if (!session.OnlineLoginInProgress()) ApplicationController::Instance().UpdateUserCredentials(user_->Pid);
+    CrossPromoController::Instance().CheckAndSendCrossPromoData();
   }
   RouterController::Instance().OnReady();
 }

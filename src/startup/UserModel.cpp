@@ -142,6 +142,13 @@ std::string UserModel::KeyOf(RuleType ruleType, GameType gameType) {
   return fmt::format("{}_{}", static_cast<int>(ruleType), static_cast<int>(gameType));
 }
 
+MicroWinKillSwitchConfig UserModel::Celebrations() const {
+  return microWinKillSwitchConfig.value_or(MicroWinKillSwitchConfig{.isHomeLaneAnimationActive = true,
+                                                                    .isTokenOutOfNestAnimationActive = true,
+                                                                    .isBlockadeAnimationActive = true,
+                                                                    .isSafeSpaceAnimationActive = true});
+}
+
 std::string UserModel::LeaveText(const std::string& experiment, const std::string& key) const {
   auto texts = leavePopUpKeys.find(experiment);
   if (texts == leavePopUpKeys.end()) return "";

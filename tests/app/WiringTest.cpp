@@ -3,10 +3,12 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "app/Wiring.h"
+#include "config/ConfigurationController.h"
 #include "engine/Label.h"
 #include "lobby/LobbyComponentHolder.h"
-#include "sdk/StatsController.h"
+#include "service/Service.h"
 #include "startup/SceneController.h"
+#include "support/Peers.h"
 #include "support/Stage.h"
 
 namespace {
@@ -41,10 +43,13 @@ TEST_F(WiringTest, TheAppStartsInTheLobbyWhereStepsFindTheirHolder) {
 }
 
 TEST_F(WiringTest, TheStartIsToldToTelemetry) {
-  Step(2);
-  std::vector<std::string> opens;
-  for (const StatsOpen& one : StatsController::GetSharedController().Opens()) opens.push_back(one.eevent);
-  EXPECT_THAT(opens, testing::IsSupersetOf({"open", "dc2_1_nf", "fc2_44_nf"}));
+  SetNetwork(true);
+  const engine::Ref<service::Service> service = service::Service::Start();
+  ConfigurationController::Instance().SetServerOverride(service->Url());
+  auto heard = [&] { return service->Heard("/stats/s"); };
+  ASSERT_TRUE(peers::Until(*world, [&] { return !heard().empty(); }));
+  for (const char* event : {"newAppOpen", "open", "dc2_1_nf", "fc2_44_nf"})
+    EXPECT_THAT(heard()[0], testing::HasSubstr(fmt::format("%2C{}%2C1%2C", event)));
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "board/PlayerComponent.h"
 #include "board/Side.h"
 #include "board/TeamNameBanner.h"
+#include "config/ConfigurationController.h"
 #include "engine/Assets.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
@@ -61,7 +62,7 @@ TEST_F(BoardTest, EachStepOfAPawnLeadsToTheNextCell) {
   for (RuleType type : {RuleType::PARCHEESI, RuleType::PARCHISI_RUSH})
     for (int local : {0, 1, 3}) {
       Lay(type, local);
-      const BoardGeometry geometry = Geometry();
+
       const bool hasHome = type == RuleType::PARCHEESI;
       const int last = hasHome ? geometry.FinishProgress() : geometry.Circumference();
       for (int player = 0; player < 4; ++player) {
@@ -78,7 +79,7 @@ TEST_F(BoardTest, EachStepOfAPawnLeadsToTheNextCell) {
 }
 
 TEST_F(BoardTest, CellsWearTheColoursOfTheirPlayers) {
-  AskGame().chosenColor = [] { return Constants::kBlue; };
+  color = Constants::kBlue;
   Lay(RuleType::PARCHEESI, 1);
   // Player 1 has chosen blue; red, green and yellow follow around the table.
   const std::map<int, Color> colors = {{4, Constants::kYellow}, {21, Constants::kBlue}, {38, Constants::kRed},
@@ -115,7 +116,8 @@ TEST_F(BoardTest, TheSceneSetsTheBoardUpByItself) {
   board = engine::FindObject<Board>();
   ASSERT_TRUE(board);
   EXPECT_EQ(Shown(Cell(4)), TintOf(Constants::kRed));
-  EXPECT_FALSE(board->GetPlayerComponent(0)->entity().IsActive());
+  EXPECT_TRUE(board->GetPlayerComponent(0)->entity().IsActive());
+  EXPECT_FALSE(board->GetPlayerComponent(1)->entity().IsActive());
 
   Count("button");
   Push({.kind = engine::InputEvent::Kind::Back});
@@ -190,11 +192,10 @@ TEST_F(BoardTest, WhichColouredCellsAreSafeDependsOnWhoPlays) {
   };
   for (const Row& row : std::initializer_list<Row>{
            {GameType::TYPE_1v1, {4, 21, 55}}, {GameType::TYPE_2v2, {4, 38}}, {GameType::TYPE_4p, {4}}}) {
-    players.clear();
-    for (int index : row.type == GameType::TYPE_1v1 ? std::vector{0, 2} : std::vector{0, 1, 2, 3}) Sit(index);
-    AskGame().isInTeam = [](const std::string&, const std::string& pid) { return pid == "p0" || pid == "p2"; };
     gameType = row.type;
     Lay(RuleType::PARCHEESI);
+    for (int index : row.type == GameType::TYPE_1v1 ? std::vector{0, 2} : std::vector{0, 1, 2, 3}) Sit(index);
+    for (GamePlayer& one : players) one.TeamId = one.Index % 2 ? "b" : "a";
     std::vector<int> safe;
     for (int cell : {4, 21, 38, 55})
       if (Cell(cell).isColouredSafeZone()) safe.push_back(cell);
@@ -243,15 +244,13 @@ TEST_F(BoardTest, ABasePulsesDuringItsTurn) {
 // ---- Notices and themes
 
 TEST_F(BoardTest, AutomaticMovesAreExplainedTwiceToBeginnersOnly) {
-  int shown = 0, level = 1;
-  AskGame().autoPlayShownCount = [&] { return shown; };
-  AskGame().incrementAutoPlayShownCount = [&] { ++shown; };
-  AskGame().level = [&] { return level; };
+  ConfigurationController::Instance().PreloadConfigurations();
   Lay(RuleType::PARCHEESI);
   Count("hints");
   board->ShowParcheesiNotifText(CenterNotifType::AUTOMOVE, 1);  // another player's
   for (int i = 0; i < 3; ++i) board->ShowParcheesiNotifText(CenterNotifType::AUTOMOVE, 0);
-  shown = 0, level = 3;
+  Model().autoPlayShownCount = 0;
+  User().Xp = 1'000'000;
   board->ShowParcheesiNotifText(CenterNotifType::AUTOMOVE, 0);
   board->ShowParcheesiNotifText(CenterNotifType::REACH_HOME, 1);
   Telemetry::SetService({});
@@ -265,8 +264,8 @@ TEST_F(BoardTest, AThemeDressesTheBoardWhereItHasPictures) {
   for (const char* name : {"classic_atlas/base_bottom_left", "common_atlas/board_frame"})
     engine::Assets::Provide(folder + name + ".svg", kPicture);
   engine::Assets::Provide("board/ParchisiThemeBoard.xml", engine::Assets::Read("board/ParchisiBoard.xml").value());
-  theme = "snow";
   Ask().variant = [](std::string_view) { return 3; };
+  User().daruBets["9_3"] = {.BetAmount = {0}, .BoardId = {"snow"}};
   Lay(RuleType::PARCHEESI);
   const auto& parts = board->Components();
   EXPECT_EQ(parts->LeftBottomCornerBase->Get<SpriteView>()->GetSprite().Name(),

@@ -8,6 +8,7 @@
 #include "board/BoardNotices.h"
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
+#include "config/ExperimentController.h"
 #include "engine/Camera.h"
 #include "engine/Label.h"
 #include "foundation/Telemetry.h"
@@ -16,20 +17,12 @@
 class ChoiceStage : public BoardStage {
  protected:
   void Place(RuleType type, std::vector<std::array<int, 4>> cells) {
-    players.clear();
+    User().GamesPLayed = 9;
     Lay(type);
+    ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_SCREEN_HINTS, hasHints ? 3 : 0);
     LetStepsRun();
     for (int index = 0; index < static_cast<int>(cells.size()); ++index) Sit(index, cells[index]);
     for (const GamePlayer& player : players) Pawns().IntializePawns(player);
-    BoardQuestions& game = AskGame();
-    game.gamesPlayed = [] { return 9; };
-    game.isPawnScreenHintsEnabled = game.isRestingScreenHintsEnabled = [this](bool) { return hasHints; };
-    game.onPawnClicked = [this](const BoardQuestions::PawnMove& move) {
-      sent += fmt::format("{}{}:{}:{}{}", sent.empty() ? "" : " ", move.playerIndex, move.pawnId, move.diceValue,
-                          move.isComposite ? "+" : "");
-      Pawns().DisablePawns(move.playerIndex);
-    };
-    game.showToolTipForClickOnPawn = [](int player, int pawn) { Run(ActionHandleTooltipShow::Create(player, pawn)); };
     Run(ActionStackAllPawn::Create(true));
     Frame();
   }
@@ -38,14 +31,16 @@ class ChoiceStage : public BoardStage {
   void Deal(std::vector<int> values, int player = 0) {
     GamePlayer& owner = players[player];
     owner.PawnHighlightMap.clear();
+    owner.MoveIndexMap.clear();
     std::vector<PawnIdentifier> lists[2];
-    const Table table = AskGame().table();
+    const Table table = Model().GetTable();
     for (std::size_t i = 0; i < values.size(); ++i) {
       const bool bringsOut = MoveChecks::IsMoveValidToTakePawnOutside(table, player, values[i]);
       for (const auto& [pawn, cell] : owner.PawnPos())
         if (MoveChecks::CanMovePawn(table, player, cell, values[i]) && (cell == -1 || !bringsOut))
           lists[i].push_back({player, pawn});
       owner.PawnHighlightMap[values[i]] = lists[i];
+      owner.MoveIndexMap[values[i]] = values[i];
     }
     Run(ActionPawnHighlight::Create(player, lists[0], lists[1], values, true, -1));
     Frame();
@@ -64,6 +59,14 @@ class ChoiceStage : public BoardStage {
   // Those over a pawn: 1 and 2, or the single one.
   void TapChoice(int pawn, const char* path) { Tap(At(0, pawn).entity().Find(path)); }
 
+  // The moves so far, each as "player:pawn:value".
+  std::string Sent() const {
+    std::string all;
+    for (const engine::Json& one : server.Heard(kMove))
+      all += fmt::format("{}{}:{}:{}", all.empty() ? "" : " ", one["IN"].Int(), one["PPI"].Int(), one["MCT"].Int());
+    return all;
+  }
+
   PawnManager& Pawns() const { return *board->pawnManager; }
   Pawn& At(int player, int id) const { return *Pawns().GetPawnById(player, id); }
   // The texts of all bubbles at a pawn and at the cells that it reaches.
@@ -79,5 +82,4 @@ class ChoiceStage : public BoardStage {
   }
 
   bool hasHints = false;
-  std::string sent;  // "player:pawn:value", with a + for the second part of a move
 };

@@ -24,7 +24,7 @@ TEST_F(ChoiceTest, WithOneValueATapMovesAtOnceAndOnlyOnce) {
   TapPawn(1);
   TapPawn(1);
   TapPawn(2);
-  EXPECT_EQ(sent, "0:1:3");
+  EXPECT_EQ(Sent(), "0:1:3");
 }
 
 TEST_F(ChoiceTest, WithTwoValuesATapOnABubbleDecides) {
@@ -32,12 +32,12 @@ TEST_F(ChoiceTest, WithTwoValuesATapOnABubbleDecides) {
   Deal({3, 4});
   TapPawn(1);
   EXPECT_EQ(Bubbles(1), "3 4");
-  EXPECT_EQ(sent, "");
+  EXPECT_EQ(Sent(), "");
   TapPawn(2);  // another pawn takes over
   EXPECT_EQ(Bubbles(1), "");
   EXPECT_EQ(Bubbles(2), "3 4");
   TapChoice(2, "Choice/Parent/2");
-  EXPECT_EQ(sent, "0:2:4");
+  EXPECT_EQ(Sent(), "0:2:4");
   EXPECT_EQ(Bubbles(2), "");
   EXPECT_THAT(At(0, 2).availableDiceRollValues, ElementsAre(3));
 }
@@ -70,10 +70,10 @@ TEST_F(ChoiceTest, BubblesOpenWhereThereIsSomethingToChoose) {
     hasHints = row.hasHints;
     Place(RuleType::PARCHEESI, {{row.cell, -2, -2, -2}});
     Deal(row.values);
-    sent.clear();
+    server.Forget();
     TapPawn(0);
     EXPECT_EQ(Bubbles(0), row.bubbles);
-    EXPECT_EQ(sent, *row.bubbles ? "" : fmt::format("0:0:{}", row.values[0]));
+    EXPECT_EQ(Sent(), *row.bubbles ? "" : fmt::format("0:0:{}", row.values[0]));
   }
 }
 
@@ -97,17 +97,18 @@ TEST_F(ChoiceTest, ATouchTakesTheNearestThingWithinReach) {
   } rows[] = {{{1.03f, 0, 0}, "0:1:3"}, {{1.06f, 0, 0}, ""}};
   for (const auto& row : rows) {
     Deal({3});
-    sent.clear();
+    server.Forget();
     TapAt(cell + row.way);
-    EXPECT_EQ(sent, row.sent) << row.way.x;
+    EXPECT_EQ(Sent(), row.sent) << row.way.x;
   }
 }
 
 TEST_F(ChoiceTest, APawnThatMayMoveGoesBeforeANearerOneThatMayNot) {
   Place(RuleType::PARCHEESI, {{1, 2, -1, -1}});
+  players[0].MoveIndexMap = {{3, 3}};
   Run(ActionPawnHighlight::Create(0, {PawnIdentifier{0, 1}}, {}, {3}, true, -1));
   TapAt(board->GetWorldPositionCell(1, 0, 0) + Vec3{0.2f, 0, 0});
-  EXPECT_EQ(sent, "0:1:3");
+  EXPECT_EQ(Sent(), "0:1:3");
 }
 
 TEST_F(ChoiceTest, NothingIsPlayedOutOfTurnOrUnderAPopup) {
@@ -116,19 +117,19 @@ TEST_F(ChoiceTest, NothingIsPlayedOutOfTurnOrUnderAPopup) {
   Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}, {30, -1, -1, -1}});
   engine::Scenes::Load("popupScene");
   Frame(2);
-  AskGame().isOffline = AskGame().isComputerMode = [] { return false; };
+  Model().IsOfflineGame = false;
   Deal({3});
-  currentIndex = 1;
+  Model().CurrentIndex = 1;
   TapPawn(1);
-  currentIndex = 0;
+  Model().CurrentIndex = 0;
   ASSERT_TRUE(PopupController::Instance().ShowPopup(int(POPUPS.GIFT_POPUP)));
   Step(0.5);
   TapPawn(1);
-  EXPECT_EQ(sent, "");
+  EXPECT_EQ(Sent(), "");
   PopupController::Instance().HidePopup(int(POPUPS.GIFT_POPUP));
   Step(0.5);
   TapPawn(1);
-  EXPECT_EQ(sent, "0:1:3");
+  EXPECT_EQ(Sent(), "0:1:3");
 }
 
 TEST_F(ChoiceTest, ATouchBesideEverythingClosesBubblesThenReminds) {
@@ -174,14 +175,14 @@ TEST_F(ChoiceTest, ABubbleOfBothDiceIsPlayedInTwoParts) {
   EXPECT_EQ(Bubbles(0), "3 5 3 5 3+5");
   Pawn& pawn = At(0, 0);
   TapAt(pawn.HintTooltips[2]->entity().Position());
-  EXPECT_EQ(sent, "0:0:5");  // what could bring a pawn out goes first
+  EXPECT_EQ(Sent(), "0:0:5");  // what could bring a pawn out goes first
   EXPECT_EQ(Bubbles(0), "");
   int told = 0;
   pawn.MovePawnOnPawnMoveAck([&told] { ++told; });
   Step(0.7);
-  EXPECT_EQ(sent, "0:0:5");
+  EXPECT_EQ(Sent(), "0:0:5");
   Step(0.1);
-  EXPECT_EQ(sent, "0:0:5 0:0:3+");
+  EXPECT_EQ(Sent(), "0:0:5 0:0:3");
   pawn.MovePawnOnPawnMoveAck([&told] { ++told; });
   Step(1);
   EXPECT_EQ(told, 1);
@@ -226,14 +227,12 @@ class AutoMoveTest : public ChoiceStage {
   std::string Played(std::vector<std::array<int, 4>> cells, std::vector<int> values,
                      RuleType type = RuleType::PARCHEESI) {
     Place(type, std::move(cells));
-    sent.clear();
+    server.Forget();
     Deal(values);
-    AskGame().endAutoMoveCheck = [this] { ++checks; };
     Run(ActionCheckAndDoAutoMove::Create(0, players[0].PawnHighlightMap, values));
     Step(0.25);
-    return sent;
+    return Sent();
   }
-  int checks = 0;
 };
 
 TEST_F(AutoMoveTest, AMoveWithoutAChoiceIsMade) {
@@ -259,27 +258,25 @@ TEST_F(AutoMoveTest, AMoveWithoutAChoiceIsMade) {
 TEST_F(AutoMoveTest, APlayerWhoIsFasterMovesOnce) {
   Place(RuleType::PARCHEESI, {{8, 8, -2, -2}});
   Deal({3});
-  AskGame().endAutoMoveCheck = [this] { ++checks; };
+  Session().IsInAutoMoveCheck = true;
   Run(ActionCheckAndDoAutoMove::Create(0, players[0].PawnHighlightMap, {3}));
   TapPawn(1);
   Step(1);
-  EXPECT_EQ(std::count(sent.begin(), sent.end(), ':'), 2) << sent;
-  EXPECT_EQ(checks, 2);
+  EXPECT_EQ(server.Count(kMove), 1) << Sent();
+  EXPECT_FALSE(Session().IsInAutoMoveCheck);
 }
 
 TEST_F(AutoMoveTest, ATouchOnAPawnTakesTheTurnBackFromTheServer) {
   Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}});
   Deal({3, 4});
   TapPawn(1);
-  int asked = 0;
-  AskGame().sendAutoPlayOff = [&asked] { ++asked; };
   players[0].AutoPlay = true;
   Run(ActionAutoBot::Create(0, true));
   AutoBot& badge = *board->GetPlayerComponent(0)->AutoBot;
   EXPECT_TRUE(badge.isAutoBot);
   EXPECT_EQ(Bubbles(1), "");
   TapPawn(1);
-  EXPECT_EQ(asked, 1);
+  EXPECT_EQ(server.Count(kAutoPlayOff), 1);
   Run(ActionAutoBot::Create(0, false));
   EXPECT_FALSE(badge.isAutoBot);
 }

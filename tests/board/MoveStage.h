@@ -15,9 +15,7 @@ class MoveStage : public BoardStage {
   void Place(RuleType type, const std::vector<std::array<int, 4>>& cells) {
     Lay(type);
     LetStepsRun();
-    AskGame().setPawnPositionShift = [this](bool shift) { shiftsPawns = shift; };
-    AskGame().doPawnPositionShiftForStack = [this] { return shiftsPawns; };
-    for (const auto& one : cells) Sit(static_cast<int>(players.size()), one);
+    for (std::size_t i = 0; i < cells.size(); ++i) Sit(static_cast<int>(i), cells[i]);
     for (const GamePlayer& player : players) board->pawnManager->IntializePawns(player);
     Run(ActionStackAllPawn::Create(true));
     Frame(2);
@@ -78,8 +76,6 @@ class MoveStage : public BoardStage {
       EXPECT_NEAR(pawn->entity().LocalScale().x, look.second, 1e-3f);
     }
   }
-
-  bool shiftsPawns = true;
 
  private:
   void Fill(PawnMovementInfo& way, int player, int pawn, int moveNo) {

@@ -6,6 +6,7 @@
 #include "actions/PawnSteps.h"
 #include "engine/SpriteView.h"
 #include "engine/Tween.h"
+#include "session/CollectionGameController.h"
 
 using engine::Ref;
 using engine::Vec3;
@@ -41,7 +42,6 @@ constexpr double kFrame = 1.0 / 60;
 
 TEST_F(MoveTest, APawnHopsFromCellToCell) {
   for (RuleType type : {RuleType::PARCHEESI, RuleType::PARCHISI_RUSH}) {
-    players.clear();
     Place(type, {{10, 20, 20, 30}});
     const Pawn& pawn = At(0, 0);
     Run(ActionStackPawn::Create(10, false));
@@ -87,7 +87,6 @@ TEST_F(MoveTest, ALongWayIsASlideInTheDark) {
 
 TEST_F(MoveTest, APawnThatGoesAwayOnTheWayLeavesNothingBehind) {
   for (int steps : {3, 20}) {
-    players.clear();
     Place(RuleType::PARCHEESI, {{4, 20, 20, -1}});
     Answer({.PawnProgressList = {Go(0, 0, steps)}});
     Step(steps == 3 ? 0.15 : 1.2);
@@ -113,7 +112,7 @@ TEST_F(MoveTest, CapturedPawnsWalkBack) {
 
 TEST_F(MoveTest, ABlastHidesThePawnUntilItIsBack) {
   Place(RuleType::PARCHEESI, {{4, -1, -1, -1}, {9, -1, -1, -1}});
-  AskGame().moveEffects = [] { return BoardQuestions::MoveEffects{.capture = true}; };
+  User().microWinKillSwitchConfig = {.isKillAnimationActive = true};
   auto capture = [this] {
     Run(ActionKillAction::Create(0, {Capture(1, 0)}, {}, true, true, false));
     Settle();
@@ -170,13 +169,12 @@ TEST_F(MoveTest, AResetAtAnyMomentPutsEveryPawnOnItsCell) {
 
 TEST_F(MoveTest, AWaitingMoveIsNotShownAfterAReset) {
   Place(RuleType::PARCHEESI, {{4, 5, 30, -1}});
-  int collected = 0;
-  AskGame().collect = [&](const auto& moves) { collected += static_cast<int>(moves.size()); };
+  CollectionGameController::Instance().InitializeData({.AllCollectables_ = {10, 25, 30}});
   Answer({.PawnProgressList = {Go(0, 0, 6)}});
   Answer({.PawnProgressList = {Go(0, 1, 20)}});
   ResetBoard();
   EXPECT_LT(Duration(), 0.2);
-  EXPECT_EQ(collected, 2);
+  EXPECT_THAT(CollectionGameController::Instance().Model().AllCollectables_, testing::ElementsAre(30));
   ExpectViewsAsInTheModel();
 }
 
@@ -186,7 +184,6 @@ TEST_F(MoveTest, AnyRowOfMovesLeavesEveryPawnInItsPlace) {
   std::minstd_rand chance(7);
   auto roll = [&](int count) { return static_cast<int>(chance() / 64 % static_cast<unsigned>(count)); };
   for (RuleType type : {RuleType::PARCHEESI, RuleType::PARCHISI_SPANISH, RuleType::PARCHISI_RUSH}) {
-    players.clear();
     const bool isRush = type == RuleType::PARCHISI_RUSH;
     Place(type, isRush ? std::vector<std::array<int, 4>>{{3, 3, 3, 3}, {16, 16, 16, 16}}
                        : std::vector<std::array<int, 4>>{{-1, -1, -1, -1}, {-1, -1, -1, -1}});
@@ -212,8 +209,8 @@ TEST_F(MoveTest, AnyRowOfMovesLeavesEveryPawnInItsPlace) {
 
 TEST_F(MoveTest, TheLastMoveHidesWhoHasFinished) {
   Place(RuleType::PARCHEESI, {{74, -2, -2, -2}, {9, -1, -1, -1}});
-  AskGame().isGameOver = [] { return true; };
-  AskGame().finishedPlayers = [] { return std::vector{0}; };
+  Model().IsGameOver = true;
+  Model().GameEndRewardsMeta = {{.Index = 0}};
   const Ref<Pawn> pawn = &At(0, 0);
   Answer({.PawnProgressList = {Go(0, 0, 1)}, .EndsGame = true});
   Settle();
@@ -226,7 +223,7 @@ TEST_F(MoveTest, TheLastMoveHidesWhoHasFinished) {
 TEST_F(MoveTest, BlocksFollowThePawns) {
   Place(RuleType::PARCHEESI, {{5, 4, 20, 20}, {40, 40, 1, 1}});
   BlockadeHint& hint = *board->BlockadeHitComponent;
-  hint.CheckAndReinitializeBlockadeObjectInPlaces(AskGame().seatedPlayers());
+  hint.CheckAndReinitializeBlockadeObjectInPlaces(Model().SeatedPlayers());
   EXPECT_EQ(Block(20) + Block(40) + Block(5) + Block(1), "blockblock");  // the second cell never shows one
 
   Answer({.PawnProgressList = {Go(0, 1, 1)}, .NextIndex = 1});  // joins the first
@@ -240,7 +237,7 @@ TEST_F(MoveTest, BlocksFollowThePawns) {
 
   hint.ToggleBlockadeShow(false);
   EXPECT_EQ(Block(5) + Block(40), "");
-  hint.CheckAndReinitializeBlockadeObjectInPlaces(AskGame().seatedPlayers());
+  hint.CheckAndReinitializeBlockadeObjectInPlaces(Model().SeatedPlayers());
   EXPECT_EQ(Block(40), "");
 }
 
@@ -265,19 +262,16 @@ TEST_F(MoveTest, ABlockThatStillBuildsUpCanBreakAndComeBack) {
 
 TEST_F(MoveTest, AMoveOfTheServerIsNotCelebrated) {
   Place(RuleType::PARCHEESI, {{5, 5, -1, -1}});
-  bool isChecking = true, isAutoMoved = false;
-  AskGame().isInAutoMoveCheck = [&] { return isChecking; };
-  AskGame().isAutoMoved = [&] { return isAutoMoved; };
   const Ref<engine::Entity> star = Cell(11).safeSpaceAnim;
   auto celebrate = [&](bool byServer) {
-    isChecking = true;
-    isAutoMoved = byServer;
+    Session().IsInAutoMoveCheck = true;
+    Session().IsAutoMoved = byServer;
     Run(ActionProcessBlockadeAnimation::Create(0, &Cell(5), 0, ActionProcessBlockadeAnimation::Type::ADD));
     Run(ActionSafeSpaceAnimation::Create(star));
     Frame(3);
     EXPECT_EQ(Block(5), "block");
     EXPECT_FALSE(star->IsActive());
-    isChecking = false;
+    Session().IsInAutoMoveCheck = false;
     Frame(2);
   };
   celebrate(true);

@@ -131,7 +131,6 @@ TEST_F(PawnTest, WhoBlocksACellDependsOnRulesAndTeams) {
                          Row{RuleType::PARCHEESI, GameType::TYPE_2v2, {"7: 1", "20: 0 2", "-2: 2 2"}},
                          Row{RuleType::PARCHISI_SPANISH, GameType::TYPE_4p, {"7: 1"}}}) {
     gameType = row.type;
-    players.clear();
     Lay(row.rule);
     Sit(0, {20, 11, 24, -1});
     Sit(1, {7, 7, 11, 24});
@@ -163,7 +162,7 @@ TEST_F(PawnTest, APawnThatMayMoveShowsItsDice) {
   EXPECT_EQ(Part(At(0, 1), "Value"), "hidden");
 
   Pawn& pawn = At(0, 1);
-  AskGame().hasGame = [] { return false; };
+  Session().ResetOldGame();
   pawn.Activate();
   EXPECT_EQ(Part(pawn, "Value"), "hidden");
 }

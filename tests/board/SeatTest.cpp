@@ -19,6 +19,8 @@
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameEventSystem.h"
 
 using engine::Ref;
 using engine::Turn;
@@ -30,23 +32,16 @@ namespace {
 class SeatTest : public BoardStage {
  protected:
   void Open(RuleType type = RuleType::PARCHEESI, std::initializer_list<int> seated = {0, 1, 2, 3}) {
-    for (int index : seated) Sit(index, {-1, -1, -1, -1});
-    BoardQuestions& game = AskGame();
-    game.gamesPlayed = [] { return 5; };
-    Lay(type);
+    User().GamesPLayed = 5;
+    Lay(type, 0, seated);
     LetStepsRun();
-    game.isOffline = game.isComputerMode = [this] { return isOffline; };
-    game.roomState = [] { return RoomState::ACTIVE; };
-    game.currentIndex = [this] { return current; };
-    game.turnTimer = [] { return 15'000; };
-    game.myPid = [] { return "p0"; };
-    game.me = [this] { return &players[0]; };
-    game.doDiceRoll = [this](const BoardQuestions::DiceRoll& roll) { asked.push_back(roll); };
+    Model().RoomState = RoomState::ACTIVE;
+    Model().SetTurnTimer(15'000);
     for (const GamePlayer& player : players) Run(ActionAddPlayerToGame::Create(player.Pid, player.Index));
     Run(ActionDisableAllPlayers::Create(false, false));
   }
   void GiveTurn(int index) {
-    current = index;
+    Model().CurrentIndex = index;
     Run(ActionSetPlayerTurn::Create(index, "", false, true, false));
     Frame();
   }
@@ -58,9 +53,7 @@ class SeatTest : public BoardStage {
     return {Die(index, 0).IsOverlayEnabledHigh(), Die(index, 1).IsOverlayEnabledHigh()};
   }
 
-  bool isOffline = true;
-  int current = 0;
-  std::vector<BoardQuestions::DiceRoll> asked;
+  int Rolls() const { return server.Count(kRoll); }
 };
 
 // ---- Dice
@@ -123,7 +116,6 @@ TEST_F(SeatTest, UsedDiceAreDark) {
                                                    {{4, 4}, {4}, {true, false}},
                                                    {{4, 4}, {4, 20}, {true, false}},  // the bonus is no die
                                                    {{4, 4}, {4, 4}, {true, true}}}) {
-    players.clear();
     Open();
     GiveTurn(0);
     for (int die : {0, 1}) Die(0, die).SetDiceValue(row.dice[die]);
@@ -146,10 +138,9 @@ TEST_F(SeatTest, ADieKeepsWhatStillCounts) {
   for (const Row& row : {Row{RuleType::CLASSIC, 6, false, false, 6}, Row{RuleType::CLASSIC, 4, false, false, 0},
                          Row{RuleType::PARCHEESI, 6, false, false, 0}, Row{RuleType::PARCHEESI, 3, true, false, 3},
                          Row{RuleType::PARCHEESI, 3, false, true, 3}}) {
-    players.clear();
     Open();
     GiveTurn(0);
-    rule = row.rule;
+    Model().RuleType = row.rule;
     Dice& die = Die(0, 0);
     die.SetDiceValue(row.value);
     die.SetRolledDouble(row.isDouble);
@@ -164,7 +155,7 @@ TEST_F(SeatTest, OneTapOnADieAsksForOneRoll) {
   Open();
   GiveTurn(1);
   Tap(&Die(1, 0).entity());
-  EXPECT_EQ(asked.size(), 0u) << "another player's";
+  EXPECT_EQ(Rolls(), 0) << "another player's";
   GiveTurn(0);
   engine::Scenes::Load("popupSceneSmall");
   Frame(2);
@@ -172,34 +163,30 @@ TEST_F(SeatTest, OneTapOnADieAsksForOneRoll) {
   PopupController::Instance().ShowPopup(popup);
   Step(1);
   Die(0, 0).OnRelease({});
-  EXPECT_EQ(asked.size(), 0u) << "under a popup";
+  EXPECT_EQ(Rolls(), 0) << "under a popup";
   PopupController::Instance().HidePopup(popup);
   Step(1);
   Tap(&Die(0, 1).entity());
   Tap(&Die(0, 1).entity());
-  ASSERT_EQ(asked.size(), 1u);
-  EXPECT_EQ(asked[0].index, 0);
-  EXPECT_TRUE(asked[0].canRollDice);
+  ASSERT_EQ(Rolls(), 1);
+  EXPECT_EQ(server.Heard(kRoll)[0]["IN"].Int(), 0);
 }
 
 TEST_F(SeatTest, ATapTakesThePlayerOffAutoplayBeforeItRolls) {
   for (bool hasServerRolled : {false, true}) {
-    players.clear();
-    asked.clear();
+    server.Forget();
     Open();
-    int offs = 0;
-    AskGame().sendAutoPlayOff = [&] { ++offs; };
     GiveTurn(0);
     Seat(0).AutoBot->AutoBotOnn();
     Die(0, 0).OnAutoBotChange(true);
     Tap(&Die(0, 0).entity());
     Step(1);
-    EXPECT_EQ(offs, 1);
-    EXPECT_EQ(asked.size(), 0u);
+    EXPECT_EQ(server.Count(kAutoPlayOff), 1);
+    EXPECT_EQ(Rolls(), 0);
     if (hasServerRolled) AtTable().onDiceRollAck();
     Die(0, 0).OnAutoBotChange(false);
     Frame(2);
-    EXPECT_EQ(asked.size(), hasServerRolled ? 0u : 1u);
+    EXPECT_EQ(Rolls(), hasServerRolled ? 0 : 1);
   }
 }
 
@@ -209,7 +196,7 @@ TEST_F(SeatTest, OnlyThePlayerOnTurnHasDice) {
   Open();
   std::string order;
   for (int index : {0, 2, 3}) {
-    current = index;
+    Model().CurrentIndex = index;
     Run(ActionDelay::Create(0.1f));
     Run(ActionSetPlayerTurn::Create(index, "", false, true, false));
     Run(ActionGeneric::Create([&] { order += Die(index, 0).IsActiveAndEnabled() ? "+" : "-"; }));
@@ -240,7 +227,8 @@ TEST_F(SeatTest, ATurnThatIsShownAgainKeepsItsThrow) {
 TEST_F(SeatTest, TheRingRunsDownWithTheTurn) {
   Open();
   std::vector<int> ended;
-  AskGame().onPlayerTimerEnd = [&](int index) { ended.push_back(index); };
+  GameEventSystem::Instance().RegisterForEvent(GameEvents::PLAYER_TIMER_END, board.Get(),
+                                               [&](const auto& index) { ended.push_back(std::get<int>(index)); });
   GiveTurn(2);
   Run(ActionStartPlayerTimer::Create(2, 15'500, false));
   Step(14.8);
@@ -278,8 +266,7 @@ TEST_F(SeatTest, TheTimeForAnotherThrowRunsOutOnce) {
   EXPECT_TRUE(isShown("Ring"));
   Step(0.4);
   EXPECT_FALSE(isShown("Ring"));
-  ASSERT_EQ(asked.size(), 1u);
-  EXPECT_TRUE(asked[0].hasReRollTimedOut && asked[0].simulateClientOnly && !asked[0].canRollDice);
+  EXPECT_TRUE(std::exchange(Model().hasDiceReRollTimerExpired, false));
 
   begin();
   Step(1.5);
@@ -287,20 +274,21 @@ TEST_F(SeatTest, TheTimeForAnotherThrowRunsOutOnce) {
   EXPECT_TRUE(isShown("Nudge"));
   Frame(2);
   EXPECT_FALSE(isShown("Nudge"));
-  EXPECT_EQ(asked.size(), 2u);
+  EXPECT_TRUE(std::exchange(Model().hasDiceReRollTimerExpired, false));
 
   begin();
   Step(1);
   seat->StartStopRerollTimer(false);
   Step(5);
   EXPECT_FALSE(isShown("Ring") || isShown("Power/Tip"));
-  EXPECT_EQ(asked.size(), 2u);
+  EXPECT_FALSE(Model().hasDiceReRollTimerExpired);
+  EXPECT_EQ(Rolls(), 0);
 }
 
 TEST_F(SeatTest, AnotherThrowIsPaidOrAnOrdinaryOne) {
   Open();
   std::int64_t missing = 0;
-  AskGame().showInsufficientCash = [&](std::int64_t price) { missing = price; };
+  AskFeatures().showInsufficientCash = [&](std::int64_t price) { missing = price; };
   GiveTurn(0);
   Seat(0).PowerupLayer->SetCashLeft(5);
   struct Row {
@@ -312,12 +300,12 @@ TEST_F(SeatTest, AnotherThrowIsPaidOrAnOrdinaryOne) {
     players[0].Currency[CURRENCY_TYPE::CASH] = row.cash;
     players[0].ReRollCount = row.count;
     Run(ActionDoReRoll::Create(0));
-    EXPECT_EQ(asked.back().isReRoll, row.isReRoll);
+    EXPECT_EQ(server.Heard(kRoll).back()["RRU"].Bool(), row.isReRoll);
     EXPECT_EQ(players[0].Cash(), row.left);
   }
   EXPECT_EQ(missing, 5);
   Run(ActionDoReRoll::Create(1));
-  EXPECT_EQ(asked.size(), 3u) << "it isn't his turn";
+  EXPECT_EQ(Rolls(), 3) << "it isn't his turn";
 }
 
 // ---- Above the board
@@ -330,11 +318,10 @@ TEST_F(SeatTest, TheHudShowsWhatTheGameIsAbout) {
   };
   for (const Row& row :
        {Row{false, false, 4, true, false}, Row{true, true, 3, false, false}, Row{true, false, 3, false, true}}) {
-    players.clear();
+    isPassAndPlay = !row.isComputer;
     Open(RuleType::PARCHISI_SPANISH, {0, 1, 2});
-    AskGame().isOffline = [&] { return row.isOffline; };
-    AskGame().isComputerMode = [&] { return row.isComputer; };
-    AskGame().winRewards = [] { return std::map<int, std::int64_t>{{1, 20'000}, {7, 1}}; };
+    Model().IsOfflineGame = row.isOffline;
+    Model().WinRewards = {{1, 20'000}, {7, 1}};
     const Ref<InGameHudComponent> hud = engine::FindObject<InGameHudComponent>(true);
     players[0].Currency[CURRENCY_TYPE::CASH] = 12'500;
     hud->RefreshValues();
@@ -350,8 +337,6 @@ TEST_F(SeatTest, TheHudShowsWhatTheGameIsAbout) {
 
 TEST_F(SeatTest, TheMenuLeadsOutOfTheGame) {
   Open();
-  int quits = 0;
-  AskGame().quitGame = [&] { ++quits; };
   engine::Scenes::Load("popupSceneSmall");
   Frame(2);
   const Ref<BurgerMenu> menu = engine::FindObject<BurgerMenu>(true);
@@ -360,17 +345,17 @@ TEST_F(SeatTest, TheMenuLeadsOutOfTheGame) {
   Step(0.5);
   EXPECT_TRUE(menu->IsBurgerMenuOpen());
   Die(0, 0).OnRelease({});
-  EXPECT_EQ(asked.size(), 0u);
+  EXPECT_EQ(Rolls(), 0);
   Tap(menu->entity().Find("Panel/Leave"));
   Step(0.5);
   EXPECT_FALSE(menu->IsBurgerMenuOpen());
   const Ref<PopupComponent> shown = PopupController::Instance().GetActivePopupComponent();
   ASSERT_TRUE(shown);
-  EXPECT_EQ(quits, 0);
+  EXPECT_FALSE(Session().DidPlayerQuitGame());
   shown->entity().Get<PopUp>()->ContinueButtonFun();
-  EXPECT_EQ(quits, 1);
+  EXPECT_TRUE(Session().DidPlayerQuitGame());
 
-  AskGame().isGameOver = [] { return true; };
+  Model().IsGameOver = true;
   menu->OnKeyBackClickedInternal();
   EXPECT_FALSE(menu->IsBurgerMenuOpen());
 }

@@ -25,9 +25,8 @@ class TableTest : public BoardStage {
     InstallLabelTokens();
     Lay(type);
     LetStepsRun();
-    AskGame().roomState = [this] { return state; };
-    AskGame().isOffline = [this] { return isOffline; };
-    AskGame().myPid = [] { return "p0"; };
+    Model().RoomState = RoomState::ACTIVE;
+    Model().IsOfflineGame = isOffline;
   }
   void SetTable() {
     Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::BOARD_SELF));
@@ -40,7 +39,6 @@ class TableTest : public BoardStage {
   }
   bool IsSeatShown(int player) const { return board->GetPlayerComponent(player)->entity().IsActive(); }
 
-  RoomState state = RoomState::ACTIVE;
   bool isOffline = true;
 };
 
@@ -56,18 +54,17 @@ TEST_F(TableTest, PawnsOnOneCellStandSideBySide) {
   for (const Row& row :
        {Row{RuleType::PARCHEESI, 0, {0, 0.3f, 0}, 0.7f}, Row{RuleType::PARCHEESI, 9, {0.3f, 0, 0}, 0.7f},
         Row{RuleType::PARCHISI_RUSH, 0, {0, 0.27f * 1.31f, 0}, 0.65f * 1.31f}}) {
-    players.clear();
     Open(row.rule);
     Sit(0, {row.cell, row.cell, 5, 5});
     board->pawnManager->IntializePawns(players[0]);
     const Vec3 middle = Cell(row.cell).entity().Position();
 
-    AskGame().doPawnPositionShiftForStack = [] { return false; };
+    Session().DoPawnPositionShiftForStack = false;
     Run(ActionStackPawn::Create(row.cell, false));
     EXPECT_EQ(At(0, 0).entity().Position(), middle);
     EXPECT_FLOAT_EQ(At(0, 0).entity().LocalScale().x, row.scale);
 
-    AskGame().doPawnPositionShiftForStack = [] { return true; };
+    Session().DoPawnPositionShiftForStack = true;
     Run(ActionStackAllPawn::Create());
     EXPECT_LT(engine::Length(At(0, 0).entity().Position() - middle - row.first), 1e-4f);
     EXPECT_LT(engine::Length(At(0, 1).entity().Position() - middle + row.first), 1e-4f);
@@ -100,7 +97,6 @@ TEST_F(TableTest, TheTableShowsWhoIsInTheRoom) {
 TEST_F(TableTest, WhoLeavesTakesHisPawnsAndTheOthersSpreadOut) {
   for (bool offline : {true, false}) {
     isOffline = offline;
-    players.clear();
     Open(RuleType::PARCHEESI);
     Sit(0, {4, -1, -1, -1});
     Sit(1, {4, 4, -1, -1});
@@ -141,11 +137,14 @@ TEST_F(TableTest, WhoStandsUpLeavesAnEmptySeat) {
 }
 
 TEST_F(TableTest, OneAnswerDecidesWhoReplacesThePartner) {
-  std::vector<bool> answers;
   Open(RuleType::PARCHEESI);
-  AskGame().replaceWithBot = [&](bool replace) { answers.push_back(replace); };
   engine::Scenes::Load("popupSceneSmall");
   Step(1);
+  auto answers = [this] {
+    std::vector<bool> all;
+    for (const engine::Json& one : server.Heard(kReplaceWithBot)) all.push_back(one["RWB"].Bool());
+    return all;
+  };
   auto shown = [] {
     auto popup = PopupController::Instance().GetActivePopupComponent();
     return popup ? popup->entity().Get<PopUp>() : nullptr;
@@ -159,9 +158,9 @@ TEST_F(TableTest, OneAnswerDecidesWhoReplacesThePartner) {
   EXPECT_FALSE(shown());
   Run(ActionShowReplaceWithBotPopup::Create(10'000));
   Step(9);
-  EXPECT_THAT(answers, ElementsAre(false));
+  EXPECT_THAT(answers(), ElementsAre(false));
   Step(2);
-  EXPECT_THAT(answers, ElementsAre(false, true));
+  EXPECT_THAT(answers(), ElementsAre(false, true));
 }
 
 }  // namespace

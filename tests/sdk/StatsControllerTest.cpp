@@ -1,29 +1,201 @@
+// Telemetry, as the servers hear it.
+
+#include <gmock/gmock.h>
+
+#include "engine/Files.h"
+#include "foundation/Clock.h"
+#include "sdk/DADUR.h"
 #include "sdk/StatsController.h"
+#include "service/Service.h"
+#include "support/Folder.h"
+#include "support/Peers.h"
 #include "support/Stage.h"
+
+using namespace testing;
 
 namespace {
 
-class StatsControllerTest : public Stage {};
+class StatsControllerTest : public Stage {
+ protected:
+  StatsControllerTest() : Stage({.data = "", .utcStart = Options().utcStart}) { Serve(); }
 
-TEST_F(StatsControllerTest, RowsWaitForTheControllerUpToABound) {
+  void Serve() { service = service::Service::Start(); }
+  // The app is killed, and started again a minute later.
+  void Restart() {
+    const std::int64_t later = Utils::MillisecondsNow() + 60'000;
+    world.reset();
+    world = std::make_unique<engine::World>(
+        engine::WorldOptions{.data = folder.Path(""), .seed = static_cast<std::uint64_t>(later), .utcStart = later});
+    Serve();
+  }
+  StatsController& Begin(const std::string& pid = "77") {
+    StatsController& stats = StatsController::GetSharedController("phone");
+    stats.setPid(pid);
+    stats.SetOs("gplay");
+    stats.SetClientVersion("5.48");
+    stats.SetServerUrl(service->Url() + "/stats/s");
+    return stats;
+  }
+  // What came in the field so far, readable.
+  std::vector<std::string> Heard(char field) {
+    std::vector<std::string> texts;
+    for (const std::string& body : service->Heard("/stats/s")) {
+      if (body[0] != field) continue;
+      std::string text;
+      for (std::size_t i = 2; i < body.size(); ++i) {
+        const bool isCode = body[i] == '%';
+        text += isCode ? static_cast<char>(std::stoi(body.substr(i + 1, 2), nullptr, 16)) : body[i];
+        i += isCode ? 2 : 0;
+      }
+      texts.push_back(text);
+    }
+    return texts;
+  }
+  bool Hears(char field, std::size_t count) {
+    return peers::Until(*world, [&] { return Heard(field).size() >= count; });
+  }
+  // Long enough for whatever would still come.
+  void Settle() {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(150);
+    peers::Until(*world, [&] { return std::chrono::steady_clock::now() > end; });
+  }
+
+  TemporaryFolder folder;
+  engine::Ref<service::Service> service;
+};
+
+TEST_F(StatsControllerTest, RowsWaitForTheControllerUpToABoundAndGoOutInFives) {
   for (int i = 0; i < 150; ++i) StatsController::CountV2({.counter = "early", .count = i});
-  StatsController& controller = StatsController::GetSharedController();
-  controller.Count({.counter = "late"});
-  ASSERT_EQ(controller.Rows().size(), 101u);
-  EXPECT_EQ(controller.Rows()[99].count, 99);
-  EXPECT_EQ(controller.Rows()[100].counter, "late");
-
-  controller.DisableStatsCapturing();
+  StatsController& stats = Begin();
+  stats.DisableStatsCapturing();
   StatsController::CountV2({.counter = "never"});
-  EXPECT_EQ(controller.Rows().size(), 101u);
+  stats.EnableStatsCapturing();
+  Step(61);  // the fifth batch is the current one
+  Settle();
+  EXPECT_THAT(Heard('p'), IsEmpty());
+  stats.Count({.counter = "fifth"});
+  Step(15);
+  stats.Count({.counter = "sixth"});
+  Step(45);
+  ASSERT_TRUE(Hears('p', 1));
+  const std::string text = Heard('p')[0];
+  EXPECT_THAT(text, StartsWith("77,gplay|early,0,,,,,,1767225600,"));
+  EXPECT_THAT(text, HasSubstr("|early,99,"));
+  EXPECT_THAT(text, HasSubstr("|fifth,"));
+  EXPECT_THAT(text, HasSubstr("|heartbeat,1,counter,102,102,Foreground,,"));
+  for (const char* absent : {"early,100,", "never", "sixth"}) EXPECT_THAT(text, Not(HasSubstr(absent)));
 }
 
 TEST_F(StatsControllerTest, FieldsAreCutAndThenFreedOfSeparators) {
-  StatsController& controller = StatsController::GetSharedController();
   const std::string ten = "123456,890";
-  controller.Count({.counter = ten + ten + ten + ten + ten + ten, .kingdom = "a|b\"c\n"});
-  EXPECT_EQ(controller.Rows()[0].counter.size(), 45u);
-  EXPECT_EQ(controller.Rows()[0].kingdom, "abc");
+  Begin().Count({.counter = ten + ten + ten + ten + ten + ten, .kingdom = "a|b\"c\n"}, true);
+  ASSERT_TRUE(Hears('p', 1));
+  EXPECT_THAT(Heard('p')[0],
+              HasSubstr("|" + std::string("123456890123456890123456890123456890123456890") + ",0,abc,,"));
+}
+
+TEST_F(StatsControllerTest, WithoutAPlayerRowsWaitForHim) {
+  StatsController& stats = Begin("");
+  stats.Count({.counter = "stranger"});
+  Step(200);
+  Settle();
+  EXPECT_THAT(Heard('p'), IsEmpty());
+  stats.setPid("78");
+  Step(60);
+  ASSERT_TRUE(Hears('p', 1));
+  EXPECT_THAT(Heard('p')[0], StartsWith("78,gplay|stranger,"));
+}
+
+TEST_F(StatsControllerTest, APauseGrowsAndThenRowsGoOutThatTheServerRefusedBefore) {
+  StatsController& stats = Begin();
+  stats.Count({.counter = "patient"});
+  stats.PauseCounterStat(100);
+  stats.PauseCounterStat(100);
+  Step(190);
+  Settle();
+  EXPECT_THAT(Heard('p'), IsEmpty());
+  service->Spoil("/stats/s", {.kind = service::Fault::Refusal});
+  Step(60);
+  ASSERT_TRUE(Hears('p', 1));
+  Settle();
+  Step(60);
+  ASSERT_TRUE(Hears('p', 2));
+  EXPECT_THAT(Heard('p')[1], HasSubstr("|patient,"));
+  Settle();
+  Step(120);
+  Settle();
+  EXPECT_THAT(Heard('p'), SizeIs(2));
+}
+
+TEST_F(StatsControllerTest, StepsAreToldAtOnceAndTogether) {
+  for (int i = 0; i < 150; ++i) StatsController::OpenV2("early", i);
+  Begin().Open("o,pen", 1);
+  ASSERT_TRUE(Hears('o', 1));
+  const std::string text = Heard('o')[0];
+  EXPECT_THAT(text, StartsWith("phone,|,,,,,,,,early,0,"));
+  EXPECT_THAT(text, HasSubstr("\nphone,gplay|,gplay,,,,5.48,,,open,1,"));
+  EXPECT_EQ(std::count(text.begin(), text.end(), '\n'), 101);
+}
+
+TEST_F(StatsControllerTest, RowsSurviveAKillAndGoOutOnce) {
+  Restart();
+  StatsController* stats = &Begin();
+  stats->Count({.counter = "saved", .count = 3});
+  Step(16);
+  stats->Count({.counter = "lost"});
+  Restart();
+  EXPECT_THAT(engine::Files::List("statsDir"), SizeIs(1));
+
+  service->Spoil("/stats/s", {.kind = service::Fault::Refusal});
+  Begin("other");
+  ASSERT_TRUE(Hears('p', 1));
+  Settle();
+  Restart();  // what was refused goes out in the next run
+
+  Begin("other");
+  ASSERT_TRUE(Hears('p', 1));
+  EXPECT_THAT(Heard('p')[0], StartsWith("77,gplay|saved,3,"));
+  EXPECT_THAT(Heard('p')[0], Not(HasSubstr("lost")));
+  Settle();
+  EXPECT_THAT(engine::Files::List("statsDir"), IsEmpty());
+
+  Restart();
+  Begin();
+  Settle();
+  EXPECT_THAT(Heard('p'), IsEmpty());
+}
+
+TEST_F(StatsControllerTest, WhatIsToldAsTheAppLeavesGoesOutWithTheNextRun) {
+  Restart();
+  StatsController* stats = &Begin();
+  stats->Count({.counter = "late"});
+  stats->Open("bye", 1);
+  DADUR::Init();
+  world->SetPaused(true);
+  stats->Count({.counter = "away"});
+  Step(100);  // nothing is saved or sent meanwhile
+  Restart();
+  Begin();
+  ASSERT_TRUE(Hears('p', 1) && Hears('o', 1));
+  EXPECT_THAT(Heard('p')[0], AllOf(HasSubstr("|late,"), Not(HasSubstr("away"))));
+  EXPECT_THAT(Heard('o')[0], HasSubstr(",bye,1,"));
+}
+
+TEST_F(StatsControllerTest, OnlyTheNewestRunsAreKept) {
+  const std::int64_t now = Utils::SecondsNow();
+  auto leave = [&](std::int64_t age) {
+    const std::string time = fmt::format("{}", now - age).substr(2);
+    engine::Files::Write(fmt::format("statsDir/{}_12345_counter_0", time), fmt::format("77,gplay|age{},1", age));
+  };
+  for (int run = 1; run <= 8; ++run) leave(run * 100);
+  leave(864'100);
+  engine::Files::Write("statsDir/foreign", "x");
+  Begin();
+  ASSERT_TRUE(Hears('p', 6));
+  Settle();
+  EXPECT_THAT(Heard('p'), ElementsAre(HasSubstr("age100,"), HasSubstr("age200,"), HasSubstr("age300,"),
+                                      HasSubstr("age400,"), HasSubstr("age500,"), HasSubstr("age600,")));
+  EXPECT_THAT(engine::Files::List("statsDir"), ElementsAre("foreign"));
 }
 
 }  // namespace

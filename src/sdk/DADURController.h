@@ -1,0 +1,28 @@
+#pragma once
+// The game's side of the SDK: starts its services, and knows which notifications are scheduled.
+
+#include "foundation/AbstractController.h"
+#include "sdk/NotificationUtils.h"
+
+class DADURController : public AbstractController<DADURController> {
+ public:
+  // The start goes on without what fails.
+  void InitializeStatsSdk();
+  void InitializeClevertap();
+
+  // ---- Notifications by their names. Before they are loaded none is set.
+  void LoadLNDataFromCache();
+  void SetLocalNotification(const Notification& notification);
+  void DeleteLocalNotification(const std::string& notificationName);
+  bool ContainsLocalNotification(const std::string& notificationName) const {
+    return uniqueNotifications_.contains(notificationName);
+  }
+
+ protected:
+  void Initialize() override;
+  void OnDestroy() override;
+
+ private:
+  NotificationUtils::Registry uniqueNotifications_;
+  bool lnDataLoaded_ = false;
+};

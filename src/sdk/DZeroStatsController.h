@@ -1,0 +1,19 @@
+#pragma once
+// The first steps of a new player, until he has started a game.
+
+#include "foundation/AbstractController.h"
+
+class DZeroStatsController : public AbstractController<DZeroStatsController> {
+ public:
+  // To the user API, and to the analytics service under its own name.
+  void LogEvent(const std::string& counter, const std::string& firebaseEvent, const std::string& kingdom,
+                const std::string& phylum);
+
+ protected:
+  void Initialize() override;
+
+ private:
+  engine::Routine Send(std::string body);
+
+  std::string url_;
+};

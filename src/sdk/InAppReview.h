@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/Reviews.h"
+#include "engine/Service.h"
+#include "foundation/Telemetry.h"
+
+namespace InAppReview {
+
+inline void ShowTheReview() {
+  Telemetry::Count({"chatbot", 1, "InApp_RateUs", "API_call_check", "API_called_successfully", "", "yes"});
+  engine::The<engine::Reviews>().Ask();
+}
+
+}  // namespace InAppReview

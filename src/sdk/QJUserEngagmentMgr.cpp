@@ -1,0 +1,136 @@
+#include "sdk/QJUserEngagmentMgr.h"
+
+#include <charconv>
+
+#include "engine/Entity.h"
+#include "engine/Json.h"
+#include "engine/Notifications.h"
+#include "engine/Service.h"
+#include "foundation/Clock.h"
+#include "foundation/QJLogger.h"
+#include "sdk/ConfigFile.h"
+#include "sdk/HttpUtils.h"
+#include "sdk/QJException.h"
+#include "sdk/ZenkRecords.h"
+
+using engine::The;
+
+namespace {
+
+constexpr const char* kSection = "QJ_UserEngagment";
+
+// A switch is on with any other text.
+bool IsOn(const char* entry) { return ConfigFile::getInstance().Value(kSection, entry, "0") != "0"; }
+
+std::string ToText(const QJUserEngagmentMgr::Properties& properties) {
+  if (properties.empty()) return "";
+  engine::JsonWriter out;
+  out.Object();
+  for (const auto& one : properties) std::visit([&](const auto& value) { out.Key(one.name).Value(value); }, one.value);
+  return out.End().Take();
+}
+
+engine::Ref<QJUserEngagmentMgr> instance;
+
+}  // namespace
+
+// ---- Start
+
+QJUserEngagmentMgr& QJUserEngagmentMgr::GetInstance() {
+  if (!instance) throw QJException("Please Initialize UserEngagement");
+  return *instance;
+}
+
+void QJUserEngagmentMgr::Create() {
+  if (instance) return;
+  const engine::Ref<engine::Entity> entity = engine::Entity::Create("EngagementEngine");
+  entity->Persist();
+  QJUserEngagmentMgr& made = *entity->Add<QJUserEngagmentMgr>();
+  try {
+    made.StartService();
+  } catch (const std::exception& error) {  // events go to a service that doesn't know where to send them
+    QJLogger::LogException(error);
+  }
+  try {
+    made.StartQueue();
+  } catch (...) {
+    engine::Destroy(entity);
+    throw;
+  }
+  instance = made;
+}
+
+void QJUserEngagmentMgr::StartService() {
+  const ConfigFile& config = ConfigFile::getInstance();
+  The<engine::Engagement>().Start({.accountId = config.Value(kSection, "CleverTapAccountID"),
+                                   .accountToken = config.Value(kSection, "CleverTapAccountToken"),
+                                   .accountRegion = config.Value(kSection, "CleverTapAccountRegion", ""),
+                                   .isOptedOut = IsOn("PreventSendingEventsToCleverTap"),
+                                   .tellsNetwork = IsOn("AllowSendingNetworkInfoToClevertap"),
+                                   .isPersonal = IsOn("CleverTapPersonalizationEnabled"),
+                                   .hasInbox = IsOn("InitializeCleverTapInbox"),
+                                   .debugLevel = static_cast<int>(config.Number(kSection, "CleverTapDebugLevel", 0))});
+  if (IsOn("DisableDefaultChannels")) return;
+  for (const engine::NotificationChannel& one : {engine::NotificationChannel{"defaultChannel", "Default Channel", 3},
+                                                 {"ImportantChannel", "Important Channel", 5},
+                                                 {"LowPriorityChannel", "Low Priority Channel", 1}})
+    The<engine::Notifications>().CreateChannel(one);
+}
+
+void QJUserEngagmentMgr::StartQueue() {
+  const ConfigFile& config = ConfigFile::getInstance();
+  config.Value(kSection, "CTMaxAgeForOldSessionFiles");  // has to be there
+  Begin({.folder = "userEngagementPTSDir",
+         .run = fmt::format("{}", Utils::SecondsNow()),
+         .mark = "_pts_",
+         .success = "status",
+         .secondsToDisk = config.Number(kSection, "CTFlushToDisk", 15),
+         .secondsToServer = config.Number(kSection, "CTFlushStatsToServer", 60)});
+  SendOldRuns({.most = static_cast<int>(config.Number(kSection, "CTMaxOldSessionCount", 5)),
+               .maxAge = static_cast<std::int64_t>(config.Number(kSection, "CTMaxAgeForOldSessionFiles", 864'000)),
+               .wait = true});
+}
+
+void QJUserEngagmentMgr::OnStart() {
+  The<engine::Engagement>().Login({{"duid", ""}});
+  id_ = The<engine::Engagement>().UserId();
+}
+
+// ---- Events
+
+void QJUserEngagmentMgr::SendImmediateEvent(const std::string& eventName, const Properties& properties) {
+  The<engine::Engagement>().RecordEvent(eventName, properties);
+}
+
+void QJUserEngagmentMgr::SendEvent(const std::string& eventName, const Properties& properties) {
+  Append(eventName + "~" + ToText(properties));
+}
+
+void QJUserEngagmentMgr::AddOrUpdateUserProps(const engine::Engagement::Profile& playerIdentity) {
+  The<engine::Engagement>().UpdateProfile(playerIdentity);
+}
+
+void QJUserEngagmentMgr::RecordChargedEventWithDetailsAndItems(const Properties& chargeDetails,
+                                                               const std::vector<Properties>& items) {
+  The<engine::Engagement>().RecordCharge(chargeDetails, items);
+}
+
+void CleverTapUtils::sendCleverTapEvent(const std::string& eventName,
+                                        const QJUserEngagmentMgr::Properties& cleverTapParams) {
+  if (instance) return instance->SendImmediateEvent(eventName, cleverTapParams);
+  QJLogger::Log("Please Initialize UserEngagement: " + eventName);
+}
+
+// ---- The studio's own server
+
+engine::Pending<engine::HttpReply> QJUserEngagmentMgr::Post(const std::string& text) {
+  const std::string address = ConfigFile::getInstance().Value(kSection, "UserEngagementServerDetails", "");
+  if (address.empty()) {  // there is nobody to wait for
+    QJLogger::error("UserEngagement", "Server URL for QJUser is not initialized");
+    engine::Pending<engine::HttpReply> dropped;
+    dropped.Finish({.status = 200, .text = R"({"status":true})"});
+    return dropped;
+  }
+  return HttpUtils::sendPostRequest(address,
+                                    engine::ToJson(ZenkUserEngagementEvent{.method = "sendEvents", .payload = text}));
+}

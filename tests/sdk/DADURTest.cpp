@@ -1,0 +1,114 @@
+#include <gmock/gmock.h>
+
+#include "engine/Assets.h"
+#include "engine/Files.h"
+#include "engine/Notifications.h"
+#include "sdk/ConfigFile.h"
+#include "sdk/DADUR.h"
+#include "sdk/DADURController.h"
+#include "sdk/DiskCacheHandler.h"
+#include "sdk/QJException.h"
+#include "sdk/QJObservable.h"
+#include "sdk/StatsController.h"
+#include "support/Stage.h"
+
+using namespace testing;
+
+namespace {
+
+constexpr const char* kConfig = "dadur/qjsdkconfig/config.json";
+
+struct RecordedNotifications : engine::Notifications {
+  void CreateChannel(const engine::NotificationChannel&) override {}
+  void Schedule(const engine::ScheduledNotification& one) override { scheduled[one.id] = one; }
+  void Cancel(int id) override { scheduled.erase(id); }
+
+  std::map<int, engine::ScheduledNotification> scheduled;
+};
+
+class DADURTest : public Stage {};
+
+TEST_F(DADURTest, ABrokenConfigurationStopsTheSdkButNotTheApp) {
+  EXPECT_THROW(DADUR::Instance(), QJException);
+  engine::Assets::Provide(kConfig, R"({"DADUR":{"game_id":"x"},"QJLogger":{"level":"loud"}})");
+  EXPECT_THROW(DADUR::Init(), QJException);
+  DADURController::Instance().InitializeStatsSdk();
+  EXPECT_FALSE(StatsController::GetInstance());
+}
+
+TEST_F(DADURTest, SettingsHaveDefaultsButOnlyInTheirSections) {
+  engine::Assets::Provide(kConfig, R"({"QJ_Stats":{"FlushToDisk":"soon","FlushStatsToServer":90,"on":true}})");
+  const ConfigFile& config = ConfigFile::getInstance();
+  EXPECT_EQ(config.Value("QJ_Stats", "on"), "True");
+  EXPECT_EQ(config.Value("QJ_Stats", "none", "15"), "15");
+  EXPECT_EQ(config.Number("QJ_Stats", "FlushToDisk", 15), 15);
+  EXPECT_EQ(config.Number("QJ_Stats", "FlushStatsToServer", 60), 90);
+  EXPECT_THROW(config.Value("QJ_Stats", "none"), std::runtime_error);
+  EXPECT_THROW(config.Value("QJ_Zenk", "none", "15"), std::runtime_error);
+}
+
+TEST_F(DADURTest, AFrameTakesAHundredAndOneCalls) {
+  DADUR::Init();
+  int called = 0;
+  for (int i = 0; i < 102; ++i) DADUR::Instance().EnqueueOnMainThread([&] { ++called; });
+  DADUR::Instance().EnqueueOnMainThread([&] { DADUR::Instance().EnqueueOnMainThread([&] { called += 1000; }); });
+  Frame();
+  EXPECT_EQ(called, 101);
+  Frame();
+  EXPECT_EQ(called, 1102);
+}
+
+TEST_F(DADURTest, ANotificationReplacesTheOneOfItsName) {
+  world->AddSystem(std::make_unique<RecordedNotifications>());
+  const auto& device = static_cast<RecordedNotifications&>(engine::The<engine::Notifications>()).scheduled;
+  auto* controller = &DADURController::Instance();
+  controller->SetLocalNotification({.notificationName = "early"});
+  EXPECT_THAT(device, IsEmpty());  // it is not known yet what is scheduled
+
+  controller->LoadLNDataFromCache();
+  controller->SetLocalNotification({.DeltaTime = 5, .notificationName = "chest", .Title = "old"});
+  controller->Reset();
+  controller = &DADURController::Instance();
+  controller->LoadLNDataFromCache();
+  EXPECT_TRUE(controller->ContainsLocalNotification("chest"));
+  controller->SetLocalNotification({.notificationName = "chest", .Title = "new", .CustomData = {{"EVENTS", "events"}}});
+  ASSERT_THAT(device, SizeIs(1));
+  EXPECT_EQ(device.begin()->second.title, "new");
+  EXPECT_EQ(device.begin()->second.data, R"({"EVENTS":"events"})");
+  controller->DeleteLocalNotification("chest");
+  EXPECT_THAT(device, IsEmpty());
+  EXPECT_FALSE(controller->ContainsLocalNotification("chest"));
+}
+
+TEST_F(DADURTest, TheCacheIsKeptAndBeginsAnewWhenItIsBroken) {
+  constexpr const char* kFile = "DADURCache.txt";
+  engine::Files::Write(kFile, "{broken");
+  DiskCacheHandler& cache = DiskCacheHandler::getInstance();
+  EXPECT_FALSE(engine::Files::Exists(kFile));
+  EXPECT_EQ(cache.Value("QJIAU", "FLEXIBLE", "none"), "none");
+  EXPECT_FALSE(engine::Files::Exists(kFile));
+  cache.UpdateData("QJIAU", "IMMEDIATE", "\"started\"");
+  cache.deleteSectionEntry("QJIAU", "FLEXIBLE");
+
+  DiskCacheHandler next;
+  EXPECT_EQ(next.Value("QJIAU", "IMMEDIATE"), "\"started\"");
+  EXPECT_THROW(next.Value("QJIAU", "FLEXIBLE"), QJException);
+}
+
+struct Listener : engine::Component {
+  void Hear(const QJObservable::Data& data) { heard.push_back(std::get<PNForegroundMsgToken>(data).token); }
+  std::vector<std::string> heard;
+};
+
+TEST_F(DADURTest, AListenerIsRegisteredOnce) {
+  const engine::Ref<Listener> listener = engine::Entity::Create("listener")->Add<Listener>();
+  QJObservable& hub = QJObservable::Instance();
+  for (int i = 0; i < 2; ++i) hub.RegisterListener(listener.Get(), &Listener::Hear, QJObservableType::PushNotif);
+  hub.ExecuteListener(PNForegroundMsgToken{"a"}, QJObservableType::PushNotif);
+  hub.ExecuteListener(PNForegroundMsgToken{"b"}, QJObservableType::LocalNotif);
+  hub.UnregisterListener(listener.Get(), &Listener::Hear, QJObservableType::PushNotif);
+  hub.ExecuteListener(PNForegroundMsgToken{"c"}, QJObservableType::PushNotif);
+  EXPECT_THAT(listener->heard, ElementsAre("a"));
+}
+
+}  // namespace
