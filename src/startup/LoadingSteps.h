@@ -12,6 +12,9 @@ ActionPtr Create(bool showSpinner);  // with the bar in their place, or with not
 namespace ShowLoginButtonAction {
 ActionPtr Create();
 }
+namespace ActionShowLanguageSelectionPopup {
+ActionPtr Create();  // over when he has chosen
+}
 namespace ActionNoInternetOnLoading {
 ActionPtr Create(bool show);
 }

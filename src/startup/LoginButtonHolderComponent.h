@@ -2,10 +2,12 @@
 // The login screen of the loading scene: the bar with its tips, or the buttons.
 
 #include "engine/Component.h"
+#include "engine/Event.h"
 
 namespace engine {
 class Animator;
 }
+class LanguageSelectionLobbyPopup;
 class LoadingBar;
 class RandomToolTipComponent;
 
@@ -21,6 +23,8 @@ class LoginButtonHolderComponent : public engine::Component {
   void ShowNoInternet();  // in the place of the tips
   void HideNoInternet();
 
+  void ShowLanguageSelectionPopup(engine::Callback<> onLanguageSelected);
+
   void OnFbPressed();
   void OnGuestPressed();  // who is asked once more
 
@@ -30,10 +34,12 @@ class LoginButtonHolderComponent : public engine::Component {
   engine::Ref<engine::Entity> fbLoginButton_, guestLoginButton_;
   engine::Ref<LoadingBar> loadingBar_;
   engine::Ref<RandomToolTipComponent> toolTipComponent_;
+  engine::Ref<LanguageSelectionLobbyPopup> languageSelectionPopup_;
   engine::Ref<engine::Entity> noInternetGO_, wifiImage_;
   engine::Ref<engine::Animator> voyage_;  // the boat behind it all
   engine::RoutineHandle tips_;
 
-  FIELDS(fbLoginButton_, guestLoginButton_, loadingBar_, toolTipComponent_, noInternetGO_, wifiImage_, voyage_)
+  FIELDS(fbLoginButton_, guestLoginButton_, loadingBar_, toolTipComponent_, languageSelectionPopup_, noInternetGO_,
+         wifiImage_, voyage_)
   OPERATIONS(OnFbPressed, OnGuestPressed)
 };

@@ -12,6 +12,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "lobby/LanguageController.h"
 #include "lobby/LobbySteps.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
@@ -357,7 +358,7 @@ void LoginController::Take(const UserGetResponse& reply) {
   }
   UpdateValuesOnUserGet(reply);
   if (isOffline && !SessionController::Instance().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
-  LoadLobby();
+  if (isOffline || CheckLanguageIsSelected()) LoadLobby();
 }
 
 void LoginController::AskWhichAccount(const UserGetResponse& reply) {
@@ -426,6 +427,20 @@ void LoginController::TellAge(int days) {
   if (std::ranges::find(kTold, days) == std::end(kTold) || DaruCache::LastUserLoginEventTriggerDay() == days) return;
   QJLogger::LogAnalyticsEvent(fmt::format("d{}", days), "d", std::int64_t{days});
   DaruCache::SetLastUserLoginEventTriggerDay(days);
+}
+
+bool LoginController::CheckLanguageIsSelected() {
+  if (DaruCache::Language() != 0) return true;
+  const int variant =
+      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LANG_SELECTION);
+  if (variant <= 2) {
+    LanguageController::Instance().SetDefaultLanguage();
+    return true;
+  }
+  if (!SceneController::Instance().IsInLoading()) return true;  // he plays already
+  LanguageController::CountWithDevice({"popup", 1, "language_selection", "show"});
+  Run(ActionShowLanguageSelectionPopup::Create());
+  return false;
 }
 
 void LoginController::LoadLobby() { SceneController::Instance().loadLobbyScene(false); }

@@ -27,6 +27,8 @@ class LoginController : public AbstractController<LoginController> {
   bool IsLoggedIn() const { return isLoggedIn_; }
   bool IsLoginInProgress() const { return loginInProgress_; }
 
+  void OnLanguageSelected() { LoadLobby(); }
+
   // ---- Logging out, and beginning anew. Each resets this controller.
   void OnLogout(bool quit);
   void ReloadGame();  // from the loading scene on
@@ -63,6 +65,7 @@ class LoginController : public AbstractController<LoginController> {
   void Take(const UserGetResponse& reply);
   void UpdateValuesOnUserGet(const UserGetResponse& reply);
   void TellAge(int days);
+  bool CheckLanguageIsSelected();  // else the player is asked for it first
   void LoadLobby();
 
   void ProcessNetworkChange();

@@ -7,6 +7,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LanguageSelection.h"
 #include "lobby/NativeDialogController.h"
 #include "session/RandomToolTipComponent.h"
 #include "startup/ApplicationController.h"
@@ -65,6 +66,10 @@ void LoginButtonHolderComponent::ShowNoInternet() {
 
 void LoginButtonHolderComponent::HideNoInternet() { noInternetGO_->SetActive(false); }
 
+void LoginButtonHolderComponent::ShowLanguageSelectionPopup(engine::Callback<> onLanguageSelected) {
+  languageSelectionPopup_->Show(std::move(onLanguageSelected));
+}
+
 // ---- Its buttons
 
 void LoginButtonHolderComponent::ShowSpinner(const engine::Ref<engine::Entity>& button) {
@@ -103,7 +108,27 @@ ActionPtr AtLogin(const char* name, F function) {
   return AtOnce(name, [=](LoadingComponentHolder& screen) { function(*screen.GetLoginButtonHolderComponent()); });
 }
 
+// The steps behind it wait for the player.
+class ShowLanguageSelection final : public AbstractAction {
+ public:
+  ShowLanguageSelection() : AbstractAction({.stuckAfter = 15'000}) {}
+  std::string GetName() const override { return "ActionShowLanguageSelectionPopup"; }
+
+  void Start() override {
+    const bool isShown = SceneController::Instance().IsInLoading() && With([this](LoadingComponentHolder& screen) {
+                           screen.GetLoginButtonHolderComponent()->ShowLanguageSelectionPopup(
+                               {this, [this] {
+                                  LoginController::Instance().OnLanguageSelected();
+                                  OnComplete();
+                                }});
+                         });
+    if (!isShown) OnComplete();
+  }
+};
+
 }  // namespace
+
+ActionPtr ActionShowLanguageSelectionPopup::Create() { return std::make_shared<ShowLanguageSelection>(); }
 
 ActionPtr UpdateLoginProgressAction::Create(float percentageToAdd) {
   return AtLogin("UpdateLoginProgressAction",

@@ -52,6 +52,9 @@ TEST_F(LanguageTest, TheTwoServicesFallBackInTheirOwnWays) {
   texts.ChangeLanguage(Languages::HINDI, false);
   EXPECT_EQ(texts.GetText("HELLO"), "new");
   EXPECT_EQ(labels.GetText("HELLO"), "old");
+
+  texts.ChangeLanguage(Languages::NONE, false);  // he has not chosen yet
+  EXPECT_EQ(labels.GetText("ONLY_EN"), "English");
 }
 
 TEST_F(LanguageTest, TextsOfServersKeepABlankForEachQuote) {
