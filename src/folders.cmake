@@ -1,7 +1,7 @@
 # Every folder of src is one library, with the folders whose headers it includes. Folders of one storey may need each
 # other. The app needs them all.
 folder(engine)
-folder(foundation NEEDS engine localisation)
+folder(foundation NEEDS engine)
 folder(localisation NEEDS engine foundation)
 folder(protocol NEEDS engine foundation challenges chests leagues session)
 folder(leagues NEEDS engine foundation chests)

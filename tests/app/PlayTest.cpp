@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "app/Wiring.h"
 #include "board/Board.h"
+#include "board/BurgerMenu.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
 #include "board/Dice.h"
@@ -121,6 +122,11 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     EXPECT_NE(Model().InstanceId, instance);
     EXPECT_FALSE(Model().IsGameOver);
     EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
+    const auto menu = engine::FindObject<BurgerMenu>(true);
+    for (bool isOpen : {true, false}) {
+      Push({.kind = engine::InputEvent::Kind::Back});
+      EXPECT_EQ(menu->IsBurgerMenuOpen(), isOpen);
+    }
   }
 
   engine::Ref<Board> board;
