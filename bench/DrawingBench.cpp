@@ -53,7 +53,12 @@ void FrameOf500SpritesAnd100Labels(benchmark::State& state) {
   Notes notes({kWidth, kHeight});
   for (const Ref<Graphic>& one : canvas->AllInChildren<Graphic>()) notes.Take(*one);
   MeasureRatio(
-      state, 1.3, [&] { renderer.DrawFrame(); }, [&] { notes.Draw(); });
+      state, 1.3,
+      [&] {
+        renderer.ForgetFrame();
+        renderer.DrawFrame();
+      },
+      [&] { notes.Draw(); });
   Screen::SetReferenceWidth(1280);
 }
 BENCHMARK(FrameOf500SpritesAnd100Labels);

@@ -44,7 +44,12 @@ void FrameOfTheGameScene(benchmark::State& state) {
     return false;
   });
   MeasureRatio(
-      state, 1.3, [&] { renderer.DrawFrame(); }, [&] { notes.Draw(); });
+      state, 1.3,
+      [&] {
+        renderer.ForgetFrame();
+        renderer.DrawFrame();
+      },
+      [&] { notes.Draw(); });
 }
 BENCHMARK(FrameOfTheGameScene);
 

@@ -72,7 +72,6 @@ class Notes : public engine::Painter {
     SDL_UpdateTexture(made->handle, nullptr, turned.data(), width * 4);
     return made;
   }
-  void UpdateTexture(engine::Texture&, int, int, int, int, const void*) override {}
 
  private:
   struct Noted : engine::Texture {

@@ -74,10 +74,11 @@ void AddPlayer(const ComponentHolder& game, const GamePlayer& player) {
     seat->ShowPlayerUi();
     seat->InitializePlayer(player.Index, TheGame().IsOfflineGame);
     seat->SetVCTransforms();
-    seat->SetDiceSkins();
     seat->SetDiceId(player);
-    if (seat->ProfilePicComponent)
+    if (seat->ProfilePicComponent) {
       seat->ProfilePicComponent->SetProfilePicture(player.Snuid, player.SnAvt, player.ProfilePicURL);
+      seat->ProfilePicComponent->SetInventoryFrameId(player);
+    }
     QJLogger::Log("ActionAddPlayerToGame playerui set");
   }
   const Ref<DaruBase> base = board->GetPlayerBaseByIndex(player.Index);

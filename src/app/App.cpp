@@ -17,7 +17,6 @@
 #include "engine/Time.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
-#include "lobby/PopupNames.h"
 #include "localisation/LanguageManager.h"
 #include "protocol/RouterConnectionHandler.h"
 #include "startup/SceneController.h"
@@ -96,14 +95,14 @@ int RunApp(const Options& options) {
   if (options.language != Languages::NONE) LanguageManager::Instance().ChangeLanguage(options.language, false);
   SceneController& scenes = SceneController::Instance();
   // At once, on the way back from a game as well.
-  if (!options.popup) scenes.OnLobbySceneLoaded.Add(&scenes, [&](auto&) { StartTable(options.rule, options.players); });
+  if (options.popup.empty())
+    scenes.OnLobbySceneLoaded.Add(&scenes, [&](auto&) { StartTable(options.rule, options.players); });
   engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
 
   std::optional<double> end = options.seconds;
-  if (options.popup) {
+  if (!options.popup.empty()) {
     SeatExamplePlayer();
-    if (!OpenExample(*options.popup))
-      throw OptionError(fmt::format("--popup {} has no template yet", options.popup->Name()));
+    if (!OpenPreview(options.popup)) throw OptionError(fmt::format("--popup {} has no template yet", options.popup));
     if (end || options.headless) end = engine::Time::Now() + end.value_or(1);
   }
   Pace pace;

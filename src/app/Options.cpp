@@ -90,8 +90,8 @@ constexpr Row kRows[] = {
      }},
     {"--popup", "NAME", "open that popup, over the lobby or a table; --seconds count from then on, 1 without a window",
      [](Options& o, const std::string& value) {
-       o.popup = FindPopup(value);
-       if (!o.popup) throw OptionError("knows no " + value);
+       o.popup = FindPreview(value);
+       if (o.popup.empty()) throw OptionError("knows no " + value);
      }},
     {"--screen", "SIZE", "shape of the window or size of the picture, like 1080x1440",
      [](Options& o, const std::string& value) { o.screen = Size(value); }},

@@ -12,8 +12,6 @@
 #include "foundation/Enums.h"
 #include "localisation/TextTable.h"
 
-class PopupName;
-
 struct Options {
   bool headless = false;
   std::optional<double> seconds;  // of game time, then the program ends
@@ -27,7 +25,7 @@ struct Options {
   int selfPlay = 0;  // games that the program plays by itself
   RuleType rule = RuleType::PARCHEESI;
   int players = 2;
-  const PopupName* popup = nullptr;      // is opened at the start
+  std::string_view popup;                // is opened at the start
   engine::Vec2 screen{1080, 1920};       // pixels
   Languages language = Languages::NONE;  // that of the settings
   bool help = false;

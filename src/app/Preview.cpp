@@ -2,63 +2,30 @@
 
 #include "engine/Time.h"
 #include "lobby/PopupSteps.h"
-#include "protocol/WinMeta.h"
 #include "session/GameController.h"
-#include "session/RematchPopup.h"
-#include "session/ResultPopup.h"
-#include "session/ResultPopupTwoVTwo.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 
 namespace {
 
-// ---- Popups that are filled by whoever shows them
-
-std::vector<std::string> Pids() {
-  std::vector<std::string> all;
-  for (const auto& player : GameController::Instance().Game()->SeatedPlayers()) all.push_back(player->Pid);
+std::map<std::string_view, void (*)()>& Examples() {
+  static std::map<std::string_view, void (*)()> all;
   return all;
 }
 
-WinMeta Results() {
-  static constexpr const char* kNames[] = {"Marlow", "Wilhelmina-Josephine", "Theo", "Ines"};
-  WinMeta results{.Rank = 1, .Rewards = 1'250'000};
-  int rank = 0;
-  for (const std::string& pid : Pids()) {
-    results.RewardsMeta.push_back(
-        {.UserId = pid, .Name = kNames[rank], .Rank = rank + 1, .GameScore = 180 - 40 * rank});
-    ++rank;
-  }
-  results.UserId = results.RewardsMeta[0].UserId;
-  results.RewardsMeta[0].Reward = results.Rewards;
-  return results;
+const PopupName* FindPopup(std::string_view name) {
+  const auto all = AllPopups();
+  const auto found = std::ranges::find(all, name, &PopupName::Name);
+  return found == all.end() ? nullptr : &*found;
 }
 
-void ShowResult(int popup) {
-  Run(OpenPopup<ResultPopup>("ShowResult", popup, [](ResultPopup& view) {
-    const std::string myPid = UserController::GetCurrentUser()->Pid;
-    view.SetResults(Results(), {.myPid = myPid, .isGameOver = true, .isRematch = true, .timer = 10});
-  }));
-}
+// "RematchPopup-host" is an example of RematchPopup.
+std::string_view PopupOf(std::string_view name) { return FindPopup(name) ? name : name.substr(0, name.rfind('-')); }
 
-struct Example {
-  int popup;
-  void (*show)();
-};
-const Example kExamples[] = {
-    {POPUPS.GAME_RESULT_POPUP, [] { ShowResult(POPUPS.GAME_RESULT_POPUP); }},
-    {POPUPS.GAME_RESULT_POPUP_V1, [] { ShowResult(POPUPS.GAME_RESULT_POPUP_V1); }},
-    {POPUPS.RESULT_POPUP_2V2,
-     [] {
-       Run(OpenPopup<ResultPopupTwoVTwo>("ShowResult", POPUPS.RESULT_POPUP_2V2,
-                                         [](auto& view) { view.SetResults(Results(), false); }));
-     }},
-    {POPUPS.REMATCH_POPUP,
-     [] {
-       Run(OpenPopup<RematchPopup>("ShowRematch", POPUPS.REMATCH_POPUP,
-                                   [](RematchPopup& view) { view.Initialize(Pids(), 10); }));
-     }},
-};
+bool BelongsToTable(std::string_view name) {
+  const PopupName* popup = FindPopup(PopupOf(name));
+  return popup && popup->Path().starts_with("Popups/Game/");
+}
 
 // ---- Ways
 
@@ -86,10 +53,22 @@ void GoToTable() {
 
 }  // namespace
 
-const PopupName* FindPopup(std::string_view name) {
+Example::Example(std::string_view name, void (*show)()) { Examples()[name] = show; }
+
+std::vector<std::string_view> PreviewNames() {
+  std::vector<std::string_view> all;
   for (const PopupName& one : AllPopups())
-    if (IsSame(one.Name(), name)) return &one;
-  return nullptr;
+    if (std::ranges::find(all, one.Name()) == all.end()) all.push_back(one.Name());
+  for (const auto& [name, show] : Examples())
+    if (!FindPopup(name)) all.push_back(name);
+  std::ranges::stable_partition(all, std::not_fn(BelongsToTable));
+  return all;
+}
+
+std::string_view FindPreview(std::string_view name) {
+  for (std::string_view one : PreviewNames())
+    if (IsSame(one, name)) return one;
+  return {};
 }
 
 void StartTable(RuleType rule, int players) {
@@ -110,13 +89,13 @@ void SeatExamplePlayer() {
   UserController::Instance().SetCurrentUser(std::move(user));
 }
 
-bool OpenExample(const PopupName& popup) {
+bool OpenPreview(std::string_view name) {
   WaitFor([] { return SceneController::Instance().IsLobbyLoaded() || SceneController::Instance().IsInGame(); });
   WaitFor([] { return SceneController::Instance().IsPopupSceneLoaded(); });
-  PopupController& popups = PopupController::Instance();
-  if (!popups.GetPopup(popup)) return false;
-  if (popup.Path().starts_with("Popups/Game/")) GoToTable();
-  auto example = std::ranges::find(kExamples, int(popup), &Example::popup);
-  example != std::end(kExamples) ? example->show() : Run(ActionShowPopup::Create(popup));
+  const PopupName* popup = FindPopup(PopupOf(name));
+  if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
+  if (BelongsToTable(name)) GoToTable();
+  auto example = Examples().find(name);
+  example != Examples().end() ? example->second() : Run(ActionShowPopup::Create(*popup));
   return true;
 }

@@ -2,18 +2,29 @@
 // Popups and tables without playing up to them, for whoever looks at them.
 
 #include <string_view>
+#include <vector>
 
 #include "foundation/Enums.h"
 
-class PopupName;
+// How a popup looks that whoever shows it fills; the others are just shown. A feature keeps those of its popups in a
+// file here, like GameExamples.cpp:
+//
+//   const Example kPrice("AssetPreviewPopUp", [] { Run(ActionShowAssetPreview::Create("DiceComet")); });
+//
+// One popup may have several, with names of their own, "StoreRewardPopup-two".
+struct Example {
+  Example(std::string_view name, void (*show)());
+};
 
-const PopupName* FindPopup(std::string_view name);  // in any case of letters; null for an unknown one
+// All popups, and examples with names of their own; those of the lobby come first.
+std::vector<std::string_view> PreviewNames();
+// The same name in its own letters, whatever the case; empty for an unknown one.
+std::string_view FindPreview(std::string_view name);
 
 // Against computer players.
 void StartTable(RuleType rule, int players);
 
 // A player who has something to show: a name, money, a level, games.
 void SeatExamplePlayer();
-// Goes to where the popup belongs, the lobby or a table, and opens it there. A popup that whoever shows it fills gets
-// examples. False when it has no template.
-bool OpenExample(const PopupName& popup);
+// Goes to where the popup belongs, the lobby or a table, and opens it there. False for one without a template.
+bool OpenPreview(std::string_view name);

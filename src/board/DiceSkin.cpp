@@ -1,15 +1,58 @@
 #include "board/DiceSkin.h"
 
-#include "engine/Template.h"
+#include "engine/Animator.h"
+#include "engine/Image.h"
+#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
+#include "rules/GameRule.h"
 
 COMPONENT(DiceSkin)
 
+namespace {
+constexpr int kDouble = 6;  // what the animations of doubles are kept under
+constexpr const char* kPlay = "triggerAnimation";
+}  // namespace
+
+void DiceSkin::ChangeSkin(const DiceSkinConfig& look, const DiceObjSkinConfig& shape) {
+  for (const auto& [number, animation] : animatorList_)
+    if (animation) engine::Destroy(animation->entity());
+  animatorList_.clear();
+  config_ = look;
+  if (rendererMesh) {
+    if (look.renderer) rendererMesh->SetSprite(look.renderer);
+    if (shape.filter) rendererMesh->SetMesh(shape.filter);
+  }
+  if (logo && look.sprite) logo->SetSprite(look.sprite);
+}
+
 void DiceSkin::playDiceRollSFXSound(float start, float end, bool playNormalSfx) {
-  if (playNormalSfx && RollSound)
-    SoundManager::Instance().PlaySound(RollSound, SOUNDPOOL::GAME, start, end);
+  if (playNormalSfx && GetRollSound())
+    SoundManager::Instance().PlaySound(GetRollSound(), SOUNDPOOL::GAME, start, end);
   else
     SoundManager::Instance().PlaySound(SOUNDS::DICE_ROLL, SOUNDPOOL::GAME);
 }
 
-void DiceSkin::PlayAnimation(int number, bool hasDouble, bool playNormalSfx) {}
+// With two dice only doubles are worth one.
+void DiceSkin::PlayAnimation(int number, bool hasDouble, bool playNormalSfx) {
+  const bool hasTwoDice = IsParchisiMode(Ask().ruleType());
+  if (hasTwoDice && !hasDouble) return;
+  const Animation animation = getAnimator(hasTwoDice ? kDouble : number);
+  if (!animation || !entity().IsActiveInScene()) return;
+  if (!playNormalSfx) playDiceRollSFXSound(0.75f, 0, true);  // the end of it
+  currentAnimator_ = animation;
+  animation->entity().SetActive(true);
+  animation->SetTrigger(kPlay);
+}
+
+DiceSkin::Animation DiceSkin::getAnimator(int number) {
+  auto [known, isNew] = animatorList_.try_emplace(number);
+  if (!isNew) return known->second;
+  for (const DiceSkinConfig::DiceAnimInfo& one : config_.AnimationState)
+    if (one.DiceNumber == number && one.Animator)
+      return known->second = one.Animator.Make(&entity())->GetInChildren<engine::Animator>();
+  return nullptr;
+}
+
+void DiceSkin::OnDisable() {
+  if (currentAnimator_) currentAnimator_->entity().SetActive(false);
+}

@@ -7,7 +7,10 @@
 #include "board/SeatBadges.h"
 #include "board/SeatParts.h"
 #include "board/Side.h"
+#include "chests/InventoryController.h"
+#include "config/ConfigurationController.h"
 #include "engine/Animator.h"
+#include "engine/Bundle.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -231,12 +234,22 @@ void PlayerComponent::SetDiceId(const GamePlayer& player) {
   SetDiceSkin(used == player.QuestAssetUsed.end() ? "default" : used->second);
 }
 
+// One that isn't there yet is asked for; until he sits down again, his dice are the usual ones.
 void PlayerComponent::SetDiceSkin(const std::string& diceId) {
-  if (!diceId.empty()) diceId_ = diceId;
-}
-
-void PlayerComponent::SetDiceSkins() {
-  if (TheGame().IsVideoAudioEnabledGame && !VCDiceSkins.empty()) DiceSkins = VCDiceSkins;
+  if (diceId.empty()) return;
+  diceId_ = diceId;
+  const DiceConfiguration& catalogue = ConfigurationController::Instance().DiceConfiguration();
+  InventoryController& inventory = InventoryController::Instance();
+  for (const std::string& id : {diceId, std::string("default")}) {
+    const auto skin = inventory.GetDiceAssetBundle(id), shape = inventory.GetDiceObjAssetBundle(id);
+    if (!skin || !shape) continue;
+    const DiceInfo& dice = catalogue.GetDiceInfo(id);
+    const auto look = skin->Load<DiceSkinConfig>(dice.assetName);
+    const auto mesh = shape->Load<DiceObjSkinConfig>(catalogue.GetInfo(dice.objId).assetName);
+    if (!look || !mesh) continue;
+    for (const Ref<DiceSkin>& die : entity().AllInChildren<DiceSkin>()) die->ChangeSkin(*look, *mesh);
+    return;
+  }
 }
 
 // ---- Hands that point at the dice

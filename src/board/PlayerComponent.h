@@ -10,7 +10,6 @@
 
 class AutoBot;
 class Dice;
-class DiceSkin;
 class ExtraValueHandler;
 class GamePlayer;
 class PowerupLayer;
@@ -48,7 +47,6 @@ class PlayerComponent : public engine::Component {
   std::vector<engine::Ref<::Dice>> Dices() const;  // of a game with two, also while they are hidden
   void SetDiceId(const GamePlayer& player);
   void SetDiceSkin(const std::string& diceId);
-  void SetDiceSkins();  // those of a game with video
   const std::string& DiceId() const { return diceId_; }
   void EnableDiceOverlay();                    // the throw is wasted
   void DisableDiceOverlay(bool forceDisable);  // else only when both are used and no pawn can move
@@ -114,7 +112,6 @@ class PlayerComponent : public engine::Component {
   engine::Routine RunReRollTimer();
 
   Object DiceHolder, DoubleDiceHolder;  // for one die, for two
-  std::vector<engine::Ref<DiceSkin>> DiceSkins;
 
   // Hands that point: over the dice, and beside them
   Object HandImg, SideHand, HandImg_Parcheesi, SideHand_Parcheesi;
@@ -134,7 +131,6 @@ class PlayerComponent : public engine::Component {
 
   // With video
   Object VCDice, VCDoubleDiceHolderTest, VCHandImg, VCHandImg_Parcheesi, VCSideHand, VCSideHand_Parcheesi;
-  std::vector<engine::Ref<DiceSkin>> VCDiceSkins;
   Object VCChatPopup, VCBubble, VCEmojiBtnLayer, VCChatBtnLayer, VCExtraValueComponent;
 
   int index_ = -1;
@@ -150,12 +146,12 @@ class PlayerComponent : public engine::Component {
 
   OPERATIONS(OnChatClicked, OnEmojiPressed, ShowGiftPopup)
   FIELDS(PowerupLayer, ProfilePicComponent, AutoBot, ExtraValueComponent, MuteComponent, AdsContainer, GiftPopupHolder,
-         GiftTapArea, DiceHolder, DoubleDiceHolder, DiceSkins, HandImg, SideHand, HandImg_Parcheesi, SideHand_Parcheesi,
-         HandTime, HandDistance, SideHandTime, SideHandDistance, m_diceParent, Bubble, miniEventsTrail, ChatBtnLayer,
+         GiftTapArea, DiceHolder, DoubleDiceHolder, HandImg, SideHand, HandImg_Parcheesi, SideHand_Parcheesi, HandTime,
+         HandDistance, SideHandTime, SideHandDistance, m_diceParent, Bubble, miniEventsTrail, ChatBtnLayer,
          EmojiBtnLayer, GiftMasterNode, EmojiButton, ChatButtonImage, ChatEnabled, ChatDisabled, PowerUpLayerNew,
          PowerUpContainer, ReRollFillImage, rerollContextualNudgeLayer, reRollTimerMaxValue, VCDice,
-         VCDoubleDiceHolderTest, VCHandImg, VCHandImg_Parcheesi, VCSideHand, VCSideHand_Parcheesi, VCDiceSkins,
-         VCChatPopup, VCBubble, VCEmojiBtnLayer, VCChatBtnLayer, VCExtraValueComponent)
+         VCDoubleDiceHolderTest, VCHandImg, VCHandImg_Parcheesi, VCSideHand, VCSideHand_Parcheesi, VCChatPopup,
+         VCBubble, VCEmojiBtnLayer, VCChatBtnLayer, VCExtraValueComponent)
 };
 
 // A hint why another roll may be worth it.

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "config/AssetController.h"
 #include "config/ConfigRecords.h"
 #include "config/DownloadManager.h"
 #include "config/JsonConfigurations.h"
@@ -307,6 +308,7 @@ void ConfigurationController::OnConfigDownloadSuccess(const DownloadRequest& req
   Count("config_download_complete", source.NameInCounts());
   Count("load_downloaded_configuration", source.NameInCounts(), version);
   if (version != source.version()) LoadConfiguration(source, version);
+  AssetController::Instance().CheckAndDownloadAssets(type);
 }
 
 // ---- Items

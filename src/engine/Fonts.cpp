@@ -21,6 +21,10 @@ constexpr std::pair<std::string_view, const char*> kKinds[] = {{"Latin", kUsual}
 constexpr const char* kSymbols[] = {"NotoSans-Bold", "NotoSansSymbols-Bold", "NotoSansSymbols2-Regular",
                                     "NotoSansMath-Regular"};
 
+// Some fonts leave much room above and below their letters. With these bounds lines of every script stand about as
+// close, and in the middle of their place.
+constexpr float kLeastAscent = 1, kMostAscent = 1.05f, kMostDescent = 0.35f;
+
 constexpr float kMeasured = 100;  // pixels at which widths are taken
 constexpr std::size_t kMostOpen = 48;
 constexpr std::size_t kMostPixels = 4 << 20;  // kept beyond what labels show
@@ -114,8 +118,9 @@ int Fonts::Load(std::string_view name) {
     found = static_cast<int>(faces_.size());
     faces_.push_back({.path = path});
     TTF_Font* font = At(found, {}, kMeasured, 0).font;
-    faces_.back().ascent = static_cast<float>(TTF_FontAscent(font)) / kMeasured;
-    faces_.back().descent = static_cast<float>(-TTF_FontDescent(font)) / kMeasured;
+    const float ascent = static_cast<float>(TTF_FontAscent(font)), descent = static_cast<float>(-TTF_FontDescent(font));
+    faces_.back().ascent = std::clamp(ascent / kMeasured, kLeastAscent, kMostAscent);
+    faces_.back().descent = std::min(descent / kMeasured, kMostDescent);
   }
   names_.emplace(name, found);
   return found;
@@ -138,9 +143,15 @@ int Fonts::For(char32_t character, int wanted, int before) {
   if (auto known = others_.find(character); known != others_.end()) return known->second;
 
   UErrorCode error = U_ZERO_ERROR;
-  std::string script = uscript_getName(uscript_getScript(static_cast<UChar32>(character), &error));
-  std::erase(script, '_');
-  std::vector<std::string> names{fmt::format("NotoSans{}-Bold", script), fmt::format("NotoSans{}-Regular", script)};
+  // Marks such as the Arabic question mark belong to several scripts.
+  std::array<UScriptCode, 32> scripts;
+  int count = uscript_getScriptExtensions(static_cast<UChar32>(character), scripts.data(), scripts.size(), &error);
+  std::vector<std::string> names;
+  for (int i = 0; i < count && U_SUCCESS(error); ++i) {
+    std::string script = uscript_getName(scripts[static_cast<std::size_t>(i)]);
+    std::erase(script, '_');
+    for (const char* weight : {"Bold", "Regular"}) names.push_back(fmt::format("NotoSans{}-{}", script, weight));
+  }
   names.insert(names.end(), std::begin(kSymbols), std::end(kSymbols));
   auto found = std::find_if(names.begin(), names.end(), [&](const std::string& name) { return has(Load(name)); });
   return others_[character] = found == names.end() ? wanted : Load(*found);

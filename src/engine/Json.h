@@ -4,6 +4,7 @@
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
+#include <iterator>
 #include <memory>
 #include <optional>
 #include <string>
@@ -13,6 +14,9 @@
 #include "engine/Fields.h"
 
 namespace engine {
+
+template <class T>
+class JsonWalk;
 
 // A read-only view of a tree, which it keeps alive. A missing member and null chain and read as 0, false, no text or
 // empty; a present member of another kind, read as a list or an object, throws. Members keep the order of the text.
@@ -49,9 +53,10 @@ class Json {
   std::optional<std::string> OptionalText() const;  // none when missing or null
 
   std::size_t Size() const;  // of a list or an object
-  std::vector<Json> Items() const;
+  // To loop over.
+  JsonWalk<Json> Items() const;
   struct Member;
-  std::vector<Member> Members() const;
+  JsonWalk<Member> Members() const;
 
   std::string Write() const;  // without blanks; null for a missing one
 
@@ -64,6 +69,46 @@ class Json {
 struct Json::Member {
   std::string_view key;  // lives as long as the value
   Json value;
+};
+
+namespace detail {
+// To the one behind it, which must be there.
+void StepOn(Json& item);
+void StepOn(Json::Member& member);
+}  // namespace detail
+
+// One item or member after the other. What it shows changes with each step.
+template <class T>
+class JsonWalk {
+ public:
+  JsonWalk(T first, std::size_t count) : at_(std::move(first)), left_(count) {}
+
+  struct Iterator {
+    JsonWalk& walk;
+    const T& operator*() const { return walk.at_; }
+    Iterator& operator++() {
+      if (--walk.left_ > 0) detail::StepOn(walk.at_);
+      return *this;
+    }
+    bool operator==(std::default_sentinel_t) const { return walk.left_ == 0; }
+  };
+  Iterator begin() { return {*this}; }
+  std::default_sentinel_t end() const { return {}; }
+
+ private:
+  T at_;
+  std::size_t left_;
+};
+
+// The quick way to many members of one object. What it found holds until it finds the next.
+class JsonFinder {
+ public:
+  explicit JsonFinder(const Json& object);  // throws as reading a member does
+  const Json& operator[](std::string_view key);
+
+ private:
+  const void* object_;
+  Json found_;
 };
 
 // Writes JSON text member by member. Integers are written as 1, reals as 1.0, what is no number as null; broken UTF-8

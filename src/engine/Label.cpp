@@ -100,6 +100,7 @@ void Label::Read() {
   shown_->block.Set(std::move(text), {.align = horizontal_,
                                       .lineSpacing = lineSpacing_,
                                       .wordSpacing = wordSpacing_,
+                                      .rightToLeft = rightToLeft_,
                                       .spriteShape = [this](const std::string& key) {
                                         Vec2 size = FindSprite(key).Size();
                                         return size.y > 0 ? size.x / size.y : 1.0f;

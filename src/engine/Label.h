@@ -2,6 +2,7 @@
 // Text on the screen.
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -63,6 +64,9 @@ class Label : public Graphic {
   void SetHorizontalAlign(Horizontal align) { Set(horizontal_, align); }
   Vertical VerticalAlign() const { return vertical_; }
   void SetVerticalAlign(Vertical align) { Set(vertical_, align); }
+  // For who knows the language of the text. Without it lines run as most of their letters do.
+  std::optional<bool> RightToLeft() const { return rightToLeft_; }
+  void SetRightToLeft(std::optional<bool> on) { Set(rightToLeft_, on); }
   bool Wraps() const { return wraps_; }
   void SetWraps(bool wraps) { Set(wraps_, wraps); }
   const Edges& Margins() const { return margins_; }
@@ -117,6 +121,7 @@ class Label : public Graphic {
   float letterSpacing_ = 0, wordSpacing_ = 0, lineSpacing_ = 0;
   Horizontal horizontal_ = Horizontal::Centre;
   Vertical vertical_ = Vertical::Centre;
+  std::optional<bool> rightToLeft_;
   bool wraps_ = true;
   Edges margins_;
   std::vector<Sprite> sprites_;

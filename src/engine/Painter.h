@@ -21,6 +21,7 @@ struct Vertex {
   Vec2 at;  // in the space of the graphic
   Vec2 uv;  // 0 to 1, from the upper left corner of the texture
   Color color;
+  friend bool operator==(const Vertex&, const Vertex&) = default;
 };
 
 class Painter {
@@ -43,9 +44,8 @@ class Painter {
   // Pixels for each unit of the graphic that is being drawn, for pictures and letters that are made to measure.
   virtual float PixelsPerUnit() const = 0;
 
-  // RGBA, 8 bits a channel, rows from the top; colours are not multiplied by alpha.
+  // RGBA, 8 bits a channel, rows from the top; colours are not multiplied by alpha. Its pixels never change.
   virtual TexturePtr MakeTexture(int width, int height, const void* pixels) = 0;
-  virtual void UpdateTexture(Texture& texture, int x, int y, int width, int height, const void* pixels) = 0;
 };
 
 }  // namespace engine

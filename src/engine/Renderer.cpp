@@ -40,6 +40,7 @@ class ScreenRenderer final : public Renderer {
   ~ScreenRenderer() override;
 
   void DrawFrame() override;
+  void ForgetFrame() override { painter_->ForgetFrame(); }
   int FramesDrawn() const override { return framesDrawn_; }
   Painter& GetPainter() override { return *painter_; }
   Picture Read() override;
@@ -49,8 +50,9 @@ class ScreenRenderer final : public Renderer {
   }
   void Draw() override {
     if (!window_ || window_->IsAway() || Time::Frame() % Screen::RenderInterval() != 0) return;
+    if (window_->HasLostPicture()) ForgetFrame();
     DrawFrame();
-    window_->Show();
+    if (hasChanged_) window_->Show();
   }
   void FrameEnd() override {
     if (window_) window_->KeepPace();
@@ -72,6 +74,7 @@ class ScreenRenderer final : public Renderer {
   std::vector<Item> items_;
   std::vector<Canvas*> canvases_;
   int framesDrawn_ = 0;
+  bool hasChanged_ = false;  // in the last frame that was drawn
 };
 
 ScreenRenderer::ScreenRenderer(const RendererOptions& options) {
@@ -181,14 +184,14 @@ void ScreenRenderer::FitSurface() {
 
 void ScreenRenderer::DrawOffScreen(Camera& camera) {
   Vec2 size = camera.PictureSize();
-  TexturePtr target = camera.Texture();
-  if (!target || target->IsLost() || !(target->Size() == size)) {
-    target = painter_->MakeTarget(int(size.x), int(size.y));
-    camera.SetTexture(target);
+  TexturePtr texture = camera.Texture();
+  if (!texture || texture->IsLost() || !(texture->Size() == size)) {
+    texture = painter_->MakeTexture(int(size.x), int(size.y), nullptr);
+    camera.SetTexture(texture);
   }
-  painter_->Begin(ViewOf(camera, size), target, camera.Background());
+  painter_->Begin(ViewOf(camera, size), camera.Background());
   DrawWorld();
-  painter_->FinishTarget(target);
+  painter_->FinishInto(*texture);
 }
 
 void ScreenRenderer::DrawFrame() {
@@ -201,20 +204,21 @@ void ScreenRenderer::DrawFrame() {
 
   Vec2 pixels = Screen::Pixels();
   View overlay{Screen::Size() * 0.5f, 1 / Screen::UnitsPerPixel(), pixels};
-  painter_->Begin(overlay, nullptr, {0, 0, 0, 1});
+  painter_->Begin(overlay, {0, 0, 0, 1});
   for (Camera* camera : cameras) {
     if (camera->IsOffScreen()) continue;
-    painter_->Begin(ViewOf(*camera, pixels), nullptr, camera->Background());
+    painter_->Begin(ViewOf(*camera, pixels), camera->Background());
     DrawWorld();
   }
-  painter_->Begin(overlay, nullptr, {0, 0, 0, 0});
+  painter_->Begin(overlay, {0, 0, 0, 0});
   for (const Canvas* canvas : canvases_)
     if (canvas->InSpace() == Space::Overlay) DrawCanvas(*canvas);
-  painter_->Finish();
+  hasChanged_ = painter_->Finish();
   ++framesDrawn_;
 }
 
 Picture ScreenRenderer::Read() {
+  if (window_) ForgetFrame();  // a picture that was shown may be gone
   DrawFrame();
   Picture picture(int(Screen::Pixels().x), int(Screen::Pixels().y));
   painter_->ReadPixels(picture.pixels.data(), picture.width);

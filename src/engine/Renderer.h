@@ -20,7 +20,9 @@ class Renderer : public System {
   // Begins to draw that world, and with a window also to hear the player. Throws when there is no way to draw.
   static Renderer& Install(World& world, const RendererOptions& options = {});
 
+  // Draws only what has changed since the last one.
   virtual void DrawFrame() = 0;
+  virtual void ForgetFrame() = 0;  // the next one is drawn whole
   virtual int FramesDrawn() const = 0;
   virtual Painter& GetPainter() = 0;  // for pictures that are made ahead
 

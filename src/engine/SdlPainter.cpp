@@ -11,20 +11,31 @@ namespace {
 // In the software renderer textures of this format are the fastest to draw; graphics cards like it as well.
 constexpr auto kFormat = SDL_PIXELFORMAT_ARGB8888;
 
-Uint8 Byte(float channel) { return static_cast<Uint8>(Clamp01(channel) * 255 + 0.5f); }
+std::uint32_t Bytes(const Color& color) {
+  auto byte = [](float channel) { return static_cast<std::uint32_t>(Clamp01(channel) * 255 + 0.5f); };
+  return byte(color.a) << 24 | byte(color.r) << 16 | byte(color.g) << 8 | byte(color.b);
+}
+constexpr std::uint32_t kWhite = 0xFFFFFFFF;
 
-void Report(const char* what) { Log::WarnOnce(fmt::format("{}: {}", what, SDL_GetError())); }
+SDL_Color Split(std::uint32_t colour) {
+  return {Uint8(colour >> 16), Uint8(colour >> 8), Uint8(colour), Uint8(colour >> 24)};
+}
+
+SDL_Rect ToSdl(const Box& box) {
+  return {int(box.left), int(box.top), int(box.right - box.left), int(box.bottom - box.top)};
+}
 
 }  // namespace
 
 // Outlives the painter in the textures that others still hold.
 struct SdlPainter::Device {
   SDL_Renderer* renderer;
+  std::uint64_t fillings = 0;  // of all textures
 };
 
 struct SdlPainter::SdlTexture final : Texture {
   SdlTexture(std::shared_ptr<Device> device, SDL_Texture* handle, int width, int height)
-      : device(std::move(device)), handle(handle), width(width), height(height) {
+      : device(std::move(device)), handle(handle), width(width), height(height), number(++this->device->fillings) {
     SDL_SetTextureBlendMode(handle, SDL_BLENDMODE_BLEND);
     SDL_SetTextureScaleMode(handle, SDL_ScaleModeLinear);
   }
@@ -34,11 +45,48 @@ struct SdlPainter::SdlTexture final : Texture {
   Vec2 Size() const override { return {float(width), float(height)}; }
   bool IsLost() const override { return !device->renderer; }
 
+  void Fill(const void* rgba) {
+    std::vector<std::uint32_t> turned(std::size_t(width) * std::size_t(height));
+    SDL_ConvertPixels(width, height, SDL_PIXELFORMAT_RGBA32, rgba, width * 4, kFormat, turned.data(), width * 4);
+    SDL_UpdateTexture(handle, nullptr, turned.data(), width * 4);
+    number = ++device->fillings;
+    multiplied = {};
+  }
+  SDL_Texture* Tinted(std::uint32_t colour) const {
+    const auto [r, g, b, a] = Split(colour);
+    SDL_SetTextureColorMod(handle, r, g, b);
+    SDL_SetTextureAlphaMod(handle, a);
+    return handle;
+  }
+  // Only without a graphics card.
+  SDL_Surface* Pixels() const {
+    SDL_Surface* surface = nullptr;  // lives until the texture is locked again
+    SDL_UnlockTexture(handle);
+    if (SDL_LockTextureToSurface(handle, nullptr, &surface)) throw std::runtime_error(SDL_GetError());
+    return surface;
+  }
+  // The same with colours multiplied by alpha, for smooth triangles.
+  const Picture& Multiplied();
+
   std::shared_ptr<Device> device;
   SDL_Texture* handle;
   int width, height;
-  Picture copy;  // for smooth triangles without a graphics card; colours multiplied by alpha
+  std::uint64_t number;  // of its present pixels
+  Picture multiplied;
 };
+
+const Picture& SdlPainter::SdlTexture::Multiplied() {
+  if (multiplied.width > 0) return multiplied;
+  multiplied = Picture(width, height);
+  SDL_Surface* surface = Pixels();
+  SDL_ConvertPixels(width, height, kFormat, surface->pixels, surface->pitch, SDL_PIXELFORMAT_RGBA32,
+                    multiplied.pixels.data(), width * 4);
+  for (std::size_t at = 0; at < multiplied.pixels.size(); at += 4) {
+    std::uint8_t* pixel = &multiplied.pixels[at];
+    for (int i = 0; i < 3; ++i) pixel[i] = std::uint8_t(pixel[i] * pixel[3] / 255);
+  }
+  return multiplied;
+}
 
 SdlPainter::SdlPainter(SDL_Renderer* renderer) : device_(new Device{renderer}), renderer_(renderer) {
   SDL_RendererInfo info{};
@@ -51,53 +99,51 @@ SdlPainter::~SdlPainter() {
   device_->renderer = nullptr;
 }
 
-// ---- Textures
-
 TexturePtr SdlPainter::MakeTexture(int width, int height, const void* pixels) {
-  SDL_Texture* made = SDL_CreateTexture(renderer_, kFormat, SDL_TEXTUREACCESS_STATIC, width, height);
+  // Without a graphics card this kind lies in memory, where one can read it.
+  const int access = isSoftware_ ? SDL_TEXTUREACCESS_STREAMING : SDL_TEXTUREACCESS_STATIC;
+  SDL_Texture* made = SDL_CreateTexture(renderer_, kFormat, access, width, height);
   if (!made) throw std::runtime_error(fmt::format("no texture of {}x{}: {}", width, height, SDL_GetError()));
   auto texture = std::make_shared<SdlTexture>(device_, made, width, height);
-  if (pixels) UpdateTexture(*texture, 0, 0, width, height, pixels);
+  if (pixels) texture->Fill(pixels);
   return texture;
 }
 
-void SdlPainter::UpdateTexture(Texture& texture, int x, int y, int width, int height, const void* pixels) {
-  auto& target = static_cast<SdlTexture&>(texture);
-  std::vector<std::uint32_t> turned(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
-  SDL_ConvertPixels(width, height, SDL_PIXELFORMAT_RGBA32, pixels, width * 4, kFormat, turned.data(), width * 4);
-  SDL_Rect place{x, y, width, height};
-  SDL_UpdateTexture(target.handle, &place, turned.data(), width * 4);
-  if (!isSoftware_) return;
+// ---- The frame
 
-  if (target.copy.width == 0) target.copy = Picture(target.width, target.height);
-  auto* from = static_cast<const std::uint8_t*>(pixels);
-  for (int row = 0; row < height; ++row) {
-    std::uint8_t* to = target.copy.At(x, y + row);
-    for (int column = 0; column < width; ++column, from += 4, to += 4) {
-      for (int i = 0; i < 3; ++i) to[i] = std::uint8_t(from[i] * from[3] / 255);
-      to[3] = from[3];
-    }
-  }
+void SdlPainter::Begin(const View& view, const Color& background) {
+  view_ = view;
+  clips_.assign(1, {0, 0, view.pixels.x, view.pixels.y});
+  if (background.a > 0)
+    strokes_.push_back({.to = clips_[0], .clip = clips_[0], .colour = Bytes(background), .replaces = true});
 }
 
-TexturePtr SdlPainter::MakeTarget(int width, int height) {
-  SDL_Texture* made = SDL_CreateTexture(renderer_, kFormat, SDL_TEXTUREACCESS_TARGET, width, height);
-  if (!made) throw std::runtime_error(fmt::format("no picture of {}x{} to draw in: {}", width, height, SDL_GetError()));
-  return std::make_shared<SdlTexture>(device_, made, width, height);
-}
-
-// What was drawn over a clear ground has its colours multiplied by alpha; takes that back.
-void SdlPainter::FinishTarget(const TexturePtr& target) {
-  Picture drawn(int(target->Size().x), int(target->Size().y));
-  ReadPixels(drawn.pixels.data(), drawn.width);
-  SDL_SetRenderTarget(renderer_, nullptr);
-  DivideByAlpha(drawn);
-  UpdateTexture(*target, 0, 0, drawn.width, drawn.height, drawn.pixels.data());
-}
-
-void SdlPainter::Finish() {
+bool SdlPainter::Finish() {
+  const Strokes before = std::exchange(before_, std::exchange(strokes_, {}));
+  std::vector<Box> changed = ChangedBoxes(before, before_);
+  // A graphics card does not keep what it has shown.
+  if (before.empty() || (!isSoftware_ && !changed.empty())) changed = {clips_[0]};
+  for (const Box& area : changed)
+    for (Stroke& one : before_) Draw(one, area);
   SDL_RenderFlush(renderer_);
-  passing_.clear();
+  return !changed.empty();
+}
+
+void SdlPainter::FinishInto(Texture& texture) {
+  const int width = int(view_.pixels.x), height = int(view_.pixels.y);
+  SDL_Texture* target = SDL_CreateTexture(renderer_, kFormat, SDL_TEXTUREACCESS_TARGET, width, height);
+  if (!target)
+    throw std::runtime_error(fmt::format("no picture of {}x{} to draw in: {}", width, height, SDL_GetError()));
+  SDL_SetRenderTarget(renderer_, target);
+  SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 0);
+  SDL_RenderClear(renderer_);
+  for (Stroke& one : std::exchange(strokes_, {})) Draw(one, clips_[0]);
+  Picture drawn(width, height);
+  ReadPixels(drawn.pixels.data(), width);
+  SDL_SetRenderTarget(renderer_, nullptr);
+  SDL_DestroyTexture(target);
+  DivideByAlpha(drawn);  // what was drawn over a clear ground has its colours multiplied
+  static_cast<SdlTexture&>(texture).Fill(drawn.pixels.data());
 }
 
 void SdlPainter::ReadPixels(void* pixels, int width) {
@@ -106,19 +152,6 @@ void SdlPainter::ReadPixels(void* pixels, int width) {
 }
 
 // ---- The view
-
-void SdlPainter::Begin(const View& view, const TexturePtr& target, const Color& background) {
-  view_ = view;
-  SDL_SetRenderTarget(renderer_, target ? static_cast<SdlTexture&>(*target).handle : nullptr);
-  clips_.assign(1, {0, 0, view.pixels.x, view.pixels.y});
-  UseClip();
-  SDL_SetRenderDrawBlendMode(renderer_, SDL_BLENDMODE_NONE);
-  if (background.a > 0 || target) {
-    SDL_SetRenderDrawColor(renderer_, Byte(background.r), Byte(background.g), Byte(background.b), Byte(background.a));
-    SDL_RenderClear(renderer_);
-  }
-  SDL_SetRenderDrawBlendMode(renderer_, SDL_BLENDMODE_BLEND);
-}
 
 void SdlPainter::SetSpace(const Affine& world) {
   float scale = view_.pixelsPerUnit;
@@ -131,7 +164,7 @@ void SdlPainter::SetSpace(const Affine& world) {
       isStraight ? std::max(std::abs(xx_), std::abs(yy_)) : std::max(std::hypot(xx_, yx_), std::hypot(xy_, yy_));
 }
 
-SdlPainter::Box SdlPainter::Bounds(const Rect& place) const {
+Box SdlPainter::Bounds(const Rect& place) const {
   Vec2 a = ToPixels(place.Min()), b = ToPixels(place.Max());
   if (xy_ != 0 || yx_ != 0) {
     Vec2 c = ToPixels({place.x, place.y + place.height}), d = ToPixels({place.x + place.width, place.y});
@@ -143,29 +176,18 @@ SdlPainter::Box SdlPainter::Bounds(const Rect& place) const {
 
 bool SdlPainter::Shows(const Rect& place) const { return Bounds(place).Meets(clips_.back()); }
 
-void SdlPainter::UseClip() {
-  const Box& box = clips_.back();
-  SDL_Rect area{int(box.left), int(box.top), int(box.right - box.left), int(box.bottom - box.top)};
-  SDL_RenderSetClipRect(renderer_, clips_.size() > 1 ? &area : nullptr);
-}
-
 bool SdlPainter::PushClip(const Rect& place) {
   Box box = Bounds(place);
-  const Box& around = clips_.back();
-  box = {std::max(std::round(box.left), around.left), std::max(std::round(box.top), around.top),
-         std::min(std::round(box.right), around.right), std::min(std::round(box.bottom), around.bottom)};
-  if (box.right <= box.left || box.bottom <= box.top) return false;
+  box = Box{std::round(box.left), std::round(box.top), std::round(box.right), std::round(box.bottom)}.Common(
+      clips_.back());
+  if (box.IsEmpty()) return false;
   clips_.push_back(box);
-  UseClip();
   return true;
 }
 
-void SdlPainter::PopClip() {
-  clips_.pop_back();
-  UseClip();
-}
+void SdlPainter::PopClip() { clips_.pop_back(); }
 
-// ---- Drawing
+// ---- What is to be drawn
 
 void SdlPainter::Quad(const TexturePtr& texture, const Rect& place, const Color& color, const Rect& uv) {
   Box box = Bounds(place);
@@ -176,33 +198,32 @@ void SdlPainter::Quad(const TexturePtr& texture, const Rect& place, const Color&
   }
 
   // On whole pixels, so that neighbours meet and pictures stay crisp.
-  SDL_FRect to{std::round(box.left), std::round(box.top), 0, 0};
-  to.w = std::round(box.right) - to.x;
-  to.h = std::round(box.bottom) - to.y;
-  if (!texture) {
-    SDL_SetRenderDrawColor(renderer_, Byte(color.r), Byte(color.g), Byte(color.b), Byte(color.a));
-    SDL_RenderFillRectF(renderer_, &to);
-    return;
+  Stroke stroke{.texture = texture,
+                .to = {std::round(box.left), std::round(box.top), std::round(box.right), std::round(box.bottom)},
+                .clip = clips_.back(),
+                .colour = Bytes(color)};
+  if (texture) {
+    auto& source = static_cast<const SdlTexture&>(*texture);
+    Box& from = stroke.from;
+    from.left = std::round(std::min(uv.x, uv.x + uv.width) * source.width);
+    from.top = std::round(std::min(uv.y, uv.y + uv.height) * source.height);
+    const float width = std::round(std::abs(uv.width) * source.width);
+    const float height = std::round(std::abs(uv.height) * source.height);
+    from.right = from.left + width;
+    from.bottom = from.top + height;
+    // What was made to measure is copied pixel by pixel.
+    float spare = uv == Rect{0, 0, 1, 1} ? 1 : 0.01f;
+    auto fits = [spare](float made, float wanted) { return made > wanted - 0.01f && made < wanted + spare; };
+    if (fits(width, box.right - box.left) && fits(height, box.bottom - box.top)) {
+      stroke.to.right = stroke.to.left + width;
+      stroke.to.bottom = stroke.to.top + height;
+    }
+    if (from.IsEmpty()) return;
+    stroke.pixels = source.number;
+    stroke.flipX = (xx_ < 0) != (uv.width < 0);
+    stroke.flipY = (yy_ > 0) != (uv.height < 0);
   }
-  auto& source = static_cast<const SdlTexture&>(*texture);
-  SDL_Rect from{int(std::lround(std::min(uv.x, uv.x + uv.width) * source.width)),
-                int(std::lround(std::min(uv.y, uv.y + uv.height) * source.height)),
-                int(std::lround(std::abs(uv.width) * source.width)),
-                int(std::lround(std::abs(uv.height) * source.height))};
-  // What was made to measure is copied pixel by pixel.
-  float spare = uv == Rect{0, 0, 1, 1} ? 1 : 0.01f;
-  auto fits = [spare](float made, float wanted) { return made > wanted - 0.01f && made < wanted + spare; };
-  if (fits(float(from.w), box.right - box.left) && fits(float(from.h), box.bottom - box.top)) {
-    to.w = float(from.w);
-    to.h = float(from.h);
-  }
-  SDL_SetTextureColorMod(source.handle, Byte(color.r), Byte(color.g), Byte(color.b));
-  SDL_SetTextureAlphaMod(source.handle, Byte(color.a));
-  int flip =
-      ((xx_ < 0) != (uv.width < 0) ? SDL_FLIP_HORIZONTAL : 0) | ((yy_ > 0) != (uv.height < 0) ? SDL_FLIP_VERTICAL : 0);
-  int failed = flip ? SDL_RenderCopyExF(renderer_, source.handle, &from, &to, 0, nullptr, SDL_RendererFlip(flip))
-                    : SDL_RenderCopyF(renderer_, source.handle, &from, &to);
-  if (failed) Report("drawing a picture");
+  if (!stroke.Seen().IsEmpty()) strokes_.push_back(std::move(stroke));
 }
 
 void SdlPainter::Quads(const TexturePtr& texture, std::span<const Part> parts, const Color& color) {
@@ -225,42 +246,94 @@ void SdlPainter::Quads(const TexturePtr& texture, std::span<const Part> parts, c
 }
 
 void SdlPainter::Triangles(const TexturePtr& texture, std::span<const Vertex> vertices, std::span<const int> indices) {
-  vertices_.clear();
-  Box box{INFINITY, INFINITY, -INFINITY, -INFINITY};
+  if (vertices.empty() || (texture && texture->IsLost())) return;
+  Stroke stroke{.texture = texture,
+                .pixels = texture ? static_cast<const SdlTexture&>(*texture).number : 0,
+                .to = {INFINITY, INFINITY, -INFINITY, -INFINITY},
+                .clip = clips_.back(),
+                .colour = kWhite,
+                .indices = {indices.begin(), indices.end()}};
   for (const Vertex& one : vertices) {
     Vec2 at = ToPixels(one.at);
-    box = {std::min(box.left, at.x), std::min(box.top, at.y), std::max(box.right, at.x), std::max(box.bottom, at.y)};
-    vertices_.push_back({at, one.uv, one.color});
+    // With a pixel more for smooth edges.
+    stroke.to =
+        stroke.to.Around({std::floor(at.x - 1), std::floor(at.y - 1), std::ceil(at.x + 1), std::ceil(at.y + 1)});
+    stroke.vertices.push_back({at, one.uv, one.color});
   }
-  if (vertices.empty() || !box.Meets(clips_.back()) || (texture && texture->IsLost())) return;
-  if (isSoftware_) return DrawSmoothly(texture, vertices_, indices);
-
-  sdlVertices_.clear();
-  for (const Vertex& one : vertices_)
-    sdlVertices_.push_back({{one.at.x, one.at.y},
-                            {Byte(one.color.r), Byte(one.color.g), Byte(one.color.b), Byte(one.color.a)},
-                            {one.uv.x, one.uv.y}});
-  SDL_Texture* handle = texture ? static_cast<const SdlTexture&>(*texture).handle : nullptr;
-  if (handle) {
-    SDL_SetTextureColorMod(handle, 255, 255, 255);
-    SDL_SetTextureAlphaMod(handle, 255);
-  }
-  if (SDL_RenderGeometry(renderer_, handle, sdlVertices_.data(), int(sdlVertices_.size()), indices.data(),
-                         int(indices.size())))
-    Report("drawing triangles");
+  if (!stroke.Seen().IsEmpty()) strokes_.push_back(std::move(stroke));
 }
 
-void SdlPainter::DrawSmoothly(const TexturePtr& texture, std::span<const Vertex> vertices,
-                              std::span<const int> indices) {
-  const Box& clip = clips_.back();
-  const Picture* source = texture ? &static_cast<const SdlTexture&>(*texture).copy : nullptr;
-  if (source && source->width == 0) return;
-  Raster drawn =
-      DrawTriangles(source, vertices, indices, {clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top});
-  if (drawn.picture.width == 0) return;
-  passing_.push_back(MakeTexture(drawn.picture.width, drawn.picture.height, drawn.picture.pixels.data()));
-  SDL_Rect to{drawn.left, drawn.top, drawn.picture.width, drawn.picture.height};
-  SDL_RenderCopy(renderer_, static_cast<const SdlTexture&>(*passing_.back()).handle, nullptr, &to);
+// ---- Drawing
+
+void SdlPainter::Draw(Stroke& stroke, const Box& area) {
+  if (!stroke.Seen().Meets(area)) return;
+  const SDL_Rect clip = ToSdl(stroke.clip.Common(area));
+  SDL_RenderSetClipRect(renderer_, &clip);
+  if (!stroke.texture && stroke.indices.empty()) {
+    const SDL_Rect to = ToSdl(stroke.to);
+    const auto [r, g, b, a] = Split(stroke.colour);
+    SDL_SetRenderDrawBlendMode(renderer_, stroke.replaces ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
+    SDL_SetRenderDrawColor(renderer_, r, g, b, a);
+    SDL_RenderFillRect(renderer_, &to);
+    return;
+  }
+  try {
+    if (isSoftware_ ? DrawBySoftware(stroke) : DrawByCard(stroke)) throw std::runtime_error(SDL_GetError());
+  } catch (const std::exception& e) {
+    Log::WarnOnce(fmt::format("drawing a picture: {}", e.what()));
+  }
+}
+
+int SdlPainter::DrawByCard(const Stroke& stroke) {
+  auto* source = static_cast<const SdlTexture*>(stroke.texture.get());
+  SDL_Texture* handle = source ? source->Tinted(stroke.colour) : nullptr;
+  if (stroke.indices.empty()) {
+    const SDL_Rect from = ToSdl(stroke.from), to = ToSdl(stroke.to);
+    const int flip = (stroke.flipX ? SDL_FLIP_HORIZONTAL : 0) | (stroke.flipY ? SDL_FLIP_VERTICAL : 0);
+    return flip ? SDL_RenderCopyEx(renderer_, handle, &from, &to, 0, nullptr, SDL_RendererFlip(flip))
+                : SDL_RenderCopy(renderer_, handle, &from, &to);
+  }
+  std::vector<SDL_Vertex> vertices;
+  for (const Vertex& one : stroke.vertices)
+    vertices.push_back({{one.at.x, one.at.y}, Split(Bytes(one.color)), {one.uv.x, one.uv.y}});
+  return SDL_RenderGeometry(renderer_, handle, vertices.data(), int(vertices.size()), stroke.indices.data(),
+                            int(stroke.indices.size()));
+}
+
+// SDL scales otherwise when it draws only a part, mirrors slowly and has jagged triangles. So it only copies, and what
+// needs more than that is made once, for as many frames as show it.
+int SdlPainter::DrawBySoftware(Stroke& stroke) {
+  SDL_Rect from = ToSdl(stroke.from), to = ToSdl(stroke.to);
+  const bool isShape = !stroke.indices.empty();
+  const Texture* source = stroke.texture.get();
+  if (isShape || stroke.flipX || stroke.flipY || from.w != to.w || from.h != to.h) {
+    if (!stroke.made) stroke.made = isShape ? Smooth(stroke) : Scale(stroke);
+    source = stroke.made.get();
+    if (isShape) to = ToSdl(stroke.Seen());
+    from = {0, 0, to.w, to.h};
+  }
+  return SDL_RenderCopy(renderer_, static_cast<const SdlTexture*>(source)->Tinted(stroke.colour), &from, &to);
+}
+
+TexturePtr SdlPainter::Smooth(const Stroke& stroke) {
+  auto* source = static_cast<SdlTexture*>(stroke.texture.get());
+  const Box area = stroke.Seen();
+  const Raster drawn = DrawTriangles(source ? &source->Multiplied() : nullptr, stroke.vertices, stroke.indices,
+                                     {area.left, area.top, area.right - area.left, area.bottom - area.top});
+  return MakeTexture(drawn.picture.width, drawn.picture.height, drawn.picture.pixels.data());
+}
+
+TexturePtr SdlPainter::Scale(const Stroke& stroke) {
+  const SDL_Rect from = ToSdl(stroke.from), to = ToSdl(stroke.to);
+  TexturePtr made = MakeTexture(to.w, to.h, nullptr);
+  SDL_Surface* pixels = static_cast<SdlTexture&>(*made).Pixels();
+  SDL_SoftStretchLinear(static_cast<SdlTexture&>(*stroke.texture).Pixels(), &from, pixels, nullptr);
+  auto row = [&](int y) {
+    return reinterpret_cast<std::uint32_t*>(static_cast<char*>(pixels->pixels) + y * pixels->pitch);
+  };
+  for (int y = 0; y < to.h && stroke.flipX; ++y) std::reverse(row(y), row(y) + to.w);
+  for (int y = 0; y < to.h / 2 && stroke.flipY; ++y) std::swap_ranges(row(y), row(y) + to.w, row(to.h - 1 - y));
+  return made;
 }
 
 }  // namespace engine

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "engine/Painter.h"
+#include "engine/Strokes.h"
 
 struct SDL_Renderer;
-struct SDL_Vertex;
 
 namespace engine {
 
@@ -28,31 +28,31 @@ class SdlPainter final : public Painter {
   bool Shows(const Rect& place) const override;
   float PixelsPerUnit() const override { return pixelsPerUnit_; }
   TexturePtr MakeTexture(int width, int height, const void* pixels) override;
-  void UpdateTexture(Texture& texture, int x, int y, int width, int height, const void* pixels) override;
 
   // For the renderer
-  void Begin(const View& view, const TexturePtr& target, const Color& background);
+  void Begin(const View& view, const Color& background);
   void SetSpace(const Affine& toWorld);
   // Until PopClip nothing is drawn outside `place` of the present space. False when nothing of it can be seen.
   bool PushClip(const Rect& place);
   void PopClip();
-  TexturePtr MakeTarget(int width, int height);
-  void FinishTarget(const TexturePtr& target);
-  void Finish();  // everything is drawn when it returns
+  // Shows what differs from the frame before; false when nothing does.
+  bool Finish();
+  void ForgetFrame() { before_.clear(); }  // the next one is drawn whole
+  // Instead of showing it, for a texture of the view's size.
+  void FinishInto(Texture& texture);
   void ReadPixels(void* pixels, int width);
 
  private:
   struct Device;
   struct SdlTexture;
-  struct Box {
-    float left, top, right, bottom;
-    bool Meets(const Box& b) const { return left < b.right && right > b.left && top < b.bottom && bottom > b.top; }
-  };
 
   Vec2 ToPixels(Vec2 p) const { return {xx_ * p.x + xy_ * p.y + x_, yx_ * p.x + yy_ * p.y + y_}; }
   Box Bounds(const Rect& place) const;
-  void UseClip();
-  void DrawSmoothly(const TexturePtr& texture, std::span<const Vertex> vertices, std::span<const int> indices);
+  void Draw(Stroke& stroke, const Box& area);
+  int DrawByCard(const Stroke& stroke);  // not 0 when SDL refuses
+  int DrawBySoftware(Stroke& stroke);
+  TexturePtr Smooth(const Stroke& stroke);
+  TexturePtr Scale(const Stroke& stroke);
 
   std::shared_ptr<Device> device_;
   SDL_Renderer* renderer_;
@@ -60,10 +60,8 @@ class SdlPainter final : public Painter {
   View view_;
   float xx_ = 1, xy_ = 0, yx_ = 0, yy_ = 1, x_ = 0, y_ = 0;  // from the present space to pixels
   float pixelsPerUnit_ = 1;
-  std::vector<Box> clips_;        // the innermost last; the first is the whole picture
-  std::vector<Vertex> vertices_;  // in pixels
-  std::vector<SDL_Vertex> sdlVertices_;
-  std::vector<TexturePtr> passing_;  // needed until the frame is drawn
+  std::vector<Box> clips_;    // the innermost last; the first is the whole picture
+  Strokes strokes_, before_;  // of this frame, and of the one that is shown
 };
 
 }  // namespace engine

@@ -24,13 +24,27 @@ icu::BreakIterator& LineEnds(const icu::UnicodeString& text) {
   return *one;
 }
 
-std::vector<std::uint8_t> Levels(const std::u16string& text) {
+// As most of its letters do, so that a name in another script turns no sentence around.
+bool RunsRightToLeft(const std::u16string& text) {
+  int surplus = 0;
+  for (std::size_t at = 0; at < text.size();) {
+    UChar32 c;
+    U16_NEXT(text.data(), at, text.size(), c);
+    const UCharDirection direction = u_charDirection(c);
+    surplus += direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
+    surplus -= direction == U_LEFT_TO_RIGHT;
+  }
+  return surplus > 0;
+}
+
+std::vector<std::uint8_t> Levels(const std::u16string& text, std::optional<bool> rightToLeft) {
   std::vector<std::uint8_t> levels(text.size());
   bool isPlain = std::all_of(text.begin(), text.end(), [](char16_t c) { return c < 0x590; });
   if (isPlain) return levels;
   std::unique_ptr<UBiDi, decltype(&ubidi_close)> order(ubidi_open(), &ubidi_close);
   UErrorCode error = U_ZERO_ERROR;
-  ubidi_setPara(order.get(), text.data(), static_cast<std::int32_t>(text.size()), UBIDI_DEFAULT_LTR, nullptr, &error);
+  const UBiDiLevel level = rightToLeft.value_or(RunsRightToLeft(text)) ? UBIDI_RTL : UBIDI_LTR;
+  ubidi_setPara(order.get(), text.data(), static_cast<std::int32_t>(text.size()), level, nullptr, &error);
   if (const UBiDiLevel* found = ubidi_getLevels(order.get(), &error)) levels.assign(found, found + text.size());
   return levels;
 }
@@ -64,7 +78,7 @@ void TextBlock::Split() {
   icu::BreakIterator& each = LineEnds(shared);
   for (std::int32_t at = each.first(); at != icu::BreakIterator::DONE; at = each.next())
     ends[static_cast<std::size_t>(at)] = true;
-  std::vector<std::uint8_t> levels = Levels(text);
+  std::vector<std::uint8_t> levels = Levels(text, options_.rightToLeft);
 
   Fonts& fonts = Fonts::Get();
   atoms_.clear();

@@ -9,6 +9,7 @@ namespace engine {
 struct TextOptions {
   Horizontal align = Horizontal::Centre;
   float lineSpacing = 0, wordSpacing = 0;  // hundredths of the size
+  std::optional<bool> rightToLeft;         // as most letters run without one
   // Width of an inline sprite for each unit of its height.
   std::function<float(const std::string&)> spriteShape;
 };

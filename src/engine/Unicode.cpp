@@ -4,9 +4,7 @@
 #include <unicode/coll.h>
 #include <unicode/locid.h>
 #include <unicode/regex.h>
-#include <unicode/ubidi.h>
 #include <unicode/unistr.h>
-#include <unicode/ushape.h>
 
 namespace engine::Unicode {
 namespace {
@@ -112,32 +110,6 @@ std::string FromUtf16(std::u16string_view text) {
 
 bool IsValid(std::string_view text) { return Repair(text) == text; }
 std::string Repair(std::string_view text) { return Write(Read(text)); }
-
-std::string ShapeArabic(std::string_view text) {
-  std::u16string read = ToUtf16(text), made(read.size() * 2 + 1, 0);
-  UErrorCode error = U_ZERO_ERROR;
-  std::int32_t size = u_shapeArabic(
-      read.data(), static_cast<std::int32_t>(read.size()), made.data(), static_cast<std::int32_t>(made.size()),
-      U_SHAPE_LETTERS_SHAPE | U_SHAPE_TEXT_DIRECTION_LOGICAL | U_SHAPE_LENGTH_GROW_SHRINK, &error);
-  Check(error, "Arabic shaping");
-  return FromUtf16({made.data(), static_cast<std::size_t>(size)});
-}
-
-std::string Reorder(std::string_view text) {
-  std::u16string read = ToUtf16(text), made(read.size() + 1, 0);
-  std::unique_ptr<UBiDi, decltype(&ubidi_close)> order(ubidi_open(), &ubidi_close);
-  UErrorCode error = U_ZERO_ERROR;
-  ubidi_setPara(order.get(), read.data(), static_cast<std::int32_t>(read.size()), UBIDI_DEFAULT_LTR, nullptr, &error);
-  std::int32_t size = ubidi_writeReordered(order.get(), made.data(), static_cast<std::int32_t>(made.size()),
-                                           UBIDI_DO_MIRRORING | UBIDI_KEEP_BASE_COMBINING, &error);
-  Check(error, "reordering");
-  return FromUtf16({made.data(), static_cast<std::size_t>(size)});
-}
-
-bool IsRightToLeft(std::string_view text) {
-  std::u16string read = ToUtf16(text);
-  return ubidi_getBaseDirection(read.data(), static_cast<std::int32_t>(read.size())) == UBIDI_RTL;
-}
 
 std::string RegionName(std::string_view region, std::string_view inLanguage) {
   icu::UnicodeString name;

@@ -26,11 +26,6 @@ std::string FromUtf16(std::u16string_view text);
 bool IsValid(std::string_view text);
 std::string Repair(std::string_view text);
 
-// Labels shape and order texts by themselves; these are for what needs it done before.
-std::string ShapeArabic(std::string_view text);  // letters to their presentation forms, in the order of reading
-std::string Reorder(std::string_view text);      // one line in the order in which it is seen from left to right
-bool IsRightToLeft(std::string_view text);       // by the first letter that has a direction
-
 // "IN", "en" gives "India"; the code itself when nobody knows it.
 std::string RegionName(std::string_view region, std::string_view inLanguage);
 std::string RegionCode(std::string_view region);  // "IN" gives "IND"; empty when nobody knows it

@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <filesystem>
+
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/Touch.h"
@@ -14,6 +16,19 @@ constexpr std::int64_t kMouse = -1, kNobody = -2;
 
 // From a part of the window's size, from the upper left corner.
 Vec2 OnScreen(Vec2 part) { return Vec2{part.x, 1 - part.y} * Screen::Size(); }
+
+// Where there is no card, asking for one loads 80 MB that play it on the processor, and they stay.
+bool MayHaveCard() {
+#ifdef __linux__
+  namespace fs = std::filesystem;
+  std::error_code missing;
+  for (const fs::directory_entry& device : fs::directory_iterator("/dev/dri", missing))
+    if (device.path().filename().string().starts_with("renderD")) return true;
+  return fs::exists("/dev/nvidiactl", missing) || fs::exists("/dev/dxg", missing);
+#else
+  return true;
+#endif
+}
 
 // A graphics card that the processor only plays is much slower than SDL's own drawing.
 bool IsMimicked(SDL_Renderer* renderer) {
@@ -53,6 +68,7 @@ Window::Window(const std::string& title, Vec2 shape) {
   };
   constexpr std::uint32_t kCard = SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC;
   for (Way way : {Way{4, kCard}, Way{0, kCard}, Way{0, SDL_RENDERER_SOFTWARE}}) {
+    if (way.flags == kCard && !MayHaveCard()) continue;
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, way.samples ? 1 : 0);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, way.samples);
     window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(shape.x * fit),
@@ -152,7 +168,13 @@ void Window::Take(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
       return World::Current().Quit();
+    case SDL_RENDER_TARGETS_RESET:
+    case SDL_RENDER_DEVICE_RESET:
+      hasLostPicture_ = true;
+      return;
     case SDL_WINDOWEVENT:
+      hasLostPicture_ |=
+          event.window.event == SDL_WINDOWEVENT_EXPOSED || event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED;
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetAway(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED)

@@ -23,6 +23,8 @@ class Window {
 
   void TakeEvents();
   bool IsAway() const { return isAway_; }
+  // Whether the system has lost what was shown, since this was last asked.
+  bool HasLostPicture() { return std::exchange(hasLostPicture_, false); }
   void Show();      // what was drawn
   void KeepPace();  // waits where the display does not
 
@@ -36,7 +38,7 @@ class Window {
   SDL_Window* window_ = nullptr;
   SDL_Renderer* renderer_ = nullptr;
   std::vector<std::int64_t> fingers_;  // those that are down, by the device's numbers; the place in the list is ours
-  bool isAway_ = false, isTyping_ = false, followsDisplay_ = true;
+  bool isAway_ = false, isTyping_ = false, followsDisplay_ = true, hasLostPicture_ = true;
   std::uint64_t frameBegan_ = 0;  // of the performance counter
 };
 

@@ -22,18 +22,21 @@ std::optional<int> WordIndex(std::string_view word, std::initializer_list<std::s
 }
 
 void ReadAlways(const Json& from, std::initializer_list<ReadField> fields) {
-  for (const ReadField& one : fields) one.read(from[one.key], one.field, false);
+  engine::JsonFinder members(from);
+  for (const ReadField& one : fields) one.read(members[one.key], one.field, false);
 }
 
 void ReadPresent(const Json& from, std::initializer_list<ReadField> fields) {
+  engine::JsonFinder members(from);
   for (const ReadField& one : fields)
-    if (Json value = from[one.key]; !value.IsMissing()) one.read(value, one.field, false);
+    if (const Json& value = members[one.key]; !value.IsMissing()) one.read(value, one.field, false);
 }
 
 void ReadFitting(const Json& from, std::initializer_list<ReadField> fields) {
   if (!from.IsObject()) return;
+  engine::JsonFinder members(from);
   for (const ReadField& one : fields)
-    if (Json value = from[one.key]; !value.IsMissing()) one.read(value, one.field, true);
+    if (const Json& value = members[one.key]; !value.IsMissing()) one.read(value, one.field, true);
 }
 
 void ReadExpected(std::string_view record, const Json& from, std::initializer_list<ReadField> fields) {
@@ -53,10 +56,10 @@ void WriteMembers(JsonWriter& to, std::initializer_list<WrittenField> fields) {
 }
 
 void Wire::operator()(std::initializer_list<SharedField> fields) const {
-  for (const SharedField& one : fields) {
-    if (from_)
-      one.in.read((*from_)[one.in.key], one.in.field, false);
-    else
-      one.out.write(to_->Key(one.out.key), one.out.field);
+  if (to_) {
+    for (const SharedField& one : fields) one.out.write(to_->Key(one.out.key), one.out.field);
+    return;
   }
+  engine::JsonFinder members(*from_);
+  for (const SharedField& one : fields) one.in.read(members[one.in.key], one.in.field, false);
 }

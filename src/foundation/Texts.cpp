@@ -83,8 +83,8 @@ std::string ConvertToViewName(std::string_view name) {
 }
 
 std::string GetFirstKey(const Json& json) {
-  const std::vector<Json::Member> members = json.Members();
-  return members.empty() ? "" : std::string(members[0].key);
+  for (const auto& [key, value] : json.Members()) return std::string(key);
+  return "";
 }
 
 }  // namespace Utils

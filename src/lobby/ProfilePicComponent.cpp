@@ -1,5 +1,7 @@
 #include "lobby/ProfilePicComponent.h"
 
+#include "chests/InventoryController.h"
+#include "engine/Bundle.h"
 #include "engine/Entity.h"
 #include "engine/Image.h"
 #include "engine/Template.h"
@@ -9,6 +11,7 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "rules/GameRule.h"
+#include "session/GamePlayer.h"
 
 using engine::Color;
 
@@ -50,6 +53,21 @@ void ProfilePicComponent::SetProfilePicture(const std::string& snuid, int sn_ava
 void ProfilePicComponent::SetColor(const Color& color) {
   if (Border) Border->SetTint(color);
   if (DefaultAvatar) DefaultAvatar->SetTint(color);
+}
+
+void ProfilePicComponent::SetInventoryFrameId(const GamePlayer& player) {
+  auto used = player.QuestAssetUsed.find("frame");
+  SetInventoryFrameId(used == player.QuestAssetUsed.end() ? "default" : used->second);
+}
+
+void ProfilePicComponent::SetInventoryFrameId(const std::string& frameId) {
+  if (frameId.empty() || frameId == frameId_ || !Frame) return;
+  frameId_ = frameId;
+  const auto bundle = InventoryController::Instance().GetFrameAssetBundle(frameId);
+  const auto picture = bundle ? bundle->Load<engine::Sprite>(bundle->Name()) : std::nullopt;
+  if (picture) Frame->SetSprite(*picture);
+  Frame->entity().SetActive(picture.has_value());
+  if (Border) Border->entity().SetActive(!picture);
 }
 
 void ProfilePicComponent::SetCrown() { ShowGroup(Crown, true); }

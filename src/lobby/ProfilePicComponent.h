@@ -6,6 +6,7 @@
 #include "engine/Component.h"
 #include "engine/Math.h"
 
+class GamePlayer;
 namespace engine {
 class Image;
 }
@@ -16,6 +17,9 @@ class ProfilePicComponent : public engine::Component {
 
   void SetProfilePicture(const std::string& snuid, int sn_avatar_id = -1, const std::string& picURL = "");
   void SetColor(const engine::Color& color);  // of the player at the table
+  // The frame around it; the border where there is none, or none yet.
+  void SetInventoryFrameId(const std::string& frameId);
+  void SetInventoryFrameId(const GamePlayer& player);  // the one that he has in use
   void SetIndex(int index) { index_ = index; }
   int GetIndex() const { return index_; }
   void SetOwn(bool isOwn) { isOwn_ = isOwn; }  // of the player at this device, who feels the warnings
@@ -46,9 +50,9 @@ class ProfilePicComponent : public engine::Component {
   engine::Routine Pulse();
   void Warn(float fill);
 
-  engine::Ref<engine::Image> DefaultAvatar, FillImage, Border;
+  engine::Ref<engine::Image> DefaultAvatar, FillImage, Border, Frame;
   Group PlayerLeft, Crown, GiftBox;
-  std::string SnUid, SnAvatarId;
+  std::string SnUid, SnAvatarId, frameId_;
   int index_ = -1;
   bool isOwn_ = false;
   engine::Color fillImageInitialColor_;
@@ -56,5 +60,5 @@ class ProfilePicComponent : public engine::Component {
   bool isTimerPlaying = false;   // a warning
   float _totalTimeDuration = 0;
 
-  FIELDS(DefaultAvatar, FillImage, Border, PlayerLeft, Crown, GiftBox, index_)
+  FIELDS(DefaultAvatar, FillImage, Border, Frame, PlayerLeft, Crown, GiftBox, index_)
 };

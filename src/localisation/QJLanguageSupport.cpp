@@ -3,6 +3,7 @@
 #include "engine/Entity.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
+#include "engine/Unicode.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageManager.h"
 
@@ -15,9 +16,7 @@ void QJLanguageSupport::OnCreate() {
 
 void QJLanguageSupport::OnDestroy() { QJLanguageManager::RefreshTMP().Remove(this, &QJLanguageSupport::RefreshEvent); }
 
-void QJLanguageSupport::UpdateTokenAndRefresh(const std::string& token, const TextArguments& arguments,
-                                              bool forceSmartCheckForLatin) {
-  forceSmartCheckForLatin_ = forceSmartCheckForLatin;
+void QJLanguageSupport::UpdateTokenAndRefresh(const std::string& token, const TextArguments& arguments) {
   text_ = token;
   argaMapPersisted_ = arguments;
   RefreshEvent(false);
@@ -33,21 +32,31 @@ void QJLanguageSupport::SetLocaleKey(const std::string& key, const TextArguments
   if (!arguments.empty()) argaMapPersisted_ = arguments;
   if (key.empty()) return;
   bool isToken = QJLanguageManager::Instance().ContainsToken(key);
-  if (isToken) text_ = key;
-  Show(isToken ? QJLanguageManager::Instance().GetText(key, arguments) : key);
+  if (!isToken) return Show(key, {});
+  text_ = key;
+  ShowTranslated(QJLanguageManager::Instance().GetText(key, arguments));
 }
 
-void QJLanguageSupport::UpdateTextAndRefresh(const std::string& text) { Show(text); }
+void QJLanguageSupport::UpdateTextAndRefresh(const std::string& text) { Show(text, {}); }
 
 void QJLanguageSupport::RefreshEvent(bool async) {
   if (text_.empty()) return;
-  QJLanguageManager& texts = QJLanguageManager::Instance();
-  Show(doTokenHunt_ ? texts.GetTextWithFallback(text_, argaMapPersisted_) : text_);
+  if (!doTokenHunt_) return Show(text_, {});
+  ShowTranslated(QJLanguageManager::Instance().GetTextWithFallback(text_, argaMapPersisted_));
 }
 
-void QJLanguageSupport::Show(const std::string& text) {
+// Runs as its language does, however long the names in it are. What has no translation may still be English.
+void QJLanguageSupport::ShowTranslated(const std::string& text) {
+  static const engine::Unicode::Pattern arabicLetters("\\p{Arabic}");
+  const Languages language = QJLanguageManager::Instance().Language;
+  Show(text, (language == Languages::ARABIC || language == Languages::URDU) && arabicLetters.IsIn(text));
+}
+
+void QJLanguageSupport::Show(const std::string& text, std::optional<bool> rightToLeft) {
   if (!txt_) txt_ = entity().Get<engine::Label>();
-  if (txt_) txt_->SetText(text);
+  if (!txt_) return;
+  txt_->SetText(text);
+  txt_->SetRightToLeft(rightToLeft);
 }
 
 QJLanguageSupport& QJLanguageSupport::Of(engine::Component& label) {

@@ -1,6 +1,7 @@
 #pragma once
 // Shows a token, or a text, in the current language on the label beside it.
 
+#include <optional>
 #include <string>
 
 #include "engine/Component.h"
@@ -12,8 +13,7 @@ class Label;
 
 class QJLanguageSupport : public engine::Component {
  public:
-  void UpdateTokenAndRefresh(const std::string& token, const TextArguments& arguments = {},
-                             bool forceSmartCheckForLatin = false);
+  void UpdateTokenAndRefresh(const std::string& token, const TextArguments& arguments = {});
   void SetArgument(const std::string& name, const std::string& value);  // beside those that it has
   // A key that no table knows is shown as it is, and is not kept.
   void SetLocaleKey(const std::string& key, const TextArguments& arguments = {});
@@ -29,11 +29,11 @@ class QJLanguageSupport : public engine::Component {
   void OnDestroy() override;
 
  private:
-  void Show(const std::string& text);
+  void ShowTranslated(const std::string& text);
+  void Show(const std::string& text, std::optional<bool> rightToLeft);
 
   std::string text_;
   bool doTokenHunt_ = true;
-  bool forceSmartCheckForLatin_ = false;
   TextArguments argaMapPersisted_;
   engine::Ref<engine::Label> txt_;
 

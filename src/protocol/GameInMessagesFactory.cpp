@@ -77,7 +77,8 @@ std::unique_ptr<InGamePacket> GameInMessagesFactory::Decode(std::string_view msg
   Json message = Json::Parse(msgData);
   Json id = message[PacketConstants::HEADER::MESSAGE_ID];
   if (!id.IsText()) return nullptr;
+  const std::string name = id.Text();
   for (const Row& row : kPackets)
-    if (row.id == id.Text()) return row.make(message[PacketConstants::HEADER::MESSAGE_PARAMS]);
+    if (row.id == name) return row.make(message[PacketConstants::HEADER::MESSAGE_PARAMS]);
   return nullptr;
 }

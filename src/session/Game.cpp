@@ -1,6 +1,7 @@
 #include "session/Game.h"
 
 #include "board/BoardController.h"
+#include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
 #include "foundation/NextDice.h"
@@ -97,6 +98,10 @@ void Game::AddPlayerInfo(const PlayerPtr& player) {
 
 void Game::Seat(const PlayerPtr& player) {
   if (player->Index == -1) return;
+  // Who plays without the server still sees the items that he has in use.
+  const UserModel* user = UserController::GetCurrentUser();
+  if (IsOfflineGame && user && user->Pid == player->Pid)
+    for (const auto& [kind, id] : InventoryController::Instance().ItemsInUse()) player->QuestAssetUsed[kind] = id;
   GamePlayer* there = GetPlayerByIndex(player->Index);
   if (there && there != player.get()) return;
   if (std::find(seatedPlayers_.begin(), seatedPlayers_.end(), player) == seatedPlayers_.end())

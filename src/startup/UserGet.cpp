@@ -140,6 +140,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   InventoryController& inventory = InventoryController::Instance();
   inventory.InventoryOrdering = reply.user.inventoryOrdering;
   inventory.EmojiOrdering = reply.user.emojiPopupArrangement;
+  inventory.CurrentInventoryAsset = reply.user.questAssetUsed;
   if (reply.user.dailyChallengeUnlockLevel)
     DailyChallengeController::Instance().unlockLevel = *reply.user.dailyChallengeUnlockLevel;
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;

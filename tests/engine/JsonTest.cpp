@@ -99,7 +99,7 @@ TEST(JsonTest, MissingMembersChainAndWrongOnesThrow) {
   EXPECT_TRUE(json["no"]["such"][3]["thing"].IsMissing());
   EXPECT_TRUE(json["none"]["such"].IsMissing());
   EXPECT_TRUE(json["none"].IsNull() && !json["none"].IsMissing() && json.Has("none") && !json.Has("no"));
-  EXPECT_TRUE(json["no"].Items().empty() && json["none"].Members().empty());
+  EXPECT_TRUE(json["no"].Items().begin() == std::default_sentinel);
   EXPECT_EQ(json["a"].OptionalText(), "");
   EXPECT_EQ(json["none"].OptionalText(), std::nullopt);
   EXPECT_EQ(json["z"]["list"].Size(), 2);

@@ -145,6 +145,30 @@ TEST_F(TextTest, ACharacterThatAFontLacksComesFromAnother) {
   EXPECT_EQ(fonts.For(U'ह', usual, -1), hindi);
   EXPECT_EQ(fonts.For(U'ব', usual, hindi), fonts.Find("Bangla/Anything"));
   EXPECT_NE(fonts.For(U'♥', usual, -1), usual);
+  EXPECT_EQ(fonts.For(U'؟', usual, usual), fonts.Find("Arabic/Anything"));  // right after a Latin word
+}
+
+TEST_F(TextTest, LettersJoinAsTheirScriptAsks) {
+  Fonts& fonts = Fonts::Get();
+  for (const auto& [kind, script, joined, apart] : {std::tuple{"Arabic", 'Arab', u"سلام", u"س\u200Cل\u200Cا\u200Cم"},
+                                                    {"Devanagari", 'Deva', u"क्षत्रिय", u"क्\u200Cषत्\u200Cरिय"},
+                                                    {"Bangla", 'Beng', u"কৃষ্ণ", u"কৃষ্\u200Cণ"}}) {
+    const Lettering how{.face = fonts.Find(kind), .script = std::uint32_t(script), .rightToLeft = script == 'Arab'};
+    EXPECT_LT(fonts.Width(joined, how), fonts.Width(apart, how) * 0.95f) << kind;
+  }
+}
+
+TEST_F(TextTest, ANameInAnotherScriptTurnsNoSentenceAround) {
+  Ref<Label> label = MakeLabel("centre 900x60", R"(size="40" wraps="false")", "");
+  auto isNameFirst = [&] { return label->LinkAt({-label->PreferredSize().x / 2 + 5, 0}) == "name"; };
+  label->SetText("<link=name>أحمد</link> sent you a gift!");
+  EXPECT_TRUE(isNameFirst());
+  label->SetText("<link=name>Maya</link> أرسلت لك هدية!");
+  EXPECT_FALSE(isNameFirst());
+  label->SetText("<link=name>Wilhelmina</link> فاز");
+  EXPECT_TRUE(isNameFirst());
+  label->SetRightToLeft(true);
+  EXPECT_FALSE(isNameFirst());
 }
 
 TEST_F(TextTest, LettersAreDrawnInTheirColoursInsideTheirPlace) {

@@ -48,14 +48,6 @@ TEST(UnicodeTest, BrokenBytesAreReplaced) {
   EXPECT_EQ(Unicode::FromCodePoints(Unicode::CodePoints("a₹👍")), "a₹👍");
 }
 
-TEST(UnicodeTest, ArabicIsShapedAndOrdered) {
-  // The letters of "salam" in their initial, final (with its ligature) and isolated forms
-  EXPECT_EQ(Unicode::ShapeArabic("سلام"), "\uFEB3\uFEFC\uFEE1");
-  EXPECT_EQ(Unicode::Reorder("אבג 12 (x)"), "(x) 12 גבא");
-  EXPECT_TRUE(Unicode::IsRightToLeft("12 سلام abc"));
-  EXPECT_FALSE(Unicode::IsRightToLeft("abc سلام"));
-}
-
 TEST(UnicodeTest, RegionsAndLanguagesHaveNames) {
   EXPECT_EQ(Unicode::RegionName("IN", "en"), "India");
   EXPECT_EQ(Unicode::RegionName("DE", "es"), "Alemania");

@@ -1,0 +1,58 @@
+#include "Ratio.h"
+#include "app/Preview.h"
+#include "app/Wiring.h"
+#include "engine/Log.h"
+#include "engine/Renderer.h"
+#include "engine/Scenes.h"
+#include "engine/World.h"
+#include "session/GameController.h"
+#include "startup/SceneController.h"
+
+namespace {
+
+// A game in its whole app, drawn as in a window: by its changes, or each frame whole.
+class Table {
+ public:
+  Table() : renderer_(engine::Renderer::Install(world_, {.pixels = {1080, 1920}})) {
+    engine::Log::SetPrinted(engine::Log::Level::Error);
+    JoinStoreys();
+    SceneController& scenes = SceneController::Instance();
+    scenes.OnLobbySceneLoaded.Add(&scenes, [](auto&) { StartTable(RuleType::PARCHEESI, 4); });
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+    world_.Step(8);  // until the cards have gone
+  }
+
+  void PassUntil(bool isMyTurn) {
+    while (GameController::Instance().IsMyTurn() != isMyTurn) world_.Frame();
+    world_.Step(1);
+  }
+  void Show(int frames, bool isWhole) {
+    for (; frames > 0; --frames) {
+      world_.Frame();
+      if (isWhole) renderer_.ForgetFrame();
+      renderer_.DrawFrame();
+    }
+  }
+
+ private:
+  engine::World world_{{.seed = 7}};
+  engine::Renderer& renderer_;
+};
+
+void SecondOfWaitingForATap(benchmark::State& state) {
+  Table table;
+  table.PassUntil(true);
+  MeasureRatio(
+      state, 0.143, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
+}
+BENCHMARK(SecondOfWaitingForATap)->Iterations(3);
+
+void FrameOfAMovingGame(benchmark::State& state) {
+  Table table;
+  table.PassUntil(false);
+  MeasureRatio(
+      state, 0.6, [&] { table.Show(1, false); }, [&] { table.Show(1, true); });
+}
+BENCHMARK(FrameOfAMovingGame)->Iterations(300);
+
+}  // namespace

@@ -1,0 +1,66 @@
+// Popups of the table, and messages.
+
+#include "app/Preview.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupSteps.h"
+#include "protocol/WinMeta.h"
+#include "session/GameController.h"
+#include "session/RematchPopup.h"
+#include "session/ResultPopup.h"
+#include "session/ResultPopupTwoVTwo.h"
+#include "startup/UserController.h"
+
+namespace {
+
+const std::string& MyPid() { return UserController::GetCurrentUser()->Pid; }
+
+// The player of this device first.
+std::vector<std::string> Pids() {
+  std::vector<std::string> all;
+  for (const auto& player : GameController::Instance().Game()->SeatedPlayers()) all.push_back(player->Pid);
+  std::ranges::partition(all, [](const std::string& pid) { return pid == MyPid(); });
+  return all;
+}
+
+WinMeta Results() {
+  static constexpr const char* kNames[] = {"Marlow", "Wilhelmina-Josephine", "Theo", "Ines"};
+  WinMeta results{.Rank = 1, .Rewards = 1'250'000};
+  for (int place = 0; const std::string& pid : Pids()) {
+    results.RewardsMeta.push_back({.UserId = pid,
+                                   .Name = kNames[place],
+                                   .Index = GameController::Instance().Game()->GetPlayerById(pid)->Index,
+                                   .Rank = place + 1,
+                                   .GameScore = 180 - 40 * place});
+    ++place;
+  }
+  results.UserId = results.RewardsMeta[0].UserId;
+  results.RewardsMeta[0].Reward = results.Rewards;
+  return results;
+}
+
+void ShowResult(int popup, bool isRushMode) {
+  Run(OpenPopup<ResultPopup>("ShowResult", popup, [=](ResultPopup& view) {
+    view.SetResults(Results(),
+                    {.myPid = MyPid(), .isRushMode = isRushMode, .isGameOver = true, .isRematch = true, .timer = 10});
+  }));
+}
+
+const Example kAll[] = {
+    {"ResultPopUp", [] { ShowResult(POPUPS.GAME_RESULT_POPUP, false); }},
+    {"ResultPopUpV1", [] { ShowResult(POPUPS.GAME_RESULT_POPUP_V1, true); }},
+    {"2v2ResultPopUp",
+     [] {
+       Run(OpenPopup<ResultPopupTwoVTwo>("ShowResult", POPUPS.RESULT_POPUP_2V2,
+                                         [](auto& view) { view.SetResults(Results(), false); }));
+     }},
+    {"RematchPopup",
+     [] {
+       Run(OpenPopup<RematchPopup>("ShowRematch", POPUPS.REMATCH_POPUP,
+                                   [](RematchPopup& view) { view.Initialize(Pids(), 10); }));
+     }},
+    {"Message", [] { Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN")); }},
+    {"Message-question",
+     [] { Run(ActionShowGenericPopup::Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", {.twoButtons = true})); }},
+};
+
+}  // namespace

@@ -1,0 +1,57 @@
+#pragma once
+// Brings features the asset bundles that they show, the more important ones first, and tells when one is there.
+
+#include "config/AssetBundleManager.h"
+#include "config/ThemeRecords.h"
+#include "engine/Bundle.h"
+#include "engine/Routine.h"
+
+struct DiceInfo;
+struct FrameInfo;
+
+class AssetController : public AbstractController<AssetController> {
+ public:
+  using BundlePtr = AssetBundleManager::BundlePtr;
+
+  // ---- What is there
+  BundlePtr GetAssetBundle(const std::string& bundleName) const;  // none while it isn't loaded; fetches nothing
+  engine::Pending<BundlePtr> GetAssetBundleAsync(std::string bundleName);  // waits for it, up to 21 s
+  bool AreAssetBundlesPresent(const std::vector<std::string>& bundleNames) const;
+  engine::Event<const std::string&, const std::string&> OnAssetBundleLoaded;  // its type and its name
+
+  // ---- Looks of events and seasons: a record that has the name of its bundle. None while that isn't there.
+  template <class T>
+  std::optional<T> GetThemeAssets(const std::string& bundleName) const {
+    const BundlePtr bundle = GetAssetBundle(bundleName);
+    return bundle ? bundle->Load<T>(bundleName) : std::nullopt;
+  }
+  // Of a quest event. On the disk its bundle takes the place of the last event's.
+  std::optional<EventAssetConfig> GetEventAssets(const std::string& bundleName);
+
+  // ---- What a player may need soon, one thing each frame. Nothing without a player.
+  void CheckAndDownloadInventoryAssets();  // what he has in use, then the catalogues
+  void CheckAndDownloadGiftAssets();
+  void CheckAndDownloadStoreAssets();
+  void CheckAndDownloadBoardAssets();
+  void CheckAndDownloadAssets(ConfigType catalogue);  // of one that was renewed
+
+  // ---- What is shown now
+  void DownloadDiceAssetOnDemand(const DiceInfo& dice);
+  void DownloadFrameAssetOnDemand(const FrameInfo& frame);
+  // Keeps the board in use alone in memory. Gives the name of its bundle while that is on its way.
+  std::string CheckAndDownloadBoard();
+
+  void ClearCache();                                         // on the disk
+  void OnAssetDownloaded(const AssetBundleWrapper& bundle);  // one has come
+
+ private:
+  struct Request;
+  using Requests = std::vector<Request>;
+  // Of one catalogue, as it is when its turn comes.
+  using Catalogue = Requests (*)();
+  static Requests EquippedDice(), EquippedFrame(), Dice(), DicePictures(), Frames(), Emojis(), EmojiPacks(), Gifts(),
+      StoreArt(), Boards();
+
+  engine::Routine DownloadOneByOne(std::vector<Catalogue> catalogues);
+  engine::Routine WaitFor(std::string bundleName, engine::Pending<BundlePtr> result);
+};

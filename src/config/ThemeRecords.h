@@ -1,0 +1,40 @@
+#pragma once
+// What the bundles of events hold: how each of them looks. A record has the name of its bundle.
+
+#include <map>
+#include <string>
+
+#include "engine/Picture.h"
+#include "engine/Template.h"
+
+struct EventAssetConfig {
+  engine::Template EventPrizeNode, LobbyButton;
+  engine::Sprite LogoName;
+  engine::Sprite BgTop, BgCenter;  // the scene, and the ground below it
+  engine::Sprite SimpleDice2d, GlowDice2d;
+  engine::Sprite LockBg, UnlockBgBorder;
+
+  FIELDS(EventPrizeNode, LobbyButton, LogoName, BgTop, BgCenter, SimpleDice2d, GlowDice2d, LockBg, UnlockBgBorder)
+};
+
+struct MiniEventAssetConfig {
+  engine::Template LobbyButton;
+  engine::Sprite MainPopupBg;
+  engine::Template MainPopupAnimatedBG;  // in its place on fast devices
+  std::map<std::string, engine::Sprite> ThemeSpriteAtlas;
+
+  engine::Sprite EventTitleSprite() const { return InAtlas(EventTitleSpriteTxt); }
+  engine::Sprite MiniEventKeyIcon() const { return InAtlas(MiniEventKeyIconTxt); }
+  engine::Sprite MiniEventRules1() const { return InAtlas(MiniEventRulesTxt); }
+
+ private:
+  engine::Sprite InAtlas(const std::string& name) const {
+    auto found = ThemeSpriteAtlas.find(name);
+    return found == ThemeSpriteAtlas.end() ? engine::Sprite() : found->second;
+  }
+
+  std::string MiniEventRulesTxt, MiniEventKeyIconTxt, EventTitleSpriteTxt;
+
+  FIELDS(LobbyButton, MainPopupBg, MainPopupAnimatedBG, ThemeSpriteAtlas, MiniEventRulesTxt, MiniEventKeyIconTxt,
+         EventTitleSpriteTxt)
+};

@@ -1,0 +1,46 @@
+#pragma once
+// What a frame draws, noted before it is drawn, so that only what differs from the frame before has to be.
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/Painter.h"
+
+namespace engine {
+
+// A part of the picture, in pixels from its upper left corner.
+struct Box {
+  float left = 0, top = 0, right = 0, bottom = 0;
+
+  bool IsEmpty() const { return right <= left || bottom <= top; }
+  bool Meets(const Box& b) const { return left < b.right && right > b.left && top < b.bottom && bottom > b.top; }
+  Box Common(const Box& b) const {
+    return {std::max(left, b.left), std::max(top, b.top), std::min(right, b.right), std::min(bottom, b.bottom)};
+  }
+  Box Around(const Box& b) const {
+    return {std::min(left, b.left), std::min(top, b.top), std::max(right, b.right), std::max(bottom, b.bottom)};
+  }
+  friend bool operator==(const Box&, const Box&) = default;
+};
+
+struct Stroke {
+  TexturePtr texture;        // null for plain colour
+  std::uint64_t pixels = 0;  // which ones the texture holds: no two textures nor two contents have the same number
+  Box from, to, clip;        // whole pixels; triangles lie inside `to`
+  std::uint32_t colour = 0;  // A, R, G and B
+  bool replaces = false;     // what lies below, instead of blending with it
+  bool flipX = false, flipY = false;
+  std::vector<Vertex> vertices;  // of triangles, in pixels
+  std::vector<int> indices;
+
+  TexturePtr made;  // the result of scaling, mirroring or smoothing, ready to be copied
+
+  Box Seen() const { return to.Common(clip); }
+  bool IsLike(const Stroke& other) const;  // leaves the same pixels
+};
+using Strokes = std::vector<Stroke>;
+
+// Where a frame differs from the one before; no two of the boxes meet. Takes over what was made for that one.
+std::vector<Box> ChangedBoxes(const Strokes& before, Strokes& now);
+
+}  // namespace engine

@@ -1,0 +1,77 @@
+// What the service has to download.
+
+#include <gmock/gmock.h>
+
+#include "config/AssetController.h"
+#include "config/ConfigurationController.h"
+#include "engine/Files.h"
+#include "foundation/DaruCache.h"
+#include "protocol/NetworkController.h"
+#include "service/Service.h"
+#include "startup/UserController.h"
+#include "support/Documents.h"
+#include "support/Peers.h"
+#include "support/Stage.h"
+
+namespace {
+
+class ContentTest : public Stage {
+ protected:
+  ContentTest() {
+    DaruCache::Init();
+    NetworkController::Instance();
+    ConfigurationController::Instance().PreloadConfigurations();
+    ConfigurationController::Instance().SetServerOverride(service->Url());
+  }
+
+  std::shared_ptr<engine::Bundle> Fetch(const std::string& type, const std::string& name) {
+    const AssetBundleParams params{name, 1, type};
+    AssetBundleManager::Instance().getAssetBundle(params, DownloadPriority::OWNED);
+    peers::Until(*world, [] { return DownloadManager::Instance().IsIdle(); });
+    return AssetController::Instance().GetAssetBundle(name);
+  }
+
+  engine::Ref<service::Service> service = service::Service::Start();
+};
+
+TEST_F(ContentTest, TheEventsOfTheFullPlayerHaveTheirLooks) {
+  UserController::Instance().SetCurrentUser(std::make_unique<UserModel>());
+  AssetController& assets = AssetController::Instance();
+  for (const char* name : {"eventharbour", "eventlantern"}) {
+    ASSERT_TRUE(Fetch("events", name)) << name;
+    const std::optional<EventAssetConfig> event = assets.GetEventAssets(name);
+    ASSERT_TRUE(event) << name;
+    EXPECT_TRUE(event->LobbyButton.Make() && event->EventPrizeNode.Make());
+    for (const engine::Sprite& one : {event->LogoName, event->BgTop, event->BgCenter, event->SimpleDice2d,
+                                      event->GlowDice2d, event->LockBg, event->UnlockBgBorder})
+      EXPECT_GT(one.Size().x, 0);
+  }
+  EXPECT_FALSE(engine::BundleCache::Has("eventharbour", 1));  // the other event has taken its place
+  EXPECT_TRUE(engine::BundleCache::Has("eventlantern", 1));
+
+  ASSERT_TRUE(Fetch("minievent", "minieventpirate"));
+  const auto mini = assets.GetThemeAssets<MiniEventAssetConfig>("minieventpirate");
+  ASSERT_TRUE(mini);
+  EXPECT_TRUE(mini->LobbyButton.Make() && mini->MainPopupAnimatedBG.Make() && mini->MainPopupBg);
+  EXPECT_TRUE(mini->EventTitleSprite() && mini->MiniEventKeyIcon() && mini->MiniEventRules1());
+  EXPECT_FALSE(MiniEventAssetConfig().EventTitleSprite());
+}
+
+// Those of the season pass and of dice land have records, too; art has a picture with the name of its bundle.
+TEST_F(ContentTest, EachBundleThatItNamesIsThere) {
+  const std::tuple<const char*, const char*, const char*> all[] = {
+      {"vorlpass", "goldpassmoon", "goldpassconfiguration"},
+      {"diceland", "dicelandforest", "dicelandforest"},
+      {"diceland", "dicelanddesert", "dicelanddesert"},
+      {"specialoffer", "offertreasure", "offertreasure"},
+      {"specialoffer", "offercollector", "offercollector"},
+      {"specialoffer", "offerquiet", "offerquiet"},
+      {"generic", "starterpack", "starterpack"},
+      {"generic", "promoweekend", "promoweekend"}};
+  for (const auto& [type, name, asset] : all) {
+    const auto bundle = Fetch(type, name);
+    EXPECT_TRUE(bundle && bundle->Has(asset)) << name;
+  }
+}
+
+}  // namespace
