@@ -3,14 +3,14 @@
 #include "Ratio.h"
 #include "engine/World.h"
 #include "protocol/UserApiRequest.h"
+#include "service/Documents.h"
 #include "startup/UserDocument.h"
-#include "support/Documents.h"
 
 namespace {
 
 // The full player with as many friends as make his document 300 KB long.
 std::string PopularPlayer() {
-  boost::json::object document = boost::json::parse(Document("player.json")).as_object();
+  boost::json::object document = boost::json::parse(service::FilledDocument("player")).as_object();
   auto& user = document["user"].as_object();
   auto& coins = document["leaderboard"].as_object()["data"].as_array();
   auto& met = user["in_app_friend_list"].as_array();

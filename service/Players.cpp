@@ -9,6 +9,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
+#include "service/Documents.h"
 
 namespace service {
 namespace {
@@ -58,6 +59,12 @@ json::object ReadDocument(std::string_view name) {
   std::ostringstream text;
   text << std::ifstream(fmt::format("{}/{}.json", PAWNMERE_SERVICE, name)).rdbuf();
   return json::parse(text.str()).as_object();
+}
+
+std::string FilledDocument(std::string_view name) {
+  Players players(false);
+  players.tablesAddress = Players::kTables;
+  return json::serialize(players.Filled(ReadDocument(name)));
 }
 
 // ---- One player

@@ -15,8 +15,8 @@ folder(actions NEEDS engine foundation config startup board lobby rules session 
 folder(startup NEEDS engine foundation protocol rules session localisation sdk actions config lobby challenges chests
   engagement leagues minigames pass social store)
 folder(lobby NEEDS engine foundation localisation protocol rules actions startup config chests session)
-folder(board NEEDS engine foundation localisation config rules session actions startup lobby sdk chests protocol)
-folder(social NEEDS engine foundation challenges)
+folder(board NEEDS engine foundation localisation config rules session actions startup lobby chests sdk protocol)
+folder(social NEEDS engine foundation challenges config startup)
 folder(store NEEDS engine foundation chests)
 folder(pass NEEDS engine foundation chests config)
 folder(minigames NEEDS engine foundation challenges chests config)

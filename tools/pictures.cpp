@@ -44,7 +44,6 @@ class Album {
 
   std::vector<Shot> Take() {
     TakeStart();
-    SeatExamplePlayer();
     for (std::string_view popup : PreviewNames()) TakePopup(popup);
     TakeTables();
     SceneController::Instance().loadQuitScene(false);

@@ -7,10 +7,12 @@
 
 #include "app/Preview.h"
 #include "app/SelfPlayReport.h"
+#include "app/Tour.h"
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
+#include "engine/Links.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
@@ -93,23 +95,24 @@ int RunApp(const Options& options) {
   JoinStoreys();
   FindServers(options);
   if (options.language != Languages::NONE) LanguageManager::Instance().ChangeLanguage(options.language, false);
+  if (!options.link.empty()) engine::The<engine::Links>().Open({.link = options.link});
   SceneController& scenes = SceneController::Instance();
   // At once, on the way back from a game as well.
-  if (options.popup.empty())
+  if (options.table && options.popup.empty())
     scenes.OnLobbySceneLoaded.Add(&scenes, [&](auto&) { StartTable(options.rule, options.players); });
   engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
 
   std::optional<double> end = options.seconds;
   if (!options.popup.empty()) {
-    SeatExamplePlayer();
     if (!OpenPreview(options.popup)) throw OptionError(fmt::format("--popup {} has no template yet", options.popup));
     if (end || options.headless) end = engine::Time::Now() + end.value_or(1);
   }
+  const engine::Ref<Tour> tour = options.tour ? &Tour::Begin() : nullptr;
   Pace pace;
   while (!world.HasQuit() && !(end && engine::Time::Now() >= *end)) {
     world.Frame();
     if (options.headless && options.realTime) pace.Wait();
   }
   if (!options.picture.empty()) renderer.WritePng(options.picture);
-  return 0;
+  return tour && !tour->IsGood() ? 1 : 0;
 }

@@ -13,6 +13,7 @@
 #include "engine/Scenes.h"
 #include "foundation/Questions.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "lobby/LobbySteps.h"
 #include "lobby/PopupSteps.h"
 #include "protocol/RouterController.h"
 #include "protocol/SessionQuestions.h"
@@ -45,6 +46,7 @@ void AnswerForRules() {
   session.liveServerAddress = [](int) { return Session().GetLiveServerAddress(); };
   session.hasWssAddress = [] { return Session().HasWssAddress(); };
   session.isGameInitialized = [] { return Model() && Model()->IsInitialized(); };
+  session.hideLobbySpinner = [] { ActionController::Instance().RunAction(ActionHideLobbySpinner::Create()); };
   session.isGameScene = [] { return SceneController::Instance().IsInGame(); };
   session.onNetworkTypeChange = [] { Session().OnNetworkTypeChange(); };
   session.incrementWsErrorForStats = [] { Session().IncrementWsErrorForStats(); };

@@ -70,21 +70,29 @@ constexpr Row kRows[] = {
      }},
     {"--offline", nullptr, "play as if there were no network",
      [](Options& o, const std::string&) { o.offline = true; }},
+    {"--link", "URL", "start as if the player had opened this link",
+     [](Options& o, const std::string& value) { o.link = value; }},
     {"--picture", "FILE", "write the last drawn frame as PNG",
      [](Options& o, const std::string& value) { o.picture = value; }},
     {"--data", "DIR", "keep settings and files there instead of in the user's data folder (headless: nowhere)",
      [](Options& o, const std::string& value) { o.data = value; }},
     {"--seed", "S", "make chance repeat itself",
      [](Options& o, const std::string& value) { o.seed = Number<std::uint64_t>(value); }},
+    {"--tour", nullptr, "go through the app as a player would, with a game online, and say whether all went well",
+     [](Options& o, const std::string&) { o.tour = true; }},
     {"--self-play", "N", "play N games without a picture, print how they went, and stop",
      [](Options& o, const std::string& value) {
        o.selfPlay = Number<int>(value);
        if (o.selfPlay < 1) throw OptionError("needs one game at least, not " + value);
      }},
-    {"--rule", "RULE", "parcheesi, rush or spanish",
-     [](Options& o, const std::string& value) { o.rule = Rule(value); }},
-    {"--players", "N", "2, 3 or 4",
+    {"--rule", "RULE", "play parcheesi, rush or spanish against the computer, without the lobby",
      [](Options& o, const std::string& value) {
+       o.rule = Rule(value);
+       o.table = true;
+     }},
+    {"--players", "N", "the same, with 2, 3 or 4 players",
+     [](Options& o, const std::string& value) {
+       o.table = true;
        o.players = Number<int>(value);
        if (o.players < 2 || o.players > 4) throw OptionError("is 2, 3 or 4, not " + value);
      }},

@@ -19,10 +19,13 @@ struct Options {
   std::string server;             // address of all servers, in place of the configured ones
   int routerPort = 0;             // 0 for the usual ones
   bool offline = false;           // as if there were no network
+  std::string link;               // that the player opens the app with
   std::string picture;            // where the last drawn frame goes
   std::string data;               // the folder of settings and files
   std::optional<std::uint64_t> seed;
-  int selfPlay = 0;  // games that the program plays by itself
+  bool tour = false;   // goes through the app by itself
+  int selfPlay = 0;    // games that the program plays by itself
+  bool table = false;  // begins with a game against the computer, in place of the lobby
   RuleType rule = RuleType::PARCHEESI;
   int players = 2;
   std::string_view popup;                // is opened at the start

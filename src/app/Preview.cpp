@@ -2,9 +2,13 @@
 
 #include "engine/Time.h"
 #include "lobby/PopupSteps.h"
+#include "localisation/LanguageManager.h"
+#include "protocol/UserApiRequest.h"
+#include "service/Documents.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "startup/UserDocument.h"
 
 namespace {
 
@@ -42,6 +46,14 @@ void WaitFor(const std::function<bool()>& isThere) {
   }
 }
 
+// A player who has something of everything.
+void SeatExamplePlayer() {
+  const Languages language = LanguageManager::Instance().CurrentLanguage;
+  UserController::Instance().ParseUserGetResponse(
+      ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument("player"))));
+  LanguageManager::Instance().ChangeLanguage(language, false);  // not his
+}
+
 void GoToTable() {
   if (!SceneController::Instance().IsInGame()) StartTable(RuleType::PARCHEESI, 4);
   WaitFor([] {
@@ -76,24 +88,12 @@ void StartTable(RuleType rule, int players) {
   GameController::Instance().TryLocalRoomJoin(rule, type, 1, players - 1);
 }
 
-void SeatExamplePlayer() {
-  auto user = UserController::BuildOfflineUserModel();
-  user->Name = "Marlow";
-  user->Coins = 48'250;
-  user->Cash = 320;
-  user->Xp = 7250;
-  user->GamesPLayed = 236;
-  user->GamesWon = 97;
-  user->TotalEarning = 412'000;
-  user->PawnCaptured = 1384;
-  UserController::Instance().SetCurrentUser(std::move(user));
-}
-
 bool OpenPreview(std::string_view name) {
   WaitFor([] { return SceneController::Instance().IsLobbyLoaded() || SceneController::Instance().IsInGame(); });
   WaitFor([] { return SceneController::Instance().IsPopupSceneLoaded(); });
   const PopupName* popup = FindPopup(PopupOf(name));
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
+  SeatExamplePlayer();
   if (BelongsToTable(name)) GoToTable();
   auto example = Examples().find(name);
   example != Examples().end() ? example->second() : Run(ActionShowPopup::Create(*popup));

@@ -24,7 +24,6 @@ std::string_view FindPreview(std::string_view name);
 // Against computer players.
 void StartTable(RuleType rule, int players);
 
-// A player who has something to show: a name, money, a level, games.
-void SeatExamplePlayer();
-// Goes to where the popup belongs, the lobby or a table, and opens it there. False for one without a template.
+// Goes to where the popup belongs, the lobby or a table, and opens it there for the player of service/player.json, who
+// has something of everything. False for one without a template.
 bool OpenPreview(std::string_view name);

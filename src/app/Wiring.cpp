@@ -14,6 +14,7 @@
 #include "protocol/SessionQuestions.h"
 #include "sdk/StatsController.h"
 #include "startup/ApplicationController.h"
+#include "startup/CocosCacheDuplicator.h"
 #include "startup/LoadingComponentHolder.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
@@ -40,8 +41,11 @@ void AnswerQuestions() {
   ask.gameRule = [](RuleType type) { return ConfigurationController::Instance().GameRulesConfiguration().Find(type); };
 #ifdef PAWNMERE_DEVELOPMENT
   ask.isDebugBuild = [] { return true; };
+#else
+  ask.isDebugBuild = [] { return false; };
 #endif
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
+  ask.takeOldPreferences = [] { CocosCacheDuplicator::Instance().CheckAndTransferDataFromCocos(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
 
   SessionQuestions& session = AskSession();

@@ -7,6 +7,7 @@
 #include <sys/utsname.h>
 #include <unistd.h>
 
+#include "engine/Alert.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Routine.h"
@@ -98,10 +99,7 @@ class DesktopDevice : public Device {
     Log::Write(Log::Level::Trace, fmt::format("device: vibrates for {} ms", milliseconds));
   }
   void ShowToast(const std::string& text) override { Log::Info(text); }
-  void ShowAlert(const AlertContent& content, Callback<bool> done) override {
-    Log::Info(fmt::format("{}: {} [{}]", content.title, content.body, content.positiveText));
-    Post([done] { done(true); });
-  }
+  void ShowAlert(const AlertContent& content, Callback<bool> done) override { Alert::Show(content, std::move(done)); }
 
   std::string Clipboard() override {
     if (!SDL_HasClipboardText()) return clipboard_;

@@ -190,6 +190,10 @@ Pending<HttpReply> Http::PostJson(const std::string& url, std::string json, Http
   return PostBody(url, std::move(json), "Content-Type: application/json", options);
 }
 
+Pending<HttpReply> Http::Post(const std::string& url, std::string body, const std::string& type, HttpOptions options) {
+  return PostBody(url, std::move(body), ("Content-Type: " + type).c_str(), options);
+}
+
 Pending<HttpReply> Http::Download(const std::string& url, const std::string& file, HttpOptions options) {
   auto transfer = Prepare(url, options);
   transfer->file = file;

@@ -32,6 +32,8 @@ using Fields = std::vector<std::pair<std::string, std::string>>;
 
 Pending<HttpReply> PostForm(const std::string& url, const Fields& fields, HttpOptions options = {});
 Pending<HttpReply> PostJson(const std::string& url, std::string json, HttpOptions options = {});
+// Any other body, with its content type.
+Pending<HttpReply> Post(const std::string& url, std::string body, const std::string& type, HttpOptions options = {});
 // Into memory, or into a file of the data folder, which changes only when all has come with the status 200.
 Pending<HttpReply> Download(const std::string& url, const std::string& file = "", HttpOptions options = {});
 

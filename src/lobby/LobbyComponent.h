@@ -1,9 +1,33 @@
 #pragma once
-// The root of the lobby.
+// The root of the lobby: what is due on each visit, and the ways into a game.
 
 #include "startup/SceneComponent.h"
 
+class QJLanguageSupport;
+
 class LobbyComponent : public SceneComponent {
+ public:
+  // Asks everything that the lobby shows; again when the player's document has come meanwhile.
+  void OnPlayerLoaded(bool fetchComplete);
+
+  // ---- Games
+  void OnlineStartgamepopup();
+  void OnComputerGamePressed();
+  void RemoveOnlineSpinner();
+
+  // ---- The social network
+  void OnFBginLoginlicked();
+  void ResetFBButton();
+
  protected:
   void OnStart() override;
+
+ private:
+  void ShowFBLogin();
+
+  engine::Ref<engine::Entity> OnlineButton, FBLoginButton;
+  engine::Ref<QJLanguageSupport> FBCoinText;
+
+  FIELDS(OnlineButton, FBLoginButton, FBCoinText)
+  OPERATIONS(OnlineStartgamepopup, OnComputerGamePressed, OnFBginLoginlicked)
 };

@@ -276,7 +276,6 @@ bool PopupController::IsPopupBlocked(const std::string& popupName) const {
                                      PopupKey("LeagueCooldownPopup")};
   const auto& ask = engine::The<PopupQuestions>();
   if (!SceneController::Instance().IsInLobby()) return false;
-  if (ask.isLanguageSelectionInProgress()) return true;
   if (std::ranges::find(kWaiting, PopupKey(popupName)) == std::end(kWaiting)) return false;
   return ask.isChestTutorialOn() || std::ranges::any_of(kBlocking, [this](int key) { return IsActive(key); });
 }

@@ -32,8 +32,7 @@ void AddTexts(Languages language, const engine::Json& texts) {
 
 void LanguageManager::Initialize() {
   defaultTextTable_ = GetLocalizationTable(DefaultLanguage);
-  auto stored = static_cast<Languages>(DaruCache::Language());
-  LoadLanguage(stored == Languages::NONE ? DefaultLanguage : stored);
+  LoadLanguage(static_cast<Languages>(DaruCache::Language()));
 }
 
 void LanguageManager::ChangeLanguage(Languages language, bool async) {
@@ -44,6 +43,7 @@ void LanguageManager::ChangeLanguage(Languages language, bool async) {
 }
 
 void LanguageManager::LoadLanguage(Languages language) {
+  if (language == Languages::NONE) language = DefaultLanguage;  // nobody has chosen one yet
   QJLanguageManager::Instance().Language = language;
   QJLanguageManager::Instance().Reload();
   if (language == CurrentLanguage) return;

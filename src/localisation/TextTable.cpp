@@ -1,7 +1,5 @@
 #include "localisation/TextTable.h"
 
-#include <array>
-
 #include "engine/Assets.h"
 
 namespace {
@@ -20,11 +18,8 @@ void ReplaceAll(std::string& text, std::string_view what, std::string_view with)
 }  // namespace
 
 const char* LanguageName(Languages language) {
-  static constexpr std::array<const char*, kLanguageCount> names = {
-      "NONE",      "ENGLISH",          "HINDI",  "BANGLA", "ITALIAN",  "GERMAN", "BAHASA",          "MALAY",
-      "PORTUGESE", "BRAZIL_PORTUGESE", "ARABIC", "URDU",   "SPANNISH", "FRENCH", "AMERICAN_SPANISH"};
-  auto index = static_cast<std::size_t>(language);
-  return index < names.size() ? names[index] : names[0];
+  const int index = static_cast<int>(language);
+  return engine::TypeOf<Languages>()->words[index >= 0 && index < kLanguageCount ? index : 0];
 }
 
 std::string PutIn(std::string text, const TextArguments& arguments) {

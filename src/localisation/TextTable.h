@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/Fields.h"
+
 // The names are part of file names.
 enum class Languages : int {
   NONE,
@@ -26,6 +28,8 @@ enum class Languages : int {
   FRENCH,
   AMERICAN_SPANISH
 };
+ENUM_WORDS(Languages, "NONE", "ENGLISH", "HINDI", "BANGLA", "ITALIAN", "GERMAN", "BAHASA", "MALAY", "PORTUGESE",
+           "BRAZIL_PORTUGESE", "ARABIC", "URDU", "SPANNISH", "FRENCH", "AMERICAN_SPANISH")
 constexpr int kLanguageCount = 15;
 const char* LanguageName(Languages language);
 

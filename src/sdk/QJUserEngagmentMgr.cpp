@@ -11,6 +11,7 @@
 #include "sdk/ConfigFile.h"
 #include "sdk/HttpUtils.h"
 #include "sdk/QJException.h"
+#include "sdk/ZenkRecords.h"
 
 using engine::The;
 
@@ -130,7 +131,6 @@ engine::Pending<engine::HttpReply> QJUserEngagmentMgr::Post(const std::string& t
     dropped.Finish({.status = 200, .text = R"({"status":true})"});
     return dropped;
   }
-  engine::JsonWriter body;
-  body.Object().Key("pid").Value("").Key("accessToken").Value("").Key("method").Value("sendEvents");
-  return HttpUtils::sendJsonPost(address, body.Key("payload").Value(text).End().Text());
+  return HttpUtils::sendPostRequest(address,
+                                    engine::ToJson(ZenkUserEngagementEvent{.method = "sendEvents", .payload = text}));
 }

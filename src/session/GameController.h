@@ -106,6 +106,7 @@ class GameController : public AbstractController<GameController> {
                            bool isVideoAudioEnabled, const std::string& agoraToken) {
     SwitchRooms(roomId, ::GameType::TYPE_PRIVATE, ruleType, betAmount, isVideoAudioEnabled, agoraToken);
   }
+  void RetryJoin(bool isFailed);  // one that has waited for a receipt, or for the player
   // The model of a room, without steps that show it.
   void TakeRoom(const RoomJoinAckPacket& ack);
   void ResetOldGame();
@@ -226,7 +227,6 @@ class GameController : public AbstractController<GameController> {
   // Joining.cpp
   void Join(GameStartValues values, engine::Color sideColor);
   void JoinOnceReceiptComes();
-  void RetryJoin(bool isFailed);
   void JoinAgain();
   void OnOpen(const GameWsOpenEventArgs& args);
   void SendJoin();

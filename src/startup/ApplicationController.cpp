@@ -87,9 +87,11 @@ void ApplicationController::Begin() {
   RestoreCrashReporters();
   ConfigurationController::Instance().PreloadConfigurations();
   BeginTelemetry();
+  InitializeAttribution();
   VorlPassController::Instance();
   NameInGoldController::Instance();
   NetworkController::Instance();
+  ListenToLinks();
   TriggerQualityStats();
   LanguageManager::Instance();  // in the language of the settings
   DZeroStatsController::Instance().LogEvent("visit", "d0fl_app_open", "first_launch", "D0");
@@ -162,6 +164,7 @@ void ApplicationController::appComingToFocus() {
     PopupController::Instance().HideAllActivePopups();
     return LoginController::Instance().ReloadGame();
   }
+  checkAndParseURI();
   OnApplicationResumed().Raise();
 }
 

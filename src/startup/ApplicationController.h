@@ -25,6 +25,10 @@ class ApplicationController : public AbstractController<ApplicationController> {
   using ReloadTable = std::vector<void (*)()>;
   static void SetReloadTable(ReloadTable table);
 
+  // ---- Links, and how the app came to this device
+  void setAppLaunchURI(const std::string& url);  // a short link, as its service has resolved it
+  void UpdateUserCredentials(const std::string& pid);
+
   void QuitApplication();  // by way of the quit scene
 
   // By which the app before this one knew this device; empty unless it differs. Reported once.
@@ -32,6 +36,7 @@ class ApplicationController : public AbstractController<ApplicationController> {
 
  protected:
   void OnCreate() override;
+  void OnStart() override { checkAndParseURI(); }
   void OnFocus(bool hasFocus) override;
   void OnPause(bool isPaused) override;
 
@@ -40,6 +45,9 @@ class ApplicationController : public AbstractController<ApplicationController> {
   void BeginTelemetry();
   void TriggerQualityStats();
   void appComingToFocus();
+  void ListenToLinks();
+  void checkAndParseURI();  // the link that the player has come by
+  void InitializeAttribution();
 
   std::int64_t appStartTime_ = 0;                            // s since 1970
   std::int64_t forgroundTime_ = 0, lastBackgroundTime_ = 0;  // ms since 1970; the second is 0 until it was there

@@ -21,11 +21,13 @@ class LoadingBar : public engine::Component {
 
  private:
   engine::Routine Animate();
+  void Hop();
 
   engine::Ref<engine::Slider> loadingProgress_;
   engine::Ref<engine::Label> percentage_;
-  float loadingBarPercentage_ = 0;  // the target
+  engine::Ref<engine::Entity> pawn_;  // hops at each cell
+  float loadingBarPercentage_ = 0;    // the target
   engine::RoutineHandle animation_;
 
-  FIELDS(loadingProgress_, percentage_)
+  FIELDS(loadingProgress_, percentage_, pawn_)
 };

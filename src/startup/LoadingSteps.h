@@ -6,3 +6,12 @@
 namespace UpdateLoginProgressAction {
 ActionPtr Create(float percentageToAdd);  // a part of the bar, 0 to 1
 }
+namespace HideLoginButtonAction {
+ActionPtr Create(bool showSpinner);  // with the bar in their place, or with nothing
+}
+namespace ShowLoginButtonAction {
+ActionPtr Create();
+}
+namespace ActionNoInternetOnLoading {
+ActionPtr Create(bool show);
+}

@@ -1,18 +1,39 @@
 #pragma once
-// The login screen of the loading scene.
+// The login screen of the loading scene: the bar with its tips, or the buttons.
 
 #include "engine/Component.h"
 
+namespace engine {
+class Animator;
+}
 class LoadingBar;
+class RandomToolTipComponent;
 
 class LoginButtonHolderComponent : public engine::Component {
  public:
-  void ShowLoadingSlider();
-  void HideLoadingSlider();
+  void Show();
+  void HideLoginButtons();
+
+  void ShowLoading();  // the bar, with tips below it
+  void HideLoading();
   void UpdateLoadingPercentage(float percentageToAdd);
 
- private:
-  engine::Ref<LoadingBar> loadingBar_;
+  void ShowNoInternet();  // in the place of the tips
+  void HideNoInternet();
 
-  FIELDS(loadingBar_)
+  void OnFbPressed();
+  void OnGuestPressed();  // who is asked once more
+
+ private:
+  void ShowSpinner(const engine::Ref<engine::Entity>& button);
+
+  engine::Ref<engine::Entity> fbLoginButton_, guestLoginButton_;
+  engine::Ref<LoadingBar> loadingBar_;
+  engine::Ref<RandomToolTipComponent> toolTipComponent_;
+  engine::Ref<engine::Entity> noInternetGO_, wifiImage_;
+  engine::Ref<engine::Animator> voyage_;  // the boat behind it all
+  engine::RoutineHandle tips_;
+
+  FIELDS(fbLoginButton_, guestLoginButton_, loadingBar_, toolTipComponent_, noInternetGO_, wifiImage_, voyage_)
+  OPERATIONS(OnFbPressed, OnGuestPressed)
 };

@@ -1,27 +1,476 @@
 #include "startup/LoginController.h"
 
+#include "actions/ActionController.h"
+#include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
+#include "config/JsonConfigurations.h"
+#include "engine/Analytics.h"
+#include "engine/Files.h"
+#include "engine/Service.h"
+#include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/LobbySteps.h"
+#include "protocol/NetworkController.h"
+#include "protocol/RouterController.h"
+#include "session/GameController.h"
+#include "social/FriendController.h"
 #include "startup/ApplicationController.h"
+#include "startup/FacebookManager.h"
+#include "startup/LoadingSteps.h"
+#include "startup/OfflineDocController.h"
 #include "startup/PermissionController.h"
+#include "startup/PreloadController.h"
 #include "startup/SceneController.h"
+#include "startup/SessionController.h"
+#include "startup/UserController.h"
 
-// The very first time the player is asked for permissions before anything else.
+namespace {
+
+constexpr int kMaxRetries = 3;
+constexpr double kBetweenRetries = 5;               // s
+constexpr std::int64_t kAutoRetryTimeout = 30'000;  // ms
+constexpr double kBetweenLaterTries = 30;           // s
+constexpr int kFbSessionDays = 7;
+
+struct LoginOfRun : engine::System {
+  bool revokeAutoLogin = false;
+};
+
+bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+bool HasNetwork() {
+  return NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable;
+}
+int SinceResume() { return static_cast<int>(ApplicationController::Instance().TimeSinceResume()); }
+
+// ---- What the device remembers
+
+bool WasFbLoggedIn() {
+  return DaruCache::Snid() != 0 && !IsBlank(DaruCache::Snuid()) && DaruCache::LastFbSessionTime() != engine::DateTime();
+}
+
+// A session of day D lasts through day D + 6.
+bool CanAutoLogin() {
+  if (!WasFbLoggedIn()) return false;
+  constexpr std::int64_t kDay = 86'400'000;
+  const auto day = [](const engine::DateTime& date) { return date.ToEpoch() / kDay; };
+  return day(DaruCache::LastFbSessionTime()) + kFbSessionDays > day(engine::Time::LocalNow());
+}
+
+bool CanLoginFromCache(LoginModes mode) {
+  if (IsBlank(DaruCache::Pid())) return false;
+  if (mode == LoginModes::LOGIN_FACEBOOK) return DaruCache::Snid() == 1 && CanAutoLogin();
+  return mode == LoginModes::LOGIN_ANONYMOUS && DaruCache::Snid() == 0;
+}
+
+// He is the one whom the social network has logged in by now.
+bool CanLoadOfflineBlob() {
+  const FacebookManager& network = FacebookManager::Instance();
+  const std::string id = network.IsLoggedIn() ? network.CurrentUserId() : "";
+  return !DaruCache::Pid().empty() && DaruCache::Snid() == (id.empty() ? 0 : 1) && DaruCache::Snuid() == id;
+}
+
+void DeleteCachedProfilePic(bool force) {
+  if (!force && !DaruCache::CanDeleteProfilePics()) return;
+  DaruCache::SetProfilePicDelTime(static_cast<int>(Utils::SecondsNow()));
+  engine::Files::Delete("profile_pictures");
+}
+
+// Errors from outside, harmless in a row of telemetry.
+std::string SanitiseAndResize(std::string value, char replacement, std::size_t size) {
+  for (char& one : value)
+    if (std::string_view("\n\r|,\"").find(one) != std::string_view::npos) one = replacement;
+  return value.substr(0, size);
+}
+
+// ---- What is shown
+
+// At once, or when the loading scene is there.
+void AtLoadingScene(std::function<void()> show) {
+  if (ActionController::Instance().IsLoadingCompInitialized()) return show();
+  SceneController::Instance().QueueActionOnSceneLoad(SceneController::LOADING_SCENE_NAME, std::move(show));
+}
+
+void HideLoginButtons(bool showSpinner) {
+  AtLoadingScene([showSpinner] { Run(HideLoginButtonAction::Create(showSpinner)); });
+}
+
+void ShowLoginButtons() {
+  PreloadController::OnLoadingSceneStable();
+  AtLoadingScene([] { Run(ShowLoginButtonAction::Create()); });
+}
+
+// Once there are popups.
+void ShowMessage(const char* title, const char* body, ActionShowGenericPopup::More more, float delay) {
+  ActionController::Instance().RunActionOnCondition(
+      ActionShowGenericPopup::Create(title, body, std::move(more)),
+      [] { return SceneController::Instance().IsPopupSceneLoaded(); }, delay);
+}
+
+}  // namespace
+
+void LoginController::Initialize() {
+  DeleteCachedProfilePic(false);
+  NetworkController::Instance().OnNetworkTypeChange.Add(this, &LoginController::ProcessNetworkChange);
+}
+
+void LoginController::RevokeAccountDeletion() { engine::The<LoginOfRun>().revokeAutoLogin = true; }
+
+// ---- The loading scene
+
+void LoginController::OnLoadingSceneLoaded() {
+  if (std::exchange(showLoginButton_, false)) ShowLoginButtons();
+}
+
 void LoginController::OnLoadingSceneLoad() {
-  if (DaruCache::PrivacyPolicyShown()) {
-    Start(LoadLobby());
-  } else {
-    PermissionController::Instance().AskPermissions();
-  }
+  UserController::Instance().LoadCachedUser();
+  QJLogger::Log(fmt::format("LoginController::SetLoginScreen policy shown: {}", DaruCache::PrivacyPolicyShown()));
+  DaruCache::PrivacyPolicyShown() ? StartLoginProcess() : AskPermissions();
+  Telemetry::Count(
+      {"visit", 1, "login_screen", fmt::format("{}", ApplicationController::Instance().TimeSinceAppLoad())});
+}
+
+void LoginController::AskPermissions() {
+  HideLoginButtons(true);
+  After("permissions", 0, [] { PermissionController::Instance().AskPermissions(); });
 }
 
 void LoginController::OnPermissionsAsked() {
   DaruCache::SetPrivacyPolicyShown(true);
-  Start(LoadLobby());
+  StartLoginProcess();
 }
 
-engine::Routine LoginController::LoadLobby() {
-  co_await engine::Seconds(1);  // the way of the bar, so that it does not just flash up
-  SceneController::Instance().loadLobbyScene(false);
+// ---- Which way
+
+void LoginController::StartLoginProcess() {
+  QJLogger::Log("LoginController::startLoginProcess");
+  if (loginInProgress_) return;
+  if (!HasNetwork()) return StartLogin(LoginModes::LOGIN_OFFLINE);
+  HideLoginButtons(true);
+  if (DaruCache::LoginCount() < DaruCache::ShowLoginAfterSession()) {
+    DaruCache::SetLoginCount(DaruCache::LoginCount() + 1);
+    StartLogin(LoginModes::LOGIN_ANONYMOUS);
+  } else if (CanAutoLogin()) {
+    FacebookManager& network = FacebookManager::Instance();
+    if (network.IsInitialized()) return CheckAndStartAutologin();
+    network.SetInitListener({this, &LoginController::OnFbInitComplete});
+  } else if (WasFbLoggedIn()) {  // too long ago
+    loginInProgress_ = true;
+    StartOnlineLogin(LoginModes::LOGIN_FACEBOOK);
+  } else if (engine::The<LoginOfRun>().revokeAutoLogin && !DaruCache::Pid().empty()) {
+    engine::The<LoginOfRun>().revokeAutoLogin = false;
+    StartLogin(LoginModes::LOGIN_ANONYMOUS);
+  } else {
+    LetPlayerChoose();
+  }
+}
+
+void LoginController::CheckAndStartAutologin() {
+  if (!FacebookManager::Instance().HasValidAccessToken()) return StartOnlineLogin(LoginModes::LOGIN_FACEBOOK);
+  if (CanLoginFromCache(LoginModes::LOGIN_FACEBOOK)) return StartLogin(LoginModes::LOGIN_FACEBOOK);
+  LetPlayerChoose();
+}
+
+void LoginController::OnFbInitComplete(bool isInitialized) {
+  if (!HasNetwork()) return;
+  if (isInitialized) return CheckAndStartAutologin();
+  ClearCachedUser();
+  LetPlayerChoose();
+  Telemetry::Open("fb_init_failed", SinceResume());
+}
+
+void LoginController::LetPlayerChoose() {
+  HideLoginButtons(false);
+  ShowLoginButtons();
+}
+
+void LoginController::StartLogin(LoginModes mode) {
+  static constexpr const char* kNames[] = {"LOGIN_ANONYMOUS", "LOGIN_FACEBOOK", "LOGIN_OFFLINE"};
+  QJLogger::Log(std::string("LoginController::StartLogin ") + kNames[static_cast<int>(mode)]);
+  if (loginInProgress_) return;
+  Cancel("retry");
+  Cancel("ask again");
+  loginInProgress_ = true;
+  SessionController& session = SessionController::Instance();
+  if (mode == LoginModes::LOGIN_OFFLINE) {
+    session.SetOfflineLoad(true);
+    Telemetry::Count({"debug", 1, "offline_login", "guest_login"});
+    InitiateOfflineLogin(mode);
+    return TryLater();
+  }
+  if (mode == LoginModes::LOGIN_ANONYMOUS) Telemetry::Count({"preloader", 1, "guestlogin"});
+  if (!CanLoginFromCache(mode) || UserController::Instance().IsUpgradeScenario()) {
+    const SceneController& scenes = SceneController::Instance();
+    reloadCurScene_ = !session.OfflineLoad() && (scenes.IsInLobby() || scenes.IsInGame());
+    return StartOnlineLogin(mode);
+  }
+
+  if (CanLoadOfflineBlob()) {
+    session.SetOnlineLoginInProgress(true);
+    Telemetry::Count({"debug", 1, "offline_login", "cache"});
+    InitiateOfflineLogin(mode);
+  }
+  Telemetry::Count({"preloader", 1, "autologin"});
+  session.UpdateInfo(DaruCache::Pid(), DaruCache::Snid(), DaruCache::Snuid());
+  StartUserGet();
+}
+
+// ---- The server
+
+void LoginController::StartOnlineLogin(LoginModes mode) {
+  if (mode == LoginModes::LOGIN_FACEBOOK) {
+    QJLogger::Log("LoginController::StartOnlineLogin Facebook");
+    FacebookManager::Instance().StartFbLogin({this, &LoginController::OnSnLoginComplete},
+                                             {this, &LoginController::OnSnLoginFail});
+  } else {
+    QJLogger::Log("LoginController::StartOnlineLogin Guest");
+    DaruCache::SetAchievementConfigVersion("0");
+    StartUserGet();
+  }
+}
+
+void LoginController::OnSnLoginComplete() {
+  QJLogger::Log("LoginController::OnSnLoginComplete ");
+  DaruCache::SetLastFbSessionTime(engine::Time::LocalNow());
+  if (!SceneController::Instance().IsInLoading()) Telemetry::Count({"fb_connect", 1, "ingame_login_success"});
+  DaruCache::SetAchievementConfigVersion("0");
+  StartUserGet();
+  Run(ActionHideLobbySpinner::Create());
+}
+
+void LoginController::OnSnLoginFail(const std::string& error) {
+  QJLogger::Log("LoginController::OnSnLoginFail " + error);
+  const bool isInLoading = SceneController::Instance().IsInLoading();
+  Telemetry::Open((isInLoading ? "fb_connect_cancel" : "fb_connect_ingame_cancel:") + SanitiseAndResize(error, '-', 50),
+                  SinceResume());
+  loginInProgress_ = reloadCurScene_ = false;
+  if (isInLoading) LetPlayerChoose();
+  Run(ActionResetFBButton::Create());
+  Run(ActionHideLobbySpinner::Create());
+}
+
+void LoginController::StartUserGet() {
+  loginInProgress_ = true;
+  numRetries_ = 0;
+  HideLoginButtons(true);
+  loginStartTime_ = Utils::MillisecondsNow();
+  Telemetry::Open("login_completed", SinceResume());
+  if (FacebookManager::Instance().IsLoggedIn()) {
+    Telemetry::Open("fb_connect_success", SinceResume());
+    QJLogger::LogAnalyticsEvent("login", "method", "facebook");
+  }
+  UserController::Instance().StartUserGet({this, &LoginController::OnUserGetComplete});
+}
+
+void LoginController::OnUserGetComplete(Reply& reply) {
+  const bool isOffline = reply.Payload && reply.Payload->OfflineUser;
+  // A game that he has begun meanwhile is played to its end first.
+  if (!isOffline && !reloadCurScene_ && SceneController::Instance().IsInGame())
+    return After("answer", 1, [this, held = std::make_shared<Reply>(std::move(reply))] { OnUserGetComplete(*held); });
+  loginInProgress_ = false;
+  if (!isOffline) UserController::Instance().UpdateUserFetchInProgress(false);
+  Run(ActionHideLobbySpinner::Create());
+  if (!reply.Success || !reply.Payload) return OnUserGetFailed(reply);
+  numRetries_ = 0;
+  if (!isOffline) {
+    isLoggedIn_ = true;
+    Cancel("ask again");
+  }
+  Take(*reply.Payload);
+}
+
+void LoginController::OnUserGetFailed(const Reply& reply) {
+  if (reply.Payload && reply.Payload->isDeleted) {
+    UpdateValuesOnUserGet(*reply.Payload);
+    return LoadLobby();  // which logs him out
+  }
+  if (numRetries_ < kMaxRetries && Utils::MillisecondsNow() - loginStartTime_ < kAutoRetryTimeout) {
+    ++numRetries_;
+    return After("retry", kBetweenRetries, [this] {
+      loginInProgress_ = true;
+      UserController::Instance().StartUserGet({this, &LoginController::OnUserGetComplete});
+    });
+  }
+  if (IsPending("ask again")) return;  // he knows
+
+  reloadCurScene_ = false;
+  const auto playOffline = [this] {
+    Telemetry::Count({"debug", 1, "offline_login", "online_fail"});
+    StartLogin(LoginModes::LOGIN_OFFLINE);
+  };
+  const bool isUnreachable =
+      reply.ErrorCode == -1 || reply.ErrorCode == NetworkController::RETURN_CODE_HOST_UNREACHABLE;
+  const bool isInLoading = SceneController::Instance().IsInLoading();
+  if (isInLoading && isUnreachable) return playOffline();
+  if (!isInLoading) {
+    SessionController& session = SessionController::Instance();
+    if (session.OnlineLoginInProgress()) {  // the lobby stays as the device remembers it
+      session.SetOnlineLoginInProgress(false);
+      session.SetOfflineLoad(true);
+    }
+    // A game that waits for the answer says so in the end.
+    if (GameController& game = GameController::Instance(); game.IsJoiningRoom()) game.RetryJoin(true);
+    TryLater();
+    if (isUnreachable) return;
+  }
+  ActionShowGenericPopup::More more{.primary = {this, playOffline}};
+  if (isInLoading) more.secondary = more.primary;  // there is nowhere to stay
+  ShowMessage("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", std::move(more), 0.1f);
+}
+
+void LoginController::TryLater() {
+  Every("ask again", kBetweenLaterTries, kBetweenLaterTries, [this] {
+    if (loginInProgress_ || isLoggedIn_ || !HasNetwork() || !SceneController::Instance().IsInLobby()) return;
+    loginInProgress_ = true;
+    numRetries_ = kMaxRetries;
+    UserController::Instance().StartUserGet({this, &LoginController::OnUserGetComplete});
+  });
+}
+
+// ---- The device
+
+void LoginController::InitiateOfflineLogin(LoginModes mode) {
+  Reply reply;
+  reply.Payload = OfflineDocController::GenerateFakeUserResponse(mode == LoginModes::LOGIN_OFFLINE);
+  if (!reply.Payload) return;
+  reply.Success = true;
+  Telemetry::Count({"debug", 1, "user_load", "simulation"});
+  OnUserGetComplete(reply);
+}
+
+// ---- The player's document
+
+void LoginController::Take(const UserGetResponse& reply) {
+  const bool isOffline = reply.OfflineUser;
+  const UserModel* user = UserController::GetCurrentUser();
+  if (reply.user_unconnected && !SceneController::Instance().IsInLoading() && user && user->GamesPLayed > 0) {
+    reloadCurScene_ = false;
+    return AskWhichAccount(reply);
+  }
+  if (!isOffline) SessionController::Instance().SetOnlineLoginInProgress(false);
+  if (reloadCurScene_) {  // what follows is no longer this controller's
+    ApplicationController::Instance().OnReload();
+    Instance().UpdateValuesOnUserGet(reply);
+    return Instance().ReloadGame();
+  }
+  UpdateValuesOnUserGet(reply);
+  if (isOffline && !SessionController::Instance().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
+  LoadLobby();
+}
+
+void LoginController::AskWhichAccount(const UserGetResponse& reply) {
+  const auto both = std::make_shared<UserGetResponse>(reply);
+  const auto change = [both] {
+    Telemetry::Count({"fb_connect", 1, "conflict_confirm"});
+    ApplicationController::Instance().OnReload();
+    Instance().UpdateValuesOnUserGet(*both);
+    Instance().ReloadGame();
+  };
+  const auto stay = [this, both] {
+    Telemetry::Count({"fb_connect", 1, "conflict_cancel"});
+    Run(ActionResetFBButton::Create());
+    FacebookManager::Instance().Logout();
+    both->user = *both->user_unconnected;
+    UpdateValuesOnUserGet(*both);
+  };
+  Run(ActionShowGenericPopup::Create("FB_CONNECT_POPUP_TITLE", "FB_CONNECT_POPUP_MESSAGE",
+                                     {.primary = {this, change}, .secondary = {this, stay}, .twoButtons = true}));
+}
+
+// Whatever reads the document takes its part here, in this order.
+void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
+  UserController& users = UserController::Instance();
+  const UserGetResponseData& user = reply.user;
+  const bool isWhole = !SessionController::Instance().OnlineLoginInProgress();  // else the server's answer follows
+  QJLogger::Log(fmt::format("UpdateValuesOnUserGet onlineLogin {}", isWhole));
+  if (isWhole) {
+    Telemetry::Count({"debug", 1, "user_get", "complete"});
+    QJLogger::LogAnalyticsEvent("user_login", "pid", user.pid);
+  }
+  if (reply.isDeleted) return users.ParseUserGetResponseForDeletedUser(reply);
+  if (user.deleteAccountStarted) return users.ParseUserGetResponseForDeleteInitiatedUser(reply);
+  users.ParseUserGetResponse(reply);
+  if (!reply.OfflineUser) DaruCache::SetShowLoginAfterSession(reply.showLoginAfterSession);
+  TellAge(user.days_since_account_create);
+
+  ExperimentController& experiments = ExperimentController::Instance();
+  experiments.ReInitialize();
+  for (const auto& [name, variant] : user.experiments) experiments.AddExperiment(name, variant);
+  const auto variantOf = [&](const char* name) { return experiments.GetVariantForExperiment(name); };
+  DaruCache::SetUxCamExpOn(variantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
+  if (isWhole) {
+    ConfigurationController::Instance().CheckAndDownloadConfigurations(user.unity_config_versions);
+    JsonConfigurations& configs = JsonConfigurations::Instance();
+    for (JsonConfig one : {JsonConfig::Events, JsonConfig::Piggy, JsonConfig::Store, JsonConfig::Leaderboards,
+                           JsonConfig::Bundles, JsonConfig::Chests})
+      configs.Load(one);
+    if (variantOf(ExperimentController::ExperimentNames::ACHIEVEMENT) > 1) configs.Load(JsonConfig::Achievements);
+    DaruCache::SetBugsnagVariant(variantOf(ExperimentNames::BUGSNAG_ENABLED));
+    QJLogger::ProcessBugsnag(DaruCache::BugsnagVariant());
+  }
+  if (!reply.OfflineUser)
+    experiments.SetNewLobbyVarient(variantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
+  users.StartExtendedUserDataGet();
+}
+
+// Some birthdays of an account are events of their own, once.
+void LoginController::TellAge(int days) {
+  constexpr int kTold[] = {1, 2, 3, 4, 5, 6, 7, 14, 28};
+  QJLogger::LogAnalyticsEvent("day_trigger", "d", std::int64_t{days});
+  if (std::ranges::find(kTold, days) == std::end(kTold) || DaruCache::LastUserLoginEventTriggerDay() == days) return;
+  QJLogger::LogAnalyticsEvent(fmt::format("d{}", days), "d", std::int64_t{days});
+  DaruCache::SetLastUserLoginEventTriggerDay(days);
+}
+
+void LoginController::LoadLobby() { SceneController::Instance().loadLobbyScene(false); }
+
+// ---- The network comes and goes
+
+void LoginController::ProcessNetworkChange() {
+  QJLogger::Log("LoginController::ProcessNetworkChange");
+  const SceneController& scenes = SceneController::Instance();
+  Cancel("network");
+  if (!scenes.IsInLoading() && !scenes.IsInLobby()) return After("network", 1, [this] { ProcessNetworkChange(); });
+  if (!HasNetwork()) {
+    if (!scenes.IsInLoading() || !DaruCache::PrivacyPolicyShown()) return;
+    Telemetry::Count({"debug", 1, "offline_login", "offline_auto_login"});
+    loginInProgress_ = false;  // what was asked of a server has no answer
+    return StartLogin(LoginModes::LOGIN_OFFLINE);
+  }
+  Run(ActionNoInternetOnLoading::Create(false));
+  if (isLoggedIn_) return;
+  const UserModel* user = UserController::GetCurrentUser();
+  const FacebookManager& network = FacebookManager::Instance();
+  if (!user || user->snuid.empty()) return StartLogin(LoginModes::LOGIN_ANONYMOUS);
+  if (!network.IsLoggedIn() || network.HasValidAccessToken()) return StartLogin(LoginModes::LOGIN_FACEBOOK);
+  ShowMessage("SESSION_EXPIRED_TITLE", "SESSION_EXPIRED_MSG",
+              {.primary = {this, [this] { StartLogin(LoginModes::LOGIN_FACEBOOK); }}}, 0);
+}
+
+// ---- Out, and again. A reload puts another controller in the place of this one.
+
+void LoginController::OnLogout(bool quit) {
+  DeleteCachedProfilePic(true);
+  ApplicationController::Instance().OnReload();
+  LoginController& next = Instance();
+  next.ClearCachedUser();
+  RouterController::Instance().CloseConnection(false);
+  next.showLoginButton_ = true;
+  if (quit) return ApplicationController::Instance().QuitApplication();
+  SceneController::Instance().loadLoadingScene(true);
+  SceneController::Instance().DeleteQueuedActions(SceneController::LOADING_SCENE_NAME);
+}
+
+void LoginController::ClearCachedUser() {
+  DaruCache::SaveUserModel("");
+  DaruCache::SaveUserInfo("", 0, "", "");
+  DaruCache::SetAppleLoginUserKey("");
+  DaruCache::SetShowLoginAfterSession(0);  // the player chooses who comes next
+  FacebookManager::Instance().Logout();
+  FriendController::Instance().OnLogout();
+  UserController::Instance().SetCurrentUser(nullptr);
+  UserController::Instance().LoadCachedUser();
 }
 
 void LoginController::ReloadGame() {

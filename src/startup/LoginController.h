@@ -1,22 +1,76 @@
 #pragma once
-// Leads the player from the loading scene to the lobby.
+// Leads the player from the loading scene to the lobby: as a guest, by the social network, or without a server.
+//
+// What the device remembers of him opens the lobby at once; the server's answer follows. Without one he plays against
+// the computer, and the server is asked again and again.
 
 #include "foundation/AbstractController.h"
 
+template <class T>
+struct ResponsePayload;
+struct UserGetResponse;
+
+enum class LoginModes { LOGIN_ANONYMOUS, LOGIN_FACEBOOK, LOGIN_OFFLINE };
+
 class LoginController : public AbstractController<LoginController> {
  public:
+  // ---- By the loading scene, before and as it starts; the second one begins it all
+  void OnLoadingSceneLoaded();
   void OnLoadingSceneLoad();
+  void AskPermissions();
   void OnPermissionsAsked();
 
+  // ---- Logging in. Nothing happens while a login runs.
+  void StartLogin(LoginModes mode);
+  void OnExternalFbLogin() { StartLogin(LoginModes::LOGIN_FACEBOOK); }
   // The server's record of the player is in use.
   bool IsLoggedIn() const { return isLoggedIn_; }
   bool IsLoginInProgress() const { return loginInProgress_; }
 
-  // From the loading scene on, with features that begin anew.
-  void ReloadGame();
+  // ---- Logging out, and beginning anew. Each resets this controller.
+  void OnLogout(bool quit);
+  void ReloadGame();  // from the loading scene on
+  // He has taken back the deletion of his account: the next login is his.
+  static void RevokeAccountDeletion();
+
+ protected:
+  void Initialize() override;
 
  private:
-  engine::Routine LoadLobby();
+  using Reply = ResponsePayload<UserGetResponse>;
+
+  // Which way
+  void StartLoginProcess();
+  void CheckAndStartAutologin();
+  void OnFbInitComplete(bool isInitialized);
+  void LetPlayerChoose();
+
+  // The server
+  void StartOnlineLogin(LoginModes mode);
+  void OnSnLoginComplete();
+  void OnSnLoginFail(const std::string& error);
+  void StartUserGet();
+  void OnUserGetComplete(Reply& reply);
+  void OnUserGetFailed(const Reply& reply);
+  void TryLater();
+  void AskAgain();
+  void AskWhichAccount(const UserGetResponse& reply);
+
+  // The device
+  void InitiateOfflineLogin(LoginModes mode);
+
+  // The player's document
+  void Take(const UserGetResponse& reply);
+  void UpdateValuesOnUserGet(const UserGetResponse& reply);
+  void TellAge(int days);
+  void LoadLobby();
+
+  void ProcessNetworkChange();
+  void ClearCachedUser();
 
   bool isLoggedIn_ = false, loginInProgress_ = false;
+  bool showLoginButton_ = false;  // once the loading scene is there
+  bool reloadCurScene_ = false;   // the answer begins the game anew, as another player
+  int numRetries_ = 0;
+  std::int64_t loginStartTime_ = 0;  // ms since 1970
 };

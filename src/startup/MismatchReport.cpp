@@ -10,7 +10,8 @@ void SendMismatchReport(engine::Component& sender, const MismatchReport& report)
   const UserModel* user = UserController::GetCurrentUser();
   auto or_ = [](const std::string& value, const char* otherwise) { return value.empty() ? otherwise : value; };
   sender.Start(NetworkController::PostRequest<EmptyResponse>(
-      UserApiController::Instance().getActiveApiUrl() + "/user/unity_logmismatch",
+      (report.address.empty() ? UserApiController::Instance().getActiveApiUrl() : report.address) +
+          "/user/unity_logmismatch",
       {{"access_token", or_(user ? user->accessToken : "", "debug_access")},
        {"pid", user ? user->Pid : "12345"},
        {"duid", or_(DaruCache::Duid(), "debug_duid")},

@@ -10,6 +10,7 @@ class Component;
 struct MismatchReport {
   std::string mismatchType;  // what happened
   std::string simulatedInfo, recivedInfo, extraInfo;
+  std::string address = "";  // of the user API; empty for the configured one
 };
 
 // Goes out as a request of that component. Nobody waits for the answer.

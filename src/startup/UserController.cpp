@@ -4,6 +4,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbySteps.h"
 #include "session/GameController.h"
 #include "startup/PostUser.h"
 #include "startup/Receipts.h"
@@ -56,6 +57,7 @@ void UserController::UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash) 
   EconomyUpdateEventArgs update{.CoinsUpdated = coins >= 0, .CashUpdated = cash >= 0};
   if (update.CoinsUpdated) update.PrevCoinsValue = std::exchange(user_->Coins, coins);
   if (update.CashUpdated) update.PrevCashValue = std::exchange(user_->Cash, cash);
+  Run(ActionUpdateLobbyHudCashCoin::Create(coins, cash, -1));
   OnEconomyUpdated.Raise(update);
 }
 
@@ -66,7 +68,9 @@ void UserController::OnCashGrant(std::int64_t cash) {
   if (user_) UpdatePlayerEconomy(-1, user_->Cash + cash);
 }
 void UserController::OnXpGrant(std::int64_t xp) {
-  if (user_) user_->Xp += xp;
+  if (!user_) return;
+  user_->Xp += xp;
+  Run(ActionUpdateLobbyHud::Create(-1));
 }
 
 bool UserController::IsInsufficientCurrency(std::string_view currencyType, double price) const {

@@ -11,12 +11,17 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "protocol/UserApiController.h"
+#include "sdk/StatsController.h"
+#include "social/PromoController.h"
 #include "startup/ApplicationController.h"
+#include "startup/CrossPromoController.h"
 #include "startup/DeviceInfoController.h"
+#include "startup/FacebookManager.h"
 #include "startup/SessionController.h"
 #include "startup/UserController.h"
 #include "startup/UserDocument.h"
@@ -63,7 +68,8 @@ RequestParams DescribeConfigurations() {
 }  // namespace
 
 void UserController::StartUserGet(UserGetListener listener) {
-  const std::string pid = DaruCache::Pid(), snuid, snat;
+  const FacebookManager& network = FacebookManager::Instance();
+  const std::string pid = DaruCache::Pid(), snuid = network.CurrentUserId(), snat = network.AccessToken();
   RequestParams form{{"pid", pid},
                      {"access_token", DaruCache::AccessToken()},
                      {"snid", snuid.empty() ? "0" : "1"},
@@ -122,6 +128,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   SaveConfigurations(user);
   TellFeatures(reply);
   if (!user.deleteIds.empty()) eventDeleteIds_ = user.deleteIds;
+  ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
   user_->Flush();
   if (isFromServer) {
     DaruCache::SetIsEligibleToSendPhoneNumber(user.eligibleForPhoneCollection);
@@ -137,6 +144,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
 // Each feature takes its part here once it is built, in this order: friends, leagues, ads, daily bonus, promotions;
 // inventory, quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
+  PromoController::Instance().OnUserGetResponse(reply);
   InventoryController& inventory = InventoryController::Instance();
   inventory.InventoryOrdering = reply.user.inventoryOrdering;
   inventory.EmojiOrdering = reply.user.emojiPopupArrangement;
@@ -152,6 +160,7 @@ void UserController::ParseUserGetResponseForDeletedUser(const UserGetResponse& r
   ReportTo(reply.user.pid);
   user_ = std::make_unique<UserModel>();
   user_->SetUserGetDataForDeletedUser(reply);
+  ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
 }
 
 void UserController::ParseUserGetResponseForDeleteInitiatedUser(const UserGetResponse& reply) {
@@ -159,6 +168,7 @@ void UserController::ParseUserGetResponseForDeleteInitiatedUser(const UserGetRes
   user_ = std::make_unique<UserModel>();
   user_->SetUserGetDataForDeleteInitiatedUser(reply);
   OnOnlineLoginComplete();
+  ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
   user_->Flush();
 }
 
@@ -168,9 +178,12 @@ void UserController::OnOnlineLoginComplete() {
   user_->Flush();
   if (!session.OfflineLoad()) {
     DaruCache::SaveUserInfo(user_->Pid, user_->Snid, user_->snuid, user_->accessToken);
+    if (StatsController* stats = StatsController::GetInstance()) stats->setPid(user_->Pid);
     LanguageManager::Instance().ChangeLanguage(static_cast<Languages>(DaruCache::ValidateLanguage(user_->locale)),
                                                false);
     DaruCache::SetPiggyEnabled(user_->piggy_turned_on);
+    if (!session.OnlineLoginInProgress()) ApplicationController::Instance().UpdateUserCredentials(user_->Pid);
+    CrossPromoController::Instance().CheckAndSendCrossPromoData();
   }
   RouterController::Instance().OnReady();
 }

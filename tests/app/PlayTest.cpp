@@ -1,6 +1,7 @@
 // Somebody who only has a finger plays whole games in the app.
 
 #include "actions/ActionController.h"
+#include "app/Tour.h"
 #include "app/Wiring.h"
 #include "board/Board.h"
 #include "board/BurgerMenu.h"
@@ -27,6 +28,7 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
  protected:
   PlayTest() {
     JoinStoreys();
+    SetNetwork(false);
     SceneController& scenes = SceneController::Instance();
     scenes.OnLobbySceneLoaded.Add(&scenes, [](const engine::Scene&) {
       const auto [rule, players] = GetParam();
@@ -44,18 +46,8 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     Release(at + engine::Vec2{2, 1});
   }
 
-  // What a player would tap now: a bubble that is open, a pawn that glows, or his dice.
   void PlayOn() {
-    if (!Session().IsMyTurn()) return;
-    for (const auto& pawn : board->pawnManager->GetAllPawns()) {
-      if (!pawn->IsHighlighting()) continue;
-      for (const char* bubble : {"Choice/Parent/1", "Single/Parent/1"})
-        if (auto open = pawn->entity().Find(bubble); open && open->IsActiveInScene()) return Tap(open);
-    }
-    for (const auto& pawn : board->pawnManager->GetAllPawns())
-      if (pawn->IsHighlighting()) return TapAt(engine::Camera::Main()->ToScreen(pawn->entity().Position()));
-    for (const auto& die : board->GetPlayerComponent(Session().MyIndex())->Dices())
-      if (die->IsRollEnabled()) return Tap(die->entity());
+    if (const auto at = NextTouch(*board)) TapAt(*at);
   }
 
   static std::string Describe() {

@@ -4,9 +4,11 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "lobby/PopupController.h"
+#include "protocol/NetworkController.h"
 #include "protocol/SessionQuestions.h"
 #include "session/GameController.h"
 #include "session/ResultPopup.h"
+#include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 #include "support/Stage.h"
@@ -17,6 +19,7 @@ class ResultTest : public Stage {
  protected:
   ResultTest() {
     JoinStoreys();
+    SetNetwork(false);
     AskSession().isLoggedIn = [] { return true; };
     SceneController& scenes = SceneController::Instance();
     scenes.OnLobbySceneLoaded.Add(&scenes, [](const engine::Scene&) {
@@ -24,6 +27,10 @@ class ResultTest : public Stage {
     });
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
     Step(4);
+    // From here on as if he were logged in
+    LoginController::Instance().CancelAll();
+    NetworkController::Instance().OnNetworkTypeChange.RemoveOwner(&LoginController::Instance());
+    SetNetwork(true);
     GameController::Instance().Game()->GameType = GameType::TYPE_1v1;
   }
 

@@ -25,6 +25,7 @@ class WiringTest : public Stage {
  protected:
   WiringTest() {
     JoinStoreys();
+    SetNetwork(false);
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
   }
 };
@@ -34,7 +35,7 @@ TEST_F(WiringTest, TheAppStartsInTheLobbyWhereStepsFindTheirHolder) {
   const engine::Scene* lobby = engine::Scenes::Find("LobbyScene");
   ASSERT_TRUE(lobby);
   EXPECT_EQ(lobby->index, 2);
-  EXPECT_EQ(engine::FindEntity("GameName")->Get<engine::Label>()->Text(), "Pawnmere");
+  EXPECT_EQ(engine::FindEntity("Computer")->GetInChildren<engine::Label>()->Text(), "Computer");
 
   bool isFound = false;
   auto look = [&isFound](LobbyComponentHolder& holder) { isFound = bool(holder.GetLobbyComponent()); };
@@ -50,6 +51,7 @@ TEST_F(WiringTest, TheAppStartsInTheLobbyWhereStepsFindTheirHolder) {
 }
 
 TEST_F(WiringTest, TheStartIsToldToTelemetry) {
+  SetNetwork(true);
   const engine::Ref<service::Service> service = service::Service::Start();
   ConfigurationController::Instance().SetServerOverride(service->Url());
   auto heard = [&] { return service->Heard("/stats/s"); };

@@ -61,6 +61,7 @@ class PopupTest : public Stage {
  protected:
   PopupTest() : device(outside::Record(*world)) {
     told.clear();
+    device.network = engine::Reachability::NotReachable;
     for (const PopupName* one : kCards) engine::Assets::Provide(fmt::format("{}.xml", one->Path()), kCard);
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
     Step(2);

@@ -31,6 +31,12 @@ TEST_F(LanguageTest, TablesAreReadLineByLine) {
   EXPECT_EQ(texts.GetText("NOBODY_KNOWS"), "NOBODY_KNOWS");
 }
 
+TEST_F(LanguageTest, WhoHasChosenNoneGetsEnglish) {
+  LanguageManager::Instance().ChangeLanguage(Languages::NONE, false);
+  EXPECT_EQ(LanguageManager::Instance().CurrentLanguage, Languages::ENGLISH);
+  EXPECT_EQ(QJLanguageManager::Instance().Language, Languages::ENGLISH);
+}
+
 TEST_F(LanguageTest, TheTwoServicesFallBackInTheirOwnWays) {
   LanguageManager& texts = LanguageManager::Instance();
   QJLanguageManager& labels = QJLanguageManager::Instance();

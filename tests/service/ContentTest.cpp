@@ -7,9 +7,9 @@
 #include "engine/Files.h"
 #include "foundation/DaruCache.h"
 #include "protocol/NetworkController.h"
+#include "service/Documents.h"
 #include "service/Service.h"
 #include "startup/UserController.h"
-#include "support/Documents.h"
 #include "support/Peers.h"
 #include "support/Stage.h"
 

@@ -3,6 +3,7 @@
 #include "engagement/IronSourceController.h"
 #include "engine/Assets.h"
 #include "foundation/DaruCache.h"
+#include "protocol/NetworkController.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
@@ -15,7 +16,7 @@ namespace {
 
 class ApplicationControllerTest : public Stage {
  protected:
-  ApplicationControllerTest() { outside::Record(*world); }
+  ApplicationControllerTest() : device(outside::Record(*world)) { device.network = engine::Reachability::NotReachable; }
 
   // In the lobby, with a reload after ten seconds.
   void Begin() {
@@ -36,6 +37,7 @@ class ApplicationControllerTest : public Stage {
   }
   static ApplicationController& App() { return ApplicationController::Instance(); }
 
+  outside::Device& device;
   std::vector<std::string> told;
 };
 
@@ -49,7 +51,10 @@ TEST_F(ApplicationControllerTest, AShortAbsenceGoesOnAndALongOneReloads) {
   Leave(10.1);
   EXPECT_THAT(told, ElementsAre("resumed", "reloaded"));
   EXPECT_TRUE(SceneController::Instance().IsInLoading());
-  LoginController::Instance().entity().SetActive(false);  // so that the loading scene stays
+  device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
+  DaruCache::SetShowLoginAfterSession(0);  // so that the player has to choose,
+  LoginController::Instance();
+  NetworkController::Instance().OnNetworkTypeChange.Clear();  // although the network has just come
   Leave(20);
   EXPECT_TRUE(SceneController::Instance().IsInLoading());
   EXPECT_THAT(told, ElementsAre("resumed", "reloaded", "resumed"));

@@ -1,9 +1,9 @@
 #include "foundation/Telemetry.h"
 #include "pass/VorlPassRecords.h"
 #include "protocol/UserApiRequest.h"
+#include "service/Documents.h"
 #include "startup/UserReplies.h"
 #include "store/StoreDailyDeals.h"
-#include "support/Documents.h"
 #include "support/Stage.h"
 
 using testing::ElementsAre;
@@ -117,7 +117,7 @@ TEST_F(RepliesTest, PassRewardsAreKnownByTheirKeys) {
 }
 
 TEST_F(RepliesTest, LeaderboardsShowEachRankOnce) {
-  const auto reply = Read<UserGetExtendedResponse>(Document("extended.json"));
+  const auto reply = Read<UserGetExtendedResponse>(service::FilledDocument("extended"));
   EXPECT_EQ(reply.cleverTapCohortData->SubText, "offer");
   EXPECT_EQ(reply.ResultData.at("COUNTRY_US_50").rewards.at("frame").frameId, "9");
 

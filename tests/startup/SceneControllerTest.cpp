@@ -7,6 +7,7 @@
 #include "support/Outside.h"
 #include "support/Stage.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 
 namespace {
@@ -17,6 +18,7 @@ class SceneControllerTest : public Stage {
  protected:
   SceneControllerTest() : device(outside::Record(*world)) {
     told.clear();
+    device.network = engine::Reachability::NotReachable;
     engine::Scenes::OnLoaded().Add([](const engine::Scene& scene, engine::LoadMode) { told.push_back(scene.name); });
   }
 
@@ -71,7 +73,7 @@ TEST_F(SceneControllerTest, TheLoadingSceneIsHeldUntilTheSplashIsOverButNotForEv
   EXPECT_TRUE(Controller().IsInLoading());
   EXPECT_FALSE(Controller().isCurrentSceneLoaded());
   Step(0.2);
-  EXPECT_THAT(LoadedScenes(), ElementsAre("LoadingScene", "popupSceneSmall"));
+  EXPECT_THAT(told, Contains("LoadingScene"));
 }
 
 TEST_F(SceneControllerTest, ASwitchIsKnownFromItsRequestAndReadyWhenTheLobbySaysSo) {

@@ -1,7 +1,7 @@
 #include "foundation/Clock.h"
 #include "protocol/UserApiRequest.h"
+#include "service/Documents.h"
 #include "startup/UserDocument.h"
-#include "support/Documents.h"
 #include "support/Stage.h"
 
 using testing::ElementsAre;
@@ -23,7 +23,7 @@ class UserDocumentTest : public Stage {
 };
 
 TEST_F(UserDocumentTest, FullPlayerIsReadInAllHisParts) {
-  const auto document = Read<UserGetResponse>(Document("player.json"));
+  const auto document = Read<UserGetResponse>(service::FilledDocument("player"));
   const UserGetResponseData& user = document.user;
   EXPECT_FALSE(document.user_unconnected);
   EXPECT_EQ(document.Leaderboard.CoinValues.at("73150388"), 61800);
@@ -115,7 +115,7 @@ TEST_F(UserDocumentTest, FullPlayerIsReadInAllHisParts) {
 }
 
 TEST_F(UserDocumentTest, NewPlayerHasNothingThatHeWasNotTold) {
-  const auto document = Read<UserGetResponse>(Document("new-player.json"));
+  const auto document = Read<UserGetResponse>(service::FilledDocument("new-player"));
   const UserGetResponseData& user = document.user;
   EXPECT_EQ(user.chips_free, 5000);
   EXPECT_EQ(user.experiments.at("pawnmere_screen_hints"), 3);
@@ -174,7 +174,7 @@ std::vector<std::string> Damaged(const engine::Json& value, const engine::Json& 
 
 // A part of another kind than it should be costs the player that part, not his login.
 TEST_F(UserDocumentTest, WrongPartsAreLeftOut) {
-  const auto document = engine::Json::Parse(Document("player.json"));
+  const auto document = engine::Json::Parse(service::FilledDocument("player"));
   std::set<std::string> refused;
   for (std::string_view wrong : {"-1e300", "1e300", R"("x")", "[[7]]", R"({"a":7})"}) {
     for (const auto& [key, value] : document["user"].Members()) {

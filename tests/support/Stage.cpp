@@ -2,6 +2,8 @@
 
 #include "engine/Assets.h"
 #include "engine/Canvas.h"
+#include "engine/Device.h"
+#include "engine/Service.h"
 #include "engine/Touch.h"
 
 namespace {
@@ -29,6 +31,11 @@ Stage::~Stage() {
   engine::Template::ForgetAll();
   heard = nullptr;
   for (const std::string& error : errors) ADD_FAILURE() << "unexpected: " << error;
+}
+
+void Stage::SetNetwork(bool isThere) {
+  engine::The<engine::Device>().PretendNetwork(isThere ? engine::Reachability::ReachableViaLocalAreaNetwork
+                                                       : engine::Reachability::NotReachable);
 }
 
 void Stage::Frame(int count) {

@@ -22,6 +22,9 @@ class Stage : public testing::Test {
 
   static engine::WorldOptions Options();
 
+  // Without one the app does not look for its servers.
+  static void SetNetwork(bool isThere);
+
   // Frames of 1/60 s, or as many as the seconds take.
   void Frame(int count = 1);
   void Step(double seconds) { world->Step(seconds); }

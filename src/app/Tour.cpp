@@ -1,0 +1,116 @@
+#include "app/Tour.h"
+
+#include "board/Board.h"
+#include "board/Dice.h"
+#include "board/Pawn.h"
+#include "board/PawnManager.h"
+#include "board/PlayerComponent.h"
+#include "engine/Camera.h"
+#include "engine/Canvas.h"
+#include "engine/Scenes.h"
+#include "engine/Time.h"
+#include "engine/Touch.h"
+#include "engine/World.h"
+#include "lobby/PopupController.h"
+#include "session/GameController.h"
+#include "startup/LoginController.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+
+using engine::Entity;
+using engine::Ref;
+
+namespace {
+
+constexpr double kPatience = 60, kGamePatience = 900;  // seconds
+
+engine::Vec2 MiddleOf(const Entity& one) {
+  return engine::ToScreen(one, {one.HasRect() ? one.WorldRect().Centre() : one.Position().Flat(), one.Position().z});
+}
+
+Ref<Entity> FindShown(const std::string& path) {
+  for (int i = 0; i < engine::Scenes::Count(); ++i)
+    for (Entity* root : engine::Scenes::At(i)->roots)
+      if (Ref<Entity> found = root->Find(path); found && found->IsActiveInScene()) return found;
+  return nullptr;
+}
+
+void Tell(const std::string& text) { engine::Log::Info("tour: " + text); }
+
+}  // namespace
+
+std::optional<engine::Vec2> NextTouch(Board& board) {
+  const GameController& session = GameController::Instance();
+  if (!session.IsMyTurn()) return std::nullopt;
+  const auto& pawns = board.pawnManager->GetAllPawns();
+  for (const auto& pawn : pawns) {
+    if (!pawn->IsHighlighting()) continue;
+    for (const char* bubble : {"Choice/Parent/1", "Single/Parent/1"})
+      if (auto open = pawn->entity().Find(bubble); open && open->IsActiveInScene()) return MiddleOf(*open);
+  }
+  for (const auto& pawn : pawns)
+    if (pawn->IsHighlighting()) return engine::Camera::Main()->ToScreen(pawn->entity().Position());
+  for (const auto& die : board.GetPlayerComponent(session.MyIndex())->Dices())
+    if (die->IsRollEnabled()) return MiddleOf(die->entity());
+  return std::nullopt;
+}
+
+Tour& Tour::Begin() {
+  const Ref<Entity> object = Entity::Create("Tour");
+  object->Persist();
+  Tour& tour = *object->Add<Tour>();
+  tour.Start(tour.Walk());
+  return tour;
+}
+
+void Tour::OnCreate() { engine::Log::OnWrite().Add(this, &Tour::Count); }
+void Tour::OnDestroy() { engine::Log::OnWrite().Remove(this, &Tour::Count); }
+
+void Tour::Count(engine::Log::Level level, const std::string&) {
+  if (level == engine::Log::Level::Error) ++errors_;
+}
+
+engine::Routine Tour::WaitFor(std::string what, std::function<bool()> isThere, double seconds) {
+  const double end = engine::Time::Now() + seconds;
+  co_await engine::Until([isThere, end] { return isThere() || engine::Time::Now() > end; });
+  if (isThere()) co_return Tell(what);
+  engine::Log::Error("tour: after " + std::to_string(int(seconds)) + " s still not: " + what);
+  engine::World::Current().Quit();
+  StopAllRoutines();
+}
+
+engine::Routine Tour::Touch(std::string path) {
+  co_await WaitFor(
+      "touches " + path, [path] { return bool(FindShown(path)); }, kPatience);
+  co_await engine::Seconds(1);  // it may still be on its way
+  if (const Ref<Entity> found = FindShown(path)) engine::Touch::Tap(MiddleOf(*found));
+}
+
+engine::Routine Tour::PlayGame() {
+  const GameController& session = GameController::Instance();
+  co_await WaitFor(
+      "plays", [&session] { return session.IsActive(); }, kPatience);
+  const double end = engine::Time::Now() + kGamePatience;
+  while (session.IsActive() && !session.Game()->IsGameOver && engine::Time::Now() < end) {
+    const Ref<Board> board = engine::FindObject<Board>();
+    if (const auto at = board ? NextTouch(*board) : std::nullopt) engine::Touch::Tap(*at);
+    co_await engine::Seconds(0.3);
+  }
+}
+
+engine::Routine Tour::Walk() {
+  auto isInLobby = [] { return SceneController::Instance().IsLobbyLoaded(); };
+  co_await WaitFor(
+      "in the lobby", [=] { return isInLobby() && LoginController::Instance().IsLoggedIn(); }, kPatience);
+  const std::int64_t coins = UserController::GetCurrentUser()->Coins;
+  co_await Touch("SafeArea/Online");
+  co_await PlayGame();
+  co_await WaitFor(
+      "sees the result", [] { return PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP); }, kPatience);
+  co_await Touch("Content/Online/Lobby");
+  co_await WaitFor("back in the lobby", isInLobby, kPatience);
+  co_await WaitFor(
+      "has other coins", [coins] { return UserController::GetCurrentUser()->Coins != coins; }, kPatience);
+  isOver_ = true;
+  engine::World::Current().Quit();
+}

@@ -1,0 +1,27 @@
+#include "engine/Alert.h"
+
+#include "engine/Device.h"
+#include "engine/Label.h"
+#include "engine/Template.h"
+
+namespace engine {
+
+COMPONENT(Alert)
+
+void Alert::Show(const AlertContent& content, Callback<bool> done) {
+  const Ref<Entity> entity = Template::Find("ui/Alert").Make();
+  entity->Persist();
+  Alert& alert = *entity->Get<Alert>();
+  alert.title_->SetText(content.title);
+  alert.body_->SetText(content.body);
+  alert.positive_->SetText(content.positiveText);
+  alert.negative_->SetText(content.negativeText);
+  alert.done_ = std::move(done);
+}
+
+void Alert::Answer(bool isPositive) {
+  Destroy(entity());
+  done_(isPositive);
+}
+
+}  // namespace engine

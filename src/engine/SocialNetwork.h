@@ -1,0 +1,57 @@
+#pragma once
+// The social network: who the player is there, which of his friends play, and requests that he sends them.
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/Event.h"
+#include "engine/World.h"
+
+namespace engine {
+
+struct SocialToken {
+  std::string userId, text;
+};
+
+struct SocialLogin {
+  std::string error;  // empty for none
+  bool isCancelled = false;
+  std::string raw;  // the whole answer
+};
+
+struct SocialRequest {
+  std::string title, message;
+  std::vector<std::string> to;       // ids; the player chooses when there are none
+  std::vector<std::string> filters;  // of those whom he may choose, like "app_non_users"
+};
+
+struct SocialRequestResult {
+  std::string error;
+  bool isCancelled = false;
+  std::string requestId;
+  std::optional<std::vector<std::string>> to;
+  std::string raw;
+};
+
+class SocialNetwork : public System {
+ public:
+  static std::unique_ptr<SocialNetwork> Desktop();
+
+  // `onCovered` tells when the network's own interface covers the game, and when it has gone.
+  virtual void Initialize(Callback<> done, Callback<bool> onCovered) = 0;
+  virtual bool IsInitialized() const = 0;
+  virtual void ActivateApp() = 0;  // tells the network that the app was opened
+
+  virtual bool IsLoggedIn() const = 0;
+  virtual std::optional<SocialToken> Token() const = 0;
+  virtual void LogIn(const std::vector<std::string>& permissions, Callback<const SocialLogin&> done) = 0;
+  virtual void LogOut() = 0;
+
+  // A path of the graph, or the whole address of a further page; the answer is JSON, empty when there is none.
+  virtual void Get(const std::string& query, Callback<const std::string&> done) = 0;
+  virtual void Send(const SocialRequest& request, Callback<const SocialRequestResult&> done) = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,19 @@
+#pragma once
+// Which languages a player is offered who has not chosen one yet, and which of them first.
+
+#include <vector>
+
+#include "foundation/AbstractController.h"
+#include "foundation/Telemetry.h"
+#include "localisation/TextTable.h"
+
+class LanguageController : public AbstractController<LanguageController> {
+ public:
+  // What people with such a device mostly speak comes first.
+  std::vector<Languages> GetLanguagesOrder() const;
+  // Chooses the first one for him, where players are not left with the language of the texts.
+  void SetDefaultLanguage();
+
+  // With the locale and the language of the device.
+  static void CountWithDevice(StatsRow row);
+};

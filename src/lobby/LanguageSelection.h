@@ -1,0 +1,50 @@
+#pragma once
+// Where the player chooses his language: in the settings, and at his first start.
+
+#include "engine/Event.h"
+#include "engine/Toggle.h"
+#include "lobby/PopupBase.h"
+#include "localisation/TextTable.h"
+
+// One of the cards in assets/lobby/LanguageCards.xml. It tells the list around it of a tap.
+class LanguageSelectCard : public engine::Toggle {
+ public:
+  Languages Language() const { return language_; }
+
+ private:
+  Languages language_ = Languages::ENGLISH;
+
+  FIELDS(language_)
+};
+
+// The list of the settings: a tap selects, the button below applies.
+class LanguageSelectionPopup : public PopupBase, public IPopupEnable {
+ public:
+  void OnPopupEnable() override;
+  void SelectLanguage(bool isSelected);
+  void ConfirmChangeLanguage();
+
+ private:
+  engine::Ref<engine::ToggleGroup> languageCards_;
+
+  OPERATIONS(SelectLanguage, ConfirmChangeLanguage)
+  FIELDS(languageCards_)
+};
+
+// The list for a new player: a tap chooses at once, and who taps nothing keeps the language that suits his device.
+class LanguageSelectionLobbyPopup : public engine::Component {
+ public:
+  void Show(engine::Callback<> onLanguageSelected);
+  void SelectLanguage(bool isSelected);
+
+ private:
+  void RemovePopup();
+  void Close();
+
+  engine::Ref<engine::Entity> content_;
+  engine::Ref<engine::ToggleGroup> languageCards_;
+  engine::Callback<> onLanguageSelected_;
+
+  OPERATIONS(SelectLanguage)
+  FIELDS(content_, languageCards_)
+};

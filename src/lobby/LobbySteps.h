@@ -1,0 +1,27 @@
+#pragma once
+// Steps of the lobby; without it they do nothing. They run as soon as they are submitted.
+
+#include <cstdint>
+
+#include "actions/IAction.h"
+
+// The player's document has come: all that the lobby shows is asked anew.
+namespace ActionOnPlayerLoaded {
+ActionPtr Create();
+}
+
+// ---- The bar above. Counters roll for `duration` seconds; a negative one chooses the time.
+namespace ActionUpdateLobbyHud {
+ActionPtr Create(float duration);  // to what the player has
+}
+namespace ActionUpdateLobbyHudCashCoin {
+ActionPtr Create(std::int64_t coins, std::int64_t cash, float duration);  // a negative amount leaves that counter
+}
+
+// ---- Waiting
+namespace ActionHideLobbySpinner {
+ActionPtr Create();
+}
+namespace ActionResetFBButton {
+ActionPtr Create();  // of the social network, after a login that failed
+}

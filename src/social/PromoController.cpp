@@ -1,0 +1,37 @@
+#include "social/PromoController.h"
+
+#include "config/ConfigurationController.h"
+#include "foundation/Telemetry.h"
+#include "startup/SessionController.h"
+#include "startup/UserController.h"
+#include "startup/UserDocument.h"
+
+void PromoController::OnUserGetResponse(const UserGetResponse& reply) {
+  if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
+  hideReferralCode_ = reply.user.hideReferralCode;
+  promotionUsedCountMap_ = reply.user.promotionCountMap;
+}
+
+void PromoController::OnLuckyKeyCode(const std::string& code) {
+  luckyKeyCode_ = code;
+  Telemetry::Count({"button", 1, "link_clicked", "lucky_key", code});
+}
+
+void PromoController::OnWhatsappLinkCode(const std::string& code, const std::string& source) {
+  if (!UserController::GetCurrentUser() || !CanUsePromo(PromotionType::WhatsApp) || IsReferalShowed) return;
+  whatsAppCode_ = code;
+  source_ = source;
+  Telemetry::Count({"button", 1, "link_clicked", "referrals", code, source});
+}
+
+void PromoController::OnFacebookLink(const std::string& requestId) {
+  if (UserController::GetCurrentUser()) fbRequestId_ = requestId;
+}
+
+bool PromoController::CanUsePromo(PromotionType type) const {
+  if (type == PromotionType::WhatsApp && hideReferralCode_) return false;
+  const auto used = promotionUsedCountMap_.find(type);
+  const auto limits = ConfigurationController::Instance().BaseConfiguration().PromotionConfig.Limits();
+  const auto limit = limits.find(type);
+  return limit != limits.end() && (used == promotionUsedCountMap_.end() ? 0 : used->second) < limit->second;
+}

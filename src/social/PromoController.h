@@ -1,0 +1,32 @@
+#pragma once
+// What friends bring by links: referral codes, lucky keys, requests of the social network. They wait here until the
+// lobby can claim them.
+
+#include "foundation/AbstractController.h"
+#include "foundation/Enums.h"
+#include "foundation/OrderedMap.h"
+
+struct UserGetResponse;
+
+class PromoController : public AbstractController<PromoController> {
+ public:
+  void OnUserGetResponse(const UserGetResponse& reply);
+
+  // ---- From links
+  void OnLuckyKeyCode(const std::string& code);
+  void OnWhatsappLinkCode(const std::string& code, const std::string& source);  // a referral, whatever brought it
+  void OnFacebookLink(const std::string& requestId);
+
+  bool canClaimWhatsAppReferral() const { return !whatsAppCode_.empty(); }
+  bool canClaimLuckyKey() const { return !luckyKeyCode_.empty(); }
+  bool canShowFtueOnLobby() const { return ShouldShowErrorPopup && !canClaimWhatsAppReferral() && !canClaimLuckyKey(); }
+
+  bool CanUsePromo(PromotionType type) const;
+  bool ShouldShowErrorPopup = true;  // after a claim that failed
+  bool IsReferalShowed = false;      // one was claimed in this run
+
+ private:
+  std::string luckyKeyCode_, whatsAppCode_, source_, fbRequestId_;
+  bool hideReferralCode_ = false;  // he may enter none any more
+  OrderedMap<PromotionType, int> promotionUsedCountMap_;
+};
