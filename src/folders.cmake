@@ -1,7 +1,7 @@
 # Every folder of src is one library, with the folders whose headers it includes. Folders of one storey may need each
 # other. The app needs them all.
 folder(engine)
-folder(foundation NEEDS engine localisation)
+folder(foundation NEEDS engine)
 folder(localisation NEEDS engine foundation)
 folder(protocol NEEDS engine foundation challenges chests leagues session)
 folder(leagues NEEDS engine foundation chests)
@@ -15,7 +15,7 @@ folder(actions NEEDS engine foundation config startup board lobby rules session 
 folder(startup NEEDS engine foundation protocol rules session localisation sdk actions config lobby challenges chests
   engagement leagues minigames pass social store)
 folder(lobby NEEDS engine foundation localisation protocol rules actions startup config chests session)
-folder(board NEEDS engine foundation localisation config rules session actions startup lobby chests sdk)
+folder(board NEEDS engine foundation localisation config rules session actions startup lobby chests sdk protocol)
 folder(social NEEDS engine foundation challenges config startup)
 folder(store NEEDS engine foundation chests)
 folder(pass NEEDS engine foundation chests config)

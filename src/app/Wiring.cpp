@@ -41,6 +41,8 @@ void AnswerQuestions() {
   ask.gameRule = [](RuleType type) { return ConfigurationController::Instance().GameRulesConfiguration().Find(type); };
 #ifdef PAWNMERE_DEVELOPMENT
   ask.isDebugBuild = [] { return true; };
+#else
+  ask.isDebugBuild = [] { return false; };
 #endif
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
   ask.takeOldPreferences = [] { CocosCacheDuplicator::Instance().CheckAndTransferDataFromCocos(); };

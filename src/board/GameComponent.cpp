@@ -15,7 +15,9 @@ COMPONENT(GameComponent)
 COMPONENT(GameComponentResolutionModifier)
 
 void GameComponent::OnFrame() {
-  if (engine::BackKey::IsPressed() && !PopupController::Instance().GetResultPopup()) SceneComponent::OnFrame();
+  if (!engine::BackKey::IsPressed()) return;
+  const PopupController::Popup result = PopupController::Instance().GetResultPopup();  // the last one stays, hidden
+  if (!result || !result->IsActiveInScene()) SceneComponent::OnFrame();
 }
 
 bool GameComponent::OnKeyBack() {

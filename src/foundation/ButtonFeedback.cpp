@@ -5,34 +5,12 @@
 #include "engine/Label.h"
 #include "engine/Service.h"
 #include "engine/Template.h"
-#include "foundation/UIComponent.h"
-#include "localisation/QJLanguageSupport.h"
 
 using namespace engine;
 
-COMPONENT(ToggleSlider)
 COMPONENT(ScalableButton)
 COMPONENT(HandleButtonChangeState)
 COMPONENT(GenericTextClickAction)
-
-// ---- ToggleSlider
-
-void ToggleSlider::OnCreate() {
-  Toggle::OnCreate();
-  valueChanged.Add(this, &ToggleSlider::OnValuChanged);
-}
-
-void ToggleSlider::OnValuChanged(bool isOn) {
-  toggleButtonTransform_->SetLocalPosition({isOn ? buttonOffset_ : -buttonOffset_, 0});
-  ShowWord(isOn);
-  if (Ref<UIComponent> look = entity().Get<UIComponent>()) look->SetInteractable(isOn);
-}
-
-void ToggleSlider::OnLanguageChange() { ShowWord(IsOn()); }
-
-void ToggleSlider::ShowWord(bool isOn) {
-  if (statusText_) QJLanguageSupport::Of(*statusText_).UpdateTokenAndRefresh(isOn ? "ON_SETTINGS" : "OFF_SETTINGS");
-}
 
 // ---- ScalableButton
 

@@ -9,42 +9,43 @@
 
 #include "engine/World.h"
 #include "foundation/Enums.h"
+#include "foundation/Question.h"
 
 class Achievement;
 struct GameRule;
 
-struct Questions : engine::System {
+struct Questions : QuestionSheet {
   // The player's; empty while there is none.
-  std::function<std::string()> locale = [] { return std::string(); };  // "IND" in India
-  std::function<std::string()> currencySymbol = [] { return std::string(); };
-  std::function<int(std::string_view experiment)> variant = [](std::string_view) { return 0; };  // 0 for none
+  Question<std::string()> locale{"locale"};  // "IND" in India
+  Question<std::string()> currencySymbol{"currencySymbol"};
+  Question<int(std::string_view experiment)> variant{"variant"};  // 0 for none
 
   // The running game's
-  std::function<RuleType()> ruleType = [] { return RuleType::NONE; };
-  std::function<int()> roomNumber = [] { return 0; };      // Utils::getRoomNum of its room
-  std::function<float()> bannerHeight = [] { return 0; };  // pixels that the ad takes at the top of the screen
+  Question<RuleType()> ruleType{"ruleType", RuleType::NONE};
+  Question<int()> roomNumber{"roomNumber"};        // Utils::getRoomNum of its room
+  Question<float()> bannerHeight{"bannerHeight"};  // pixels that the ad takes at the top of the screen
   // Where a seat's pawn stands on the board; none for an empty seat.
-  std::function<std::optional<int>(int seat, int pawnId)> pawnPosition = [](int, int) { return std::nullopt; };
+  Question<std::optional<int>(int seat, int pawnId)> pawnPosition{"pawnPosition"};
 
   // Of the configurations; null for a rule type without a record.
-  std::function<const GameRule*(RuleType)> gameRule = [](RuleType) { return nullptr; };
+  Question<const GameRule*(RuleType)> gameRule{"gameRule"};
 
   // The player's own, null while achievements are not running.
-  std::function<const Achievement*()> achievement = [] { return nullptr; };
-  std::function<bool()> isDiceLandOn = [] { return false; };
+  Question<const Achievement*()> achievement{"achievement"};
+  Question<bool()> isDiceLandOn{"isDiceLandOn"};
 
-  std::function<bool()> isLoadingScene = [] { return false; };
-  std::function<bool()> isDebugBuild = [] { return false; };
+  Question<bool()> isLoadingScene{"isLoadingScene"};
+  Question<bool()> isDebugBuild{"isDebugBuild"};
 
   struct Space {
     std::int64_t occupied = 0, free = 0;  // bytes
   };
-  std::function<Space()> assetCache = [] { return Space(); };
+  Question<Space()> assetCache{"assetCache"};
 
   // At the first start after an update: takes the preferences of the app before this one into the settings.
-  std::function<void()> takeOldPreferences = [] {};
+  Question<void()> takeOldPreferences{"takeOldPreferences"};
   // That app knew this device by another id, which is reported once.
-  std::function<void(const std::string& id)> noteOldDeviceId = [](const std::string&) {};
+  Question<void(const std::string& id)> noteOldDeviceId{"noteOldDeviceId"};
 };
 
 // Ask().locale()

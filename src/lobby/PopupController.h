@@ -11,6 +11,7 @@
 #include "engine/World.h"
 #include "foundation/AbstractController.h"
 #include "foundation/Enums.h"
+#include "foundation/Question.h"
 #include "lobby/PopupNames.h"
 
 namespace engine {
@@ -20,15 +21,11 @@ class PopupComponent;
 class PopupPool;
 
 // What popups ask of the features around them; the app fills in the answers.
-struct PopupQuestions : engine::System {
-  std::function<bool()> isChestTutorialOn = [] { return false; };  // that of chests or of fragments
-  std::function<void()> updateChestSlots = [] {};
-  std::function<void(PawnmereFeature)> onPopupClose = [](PawnmereFeature) {};  // for the lobby's tutorials
-  std::function<void(bool)> setSummaryPopupShown = [](bool) {};                // for the summary of ads
-  struct Balance {
-    std::int64_t coins = 0, cash = 0;
-  };
-  std::function<Balance()> balance = [] { return Balance(); };
+struct PopupQuestions : QuestionSheet {
+  Question<bool()> isChestTutorialOn{"isChestTutorialOn"};  // that of chests or of fragments
+  Question<void()> updateChestSlots{"updateChestSlots"};
+  Question<void(PawnmereFeature)> onPopupClose{"onPopupClose"};       // for the lobby's tutorials
+  Question<void(bool)> setSummaryPopupShown{"setSummaryPopupShown"};  // for the summary of ads
 };
 
 // A popup that shows what a pack has granted.

@@ -1,18 +1,17 @@
 #include "lobby/PopupHud.h"
 
 #include "engine/Label.h"
-#include "engine/Service.h"
 #include "engine/Template.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
-#include "lobby/PopupController.h"
+#include "startup/UserController.h"
 
 using namespace engine;
 
 COMPONENT(PopupHud)
 
 void PopupHud::UpdateHudCoinAndCash(std::int64_t grantCoins, std::int64_t grantCash) {
-  const auto [coins, cash] = The<PopupQuestions>().balance();
+  const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
   coin_ = coins - grantCoins;
   cash_ = cash - grantCash;
   hudCoins_->SetText(Utils::GetLocaleNumber(coin_));

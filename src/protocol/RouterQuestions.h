@@ -6,24 +6,26 @@
 #include <string>
 
 #include "engine/Service.h"
+#include "foundation/Question.h"
 
 class InRouterPacket;
 struct LeaderboardRouterPacket;
 struct StatusUpdatePacket;
 
-struct RouterQuestions : engine::System {
-  std::function<std::string()> pid = [] { return std::string(); };  // the player's
+struct RouterQuestions : QuestionSheet {
+  Question<std::string()> pid{"pid"};  // the player's
 
   // The feature is to connect its service anew.
-  std::function<void()> reconnectStatus = [] {}, reconnectLeaderboard = [] {}, joinLeagues = [] {};
+  Question<void()> reconnectStatus{"reconnectStatus"}, reconnectLeaderboard{"reconnectLeaderboard"},
+      joinLeagues{"joinLeagues"};
   // Its service has answered.
-  std::function<void()> onStatusGetAck = [] {}, onLeaderboardGetAck = [] {};
-  std::function<void(StatusUpdatePacket&)> onStatusUpdate = [](auto&) {};
-  std::function<void(LeaderboardRouterPacket&)> onLeaderboardUpdate = [](auto&) {};
-  std::function<void(InRouterPacket&)> onLeagueMessage = [](auto&) {};
+  Question<void()> onStatusGetAck{"onStatusGetAck"}, onLeaderboardGetAck{"onLeaderboardGetAck"};
+  Question<void(StatusUpdatePacket&)> onStatusUpdate{"onStatusUpdate"};
+  Question<void(LeaderboardRouterPacket&)> onLeaderboardUpdate{"onLeaderboardUpdate"};
+  Question<void(InRouterPacket&)> onLeagueMessage{"onLeagueMessage"};
 
   // The router has sent this client away: a running game ends, else the player is told.
-  std::function<void()> onKick = [] {};
+  Question<void()> onKick{"onKick"};
 };
 
 inline RouterQuestions& AskRouter() { return engine::The<RouterQuestions>(); }

@@ -6,42 +6,43 @@
 #include <string>
 
 #include "engine/Service.h"
+#include "foundation/Question.h"
 
 class OfflineServer;
 
-struct SessionQuestions : engine::System {
+struct SessionQuestions : QuestionSheet {
   // The game server for a try, by its number; empty while none is known.
-  std::function<std::string(int count)> currentLiveServerAddress = [](int) { return std::string(); };
+  Question<std::string(int count)> currentLiveServerAddress{"currentLiveServerAddress"};
   // The same, chosen anew for the join that is wanted.
-  std::function<std::string(int count)> liveServerAddress = [](int) { return std::string(); };
-  std::function<bool()> hasWssAddress = [] { return false; };
-  std::function<bool()> disableSocket443 = [] { return false; };  // the configuration allows port 80
-  std::function<OfflineServer*()> offlineServer = [] { return nullptr; };
+  Question<std::string(int count)> liveServerAddress{"liveServerAddress"};
+  Question<bool()> hasWssAddress{"hasWssAddress"};
+  Question<bool()> disableSocket443{"disableSocket443"};  // the configuration allows port 80
+  Question<OfflineServer*()> offlineServer{"offlineServer"};
 
   // The user API's addresses, without a "/" at the end
-  std::function<std::string()> stateServerAddress = [] { return std::string(); };
-  std::function<std::string()> stateServerAddressFallback = [] { return std::string(); };
+  Question<std::string()> stateServerAddress{"stateServerAddress"};
+  Question<std::string()> stateServerAddressFallback{"stateServerAddressFallback"};
 
-  std::function<bool()> onlineLoginInProgress = [] { return false; };
-  std::function<bool()> offlineLoad = [] { return false; };  // the player was loaded without a network
-  std::function<bool()> isLoggedIn = [] { return false; };
-  std::function<bool()> isGameInitialized = [] { return false; };  // a game is there and its room has a state
-  std::function<bool()> isGameScene = [] { return false; };
-  std::function<bool()> isParchisLobby = [] { return false; };
+  Question<bool()> onlineLoginInProgress{"onlineLoginInProgress"};
+  Question<bool()> offlineLoad{"offlineLoad"};  // the player was loaded without a network
+  Question<bool()> isLoggedIn{"isLoggedIn"};
+  Question<bool()> isGameInitialized{"isGameInitialized"};  // a game is there and its room has a state
+  Question<bool()> isGameScene{"isGameScene"};
+  Question<bool()> isParchisLobby{"isParchisLobby"};
 
   // Notices
-  std::function<void()> onNetworkTypeChange = [] {};  // shows or hides the sign for no network
-  std::function<void()> incrementWsErrorForStats = [] {};
+  Question<void()> onNetworkTypeChange{"onNetworkTypeChange"};  // shows or hides the sign for no network
+  Question<void()> incrementWsErrorForStats{"incrementWsErrorForStats"};
 
   // Popups, by the tokens of their texts. The second action also stands for closing the popup.
   struct Popup {
     std::string title, body, primary, secondary;
     std::function<void()> onPrimary, onSecondary;
   };
-  std::function<void(const Popup& popup)> showGenericPopup = [](const Popup&) {};
-  std::function<void()> hideAllActivePopups = [] {};
-  std::function<void()> hideLobbySpinner = [] {};
-  std::function<void()> offerOfflineGame = [] {};
+  Question<void(const Popup& popup)> showGenericPopup{"showGenericPopup"};
+  Question<void()> hideAllActivePopups{"hideAllActivePopups"};
+  Question<void()> hideLobbySpinner{"hideLobbySpinner"};
+  Question<void()> offerOfflineGame{"offerOfflineGame"};
 };
 
 inline SessionQuestions& AskSession() { return engine::The<SessionQuestions>(); }

@@ -10,6 +10,7 @@
 #include "engine/Object.h"
 #include "engine/Service.h"
 #include "foundation/Enums.h"
+#include "foundation/Question.h"
 #include "protocol/WinMeta.h"
 
 namespace engine {
@@ -18,77 +19,74 @@ class Entity;
 struct InGameInvitePacket;
 struct RematchRequestAckPacket;
 
-struct FeatureQuestions : engine::System {
+struct FeatureQuestions : QuestionSheet {
   // ---- The player's things
-  std::function<std::string()> chestSlotStatus = [] { return std::string("0000"); };  // a digit for each slot
-  std::function<void(const WinMeta& meta, const std::string& chestId)> addToChestSlot = [](auto&, auto&) {};
-  std::function<void(std::int64_t amount)> incrementPiggyWallet = [](auto) {};
-  std::function<void()> rememberPiggyBalance = [] {};
-  std::function<void(const std::string& type, const std::string& id)> addToInventory = [](auto&, auto&) {};
-  std::function<void(const std::string& type, const std::string& id)> equip = [](auto&, auto&) {};
-  std::function<void()> refreshEmojis = [] {};  // one was bought at the table
+  Question<std::string()> chestSlotStatus{"chestSlotStatus", std::string("0000")};  // a digit for each slot
+  Question<void(const WinMeta& meta, const std::string& chestId)> addToChestSlot{"addToChestSlot"};
+  Question<void(std::int64_t amount)> incrementPiggyWallet{"incrementPiggyWallet"};
+  Question<void()> rememberPiggyBalance{"rememberPiggyBalance"};
+  Question<void(const std::string& type, const std::string& id)> addToInventory{"addToInventory"};
+  Question<void(const std::string& type, const std::string& id)> equip{"equip"};
+  Question<void()> refreshEmojis{"refreshEmojis"};  // one was bought at the table
   // What the player gets for the next friend who joins: the kind of thing ("dice"), its id and the pack with it.
   struct ReferralReward {
     std::string Kind, AssetId, PackId;
   };
-  std::function<ReferralReward()> referralReward = [] { return ReferralReward(); };
-  std::function<void(std::int64_t coins)> setRewardedAdCoins = [](auto) {};
+  Question<ReferralReward()> referralReward{"referralReward"};
+  Question<void(std::int64_t coins)> setRewardedAdCoins{"setRewardedAdCoins"};
 
   // ---- Events and leagues
-  std::function<bool()> isMiniEventRunning = [] { return false; };
-  std::function<void(int keys, int playerIndex, bool isQueueable)> showMiniEventKeys = [](int, int, bool) {};
-  std::function<void(int progress)> addSeasonPassProgress = [](int) {};
-  std::function<void(const std::string& taskId, int progress)> onQuestProgress = [](auto&, int) {};
-  std::function<void(const std::string& pid, const std::string& taskId, int progress)> onAchievementProgress =
-      [](auto&, auto&, int) {};
-  std::function<void()> showAchievementProgression = [] {};
-  std::function<void()> onGameStartedForLeagues = [] {};
-  std::function<void()> forgetLeaguePoints = [] {};  // a game has changed them
-  std::function<void()> retryLeagues = [] {};
+  Question<bool()> isMiniEventRunning{"isMiniEventRunning"};
+  Question<void(int keys, int playerIndex, bool isQueueable)> showMiniEventKeys{"showMiniEventKeys"};
+  Question<void(int progress)> addSeasonPassProgress{"addSeasonPassProgress"};
+  Question<void(const std::string& taskId, int progress)> onQuestProgress{"onQuestProgress"};
+  Question<void(const std::string& pid, const std::string& taskId, int progress)> onAchievementProgress{
+      "onAchievementProgress"};
+  Question<void()> showAchievementProgression{"showAchievementProgression"};
+  Question<void()> onGameStartedForLeagues{"onGameStartedForLeagues"};
+  Question<void()> forgetLeaguePoints{"forgetLeaguePoints"};  // a game has changed them
+  Question<void()> retryLeagues{"retryLeagues"};
 
   // ---- At the table
-  std::function<bool()> openChat = [] { return false; };  // false when there is none
-  std::function<engine::Ref<engine::Entity>()> chatPopup = [] { return nullptr; };
+  Question<bool()> openChat{"openChat"};  // false when there is none
+  Question<engine::Ref<engine::Entity>()> chatPopup{"chatPopup"};
   struct ChatMessage {
     std::string text, userName;
     int source = 0, playerIndex = -1;
   };
-  std::function<void(const ChatMessage& message)> addChatMessage = [](auto&) {};
-  std::function<void(bool shown)> showEmojis = [](bool) {};  // to choose from
-  std::function<void()> arrangeEmojis = [] {};
-  std::function<void(int playerIndex)> showGifts = [](int) {};  // for that player
-  std::function<void(const std::string& currency)> openStore = [](auto&) {};
-  std::function<void(std::int64_t price)> showInsufficientCash = [](auto) {};   // for another roll
-  std::function<std::string()> selectedPowerUp = [] { return std::string(); };  // its id
-  std::function<void()> resetPowerUpSelection = [] {};                          // and hides what he chooses from
-  std::function<void(bool isOn)> setAutoBotOfPowerUps = [](bool) {};            // the server plays for the player
-  std::function<std::string()> collectionIcon = [] { return std::string(); };   // a sprite's name, once it is there
-  std::function<void(const std::string& message, bool showStartingSoon)> showGameMessage = [](auto&, bool) {};
-  std::function<bool()> isAchievementShown = [] { return false; };  // the dialogue about a finished one
+  Question<void(const ChatMessage& message)> addChatMessage{"addChatMessage"};
+  Question<void(bool shown)> showEmojis{"showEmojis"};  // to choose from
+  Question<void()> arrangeEmojis{"arrangeEmojis"};
+  Question<void(int playerIndex)> showGifts{"showGifts"};  // for that player
+  Question<void(const std::string& currency)> openStore{"openStore"};
+  Question<void(std::int64_t price)> showInsufficientCash{"showInsufficientCash"};  // for another roll
+  Question<std::string()> selectedPowerUp{"selectedPowerUp"};                       // its id
+  Question<void()> resetPowerUpSelection{"resetPowerUpSelection"};                  // and hides what he chooses from
+  Question<void(bool isOn)> setAutoBotOfPowerUps{"setAutoBotOfPowerUps"};           // the server plays for the player
+  Question<std::string()> collectionIcon{"collectionIcon"};                         // a sprite's name, once it is there
+  Question<void(const std::string& message, bool showStartingSoon)> showGameMessage{"showGameMessage"};
+  Question<bool()> isAchievementShown{"isAchievementShown"};  // the dialogue about a finished one
 
   // ---- Around the game
-  std::function<void()> onGameSceneStarted = [] {};  // for ads and downloads
-  std::function<void()> flushTelemetry = [] {};
+  Question<void()> onGameSceneStarted{"onGameSceneStarted"};  // for ads and downloads
+  Question<void()> flushTelemetry{"flushTelemetry"};
   using Properties = std::vector<std::pair<std::string, std::string>>;
-  std::function<void(const char* event, const Properties& properties)> trackAttribution = [](auto, auto&) {};
-  std::function<void()> endNotificationProcessing = [] {};  // of the one that has led to a game
-  std::function<void()> resetMyStatusTimer = [] {};
-  std::function<bool()> isRouterConnected = [] { return true; };
-  std::function<void()> resetChat = [] {};
-  std::function<void()> reinitializeChat = [] {};  // among those who are left
-  std::function<void()> resetGifts = [] {};
-  std::function<void(const std::string& giftId, const std::string& from, const std::string& to)> animateGift =
-      [](auto&, auto&, auto&) {};
-  std::function<void()> showNoLeaguesRewardNotice = [] {};
-  std::function<void(const RematchRequestAckPacket&, std::function<void()> accept, std::function<void()> decline)>
-      showRematchNotice = [](auto&, auto, auto) {};
-  std::function<void(const InGameInvitePacket&)> showInviteNotice = [](auto&) {};
-  std::function<void(std::int64_t price)> showInsufficientFunds = [](auto) {};
-  std::function<void()> resetBetSelection = [] {};
-  std::function<void()> showOnlineStartPopup = [] {};
-  std::function<void(const std::vector<std::string>& dice)> chooseDice = [](auto&) {};
-  std::function<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest = [](int, auto&,
-                                                                                                           int, int) {};
+  Question<void(const char* event, const Properties& properties)> trackAttribution{"trackAttribution"};
+  Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
+  Question<void()> resetMyStatusTimer{"resetMyStatusTimer"};
+  Question<void()> resetChat{"resetChat"};
+  Question<void()> reinitializeChat{"reinitializeChat"};  // among those who are left
+  Question<void()> resetGifts{"resetGifts"};
+  Question<void(const std::string& giftId, const std::string& from, const std::string& to)> animateGift{"animateGift"};
+  Question<void()> showNoLeaguesRewardNotice{"showNoLeaguesRewardNotice"};
+  Question<void(const RematchRequestAckPacket&, std::function<void()> accept, std::function<void()> decline)>
+      showRematchNotice{"showRematchNotice"};
+  Question<void(const InGameInvitePacket&)> showInviteNotice{"showInviteNotice"};
+  Question<void(std::int64_t price)> showInsufficientFunds{"showInsufficientFunds"};
+  Question<void()> resetBetSelection{"resetBetSelection"};
+  Question<void()> showOnlineStartPopup{"showOnlineStartPopup"};
+  Question<void(const std::vector<std::string>& dice)> chooseDice{"chooseDice"};
+  Question<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest{"openFirstGameChest"};
 };
 
 inline FeatureQuestions& AskFeatures() { return engine::The<FeatureQuestions>(); }

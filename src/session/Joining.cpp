@@ -8,11 +8,13 @@
 #include "foundation/Debug.h"
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/SessionQuestions.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
+#include "startup/SceneController.h"
 #include "startup/UserController.h"
 
 namespace {
@@ -141,12 +143,12 @@ void GameController::RetryJoin(bool isFailed) {
   if (++failedReceipts_ <= kReceiptRetries) return After("retryJoin", kBetweenReceipts, [this] { JoinAgain(); });
   joiningRoom_ = false;
   failedReceipts_ = 0;
-  AskSession().showGenericPopup({.title = "ERROR_POPUP_TITLE",
-                                 .body = "LIVESERVER_CONNECTION_ISSUE_TEXT",
-                                 .primary = "BTN_RETRY",
-                                 .secondary = "LOBBY_INGAME_TOKEN",
-                                 .onPrimary = [this] { JoinAgain(); },
-                                 .onSecondary = [this] { Disconnect(true, false); }});
+  Queue(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT",
+                                       {.primary = {this, [this] { JoinAgain(); }},
+                                        .secondary = {this, [this] { Disconnect(true, false); }},
+                                        .primaryButtonText = "BTN_RETRY",
+                                        .secondaryButtonText = "LOBBY_INGAME_TOKEN",
+                                        .twoButtons = true}));
 }
 
 void GameController::JoinAgain() {
@@ -161,7 +163,7 @@ void GameController::JoinAgain() {
 
 void GameController::SwitchRooms(const std::string& roomId, ::GameType gameType, ::RuleType ruleType,
                                  std::int64_t betAmount, bool isVideoAudioEnabled, const std::string& agoraToken) {
-  if (AskSession().isGameScene()) {
+  if (SceneController::Instance().IsInGame()) {
     switchingRoom_ = true;
     Disconnect(false, false);
   }

@@ -103,7 +103,7 @@ void ResultPopup::TellEnd(int rank, bool isFirstBotRoom) {
   const char* end = rank == 1 ? "Game Won" : "Game Completed";
   if (isFirstBotRoom)
     CleverTapUtils::sendCleverTapEvent(fmt::format("FTUE {}", end));
-  else if (AskResults().isDayZeroUser())
+  else if (TheUser().IsDZeroUser)
     CleverTapUtils::sendCleverTapEvent(fmt::format("D0 {}", end));
 }
 
@@ -168,7 +168,7 @@ void ResultPopup::HandleChest() {
 void ResultPopup::HandlePiggy() {
   const ResultQuestions& ask = AskResults();
   const bool getsNothing = winMeta.PiggyUserContribution < 1 &&
-                           (!ask.isPiggyFeaturePresent() || ask.isPiggyBankTurnedOn() || Session().IsPrivate());
+                           (!ask.isPiggyFeaturePresent() || TheUser().piggy_turned_on || Session().IsPrivate());
   if (Session().PiggyAnimShownForGame || getsNothing) return OnPiggyAnimaitonComplete();
   Session().PiggyAnimShownForGame = true;
   PiggyLayer->ShowPiggy(winMeta, {this, &ResultPopup::OnPiggyAnimaitonComplete});
@@ -323,7 +323,7 @@ engine::Routine ResultPopup::Share() {
   ShowPawnmereLogo(false);
   if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->RestoreAdsState();
   playCameraAnimation();
-  AskResults().sendWinResultShare("Result");
+  UserController::Instance().SendWinResultShare("Result");
   DisableRematchButton();
   InUse().countDown().cancel();
 }

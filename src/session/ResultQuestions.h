@@ -7,32 +7,30 @@
 
 #include "engine/Event.h"
 #include "engine/Service.h"
+#include "foundation/Question.h"
 
 struct WinMeta;
 
-struct ResultQuestions : engine::System {
+struct ResultQuestions : QuestionSheet {
   // ---- Friends, by their ids
-  std::function<bool()> isAddFriendOn = [] { return false; };
-  std::function<bool()> isAddFriendNudgeDue = [] { return false; };  // it was shown a few times at most
-  std::function<void()> countAddFriendNudge = [] {};
-  std::function<bool(const std::string& pid)> isFriend = [](auto&) { return false; };
-  std::function<void(const std::string& pid, const std::string& instanceId)> askForFriendship = [](auto&, auto&) {};
+  Question<bool()> isAddFriendOn{"isAddFriendOn"};
+  Question<bool()> isAddFriendNudgeDue{"isAddFriendNudgeDue"};  // it was shown a few times at most
+  Question<void()> countAddFriendNudge{"countAddFriendNudge"};
+  Question<bool(const std::string& pid)> isFriend{"isFriend"};
+  Question<void(const std::string& pid, const std::string& instanceId)> askForFriendship{"askForFriendship"};
   engine::Event<const std::string&> OnFriendReqAccept;
-  std::function<void(const WinMeta&)> showInviteFriendsButton = [](auto&) {};
+  Question<void(const WinMeta&)> showInviteFriendsButton{"showInviteFriendsButton"};
 
   // ---- The player's things
-  std::function<bool()> isRewardedVideoAvailable = [] { return false; };
-  std::function<bool()> isChestFeaturePresent = [] { return false; };
-  std::function<void(const std::string& chestType)> onChestShown = [](auto&) {};  // for the tutorial of chests
-  std::function<bool()> isPiggyFeaturePresent = [] { return false; };
-  std::function<bool()> isPiggyBankTurnedOn = [] { return false; };
+  Question<bool()> isRewardedVideoAvailable{"isRewardedVideoAvailable"};
+  Question<bool()> isChestFeaturePresent{"isChestFeaturePresent"};
+  Question<void(const std::string& chestType)> onChestShown{"onChestShown"};  // for the tutorial of chests
+  Question<bool()> isPiggyFeaturePresent{"isPiggyFeaturePresent"};
 
   // ---- Around it
-  std::function<bool()> isDayZeroUser = [] { return false; };
-  std::function<void()> hideQuickChatPopup = [] {};
-  std::string shareLink = "pawnmere://invite?r=";  // for a player without a link of his own
-  std::function<void()> setReferralLinks = [] {};  // he has one the next time
-  std::function<void(const std::string& place)> sendWinResultShare = [](auto&) {};
+  Question<void()> hideQuickChatPopup{"hideQuickChatPopup"};
+  std::string shareLink = "pawnmere://invite?r=";         // for a player without a link of his own
+  Question<void()> setReferralLinks{"setReferralLinks"};  // he has one the next time
 };
 
 inline ResultQuestions& AskResults() { return engine::The<ResultQuestions>(); }

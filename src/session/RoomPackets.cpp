@@ -15,6 +15,7 @@
 #include "foundation/Telemetry.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomStateMessages.h"
+#include "protocol/RouterController.h"
 #include "sdk/DZeroStatsController.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "session/FeatureQuestions.h"
@@ -48,7 +49,8 @@ void GameController::CountJoinTime() const {
   const std::string rule = GameHelper::GetRuleTypeName(RuleType());
   const std::string game = GameHelper::GetGameTypeName(tempCacheValues_.GameType);
   Telemetry::Count({"debug", time, "join_ack_time", rule, game});
-  if (!AskFeatures().isRouterConnected()) Telemetry::Count({"debug", time, "router_game_disconnected", rule, game});
+  if (!RouterController::Instance().IsConnected())
+    Telemetry::Count({"debug", time, "router_game_disconnected", rule, game});
 }
 
 void GameController::TakeRoom(const RoomJoinAckPacket& ack) {

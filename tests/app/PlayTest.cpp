@@ -4,6 +4,7 @@
 #include "app/Tour.h"
 #include "app/Wiring.h"
 #include "board/Board.h"
+#include "board/BurgerMenu.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
 #include "board/Dice.h"
@@ -126,6 +127,11 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     EXPECT_NE(Model().InstanceId, instance);
     EXPECT_FALSE(Model().IsGameOver);
     EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
+    const auto menu = engine::FindObject<BurgerMenu>(true);
+    for (bool isOpen : {true, false}) {
+      Push({.kind = engine::InputEvent::Kind::Back});
+      EXPECT_EQ(menu->IsBurgerMenuOpen(), isOpen);
+    }
   }
 
   engine::Renderer& renderer = engine::Renderer::Install(*world, {.pixels = {180, 320}});

@@ -5,8 +5,16 @@
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
 #include "engine/Label.h"
+#include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
+#include "lobby/PopupController.h"
+#include "protocol/RouterQuestions.h"
+#include "protocol/SessionQuestions.h"
 #include "service/Service.h"
+#include "session/FeatureQuestions.h"
+#include "session/ResultQuestions.h"
+#include "session/TableQuestions.h"
+#include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
 #include "support/Peers.h"
 #include "support/Stage.h"
@@ -50,6 +58,19 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
   ASSERT_TRUE(peers::Until(*world, [&] { return !heard().empty(); }));
   for (const char* event : {"newAppOpen", "open", "dc2_1_nf", "fc2_44_nf"})
     EXPECT_THAT(heard()[0], testing::HasSubstr(fmt::format("%2C{}%2C1%2C", event)));
+}
+
+// What is never answered fails silently, so each question has its answer, but for those of features to come. Whoever
+// brings one takes its line away.
+TEST_F(WiringTest, EveryQuestionIsAnswered) {
+  const std::set<std::string> toCome = {};
+  std::set<std::string> open;
+  for (const QuestionSheet* sheet :
+       std::initializer_list<const QuestionSheet*>{&Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(),
+                                                   &AskTutorials(), &AskResults(), &engine::The<PopupQuestions>()})
+    for (const AnyQuestion* one : sheet->Questions())
+      if (!one->IsAnswered()) open.insert(one->Name());
+  EXPECT_EQ(open, toCome);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "board/BoardLoader.h"
 #include "board/BoardNotices.h"
 #include "board/ComponentHolder.h"
+#include "board/InGameHudComponent.h"
 #include "board/PlayerComponent.h"
 #include "board/Side.h"
 #include "board/TeamNameBanner.h"
@@ -118,6 +119,7 @@ TEST_F(BoardTest, TheSceneSetsTheBoardUpByItself) {
   EXPECT_EQ(Shown(Cell(4)), TintOf(Constants::kRed));
   EXPECT_TRUE(board->GetPlayerComponent(0)->entity().IsActive());
   EXPECT_FALSE(board->GetPlayerComponent(1)->entity().IsActive());
+  EXPECT_TRUE(engine::FindObject<InGameHudComponent>());  // also in his first game
 
   Count("button");
   Push({.kind = engine::InputEvent::Kind::Back});

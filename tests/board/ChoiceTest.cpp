@@ -173,6 +173,7 @@ TEST_F(ChoiceTest, ABubbleOfBothDiceIsPlayedInTwoParts) {
   Deal({3, 5});
   TapPawn(0);
   EXPECT_EQ(Bubbles(0), "3 5 3 5 3+5");
+  EXPECT_TRUE(Model().hasPlayerPlayedHisChaal);  // no pawn goes by itself while he looks
   Pawn& pawn = At(0, 0);
   TapAt(pawn.HintTooltips[2]->entity().Position());
   EXPECT_EQ(Sent(), "0:0:5");  // what could bring a pawn out goes first

@@ -5,7 +5,6 @@
 #include "engine/Renderer.h"
 #include "foundation/ButtonFeedback.h"
 #include "foundation/UIComponent.h"
-#include "localisation/LanguageManager.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 
@@ -58,29 +57,6 @@ TEST_F(ButtonFeedbackTest, ADisabledLookGoesDownToWhatHasNoneOfItsOwn) {
   look->SetInteractable(true);
   button->SetActive(true);
   EXPECT_EQ(Look(icon), Color());
-}
-
-TEST_F(ButtonFeedbackTest, AToggleSliderShowsItsState) {
-  LanguageManager::Instance();
-  Ref<Entity> slider = Show(R"xml(<include template="ui/ToggleSlider"/>)xml");
-  Ref<Entity> knob = slider->Find("Track/Knob");
-  Ref<Label> word = knob->Find("Face/Word")->Get<Label>();
-  const Color off = Look(slider);
-  EXPECT_EQ(word->Text(), "Off");
-  EXPECT_EQ(knob->LocalPosition().x, -56);
-
-  Tap(slider);
-  Step(0.3);
-  EXPECT_EQ(word->Text(), "On");
-  EXPECT_EQ(knob->LocalPosition().x, 56);
-  EXPECT_FALSE(Look(slider) == off);
-
-  slider->Get<ToggleSlider>()->SetIsOnWithoutNotify(false);
-  EXPECT_EQ(word->Text(), "On");
-  slider->Get<ToggleSlider>()->OnValuChanged(false);
-  Step(0.3);
-  EXPECT_EQ(word->Text(), "Off");
-  EXPECT_EQ(Look(slider), off);
 }
 
 TEST_F(ButtonFeedbackTest, AButtonShrinksUnderTheFinger) {

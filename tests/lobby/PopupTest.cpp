@@ -15,6 +15,7 @@
 #include "lobby/PopupPool.h"
 #include "lobby/PopupSteps.h"
 #include "startup/SceneController.h"
+#include "startup/UserController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 
@@ -427,7 +428,7 @@ TEST_F(MessageTest, WithoutThePopupSceneTheStepFails) {
 }
 
 TEST_F(PopupTest, TheHudRollsUpToTheBalance) {
-  Asked().balance = [] { return PopupQuestions::Balance{1000, 7}; };
+  UserController::Instance().UpdatePlayerEconomy(1000, 7);
   Ref<PopupHud> hud = engine::Template::Find("Popups/PopupHud").Make()->Get<PopupHud>();
   auto texts = [&] {
     std::vector<std::string> all;

@@ -3,6 +3,7 @@
 #include "engine/Assets.h"
 #include "engine/Settings.h"
 #include "foundation/DaruCache.h"
+#include "lobby/PopupController.h"
 #include "session/Table.h"
 #include "support/Peers.h"
 
@@ -15,13 +16,13 @@ TEST_F(JoiningTest, AServerThatGivesNoReceiptIsAskedFourTimes) {
   };
   auto asked = engine::Entity::Create("asked")->Add<Asked>();
   UserController::Instance().OnReceiptFetch.Add(asked.Get(), &Asked::Count);
-  std::string popup;
-  AskSession().showGenericPopup = [&popup](const SessionQuestions::Popup& one) { popup = one.body; };
+  engine::Scenes::Load("popupSceneSmall");
+  Frame(2);
 
   Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 100);
   for (int time = 1; time <= 4; ++time) {
     ASSERT_TRUE(peers::Until(*world, [&] { return asked->failed == time; }));
-    EXPECT_EQ(popup, time < 4 ? "" : "LIVESERVER_CONNECTION_ISSUE_TEXT");
+    EXPECT_EQ(PopupController::Instance().IsAnyPopupActive(), time == 4);
     Step(2.5);
     EXPECT_EQ(asked->failed, time);
     Step(0.6);
