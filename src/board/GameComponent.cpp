@@ -8,6 +8,7 @@
 #include "engine/Template.h"
 #include "engine/Touch.h"
 #include "foundation/Telemetry.h"
+#include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "session/TutorialQuestions.h"
 
@@ -17,7 +18,7 @@ COMPONENT(GameComponentResolutionModifier)
 void GameComponent::OnFrame() {
   if (!engine::BackKey::IsPressed()) return;
   const PopupController::Popup result = PopupController::Instance().GetResultPopup();  // the last one stays, hidden
-  if (!result || !result->IsActiveInScene()) SceneComponent::OnFrame();
+  if (!result || !result->Get<PopupComponent>()->isActive) SceneComponent::OnFrame();
 }
 
 bool GameComponent::OnKeyBack() {

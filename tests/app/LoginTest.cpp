@@ -39,8 +39,10 @@ class LoginTest : public Stage {
   bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
   static bool IsLoggedIn() { return LoginController::Instance().IsLoggedIn(); }
+  // So that he is not asked for his language.
+  static void SetEnglish() { DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH)); }
   void ComeToLobby() {
-    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));  // so that he is not asked for it
+    SetEnglish();
     Begin();
     ASSERT_TRUE(Soon([] { return IsInLobby() && IsLoggedIn(); }));
     Step(1);
@@ -75,6 +77,7 @@ TEST_F(LoginTest, ANewPlayerComesToTheLobbyPlaysOnlineAndComesBack) {
 
 TEST_F(LoginTest, ALinkIntoTheGameWaitsForTheLobby) {
   engine::The<engine::Links>().Open({.link = "pawnmere://open?action=gamejoin&mode=online"});
+  SetEnglish();
   Begin();
   EXPECT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && GameController::Instance().Game(); }));
 }
