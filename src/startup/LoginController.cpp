@@ -90,6 +90,7 @@ std::string SanitiseAndResize(std::string value, char replacement, std::size_t s
 
 // At once, or when the loading scene is there.
 void AtLoadingScene(std::function<void()> show) {
+  if (!SceneController::Instance().IsInLoading()) return;
   if (ActionController::Instance().IsLoadingCompInitialized()) return show();
   SceneController::Instance().QueueActionOnSceneLoad(SceneController::LOADING_SCENE_NAME, std::move(show));
 }
