@@ -28,10 +28,15 @@ engine::Vec2 MiddleOf(const Entity& one) {
   return engine::ToScreen(one, {one.HasRect() ? one.WorldRect().Centre() : one.Position().Flat(), one.Position().z});
 }
 
-Ref<Entity> FindShown(const std::string& path) {
-  for (int i = 0; i < engine::Scenes::Count(); ++i)
-    for (Entity* root : engine::Scenes::At(i)->roots)
-      if (Ref<Entity> found = root->Find(path); found && found->IsActiveInScene()) return found;
+Ref<Entity> Shown(const Ref<Entity>& one) { return one && one->IsActiveInScene() ? one : nullptr; }
+
+Ref<Entity> OnlineButton() { return Shown(engine::FindEntity("Online")); }
+
+// That of the layer in use.
+Ref<Entity> LobbyButton() {
+  const PopupController::Popup result = PopupController::Instance().GetResultPopup();
+  for (const char* path : {"Content/Online/Lobby", "Content/Duel/Ways/Lobby"})
+    if (Ref<Entity> found = result ? Shown(result->Find(path)) : nullptr) return found;
   return nullptr;
 }
 
@@ -79,11 +84,11 @@ engine::Routine Tour::WaitFor(std::string what, std::function<bool()> isThere, d
   StopAllRoutines();
 }
 
-engine::Routine Tour::Touch(std::string path) {
+engine::Routine Tour::Touch(std::string what, engine::Ref<Entity> (*find)()) {
   co_await WaitFor(
-      "touches " + path, [path] { return bool(FindShown(path)); }, kPatience);
+      "finds " + what, [find] { return bool(find()); }, kPatience);
   co_await engine::Seconds(1);  // it may still be on its way
-  if (const Ref<Entity> found = FindShown(path)) engine::Touch::Tap(MiddleOf(*found));
+  if (const Ref<Entity> found = find()) engine::Touch::Tap(MiddleOf(*found));
 }
 
 engine::Routine Tour::PlayGame() {
@@ -103,11 +108,11 @@ engine::Routine Tour::Walk() {
   co_await WaitFor(
       "in the lobby", [=] { return isInLobby() && LoginController::Instance().IsLoggedIn(); }, kPatience);
   const std::int64_t coins = UserController::GetCurrentUser()->Coins;
-  co_await Touch("SafeArea/Online");
+  co_await Touch("the button for a game online", OnlineButton);
   co_await PlayGame();
   co_await WaitFor(
       "sees the result", [] { return PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP); }, kPatience);
-  co_await Touch("Content/Duel/Ways/Lobby");
+  co_await Touch("the way to the lobby", LobbyButton);
   co_await WaitFor("back in the lobby", isInLobby, kPatience);
   co_await WaitFor(
       "has other coins", [coins] { return UserController::GetCurrentUser()->Coins != coins; }, kPatience);

@@ -26,8 +26,8 @@ class Tour : public engine::Component {
  private:
   engine::Routine Walk();
   engine::Routine PlayGame();
-  // Touches what has that path, below any root of its scene, as soon as it can be seen.
-  engine::Routine Touch(std::string path);
+  // As soon as it can be seen.
+  engine::Routine Touch(std::string what, engine::Ref<engine::Entity> (*find)());
   // At the latest after as many seconds as anybody would wait.
   engine::Routine WaitFor(std::string what, std::function<bool()> isThere, double seconds);
   void Count(engine::Log::Level level, const std::string& text);
