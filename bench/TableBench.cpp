@@ -1,9 +1,11 @@
 #include "Ratio.h"
 #include "app/Preview.h"
 #include "app/Wiring.h"
+#include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
+#include "engine/Service.h"
 #include "engine/World.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
@@ -16,6 +18,7 @@ class Table {
   Table() : renderer_(engine::Renderer::Install(world_, {.pixels = {1080, 1920}})) {
     engine::Log::SetPrinted(engine::Log::Level::Error);
     JoinStoreys();
+    engine::The<engine::Device>().PretendNetwork(engine::Reachability::NotReachable);  // no login to wait for
     SceneController& scenes = SceneController::Instance();
     scenes.OnLobbySceneLoaded.Add(&scenes, [](auto&) { StartTable(RuleType::PARCHEESI, 4); });
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
