@@ -16,6 +16,8 @@
 #include "lobby/LobbySteps.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
+#include "sdk/DADURController.h"
+#include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
 #include "startup/ApplicationController.h"
@@ -127,6 +129,7 @@ void LoginController::OnLoadingSceneLoaded() {
 }
 
 void LoginController::OnLoadingSceneLoad() {
+  DADURController::Instance().LoadLNDataFromCache();
   UserController::Instance().LoadCachedUser();
   QJLogger::Log(fmt::format("LoginController::SetLoginScreen policy shown: {}", DaruCache::PrivacyPolicyShown()));
   DaruCache::PrivacyPolicyShown() ? StartLoginProcess() : AskPermissions();
@@ -276,6 +279,8 @@ void LoginController::OnUserGetComplete(Reply& reply) {
   Run(ActionHideLobbySpinner::Create());
   if (!reply.Success || !reply.Payload) return OnUserGetFailed(reply);
   numRetries_ = 0;
+  StatsController* stats = StatsController::GetInstance();
+  if (const std::string& country = reply.Payload->country; stats && !country.empty()) stats->SetCountry(country);
   if (!isOffline) {
     isLoggedIn_ = true;
     Cancel("ask again");
