@@ -17,6 +17,7 @@
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "sdk/DADURController.h"
+#include "sdk/DZeroStatsController.h"
 #include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
@@ -276,6 +277,8 @@ void LoginController::OnUserGetComplete(Reply& reply) {
     return After("answer", 1, [this, held = std::make_shared<Reply>(std::move(reply))] { OnUserGetComplete(*held); });
   loginInProgress_ = false;
   if (!isOffline) UserController::Instance().UpdateUserFetchInProgress(false);
+  if (reply.Payload && !isOffline)
+    DZeroStatsController::Instance().LogEvent("visit", "d0fl_user_load_parsed", "first_launch", "user_load_parsed");
   Run(ActionHideLobbySpinner::Create());
   if (!reply.Success || !reply.Payload) return OnUserGetFailed(reply);
   numRetries_ = 0;
@@ -421,8 +424,8 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
   assets.CheckAndDownloadInventoryAssets();
   assets.CheckAndDownloadGiftAssets();
   assets.CheckAndDownloadStoreAssets();
-  if (!reply.OfflineUser)
-    experiments.SetNewLobbyVarient(variantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
+  if (reply.OfflineUser) return;
+  experiments.SetNewLobbyVarient(variantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
   users.StartExtendedUserDataGet();
 }
 
