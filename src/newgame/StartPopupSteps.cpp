@@ -1,4 +1,4 @@
-#include "lobby/StartPopupSteps.h"
+#include "newgame/StartPopupSteps.h"
 
 #include "actions/AbstractAction.h"
 #include "session/GameController.h"
