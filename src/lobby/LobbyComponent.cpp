@@ -18,6 +18,7 @@
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
+#include "newgame/StartPopupSteps.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "session/GameController.h"
@@ -39,13 +40,6 @@ bool IsOffline(const char* message) {
   if (!NetworkController::Instance().IsUserOffline()) return false;
   Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", message));
   return true;
-}
-
-std::int64_t LowestBet(const UserModel& user, RuleType rule, GameType type) {
-  constexpr std::int64_t kUsual = 500;
-  const auto found = user.daruBets.find(UserModel::KeyOf(rule, type));
-  if (found == user.daruBets.end() || found->second.BetAmount.empty()) return kUsual;
-  return *std::ranges::min_element(found->second.BetAmount);
 }
 
 }  // namespace
@@ -84,23 +78,18 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
 // ---- Games
 
 void LobbyComponent::OnlineStartgamepopup() {
-  constexpr RuleType kRule = RuleType::PARCHEESI;
-  constexpr GameType kType = GameType::TYPE_1v1;
   Telemetry::Count({"button", 1, "lobby_mode", "Online", "", "parcheesi"});
   Click();
-  if (IsOffline("ONLINE_MSG_TOKEN")) return;
-  const UserModel* user = UserController::GetCurrentUser();
-  if (!user) return;
-  Utils::ShowSpinner(OnlineButton);
-  GameController::Instance().TryRoomJoin(kRule, kType, LowestBet(*user, kRule, kType),
-                                         {.SideColor = engine::Color(0, 1, 0)});
+  if (!IsOffline("ONLINE_MSG_TOKEN")) Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE));
 }
 
 void LobbyComponent::OnComputerGamePressed() {
   Telemetry::Count({"button", 1, "lobby_mode", "Computer"});
   Click();
-  GameController::Instance().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 1, 1);
+  Run(ActionShowOnlineGamePopup::CreateOffline());
 }
+
+void LobbyComponent::ShowSpinner(RuleType) { Utils::ShowSpinner(OnlineButton); }
 
 void LobbyComponent::RemoveOnlineSpinner() {
   Utils::HideSpinner(OnlineButton);
@@ -149,6 +138,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     GameController& game = GameController::Instance();
     if (game.IsJoiningRoom() && game.GetCurrentLiveServerAddress(0).empty()) game.RetryJoin(false);
   });
+}
+
+ActionPtr ActionShowLobbySpinner::Create(RuleType ruleType) {
+  return AtLobby("ActionShowLobbySpinner", [ruleType](LobbyComponent& lobby) { lobby.ShowSpinner(ruleType); });
 }
 
 ActionPtr ActionHideLobbySpinner::Create() {

@@ -1,6 +1,7 @@
 #pragma once
 // The root of the lobby: what is due on each visit, and the ways into a game.
 
+#include "foundation/Enums.h"
 #include "startup/SceneComponent.h"
 
 class QJLanguageSupport;
@@ -13,6 +14,7 @@ class LobbyComponent : public SceneComponent {
   // ---- Games
   void OnlineStartgamepopup();
   void OnComputerGamePressed();
+  void ShowSpinner(RuleType ruleType);  // on the button of such games
   void RemoveOnlineSpinner();
 
   // ---- The social network

@@ -13,6 +13,19 @@
 
 COMPONENT(LobbyHudComponent)
 
+void LobbyHudComponent::OnCreate() { defaultRect_ = EconomyLayer->Place(); }
+
+// Also when a popup still has them.
+void LobbyHudComponent::OnDestroy() {
+  if (EconomyLayer) engine::Destroy(EconomyLayer);
+}
+
+void LobbyHudComponent::SetEconomyLayer() {
+  EconomyLayer->SetParent(entity(), false);
+  EconomyLayer->SetPlace(defaultRect_);
+  EconomyLayer->SetLocalScale(1);
+}
+
 void LobbyHudComponent::OnStart() {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return;

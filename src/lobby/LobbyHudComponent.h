@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "engine/Component.h"
+#include "engine/Entity.h"
 
 namespace engine {
 class Label;
@@ -18,14 +18,22 @@ class LobbyHudComponent : public engine::Component {
   void UpdatePlayerProfile();  // name and picture
   void UpdateXpLevel();
 
+  // Coins and cash, which popups lend to show them above themselves; this takes them back.
+  const engine::Ref<engine::Entity>& GetEconomyLayer() const { return EconomyLayer; }
+  void SetEconomyLayer();
+
  protected:
+  void OnCreate() override;
   void OnStart() override;
+  void OnDestroy() override;
 
  private:
   engine::Ref<engine::Label> CoinsValue, CashValue, PlayerName, LevelText;
   engine::Ref<engine::Slider> LevelSlider;
   engine::Ref<ProfilePicComponent> profileComponent;
+  engine::Ref<engine::Entity> EconomyLayer;
+  engine::RectPlace defaultRect_;     // of that layer
   std::int64_t coin_ = 0, cash_ = 0;  // as shown
 
-  FIELDS(CoinsValue, CashValue, PlayerName, LevelText, LevelSlider, profileComponent)
+  FIELDS(CoinsValue, CashValue, PlayerName, LevelText, LevelSlider, profileComponent, EconomyLayer)
 };
