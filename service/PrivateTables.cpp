@@ -29,13 +29,10 @@ std::string Tables::OpenFriendsTable() {
   constexpr std::int64_t kBet = 500;
   const std::shared_ptr<LocalRoom> room =
       server_.CreateNewRoom(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, false, false);
-  const Person& host = players_->Friends().front();
-  tables_[room->RoomId()] = {.rule = RuleType::PARCHEESI,
-                             .game = GameType::TYPE_PRIVATE,
-                             .bet = kBet,
-                             .win = 2 * kBet,
-                             .code = kFriendsTable,
-                             .host = host.pid};
+  Table& table = tables_[room->RoomId()] = {
+      .rule = RuleType::PARCHEESI, .game = GameType::TYPE_PRIVATE, .bet = kBet, .win = 2 * kBet, .code = kFriendsTable};
+  const Person host = AnyOf(players_->Friends(), *room);
+  table.host = host.pid;
   Seat(*room, host);
   return room->RoomId();
 }
@@ -48,12 +45,11 @@ void Tables::ComeAndGo(const std::string& roomId) {
   const bool isPlayersOwn = visits_.contains(table.host);
   if (!isPlayersOwn && seated > 2) return Begin(*room);
 
-  const std::size_t friends = table.strangers.size();
-  const bool leaves = isPlayersOwn && friends > 0 && engine::Random::Range(0, 5) == 0;
+  const bool leaves = isPlayersOwn && !table.strangers.empty() && engine::Random::Range(0, 5) == 0;
   if (leaves)
     RemoveStranger(*room, std::prev(table.strangers.end())->first);
   else if (seated < table.Seats())
-    Seat(*room, players_->Friends()[friends % players_->Friends().size()]);
+    Seat(*room, AnyOf(players_->Friends(), *room));
   After("friends", FriendAfter, [this, roomId] { ComeAndGo(roomId); });
 }
 
@@ -65,7 +61,8 @@ void Tables::RemoveStranger(LocalRoom& room, const std::string& id) {
 
 void Tables::StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers) {
   const std::size_t seats = TableOf(room)->Seats();
-  for (; strangers > 0 && room.Game().SeatedPlayers().size() < seats; --strangers) Seat(room, AnyStranger(room));
+  for (; strangers > 0 && room.Game().SeatedPlayers().size() < seats; --strangers)
+    Seat(room, AnyOf(players_->Strangers(), room));
   if (room.Game().SeatedPlayers().size() >= (room.Game().IsTeamGame() ? seats : 2)) return Begin(room);
   Tell(visit, "RU", {{"PT", 33}, {"CST", false}, {"IDR", false}, {"IR", false}});
 }

@@ -450,13 +450,13 @@ Tables::Table* Tables::TableOf(const LocalRoom& room) {
   return table == tables_.end() ? nullptr : &table->second;
 }
 
-Person Tables::AnyStranger(const LocalRoom& room) {
-  const std::vector<Person>& all = players_->Strangers();
+Person Tables::AnyOf(const std::vector<Person>& all, const LocalRoom& room) {
   const int first = engine::Random::Range(0, static_cast<int>(all.size()));
   for (std::size_t i = 0; i < all.size(); ++i) {
     const Person& one = all[(static_cast<std::size_t>(first) + i) % all.size()];
     const auto& here = TableOf(room)->strangers;
-    if (std::none_of(here.begin(), here.end(), [&](const auto& other) { return other.second.pid == one.pid; }))
+    if (!visits_.contains(one.pid) &&
+        std::none_of(here.begin(), here.end(), [&](const auto& other) { return other.second.pid == one.pid; }))
       return one;
   }
   return all.front();
@@ -476,7 +476,7 @@ void Tables::Fill(const std::string& roomId) {
   Table* table = room ? TableOf(*room) : nullptr;
   if (!table || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START || table->isCounting) return;
   if (room->Game().SeatedPlayers().size() < table->Seats()) {
-    Seat(*room, AnyStranger(*room));
+    Seat(*room, AnyOf(players_->Strangers(), *room));
     return After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
   }
   table->isCounting = true;

@@ -25,7 +25,7 @@ class Tables : public Lines {
   void Serve(std::shared_ptr<Players> players);
 
   // Seconds until the next stranger comes to a table, and of the countdown at a full one.
-  double StrangerAfter = 1, Countdown = 5;
+  double StrangerAfter = 1, Countdown = 2.5;
   // The same for friends at the player's private table; 0: only those come whom he has invited.
   double FriendAfter = 3;
   static constexpr const char* kFriendsTable = "Welcome";  // the code of one whose host starts
@@ -110,7 +110,7 @@ class Tables : public Lines {
   std::shared_ptr<LocalRoom> RoomOf(const Visit& visit) const;
   std::shared_ptr<LocalRoom> RoomById(const std::string& id) const;
   Table* TableOf(const LocalRoom& room);
-  Person AnyStranger(const LocalRoom& room);
+  Person AnyOf(const std::vector<Person>& all, const LocalRoom& room);  // who is not at a table yet
   void RemoveStranger(LocalRoom& room, const std::string& id);
   void Seat(LocalRoom& room, const Person& person);
   void Fill(const std::string& roomId);

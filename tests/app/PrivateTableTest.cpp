@@ -1,5 +1,7 @@
 // Tables that wait for friends or for a team, by taps, against the servers in small.
 
+#include <gmock/gmock.h>
+
 #include "actions/PreGameSteps.h"
 #include "app/Wiring.h"
 #include "board/ComponentHolder.h"
@@ -79,11 +81,14 @@ TEST_F(PrivateTableTest, AnInvitationLeadsToTheTableWhereTheHostStarts) {
   Step(1);
   const Ref<Entity> table = Layers()->Find("Private/SafeArea");
   EXPECT_EQ(TextAt(table, "Ticket/Code/0") + TextAt(table, "Ticket/Code/6"), "We");
-  EXPECT_EQ(TextAt(table, "Line/Guest").substr(0, 17), "Waiting for Kwame");
+  const Game& game = *Session().Game();
+  EXPECT_THAT(TextAt(table, "Line/Guest"),
+              testing::StartsWith("Waiting for " + game.GetPlayerById(game.HostPid)->Name + " to start."));
   EXPECT_FALSE(table->Find("Start")->IsActive());
   ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
   Step(0.1);
   EXPECT_FALSE(Layers()->IsActiveInScene());
+  EXPECT_EQ(game.SeatedPlayers().size(), 3u);
 }
 
 TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
