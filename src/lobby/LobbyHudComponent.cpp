@@ -14,6 +14,7 @@
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbySteps.h"
+#include "lobby/LobbyTap.h"
 #include "lobby/ProfilePicComponent.h"
 #include "pass/VorlPassController.h"
 #include "startup/SceneController.h"
@@ -107,6 +108,36 @@ bool LobbyHudComponent::CheckProfileAvatarAdExpiry() const {
   const UserModel& user = TheUser();
   return std::ranges::any_of(user.ltvProfileAdTimer_,
                              [&](const auto& one) { return user.CheckCustomProfileTimerExpired(one.first); });
+}
+
+// ---- Its buttons
+
+void LobbyHudComponent::OnCoinsPressed() {
+  Telemetry::Count({"lobby", 1, "coins"});
+  Telemetry::Count({"button", 1, "store", "coins"});
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.STORE_POPUP_NEW);
+}
+
+void LobbyHudComponent::OnCashPressed() {
+  Telemetry::Count({"lobby", 1, "gems"});
+  Telemetry::Count({"button", 1, "store", "cash"});
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.STORE_POPUP_NEW);
+}
+
+void LobbyHudComponent::ShowNewStorePopup() {
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  Telemetry::Count({"button", 1, "store", "items"});
+  LobbyTap::Open(POPUPS.STORE_POPUP_NEW);
+}
+
+void LobbyHudComponent::ShowSettings() {
+  Telemetry::Count({"lobby", 1, "settings"});
+  LobbyTap::Click();
+  Telemetry::Count({"button", 1, "lobby_settings"});
+  LobbyTap::Open(POPUPS.SETTING_POPUP);
 }
 
 // ---- On loan

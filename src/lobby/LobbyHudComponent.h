@@ -28,6 +28,12 @@ class LobbyHudComponent : public engine::Component {
   void OnGoldNameFlyCompleted();
   bool CheckProfileAvatarAdExpiry() const;  // an avatar that an ad has brought is due
 
+  // ---- Its buttons
+  void OnCoinsPressed();
+  void OnCashPressed();
+  void ShowSettings();
+  void ShowNewStorePopup();
+
   // ---- For rewards that fly here, in the world
   engine::Vec3 GetCoinsPosition() const { return Coins->Position(); }
   engine::Vec3 GetCashPosition() const { return Gems->Position(); }
@@ -77,4 +83,5 @@ class LobbyHudComponent : public engine::Component {
 
   FIELDS(CoinsValue, CashValue, PlayerName, LevelText, LevelSlider, profileComponent, ProfileNotifComponent,
          EconomyLayer, Coins, Gems, LevelLayer, ProfileShimmer, Settings)
+  OPERATIONS(OnCoinsPressed, OnCashPressed, ShowSettings)
 };
