@@ -4,7 +4,6 @@
 #include <cstdint>
 
 #include "actions/IAction.h"
-#include "foundation/Enums.h"
 
 // The player's document has come: all that the lobby shows is asked anew.
 namespace ActionOnPlayerLoaded {
@@ -20,9 +19,6 @@ ActionPtr Create(std::int64_t coins, std::int64_t cash, float duration);  // a n
 }
 
 // ---- Waiting
-namespace ActionShowLobbySpinner {
-ActionPtr Create(RuleType ruleType);  // on the button of such games
-}
 namespace ActionHideLobbySpinner {
 ActionPtr Create();
 }

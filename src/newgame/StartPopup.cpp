@@ -1,6 +1,6 @@
 #include "newgame/StartPopup.h"
 
-#include "actions/AbstractAction.h"
+#include "actions/PreGameSteps.h"
 #include "board/BurgerMenu.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
@@ -143,7 +143,7 @@ void StartPopup::OnVideoAudioEnableDisable(bool isOn) {
 void StartPopup::JoinPrivateTable() {
   Telemetry::Count({"button", 1, "join_table", std::to_string(currentScreenIndex_), "",
                     gameType_ == GameType::TYPE_2v2 ? "2v2" : ""});
-  PopupController::Instance().ShowPopup(POPUPS.PRIVATE_CODE_ENTRY);
+  Run(ActionOpenCodeEntryPopup::Create());
 }
 
 void StartPopup::OnInviteFriendsButtonClicked() {

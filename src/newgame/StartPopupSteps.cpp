@@ -7,7 +7,6 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
-#include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/OnlineStartPopUp.h"
@@ -25,7 +24,6 @@ engine::Routine ShowCardsWhenReady(engine::Ref<OnlineGameStartThemedPopup> cards
   constexpr double kPatience = 10;  // seconds
   const double end = engine::Time::Now() + kPatience;
   co_await engine::Until([=] { return !cards || cards->IsPopupInitialized() || engine::Time::Now() > end; });
-  Run(ActionHideLobbySpinner::Create());
   if (!cards || !cards->IsPopupInitialized()) {
     QJLogger::LogException("the cards of the boards do not come");
     co_return;
@@ -37,7 +35,6 @@ engine::Routine ShowCardsWhenReady(engine::Ref<OnlineGameStartThemedPopup> cards
 void ShowCards(RuleType ruleType) {
   auto cards = PopupController::Instance().GetPopup<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED);
   if (!cards) return;
-  Run(ActionShowLobbySpinner::Create(ruleType));
   cards->InitThemedBucketCards(ruleType);
   if (auto safeArea = cards->entity().GetInChildren<NotchSafeArea>()) safeArea->ForceReferesh();
   ActionController::Instance().Start(ShowCardsWhenReady(cards));

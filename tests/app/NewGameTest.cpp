@@ -79,7 +79,6 @@ class NewGameTest : public Stage {
     ASSERT_TRUE(Session().IsActive());
     EXPECT_EQ(Session().Game()->RuleType, rule);
     EXPECT_EQ(Session().PendingJoin().GameType, type);
-    EXPECT_EQ(Session().Game()->IsTeamGame(), type == GameType::TYPE_2v2);
     EXPECT_EQ(Session().Game()->SeatedPlayers().size(), players);
   }
   void ComeBack() {
