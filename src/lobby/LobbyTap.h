@@ -4,6 +4,7 @@
 #include "actions/AbstractAction.h"
 #include "foundation/SoundManager.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupController.h"
 #include "protocol/NetworkController.h"
 
 namespace LobbyTap {
@@ -19,5 +20,14 @@ inline bool IsOffline(const char* body = "OFFLINE_MSG_TOKEN") {
 
 // The answer of a button whose feature is still to come.
 inline void TellComing() { Run(ActionShowGenericPopup::Create("COMING_SOON_TITLE", "COMING_SOON_TEXT")); }
+
+// A popup, once there is one.
+inline void Open(int popup) {
+  PopupController& popups = PopupController::Instance();
+  if (const auto found = popups.GetPopup(popup))
+    popups.ShowPopup(found);
+  else
+    TellComing();
+}
 
 }  // namespace LobbyTap
