@@ -95,9 +95,7 @@ json::object ChangeProfile(Request& request) {
 }
 
 json::object SetDeletion(Request& request, bool isStarted) {
-  constexpr int kDays = 30;
   request.player->user["deleteAccountStarted"] = isStarted;
-  request.player->user["daysToDeleteAccount"] = isStarted ? kDays : 0;
   return {};
 }
 

@@ -3,19 +3,13 @@
 
 #include "engine/Component.h"
 #include "engine/Picture.h"
+#include "lobby/IRulesView.h"
 
 enum class RuleType : int;
 namespace engine {
 class Button;
 class Image;
 }  // namespace engine
-
-// A popup that explains the rules of a game.
-class IRulesView {
- public:
-  virtual ~IRulesView() = default;
-  virtual void ShowRules(RuleType rule) = 0;
-};
 
 class BurgerMenu : public engine::Component {
  public:

@@ -33,7 +33,8 @@ struct BaseConfiguration {
   int version = 0;
 
   // ---- Links
-  std::string IosAppStoreLink, GoogleAppStoreLink, FacebookGamePageUrl;
+  std::string IosAppStoreLink, GoogleAppStoreLink, FacebookGamePageUrl, PrivacyPolicyUrl;
+  std::string SupportEmailAddress;
   std::string DynamicLinkPrefix, ReferralDynamicLink, InviteDynamicLink;
 
   // ---- Limits
@@ -55,5 +56,6 @@ struct BaseConfiguration {
          SecureStatsServerAddress, version, IosAppStoreLink, GoogleAppStoreLink, CloudfrontBaseAddress,
          FacebookGamePageUrl, DynamicLinkPrefix, ReferralDynamicLink, InviteDynamicLink, PromotionConfig,
          MaxPaymentRetry, DisableSocket443, Socket443DisableDuration, AppReloadDuration, LobbyAdsMaxBoot,
-         FriendFetchExpiry, fbConnectedExtraChips, MaxInAppFriendsAllowed)
+         FriendFetchExpiry, fbConnectedExtraChips, MaxInAppFriendsAllowed,
+         PrivacyPolicyUrl, SupportEmailAddress)
 };
