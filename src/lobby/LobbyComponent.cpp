@@ -12,6 +12,7 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyEvents.h"
 #include "lobby/LobbyFeatures.h"
+#include "lobby/LobbyFooter.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/LobbyModes.h"
 #include "lobby/LobbyPopups.h"
@@ -48,12 +49,17 @@ void LobbyComponent::OnStart() {
     OnPlayerLoaded(false);
   Ads->RegisterAdsCallback();
   Social->ShowFBLogin();
-  Popups->CheckAndShowPiggyResetTimerPopup();
+  Modes->FitToScreen();
+  if (scenes.FirstLaunchCheck())
+    Popups->CheckAndShowPiggyResetTimerPopup();
+  else
+    Modes->ScrollMenu();
   scenes.MarkSceneLoaded();
   // The router may have sent him away during a game.
   if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
     Run(ActionShowDisconnectPopup::Create());
   After("stable", 0.1, [] { PreloadController::OnLobbySceneStable(); });
+  Modes->SetGameType();
   Events->ResetMiniEventAnimation();
   Events->AddLobbyVorlPassBtn();
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());
@@ -64,6 +70,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (const UserModel* user = UserController::GetCurrentUser(); user && user->IsDeleted)
     return LoginController::Instance().OnLogout(false);
   Social->ShowFBLogin();
+  Modes->CheckAndSetParchisiRushButton();
   Features->CheckAndActivateDiceJackpotButton();
   Features->CheckAndActivateStarterPackButton();
   Features->CheckAndActivatePiggyBankButton();
