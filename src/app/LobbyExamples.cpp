@@ -1,8 +1,10 @@
+// The lobby itself, with everything in it and on the first day.
+
 #include "app/Preview.h"
 
 namespace {
 
-const Example kLobby("Lobby", [] {});  // with everything on
-const Example kFirstLobby("FirstLobby", [] { SeatPlayer("new-player"); });
+const Example kEverything("Lobby", [] {});
+const Example kFirstDay("Lobby-new", [] { SeatPlayer("new-player"); });
 
 }  // namespace

@@ -62,7 +62,7 @@ class LoginTest : public Stage {
 TEST_F(LoginTest, ANewPlayerComesToTheLobbyPlaysOnlineAndComesBack) {
   ComeToLobby();
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
-  EXPECT_EQ(Shown("Hud/Coins/Number"), "5,000");
+  EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "5,000");
   EXPECT_EQ(Shown("Hud/Level/Badge/Number"), "1");
 
   Tap(Part("Modes/Cards/Online"));
@@ -73,7 +73,7 @@ TEST_F(LoginTest, ANewPlayerComesToTheLobbyPlaysOnlineAndComesBack) {
   GameController::Instance().Disconnect(true, false);
   ASSERT_TRUE(Soon(IsInLobby));
   Step(1);
-  EXPECT_EQ(Shown("Hud/Coins/Number"), "4,500");
+  EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "4,500");
 }
 
 TEST_F(LoginTest, ALinkIntoTheGameWaitsForTheLobby) {
@@ -123,7 +123,7 @@ TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItCom
   ASSERT_TRUE(Soon(IsLoggedIn));
   Step(1);
   EXPECT_TRUE(IsInLobby());
-  EXPECT_EQ(Shown("Hud/Coins/Number"), "5,000");
+  EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "5,000");
 }
 
 TEST_F(LoginTest, AServerThatDiesDuringTheLoginIsAskedAgainFromTheLobby) {
