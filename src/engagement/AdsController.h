@@ -1,6 +1,19 @@
 #pragma once
 // Ads: when one is due, and what it earns.
 
+#include <map>
+#include <string>
+
 #include "foundation/AbstractController.h"
 
-class AdsController : public AbstractController<AdsController> {};
+class AdsController : public AbstractController<AdsController> {
+ public:
+  // ---- Videos that earn something, by the place where they are offered
+  using Parameters = std::map<std::string, std::string>;
+  bool IsRewardedVideoAvailable(const std::string&) const { return false; }
+  void ShowRewardedVideo(const std::string&, const Parameters& = {}) {}
+  std::string PlacementId;  // of those for free coins
+  int GetAdsCountLeft(const std::string&) const { return 0; }
+  static constexpr const char* CASH_ON_ADS = "cash_on_ads";
+  std::int64_t CashOnAdsReward = 0;  // cash for each
+};

@@ -18,6 +18,7 @@
 #include "lobby/LobbyPopups.h"
 #include "lobby/LobbySocial.h"
 #include "lobby/LobbySteps.h"
+#include "lobby/NotificationBadges.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
 #include "protocol/RouterController.h"
@@ -84,7 +85,10 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Events->AddDiceLandButton();
   Popups->checkAndShowEventEndRewards();
   Popups->CheckAndShowMiniEventUncollectedRewards();
-  if (!SessionController::Instance().OnlineLoginInProgress()) UserController::Instance().CheckAndInitiatePrivateJoin();
+  if (!SessionController::Instance().OnlineLoginInProgress()) {
+    Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
+    UserController::Instance().CheckAndInitiatePrivateJoin();
+  }
   Popups->CheckAndShowLevelUpPopup();
   Popups->CheckAndShowRatingPopupAndInterstitial();
   Popups->CheckAndShowNoAdsPopup();
@@ -92,6 +96,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Ads->CheckAndShowAdsMilestonePopup();
   Ads->CheckAndShowCashOnAds();
   Features->CheckAndUpdateHatTrickButton();
+  Features->CheckAndEnableLeagueButton();
   Campaign->CheckAndUpdateClevertapButton();
   if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
 }
@@ -115,6 +120,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     GameController& game = GameController::Instance();
     if (game.IsJoiningRoom() && game.GetCurrentLiveServerAddress(0).empty()) game.RetryJoin(false);
   });
+}
+
+ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {
+  return AtLobby("ActionUpdateNotifiactionBadge", [type](LobbyComponent& lobby) { lobby.Features->UpdateBadge(type); });
 }
 
 ActionPtr ActionHideLobbySpinner::Create() {
