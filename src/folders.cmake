@@ -19,7 +19,7 @@ folder(lobby NEEDS engine foundation localisation protocol rules actions startup
 folder(newgame NEEDS engine foundation localisation protocol rules session actions startup config lobby board)
 folder(board NEEDS engine foundation localisation config rules session actions startup lobby chests sdk protocol)
 folder(social NEEDS engine foundation challenges config startup)
-folder(store NEEDS engine foundation chests actions lobby startup)
+folder(store NEEDS engine foundation chests actions lobby startup board)
 folder(pass NEEDS engine foundation chests config lobby startup)
 folder(minigames NEEDS engine foundation challenges chests config startup)
 folder(engagement NEEDS engine foundation chests tutorials)

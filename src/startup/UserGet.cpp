@@ -184,9 +184,8 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;
   if (reply.user.VorlPassConfigData) VorlPassController::Instance().UpdateConfiguration(*reply.user.VorlPassConfigData);
-  LobbyNotificationController& badges = LobbyNotificationController::Instance();
-  if (!reply.user.lobbyNotificationsConfig.IsMissing()) badges.Deserialize(reply.user.lobbyNotificationsConfig);
-  badges.OnExperimentUpdated();
+  if (!reply.user.lobbyNotificationsConfig.IsMissing())
+    LobbyNotificationController::Instance().Deserialize(reply.user.lobbyNotificationsConfig);
   CheckRoomJoinInfo(reply);
 }
 
