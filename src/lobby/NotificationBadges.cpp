@@ -67,12 +67,12 @@ void WatchAdNotificationBadge::SetRewardAmount(int coins) { rewardAmount_->SetTe
 
 void CashOnAdsNotificationBadge::OnStart() {
   UpdateValue();
-  if (!AdsController::Instance().IsRewardedVideoAvailable(AdsController::CASH_ON_ADS)) SetNotificationCount(0);
+  if (!AdsController::Instance().IsVideoAvailable(AdsController::RewardedPlacements::CASH_ON_ADS)) SetNotificationCount(0);
 }
 
 void CashOnAdsNotificationBadge::UpdateValue() {
   const AdsController& ads = AdsController::Instance();
-  if (UserController::GetCurrentUser()) SetNotificationCount(ads.GetAdsCountLeft(AdsController::CASH_ON_ADS));
+  if (UserController::GetCurrentUser()) SetNotificationCount(ads.GetAdsCountLeft(AdsController::RewardedPlacements::CASH_ON_ADS));
   updateRewardValue_->UpdateTokenAndRefresh("LTV_CASH_ON_ADS_REWARD_COUNT",
                                             {{"NUM", fmt::format("{}", ads.CashOnAdsReward)}});
 }
