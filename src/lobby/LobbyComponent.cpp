@@ -12,11 +12,13 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyEvents.h"
 #include "lobby/LobbyFeatures.h"
+#include "lobby/LobbyFooter.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/LobbyModes.h"
 #include "lobby/LobbyPopups.h"
 #include "lobby/LobbySocial.h"
 #include "lobby/LobbySteps.h"
+#include "lobby/NotificationBadges.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
 #include "protocol/RouterController.h"
@@ -48,12 +50,17 @@ void LobbyComponent::OnStart() {
     OnPlayerLoaded(false);
   Ads->RegisterAdsCallback();
   Social->ShowFBLogin();
-  Popups->CheckAndShowPiggyResetTimerPopup();
+  Modes->FitToScreen();
+  if (scenes.FirstLaunchCheck())
+    Popups->CheckAndShowPiggyResetTimerPopup();
+  else
+    Modes->ScrollMenu();
   scenes.MarkSceneLoaded();
   // The router may have sent him away during a game.
   if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
     Run(ActionShowDisconnectPopup::Create());
   After("stable", 0.1, [] { PreloadController::OnLobbySceneStable(); });
+  Modes->SetGameType();
   Events->ResetMiniEventAnimation();
   Events->AddLobbyVorlPassBtn();
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());
@@ -64,6 +71,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (const UserModel* user = UserController::GetCurrentUser(); user && user->IsDeleted)
     return LoginController::Instance().OnLogout(false);
   Social->ShowFBLogin();
+  Modes->CheckAndSetParchisiRushButton();
   Features->CheckAndActivateDiceJackpotButton();
   Features->CheckAndActivateStarterPackButton();
   Features->CheckAndActivatePiggyBankButton();
@@ -77,7 +85,10 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Events->AddDiceLandButton();
   Popups->checkAndShowEventEndRewards();
   Popups->CheckAndShowMiniEventUncollectedRewards();
-  if (!SessionController::Instance().OnlineLoginInProgress()) UserController::Instance().CheckAndInitiatePrivateJoin();
+  if (!SessionController::Instance().OnlineLoginInProgress()) {
+    Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
+    UserController::Instance().CheckAndInitiatePrivateJoin();
+  }
   Popups->CheckAndShowLevelUpPopup();
   Popups->CheckAndShowRatingPopupAndInterstitial();
   Popups->CheckAndShowNoAdsPopup();
@@ -85,6 +96,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Ads->CheckAndShowAdsMilestonePopup();
   Ads->CheckAndShowCashOnAds();
   Features->CheckAndUpdateHatTrickButton();
+  Features->CheckAndEnableLeagueButton();
   Campaign->CheckAndUpdateClevertapButton();
   if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
 }
@@ -108,6 +120,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     GameController& game = GameController::Instance();
     if (game.IsJoiningRoom() && game.GetCurrentLiveServerAddress(0).empty()) game.RetryJoin(false);
   });
+}
+
+ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {
+  return AtLobby("ActionUpdateNotifiactionBadge", [type](LobbyComponent& lobby) { lobby.Features->UpdateBadge(type); });
 }
 
 ActionPtr ActionHideLobbySpinner::Create() {

@@ -9,6 +9,7 @@ class LobbyCampaign;
 class LobbyChests;
 class LobbyEvents;
 class LobbyFeatures;
+class LobbyFooter;
 class LobbyModes;
 class LobbyPopups;
 class LobbySocial;
@@ -21,6 +22,7 @@ class LobbyComponent : public SceneComponent {
   engine::Ref<LobbyAds> Ads;            // among the small buttons
   engine::Ref<LobbyCampaign> Campaign;  // the same
   engine::Ref<LobbyChests> Chests;
+  engine::Ref<LobbyFooter> Footer;
   engine::Ref<LobbySocial> Social;
   engine::Ref<LobbyPopups> Popups;  // those that come by themselves
 
@@ -31,5 +33,5 @@ class LobbyComponent : public SceneComponent {
   void OnStart() override;
 
  private:
-  FIELDS(Modes, Features, Events, Ads, Campaign, Chests, Social, Popups)
+  FIELDS(Modes, Features, Events, Ads, Campaign, Chests, Footer, Social, Popups)
 };

@@ -18,6 +18,12 @@ namespace ActionUpdateLobbyHudCashCoin {
 ActionPtr Create(std::int64_t coins, std::int64_t cash, float duration);  // a negative amount leaves that counter
 }
 
+// ---- Badges
+enum class LobbySmallButtonType;
+namespace ActionUpdateNotifiactionBadge {
+ActionPtr Create(LobbySmallButtonType type);
+}
+
 // ---- Waiting
 namespace ActionHideLobbySpinner {
 ActionPtr Create();
