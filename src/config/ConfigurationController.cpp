@@ -260,8 +260,9 @@ void ConfigurationController::OverrideServer() {
     base.StatsServerAddress = base.SecureStatsServerAddress = developers;
   }
   if (!serverOverride_.empty())
-    base.StateServerAddress = base.StateServerAddressFallback = base.StatsServerAddress = base.CloudfrontBaseAddress =
-        serverOverride_;
+    for (std::string* address : {&base.StateServerAddress, &base.StateServerAddressFallback, &base.StatsServerAddress,
+                                 &base.CloudfrontBaseAddress, &base.SocialGraphAddress, &base.FrameAssetAddress})
+      *address = serverOverride_;
 }
 
 // ---- Downloads
