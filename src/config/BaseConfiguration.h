@@ -55,7 +55,7 @@ struct BaseConfiguration {
 
   FIELDS(StateServerAddress, StateServerAddressFallback, PaymentServerAddress, StatsServerAddress,
          SecureStatsServerAddress, version, IosAppStoreLink, GoogleAppStoreLink, CloudfrontBaseAddress,
-         SocialGraphAddress, FrameAssetAddress, FacebookGamePageUrl, DynamicLinkPrefix, ReferralDynamicLink, InviteDynamicLink, PromotionConfig,
-         MaxPaymentRetry, DisableSocket443, Socket443DisableDuration, AppReloadDuration, LobbyAdsMaxBoot,
-         FriendFetchExpiry, fbConnectedExtraChips, MaxInAppFriendsAllowed)
+         SocialGraphAddress, FrameAssetAddress, FacebookGamePageUrl, DynamicLinkPrefix, ReferralDynamicLink,
+         InviteDynamicLink, PromotionConfig, MaxPaymentRetry, DisableSocket443, Socket443DisableDuration,
+         AppReloadDuration, LobbyAdsMaxBoot, FriendFetchExpiry, fbConnectedExtraChips, MaxInAppFriendsAllowed)
 };

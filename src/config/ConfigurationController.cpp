@@ -245,6 +245,14 @@ void ConfigurationController::LoadLevelConfiguration() {
     levelConfiguration_.ParseLevelConfigJson(*text);
 }
 
+CountriesConfiguration& ConfigurationController::GetCountriesConfiguration() {
+  if (countriesConfiguration_) return *countriesConfiguration_;
+  countriesConfiguration_.emplace();
+  if (auto text = engine::Assets::Read("Localizations/Countries.json"))
+    engine::FromJson(*countriesConfiguration_, *text);
+  return *countriesConfiguration_;
+}
+
 // ---- Servers of one's own
 
 void ConfigurationController::SetServerOverride(const std::string& address) {

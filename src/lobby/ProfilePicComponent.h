@@ -53,6 +53,9 @@ class ProfilePicComponent : public engine::Component {
 
   // ---- A tap opens his profile, where the template says so.
   void PlayerProfileButton();
+  void ShowEditProfile();  // the own one, and its editor
+  void ShowPLayerProfileFromDeepLink() { Start(AtFrameEnd(&ProfilePicComponent::PlayerProfileButton)); }
+  void ShowAvatarEditFromDeepLink() { Start(AtFrameEnd(&ProfilePicComponent::ShowEditProfile)); }
   void EnableProfileClick() { SetClick(true); }
   void DisableProfileClick() { SetClick(false); }
 
@@ -82,11 +85,12 @@ class ProfilePicComponent : public engine::Component {
   void ShowPhoto(const engine::Sprite& photo);
   void ShowAvatar(const engine::Sprite& avatar);
   void SetClick(bool on);
+  engine::Routine AtFrameEnd(void (ProfilePicComponent::*open)());
 
   void OnBundleLoaded(const std::string& type, const std::string& name);
   void StopWaitingForFrame();
   void ShowFrameFile();
-  bool ShowAnimatedFrame(const std::string& frameId, const std::string& name, engine::Bundle& bundle);
+  bool ShowAnimatedFrame(const std::string& frameId, engine::Bundle& bundle);
 
   // ProfilePicTimer.cpp
   engine::Routine RunDown(float duration);

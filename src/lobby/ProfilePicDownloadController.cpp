@@ -61,7 +61,8 @@ void ProfilePicDownloadController::QueueDownload(std::string snuid, engine::Call
   Start(Download(std::move(snuid), std::move(callback)));
 }
 
-engine::Routine ProfilePicDownloadController::Download(std::string snuid, engine::Callback<const std::string&> callback) {
+engine::Routine ProfilePicDownloadController::Download(std::string snuid,
+                                                       engine::Callback<const std::string&> callback) {
   const engine::HttpReply reply = co_await engine::Http::Download(AddressOf(snuid, 150));
   const bool isPicture = reply.status == 200 && !reply.HasFailed() &&
                          co_await engine::Work([text = reply.text] { return Picture::Decode(text).has_value(); });

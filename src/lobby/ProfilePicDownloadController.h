@@ -1,6 +1,7 @@
 #pragma once
-// The pictures of players that come from the net. Each is fetched once and then lies in the data folder, which the login
-// clears now and then. Workers read, decode and scale them, so that a long list of faces takes the main thread no time.
+// The pictures of players that come from the net. Each is fetched once and then lies in the data folder, which the
+// login clears now and then. Workers read, decode and scale them, so that a long list of faces takes the main thread no
+// time.
 
 #include <deque>
 #include <map>

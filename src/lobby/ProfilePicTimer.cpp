@@ -27,7 +27,8 @@ struct Warning {
   int inactivity;
 };
 constexpr std::array kWarnings = {Warning{0.45f, 0.5f, {1, 0.37f, 0.18f, 0.67f}, 1, 1},
-                                  Warning{0.25f, 0.3f, {0.92f, 0.16f, 0, 0.67f}, 0.5f, 2}, Warning{0.1f, 0.15f, {}, 0, 3}};
+                                  Warning{0.25f, 0.3f, {0.92f, 0.16f, 0, 0.67f}, 0.5f, 2},
+                                  Warning{0.1f, 0.15f, {}, 0, 3}};
 
 }  // namespace
 

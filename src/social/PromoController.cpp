@@ -1,6 +1,8 @@
 #include "social/PromoController.h"
 
 #include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "startup/SessionController.h"
 #include "startup/UserController.h"
@@ -10,6 +12,7 @@ void PromoController::OnUserGetResponse(const UserGetResponse& reply) {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
   hideReferralCode_ = reply.user.hideReferralCode;
   promotionUsedCountMap_ = reply.user.promotionCountMap;
+  SetReferralLinks();
 }
 
 void PromoController::OnLuckyKeyCode(const std::string& code) {
@@ -34,4 +37,24 @@ bool PromoController::CanUsePromo(PromotionType type) const {
   const auto limits = ConfigurationController::Instance().BaseConfiguration().PromotionConfig.Limits();
   const auto limit = limits.find(type);
   return limit != limits.end() && (used == promotionUsedCountMap_.end() ? 0 : used->second) < limit->second;
+}
+
+static bool HasVariant(const char* experiment) {
+  return ExperimentController::Instance().GetVariantForExperiment(experiment) > 1;
+}
+bool PromoController::IsReferralIncentivesEnabled() const {
+  return HasVariant(ExperimentController::ExperimentNames::PARCHISI_REFERRAL_INCENTIVES);
+}
+bool PromoController::IsPromoSharingEnabled() const {
+  return HasVariant(ExperimentController::ExperimentNames::PARCHISI_PROMOTE_SHARE);
+}
+
+void PromoController::SetReferralLinks() {
+  if (!IsReferralIncentivesEnabled()) return;
+  const std::string link =
+      ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink + TheUser().promo_code;
+  if (DaruCache::ReferralUrl().empty()) DaruCache::SetReferralUrl(link);
+  if (DaruCache::ReferralAchievementUrl().empty()) DaruCache::SetReferralAchievementUrl(link);
+  if (DaruCache::ReferralLevelUpUrl().empty()) DaruCache::SetReferralLevelUpUrl(link);
+  if (DaruCache::ReferralProfileUrl().empty()) DaruCache::SetReferralProfileUrl(link);
 }

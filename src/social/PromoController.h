@@ -22,6 +22,9 @@ class PromoController : public AbstractController<PromoController> {
   bool canShowFtueOnLobby() const { return ShouldShowErrorPopup && !canClaimWhatsAppReferral() && !canClaimLuckyKey(); }
 
   bool CanUsePromo(PromotionType type) const;
+  bool IsReferralIncentivesEnabled() const;
+  bool IsPromoSharingEnabled() const;
+  void SetReferralLinks();           // those that the player shares; they are kept
   bool ShouldShowErrorPopup = true;  // after a claim that failed
   bool IsReferalShowed = false;      // one was claimed in this run
 
