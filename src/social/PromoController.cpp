@@ -4,6 +4,7 @@
 #include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "social/ShareLinkController.h"
 #include "startup/SessionController.h"
 #include "startup/UserController.h"
 #include "startup/UserDocument.h"
@@ -51,10 +52,22 @@ bool PromoController::IsPromoSharingEnabled() const {
 
 void PromoController::SetReferralLinks() {
   if (!IsReferralIncentivesEnabled()) return;
+  const std::pair<std::string, ShareType> links[] = {{DaruCache::ReferralUrl(), ShareType::Default},
+                                                     {DaruCache::ReferralAchievementUrl(), ShareType::Achievement},
+                                                     {DaruCache::ReferralLevelUpUrl(), ShareType::LevelUp},
+                                                     {DaruCache::ReferralProfileUrl(), ShareType::Profile}};
+  for (const auto& [link, type] : links)
+    if (link.empty())
+      ShareLinkController::Instance().GetSharableReferralLink({this, &PromoController::LinkGeneratedCallback}, type,
+                                                              "");
+}
+
+void PromoController::LinkGeneratedCallback(const std::string& url, ShareType type) {
   const std::string link =
-      ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink + TheUser().promo_code;
-  if (DaruCache::ReferralUrl().empty()) DaruCache::SetReferralUrl(link);
-  if (DaruCache::ReferralAchievementUrl().empty()) DaruCache::SetReferralAchievementUrl(link);
-  if (DaruCache::ReferralLevelUpUrl().empty()) DaruCache::SetReferralLevelUpUrl(link);
-  if (DaruCache::ReferralProfileUrl().empty()) DaruCache::SetReferralProfileUrl(link);
+      !url.empty() ? url
+                   : ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink + TheUser().promo_code;
+  if (type == ShareType::Achievement) return DaruCache::SetReferralAchievementUrl(link);
+  if (type == ShareType::LevelUp) return DaruCache::SetReferralLevelUpUrl(link);
+  if (type == ShareType::Profile) return DaruCache::SetReferralProfileUrl(link);
+  DaruCache::SetReferralUrl(link);
 }

@@ -5,6 +5,7 @@
 #include "foundation/AbstractController.h"
 #include "foundation/Enums.h"
 #include "foundation/OrderedMap.h"
+#include "social/ShareLinkController.h"
 
 struct UserGetResponse;
 
@@ -29,6 +30,8 @@ class PromoController : public AbstractController<PromoController> {
   bool IsReferalShowed = false;      // one was claimed in this run
 
  private:
+  void LinkGeneratedCallback(const std::string& url, ShareType type);
+
   std::string luckyKeyCode_, whatsAppCode_, source_, fbRequestId_;
   bool hideReferralCode_ = false;  // he may enter none any more
   OrderedMap<PromotionType, int> promotionUsedCountMap_;
