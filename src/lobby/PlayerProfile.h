@@ -84,7 +84,7 @@ class PlayerProfile : public PopupBase, public IPopupEnable, public IPopupDisabl
   Text TotalEarning, GameWon, TwoPlayerWon, TwoVsTwoPlayerWon, FourPlayerWon, PawnCapture;
   Part DiceLandProgressionLayer;
   Text DiceLandValue;
-  std::vector<Part> DiceLandSteps;  // each with a child that is shown once it is done
+  std::vector<Part> DiceLandSteps;  // shown once they are done
   Part Actions, AddRemoveUserLayer, MuteButtonLayerBelow, UnmuteButtonLayerBelow;
   engine::Ref<engine::Button> Edit, AddFriend, RemoveFriend, BlockUser, UnBlockUser;
   engine::Ref<engine::Animator> NotificationLayer;

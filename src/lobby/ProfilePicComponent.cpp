@@ -66,7 +66,10 @@ engine::Routine ShowAtFrameEnd(engine::Ref<engine::Entity> part) {
 
 void ProfilePicComponent::OnCreate() {
   if (FillImage) fillImageInitialColor_ = FillImage->Tint();
-  if (DefaultAvatar) DefaultAvatarSprite = DefaultAvatar->GetSprite();
+  if (DefaultAvatar) {
+    DefaultAvatarSprite = DefaultAvatar->GetSprite();
+    color_ = DefaultAvatar->Tint();
+  }
   Files().OnFileArrived.Add(this, &ProfilePicComponent::OnFileArrived);
   ResetUI();
 }
