@@ -25,7 +25,7 @@ COMPONENT(EditProfilePopup)
 namespace {
 
 constexpr const char* kOfNetwork = "-1";  // the picture of the social network
-constexpr const char* kPlacement = "daru_profile_ads";
+constexpr const char* kPlacement = AdsController::RewardedPlacements::CUSTOM_PROFILE;
 
 CountriesConfiguration& Countries() { return ConfigurationController::Instance().GetCountriesConfiguration(); }
 
@@ -160,14 +160,14 @@ void EditProfilePopup::OnAdsClosed(bool) {
 void EditProfilePopup::RegisterListners() {
   UnRegisterListners();
   AdsController& ads = AdsController::Instance();
-  ads.OnRewarded(kPlacement).Add(this, &EditProfilePopup::OnAdsRewarded);
-  ads.OnClosed(kPlacement).Add(this, &EditProfilePopup::OnAdsClosed);
+  ads.RegisterOnAdRewardCallback(kPlacement, this, &EditProfilePopup::OnAdsRewarded);
+  ads.RegisterOnAdClosedCallback(kPlacement, this, &EditProfilePopup::OnAdsClosed);
 }
 
 void EditProfilePopup::UnRegisterListners() {
   AdsController& ads = AdsController::Instance();
-  ads.OnRewarded(kPlacement).Remove(this, &EditProfilePopup::OnAdsRewarded);
-  ads.OnClosed(kPlacement).Remove(this, &EditProfilePopup::OnAdsClosed);
+  ads.UnRegisterOnAdRewardCallback(kPlacement, this, &EditProfilePopup::OnAdsRewarded);
+  ads.UnRegisterOnAdClosedCallback(kPlacement, this, &EditProfilePopup::OnAdsClosed);
 }
 
 void EditProfilePopup::OnPopupEnable() {
