@@ -119,7 +119,8 @@ json::object FriendInfo(Request& request) {
   for (std::string pid; std::getline(pids, pid, ',');)
     for (const Person& one : request.players.Friends())
       if (one.pid == pid)
-        data.push_back({{"pid", pid}, {"first_name", one.name}, {"id", ""}, {"coins", 0}, {"snAvatarId", one.avatar}});
+        data.push_back(
+            {{"pid", pid}, {"first_name", one.name}, {"id", one.snuid}, {"coins", 0}, {"snAvatarId", one.avatar}});
   return {{"inAppFriend", {{"data", std::move(data)}}}};
 }
 

@@ -245,6 +245,14 @@ void ConfigurationController::LoadLevelConfiguration() {
     levelConfiguration_.ParseLevelConfigJson(*text);
 }
 
+CountriesConfiguration& ConfigurationController::GetCountriesConfiguration() {
+  if (countriesConfiguration_) return *countriesConfiguration_;
+  countriesConfiguration_.emplace();
+  if (auto text = engine::Assets::Read("Localizations/Countries.json"))
+    engine::FromJson(*countriesConfiguration_, *text);
+  return *countriesConfiguration_;
+}
+
 // ---- Servers of one's own
 
 void ConfigurationController::SetServerOverride(const std::string& address) {
@@ -260,8 +268,9 @@ void ConfigurationController::OverrideServer() {
     base.StatsServerAddress = base.SecureStatsServerAddress = developers;
   }
   if (!serverOverride_.empty())
-    base.StateServerAddress = base.StateServerAddressFallback = base.StatsServerAddress = base.CloudfrontBaseAddress =
-        serverOverride_;
+    for (std::string* address : {&base.StateServerAddress, &base.StateServerAddressFallback, &base.StatsServerAddress,
+                                 &base.CloudfrontBaseAddress, &base.SocialGraphAddress, &base.FrameAssetAddress})
+      *address = serverOverride_;
 }
 
 // ---- Downloads
