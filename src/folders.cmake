@@ -15,7 +15,7 @@ folder(actions NEEDS engine foundation config startup board lobby rules session 
 folder(startup NEEDS engine foundation protocol rules session localisation sdk actions config lobby challenges chests
   engagement leagues minigames pass social store)
 folder(lobby NEEDS engine foundation localisation protocol rules actions startup config chests session challenges
-  engagement pass store newgame)
+  engagement pass store newgame board sdk)
 folder(newgame NEEDS engine foundation localisation protocol rules session actions startup config lobby board)
 folder(board NEEDS engine foundation localisation config rules session actions startup lobby chests sdk protocol)
 folder(social NEEDS engine foundation challenges config startup)

@@ -5,6 +5,7 @@
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyFooterButton.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupComponent.h"
@@ -23,7 +24,14 @@ engine::DateTime Today() {
 
 void LobbyFooterButton::OnSelected() {
   SelectedLayer->SetActive(true);
+  SetNotification(0, 0);
   SetShineLayer(false);
+}
+
+void LobbyFooterButton::SetNotification(int greenCount, int redCount) {
+  if (!featureNotifComponent_) return;
+  featureNotifComponent_->SetGreenCount(greenCount);
+  featureNotifComponent_->SetRedCount(redCount);
 }
 
 void LobbyFooter::OnStart() {

@@ -18,6 +18,14 @@ namespace ActionUpdateLobbyHudCashCoin {
 ActionPtr Create(std::int64_t coins, std::int64_t cash, float duration);  // a negative amount leaves that counter
 }
 
+// ---- The tabs below, for popups that they open
+namespace ActionLobbyFooterHomeClick {
+ActionPtr Create();
+}
+namespace ActionLobbyFooterPopupClosed {
+ActionPtr Create();  // the badges may have changed, too
+}
+
 // ---- Waiting
 namespace ActionHideLobbySpinner {
 ActionPtr Create();

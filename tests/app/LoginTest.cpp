@@ -6,6 +6,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
+#include "engine/ScrollView.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "lobby/LanguageSelection.h"
@@ -52,6 +53,12 @@ class LoginTest : public Stage {
   static engine::Ref<engine::Entity> Part(const std::string& path) {
     return engine::FindObject<LobbyComponent>()->entity().Find("SafeArea/" + path);
   }
+  void TapCard(const std::string& name) {
+    const engine::Ref<engine::Entity> menu = Part("Modes/Menu"), card = menu->Find("Cards/" + name);
+    menu->Get<engine::ScrollView>()->SetHorizontalNormalizedPosition(name == "Computer" ? 1 : 0);
+    Frame();
+    Tap(card);
+  }
 
   outside::Device& device;
   engine::Ref<service::Service> service;
@@ -65,7 +72,7 @@ TEST_F(LoginTest, ANewPlayerComesToTheLobbyPlaysOnlineAndComesBack) {
   EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "5,000");
   EXPECT_EQ(Shown("Hud/Level/Badge/Number"), "1");
 
-  Tap(Part("Modes/Cards/Online"));
+  TapCard("Online");
   ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && GameController::Instance().Game(); }));
   Step(8);
   ASSERT_TRUE(Soon([] { return GameController::Instance().IsActive(); }));
@@ -107,11 +114,11 @@ TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItCom
   Begin();
   Step(1);
   ASSERT_TRUE(IsInLobby());
-  Tap(Part("Modes/Cards/Online"));
+  TapCard("Online");
   EXPECT_TRUE(PopupController::Instance().IsAnyPopupActive());
   PopupController::Instance().HideAllActivePopups();
   Step(1);
-  Tap(Part("Modes/Cards/Computer"));
+  TapCard("Computer");
   Step(3);
   ASSERT_TRUE(SceneController::Instance().IsInGame());
 
@@ -152,7 +159,7 @@ TEST_F(LoginTest, TheDeviceOpensTheLobbyAndALateAnswerEndsNoGame) {
   EXPECT_FALSE(IsLoggedIn());
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
 
-  Tap(Part("Modes/Cards/Computer"));
+  TapCard("Computer");
   Step(3);
   service->SendLateAnswers();
   for (int i = 0; i < 100; ++i) {  // it comes in real time
@@ -201,7 +208,7 @@ TEST_F(LoginTest, AGuestJoinsTheSocialNetworkAndAnotherIsAskedWhichPlayerToKeep)
   ASSERT_TRUE(Soon([&] { return popups.IsAnyPopupActive(); }));
   Step(1);
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0002");
-  Tap(engine::FindObject<PopUp>()->entity().FindDeep("Primary"));
+  Tap(popups.GetActivePopupComponent()->entity().FindDeep("Primary"));
   ASSERT_TRUE(Soon([&] { return isThere() && UserController::GetCurrentUser()->Name == "Guest 0001"; }));
 }
 
