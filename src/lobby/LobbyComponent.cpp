@@ -158,7 +158,8 @@ void LobbyComponent::LobbyLoadActions() {
 }
 
 void LobbyComponent::CountSocketErrors() {
-  const int plain = DaruCache::WsErrorCount(), port80 = DaruCache::Ws80ErrorCount(), secure = DaruCache::WssErrorCount();
+  const int plain = DaruCache::WsErrorCount(), port80 = DaruCache::Ws80ErrorCount(),
+            secure = DaruCache::WssErrorCount();
   if (!plain && !port80 && !secure) return;
   const auto text = [](int count) { return fmt::format("{}", count); };
   Telemetry::Count({"debug", 1, "ws_error_count", text(plain), text(port80), text(secure)});

@@ -82,9 +82,7 @@ void LobbyFooter::OnFooterPopupClosed() {
 
 // ---- Badges
 
-void LobbyFooter::CheckAndShowNotifi() {
-  Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today());
-}
+void LobbyFooter::CheckAndShowNotifi() { Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today()); }
 
 // ---- Tabs
 
@@ -96,8 +94,8 @@ bool LobbyFooter::IsOffline() {
 }
 
 int LobbyFooter::InventoryPopup() const {
-  const int variant = ExperimentController::Instance().GetVariantForExperiment(
-      ExperimentController::ExperimentNames::DARU_BOARD);
+  const int variant =
+      ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_BOARD);
   return variant < 2 ? POPUPS.INVENTORY_POPUP : POPUPS.INVENTORY_NEW_POPUP;
 }
 
