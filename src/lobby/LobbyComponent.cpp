@@ -4,6 +4,8 @@
 #include "board/BoardLoader.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
+#include "engagement/AdsController.h"
+#include "engagement/BannerAdsController.h"
 #include "engine/Template.h"
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
@@ -76,6 +78,7 @@ void LobbyComponent::OnStart() {
   OnLobbyLoaded();
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());
   NetworkController::Instance().OnNetworkTypeChange.Add(this, &LobbyComponent::OnNetworkChange);
+  BannerAdsController::Instance().HideBannerAds();
   DownloadManager::Instance().MarkInGame(false);
 }
 
@@ -91,8 +94,8 @@ void LobbyComponent::Greet() {
   if (TheUser().fb_access_token_expired) Social->AskForLogin();
 }
 
-// Features take their places here once they are built. Behind the mini event's button: login reward, inventory, daily
-// bonus, league. Behind its rewards: recovered coins or the summary of ads. Behind the private table: promotions.
+// Features take their places here once they are built: login reward, inventory, daily bonus and league behind the dice
+// land button, promotions behind the private table.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   const bool isUserThere = UserController::Instance().UserFetchComplete();
@@ -108,12 +111,17 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Features->CheckAndShowLobbyVideobanner();
   Features->CheckAndSetRuvurarAredeLobbyButton();
   const auto variant = [](const char* name) { return ExperimentController::Instance().GetVariantForExperiment(name); };
-  if (variant(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) > 1) Popups->CheckAndShowInterstitialAds();
+  if (variant(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) > 1) Ads->CheckAndShowInterstitialAds();
   Events->AddLobbyEventBtn();
   Events->AddLobbyMiniEventBtn();
   Events->AddDiceLandButton();
   Popups->checkAndShowEventEndRewards();
   Popups->CheckAndShowMiniEventUncollectedRewards();
+  AdsController& ads = AdsController::Instance();
+  if (ads.AdsRewardCoins > 0)
+    ads.ShowRecoveryAds();
+  else if (!UserController::Instance().ShouldDelayLobbyNotifs())
+    ads.CheckAndShowAdsSummaryPopup();
   if (!SessionController::Instance().OnlineLoginInProgress()) UserController::Instance().CheckAndInitiatePrivateJoin();
   Popups->CheckAndShowLevelUpPopup();
   Popups->CheckAndShowRatingPopupAndInterstitial();
