@@ -19,39 +19,9 @@ using testing::IsEmpty;
 
 namespace {
 
-// Does what it is told, and nothing by itself.
-class Network : public AdNetwork {
- public:
-  void TrackNetworkState() override {}
-  std::string AdvertiserId() override { return "device"; }
-  void SetUserId(const std::string&) override {}
-  void SetDynamicUserId(const std::string&) override {}
-  void SetConsent(bool) override {}
-  void Start(std::initializer_list<AdUnit> units) override { outside::Tell(fmt::format("start {}", units.size())); }
-  void ValidateIntegration() override {}
-  void SetPaused(bool) override {}
-  bool IsCapped(const std::string& placement) override { return placement == capped; }
-  bool IsInterstitialReady() override { return false; }
-  void LoadInterstitial() override { outside::Tell("load interstitial"); }
-  void ShowInterstitial(const std::string& placement) override { outside::Tell("show " + placement); }
-  bool IsRewardedVideoReady() override { return true; }
-  void LoadRewardedVideo() override { outside::Tell("load rewarded"); }
-  void SetServerParameters(const AdParameters& given) override { parameters = given; }
-  void ShowRewardedVideo(const std::string& placement) override { outside::Tell("show " + placement); }
-  void LoadBanner(const std::string&) override {}
-  void DisplayBanner() override {}
-  void HideBanner() override {}
-
-  std::string capped;
-  AdParameters parameters;
-};
-
 class AdsTest : public Stage {
  protected:
-  AdsTest() {
-    auto made = std::make_unique<Network>();
-    network = made.get();
-    world->AddSystem(std::move(made));
+  AdsTest() : network(&outside::RecordAds(*world)) {
     IronSourceController::Instance().InitializeSdk();
     UserController::Instance().SetCurrentUser(std::make_unique<UserModel>());
     outside::Take();
@@ -65,7 +35,7 @@ class AdsTest : public Stage {
     Ads().OnUserGetResponse(user);
   }
 
-  Network* network;
+  outside::AdNetwork* network;
 };
 
 struct Feature : engine::Component {
