@@ -47,6 +47,10 @@ void FeatureNotifComponent::SetCount(int& held, int count) {
   Redraw();
 }
 
+bool FeatureNotifComponent::IsShown() const {
+  return entity().IsActive() && (greenDot_->IsActive() || redDot_->IsActive());
+}
+
 void FeatureNotifComponent::Redraw() {
   const bool hasGreen = greenCount_ > 0, hasRed = redCount_ > 0 && !hasGreen;
   ShowDot(greenDot_, hasGreen && !convertedToRed_);

@@ -16,6 +16,7 @@ class FeatureNotifComponent : public engine::Component {
   void SetRedCount(int count);
   void IncreaseGreenCount(int count) { SetGreenCount(greenCount_ + count); }
   void IncreaseRedCount(int count) { SetRedCount(redCount_ + count); }
+  bool IsShown() const;  // with a count
   void SetPawnmereFeature(PawnmereFeature feature) { feature_ = feature; }
 
  protected:

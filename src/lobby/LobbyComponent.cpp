@@ -24,6 +24,7 @@
 #include "lobby/LobbyPopups.h"
 #include "lobby/LobbySocial.h"
 #include "lobby/LobbySteps.h"
+#include "lobby/NotificationBadges.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
@@ -122,7 +123,10 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
     ads.ShowRecoveryAds();
   else if (!UserController::Instance().ShouldDelayLobbyNotifs())
     ads.CheckAndShowAdsSummaryPopup();
-  if (!SessionController::Instance().OnlineLoginInProgress()) UserController::Instance().CheckAndInitiatePrivateJoin();
+  if (!SessionController::Instance().OnlineLoginInProgress()) {
+    Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
+    UserController::Instance().CheckAndInitiatePrivateJoin();
+  }
   Popups->CheckAndShowLevelUpPopup();
   Popups->CheckAndShowRatingPopupAndInterstitial();
   Popups->CheckAndShowNoAdsPopup();
@@ -130,6 +134,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Ads->CheckAndShowAdsMilestonePopup();
   Ads->CheckAndShowCashOnAds();
   Features->CheckAndUpdateHatTrickButton();
+  Features->CheckAndEnableLeagueButton();
   Campaign->CheckAndUpdateClevertapButton();
   if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
 }
@@ -217,6 +222,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
   });
 }
 
+ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {
+  return AtLobby("ActionUpdateNotifiactionBadge", [type](LobbyComponent& lobby) { lobby.Features->UpdateBadge(type); });
+}
+
 ActionPtr ActionHideLobbySpinner::Create() {
   return AtLobby("ActionHideLobbySpinner", [](LobbyComponent& lobby) {
     lobby.Modes->RemoveOnlineSpinner();
@@ -234,4 +243,10 @@ ActionPtr ActionLobbyFooterHomeClick::Create() {
 
 ActionPtr ActionLobbyFooterPopupClosed::Create() {
   return AtLobby("ActionLobbyFooterPopupClosed", [](LobbyComponent& lobby) { lobby.Footer->OnFooterPopupClosed(); });
+}
+
+ActionPtr ActionShowClevertapButton::Create() {
+  return Queued("ActionShowClevertapButton", [](LobbyComponentHolder& lobby) {
+    lobby.GetLobbyComponent()->Campaign->CheckAndUpdateClevertapButton();
+  });
 }

@@ -4,11 +4,13 @@
 #include "engine/Template.h"
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyFooterButton.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupComponent.h"
+#include "minigames/DiceLandController.h"
 
 COMPONENT(LobbyFooter)
 COMPONENT(LobbyFooterButton)
@@ -78,6 +80,26 @@ bool LobbyFooter::ShowFooterPopUp(int popup) {
 void LobbyFooter::OnFooterPopupClosed() {
   OnClickHome();
   CheckAndShowNotifi();
+}
+
+// ---- The last place
+
+void LobbyFooter::ShowGame(const Tab& game) {
+  for (const Tab& tab : {Jackpot, ComingSoon, DiceLand}) tab->entity().SetActive(tab == game);
+}
+
+void LobbyFooter::EnableJackpotButton(bool enable) {
+  const bool hasDiceLand = DiceLandController::Instance().CanShowDiceLandButton();
+  ShowGame(hasDiceLand ? DiceLand : enable ? Jackpot : ComingSoon);
+  DiceLand->ToggleLock(!DiceLandController::Instance().IsLevelEligible());
+}
+
+void LobbyFooter::EnableDiceLandButton(bool enable) {
+  const bool isLocked = enable && !DiceLandController::Instance().IsLevelEligible();
+  DiceLand->ToggleLock(isLocked);
+  Telemetry::Count({"button_state", 1, "show", "diceland", isLocked ? "locked" : "unlocked"});
+  const bool hasJackpot = Ask().variant("pawnmere_dice_sum_game") > 1;
+  ShowGame(enable ? DiceLand : hasJackpot ? Jackpot : ComingSoon);
 }
 
 // ---- Badges

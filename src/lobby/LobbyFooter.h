@@ -17,6 +17,10 @@ class LobbyFooter : public engine::Component {
   void OnDiceLandClicked();
   void OnCommingSoonClicked();
 
+  // ---- The last place has one of these, or says that one is to come.
+  void EnableJackpotButton(bool enable);
+  void EnableDiceLandButton(bool enable);
+
   void OnFooterPopupClosed();
   void CheckAndShowNotifi();  // badges and the shine of the store
 
@@ -27,6 +31,7 @@ class LobbyFooter : public engine::Component {
   using Tab = engine::Ref<LobbyFooterButton>;
 
   void GoHome();
+  void ShowGame(const Tab& game);
   void ResetButtons();
   bool ShowFooterPopUp(int popup);
   bool IsOffline();

@@ -26,6 +26,17 @@ namespace ActionLobbyFooterPopupClosed {
 ActionPtr Create();  // the badges may have changed, too
 }
 
+// ---- Badges
+enum class LobbySmallButtonType;
+namespace ActionUpdateNotifiactionBadge {
+ActionPtr Create(LobbySmallButtonType type);
+}
+
+// ---- The button of a campaign, as it is told now
+namespace ActionShowClevertapButton {
+ActionPtr Create();  // in its turn
+}
+
 // ---- Waiting
 namespace ActionHideLobbySpinner {
 ActionPtr Create();

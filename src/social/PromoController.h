@@ -5,6 +5,7 @@
 #include "foundation/AbstractController.h"
 #include "foundation/Enums.h"
 #include "foundation/OrderedMap.h"
+#include "foundation/Questions.h"
 
 struct UserGetResponse;
 
@@ -21,6 +22,7 @@ class PromoController : public AbstractController<PromoController> {
   bool canClaimLuckyKey() const { return !luckyKeyCode_.empty(); }
   bool canShowFtueOnLobby() const { return ShouldShowErrorPopup && !canClaimWhatsAppReferral() && !canClaimLuckyKey(); }
 
+  bool IsReferralIncentivesEnabled() const { return Ask().variant("pawnmere_referral_incentives") > 1; }
   bool CanUsePromo(PromotionType type) const;
   bool ShouldShowErrorPopup = true;  // after a claim that failed
   bool IsReferalShowed = false;      // one was claimed in this run

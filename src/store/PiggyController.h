@@ -3,4 +3,8 @@
 
 #include "foundation/AbstractController.h"
 
-class PiggyController : public AbstractController<PiggyController> {};
+class PiggyController : public AbstractController<PiggyController> {
+ public:
+  bool IsPiggyFeaturePresent() const;
+  bool IsPiggyFull() const;  // as full as it gets at the player's level
+};
