@@ -9,7 +9,6 @@ class LobbyPopups : public engine::Component {
   void checkAndShowEventEndRewards() {}
   void CheckAndShowPiggyResetTimerPopup() {}
   void CheckAndShowMiniEventUncollectedRewards() {}
-  void CheckAndShowInterstitialAds() {}
   void CheckAndShowLevelUpPopup() {}
   void CheckAndShowRatingPopupAndInterstitial() {}
   void CheckAndShowNoAdsPopup() {}

@@ -160,8 +160,9 @@ void PlayerProfile::SetotherPlayerProfile(int index) {
 
   const DiceLandController& diceLand = DiceLandController::Instance();
   Show(DiceLandProgressionLayer, false);
-  if (diceLand.IsEligible())
-    SetDiceLandProgression(isMine ? diceLand.Progress().value_or(DiceLandProgress()) : player->DiceLandProgress);
+  if (!diceLand.IsEligibleForDiceLand()) return;
+  const DiceLandProgress mine = diceLand.diceLandData ? diceLand.diceLandData->progress : DiceLandProgress();
+  SetDiceLandProgression(isMine ? mine : player->DiceLandProgress);
 }
 
 void PlayerProfile::ShowOthersButtons(const GamePlayer& player) {

@@ -7,6 +7,7 @@
 #include "engagement/AdsController.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
+#include "engine/ScrollView.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "lobby/LanguageSelection.h"
@@ -71,6 +72,12 @@ class LoginTest : public Stage {
   static engine::Ref<engine::Entity> Part(const std::string& path) {
     return engine::FindObject<LobbyComponent>()->entity().Find("SafeArea/" + path);
   }
+  void TapCard(const std::string& name) {
+    const engine::Ref<engine::Entity> menu = Part("Modes/Menu"), card = menu->Find("Cards/" + name);
+    menu->Get<engine::ScrollView>()->SetHorizontalNormalizedPosition(name == "Computer" ? 1 : 0);
+    Frame();
+    Tap(card);
+  }
 
   outside::Device& device;
   engine::Ref<service::Service> service;
@@ -126,7 +133,7 @@ TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItCom
   Begin();
   Step(1);
   ASSERT_TRUE(IsInLobby());
-  Tap(Part("Modes/Cards/Online"));
+  TapCard("Online");
   EXPECT_TRUE(PopupController::Instance().IsAnyPopupActive());
   PopupController::Instance().HideAllActivePopups();
   Step(1);
@@ -220,7 +227,7 @@ TEST_F(LoginTest, AGuestJoinsTheSocialNetworkAndAnotherIsAskedWhichPlayerToKeep)
   ASSERT_TRUE(Soon([&] { return popups.IsAnyPopupActive(); }));
   Step(1);
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0002");
-  Tap(engine::FindObject<PopUp>()->entity().FindDeep("Primary"));
+  Tap(popups.GetActivePopupComponent()->entity().FindDeep("Primary"));
   ASSERT_TRUE(Soon([&] { return isThere() && UserController::GetCurrentUser()->Name == "Guest 0001"; }));
 }
 
