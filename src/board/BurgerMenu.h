@@ -17,6 +17,9 @@ class IRulesView {
   virtual void ShowRules(RuleType rule) = 0;
 };
 
+engine::Ref<engine::Entity> RulesPopup();  // of the game that is played; none until there is one
+void ShowRulesPopup();
+
 class BurgerMenu : public engine::Component {
  public:
   void OnKeyBackClickedInternal();  // opens or closes it

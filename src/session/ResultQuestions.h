@@ -25,7 +25,6 @@ struct ResultQuestions : QuestionSheet {
   Question<bool()> isRewardedVideoAvailable{"isRewardedVideoAvailable"};
   Question<bool()> isChestFeaturePresent{"isChestFeaturePresent"};
   Question<void(const std::string& chestType)> onChestShown{"onChestShown"};  // for the tutorial of chests
-  Question<bool()> isPiggyFeaturePresent{"isPiggyFeaturePresent"};
 
   // ---- Around it
   Question<void()> hideQuickChatPopup{"hideQuickChatPopup"};
