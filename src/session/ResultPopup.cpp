@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "actions/PreGameSteps.h"
 #include "engine/Analytics.h"
+#include "engine/Attribution.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -283,7 +284,7 @@ void ResultPopup::OnCameraPressed() {
 
 engine::Routine ResultPopup::Share() {
   const UserModel* user = UserController::GetCurrentUser();
-  AskFeatures().trackAttribution("af_share", {{"af_description", ""}, {"userid", user ? user->Pid : ""}});
+  engine::The<engine::Attribution>().LogEvent("af_share", {{"af_description", ""}, {"userid", user ? user->Pid : ""}});
   co_await ShareResult("classic_win", "Result");
   ShowPawnmereLogo(false);
   if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->Video()->Restore();

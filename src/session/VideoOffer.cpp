@@ -1,11 +1,11 @@
 #include "session/VideoOffer.h"
 
 #include "config/ExperimentController.h"
+#include "engagement/AdsController.h"
 #include "engine/Template.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "session/GameController.h"
-#include "session/ResultQuestions.h"
 
 COMPONENT(VideoOffer)
 
@@ -23,7 +23,8 @@ void LeaveForVideo(const char* kingdom, std::int64_t reward) {
 void VideoOffer::Offer(bool isEligible, std::int64_t reward) {
   constexpr std::int64_t kMostReward = 3000;
   reward_ = reward;
-  isOffered_ = isEligible && reward <= kMostReward && AskResults().isRewardedVideoAvailable() &&
+  isOffered_ = isEligible && reward <= kMostReward &&
+               AdsController::Instance().IsRewardedVideoAvailable(AdsController::RewardedPlacements::REGAIN_COINS) &&
                ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::DARU_RECOVER_COINS_ADS) >= 2 &&
                !GameController::Instance().IsLightResultScreen();
   Restore();
