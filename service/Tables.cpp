@@ -85,7 +85,9 @@ json::value Renamed(const json::value& value, const Names& names) {
 json::array Teams(const LocalGameState& game) {
   json::array teams;
   for (const auto& [id, team] : game.Teams)
-    teams.push_back({{"teamId", id}, {"teamName", ""}, {"teamMembers", json::value_from(team.TeamMembers())}});
+    teams.push_back({{"teamId", id},
+                     {"teamName", teams.empty() ? "a" : "b"},
+                     {"teamMembers", json::value_from(team.TeamMembers())}});
   return teams;
 }
 

@@ -11,6 +11,9 @@ class Button;
 class Image;
 }  // namespace engine
 
+engine::Ref<engine::Entity> RulesPopup();  // of the game that is played; none until there is one
+void ShowRulesPopup();
+
 class BurgerMenu : public engine::Component {
  public:
   void OnKeyBackClickedInternal();  // opens or closes it
