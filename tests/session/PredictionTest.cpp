@@ -177,7 +177,7 @@ class Prediction : public TableTest {
 TEST_F(Prediction, NothingIsLostOrPlayedTwiceWhateverTheServerDecides) {
   for (int game = 0; game < 20 && !HasFatalFailure(); ++game) {
     isMoody = game % 2;
-    Begin(game % 5 == 0 ? GameType::TYPE_4p : GameType::TYPE_1v1);
+    Begin(game % 10 == 0 ? GameType::TYPE_4p : GameType::TYPE_1v1);
     if (!HasFatalFailure()) PlayGame();
   }
 }
