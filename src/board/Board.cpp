@@ -18,6 +18,7 @@
 #include "config/DownloadManager.h"
 #include "engine/Camera.h"
 #include "engine/Label.h"
+#include "engagement/BannerAdsController.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include "foundation/EngineExtension.h"
@@ -32,6 +33,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
+#include "session/WaitingLayerComponent.h"
 #include "startup/UserController.h"
 
 using engine::Color;
@@ -90,7 +92,7 @@ void Board::OnStart() {
     ActionController::Instance().StopAllActions(true);
     Start(SetUpAtEndOfFrame());
   }
-  AskFeatures().onGameSceneStarted();
+  BannerAdsController::Instance().ShowBannerAds("banner_ads_lobby");
   Every("HeartBeat", 10, 10, [this] { HeartBeat(); });
 }
 
@@ -337,7 +339,8 @@ void Board::UpdateCollectables() {
 // ---- What lies over the board
 
 void Board::changeGameMessage(const std::string& message, bool showStartingSoon) {
-  AskFeatures().showGameMessage(message, showStartingSoon);
+  if (waitingLayer)
+    message.empty() ? waitingLayer->ResetAndHide() : waitingLayer->ShowAndAnimate(message, showStartingSoon);
   AskTutorials().onGameMessage(!message.empty());
 }
 

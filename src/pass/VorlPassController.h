@@ -10,5 +10,6 @@ class VorlPassController : public AbstractController<VorlPassController> {
     OnVorlPassReset.Raise();
     Initialize();
   }
-  engine::Event<> OnVorlPassReset;
+  engine::Event<> OnVorlPassReset, OnVorlPassSeasonEnded;
+  bool NameInGoldEnabled() const { return false; }  // for this player, in the running season
 };

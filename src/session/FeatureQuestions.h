@@ -33,7 +33,6 @@ struct FeatureQuestions : QuestionSheet {
     std::string Kind, AssetId, PackId;
   };
   Question<ReferralReward()> referralReward{"referralReward"};
-  Question<void(std::int64_t coins)> setRewardedAdCoins{"setRewardedAdCoins"};
 
   // ---- Events and leagues
   Question<bool()> isMiniEventRunning{"isMiniEventRunning"};
@@ -64,14 +63,10 @@ struct FeatureQuestions : QuestionSheet {
   Question<void()> resetPowerUpSelection{"resetPowerUpSelection"};                  // and hides what he chooses from
   Question<void(bool isOn)> setAutoBotOfPowerUps{"setAutoBotOfPowerUps"};           // the server plays for the player
   Question<std::string()> collectionIcon{"collectionIcon"};                         // a sprite's name, once it is there
-  Question<void(const std::string& message, bool showStartingSoon)> showGameMessage{"showGameMessage"};
-  Question<bool()> isAchievementShown{"isAchievementShown"};  // the dialogue about a finished one
+  Question<bool()> isAchievementShown{"isAchievementShown"};                        // the dialogue about a finished one
 
   // ---- Around the game
-  Question<void()> onGameSceneStarted{"onGameSceneStarted"};  // for ads and downloads
   Question<void()> flushTelemetry{"flushTelemetry"};
-  using Properties = std::vector<std::pair<std::string, std::string>>;
-  Question<void(const char* event, const Properties& properties)> trackAttribution{"trackAttribution"};
   Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
   Question<void()> resetMyStatusTimer{"resetMyStatusTimer"};
   Question<void()> resetChat{"resetChat"};

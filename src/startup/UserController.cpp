@@ -1,5 +1,9 @@
 #include "startup/UserController.h"
 
+#include "config/ExperimentController.h"
+#include "engagement/AdSteps.h"
+#include "engagement/AdsController.h"
+#include "engagement/BannerAdsController.h"
 #include "engine/Json.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
@@ -118,6 +122,12 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->Xp = receipt.xp.value_or(user_->Xp);
   if (receipt.piggy_wallet > 0) user_->piggy_wallet = receipt.piggy_wallet;
   ShouldShowReferralPopup |= receipt.shouldShowReferralPopup;
+  if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) <= 1)
+    Run(ActionShowInterstitialAndReviewPopupOnLobbyLoad::Create(receipt.shouldShowRatingPopup,
+                                                                receipt.dontShowInterstitial));
+  AdsController::Instance().OnReceiptGetResponse(receipt);
+  if (receipt.isEligibleForBannerAds)
+    BannerAdsController::Instance().IsUserEligibleForBanner = *receipt.isEligibleForBannerAds;
   const std::string coins = fmt::format("{}", receipt.Coins), before = fmt::format("{}", user_->Coins);
   if (GameController::HasInstance() && GameController::Instance().IsJoiningRoom() && receipt.Coins != user_->Coins)
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});

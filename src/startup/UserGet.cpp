@@ -7,6 +7,9 @@
 #include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
 #include "config/JsonConfigurations.h"
+#include "engagement/AdsController.h"
+#include "engagement/BannerAdsController.h"
+#include "engagement/LobbyNotificationController.h"
 #include "engine/Screen.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
@@ -160,9 +163,12 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   OnUserGetComplete.Raise(user);
 }
 
-// Each feature takes its part here once it is built, in this order: friends, leagues, ads, daily bonus, promotions;
+// Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
 // inventory, quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
+  AdsController::Instance().OnUserGetResponse(reply.user);
+  if (const auto& isEligible = reply.user.isEligibleForBannerAds)
+    BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController& inventory = InventoryController::Instance();
   inventory.InventoryOrdering = reply.user.inventoryOrdering;
@@ -172,6 +178,9 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
     DailyChallengeController::Instance().unlockLevel = *reply.user.dailyChallengeUnlockLevel;
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
   ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
+  LobbyNotificationController& badges = LobbyNotificationController::Instance();
+  if (!reply.user.lobbyNotificationsConfig.IsMissing()) badges.Deserialize(reply.user.lobbyNotificationsConfig);
+  badges.OnExperimentUpdated();
   CheckRoomJoinInfo(reply);
 }
 
