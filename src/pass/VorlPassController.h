@@ -2,6 +2,7 @@
 // The season pass.
 
 #include "foundation/AbstractController.h"
+#include "pass/VorlPassRecords.h"
 
 class VorlPassController : public AbstractController<VorlPassController> {
  public:
@@ -11,4 +12,9 @@ class VorlPassController : public AbstractController<VorlPassController> {
     Initialize();
   }
   engine::Event<> OnVorlPassReset;
+
+  void RefreshVorlPassData() {}  // the server has changed it
+
+  // The running season has it for those who buy the gold pass, which the player can still do.
+  bool IsGoldReward(VorlPassReward::RewardType, const std::string&) const { return false; }
 };

@@ -164,10 +164,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
 // inventory, quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   PromoController::Instance().OnUserGetResponse(reply);
-  InventoryController& inventory = InventoryController::Instance();
-  inventory.InventoryOrdering = reply.user.inventoryOrdering;
-  inventory.EmojiOrdering = reply.user.emojiPopupArrangement;
-  inventory.CurrentInventoryAsset = reply.user.questAssetUsed;
+  InventoryController::Instance().UpdateInventory(reply.user);
   if (reply.user.dailyChallengeUnlockLevel)
     DailyChallengeController::Instance().unlockLevel = *reply.user.dailyChallengeUnlockLevel;
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;

@@ -168,7 +168,7 @@ TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
   const std::int64_t before = User().Coins;
   ChangeDocument([](auto& user) { user["chips_free"] = user["chips_free"].as_int64() + 50; });
   Users().FetchPlayerReceipt();
-  Users().FetchPlayerReceipt();
+  Users().FetchPlayerReceipt();  // something has changed since, so the first answer is not enough
   EXPECT_EQ(User().Receipt(), "");
   ASSERT_TRUE(Soon([&] { return !heard->receipts.empty(); }));
   EXPECT_EQ(User().Coins, before + 50);
@@ -180,7 +180,7 @@ TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
   ASSERT_TRUE(Soon([&] { return heard->receipts.size() == 2; }));
   EXPECT_THAT(heard->receipts, ElementsAre(false, true));
   EXPECT_EQ(User().Coins, before + 50);
-  EXPECT_EQ(service->Heard("/receipt/get").size(), 2u);
+  EXPECT_EQ(service->Heard("/receipt/get").size(), 3u);
 
   Users().UpdatePlayerEconomy(-1, 30);
   EXPECT_FALSE(heard->updates.back().CoinsUpdated);
