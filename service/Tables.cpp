@@ -22,6 +22,7 @@ constexpr int kRematchTime = 15, kRematchCountdown = 10;
 
 // Of an "ia" message
 enum Action {
+  Move = 0,
   Roll = 1,
   Profile = 16,
   InviteFriends = 17,
@@ -260,12 +261,11 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
   const std::shared_ptr<LocalRoom> room = RoomOf(visit);
   if (!room) return;
   switch (Number(params, "PT")) {
-    case Roll: {
-      // The room throws for him at once; it has no offers to throw again.
-      json::object roll = params;
-      roll["RRU"] = roll["RRA"] = false;
-      return server_.OnMessage(*visit.connection, json::serialize(json::object{{"MI", "ia"}, {"MP", roll}}));
-    }
+    case Roll:
+      return Throw(visit, *room, params);
+    case Move:
+      KeepDice(visit);
+      return server_.OnMessage(*visit.connection, text);
     case Profile:
       return ShowProfile(visit, *room, static_cast<int>(Number(params, "IN")));
     case InviteFriends:
@@ -514,8 +514,11 @@ void Tables::Fill(const std::string& roomId) {
 
 void Tables::Begin(LocalRoom& room) {
   for (const auto& [pid, visit] : visits_)
-    if (RoomOf(visit).get() == &room)
-      return server_.OnMessage(*visit.connection, GameStartActionPacket(false, 0).ToText());
+    if (RoomOf(visit).get() == &room) {
+      Do(visit, GameStartActionPacket(false, 0));
+      if (room.Game().GameType == GameType::TYPE_4p) room.Game().MaxWinners = 2;
+      return;
+    }
 }
 
 // Who lets his time run out is played for until he says that he is back.
@@ -523,7 +526,7 @@ void Tables::PlayForTheAbsent() {
   for (auto& [pid, visit] : visits_) {
     const std::shared_ptr<LocalRoom> room = RoomOf(visit);
     const LocalGamePlayer* player = room && room->IsActive() ? room->Game().GetCurrentActiveUser() : nullptr;
-    if (!player || player->Pid != pid) continue;
+    if (!player || player->Pid != pid || visit.offer != 0) continue;
     const double limit =
         visit.isPlayedFor ? kPlaysForHimAfter : static_cast<double>(TurnTime(room->Game())) / 1000 + kPatience;
     if (engine::Time::Now() - TableOf(*room)->turnBegan < limit) continue;
@@ -583,6 +586,7 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   Player& player = *players_->Find(pid);
   const bool isKnown = !table->before.empty() && !visit.answerAs && (id == "RA" || id == "RE");
   if (isKnown) return id == "RA" ? TellSeats(visit, *room, *table) : void();
+  Supply(*room);
   if (id == "RA")
     CompleteState(visit, *room, *table, params);
   else if (id == "RE")
@@ -597,6 +601,8 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
     params.insert({{"TIN", Teams(room->Game())},
                    {"RMS", static_cast<int>(table->before.empty() ? RematchStatus::NONE : RematchStatus::ACCEPT)},
                    {"ASC", kRematchCountdown}});
+  if (id == "DRA") TellSupplies(*room, *table, params);
+  if (id == "RA" || id == "BC" || id == "DRA" || id == "PPA") TellNextDice(*room, params);
   if (id != "RA") table->turnBegan = engine::Time::Now();
   Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
 }
@@ -613,8 +619,16 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
                     {"rank", player.Rank},
                     {"gameCompleted", player.SelfGameCompleted},
                     {"teamId", player.TeamId},
-                    {"reRollCount", 0},
-                    {"reRollPrice", 0}};
+                    {"queuedTurns", player.QueuedTurnsCount()},
+                    {"sixRolledInTurn", player.SixRolledCount()},
+                    {"reRollCount", player.ReRollCount},
+                    {"reRollPrice", player.ReRollPrice},
+                    {"powerupCount", player.PowerupCount},
+                    {"powerupPrice", player.PowerUpPrice},
+                    {"nextPowerupPrice", player.NextPowerupPrice}};
+  json::object powerups;
+  for (const auto& [id, level] : player.PowerUps) powerups[id] = {{"levelUnlock", level}};
+  look["powerups"] = std::move(powerups);
   if (auto stranger = table.strangers.find(player.Pid); stranger != table.strangers.end()) {
     const Person& person = stranger->second;
     look.insert(
@@ -646,6 +660,12 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
       player.Index == game.CurrentIndex && game.GameStateEnum == GameStateEnum::WAITING_FOR_PAWN_MOVEMENT_ACTION;
   if (!hasChoice) return look;
   look["previousDiceRoll"] = json::value_from(player.PrevDiceRollValue);
+  json::array moves;
+  for (const LocalMoveObject& one : player.GetAllMovesInCurrTurn())
+    moves.push_back({{"MoveCount", one.MoveCount},
+                     {"Priority", static_cast<int>(one.Priority)},
+                     {"Available", one.Available}});
+  look["move"] = std::move(moves);
   json::object highlight;
   for (const auto& [value, movable] : RoomRules::GeneratePawnHighlightMetaNew(game, player.Index)) {
     const int index = player.GetMoveIndexFromValue(value, player.GetHighestAvailablePriority());
@@ -667,7 +687,7 @@ void Tables::CompleteState(const Visit& visit, const LocalRoom& room, const Tabl
                  {"RL", true},
                  {"GID", static_cast<int>(isPrivate ? GameType::TYPE_PRIVATE : table.game)},
                  {"BAMT", table.bet},
-                 {"DSI", true},  // the dice are told when they are thrown
+                 {"DSI", false},
                  {"TI", TurnTime(game)},
                  {"RF", Stakes(room, table.win)},
                  {"RWI", {{"1", table.win}}}});
@@ -707,6 +727,8 @@ void Tables::CompleteStart(Player& player, const LocalRoom& room, const Table& t
   params["PI"] = std::move(players);
   params["RF"] = Stakes(room, table.win);
   params["TI"] = room.Game().GetGameRule().DiceTimer;
+  if (const LocalGamePlayer* first = room.Game().GetCurrentActiveUser())
+    params.insert({{"RRC", first->ReRollCount}, {"RRP", first->ReRollPrice}});
 }
 
 void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, const Table& table, std::string_view id,

@@ -13,6 +13,8 @@
 
 class LocalRoom;
 class LocalGamePlayer;
+template <class T>
+struct WsGameMessage;
 
 namespace service {
 
@@ -45,6 +47,7 @@ class Tables : public Lines {
     engine::Ref<OfflineConnection> connection;  // into the room
     const char* answerAs = nullptr;             // how the next whole state of the room is called
     int rolls = 0, moves = 0;                   // that he was told of
+    int offer = 0;                              // to throw again, by its number; 0 for none
     bool isPlayedFor = false;                   // he has let his time run out
     bool isRewarded = false;
   };
@@ -59,6 +62,7 @@ class Tables : public Lines {
     std::map<std::string, bool> wantAgain;     // by pid
     bool isCounting = false, isOver = false;   // the countdown runs; who wanted to has gone on to a rematch
     double turnBegan = 0;
+    std::string powerup;  // of the roll that is just being made
   };
 
   // ---- What players say
@@ -74,6 +78,16 @@ class Tables : public Lines {
   void ShowProfile(Visit& visit, LocalRoom& room, int seat);
   void StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers);
   void Invite(Visit& visit, const std::string& pids);
+
+  // ---- Rolls (Rolls.cpp)
+  void Do(const Visit& visit, const WsGameMessage<>& action);  // in the room, in his name
+  void Throw(Visit& visit, LocalRoom& room, const json::object& params);
+  void OfferToThrowAgain(Visit& visit, LocalRoom& room);
+  void KeepDice(Visit& visit);  // nothing without an offer
+  bool Buy(const LocalGamePlayer& player, int& left, int& price, int& nextPrice);
+  static void Supply(LocalRoom& room);  // everybody, once
+  static void TellNextDice(LocalRoom& room, json::object& params);
+  void TellSupplies(const LocalRoom& room, const Table& table, json::object& params);
 
   // ---- Once more. Strangers always agree; who says nothing does not.
   void AskForRematch(Visit& visit, LocalRoom& room);

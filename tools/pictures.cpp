@@ -10,12 +10,14 @@
 #include "app/Options.h"
 #include "app/Preview.h"
 #include "app/Wiring.h"
+#include "engine/Device.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Log.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
 #include "engine/Screen.h"
+#include "engine/Service.h"
 #include "engine/Template.h"
 #include "engine/Touch.h"
 #include "lobby/PopupController.h"
@@ -38,6 +40,7 @@ class Album {
   Album(engine::Vec2 screen, Languages language)
       : world_({.seed = 7}), renderer_(engine::Renderer::Install(world_, {.pixels = screen})) {
     world_.AddSystem(std::make_unique<engine::TouchSystem>());
+    engine::The<engine::Device>().PretendNetwork(engine::Reachability::NotReachable);
     JoinStoreys();
     LanguageManager::Instance().ChangeLanguage(language, false);
   }

@@ -12,6 +12,8 @@
 #include "lobby/PopupController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
+#include "session/PreGameStartLayer2v2.h"
+#include "session/PrivateTableLayer.h"
 
 namespace {
 
@@ -20,6 +22,7 @@ void SetReconnecting(const ComponentHolder& game, bool enable) {
   const bool isActive = state == RoomState::ACTIVE;
   const std::string message = enable ? "RECONNECTING" : "";
   game.GetBoard()->changeGameMessage(message, false);
+  game.PreGameStartLayer2v2->GetWaitingLayer()->UpdateConnectionState(message);
   ActionController::Instance().RunAction(ActionEnableGift::Create(!enable && isActive));
 
   PopupController& popups = PopupController::Instance();
@@ -61,7 +64,10 @@ ActionPtr ActionUpdateCollectablesOnBoard::Create() {
 }
 
 ActionPtr ActionUpdateEnabledStateForStartButton::Create() {
-  return Queued("ActionUpdateEnabledStateForStartButton", [] {});
+  return Queued("ActionUpdateEnabledStateForStartButton", [](ComponentHolder& game) {
+    const auto& table = game.PreGameStartLayer2v2->PrivateTable();
+    if (table->entity().IsActiveInScene()) table->UpdateEnabledState();
+  });
 }
 
 ActionPtr ActionOnXpUpdated::Create(std::int64_t previousxp, std::int64_t newXp) {

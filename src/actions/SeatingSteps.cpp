@@ -26,6 +26,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
+#include "session/PreGameStartLayer2v2.h"
 #include "session/TimeTrackerController.h"
 #include "startup/UserController.h"
 
@@ -34,12 +35,17 @@ using engine::Ref;
 namespace {
 
 bool IsActive() { return TheGame().RoomState == RoomState::ACTIVE; }
-bool IsWaitingPrivateTable() { return GameController::Instance().GameType() == GameType::TYPE_PRIVATE && !IsActive(); }
 
+// The table that waits for its host shows who is there.
 void UpdatePrivateTable() {
-  Run(ActionShowAndFillInviteLayerPrivateTable::Create(true, TheGame().PrivateKey, TheGame().AmIHost(),
-                                                       TheGame().BetAmount));
-  Run(ActionUpdateEnabledStateForStartButton::Create());
+  if (TheGame().IsPrivate() && !IsActive() && !TheGame().IsWaitingForRematch())
+    Run(ActionShowAndFillInviteLayerPrivateTable::Create(true));
+}
+
+// The screen that looks for the players of a team game, while it is shown.
+WaitingLayerComponent_2v2* Search(const ComponentHolder& game) {
+  WaitingLayerComponent_2v2* search = game.PreGameStartLayer2v2->GetWaitingLayer().Get();
+  return search->entity().IsActiveInScene() ? search : nullptr;
 }
 
 // ---- Coming
@@ -86,6 +92,7 @@ void AddPlayer(const ComponentHolder& game, const GamePlayer& player) {
   ShowBase(*base, player);
   game.PawnManager->IntializePawns(player);
   QJLogger::Log("ActionAddPlayerToGame initialized pawns");
+  if (WaitingLayerComponent_2v2* search = Search(game)) search->AddUserToWaitingScreen(player);
   AtTable().onPlayerSeated(player);
   Run(ActionStackAllPawn::Create(player.Index));
 }
@@ -111,9 +118,8 @@ class PlayerJoin final : public AbstractAction {
     const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(player->Index);
     if (TheGame().RoomState == RoomState::REMATCH && seat)
       seat->InitializePlayer(player->Index, TheGame().IsOfflineGame);
-    if (IsWaitingPrivateTable() && TheGame().GetPlayerByIndex(TheGame().MyIndex())) UpdatePrivateTable();
-    if (GameController::Instance().GameType() == GameType::TYPE_2v2)
-      Run(ActionShow2v2PreGameStart::Create(true, "", false, 0));
+    if (TheGame().GetPlayerByIndex(TheGame().MyIndex())) UpdatePrivateTable();
+    if (GameController::Instance().GameType() == GameType::TYPE_2v2) Run(ActionShow2v2PreGameStart::Create(true));
     Run(ActionAddPlayerToGame::Create(userId_, player->Index));
   }
 
@@ -152,7 +158,8 @@ class PlayerLeave final : public AbstractAction {
     if (!seat) return;
     Log(" removing user");
     ShowLeft(*seat, board->GetPlayerBaseByIndex(index_));
-    if (IsWaitingPrivateTable()) UpdatePrivateTable();
+    if (WaitingLayerComponent_2v2* search = Search(game)) search->RemovePlayer(index_);
+    UpdatePrivateTable();
     Run(ActionUpdateInGameHud::Create(-1, -1));
     const PawnManager::Blockades blockades = game.PawnManager->GetBlockedParchisCellForPlayer(index_);
     RemovePawns(game, pid_);

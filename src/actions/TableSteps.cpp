@@ -62,8 +62,7 @@ class InitializeBoard final : public AbstractAction {
     AtTable().onSetUp();
     if (!TheGame().IsOfflineGame && Ask().ruleType() == RuleType::CLASSIC && AskTutorials().isPowerupTutorialDue())
       RunInNextFrame(ActionShowPowerupHelpPopup::Create());
-    Run(ActionShow2v2PreGameStart::Create(!IsPrivate() && TheGame().RoomState != RoomState::UNINITIALIZED, "", false,
-                                          0));
+    Run(ActionShow2v2PreGameStart::Create(!IsPrivate()));
     Run(ActionResetPowerUpHighlight::Create());
     Run(ActionStopTileHighlight::Create());
 
@@ -95,7 +94,7 @@ class InitializeBoard final : public AbstractAction {
   void ShowPrivateTable() const {
     const Game& game = TheGame();
     if (game.AmIHost() || !game.IsVideoAudioEnabledGame || game.IsWaitingForRematch())
-      Run(ActionShow2v2PreGameStart::Create(true, game.PrivateKey, game.AmIHost(), game.BetAmount));
+      Run(ActionShow2v2PreGameStart::Create(true));
     else
       RunInNextFrame(ActionShowVideoPreview::Create(false, game.PrivateKey, game.BetAmount, IsReconnected()));
   }

@@ -268,7 +268,7 @@ ActionPtr ActionStartCountDown::Create() {
 ActionPtr ActionStopCountDown::Create() {
   QJLogger::Log("ActionStopCountDown created");
   return AtOnce("ActionStopCountDown", [](ComponentHolder& game) {
-    Run(ActionShow2v2PreGameStart::Create(false, "", false, 0));
+    Run(ActionShow2v2PreGameStart::Create(false));
     game.GetBoard()->changeGameMessage("", false);
   });
 }

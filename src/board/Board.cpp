@@ -32,6 +32,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
+#include "session/WaitingLayerComponent.h"
 #include "startup/UserController.h"
 
 using engine::Color;
@@ -337,7 +338,8 @@ void Board::UpdateCollectables() {
 // ---- What lies over the board
 
 void Board::changeGameMessage(const std::string& message, bool showStartingSoon) {
-  AskFeatures().showGameMessage(message, showStartingSoon);
+  if (waitingLayer)
+    message.empty() ? waitingLayer->ResetAndHide() : waitingLayer->ShowAndAnimate(message, showStartingSoon);
   AskTutorials().onGameMessage(!message.empty());
 }
 

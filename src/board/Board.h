@@ -16,6 +16,7 @@ class DaruBase;
 class ExtraMoveAnims;
 class PawnManager;
 class PlayerComponent;
+class WaitingLayerComponent;
 enum class ActionInitializeBoardSource : int;
 enum class CenterNotifType : int;
 struct GameRule;
@@ -113,6 +114,7 @@ class Board : public engine::Component {
   engine::Routine SetUpAtEndOfFrame();
 
   // The scene's
+  engine::Ref<WaitingLayerComponent> waitingLayer;
   Object classicBoard, rushBoard, RushBg, ParchessiBg, DebugPanel, Parent, IngameHudObject;
   std::vector<engine::Ref<PlayerComponent>> playerComponents_;
   std::vector<Object> agoraPlayerComponents_;
@@ -126,7 +128,7 @@ class Board : public engine::Component {
   BoardComponents::Cells tilePaths_, rearrangedTiles_;
   bool bannerInitialized_ = false;
 
-  FIELDS(classicBoard, rushBoard, RushBg, ParchessiBg, DebugPanel, Parent, IngameHudObject, playerComponents_,
-         agoraPlayerComponents_, GameIdInstance, Confetti, pawnManager, BlockadeHitComponent, m_boardToastNotification,
-         m_extraMoveAnims, BoardWorldSpaceBlackOverlay, MainCamera, SkullLayer)
+  FIELDS(waitingLayer, classicBoard, rushBoard, RushBg, ParchessiBg, DebugPanel, Parent, IngameHudObject,
+         playerComponents_, agoraPlayerComponents_, GameIdInstance, Confetti, pawnManager, BlockadeHitComponent,
+         m_boardToastNotification, m_extraMoveAnims, BoardWorldSpaceBlackOverlay, MainCamera, SkullLayer)
 };

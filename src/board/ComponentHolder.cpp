@@ -4,6 +4,7 @@
 #include "board/InGameHudComponent.h"
 #include "board/PawnManager.h"
 #include "board/Timer.h"
+#include "session/PreGameStartLayer2v2.h"
 
 using engine::Entity;
 using engine::Ref;

@@ -7,6 +7,7 @@
 class Board;
 class InGameHudComponent;
 class PawnManager;
+class PreGameStartLayer2v2;
 class Timer;
 
 class ComponentHolder : public engine::Component {
@@ -18,6 +19,7 @@ class ComponentHolder : public engine::Component {
   engine::Ref<engine::Entity> NoNetworkIcon;
   engine::Ref<engine::Entity> AchievementNotif;
   engine::Ref<::Timer> Timer;  // of a rush game
+  engine::Ref<::PreGameStartLayer2v2> PreGameStartLayer2v2;
 
   const engine::Ref<Board>& GetBoard() const { return boardComponent; }
   engine::Ref<engine::Entity> GetFtueUI();             // the tutorial's overlay, made at its first use
@@ -27,6 +29,6 @@ class ComponentHolder : public engine::Component {
   engine::Template FtueUI, CoinObject;
   engine::Ref<engine::Entity> ftueUI_;
 
-  FIELDS(boardComponent, PawnManager, InGameHudComponent, WorldCanvas, NoNetworkIcon, AchievementNotif, Timer, FtueUI,
-         CoinObject)
+  FIELDS(boardComponent, PawnManager, InGameHudComponent, WorldCanvas, NoNetworkIcon, AchievementNotif, Timer,
+         PreGameStartLayer2v2, FtueUI, CoinObject)
 };

@@ -19,6 +19,12 @@ std::int64_t Chest::GetTimeLeftToUnlockInMs() const {
   return std::max<std::int64_t>(0, opensAt - Utils::MillisecondsNow());
 }
 
+int Chest::GetCashToUnlock() const {
+  constexpr std::int64_t kHour = 3'600'000;  // each that has begun costs
+  if (opensAt == kNotUnlocking) return cashToUnlock;
+  return cashToUnlockPerHour * static_cast<int>((GetTimeLeftToUnlockInMs() + kHour - 1) / kHour);
+}
+
 void Chest::ReduceTimer(std::int64_t timeToReduce) {
   if (opensAt != kNotUnlocking) opensAt = Utils::MillisecondsAfter(opensAt, -timeToReduce);
 }

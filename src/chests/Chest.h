@@ -42,6 +42,7 @@ struct Chest {
   ChestStatus GetChestStatus() const;
   std::int64_t GetTimeLeftToUnlockInMs() const;  // -1 while it is locked
   void ReduceTimer(std::int64_t timeToReduce);   // ms; until the server tells its own time
+  int GetCashToUnlock() const;                   // at once, as it is now
   bool ContainsInfo() const { return !chestName.empty() && !description.empty(); }
 
   void Deserialize(const engine::Json& data);  // a missing key leaves its field as it is

@@ -11,6 +11,10 @@
 #include "foundation/AbstractController.h"
 
 class ChestSlotsUI;
+struct ChestOpenResponse;
+struct ChestUnlockResponse;
+template <class T>
+struct ResponsePayload;
 
 // How much sooner a chest of that type opens for each ad.
 struct ChestAdsReduction {
@@ -60,8 +64,11 @@ class ChestController : public AbstractController<ChestController> {
   static constexpr const char* SLOTS[] = {"1", "2", "3", "4"};
   engine::Ref<::ChestSlotsUI> ChestSlotsUI;  // the lobby's row
   void AddToChestSlot(const std::string& slotIndex, const std::string& chestId, const std::string& chestType,
-                      Chest chest = {});       // a won one
-  std::string GetChestSlotStatusCode() const;  // "1010": there are chests in the first and the third one
+                      Chest chest = {});           // a won one
+  std::string GetChestSlotStatusCode() const;      // "1010": there are chests in the first and the third one
+  void UnlockChest(const std::string& slotIndex);  // its time begins
+  void OpenChest(const std::string& slotIndex, int cashAmount = 0);  // for cash, or once its time is over
+  engine::Event<> OnSlotsChanged;                                    // also after a request that has failed
   int getChestCountOfType(ChestStatus status) const;
   void DecreaseTimeLeft(const std::string& slotIndex);  // by one ad
 
@@ -104,6 +111,8 @@ class ChestController : public AbstractController<ChestController> {
 
  private:
   void ReadConfig();
+  void OnUnlocked(const std::string& slotIndex, ResponsePayload<ChestUnlockResponse>& reply);
+  void OnOpened(const std::string& slotIndex, int paid, ResponsePayload<ChestOpenResponse>& reply);
 
   std::deque<ChestReward> chestRewardsQueue_;
   bool isFTUEOn_ = false, isFragmentFTUEOn_ = false;

@@ -14,11 +14,10 @@
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyComponent.h"
-#include "lobby/LobbyComponentHolder.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
+#include "newgame/StartPopupSteps.h"
 #include "pass/VorlPassController.h"
 #include "sdk/InAppReview.h"
 #include "startup/SceneController.h"
@@ -32,10 +31,6 @@ namespace {
 constexpr float kBelowChest = -912, kBelowCards = -747, kRow = 374;
 
 void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
-Balance MoneyOf(const Loot& loot) {
-  return {loot.key == "coins" ? loot.count : 0, loot.key == "cash" ? loot.count : 0, loot.key == "xp" ? loot.count : 0};
-}
 
 }  // namespace
 
@@ -60,12 +55,7 @@ void ChestRewardPopup::InitializePopup(Chest chestData, const Rewards& rewards, 
   rewardCount_ = 0;
   completedPack_.clear();
   isNew_ = true;
-  Balance all;
-  for (const Loot& loot : rewards_) {
-    const Balance one = MoneyOf(loot);
-    all = {all.coins + one.coins, all.cash + one.cash, all.xp + one.xp};
-  }
-  UserController::Instance().ShowLater(all);
+  UserController::Instance().ShowLater(MoneyIn(rewards_));
   if (Popup()->isActive) Begin();
 }
 
@@ -83,7 +73,7 @@ void ChestRewardPopup::Add(const Loot& loot) {
     VorlPassController::Instance().RefreshVorlPassData();
   } else {
     const int level = TheUser().Level();
-    UserController::Instance().Show(MoneyOf(loot));
+    UserController::Instance().Show(MoneyIn({&loot, 1}));
     if (TheUser().Level() != level) DaruCache::SetLevelUpPopupShow(true);
   }
 }
@@ -282,5 +272,5 @@ void ChestRewardPopup::OnClickPlayNow() {
   Telemetry::Count({"button", 1, "play_now", "chest_reward_flow", "first_chest"});
   Play(SOUNDS::CLICK_1);
   Hide();
-  Run(AtOnce("ActionPlayNow", [](LobbyComponentHolder& lobby) { lobby.GetLobbyComponent()->OnlineStartgamepopup(); }));
+  Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE));
 }

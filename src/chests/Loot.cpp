@@ -28,3 +28,13 @@ std::vector<Loot> LootOf(const Rewards& rewards) {
       all.push_back({InventoryController::FragmentPackOf(type, assetId), count});
   return all;
 }
+
+Balance MoneyIn(std::span<const Loot> loot) {
+  Balance all;
+  for (const Loot& one : loot) {
+    if (one.key == "coins") all.coins += one.count;
+    if (one.key == "cash") all.cash += one.count;
+    if (one.key == "xp") all.xp += one.count;
+  }
+  return all;
+}

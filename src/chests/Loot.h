@@ -1,11 +1,13 @@
 #pragma once
 // What lies in a chest, card by card.
 
+#include <span>
 #include <string>
 #include <vector>
 
 #include "chests/Rewards.h"
 #include "foundation/Enums.h"
+#include "startup/UserModel.h"
 
 struct Loot {
   std::string key;  // "coins", "cash", "xp", "vorlPassTickets", or the pack whose fragments they are
@@ -19,3 +21,4 @@ struct Loot {
 };
 
 std::vector<Loot> LootOf(const Rewards& rewards);
+Balance MoneyIn(std::span<const Loot> loot);

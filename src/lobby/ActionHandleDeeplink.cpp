@@ -3,6 +3,7 @@
 #include "actions/AbstractAction.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyModes.h"
 
 namespace {
 
@@ -10,7 +11,7 @@ using Parameters = std::map<std::string, std::string>;
 
 void JoinGame(LobbyComponent& lobby, const Parameters& parameters) {
   const auto mode = parameters.find("mode");
-  if (mode != parameters.end() && mode->second == "online") lobby.OnlineStartgamepopup();
+  if (mode != parameters.end() && mode->second == "online") lobby.Modes->OnlineStartgamepopup(false);
 }
 
 // Each feature of the lobby has its row.

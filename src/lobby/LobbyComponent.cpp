@@ -2,23 +2,23 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
-#include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
-#include "engine/Button.h"
 #include "engine/Template.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Feedback.h"
-#include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
-#include "foundation/Telemetry.h"
-#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/LobbyAds.h"
+#include "lobby/LobbyCampaign.h"
+#include "lobby/LobbyChests.h"
 #include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyEvents.h"
+#include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyHudComponent.h"
+#include "lobby/LobbyModes.h"
+#include "lobby/LobbyPopups.h"
+#include "lobby/LobbySocial.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
-#include "localisation/QJLanguageSupport.h"
-#include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "session/GameController.h"
 #include "startup/LoginController.h"
@@ -30,45 +30,32 @@
 COMPONENT(LobbyComponent)
 COMPONENT(LobbyComponentHolder)
 
-namespace {
-
-void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON); }
-
-// Tells the player when he is.
-bool IsOffline(const char* message) {
-  if (!NetworkController::Instance().IsUserOffline()) return false;
-  Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", message));
-  return true;
-}
-
-std::int64_t LowestBet(const UserModel& user, RuleType rule, GameType type) {
-  constexpr std::int64_t kUsual = 500;
-  const auto found = user.daruBets.find(UserModel::KeyOf(rule, type));
-  if (found == user.daruBets.end() || found->second.BetAmount.empty()) return kUsual;
-  return *std::ranges::min_element(found->second.BetAmount);
-}
-
-}  // namespace
-
 // ---- A visit
 
 void LobbyComponent::OnStart() {
   SceneController& scenes = SceneController::Instance();
   if (const UserModel* user = UserController::GetCurrentUser(); user && user->IsDeleted) return OnPlayerLoaded(false);
-  DaruCache::SetFirstLaunch(false);
   SoundManager::Instance().PlayBGMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
   PopupController::Instance().HideAllActivePopups();
   scenes.RunQueuedActions(scenes.currentScene());
+  DaruCache::SetFirstLaunch(false);
+  Popups->CheckAndShowStarterPackPopup();
+  Popups->checkAndShowEventEndRewards();
+  Ads->OnRewardedVideoAdClosed(false);
   if (UserController::Instance().UserFetchComplete())
     ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
   else
     OnPlayerLoaded(false);
-  ShowFBLogin();
+  Ads->RegisterAdsCallback();
+  Social->ShowFBLogin();
+  Popups->CheckAndShowPiggyResetTimerPopup();
   scenes.MarkSceneLoaded();
   // The router may have sent him away during a game.
   if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
     Run(ActionShowDisconnectPopup::Create());
   After("stable", 0.1, [] { PreloadController::OnLobbySceneStable(); });
+  Events->ResetMiniEventAnimation();
+  Events->AddLobbyVorlPassBtn();
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());
   DownloadManager::Instance().MarkInGame(false);
 }
@@ -76,59 +63,31 @@ void LobbyComponent::OnStart() {
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (const UserModel* user = UserController::GetCurrentUser(); user && user->IsDeleted)
     return LoginController::Instance().OnLogout(false);
-  ShowFBLogin();
+  Social->ShowFBLogin();
+  Features->CheckAndActivateDiceJackpotButton();
+  Features->CheckAndActivateStarterPackButton();
+  Features->CheckAndActivatePiggyBankButton();
+  Features->CheckAndEnableDailyChallengeButton();
+  Chests->CheckAndActivateChestSlots();
+  Features->CheckAndShowInviteButton();
+  Features->CheckAndShowLobbyVideobanner();
+  Features->CheckAndSetRuvurarAredeLobbyButton();
+  Events->AddLobbyEventBtn();
+  Events->AddLobbyMiniEventBtn();
+  Events->AddDiceLandButton();
+  Popups->checkAndShowEventEndRewards();
+  Popups->CheckAndShowMiniEventUncollectedRewards();
   if (!SessionController::Instance().OnlineLoginInProgress()) UserController::Instance().CheckAndInitiatePrivateJoin();
+  Popups->CheckAndShowLevelUpPopup();
+  Popups->CheckAndShowRatingPopupAndInterstitial();
+  Popups->CheckAndShowNoAdsPopup();
+  Popups->CheckAndShowDiceLandIntroPopup(fetchComplete || UserController::Instance().UserFetchComplete());
+  Ads->CheckAndShowAdsMilestonePopup();
+  Ads->CheckAndShowCashOnAds();
+  Features->CheckAndUpdateHatTrickButton();
+  Campaign->CheckAndUpdateClevertapButton();
   if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
 }
-
-// ---- Games
-
-void LobbyComponent::OnlineStartgamepopup() {
-  constexpr RuleType kRule = RuleType::PARCHEESI;
-  constexpr GameType kType = GameType::TYPE_1v1;
-  Telemetry::Count({"button", 1, "lobby_mode", "Online", "", "parcheesi"});
-  Click();
-  if (IsOffline("ONLINE_MSG_TOKEN")) return;
-  const UserModel* user = UserController::GetCurrentUser();
-  if (!user) return;
-  Utils::ShowSpinner(OnlineButton);
-  GameController::Instance().TryRoomJoin(kRule, kType, LowestBet(*user, kRule, kType),
-                                         {.SideColor = engine::Color(0, 1, 0)});
-}
-
-void LobbyComponent::OnComputerGamePressed() {
-  Telemetry::Count({"button", 1, "lobby_mode", "Computer"});
-  Click();
-  GameController::Instance().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 1, 1);
-}
-
-void LobbyComponent::RemoveOnlineSpinner() {
-  Utils::HideSpinner(OnlineButton);
-  Utils::HideSpinner(FBLoginButton);
-}
-
-// ---- The social network
-
-void LobbyComponent::ShowFBLogin() {
-  const UserModel* user = UserController::GetCurrentUser();
-  FBLoginButton->SetActive(user && user->Snid == 0);
-  const std::int64_t coins = ConfigurationController::Instance().BaseConfiguration().fbConnectedExtraChips;
-  FBCoinText->UpdateTokenAndRefresh("GET_TXT_TOKEN", {{"NUM", Utils::GetLocaleNumber(coins, {.compressToK = true})}});
-}
-
-void LobbyComponent::OnFBginLoginlicked() {
-  constexpr double kLongest = 40;  // s
-  Telemetry::Count({"button", 1, "lobby_fb_button", "login"});
-  Telemetry::Count({"lobby", 1, "fblogin"});
-  Click();
-  if (IsOffline("OFFLINE_MSG_TOKEN")) return;
-  Utils::ShowSpinner(FBLoginButton);
-  LoginController::Instance().StartLogin(LoginModes::LOGIN_FACEBOOK);
-  After("fb timeout", kLongest, [] { Telemetry::Count({"fb_connect", 1, "lobby_scene", "timeout"}); });
-  SceneController::Instance().MarkSceneLoading();
-}
-
-void LobbyComponent::ResetFBButton() { Utils::HideSpinner(FBLoginButton); }
 
 // ---- Steps
 
@@ -152,9 +111,12 @@ ActionPtr ActionOnPlayerLoaded::Create() {
 }
 
 ActionPtr ActionHideLobbySpinner::Create() {
-  return AtLobby("ActionHideLobbySpinner", [](LobbyComponent& lobby) { lobby.RemoveOnlineSpinner(); });
+  return AtLobby("ActionHideLobbySpinner", [](LobbyComponent& lobby) {
+    lobby.Modes->RemoveOnlineSpinner();
+    lobby.Social->ResetFBButton();
+  });
 }
 
 ActionPtr ActionResetFBButton::Create() {
-  return AtLobby("ActionResetFBButton", [](LobbyComponent& lobby) { lobby.ResetFBButton(); });
+  return AtLobby("ActionResetFBButton", [](LobbyComponent& lobby) { lobby.Social->ResetFBButton(); });
 }

@@ -1,33 +1,35 @@
 #pragma once
-// The root of the lobby: what is due on each visit, and the ways into a game.
+// The root of the lobby. It keeps the order in which a visit goes; what can be seen and tapped lies in its parts, each
+// of which has a template of its own in assets/lobby.
 
 #include "startup/SceneComponent.h"
 
-class QJLanguageSupport;
+class LobbyAds;
+class LobbyCampaign;
+class LobbyChests;
+class LobbyEvents;
+class LobbyFeatures;
+class LobbyModes;
+class LobbyPopups;
+class LobbySocial;
 
 class LobbyComponent : public SceneComponent {
  public:
+  engine::Ref<LobbyModes> Modes;        // the ways into a game
+  engine::Ref<LobbyFeatures> Features;  // a small button for each feature
+  engine::Ref<LobbyEvents> Events;      // those that have live content: events and the season pass
+  engine::Ref<LobbyAds> Ads;            // among the small buttons
+  engine::Ref<LobbyCampaign> Campaign;  // the same
+  engine::Ref<LobbyChests> Chests;
+  engine::Ref<LobbySocial> Social;
+  engine::Ref<LobbyPopups> Popups;  // those that come by themselves
+
   // Asks everything that the lobby shows; again when the player's document has come meanwhile.
   void OnPlayerLoaded(bool fetchComplete);
-
-  // ---- Games
-  void OnlineStartgamepopup();
-  void OnComputerGamePressed();
-  void RemoveOnlineSpinner();
-
-  // ---- The social network
-  void OnFBginLoginlicked();
-  void ResetFBButton();
 
  protected:
   void OnStart() override;
 
  private:
-  void ShowFBLogin();
-
-  engine::Ref<engine::Entity> OnlineButton, FBLoginButton;
-  engine::Ref<QJLanguageSupport> FBCoinText;
-
-  FIELDS(OnlineButton, FBLoginButton, FBCoinText)
-  OPERATIONS(OnlineStartgamepopup, OnComputerGamePressed, OnFBginLoginlicked)
+  FIELDS(Modes, Features, Events, Ads, Campaign, Chests, Social, Popups)
 };

@@ -1,7 +1,7 @@
 #pragma once
 // What steps find in the lobby.
 
-#include "engine/Component.h"
+#include "engine/Template.h"
 
 class LobbyComponent;
 class LobbyHudComponent;
@@ -11,9 +11,21 @@ class LobbyComponentHolder : public engine::Component {
   const engine::Ref<LobbyComponent>& GetLobbyComponent() const { return lobbyComponent_; }
   const engine::Ref<LobbyHudComponent>& GetLobbyHudComponent() const { return lobbyHudComponent_; }
 
+  // New icons of rewards, to fly to the bar.
+  engine::Ref<engine::Entity> GetCoinsObject(const engine::Ref<engine::Entity>& parent) const {
+    return coinObject_.Make(parent);
+  }
+  engine::Ref<engine::Entity> GetCashObject(const engine::Ref<engine::Entity>& parent) const {
+    return cashObject_.Make(parent);
+  }
+  engine::Ref<engine::Entity> GetXPObject(const engine::Ref<engine::Entity>& parent) const {
+    return xpObject_.Make(parent);
+  }
+
  private:
   engine::Ref<LobbyComponent> lobbyComponent_;
   engine::Ref<LobbyHudComponent> lobbyHudComponent_;
+  engine::Template coinObject_, cashObject_, xpObject_;
 
-  FIELDS(lobbyComponent_, lobbyHudComponent_)
+  FIELDS(lobbyComponent_, lobbyHudComponent_, coinObject_, cashObject_, xpObject_)
 };

@@ -1,19 +1,40 @@
 #include "lobby/LobbyHudComponent.h"
 
 #include "actions/AbstractAction.h"
+#include "challenges/AchievementController.h"
+#include "chests/InventoryController.h"
+#include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "engine/Slider.h"
 #include "engine/Template.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
+#include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
+#include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbySteps.h"
+#include "lobby/LobbyTap.h"
 #include "lobby/ProfilePicComponent.h"
+#include "pass/VorlPassController.h"
+#include "startup/SceneController.h"
 #include "startup/UserController.h"
+
+using engine::Vec3;
 
 COMPONENT(LobbyHudComponent)
 
+void LobbyHudComponent::OnCreate() {
+  selfCanvas_ = entity().Get<engine::Canvas>();
+  initParent_ = entity().Parent();
+  myInitPos_ = entity().Place();
+  defaultRect_ = EconomyLayer->Place();
+  levelRect_ = LevelLayer->Place();
+}
+
 void LobbyHudComponent::OnStart() {
+  UserController::Instance().OnPlayerProfileUpdated.Add(this, &LobbyHudComponent::UpdatePlayerProfile);
+  VorlPassController::Instance().OnVorlPassSeasonEnded.Add(this, &LobbyHudComponent::OnVorlPassSeasonEnded);
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
   coin_ = user->Coins;
@@ -22,6 +43,19 @@ void LobbyHudComponent::OnStart() {
   UpdatePlayerProfile();
   UpdateXpLevel();
 }
+
+void LobbyHudComponent::OnDisable() {
+  if (hudAnimation_) hudAnimation_->Kill();
+}
+
+void LobbyHudComponent::OnDestroy() {
+  if (UserController::HasInstance()) UserController::Instance().OnPlayerProfileUpdated.RemoveOwner(this);
+  if (VorlPassController::HasInstance()) VorlPassController::Instance().OnVorlPassSeasonEnded.RemoveOwner(this);
+  for (const Part& lent : {EconomyLayer, LevelLayer})
+    if (lent) engine::Destroy(lent);
+}
+
+// ---- What it shows
 
 void LobbyHudComponent::UpdateCurrencyValues(std::int64_t coins, std::int64_t cash, float duration) {
   const auto roll = [duration](const engine::Ref<engine::Label>& label, std::int64_t& shown, std::int64_t to) {
@@ -32,11 +66,35 @@ void LobbyHudComponent::UpdateCurrencyValues(std::int64_t coins, std::int64_t ca
 }
 
 void LobbyHudComponent::UpdatePlayerProfile() {
-  constexpr int kLongestName = 13;
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
-  PlayerName->SetText(Utils::TruncateString(user->Name, kLongestName, "..."));
+  ShowName(VorlPassController::Instance().NameInGoldEnabled());
   profileComponent->SetProfilePicture(user->snuid, user->sn_avatar_id);
+  UpdateProfileFrame();
+  UpdateProfileBadge();
+}
+
+void LobbyHudComponent::ShowName(bool isGold) {
+  constexpr int kLongestName = 13;
+  constexpr engine::Color kGold = engine::Color::Bytes(0xFF, 0xD7, 0x66);
+  PlayerName->SetText(Utils::TruncateString(TheUser().Name, kLongestName, "..."));
+  PlayerName->SetTint(isGold ? kGold : engine::Color());
+}
+
+void LobbyHudComponent::OnGoldNameFlyCompleted() { ShowName(true); }
+
+void LobbyHudComponent::UpdateProfileFrame() {
+  profileComponent->SetInventoryFrameId(InventoryController::Instance().CurrentInventoryAsset.frame);
+}
+
+void LobbyHudComponent::UpdateProfileBadge() {
+  const AchievementController& achievements = AchievementController::Instance();
+  if (!achievements.IsAchievementRunning()) return;
+  const int count = achievements.GetClaimableTaskCount();
+  if (count > 0 && SceneController::Instance().IsInLobby())
+    Telemetry::Count({"debug", count, "red_dot_shown", "lobby_profile_pic   "});
+  ProfileShimmer->SetActive(count > 0 && count >= DaruCache::ShowAchievementShimmer());
+  ProfileNotifComponent->SetGreenCount(count);
 }
 
 void LobbyHudComponent::UpdateXpLevel() {
@@ -45,6 +103,94 @@ void LobbyHudComponent::UpdateXpLevel() {
   LevelText->SetText(fmt::format("{}", user->Level()));
   LevelSlider->SetValue(user->GetLevelProgressPercent() / 100);
 }
+
+bool LobbyHudComponent::CheckProfileAvatarAdExpiry() const {
+  const UserModel& user = TheUser();
+  return std::ranges::any_of(user.ltvProfileAdTimer_,
+                             [&](const auto& one) { return user.CheckCustomProfileTimerExpired(one.first); });
+}
+
+// ---- Its buttons
+
+void LobbyHudComponent::OnCoinsPressed() {
+  Telemetry::Count({"lobby", 1, "coins"});
+  Telemetry::Count({"button", 1, "store", "coins"});
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.STORE_POPUP_NEW);
+}
+
+void LobbyHudComponent::OnCashPressed() {
+  Telemetry::Count({"lobby", 1, "gems"});
+  Telemetry::Count({"button", 1, "store", "cash"});
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.STORE_POPUP_NEW);
+}
+
+void LobbyHudComponent::ShowNewStorePopup() {
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  Telemetry::Count({"button", 1, "store", "items"});
+  LobbyTap::Open(POPUPS.STORE_POPUP_NEW);
+}
+
+void LobbyHudComponent::ShowSettings() {
+  Telemetry::Count({"lobby", 1, "settings"});
+  LobbyTap::Click();
+  Telemetry::Count({"button", 1, "lobby_settings"});
+  LobbyTap::Open(POPUPS.SETTING_POPUP);
+}
+
+// ---- On loan
+
+Vec3 LobbyHudComponent::GetXPPosition() const { return LevelText->entity().Position(); }
+
+namespace {
+
+void PutBack(engine::Entity& part, const engine::Ref<engine::Entity>& parent, const engine::RectPlace& place) {
+  part.SetParent(parent, false);
+  part.SetPlace(place);
+  part.SetLocalScale(1);
+}
+
+}  // namespace
+
+void LobbyHudComponent::SetEconomyLayer() { PutBack(*EconomyLayer, entity(), defaultRect_); }
+void LobbyHudComponent::SetLevelLayer() { PutBack(*LevelLayer, entity(), levelRect_); }
+
+void LobbyHudComponent::PrepareHudAnimation() {
+  Settings->SetActive(false);
+  profileComponent->DisableProfileClick();
+}
+
+void LobbyHudComponent::SetHudLayer() {
+  PutBack(entity(), initParent_, myInitPos_);
+  Settings->SetActive(true);
+  profileComponent->EnableProfileClick();
+}
+
+void LobbyHudComponent::AnimateEconomyLayerBack(Vec3 position, float time, int delay) {
+  Return(EconomyLayer, position, time, delay, &LobbyHudComponent::SetEconomyLayer);
+}
+
+void LobbyHudComponent::AnimateHudBack(Vec3 position, float time, int delay) {
+  Return(entity(), position, time, delay, &LobbyHudComponent::SetHudLayer);
+}
+
+void LobbyHudComponent::Return(const Part& part, Vec3 position, float time, int delay,
+                               void (LobbyHudComponent::*putBack)()) {
+  if (hudAnimation_) hudAnimation_->Kill();
+  hudAnimation_ = engine::Move(part, position, time).Delay(static_cast<float>(delay)).OnComplete(this, putBack);
+}
+
+void LobbyHudComponent::ForceAnimateEconomyLayerBack() {
+  if (hudAnimation_) hudAnimation_->Complete();
+}
+
+void LobbyHudComponent::AnimateLevelLayerBack(Vec3 position, float time) {
+  engine::Move(LevelLayer, position, time).Delay(4).OnComplete(this, &LobbyHudComponent::SetLevelLayer);
+}
+
+// ---- Steps
 
 namespace {
 

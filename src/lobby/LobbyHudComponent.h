@@ -1,31 +1,87 @@
 #pragma once
-// The bar above the lobby: who the player is, his level, and his coins and cash.
+// The bar above the lobby: who the player is, his level, and his coins and cash. Rewards fly to it, and popups borrow
+// parts of it to show them above themselves. What is still lent when the lobby goes, goes with it.
 
 #include <cstdint>
 
-#include "engine/Component.h"
+#include "engine/Entity.h"
+#include "engine/Tween.h"
 
 namespace engine {
+class Canvas;
 class Label;
 class Slider;
 }  // namespace engine
+class FeatureNotifComponent;
 class ProfilePicComponent;
 
 class LobbyHudComponent : public engine::Component {
  public:
+  // ---- What it shows
+
   // Rolls from what it shows. A negative amount leaves that counter as it is, a negative duration chooses one.
   void UpdateCurrencyValues(std::int64_t coins, std::int64_t cash, float duration);
-  void UpdatePlayerProfile();  // name and picture
+  void UpdatePlayerProfile();  // name, picture, frame and badge
+  void UpdateProfileFrame();
+  void UpdateProfileBadge();  // with the achievements that can be claimed
   void UpdateXpLevel();
+  void OnGoldNameFlyCompleted();
+  bool CheckProfileAvatarAdExpiry() const;  // an avatar that an ad has brought is due
+
+  // ---- Its buttons
+  void OnCoinsPressed();
+  void OnCashPressed();
+  void ShowSettings();
+  void ShowNewStorePopup();
+
+  // ---- For rewards that fly here, in the world
+  engine::Vec3 GetCoinsPosition() const { return Coins->Position(); }
+  engine::Vec3 GetCashPosition() const { return Gems->Position(); }
+  engine::Vec3 GetXPPosition() const;
+  float GetHudHeight() const { return entity().Size().y; }
+  const engine::Ref<engine::Canvas>& GetHudCanvas() const { return selfCanvas_; }
+
+  // ---- On loan. Each part comes back to where it was when the lobby came: at once, or after a delay in seconds, when
+  // it has moved to a place in the world.
+  const engine::Ref<engine::Entity>& GetEconomyLayer() const { return EconomyLayer; }  // both counters
+  void SetEconomyLayer();
+  void AnimateEconomyLayerBack(engine::Vec3 position, float time, int delay = 4);
+  void ForceAnimateEconomyLayerBack();  // the counters, or the bar
+
+  const engine::Ref<engine::Entity>& GetLevelLayer() const { return LevelLayer; }
+  void SetLevelLayer();
+  void AnimateLevelLayerBack(engine::Vec3 position, float time);
+
+  void PrepareHudAnimation();  // the whole bar is taken
+  void SetHudLayer();
+  void AnimateHudBack(engine::Vec3 position, float time, int delay = 4);
 
  protected:
+  void OnCreate() override;
   void OnStart() override;
+  void OnDisable() override;
+  void OnDestroy() override;
 
  private:
+  using Part = engine::Ref<engine::Entity>;
+
+  void ShowName(bool isGold);
+  void OnVorlPassSeasonEnded() { ShowName(false); }
+  void Return(const Part& part, engine::Vec3 position, float time, int delay, void (LobbyHudComponent::*putBack)());
+
   engine::Ref<engine::Label> CoinsValue, CashValue, PlayerName, LevelText;
   engine::Ref<engine::Slider> LevelSlider;
   engine::Ref<ProfilePicComponent> profileComponent;
+  engine::Ref<FeatureNotifComponent> ProfileNotifComponent;
+  Part EconomyLayer, Coins, Gems, LevelLayer, ProfileShimmer, Settings;
   std::int64_t coin_ = 0, cash_ = 0;  // as shown
 
-  FIELDS(CoinsValue, CashValue, PlayerName, LevelText, LevelSlider, profileComponent)
+  engine::Ref<engine::Canvas> selfCanvas_;
+  Part initParent_;
+  engine::RectPlace myInitPos_, defaultRect_, levelRect_;  // of the bar, the counters and the level
+  engine::Ref<engine::Tween> hudAnimation_;                // of the bar or the counters
+
+  FIELDS(CoinsValue, CashValue, PlayerName, LevelText, LevelSlider, profileComponent, ProfileNotifComponent,
+         EconomyLayer, Coins, Gems, LevelLayer, ProfileShimmer, Settings)
+  OPERATIONS(OnCoinsPressed, OnCashPressed, ShowSettings)
 };

@@ -2,6 +2,7 @@
 
 #include "chests/InventoryController.h"
 #include "engine/Bundle.h"
+#include "engine/Button.h"
 #include "engine/Entity.h"
 #include "engine/Image.h"
 #include "engine/Template.h"
@@ -79,6 +80,10 @@ void ProfilePicComponent::ResetUI() {
   HideTimer();
   PlayerLeftOff();
   DisableCrown();
+}
+
+void ProfilePicComponent::SetClick(bool on) {
+  if (const auto button = entity().Get<engine::Button>()) button->SetInteractable(on);
 }
 
 // ---- The ring

@@ -30,6 +30,8 @@ class ProfilePicComponent : public engine::Component {
   void PlayerLeftOn();
   void PlayerLeftOff();
   void ResetUI();
+  void EnableProfileClick() { SetClick(true); }
+  void DisableProfileClick() { SetClick(false); }
 
   // The ring. A time that runs out stays so until it is stopped.
   void ProfilePictureTimer(float duration);  // seconds
@@ -45,6 +47,7 @@ class ProfilePicComponent : public engine::Component {
  private:
   using Group = engine::Ref<engine::Entity>;
 
+  void SetClick(bool on);
   engine::Routine RunDown(float duration);
   engine::Routine FadeTimer();
   engine::Routine Pulse();

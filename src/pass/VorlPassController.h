@@ -11,7 +11,8 @@ class VorlPassController : public AbstractController<VorlPassController> {
     OnVorlPassReset.Raise();
     Initialize();
   }
-  engine::Event<> OnVorlPassReset;
+  engine::Event<> OnVorlPassReset, OnVorlPassSeasonEnded;
+  bool NameInGoldEnabled() const { return false; }  // for this player, in the running season
 
   void RefreshVorlPassData() {}  // the server has changed it
 

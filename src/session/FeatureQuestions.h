@@ -64,8 +64,7 @@ struct FeatureQuestions : QuestionSheet {
   Question<void()> resetPowerUpSelection{"resetPowerUpSelection"};                  // and hides what he chooses from
   Question<void(bool isOn)> setAutoBotOfPowerUps{"setAutoBotOfPowerUps"};           // the server plays for the player
   Question<std::string()> collectionIcon{"collectionIcon"};                         // a sprite's name, once it is there
-  Question<void(const std::string& message, bool showStartingSoon)> showGameMessage{"showGameMessage"};
-  Question<bool()> isAchievementShown{"isAchievementShown"};  // the dialogue about a finished one
+  Question<bool()> isAchievementShown{"isAchievementShown"};                        // the dialogue about a finished one
 
   // ---- Around the game
   Question<void()> onGameSceneStarted{"onGameSceneStarted"};  // for ads and downloads

@@ -145,6 +145,7 @@ class GameController : public AbstractController<GameController> {
   bool notInSameRoom(const std::string& roomId) const { return !gameModel_ || gameModel_->RoomId != roomId; }
   // For messages that may leave the room open.
   bool IsOfAnotherRoom(const std::string& roomId) const { return !roomId.empty() && notInSameRoom(roomId); }
+  bool CanShowStartButton() const;  // enough friends have come to the player's private table
   void SendGameStart(bool isRematch);
 
   // ---- What the player does

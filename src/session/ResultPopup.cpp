@@ -348,7 +348,7 @@ void ResultPopup::playCameraAnimation() {
 void ResultPopup::OnPopupEnable() {
   joiningGame_ = false;
   StartRematchTimer();
-  ActionController::Instance().RunAction(ActionShow2v2PreGameStart::Create(false, "", false, 0));
+  ActionController::Instance().RunAction(ActionShow2v2PreGameStart::Create(false));
 }
 
 void ResultPopup::OnPopupDisable() {

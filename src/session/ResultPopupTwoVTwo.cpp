@@ -75,7 +75,7 @@ void ResultCardTwoVTwo::SetRushScore(int winScore, int loseScore) {
 }
 
 void ResultPopupTwoVTwo::SetResults(const WinMeta& results, bool justToRefresh) {
-  ActionController::Instance().RunAction(ActionShow2v2PreGameStart::Create(false, "", false, 0));
+  ActionController::Instance().RunAction(ActionShow2v2PreGameStart::Create(false));
   std::vector<PlayerEndMeta> players = InFinishingOrder(results);
   players.resize(4);  // two pairs, also when a record is missing
   const auto mine = std::find_if(players.begin(), players.end(), IsMine);

@@ -7,6 +7,7 @@
 #include "actions/RushSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TurnSteps.h"
+#include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
@@ -29,8 +30,21 @@ void GameController::ProcessRoomUpdate(const RoomUpdatePacket& packet) {
   if (auto* countdown = dynamic_cast<const CountdownStartPacket*>(inner)) return ProcessCountDownPacket(*countdown);
   if (auto* leave = dynamic_cast<const UserLeavePacket*>(inner)) return ProcessUserLeave(*leave);
   if (auto* standup = dynamic_cast<const StandupPacket*>(inner)) return ProcessStandUp(*standup);
-  if (dynamic_cast<const UserStartPacket*>(inner))
+  if (dynamic_cast<const UserStartPacket*>(inner)) {
     QJLogger::Log("GameController::ProcessMessage Process UserStartPacket MATCH NOT STARTING");
+    Queue(ActionUpdateEnabledStateForStartButton::Create());
+  }
+}
+
+bool GameController::CanShowStartButton() const {
+  if (!IsPrivate() || IsActive()) return false;
+  int least = 2;
+  if (gameModel_->IsTeamGame()) {
+    const GameModeInfo* teams =
+        ConfigurationController::Instance().GameTypeConfiguration().Find(gameModel_->PrivateGameType);
+    if (teams && teams->MinPlayers > 0) least = teams->MinPlayers;
+  }
+  return std::ssize(gameModel_->SeatedPlayers()) >= least && gameModel_->CheckIfAllPlayersAreShownVideoPreview(least);
 }
 
 void GameController::ProcessSitOnTablePacket(const JoinTablePacket& packet) {
@@ -70,7 +84,7 @@ void GameController::ProcessUserLeave(const UserLeavePacket& packet) {
   if (gameModel_->IsOfflineGame && !IsComputerMode()) OfflineLeaveTable(*player, oldIndex, firstPid);
   playerLeaveTimestamp_ = Utils::SecondsNow();
   Queue(ActionPlayerLeave::Create(packet.Pid, oldIndex));
-  if (gameModel_->GameType == ::GameType::TYPE_2v2) Queue(ActionShow2v2PreGameStart::Create(true, "", false, 0));
+  if (gameModel_->GameType == ::GameType::TYPE_2v2) Queue(ActionShow2v2PreGameStart::Create(true));
   const std::int64_t timer =
       gameModel_->RoomInfo.PawnTimer > 0 ? gameModel_->RoomInfo.PawnTimer : gameModel_->TurnTimer;
   if (packet.NextIndex != -1) {

@@ -7,6 +7,7 @@
 #include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
 #include "config/JsonConfigurations.h"
+#include "engagement/LobbyNotificationController.h"
 #include "engine/Screen.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
@@ -169,6 +170,9 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
     DailyChallengeController::Instance().unlockLevel = *reply.user.dailyChallengeUnlockLevel;
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
   ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
+  LobbyNotificationController& badges = LobbyNotificationController::Instance();
+  if (!reply.user.lobbyNotificationsConfig.IsMissing()) badges.Deserialize(reply.user.lobbyNotificationsConfig);
+  badges.OnExperimentUpdated();
   CheckRoomJoinInfo(reply);
 }
 

@@ -18,7 +18,9 @@
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
+#include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/FlySteps.h"
 #include "store/StoreSteps.h"
 
 COMPONENT(SequentialGrantLayer)
@@ -160,8 +162,13 @@ void SequentialGrantLayer::OnCollectButtonClick() {
   collectButton_->SetInteractable(false);
   Add(item);
   ++currIndex_;
-  Play(item.Card() == InventoryCardType::NONE ? SOUNDS::STORE_PURCHASE : SOUNDS::DARU_COMBO_ITEMS);
-  engine::DelayedCall(0.1f, this, [this] { Next(); });
+  const auto [coins, cash, xp] = item.Money();
+  const bool flies = coins + cash + xp > 0 && SceneController::Instance().IsInLobby();
+  if (flies)
+    Run(ActionFlyNewRewardToHud::Create(collectButton_->entity(), coins, cash, xp, {.flyCount = 10, .moveHud = true}));
+  else
+    Play(item.Card() == InventoryCardType::NONE ? SOUNDS::STORE_PURCHASE : SOUNDS::DARU_COMBO_ITEMS);
+  engine::DelayedCall(flies ? 2 : 0.1f, this, [this] { Next(); });
 }
 
 void SequentialGrantLayer::Next() {

@@ -1,0 +1,125 @@
+// What an online table adds to rolls: it tells the next dice in advance, offers to throw again, and sells power-ups.
+
+#include "config/ConfigurationController.h"
+#include "engine/World.h"
+#include "protocol/OutgoingMessages.h"
+#include "rules/LocalRoom.h"
+#include "rules/RoomRules.h"
+#include "rules/UserInputKelsa.h"
+#include "service/Tables.h"
+
+namespace service {
+namespace {
+
+constexpr int kPowerups = 3, kReRolls = 3;  // in a game
+constexpr int kPrice = 5;                   // of the first one, in cash; each further one costs as much more
+constexpr double kOfferTime = 5;            // seconds: the dice come to rest, he has 3 s, and his word has its way
+
+const std::vector<PowerupConfig>& AllPowerups() {
+  return ConfigurationController::Instance().PowerupsConfiguration().PowerupList;
+}
+
+// One die as he wishes, the other as it falls.
+std::vector<int> DiceFor(const PowerupConfig& powerup) {
+  const std::vector<int>& values = powerup.DiceValues;
+  const int wish = values[engine::Random::Range(0, static_cast<int>(values.size()))];
+  return {wish, engine::Random::Range(1, 7)};
+}
+
+}  // namespace
+
+void Tables::Supply(LocalRoom& room) {
+  for (const auto& [seat, player] : room.Game().SeatedPlayers()) {
+    if (player->ReRollPrice != 0) continue;
+    for (const PowerupConfig& one : AllPowerups()) player->PowerUps[one.PowerupId] = std::to_string(one.LevelUnlock);
+    player->PowerupCount = kPowerups;
+    player->ReRollCount = kReRolls;
+    player->PowerUpPrice = player->ReRollPrice = kPrice;
+    player->NextPowerupPrice = player->ReRollNextPrice = 2 * kPrice;
+  }
+}
+
+void Tables::TellNextDice(LocalRoom& room, json::object& params) {
+  auto& next = room.Game().StoredDiceRollMeta;
+  if (next.empty()) return;  // there are moves to make first
+  for (const PowerupConfig& one : AllPowerups())
+    if (!next.contains(one.PowerupId)) next[one.PowerupId] = DiceFor(one);
+  json::object dice;
+  for (const auto& [powerup, values] : next) dice[powerup] = json::value_from(values);
+  params["NDM"] = std::move(dice);
+}
+
+void Tables::TellSupplies(const LocalRoom& room, const Table& table, json::object& params) {
+  const json::value* seat = params.if_contains("IN");
+  const LocalGamePlayer* roller = seat ? room.Game().GetUser(seat->to_number<int>()) : nullptr;
+  if (!roller) return;
+  params["PUC"] = roller->PowerupCount;
+  params["PUP"] = roller->PowerUpPrice;
+  params["NPP"] = roller->NextPowerupPrice;
+  params["RRC"] = roller->ReRollCount;
+  params["RRP"] = roller->ReRollPrice;
+  params["RNP"] = roller->ReRollNextPrice;
+  if (table.powerup.empty()) return;
+  params["PUI"] = table.powerup;
+  params["GL"] = players_->Find(roller->Pid)->Number("gems");
+}
+
+// ---- Rolls
+
+void Tables::Do(const Visit& visit, const WsGameMessage<>& action) {
+  server_.OnMessage(*visit.connection, action.ToText());
+}
+
+void Tables::Throw(Visit& visit, LocalRoom& room, const json::object& params) {
+  LocalGameState& game = room.Game();
+  LocalGamePlayer* player = game.GetCurrentActiveUser();
+  if (!player || player->Pid != visit.pid || game.GameStateEnum != GameStateEnum::WAITING_FOR_ROLL_ACTION) return;
+  auto is = [&params](const char* key) { return params.contains(key) && params.at(key) == json::value(true); };
+  const bool hasOffer = std::exchange(visit.offer, 0) != 0;
+  if (hasOffer && is("RRU") && Buy(*player, player->ReRollCount, player->ReRollPrice, player->ReRollNextPrice))
+    return Do(visit, DiceRollActionPacket(player->Index, "0", true));
+
+  Table& table = *TableOf(room);
+  const json::value* wish = params.if_contains("PUI");
+  const std::string powerup = wish && wish->is_string() ? wish->as_string().c_str() : "";
+  const bool isWished = !hasOffer && player->PowerUps.contains(powerup) && game.StoredDiceRollMeta.contains(powerup) &&
+                        Buy(*player, player->PowerupCount, player->PowerUpPrice, player->NextPowerupPrice);
+  if (isWished) {
+    table.powerup = powerup;
+    game.StoredDiceRollMeta = {{"0", game.StoredDiceRollMeta.at(powerup)}};
+  }
+  is("RRA") ? OfferToThrowAgain(visit, room) : Do(visit, DiceRollActionPacket(player->Index, "0"));
+  table.powerup.clear();
+}
+
+// The dice stay as they are unless he throws again in time.
+void Tables::OfferToThrowAgain(Visit& visit, LocalRoom& room) {
+  LocalGameState& game = room.Game();
+  game.StoredDiceReRollMeta = {{"0", RoomRules::GetDiceRollValueParcheesi()}};
+  visit.offer = ++count_;
+  Do(visit, DiceRollActionPacket(game.CurrentIndex, "0", false, true));
+  game.GameStateEnum = GameStateEnum::WAITING_FOR_ROLL_ACTION;
+  room.SkipToKelsa(std::make_shared<UserInputKelsa>());
+  After("offer", kOfferTime, [this, pid = visit.pid, offer = visit.offer] {
+    auto found = visits_.find(pid);
+    if (found != visits_.end() && found->second.offer == offer) KeepDice(found->second);
+  });
+}
+
+void Tables::KeepDice(Visit& visit) {
+  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+  if (std::exchange(visit.offer, 0) != 0 && room) Do(visit, DiceRollActionPacket(room->Game().CurrentIndex, "0"));
+}
+
+// False when there is none left, or he can't pay.
+bool Tables::Buy(const LocalGamePlayer& player, int& left, int& price, int& nextPrice) {
+  auto lock = players_->Lock();
+  Player* payer = players_->Find(player.Pid);
+  if (!payer || left < 1 || payer->Number("gems") < price) return false;
+  payer->Add("gems", -price);
+  --left;
+  price = std::exchange(nextPrice, nextPrice + kPrice);
+  return true;
+}
+
+}  // namespace service

@@ -1,0 +1,3 @@
+#include "lobby/LobbyCampaign.h"
+
+COMPONENT(LobbyCampaign)

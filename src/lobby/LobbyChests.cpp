@@ -1,0 +1,3 @@
+#include "lobby/LobbyChests.h"
+
+COMPONENT(LobbyChests)

@@ -1,0 +1,3 @@
+#include "lobby/LobbyEvents.h"
+
+COMPONENT(LobbyEvents)

@@ -1,0 +1,3 @@
+#include "lobby/LobbyFeatures.h"
+
+COMPONENT(LobbyFeatures)

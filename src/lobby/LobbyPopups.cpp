@@ -1,0 +1,3 @@
+#include "lobby/LobbyPopups.h"
+
+COMPONENT(LobbyPopups)

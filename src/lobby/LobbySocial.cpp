@@ -1,0 +1,35 @@
+#include "lobby/LobbySocial.h"
+
+#include "config/ConfigurationController.h"
+#include "engine/Template.h"
+#include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
+#include "startup/LoginController.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+
+COMPONENT(LobbySocial)
+
+void LobbySocial::ShowFBLogin() {
+  const UserModel* user = UserController::GetCurrentUser();
+  FBLoginButton->SetActive(user && user->Snid == 0);
+  const std::int64_t coins = ConfigurationController::Instance().BaseConfiguration().fbConnectedExtraChips;
+  FBCoinText->UpdateTokenAndRefresh("GET_TXT_TOKEN", {{"NUM", Utils::GetLocaleNumber(coins, {.compressToK = true})}});
+}
+
+void LobbySocial::OnFBginLoginlicked() {
+  constexpr double kLongest = 40;  // s
+  Telemetry::Count({"button", 1, "lobby_fb_button", "login"});
+  Telemetry::Count({"lobby", 1, "fblogin"});
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  Utils::ShowSpinner(FBLoginButton);
+  LoginController::Instance().StartLogin(LoginModes::LOGIN_FACEBOOK);
+  After("fb timeout", kLongest, [] { Telemetry::Count({"fb_connect", 1, "lobby_scene", "timeout"}); });
+  SceneController::Instance().MarkSceneLoading();
+}
+
+void LobbySocial::ResetFBButton() { Utils::HideSpinner(FBLoginButton); }

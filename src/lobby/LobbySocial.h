@@ -1,0 +1,20 @@
+#pragma once
+// The login by a social network, for those who have none yet.
+
+#include "engine/Component.h"
+
+class QJLanguageSupport;
+
+class LobbySocial : public engine::Component {
+ public:
+  void ShowFBLogin();  // where he has none
+  void OnFBginLoginlicked();
+  void ResetFBButton();
+
+ private:
+  engine::Ref<engine::Entity> FBLoginButton;
+  engine::Ref<QJLanguageSupport> FBCoinText;
+
+  FIELDS(FBLoginButton, FBCoinText)
+  OPERATIONS(OnFBginLoginlicked)
+};

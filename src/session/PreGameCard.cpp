@@ -1,0 +1,28 @@
+#include "session/PreGameCard.h"
+
+#include "engine/Label.h"
+#include "foundation/Numbers.h"
+#include "foundation/Texts.h"
+#include "lobby/Flag.h"
+#include "lobby/ProfilePicComponent.h"
+#include "localisation/QJLanguageSupport.h"
+#include "session/GameController.h"
+#include "session/ResultCard.h"
+
+bool IsMe(const GamePlayer& player) { return &player == TheGame().Me(); }
+
+void PreGameCard::ShowPlayer(const GamePlayer& player, bool withBet) {
+  constexpr int kNameLength = 8;
+  Player->SetActive(true);
+  Name->SetRich(false);
+  if (IsMe(player))
+    QJLanguageSupport::Of(*Name).UpdateTokenAndRefresh("YOU_TOKEN");
+  else
+    Name->SetText(Utils::TruncateString(player.Name, kNameLength, ".."));
+
+  ProfilePicObj->SetProfilePicture(player.Snuid, player.SnAvt, player.ProfilePicURL);
+  WearColor(*ProfilePicObj, player.Index);
+  Flag->SetFlag(player.CountryCode);
+  Coinlayer->SetActive(withBet);
+  CoinAmount->SetText(Utils::GetLocaleNumber(TheGame().BetAmount, {.compressToK = true, .maxDecimalPoints = 1}));
+}

@@ -1,0 +1,42 @@
+#include "session/PrivateCodeEntryPopup.h"
+
+#include "engine/Button.h"
+#include "engine/Template.h"
+#include "engine/TextInput.h"
+#include "engine/Tween.h"
+#include "engine/Unicode.h"
+#include "foundation/Feedback.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "session/TableInvitation.h"
+#include "startup/UserController.h"
+
+COMPONENT(PrivateCodeEntryPopup)
+
+void PrivateCodeEntryPopup::Reset() {
+  Utils::HideSpinner(EntryCode->entity());
+  ErrorCode->SetActive(false);
+  UserInputText->SetText("");
+  ShowTyped();
+}
+
+void PrivateCodeEntryPopup::ShowTyped() { cells_->Show(UserInputText->Text()); }
+
+void PrivateCodeEntryPopup::JoinFlow() {
+  static const engine::Unicode::Pattern kAlphaNumeric("[a-zA-Z0-9]*");
+  const std::string code = UserInputText->Text();
+  Telemetry::Count({"button", 1, "join_private_popup", "onJoinPressed", code});
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  if (engine::Unicode::Length(code) != CodeCells::kLength) {
+    ErrorCode->SetActive(true);
+    engine::Punch(cells_->entity(), {10, 0, 0}, 0.3f);
+    return;
+  }
+  ErrorCode->SetActive(false);
+  if (!kAlphaNumeric.Matches(code))
+    return Run(ActionShowGenericPopup::Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE",
+                                              {.primaryButtonText = "OKAY_TOKEN"}));
+  Utils::ShowSpinner(EntryCode->entity());
+  UserController::Instance().GetPrivateTableInfo(code);
+}

@@ -1,0 +1,26 @@
+#pragma once
+// Joins a friend's private table by its code.
+
+#include "lobby/PopupBase.h"
+
+class CodeCells;
+namespace engine {
+class TextInput;
+}
+
+class PrivateCodeEntryPopup : public PopupBase, public IPopupEnable {
+ public:
+  void OnPopupEnable() override { Reset(); }
+  void Reset();  // nothing is typed, and no join is on its way
+  void ShowTyped();
+  void JoinFlow();
+
+ private:
+  engine::Ref<engine::Button> EntryCode;
+  engine::Ref<engine::TextInput> UserInputText;
+  engine::Ref<CodeCells> cells_;
+  engine::Ref<engine::Entity> ErrorCode;
+
+  OPERATIONS(ShowTyped, JoinFlow)
+  FIELDS(EntryCode, UserInputText, cells_, ErrorCode)
+};

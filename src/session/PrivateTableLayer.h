@@ -1,0 +1,54 @@
+#pragma once
+// A private table that waits for friends: its code, who sits there, and the host's start button.
+
+#include <string>
+#include <vector>
+
+#include "session/PreGameCard.h"
+
+class TableInvitation;
+namespace engine {
+class Button;
+class CanvasGroup;
+class Graphic;
+class Label;
+}  // namespace engine
+
+// The host begins it, and sees that on his button.
+void StartPrivateGame(engine::Button& button);
+
+class PrivateTableProfileComponent : public PreGameCard {
+ public:
+  void Reset();
+  void SetPlayerInfo(const GamePlayer& player, bool isReady);
+  void OfferInvitation(bool isOpen);  // else it shows that another seat comes first
+  void SetSeatColor(const engine::Color& color);
+
+ private:
+  engine::Ref<engine::Entity> WaitingText, ReadyText;
+  engine::Ref<engine::CanvasGroup> free_;               // with the button to invite a friend
+  std::vector<engine::Ref<engine::Graphic>> coloured_;  // like the seat
+
+  FIELDS(WaitingText, ReadyText, free_, coloured_)
+};
+
+class ShareAndInviteLayerPrivateTable : public engine::Component {
+ public:
+  void Initialize(const std::string& code);
+  void ShowPlayers();
+  void UpdateEnabledState();  // of the start button; also after the server has refused to start
+  void StartGame();
+
+ private:
+  engine::Routine ShowHostWaitLine(std::string hostName);
+
+  engine::Ref<TableInvitation> invitation_;
+  std::vector<engine::Ref<PrivateTableProfileComponent>> ProfileComponent;  // by seat
+  engine::Ref<engine::Label> waitingLayerText;                              // for guests
+  engine::Ref<engine::Entity> startGameText, InviteFriendsHeader;           // for the host
+  engine::Ref<engine::Button> StartButton;
+  engine::RoutineHandle hostWait_;
+
+  OPERATIONS(StartGame)
+  FIELDS(invitation_, ProfileComponent, waitingLayerText, startGameText, InviteFriendsHeader, StartButton)
+};

@@ -1,0 +1,47 @@
+#pragma once
+// The code of a table, and the ways to send it to friends. See assets/waiting/Ticket.xml.
+
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+
+namespace engine {
+class Label;
+}
+
+// A code with a cell for each of its letters.
+class CodeCells : public engine::Component {
+ public:
+  static constexpr int kLength = 7;
+
+  void Show(const std::string& code);
+
+ private:
+  std::vector<engine::Ref<engine::Label>> Letters;
+  engine::Ref<engine::Entity> Next;  // marks the cell that is written next; none for a code that is only read
+
+  FIELDS(Letters, Next)
+};
+
+class TableInvitation : public engine::Component {
+ public:
+  void SetPrivateKey(const std::string& code);
+  std::string GetInviteString() const;  // empty without a player
+
+  void OnInvaitClicked();  // chooses from the friends in the game
+  void OnWhatsAppClicked();
+  void OnShareViaClicked();
+  void OnCopyPress();
+
+ private:
+  void Count(const char* onLayer, const char* onPopup) const;
+  void Share(const std::string& app) const;  // empty lets the player choose
+
+  engine::Ref<CodeCells> PrivateKey;
+  bool isPopup_ = false;  // else a layer that fills the screen
+  std::string privateKey_, inviteShortLink_;
+
+  OPERATIONS(OnInvaitClicked, OnWhatsAppClicked, OnShareViaClicked, OnCopyPress)
+  FIELDS(PrivateKey, isPopup_)
+};

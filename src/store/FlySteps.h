@@ -1,0 +1,34 @@
+#pragma once
+// Rewards fly to where they belong, above all popups. What was granted is in the player's balance before.
+
+#include <cstdint>
+
+#include "actions/IAction.h"
+#include "engine/Math.h"
+
+namespace engine {
+class Entity;
+}
+
+// Icons scatter around a reward and fly to the bar above the lobby, where the counters roll up from what they were
+// before it. Without the lobby the step is over at once, and calls nobody. It waits for its turn.
+namespace ActionFlyNewRewardToHud {
+
+struct More {
+  engine::Callback<> onComplete{}, onInit{};
+  int flyCount = 15;      // icons for each currency
+  bool moveHud = false;   // slides the bar in above the popups, and out again before onComplete
+  float spread = -1;      // how far they scatter; a negative one goes by their number
+};
+
+// With what was granted.
+ActionPtr Create(const engine::Ref<engine::Entity>& reward, std::int64_t newCoins, std::int64_t newCash, More more = {});
+ActionPtr Create(const engine::Ref<engine::Entity>& reward, std::int64_t newCoins, std::int64_t newCash,
+                 std::int64_t newXP, More more = {});
+// Copies of any other icon, which may be inactive, fly to an object.
+ActionPtr Create(const engine::Ref<engine::Entity>& reward, const engine::Ref<engine::Entity>& icon,
+                 const engine::Ref<engine::Entity>& destination, More more = {});
+ActionPtr Create(engine::Vec3 startPosition, const engine::Ref<engine::Entity>& icon,
+                 const engine::Ref<engine::Entity>& destination, More more = {});
+
+}  // namespace ActionFlyNewRewardToHud
