@@ -154,6 +154,17 @@ json::object& Chests(Player& player, std::int64_t now) {
   return slots;
 }
 
+void HastenChest(Player& player, const std::string& slot, std::int64_t now) {
+  json::value* chest = Chests(player, now).if_contains(slot);
+  const json::value* config = player.user.if_contains("chest_config");
+  if (!chest || !config || !chest->as_object().contains("opensAt")) return;
+  for (const json::value& one : config->at("ads").at("2").at("reductions").as_array())
+    if (one.at("chestType") == chest->at("chestType"))
+      chest->as_object()["opensAt"] =
+          chest->at("opensAt").to_number<std::int64_t>() - one.at("timerReductionPerAd").to_number<std::int64_t>();
+  player.Add("chestAdsWatchedToday", 1);
+}
+
 // ---- Catalogues
 
 const CatalogPack* FindPack(std::string_view id) {

@@ -32,6 +32,7 @@ json::object OpenChest(Player& player, std::string_view type);
 
 // His chests with the time that is left to each, as answers have them.
 json::object& Chests(Player& player, std::int64_t now);
+void HastenChest(Player& player, const std::string& slot, std::int64_t now);  // by one film
 const json::object* ChestInfo(const Player& player, std::string_view type);
 
 // The pack of a catalogue by its id; null for none. `price` is its purchase information.

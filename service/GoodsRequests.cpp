@@ -207,6 +207,7 @@ json::object UnlockChest(Request& request) {
       Refuse("another one is being unlocked");
   const json::object* info = ChestInfo(*request.player, chest.at("chestType").as_string());
   chest["opensAfterMilliseconds"] = info->at("timeToUnlock");
+  chest["opensAt"] = request.players.now + info->at("timeToUnlock").to_number<std::int64_t>();
   return {{"slotId", request.Field("slot_id")},
           {"timeToUnlock", info->at("timeToUnlock")},
           {"chestType", chest["chestType"]},

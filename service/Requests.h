@@ -41,6 +41,7 @@ std::span<const Row> ProfileRows();
 std::span<const Row> GoodsRows();
 std::span<const Row> TableRows();
 std::span<const Row> ReportRows();
+std::span<const Row> FilmRows();
 
 // Ticket and balances, as many answers bring them.
 json::object Receipt(Player& player);

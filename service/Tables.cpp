@@ -43,8 +43,6 @@ std::int64_t Number(const json::object& from, std::string_view key) {
   return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
 }
 
-std::size_t SeatsOf(GameType game) { return game == GameType::TYPE_1v1 ? 2 : 4; }
-
 // The key of a statistic by rule or game type.
 std::string Key(auto type) { return std::to_string(static_cast<int>(type)); }
 
@@ -160,7 +158,10 @@ void Tables::Join(int line, const json::object& params) {
   visit.connection->OnMessage({this, [this, pid](Connection&, const std::string& text) { Pass(pid, text); }});
   server_.OnConnectionCreated(*visit.connection);
   SendJoin(visit, roomId);
-  if (tables_.at(roomId).code.empty()) After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
+  if (tables_.at(roomId).code.empty())
+    After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
+  else if (FriendAfter > 0)
+    After("friends", FriendAfter, [this, roomId] { ComeAndGo(roomId); });
 }
 
 void Tables::SendJoin(const Visit& visit, const std::string& roomId) {
@@ -184,12 +185,13 @@ void Tables::Open(Player& player, const json::object& params, std::string& roomI
   for (auto& [id, table] : tables_) {
     const bool isWanted = named.empty() ? !isHost && table.code.empty() && table.rule == rule && table.game == game &&
                                               table.bet == bet && id != Text(params, "SP")
-                                        : id == named;
+                                        : id == named || table.code == named;
     const std::shared_ptr<LocalRoom> room = isWanted ? RoomById(id) : nullptr;
     if (room && room->Game().GameStateEnum == GameStateEnum::PRE_GAME_START &&
-        room->Game().SeatedPlayers().size() < SeatsOf(table.game))
+        room->Game().SeatedPlayers().size() < table.Seats())
       roomId = id;
   }
+  if (roomId.empty() && named == kFriendsTable) roomId = OpenFriendsTable();
   if (!roomId.empty() || !named.empty() || player.Coins() < bet || bet < 0) return;
 
   const std::shared_ptr<LocalRoom> room = server_.CreateNewRoom(rule, game, false, false);
@@ -201,13 +203,7 @@ void Tables::Open(Player& player, const json::object& params, std::string& roomI
   table.host = player.Pid();
   constexpr std::string_view kLetters = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnpqrstuvwxyz23456789";
   for (int i = 0; i < 7; ++i) table.code += kLetters[engine::Random::Range(0, kLetters.size())];
-  players_->privateTables[table.code] = {{"roomId", roomId},
-                                         {"betAmount", bet},
-                                         {"ruleType", static_cast<int>(rule)},
-                                         {"inviteLiveServerAddress", Address()},
-                                         {"inviteSslServerAddress", ""},
-                                         {"isVideoAudioEnabled", false},
-                                         {"agoraToken", ""}};
+  players_->privateTables[table.code] = Invitation(roomId, table);
 }
 
 void Tables::Return(int line, const json::object& params) {
@@ -252,7 +248,7 @@ void Tables::Forget(const LocalRoom& room) {
   auto table = tables_.find(room.RoomId());
   if (table == tables_.end() || RoomById(room.RoomId())) return;
   auto lock = players_->Lock();
-  players_->privateTables.erase(table->second.code);
+  if (table->second.code != kFriendsTable) players_->privateTables.erase(table->second.code);
   tables_.erase(table);
 }
 
@@ -334,30 +330,10 @@ void Tables::Kick(const std::string& pid) {
     Tell(visit->second, "FK", {{"RI", ""}, {"CI", players_->Find(pid)->Coins()}});
     return End(pid);
   }
-  for (auto& [roomId, table] : tables_)
-    for (const auto& [id, person] : table.strangers)
-      if (person.pid == pid)
-        if (const auto room = RoomById(roomId)) room->RemoveUser(id);
-}
-
-// ---- Private tables
-
-void Tables::StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers) {
-  const std::size_t seats = SeatsOf(TableOf(room)->game);
-  for (; strangers > 0 && room.Game().SeatedPlayers().size() < seats; --strangers) Seat(room, AnyStranger(room));
-  if (room.Game().SeatedPlayers().size() >= (room.Game().IsTeamGame() ? seats : 2)) return Begin(room);
-  Tell(visit, "RU", {{"PT", 33}, {"CST", false}, {"IDR", false}, {"IR", false}});
-}
-
-// Friends of the documents always come.
-void Tables::Invite(Visit& visit, const std::string& pids) {
-  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
-  for (const Person& one : players_->Friends()) {
-    if (one.pid == visit.pid || ("," + pids + ",").find("," + one.pid + ",") == std::string::npos) continue;
-    After("invited", StrangerAfter, [this, one, roomId = room->RoomId()] {
-      const auto room = RoomById(roomId);
-      if (room && room->Game().SeatedPlayers().size() < SeatsOf(TableOf(*room)->game)) Seat(*room, one);
-    });
+  for (auto& [roomId, table] : tables_) {
+    const std::shared_ptr<LocalRoom> room = RoomById(roomId);
+    for (const auto& [id, person] : std::map(table.strangers))
+      if (room && person.pid == pid) RemoveStranger(*room, id);
   }
 }
 
@@ -474,13 +450,13 @@ Tables::Table* Tables::TableOf(const LocalRoom& room) {
   return table == tables_.end() ? nullptr : &table->second;
 }
 
-Person Tables::AnyStranger(const LocalRoom& room) {
-  const std::vector<Person>& all = players_->Strangers();
+Person Tables::AnyOf(const std::vector<Person>& all, const LocalRoom& room) {
   const int first = engine::Random::Range(0, static_cast<int>(all.size()));
   for (std::size_t i = 0; i < all.size(); ++i) {
     const Person& one = all[(static_cast<std::size_t>(first) + i) % all.size()];
     const auto& here = TableOf(room)->strangers;
-    if (std::none_of(here.begin(), here.end(), [&](const auto& other) { return other.second.pid == one.pid; }))
+    if (!visits_.contains(one.pid) &&
+        std::none_of(here.begin(), here.end(), [&](const auto& other) { return other.second.pid == one.pid; }))
       return one;
   }
   return all.front();
@@ -499,8 +475,8 @@ void Tables::Fill(const std::string& roomId) {
   const std::shared_ptr<LocalRoom> room = RoomById(roomId);
   Table* table = room ? TableOf(*room) : nullptr;
   if (!table || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START || table->isCounting) return;
-  if (room->Game().SeatedPlayers().size() < SeatsOf(table->game)) {
-    Seat(*room, AnyStranger(*room));
+  if (room->Game().SeatedPlayers().size() < table->Seats()) {
+    Seat(*room, AnyOf(players_->Strangers(), *room));
     return After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
   }
   table->isCounting = true;
@@ -508,7 +484,11 @@ void Tables::Fill(const std::string& roomId) {
       *room, "RU",
       {{"PT", 13}, {"RI", roomId}, {"II", InstanceOf(*room)}, {"TI", static_cast<std::int64_t>(Countdown * 1000)}});
   After("begin", Countdown, [this, roomId] {
-    if (const auto room = RoomById(roomId)) Begin(*room);
+    const auto room = RoomById(roomId);
+    if (!room) return;
+    Table& table = *TableOf(*room);
+    table.isCounting = false;
+    room->Game().SeatedPlayers().size() == table.Seats() ? Begin(*room) : Fill(roomId);  // one may have left
   });
 }
 
@@ -597,6 +577,8 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
     CompleteTurn(visit, player, *room, *table, id, params);
   else if (id == "CK")
     params = {{"CI", player.Coins()}, {"GM", player.Number("gems")}};
+  else if (id == "RU" && Number(params, "PT") == 9)
+    params["CI"] = HostAfter(Text(params, "UI"), *room, *table);
   else if (id == "RU")
     params.insert({{"TIN", Teams(room->Game())},
                    {"RMS", static_cast<int>(table->before.empty() ? RematchStatus::NONE : RematchStatus::ACCEPT)},
@@ -662,9 +644,8 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
   look["previousDiceRoll"] = json::value_from(player.PrevDiceRollValue);
   json::array moves;
   for (const LocalMoveObject& one : player.GetAllMovesInCurrTurn())
-    moves.push_back({{"MoveCount", one.MoveCount},
-                     {"Priority", static_cast<int>(one.Priority)},
-                     {"Available", one.Available}});
+    moves.push_back(
+        {{"MoveCount", one.MoveCount}, {"Priority", static_cast<int>(one.Priority)}, {"Available", one.Available}});
   look["move"] = std::move(moves);
   json::object highlight;
   for (const auto& [value, movable] : RoomRules::GeneratePawnHighlightMetaNew(game, player.Index)) {

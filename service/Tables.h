@@ -22,10 +22,13 @@ class Tables : public Lines {
  public:
   Tables() : Lines(kWebSocket) {}
   std::string Address() const { return fmt::format("ws://127.0.0.1:{}", Port()); }
-  void Serve(std::shared_ptr<Players> players) { players_ = std::move(players); }
+  void Serve(std::shared_ptr<Players> players);
 
   // Seconds until the next stranger comes to a table, and of the countdown at a full one.
-  double StrangerAfter = 1, Countdown = 5;
+  double StrangerAfter = 1, Countdown = 2.5;
+  // The same for friends at the player's private table; 0: only those come whom he has invited.
+  double FriendAfter = 3;
+  static constexpr const char* kFriendsTable = "Welcome";  // the code of one whose host starts
 
   // ---- For tests
 
@@ -63,6 +66,8 @@ class Tables : public Lines {
     bool isCounting = false, isOver = false;   // the countdown runs; who wanted to has gone on to a rematch
     double turnBegan = 0;
     std::string powerup;  // of the roll that is just being made
+
+    std::size_t Seats() const { return game == GameType::TYPE_1v1 ? 2 : 4; }
   };
 
   // ---- What players say
@@ -76,8 +81,14 @@ class Tables : public Lines {
   void Act(Visit& visit, const json::object& params, const std::string& text);
   void Chat(Visit& visit, const json::object& params);
   void ShowProfile(Visit& visit, LocalRoom& room, int seat);
+
+  // ---- Private tables (PrivateTables.cpp)
+  json::object Invitation(const std::string& roomId, const Table& table) const;
+  std::string OpenFriendsTable();  // its room
+  void ComeAndGo(const std::string& roomId);
   void StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers);
   void Invite(Visit& visit, const std::string& pids);
+  std::string HostAfter(const std::string& leaver, const LocalRoom& room, Table& table) const;
 
   // ---- Rolls (Rolls.cpp)
   void Do(const Visit& visit, const WsGameMessage<>& action);  // in the room, in his name
@@ -99,7 +110,8 @@ class Tables : public Lines {
   std::shared_ptr<LocalRoom> RoomOf(const Visit& visit) const;
   std::shared_ptr<LocalRoom> RoomById(const std::string& id) const;
   Table* TableOf(const LocalRoom& room);
-  Person AnyStranger(const LocalRoom& room);
+  Person AnyOf(const std::vector<Person>& all, const LocalRoom& room);  // who is not at a table yet
+  void RemoveStranger(LocalRoom& room, const std::string& id);
   void Seat(LocalRoom& room, const Person& person);
   void Fill(const std::string& roomId);
   void Begin(LocalRoom& room);

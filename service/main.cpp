@@ -85,6 +85,7 @@ int Run(const Options& options) {
   engine::World world({.stepped = false, .data = options.data, .seed = std::random_device()()});
   AnswerForRules(options.isShort);
   const engine::Ref<service::Service> service = service::Service::Start(options.areAllNew);
+  fmt::print("A friend's table waits for players with the code {}.\n", service::Tables::kFriendsTable);
   pid_t program = 0;
   if (options.program.empty()) {
     fmt::print("--server {} --router-port {}\n", service->Url(), service->RouterPort());

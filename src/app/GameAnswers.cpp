@@ -10,6 +10,7 @@
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
 #include "board/TableEvents.h"
+#include "engagement/BannerAdsController.h"
 #include "engine/Scenes.h"
 #include "foundation/Questions.h"
 #include "lobby/ActionShowGenericPopup.h"
@@ -39,6 +40,8 @@ void AnswerForRules() {
     if (!player) return std::nullopt;
     return player->GetCellIndex(pawnId);
   };
+
+  ask.bannerHeight = [] { return BannerAdsController::Instance().GetBannerAdsHeight(true); };
 
   SessionQuestions& session = AskSession();
   session.offlineServer = [] { return &LocalGameServer::Instance(); };

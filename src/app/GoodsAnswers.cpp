@@ -45,5 +45,6 @@ void AnswerForGoods() {
       Chests().MoveFTUEState(ChestFtueState::RESULT_SCREEN_FIRST_TIME);
   };
 
-  engine::The<PopupQuestions>().isChestTutorialOn = [] { return Chests().IsFTUEOn() || Chests().IsFragmentFTUEOn(); };
+  engine::The<PopupQuestions>().updateChestSlots = [] { Chests().OnSlotsChanged.Raise(); };
+  engine::The<PopupQuestions>().isChestTutorialOn = [] { return Chests().IsFTUEOn(); };
 }

@@ -36,6 +36,8 @@ const Example kAll[] = {
     {"ChestAndCollectionRewardsPopup-frame", [] { OpenChestAndTap(6); }},
     {"ChestAndCollectionRewardsPopup-summary", [] { OpenChestAndTap(7); }},
     {"ChestAndCollectionRewardsPopup-unlocked", [] { OpenChestAndTap(11); }},
+    {"ChestPopup", [] { Run(ActionShowChestPopup::Create("3")); }},
+    {"ChestPopup-unlocking", [] { Run(ActionShowChestPopup::Create("2")); }},
     {"SequentialGrantPopup",
      [] {
        Run(ActionShowSequentialGrant::Create(

@@ -18,6 +18,7 @@
 #include "config/DownloadManager.h"
 #include "engine/Camera.h"
 #include "engine/Label.h"
+#include "engagement/BannerAdsController.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include "foundation/EngineExtension.h"
@@ -91,7 +92,7 @@ void Board::OnStart() {
     ActionController::Instance().StopAllActions(true);
     Start(SetUpAtEndOfFrame());
   }
-  AskFeatures().onGameSceneStarted();
+  BannerAdsController::Instance().ShowBannerAds("banner_ads_lobby");
   Every("HeartBeat", 10, 10, [this] { HeartBeat(); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "chests/ChestSteps.h"
+#include "chests/Loot.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
 #include "engagement/NotificationHelper.h"
@@ -132,7 +133,10 @@ void ChestController::DecreaseTimeLeft(const std::string& slotIndex) {
 // ---- Granted chests
 
 void ChestController::SetChestRewards(const std::vector<ChestReward>& chestRewards, bool initialize) {
+  for (const ChestReward& dropped : std::exchange(chestRewardsQueue_, {}))
+    std::ranges::for_each(LootOf(dropped.Rewards), Collect);
   chestRewardsQueue_.assign(chestRewards.begin(), chestRewards.end());
+  for (const ChestReward& one : chestRewards) UserController::Instance().ShowLater(MoneyIn(one.Rewards));
   if (initialize) TriggerChestRewardQueue();
 }
 
@@ -140,6 +144,7 @@ void ChestController::TriggerChestRewardQueue() {
   if (!isChestQueue()) return;
   ChestReward next = std::move(chestRewardsQueue_.front());
   chestRewardsQueue_.pop_front();
+  UserController::Instance().ShowLater(-MoneyIn(next.Rewards));
   Run(ActionOpenChestReward::Create(std::move(next)));
 }
 

@@ -92,7 +92,7 @@ void ChestController::OnOpened(const std::string& slotIndex, int paid, ResponseP
                                                                           {"cash", std::int64_t(opened.rewards.cash)}});
   user->SetReceipt("");
   user->RemoveChestSlotAt(slotIndex);
-  users.TakeBalance({opened.coins, opened.cash, -1}, MoneyIn(LootOf(opened.rewards)));
+  users.TakeBalance({opened.coins, opened.cash, -1}, MoneyIn(opened.rewards));
   users.ShouldShowInAppRatingPopupOnLobbyLoad |= opened.shouldShowInAppRatingPopup;
   users.ShouldShowReferralPopup |= opened.shouldShowReferralPopup;
   Run(ActionOpenChestReward::Create({chest, opened.rewards}));

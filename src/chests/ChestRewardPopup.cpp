@@ -11,14 +11,12 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
-#include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "newgame/StartPopupSteps.h"
-#include "pass/VorlPassController.h"
 #include "sdk/InAppReview.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
@@ -66,20 +64,8 @@ void ChestRewardPopup::InitializePopup(const std::string& slotIndex, const Rewar
   InitializePopup(chest ? *chest : Chest(), rewards);
 }
 
-void ChestRewardPopup::Add(const Loot& loot) {
-  if (loot.IsFragment()) {
-    InventoryController::Instance().IncreaseFragmentsProgress(loot.key, loot.TypeString(), loot.count);
-  } else if (loot.key == "vorlPassTickets") {
-    VorlPassController::Instance().RefreshVorlPassData();
-  } else {
-    const int level = TheUser().Level();
-    UserController::Instance().Show(MoneyIn({&loot, 1}));
-    if (TheUser().Level() != level) DaruCache::SetLevelUpPopupShow(true);
-  }
-}
-
 void ChestRewardPopup::AddRest() {
-  while (rewardCount_ < rewards_.size()) Add(rewards_[rewardCount_++]);
+  while (rewardCount_ < rewards_.size()) Collect(rewards_[rewardCount_++]);
 }
 
 // ---- Coming and going
@@ -201,7 +187,7 @@ void ChestRewardPopup::CollectReward() {
   const Loot& loot = rewards_[rewardCount_++];
   const UserModel& user = TheUser();
   const std::int64_t before = loot.key == "coins" ? user.Coins : loot.key == "cash" ? user.Cash : user.Xp;
-  Add(loot);
+  Collect(loot);
   card_->Deal(loot, cardStart_->LocalPosition(), before);
   Telemetry::Count({"debug", loot.count, loot.IsFragment() ? "chest_fragment" : "chest_" + loot.key, chest_.chestType,
                     chest_.chestId});

@@ -42,7 +42,6 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   void Shake();
   void Open();
   void CollectReward();
-  void Add(const Loot& loot);  // to what the player has
   void AddRest();
   void Rise();
   void ShowAllRewards();

@@ -9,11 +9,12 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
+#include "foundation/Constants.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
-#include "lobby/PopupSteps.h"
+#include "lobby/PopupController.h"
 #include "protocol/NetworkController.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "startup/UserController.h"
@@ -29,10 +30,6 @@ constexpr const char* kBacks[] = {"chests/slot-empty", "chests/slot-wait", "ches
 bool IsOffline() { return NetworkController::Instance().IsUserOffline() || !TheUser().IsOnlineLoggedIn; }
 
 }  // namespace
-
-ActionPtr ActionShowChestPopup::Create(const std::string&, float) {
-  return ActionShowPopup::Create(POPUPS.CHEST_POPUP);
-}
 
 ActionPtr ActionMoveChestAnimation::Create(const engine::Ref<engine::Entity>& objectToMove,
                                            const engine::Ref<engine::Entity>& gameObjectLocationToMoveTo,
@@ -172,6 +169,7 @@ void ChestSlotsUI::OnCreate() {
   ChestController& chests = ChestController::Instance();
   chests.ChestSlotsUI = this;
   chests.OnSlotsChanged.Add(this, &ChestSlotsUI::UpdateSlots);
+  chests.OnTutorialChanged.Add(this, &ChestSlotsUI::UpdateTutorial);
 }
 
 void ChestSlotsUI::UpdateSlots() {
@@ -180,4 +178,34 @@ void ChestSlotsUI::UpdateSlots() {
   const bool isUnlocking = chests.getChestCountOfType(ChestStatus::UNLOCKING) > 0;
   for (const auto& slot : chestSlots_) slot->TapToUnlockBob(!isUnlocking);
   chests.PrepareChestUnlockLN();
+  TeachFirstChest();
+  UpdateTutorial();
+}
+
+// It is unlocked, and then opened.
+void ChestSlotsUI::TeachFirstChest() {
+  ChestController& chests = ChestController::Instance();
+  const ChestFtueState step = chests.GetFtueState();
+  for (const char* slot : ChestController::SLOTS) {
+    const Chest* chest = TheUser().GetChestSlotAt(slot);
+    if (!chest || !chest->Is(CHEST_TYPE::STARTER_CHEST)) continue;
+    const ChestStatus status = chest->GetChestStatus();
+    if (status == ChestStatus::LOCKED && step <= ChestFtueState::RESULT_SCREEN_FIRST_TIME && chests.IsChestFTUEEnabled &&
+        !ChestController::IsTaught(ChestController::CHEST_FTUE))
+      chests.MoveFTUEState(ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST);
+    if (status == ChestStatus::OPEN &&
+        (step == ChestFtueState::CHEST_POPUP_LETS_START || step == ChestFtueState::CHEST_POPUP_CASH_GRAB))
+      chests.MoveFTUEState(ChestFtueState::LOBBY_OPEN_FIRST_CHEST);
+  }
+}
+
+void ChestSlotsUI::UpdateTutorial() {
+  ChestController& chests = ChestController::Instance();
+  const ChestFtueState step = chests.GetFtueState();
+  const bool isShown =
+      (step == ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST || step == ChestFtueState::LOBBY_OPEN_FIRST_CHEST) &&
+      !PopupController::Instance().IsAnyPopupActive();
+  chests.OverlaySortingOrder = isShown ? 1 : -1;
+  entity().Get<engine::Canvas>()->SetOrder(isShown ? 1 : 0);
+  tutorialGround_->SetActive(isShown);
 }

@@ -51,7 +51,11 @@ class ChestSlotsUI : public engine::Component {
   void OnEnable() override { UpdateSlots(); }
 
  private:
-  std::vector<engine::Ref<ChestSlotComponent>> chestSlots_;
+  void TeachFirstChest();
+  void UpdateTutorial();
 
-  FIELDS(chestSlots_)
+  std::vector<engine::Ref<ChestSlotComponent>> chestSlots_;
+  engine::Ref<engine::Entity> tutorialGround_;  // over the rest of the lobby, while the first chest is taught
+
+  FIELDS(chestSlots_, tutorialGround_)
 };

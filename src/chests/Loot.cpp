@@ -1,6 +1,9 @@
 #include "chests/Loot.h"
 
 #include "chests/InventoryController.h"
+#include "foundation/DaruCache.h"
+#include "pass/VorlPassController.h"
+#include "startup/UserController.h"
 
 std::string Loot::TypeString() const { return key.substr(0, key.find('_')); }
 InventoryCardType Loot::Type() const { return CardTypeOf(TypeString()); }
@@ -37,4 +40,16 @@ Balance MoneyIn(std::span<const Loot> loot) {
     if (one.key == "xp") all.xp += one.count;
   }
   return all;
+}
+
+void Collect(const Loot& loot) {
+  if (loot.IsFragment()) {
+    InventoryController::Instance().IncreaseFragmentsProgress(loot.key, loot.TypeString(), loot.count);
+  } else if (loot.key == "vorlPassTickets") {
+    VorlPassController::Instance().RefreshVorlPassData();
+  } else {
+    const int level = TheUser().Level();
+    UserController::Instance().Show(MoneyIn({&loot, 1}));
+    if (TheUser().Level() != level) DaruCache::SetLevelUpPopupShow(true);
+  }
 }

@@ -22,3 +22,5 @@ struct Loot {
 
 std::vector<Loot> LootOf(const Rewards& rewards);
 Balance MoneyIn(std::span<const Loot> loot);
+inline Balance MoneyIn(const Rewards& rewards) { return MoneyIn(LootOf(rewards)); }
+void Collect(const Loot& loot);  // it joins what the player has

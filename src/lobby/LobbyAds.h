@@ -9,4 +9,6 @@ class LobbyAds : public engine::Component {
   void OnRewardedVideoAdClosed(bool error) {}
   void CheckAndShowAdsMilestonePopup() {}
   void CheckAndShowCashOnAds() {}
+  void CheckAndShowCashOnAdsButton() {}
+  void CheckAndShowInterstitialAds() {}
 };

@@ -25,7 +25,6 @@ struct PopupQuestions : QuestionSheet {
   Question<bool()> isChestTutorialOn{"isChestTutorialOn"};  // that of chests or of fragments
   Question<void()> updateChestSlots{"updateChestSlots"};
   Question<void(PawnmereFeature)> onPopupClose{"onPopupClose"};       // for the lobby's tutorials
-  Question<void(bool)> setSummaryPopupShown{"setSummaryPopupShown"};  // for the summary of ads
 };
 
 // A popup that shows what a pack has granted.

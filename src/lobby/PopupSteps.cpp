@@ -1,5 +1,6 @@
 #include "lobby/PopupSteps.h"
 
+#include "engagement/AdsController.h"
 #include "engine/Service.h"
 #include "engine/Tween.h"
 #include "lobby/PopUp.h"
@@ -14,7 +15,7 @@ ActionPtr ActionShowPopup::Create(int popupName) {
       popups.TellMissing(popupName);
       return;
     }
-    engine::The<PopupQuestions>().setSummaryPopupShown(popups.ShowPopup(popup));
+    AdsController::Instance().SummaryPopupShown = popups.ShowPopup(popup);
     if (auto view = popup->Get<IPopupInitialize>()) view->OnPopupInitialize();
   });
 }

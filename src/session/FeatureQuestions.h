@@ -33,7 +33,6 @@ struct FeatureQuestions : QuestionSheet {
     std::string Kind, AssetId, PackId;
   };
   Question<ReferralReward()> referralReward{"referralReward"};
-  Question<void(std::int64_t coins)> setRewardedAdCoins{"setRewardedAdCoins"};
 
   // ---- Events and leagues
   Question<bool()> isMiniEventRunning{"isMiniEventRunning"};
@@ -67,10 +66,7 @@ struct FeatureQuestions : QuestionSheet {
   Question<bool()> isAchievementShown{"isAchievementShown"};                        // the dialogue about a finished one
 
   // ---- Around the game
-  Question<void()> onGameSceneStarted{"onGameSceneStarted"};  // for ads and downloads
   Question<void()> flushTelemetry{"flushTelemetry"};
-  using Properties = std::vector<std::pair<std::string, std::string>>;
-  Question<void(const char* event, const Properties& properties)> trackAttribution{"trackAttribution"};
   Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
   Question<void()> resetMyStatusTimer{"resetMyStatusTimer"};
   Question<void()> resetChat{"resetChat"};

@@ -6,6 +6,7 @@
 #include "actions/TableSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Tween.h"
+#include "engagement/AdsController.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
@@ -60,7 +61,7 @@ void GameController::ShowOnlineBetSelectionPopup() {
 }
 
 void GameController::SetRewardedAdsParams(std::int64_t reward) {
-  AskFeatures().setRewardedAdCoins(reward < 1 ? GetBetAmount() : reward);
+  AdsController::Instance().AdsRewardCoins = reward < 1 ? GetBetAmount() : reward;
 }
 
 // ---- After the tutorial

@@ -5,6 +5,8 @@
 #include "actions/TurnSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
+#include "engine/Attribution.h"
+#include "engine/Service.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
@@ -39,10 +41,10 @@ void GameController::ProcessLevelUpPacket(const LevelUpdatePacket& packet) {
   Telemetry::Count({"gameplay", static_cast<int>(Utils::MillisecondsNow()), std::to_string(level), "level_update",
                     user->currentLiveServerAddress});
   QJLogger::LogAnalyticsEvent("level_achieved", "level", level);
-  AskFeatures().trackAttribution("af_level_achieved", {{"userid", user->Pid}, {"af_level", std::to_string(level)}});
+  engine::The<engine::Attribution>().LogEvent("af_level_achieved", {{"userid", user->Pid}, {"af_level", std::to_string(level)}});
   if (level == 2 || level == 5 || level == 10) {
     QJLogger::LogAnalyticsEvent(fmt::format("level_completed_{}", level), "level", level);
-    AskFeatures().trackAttribution("level", {{"userid", user->Pid}, {"level_completed", std::to_string(level)}});
+    engine::The<engine::Attribution>().LogEvent("level", {{"userid", user->Pid}, {"level_completed", std::to_string(level)}});
   }
   user->Xp = packet.XP;
   UserController::Instance().OnCoinsGrant(packet.LevelUpCoins());

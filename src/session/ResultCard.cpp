@@ -7,6 +7,7 @@
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
+#include "engagement/AdsController.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
@@ -134,7 +135,7 @@ void ResultCard::OnDestroy() { AskResults().OnFriendReqAccept.RemoveOwner(this);
 
 void ResultCard::SetAdsLayer(bool myCard, bool isEligible) {
   const bool isOffered =
-      myCard && isEligible && AskResults().isRewardedVideoAvailable() &&
+      myCard && isEligible && AdsController::Instance().IsRewardedVideoAvailable(AdsController::RewardedPlacements::REGAIN_COINS) &&
       ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::DARU_RECOVER_COINS_ADS) >= 2 &&
       !GameController::Instance().IsLightResultScreen();
   doubleUpVisible_ = isOffered && totalAmount_ >= 1;

@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "actions/PreGameSteps.h"
+#include "engine/Attribution.h"
 #include "engine/Analytics.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
@@ -311,7 +312,7 @@ void ResultPopup::OnCameraPressed() {
 
 engine::Routine ResultPopup::Share() {
   const UserModel* user = UserController::GetCurrentUser();
-  AskFeatures().trackAttribution("af_share", {{"af_description", ""}, {"userid", user ? user->Pid : ""}});
+  engine::The<engine::Attribution>().LogEvent("af_share", {{"af_description", ""}, {"userid", user ? user->Pid : ""}});
   std::string link = DaruCache::ReferralUrl();
   if (link.empty()) {
     AskResults().setReferralLinks();

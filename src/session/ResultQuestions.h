@@ -22,7 +22,6 @@ struct ResultQuestions : QuestionSheet {
   Question<void(const WinMeta&)> showInviteFriendsButton{"showInviteFriendsButton"};
 
   // ---- The player's things
-  Question<bool()> isRewardedVideoAvailable{"isRewardedVideoAvailable"};
   Question<bool()> isChestFeaturePresent{"isChestFeaturePresent"};
   Question<void(const std::string& chestType)> onChestShown{"onChestShown"};  // for the tutorial of chests
   Question<bool()> isPiggyFeaturePresent{"isPiggyFeaturePresent"};

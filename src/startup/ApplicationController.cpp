@@ -87,6 +87,7 @@ void ApplicationController::Begin() {
   RestoreCrashReporters();
   ConfigurationController::Instance().PreloadConfigurations();
   BeginTelemetry();
+  IronSourceController::Instance().InitializeSdk();
   InitializeAttribution();
   VorlPassController::Instance();
   NameInGoldController::Instance();

@@ -1,6 +1,10 @@
 #include "startup/UserController.h"
 
 #include "chests/InventoryController.h"
+#include "config/ExperimentController.h"
+#include "engagement/AdSteps.h"
+#include "engagement/AdsController.h"
+#include "engagement/BannerAdsController.h"
 #include "engine/Json.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
@@ -95,9 +99,7 @@ bool UserController::IsInsufficientCurrency(std::string_view currencyType, doubl
 
 void UserController::ShowLater(const Balance& granted) {
   if (!user_) return;
-  user_->ToShow.coins += granted.coins;
-  user_->ToShow.cash += granted.cash;
-  user_->ToShow.xp += granted.xp;
+  user_->ToShow = user_->ToShow + granted;
   user_->Flush();
 }
 
@@ -170,6 +172,12 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   InventoryController::Instance().UpdateInventory(receipt.questInventory, true);
   if (receipt.piggy_wallet > 0) user_->piggy_wallet = receipt.piggy_wallet;
   ShouldShowReferralPopup |= receipt.shouldShowReferralPopup;
+  if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) <= 1)
+    Run(ActionShowInterstitialAndReviewPopupOnLobbyLoad::Create(receipt.shouldShowRatingPopup,
+                                                                receipt.dontShowInterstitial));
+  AdsController::Instance().OnReceiptGetResponse(receipt);
+  if (receipt.isEligibleForBannerAds)
+    BannerAdsController::Instance().IsUserEligibleForBanner = *receipt.isEligibleForBannerAds;
   const std::string coins = fmt::format("{}", receipt.Coins), before = fmt::format("{}", user_->Coins);
   if (GameController::HasInstance() && GameController::Instance().IsJoiningRoom() && receipt.Coins != user_->Coins)
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});

@@ -56,7 +56,7 @@ class UserController : public AbstractController<UserController> {
 
   // ---- What a popup shows piece by piece. The server has granted it all, but the balance stands without it, also when
   // the server tells a new one, until each piece is shown. The popup says what it is going to show, and as it hides it
-  // shows the rest at once. After a kill it is all there.
+  // shows the rest at once. After a kill it is all there. A negative amount is shown by somebody else.
   void ShowLater(const Balance& granted);
   void Show(const Balance& granted);
   // What the server has told. `next` is in it, and a popup is about to show it.

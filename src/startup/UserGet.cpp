@@ -7,6 +7,8 @@
 #include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
 #include "config/JsonConfigurations.h"
+#include "engagement/AdsController.h"
+#include "engagement/BannerAdsController.h"
 #include "engagement/LobbyNotificationController.h"
 #include "engine/Screen.h"
 #include "foundation/DaruCache.h"
@@ -161,9 +163,12 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   OnUserGetComplete.Raise(user);
 }
 
-// Each feature takes its part here once it is built, in this order: friends, leagues, ads, daily bonus, promotions;
+// Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
 // inventory, quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
+  AdsController::Instance().OnUserGetResponse(reply.user);
+  if (const auto& isEligible = reply.user.isEligibleForBannerAds)
+    BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
   if (reply.user.dailyChallengeUnlockLevel)

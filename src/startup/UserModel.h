@@ -13,6 +13,11 @@ struct UserGetResponseData;
 struct Balance {
   std::int64_t coins = 0, cash = 0, xp = 0;
 
+  friend Balance operator+(const Balance& a, const Balance& b) {
+    return {a.coins + b.coins, a.cash + b.cash, a.xp + b.xp};
+  }
+  Balance operator-() const { return {-coins, -cash, -xp}; }
+
   FIELDS(coins, cash, xp)
 };
 

@@ -35,7 +35,7 @@ void CountShown(const std::string& context) {
 
 void WatchAd(const char* trackingData) {
   AdsController& ads = AdsController::Instance();
-  if (ads.IsRewardedVideoAvailable(ads.PlacementId)) return ads.ShowRewardedVideo(ads.PlacementId);
+  if (ads.IsVideoAvailable("")) return ads.ShowFreeCoinsAd();
   Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT", {.trackingData = trackingData}));
 }
 

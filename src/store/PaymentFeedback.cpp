@@ -116,17 +116,15 @@ void PaymentFeedback::SetRetryPurchaseLayer() {
 void PaymentFeedback::OnPopupEnable() {
   const int overlay = ChestController::Instance().OverlaySortingOrder;
   if (overlay >= 0) Popup()->IncreaseSortingOrder(overlay + 1);
-  const AdsController& ads = AdsController::Instance();
   const bool offersAd = balance_->IsActive() &&
                         ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::REWATCH_ADS) >= 2;
-  adsButton_->entity().SetActive(offersAd && ads.IsRewardedVideoAvailable(ads.PlacementId));
+  adsButton_->entity().SetActive(offersAd && AdsController::Instance().IsRewardedVideoAvailable());
 }
 
 void PaymentFeedback::OnAdsButtonClicked() {
   Telemetry::Count({"button", 1, "congrats_popup", "cash_on_ads", "watch"});
   PopupController::Instance().HidePopup(Popup());
-  AdsController& ads = AdsController::Instance();
-  ads.ShowRewardedVideo(ads.PlacementId);
+  AdsController::Instance().ShowFreeCoinsAd();
 }
 
 void PaymentFeedback::ContinueClicked() {

@@ -35,7 +35,7 @@ void TakePurchase(const PurchaseResponse& purchase) {
   const bool isFirst = store.IsFirstPurchaseCoinCash(purchase.packId, currency);
 
   user.SetReceipt(purchase.rcpt);
-  users.TakeBalance({purchase.coins, purchase.cash, purchase.xp}, SequentialGrant::MoneyOf(grant));
+  users.TakeBalance({purchase.coins, purchase.cash, purchase.xp}, SequentialGrant::Of(grant).AllMoney());
   InventoryController::Instance().UpdateInventory(purchase.questInventory, true);
   if (purchase.packInfo) user.SetStorePackInfo(*purchase.packInfo);
   user.piggy_wallet = purchase.piggy_wallet;

@@ -7,6 +7,7 @@
 #include "chests/FragmentBar.h"
 #include "chests/InventoryController.h"
 #include "chests/ItemPicture.h"
+#include "chests/Loot.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -38,7 +39,7 @@ std::string PackOf(std::string_view type, const std::string& id) {
 // ---- What was granted
 
 SequentialGrant SequentialGrant::Of(const RewardsGranted& granted, const std::string& packageId) {
-  SequentialGrant grant{.money = MoneyOf(granted),
+  SequentialGrant grant{.money = {granted.coins, granted.cash, granted.xp},
                         .fragments = granted.fragmentsGranted.value_or(FragmentProgress()),
                         .chests = granted.getChestRewardList(),
                         .packageId = packageId};
@@ -48,6 +49,12 @@ SequentialGrant SequentialGrant::Of(const RewardsGranted& granted, const std::st
                                     {"emojiPack", &granted.emoji}})
     for (const AssetPurchaseResponse& one : *items) grant.items[type].push_back(one.assetId);
   return grant;
+}
+
+Balance SequentialGrant::AllMoney() const {
+  Balance all = money;
+  for (const ChestReward& one : chests) all = all + MoneyIn(one.Rewards);
+  return all;
 }
 
 ActionPtr ActionShowSequentialGrant::Create(SequentialGrant grant) {
@@ -89,7 +96,7 @@ void SequentialGrantLayer::Init(SequentialGrant grant) {
       displayItems_.push_back({.itemType = type, .id = id, .count = count, .isFragment = true});
   if (!grant_.chests.empty()) displayItems_.push_back({.itemType = "chest", .id = grant_.chests[0].Chest.chestType});
   add("xp", grant_.money.xp);
-  UserController::Instance().ShowLater(grant_.money);
+  UserController::Instance().ShowLater(grant_.AllMoney());
   if (Popup()->isActive) OnPopupEnable();
 }
 
@@ -102,6 +109,7 @@ void SequentialGrantLayer::OnPopupEnable() {
 void SequentialGrantLayer::OnPopupDisable() {
   engine::Tweens::KillOwner(this);
   while (currIndex_ < displayItems_.size()) Add(displayItems_[currIndex_++]);
+  for (const ChestReward& one : std::exchange(grant_.chests, {})) std::ranges::for_each(LootOf(one.Rewards), Collect);
 }
 
 void SequentialGrantLayer::Show(const DisplayItem& item) {
@@ -177,11 +185,13 @@ void SequentialGrantLayer::Next() {
 }
 
 void SequentialGrantLayer::End() {
+  const std::optional<ChestReward> chest = grant_.chests.empty() ? std::nullopt : std::optional(grant_.chests[0]);
+  if (chest) grant_.chests.erase(grant_.chests.begin());
+  const engine::Callback<> onComplete = std::exchange(grant_.onComplete, {});
   PopupController::Instance().HidePopup(Popup());
-  if (!grant_.chests.empty())
-    Run(ActionOpenChestReward::Create(grant_.chests[0], false, grant_.source));
-  else
-    std::exchange(grant_.onComplete, {})();
+  if (!chest) return onComplete();
+  UserController::Instance().ShowLater(-MoneyIn(chest->Rewards));
+  Run(ActionOpenChestReward::Create(*chest, false, grant_.source));
 }
 
 void SequentialGrantLayer::Count(const char* counter, const char* kingdom, const DisplayItem& item) const {

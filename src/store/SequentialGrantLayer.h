@@ -30,7 +30,7 @@ struct SequentialGrant {
   engine::Callback<> onComplete = {};       // after the last one, unless a chest is opened
 
   static SequentialGrant Of(const RewardsGranted& granted, const std::string& packageId = "");
-  static Balance MoneyOf(const RewardsGranted& granted) { return {granted.coins, granted.cash, granted.xp}; }
+  Balance AllMoney() const;  // that in the chests, too
 };
 
 namespace ActionShowSequentialGrant {

@@ -4,6 +4,7 @@
 
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
+#include "engagement/AdsController.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
 #include "engine/Service.h"
@@ -216,4 +217,23 @@ TEST_F(LoginTest, ADeletedPlayerIsLoggedOut) {
   Step(2);
   EXPECT_TRUE(SceneController::Instance().IsInLoading());
   EXPECT_TRUE(engine::FindEntity("Guest"));
+}
+
+TEST_F(LoginTest, AFilmIsBookedByTheServerBeforeItsRewardIsTold) {
+  ComeToLobby();
+  if (HasFatalFailure()) return;
+  std::vector<std::string> heard;
+  AdsController& ads = AdsController::Instance();
+  ads.RegisterOnAdRewardCallback("daru_recover_coins", &ads, [&] { heard.push_back("reward"); });
+  ads.RegisterOnAdClosedCallback("daru_recover_coins", &ads, [&] { heard.push_back("closed"); });
+  const std::int64_t coins = TheUser().Coins;
+  ads.AdsRewardCoins = 700;
+  ads.ShowRecoveryAds();
+  Step(6);
+  ASSERT_TRUE(Soon([&] { return !heard.empty(); }));
+  EXPECT_EQ(Asked("/user/adWatched"), 1);
+  EXPECT_TRUE(Soon([&] { return TheUser().Coins == coins + 700; }));
+  Tap(engine::FindEntity("Film")->Find("SafeArea/Close"));
+  Frame();
+  EXPECT_THAT(heard, testing::ElementsAre("reward", "closed"));
 }

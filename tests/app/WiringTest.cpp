@@ -70,7 +70,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "arrangeEmojis",
                                         "askForFriendship",
                                         "assetCache",
-                                        "bannerHeight",
                                         "blocksTapsOnPawnsAndDice",
                                         "canAutoMoveInFirstGame",
                                         "canShowHandPointer",
@@ -110,7 +109,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "isParchisTutorialShowing",
                                         "isPiggyFeaturePresent",
                                         "isPowerupTutorialDue",
-                                        "isRewardedVideoAvailable",
                                         "isScriptedTutorial",
                                         "isSkipTutorialButtonEnabled",
                                         "isTutorialCompleted",
@@ -123,7 +121,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "onAchievementProgress",
                                         "onChoiceShown",
                                         "onGameMessage",
-                                        "onGameSceneStarted",
                                         "onGameStartedForLeagues",
                                         "onLeaderboardGetAck",
                                         "onLeaderboardUpdate",
@@ -155,8 +152,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "setAutoBotOfPowerUps",
                                         "setFirstBotRoom",
                                         "setReferralLinks",
-                                        "setRewardedAdCoins",
-                                        "setSummaryPopupShown",
                                         "showAchievementProgression",
                                         "showBlockadeHint",
                                         "showEmojis",
@@ -175,9 +170,7 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "startTutorial",
                                         "state",
                                         "toggleBurgerMenuOfSkipLayer",
-                                        "trackAttribution",
-                                        "tutorialHidesNotices",
-                                        "updateChestSlots"};
+                                        "tutorialHidesNotices"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet :
        std::initializer_list<const QuestionSheet*>{&Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(),

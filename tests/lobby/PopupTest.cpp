@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "actions/ActionController.h"
+#include "engagement/AdsController.h"
 #include "engine/Assets.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
@@ -198,11 +199,11 @@ TEST_F(PopupTest, WhatAPopupOpensWhileItOpensLiesAbove) {
 }
 
 TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
-  bool isOn = true, isSummaryShown = true;
+  bool isOn = true;
   Asked().isChestTutorialOn = [&isOn] { return isOn; };
-  Asked().setSummaryPopupShown = [&isSummaryShown](bool value) { isSummaryShown = value; };
+  AdsController::Instance().SummaryPopupShown = true;
   ::Run(ActionShowPopup::Create(POPUPS.ADS_SUMMARY_POPUP));
-  EXPECT_FALSE(isSummaryShown);
+  EXPECT_FALSE(AdsController::Instance().SummaryPopupShown);
   EXPECT_THAT(Told(), ElementsAre("AdsSummaryPopup initialize active=false order=0 visible=false stacked=false"));
   EXPECT_FALSE(Popups().ShowPopup(POPUPS.PROMO_POPUP));
   EXPECT_TRUE(Popups().ShowPopup(POPUPS.CHEST_RULES_POPUP));

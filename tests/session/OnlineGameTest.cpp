@@ -163,6 +163,7 @@ TEST_F(OnlineGame, PlaysForAPlayerWhoLetsHisTimeRunOut) {
 }
 
 TEST_F(OnlineGame, APrivateTableWaitsForFriendsAndItsHost) {
+  tables.FriendAfter = 0;
   Controller().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_1v1, kBet, {}, "", false);
   ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
   EXPECT_TRUE(Model()->AmIHost());
@@ -178,6 +179,28 @@ TEST_F(OnlineGame, APrivateTableWaitsForFriendsAndItsHost) {
   Step(2);
   ASSERT_TRUE(Soon([] { return Model()->SeatedPlayers().size() == 2; }));
   EXPECT_EQ(Model()->GetPlayerById("73150077")->Name, "Ines");
+  Controller().SendGameStart(false);
+  EXPECT_TRUE(Soon([] { return Model()->IsActive(); }));
+}
+
+TEST_F(OnlineGame, WhoLeavesAWaitingTableLeavesItToTheOthers) {
+  Controller().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, kBet, {}, "", false);
+  auto wait = [&](std::size_t players) {
+    for (int second = 0; second < 60 && Model()->SeatedPlayers().size() != players; ++second) {
+      Step(1);
+      Soon([&] { return Agree(); });
+    }
+    ASSERT_EQ(Model()->SeatedPlayers().size(), players);
+  };
+  ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
+  wait(2);
+  EXPECT_TRUE(Controller().CanShowStartButton());
+  const std::string friendPid =
+      Model()->SeatedPlayers()[Model()->SeatedPlayers()[0] == Model()->PlayerInfoMap().at("me")]->Pid;
+  tables.Kick(friendPid);
+  ASSERT_TRUE(Soon([] { return Model()->SeatedPlayers().size() == 1; }));
+  EXPECT_FALSE(Controller().CanShowStartButton());
+  wait(3);
   Controller().SendGameStart(false);
   EXPECT_TRUE(Soon([] { return Model()->IsActive(); }));
 }

@@ -61,14 +61,15 @@ TEST_F(ApplicationControllerTest, AShortAbsenceGoesOnAndALongOneReloads) {
 }
 
 TEST_F(ApplicationControllerTest, AVideoForARewardIsNoAbsence) {
+  outside::AdNetwork& ads = outside::RecordAds(*world);
   Begin();
   Leave(1);
   told.clear();
-  IronSourceController::Instance().ShowingRewardedPlacement = "lobby";
+  IronSourceController::Instance().ShowRewardedVideo("lobby", {});
   Leave(15);
   EXPECT_THAT(told, IsEmpty());
   world->SetFocused(false);
-  IronSourceController::Instance().ShowingRewardedPlacement = "";
+  ads.OnEvent.Raise({.type = AdEventType::REWARDED_CLOSED});
   world->SetFocused(true);  // the video ends as the player returns
   EXPECT_THAT(told, ElementsAre("resumed"));
 }

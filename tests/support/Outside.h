@@ -1,6 +1,7 @@
 #pragma once
 // Recorders in place of the device and the services outside. What was asked of them comes as lines, in order.
 
+#include "engagement/AdNetwork.h"
 #include "engine/Analytics.h"
 #include "engine/CrashReporter.h"
 #include "engine/Device.h"
@@ -116,6 +117,40 @@ inline Device& Record(engine::World& world) {
   world.AddSystem(std::make_unique<SecondCrashReporter>());
   world.AddSystem(std::make_unique<Device>());
   return engine::The<Device>();
+}
+
+// Has a film whenever one is asked for, and tells nothing by itself.
+class AdNetwork : public ::AdNetwork {
+ public:
+  void TrackNetworkState() override {}
+  std::string AdvertiserId() override { return "device"; }
+  void SetUserId(const std::string&) override {}
+  void SetDynamicUserId(const std::string&) override {}
+  void SetConsent(bool) override {}
+  void Start(std::initializer_list<AdUnit> units) override { Tell(fmt::format("start {}", units.size())); }
+  void ValidateIntegration() override {}
+  void SetPaused(bool) override {}
+  bool IsCapped(const std::string& placement) override { return placement == capped; }
+  bool IsInterstitialReady() override { return false; }
+  void LoadInterstitial() override { Tell("load interstitial"); }
+  void ShowInterstitial(const std::string& placement) override { Tell("show " + placement); }
+  bool IsRewardedVideoReady() override { return true; }
+  void LoadRewardedVideo() override { Tell("load rewarded"); }
+  void SetServerParameters(const AdParameters& given) override { parameters = given; }
+  void ShowRewardedVideo(const std::string& placement) override { Tell("show " + placement); }
+  void LoadBanner(const std::string&) override {}
+  void DisplayBanner() override {}
+  void HideBanner() override {}
+
+  std::string capped;
+  AdParameters parameters;
+};
+
+inline AdNetwork& RecordAds(engine::World& world) {
+  auto made = std::make_unique<AdNetwork>();
+  AdNetwork& network = *made;
+  world.AddSystem(std::move(made));
+  return network;
 }
 
 }  // namespace outside

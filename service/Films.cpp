@@ -1,0 +1,54 @@
+// What watched films pay, as the server of the advertisers tells it.
+
+#include <algorithm>
+
+#include "service/Goods.h"
+#include "service/Requests.h"
+
+namespace service {
+namespace {
+
+void PayFreeCoins(Request& request) { request.player->AddCoins(request.player->Number("ads_reward")); }
+void PayCash(Request& request) { request.player->Add("gems", request.player->Number("cashOnAdsReward")); }
+
+// What he has lost or won at the last table, which only the app knows.
+void PayRecovery(Request& request) {
+  constexpr std::int64_t kMost = 1'000'000'000;
+  request.player->AddCoins(std::clamp<std::int64_t>(std::atoll(request.Field("Recovery").c_str()), 0, kMost));
+}
+
+void HastenChest(Request& request) { HastenChest(*request.player, request.Field("slotIndex"), request.players.now); }
+
+constexpr struct {
+  std::string_view placement;
+  void (*pay)(Request& request);
+} kPlacements[] = {
+    {"cash_on_ads", PayCash},
+    {"daru_recover_coins", PayRecovery},
+    {"Chest_Timer_Reduction", HastenChest},
+};
+
+json::object CountFilm(Request& request) {
+  json::object& user = request.player->user;
+  const std::string placement = request.Field("placementId");
+  if (placement.empty()) throw Refused(Refused::BadParameters, "a film for nothing");
+  json::value& counts = user["adsShownCount"];
+  if (!counts.is_object()) counts.emplace_object();
+  json::value& count = counts.as_object()[placement];
+  count = (count.is_int64() ? count.as_int64() : 0) + 1;
+
+  const json::value* wall = user.if_contains("offerwallData");
+  const json::value* free = wall && wall->is_object() ? wall->as_object().if_contains("placementName") : nullptr;
+  if (free && *free == json::value(placement)) PayFreeCoins(request);
+  for (const auto& one : kPlacements)
+    if (one.placement == placement) one.pay(request);
+  return {};
+}
+
+constexpr Row kFilms[] = {{"/user/adWatched", CountFilm}};
+
+}  // namespace
+
+std::span<const Row> FilmRows() { return kFilms; }
+
+}  // namespace service

@@ -1,0 +1,90 @@
+// Tables of friends: they come to that of the player one by one, and sometimes leave. At another one a friend is the
+// host.
+
+#include "engine/World.h"
+#include "rules/LocalAIManager.h"
+#include "rules/LocalRoom.h"
+#include "service/Tables.h"
+
+namespace service {
+
+void Tables::Serve(std::shared_ptr<Players> players) {
+  players_ = std::move(players);
+  auto lock = players_->Lock();
+  players_->privateTables[kFriendsTable] =
+      Invitation(kFriendsTable, {.rule = RuleType::PARCHEESI, .game = GameType::TYPE_PRIVATE, .bet = 500});
+}
+
+json::object Tables::Invitation(const std::string& roomId, const Table& table) const {
+  return {{"roomId", roomId},
+          {"betAmount", table.bet},
+          {"ruleType", static_cast<int>(table.rule)},
+          {"inviteLiveServerAddress", Address()},
+          {"inviteSslServerAddress", ""},
+          {"isVideoAudioEnabled", false},
+          {"agoraToken", ""}};
+}
+
+std::string Tables::OpenFriendsTable() {
+  constexpr std::int64_t kBet = 500;
+  const std::shared_ptr<LocalRoom> room =
+      server_.CreateNewRoom(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, false, false);
+  Table& table = tables_[room->RoomId()] = {
+      .rule = RuleType::PARCHEESI, .game = GameType::TYPE_PRIVATE, .bet = kBet, .win = 2 * kBet, .code = kFriendsTable};
+  const Person host = AnyOf(players_->Friends(), *room);
+  table.host = host.pid;
+  Seat(*room, host);
+  return room->RoomId();
+}
+
+void Tables::ComeAndGo(const std::string& roomId) {
+  const std::shared_ptr<LocalRoom> room = RoomById(roomId);
+  if (!room || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START) return;
+  Table& table = *TableOf(*room);
+  const std::size_t seated = room->Game().SeatedPlayers().size();
+  const bool isPlayersOwn = visits_.contains(table.host);
+  if (!isPlayersOwn && seated > 2) return Begin(*room);
+
+  const bool leaves = isPlayersOwn && !table.strangers.empty() && engine::Random::Range(0, 5) == 0;
+  if (leaves)
+    RemoveStranger(*room, std::prev(table.strangers.end())->first);
+  else if (seated < table.Seats())
+    Seat(*room, AnyOf(players_->Friends(), *room));
+  After("friends", FriendAfter, [this, roomId] { ComeAndGo(roomId); });
+}
+
+void Tables::RemoveStranger(LocalRoom& room, const std::string& id) {
+  room.RemoveUser(id);
+  room.AIManager().RemoveBot(id);
+  TableOf(room)->strangers.erase(id);
+}
+
+void Tables::StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers) {
+  const std::size_t seats = TableOf(room)->Seats();
+  for (; strangers > 0 && room.Game().SeatedPlayers().size() < seats; --strangers)
+    Seat(room, AnyOf(players_->Strangers(), room));
+  if (room.Game().SeatedPlayers().size() >= (room.Game().IsTeamGame() ? seats : 2)) return Begin(room);
+  Tell(visit, "RU", {{"PT", 33}, {"CST", false}, {"IDR", false}, {"IR", false}});
+}
+
+// Friends of the documents always come.
+void Tables::Invite(Visit& visit, const std::string& pids) {
+  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+  for (const Person& one : players_->Friends()) {
+    if (one.pid == visit.pid || ("," + pids + ",").find("," + one.pid + ",") == std::string::npos) continue;
+    After("invited", StrangerAfter, [this, one, roomId = room->RoomId()] {
+      const auto room = RoomById(roomId);
+      if (room && room->Game().SeatedPlayers().size() < TableOf(*room)->Seats()) Seat(*room, one);
+    });
+  }
+}
+
+// Another player of the app, when the host himself has left.
+std::string Tables::HostAfter(const std::string& leaver, const LocalRoom& room, Table& table) const {
+  if (table.host != leaver) return "";
+  for (const auto& [pid, visit] : visits_)
+    if (RoomOf(visit).get() == &room) return table.host = pid;
+  return "";
+}
+
+}  // namespace service

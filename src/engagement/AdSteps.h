@@ -1,0 +1,14 @@
+#pragma once
+// Ads and the lobby after a game.
+
+#include "actions/IAction.h"
+
+// The film or the question for a review that is due at the next lobby: the review comes first. As a receipt tells it.
+namespace ActionShowInterstitialAndReviewPopupOnLobbyLoad {
+ActionPtr Create(bool isReviewDue, bool dontShowInterstitial);
+}
+
+// There may be another number of films: the lobby's buttons are asked anew.
+namespace ActionUpdateVideoButton {
+ActionPtr Create();
+}
