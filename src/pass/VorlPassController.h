@@ -26,6 +26,11 @@ class VorlPassController : public AbstractController<VorlPassController> {
   bool IsVorlPassInPromo() const { return Data() && Data()->state == VorlPassState::Promotion; }
   bool NameInGoldEnabled() const { return false; }  // for this player, in the running season
 
+  void RefreshVorlPassData() {}  // the server has changed it
+
+  // The running season has it for those who buy the gold pass, which the player can still do.
+  bool IsGoldReward(VorlPassReward::RewardType, const std::string&) const { return false; }
+
   // ---- For the lobby, which shows the points of the last games
   bool ShowGpProgressAnimation = false;
   int oldProgressPoints = -1;  // until now shown
