@@ -28,7 +28,7 @@ std::vector<PackRank> RankPacks(const std::vector<PackInfo>& packs, const PriceO
     const float usual = values[i].price * base->PerMoney();
     if (&values[i] == &*base || usual == 0) continue;
     const float extra = (values[i].amount - usual) / usual * 100;
-    ranks[i].extraPercentage = static_cast<int>(std::ceil(extra / 5)) * 5;
+    ranks[i].extraPercentage = static_cast<int>(std::ceil(extra / 5 - 0.001f)) * 5;
   }
   return ranks;
 }
