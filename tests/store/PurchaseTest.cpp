@@ -151,6 +151,11 @@ TEST_F(PurchaseTest, ThePackThatIsOfferedCoversWhatIsMissingSeveralTimes) {
 
 TEST_F(PurchaseTest, TheStoreShinesForWhatIsNew) {
   StoreController& store = StoreController::Instance();
+  const auto isThere = [&](const std::string& id) {
+    return store.CheckToShowItems(store.NewStoreConfigs[id].grantItems);
+  };
+  ASSERT_TRUE(Soon([&] { return std::ranges::all_of(User().storeItems, isThere); }));  // their looks are downloads
+  store.CalculateShowCount(true);
   EXPECT_TRUE(store.ShowStoreHighlight());
   store.SetShowStoreHighlight(false);
   store.CalculateShowCount(true);
