@@ -124,8 +124,8 @@ void PlayerProfile::SetUserPlayerProfile() {
   UpdateProfileNotifBadge();
   SetShareButton(false);
   const DiceLandController& diceLand = DiceLandController::Instance();
-  if (diceLand.IsEligible())
-    SetDiceLandProgression(diceLand.Progress().value_or(DiceLandProgress()));
+  if (diceLand.IsEligibleForDiceLand())
+    SetDiceLandProgression(diceLand.Progress());
   else
     Show(DiceLandProgressionLayer, false);
 }
@@ -160,9 +160,8 @@ void PlayerProfile::SetotherPlayerProfile(int index) {
 
   const DiceLandController& diceLand = DiceLandController::Instance();
   Show(DiceLandProgressionLayer, false);
-  if (!diceLand.IsEligibleForDiceLand()) return;
-  const DiceLandProgress mine = diceLand.diceLandData ? diceLand.diceLandData->progress : DiceLandProgress();
-  SetDiceLandProgression(isMine ? mine : player->DiceLandProgress);
+  if (diceLand.IsEligibleForDiceLand())
+    SetDiceLandProgression(isMine ? diceLand.Progress() : player->DiceLandProgress);
 }
 
 void PlayerProfile::ShowOthersButtons(const GamePlayer& player) {

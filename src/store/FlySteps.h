@@ -44,11 +44,3 @@ ActionPtr Create(engine::Vec3 coinsPosition, engine::Vec3 cashPosition);  // bot
 namespace ActionFlyVorlPassRewardToHud {
 ActionPtr Create(engine::Vec3 position, const std::string& type);
 }
-
-// Coins pour from one place of the result to another, in an arc that begins and ends to one side. At once, and only in
-// a game.
-enum class FLY_ANIMATION_TYPE { UP, RIGHT, DOWN, LEFT };
-namespace ActionCoinFlyAnimation {
-ActionPtr Create(engine::Vec3 fromPosition, engine::Vec3 toPosition, const engine::Ref<engine::Entity>& parent,
-                 FLY_ANIMATION_TYPE type);
-}

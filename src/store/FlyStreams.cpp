@@ -101,27 +101,3 @@ ActionPtr ActionFlyEventRewardToHud::Create(Vec3 coinsPosition, Vec3 cashPositio
 ActionPtr ActionFlyVorlPassRewardToHud::Create(Vec3 position, const std::string& type) {
   return Stream("ActionFlyVorlPassRewardToHud", std::vector<Start>(kIcons, {type, position}));
 }
-
-// ---- In the result of a game
-
-ActionPtr ActionCoinFlyAnimation::Create(Vec3 fromPosition, Vec3 toPosition, const Ref<Entity>& parent,
-                                         FLY_ANIMATION_TYPE type) {
-  return AtOnce("ActionCoinFlyAnimation", [=](ComponentHolder& game) {
-    constexpr int kCoins = 20;
-    constexpr float kBulge = 100, kAfter = 0.1f;
-    constexpr Vec3 kWays[] = {{0, kBulge}, {kBulge, 0}, {0, -kBulge}, {-kBulge, 0}};
-    const Vec3 bulge = kWays[static_cast<int>(type)];
-    const Vec3 from = parent->ToLocal(fromPosition), to = parent->ToLocal(toPosition);
-    for (int i = 0; i < kCoins; ++i) {
-      const Ref<Entity> coin = game.GetCoinsObject();
-      coin->SetParent(parent);
-      coin->SetLocalScale(1);
-      coin->SetLocalPosition(from);
-      engine::MoveLocalAlong(coin, engine::Path::Bezier(from, from + bulge, to + bulge, to), 1)
-          .Delay(kAfter * static_cast<float>(i))
-          .Ease(engine::Ease::OutBack)
-          .OnStart([i] { PlayEachThird(i, SOUNDS::PIGGY_BANK_COIN_DROP); })
-          .OnComplete([coin] { engine::Destroy(coin); });
-    }
-  });
-}
