@@ -44,7 +44,7 @@ class LoginTest : public Stage {
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
   static bool IsLoggedIn() { return LoginController::Instance().IsLoggedIn(); }
   void PlayOnline() {
-    Tap(Part("Modes/Cards/Online"));
+    TapCard("Online");
     Step(2);
     const auto cards =
         PopupController::Instance().GetPopupInstanceByName<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED);
@@ -52,7 +52,7 @@ class LoginTest : public Stage {
     Tap(cards->CentredCard()->entity().Find("Card/Start"));
   }
   void PlayAgainstTheComputer() {
-    Tap(Part("Modes/Cards/Computer"));
+    TapCard("Computer");
     Step(0.5);
     const auto popup = PopupController::Instance().GetPopup(POPUPS.ONLINE_GAME_POPUP);
     Tap(popup->Find("Content/Pages/Players/Tiles/Two"));
