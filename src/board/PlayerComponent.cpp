@@ -62,7 +62,7 @@ void PlayerComponent::OnEnable() {
 }
 
 void PlayerComponent::OnStart() {
-  MoveDownForBanner();  // needs the scene's camera
+  MoveDownForBanner();  // needs the camera
   HideHand();
   SetHand();
 }

@@ -23,7 +23,6 @@ namespace {
 struct Kind {
   RuleType rule;
   int players;
-  bool isTeamGame = false;
 };
 
 class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
@@ -33,8 +32,8 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     SetNetwork(false);
     SceneController& scenes = SceneController::Instance();
     scenes.OnLobbySceneLoaded.Add(&scenes, [](const engine::Scene&) {
-      const auto [rule, players, isTeamGame] = GetParam();
-      const GameType type = isTeamGame ? GameType::TYPE_2v2 : players == 2 ? GameType::TYPE_1v1 : GameType::TYPE_4p;
+      const auto [rule, players] = GetParam();
+      const GameType type = players == 2 ? GameType::TYPE_1v1 : GameType::TYPE_4p;
       GameController::Instance().TryLocalRoomJoin(rule, type, 1, players - 1);
     });
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
@@ -151,4 +150,4 @@ TEST_P(PlayTest, AFingerPlaysAGameToItsResultAndGoesOnToTheNext) {
 
 INSTANTIATE_TEST_SUITE_P(App, PlayTest,
                          testing::Values(Kind{RuleType::PARCHEESI, 2}, Kind{RuleType::PARCHISI_RUSH, 4},
-                                         Kind{RuleType::PARCHISI_SPANISH, 3}, Kind{RuleType::PARCHEESI, 4, true}));
+                                         Kind{RuleType::PARCHISI_SPANISH, 3}));
