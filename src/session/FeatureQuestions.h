@@ -76,8 +76,6 @@ struct FeatureQuestions : QuestionSheet {
       showRematchNotice{"showRematchNotice"};
   Question<void(const InGameInvitePacket&)> showInviteNotice{"showInviteNotice"};
   Question<void(std::int64_t price)> showInsufficientFunds{"showInsufficientFunds"};
-  Question<void()> resetBetSelection{"resetBetSelection"};
-  Question<void()> showOnlineStartPopup{"showOnlineStartPopup"};
   Question<void(const std::vector<std::string>& dice)> chooseDice{"chooseDice"};
   Question<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest{"openFirstGameChest"};
 };
