@@ -1,9 +1,10 @@
 #pragma once
-// The row of chests, and the two chests that a new player gets.
+// The row of chests.
 
 #include "engine/Component.h"
 
 class LobbyChests : public engine::Component {
  public:
   void CheckAndActivateChestSlots() {}
+  void UpdateSlots() {}
 };

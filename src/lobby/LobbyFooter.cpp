@@ -6,6 +6,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyFooterButton.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupComponent.h"
@@ -25,7 +26,14 @@ engine::DateTime Today() {
 
 void LobbyFooterButton::OnSelected() {
   SelectedLayer->SetActive(true);
+  SetNotification(0, 0);
   SetShineLayer(false);
+}
+
+void LobbyFooterButton::SetNotification(int greenCount, int redCount) {
+  if (!featureNotifComponent_) return;
+  featureNotifComponent_->SetGreenCount(greenCount);
+  featureNotifComponent_->SetRedCount(redCount);
 }
 
 void LobbyFooter::OnStart() {
@@ -96,9 +104,7 @@ void LobbyFooter::EnableDiceLandButton(bool enable) {
 
 // ---- Badges
 
-void LobbyFooter::CheckAndShowNotifi() {
-  Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today());
-}
+void LobbyFooter::CheckAndShowNotifi() { Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today()); }
 
 // ---- Tabs
 
@@ -110,8 +116,8 @@ bool LobbyFooter::IsOffline() {
 }
 
 int LobbyFooter::InventoryPopup() const {
-  const int variant = ExperimentController::Instance().GetVariantForExperiment(
-      ExperimentController::ExperimentNames::DARU_BOARD);
+  const int variant =
+      ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_BOARD);
   return variant < 2 ? POPUPS.INVENTORY_POPUP : POPUPS.INVENTORY_NEW_POPUP;
 }
 

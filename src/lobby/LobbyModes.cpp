@@ -70,8 +70,8 @@ void LobbyModes::ScrollMenu() {
 }
 
 engine::Routine LobbyModes::Slide() {
-  constexpr float kPerSecond = 1.2f;    // of the whole way
-  co_await engine::EndOfFrame();        // until the cards have their places
+  constexpr float kPerSecond = 1.2f;  // of the whole way
+  co_await engine::EndOfFrame();      // until the cards have their places
   MenuScroll->SetHorizontalNormalizedPosition(1);
   SceneController::Instance().SetFirstLaunchCheck(true);
   slide_ = engine::Change(MenuScroll, &engine::ScrollView::HorizontalNormalizedPosition,
@@ -87,7 +87,8 @@ void LobbyModes::StopSlide() {
 
 void LobbyModes::CheckOnlinePointerButtonn() {
   constexpr float kWay = 7.4f, kSeconds = 0.37f;
-  if (Variant(ExperimentController::ExperimentNames::DARU_ONLINE_MODE_POINTER) != 3 || TheUser().GamesPLayed > 0) return;
+  if (Variant(ExperimentController::ExperimentNames::DARU_ONLINE_MODE_POINTER) != 3 || TheUser().GamesPLayed > 0)
+    return;
   HandPointer->SetActive(true);
   const float to = HandPointer->LocalPosition().y + kWay * CanvasScaleController::GetPixelMoveFactor();
   engine::MoveLocalY(HandPointer, to, kSeconds).BackAndForth();

@@ -7,6 +7,7 @@
 #include "engagement/AdsController.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
+#include "engine/ScrollView.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "lobby/LanguageSelection.h"
@@ -14,6 +15,8 @@
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
+#include "newgame/OnlineGameStartThemedPopup.h"
+#include "newgame/ThemedBucketCard.h"
 #include "protocol/RouterConnectionHandler.h"
 #include "service/Service.h"
 #include "session/GameController.h"
@@ -40,6 +43,22 @@ class LoginTest : public Stage {
   bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
   static bool IsLoggedIn() { return LoginController::Instance().IsLoggedIn(); }
+  void PlayOnline() {
+    TapCard("Online");
+    Step(2);
+    const auto cards =
+        PopupController::Instance().GetPopupInstanceByName<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED);
+    ASSERT_TRUE(cards);
+    Tap(cards->CentredCard()->entity().Find("Card/Start"));
+  }
+  void PlayAgainstTheComputer() {
+    TapCard("Computer");
+    Step(0.5);
+    const auto popup = PopupController::Instance().GetPopup(POPUPS.ONLINE_GAME_POPUP);
+    Tap(popup->Find("Content/Pages/Players/Tiles/Two"));
+    Step(0.5);
+    Tap(popup->Find("Content/Pages/Pawns/Red"));
+  }
   // So that he is not asked for his language.
   static void SetEnglish() { DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH)); }
   void ComeToLobby() {
@@ -52,6 +71,12 @@ class LoginTest : public Stage {
   static std::string Shown(const char* part) { return Part(part)->Get<engine::Label>()->Text(); }
   static engine::Ref<engine::Entity> Part(const std::string& path) {
     return engine::FindObject<LobbyComponent>()->entity().Find("SafeArea/" + path);
+  }
+  void TapCard(const std::string& name) {
+    const engine::Ref<engine::Entity> menu = Part("Modes/Menu"), card = menu->Find("Cards/" + name);
+    menu->Get<engine::ScrollView>()->SetHorizontalNormalizedPosition(name == "Computer" ? 1 : 0);
+    Frame();
+    Tap(card);
   }
 
   outside::Device& device;
@@ -66,22 +91,22 @@ TEST_F(LoginTest, ANewPlayerComesToTheLobbyPlaysOnlineAndComesBack) {
   EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "5,000");
   EXPECT_EQ(Shown("Hud/Level/Badge/Number"), "1");
 
-  Tap(Part("Modes/Cards/Online"));
+  PlayOnline();
   ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && GameController::Instance().Game(); }));
   Step(8);
   ASSERT_TRUE(Soon([] { return GameController::Instance().IsActive(); }));
-  EXPECT_EQ(UserController::GetCurrentUser()->Coins, 4500);
+  EXPECT_EQ(UserController::GetCurrentUser()->Coins, 2500);
   GameController::Instance().Disconnect(true, false);
   ASSERT_TRUE(Soon(IsInLobby));
   Step(1);
-  EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "4,500");
+  EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "2,500");
 }
 
 TEST_F(LoginTest, ALinkIntoTheGameWaitsForTheLobby) {
   engine::The<engine::Links>().Open({.link = "pawnmere://open?action=gamejoin&mode=online"});
   SetEnglish();
   Begin();
-  EXPECT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && GameController::Instance().Game(); }));
+  EXPECT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.ONLINE_GAME_POPUP_THEMED); }));
 }
 
 TEST_F(LoginTest, AnInvitationAsksForTheTableOnceThePlayerIsThere) {
@@ -108,11 +133,11 @@ TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItCom
   Begin();
   Step(1);
   ASSERT_TRUE(IsInLobby());
-  Tap(Part("Modes/Cards/Online"));
+  TapCard("Online");
   EXPECT_TRUE(PopupController::Instance().IsAnyPopupActive());
   PopupController::Instance().HideAllActivePopups();
   Step(1);
-  Tap(Part("Modes/Cards/Computer"));
+  PlayAgainstTheComputer();
   Step(3);
   ASSERT_TRUE(SceneController::Instance().IsInGame());
 
@@ -153,7 +178,7 @@ TEST_F(LoginTest, TheDeviceOpensTheLobbyAndALateAnswerEndsNoGame) {
   EXPECT_FALSE(IsLoggedIn());
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
 
-  Tap(Part("Modes/Cards/Computer"));
+  PlayAgainstTheComputer();
   Step(3);
   service->SendLateAnswers();
   for (int i = 0; i < 100; ++i) {  // it comes in real time
@@ -202,7 +227,7 @@ TEST_F(LoginTest, AGuestJoinsTheSocialNetworkAndAnotherIsAskedWhichPlayerToKeep)
   ASSERT_TRUE(Soon([&] { return popups.IsAnyPopupActive(); }));
   Step(1);
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0002");
-  Tap(engine::FindObject<PopUp>()->entity().FindDeep("Primary"));
+  Tap(popups.GetActivePopupComponent()->entity().FindDeep("Primary"));
   ASSERT_TRUE(Soon([&] { return isThere() && UserController::GetCurrentUser()->Name == "Guest 0001"; }));
 }
 

@@ -1,0 +1,169 @@
+// The lobby as a whole: the ways into a game, the tabs, and leaving the app.
+
+#include <gmock/gmock.h>
+
+#include "config/ExperimentController.h"
+#include "engine/Assets.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/ScrollView.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyComponent.h"
+#include "lobby/LobbyModes.h"
+#include "lobby/PopUp.h"
+#include "lobby/PopupController.h"
+#include "protocol/SessionQuestions.h"
+#include "session/GameController.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+#include "support/Outside.h"
+#include "support/Stage.h"
+
+using engine::Ref;
+
+namespace {
+
+std::vector<std::string> told;
+
+class LobbyTest : public Stage {
+ protected:
+  LobbyTest() : device(outside::Record(*world)) {
+    told.clear();
+    device.network = engine::Reachability::NotReachable;
+    Telemetry::SetService({.count = [](const StatsRow& row) {
+      told.push_back(fmt::format("{} {} {} {} {}", row.counter, row.kingdom, row.phylum, row.classs, row.family));
+    }});
+    engine::Assets::Provide("Popups/Lobby/InventoryPopup.xml", R"xml(
+      <include template="ui/Popup" name="InventoryPopup"/>)xml");
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+    Step(2);
+  }
+  ~LobbyTest() override { Telemetry::SetService({}); }
+
+  void GoOnline() {
+    device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
+    AskSession().isLoggedIn = [] { return true; };
+  }
+  static void SetVariant(const char* experiment, int variant) {
+    ExperimentController::Instance().AddExperiment(experiment, variant);
+  }
+  static LobbyComponent& Lobby() { return *engine::FindObject<LobbyComponent>(); }
+  static Ref<engine::Entity> Part(const std::string& path) { return Lobby().entity().Find("SafeArea/" + path); }
+  static Ref<engine::Entity> Card(const std::string& name) { return Part("Modes/Menu/Cards/" + name); }
+  static Ref<engine::Entity> Tab(const std::string& name) { return Part("Footer")->FindDeep(name); }
+  static std::string Marked() {
+    std::string all;
+    for (const char* name : {"Store", "Inventory", "Home", "Friends", "Soon"})
+      if (Tab(name)->Find("Selected")->IsActive()) all += name;
+    return all;
+  }
+  static std::string Message() {
+    const Ref<PopupComponent> popup = PopupController::Instance().GetActivePopupComponent();
+    return popup ? popup->entity().FindDeep("Body")->Get<engine::Label>()->Text() : "";
+  }
+  void Back() { Push({.kind = engine::InputEvent::Kind::Back}); }
+
+  outside::Device& device;
+};
+
+TEST_F(LobbyTest, RushOpensAtItsLevel) {
+  struct Row {
+    int variant, unlockLevel;
+    bool isShown, isOpen;
+  };
+  for (const Row& row : {Row{1, 1, false, false}, Row{2, 5, true, false}, Row{2, 1, true, true}}) {
+    SetVariant(ExperimentNames::PARCHISI_RUSH, row.variant);
+    UserController::GetCurrentUser()->rushModeUnlockLevel = row.unlockLevel;
+    Lobby().Modes->CheckAndSetParchisiRushButton();
+    EXPECT_EQ(Card("Rush")->IsActive(), row.isShown);
+    if (!row.isShown) continue;
+    EXPECT_EQ(Card("Rush")->Get<engine::Button>()->IsInteractable(), row.isOpen);
+    const Ref<engine::Entity> lock = Card("Rush")->Find("Face/Lock");
+    EXPECT_EQ(lock->IsActive(), !row.isOpen);
+    EXPECT_EQ(lock->Find("Level")->Get<engine::Label>()->Text(), fmt::format("From level {}", row.unlockLevel));
+  }
+}
+
+TEST_F(LobbyTest, TheCardsRunPastOnceUntilAFingerStopsThem) {
+  const auto place = [] { return Part("Modes/Menu")->Get<engine::ScrollView>()->HorizontalNormalizedPosition(); };
+  SceneController& scenes = SceneController::Instance();
+  EXPECT_NEAR(place(), 0, 0.01);
+
+  scenes.SetFirstLaunchCheck(false);
+  scenes.loadLobbyScene(true);
+  Step(0.4);
+  EXPECT_GT(place(), 0.3);
+  Drag({600, 1400}, {560, 1400}, 0.1);
+  const float stopped = place();
+  Step(1);
+  EXPECT_GT(stopped, 0.1);
+  EXPECT_NEAR(place(), stopped, 0.1);
+
+  scenes.loadLobbyScene(true);
+  Step(0.3);
+  EXPECT_NEAR(place(), 0, 0.01);
+}
+
+TEST_F(LobbyTest, ANewPlayerGetsToATableAtOnce) {
+  UserModel& user = *UserController::GetCurrentUser();
+  user.Coins = 500;
+  SetVariant(ExperimentController::ExperimentNames::PARCHISI_ONLINE_QUICK_START, 3);
+  GoOnline();
+  Tap(Card("Online"));
+  const GameStartValues& join = GameController::Instance().PendingJoin();
+  EXPECT_EQ(join.RuleType, RuleType::PARCHEESI);
+  EXPECT_EQ(join.GameType, GameType::TYPE_4p);
+  EXPECT_EQ(join.BetAmount, 500);
+}
+
+TEST_F(LobbyTest, WithoutANetworkHeIsToldSoAndTheTapCounts) {
+  told.clear();
+  Tap(Card("Online"));
+  EXPECT_THAT(told, testing::Contains("button lobby_mode Online  parcheesi"));
+  EXPECT_EQ(Message(), "You are offline. Check your connection and try again.");
+}
+
+TEST_F(LobbyTest, ATabIsMarkedWhileItsPopupIsThere) {
+  EXPECT_EQ(Marked(), "Home");
+  GoOnline();
+  for (int way = 0; way < 2; ++way) {
+    Tap(Tab("Inventory"));
+    EXPECT_EQ(Marked(), "Inventory");
+    Step(0.5);
+    way ? Back() : Tap(PopupController::Instance().GetActivePopupComponent()->CloseButton->entity());
+    EXPECT_EQ(Marked(), "Home");
+    Step(0.5);
+  }
+}
+
+TEST_F(LobbyTest, WhatIsStillToComeSaysSo) {
+  Tap(Tab("Soon"));
+  EXPECT_EQ(Message(), "We are still working on this. Look in again soon!");
+  EXPECT_EQ(Marked(), "Home");
+}
+
+TEST_F(LobbyTest, TheBackKeyAsksBeforeTheAppIsLeft) {
+  Back();
+  const Ref<PopupComponent> question = PopupController::Instance().GetActivePopupComponent();
+  ASSERT_TRUE(question);
+  Step(0.5);
+  Tap(question->CloseButton->entity());
+  Step(0.5);
+  EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
+  Back();
+  Step(0.5);
+  Tap(question->entity().FindDeep("Continue"));
+  Step(1);
+  EXPECT_TRUE(SceneController::Instance().IsQuitScene());
+}
+
+TEST_F(LobbyTest, BrokenSocketsAreToldOnceAtTheNextVisit) {
+  DaruCache::SetWs80ErrorCount(3);
+  told.clear();
+  Lobby().LobbyLoadActions();
+  EXPECT_THAT(told, testing::Contains("debug ws_error_count 0 3 0"));
+  EXPECT_EQ(DaruCache::Ws80ErrorCount(), 0);
+}
+
+}  // namespace
