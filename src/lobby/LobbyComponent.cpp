@@ -56,17 +56,12 @@ void LobbyComponent::OnStart() {
   PopupController::Instance().HideAllActivePopups();
   scenes.RunQueuedActions(scenes.currentScene());
   DaruCache::SetFirstLaunch(false);
-  Popups->CheckAndShowStarterPackPopup();
-  Popups->checkAndShowEventEndRewards();
   Ads->OnRewardedVideoAdClosed(false);
   Greet();
   Ads->RegisterAdsCallback();
   Social->ShowFBLogin();
   Modes->FitToScreen();
-  if (scenes.FirstLaunchCheck())
-    Popups->CheckAndShowPiggyResetTimerPopup();
-  else
-    Modes->ScrollMenu();
+  if (!scenes.FirstLaunchCheck()) Modes->ScrollMenu();
   scenes.MarkSceneLoaded();
   // The router may have sent him away during a game.
   if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
@@ -95,12 +90,12 @@ void LobbyComponent::Greet() {
   if (TheUser().fb_access_token_expired) Social->AskForLogin();
 }
 
-// Features take their places here once they are built: login reward, inventory, daily bonus and league behind the dice
-// land button, promotions behind the private table.
+// Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button: login
+// reward, inventory, daily bonus, league, rewards of events. Behind the private table: promotions, level-up. Behind the
+// review: no ads, dice land.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
-  const bool isUserThere = UserController::Instance().UserFetchComplete();
-  if (isUserThere) CleverTapUtils::sendCleverTapEvent("LobbyVisit");
+  if (UserController::Instance().UserFetchComplete()) CleverTapUtils::sendCleverTapEvent("LobbyVisit");
   Social->ShowFBLogin();
   Modes->CheckAndSetParchisiRushButton();
   Features->CheckAndActivateDiceJackpotButton();
@@ -116,21 +111,16 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Events->AddLobbyEventBtn();
   Events->AddLobbyMiniEventBtn();
   Events->AddDiceLandButton();
-  Popups->checkAndShowEventEndRewards();
-  Popups->CheckAndShowMiniEventUncollectedRewards();
   AdsController& ads = AdsController::Instance();
   if (ads.AdsRewardCoins > 0)
     ads.ShowRecoveryAds();
   else if (!UserController::Instance().ShouldDelayLobbyNotifs())
-    ads.CheckAndShowAdsSummaryPopup();
+    Popups->ShowInTurn(AtOnce("AdsSummary", [&ads] { ads.CheckAndShowAdsSummaryPopup(); }));
   if (!SessionController::Instance().OnlineLoginInProgress()) {
     Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
     UserController::Instance().CheckAndInitiatePrivateJoin();
   }
-  Popups->CheckAndShowLevelUpPopup();
   Popups->CheckAndShowRatingPopupAndInterstitial();
-  Popups->CheckAndShowNoAdsPopup();
-  Popups->CheckAndShowDiceLandIntroPopup(fetchComplete || isUserThere);
   Ads->CheckAndShowAdsMilestonePopup();
   Ads->CheckAndShowCashOnAds();
   Features->CheckAndUpdateHatTrickButton();

@@ -31,6 +31,10 @@ class LobbyTest : public Stage {
     const auto lobby = engine::FindObject<LobbyComponent>();
     return lobby ? lobby->entity().Find("SafeArea/" + path) : nullptr;
   }
+  // To a film, or out of the app.
+  static bool LeadsAway(const std::string& button) {
+    return button == "Video" || button == "CashOnAds" || button == "Like" || button == "LogIn";
+  }
   // With the pictures that come from the servers.
   bool ComeToLobby() {
     if (!Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); }))
@@ -54,7 +58,7 @@ TEST_F(LobbyTest, EachButtonAnswers) {
   int count = 0;
   for (const char* part : {"Hud", "Events", "Features"}) {
     for (const auto& button : Part(part)->AllInChildren<engine::Button>()) {
-      if (!button->entity().IsActiveInScene() || button->entity().Name() == "Like") continue;
+      if (!button->entity().IsActiveInScene() || LeadsAway(button->entity().Name())) continue;
       ++count;
       button->click();
       Frame();
