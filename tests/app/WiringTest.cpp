@@ -171,7 +171,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "showOnlineStartPopup",
                                         "showPawnHints",
                                         "showPendingExtraRollHint",
-                                        "showRematchNotice",
                                         "showSafeZoneHint",
                                         "showsHandLate",
                                         "startTutorial",
@@ -185,7 +184,7 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                                    &AskTutorials(), &AskResults(), &engine::The<PopupQuestions>()})
     for (const AnyQuestion* one : sheet->Questions())
       if (!one->IsAnswered()) open.insert(one->Name());
-  EXPECT_EQ(open, toCome);
+  EXPECT_THAT(open, testing::ContainerEq(toCome));
 }
 
 }  // namespace
