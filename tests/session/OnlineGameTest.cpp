@@ -75,6 +75,10 @@ class OnlineGame : public TableTest {
     ASSERT_TRUE(isSo());
   }
 
+  void PlayTurns(int count) {
+    PlayUntil([&, last = -1]() mutable { return (count -= std::exchange(last, Model()->CurrentIndex) != last) < 0; });
+  }
+
   // Until it says that there is a pawn to choose. What else is lost the whole state makes up for.
   void LoseTheAnswerToARoll() {
     auto hasChoice = [&] {
@@ -211,16 +215,23 @@ TEST_F(OnlineGame, WhoLeavesAWaitingTableLeavesItToTheOthers) {
   EXPECT_TRUE(Soon([] { return Model()->IsActive(); }));
 }
 
-TEST_F(OnlineGame, ATableGoesOnWhenSomebodyLeavesItDuringTheCountdownAndTheGame) {
+TEST_F(OnlineGame, SomebodyElseComesWhenAPlayerLeavesDuringTheCountdown) {
   Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_4p, kBet);
   ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
   ASSERT_TRUE(InTime([] { return Model()->IsInCountDown(); }));
   tables.Kick(OtherPid());
   ASSERT_TRUE(InTime([] { return Model()->IsActive(); }));
   EXPECT_EQ(Model()->SeatedPlayers().size(), 4u);
+  PlayTurns(6);
+}
+
+TEST_F(OnlineGame, TheOthersPlayOnWhenAPlayerLeavesTheGame) {
+  Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_4p, kBet);
+  ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
+  ASSERT_TRUE(InTime([] { return Model()->IsActive(); }));
+  PlayTurns(2);
   tables.Kick(OtherPid());
-  int turns = 0;
-  PlayUntil([&, last = -1]() mutable { return (turns += std::exchange(last, Model()->CurrentIndex) != last) > 6; });
+  PlayTurns(6);
   EXPECT_EQ(Model()->SeatedPlayers().size(), 3u);
 }
 
