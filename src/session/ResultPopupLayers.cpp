@@ -74,7 +74,7 @@ engine::Routine ResultPopupChestLayer::Drop(std::string chestType, engine::Callb
   ChestGlowLayer->SetActive(false);
 
   co_await RealSeconds(0.4);
-  QJLanguageSupport::Of(*ChestTypeText).UpdateTokenAndRefresh("CHEST_" + chestType + "_TEXT_TOKEN");
+  QJLanguageSupport::Of(*ChestTypeText).UpdateTokenAndRefresh(fmt::format("CHEST_{}_TEXT_TOKEN", chestType));
   ChestTypeText->SetAlpha(0);
   engine::Fade(ChestTypeText, 1, 0.4f).Ease(engine::Ease::InCirc).Unscaled();
 

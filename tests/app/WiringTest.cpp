@@ -158,7 +158,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "showNoLeaguesRewardNotice",
                                         "showPawnHints",
                                         "showPendingExtraRollHint",
-                                        "showRematchNotice",
                                         "showSafeZoneHint",
                                         "showsHandLate",
                                         "startTutorial",
@@ -171,7 +170,7 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                                    &AskTutorials(), &AskResults(), &engine::The<PopupQuestions>()})
     for (const AnyQuestion* one : sheet->Questions())
       if (!one->IsAnswered()) open.insert(one->Name());
-  EXPECT_EQ(open, toCome);
+  EXPECT_THAT(open, testing::ContainerEq(toCome));
 }
 
 }  // namespace
