@@ -140,6 +140,7 @@ void Tables::OnText(int line, const std::string& text) {
   if (id == "SO") return Chat(visit, mp);
   if (id == "PowerupHelpQuery") return server_.OnMessage(*visit.connection, text);
   if (id == "PK") return Kick(Text(mp, "PI"));
+  if (id == "fa") return Befriend(visit, mp);
   Report(fmt::format("the tables have no answer to \"{}\"", id));
 }
 
@@ -305,25 +306,53 @@ void Tables::ShowProfile(Visit& visit, LocalRoom& room, int seat) {
   if (!shown) return;
   auto lock = players_->Lock();
   const Player* player = players_->Find(shown->Pid);
-  auto number = [&](std::string_view key) { return player ? player->Number(key) : 0; };
+  // A stranger has played as much as his level tells.
+  const std::int64_t level = Look(room, *TableOf(room), *shown).at("level").as_int64();
+  auto number = [&](std::string_view key, std::int64_t ofStranger) {
+    return player ? player->Number(key) : ofStranger * level;
+  };
   auto won = [&](const char* mode) {
     const json::value* modes = player ? player->user.if_contains("gamesWonPerMode") : nullptr;
-    return modes ? Number(modes->as_object(), mode) : 0;
+    return player ? modes ? Number(modes->as_object(), mode) : 0 : 4 * level;
   };
   Tell(visit, "VP",
        {{"RI", room.RoomId()},
         {"UI", shown->Pid},
         {"IN", seat},
-        {"HW", number("games_won")},
-        {"HP", number("games_played")},
-        {"HPP", number("games_played")},
-        {"XP", number("xp")},
-        {"TE", number("totalEarnings")},
+        {"HW", number("games_won", 12)},
+        {"HP", number("games_played", 27)},
+        {"HPP", number("games_played", 27)},
+        {"XP", number("xp", 800)},
+        {"TE", number("totalEarnings", 61'300)},
         {"OOW", won("1")},
         {"TTW", won("2")},
         {"FPW", won("3")},
-        {"PCC", number("pawnsCaptured")},
-        {"LEV", Look(room, *TableOf(room), *shown).at("level")}});
+        {"PCC", number("pawnsCaptured", 85)},
+        {"LEV", level}});
+}
+
+// Everybody here likes to be asked.
+void Tables::Befriend(Visit& visit, const json::object& params) {
+  constexpr std::int64_t kAsk = 22, kEnd = 23, kMadeOrEnded = 27;
+  const std::int64_t wish = Number(params, "PT");
+  const std::string pid = Text(params, "PD");
+  if (wish != kAsk && wish != kEnd) return;
+  auto lock = players_->Lock();
+  json::value& list = players_->Find(visit.pid)->user["in_app_friend_list"];
+  const json::value entry(json::string(pid + "_0_"));
+  json::array friends;
+  if (list.is_array())
+    std::ranges::copy_if(list.as_array(), std::back_inserter(friends), [&](const auto& one) { return one != entry; });
+  if (wish == kAsk) friends.push_back(entry);
+  list = std::move(friends);
+  Tell(visit, "FU",
+       {{"RI", Text(params, "RI")},
+        {"PT", kMadeOrEnded},
+        {"PD", pid},
+        {"PDII", visit.pid},
+        {"SD", ""},
+        {"SDII", ""},
+        {"DT", wish == kAsk ? 1 : -1}});
 }
 
 void Tables::Kick(const std::string& pid) {
@@ -638,17 +667,18 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
   look["powerups"] = std::move(powerups);
   if (auto stranger = table.strangers.find(player.Pid); stranger != table.strangers.end()) {
     const Person& person = stranger->second;
+    const std::int64_t item = std::max<std::int64_t>(person.avatar, 0);
     look.insert(
         {{"name", person.name},
          {"avt", person.avatar},
          {"snavt", person.avatar},
+         {"snuid", person.snuid},
          {"ctr", person.country},
-         {"level", person.avatar + 4},
+         {"level", item + 4},
          {"cashInHand", 20 * table.bet},
          {"gems", 0},
          // The catalogues have items of these numbers.
-         {"questAssetUsed",
-          {{"dice", std::to_string(1 + person.avatar % 6)}, {"frame", std::to_string(1 + person.avatar % 11)}}}});
+         {"questAssetUsed", {{"dice", std::to_string(1 + item % 6)}, {"frame", std::to_string(1 + item % 11)}}}});
   } else if (const Player* known = players_->Find(player.Pid)) {
     look.insert({{"name", known->Text("sn_avatar_name")},
                  {"avt", known->Number("sn_avatar_id")},

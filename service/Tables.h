@@ -87,6 +87,7 @@ class Tables : public Lines {
   void Act(Visit& visit, const json::object& params, const std::string& text);
   void Chat(Visit& visit, const json::object& params);
   void ShowProfile(Visit& visit, LocalRoom& room, int seat);
+  void Befriend(Visit& visit, const json::object& params);
 
   // ---- Private tables (PrivateTables.cpp)
   json::object Invitation(const std::string& roomId, const Table& table) const;

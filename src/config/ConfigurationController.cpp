@@ -262,6 +262,8 @@ void ConfigurationController::SetServerOverride(const std::string& address) {
 
 void ConfigurationController::OverrideServer() {
   ::BaseConfiguration& base = baseConfiguration_;
+  for (std::string* pictures : {&base.SocialGraphAddress, &base.FrameAssetAddress})
+    if (pictures->starts_with("http:")) pictures->insert(4, "s");
   if (std::string developers = DaruCache::DevServerAddress(); Debug::isDebugBuild() && !developers.empty()) {
     if (DaruCache::DevServerIp()) developers = fmt::format("http://{}:4000", developers);
     base.StateServerAddress = base.StateServerAddressFallback = base.PaymentServerAddress = developers;

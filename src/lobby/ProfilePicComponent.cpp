@@ -135,6 +135,7 @@ bool ProfilePicComponent::SetProfilePicture() {
                       "DefaultAvatarSprite: " + (DefaultAvatarSprite ? DefaultAvatarSprite.Name() : "not found")});
     return false;
   }
+  ShowAvatar(DefaultAvatarSprite);
   // By the time that it is ready somebody else may be shown.
   auto show = [this, snuid = SnUid, avatar = SnAvatarId](const Sprite& photo) {
     if (snuid == SnUid && avatar == SnAvatarId) ShowPhoto(photo);
