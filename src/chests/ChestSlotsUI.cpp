@@ -190,8 +190,8 @@ void ChestSlotsUI::TeachFirstChest() {
     const Chest* chest = TheUser().GetChestSlotAt(slot);
     if (!chest || !chest->Is(CHEST_TYPE::STARTER_CHEST)) continue;
     const ChestStatus status = chest->GetChestStatus();
-    if (status == ChestStatus::LOCKED && step <= ChestFtueState::RESULT_SCREEN_FIRST_TIME && chests.IsChestFTUEEnabled &&
-        !ChestController::IsTaught(ChestController::CHEST_FTUE))
+    if (status == ChestStatus::LOCKED && step <= ChestFtueState::RESULT_SCREEN_FIRST_TIME &&
+        chests.IsChestFTUEEnabled && !ChestController::IsTaught(ChestController::CHEST_FTUE))
       chests.MoveFTUEState(ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST);
     if (status == ChestStatus::OPEN &&
         (step == ChestFtueState::CHEST_POPUP_LETS_START || step == ChestFtueState::CHEST_POPUP_CASH_GRAB))
