@@ -71,7 +71,10 @@ class NewGameTest : public Stage {
   }
 
   void ExpectGame(RuleType rule, GameType type, std::size_t players) {
-    ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && Session().Game(); })) << PopupController::Instance().GetActivePopup() << static_cast<int>(rule) << " " << static_cast<int>(type) << " " << players;
+    ASSERT_TRUE(Soon([this] {
+      Step(0.1);  // the others come one after another
+      return SceneController::Instance().IsInGame() && Session().Game();
+    }));
     for (int i = 0; i < 20 && !Session().IsActive(); ++i) {
       Step(1);
       Soon([] { return true; });
@@ -85,6 +88,8 @@ class NewGameTest : public Stage {
     Session().Disconnect(true, false);
     ASSERT_TRUE(Soon(IsInLobby));
     Step(1);
+    Step(4);
+    if (const Ref<Entity> film = engine::FindEntity("Film")) Tap(film->Find("SafeArea/Close"));
     PopupController::Instance().HideAllActivePopups();  // those that come by themselves
     Step(1);
   }

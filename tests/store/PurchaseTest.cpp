@@ -96,7 +96,10 @@ TEST_F(PurchaseTest, APaymentWithoutAnAnswerIsGrantedAtTheNextStartOnce) {
   StorePurchase::Instance().Buy(Product("cash_3"));
   ASSERT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.PAYMENT_FEEDBACK); }));
   Restart();
-  ASSERT_TRUE(Soon(IsGrantShown));
+  ASSERT_TRUE(Soon([this] {
+    Step(0.1);
+    return IsGrantShown();
+  }));
   CloseAll();
   EXPECT_EQ(User().Cash, before + 300);
   Restart();
