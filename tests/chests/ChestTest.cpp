@@ -2,6 +2,7 @@
 
 #include "chests/ChestController.h"
 #include "chests/Loot.h"
+#include "config/JsonConfigurations.h"
 #include "engine/Settings.h"
 #include "support/Login.h"
 
@@ -11,6 +12,10 @@ namespace {
 
 class ChestTest : public LoginStage {
  protected:
+  void Enter() {
+    Login();
+    JsonConfigurations::Instance().Load(JsonConfig::Chests);
+  }
   static ChestController& Chests() { return ChestController::Instance(); }
   static Chest Read(const char* json) {
     Chest chest;
@@ -38,8 +43,8 @@ TEST_F(ChestTest, AChestOpensOnceItsTimeIsOver) {
 }
 
 TEST_F(ChestTest, AWonChestTakesAFreeSlotAndLeavesATakenOne) {
-  EXPECT_EQ(Chests().GetChestSlotStatusCode(), "0000");
-  Login();
+  EXPECT_EQ(Chests().GetChestSlotStatusCode(), "");  // without a player
+  Enter();
   EXPECT_EQ(Chests().GetChestSlotStatusCode(), "1110");
   EXPECT_EQ(Chests().getChestCountOfType(ChestStatus::OPEN), 1);
   Chests().AddToChestSlot("3", "7_1", "GOLD");
@@ -56,7 +61,7 @@ TEST_F(ChestTest, AWonChestTakesAFreeSlotAndLeavesATakenOne) {
 }
 
 TEST_F(ChestTest, AnAdMakesAChestOpenSooner) {
-  Login();
+  Enter();
   const std::int64_t before = User().GetChestSlotAt("2")->opensAt;
   EXPECT_TRUE(Chests().HasNotReachedMargin(*User().GetChestSlotAt("2")));
   EXPECT_FALSE(Chests().HasNotReachedMargin(*User().GetChestSlotAt("3")));  // locked
@@ -66,7 +71,7 @@ TEST_F(ChestTest, AnAdMakesAChestOpenSooner) {
 }
 
 TEST_F(ChestTest, TheFirstChestIsTaughtOnce) {
-  Login();
+  Enter();
   Chests().MoveFTUEState(ChestFtueState::CHEST_POPUP_LETS_START);
   EXPECT_EQ(Chests().GetFtueState(), ChestFtueState::NONE);  // it has not begun
   Chests().MoveFTUEState(ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST);
