@@ -3,13 +3,17 @@
 #include <gmock/gmock.h>
 
 #include "app/Wiring.h"
+#include "board/Board.h"
 #include "board/BoardComponents.h"
+#include "board/PlayerComponent.h"
 #include "config/ConfigurationController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
+#include "engine/Screen.h"
 #include "engine/SpriteView.h"
 #include "engine/TextInput.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopupSteps.h"
@@ -218,6 +222,19 @@ TEST_F(NewGameTest, TheCardsBorrowTheCoinsOfTheLobbyAndGiveThemBack) {
   ExpectGame(RuleType::PARCHEESI, GameType::TYPE_1v1, 2);
   EXPECT_FALSE(coins);  // none pile up in the popup
   EXPECT_EQ(Cards()->GetHUDTransform()->ChildCount(), 0);
+}
+
+TEST_F(NewGameTest, AnAdAboveTheTableLeavesTheSeatsInSight) {
+  Ask().bannerHeight = [] { return 130.0f; };
+  Session().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_4p, 1, 3);
+  ExpectGame(RuleType::PARCHEESI, GameType::TYPE_4p, 4);
+  Step(3);  // until the table is laid
+  const engine::Vec2 screen = engine::Screen::Size();
+  for (int index = 0; index < 4; ++index) {
+    const Entity& seat = engine::FindObject<Board>()->GetPlayerComponent(index)->entity();
+    const engine::Vec2 at = engine::ToScreen(seat, seat.Position());
+    EXPECT_TRUE(engine::Rect({0, 0, screen.x, screen.y}).Contains(at)) << at.x << ' ' << at.y;
+  }
 }
 
 // ---- The popup of questions
