@@ -100,7 +100,7 @@ TEST_F(FlyStepsTest, TheCountersComeAboveThePopupsForAStreamAndGoBack) {
   Step(0.6);
   EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
   const int icons = layer->ChildCount();
-  ::Run(ActionFlyEventRewardToHud::Create({600, 900}, {600, 800}));  // at once, since they are there
+  ::Run(ActionFlyEventRewardToHud::Create({600, 900}, engine::Vec3(600, 800)));  // at once, since they are there
   EXPECT_EQ(layer->ChildCount(), icons + 12);
   Step(5);
   EXPECT_NE(Hud()->GetEconomyLayer()->Parent(), layer);
