@@ -10,7 +10,7 @@ class LobbyPopups : public engine::Component {
   void CheckAndShowPiggyResetTimerPopup() {}
   void CheckAndShowMiniEventUncollectedRewards() {}
   void CheckAndShowInterstitialAds() {}
-  void CheckAndShowLevelUpPopup() {}
+  void CheckAndShowLevelUpPopup();
   void CheckAndShowRatingPopupAndInterstitial() {}
   void CheckAndShowNoAdsPopup() {}
   void CheckAndShowDiceLandIntroPopup(bool isFetchComplete) {}
