@@ -120,6 +120,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
     Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
     UserController::Instance().CheckAndInitiatePrivateJoin();
   }
+  Popups->CheckAndShowLevelUpPopup();
   Popups->CheckAndShowRatingPopupAndInterstitial();
   Ads->CheckAndShowAdsMilestonePopup();
   Ads->CheckAndShowCashOnAds();
