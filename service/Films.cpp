@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "service/Goods.h"
 #include "service/Requests.h"
 
 namespace service {
@@ -16,12 +17,15 @@ void PayRecovery(Request& request) {
   request.player->AddCoins(std::clamp<std::int64_t>(std::atoll(request.Field("Recovery").c_str()), 0, kMost));
 }
 
+void HastenChest(Request& request) { HastenChest(*request.player, request.Field("slotIndex"), request.players.now); }
+
 constexpr struct {
   std::string_view placement;
   void (*pay)(Request& request);
 } kPlacements[] = {
     {"cash_on_ads", PayCash},
     {"daru_recover_coins", PayRecovery},
+    {"Chest_Timer_Reduction", HastenChest},
 };
 
 json::object CountFilm(Request& request) {

@@ -29,7 +29,7 @@ std::string_view PopupOf(std::string_view name) { return FindPopup(name) ? name 
 
 bool BelongsToTable(std::string_view name) {
   const PopupName* popup = FindPopup(PopupOf(name));
-  return popup && popup->Path().starts_with("Popups/Game/");
+  return (popup && popup->Path().starts_with("Popups/Game/")) || name.ends_with("-table");
 }
 
 // ---- Ways

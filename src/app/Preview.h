@@ -11,7 +11,7 @@
 //
 //   const Example kPrice("AssetPreviewPopUp", [] { Run(ActionShowAssetPreview::Create("DiceComet")); });
 //
-// One popup may have several, with names of their own, "StoreRewardPopup-two".
+// One popup may have several, with names of their own, "StoreRewardPopup-two"; "-table" at the end leads to a table.
 struct Example {
   Example(std::string_view name, void (*show)());
 };

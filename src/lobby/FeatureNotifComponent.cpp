@@ -39,7 +39,7 @@ void FeatureNotifComponent::SetGreenCount(int count) { SetCount(greenCount_, cou
 void FeatureNotifComponent::SetRedCount(int count) { SetCount(redCount_, count); }
 
 void FeatureNotifComponent::SetCount(int& held, int count) {
-  if (count < 0 || count == held) return;
+  if (count < 0 || (count == held && entity().IsActive())) return;  // one that is held back asks again
   held = count;
   LobbyNotificationController& slots = LobbyNotificationController::Instance();
   slots.UpdateFeatureSlot(feature_, true, greenCount_ > 0);

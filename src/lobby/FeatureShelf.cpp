@@ -48,13 +48,14 @@ void FeatureShelf::Arrange() {
     dots.push_back(dots_[i]->Get<IBannerPageIndicator>());
   }
   carousel_->Init(cells, dots);
-  OpenPageWithBadge();
+  TurnToBadge();
 }
 
-void FeatureShelf::OpenPageWithBadge() {
+void FeatureShelf::TurnToBadge() {
   for (const Ref<Entity>& button : shown_)
     if (const auto badge = button->GetInChildren<FeatureNotifComponent>(); badge && badge->IsShown())
       return TurnTo(*button);
+  carousel_->GoToScreen(0);
 }
 
 void FeatureShelf::TurnTo(const Entity& button) {

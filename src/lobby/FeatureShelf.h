@@ -11,6 +11,7 @@ class BannerScrollSnap;
 class FeatureShelf : public engine::Component {
  public:
   void TurnTo(const engine::Entity& button);
+  void TurnToBadge();  // the first one, else to the first page
 
  protected:
   void OnFrame() override;
@@ -18,7 +19,6 @@ class FeatureShelf : public engine::Component {
  private:
   std::vector<engine::Ref<engine::Entity>> Shown() const;
   void Arrange();
-  void OpenPageWithBadge();
 
   std::vector<engine::Ref<engine::Entity>> buttons_, pages_, dots_;
   engine::Ref<BannerScrollSnap> carousel_;

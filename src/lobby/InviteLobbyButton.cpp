@@ -70,7 +70,10 @@ void InviteLobbyButton::ActivateRedDotAndTooltip(const UserReferralData& referra
   Telemetry::Count({"tooltip", 1, "lobby_invite_friends", "show"});
   const auto& times = TheUser().LobbyInviteBtnTooltipConfig;
   const std::int64_t seconds = times ? times->visibilityDuration / 1000 : 0;
-  engine::DelayedCall(static_cast<float>(seconds), this, [this] { tooltip_->SetActive(false); });
+  engine::DelayedCall(static_cast<float>(seconds), this, [this] {
+    tooltip_->SetActive(false);
+    shelf_->TurnToBadge();
+  });
   badge_->SetRedCount(1);
 }
 

@@ -133,10 +133,9 @@ void LobbyEvents::AddLobbyVorlPassBtn() {
 
 engine::Routine LobbyEvents::AddSeasonPass() {
   co_await engine::Seconds(1);
-  co_await engine::Until([] { return SceneController::Instance().IsInLobby() && VorlPassController::Data(); });
   const VorlPassController& pass = VorlPassController::Instance();
-  if (!pass.IsFeatureEligible()) co_return;
-  co_await Looks(pass.Data()->theme, "vorlpass");
+  co_await engine::Until([&pass] { return pass.Data() && pass.IsFeatureEligible(); });
+  co_await Looks(pass.GetTheme(), "vorlpass");
   Count("vorlpass_debug", "Try_animate");
   if (!pass.ShowGpProgressAnimation) co_return updateVorlPassLobbyBtn();
   ShowSeasonPass(pass.oldProgressPoints);
@@ -153,19 +152,20 @@ void LobbyEvents::ShowSeasonPass(int points) {
   const VorlPassController& pass = VorlPassController::Instance();
   vorlPassLobby->Refresh();
   LogoAnimator->SetActive(!vorlPassLobby->entity().IsActive());
-  if (!pass.IsVorlPassRunning() || pass.Tiers.empty()) return;
+  const std::vector<VorlPassTierData> tiers = pass.GetTiers();
+  if (!pass.IsVorlPassRunning() || tiers.empty()) return;
   // Each tier wants some points more than the one before.
   std::size_t tier = 0;
   int sum = 0, rest = 0;
-  for (std::size_t i = 0; i < pass.Tiers.size(); ++i) {
-    sum += pass.Tiers[i].tasksPointsRequired;
+  for (std::size_t i = 0; i < tiers.size(); ++i) {
+    sum += tiers[i].tasksPointsRequired;
     if (points < sum) break;
     tier = i;
     rest = points - sum;
   }
-  const bool isLast = tier + 1 == pass.Tiers.size();
+  const bool isLast = tier + 1 == tiers.size();
   const std::size_t next = isLast ? tier : tier + 1;
-  const int target = pass.Tiers[next].tasksPointsRequired;
+  const int target = tiers[next].tasksPointsRequired;
   vorlPassLobby->SetMilestoneProgress(isLast ? target : rest, target, static_cast<int>(next));
 }
 

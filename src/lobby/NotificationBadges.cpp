@@ -21,6 +21,8 @@ COMPONENT(CashOnAdsNotificationBadge)
 COMPONENT(DailyBonusNotificationBadge)
 COMPONENT(LuckyChestNotificationBadge)
 
+static constexpr const char* kCashForAds = AdsController::RewardedPlacements::CASH_ON_ADS;
+
 static bool HasNetwork() { return engine::The<engine::Device>().Network() != engine::Reachability::NotReachable; }
 
 // ---- What they have in common
@@ -67,12 +69,12 @@ void WatchAdNotificationBadge::SetRewardAmount(int coins) { rewardAmount_->SetTe
 
 void CashOnAdsNotificationBadge::OnStart() {
   UpdateValue();
-  if (!AdsController::Instance().IsRewardedVideoAvailable(AdsController::RewardedPlacements::CASH_ON_ADS)) SetNotificationCount(0);
+  if (!AdsController::Instance().IsVideoAvailable(kCashForAds)) SetNotificationCount(0);
 }
 
 void CashOnAdsNotificationBadge::UpdateValue() {
   const AdsController& ads = AdsController::Instance();
-  if (UserController::GetCurrentUser()) SetNotificationCount(ads.GetAdsCountLeft(AdsController::RewardedPlacements::CASH_ON_ADS));
+  if (UserController::GetCurrentUser()) SetNotificationCount(ads.GetAdsCountLeft(kCashForAds));
   updateRewardValue_->UpdateTokenAndRefresh("LTV_CASH_ON_ADS_REWARD_COUNT",
                                             {{"NUM", fmt::format("{}", ads.CashOnAdsReward)}});
 }

@@ -13,4 +13,5 @@ class DiceLandController : public AbstractController<DiceLandController> {
   bool IsEligibleForDiceLand() const { return Ask().variant("pawnmere_collectible_progression_p2") > 1; }
   bool CanShowDiceLandButton() const { return IsEligibleForDiceLand(); }
   bool IsLevelEligible() const;
+  DiceLandProgress Progress() const { return diceLandData ? diceLandData->progress : DiceLandProgress(); }
 };

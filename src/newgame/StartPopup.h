@@ -30,7 +30,7 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   };
   virtual void Initialize(const Wish& wish) = 0;
   GameType GetGameType() const { return gameType_; }
-  void RemoveCloseButton() { Popup()->HideCloseButton(); }
+  void RemoveCloseButton() { ShowCloseButton(false); }  // until it is opened anew
 
   void OnPopupEnable() override;
   void OnPopupDisable() override { ResetSpinner(); }
@@ -81,6 +81,7 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   GameType TypeOfBets() const;
   std::int64_t BetAt(int index) const;
   void StepBet(int way);
+  void ShowCloseButton(bool isShown);
   void joinRoom();
 
   std::int64_t betAmount_ = -1;  // set from outside; -1 for none

@@ -14,10 +14,18 @@ bool VorlPassController::IsFeatureEligible() const {
 
 bool VorlPassController::IsLevelEligible() const { return Data() && TheUser().Level() >= Data()->unlockLevel; }
 
-void VorlPassController::UpdateConfiguration(const VorlPassConfigData& config) {
-  Tiers.clear();
-  if (!Data()) return;
+engine::Json VorlPassController::Season() const {
   const std::string variant = fmt::format("{}", Ask().variant("pawnmere_vorl_pass"));
-  const engine::Json tiers = config.data.At({"data", Data()->eventId, "variants", variant, "tiers"});
-  if (!tiers.IsMissing()) Tiers = ParseVorlPassTiers(tiers, Data()->startTime);
+  return Data() ? config_.data.At({"data", Data()->eventId, "variants", variant}) : engine::Json();
+}
+
+std::vector<VorlPassTierData> VorlPassController::GetTiers() const {
+  const engine::Json tiers = Season()["tiers"];
+  return tiers.IsMissing() ? std::vector<VorlPassTierData>() : ParseVorlPassTiers(tiers, Data()->startTime);
+}
+
+VorlPassThemeData VorlPassController::GetTheme() const {
+  VorlPassThemeData theme;
+  theme.Deserialize(Season()["theme"]);
+  return theme;
 }

@@ -175,10 +175,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
   PromoController::Instance().OnUserGetResponse(reply);
-  InventoryController& inventory = InventoryController::Instance();
-  inventory.InventoryOrdering = reply.user.inventoryOrdering;
-  inventory.EmojiOrdering = reply.user.emojiPopupArrangement;
-  inventory.CurrentInventoryAsset = reply.user.questAssetUsed;
+  InventoryController::Instance().UpdateInventory(reply.user);
   DailyChallengeController& challenges = DailyChallengeController::Instance();
   challenges.Data = reply.user.dailyChallengeData;
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
@@ -189,9 +186,8 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;
   if (reply.user.VorlPassConfigData) VorlPassController::Instance().UpdateConfiguration(*reply.user.VorlPassConfigData);
-  LobbyNotificationController& badges = LobbyNotificationController::Instance();
-  if (!reply.user.lobbyNotificationsConfig.IsMissing()) badges.Deserialize(reply.user.lobbyNotificationsConfig);
-  badges.OnExperimentUpdated();
+  if (!reply.user.lobbyNotificationsConfig.IsMissing())
+    LobbyNotificationController::Instance().Deserialize(reply.user.lobbyNotificationsConfig);
   CheckRoomJoinInfo(reply);
 }
 

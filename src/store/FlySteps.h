@@ -2,6 +2,7 @@
 // Rewards fly to where they belong, above all popups. What was granted is in the player's balance before.
 
 #include <cstdint>
+#include <string>
 
 #include "actions/IAction.h"
 #include "engine/Math.h"
@@ -32,3 +33,14 @@ ActionPtr Create(engine::Vec3 startPosition, const engine::Ref<engine::Entity>& 
                  const engine::Ref<engine::Entity>& destination, More more = {});
 
 }  // namespace ActionFlyNewRewardToHud
+
+// One icon after the other flies to the counters, which come above the popups for that time. They run at once, and only
+// in the lobby. Types are "coins" and "cash".
+namespace ActionFlyEventRewardToHud {
+ActionPtr Create(engine::Vec3 position, const std::string& type);
+ActionPtr Create(engine::Vec3 coinsPosition, engine::Vec3 cashPosition);  // both, in turn
+}  // namespace ActionFlyEventRewardToHud
+// "xp" as well, for which the level comes.
+namespace ActionFlyVorlPassRewardToHud {
+ActionPtr Create(engine::Vec3 position, const std::string& type);
+}

@@ -71,7 +71,7 @@ class NewGameTest : public Stage {
   }
 
   void ExpectGame(RuleType rule, GameType type, std::size_t players) {
-    ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && Session().Game(); }));
+    ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && Session().Game(); })) << PopupController::Instance().GetActivePopup() << static_cast<int>(rule) << " " << static_cast<int>(type) << " " << players;
     for (int i = 0; i < 20 && !Session().IsActive(); ++i) {
       Step(1);
       Soon([] { return true; });
@@ -85,7 +85,8 @@ class NewGameTest : public Stage {
     Session().Disconnect(true, false);
     ASSERT_TRUE(Soon(IsInLobby));
     Step(1);
-    EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
+    PopupController::Instance().HideAllActivePopups();  // those that come by themselves
+    Step(1);
   }
 
   outside::Device& device;

@@ -1,5 +1,3 @@
-#include "store/FlySteps.h"
-
 #include "actions/ActionController.h"
 #include "engine/Label.h"
 #include "engine/Service.h"
@@ -8,6 +6,7 @@
 #include "lobby/PopupPool.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/FlySteps.h"
 #include "support/Stage.h"
 
 namespace {

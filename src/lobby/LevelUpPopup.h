@@ -1,0 +1,56 @@
+#pragma once
+// A new level, as the lobby celebrates it; and the friend whom an invitation has brought.
+
+#include <string>
+
+#include "engine/Device.h"
+#include "lobby/PopupBase.h"
+
+class ProfilePicComponent;
+namespace engine {
+class Animator;
+class Label;
+}  // namespace engine
+
+// It is switched off while it is hidden, so what it changes around it comes back with the end of its component.
+class LevelUpPopup : public PopupBase {
+ public:
+  void SetShareButton(bool enable);
+  void OnClickOkay();
+  void OnCloseClicked();
+  void OnShareBbuttonClicked();
+  void ToggleSharableUI(bool isSharing);
+  void LevelUpShareShareCallback(engine::ShareResult result, const std::string& shareTarget);
+
+ protected:
+  void OnEnable() override;
+  void OnStart() override;
+  void OnDisable() override;
+
+ private:
+  using Part = engine::Ref<engine::Entity>;
+
+  void ShowCloseButton(bool shown);
+
+  engine::Ref<engine::Label> LevelText, LevelUpTextWithName;
+  engine::Ref<engine::Animator> BannerAnimation, StarAnimation;
+  Part Confeti, StarPraticle, RenderTextureCamPos, LevelUpShare, OkayButton, LevelUpText, Logo;
+
+  OPERATIONS(OnClickOkay, OnShareBbuttonClicked)
+  FIELDS(LevelText, LevelUpTextWithName, BannerAnimation, StarAnimation, Confeti, StarPraticle, RenderTextureCamPos,
+         LevelUpShare, OkayButton, LevelUpText, Logo)
+};
+
+class CongratulationPopup : public engine::Component {
+ public:
+  void SetFriendNameAndReward(const std::string& friendName, const std::string& rewardCoins);
+  void OkayFunction();
+  const engine::Ref<ProfilePicComponent>& GetProfile() const { return ProfilePic; }
+
+ private:
+  engine::Ref<ProfilePicComponent> ProfilePic;
+  engine::Ref<engine::Label> NameText, RewardText;
+
+  OPERATIONS(OkayFunction)
+  FIELDS(ProfilePic, NameText, RewardText)
+};
