@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "actions/ActionController.h"
+#include "chests/ChestController.h"
 #include "config/ExperimentController.h"
 #include "engine/Assets.h"
 #include "engine/Button.h"
@@ -14,6 +15,7 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/ClevertapController.h"
 #include "lobby/LobbyCampaign.h"
+#include "lobby/LobbyChests.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyModes.h"
@@ -236,6 +238,40 @@ TEST_F(LobbyTest, ACampaignHasTheButtonOfTheDailyBonus) {
     EXPECT_EQ(button->Find("Value")->IsActive(), *row.text != 0);
     EXPECT_EQ(button->Find("Value/Text")->Get<engine::Label>()->Text(), row.text);
   }
+}
+
+TEST_F(LobbyTest, ChestsStayOnceThePlayerHasSeenThem) {
+  ChestController::Instance().ChestConfig.resize(1);
+  const Ref<engine::Entity> slots = Part("Chests/Slots"), quest = Part("Events/Quest");
+  struct Row {
+    int variant;
+    bool isShown;
+    float questAt;  // above the tabs, which are 208 high
+  };
+  for (const Row& row : {Row{2, true, 772}, Row{0, true, 772}, Row{1, false, 242}, Row{0, false, 242}}) {
+    SetVariant(ExperimentNames::CHEST_FRAGMENT_GRANT_V1, row.variant);
+    Lobby().Chests->CheckAndActivateChestSlots();
+    EXPECT_EQ(slots->IsActive(), row.isShown);
+    EXPECT_EQ(quest->Anchored().y, row.questAt);
+  }
+}
+
+TEST_F(LobbyTest, WhoAnswersTheQuestionGetsTwoChestsOnce) {
+  SetVariant("pawnmere_ftue_click_test", 2);
+  SetVariant(ExperimentNames::PARCHISI_FTUE_CHEST_GRANT, 2);
+  UserController::GetCurrentUser()->Pid = "12";
+  DaruCache::SetFtueFlagForRetentionPopups(false);
+  Lobby().LobbyLoadActions();
+  const Ref<engine::Entity> grant = Part("Gift/Grant");
+  Tap(Part("Gift/Survey/Card/No"));
+  EXPECT_TRUE(DaruCache::FtueFlagForRetentionPopups());
+  ASSERT_TRUE(grant->IsActive());
+
+  told.clear();
+  Tap(grant->Find("Ground/Take"));
+  Step(4.5);  // by now it would have been taken for him
+  EXPECT_EQ(std::ranges::count(told, "button chest_claim chest_gift_popup  "), 1);
+  EXPECT_FALSE(grant->IsActive());
 }
 
 }  // namespace
