@@ -1,10 +1,15 @@
-// The lobby itself, with everything in it and on the first day.
+// The lobby itself: with everything in it, and what a player finds on the first day.
 
 #include "app/Preview.h"
+#include "lobby/LobbyGift.h"
 
 namespace {
 
+LobbyGift& Gift() { return *engine::FindObject<LobbyGift>(); }
+
 const Example kEverything("Lobby", [] {});
 const Example kFirstDay("Lobby-new", [] { SeatPlayer("new-player"); });
+const Example kQuestion("Lobby-question", [] { Gift().ShowFTUEClickTestPopup(); });
+const Example kGift("Lobby-gift", [] { Gift().ShowChestGrant(); });
 
 }  // namespace

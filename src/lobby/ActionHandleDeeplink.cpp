@@ -13,7 +13,10 @@
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/LobbyModes.h"
 #include "lobby/LobbyTap.h"
+#include "lobby/ProfilePicComponent.h"
+#include "lobby/SettingPopup.h"
 #include "pass/VorlPassLobbyButton.h"
+#include "store/StoreSteps.h"
 
 namespace {
 
@@ -56,6 +59,8 @@ void OpenInventory(const Place& at) {
     at.lobby.Footer->OnInventoryButtonClicked();
 }
 
+ProfilePicComponent& PictureOf(const Place& at) { return *at.hud.entity().GetInChildren<ProfilePicComponent>(); }
+
 struct Row {
   std::string_view action;
   void (*open)(const Place& at);
@@ -69,13 +74,21 @@ constexpr Row kActions[] = {
     {"jackpot", [](const Place& at) { at.lobby.Footer->OnJackpotclicked(); }},
     {"diceland", [](const Place& at) { at.lobby.Footer->OnDiceLandClicked(); }},
     {"leagues", [](const Place& at) { at.lobby.Events->OnLeaguesButtonClicked(); }},
+    {"chestopen", [](const Place& at) { at.lobby.Chests->OpenFirstOpenableChestAutomatically(); }},
+    {"avatar", [](const Place& at) { PictureOf(at).ShowAvatarEditFromDeepLink(); }},
+    {"profile", [](const Place& at) { PictureOf(at).ShowPLayerProfileFromDeepLink(); }},
+    {"language",
+     [](const Place&) {
+       PopupController::Instance().ShowPopup(POPUPS.SETTING_POPUP);
+       PopupController::Instance().GetPopup<SettingPopup>(POPUPS.SETTING_POPUP)->OpenLangaugeSelectMenu();
+     }},
     {"piggy", [](const Place& at) { at.lobby.Features->ShowPiggyBankPopup(); }},
     {"settings", [](const Place& at) { at.hud.ShowSettings(); }},
     {"openstore_cash", [](const Place& at) { at.hud.OnCashPressed(); }},
     {"openstore_coins", [](const Place& at) { at.hud.OnCoinsPressed(); }},
     {"openstore_collectible", [](const Place& at) { at.hud.ShowNewStorePopup(); }},
     {"daily_deals", [](const Place& at) { at.hud.ShowNewStorePopup(); }, kWaits},
-    {"bundles", [](const Place& at) { at.hud.ShowNewStorePopup(); }, kWaits},
+    {"bundles", [](const Place&) { Run(ActionShowStore::Create("bundle")); }, kWaits},
     {"luckychest", [](const Place& at) { at.lobby.Features->ShowLuckyChestPopup(); }, kWaits},
     {"hat_trick", [](const Place& at) { at.lobby.Features->onHatTrickButtonClicked(); }, kWaits},
     {"ruvurararede", [](const Place& at) { at.lobby.Features->OnRuvurarAredeButtonCLicked(); }, kWaits},

@@ -124,8 +124,9 @@ void LobbyAds::CheckAndShowInterstitialAds() {
   if (!isFirst && Variant(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) < 2) return;
   const bool isAfterGame = GameController::Instance().GetGameSummary().Initialized;
   const std::int64_t coins = Ads().AdsRewardCoins;
-  Telemetry::CountV2({"ads", 1, "eligibility", fmt::format("game_summary_{}_reward_coins_{}", YesNo(isAfterGame), coins),
-                      "", "", "interstitial"});
+  Telemetry::CountV2({"ads", 1, "eligibility",
+                      fmt::format("game_summary_{}_reward_coins_{}", YesNo(isAfterGame), coins), "", "",
+                      "interstitial"});
   if (isAfterGame && coins <= 0 && Variant(ExperimentNames::PARCHISI_INTERSTITIAL) > 1)
     Ads().ShowInterstitial(AdsController::InterstitalPlacements::DEFAULT_INTERSTITAL);
 }
@@ -136,7 +137,8 @@ void LobbyAds::OnWatchAdsClicked() {
   Telemetry::Count({"button", 1, "lobby_ad"});
   if (LobbyTap::IsOffline()) return;
   VideoButton->UpdateInteractable(false);  // until it has closed
-  Telemetry::Count({"button", 1, "ad", "HUD_icon", fmt::format("{}", Ads().GetAdsCountLeft(Ads().GetFreeVideoPlacement())),
+  Telemetry::Count({"button", 1, "ad", "HUD_icon",
+                    fmt::format("{}", Ads().GetAdsCountLeft(Ads().GetFreeVideoPlacement())),
                     "rewarded_FreeChipsFilteredListRW1"});
   const std::int64_t seconds = ApplicationController::Instance().TimeSinceAppLoad();
   Telemetry::Count({"visit", 1, "ad_screen", fmt::format("{}", seconds)});

@@ -10,7 +10,9 @@
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "lobby/AccountDeletionPopup.h"
 #include "lobby/GameTypeController.h"
+#include "lobby/LevelUpSteps.h"
 #include "lobby/LobbyAds.h"
 #include "lobby/LobbyCampaign.h"
 #include "lobby/LobbyChests.h"
@@ -50,7 +52,7 @@ void LobbyComponent::OnCreate() {
 }
 
 void LobbyComponent::OnStart() {
-  if (TheUser().IsDeleted) return OnPlayerLoaded(false);
+  if (TheUser().IsDeleted || TheUser().deleteAccountStarted) return OnPlayerLoaded(false);
   SceneController& scenes = SceneController::Instance();
   SoundManager::Instance().PlayBGMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
   PopupController::Instance().HideAllActivePopups();
@@ -91,10 +93,12 @@ void LobbyComponent::Greet() {
 }
 
 // Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button: login
-// reward, inventory, daily bonus, league, rewards of events. Behind the private table: promotions, level-up. Behind the
-// review: no ads, dice land.
+// reward, inventory, daily bonus, league, rewards of events. Behind the private table: promotions. Behind the review:
+// no ads, dice land.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
+  if (TheUser().deleteAccountStarted)
+    return Run(ActionShowDeleteAccountPopup::Create(AccountDeletionPopupType::DeletionInProgress));
   if (UserController::Instance().UserFetchComplete()) CleverTapUtils::sendCleverTapEvent("LobbyVisit");
   Social->ShowFBLogin();
   Modes->CheckAndSetParchisiRushButton();
@@ -120,7 +124,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
     Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
     UserController::Instance().CheckAndInitiatePrivateJoin();
   }
-  Popups->CheckAndShowLevelUpPopup();
+  Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
   Ads->CheckAndShowAdsMilestonePopup();
   Ads->CheckAndShowCashOnAds();
@@ -175,6 +179,11 @@ void LobbyComponent::CountSocketErrors() {
 void LobbyComponent::OnNetworkChange() { Chests->UpdateSlots(); }
 
 // ---- Leaving the app
+
+// Who has begun to delete his account has only that question to answer.
+void LobbyComponent::OnFrame() {
+  if (!TheUser().deleteAccountStarted) SceneComponent::OnFrame();
+}
 
 bool LobbyComponent::OnKeyBack() {
   Telemetry::Count({"button", 1, "back_key"});

@@ -1,5 +1,6 @@
 #include "lobby/LobbyFooter.h"
 
+#include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
@@ -11,6 +12,8 @@
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupComponent.h"
 #include "minigames/DiceLandController.h"
+#include "startup/UserController.h"
+#include "store/StoreController.h"
 
 COMPONENT(LobbyFooter)
 COMPONENT(LobbyFooterButton)
@@ -104,7 +107,18 @@ void LobbyFooter::EnableDiceLandButton(bool enable) {
 
 // ---- Badges
 
-void LobbyFooter::CheckAndShowNotifi() { Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today()); }
+void LobbyFooter::CheckAndShowNotifi() {
+  const bool hasNewItems = InventoryController::Instance().canShowInventoryRedDot();
+  if (hasNewItems) Telemetry::Count({"debug", 1, "footer_red_dot_shown", "inventory"});
+  Inventory->SetNotification(hasNewItems, 0);
+  if (UserController::Instance().ShouldDelayLobbyNotifs()) {
+    Store->SetNotification(0, 0);
+  } else {
+    Store->SetNotification(-1, StoreController::Instance().ShowStoreHighlight() ? 1 : -1);
+    Telemetry::Count({"debug", 1, "footer_red_dot_shown", "store"});
+  }
+  Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today());
+}
 
 // ---- Tabs
 

@@ -19,6 +19,7 @@
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/StoreSteps.h"
 
 COMPONENT(LobbyModes)
 
@@ -115,7 +116,10 @@ bool LobbyModes::QuickStart(bool isExpert) {
   const auto bets = user->daruBets.find(UserModel::KeyOf(RuleType::PARCHEESI, type));
   const bool hasBets = bets != user->daruBets.end() && !bets->second.BetAmount.empty();
   const std::int64_t bet = hasBets ? bets->second.BetAmount.front() : kUsualBet;
-  if (user->Coins < bet) return false;
+  if (user->Coins < bet) {
+    Run(ActionShowInsufficientFundsPopup::Create("coins", bet, true));
+    return true;
+  }
   ChestBlocker->SetActive(true);
   Utils::ShowSpinner(OnlineButton->entity());
   GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, type, bet,

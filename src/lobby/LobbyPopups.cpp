@@ -3,7 +3,6 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "engine/Template.h"
-#include "lobby/LevelUpSteps.h"
 #include "lobby/PopupController.h"
 #include "sdk/InAppReview.h"
 #include "session/GameController.h"
@@ -24,8 +23,6 @@ void LobbyPopups::ShowInTurn(const ActionPtr& popup) {
                                                            }),
                                                     isItsTurn);
 }
-
-void LobbyPopups::CheckAndShowLevelUpPopup() { ShowInTurn(ActionShowLevelUpPopup::Create()); }
 
 // No ad follows the question for a review.
 void LobbyPopups::CheckAndShowRatingPopupAndInterstitial() {

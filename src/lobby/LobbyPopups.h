@@ -10,6 +10,5 @@ class LobbyPopups : public engine::Component {
   // that are still to come when the player leaves the lobby don't come.
   void ShowInTurn(const ActionPtr& popup);
 
-  void CheckAndShowLevelUpPopup();
   void CheckAndShowRatingPopupAndInterstitial();
 };
