@@ -154,6 +154,7 @@ void GameSimulator::ClientSendMessage(const WsGameMessage<>& message) {
 
 // Who moves a pawn keeps the dice that he could have thrown again.
 void GameSimulator::EndOffer(int index) {
+  powerupId_ = "0";  // it was paid with the offer
   LocalGameServer::Instance().OnClientMessage(DiceRollActionPacket(index, "0", false, true, true));
 }
 
