@@ -48,12 +48,14 @@ void WaitFor(const std::function<bool()>& isThere) {
   }
 }
 
+// An example may have changed the one before.
 void GoToTable() {
-  if (!SceneController::Instance().IsInGame()) StartTable(RuleType::PARCHEESI, 4);
-  WaitFor([] {
+  const auto isLaid = [] {
     const Game* game = GameController::Instance().Game();
     return SceneController::Instance().IsInGame() && game && game->SeatedPlayers().size() == 4;
-  });
+  };
+  if (!isLaid()) StartTable(RuleType::PARCHEESI, 4);
+  WaitFor(isLaid);
   engine::World::Current().Step(2);  // the table is laid
 }
 
