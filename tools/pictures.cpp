@@ -29,6 +29,7 @@ namespace {
 
 constexpr int kColumns = 6, kRows = 3;                // of a sheet
 constexpr float kWidth = 320, kGap = 16, kName = 32;  // of a picture, in pixels
+constexpr float kPhone = 1080;                        // the pixels of what it shows in small
 
 struct Shot {
   std::string name;
@@ -39,6 +40,7 @@ class Album {
  public:
   Album(engine::Vec2 screen, Languages language)
       : world_({.seed = 7}), renderer_(engine::Renderer::Install(world_, {.pixels = screen})) {
+    engine::Screen::SetDevice(engine::Screen::DotsPerInch() * kWidth / kPhone, 60);
     world_.AddSystem(std::make_unique<engine::TouchSystem>());
     engine::The<engine::Device>().PretendNetwork(engine::Reachability::NotReachable);
     JoinStoreys();

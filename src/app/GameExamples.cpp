@@ -1,7 +1,6 @@
 // Popups of the table, and messages.
 
 #include "app/Preview.h"
-#include "engagement/Film.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupSteps.h"
 #include "protocol/WinMeta.h"
@@ -76,7 +75,6 @@ const Example kAll[] = {
        Run(OpenPopup<RematchPopup>("ShowRematch", POPUPS.REMATCH_POPUP,
                                    [](RematchPopup& view) { view.Initialize(Pids(), 10); }));
      }},
-    {"Film", [] { Film::Show(5); }},
     {"Message", [] { Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN")); }},
     {"Message-question",
      [] { Run(ActionShowGenericPopup::Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", {.twoButtons = true})); }},
