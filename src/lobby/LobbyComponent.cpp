@@ -1,6 +1,7 @@
 #include "lobby/LobbyComponent.h"
 
 #include "actions/ActionController.h"
+#include "board/BoardController.h"
 #include "board/BoardLoader.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
@@ -215,6 +216,7 @@ ActionPtr AtLobby(const char* name, F function) {
 ActionPtr ActionOnPlayerLoaded::Create() {
   return AtLobby("ActionOnPlayerLoaded", [](LobbyComponent& lobby) {
     lobby.OnPlayerLoaded(true);
+    BoardController::Instance().InitiateThemedBucketsPreload();
     ActionController::Instance().RunActionInNextFrame(ActionUpdateLobbyHud::Create(-1));
     // A game that has waited for the player's document.
     GameController& game = GameController::Instance();

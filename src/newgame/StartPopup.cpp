@@ -18,8 +18,8 @@
 #include "lobby/PopupController.h"
 #include "newgame/StartPopupSteps.h"
 #include "protocol/NetworkController.h"
-#include "session/FeatureQuestions.h"
 #include "startup/UserController.h"
+#include "store/StoreSteps.h"
 
 std::string BetText(std::int64_t coins) { return Utils::GetLocaleNumber(coins, {.minDecimalPoints = 2}); }
 
@@ -134,7 +134,7 @@ void StartPopup::joinRoom() {
   if (isVideoEnabled) BannerAdsController::Instance().HideBannerAds();
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
-  if (user->Coins < bet) return AskFeatures().showInsufficientFunds(bet);
+  if (user->Coins < bet) return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, bet, true));
   Utils::ShowSpinner(StartButton->entity());
   Join(bet, isVideoEnabled);
 }

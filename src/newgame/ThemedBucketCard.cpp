@@ -1,23 +1,30 @@
 #include "newgame/ThemedBucketCard.h"
 
 #include "board/BoardController.h"
+#include "config/SmallConfigurations.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Names.h"
+#include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
 #include "localisation/QJLanguageSupport.h"
 #include "newgame/BucketSelectors.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/StartPopup.h"
 #include "newgame/StartPopupSteps.h"
+#include "protocol/NetworkController.h"
 #include "session/GameController.h"
 #include "startup/UserController.h"
+#include "store/StoreController.h"
+#include "store/StorePurchase.h"
 
 COMPONENT(ThemedBucketCard)
 
@@ -87,7 +94,7 @@ void ThemedBucketCard::UpdateGameMode() {
   ModePawnSelectionLayer->SetAlpha(isAffordable ? 1 : 0.5f);
   StartButton->entity().SetActive(isAffordable);
   InsufficientCoinsLayer->SetActive(!isAffordable);
-  QJLanguageSupport::Of(*MissingCoinsTxt).UpdateTokenAndRefresh("COINS_MISSING_FOR_BET", {{"NUM", BetText(missing)}});
+  if (!isAffordable) OfferCoins(missing);
 }
 
 void ThemedBucketCard::ShowWin(std::int64_t win) {
@@ -126,6 +133,40 @@ void ThemedBucketCard::OnStartClicked() {
       {.autoStart = true, .selectedPawnInd = DaruCache::SelectedPawnColorIdx(), .betAmount = betAmount_}));
   Telemetry::Count(
       {"button", 1, "play_start", type == 1 ? "2" : "4", "online", std::to_string(betAmount_), ModeName(type)});
+}
+
+// ---- A bet that is too dear
+
+void ThemedBucketCard::OfferCoins(std::int64_t missing) {
+  QJLanguageSupport::Of(*MissingCoinsTxt).UpdateTokenAndRefresh("COINS_MISSING_FOR_BET", {{"NUM", BetText(missing)}});
+  const PackConfig* pack = StoreController::Instance().GeRecommendedPackForOOC(missing, CURRENCY_TYPE::COINS, 1);
+  BuyButton->SetActive(pack != nullptr);
+  if (!pack) return;
+  pkgIdToBuy_ = pack->pkg_id;
+  grantChips_ = pack->grantItems.chips;
+  QJLanguageSupport::Of(*BuyCoinsTxt)
+      .UpdateTokenAndRefresh("BUY_COINS_TEXT",
+                             {{"NUM_COINS", Utils::GetLocaleNumber(grantChips_, {.compressToK = true})},
+                              {"CASH", StorePurchase::Instance().PriceText(pkgIdToBuy_, pack->price)}});
+}
+
+void ThemedBucketCard::OnBuyCoinsClicked() {
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  if (NetworkController::Instance().IsUserOffline())
+    return Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
+  Utils::ShowSpinner(BuyButton);
+  StorePurchase& store = StorePurchase::Instance();
+  store.PaymentSucsessfull.Remove(this, &ThemedBucketCard::OnPurchaseDone);
+  store.PaymentSucsessfull.Add(this, &ThemedBucketCard::OnPurchaseDone);
+  Telemetry::Count({"button", 1, "bet_select_layer", "buy", fmt::format("{}_{}", TheUser().Coins, betAmount_),
+                    fmt::format("{}:{}", pkgIdToBuy_, grantChips_), ModeName(DaruCache::SelectedGameType())});
+  store.Buy(pkgIdToBuy_);
+}
+
+void ThemedBucketCard::OnPurchaseDone(bool completed) {
+  StorePurchase::Instance().PaymentSucsessfull.Remove(this, &ThemedBucketCard::OnPurchaseDone);
+  Utils::HideSpinner(BuyButton);
+  if (completed) Popup()->SetAllGameMode();
 }
 
 void ThemedBucketCard::ResetSpinner() { Utils::HideSpinner(StartButton->entity()); }

@@ -33,31 +33,36 @@ class ThemedBucketCard : public engine::Component, public IBannerSnapCell {
   void GameTypeClicked(int gameType);
   void OnPawnSelected(int colorIdx);
   void OnStartClicked();
+  void OnBuyCoinsClicked();
   void ResetSpinner();
 
  private:
   engine::Ref<OnlineGameStartThemedPopup> Popup() const;
   void ShowWin(std::int64_t win);
+  void OfferCoins(std::int64_t missing);
+  void OnPurchaseDone(bool completed);
   std::string ModeName(int gameType) const;
 
   engine::Ref<engine::Entity> Content;
   engine::Ref<engine::CanvasGroup> ContentGroup;
   engine::Ref<engine::Image> banner;
-  engine::Ref<engine::Label> BoardName, betAmtText, winAmtText, MissingCoinsTxt;
+  engine::Ref<engine::Label> BoardName, betAmtText, winAmtText, MissingCoinsTxt, BuyCoinsTxt;
   engine::Ref<engine::Entity> singlePlayerSelectedBG, fourPlayerSelectedBG;
   engine::Ref<engine::CanvasGroup> ModePawnSelectionLayer;
   std::vector<engine::Ref<PawnSelect>> pawns;  // in the order of PawnColorDict
   engine::Ref<engine::Entity> SpanishLayer;
   engine::Ref<SpanishModeSelector> spanishModeSelector;
   engine::Ref<engine::Button> StartButton;
-  engine::Ref<engine::Entity> InsufficientCoinsLayer;
+  engine::Ref<engine::Entity> InsufficientCoinsLayer, BuyButton;
 
   std::int64_t betAmount_ = 0, win_ = 0;
   int betIndex_ = 0;
   RuleType ruleType_ = RuleType::NONE;
+  std::string pkgIdToBuy_;  // brings the coins that are missing
+  int grantChips_ = 0;
 
-  OPERATIONS(GameTypeClicked, OnStartClicked)
-  FIELDS(Content, ContentGroup, banner, BoardName, betAmtText, winAmtText, MissingCoinsTxt, singlePlayerSelectedBG,
-         fourPlayerSelectedBG, ModePawnSelectionLayer, pawns, SpanishLayer, spanishModeSelector, StartButton,
-         InsufficientCoinsLayer)
+  OPERATIONS(GameTypeClicked, OnStartClicked, OnBuyCoinsClicked)
+  FIELDS(Content, ContentGroup, banner, BoardName, betAmtText, winAmtText, MissingCoinsTxt, BuyCoinsTxt,
+         singlePlayerSelectedBG, fourPlayerSelectedBG, ModePawnSelectionLayer, pawns, SpanishLayer, spanishModeSelector,
+         StartButton, InsufficientCoinsLayer, BuyButton)
 };

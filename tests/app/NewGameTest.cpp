@@ -23,7 +23,6 @@
 #include "newgame/ThemedBucketCard.h"
 #include "protocol/RouterConnectionHandler.h"
 #include "service/Service.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
@@ -183,12 +182,17 @@ TEST_F(NewGameTest, TheDearestCardThatHeCanPayComesFirstAndItsBoardIsPlayedOn) {
             "Sprite/Board/snow_normal/common_atlas/board_frame");
 }
 
-TEST_F(NewGameTest, ABetThatIsTooDearCanNotBeStarted) {
+TEST_F(NewGameTest, ABetThatIsTooDearOffersTheCoinsInPlaceOfItsStart) {
   Player().Coins = 400;
   OpenCards();
   EXPECT_EQ(TextOf(OnCard("Stakes/Bet/Number")), "500");
   EXPECT_FALSE(OnCard("Start")->IsActive());
   EXPECT_EQ(TextOf(OnCard("Missing/Text")), "100 coins are missing for this bet");
+  Tap(OnCard("Missing/Buy"));
+  ASSERT_TRUE(Soon([] { return Player().Coins >= 500; }));
+  Step(1);
+  EXPECT_TRUE(OnCard("Start")->IsActive());
+  EXPECT_FALSE(OnCard("Missing")->IsActive());
 }
 
 TEST_F(NewGameTest, AllCardsShareTheChoicesAlsoNextTime) {
@@ -247,7 +251,6 @@ class BetTest : public NewGameTest {
     Player().Coins = coins;
     Open(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::TYPE_1v1));
     TapOn("Content/Pages/Pawns/Red");
-    AskFeatures().showInsufficientFunds = [this](std::int64_t price) { missing = price; };
     return *PopupController::Instance().GetPopup<OnlineStartPopUp>(POPUPS.ONLINE_GAME_POPUP);
   }
   static Ref<Entity> Stake(const char* path) {
@@ -255,8 +258,6 @@ class BetTest : public NewGameTest {
     return popup->Find(std::string("Content/Pages/Bet/Stakes/") + path);
   }
   static bool CanPress(const char* path) { return Stake(path)->Get<engine::Button>()->IsInteractable(); }
-
-  std::int64_t missing = 0;
 };
 
 }  // namespace
@@ -277,7 +278,8 @@ TEST_F(BetTest, AsksForMoreCoinsWhenOneIsMissing) {
   OnlineStartPopUp& popup = OpenBets(499);
   EXPECT_EQ(TextOf(Stake("Bet/Number")), "500");
   TapOn("Content/Pages/Bet/Start");
-  EXPECT_EQ(missing, 500);
+  PopupController& popups = PopupController::Instance();
+  EXPECT_TRUE(popups.CheckIfActiveAndHide(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
   popup.SelectBetAmount(400);  // counts once
   TapOn("Content/Pages/Bet/Start");
   EXPECT_EQ(Session().PendingJoin().BetAmount, 400);
