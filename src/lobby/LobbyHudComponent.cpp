@@ -7,6 +7,7 @@
 #include "engine/Label.h"
 #include "engine/Slider.h"
 #include "engine/Template.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
@@ -19,6 +20,7 @@
 #include "pass/VorlPassController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/StoreSteps.h"
 
 using engine::Vec3;
 
@@ -110,14 +112,14 @@ void LobbyHudComponent::OnCoinsPressed() {
   Telemetry::Count({"lobby", 1, "coins"});
   Telemetry::Count({"button", 1, "store", "coins"});
   LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.STORE_POPUP_NEW);
+  Run(ActionShowStore::Create(CURRENCY_TYPE::COINS));
 }
 
 void LobbyHudComponent::OnCashPressed() {
   Telemetry::Count({"lobby", 1, "gems"});
   Telemetry::Count({"button", 1, "store", "cash"});
   LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.STORE_POPUP_NEW);
+  Run(ActionShowStore::Create(CURRENCY_TYPE::CASH));
 }
 
 void LobbyHudComponent::ShowNewStorePopup() {

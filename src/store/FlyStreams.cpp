@@ -1,8 +1,6 @@
 // Rewards that fly one after the other.
 
 #include "actions/AbstractAction.h"
-#include "board/ComponentHolder.h"
-#include "engine/Path.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "engine/World.h"
