@@ -19,6 +19,14 @@ void PayRecovery(Request& request) {
 
 void HastenChest(Request& request) { HastenChest(*request.player, request.Field("slotIndex"), request.players.now); }
 
+void PayPicture(Request& request) {
+  json::object& user = request.player->user;
+  json::value& timers = user["adAvatarTimer"];
+  if (!timers.is_object()) timers.emplace_object();
+  timers.as_object()[request.Field("avatarId")] =
+      request.players.now + request.player->Number("ltvAdProfileGrantDuration");
+}
+
 constexpr struct {
   std::string_view placement;
   void (*pay)(Request& request);
@@ -26,6 +34,7 @@ constexpr struct {
     {"cash_on_ads", PayCash},
     {"daru_recover_coins", PayRecovery},
     {"Chest_Timer_Reduction", HastenChest},
+    {"daru_profile_ads", PayPicture},
 };
 
 json::object CountFilm(Request& request) {

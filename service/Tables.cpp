@@ -63,6 +63,17 @@ double MultiplierOf(const Player& player, RuleType rule, GameType game, std::int
   return kDefaultMultiplier;
 }
 
+std::int64_t RoomInPiggyBank(const Player& player) {
+  const json::value* packs = player.user.if_contains("piggy_wallet_config");
+  if (!packs) return 0;
+  for (const json::value& one : packs->as_array()) {
+    const json::object& pack = one.as_object();
+    if (Number(pack, "minLevel") <= player.Number("level") && player.Number("level") <= Number(pack, "maxLevel"))
+      return std::max<std::int64_t>(Number(pack, "maxVal") - player.Number("piggy_wallet"), 0);
+  }
+  return 0;
+}
+
 using Names = std::map<std::string, std::string>;
 json::value Renamed(const json::value& value, const Names& names) {
   auto rename = [&](std::string_view text) {
@@ -841,6 +852,9 @@ std::int64_t Tables::Reward(Visit& visit, Player& player, const LocalRoom& room,
   player.Add("totalEarnings", table.win);
   player.Add("games_won", 1);
   CountOne(Member(player.user, "gamesWonPerMode"), Key(table.game));
+  const std::int64_t saved = table.win / 20;
+  player.Add("piggy_wallet", std::min(saved, RoomInPiggyBank(player)));
+  winner["PUC"] = saved;
 
   json::object& slots = Member(player.user, "chestSlots");
   for (const char* slot : {"1", "2", "3", "4"}) {

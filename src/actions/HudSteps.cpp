@@ -23,9 +23,11 @@ namespace {
 void SetReconnecting(const ComponentHolder& game, bool enable) {
   const RoomState state = TheGame().RoomState;
   const bool isActive = state == RoomState::ACTIVE;
-  const std::string message = enable ? "RECONNECTING" : "";
-  game.GetBoard()->changeGameMessage(message, false);
-  game.PreGameStartLayer2v2->GetWaitingLayer()->UpdateConnectionState(message);
+  if (enable)
+    game.GetBoard()->changeGameMessage("RECONNECTING", false);
+  else
+    game.GetBoard()->initializeLoadingPlayerLayer();  // it may still wait for players
+  game.PreGameStartLayer2v2->GetWaitingLayer()->UpdateConnectionState(enable ? "RECONNECTING" : "");
   ActionController::Instance().RunAction(ActionEnableGift::Create(!enable && isActive));
 
   PopupController& popups = PopupController::Instance();

@@ -47,6 +47,9 @@ const Example kAll[] = {
      [] {
        Run(ActionShowSequentialGrant::Create({.fragments = {{"dice", {{"11", 12}}}}}));
      }},
+    {"StoreRewardPopup",
+     [] { Run(ActionShowStoreRewardPopup::Create("starter_1", "dice", "17", 200, 25'000, "none", true)); }},
+    {"StoreRewardPopup-coins", [] { Run(ActionShowStoreRewardPopup::Create("coins_1", "", "", 0, 250'000)); }},
     {"InsufficientFundsPopup", [] { Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, 90)); }},
     {"NewInsufficientFundsPopup",
      [] { Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, 2'500, true)); }},

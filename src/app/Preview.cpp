@@ -1,6 +1,7 @@
 #include "app/Preview.h"
 
 #include "config/ExperimentController.h"
+#include "engagement/LobbyNotificationController.h"
 #include "engine/Time.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
@@ -83,6 +84,7 @@ void SeatPlayer(std::string_view document) {
   for (const auto& [name, variant] : reply.user.experiments)
     ExperimentController::Instance().AddExperiment(name, variant);
   UserController::Instance().ParseUserGetResponse(reply);
+  LobbyNotificationController::Instance().OnExperimentUpdated();
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his
 }
 

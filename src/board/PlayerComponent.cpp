@@ -75,6 +75,7 @@ bool PlayerComponent::IsLocal() const { return index_ == TheGame().MyIndex(); }
 
 void PlayerComponent::InitializePlayer(int playerIndex, bool isOffline) {
   index_ = playerIndex;
+  MoveDownForBanner();
   Show(EmojiBtnLayer, false);
   Show(AdsContainer, false);
   if (PowerupLayer) PowerupLayer->SetReRollButtonVisibility(false);

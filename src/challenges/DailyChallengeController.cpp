@@ -11,4 +11,6 @@ int DailyChallengeController::RewardsAvailableToCollect() const {
   return static_cast<int>(std::ranges::count_if(Data.tasks, isDue)) + (Data.milestone.collect ? 1 : 0);
 }
 
-bool DailyChallengeController::ShownNewTaskNotifForToday() const { return Data.id != DaruCache::LastDailyChallengeId(); }
+bool DailyChallengeController::ShownNewTaskNotifForToday() const {
+  return Data.id != DaruCache::LastDailyChallengeId();
+}

@@ -4,6 +4,7 @@
 #include "config/ConfigurationController.h"
 #include "foundation/Clock.h"
 #include "startup/SessionController.h"
+#include "startup/UserController.h"
 #include "startup/UserDocument.h"
 
 namespace {
@@ -65,6 +66,7 @@ void InventoryController::Initialize() {
         config == BOARDCONFIG)
       RearrangeOrders();
   });
+  UserController::Instance().OnUserGetComplete.Add(this, [this] { RearrangeOrders(); });
   AssetController::Instance().OnAssetBundleLoaded.Add(this, [this] { OnInventoryChanged.Raise(); });
 }
 

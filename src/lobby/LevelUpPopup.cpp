@@ -27,8 +27,7 @@ void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::CO
 
 // ---- A new level
 
-void LevelUpPopup::OnEnable() {
-  PopupBase::OnEnable();
+void LevelUpPopup::OnPopupEnable() {
   constexpr float kSizes[] = {230, 190, 145};  // by the number of digits
   PopupPool::Instance()->SetupRenderCamera(RenderTextureCamPos->Position());
   SoundManager::Instance().StopChannel(SOUNDPOOL::MUSIC);
@@ -43,8 +42,8 @@ void LevelUpPopup::OnEnable() {
 
 void LevelUpPopup::OnStart() { Popup()->AddCloseListener(this, &LevelUpPopup::OnCloseClicked); }
 
-void LevelUpPopup::OnDisable() {
-  if (PopupPool::Instance()) PopupPool::Instance()->StopRenderCamera();
+void LevelUpPopup::OnPopupDisable() {
+  PopupPool::Instance()->StopRenderCamera();
   for (const Part& paper : {Confeti, StarPraticle}) paper->SetActive(false);
   SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
 }

@@ -12,8 +12,8 @@ class Animator;
 class Label;
 }  // namespace engine
 
-// It is switched off while it is hidden, so what it changes around it comes back with the end of its component.
-class LevelUpPopup : public PopupBase {
+// While it is shown, its sound takes the place of the music.
+class LevelUpPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
  public:
   void SetShareButton(bool enable);
   void OnClickOkay();
@@ -22,10 +22,11 @@ class LevelUpPopup : public PopupBase {
   void ToggleSharableUI(bool isSharing);
   void LevelUpShareShareCallback(engine::ShareResult result, const std::string& shareTarget);
 
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
  protected:
-  void OnEnable() override;
   void OnStart() override;
-  void OnDisable() override;
 
  private:
   using Part = engine::Ref<engine::Entity>;

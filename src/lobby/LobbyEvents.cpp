@@ -90,8 +90,7 @@ engine::Routine LobbyEvents::AddMiniEvent() {
   } else {
     Count("miniEvent_debug", "start");
     co_await Looks(data.theme, "minievent");
-    const auto assets =
-        AssetController::Instance().GetThemeAssets<MiniEventAssetConfig>(data.theme.assetBundleName);
+    const auto assets = AssetController::Instance().GetThemeAssets<MiniEventAssetConfig>(data.theme.assetBundleName);
     if (!assets || !assets->LobbyButton || !assets->MiniEventKeyIcon()) co_return;
     MiniEventLobbyBtn_->SetLooks(assets->LobbyButton);
     TrailAnim->SetSprite(assets->MiniEventKeyIcon());
@@ -112,9 +111,11 @@ void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {
   if (NetworkController::Instance().IsUserOffline() || !event.animateLobby || !event.IsMiniEventRunning()) return;
   event.animateLobby = false;
   if (!MiniEventLobbyBtn_->HasLooks() || std::exchange(isKeyFlightQueued_, true)) return;
-  const ActionPtr flight = ActionFlyNewRewardToHud::Create(
-      LogoAnimator, TrailAnim->entity(), MiniEventLobbyBtn_->entity(),
-      {.onInit = {this, &LobbyEvents::ResetMiniEventAnimation}, .flyCount = engine::Random::Range(5, 10), .spread = 65});
+  const ActionPtr flight =
+      ActionFlyNewRewardToHud::Create(LogoAnimator, TrailAnim->entity(), MiniEventLobbyBtn_->entity(),
+                                      {.onInit = {this, &LobbyEvents::ResetMiniEventAnimation},
+                                       .flyCount = engine::Random::Range(5, 10),
+                                       .spread = 65});
   ActionController::Instance().RunActionOnCondition(flight, IsNoPopupThere, 0.2f);
 }
 

@@ -92,13 +92,10 @@ void LobbyFeatures::CheckAndShowInviteButton() { InviteFriendsButton->CheckAndSh
 void LobbyFeatures::UpdateInviteButtonGreenNotif() { InviteFriendsButton->UpdateGreenNotif(); }
 
 void LobbyFeatures::UpdateBadge(LobbySmallButtonType type) {
-  switch (type) {
-    case LobbySmallButtonType::TYPE_LUCKY: return LuckyKeyButton->UpdateValue();
-    case LobbySmallButtonType::TYPE_QJS: return Footer->CheckAndShowNotifi();
-    case LobbySmallButtonType::TYPE_ADS: return NotifBadges[0]->UpdateValue();
-    case LobbySmallButtonType::TYPE_DAILYBONUS: return NotifBadges[1]->UpdateValue();
-    case LobbySmallButtonType::TYPE_CASH_ON_ADS: return NotifBadges[2]->UpdateValue();
-  }
+  using enum LobbySmallButtonType;
+  if (type == TYPE_LUCKY) return LuckyKeyButton->UpdateValue();
+  if (type == TYPE_QJS) return Footer->CheckAndShowNotifi();
+  NotifBadges[type == TYPE_ADS ? 0 : type == TYPE_DAILYBONUS ? 1 : 2]->UpdateValue();
 }
 
 // ---- Taps

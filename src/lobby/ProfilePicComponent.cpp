@@ -227,8 +227,9 @@ void ProfilePicComponent::OnBundleLoaded(const std::string&, const std::string& 
 }
 
 void ProfilePicComponent::StopWaitingForFrame() {
-  if (std::exchange(waitingForFrame_, {}).Id.empty() || !AssetController::HasInstance()) return;
-  AssetController::Instance().OnAssetBundleLoaded.Remove(this, &ProfilePicComponent::OnBundleLoaded);
+  waitingForFrame_ = {};
+  if (AssetController::HasInstance())
+    AssetController::Instance().OnAssetBundleLoaded.Remove(this, &ProfilePicComponent::OnBundleLoaded);
 }
 
 bool ProfilePicComponent::ShowAnimatedFrame(const std::string& frameId, engine::Bundle& bundle) {

@@ -2,6 +2,4 @@
 
 #include "startup/UserController.h"
 
-bool DiceLandController::IsLevelEligible() const {
-  return diceLandData && TheUser().Level() >= diceLandData->minLevel;
-}
+bool DiceLandController::IsLevelEligible() const { return diceLandData && TheUser().Level() >= diceLandData->minLevel; }

@@ -52,7 +52,6 @@ void StartPopup::Take(const Wish& wish) {
   pid_ = wish.pid;
   forOffline_ = wish.isOffline;
   showInvitePlayer_ = wish.showInvite;
-  isVideoAudioEnabled_ = wish.isVideoEnabled;
   if (forOffline_) ruleType_ = RuleType::PARCHEESI;
 }
 
@@ -143,7 +142,6 @@ void StartPopup::joinRoom() {
 void StartPopup::ResetSpinner() { Utils::HideSpinner(StartButton->entity()); }
 
 void StartPopup::OnVideoAudioEnableDisable(bool isOn) {
-  isVideoAudioEnabled_ = isOn;
   Telemetry::Count({"audiovideo", 1, "toggle", isOn ? "True" : "False"});
 }
 

@@ -27,8 +27,7 @@ void VorlPassLobbyButton::SetMilestoneProgress(int progress, int target, int nex
 
 void VorlPassLobbyButton::onEventButtonClicked() {
   if (const VorlPassData* data = VorlPassController::Data())
-    Telemetry::CountV2(
-        {"button", 1, "vorl_pass", "lobby", data->eventId, fmt::format("{}", data->CurrentMilestone)});
+    Telemetry::CountV2({"button", 1, "vorl_pass", "lobby", data->eventId, fmt::format("{}", data->CurrentMilestone)});
   if (LobbyTap::IsOffline()) return;
   LobbyTap::Click();
   LobbyTap::Open(POPUPS.VORL_PASS_POPUP);

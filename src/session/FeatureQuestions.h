@@ -57,9 +57,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<void(int playerIndex)> showGifts{"showGifts"};  // for that player
   Question<void(const std::string& currency)> openStore{"openStore"};
   Question<void(std::int64_t price)> showInsufficientCash{"showInsufficientCash"};  // for another roll
-  Question<std::string()> selectedPowerUp{"selectedPowerUp"};                       // its id
-  Question<void()> resetPowerUpSelection{"resetPowerUpSelection"};                  // and hides what he chooses from
-  Question<void(bool isOn)> setAutoBotOfPowerUps{"setAutoBotOfPowerUps"};           // the server plays for the player
   Question<std::string()> collectionIcon{"collectionIcon"};                         // a sprite's name, once it is there
   Question<bool()> isAchievementShown{"isAchievementShown"};                        // the dialogue about a finished one
 

@@ -17,13 +17,14 @@ namespace ActionFlyNewRewardToHud {
 
 struct More {
   engine::Callback<> onComplete{}, onInit{};
-  int flyCount = 15;      // icons for each currency
-  bool moveHud = false;   // slides the bar in above the popups, and out again before onComplete
-  float spread = -1;      // how far they scatter; a negative one goes by their number
+  int flyCount = 15;     // icons for each currency
+  bool moveHud = false;  // slides the bar in above the popups, and out again before onComplete
+  float spread = -1;     // how far they scatter; a negative one goes by their number
 };
 
 // With what was granted.
-ActionPtr Create(const engine::Ref<engine::Entity>& reward, std::int64_t newCoins, std::int64_t newCash, More more = {});
+ActionPtr Create(const engine::Ref<engine::Entity>& reward, std::int64_t newCoins, std::int64_t newCash,
+                 More more = {});
 ActionPtr Create(const engine::Ref<engine::Entity>& reward, std::int64_t newCoins, std::int64_t newCash,
                  std::int64_t newXP, More more = {});
 // Copies of any other icon, which may be inactive, fly to an object.

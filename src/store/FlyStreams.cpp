@@ -27,9 +27,9 @@ void PlayEachThird(int index, const char* sound) {
 
 // ---- To the bar above the lobby
 
-constexpr int kIcons = 6;              // of each type
-constexpr float kPause = 0.2f;         // s between two
-constexpr float kComes = 0.5f;         // s that the counters take
+constexpr int kIcons = 6;       // of each type
+constexpr float kPause = 0.2f;  // s between two
+constexpr float kComes = 0.5f;  // s that the counters take
 constexpr const char* kXp = "xp";
 
 struct Start {

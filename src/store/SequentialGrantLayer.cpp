@@ -22,7 +22,6 @@
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 #include "store/FlySteps.h"
-#include "store/StoreSteps.h"
 
 COMPONENT(SequentialGrantLayer)
 
@@ -62,14 +61,6 @@ ActionPtr ActionShowSequentialGrant::Create(SequentialGrant grant) {
     PopupController::Instance().ShowPopup<SequentialGrantLayer>(
         POPUPS.SEQUENTIAL_GRANT_POPUP, [&](auto& layer) { layer.Init(grant); }, true);
   });
-}
-
-ActionPtr ActionShowStoreRewardPopup::Create(const std::string& packageId, const std::string& assetType,
-                                             const std::string& assetId, std::int64_t cash, std::int64_t coins,
-                                             const std::string&, bool) {
-  SequentialGrant grant{.money = {coins, cash}, .packageId = packageId};
-  if (!assetId.empty()) grant.items[assetType].push_back(assetId);
-  return ActionShowSequentialGrant::Create(std::move(grant));
 }
 
 // ---- One after another

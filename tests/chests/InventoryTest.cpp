@@ -83,7 +83,6 @@ TEST_F(InventoryTest, ABoughtThingCostsWhatTheServerTakesAndCanBeUsed) {
 
   // The answer is lost, but the server has sold it.
   service->Spoil("/inventory/purchase", {service::Fault::NoAnswer});
-  service->Spoil("/inventory/purchase", {service::Fault::NoAnswer});
   All().onPurchaseConfirmed("dice_pack_4", DICE, All().GetPurchaseInfo("dice_pack_4", DICE));
   EXPECT_TRUE(Soon([] { return All().IsAssetOwned("dice", "4"); }));
 }

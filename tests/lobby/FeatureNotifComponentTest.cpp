@@ -1,9 +1,8 @@
-#include "lobby/FeatureNotifComponent.h"
-
 #include "engagement/LobbyNotificationController.h"
 #include "engine/Json.h"
 #include "engine/Label.h"
 #include "foundation/Questions.h"
+#include "lobby/FeatureNotifComponent.h"
 #include "support/Stage.h"
 
 namespace {

@@ -116,11 +116,27 @@ TEST_F(ProfilePicTest, TheAddressThatARoomTellsHasToBeThatOfThePlayer) {
   EXPECT_TRUE(Soon([&] { return Shown(one) == "photo"; }));
 }
 
+TEST_F(ProfilePicTest, ACardThatWantsAPictureIsToldWhenThereIsNone) {
+  ProfilePicDownloadController& pictures = ProfilePicDownloadController::Instance();
+  std::vector<std::string> told;
+  auto fetch = [&](const char* snuid) {
+    const std::size_t before = told.size();
+    pictures.QueueDownload(snuid, [&told](const std::string& id) { told.push_back(id.empty() ? "none" : id); });
+    return Soon([&] { return told.size() > before; }) ? told.back() : "never";
+  };
+  EXPECT_EQ(fetch(kLinnea), kLinnea);
+  EXPECT_TRUE(pictures.ProfileExists(kLinnea));
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(fetch("nobody"), "none");
+  EXPECT_EQ(service->Heard("/nobody/picture").size(), 3u);  // then it is given up
+  EXPECT_EQ(fetch("../nobody"), "none");
+}
+
 // The main thread only draws them.
 TEST_F(ProfilePicTest, AHundredPicturesAreReadyToBeDrawn) {
   std::vector<Ref<ProfilePicComponent>> all;
+  const std::string png = Png(250, 250);
   for (int i = 0; i < 100; ++i) {
-    Keep(fmt::format("player-{}", i), Png(250, 250));
+    Keep(fmt::format("player-{}", i), png);
     all.push_back(Make());
     all.back()->SetProfilePicture(fmt::format("player-{}", i), 0);
     EXPECT_NE(Shown(all.back()), "photo");

@@ -149,9 +149,8 @@ TEST_F(ProfilePopupsTest, AFilmBringsAPictureForADay) {
     EXPECT_EQ(IsChosen(*editor, "21"), isPaid);
   }
   EXPECT_FALSE(king->adIcon->IsActive());
-  EXPECT_FALSE(User().CheckCustomProfileTimerExpired("21"));
-  Popups().HideAllActivePopups();
-  Step(86'401);
+  EXPECT_FALSE(PlayerProfile::CheckProfileAdExpiry());
+  User().ltvProfileAdTimer_["21"] -= 86'400'000;
   EXPECT_TRUE(PlayerProfile::CheckProfileAdExpiry());
 }
 

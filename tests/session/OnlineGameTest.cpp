@@ -70,7 +70,8 @@ class OnlineGame : public TableTest {
       const int actions = tables.Actions;
       if (PlayOne()) ASSERT_TRUE(Soon([&] { return tables.Actions > actions; }));
       Step(0.25);
-      ASSERT_TRUE(Soon([&] { return Agree(); })) << "client " << Client() << "server " << Server();
+      ASSERT_TRUE(Soon([&] { return Agree() || Model()->IsGameOver; }))
+          << "client " << Client() << "server " << Server();
     }
     ASSERT_TRUE(isSo());
   }
@@ -233,6 +234,20 @@ TEST_F(OnlineGame, TheOthersPlayOnWhenAPlayerLeavesTheGame) {
   tables.Kick(OtherPid());
   PlayTurns(6);
   EXPECT_EQ(Model()->SeatedPlayers().size(), 3u);
+}
+
+TEST_F(OnlineGame, PartnersWinTogether) {
+  PlayShortGames();
+  Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_2v2, kBet);
+  ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
+  ASSERT_TRUE(InTime([] { return Model()->IsActive(); }));
+  PlayUntil([] { return Model()->IsGameOver; });
+  std::set<std::string> winners;
+  for (const PlayerEndMeta& one : Model()->WinMeta.RewardsMeta)
+    if (one.Rank == 1) winners.insert(Model()->GetPlayerById(one.UserId)->TeamId);
+  EXPECT_EQ(Model()->WinMeta.RewardsMeta.size(), 4u);
+  EXPECT_EQ(winners.size(), 1u);
+  EXPECT_EQ(std::ranges::count(Model()->WinMeta.RewardsMeta, 1, &PlayerEndMeta::Rank), 2);
 }
 
 TEST_F(OnlineGame, ThoseWhoAreLeftPlayOnceMore) {

@@ -92,6 +92,21 @@ TEST_F(FlyStepsTest, WithoutTheLobbyItIsOverAtOnce) {
   TakeErrors();
 }
 
+TEST_F(FlyStepsTest, TheCountersComeAboveThePopupsForAStreamAndGoBack) {
+  const engine::Rect place = Hud()->GetEconomyLayer()->WorldRect();
+  const engine::Ref<engine::Entity> layer = PopupPool::Instance()->HUDLayer;
+  ::Run(ActionFlyEventRewardToHud::Create({600, 900}, "coins"));
+  EXPECT_EQ(Hud()->GetEconomyLayer()->Parent(), layer);
+  Step(0.6);
+  EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
+  const int icons = layer->ChildCount();
+  ::Run(ActionFlyEventRewardToHud::Create({600, 900}, engine::Vec3(600, 800)));  // at once, since they are there
+  EXPECT_EQ(layer->ChildCount(), icons + 12);
+  Step(5);
+  EXPECT_NE(Hud()->GetEconomyLayer()->Parent(), layer);
+  EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
+}
+
 TEST_F(FlyStepsTest, WhatThePlayerHasWonIsOnTheBarWhereverItIsLent) {
   const engine::Ref<LobbyHudComponent> hud = Hud();
   const engine::Rect place = hud->GetEconomyLayer()->WorldRect();

@@ -6,10 +6,12 @@
 
 #include "chests/ChestRewardPopup.h"
 #include "config/ConfigurationController.h"
+#include "config/JsonConfigurations.h"
 #include "engine/Files.h"
 #include "lobby/PopupController.h"
 #include "startup/SceneController.h"
-#include "store/SequentialGrantLayer.h"
+#include "startup/SessionController.h"
+#include "store/NewStoreReward.h"
 #include "store/StoreController.h"
 #include "store/StorePurchase.h"
 #include "support/Login.h"
@@ -24,18 +26,23 @@ class PurchaseTest : public LoginStage {
   PurchaseTest() : device(Prepare(*world)) {
     ConfigurationController::Instance().PreloadConfigurations();
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-    Step(2);
+    Step(2);  // without a network, so that the app doesn't log in by itself
+    device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
     Enter();
   }
 
   static outside::Device& Prepare(engine::World& world) {
     world.AddSystem(std::make_unique<outside::Device>());
-    return engine::The<outside::Device>();
+    outside::Device& device = engine::The<outside::Device>();
+    device.network = engine::Reachability::NotReachable;
+    return device;
   }
   void Enter() {
     StorePurchase::Instance();
     StoreController::Instance();
+    SessionController::Instance().SetOfflineLoad(false);
     Login();
+    for (JsonConfig one : {JsonConfig::Store, JsonConfig::Chests}) JsonConfigurations::Instance().Load(one);
   }
   // The app is killed, and starts again.
   void Restart() {
@@ -46,7 +53,10 @@ class PurchaseTest : public LoginStage {
     Enter();
   }
 
-  static bool IsGrantShown() { return PopupController::Instance().IsActive(POPUPS.SEQUENTIAL_GRANT_POPUP); }
+  static bool IsGrantShown() {
+    const PopupController& popups = PopupController::Instance();
+    return popups.IsActive(POPUPS.SEQUENTIAL_GRANT_POPUP) || popups.IsActive(POPUPS.NEW_STORE_REWARD_POPUP);
+  }
   static void CloseAll() { PopupController::Instance().HideAllActivePopups(); }
   bool AreAllBooked() {
     return Soon([] { return engine::Files::Read("purchases.json").value_or("[]") == "[]"; });
@@ -69,7 +79,7 @@ TEST_F(PurchaseTest, MoneyJoinsTheBalanceAsItIsCollected) {
   Users().FetchPlayerReceipt();
   ASSERT_TRUE(Soon([] { return !Users().IsReceiptFetchInProgress(); }));
   EXPECT_EQ(User().Coins, before);  // the server tells it all, but it is still to be shown
-  PopupController::Instance().GetPopup<SequentialGrantLayer>(POPUPS.SEQUENTIAL_GRANT_POPUP)->OnCollectButtonClick();
+  PopupController::Instance().GetPopup<NewStoreReward>(POPUPS.NEW_STORE_REWARD_POPUP)->OnCollect();
   EXPECT_EQ(User().Coins, before + 18'000);
   EXPECT_FALSE(StoreController::Instance().IsFirstPurchaseCoinCash(Product("coins_2"), "coins"));
 }
@@ -92,11 +102,14 @@ TEST_F(PurchaseTest, WhoCancelsOrHasNoNetworkPaysNothing) {
 
 TEST_F(PurchaseTest, APaymentWithoutAnAnswerIsGrantedAtTheNextStartOnce) {
   const std::int64_t before = User().Cash;
-  for (int i = 0; i < 2; ++i) service->Spoil("/user/purchase", {service::Fault::NoAnswer});
+  service->Spoil("/user/purchase", {service::Fault::NoAnswer});
   StorePurchase::Instance().Buy(Product("cash_3"));
   ASSERT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.PAYMENT_FEEDBACK); }));
   Restart();
-  ASSERT_TRUE(Soon(IsGrantShown));
+  ASSERT_TRUE(Soon([this] {
+    Step(0.1);
+    return IsGrantShown();
+  }));
   CloseAll();
   EXPECT_EQ(User().Cash, before + 300);
   Restart();
