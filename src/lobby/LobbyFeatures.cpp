@@ -85,8 +85,7 @@ void LobbyFeatures::CheckAndUpdateHatTrickButton() {
 }
 
 void LobbyFeatures::CheckAndEnableLeagueButton() {
-  const bool isLoggedIn = TheUser().Snid != 0;  // else the login has its place
-  leagueLobbyButton->SetActive(isLoggedIn && Ask().variant("pawnmere_leagues") > 1 && MayShow(LEAGUES));
+  leagueLobbyButton->SetActive(Ask().variant("pawnmere_leagues") > 1 && MayShow(LEAGUES));
 }
 
 void LobbyFeatures::CheckAndShowInviteButton() { InviteFriendsButton->CheckAndShow(); }
