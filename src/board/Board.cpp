@@ -79,7 +79,7 @@ void Board::OnCreate() {
 
 void Board::OnStart() {
   QJLogger::Log("DaruBoard start");
-  MoveBoard();  // through the camera, which stands by now
+  MoveBoard();  // needs the camera
   Telemetry::Count({.counter = "visit",
                     .count = 1,
                     .kingdom = "game_screen",

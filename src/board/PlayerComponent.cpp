@@ -62,6 +62,7 @@ void PlayerComponent::OnEnable() {
 }
 
 void PlayerComponent::OnStart() {
+  MoveDownForBanner();  // needs the camera
   HideHand();
   SetHand();
 }

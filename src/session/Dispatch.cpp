@@ -98,10 +98,6 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
         if (GamePlayer* player = subject(help)) player->UpdatePowerupHighLightCells(help);
       }))
     return;
-  if (Handle<ProfileGetPacket>(packet, [&](const ProfileGetPacket& profile) {
-        if (GamePlayer* player = subject(profile)) player->OnProfileGet(profile);
-      }))
-    return;
   if (Handle<PlayerJoinVideoEnabledRoomUpdate>(packet, [&](const PlayerJoinVideoEnabledRoomUpdate& update) {
         GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(update.Pid) : nullptr;
         if (player) player->UpdatePlayerVideoEnableRoomJoinInfo(update);
@@ -115,6 +111,7 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       handle(&Self::ProcessCloseConnectionAck) || handle(&Self::ProcessRematchAck) ||
       handle(&Self::ProcessRematchRequest) || handle(&Self::ProcessRematchDecline) ||
       handle(&Self::ProcessGenericTaskProgressUpdate) || handle(&Self::ProcessInGameRewards) ||
+      handle(&Self::ProcessProfileGetPacket) || handle(&Self::ProcessFriendRequestUpdate) ||
       handle(&Self::ProcessInGamePurchase) || handle(&Self::ProcessReplaceWithBot);
 }
 

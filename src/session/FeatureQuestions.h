@@ -23,8 +23,6 @@ struct FeatureQuestions : QuestionSheet {
   // ---- The player's things
   Question<std::string()> chestSlotStatus{"chestSlotStatus", std::string("0000")};  // a digit for each slot
   Question<void(const WinMeta& meta, const std::string& chestId)> addToChestSlot{"addToChestSlot"};
-  Question<void(std::int64_t amount)> incrementPiggyWallet{"incrementPiggyWallet"};
-  Question<void()> rememberPiggyBalance{"rememberPiggyBalance"};
   Question<void(const std::string& type, const std::string& id)> addToInventory{"addToInventory"};
   Question<void(const std::string& type, const std::string& id)> equip{"equip"};
   Question<void()> refreshEmojis{"refreshEmojis"};  // one was bought at the table
@@ -75,8 +73,6 @@ struct FeatureQuestions : QuestionSheet {
       showRematchNotice{"showRematchNotice"};
   Question<void(const InGameInvitePacket&)> showInviteNotice{"showInviteNotice"};
   Question<void(std::int64_t price)> showInsufficientFunds{"showInsufficientFunds"};
-  Question<void()> resetBetSelection{"resetBetSelection"};
-  Question<void()> showOnlineStartPopup{"showOnlineStartPopup"};
   Question<void(const std::vector<std::string>& dice)> chooseDice{"chooseDice"};
   Question<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest{"openFirstGameChest"};
 };
