@@ -76,6 +76,7 @@ void Tables::Throw(Visit& visit, LocalRoom& room, const json::object& params) {
   LocalGamePlayer* player = game.GetCurrentActiveUser();
   if (!player || player->Pid != visit.pid || game.GameStateEnum != GameStateEnum::WAITING_FOR_ROLL_ACTION) return;
   auto is = [&params](const char* key) { return params.contains(key) && params.at(key) == json::value(true); };
+  if (is("RRU") && visit.offer == 0) return;  // too late
   const bool hasOffer = std::exchange(visit.offer, 0) != 0;
   if (hasOffer && is("RRU") && Buy(*player, player->ReRollCount, player->ReRollPrice, player->ReRollNextPrice))
     return Do(visit, DiceRollActionPacket(player->Index, "0", true));

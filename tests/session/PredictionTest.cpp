@@ -120,6 +120,8 @@ class Prediction : public TableTest {
   void Play() {
     const GamePlayer& me = *Model()->Me();
     if (!Controller().IsMyTurn() || engine::Random::Value() < 0.5) return;
+    const bool isOffered = Simulated()->Game().GameStateEnum == GameStateEnum::WAITING_FOR_ROLL_ACTION;
+    if (!me.IsInDiceRoll() && !isOffered) offerEnds = 0;
     if (me.IsInDiceRoll()) {
       if (std::exchange(steps->isRollSeen, false)) Roll(me);
     } else if (offerEnds > 0 && engine::Time::Now() > offerEnds) {
