@@ -365,7 +365,7 @@ void PlayerProfile::AnimateToast(bool block) {
                             : (isMute ? "PLAYER_UNMUTE_TOKEN" : "PLAYER_UNBLOCKED_TOKEN");
   QJLanguageSupport::Of(*Notiftext).UpdateTokenAndRefresh(token, {{"PLAYER_NAME", engine::Label::Escape(nameString)}});
   NotificationLayer->SetBool("show", true);
-  After("toast", 0, [this] { NotificationLayer->SetBool("show", false); });
+  After("toast", 0.1, [this] { NotificationLayer->SetBool("show", false); });  // it has seen it by then
 }
 
 // ---- Sharing
