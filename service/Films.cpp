@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "service/Goods.h"
 #include "service/Requests.h"
 
 namespace service {
@@ -15,6 +16,8 @@ void PayRecovery(Request& request) {
   constexpr std::int64_t kMost = 1'000'000'000;
   request.player->AddCoins(std::clamp<std::int64_t>(std::atoll(request.Field("Recovery").c_str()), 0, kMost));
 }
+
+void HastenChest(Request& request) { HastenChest(*request.player, request.Field("slotIndex"), request.players.now); }
 
 void PayPicture(Request& request) {
   json::object& user = request.player->user;
@@ -30,6 +33,7 @@ constexpr struct {
 } kPlacements[] = {
     {"cash_on_ads", PayCash},
     {"daru_recover_coins", PayRecovery},
+    {"Chest_Timer_Reduction", HastenChest},
     {"daru_profile_ads", PayPicture},
 };
 

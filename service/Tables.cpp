@@ -19,6 +19,7 @@ constexpr double kPatience = 2;  // seconds on top of the time of a turn
 constexpr double kPlaysForHimAfter = 1.5;
 constexpr double kComesBackWithin = 60;  // seconds
 constexpr int kRematchTime = 15, kRematchCountdown = 10;
+constexpr double kWishAfter = 4;  // seconds from the end of a game until a stranger may want another
 
 // Of an "ia" message
 enum Action {
@@ -62,6 +63,17 @@ double MultiplierOf(const Player& player, RuleType rule, GameType game, std::int
   return kDefaultMultiplier;
 }
 
+std::int64_t RoomInPiggyBank(const Player& player) {
+  const json::value* packs = player.user.if_contains("piggy_wallet_config");
+  if (!packs) return 0;
+  for (const json::value& one : packs->as_array()) {
+    const json::object& pack = one.as_object();
+    if (Number(pack, "minLevel") <= player.Number("level") && player.Number("level") <= Number(pack, "maxLevel"))
+      return std::max<std::int64_t>(Number(pack, "maxVal") - player.Number("piggy_wallet"), 0);
+  }
+  return 0;
+}
+
 using Names = std::map<std::string, std::string>;
 json::value Renamed(const json::value& value, const Names& names) {
   auto rename = [&](std::string_view text) {
@@ -85,7 +97,9 @@ json::value Renamed(const json::value& value, const Names& names) {
 json::array Teams(const LocalGameState& game) {
   json::array teams;
   for (const auto& [id, team] : game.Teams)
-    teams.push_back({{"teamId", id}, {"teamName", ""}, {"teamMembers", json::value_from(team.TeamMembers())}});
+    teams.push_back({{"teamId", id},
+                     {"teamName", teams.empty() ? "a" : "b"},
+                     {"teamMembers", json::value_from(team.TeamMembers())}});
   return teams;
 }
 
@@ -370,16 +384,35 @@ void Tables::Kick(const std::string& pid) {
 
 void Tables::AskForRematch(Visit& visit, LocalRoom& room) {
   Table& table = *TableOf(room);
-  if (room.Game().GameStateEnum != GameStateEnum::GAME_INACTIVE || !table.wantAgain.empty()) return;
-  auto lock = players_->Lock();
-  const Player& player = *players_->Find(visit.pid);
+  if (room.Game().GameStateEnum != GameStateEnum::GAME_INACTIVE) return;
+  if (table.wantAgain.empty()) {
+    auto lock = players_->Lock();
+    const Player& player = *players_->Find(visit.pid);
+    OfferRematch(room, {visit.pid, player.Text("sn_avatar_name"), "", player.Number("sn_avatar_id")});
+  }
+  AnswerRematch(visit, room, true);
+}
+
+void Tables::LetStrangerAskForRematch(const std::string& pid) {
+  const std::shared_ptr<LocalRoom> room = RoomOf(pid);
+  Table* table = room ? TableOf(*room) : nullptr;
+  if (!table || room->Game().GameStateEnum != GameStateEnum::GAME_INACTIVE || !table->wantAgain.empty() ||
+      table->strangers.empty())
+    return;
+  const Person& stranger = table->strangers.begin()->second;
+  OfferRematch(*room, stranger);
+  table->wantAgain[stranger.pid] = true;
+}
+
+void Tables::OfferRematch(const LocalRoom& room, const Person& from) {
+  const Table& table = *TableOf(room);
   for (const auto& [pid, other] : visits_)
-    if (pid != visit.pid && RoomOf(other).get() == &room)
+    if (pid != from.pid && RoomOf(other).get() == &room)
       Tell(other, "RMI",
            {{"RI", room.RoomId()},
-            {"UI", visit.pid},
-            {"FN", player.Text("sn_avatar_name")},
-            {"AR", player.Number("sn_avatar_id")},
+            {"UI", from.pid},
+            {"FN", from.name},
+            {"AR", from.avatar},
             {"SD", ""},
             {"BAMT", table.bet},
             {"GID", static_cast<int>(table.game)},
@@ -388,7 +421,6 @@ void Tables::AskForRematch(Visit& visit, LocalRoom& room) {
             {"VAEN", false},
             {"AVCN", ""}});
   After("rematch", kRematchTime, [this, id = room.RoomId()] { Rematch(id); });
-  AnswerRematch(visit, room, true);
 }
 
 void Tables::AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted) {
@@ -404,7 +436,7 @@ void Tables::AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted) {
 // The room stays the same for those who play again: a new one goes by its name.
 void Tables::Rematch(const std::string& roomId) {
   const std::shared_ptr<LocalRoom> room = RoomById(roomId);
-  if (!room || std::exchange(TableOf(*room)->isOver, true)) return;
+  if (!room || TableOf(*room)->isOver) return;
   const Table last = *TableOf(*room);
   auto lock = players_->Lock();
   std::vector<Visit*> all;
@@ -416,7 +448,8 @@ void Tables::Rematch(const std::string& roomId) {
     all.push_back(&visit->second);
     pids.push_back(json::string(pid));
   }
-  if (all.empty()) return;
+  if (all.empty()) return TableOf(*room)->wantAgain.clear();
+  TableOf(*room)->isOver = true;
   for (const auto& [bot, person] : last.strangers) pids.push_back(json::string(person.pid));
 
   const std::shared_ptr<LocalRoom> next = server_.CreateNewRoom(last.rule, last.game, false, false);
@@ -440,9 +473,12 @@ void Tables::Rematch(const std::string& roomId) {
   }
   Forget(*room);
   for (const auto& [bot, person] : last.strangers) Seat(*next, person);
+  for (const json::value& pid : pids) table.known.insert(pid.as_string().c_str());
   After("begin", kRematchCountdown, [this, id] {
     const auto room = RoomById(id);
-    if (room && room->Game().GameStateEnum == GameStateEnum::PRE_GAME_START) Begin(*room);
+    if (!room || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START) return;
+    // Who has left since is replaced.
+    room->Game().SeatedPlayers().size() < 2 && TableOf(*room)->code.empty() ? Fill(id) : Begin(*room);
   });
 }
 
@@ -593,8 +629,8 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   auto lock = players_->Lock();
   Visit& visit = found->second;
   Player& player = *players_->Find(pid);
-  const bool isKnown = !table->before.empty() && !visit.answerAs && (id == "RA" || id == "RE");
-  if (isKnown) return id == "RA" ? TellSeats(visit, *room, *table) : void();
+  if (id == "RA" && !table->before.empty() && !visit.answerAs) return TellSeats(visit, *room, *table);
+  if (id == "RE" && table->Knows(Text(params, "Pid"))) return;
   Supply(*room);
   if (id == "RA")
     CompleteState(visit, *room, *table, params);
@@ -772,6 +808,8 @@ void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, c
     xp += Reward(visit, player, room, table, winner);
     params["PWM"] = std::move(winner);
   }
+  if (id == "GE" && engine::Random::Range(0, 3) == 0)
+    After("wish", kWishAfter, [this, pid = visit.pid] { LetStrangerAskForRematch(pid); });
   if (id == "GE") params.insert({{"GC", player.Number("games_played")}, {"IR", true}, {"RMT", 1000 * kRematchTime}});
   AddXp(visit, player, xp);
 }
@@ -814,6 +852,9 @@ std::int64_t Tables::Reward(Visit& visit, Player& player, const LocalRoom& room,
   player.Add("totalEarnings", table.win);
   player.Add("games_won", 1);
   CountOne(Member(player.user, "gamesWonPerMode"), Key(table.game));
+  const std::int64_t saved = table.win / 20;
+  player.Add("piggy_wallet", std::min(saved, RoomInPiggyBank(player)));
+  winner["PUC"] = saved;
 
   json::object& slots = Member(player.user, "chestSlots");
   for (const char* slot : {"1", "2", "3", "4"}) {

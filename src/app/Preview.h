@@ -21,6 +21,9 @@ std::vector<std::string_view> PreviewNames();
 // The same name in its own letters, whatever the case; empty for an unknown one.
 std::string_view FindPreview(std::string_view name);
 
+// Makes him of service/DOCUMENT.json the player, "new-player".
+void SeatPlayer(std::string_view document);
+
 // Against computer players.
 void StartTable(RuleType rule, int players);
 

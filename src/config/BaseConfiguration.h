@@ -35,7 +35,8 @@ struct BaseConfiguration {
   int version = 0;
 
   // ---- Links
-  std::string IosAppStoreLink, GoogleAppStoreLink, FacebookGamePageUrl;
+  std::string IosAppStoreLink, GoogleAppStoreLink, FacebookGamePageUrl, PrivacyPolicyUrl;
+  std::string SupportEmailAddress;
   std::string DynamicLinkPrefix, ReferralDynamicLink, InviteDynamicLink;
 
   // ---- Limits
@@ -57,5 +58,6 @@ struct BaseConfiguration {
          SecureStatsServerAddress, version, IosAppStoreLink, GoogleAppStoreLink, CloudfrontBaseAddress,
          SocialGraphAddress, FrameAssetAddress, FacebookGamePageUrl, DynamicLinkPrefix, ReferralDynamicLink,
          InviteDynamicLink, PromotionConfig, MaxPaymentRetry, DisableSocket443, Socket443DisableDuration,
-         AppReloadDuration, LobbyAdsMaxBoot, FriendFetchExpiry, fbConnectedExtraChips, MaxInAppFriendsAllowed)
+         AppReloadDuration, LobbyAdsMaxBoot, FriendFetchExpiry, fbConnectedExtraChips, MaxInAppFriendsAllowed,
+         PrivacyPolicyUrl, SupportEmailAddress)
 };

@@ -132,8 +132,8 @@ void PlayerProfile::SetUserPlayerProfile() {
   UpdateProfileNotifBadge();
   SetShareButton(false);
   const DiceLandController& diceLand = DiceLandController::Instance();
-  if (diceLand.IsEligible())
-    SetDiceLandProgression(diceLand.Progress().value_or(DiceLandProgress()));
+  if (diceLand.IsEligibleForDiceLand())
+    SetDiceLandProgression(diceLand.Progress());
   else
     Show(DiceLandProgressionLayer, false);
 }
@@ -168,8 +168,8 @@ void PlayerProfile::SetotherPlayerProfile(int index) {
 
   const DiceLandController& diceLand = DiceLandController::Instance();
   Show(DiceLandProgressionLayer, false);
-  if (diceLand.IsEligible())
-    SetDiceLandProgression(isMine ? diceLand.Progress().value_or(DiceLandProgress()) : player->DiceLandProgress);
+  if (diceLand.IsEligibleForDiceLand())
+    SetDiceLandProgression(isMine ? diceLand.Progress() : player->DiceLandProgress);
 }
 
 void PlayerProfile::ShowOthersButtons(const GamePlayer& player) {

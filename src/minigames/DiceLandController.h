@@ -1,16 +1,17 @@
 #pragma once
-// The player's way through dice land.
+// Dice land.
 
 #include <optional>
 
 #include "foundation/AbstractController.h"
+#include "foundation/Questions.h"
 #include "minigames/DiceLandRecords.h"
 
 class DiceLandController : public AbstractController<DiceLandController> {
  public:
-  bool IsEligible() const { return false; }
-  const std::optional<DiceLandProgress>& Progress() const { return progress_; }  // none before his first step
-
- private:
-  std::optional<DiceLandProgress> progress_;
+  std::optional<DiceLandData> diceLandData;
+  bool IsEligibleForDiceLand() const { return Ask().variant("pawnmere_collectible_progression_p2") > 1; }
+  bool CanShowDiceLandButton() const { return IsEligibleForDiceLand(); }
+  bool IsLevelEligible() const;
+  DiceLandProgress Progress() const { return diceLandData ? diceLandData->progress : DiceLandProgress(); }
 };

@@ -75,9 +75,14 @@ TEST_F(ProfileTest, APictureAtTheTableOpensTheProfileOfItsPlayer) {
   ASSERT_TRUE(Soon([&] { return SceneController::Instance().IsInGame() && session.Game(); }));
   Step(8);
   ASSERT_TRUE(Soon([&] { return session.IsActive(); }));
-  const int other = session.MyIndex() == 0 ? 2 : 0;
+  int other = -1;
+  for (const auto& player : session.Game()->SeatedPlayers())
+    if (player->Index != session.MyIndex()) other = player->Index;
   session.SendViewProfilePacket(other);
-  ASSERT_TRUE(Soon([] { return IsOpen(POPUPS.PLAYER_PROFILE_POPUP); }));
+  ASSERT_TRUE(Soon([this] {
+    Step(0.1);
+    return IsOpen(POPUPS.PLAYER_PROFILE_POPUP);
+  }));
   engine::Entity& profile = Popup(POPUPS.PLAYER_PROFILE_POPUP);
   EXPECT_EQ(TextAt(profile, "Content/Head/Stage/Name"), session.Game()->GetPlayerByIndex(other)->Name);
   EXPECT_FALSE(profile.Find("Content/Head/Stage/Edit")->IsActive());
