@@ -52,12 +52,14 @@ const Example kAll[] = {
      }},
     {"PlayerProfilePopup-table",
      [] {
-       GamePlayer& player = *GameController::Instance().Game()->GetPlayerByIndex(2);
+       GamePlayer& player =
+           *GameController::Instance().Game()->GetPlayerByIndex((GameController::Instance().MyIndex() + 2) % 4);
        player.Name = "Wilhelmina-Josephine";
        player.SnAvt = 7;
        player.CountryCode = "PT";
        player.ProfileInfo = {.GamesPlayed = 467, .GamesWon = 211, .Xp = 12'400, .TotalEarning = 2'080'000};
        Run(ActionShowPlayerProfile::Create(player.Index));
+       Run(ActionShowBlockedToast::Create(player.Pid, true, true));
      }},
     {"EditProfilePopup",
      [] {

@@ -61,6 +61,14 @@ void Show(const engine::Ref<engine::Button>& button, bool shown) {
 
 void CountButton(const char* kingdom, const char* phylum = "") { Telemetry::Count({"button", 1, kingdom, phylum}); }
 
+void CountInGame(const char* counter, const char* kingdom, const std::string& phylum) {
+  Telemetry::Count({.counter = counter,
+                    .count = 1,
+                    .kingdom = kingdom,
+                    .phylum = phylum,
+                    .genus = Session().getCurrentGameInstanceId()});
+}
+
 std::int64_t WinsOf(const auto& wins, GameType type) {
   const auto found = wins.find(type);
   return found == wins.end() ? 0 : found->second;
@@ -318,11 +326,7 @@ void PlayerProfile::OnRemoveFriendClicked() {
 void PlayerProfile::Block() {
   if (MuteVariant() > 1) return Mute();
   CountButton("PlayerProfilePopup", "blockPressed");
-  Telemetry::Count({.counter = "gameplay",
-                    .count = 1,
-                    .kingdom = "chat_block",
-                    .phylum = pid,
-                    .genus = Session().getCurrentGameInstanceId()});
+  CountInGame("gameplay", "chat_block", pid);
   Session().BlockUser(pid);
   ShowBlockButtons(AbuseController::Instance().IsBlocked(pid));
 }
@@ -330,31 +334,19 @@ void PlayerProfile::Block() {
 void PlayerProfile::UnBlock() {
   if (MuteVariant() > 1) return Unmute();
   CountButton("PlayerProfilePopup", "unBlockPressed");
-  Telemetry::Count({.counter = "gameplay",
-                    .count = 1,
-                    .kingdom = "chat_unblock",
-                    .phylum = pid,
-                    .genus = Session().getCurrentGameInstanceId()});
+  CountInGame("gameplay", "chat_unblock", pid);
   Session().UnBlockUser(pid);
   ShowBlockButtons(AbuseController::Instance().IsBlocked(pid));
 }
 
 void PlayerProfile::Mute() {
-  Telemetry::Count({.counter = "button",
-                    .count = 1,
-                    .kingdom = "mute",
-                    .phylum = "player_profile",
-                    .genus = Session().getCurrentGameInstanceId()});
+  CountInGame("button", "mute", "player_profile");
   AbuseController::Instance().MutePid(pid);
   refreshMuteLayer();
 }
 
 void PlayerProfile::Unmute() {
-  Telemetry::Count({.counter = "button",
-                    .count = 1,
-                    .kingdom = "unmute",
-                    .phylum = "player_profile",
-                    .genus = Session().getCurrentGameInstanceId()});
+  CountInGame("button", "unmute", "player_profile");
   AbuseController::Instance().UnmutePid(pid);
   refreshMuteLayer();
 }
@@ -365,7 +357,7 @@ void PlayerProfile::AnimateToast(bool block) {
                             : (isMute ? "PLAYER_UNMUTE_TOKEN" : "PLAYER_UNBLOCKED_TOKEN");
   QJLanguageSupport::Of(*Notiftext).UpdateTokenAndRefresh(token, {{"PLAYER_NAME", engine::Label::Escape(nameString)}});
   NotificationLayer->SetBool("show", true);
-  After("toast", 0, [this] { NotificationLayer->SetBool("show", false); });
+  After("toast", 0.1, [this] { NotificationLayer->SetBool("show", false); });  // it has seen it by then
 }
 
 // ---- Sharing

@@ -15,6 +15,7 @@
 #include "protocol/RouterConnectionHandler.h"
 #include "service/Service.h"
 #include "session/GameController.h"
+#include "social/FriendController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
@@ -84,8 +85,11 @@ TEST_F(ProfileTest, APictureAtTheTableOpensTheProfileOfItsPlayer) {
   }));
   engine::Entity& profile = Popup(POPUPS.PLAYER_PROFILE_POPUP);
   EXPECT_EQ(TextAt(profile, "Content/Head/Stage/Name"), session.Game()->GetPlayerByIndex(other)->Name);
-  EXPECT_TRUE(profile.Find("Content/Actions/Friend/Add")->IsActiveInScene());
   EXPECT_FALSE(profile.Find("Content/Head/Stage/Edit")->IsActive());
+  Step(0.5);
+  Tap(profile.Find("Content/Actions/Friend/Add"));
+  const std::string pid = session.Game()->GetPlayerByIndex(other)->Pid;
+  EXPECT_TRUE(Soon([&] { return FriendController::Instance().IsInGameFriend(pid); }));
 }
 
 }  // namespace
