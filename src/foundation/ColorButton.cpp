@@ -23,7 +23,8 @@ constexpr Look kLooks[] = {{"ui/button-green", kWhite, Color::Bytes(0x21, 0x8A, 
                            {"ui/button-violet", kWhite, Color::Bytes(0x56, 0x38, 0xD6)},
                            {"ui/button-grey", kWhite, Color::Bytes(0x7D, 0x72, 0xA3)},
                            {"ui/button-pale-blue", kWhite, Color::Bytes(0x5B, 0x76, 0xB4)},
-                           {"ui/button-night", kWhite, Color::Bytes(0x14, 0x12, 0x3C)}};
+                           {"ui/button-night", kWhite, Color::Bytes(0x14, 0x12, 0x3C)},
+                           {"ui/button-pale", Color::Bytes(0x43, 0x27, 0xB4), Color::Bytes(0xEB, 0xE4, 0xFB)}};
 
 // Also that of a button which can't be pressed.
 constexpr const Look& kGrey = kLooks[static_cast<int>(ButtonColor::Grey)];

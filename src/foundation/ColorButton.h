@@ -3,8 +3,8 @@
 
 #include "engine/Button.h"
 
-enum class ButtonColor { Green, Blue, Red, Yellow, Violet, Grey, PaleBlue, Night };
-ENUM_WORDS(ButtonColor, "green", "blue", "red", "yellow", "violet", "grey", "pale-blue", "night")
+enum class ButtonColor { Green, Blue, Red, Yellow, Violet, Grey, PaleBlue, Night, Pale };
+ENUM_WORDS(ButtonColor, "green", "blue", "red", "yellow", "violet", "grey", "pale-blue", "night", "pale")
 
 // Its colour stands for all that belongs to it: the picture, the pressed form and how the word on it is written.
 class ColorButton : public engine::Button {

@@ -3,4 +3,7 @@
 
 #include "foundation/AbstractController.h"
 
-class DailyBonusController : public AbstractController<DailyBonusController> {};
+class DailyBonusController : public AbstractController<DailyBonusController> {
+ public:
+  bool IsInitialized() const { return true; }  // what the player may collect is known
+};

@@ -87,10 +87,6 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
         if (gameModel_) AskFeatures().onAchievementProgress(one.Pid, one.TaskId, one.TaskProgress);
       }))
     return;
-  if (Handle<InGameInvitePacket>(packet, [&](const InGameInvitePacket& invite) {
-        if (gameModel_) AskFeatures().showInviteNotice(invite);
-      }))
-    return;
   auto subject = [this](const auto& one) {
     return notInSameRoom(one.RoomId) ? nullptr : gameModel_->GetPlayerByIndex(one.Index);
   };
@@ -108,7 +104,8 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       }))
     return;
 
-  handle(&Self::ProcessRoomJoinUpdate) || handle(&Self::ProcessReconnectAck) || handle(&Self::ProcessReinitializeAck) ||
+  handle(&Self::ProcessInGameInvite) || handle(&Self::ProcessFriendRequestNudge) ||
+      handle(&Self::ProcessRoomJoinUpdate) || handle(&Self::ProcessReconnectAck) || handle(&Self::ProcessReinitializeAck) ||
       handle(&Self::ProcessGameStartPacket) || handle(&Self::ProcessRoomUpdate) || handle(&Self::processDiceRollAck) ||
       handle(&Self::processPawnMoveAck) || handle(&Self::ProcessAutoplayUpdate) ||
       handle(&Self::ProcessLevelUpPacket) || handle(&Self::ProcessGameEnd) || handle(&Self::ProcessForceKickPacket) ||

@@ -16,8 +16,6 @@
 namespace engine {
 class Entity;
 }
-struct InGameInvitePacket;
-struct RematchRequestAckPacket;
 
 struct FeatureQuestions : QuestionSheet {
   // ---- The player's things
@@ -74,9 +72,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<void()> resetGifts{"resetGifts"};
   Question<void(const std::string& giftId, const std::string& from, const std::string& to)> animateGift{"animateGift"};
   Question<void()> showNoLeaguesRewardNotice{"showNoLeaguesRewardNotice"};
-  Question<void(const RematchRequestAckPacket&, std::function<void()> accept, std::function<void()> decline)>
-      showRematchNotice{"showRematchNotice"};
-  Question<void(const InGameInvitePacket&)> showInviteNotice{"showInviteNotice"};
   Question<void(std::int64_t price)> showInsufficientFunds{"showInsufficientFunds"};
   Question<void()> resetBetSelection{"resetBetSelection"};
   Question<void()> showOnlineStartPopup{"showOnlineStartPopup"};

@@ -7,6 +7,7 @@
 #include "config/ExperimentController.h"
 #include "engine/Tween.h"
 #include "engagement/AdsController.h"
+#include "engagement/SliderNotificationController.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
@@ -158,7 +159,9 @@ void GameController::ProcessRematchRequest(const RematchRequestAckPacket& packet
     sendRematchAcceptRequest();
     ShowRematchPopup(0);
   };
-  AskFeatures().showRematchNotice(packet, accept, [this] { sendRematchDeclineRequest(); });
+  SliderNotificationController::Instance().ShowRematchNotification(
+      {.Pid = packet.Pid, .Name = packet.Name, .Snuid = packet.Snuid, .SnAvatarId = packet.Avatar}, packet.BetAmount,
+      packet.Timer, {this, accept}, {this, &GameController::sendRematchDeclineRequest});
 }
 
 void GameController::ProcessRematchDecline(const RematchDeclineAckPacket& packet) {

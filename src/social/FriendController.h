@@ -1,9 +1,12 @@
 #pragma once
 // The friends of the player: who they are, and who of them is online.
 
+#include <map>
+#include <string>
 #include <vector>
 
 #include "foundation/AbstractController.h"
+#include "protocol/UserApiRequest.h"
 #include "social/Friends.h"
 
 class FriendController : public AbstractController<FriendController> {
@@ -13,6 +16,19 @@ class FriendController : public AbstractController<FriendController> {
   const std::vector<FriendInfo>& NetworkFriends() const { return networkFriends_; }
   void OnLogout() { networkFriends_.clear(); }
 
+  // ---- Those in the player's document. Their names and pictures come a little later.
+  void OnUserGetResponse();
+  bool IsInitialized() const { return isInitilized_; }                  // they have come
+  const InvitableFriend* getFriendByPid(const std::string& pid) const;  // null for others
+  void AddInGameFriend(const AbstractFriend& who);
+  void SendParchisiFriendRequest(const std::string& pid, ParchisiFriendRequest state,
+                                 const std::string& gameInstanceId);
+
  private:
+  void FetchFriendInfoFromServer();
+  void OnFriendInfoFetched(ResponsePayload<FriendListResponse>& reply);
+
   std::vector<FriendInfo> networkFriends_;
+  std::map<std::string, InvitableFriend> friends_;  // by player id
+  bool isInitilized_ = false;
 };
