@@ -1,5 +1,6 @@
 #include "app/Preview.h"
 
+#include "config/ExperimentController.h"
 #include "engine/Time.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
@@ -52,6 +53,8 @@ void SeatExamplePlayer() {
   UserController::Instance().ParseUserGetResponse(
       ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument("player"))));
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his
+  for (const auto& [name, variant] : TheUser().experiments)
+    ExperimentController::Instance().AddExperiment(name, variant);
 }
 
 void GoToTable() {

@@ -12,6 +12,8 @@
 #include "engine/Touch.h"
 #include "engine/World.h"
 #include "lobby/PopupController.h"
+#include "newgame/OnlineGameStartThemedPopup.h"
+#include "newgame/ThemedBucketCard.h"
 #include "session/GameController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
@@ -31,6 +33,17 @@ engine::Vec2 MiddleOf(const Entity& one) {
 Ref<Entity> Shown(const Ref<Entity>& one) { return one && one->IsActiveInScene() ? one : nullptr; }
 
 Ref<Entity> OnlineButton() { return Shown(engine::FindEntity("Online")); }
+
+// On the card of the board that is offered.
+Ref<Entity> OnCard(const char* path) {
+  const auto cards =
+      PopupController::Instance().GetPopupInstanceByName<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED);
+  const Ref<ThemedBucketCard> card = cards ? cards->CentredCard() : nullptr;
+  return card ? Shown(card->entity().Find(path)) : nullptr;
+}
+Ref<Entity> TwoPlayers() { return OnCard("Card/Choices/Two"); }
+Ref<Entity> FourPlayers() { return OnCard("Card/Choices/Four"); }
+Ref<Entity> StartButton() { return OnCard("Card/Start"); }
 
 // That of the layer in use.
 Ref<Entity> LobbyButton() {
@@ -103,12 +116,14 @@ engine::Routine Tour::PlayGame() {
   }
 }
 
-engine::Routine Tour::Walk() {
+engine::Routine Tour::PlayOnline(engine::Ref<Entity> (*players)()) {
   auto isInLobby = [] { return SceneController::Instance().IsLobbyLoaded(); };
   co_await WaitFor(
       "in the lobby", [=] { return isInLobby() && LoginController::Instance().IsLoggedIn(); }, kPatience);
   const std::int64_t coins = UserController::GetCurrentUser()->Coins;
   co_await Touch("the button for a game online", OnlineButton);
+  co_await Touch("how many play", players);
+  co_await Touch("the start", StartButton);
   co_await PlayGame();
   co_await WaitFor(
       "sees the result", [] { return PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP); }, kPatience);
@@ -116,6 +131,11 @@ engine::Routine Tour::Walk() {
   co_await WaitFor("back in the lobby", isInLobby, kPatience);
   co_await WaitFor(
       "has other coins", [coins] { return UserController::GetCurrentUser()->Coins != coins; }, kPatience);
+}
+
+engine::Routine Tour::Walk() {
+  co_await PlayOnline(TwoPlayers);
+  co_await PlayOnline(FourPlayers);
   isOver_ = true;
   engine::World::Current().Quit();
 }

@@ -1,6 +1,6 @@
 #pragma once
 // Goes through the whole app as a player with one finger does: to the lobby, into a game online, to its result and
-// back.
+// back, and into the next one.
 
 #include <optional>
 
@@ -25,6 +25,7 @@ class Tour : public engine::Component {
 
  private:
   engine::Routine Walk();
+  engine::Routine PlayOnline(engine::Ref<engine::Entity> (*players)());
   engine::Routine PlayGame();
   // As soon as it can be seen.
   engine::Routine Touch(std::string what, engine::Ref<engine::Entity> (*find)());

@@ -7,7 +7,10 @@
 #include "engine/Image.h"
 #include "engine/SpriteView.h"
 #include "foundation/Questions.h"
+#include "lobby/PopupController.h"
+#include "newgame/OnlineGameStartThemedPopup.h"
 #include "session/GameController.h"
+#include "startup/SceneController.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -96,6 +99,13 @@ void DressBackground(const Ref<Entity>& background, const Atlas& common) {
 }  // namespace
 
 bool BoardController::IsEligibleForThemedBoards() const { return Ask().variant(kThemesExperiment) > 2; }
+
+engine::Routine BoardController::PreloadThemedBuckets() {
+  co_await engine::Until([] { return SceneController::Instance().IsPopupSceneLoaded(); });
+  PopupController& popups = PopupController::Instance();
+  if (auto cards = popups.GetPopup<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED))
+    cards->Init(RuleType::PARCHEESI);
+}
 
 void BoardController::InitBoard(RuleType rule, GameType game, const Ref<BoardComponents>& board) {
   const std::string id = TheGame().boardId;

@@ -15,12 +15,17 @@ class BoardController : public AbstractController<BoardController> {
   bool IsEligibleForThemedBoards() const;
   int GetThemedBucketMinId() const { return IsEligibleForThemedBoards() ? 1 : 0; }
 
+  // The cards on which boards are chosen are made as soon as there is a player, so that they come at once.
+  void InitiateThemedBucketsPreload() { Start(PreloadThemedBuckets()); }
+
   void InitBoard(RuleType rule, GameType game, const engine::Ref<BoardComponents>& board);
 
   // Of the latest theme: it has pictures for coloured tiles, so that cells need no tint.
   bool IsColouredSpritePresent() const { return isColouredSpritePresent_; }
 
  private:
+  engine::Routine PreloadThemedBuckets();
+
   bool isColouredSpritePresent_ = true;
   bool isHomeArrowLoaded_ = false;
 };

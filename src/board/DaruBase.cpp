@@ -1,6 +1,5 @@
 #include "board/DaruBase.h"
 
-#include "board/BoardLoader.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
 #include "board/Side.h"
@@ -34,6 +33,7 @@ constexpr engine::Vec3 kXpEnd{-4.8f, -8.2f, 0};  // the local player's seat
 
 void DaruBase::OnCreate() {
   if (!boxSprite) boxSprite = entity().Get<engine::SpriteView>();
+  if (boxSprite) plainBox_ = boxSprite->GetSprite();
   if (Canvas) nameHeight_ = Canvas->entity().LocalPosition().y;
 }
 
@@ -59,7 +59,7 @@ void DaruBase::UpdateColor(const Color& color) {
     TeamBanner->SetBannerColor(side == Side::RED || side == Side::YELLOW ? Constants::kRed : Constants::kBlue);
 }
 
-Color DaruBase::BoxTint() const { return BoardLoader::Instance().IsUsingDefaultBoard() ? TintOf(boxColor_) : Color(); }
+Color DaruBase::BoxTint() const { return boxSprite->GetSprite() == plainBox_ ? TintOf(boxColor_) : Color(); }
 
 void DaruBase::LiftName(float way) {
   if (!Canvas) return;

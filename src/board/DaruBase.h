@@ -53,7 +53,7 @@ class DaruBase : public engine::Component {
   engine::Color playerColor;  // the first one that it received
 
  private:
-  engine::Color BoxTint() const;  // none on boards that bring their own pictures
+  engine::Color BoxTint() const;  // none for a theme's own picture
   void LiftName(float way);
   engine::Routine ColourName(bool inGold);
 
@@ -68,6 +68,7 @@ class DaruBase : public engine::Component {
   engine::Ref<engine::Canvas> Canvas;
 
   engine::Color boxColor_;
+  engine::Sprite plainBox_;
   int spriteIndex_ = 0;
   float nameHeight_ = 0;
   engine::Ref<engine::Tween> colorTintAnimation_;

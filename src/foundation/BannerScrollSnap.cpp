@@ -15,14 +15,6 @@ namespace {
 
 constexpr float kArrived = 0.1f;  // units
 
-void CountTurn(const char* direction) {
-  Telemetry::CountV2({.counter = "button",
-                      .count = 1,
-                      .kingdom = "special_offers_pagination",
-                      .phylum = "store",
-                      .classs = direction});
-}
-
 }  // namespace
 
 Entity& IBannerSnapCell::GetMainGameObject() { return dynamic_cast<Component&>(*this).entity(); }
@@ -188,6 +180,10 @@ void BannerScrollSnap::PreviousScreen() {
   StopAutoScroll();
   TurnTo(page_ - 1);
   CountTurn("left");
+}
+
+void BannerScrollSnap::CountTurn(const char* direction) const {
+  if (isCounted_) Telemetry::CountV2({"button", 1, "special_offers_pagination", "store", direction});
 }
 
 void BannerScrollSnap::GoToScreen(int page) {

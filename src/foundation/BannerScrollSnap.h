@@ -115,6 +115,7 @@ class BannerScrollSnap : public engine::ScrollView, public IBannerScrollSnap {
   void ShowButtons();
   void ShowPagesInMask();
   engine::Routine Rotate();
+  void CountTurn(const char* direction) const;
   void PassUprightDrag(const engine::Touch& touch);
   void EndPassedDrag();
 
@@ -124,6 +125,7 @@ class BannerScrollSnap : public engine::ScrollView, public IBannerScrollSnap {
   float pageStep_ = 1;            // from page to page, in widths of the view; 0 stands for 3
   float transitionSpeed_ = 7.5f;  // the part of the way that is left goes down by so much in a second
   bool useTimeScale_ = true;
+  bool isCounted_ = true;                          // its turns, as those of the store's offers
   bool useHardSwipe_ = false;                      // each swipe turns one page; else it may drift over several
   bool useFastSwipe_ = false;                      // only short ones do, of up to a third of a page
   float fastSwipeThreshold_ = 100;                 // units; less is no swipe
@@ -149,8 +151,8 @@ class BannerScrollSnap : public engine::ScrollView, public IBannerScrollSnap {
   engine::RoutineHandle rotation_;
 
   FIELDS(prevButton_, nextButton_, bannerPageIndicatorHolder_, startingScreen_, pageStep_, transitionSpeed_,
-         useTimeScale_, useHardSwipe_, useFastSwipe_, fastSwipeThreshold_, swipeVelocityThreshold_, maskArea_,
-         maskBuffer_, objectToPassTouch_, passThroughDirectionThresold_, passThroughDistanceThresold_)
+         useTimeScale_, isCounted_, useHardSwipe_, useFastSwipe_, fastSwipeThreshold_, swipeVelocityThreshold_,
+         maskArea_, maskBuffer_, objectToPassTouch_, passThroughDirectionThresold_, passThroughDistanceThresold_)
 };
 
 // Keeps the dots in step with the carousel beside it.

@@ -12,7 +12,10 @@ COMPONENT(PopupPool)
 void PopupPool::OnCreate() {
   if (instance_) return Destroy(entity());
   instance_ = this;
-  for (const Popup& popup : popups_) placed_[PopupKey(popup->Name())] = popup;
+  for (const Popup& popup : popups_) {
+    placed_[PopupKey(popup->Name())] = popup;
+    if (auto part = popup->Get<PopupComponent>()) part->HideOnInstantiate();
+  }
   PopupController::Instance().SetPopupParent(popupParents_.front());
 }
 

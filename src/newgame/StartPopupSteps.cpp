@@ -1,54 +1,133 @@
 #include "newgame/StartPopupSteps.h"
 
 #include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "engine/Time.h"
+#include "foundation/ScreenFitting.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyHudComponent.h"
+#include "lobby/PopupController.h"
+#include "newgame/OnlineGameStartThemedPopup.h"
+#include "newgame/OnlineStartPopUp.h"
+#include "newgame/OnlineStartPopUpV2.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
+
+using ActionShowOnlineGamePopup::Options;
+using Wish = StartPopup::Wish;
 
 namespace {
 
-std::int64_t LowestBet(RuleType rule, GameType type) {
-  constexpr std::int64_t kUsual = 500;
-  const UserModel* user = UserController::GetCurrentUser();
-  if (!user) return kUsual;
-  const auto found = user->daruBets.find(UserModel::KeyOf(rule, type));
-  if (found == user->daruBets.end() || found->second.BetAmount.empty()) return kUsual;
-  return *std::ranges::min_element(found->second.BetAmount);
+// ---- The cards of the boards
+
+engine::Routine ShowCardsWhenReady(engine::Ref<OnlineGameStartThemedPopup> cards) {
+  constexpr double kPatience = 10;  // seconds
+  const double end = engine::Time::Now() + kPatience;
+  co_await engine::Until([=] { return !cards || cards->IsPopupInitialized() || engine::Time::Now() > end; });
+  if (!cards || !cards->IsPopupInitialized()) {
+    QJLogger::LogException("the cards of the boards do not come");
+    co_return;
+  }
+  Run(ActionThemedLobbyHudSet::Create(true, PopupRequiresHud::THEMED_BOARD));
+  PopupController::Instance().ShowPopup(POPUPS.ONLINE_GAME_POPUP_THEMED);
 }
 
-ActionPtr Play(RuleType rule, GameType type) {
-  if (type == GameType::NONE) type = GameType::TYPE_1v1;
-  return AtOnce("ActionShowOnlineGamePopup",
-                [=] { GameController::Instance().TryRoomJoin(rule, type, LowestBet(rule, type)); });
+void ShowCards(RuleType ruleType) {
+  auto cards = PopupController::Instance().GetPopup<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED);
+  if (!cards) return;
+  cards->InitThemedBucketCards(ruleType);
+  if (auto safeArea = cards->entity().GetInChildren<NotchSafeArea>()) safeArea->ForceReferesh();
+  ActionController::Instance().Start(ShowCardsWhenReady(cards));
+}
+
+// ---- The popup of questions
+
+// Answers what is known already; false when the game begins without the popup.
+bool Answer(OnlineStartPopUp& popup, RuleType ruleType, GameType gameType, const Options& known) {
+  if (ruleType == RuleType::CLASSIC) popup.ClassicButton(false);
+  if (ruleType == RuleType::RUSH) popup.RushButton(false);
+  auto answerPlayers = [&] {
+    if (gameType == GameType::TYPE_1v1) popup.Player2Button(false);
+    if (gameType == GameType::TYPE_4p) popup.Player4Button(false);
+  };
+  if (gameType == GameType::TYPE_2v2) popup.Player2v2Button(false);
+  if (gameType == GameType::TYPE_1v1 && known.isSkippedTutorial)
+    Telemetry::Count({"popup", 1, "ftue_skip", "show", "pawn_select"});
+  answerPlayers();
+  if (!known.showCloseButton) popup.RemoveCloseButton();
+  if (known.isSkippedTutorial) {
+    popup.startNextGame(true);
+    return false;
+  }
+  if (!known.autoStart) return true;
+  if (known.selectedPawnInd != -1) popup.SelectPawn(known.selectedPawnInd);
+  popup.SelectBetAmount(known.betAmount);
+  answerPlayers();
+  popup.OnStartClicked();
+  popup.ResetSpinner();
+  return false;
+}
+
+void Ask(const Wish& wish, const std::optional<Options>& known) {
+  PopupController& popups = PopupController::Instance();
+  auto popup = popups.GetPopup<OnlineStartPopUp>(POPUPS.ONLINE_GAME_POPUP);
+  if (!popup) return;
+  popup->Initialize(wish);
+  if (!known || Answer(*popup, wish.ruleType, wish.gameType, *known)) popups.ShowPopup(POPUPS.ONLINE_GAME_POPUP);
+}
+
+ActionPtr Show(const Wish& wish, const std::optional<Options>& known = {}) {
+  return AtOnce("ActionShowOnlineGamePopup", [=] {
+    const bool isPreset = known && known->selectedPawnInd != -1 && known->betAmount != -1;
+    if (!wish.isOffline && !isPreset && GameController::IsParchisClassicGame(wish.ruleType, wish.gameType))
+      return ShowCards(wish.ruleType);
+    if (wish.gameType != GameType::TYPE_PRIVATE) return Ask(wish, known);
+    PopupController::Instance().ShowPopup<OnlineStartPopUpV2>(POPUPS.ONLINE_GAME_POPUPV2,
+                                                              [&](auto& popup) { popup.Initialize(wish); });
+  });
 }
 
 }  // namespace
 
-ActionPtr ActionShowOnlineGamePopup::Create(RuleType ruleType, GameType gameType, const Options&) {
-  return Play(ruleType, gameType);
+ActionPtr ActionShowOnlineGamePopup::Create(RuleType ruleType, GameType gameType, const Options& options) {
+  return Show({.ruleType = ruleType, .gameType = gameType, .showInvite = options.showInvite}, options);
 }
 ActionPtr ActionShowOnlineGamePopup::CreateOnline(GameType gameType, RuleType ruleType) {
-  return Play(ruleType, gameType);
+  return Show({.ruleType = ruleType, .gameType = gameType});
 }
 ActionPtr ActionShowOnlineGamePopup::CreatePrivate(const std::string& pid, RuleType ruleType) {
   return CreatePrivateWithVideoEnabled(pid, ruleType, false);
 }
 ActionPtr ActionShowOnlineGamePopup::CreatePrivateWithVideoEnabled(const std::string& pid, RuleType ruleType,
                                                                    bool videoEnabled) {
-  return AtOnce("ActionShowOnlineGamePopup", [=] {
-    GameController::Instance().CreatePrivateRoom(ruleType, GameType::TYPE_PRIVATE,
-                                                 LowestBet(ruleType, GameType::TYPE_PRIVATE), Constants::kRed, pid,
-                                                 videoEnabled);
-  });
+  return Show({.ruleType = ruleType, .gameType = GameType::TYPE_PRIVATE, .pid = pid, .isVideoEnabled = videoEnabled});
 }
 ActionPtr ActionShowOnlineGamePopup::CreateOffline() {
-  return AtOnce("ActionShowOnlineGamePopup", [] {
-    GameController::Instance().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 1, 1);
+  return Show({.ruleType = RuleType::PARCHEESI, .isOffline = true});
+}
+
+// ---- Around them
+
+ActionPtr ActionResetBetSelectPopup::Create() {
+  return AtOnce("ActionResetBetSelectPopup", [] {
+    PopupController& popups = PopupController::Instance();
+    if (auto cards = popups.GetPopupInstanceByName<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED))
+      cards->ResetSpinner();
+    for (int name : {POPUPS.ONLINE_GAME_POPUP, POPUPS.ONLINE_GAME_POPUPV2})
+      if (auto popup = popups.GetPopupInstanceByName<StartPopup>(name)) popup->ResetSpinner();
   });
 }
 
-ActionPtr ActionResetBetSelectPopup::Create() {
-  return AtOnce("ActionResetBetSelectPopup", [] {});
-}
-ActionPtr ActionThemedLobbyHudSet::Create(bool, PopupRequiresHud) {
-  return AtOnce("ActionThemedLobbyHudSet", [] {});
+ActionPtr ActionThemedLobbyHudSet::Create(bool showHud, PopupRequiresHud popup) {
+  return AtOnce("ActionThemedLobbyHudSet", [=](LobbyComponentHolder& lobby) {
+    const auto& hud = lobby.GetLobbyHudComponent();
+    if (!hud) return;
+    if (!showHud) return hud->SetEconomyLayer();
+    PopupController& popups = PopupController::Instance();
+    const engine::Ref<engine::Entity> target =
+        popup == PopupRequiresHud::NEW_PRIVATE_TABLE
+            ? popups.GetPopup<OnlineStartPopUpV2>(POPUPS.ONLINE_GAME_POPUPV2)->GetHUDTransform()
+            : popups.GetPopup<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED)->GetHUDTransform();
+    hud->GetEconomyLayer()->SetParent(target, false);
+  });
 }

@@ -14,8 +14,8 @@ struct Options {
   bool autoStart = false;          // begins the game without showing the popup
   bool isSkippedTutorial = false;  // goes straight on from the first game
   bool showCloseButton = true;
-  int selectedPawnInd = -1;        // of PawnColorDict; -1 for none
-  std::int64_t betAmount = -1;     // -1 for none
+  int selectedPawnInd = -1;     // of PawnColorDict; -1 for none
+  std::int64_t betAmount = -1;  // -1 for none
 };
 // Without a type of game, the player chooses his table, bet and all, from the cards of the boards.
 ActionPtr Create(RuleType ruleType, GameType gameType, const Options& options = {});

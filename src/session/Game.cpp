@@ -65,12 +65,11 @@ Game::Game(const RoomJoinAckPacket& message, bool isOffline)
 void Game::SetBoardId() {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user || !BoardController::Instance().IsEligibleForThemedBoards()) return;
-  auto bets = user->daruBets.find(UserModel::KeyOf(RuleType, GameType));
-  if (bets == user->daruBets.end()) return;
-  const BetConfiguration& config = bets->second;
-  for (std::size_t i = 0; i < std::min(config.BetAmount.size(), config.BoardId.size()); ++i) {
-    if (config.BetAmount[i] != BetAmount) continue;
-    boardId = config.BoardId[i];
+  const BetConfiguration* bets = user->BetsFor(RuleType, GameType);
+  if (!bets) return;
+  for (std::size_t i = 0; i < std::min(bets->BetAmount.size(), bets->BoardId.size()); ++i) {
+    if (bets->BetAmount[i] != BetAmount) continue;
+    boardId = bets->BoardId[i];
     return;
   }
 }

@@ -142,6 +142,11 @@ std::string UserModel::KeyOf(RuleType ruleType, GameType gameType) {
   return fmt::format("{}_{}", static_cast<int>(ruleType), static_cast<int>(gameType));
 }
 
+const BetConfiguration* UserModel::BetsFor(RuleType ruleType, GameType gameType) const {
+  const auto found = daruBets.find(KeyOf(ruleType, gameType));
+  return found == daruBets.end() ? nullptr : &found->second;
+}
+
 MicroWinKillSwitchConfig UserModel::Celebrations() const {
   return microWinKillSwitchConfig.value_or(MicroWinKillSwitchConfig{.isHomeLaneAnimationActive = true,
                                                                     .isTokenOutOfNestAnimationActive = true,

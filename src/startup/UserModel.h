@@ -42,6 +42,7 @@ class UserModel : public UserState {
   std::int64_t GetGamesPlayedByRuleType(RuleType ruleType) const;
   std::int64_t IncrementGamesPlayed(RuleType ruleType, GameType gameType);  // gives the number before it
   static std::string KeyOf(RuleType ruleType, GameType gameType);           // of the bets
+  const BetConfiguration* BetsFor(RuleType ruleType, GameType gameType) const;  // null when there are none
   // The small ones of a game that the server has switched on; without its word all but the blast of a capture.
   MicroWinKillSwitchConfig Celebrations() const;
   // Texts of the popup that asks before a game is left, by experiment.

@@ -14,6 +14,8 @@
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
+#include "newgame/OnlineGameStartThemedPopup.h"
+#include "newgame/ThemedBucketCard.h"
 #include "protocol/RouterConnectionHandler.h"
 #include "service/Service.h"
 #include "session/GameController.h"
@@ -40,6 +42,22 @@ class LoginTest : public Stage {
   bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
   static bool IsLoggedIn() { return LoginController::Instance().IsLoggedIn(); }
+  void PlayOnline() {
+    Tap(Part("Modes/Cards/Online"));
+    Step(2);
+    const auto cards =
+        PopupController::Instance().GetPopupInstanceByName<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED);
+    ASSERT_TRUE(cards);
+    Tap(cards->CentredCard()->entity().Find("Card/Start"));
+  }
+  void PlayAgainstTheComputer() {
+    Tap(Part("Modes/Cards/Computer"));
+    Step(0.5);
+    const auto popup = PopupController::Instance().GetPopup(POPUPS.ONLINE_GAME_POPUP);
+    Tap(popup->Find("Content/Pages/Players/Tiles/Two"));
+    Step(0.5);
+    Tap(popup->Find("Content/Pages/Pawns/Red"));
+  }
   // So that he is not asked for his language.
   static void SetEnglish() { DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH)); }
   void ComeToLobby() {
@@ -66,22 +84,22 @@ TEST_F(LoginTest, ANewPlayerComesToTheLobbyPlaysOnlineAndComesBack) {
   EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "5,000");
   EXPECT_EQ(Shown("Hud/Level/Badge/Number"), "1");
 
-  Tap(Part("Modes/Cards/Online"));
+  PlayOnline();
   ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && GameController::Instance().Game(); }));
   Step(8);
   ASSERT_TRUE(Soon([] { return GameController::Instance().IsActive(); }));
-  EXPECT_EQ(UserController::GetCurrentUser()->Coins, 4500);
+  EXPECT_EQ(UserController::GetCurrentUser()->Coins, 2500);
   GameController::Instance().Disconnect(true, false);
   ASSERT_TRUE(Soon(IsInLobby));
   Step(1);
-  EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "4,500");
+  EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "2,500");
 }
 
 TEST_F(LoginTest, ALinkIntoTheGameWaitsForTheLobby) {
   engine::The<engine::Links>().Open({.link = "pawnmere://open?action=gamejoin&mode=online"});
   SetEnglish();
   Begin();
-  EXPECT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && GameController::Instance().Game(); }));
+  EXPECT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.ONLINE_GAME_POPUP_THEMED); }));
 }
 
 TEST_F(LoginTest, AnInvitationAsksForTheTableOnceThePlayerIsThere) {
@@ -112,7 +130,7 @@ TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItCom
   EXPECT_TRUE(PopupController::Instance().IsAnyPopupActive());
   PopupController::Instance().HideAllActivePopups();
   Step(1);
-  Tap(Part("Modes/Cards/Computer"));
+  PlayAgainstTheComputer();
   Step(3);
   ASSERT_TRUE(SceneController::Instance().IsInGame());
 
@@ -153,7 +171,7 @@ TEST_F(LoginTest, TheDeviceOpensTheLobbyAndALateAnswerEndsNoGame) {
   EXPECT_FALSE(IsLoggedIn());
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
 
-  Tap(Part("Modes/Cards/Computer"));
+  PlayAgainstTheComputer();
   Step(3);
   service->SendLateAnswers();
   for (int i = 0; i < 100; ++i) {  // it comes in real time

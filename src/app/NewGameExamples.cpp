@@ -1,0 +1,30 @@
+// The popups in which a game is chosen.
+
+#include "app/Preview.h"
+#include "lobby/PopupController.h"
+#include "newgame/OnlineStartPopUp.h"
+#include "newgame/StartPopupSteps.h"
+
+namespace {
+
+OnlineStartPopUp& Questions() {
+  return *PopupController::Instance().GetPopupInstanceByName<OnlineStartPopUp>(POPUPS.ONLINE_GAME_POPUP);
+}
+
+const Example kAll[] = {
+    {"OnlineGameStartThemedPopup", [] { Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE)); }},
+    {"onlineGameStartPopUp", [] { Run(ActionShowOnlineGamePopup::CreateOffline()); }},
+    {"onlineGameStartPopUp-mode", [] { Run(ActionShowOnlineGamePopup::CreateOnline(GameType::NONE, RuleType::NONE)); }},
+    {"onlineGameStartPopUp-partner",
+     [] { Run(ActionShowOnlineGamePopup::CreateOnline(GameType::TYPE_2v2, RuleType::PARCHEESI)); }},
+    {"onlineGameStartPopUp-colour",
+     [] { Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::TYPE_1v1)); }},
+    {"onlineGameStartPopUp-bet",
+     [] {
+       Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::TYPE_1v1));
+       Questions().SelectPawn(1);
+     }},
+    {"onlineGameStartPopUpV2", [] { Run(ActionShowOnlineGamePopup::CreatePrivate("", RuleType::PARCHEESI)); }},
+};
+
+}  // namespace

@@ -1,0 +1,60 @@
+#pragma once
+// The game's shop window: a card for each bet, with its board. One tap on its start leads to the table.
+
+#include <vector>
+
+#include "engine/Template.h"
+#include "foundation/Enums.h"
+#include "lobby/PopupBase.h"
+
+class BannerScrollSnap;
+class ThemedBucketCard;
+
+class OnlineGameStartThemedPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void Init(RuleType ruleType);                   // makes the cards, so that they are there when he comes
+  void InitThemedBucketCards(RuleType ruleType);  // fills them; to be shown once that is done
+  bool IsPopupInitialized() const { return isInitialized_; }
+
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+  bool OnBack() override;
+  const engine::Ref<engine::Entity>& GetHUDTransform() const { return HUDLayer; }
+
+  // The card in the middle, which takes the taps; none before there are cards.
+  engine::Ref<ThemedBucketCard> CentredCard() const;
+
+  // To all cards
+  void SetAllGameMode();
+  void SetAllPawns();
+  void SetSpanishModeSelected();
+  void ResetSpinner();
+
+  void OnInfoPressed();
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  engine::Routine InstantiateCards();
+  engine::Routine FillCards();
+  engine::Routine Land();
+  void OnPanelCentered(int index);
+  void ShowCentred(int index);
+  void OnBackBtnClicked();
+  std::string ModeName() const;
+
+  engine::Ref<BannerScrollSnap> carousel;
+  engine::Template cardTemplate;
+  engine::Ref<engine::Entity> Info, HUDLayer;
+
+  RuleType ruleType_ = RuleType::NONE;
+  std::vector<engine::Ref<ThemedBucketCard>> themedBuckets_;
+  engine::RoutineHandle instantiating_, filling_;
+  bool isInitialized_ = false;
+  int centred_ = 0;
+  int maxEligibleBetIndex_ = 0;  // the one shown first
+
+  OPERATIONS(OnInfoPressed)
+  FIELDS(carousel, cardTemplate, Info, HUDLayer)
+};

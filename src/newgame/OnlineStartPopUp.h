@@ -1,0 +1,84 @@
+#pragma once
+// Leads to a game by one question a page: the rules, how many players or which partner, the colour and the bet.
+
+#include <span>
+
+#include "newgame/StartPopup.h"
+#include "session/GameEventSystem.h"
+
+class UIComponent;
+
+class OnlineStartPopUp : public StartPopup {
+ public:
+  enum class ModeScreen { MODE_SELECT = 1, PLAYER_SELECT, PARTNER_SELECT, PAWN_SELECT, BET_SELECT };
+
+  void Initialize(const Wish& wish) override;
+  void OnPopupEnable() override;
+
+  // The pages that the choices so far lead through.
+  std::span<const ModeScreen> GetScreenList() const;
+  void BackButton();
+  void RemoveBackButton();
+  bool OnBack() override;
+
+  // ---- Answers; each leads on
+  void ClassicButton(bool playSound);
+  void RushButton(bool playSound);
+  void Player2Button(bool playSound);
+  void Player4Button(bool playSound);
+  void Player2v2Button(bool playSound);
+  void On2v2Toggled(bool isOn);  // four players in two teams, against the computer
+  void FriendsPartnerButton() { ChoosePartner(TeamPartnerType::FRIENDS, "Friends"); }
+  void OnlinePartnerButton() { ChoosePartner(TeamPartnerType::STRANGERS, "online"); }
+  void SelectPawn(int pawnIndex);  // of PawnColorDict
+
+  void infoClassicButton() { ShowRulesOf(RuleType::PARCHEESI); }
+  void infoRushButton() { ShowRulesOf(RuleType::RUSH); }
+
+  // The next game after a tutorial, without a question.
+  void startNextGame(bool isSkippedTutorial);
+
+ protected:
+  void OnCreate() override;
+  const char* Place() const override { return forOffline_ ? "offline" : "online"; }
+  void Join(std::int64_t bet, bool isVideoEnabled) override;
+
+ private:
+  void MoveToNextScreen();
+  void MoveToPrevScreen();
+  void MoveToScreen(int index);
+  void SetScreenInfo(ModeScreen screen);
+  void ReallignUI();
+  void ChooseMode(RuleType rule, const char* name, bool playSound);
+  void ChoosePlayers(GameType game, int players, const char* name, bool playSound);
+  void ChoosePartner(TeamPartnerType partner, const char* name);
+  void CheckAndLockRushMode();
+  void StartOffline();
+  void OnNextGameStart(const GameEventSystem::Data& instance);
+  void OnCloseClicked();
+  const char* ScreenName() const;  // "BET_SELECT"
+  void ShowRulesOf(RuleType page);
+  void CountScreen(const char* phylum) const;
+
+  engine::Ref<engine::Entity> ModeSelectScreen, PlayerSelectScreen, PartnerSelectScreen, PawnSelectScreen,
+      BetSelectScreen;
+  engine::Ref<engine::Label> Title;  // asks the question
+  engine::Ref<engine::Entity> classicHeader, rushHeader, Classic2v2Header, Rush2v2Header;
+  engine::Ref<engine::Button> backButton, rushButton;
+  engine::Ref<UIComponent> RushLogo;
+  engine::Ref<engine::Label> RushModeUnlockText;
+  engine::Ref<engine::Entity> RushButtonShine;
+  engine::Ref<engine::Entity> inviteFriendsButton, OrText, HaveMoreFunText, joinLayer;
+  engine::Ref<engine::Toggle> Toggle_2v2;
+  engine::Ref<engine::Entity> Container_2v2, BetContainer, PrivateTableInfo, PrivateTableInfoV3;
+  engine::Ref<engine::Label> StartText;
+
+  bool waitingForJoin_ = false;  // a game against the computer is on its way
+
+  OPERATIONS(BackButton, ClassicButton, RushButton, Player2Button, Player4Button, On2v2Toggled, FriendsPartnerButton,
+             OnlinePartnerButton, SelectPawn, infoClassicButton, infoRushButton)
+  FIELDS(ModeSelectScreen, PlayerSelectScreen, PartnerSelectScreen, PawnSelectScreen, BetSelectScreen, Title,
+         classicHeader, rushHeader, Classic2v2Header, Rush2v2Header, backButton, rushButton, RushModeUnlockText,
+         RushLogo, RushButtonShine, inviteFriendsButton, OrText, HaveMoreFunText, joinLayer, Toggle_2v2, Container_2v2,
+         BetContainer, PrivateTableInfo, PrivateTableInfoV3, StartText)
+};

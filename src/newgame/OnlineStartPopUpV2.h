@@ -1,0 +1,31 @@
+#pragma once
+// A table of one's own: how many play there, for how much, and whether they see each other.
+
+#include "newgame/StartPopup.h"
+
+class OnlineStartPopUpV2 : public StartPopup {
+ public:
+  void Initialize(const Wish& wish) override;
+  void OnPopupDisable() override;
+  const engine::Ref<engine::Entity>& GetHUDTransform() const { return HUDLayer; }
+
+  void on1v1Click() { ChooseSize(GameType::NONE); }
+  void on2v2Click() { ChooseSize(GameType::TYPE_2v2); }
+  void infoClassicButton();
+  void ClassicInfo2v2Button();
+
+ protected:
+  const char* Place() const override { return gameType_ == GameType::TYPE_PRIVATE ? "private" : "online"; }
+  void Join(std::int64_t bet, bool isVideoEnabled) override;
+
+ private:
+  void ChooseSize(GameType size);
+  void OfferVideoChat();
+
+  engine::Ref<engine::Entity> _1v1Tick, _2v2Tick, videoAudioChatLayer, iconVideoChat, HUDLayer;
+
+  GameType privateGameType_ = GameType::NONE;  // NONE for a duel
+
+  OPERATIONS(on1v1Click, on2v2Click, infoClassicButton, ClassicInfo2v2Button)
+  FIELDS(_1v1Tick, _2v2Tick, videoAudioChatLayer, iconVideoChat, HUDLayer)
+};

@@ -1,0 +1,63 @@
+#pragma once
+// A bet as a card: its board, what it costs and brings, and the last choices before the start.
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "foundation/BannerScrollSnap.h"
+#include "foundation/Enums.h"
+
+namespace engine {
+class CanvasGroup;
+class Image;
+class Label;
+}  // namespace engine
+class OnlineGameStartThemedPopup;
+class PawnSelect;
+class SpanishModeSelector;
+
+class ThemedBucketCard : public engine::Component, public IBannerSnapCell {
+ public:
+  void Initialize(const std::string& boardId, std::int64_t betAmount, RuleType ruleType, int betIndex);
+  // The card in the middle stands before the others, and is the only one that takes taps.
+  void SetCentred(bool isCentred);
+
+  // What the cards have in common, as it is chosen now.
+  void UpdateGameMode();
+  void UpdatePawnSelection(int colorIdx);
+  void UpdateSpanishModeSelection(bool isSpanishSelected);
+  bool IsEligibleForSpanish() const;
+
+  // ---- By the player
+  void GameTypeClicked(int gameType);
+  void OnPawnSelected(int colorIdx);
+  void OnStartClicked();
+  void ResetSpinner();
+
+ private:
+  engine::Ref<OnlineGameStartThemedPopup> Popup() const;
+  void ShowWin(std::int64_t win);
+  std::string ModeName(int gameType) const;
+
+  engine::Ref<engine::Entity> Content;
+  engine::Ref<engine::CanvasGroup> ContentGroup;
+  engine::Ref<engine::Image> banner;
+  engine::Ref<engine::Label> BoardName, betAmtText, winAmtText, MissingCoinsTxt;
+  engine::Ref<engine::Entity> singlePlayerSelectedBG, fourPlayerSelectedBG;
+  engine::Ref<engine::CanvasGroup> ModePawnSelectionLayer;
+  std::vector<engine::Ref<PawnSelect>> pawns;  // in the order of PawnColorDict
+  engine::Ref<engine::Entity> SpanishLayer;
+  engine::Ref<SpanishModeSelector> spanishModeSelector;
+  engine::Ref<engine::Button> StartButton;
+  engine::Ref<engine::Entity> InsufficientCoinsLayer;
+
+  std::int64_t betAmount_ = 0, win_ = 0;
+  int betIndex_ = 0;
+  RuleType ruleType_ = RuleType::NONE;
+
+  OPERATIONS(GameTypeClicked, OnStartClicked)
+  FIELDS(Content, ContentGroup, banner, BoardName, betAmtText, winAmtText, MissingCoinsTxt, singlePlayerSelectedBG,
+         fourPlayerSelectedBG, ModePawnSelectionLayer, pawns, SpanishLayer, spanishModeSelector, StartButton,
+         InsufficientCoinsLayer)
+};

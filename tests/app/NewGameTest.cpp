@@ -1,0 +1,273 @@
+// From the lobby to a table and back, by taps, against the servers in small. The player has every feature.
+
+#include <gmock/gmock.h>
+
+#include "app/Wiring.h"
+#include "board/BoardComponents.h"
+#include "config/ConfigurationController.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/SpriteView.h"
+#include "engine/TextInput.h"
+#include "foundation/DaruCache.h"
+#include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyHudComponent.h"
+#include "lobby/PopupSteps.h"
+#include "newgame/OnlineGameStartThemedPopup.h"
+#include "newgame/OnlineStartPopUp.h"
+#include "newgame/StartPopupSteps.h"
+#include "newgame/ThemedBucketCard.h"
+#include "protocol/RouterConnectionHandler.h"
+#include "service/Service.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "startup/LoginController.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+#include "support/Outside.h"
+#include "support/Peers.h"
+#include "support/Stage.h"
+
+using engine::Entity;
+using engine::Ref;
+
+namespace {
+
+class NewGameTest : public Stage {
+ protected:
+  NewGameTest() : device(outside::Record(*world)), service(service::Service::Start()) {
+    JoinStoreys();
+    ConfigurationController::Instance().SetServerOverride(service->Url());
+    engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
+    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+    EXPECT_TRUE(Soon([] { return IsInLobby() && LoginController::Instance().IsLoggedIn(); }));
+    Step(1);
+  }
+
+  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
+  static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
+  static GameController& Session() { return GameController::Instance(); }
+  static UserModel& Player() { return *UserController::GetCurrentUser(); }
+
+  static Ref<OnlineGameStartThemedPopup> Cards() {
+    return PopupController::Instance().GetPopup<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED);
+  }
+  static Ref<Entity> OnCard(const std::string& path) { return Cards()->CentredCard()->entity().Find("Card/" + path); }
+  static std::string TextOf(const Ref<Entity>& one) { return one->Get<engine::Label>()->Text(); }
+
+  void Open(const ActionPtr& step) {
+    ::Run(step);
+    Step(2);
+  }
+  void OpenCards(RuleType rule = RuleType::PARCHEESI) { Open(ActionShowOnlineGamePopup::Create(rule, GameType::NONE)); }
+  // In the uppermost popup
+  void TapOn(const std::string& path) {
+    const Ref<Entity> popup = PopupController::Instance().GetActivePopupComponent()->entity();
+    const Ref<Entity> found = popup->Find(path);
+    ASSERT_TRUE(found && found->IsActiveInScene()) << path;
+    Tap(found);
+    Step(0.5);
+  }
+
+  void ExpectGame(RuleType rule, GameType type, std::size_t players) {
+    ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && Session().Game(); }));
+    for (int i = 0; i < 20 && !Session().IsActive(); ++i) {
+      Step(1);
+      Soon([] { return true; });
+    }
+    ASSERT_TRUE(Session().IsActive());
+    EXPECT_EQ(Session().Game()->RuleType, rule);
+    EXPECT_EQ(Session().PendingJoin().GameType, type);
+    EXPECT_EQ(Session().Game()->SeatedPlayers().size(), players);
+  }
+  void ComeBack() {
+    Session().Disconnect(true, false);
+    ASSERT_TRUE(Soon(IsInLobby));
+    Step(1);
+    EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
+  }
+
+  outside::Device& device;
+  Ref<service::Service> service;
+};
+
+}  // namespace
+
+TEST_F(NewGameTest, EveryKindThatIsOfferedLeadsToItsTableAgainAndAgain) {
+  struct Way {
+    ActionPtr opens;
+    std::vector<const char*> taps;  // on the card, or in the popup
+    RuleType rule;
+    GameType type;
+    std::size_t players;
+  };
+  using namespace ActionShowOnlineGamePopup;
+  const Way onCards[] = {
+      {Create(RuleType::PARCHEESI, GameType::NONE), {"Choices/Two"}, RuleType::PARCHEESI, GameType::TYPE_1v1, 2},
+      {Create(RuleType::PARCHEESI, GameType::NONE), {"Choices/Four"}, RuleType::PARCHEESI, GameType::TYPE_4p, 4},
+      {Create(RuleType::PARCHEESI, GameType::NONE),
+       {"Choices/Two", "Rules/Spanish"},
+       RuleType::PARCHISI_SPANISH,
+       GameType::TYPE_1v1,
+       2},
+      {Create(RuleType::PARCHISI_RUSH, GameType::NONE), {}, RuleType::PARCHISI_RUSH, GameType::TYPE_1v1, 2},
+  };
+  for (const Way& way : onCards) {
+    Open(way.opens);
+    for (const char* tap : way.taps) Tap(OnCard(tap));
+    Tap(OnCard("Start"));
+    ExpectGame(way.rule, way.type, way.players);
+    ComeBack();
+    if (HasFatalFailure()) return;
+  }
+
+  const std::string pages = "Content/Pages/";
+  const Way againstTheComputer[] = {
+      {CreateOffline(), {"Players/Tiles/Two", "Pawns/Blue"}, RuleType::PARCHEESI, GameType::TYPE_1v1, 2},
+      {CreateOffline(), {"Players/Tiles/Four", "Pawns/Red"}, RuleType::PARCHEESI, GameType::TYPE_4p, 4},
+      {CreateOffline(), {"Players/Teams", "Pawns/Green"}, RuleType::PARCHEESI, GameType::TYPE_2v2, 4},
+  };
+  for (const Way& way : againstTheComputer) {
+    Open(way.opens);
+    for (const char* tap : way.taps) TapOn(pages + tap);
+    ExpectGame(way.rule, way.type, way.players);
+    EXPECT_TRUE(Session().IsOffline() && Session().IsComputerMode());
+    ComeBack();
+    if (HasFatalFailure()) return;
+  }
+}
+
+TEST_F(NewGameTest, SeveralPlayOnThisDeviceUnderTheirNames) {
+  Open(ActionShowPopup::Create(POPUPS.LOCAL_GAME_START));
+  TapOn("Content/Tiles/Three");
+  const auto name = [](int row) {
+    const auto popup = PopupController::Instance().GetPopupInstanceByName(POPUPS.LOCAL_GAME_START);
+    return popup->Find(fmt::format("Content/{}/Name", row))->Get<engine::TextInput>();
+  };
+  name(2)->SetText("Ines");
+  name(3)->SetText("Theo");
+  TapOn("Content/Tiles/Two");  // Theo does not play after all
+  EXPECT_EQ(name(3)->Text(), "");
+  TapOn("Content/Start");
+  ExpectGame(RuleType::PARCHEESI, GameType::TYPE_1v1, 2);
+  EXPECT_TRUE(Session().IsPassAndPlay());
+  std::vector<std::string> names;
+  for (const auto& player : Session().Game()->SeatedPlayers()) names.push_back(player->Name);
+  EXPECT_THAT(names, testing::UnorderedElementsAre("Player 1", "Ines"));
+}
+
+TEST_F(NewGameTest, TheDearestCardThatHeCanPayComesFirstAndItsBoardIsPlayedOn) {
+  Player().Coins = 9'999;
+  OpenCards();
+  EXPECT_EQ(TextOf(OnCard("Top/Name/Title")), "Snow Valley");
+  EXPECT_EQ(TextOf(OnCard("Stakes/Bet/Number")), "2,500");
+  EXPECT_EQ(TextOf(OnCard("Stakes/Win/Number")), "4,500");
+  Tap(OnCard("Start"));
+  ExpectGame(RuleType::PARCHEESI, GameType::TYPE_1v1, 2);
+  EXPECT_EQ(Session().GetBetAmount(), 2'500);
+  const auto board = engine::FindObject<BoardComponents>();
+  EXPECT_TRUE(board->NewFrame->IsActive());
+  EXPECT_FALSE(board->OldFrame->IsActive());
+  EXPECT_EQ(board->NewFrame->Get<engine::SpriteView>()->GetSprite().Name(),
+            "Sprite/Board/snow_normal/common_atlas/board_frame");
+}
+
+TEST_F(NewGameTest, ABetThatIsTooDearCanNotBeStarted) {
+  Player().Coins = 400;
+  OpenCards();
+  EXPECT_EQ(TextOf(OnCard("Stakes/Bet/Number")), "500");
+  EXPECT_FALSE(OnCard("Start")->IsActive());
+  EXPECT_EQ(TextOf(OnCard("Missing/Text")), "100 coins are missing for this bet");
+}
+
+TEST_F(NewGameTest, AllCardsShareTheChoicesAlsoNextTime) {
+  OpenCards();
+  Tap(OnCard("Choices/Four"));
+  Tap(OnCard("Choices/Pawns/4"));
+  Step(1);
+  EXPECT_EQ(TextOf(OnCard("Stakes/Win/Number")), "34,000");  // for four: 3.4 times the bet
+  const auto isChosen = [](const Ref<ThemedBucketCard>& card) {
+    return card->entity().Find("Card/Choices/Four/On")->IsActive() &&
+           card->entity().Find("Card/Choices/Pawns/4/On")->IsActive();
+  };
+  const auto cards = Cards()->entity().AllInChildren<ThemedBucketCard>();
+  ASSERT_EQ(cards.size(), 5u);
+  EXPECT_TRUE(std::ranges::all_of(cards, isChosen));
+  TapOn("SafeArea/Close");
+  OpenCards();
+  EXPECT_TRUE(std::ranges::all_of(Cards()->entity().AllInChildren<ThemedBucketCard>(), isChosen));
+}
+
+TEST_F(NewGameTest, TheCardsBorrowTheCoinsOfTheLobbyAndGiveThemBack) {
+  const Ref<LobbyHudComponent> hud = engine::FindObject<LobbyHudComponent>();
+  const Ref<Entity> coins = hud->GetEconomyLayer();
+  OpenCards();
+  EXPECT_TRUE(coins->IsBelow(Cards()->entity()));
+  TapOn("SafeArea/Close");
+  EXPECT_TRUE(coins->IsBelow(hud->entity()));
+
+  OpenCards();
+  Tap(OnCard("Start"));
+  ExpectGame(RuleType::PARCHEESI, GameType::TYPE_1v1, 2);
+  EXPECT_FALSE(coins);  // none pile up in the popup
+  EXPECT_EQ(Cards()->GetHUDTransform()->ChildCount(), 0);
+}
+
+// ---- The popup of questions
+
+namespace {
+
+class BetTest : public NewGameTest {
+ protected:
+  OnlineStartPopUp& OpenBets(std::int64_t coins) {
+    Player().Coins = coins;
+    Open(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::TYPE_1v1));
+    TapOn("Content/Pages/Pawns/Red");
+    AskFeatures().showInsufficientFunds = [this](std::int64_t price) { missing = price; };
+    return *PopupController::Instance().GetPopup<OnlineStartPopUp>(POPUPS.ONLINE_GAME_POPUP);
+  }
+  static Ref<Entity> Stake(const char* path) {
+    const auto popup = PopupController::Instance().GetPopup(POPUPS.ONLINE_GAME_POPUP);
+    return popup->Find(std::string("Content/Pages/Bet/Stakes/") + path);
+  }
+  static bool CanPress(const char* path) { return Stake(path)->Get<engine::Button>()->IsInteractable(); }
+
+  std::int64_t missing = 0;
+};
+
+}  // namespace
+
+TEST_F(BetTest, BeginsWithTheDearestThatHeCanPayAndStepsToTheEnds) {
+  OpenBets(3'000);
+  EXPECT_EQ(TextOf(Stake("Bet/Number")), "2,500");
+  EXPECT_EQ(TextOf(Stake("Win/Number")), "4,500");
+  TapOn("Content/Pages/Bet/Stakes/Minus");
+  EXPECT_EQ(TextOf(Stake("Bet/Number")), "500");
+  EXPECT_FALSE(CanPress("Minus"));
+  for (int i = 0; i < 4; ++i) TapOn("Content/Pages/Bet/Stakes/Plus");
+  EXPECT_EQ(TextOf(Stake("Bet/Number")), "250,000");
+  EXPECT_FALSE(CanPress("Plus"));
+}
+
+TEST_F(BetTest, AsksForMoreCoinsWhenOneIsMissing) {
+  OnlineStartPopUp& popup = OpenBets(499);
+  EXPECT_EQ(TextOf(Stake("Bet/Number")), "500");
+  TapOn("Content/Pages/Bet/Start");
+  EXPECT_EQ(missing, 500);
+  popup.SelectBetAmount(400);  // counts once
+  TapOn("Content/Pages/Bet/Start");
+  EXPECT_EQ(Session().PendingJoin().BetAmount, 400);
+}
+
+TEST_F(BetTest, TheBackKeyLeadsThroughTheQuestionsAndThenCloses) {
+  OpenBets(500);
+  PopupController& popups = PopupController::Instance();
+  const Ref<Entity> popup = popups.GetPopup(POPUPS.ONLINE_GAME_POPUP);
+  for (const char* page : {"Bet", "Pawns", "Players"}) {
+    EXPECT_TRUE(popup->Find(std::string("Content/Pages/") + page)->IsActive()) << page;
+    EXPECT_TRUE(popups.IsActive(POPUPS.ONLINE_GAME_POPUP)) << page;
+    popups.TryClosingActivePopup();
+  }
+  EXPECT_FALSE(popups.IsActive(POPUPS.ONLINE_GAME_POPUP));
+}
