@@ -344,13 +344,26 @@ void Tables::AskForRematch(Visit& visit, LocalRoom& room) {
   if (room.Game().GameStateEnum != GameStateEnum::GAME_INACTIVE || !table.wantAgain.empty()) return;
   auto lock = players_->Lock();
   const Player& player = *players_->Find(visit.pid);
+  TellWish(room, {visit.pid, player.Text("sn_avatar_name"), "", player.Number("sn_avatar_id")});
+  AnswerRematch(visit, room, true);
+}
+
+void Tables::AskForRematch(const std::string& roomId) {
+  const std::shared_ptr<LocalRoom> room = RoomById(roomId);
+  const Table* table = room ? TableOf(*room) : nullptr;
+  if (table && table->wantAgain.empty() && !table->strangers.empty())
+    TellWish(*room, table->strangers.begin()->second);
+}
+
+void Tables::TellWish(const LocalRoom& room, const Person& who) {
+  const Table& table = *TableOf(room);
   for (const auto& [pid, other] : visits_)
-    if (pid != visit.pid && RoomOf(other).get() == &room)
+    if (pid != who.pid && RoomOf(other).get() == &room)
       Tell(other, "RMI",
            {{"RI", room.RoomId()},
-            {"UI", visit.pid},
-            {"FN", player.Text("sn_avatar_name")},
-            {"AR", player.Number("sn_avatar_id")},
+            {"UI", who.pid},
+            {"FN", who.name},
+            {"AR", who.avatar},
             {"SD", ""},
             {"BAMT", table.bet},
             {"GID", static_cast<int>(table.game)},
@@ -359,7 +372,6 @@ void Tables::AskForRematch(Visit& visit, LocalRoom& room) {
             {"VAEN", false},
             {"AVCN", ""}});
   After("rematch", kRematchTime, [this, id = room.RoomId()] { Rematch(id); });
-  AnswerRematch(visit, room, true);
 }
 
 void Tables::AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted) {
@@ -586,6 +598,8 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   if (id == "DRA") TellSupplies(*room, *table, params);
   if (id == "RA" || id == "BC" || id == "DRA" || id == "PPA") TellNextDice(*room, params);
   if (id != "RA") table->turnBegan = engine::Time::Now();
+  if (id == "BC") After("invite", InviteAfter, [this, pid] { InviteAway(pid); });
+  if (id == "GE") After("again", RematchAfter, [this, roomId = room->RoomId()] { AskForRematch(roomId); });
   Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
 }
 

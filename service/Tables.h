@@ -28,6 +28,8 @@ class Tables : public Lines {
   double StrangerAfter = 1, Countdown = 2.5;
   // The same for friends at the player's private table; 0: only those come whom he has invited.
   double FriendAfter = 3;
+  // The same after a game, until a stranger wants another one; and in the first game, until a friend asks for the player.
+  double RematchAfter = 4, InviteAfter = 40;
   static constexpr const char* kFriendsTable = "Welcome";  // the code of one whose host starts
 
   // ---- For tests
@@ -88,6 +90,7 @@ class Tables : public Lines {
   void ComeAndGo(const std::string& roomId);
   void StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers);
   void Invite(Visit& visit, const std::string& pids);
+  void InviteAway(const std::string& pid);  // to the table of friends
   std::string HostAfter(const std::string& leaver, const LocalRoom& room, Table& table) const;
 
   // ---- Rolls (Rolls.cpp)
@@ -102,6 +105,8 @@ class Tables : public Lines {
 
   // ---- Once more. Strangers always agree; who says nothing does not.
   void AskForRematch(Visit& visit, LocalRoom& room);
+  void AskForRematch(const std::string& roomId);  // a stranger does
+  void TellWish(const LocalRoom& room, const Person& who);
   void AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted);
   void Rematch(const std::string& roomId);
   void TellSeats(const Visit& visit, const LocalRoom& room, const Table& table);
@@ -138,6 +143,7 @@ class Tables : public Lines {
   std::map<std::string, Visit> visits_;  // by pid
   std::map<std::string, Table> tables_;  // by the id of the room
   int count_ = 0;
+  bool hasInvited_ = false;
 };
 
 }  // namespace service

@@ -50,6 +50,6 @@ class InGameNotification : public PopupBase, public IPopupEnable, public IPopupD
   engine::RoutineHandle countDown_;
 
   OPERATIONS(OnPrimaryButtonClick, OnSecondaryButtonClick)
-  FIELDS(acceptButton, declineButton, profileComponent, TextLabel, ModeLabel, BetAmountLabel, Timer, timerRing,
-         details, betLayer, OverlayLayer)
+  FIELDS(acceptButton, declineButton, profileComponent, TextLabel, ModeLabel, BetAmountLabel, Timer, timerRing, details,
+         betLayer, OverlayLayer)
 };

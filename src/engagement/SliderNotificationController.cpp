@@ -64,8 +64,7 @@ void SliderNotificationController::Queue(std::shared_ptr<const FriendNotificatio
 }
 
 bool SliderNotificationController::IsScreenBusy() const {
-  const bool waitsForFriends =
-      !notificationQueue.empty() && notificationQueue.front()->notifType != NotifType::REMATCH;
+  const bool waitsForFriends = !notificationQueue.empty() && notificationQueue.front()->notifType != NotifType::REMATCH;
   return SceneController::Instance().IsInLoading() || !UserController::GetCurrentUser() ||
          !DailyBonusController::Instance().IsInitialized() || Session().IsJoiningRoom() ||
          (waitsForFriends && !FriendController::Instance().IsInitialized());
@@ -161,14 +160,13 @@ void SliderNotificationController::QueueFriendComingOnline(const std::string& pi
 
 void SliderNotificationController::ShowFriendRequestNotification(const AbstractFriend& who,
                                                                  const FriendRequest& request) {
-  auto info = std::make_shared<FriendRequestInfo>(
-      request.isInvite ? NotifType::FRIEND_ADD : NotifType::FRIEND_ACCEPT, who);
+  auto info =
+      std::make_shared<FriendRequestInfo>(request.isInvite ? NotifType::FRIEND_ADD : NotifType::FRIEND_ACCEPT, who);
   info->requestSource = request.source;
   info->gameInstanceId = request.gameInstanceId;
   if (request.isInvite) info->primaryCallback = {this, [this, who, request] { AcceptFriend(who, request); }};
   if (request.isInvite && request.isInGame)
-    info->secondaryCallback = {this,
-                               [pid = who.Pid] { AnswerAtTable(pid, FriendRequestType::FRIEND_REQUEST_DENY); }};
+    info->secondaryCallback = {this, [pid = who.Pid] { AnswerAtTable(pid, FriendRequestType::FRIEND_REQUEST_DENY); }};
   Log("friend request", who.Pid);
   Queue(info);
 }

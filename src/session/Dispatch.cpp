@@ -1,5 +1,6 @@
 // The way of messages: from a connection to the one handler of their class.
 
+#include "engagement/SliderNotificationController.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "protocol/GameInMessagesFactory.h"
@@ -20,6 +21,29 @@ bool Handle(const InGamePacket& packet, F handler) {
   if (typeid(packet) != typeid(T)) return false;
   handler(static_cast<const T&>(packet));
   return true;
+}
+
+InviteStatus InvitationOf(const InGameInvitePacket& packet) {
+  InviteStatus invite;
+  invite.friendPid = packet.Pid;
+  invite.roomId = packet.RoomId;
+  invite.serverAddr = packet.InviteAddress;
+  invite.timeInMs = packet.TimeInMs;
+  invite.gameType = packet.GameT;
+  invite.rule_type = packet.RuleT;
+  invite.betAmount = packet.BetAmount;
+  invite.showUpdate_ = packet.ShowUpdate;
+  invite.IsVideoAudioEnabled = packet.IsVideoAudioChatEnabled;
+  invite.agoraToken = packet.AgoraToken;
+  return invite;
+}
+
+AbstractFriend PersonOf(const GamePlayer& player) {
+  return {.Pid = player.Pid,
+          .Name = player.Name,
+          .Snuid = player.Snuid,
+          .PicUrl = player.ProfilePicURL,
+          .SnAvatarId = player.Avatar};
 }
 
 }  // namespace
@@ -87,6 +111,17 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
         if (gameModel_) AskFeatures().onAchievementProgress(one.Pid, one.TaskId, one.TaskProgress);
       }))
     return;
+  if (Handle<InGameInvitePacket>(packet, [&](const InGameInvitePacket& invite) {
+        if (gameModel_) SliderNotificationController::Instance().QueueInGameNotification(InvitationOf(invite));
+      }))
+    return;
+  if (Handle<FriendRequestNudgePacket>(packet, [&](const FriendRequestNudgePacket& nudge) {
+        const GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(nudge.Pid) : nullptr;
+        if (player)
+          SliderNotificationController::Instance().ShowAddFriendNudgeNotification(
+              PersonOf(*player), static_cast<AddFriendNudgeCondition>(nudge.Condition), nudge.GameInstanceId);
+      }))
+    return;
   auto subject = [this](const auto& one) {
     return notInSameRoom(one.RoomId) ? nullptr : gameModel_->GetPlayerByIndex(one.Index);
   };
@@ -104,8 +139,7 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       }))
     return;
 
-  handle(&Self::ProcessInGameInvite) || handle(&Self::ProcessFriendRequestNudge) ||
-      handle(&Self::ProcessRoomJoinUpdate) || handle(&Self::ProcessReconnectAck) || handle(&Self::ProcessReinitializeAck) ||
+  handle(&Self::ProcessRoomJoinUpdate) || handle(&Self::ProcessReconnectAck) || handle(&Self::ProcessReinitializeAck) ||
       handle(&Self::ProcessGameStartPacket) || handle(&Self::ProcessRoomUpdate) || handle(&Self::processDiceRollAck) ||
       handle(&Self::processPawnMoveAck) || handle(&Self::ProcessAutoplayUpdate) ||
       handle(&Self::ProcessLevelUpPacket) || handle(&Self::ProcessGameEnd) || handle(&Self::ProcessForceKickPacket) ||

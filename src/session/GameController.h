@@ -328,8 +328,6 @@ class GameController : public AbstractController<GameController> {
   void ProcessRematchAck(const RematchAckPacket& packet);
   void ProcessRematchRequest(const RematchRequestAckPacket& packet);
   void ProcessRematchDecline(const RematchDeclineAckPacket& packet);
-  void ProcessInGameInvite(const InGameInvitePacket& packet);
-  void ProcessFriendRequestNudge(const FriendRequestNudgePacket& packet);
   void AddChest(const ::WinMeta& meta, const std::string& roomId);
   void ProcessLevelUpPacket(const LevelUpdatePacket& packet);
   void ProcessInGamePurchase(const BuyCollectibleResponsePacket& packet);

@@ -4,7 +4,6 @@
 #include "actions/HudSteps.h"
 #include "actions/TurnSteps.h"
 #include "config/ExperimentController.h"
-#include "engagement/SliderNotificationController.h"
 #include "engine/Analytics.h"
 #include "engine/Attribution.h"
 #include "engine/Service.h"
@@ -140,34 +139,4 @@ bool GameController::IsLightResultScreen() const {
   const UserModel* user = UserController::GetCurrentUser();
   if (Variant(ExperimentNames::PARCHISI_FIRST_GAME_RESULT_SCREEN) < 2 || !user || user->GamesPLayed > 1) return false;
   return !IsPrivate();
-}
-
-// ---- Other players
-
-void GameController::ProcessInGameInvite(const InGameInvitePacket& packet) {
-  if (!gameModel_) return;
-  InviteStatus invite;
-  invite.friendPid = packet.Pid;
-  invite.roomId = packet.RoomId;
-  invite.serverAddr = packet.InviteAddress;
-  invite.timeInMs = packet.TimeInMs;
-  invite.gameType = packet.GameT;
-  invite.rule_type = packet.RuleT;
-  invite.betAmount = packet.BetAmount;
-  invite.showUpdate_ = packet.ShowUpdate;
-  invite.IsVideoAudioEnabled = packet.IsVideoAudioChatEnabled;
-  invite.agoraToken = packet.AgoraToken;
-  SliderNotificationController::Instance().QueueInGameNotification(invite);
-}
-
-void GameController::ProcessFriendRequestNudge(const FriendRequestNudgePacket& packet) {
-  const GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(packet.Pid) : nullptr;
-  if (!player) return;
-  SliderNotificationController::Instance().ShowAddFriendNudgeNotification(
-      {.Pid = player->Pid,
-       .Name = player->Name,
-       .Snuid = player->Snuid,
-       .PicUrl = player->ProfilePicURL,
-       .SnAvatarId = player->Avatar},
-      static_cast<AddFriendNudgeCondition>(packet.Condition), packet.GameInstanceId);
 }

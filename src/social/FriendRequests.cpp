@@ -41,8 +41,12 @@ void FriendController::OnFriendInfoFetched(ResponsePayload<FriendListResponse>& 
   const std::vector<std::string> network = PidsIn(TheUser().sn_friend_list);
   for (const FriendInfo& one : reply.Payload->GetFriendData()) {
     const bool isOfNetwork = std::ranges::find(network, one.pid) != network.end();
-    friends_[one.pid] = {one.pid, one.id, one.first_name, one.coins,
-                         isOfNetwork ? FriendTypeEnum::FbFriend : FriendTypeEnum::InGameFriend, one.snAvatarId};
+    friends_[one.pid] = {one.pid,
+                         one.id,
+                         one.first_name,
+                         one.coins,
+                         isOfNetwork ? FriendTypeEnum::FbFriend : FriendTypeEnum::InGameFriend,
+                         one.snAvatarId};
   }
   isInitilized_ = true;
 }

@@ -56,8 +56,8 @@ class NoticesTest : public Stage {
     Notices().ShowFriendRequestNotification({.Pid = name, .Name = name}, {.isInvite = true});
   }
   void AskForRematch(std::int64_t seconds) {
-    Notices().ShowRematchNotification({.Name = "Ann"}, 500, seconds, [this] { heard.push_back("accept"); },
-                                      [this] { heard.push_back("decline"); });
+    Notices().ShowRematchNotification(
+        {.Name = "Ann"}, 500, seconds, [this] { heard.push_back("accept"); }, [this] { heard.push_back("decline"); });
   }
   static InviteStatus Invitation(const char* from, std::int64_t time, std::int64_t bet = 500) {
     InviteStatus invite;
@@ -116,8 +116,8 @@ TEST_F(NoticesTest, OfflineARematchIsNeitherAcceptedNorDeclined) {
 }
 
 TEST_F(NoticesTest, InvitationsComeFromFriendsAndOnlyOnce) {
-  const std::tuple<const char*, std::int64_t, bool> cases[] = {
-      {"ann", 5, false}, {"ben", 5, true}, {"ben", 5, false}, {"ben", 4, false}, {"ben", 0, true}, {"ben", 0, true}};
+  const std::tuple<const char*, std::int64_t, bool> cases[] = {{"ann", 5, false}, {"ben", 5, true}, {"ben", 5, false},
+                                                               {"ben", 4, false}, {"ben", 0, true}, {"ben", 0, true}};
   for (const auto& [from, time, isShown] : cases) {
     Notices().QueueInGameNotification(Invitation(from, time));
     Step(1);
@@ -155,8 +155,9 @@ TEST_F(NoticesTest, WhoWantsNoNoticesStillHearsOfARematch) {
 }
 
 TEST_F(NoticesTest, OnlyAFewFriendsAreToldInAShortTime) {
-  std::vector<std::string> told;
-  Telemetry::SetService({.count = [&told](const StatsRow& row) {
+  static std::vector<std::string> told;
+  told.clear();
+  Telemetry::SetService({.count = [](const StatsRow& row) {
     if (row.kingdom == "online_challenge_toaster" && !row.classs.empty()) told.push_back(row.classs);
   }});
   for (const char* pid : {"1", "2", "3", "4", "5", "6"}) {
