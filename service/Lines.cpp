@@ -54,7 +54,17 @@ void Lines::Write(int line, const std::string& bytes) {
   }
 }
 
-void Lines::Say(int line, std::string_view text) { Write(line, manner_.frame(text)); }
+int Lines::Connect(std::function<void(const std::string&)> listener) {
+  const int line = -static_cast<int>(neighbours_.size()) - 1;
+  neighbours_[line] = std::move(listener);
+  return line;
+}
+
+void Lines::Say(int line, std::string_view text) {
+  auto neighbour = neighbours_.find(line);
+  if (neighbour == neighbours_.end()) return Write(line, manner_.frame(text));
+  neighbour->second(std::string(text));
+}
 void Lines::HangUp(int line) { Write(line, manner_.bye); }
 
 void Lines::SayToAll(std::string_view text) {

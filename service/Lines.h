@@ -2,6 +2,8 @@
 // A port on which many clients talk at once. What they say waits for the next frame, so its answers are given on the
 // main thread and in the world's own time.
 
+#include <functional>
+#include <map>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -27,6 +29,10 @@ class Lines : public engine::Component {
   int Connections() const { return peer_.Connections(); }  // so far
   void CloseAll();                                         // as a server that restarts
 
+  // A client in this world, without a socket. Gives his line.
+  int Connect(std::function<void(const std::string&)> listener);
+  void Hear(int line, std::string text) { heard_.push_back({line, std::move(text)}); }
+
  protected:
   explicit Lines(const Manner& manner) : manner_(manner) {}
 
@@ -48,6 +54,7 @@ class Lines : public engine::Component {
   void Write(int line, const std::string& bytes);
 
   const Manner& manner_;
+  std::map<int, std::function<void(const std::string&)>> neighbours_;  // their lines are below 0
   std::mutex mutex_;
   std::map<int, peers::Wire*> wires_;
   std::vector<Heard> heard_;

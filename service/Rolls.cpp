@@ -5,7 +5,6 @@
 #include "protocol/OutgoingMessages.h"
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
-#include "rules/UserInputKelsa.h"
 #include "service/Tables.h"
 
 namespace service {
@@ -41,6 +40,8 @@ void Tables::Supply(LocalRoom& room) {
 
 void Tables::TellNextDice(LocalRoom& room, json::object& params) {
   auto& next = room.Game().StoredDiceRollMeta;
+  const bool rollsOn = params.contains("WT") && params.at("WT") == json::value(true);  // whoever it is
+  if (next.empty() && rollsOn) RoomRules::InitStoredDiceRollMeta(room.Game(), room.Game().CurrentIndex);
   if (next.empty()) return;  // there are moves to make first
   for (const PowerupConfig& one : AllPowerups())
     if (!next.contains(one.PowerupId)) next[one.PowerupId] = DiceFor(one);
@@ -84,22 +85,16 @@ void Tables::Throw(Visit& visit, LocalRoom& room, const json::object& params) {
   const std::string powerup = wish && wish->is_string() ? wish->as_string().c_str() : "";
   const bool isWished = !hasOffer && player->PowerUps.contains(powerup) && game.StoredDiceRollMeta.contains(powerup) &&
                         Buy(*player, player->PowerupCount, player->PowerUpPrice, player->NextPowerupPrice);
-  if (isWished) {
-    table.powerup = powerup;
-    game.StoredDiceRollMeta = {{"0", game.StoredDiceRollMeta.at(powerup)}};
-  }
-  is("RRA") ? OfferToThrowAgain(visit, room) : Do(visit, DiceRollActionPacket(player->Index, "0"));
+  if (isWished) table.powerup = powerup;
+  if (is("RRA")) OfferToThrowAgain(visit, room);
+  Do(visit, DiceRollActionPacket(player->Index, isWished ? powerup : "0", false, is("RRA")));
   table.powerup.clear();
 }
 
-// The dice stay as they are unless he throws again in time.
+// The next dice stay as they fall unless he throws again in time.
 void Tables::OfferToThrowAgain(Visit& visit, LocalRoom& room) {
-  LocalGameState& game = room.Game();
-  game.StoredDiceReRollMeta = {{"0", RoomRules::GetDiceRollValueParcheesi()}};
+  room.Game().StoredDiceReRollMeta = {{"0", RoomRules::GetDiceRollValueParcheesi()}};
   visit.offer = ++count_;
-  Do(visit, DiceRollActionPacket(game.CurrentIndex, "0", false, true));
-  game.GameStateEnum = GameStateEnum::WAITING_FOR_ROLL_ACTION;
-  room.SkipToKelsa(std::make_shared<UserInputKelsa>());
   After("offer", kOfferTime, [this, pid = visit.pid, offer = visit.offer] {
     auto found = visits_.find(pid);
     if (found != visits_.end() && found->second.offer == offer) KeepDice(found->second);

@@ -153,7 +153,7 @@ void Tables::Join(int line, const json::object& params) {
   if (roomId.empty()) return Say(line, R"({"MI":"FK","MP":{"RI":"","KD":true}})");
 
   Visit& visit = visits_[pid] = {.pid = pid, .session = fmt::format("{}-{}", pid, ++count_), .line = line};
-  visit.connection = OfflineConnection::Create(visit.session);
+  visit.connection = OfflineConnection::Create(visit.session, server_);
   visit.connection->SetAllowMultiThreading(false);
   visit.connection->OnMessage({this, [this, pid](Connection&, const std::string& text) { Pass(pid, text); }});
   server_.OnConnectionCreated(*visit.connection);

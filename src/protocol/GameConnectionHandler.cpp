@@ -63,7 +63,7 @@ void GameConnectionHandler::ConnectToOfflineServer(bool multiThreading) {
   do {
     session = fmt::format("localhost_{}", Utils::GetRandomNumber(0, 99'999));
   } while (server->HasSession(session));
-  engine::Ref<OfflineConnection> connection = OfflineConnection::Create(session);
+  engine::Ref<OfflineConnection> connection = OfflineConnection::Create(session, *server);
   connection->SetAllowMultiThreading(multiThreading);
   Use(connection);
   server->OnConnectionCreated(*connection);

@@ -1,7 +1,5 @@
 #include "protocol/OfflineConnection.h"
 
-#include "protocol/SessionQuestions.h"
-
 void OfflineConnection::OfflineOnMessage(std::string text) {
   engine::SocketEvent event{engine::SocketEvent::Kind::Text, std::move(text)};
   if (allowMultiThreading_) {
@@ -13,6 +11,6 @@ void OfflineConnection::OfflineOnMessage(std::string text) {
 
 void OfflineConnection::Close() {
   if (IsDestroyed()) return;
-  if (OfflineServer* server = AskSession().offlineServer()) server->CloseConnection(*this);
+  server_->CloseConnection(*this);
   Connection::Close();
 }

@@ -20,7 +20,11 @@ class OfflineServer {
 
 class OfflineConnection : public Connection {
  public:
-  static engine::Ref<OfflineConnection> Create(std::string url) { return Make<OfflineConnection>(std::move(url)); }
+  static engine::Ref<OfflineConnection> Create(std::string url, OfflineServer& server) {
+    engine::Ref<OfflineConnection> connection = Make<OfflineConnection>(std::move(url));
+    connection->server_ = &server;
+    return connection;
+  }
 
   // Without it, messages reach the listener inside the call, so the server must then stay on the main thread.
   bool AllowMultiThreading() const { return allowMultiThreading_; }
@@ -36,5 +40,6 @@ class OfflineConnection : public Connection {
   void Close() override;
 
  private:
+  OfflineServer* server_ = nullptr;  // that it belongs to
   bool allowMultiThreading_ = true;
 };

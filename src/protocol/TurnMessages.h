@@ -43,6 +43,7 @@ struct DiceRollAckPacket : InGamePacket {
 
   // Set by the prediction of moves: the server's answer to a predicted roll, the server's answer, a prediction
   bool WasSimulated = false, ServerMsg = false, IsCreatedBySimulation = false;
+  bool IsOvertaken = false;  // the player has moved on since, ahead of the server: only counts and prices are news
 
   void Deserialize(const engine::Json& data) override;
 

@@ -30,7 +30,10 @@ void DiceRollKelsa::ProcessKelsa(LocalGameState& game) {
   reply.Pid = player->Pid;
   reply.Index = player->Index;
   reply.NextDiceReRollMeta["0"] = reRoll;
-  if (!diceRollPacket_.RRU && diceRollPacket_.RRT && diceRollPacket_.RRA)
+  const bool usesPowerup = !diceRollPacket_.PUI.empty() && diceRollPacket_.PUI != "0";
+  reply.PowerupCount = player->PowerupCount - usesPowerup;
+  reply.PowerupPrice = usesPowerup ? player->NextPowerupPrice : player->PowerUpPrice;
+  if (!diceRollPacket_.RRU && diceRollPacket_.RRT && diceRollPacket_.RRA && AreDice(dice))
     OfferReRoll(game, *player, dice, reply);
   else
     PlayRoll(game, *player, dice, reply);
@@ -62,28 +65,23 @@ int DiceRollKelsa::AddMoves(const LocalGameState& game, LocalGamePlayer& player,
 
 void DiceRollKelsa::OfferReRoll(LocalGameState& game, LocalGamePlayer& player, const Dice& dice,
                                 DiceRollAckPacket& reply) {
-  if (!AreDice(dice)) return;
   player.ResetDiceRoll();
   int added = AddMoves(game, player, dice);
   reply.PawnHighlight = RoomRules::GeneratePawnHighlightMetaNew(game, player.Index);
-  while (added-- > 0) player.RemoveDiceRollFromCurrentTurn();
-
   reply.NextIndex = -1;
   reply.DoubleDiceRoll = {dice[0], dice[1]};
-  reply.PowerupCount = player.PowerupCount;
-  reply.PowerupPrice = player.PowerUpPrice;
   reply.isInReRollTimeOut = true;
   // A third double would waste the turn, so there is nothing to show.
   reply.shouldShowPawnHighlight = player.SixRolledCount() < RoomRules::WASTE_TURN_COUNT - 1 || dice[0] != dice[1];
-  messenger_->BroadcastDiceRollUpdate_Parcheesi(*room_, reply);
+  messenger_->BroadcastDiceRollUpdate_Parcheesi(*room_, reply);  // with the indices of the moves
+  while (added-- > 0) player.RemoveDiceRollFromCurrentTurn();
+  game.StoredDiceRollMeta = {{"0", dice}};
+  game.GameStateEnum = GameStateEnum::WAITING_FOR_ROLL_ACTION;  // which throws again, or keeps these dice
 }
 
 void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, Dice dice, DiceRollAckPacket& reply) {
   const int seat = player.Index;
   const GameRule& rule = game.GetGameRule();
-  const bool usesPowerup = !diceRollPacket_.PUI.empty() && diceRollPacket_.PUI != "0";
-  reply.PowerupCount = player.PowerupCount - usesPowerup;
-  reply.PowerupPrice = usesPowerup ? player.NextPowerupPrice : player.PowerUpPrice;
   player.ResetDebugValue();
   if (!AreDice(dice)) dice = RoomRules::GetDiceRollValueParcheesi();
   reply.DoubleDiceRoll = {dice[0], dice[1]};
@@ -156,7 +154,7 @@ void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, Dice
 
   const bool hasMoves = !player.IsMoveForCurrentDiceRollsPlayed();
   game.GameStateEnum = GameStateEnum::WAITING_FOR_ROLL_ACTION;
-  if (!diceRollPacket_.RRT) return;  // the offer to throw again has run out
+  if (!diceRollPacket_.RRT && !game.SimulationRoom) return;  // the offer to throw again has run out
   if (endTurn || hasWon)
     game.MoveToNextUser();
   else if (hasMoves)

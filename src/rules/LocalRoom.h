@@ -42,6 +42,7 @@ class LocalRoom {
   void TrySitOnTable(const LocalGameState::PlayerPtr& player);
   void ReplaceUser(const LocalGameState::PlayerPtr& player);  // takes the place of who sits at his seat
   bool RemoveUser(const std::string& pid);                    // false when he was never here
+  void RemoveUserFromTeam(const LocalGamePlayer& player);
   void ProcessStandup(int index);
   void ProcessClosePacket(const ClosePacket& packet);
   void ProcessPowerupHelpQueryPacket(const PowerupHelpQueryPacket& packet);
@@ -52,7 +53,7 @@ class LocalRoom {
   void ProcessMessage(const std::string& pid, const WsGameMessage<void>& packet);
   void CompleteKelsa();                                             // the next state follows
   void SkipToKelsa(KelsaPtr kelsa);                                 // without completing the current one
-  const KelsaPtr& CurrentKelsa() const { return localGameKelsa_; }  // null after a re-roll offer
+  const KelsaPtr& CurrentKelsa() const { return localGameKelsa_; }  // null after a fault
 
   void OnGameStart();
   void OnGameEnd();  // of the online game
@@ -62,7 +63,7 @@ class LocalRoom {
   // ---- A room that follows an online game
 
   void InitUsingRoomJoinAck(const RoomJoinAckPacket& packet);
-  void ProcessSimulationPacket(const InGamePacket& packet) { simulationHandler_.ProcessSimulationPacket(packet); }
+  void ProcessSimulationPacket(const InGamePacket& packet) { simulationHandler_.ProcessSimulationPacket(*this, packet); }
   void ResetGameState();  // for a rematch
 
   bool IsInReRollTimeOut = false;
@@ -76,7 +77,6 @@ class LocalRoom {
   void PutPawns(LocalGamePlayer& player) const;
   std::string GetTeamIdForNewUser() const;
   void AddUserToTeam(LocalGamePlayer& player);
-  void RemoveUserFromTeam(const LocalGamePlayer& player);
 
   LocalGameServer& server_;
   LocalGameplayMessenger& messenger_;

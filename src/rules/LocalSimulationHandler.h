@@ -3,8 +3,23 @@
 
 #include <string>
 
+#include "protocol/PlayerScoreInfo.h"
+
 class InGamePacket;
+class LocalGamePlayer;
 class LocalGameState;
+class LocalRoom;
+struct BootCollectPacket;
+struct DiceRollAckPacket;
+struct JoinTablePacket;
+struct PawnMoveAckPacket;
+struct PlayerInfo;
+struct ReinitializeAckPacket;
+struct RoomJoinAckPacket;
+struct RoomUpdatePacket;
+struct StandupPacket;
+struct UserLeavePacket;
+struct WinMeta;
 template <class T>
 struct WsGameMessage;
 
@@ -19,10 +34,26 @@ class LocalSimulationHandler {
   bool BlockPacketToClient() const { return blockPacketToClient_; }  // the answers of the room go nowhere
 
   // An action can be played ahead; a roll only with the dice that the server has told.
-  bool CanProcessPacket(const LocalGameState& game, const WsGameMessage<void>& packet);
-  void ProcessSimulationPacket(const InGamePacket&) {}
+  bool CanProcessPacket(const LocalGameState& game, const WsGameMessage<void>& packet) const;
+  // What the online server says
+  void ProcessSimulationPacket(LocalRoom& room, const InGamePacket& packet);
 
  private:
+  void Join(LocalRoom& room, const RoomJoinAckPacket& packet);
+  void Reinitialize(LocalRoom& room, const ReinitializeAckPacket& packet);
+  void UpdateRoom(LocalRoom& room, const RoomUpdatePacket& packet);
+  void Sit(LocalRoom& room, const JoinTablePacket& packet);
+  static void Leave(LocalRoom& room, const UserLeavePacket& packet);
+  static void StandUp(LocalRoom& room, const StandupPacket& packet);
+  static void StartGame(LocalRoom& room, const BootCollectPacket& packet);
+  void TakeRoll(LocalRoom& room, const DiceRollAckPacket& packet);
+  void TakeMove(LocalRoom& room, const PawnMoveAckPacket& packet);
+
+  // Makes an action that the player has made without a prediction. False when the room does not allow it.
+  bool Replay(LocalRoom& room, const std::string& pid, const WsGameMessage<void>& action);
+  bool IsToReplay(const LocalRoom& room, int index, bool wasSimulated) const;
+
+  int simulatingIndex_ = -1;  // the local player's seat
   std::string simulatingPid_;
   bool simulating_ = false, blockPacketToClient_ = false;
 };

@@ -132,7 +132,9 @@ class GameController : public AbstractController<GameController> {
   // For the local player at that seat, -1 for the user. True when it went out.
   template <class T>
   bool SendPacket(const T& message, int playerIndex = -1) {
-    return HandlerFor(playerIndex).SendPacket(message);
+    const bool isSent = HandlerFor(playerIndex).SendPacket(message);
+    if (AmISeated()) simulation_->ClientSendMessage(message);
+    return isSent;
   }
   void SendReinitializeRequest();  // the answer brings the whole state
 
@@ -158,7 +160,8 @@ class GameController : public AbstractController<GameController> {
   void DoDiceRoll(int playerIndex, const Roll& roll);
   void DoDiceRoll(int playerIndex) { DoDiceRoll(playerIndex, {}); }
   void OnPawnClicked(int playerIndex, int pawnId, int diceValue, bool isCompositeMove = false);
-  bool CanSimulateNextUserAction() const { return simulation_.CanSimulateNextUserAction(); }
+  bool CanSimulateNextUserAction() const { return !simulation_->IsAnswerDue(); }  // else pawns wait for the server
+  bool IsReRollUsed() const { return reRollUsed_; }                               // in the latest roll
   void OnDebugDiceSelected(int diceValue1, int diceValue2);
   void OnDebugDiceSelected(int diceValue);
   void SendAutoPlayOffRequest();
@@ -336,7 +339,7 @@ class GameController : public AbstractController<GameController> {
 
   engine::Ref<GameConnectionHandler> serverConnHandler_;
   std::map<std::string, engine::Ref<GameConnectionHandler>> localPlayerServerConnHandler_;  // of further players
-  GameSimulator simulation_;
+  engine::Ref<GameSimulator> simulation_;
   std::unique_ptr<::Game> gameModel_;
   GameStartValues tempCacheValues_;
   ::RuleType sessionRuleType_ = ::RuleType::PARCHEESI;

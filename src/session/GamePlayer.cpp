@@ -158,8 +158,7 @@ void GamePlayer::OnDiceRollAck(const DiceRollAckPacket& packet) {
     DiceDealt = -1;
   }
   PawnHighlightMap = packet.PawnHighlight;
-  // A prediction does not know the server's indices.
-  if (!packet.IsCreatedBySimulation && !packet.WasSimulated) MoveIndexMap = packet.MoveIndexMap;
+  if (!packet.WasSimulated) MoveIndexMap = packet.MoveIndexMap;
   UpdatePawnPostion(packet.PawnProgressArray);
   if (!packet.ServerMsg) TakePowerup(packet);
 }

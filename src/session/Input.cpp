@@ -31,10 +31,12 @@ void GameController::DoDiceRoll(int playerIndex, const Roll& roll) {
   if (gameModel_) gameModel_->hasDiceReRollTimerExpired = roll.HasReRollTimedOut;
   Queue(ActionStopPlayerTimer::Create(playerIndex));
   reRollUsed_ = roll.IsReRoll;
-  if (!roll.SimulateClientOnly)
-    SendPacket(DiceRollActionPacket(playerIndex, roll.PowerupId, roll.IsReRoll, mayReRoll && roll.IsReRollActive,
-                                    roll.HasReRollTimedOut),
-               playerIndex);
+  const DiceRollActionPacket message(playerIndex, roll.PowerupId, roll.IsReRoll, mayReRoll && roll.IsReRollActive,
+                                     roll.HasReRollTimedOut);
+  if (roll.SimulateClientOnly)
+    simulation_->ClientSendMessage(message);
+  else
+    SendPacket(message, playerIndex);
 }
 
 // The index by which the server knows the move, in the list that it gave to the player on turn: he may be any of those
@@ -64,6 +66,7 @@ void GameController::OnPawnClicked(int playerIndex, int pawnId, int diceValue, b
   }
   const PawnMoveActionPacket message(playerIndex, pawnId, MoveIndexOf(diceValue, isCompositeMove));
   if (GamePlayer* me = gameModel_ ? gameModel_->GetPlayerByIndex(MyIndex()) : nullptr) me->IsRolledOnce = true;
+  actionCheckAndDoAutoMove_ = nullptr;  // he has decided himself
   Queue(ActionStopPlayerTimer::Create(playerIndex));
   Queue(ActionSetPlayerReRollState::Create(false, MyIndex()));
   SendPacket(message, playerIndex);

@@ -32,6 +32,7 @@ void GameController::Initialize() {
   serverConnHandler_ = MakeHandler("GameConnectionHandler");
   Listen(*serverConnHandler_);
   serverConnHandler_->OnReconnectListener.Add(this, &GameController::OnTryReconnect);
+  simulation_ = GameSimulator::Create();
 }
 
 void GameController::OnEnable() {
@@ -50,6 +51,7 @@ void GameController::OnDisable() {
 void GameController::ResetOldGame() {
   QJLogger::Log("GameController::ResetOldGame game becoming null");
   gameModel_ = nullptr;
+  simulation_->StopSimulation();
   for (const auto& [pid, handler] : localPlayerServerConnHandler_) {
     if (!handler) continue;
     handler->Close();
@@ -77,6 +79,7 @@ void GameController::Reset() {
     serverConnHandler_->Close();
     engine::Destroy(serverConnHandler_->entity());
   }
+  if (simulation_) engine::Destroy(simulation_->entity());
   AbstractController::Reset();
 }
 
@@ -118,6 +121,7 @@ void GameController::Join(GameStartValues values, engine::Color sideColor) {
   joinStartTime_ = Utils::MillisecondsNow();
   if (!std::exchange(isRetryingJoin_, false)) failedReceipts_ = 0;
   AskFeatures().endNotificationProcessing();
+  simulation_->InitSimulator(tempCacheValues_.RuleType, tempCacheValues_.GameType);
   const UserModel* user = UserController::GetCurrentUser();
   if (user && !user->Receipt().empty()) {
     serverConnHandler_->ConnectToGameServer(GetLiveServerAddress());
@@ -235,7 +239,7 @@ void GameController::OnOpen(const GameWsOpenEventArgs& args) {
   const UserModel* user = UserController::GetCurrentUser();
   AskFeatures().resetMyStatusTimer();
   SendPacket(ReconnectPacket(user ? user->Pid : "", gameModel_->InstanceId, gameModel_->RoomId, gameModel_->SessionKey,
-                             simulation_.PowerupOfPredictedRoll()));
+                             simulation_->PowerupOfPredictedRoll()));
 }
 
 void GameController::SendJoin() {

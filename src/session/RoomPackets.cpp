@@ -74,6 +74,7 @@ void GameController::TakeRoom(const RoomJoinAckPacket& ack) {
     user->IncrementGamesPlayed(ack.GameRuleType, ack.GameType);
   if (user && user->GamesPLayed > 0) DaruCache::SetIsFirstGameComplete(true);
   CalculateShiftIndex();
+  if (ack.DisableSimulation || !AmISeated() || game.IsTeamGame()) simulation_->StopSimulation();
   if (game.IsPrivate() && !game.HostPid.empty() && AmISeated())
     myColor_ = Constants::GameColorOrder[static_cast<std::size_t>(MyIndex())];
 }

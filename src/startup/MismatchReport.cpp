@@ -18,7 +18,7 @@ void SendMismatchReport(engine::Component& sender, const MismatchReport& report)
        {"client_version", fmt::format("{}", DaruCache::ClientVersion())},
        {"installOS", Utils::GetInstallOs()},
        {"mismatchType", report.mismatchType},
-       {"InstanceId", "-1"},
+       {"InstanceId", report.instanceId},
        {"simulatedInfo", report.simulatedInfo},
        {"recivedInfo", report.recivedInfo},
        {"extraInfo", report.extraInfo}}));

@@ -10,7 +10,8 @@ class Component;
 struct MismatchReport {
   std::string mismatchType;  // what happened
   std::string simulatedInfo, recivedInfo, extraInfo;
-  std::string address = "";  // of the user API; empty for the configured one
+  std::string address = "";       // of the user API; empty for the configured one
+  std::string instanceId = "-1";  // of the game that is running
 };
 
 // Goes out as a request of that component. Nobody waits for the answer.

@@ -17,7 +17,7 @@ class Client {
  public:
   explicit Client(std::string pid, const std::string& session = {})
       : pid(std::move(pid)),
-        connection(OfflineConnection::Create(session.empty() ? "session of " + this->pid : session)) {
+        connection(OfflineConnection::Create(session.empty() ? "session of " + this->pid : session, Server())) {
     connection->OnMessage({connection.Get(), [this](Connection&, const std::string& text) { heard_.push_back(text); }});
     Server().OnConnectionCreated(*connection);
   }

@@ -12,7 +12,7 @@
 
 class TableTest : public Stage {
  protected:
-  TableTest() {
+  explicit TableTest(engine::WorldOptions options = Options()) : Stage(std::move(options)) {
     AskSession().offlineServer = [] { return &LocalGameServer::Instance(); };
     Ask().gameRule = [](RuleType rule) { return rule == RuleType::NONE ? nullptr : &Rule(rule); };
     Ask().ruleType = [] { return GameController::Instance().RuleType(); };
