@@ -351,8 +351,7 @@ void Tables::AskForRematch(Visit& visit, LocalRoom& room) {
 void Tables::AskForRematch(const std::string& roomId) {
   const std::shared_ptr<LocalRoom> room = RoomById(roomId);
   const Table* table = room ? TableOf(*room) : nullptr;
-  if (table && table->wantAgain.empty() && !table->strangers.empty())
-    TellWish(*room, table->strangers.begin()->second);
+  if (table && table->wantAgain.empty() && !table->strangers.empty()) TellWish(*room, table->strangers.begin()->second);
 }
 
 void Tables::TellWish(const LocalRoom& room, const Person& who) {

@@ -28,7 +28,8 @@ class Tables : public Lines {
   double StrangerAfter = 1, Countdown = 2.5;
   // The same for friends at the player's private table; 0: only those come whom he has invited.
   double FriendAfter = 3;
-  // The same after a game, until a stranger wants another one; and in the first game, until a friend asks for the player.
+  // The same after a game, until a stranger wants another one; and in the first game, until a friend asks for the
+  // player.
   double RematchAfter = 4, InviteAfter = 40;
   static constexpr const char* kFriendsTable = "Welcome";  // the code of one whose host starts
 

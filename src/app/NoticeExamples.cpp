@@ -1,7 +1,8 @@
-// The slide-in notices, one of each kind.
+// The slide-in notices, one of each kind, and a message whose content comes from outside.
 
 #include "app/Preview.h"
 #include "engagement/InGameNotification.h"
+#include "lobby/CommonPopup.h"
 #include "lobby/PopupController.h"
 
 namespace {
@@ -24,6 +25,13 @@ void ShowInvite() {
 }
 
 const Example kAll[] = {
+    {"CommonPopup",
+     [] {
+       Run(ActionShowCommonPopup::Create(
+           R"({"Title":"SWITCH_TABLE_POPUP_TABLE","Message":"LEAVE_GAME_CONFIRM_TEXT","ButtonCount":2,)"
+           R"("PrimaryButtonColor":"green","PrimaryText":"SWITCH_TABLE","SecondaryButtonColor":"pale",)"
+           R"("SecondaryText":"BACK_TO_GAME","CloseButtonVisible":true})"));
+     }},
     {"InGameNotification", ShowInvite},
     {"InGameNotification-rematch", [] { Show(RematchNotificaionInfo(Friend("Maya"), 500, 15)); }},
     {"InGameNotification-online", [] { Show(FriendNotificationInfo(NotifType::CHALLENGE, Friend("Ines"))); }},
