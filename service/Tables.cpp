@@ -344,25 +344,13 @@ void Tables::AskForRematch(Visit& visit, LocalRoom& room) {
   if (room.Game().GameStateEnum != GameStateEnum::GAME_INACTIVE || !table.wantAgain.empty()) return;
   auto lock = players_->Lock();
   const Player& player = *players_->Find(visit.pid);
-  TellWish(room, {visit.pid, player.Text("sn_avatar_name"), "", player.Number("sn_avatar_id")});
-  AnswerRematch(visit, room, true);
-}
-
-void Tables::AskForRematch(const std::string& roomId) {
-  const std::shared_ptr<LocalRoom> room = RoomById(roomId);
-  const Table* table = room ? TableOf(*room) : nullptr;
-  if (table && table->wantAgain.empty() && !table->strangers.empty()) TellWish(*room, table->strangers.begin()->second);
-}
-
-void Tables::TellWish(const LocalRoom& room, const Person& who) {
-  const Table& table = *TableOf(room);
   for (const auto& [pid, other] : visits_)
-    if (pid != who.pid && RoomOf(other).get() == &room)
+    if (pid != visit.pid && RoomOf(other).get() == &room)
       Tell(other, "RMI",
            {{"RI", room.RoomId()},
-            {"UI", who.pid},
-            {"FN", who.name},
-            {"AR", who.avatar},
+            {"UI", visit.pid},
+            {"FN", player.Text("sn_avatar_name")},
+            {"AR", player.Number("sn_avatar_id")},
             {"SD", ""},
             {"BAMT", table.bet},
             {"GID", static_cast<int>(table.game)},
@@ -371,6 +359,7 @@ void Tables::TellWish(const LocalRoom& room, const Person& who) {
             {"VAEN", false},
             {"AVCN", ""}});
   After("rematch", kRematchTime, [this, id = room.RoomId()] { Rematch(id); });
+  AnswerRematch(visit, room, true);
 }
 
 void Tables::AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted) {
@@ -598,7 +587,6 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   if (id == "RA" || id == "BC" || id == "DRA" || id == "PPA") TellNextDice(*room, params);
   if (id != "RA") table->turnBegan = engine::Time::Now();
   if (id == "BC") After("invite", InviteAfter, [this, pid] { InviteAway(pid); });
-  if (id == "GE") After("again", RematchAfter, [this, roomId = room->RoomId()] { AskForRematch(roomId); });
   Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
 }
 

@@ -28,9 +28,8 @@ class Tables : public Lines {
   double StrangerAfter = 1, Countdown = 2.5;
   // The same for friends at the player's private table; 0: only those come whom he has invited.
   double FriendAfter = 3;
-  // The same after a game, until a stranger wants another one; and in the first game, until a friend asks for the
-  // player.
-  double RematchAfter = 4, InviteAfter = 40;
+  // From the first game's start until a friend invites the player away from it.
+  double InviteAfter = 40;
   static constexpr const char* kFriendsTable = "Welcome";  // the code of one whose host starts
 
   // ---- For tests
@@ -106,8 +105,6 @@ class Tables : public Lines {
 
   // ---- Once more. Strangers always agree; who says nothing does not.
   void AskForRematch(Visit& visit, LocalRoom& room);
-  void AskForRematch(const std::string& roomId);  // a stranger does
-  void TellWish(const LocalRoom& room, const Person& who);
   void AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted);
   void Rematch(const std::string& roomId);
   void TellSeats(const Visit& visit, const LocalRoom& room, const Table& table);

@@ -8,7 +8,6 @@
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
-#include "minigames/DailyBonusController.h"
 #include "newgame/StartPopupSteps.h"
 #include "protocol/OutgoingMessages.h"
 #include "session/FeatureQuestions.h"
@@ -65,8 +64,7 @@ void SliderNotificationController::Queue(std::shared_ptr<const FriendNotificatio
 
 bool SliderNotificationController::IsScreenBusy() const {
   const bool waitsForFriends = !notificationQueue.empty() && notificationQueue.front()->notifType != NotifType::REMATCH;
-  return SceneController::Instance().IsInLoading() || !UserController::GetCurrentUser() ||
-         !DailyBonusController::Instance().IsInitialized() || Session().IsJoiningRoom() ||
+  return SceneController::Instance().IsInLoading() || !UserController::GetCurrentUser() || Session().IsJoiningRoom() ||
          (waitsForFriends && !FriendController::Instance().IsInitialized());
 }
 

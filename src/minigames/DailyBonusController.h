@@ -3,7 +3,4 @@
 
 #include "foundation/AbstractController.h"
 
-class DailyBonusController : public AbstractController<DailyBonusController> {
- public:
-  bool IsInitialized() const { return true; }  // what the player may collect is known
-};
+class DailyBonusController : public AbstractController<DailyBonusController> {};

@@ -4,7 +4,6 @@
 #include "rules/RoomRules.h"
 #include "service/Service.h"
 #include "session/Table.h"
-#include "session/TableQuestions.h"
 #include "support/Peers.h"
 
 namespace {
@@ -150,19 +149,6 @@ TEST_F(OnlineGame, PlaysOnceMoreInTheSameRoom) {
     EXPECT_EQ(Model()->RoomId, room);
     EXPECT_EQ(Count("chips_free"), coins - kBet);
   }
-}
-
-TEST_F(OnlineGame, AStrangerAsksForAnotherGame) {
-  PlayShortGames();
-  std::string asker;
-  AskTable().showRematchState = [&asker](bool isAsked, const std::string& pid) { asker = isAsked ? pid : ""; };
-  Begin();
-  PlayUntil([] { return Model()->IsGameOver; });
-  Step(tables.RematchAfter + 0.1);
-  ASSERT_TRUE(Soon([&] { return !asker.empty(); }));
-  EXPECT_TRUE(Model()->GetPlayerById(asker));
-  Controller().sendRematchAcceptRequest();
-  EXPECT_TRUE(Soon([] { return Model()->RoomState == RoomState::REMATCH; }));
 }
 
 TEST_F(OnlineGame, PlaysForAPlayerWhoLetsHisTimeRunOut) {
