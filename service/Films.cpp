@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "service/Goods.h"
 #include "service/Requests.h"
 
 namespace service {
@@ -16,12 +17,24 @@ void PayRecovery(Request& request) {
   request.player->AddCoins(std::clamp<std::int64_t>(std::atoll(request.Field("Recovery").c_str()), 0, kMost));
 }
 
+void HastenChest(Request& request) { HastenChest(*request.player, request.Field("slotIndex"), request.players.now); }
+
+void PayPicture(Request& request) {
+  json::object& user = request.player->user;
+  json::value& timers = user["adAvatarTimer"];
+  if (!timers.is_object()) timers.emplace_object();
+  timers.as_object()[request.Field("avatarId")] =
+      request.players.now + request.player->Number("ltvAdProfileGrantDuration");
+}
+
 constexpr struct {
   std::string_view placement;
   void (*pay)(Request& request);
 } kPlacements[] = {
     {"cash_on_ads", PayCash},
     {"daru_recover_coins", PayRecovery},
+    {"Chest_Timer_Reduction", HastenChest},
+    {"daru_profile_ads", PayPicture},
 };
 
 json::object CountFilm(Request& request) {

@@ -28,7 +28,8 @@ std::vector<Person> People(const json::value& entries) {
     people.push_back({.pid = one.at("pid").as_string().c_str(),
                       .name = one.at("name").as_string().c_str(),
                       .country = one.at("country").as_string().c_str(),
-                      .avatar = std::stoll(one.at("avatar").as_string().c_str())});
+                      .avatar = std::stoll(one.at("avatar").as_string().c_str()),
+                      .snuid = one.at("snuid").as_string().c_str()});
   return people;
 }
 

@@ -37,7 +37,8 @@ struct Player {
 // Who is met at tables and in lists.
 struct Person {
   std::string pid, name, country;
-  std::int64_t avatar = 1;
+  std::int64_t avatar = 1;  // -1 for his picture in the social network
+  std::string snuid;        // his id there
 };
 
 class Players {

@@ -2,6 +2,8 @@
 
 #include <sstream>
 
+#include "service/Goods.h"
+
 namespace service {
 namespace {
 
@@ -15,8 +17,9 @@ void Take(json::object& to, const json::object& from, std::initializer_list<std:
 
 // ---- Login
 
-json::object Login(Player& player) {
+json::object Login(Player& player, std::int64_t now) {
   json::object answer = player.besides;
+  Chests(player, now);
   player.user["rcpt"] = player.NewReceipt();
   answer["user"] = player.user;
   // These open a popup once.
@@ -37,15 +40,15 @@ json::object LoginByPid(Request& request) {
     const bool isPid = !pid.empty() && pid.size() < 16 && pid.find_first_not_of("0123456789") == pid.npos;
     request.player = &request.players.Make(isPid ? pid : "");
   }
-  if (request.Field("snid") != "1" || snuid.empty()) return Login(*request.player);
+  if (request.Field("snid") != "1" || snuid.empty()) return Login(*request.player, request.players.now);
   Player* known = request.players.FindBySocialId(snuid);
   if (known && known != request.player) {  // the app asks which of both to keep
-    json::object answer = Login(*known);
+    json::object answer = Login(*known, request.players.now);
     answer["user_unconnected"] = request.player->user;
     return answer;
   }
   Join(*request.player, request);
-  return Login(*request.player);
+  return Login(*request.player, request.players.now);
 }
 
 json::object LoginBySocialId(Request& request) {
@@ -54,7 +57,7 @@ json::object LoginBySocialId(Request& request) {
     known = &request.players.Make();
     Join(*known, request);
   }
-  return Login(*known);
+  return Login(*known, request.players.now);
 }
 
 json::object ExtendedInfo(Request& request) {
@@ -69,13 +72,13 @@ json::object GetReceipt(Request& request) {
   Take(answer, player.user,
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
-        "piggy_wallet", "piggy_reset_timer", "piggy_timer_level"});
+        "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory"});
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
   return answer;
 }
 
 constexpr Row kLogin[] = {
-    {"/user/new_v2", [](Request& request) { return Login(request.players.Make()); }, true},
+    {"/user/new_v2", [](Request& request) { return Login(request.players.Make(), request.players.now); }, true},
     {"/user/*/get_v2", LoginByPid, true},
     {"/user/rget_v2", LoginBySocialId, true},
     {"/user/getUserExtendedInfo", ExtendedInfo},
@@ -95,9 +98,7 @@ json::object ChangeProfile(Request& request) {
 }
 
 json::object SetDeletion(Request& request, bool isStarted) {
-  constexpr int kDays = 30;
   request.player->user["deleteAccountStarted"] = isStarted;
-  request.player->user["daysToDeleteAccount"] = isStarted ? kDays : 0;
   return {};
 }
 
@@ -121,7 +122,8 @@ json::object FriendInfo(Request& request) {
   for (std::string pid; std::getline(pids, pid, ',');)
     for (const Person& one : request.players.Friends())
       if (one.pid == pid)
-        data.push_back({{"pid", pid}, {"first_name", one.name}, {"id", ""}, {"coins", 0}, {"snAvatarId", one.avatar}});
+        data.push_back(
+            {{"pid", pid}, {"first_name", one.name}, {"id", one.snuid}, {"coins", 0}, {"snAvatarId", one.avatar}});
   return {{"inAppFriend", {{"data", std::move(data)}}}};
 }
 

@@ -38,6 +38,7 @@ struct Row {
 
 std::span<const Row> LoginRows();
 std::span<const Row> ProfileRows();
+std::span<const Row> GoodsRows();
 std::span<const Row> TableRows();
 std::span<const Row> ReportRows();
 std::span<const Row> FilmRows();

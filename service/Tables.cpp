@@ -19,6 +19,7 @@ constexpr double kPatience = 2;  // seconds on top of the time of a turn
 constexpr double kPlaysForHimAfter = 1.5;
 constexpr double kComesBackWithin = 60;  // seconds
 constexpr int kRematchTime = 15, kRematchCountdown = 10;
+constexpr double kWishAfter = 4;  // seconds from the end of a game until a stranger may want another
 
 // Of an "ia" message
 enum Action {
@@ -62,6 +63,17 @@ double MultiplierOf(const Player& player, RuleType rule, GameType game, std::int
   return kDefaultMultiplier;
 }
 
+std::int64_t RoomInPiggyBank(const Player& player) {
+  const json::value* packs = player.user.if_contains("piggy_wallet_config");
+  if (!packs) return 0;
+  for (const json::value& one : packs->as_array()) {
+    const json::object& pack = one.as_object();
+    if (Number(pack, "minLevel") <= player.Number("level") && player.Number("level") <= Number(pack, "maxLevel"))
+      return std::max<std::int64_t>(Number(pack, "maxVal") - player.Number("piggy_wallet"), 0);
+  }
+  return 0;
+}
+
 using Names = std::map<std::string, std::string>;
 json::value Renamed(const json::value& value, const Names& names) {
   auto rename = [&](std::string_view text) {
@@ -85,7 +97,9 @@ json::value Renamed(const json::value& value, const Names& names) {
 json::array Teams(const LocalGameState& game) {
   json::array teams;
   for (const auto& [id, team] : game.Teams)
-    teams.push_back({{"teamId", id}, {"teamName", ""}, {"teamMembers", json::value_from(team.TeamMembers())}});
+    teams.push_back({{"teamId", id},
+                     {"teamName", teams.empty() ? "a" : "b"},
+                     {"teamMembers", json::value_from(team.TeamMembers())}});
   return teams;
 }
 
@@ -137,6 +151,7 @@ void Tables::OnText(int line, const std::string& text) {
   if (id == "SO") return Chat(visit, mp);
   if (id == "PowerupHelpQuery") return server_.OnMessage(*visit.connection, text);
   if (id == "PK") return Kick(Text(mp, "PI"));
+  if (id == "fa") return Befriend(visit, mp);
   Report(fmt::format("the tables have no answer to \"{}\"", id));
 }
 
@@ -302,25 +317,53 @@ void Tables::ShowProfile(Visit& visit, LocalRoom& room, int seat) {
   if (!shown) return;
   auto lock = players_->Lock();
   const Player* player = players_->Find(shown->Pid);
-  auto number = [&](std::string_view key) { return player ? player->Number(key) : 0; };
+  // A stranger has played as much as his level tells.
+  const std::int64_t level = Look(room, *TableOf(room), *shown).at("level").as_int64();
+  auto number = [&](std::string_view key, std::int64_t ofStranger) {
+    return player ? player->Number(key) : ofStranger * level;
+  };
   auto won = [&](const char* mode) {
     const json::value* modes = player ? player->user.if_contains("gamesWonPerMode") : nullptr;
-    return modes ? Number(modes->as_object(), mode) : 0;
+    return player ? modes ? Number(modes->as_object(), mode) : 0 : 4 * level;
   };
   Tell(visit, "VP",
        {{"RI", room.RoomId()},
         {"UI", shown->Pid},
         {"IN", seat},
-        {"HW", number("games_won")},
-        {"HP", number("games_played")},
-        {"HPP", number("games_played")},
-        {"XP", number("xp")},
-        {"TE", number("totalEarnings")},
+        {"HW", number("games_won", 12)},
+        {"HP", number("games_played", 27)},
+        {"HPP", number("games_played", 27)},
+        {"XP", number("xp", 800)},
+        {"TE", number("totalEarnings", 61'300)},
         {"OOW", won("1")},
         {"TTW", won("2")},
         {"FPW", won("3")},
-        {"PCC", number("pawnsCaptured")},
-        {"LEV", Look(room, *TableOf(room), *shown).at("level")}});
+        {"PCC", number("pawnsCaptured", 85)},
+        {"LEV", level}});
+}
+
+// Everybody here likes to be asked.
+void Tables::Befriend(Visit& visit, const json::object& params) {
+  constexpr std::int64_t kAsk = 22, kEnd = 23, kMadeOrEnded = 27;
+  const std::int64_t wish = Number(params, "PT");
+  const std::string pid = Text(params, "PD");
+  if (wish != kAsk && wish != kEnd) return;
+  auto lock = players_->Lock();
+  json::value& list = players_->Find(visit.pid)->user["in_app_friend_list"];
+  const json::value entry(json::string(pid + "_0_"));
+  json::array friends;
+  if (list.is_array())
+    std::ranges::copy_if(list.as_array(), std::back_inserter(friends), [&](const auto& one) { return one != entry; });
+  if (wish == kAsk) friends.push_back(entry);
+  list = std::move(friends);
+  Tell(visit, "FU",
+       {{"RI", Text(params, "RI")},
+        {"PT", kMadeOrEnded},
+        {"PD", pid},
+        {"PDII", visit.pid},
+        {"SD", ""},
+        {"SDII", ""},
+        {"DT", wish == kAsk ? 1 : -1}});
 }
 
 void Tables::Kick(const std::string& pid) {
@@ -341,16 +384,35 @@ void Tables::Kick(const std::string& pid) {
 
 void Tables::AskForRematch(Visit& visit, LocalRoom& room) {
   Table& table = *TableOf(room);
-  if (room.Game().GameStateEnum != GameStateEnum::GAME_INACTIVE || !table.wantAgain.empty()) return;
-  auto lock = players_->Lock();
-  const Player& player = *players_->Find(visit.pid);
+  if (room.Game().GameStateEnum != GameStateEnum::GAME_INACTIVE) return;
+  if (table.wantAgain.empty()) {
+    auto lock = players_->Lock();
+    const Player& player = *players_->Find(visit.pid);
+    OfferRematch(room, {visit.pid, player.Text("sn_avatar_name"), "", player.Number("sn_avatar_id")});
+  }
+  AnswerRematch(visit, room, true);
+}
+
+void Tables::LetStrangerAskForRematch(const std::string& pid) {
+  const std::shared_ptr<LocalRoom> room = RoomOf(pid);
+  Table* table = room ? TableOf(*room) : nullptr;
+  if (!table || room->Game().GameStateEnum != GameStateEnum::GAME_INACTIVE || !table->wantAgain.empty() ||
+      table->strangers.empty())
+    return;
+  const Person& stranger = table->strangers.begin()->second;
+  OfferRematch(*room, stranger);
+  table->wantAgain[stranger.pid] = true;
+}
+
+void Tables::OfferRematch(const LocalRoom& room, const Person& from) {
+  const Table& table = *TableOf(room);
   for (const auto& [pid, other] : visits_)
-    if (pid != visit.pid && RoomOf(other).get() == &room)
+    if (pid != from.pid && RoomOf(other).get() == &room)
       Tell(other, "RMI",
            {{"RI", room.RoomId()},
-            {"UI", visit.pid},
-            {"FN", player.Text("sn_avatar_name")},
-            {"AR", player.Number("sn_avatar_id")},
+            {"UI", from.pid},
+            {"FN", from.name},
+            {"AR", from.avatar},
             {"SD", ""},
             {"BAMT", table.bet},
             {"GID", static_cast<int>(table.game)},
@@ -359,7 +421,6 @@ void Tables::AskForRematch(Visit& visit, LocalRoom& room) {
             {"VAEN", false},
             {"AVCN", ""}});
   After("rematch", kRematchTime, [this, id = room.RoomId()] { Rematch(id); });
-  AnswerRematch(visit, room, true);
 }
 
 void Tables::AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted) {
@@ -375,7 +436,7 @@ void Tables::AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted) {
 // The room stays the same for those who play again: a new one goes by its name.
 void Tables::Rematch(const std::string& roomId) {
   const std::shared_ptr<LocalRoom> room = RoomById(roomId);
-  if (!room || std::exchange(TableOf(*room)->isOver, true)) return;
+  if (!room || TableOf(*room)->isOver) return;
   const Table last = *TableOf(*room);
   auto lock = players_->Lock();
   std::vector<Visit*> all;
@@ -387,7 +448,8 @@ void Tables::Rematch(const std::string& roomId) {
     all.push_back(&visit->second);
     pids.push_back(json::string(pid));
   }
-  if (all.empty()) return;
+  if (all.empty()) return TableOf(*room)->wantAgain.clear();
+  TableOf(*room)->isOver = true;
   for (const auto& [bot, person] : last.strangers) pids.push_back(json::string(person.pid));
 
   const std::shared_ptr<LocalRoom> next = server_.CreateNewRoom(last.rule, last.game, false, false);
@@ -411,9 +473,12 @@ void Tables::Rematch(const std::string& roomId) {
   }
   Forget(*room);
   for (const auto& [bot, person] : last.strangers) Seat(*next, person);
+  for (const json::value& pid : pids) table.known.insert(pid.as_string().c_str());
   After("begin", kRematchCountdown, [this, id] {
     const auto room = RoomById(id);
-    if (room && room->Game().GameStateEnum == GameStateEnum::PRE_GAME_START) Begin(*room);
+    if (!room || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START) return;
+    // Who has left since is replaced.
+    room->Game().SeatedPlayers().size() < 2 && TableOf(*room)->code.empty() ? Fill(id) : Begin(*room);
   });
 }
 
@@ -564,8 +629,8 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   auto lock = players_->Lock();
   Visit& visit = found->second;
   Player& player = *players_->Find(pid);
-  const bool isKnown = !table->before.empty() && !visit.answerAs && (id == "RA" || id == "RE");
-  if (isKnown) return id == "RA" ? TellSeats(visit, *room, *table) : void();
+  if (id == "RA" && !table->before.empty() && !visit.answerAs) return TellSeats(visit, *room, *table);
+  if (id == "RE" && table->Knows(Text(params, "Pid"))) return;
   Supply(*room);
   if (id == "RA")
     CompleteState(visit, *room, *table, params);
@@ -614,17 +679,18 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
   look["powerups"] = std::move(powerups);
   if (auto stranger = table.strangers.find(player.Pid); stranger != table.strangers.end()) {
     const Person& person = stranger->second;
+    const std::int64_t item = std::max<std::int64_t>(person.avatar, 0);
     look.insert(
         {{"name", person.name},
          {"avt", person.avatar},
          {"snavt", person.avatar},
+         {"snuid", person.snuid},
          {"ctr", person.country},
-         {"level", person.avatar + 4},
+         {"level", item + 4},
          {"cashInHand", 20 * table.bet},
          {"gems", 0},
          // The catalogues have items of these numbers.
-         {"questAssetUsed",
-          {{"dice", std::to_string(1 + person.avatar % 6)}, {"frame", std::to_string(1 + person.avatar % 11)}}}});
+         {"questAssetUsed", {{"dice", std::to_string(1 + item % 6)}, {"frame", std::to_string(1 + item % 11)}}}});
   } else if (const Player* known = players_->Find(player.Pid)) {
     look.insert({{"name", known->Text("sn_avatar_name")},
                  {"avt", known->Number("sn_avatar_id")},
@@ -743,6 +809,8 @@ void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, c
     xp += Reward(visit, player, room, table, winner);
     params["PWM"] = std::move(winner);
   }
+  if (id == "GE" && engine::Random::Range(0, 3) == 0)
+    After("wish", kWishAfter, [this, pid = visit.pid] { LetStrangerAskForRematch(pid); });
   if (id == "GE") params.insert({{"GC", player.Number("games_played")}, {"IR", true}, {"RMT", 1000 * kRematchTime}});
   AddXp(visit, player, xp);
 }
@@ -785,6 +853,9 @@ std::int64_t Tables::Reward(Visit& visit, Player& player, const LocalRoom& room,
   player.Add("totalEarnings", table.win);
   player.Add("games_won", 1);
   CountOne(Member(player.user, "gamesWonPerMode"), Key(table.game));
+  const std::int64_t saved = table.win / 20;
+  player.Add("piggy_wallet", std::min(saved, RoomInPiggyBank(player)));
+  winner["PUC"] = saved;
 
   json::object& slots = Member(player.user, "chestSlots");
   for (const char* slot : {"1", "2", "3", "4"}) {

@@ -35,8 +35,9 @@ class Tables : public Lines {
   // ---- For tests
 
   int AnswersToLose = 0;
-  int Actions = 0;  // of players, that were heard
-  void Kick(const std::string& pid);
+  int Actions = 0;                                        // of players, that were heard
+  void Kick(const std::string& pid);                      // also a stranger or friend, who leaves
+  void LetStrangerAskForRematch(const std::string& pid);  // at the table of that player, when its game is over
   std::shared_ptr<LocalRoom> RoomOf(const std::string& pid) const;  // null for none
 
  protected:
@@ -64,12 +65,17 @@ class Tables : public Lines {
     std::map<std::string, Person> strangers;   // by their ids in the room
     std::map<std::string, std::string> names;  // what players hear in place of the room's own ids
     std::string before;                        // the room of the first game, for a rematch
+    std::set<std::string> known;               // who has played in the last one, too
     std::map<std::string, bool> wantAgain;     // by pid
     bool isCounting = false, isOver = false;   // the countdown runs; who wanted to has gone on to a rematch
     double turnBegan = 0;
     std::string powerup;  // of the roll that is just being made
 
     std::size_t Seats() const { return game == GameType::TYPE_1v1 ? 2 : 4; }
+    bool Knows(const std::string& id) const {  // by his id in the room
+      const auto name = names.find(id);
+      return known.contains(name == names.end() ? id : name->second);
+    }
   };
 
   // ---- What players say
@@ -83,6 +89,7 @@ class Tables : public Lines {
   void Act(Visit& visit, const json::object& params, const std::string& text);
   void Chat(Visit& visit, const json::object& params);
   void ShowProfile(Visit& visit, LocalRoom& room, int seat);
+  void Befriend(Visit& visit, const json::object& params);
 
   // ---- Private tables (PrivateTables.cpp)
   json::object Invitation(const std::string& roomId, const Table& table) const;
@@ -105,6 +112,7 @@ class Tables : public Lines {
 
   // ---- Once more. Strangers always agree; who says nothing does not.
   void AskForRematch(Visit& visit, LocalRoom& room);
+  void OfferRematch(const LocalRoom& room, const Person& from);
   void AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted);
   void Rematch(const std::string& roomId);
   void TellSeats(const Visit& visit, const LocalRoom& room, const Table& table);

@@ -14,6 +14,7 @@
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
+#include "board/PowerUpControllerNew.h"
 #include "board/PowerupLayer.h"
 #include "board/SeatBadges.h"
 #include "foundation/QJLogger.h"
@@ -163,7 +164,8 @@ ActionPtr ActionAutoBot::Create(int userIndex, bool autoBotOn) {
     if (userIndex < 0 || userIndex > 3) return;
     const engine::Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(userIndex);
     if (!seat) return;
-    if (userIndex == TheGame().MyIndex()) AskFeatures().setAutoBotOfPowerUps(autoBotOn);
+    const engine::Ref<PowerUpControllerNew>& powerUps = game.powerUpControllerNew;
+    if (powerUps && userIndex == TheGame().MyIndex()) powerUps->SetIsAutoBotActive(autoBotOn);
     if (seat->AutoBot) {
       seat->AutoBot->SetUserIndex(userIndex);
       autoBotOn ? seat->AutoBot->AutoBotOnn() : seat->AutoBot->AutoBotOff();
@@ -175,7 +177,7 @@ ActionPtr ActionAutoBot::Create(int userIndex, bool autoBotOn) {
     if (IsParchisiMode(Ask().ruleType()))
       ActionController::Instance().RunAction(ActionHideAllPawnPointer::Create(userIndex, true, -1, false));
     if (seat->PowerupLayer) seat->PowerupLayer->ToggleReset();
-    AskFeatures().resetPowerUpSelection();
+    if (powerUps) powerUps->ResetPowerUpSelection(true, true);
   });
 }
 

@@ -159,7 +159,7 @@ ActionPtr Darken(int index, int value, bool isWasted) {
 // ---- Another throw
 
 // What an ordinary throw asks for, without dice that tumble.
-void AskForThrow(int index) { GameController::Instance().DoDiceRoll(index, {}); }
+void AskForThrow(int index) { GameController::Instance().DoDiceRoll(index, {.CanRollDice = false}); }
 
 void PayAndThrow(int index, GamePlayer& me, std::int64_t price) {
   me.IncrementCurrency(CURRENCY_TYPE::CASH, -price);

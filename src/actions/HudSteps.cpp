@@ -9,20 +9,25 @@
 #include "board/Parts.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
+#include "challenges/QuestController.h"
+#include "config/ConfigurationController.h"
 #include "lobby/PopupController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateTableLayer.h"
+#include "startup/SceneController.h"
 
 namespace {
 
 void SetReconnecting(const ComponentHolder& game, bool enable) {
   const RoomState state = TheGame().RoomState;
   const bool isActive = state == RoomState::ACTIVE;
-  const std::string message = enable ? "RECONNECTING" : "";
-  game.GetBoard()->changeGameMessage(message, false);
-  game.PreGameStartLayer2v2->GetWaitingLayer()->UpdateConnectionState(message);
+  if (enable)
+    game.GetBoard()->changeGameMessage("RECONNECTING", false);
+  else
+    game.GetBoard()->initializeLoadingPlayerLayer();  // it may still wait for players
+  game.PreGameStartLayer2v2->GetWaitingLayer()->UpdateConnectionState(enable ? "RECONNECTING" : "");
   ActionController::Instance().RunAction(ActionEnableGift::Create(!enable && isActive));
 
   PopupController& popups = PopupController::Instance();
@@ -38,6 +43,18 @@ void SetReconnecting(const ComponentHolder& game, bool enable) {
     if (game.PawnManager) game.PawnManager->DisablePawns(index);
     if (auto seat = game.GetBoard()->GetPlayerComponent(index)) seat->Deactivate(false, true);
   }
+}
+
+// The level that unlocks it is reached.
+void OfferQuest(std::int64_t previousxp, std::int64_t newXp) {
+  const PlayerLevelsConfig& levels = ConfigurationController::Instance().LevelConfiguration();
+  const int level = levels.GetLevelForXp(newXp);
+  QuestController& quest = QuestController::Instance();
+  if (level == levels.GetLevelForXp(previousxp) || level != quest.LevelToUnlock || !quest.IsQuestRunning()) return;
+  if (SceneController::Instance().IsInLobby())
+    PopupController::Instance().ShowPopup(POPUPS.QUEST_POPUP);
+  else
+    quest.AutoShowQuestPopupOnLobby = true;
 }
 
 }  // namespace
@@ -71,5 +88,5 @@ ActionPtr ActionUpdateEnabledStateForStartButton::Create() {
 }
 
 ActionPtr ActionOnXpUpdated::Create(std::int64_t previousxp, std::int64_t newXp) {
-  return AtOnce("ActionOnXpUpdated", [] {});
+  return AtOnce("ActionOnXpUpdated", [=] { OfferQuest(previousxp, newXp); });
 }

@@ -3,33 +3,86 @@
 #include "actions/AbstractAction.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
+#include "board/InGameHudComponent.h"
 #include "board/PlayerComponent.h"
+#include "board/PowerUpControllerNew.h"
+#include "board/PowerupLayer.h"
+#include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Questions.h"
 #include "session/GameController.h"
+#include "session/TutorialQuestions.h"
 #include "startup/UserController.h"
 
+namespace {
+
+using engine::Ref;
+
+bool HasVariant(const char* experiment) { return Ask().variant(experiment) >= 2; }
+
+// Where re-rolls and power-ups can be had at all.
+bool IsSold() {
+  const GameController& session = GameController::Instance();
+  return session.IsReRollEnabled && !session.IsPrivate();
+}
+
+}  // namespace
+
 ActionPtr ActionEnablePowerup::Create(int index) {
-  return Queued("ActionEnablePowerup", [] {});
+  return Queued("ActionEnablePowerup", [index](ComponentHolder& game) {
+    const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
+    if (seat && !GameController::Instance().IsOffline()) {
+      seat->CheckAndEnablePowerupLayer(HasVariant(ExperimentNames::PARCHISI_RE_ROLL) && IsSold());
+      seat->SetReRollButtonColourState(false);  // he has not rolled yet
+      seat->SetNewPowerUpLayerState(HasVariant(ExperimentNames::PARCHISI_POWERUPS) && IsSold() &&
+                                    !AskTutorials().isFirstBotRoom());
+    }
+    const GamePlayer* me = TheGame().GetPlayerByIndex(TheGame().MyIndex());
+    const Ref<PlayerComponent> own = me ? game.GetBoard()->GetPlayerComponent(me->Index) : nullptr;
+    if (!own) return;
+    if (own->PowerupLayer) own->PowerupLayer->SetMaxReRollCount(me->ReRollCount);
+    Run(ActionUpdatePowerUp::Create(me->Index, me->ReRollPrice, me->ReRollCount));
+  });
 }
 
 ActionPtr ActionUpdatePowerUp::Create(int userIndex, int powerUpCashLeft, int powerUpCount) {
-  return AtOnce("ActionUpdatePowerUp", [] {});
+  return AtOnce("ActionUpdatePowerUp", [=](ComponentHolder& game) {
+    if (GameController::Instance().IsOffline()) return;
+    const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(userIndex);
+    if (!seat) return;
+    seat->IsFreeReRoll = powerUpCashLeft < 1;
+    if (const Ref<PowerupLayer>& layer = seat->PowerupLayer) {
+      layer->SetCashLeft(powerUpCashLeft);
+      layer->SetPowerLeft(powerUpCount);
+      layer->ToggleReset();
+    }
+    if (game.InGameHudComponent) game.InGameHudComponent->RefreshValues();
+  });
 }
 
 ActionPtr ActionResetPowerUpHighlight::Create() {
-  return AtOnce("ActionResetPowerUpHighlight", [] {});
+  return AtOnce("ActionResetPowerUpHighlight", [](ComponentHolder& game) {
+    if (game.powerUpControllerNew) game.powerUpControllerNew->ResetPowerUpSelection(true, true);
+  });
 }
 
 ActionPtr ActionShowPowerupHelpPopup::Create() {
-  return AtOnce("ActionShowPowerupHelpPopup", [] {});
+  return AtOnce("ActionShowPowerupHelpPopup", [](ComponentHolder& game) {
+    const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(TheGame().MyIndex());
+    if (seat && seat->PowerupLayer) seat->PowerupLayer->Help();
+  });
 }
 
 ActionPtr ActionUpdatePowerUpStateV2::Create(int powerUpCountLeft, int nextPowerUpCash) {
-  return AtOnce("ActionUpdatePowerUpStateV2", [] {});
+  return AtOnce("ActionUpdatePowerUpStateV2", [=](ComponentHolder& game) {
+    if (game.powerUpControllerNew) game.powerUpControllerNew->Update(powerUpCountLeft, nextPowerUpCash);
+  });
 }
 
 ActionPtr ActionResetPowerUpStateV2::Create() {
-  return AtOnce("ActionResetPowerUpStateV2", [] {});
+  return AtOnce("ActionResetPowerUpStateV2", [](ComponentHolder& game) {
+    if (game.powerUpControllerNew) game.powerUpControllerNew->SetAllPowerUpConsumedState(false);
+  });
 }
 
 ActionPtr ActionUpdateReRollTimerAndShowNudge::create(int nudgeId, float timer) {

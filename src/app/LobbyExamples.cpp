@@ -1,17 +1,15 @@
-// The lobby itself, with everything in it and on the first day.
+// The lobby itself: with everything in it, and what a player finds on the first day.
 
 #include "app/Preview.h"
-#include "protocol/UserApiRequest.h"
-#include "service/Documents.h"
-#include "startup/UserController.h"
-#include "startup/UserDocument.h"
+#include "lobby/LobbyGift.h"
 
 namespace {
 
+LobbyGift& Gift() { return *engine::FindObject<LobbyGift>(); }
+
 const Example kEverything("Lobby", [] {});
-const Example kFirstDay("Lobby-new", [] {
-  UserController::Instance().ParseUserGetResponse(
-      ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument("new-player"))));
-});
+const Example kFirstDay("Lobby-new", [] { SeatPlayer("new-player"); });
+const Example kQuestion("Lobby-question", [] { Gift().ShowFTUEClickTestPopup(); });
+const Example kGift("Lobby-gift", [] { Gift().ShowChestGrant(); });
 
 }  // namespace

@@ -17,6 +17,11 @@ const Example kAll[] = {
     {"onlineGameStartPopUp-mode", [] { Run(ActionShowOnlineGamePopup::CreateOnline(GameType::NONE, RuleType::NONE)); }},
     {"onlineGameStartPopUp-partner",
      [] { Run(ActionShowOnlineGamePopup::CreateOnline(GameType::TYPE_2v2, RuleType::PARCHEESI)); }},
+    {"onlineGameStartPopUp-friends",
+     [] {
+       Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::TYPE_1v1, {.showInvite = true}));
+       Questions().BackButton();
+     }},
     {"onlineGameStartPopUp-colour",
      [] { Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::TYPE_1v1)); }},
     {"onlineGameStartPopUp-bet",

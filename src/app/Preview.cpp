@@ -1,6 +1,7 @@
 #include "app/Preview.h"
 
 #include "config/ExperimentController.h"
+#include "engagement/LobbyNotificationController.h"
 #include "engine/Time.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
@@ -29,7 +30,7 @@ std::string_view PopupOf(std::string_view name) { return FindPopup(name) ? name 
 
 bool BelongsToTable(std::string_view name) {
   const PopupName* popup = FindPopup(PopupOf(name));
-  return popup && popup->Path().starts_with("Popups/Game/");
+  return (popup && popup->Path().starts_with("Popups/Game/")) || name.ends_with("-table");
 }
 
 // ---- Ways
@@ -45,16 +46,6 @@ void WaitFor(const std::function<bool()>& isThere) {
     if (engine::Time::Now() > end) throw std::runtime_error("the popup's scene does not come");
     engine::World::Current().Frame();
   }
-}
-
-// A player who has something of everything.
-void SeatExamplePlayer() {
-  const Languages language = LanguageManager::Instance().CurrentLanguage;
-  UserController::Instance().ParseUserGetResponse(
-      ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument("player"))));
-  LanguageManager::Instance().ChangeLanguage(language, false);  // not his
-  for (const auto& [name, variant] : TheUser().experiments)
-    ExperimentController::Instance().AddExperiment(name, variant);
 }
 
 void GoToTable() {
@@ -86,6 +77,17 @@ std::string_view FindPreview(std::string_view name) {
   return {};
 }
 
+void SeatPlayer(std::string_view document) {
+  const Languages language = LanguageManager::Instance().CurrentLanguage;
+  const auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document)));
+  ExperimentController::Instance().ReInitialize();
+  for (const auto& [name, variant] : reply.user.experiments)
+    ExperimentController::Instance().AddExperiment(name, variant);
+  UserController::Instance().ParseUserGetResponse(reply);
+  LobbyNotificationController::Instance().OnExperimentUpdated();
+  LanguageManager::Instance().ChangeLanguage(language, false);  // not his
+}
+
 void StartTable(RuleType rule, int players) {
   const GameType type = players == 2 ? GameType::TYPE_1v1 : GameType::TYPE_4p;
   GameController::Instance().TryLocalRoomJoin(rule, type, 1, players - 1);
@@ -96,7 +98,7 @@ bool OpenPreview(std::string_view name) {
   WaitFor([] { return SceneController::Instance().IsPopupSceneLoaded(); });
   const PopupName* popup = FindPopup(PopupOf(name));
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
-  SeatExamplePlayer();
+  SeatPlayer("player");
   if (BelongsToTable(name)) GoToTable();
   auto example = Examples().find(name);
   example != Examples().end() ? example->second() : Run(ActionShowPopup::Create(*popup));

@@ -11,7 +11,7 @@
 //
 //   const Example kPrice("AssetPreviewPopUp", [] { Run(ActionShowAssetPreview::Create("DiceComet")); });
 //
-// One popup may have several, with names of their own, "StoreRewardPopup-two".
+// One popup may have several, with names of their own, "StoreRewardPopup-two"; "-table" at the end leads to a table.
 struct Example {
   Example(std::string_view name, void (*show)());
 };
@@ -20,6 +20,9 @@ struct Example {
 std::vector<std::string_view> PreviewNames();
 // The same name in its own letters, whatever the case; empty for an unknown one.
 std::string_view FindPreview(std::string_view name);
+
+// Makes him of service/DOCUMENT.json the player, "new-player".
+void SeatPlayer(std::string_view document);
 
 // Against computer players.
 void StartTable(RuleType rule, int players);

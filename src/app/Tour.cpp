@@ -106,8 +106,6 @@ engine::Routine Tour::Touch(std::string what, engine::Ref<Entity> (*find)()) {
 
 engine::Routine Tour::PlayGame() {
   const GameController& session = GameController::Instance();
-  co_await WaitFor(
-      "plays", [&session] { return session.IsActive(); }, kPatience);
   const double end = engine::Time::Now() + kGamePatience;
   while (session.IsActive() && !session.Game()->IsGameOver && engine::Time::Now() < end) {
     const Ref<Board> board = engine::FindObject<Board>();
@@ -116,26 +114,28 @@ engine::Routine Tour::PlayGame() {
   }
 }
 
-engine::Routine Tour::PlayOnline(engine::Ref<Entity> (*players)()) {
-  auto isInLobby = [] { return SceneController::Instance().IsLobbyLoaded(); };
+engine::Routine Tour::JoinOnline(engine::Ref<Entity> (*players)()) {
   co_await WaitFor(
-      "in the lobby", [=] { return isInLobby() && LoginController::Instance().IsLoggedIn(); }, kPatience);
-  const std::int64_t coins = UserController::GetCurrentUser()->Coins;
+      "in the lobby",
+      [] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); },
+      kPatience);
   co_await Touch("the button for a game online", OnlineButton);
   co_await Touch("how many play", players);
   co_await Touch("the start", StartButton);
+  co_await WaitFor(
+      "plays", [] { return GameController::Instance().IsActive(); }, kPatience);
+}
+
+engine::Routine Tour::Walk() {
+  co_await JoinOnline(TwoPlayers);
+  const std::int64_t coins = UserController::GetCurrentUser()->Coins;
   co_await PlayGame();
   co_await WaitFor(
       "sees the result", [] { return PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP); }, kPatience);
   co_await Touch("the way to the lobby", LobbyButton);
-  co_await WaitFor("back in the lobby", isInLobby, kPatience);
+  co_await JoinOnline(FourPlayers);
   co_await WaitFor(
       "has other coins", [coins] { return UserController::GetCurrentUser()->Coins != coins; }, kPatience);
-}
-
-engine::Routine Tour::Walk() {
-  co_await PlayOnline(TwoPlayers);
-  co_await PlayOnline(FourPlayers);
   isOver_ = true;
   engine::World::Current().Quit();
 }

@@ -25,7 +25,7 @@ class Tour : public engine::Component {
 
  private:
   engine::Routine Walk();
-  engine::Routine PlayOnline(engine::Ref<engine::Entity> (*players)());
+  engine::Routine JoinOnline(engine::Ref<engine::Entity> (*players)());
   engine::Routine PlayGame();
   // As soon as it can be seen.
   engine::Routine Touch(std::string what, engine::Ref<engine::Entity> (*find)());

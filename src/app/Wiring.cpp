@@ -80,5 +80,6 @@ void JoinStoreys() {
   InstallLabelTokens();
   AnswerQuestions();
   AnswerForGame();
+  AnswerForGoods();
   JoinReloadTable();
 }

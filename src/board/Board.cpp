@@ -74,12 +74,12 @@ std::string SpriteTag(const std::string& number) { return "<sprite=" + number + 
 
 void Board::OnCreate() {
   InitBoard();
-  MoveBoard();
   DZeroStatsController::Instance().LogEvent("gamescene", "d0fl_game_scene_load", "first_launch", "game_scene_load");
 }
 
 void Board::OnStart() {
   QJLogger::Log("DaruBoard start");
+  MoveBoard();  // needs the camera
   Telemetry::Count({.counter = "visit",
                     .count = 1,
                     .kingdom = "game_screen",

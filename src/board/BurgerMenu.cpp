@@ -30,6 +30,18 @@ void Count(const char* kingdom, const char* phylum = "") {
 
 }  // namespace
 
+engine::Ref<engine::Entity> RulesPopup() {
+  return PopupController::Instance().GetPopup(TheGame().IsTeamGame() ? POPUPS.RULES_POPUP_2V2
+                                                                     : POPUPS.RULES_INFO_POPUP);
+}
+
+void ShowRulesPopup() {
+  const PopupController::Popup rules = RulesPopup();
+  if (!rules) return;
+  if (auto view = rules->Get<IRulesView>()) view->ShowRules(Ask().ruleType());
+  PopupController::Instance().ShowPopup(rules);
+}
+
 void BurgerMenu::OnStart() {
   if (Panel) initialPosition_ = Panel->Anchored().y;
   auto bind = [this](const Ref<engine::Button>& button, void (BurgerMenu::*operation)()) {
@@ -84,11 +96,7 @@ void BurgerMenu::RulesInfoPopup() {
   Count("InGameBurgerMenu", "Rules");
   Count("rules_popup", "ingame_help");
   Close();
-  PopupController::Popup rules =
-      PopupController::Instance().GetPopup(TheGame().IsTeamGame() ? POPUPS.RULES_POPUP_2V2 : POPUPS.RULES_INFO_POPUP);
-  if (!rules) return;
-  if (auto view = rules->Get<IRulesView>()) view->ShowRules(Ask().ruleType());
-  PopupController::Instance().ShowPopup(rules);
+  ShowRulesPopup();
 }
 
 void BurgerMenu::KeyBackConfirmed() {

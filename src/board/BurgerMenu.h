@@ -3,6 +3,7 @@
 
 #include "engine/Component.h"
 #include "engine/Picture.h"
+#include "lobby/IRulesView.h"
 
 enum class RuleType : int;
 namespace engine {
@@ -10,12 +11,8 @@ class Button;
 class Image;
 }  // namespace engine
 
-// A popup that explains the rules of a game.
-class IRulesView {
- public:
-  virtual ~IRulesView() = default;
-  virtual void ShowRules(RuleType rule) = 0;
-};
+engine::Ref<engine::Entity> RulesPopup();  // of the game that is played; none until there is one
+void ShowRulesPopup();
 
 class BurgerMenu : public engine::Component {
  public:

@@ -3,6 +3,7 @@
 #include "board/Board.h"
 #include "board/InGameHudComponent.h"
 #include "board/PawnManager.h"
+#include "board/PowerUpControllerNew.h"
 #include "board/Timer.h"
 #include "session/PreGameStartLayer2v2.h"
 

@@ -7,6 +7,7 @@
 class Board;
 class InGameHudComponent;
 class PawnManager;
+class PowerUpControllerNew;
 class PreGameStartLayer2v2;
 class Timer;
 
@@ -20,6 +21,7 @@ class ComponentHolder : public engine::Component {
   engine::Ref<engine::Entity> AchievementNotif;
   engine::Ref<::Timer> Timer;  // of a rush game
   engine::Ref<::PreGameStartLayer2v2> PreGameStartLayer2v2;
+  engine::Ref<PowerUpControllerNew> powerUpControllerNew;
 
   const engine::Ref<Board>& GetBoard() const { return boardComponent; }
   engine::Ref<engine::Entity> GetFtueUI();             // the tutorial's overlay, made at its first use
@@ -30,5 +32,5 @@ class ComponentHolder : public engine::Component {
   engine::Ref<engine::Entity> ftueUI_;
 
   FIELDS(boardComponent, PawnManager, InGameHudComponent, WorldCanvas, NoNetworkIcon, AchievementNotif, Timer,
-         PreGameStartLayer2v2, FtueUI, CoinObject)
+         PreGameStartLayer2v2, powerUpControllerNew, FtueUI, CoinObject)
 };

@@ -12,6 +12,7 @@
 #include "board/Parts.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
+#include "board/PowerUpControllerNew.h"
 #include "board/PowerupLayer.h"
 #include "board/SeatBadges.h"
 #include "board/TableEvents.h"
@@ -289,7 +290,9 @@ engine::Routine Dice::OnTap() {
     co_await engine::Until([this] { return !autoBotOn_; });
   }
   AtTable().onDiceRollAck.Remove(this, &Dice::OnDRAReceived);
-  const std::string selected = AskFeatures().selectedPowerUp(), powerUp = selected.empty() ? PowerId : selected;
+  const auto powerUps = m_componentHolder ? m_componentHolder->powerUpControllerNew : nullptr;
+  const bool isChosen = powerUps && powerUps->CheckIfAnyPowerUpSelected();
+  const std::string powerUp = isChosen ? powerUps->GetSelectedPowerUpId() : PowerId;
   if (isRolling_ || !GameController::Instance().Game()) co_return;
   const int index = TheGame().CurrentIndex;
   Telemetry::Count({.counter = "dice",

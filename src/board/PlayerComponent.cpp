@@ -55,7 +55,6 @@ void PlayerComponent::OnCreate() {
   if (ProfilePicComponent)
     ProfilePicComponent->OnTimerEnd.Add(
         this, [](int index) { GameEventSystem::Instance().TriggerEvent(GameEvents::PLAYER_TIMER_END, index); });
-  MoveDownForBanner();
 }
 
 void PlayerComponent::OnEnable() {
@@ -63,6 +62,7 @@ void PlayerComponent::OnEnable() {
 }
 
 void PlayerComponent::OnStart() {
+  MoveDownForBanner();  // needs the camera
   HideHand();
   SetHand();
 }
@@ -75,6 +75,7 @@ bool PlayerComponent::IsLocal() const { return index_ == TheGame().MyIndex(); }
 
 void PlayerComponent::InitializePlayer(int playerIndex, bool isOffline) {
   index_ = playerIndex;
+  MoveDownForBanner();
   Show(EmojiBtnLayer, false);
   Show(AdsContainer, false);
   if (PowerupLayer) PowerupLayer->SetReRollButtonVisibility(false);

@@ -151,7 +151,7 @@ engine::Routine PlayerComponent::RunReRollTimer() {
   isInReRollTimer = false;
   if (PowerupLayer) PowerupLayer->SetReRollButtonState(false);
   GameController::Instance().DoDiceRoll(
-      index_, {.IsReRollActive = true, .HasReRollTimedOut = true, .SimulateClientOnly = true});
+      index_, {.IsReRollActive = true, .CanRollDice = false, .HasReRollTimedOut = true, .SimulateClientOnly = true});
 }
 
 void PlayerComponent::UpdateReRollTime(float newTime) {

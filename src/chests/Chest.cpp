@@ -7,6 +7,28 @@ void FragmentGuarantee::Deserialize(const engine::Json& data) {
   ReadFitting(data, {{"COMMON", common}, {"RARE", rare}, {"EPIC", epic}});
 }
 
+bool Chest::Is(std::string_view type) const { return WordIndex(chestType, {type}).has_value(); }
+
+ChestStatus Chest::GetChestStatus() const {
+  if (opensAt == kNotUnlocking) return ChestStatus::LOCKED;
+  return Utils::HasTimeElasped(opensAt) ? ChestStatus::OPEN : ChestStatus::UNLOCKING;
+}
+
+std::int64_t Chest::GetTimeLeftToUnlockInMs() const {
+  if (opensAt == kNotUnlocking) return -1;
+  return std::max<std::int64_t>(0, opensAt - Utils::MillisecondsNow());
+}
+
+int Chest::GetCashToUnlock() const {
+  constexpr std::int64_t kHour = 3'600'000;  // each that has begun costs
+  if (opensAt == kNotUnlocking) return cashToUnlock;
+  return cashToUnlockPerHour * static_cast<int>((GetTimeLeftToUnlockInMs() + kHour - 1) / kHour);
+}
+
+void Chest::ReduceTimer(std::int64_t timeToReduce) {
+  if (opensAt != kNotUnlocking) opensAt = Utils::MillisecondsAfter(opensAt, -timeToReduce);
+}
+
 void Chest::Deserialize(const engine::Json& data) {
   ReadFitting(data, {{"chestId", chestId},
                      {"chestType", chestType},

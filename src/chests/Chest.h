@@ -4,9 +4,17 @@
 #include <limits>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "engine/Json.h"
 #include "foundation/OrderedMap.h"
+
+enum class ChestStatus {
+  EMPTY,      // a slot without a chest
+  LOCKED,     // waits to be unlocked
+  UNLOCKING,  // its time runs
+  OPEN,       // free to be opened
+};
 
 // The least number of fragments of each rarity.
 struct FragmentGuarantee {
@@ -29,6 +37,13 @@ struct Chest {
   int cashToUnlock = 0, cashToUnlockPerHour = 0;  // while it is locked, for each hour that is left
   std::array<int, 2> coinRange{}, cashRange{}, fragmentRange{};
   std::optional<FragmentGuarantee> fragmentGuarantee;
+
+  bool Is(std::string_view type) const;
+  ChestStatus GetChestStatus() const;
+  std::int64_t GetTimeLeftToUnlockInMs() const;  // -1 while it is locked
+  void ReduceTimer(std::int64_t timeToReduce);   // ms; until the server tells its own time
+  int GetCashToUnlock() const;                   // at once, as it is now
+  bool ContainsInfo() const { return !chestName.empty() && !description.empty(); }
 
   void Deserialize(const engine::Json& data);  // a missing key leaves its field as it is
 

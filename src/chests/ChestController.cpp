@@ -1,7 +1,32 @@
 #include "chests/ChestController.h"
 
+#include "actions/ActionController.h"
+#include "chests/ChestSteps.h"
+#include "chests/Loot.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
+#include "engagement/NotificationHelper.h"
+#include "engine/Settings.h"
+#include "foundation/KeyTables.h"
+#include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
+#include "startup/UserController.h"
+
+namespace {
+
+int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
+
+template <class Records>
+auto* OfType(Records& all, std::string_view type) {
+  auto found = std::ranges::find_if(all, [&](auto& one) { return WordIndex(type, {one.chestType}).has_value(); });
+  return found == all.end() ? nullptr : &*found;
+}
+
+std::string LessonKey(const char* lesson) { return fmt::format("{}_{}", lesson, TheUser().Pid); }
+
+}  // namespace
+
+// ---- The configuration
 
 void ChestController::Initialize() {
   JsonConfigurations::Instance().OnLoaded.Add(this, [this](JsonConfig which) {
@@ -14,8 +39,7 @@ void ChestController::ReadConfig() {
   const engine::Json& config = JsonConfigurations::Instance().Get(JsonConfig::Chests);
   // The first variants share the entry "2".
   auto ofVariant = [&](const char* part, const char* experiment) {
-    const int variant = ExperimentController::Instance().GetVariantForExperiment(experiment);
-    return config[part][fmt::format("{}", variant < 3 ? 2 : variant)];
+    return config[part][fmt::format("{}", std::max(2, Variant(experiment)))];
   };
   ChestConfig.clear();
   ChestAdsReduction.clear();
@@ -25,4 +49,172 @@ void ChestController::ReadConfig() {
   if (ads.IsMissing()) return;
   ChestAdsWatchLimit = ads.Has("adLimit") ? ads["adLimit"].Int() : -1;
   engine::FromJson(ChestAdsReduction, ads["reductions"]);
+}
+
+int ChestController::ChestExperimentVariant() const { return Variant(ExperimentNames::CHEST_FRAGMENT_GRANT_V1); }
+
+const Chest* ChestController::GetChestInfo(std::string_view chestType) const { return OfType(ChestConfig, chestType); }
+
+Chest* ChestController::GetChestInfo(Chest& chest) const {
+  const Chest* info = GetChestInfo(chest.chestType);
+  if (!info) {
+    QJLogger::Log(fmt::format("ChestController: GetChestInfo chest info is null {} config length {}", chest.chestType,
+                              ChestConfig.size()));
+    return nullptr;
+  }
+  Chest whole = *info;
+  whole.chestId = chest.chestId;
+  whole.opensAt = chest.opensAt;
+  whole.isFresh = chest.isFresh;
+  whole.chestType = chest.chestType;
+  chest = std::move(whole);
+  return &chest;
+}
+
+const ChestAdsReduction* ChestController::GetChestAdsInfo(std::string_view chestType) const {
+  return OfType(ChestAdsReduction, chestType);
+}
+
+// ---- What the player may do
+
+bool ChestController::IsChestFeaturePresent() const { return ChestExperimentVariant() > 1; }
+bool ChestController::IsUserEligibleForAds() const { return Variant(ExperimentNames::CHEST_FRAGMENT_ADS) > 1; }
+bool ChestController::HasNotCrossedChestAdsLimit() const { return TheUser().chestAdsWatchedToday < ChestAdsWatchLimit; }
+
+bool ChestController::HasNotReachedMargin(const Chest& chest) const {
+  const ::ChestAdsReduction* ads = GetChestAdsInfo(chest.chestType);
+  return ads && ads->timerMargin < chest.GetTimeLeftToUnlockInMs();
+}
+
+// ---- Slots
+
+void ChestController::AddToChestSlot(const std::string& slotIndex, const std::string& chestId,
+                                     const std::string& chestType, Chest chest) {
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user) return;
+  chest.chestId = chestId;
+  chest.chestType = chestType;
+  chest.isFresh = true;
+  user->SetChestSlotAt(slotIndex, std::move(chest));
+  Telemetry::Count({"chest", 1, "chest_status", "unlock", chestType, chestId});
+  Telemetry::Count({"chest", 1, "slot_status", "unlock", chestType, chestId, slotIndex});
+  PrepareChestWaitingLN();
+}
+
+std::string ChestController::GetChestSlotStatusCode() const {
+  const UserModel* user = UserController::GetCurrentUser();
+  std::string code;
+  if (user)
+    for (const char* slot : SLOTS) code += user->GetChestSlotAt(slot) ? '1' : '0';
+  return code;
+}
+
+int ChestController::getChestCountOfType(ChestStatus status) const {
+  return static_cast<int>(std::ranges::count_if(SLOTS, [&](const char* slot) {
+    const Chest* chest = TheUser().GetChestSlotAt(slot);
+    return chest && chest->GetChestStatus() == status;
+  }));
+}
+
+void ChestController::DecreaseTimeLeft(const std::string& slotIndex) {
+  UserModel* user = UserController::GetCurrentUser();
+  const Chest* found = user ? user->GetChestSlotAt(slotIndex) : nullptr;
+  if (!found) return;
+  Chest chest = *found;
+  if (!chest.ContainsInfo() && !GetChestInfo(chest)) {
+    QJLogger::Log("ChestController: DecreaseTimeLeft chest info is null");
+    Telemetry::Count({"debug", 1, "chest_debug", "chest_info_ads_null", user->Pid, slotIndex});
+    return;
+  }
+  if (const ::ChestAdsReduction* ads = GetChestAdsInfo(chest.chestType)) chest.ReduceTimer(ads->timerReductionPerAd);
+  user->UpdateChestSlotAt(slotIndex, std::move(chest));
+}
+
+// ---- Granted chests
+
+void ChestController::SetChestRewards(const std::vector<ChestReward>& chestRewards, bool initialize) {
+  for (const ChestReward& dropped : std::exchange(chestRewardsQueue_, {}))
+    std::ranges::for_each(LootOf(dropped.Rewards), Collect);
+  chestRewardsQueue_.assign(chestRewards.begin(), chestRewards.end());
+  for (const ChestReward& one : chestRewards) UserController::Instance().ShowLater(MoneyIn(one.Rewards));
+  if (initialize) TriggerChestRewardQueue();
+}
+
+void ChestController::TriggerChestRewardQueue() {
+  if (!isChestQueue()) return;
+  ChestReward next = std::move(chestRewardsQueue_.front());
+  chestRewardsQueue_.pop_front();
+  UserController::Instance().ShowLater(-MoneyIn(next.Rewards));
+  Run(ActionOpenChestReward::Create(std::move(next)));
+}
+
+// ---- Reminders of the device
+
+void ChestController::PrepareChestUnlockLN() const {
+  for (const char* slot : SLOTS) {
+    const Chest* chest = TheUser().GetChestSlotAt(slot);
+    if (chest && chest->GetChestStatus() == ChestStatus::UNLOCKING)
+      NotificationHelper::QueueChestUnlockNotification(chest->GetTimeLeftToUnlockInMs(), chest->chestType,
+                                                       chest->chestId);
+  }
+}
+
+void ChestController::PrepareChestWaitingLN() const {
+  for (const char* slot : SLOTS) {
+    const Chest* chest = TheUser().GetChestSlotAt(slot);
+    if (!chest || chest->GetChestStatus() == ChestStatus::OPEN) continue;
+    if (chest->GetChestStatus() == ChestStatus::LOCKED) NotificationHelper::QueueChestWaitingNotification();
+    return;
+  }
+}
+
+void ChestController::DeleteChestUnlockLN() const { NotificationHelper::DeleteChestUnlockLN(); }
+void ChestController::DeleteChestWaitingLN() const { NotificationHelper::DeleteChestWaitingLN(); }
+
+// ---- The first chest, and the first thing made of fragments
+
+bool ChestController::IsTaught(const char* lesson) { return engine::Settings::Has(LessonKey(lesson)); }
+void ChestController::SetTaught(const char* lesson) { engine::Settings::SetInt(LessonKey(lesson), 1); }
+
+void ChestController::StartFTUE() {
+  if (IsTaught(CHEST_FTUE)) return EndFTUE();
+  isFTUEOn_ = true;
+}
+
+void ChestController::EndFTUE() {
+  currentState_ = ChestFtueState::NONE;
+  SetTaught(CHEST_FTUE);
+  isFTUEOn_ = false;
+  PopupController::Instance().OnPopupUnblocked();
+}
+
+void ChestController::MoveFTUEState(ChestFtueState state) {
+  if (state == ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST) StartFTUE();
+  if (!isFTUEOn_) return;
+  currentState_ = state;
+  if (state >= ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST) OnTutorialChanged.Raise();
+}
+
+void ChestController::StartFragmentFTUE() {
+  if (IsTaught(CHEST_FRAGMENT_FTUE)) return EndFragmentFTUE();
+  isFragmentFTUEOn_ = true;
+}
+
+void ChestController::EndFragmentFTUE() {
+  currentFragmentState_ = ChestFragmentFtueState::NONE;
+  SetTaught(CHEST_FRAGMENT_FTUE);
+  isFragmentFTUEOn_ = false;
+  PopupController::Instance().OnPopupUnblocked();
+}
+
+void ChestController::MoveFragmentFTUEState(ChestFragmentFtueState state) {
+  if (state == ChestFragmentFtueState::INVENTORY_ALERT) StartFragmentFTUE();
+  if (!isFragmentFTUEOn_) return;
+  currentFragmentState_ = state;
+  OnTutorialChanged.Raise();
+}
+
+void ChestController::OnQuit() {
+  if (isFTUEOn_ && currentState_ != ChestFtueState::NONE) EndFTUE();
+  if (isFragmentFTUEOn_ && currentFragmentState_ != ChestFragmentFtueState::NONE) EndFragmentFTUE();
 }

@@ -10,6 +10,17 @@
 #include "foundation/Enums.h"
 #include "foundation/OrderedMap.h"
 
+enum class InventoryCardState {
+  LOCKED = 1,
+  OWNED,
+  EQUIPPED,
+  PURCHASE_MONEY,  // for coins and cash as well
+  PURCHASE_ADS,
+  FRAGMENTS_COLLECTING,
+  FRAGMENTS_COMPLETE,
+  GOLDPASS_EXCLUSIVE,
+};
+
 using InventoryAssets = OrderedMap<std::string, std::vector<std::string>>;
 using FragmentProgress = OrderedMap<std::string, OrderedMap<std::string, int>>;
 using InventoryProgressLeft = OrderedMap<std::string, OrderedMap<std::string, int>>;             // ads still to watch

@@ -30,10 +30,13 @@ struct BaseConfiguration {
   std::string PaymentServerAddress;
   std::string StatsServerAddress, SecureStatsServerAddress;  // telemetry
   std::string CloudfrontBaseAddress;                         // configurations and bundles
+  std::string SocialGraphAddress;                            // pictures of players in the social network
+  std::string FrameAssetAddress;                             // frames that are in no bundle
   int version = 0;
 
   // ---- Links
-  std::string IosAppStoreLink, GoogleAppStoreLink, FacebookGamePageUrl;
+  std::string IosAppStoreLink, GoogleAppStoreLink, FacebookGamePageUrl, PrivacyPolicyUrl;
+  std::string SupportEmailAddress;
   std::string DynamicLinkPrefix, ReferralDynamicLink, InviteDynamicLink;
 
   // ---- Limits
@@ -53,7 +56,8 @@ struct BaseConfiguration {
 
   FIELDS(StateServerAddress, StateServerAddressFallback, PaymentServerAddress, StatsServerAddress,
          SecureStatsServerAddress, version, IosAppStoreLink, GoogleAppStoreLink, CloudfrontBaseAddress,
-         FacebookGamePageUrl, DynamicLinkPrefix, ReferralDynamicLink, InviteDynamicLink, PromotionConfig,
-         MaxPaymentRetry, DisableSocket443, Socket443DisableDuration, AppReloadDuration, LobbyAdsMaxBoot,
-         FriendFetchExpiry, fbConnectedExtraChips, MaxInAppFriendsAllowed)
+         SocialGraphAddress, FrameAssetAddress, FacebookGamePageUrl, DynamicLinkPrefix, ReferralDynamicLink,
+         InviteDynamicLink, PromotionConfig, MaxPaymentRetry, DisableSocket443, Socket443DisableDuration,
+         AppReloadDuration, LobbyAdsMaxBoot, FriendFetchExpiry, fbConnectedExtraChips, MaxInAppFriendsAllowed,
+         PrivacyPolicyUrl, SupportEmailAddress)
 };

@@ -245,6 +245,14 @@ void ConfigurationController::LoadLevelConfiguration() {
     levelConfiguration_.ParseLevelConfigJson(*text);
 }
 
+CountriesConfiguration& ConfigurationController::GetCountriesConfiguration() {
+  if (countriesConfiguration_) return *countriesConfiguration_;
+  countriesConfiguration_.emplace();
+  if (auto text = engine::Assets::Read("Localizations/Countries.json"))
+    engine::FromJson(*countriesConfiguration_, *text);
+  return *countriesConfiguration_;
+}
+
 // ---- Servers of one's own
 
 void ConfigurationController::SetServerOverride(const std::string& address) {
@@ -254,14 +262,17 @@ void ConfigurationController::SetServerOverride(const std::string& address) {
 
 void ConfigurationController::OverrideServer() {
   ::BaseConfiguration& base = baseConfiguration_;
+  for (std::string* pictures : {&base.SocialGraphAddress, &base.FrameAssetAddress})
+    if (pictures->starts_with("http:")) pictures->insert(4, "s");
   if (std::string developers = DaruCache::DevServerAddress(); Debug::isDebugBuild() && !developers.empty()) {
     if (DaruCache::DevServerIp()) developers = fmt::format("http://{}:4000", developers);
     base.StateServerAddress = base.StateServerAddressFallback = base.PaymentServerAddress = developers;
     base.StatsServerAddress = base.SecureStatsServerAddress = developers;
   }
   if (!serverOverride_.empty())
-    base.StateServerAddress = base.StateServerAddressFallback = base.StatsServerAddress = base.CloudfrontBaseAddress =
-        serverOverride_;
+    for (std::string* address : {&base.StateServerAddress, &base.StateServerAddressFallback, &base.StatsServerAddress,
+                                 &base.CloudfrontBaseAddress, &base.SocialGraphAddress, &base.FrameAssetAddress})
+      *address = serverOverride_;
 }
 
 // ---- Downloads

@@ -6,6 +6,7 @@
 
 #include "config/BaseConfiguration.h"
 #include "config/Catalogues.h"
+#include "config/CountriesConfiguration.h"
 #include "config/LuckyKeyConfigurations.h"
 #include "config/PlayerLevelsConfig.h"
 #include "config/SmallConfigurations.h"
@@ -44,6 +45,7 @@ class ConfigurationController : public AbstractController<ConfigurationControlle
   const ::ViralConfiguration& ViralConfiguration() const { return viralConfiguration_; }
   const ::LuckyChestConfig& LuckyChestConfiguration() const { return luckyChestConfiguration_; }
   const PlayerLevelsConfig& LevelConfiguration() const { return levelConfiguration_; }
+  CountriesConfiguration& GetCountriesConfiguration();  // who shows the list sorts it
 
   // ---- Renewal
   // Fetches those that the server has announced in another version than the one in use.
@@ -100,6 +102,7 @@ class ConfigurationController : public AbstractController<ConfigurationControlle
   ::ViralConfiguration viralConfiguration_;
   ::LuckyChestConfig luckyChestConfiguration_;
   PlayerLevelsConfig levelConfiguration_;
+  std::optional<CountriesConfiguration> countriesConfiguration_;
 
   bool configPreloaded_ = false;
   std::set<ConfigType> loaded_;

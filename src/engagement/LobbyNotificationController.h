@@ -34,8 +34,8 @@ class LobbyNotificationController : public AbstractController<LobbyNotificationC
  private:
   using Features = std::vector<PawnmereFeature>;
   struct Colour {
-    Features priority;  // who may have a badge of it, the most important one first
-    int limit = 2;      // may be exceeded while the other colour leaves room
+    Features priority;         // who may have a badge of it, the most important one first
+    int limit = 2;             // may be exceeded while the other colour leaves room
     Features shown, heldBack;  // by priority
   };
   Colour& Of(bool green) { return colours_[green]; }

@@ -7,6 +7,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "lobby/GameTypeController.h"
 #include "lobby/PopupController.h"
 #include "newgame/StartPopupSteps.h"
 #include "protocol/OutgoingMessages.h"
@@ -42,6 +43,14 @@ void Join(const InviteStatus& invite) {
 }  // namespace
 
 // ---- The records
+
+AbstractFriend PersonOf(const GamePlayer& player) {
+  return {.Pid = player.Pid,
+          .Name = player.Name,
+          .Snuid = player.Snuid,
+          .PicUrl = player.ProfilePicURL,
+          .SnAvatarId = player.Avatar};
+}
 
 FriendNotificationInfo::FriendNotificationInfo(NotifType type, AbstractFriend who)
     : NotificationInfo(type), Who(std::move(who)) {
@@ -146,11 +155,12 @@ void SliderNotificationController::QueueFriendComingOnline(const std::string& pi
   static constexpr auto count = [](const std::string& who, const char* answer) {
     Telemetry::Count({"button", 1, "online_challenge_toaster", who, answer});
   };
-  info->primaryCallback = {this, [pid, snuid = info->Who.Snuid] {
-                             count(pid, "challenged");
-                             Telemetry::Count({"invite", 1, "challenge", pid, snuid});
-                             Run(ActionShowOnlineGamePopup::CreatePrivate(pid, RuleType::PARCHEESI));
-                           }};
+  info->primaryCallback = {
+      this, [pid, snuid = info->Who.Snuid] {
+        count(pid, "challenged");
+        Telemetry::Count({"invite", 1, "challenge", pid, snuid});
+        Run(ActionShowOnlineGamePopup::CreatePrivate(pid, GameTypeController::Instance().RuleType()));
+      }};
   info->secondaryCallback = {this, [pid] { count(pid, "declined"); }};
   Log("friend online Notif", pid);
   Queue(info);
@@ -181,7 +191,7 @@ void SliderNotificationController::ShowAddFriendNudgeNotification(const Abstract
                                                                   AddFriendNudgeCondition condition,
                                                                   const std::string& gameInstanceId) {
   auto info = std::make_shared<AddFriendNudgeInfo>(who, condition, gameInstanceId);
-  info->primaryCallback = {this, [pid = who.Pid] { AnswerAtTable(pid, FriendRequestType::FRIEND_REQUEST_ADD); }};
+  info->primaryCallback = {this, [pid = who.Pid] { Session().SendFriendRequest(pid); }};
   info->secondaryCallback = {this, [pid = who.Pid] { AnswerAtTable(pid, FriendRequestType::NO_ADD_FRIEND_NUDGE); }};
   Log("friend request", who.Pid);
   Queue(info);

@@ -7,6 +7,11 @@
 #include "engagement/NotificationInfo.h"
 #include "foundation/AbstractController.h"
 
+class GamePlayer;
+
+// A player of the table, as notices name him.
+AbstractFriend PersonOf(const GamePlayer& player);
+
 class SliderNotificationController : public AbstractController<SliderNotificationController> {
  public:
   // ---- What has happened

@@ -125,13 +125,7 @@ Claim::Claim(const std::string& folder) {
 }
 Claim::~Claim() { close(folder_); }
 
-std::optional<std::string> Read(std::string_view path) {
-  std::string clean = CheckedFile(path);
-  if (Memory* memory = Memory::Find()) {
-    auto found = memory->files.find(clean);
-    return found == memory->files.end() ? std::nullopt : std::optional(found->second);
-  }
-  fs::path place = OnDisk(clean);
+static std::optional<std::string> ReadFromDisk(const fs::path& place) {
   int file = open(place.c_str(), O_RDONLY | O_CLOEXEC);
   if (file < 0 && (errno == ENOENT || errno == ENOTDIR)) return std::nullopt;
   if (file < 0) Fail("read", place);
@@ -146,6 +140,17 @@ std::optional<std::string> Read(std::string_view path) {
   if (size < 0) Fail("read", place);
   return content;
 }
+
+std::function<std::optional<std::string>()> Reader(std::string_view path) {
+  std::string clean = CheckedFile(path);
+  if (Memory* memory = Memory::Find()) {
+    auto found = memory->files.find(clean);
+    return [content = found == memory->files.end() ? std::nullopt : std::optional(found->second)] { return content; };
+  }
+  return [place = OnDisk(clean)] { return ReadFromDisk(place); };
+}
+
+std::optional<std::string> Read(std::string_view path) { return Reader(path)(); }
 
 void Write(std::string_view path, std::string_view content) {
   std::string clean = CheckedFile(path);

@@ -1,6 +1,7 @@
 #pragma once
 // Files of the app's own data folder. Written by a temporary file and a rename, readable for their owner alone.
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -25,7 +26,8 @@ class Claim {
 
 // Paths are relative to the data folder and stay inside it; one that leads out is refused with an exception. In a
 // world without a data folder files live in memory.
-std::optional<std::string> Read(std::string_view path);       // none when missing; throws when it can't be read
+std::optional<std::string> Read(std::string_view path);  // none when missing; throws when it can't be read
+std::function<std::optional<std::string>()> Reader(std::string_view path);  // the same, for a worker to call
 void Write(std::string_view path, std::string_view content);  // makes missing folders; throws when it fails
 // At its end, where a kill of the app leaves it; makes a missing file. One that fails leaves the file as it was.
 void Append(std::string_view path, std::string_view content);

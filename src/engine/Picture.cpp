@@ -64,18 +64,19 @@ std::uint32_t DeclaredSide(std::string_view file) {
   return UINT32_MAX;
 }
 
-// What lies in the middle of a picture and has that shape.
-Picture CutToShape(const Picture& from, int width, int height) {
-  Picture made(std::min(from.width, std::max(from.height * width / height, 1)),
-               std::min(from.height, std::max(from.width * height / width, 1)));
-  int left = (from.width - made.width) / 2, top = (from.height - made.height) / 2;
-  for (int y = 0; y < made.height; ++y) std::memcpy(made.At(0, y), from.At(left, top + y), std::size_t(made.width) * 4);
+}  // namespace
+
+// ---- Pixels
+
+Picture Picture::CutToShape(int wide, int high) const {
+  Picture made(std::min(width, std::max(height * wide / high, 1)), std::min(height, std::max(width * high / wide, 1)));
+  int left = (width - made.width) / 2, top = (height - made.height) / 2;
+  for (int y = 0; y < made.height; ++y) std::memcpy(made.At(0, y), At(left, top + y), std::size_t(made.width) * 4);
   return made;
 }
 
-// Each pixel becomes the mean of what it covers, which is at least the size of a pixel.
-Picture Resize(const Picture& from, int width, int height) {
-  if (width == from.width && height == from.height) return from;
+Picture Picture::Resized(int wide, int high) const {
+  if (wide == width && high == height) return *this;
   struct Reach {
     float from, to;
   };
@@ -86,14 +87,14 @@ Picture Resize(const Picture& from, int width, int height) {
   auto common = [](Reach wide, int pixel) {
     return std::min(float(pixel + 1), wide.to) - std::max(float(pixel), wide.from);
   };
-  Picture made(width, height);
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x) {
-      Reach across = reach(x, width, from.width), down = reach(y, height, from.height);
+  Picture made(wide, high);
+  for (int y = 0; y < high; ++y)
+    for (int x = 0; x < wide; ++x) {
+      Reach across = reach(x, wide, width), down = reach(y, high, height);
       float sum[3] = {}, alpha = 0;
       for (int v = int(down.from); float(v) < down.to; ++v)
         for (int u = int(across.from); float(u) < across.to; ++u) {
-          const std::uint8_t* pixel = from.At(u, v);
+          const std::uint8_t* pixel = At(u, v);
           float part = common(across, u) * common(down, v) * pixel[3];
           alpha += part;
           for (int i = 0; i < 3; ++i) sum[i] += part * pixel[i];
@@ -107,22 +108,18 @@ Picture Resize(const Picture& from, int width, int height) {
   return made;
 }
 
-void RoundCorners(Picture& picture, float radius) {
-  Vec2 half{float(picture.width) / 2, float(picture.height) / 2};
+void Picture::RoundCorners(float radius) {
+  Vec2 half{float(width) / 2, float(height) / 2};
   radius = std::min({radius, half.x, half.y});
-  for (int y = 0; y < picture.height; ++y)
-    for (int x = 0; x < picture.width; ++x) {
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
       Vec2 out{std::abs(float(x) + 0.5f - half.x) - half.x + radius,
                std::abs(float(y) + 0.5f - half.y) - half.y + radius};
       if (out.x <= 0 || out.y <= 0) continue;
-      std::uint8_t& alpha = picture.At(x, y)[3];
+      std::uint8_t& alpha = At(x, y)[3];
       alpha = std::uint8_t(float(alpha) * Clamp01(radius - Length(out) + 0.5f));
     }
 }
-
-}  // namespace
-
-// ---- Pixels
 
 std::optional<Picture> Picture::Decode(std::string_view file) {
   // Told beforehand, so that a small file that would unpack to gigabytes is not even begun.
@@ -149,6 +146,13 @@ struct Sprite::Data {
   Picture picture;   // of pixels, or else
   std::string text;  // an SVG, from behind `<svg`, where its size is told
 
+  // Made beforehand, the largest first, or none
+  struct Size {
+    Picture picture;
+    TexturePtr texture;
+  };
+  std::vector<Size> sizes;
+
   // Its pixels in the sizes that were asked for
   struct Made {
     int width, height, corner;
@@ -161,6 +165,7 @@ struct Sprite::Data {
 
   void Read(std::string_view svg);
   Picture Draw(int width, int height, int corner, bool covers);
+  const TexturePtr& NextLarger(Painter& painter, Vec2 pixels);
 };
 
 namespace {
@@ -206,13 +211,24 @@ Picture Sprite::Data::Draw(int width, int height, int corner, bool covers) {
                                         covers ? "xMidYMid slice" : "none", text);
     drawn = ToPicture(ReadBy(IMG_LoadSVG_RW, svg));
   } else {
-    drawn = covers ? CutToShape(picture, width, height) : picture;
+    drawn = covers ? picture.CutToShape(width, height) : picture;
     // Enlarging is left to the painter, but for corners, which are to be crisp.
-    drawn = corner > 0 ? Resize(drawn, width, height)
-                       : Resize(drawn, std::min(width, drawn.width), std::min(height, drawn.height));
+    drawn = corner > 0 ? drawn.Resized(width, height)
+                       : drawn.Resized(std::min(width, drawn.width), std::min(height, drawn.height));
   }
-  if (corner > 0) RoundCorners(drawn, float(corner));
+  if (corner > 0) drawn.RoundCorners(float(corner));
   return drawn;
+}
+
+const TexturePtr& Sprite::Data::NextLarger(Painter& painter, Vec2 pixels) {
+  auto fits = [pixels](const Size& one) {
+    return float(one.picture.width) >= pixels.x && float(one.picture.height) >= pixels.y;
+  };
+  const auto found = std::find_if(sizes.rbegin(), sizes.rend(), fits);
+  Size& next = found == sizes.rend() ? sizes.front() : *found;
+  if (!next.texture || next.texture->IsLost())
+    next.texture = painter.MakeTexture(next.picture.width, next.picture.height, next.picture.pixels.data());
+  return next.texture;
 }
 
 bool Sprite::Exists(std::string_view name) {
@@ -254,6 +270,15 @@ Sprite Sprite::Of(Picture picture, Vec2 size) {
   return made;
 }
 
+Sprite Sprite::Of(std::vector<Picture> sizes) {
+  if (sizes.empty()) return {};
+  Sprite made;
+  made.data_ = std::make_shared<Data>();
+  made.data_->size = {float(sizes[0].width), float(sizes[0].height)};
+  for (Picture& one : sizes) made.data_->sizes.push_back({std::move(one), nullptr});
+  return made;
+}
+
 void Sprite::ForgetAll(std::string_view folder) {
   std::erase_if(Known(), [folder](const auto& one) { return one.first.starts_with(folder); });
 }
@@ -267,6 +292,7 @@ Vec2 Sprite::Size() const { return data_ ? data_->size : Vec2(); }
 
 TexturePtr Sprite::Measure(Painter& painter, Vec2 size, const Cut& cut) const {
   if (!data_) return nullptr;
+  if (!data_->sizes.empty()) return data_->NextLarger(painter, size);
   auto pixels = [](float length) { return std::clamp(int(std::ceil(length - 0.01f)), 1, kLargest); };
   int width = pixels(size.x), height = pixels(size.y), corner = int(std::lround(cut.corner));
   std::int64_t now = Time::Frame();

@@ -27,6 +27,11 @@ struct Picture {
 
   // The content of a PNG or JPEG file; none when it is damaged, something else or larger than 4096 pixels.
   static std::optional<Picture> Decode(std::string_view file);
+  // What lies in the middle and has that shape.
+  Picture CutToShape(int width, int height) const;
+  // Each pixel becomes the mean of what it covers, which is at least the size of a pixel.
+  Picture Resized(int width, int height) const;
+  void RoundCorners(float radius);
   // Throws when the file can't be written.
   void WritePng(const std::string& path) const;
 };
@@ -42,6 +47,9 @@ class Sprite {
   static bool Exists(std::string_view name);
   // Made at run time, as from a download. `size` in units, by default one for each pixel.
   static Sprite Of(Picture picture, Vec2 size = {});
+  // Of the same picture in several sizes, the largest first. The next larger one is shown as it is, so that nothing is
+  // left to be done but to draw it.
+  static Sprite Of(std::vector<Picture> sizes);
   // Files are kept once read; tests that change them ask for a new look.
   static void ForgetAll(std::string_view folder = "");
 

@@ -2,8 +2,23 @@
 
 #include <map>
 
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Routine.h"
+#include "engine/Service.h"
+#include "engine/Time.h"
+
 namespace engine {
 namespace {
+
+constexpr const char* kFile = "purchases.json";  // those that are open
+
+struct OpenPurchase {
+  std::string productId, transactionId;
+
+  FIELDS(productId, transactionId)
+};
 
 class DesktopPurchases : public Purchases {
  public:
@@ -11,8 +26,54 @@ class DesktopPurchases : public Purchases {
     for (const Product& one : products) products_[one.id] = one;
   }
 
+  std::string PriceText(const std::string& productId) override {
+    auto product = products_.find(productId);
+    if (product == products_.end() || product->second.prices.size() < 2) return "";
+    const auto& prices = product->second.prices;
+    const std::string locale = The<Device>().Info().locale;
+    if (locale.starts_with("IN")) return fmt::format("₹{}", prices[0]);
+    for (const char* region : {"AT", "BE", "DE", "ES", "FI", "FR", "GR", "IE", "IT", "NL", "PT"})
+      if (locale.starts_with(region)) return fmt::format("{:.2f} €", prices[1]);
+    return fmt::format("${:.2f}", prices[1]);
+  }
+
+  void Buy(const std::string& productId) override {
+    const std::string price = PriceText(productId);
+    if (price.empty() || !The<Device>().IsOnline()) return Tell({Purchase::Result::Failed, productId, ""});
+    The<Device>().ShowAlert({"Store", fmt::format("{}\n{}", productId, price), "Pay", "Cancel"},
+                            [this, productId](bool pays) {
+                              if (!pays) return Tell({Purchase::Result::Cancelled, productId, ""});
+                              std::vector<OpenPurchase> open = Open();
+                              open.push_back({productId, fmt::format("{}-{}", Time::UtcMilliseconds(), ++count_)});
+                              Keep(open);
+                              Tell({Purchase::Result::Paid, productId, open.back().transactionId});
+                            });
+  }
+
+  void TellOpen() override {
+    for (const OpenPurchase& one : Open()) Tell({Purchase::Result::Paid, one.productId, one.transactionId});
+  }
+
+  void Finish(const std::string& transactionId) override {
+    std::vector<OpenPurchase> open = Open();
+    std::erase_if(open, [&](const OpenPurchase& one) { return one.transactionId == transactionId; });
+    Keep(open);
+  }
+
  private:
+  void Tell(Purchase purchase) {
+    Post([this, purchase = std::move(purchase)] { OnPurchase.Raise(purchase); });
+  }
+
+  static std::vector<OpenPurchase> Open() {
+    std::vector<OpenPurchase> open;
+    if (auto text = Files::Read(kFile)) FromJson(open, Json::Parse(*text));
+    return open;
+  }
+  static void Keep(const std::vector<OpenPurchase>& open) { Files::Write(kFile, ToJson(open)); }
+
   std::map<std::string, Product> products_;
+  int count_ = 0;
 };
 
 }  // namespace

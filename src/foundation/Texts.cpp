@@ -77,6 +77,11 @@ std::string EndSubstring(const std::optional<std::string>& text, int length) {
   return Unicode::FromCodePoints(std::u32string_view(points).substr(points.size() - length));
 }
 
+std::string LowerCase(std::string text) {
+  for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+  return text;
+}
+
 std::string ConvertToViewName(std::string_view name) {
   const std::string first = Unicode::Cut(name, 1);
   return Unicode::Upper(first) + std::string(name.substr(first.size()));

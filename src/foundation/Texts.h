@@ -28,6 +28,7 @@ std::string DecodeURL(std::string_view path);
 std::string TruncateString(std::string_view text, int length = 10, std::string_view prefix = "...");
 // The last characters for a log line; "null" and "error" for a text that is missing or too short.
 std::string EndSubstring(const std::optional<std::string>& text, int length);
+std::string LowerCase(std::string text);  // of the letters A to Z
 // With a capital first.
 std::string ConvertToViewName(std::string_view name);
 // Empty when there is none.

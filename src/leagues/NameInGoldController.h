@@ -3,4 +3,7 @@
 
 #include "foundation/AbstractController.h"
 
-class NameInGoldController : public AbstractController<NameInGoldController> {};
+class NameInGoldController : public AbstractController<NameInGoldController> {
+ public:
+  bool HasNameInGold(const std::string&) const { return false; }  // a player, by his id
+};

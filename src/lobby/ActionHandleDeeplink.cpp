@@ -1,29 +1,125 @@
 #include "lobby/ActionHandleDeeplink.h"
 
-#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "engine/Entity.h"
+#include "foundation/KeyTables.h"
+#include "lobby/InviteLobbyButton.h"
+#include "lobby/LobbyChests.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyEvents.h"
+#include "lobby/LobbyFeatures.h"
+#include "lobby/LobbyFooter.h"
+#include "lobby/LobbyHudComponent.h"
 #include "lobby/LobbyModes.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/ProfilePicComponent.h"
+#include "lobby/SettingPopup.h"
+#include "pass/VorlPassLobbyButton.h"
+#include "store/StoreSteps.h"
 
 namespace {
 
 using Parameters = std::map<std::string, std::string>;
+struct Place {
+  LobbyComponent& lobby;
+  LobbyHudComponent& hud;
+  const Parameters& parameters;
 
-void JoinGame(LobbyComponent& lobby, const Parameters& parameters) {
-  const auto mode = parameters.find("mode");
-  if (mode != parameters.end() && mode->second == "online") lobby.Modes->OnlineStartgamepopup(false);
+  std::string Parameter(const char* name) const {
+    const auto found = parameters.find(name);
+    return found == parameters.end() ? "" : found->second;
+  }
+};
+
+// A button that comes with downloaded pictures is tapped once it is there.
+template <class F>
+void OnceThere(const Place& at, const char* button, F tap) {
+  const engine::Ref<LobbyEvents> events = at.lobby.Events;
+  const engine::Ref<engine::Entity> one = events->entity().Find(button);
+  ActionController::Instance().RunActionOnCondition(AtOnce("OnceThere",
+                                                           [=] {
+                                                             if (one) tap(*events);
+                                                           }),
+                                                    [=] { return !one || one->IsActiveInScene(); });
 }
 
-// Each feature of the lobby has its row.
-constexpr std::pair<std::string_view, void (*)(LobbyComponent& lobby, const Parameters& parameters)> kActions[] = {
-    {"gamejoin", JoinGame},
+void JoinGame(const Place& at) {
+  LobbyModes& modes = *at.lobby.Modes;
+  const std::string mode = at.Parameter("mode");
+  if (mode == "online") modes.OnlineStartgamepopup(false);
+  if (mode == "2v2") modes.OnTeamUpPressed();
+  if (mode == "friendstable") modes.PrivateGamePopup();
+  if (mode == "rush") modes.OnRushButtonClicked();
+}
+
+void OpenInventory(const Place& at) {
+  const std::optional<int> type = WholeNumber(at.Parameter("type"));
+  if (type && *type >= 0 && *type <= static_cast<int>(InventoryCardType::BOARD))
+    at.lobby.Footer->OnInventoryButtonClicked();
+}
+
+ProfilePicComponent& PictureOf(const Place& at) { return *at.hud.entity().GetInChildren<ProfilePicComponent>(); }
+
+struct Row {
+  std::string_view action;
+  void (*open)(const Place& at);
+  bool waitsForPlayer = false;
 };
+constexpr bool kWaits = true;
+constexpr Row kActions[] = {
+    {"gamejoin", JoinGame},
+    {"inventory", OpenInventory},
+    {"friends", [](const Place& at) { at.lobby.Footer->OnFriendsClicked(); }},
+    {"jackpot", [](const Place& at) { at.lobby.Footer->OnJackpotclicked(); }},
+    {"diceland", [](const Place& at) { at.lobby.Footer->OnDiceLandClicked(); }},
+    {"leagues", [](const Place& at) { at.lobby.Events->OnLeaguesButtonClicked(); }},
+    {"chestopen", [](const Place& at) { at.lobby.Chests->OpenFirstOpenableChestAutomatically(); }},
+    {"avatar", [](const Place& at) { PictureOf(at).ShowAvatarEditFromDeepLink(); }},
+    {"profile", [](const Place& at) { PictureOf(at).ShowPLayerProfileFromDeepLink(); }},
+    {"language",
+     [](const Place&) {
+       PopupController::Instance().ShowPopup(POPUPS.SETTING_POPUP);
+       PopupController::Instance().GetPopup<SettingPopup>(POPUPS.SETTING_POPUP)->OpenLangaugeSelectMenu();
+     }},
+    {"piggy", [](const Place& at) { at.lobby.Features->ShowPiggyBankPopup(); }},
+    {"settings", [](const Place& at) { at.hud.ShowSettings(); }},
+    {"openstore_cash", [](const Place& at) { at.hud.OnCashPressed(); }},
+    {"openstore_coins", [](const Place& at) { at.hud.OnCoinsPressed(); }},
+    {"openstore_collectible", [](const Place& at) { at.hud.ShowNewStorePopup(); }},
+    {"daily_deals", [](const Place& at) { at.hud.ShowNewStorePopup(); }, kWaits},
+    {"bundles", [](const Place&) { Run(ActionShowStore::Create("bundle")); }, kWaits},
+    {"luckychest", [](const Place& at) { at.lobby.Features->ShowLuckyChestPopup(); }, kWaits},
+    {"hat_trick", [](const Place& at) { at.lobby.Features->onHatTrickButtonClicked(); }, kWaits},
+    {"ruvurararede", [](const Place& at) { at.lobby.Features->OnRuvurarAredeButtonCLicked(); }, kWaits},
+    {"daily_challenges", [](const Place& at) { at.lobby.Features->ShowDailyChallengePopup(); }, kWaits},
+    {"ads_milestone", [](const Place&) { LobbyTap::Open(POPUPS.ADS_MILESTONE_POPUP); }, kWaits},
+    {"events", [](const Place& at) { OnceThere(at, "Quest", [](LobbyEvents& all) { all.OnQuestClicked(); }); }, kWaits},
+    {"mini_events",
+     [](const Place& at) { OnceThere(at, "MiniEvent", [](LobbyEvents& all) { all.OnMiniEventClicked(); }); }, kWaits},
+    {"vorl_pass",
+     [](const Place& at) {
+       OnceThere(at, "SeasonPass",
+                 [](LobbyEvents& all) { all.entity().GetInChildren<VorlPassLobbyButton>()->onEventButtonClicked(); });
+     },
+     kWaits},
+    {"referral",
+     [](const Place& at) { at.lobby.Features->entity().GetInChildren<InviteLobbyButton>()->OnInviteFriendsClicked(); }},
+};
+
+ActionPtr Open(const Row& row, const Parameters& parameters) {
+  return AtOnce("Open", [=](LobbyComponentHolder& holder) {
+    row.open({*holder.GetLobbyComponent(), *holder.GetLobbyHudComponent(), parameters});
+  });
+}
 
 }  // namespace
 
 ActionPtr ActionHandleDeeplink::Create(const std::string& action, const Parameters& parameters) {
-  return Queued("ActionHandleDeeplink", [=](LobbyComponentHolder& holder) {
-    for (const auto& [name, open] : kActions)
-      if (name == action) open(*holder.GetLobbyComponent(), parameters);
+  return Queued("ActionHandleDeeplink", [=] {
+    const auto row = std::ranges::find(kActions, action, &Row::action);
+    if (row == std::end(kActions)) return;
+    const ActionPtr step = Open(*row, parameters);
+    row->waitsForPlayer ? ActionController::Instance().QueueActionToRunOnUserLoad(step) : Run(step);
   });
 }

@@ -39,12 +39,16 @@ void FeatureNotifComponent::SetGreenCount(int count) { SetCount(greenCount_, cou
 void FeatureNotifComponent::SetRedCount(int count) { SetCount(redCount_, count); }
 
 void FeatureNotifComponent::SetCount(int& held, int count) {
-  if (count < 0 || count == held) return;
+  if (count < 0 || (count == held && entity().IsActive())) return;  // one that is held back asks again
   held = count;
   LobbyNotificationController& slots = LobbyNotificationController::Instance();
   slots.UpdateFeatureSlot(feature_, true, greenCount_ > 0);
   slots.UpdateFeatureSlot(feature_, false, redCount_ > 0 && greenCount_ == 0);
   Redraw();
+}
+
+bool FeatureNotifComponent::IsShown() const {
+  return entity().IsActive() && (greenDot_->IsActive() || redDot_->IsActive());
 }
 
 void FeatureNotifComponent::Redraw() {

@@ -16,6 +16,7 @@ class FeatureNotifComponent : public engine::Component {
   void SetRedCount(int count);
   void IncreaseGreenCount(int count) { SetGreenCount(greenCount_ + count); }
   void IncreaseRedCount(int count) { SetRedCount(redCount_ + count); }
+  bool IsShown() const;  // with a count
   void SetPawnmereFeature(PawnmereFeature feature) { feature_ = feature; }
 
  protected:
@@ -38,7 +39,7 @@ class FeatureNotifComponent : public engine::Component {
   FIELDS(feature_, greenDot_, redDot_, txtCount_)
 };
 
-ENUM_WORDS(PawnmereFeature, "none", "achievements", "daily-bonus", "daily-challenge", "dice-jackpot", "events", "fb-like",
-           "friends", "inventory", "invite-friends", "leagues", "lobby-chest", "mini-event", "piggy-bank", "store",
-           "hat-trick", "scratch-mania", "ads-milestone", "dice-land", "lucky-keys", "player-profile", "vorl-pass",
-           "store-daily-deals")
+ENUM_WORDS(PawnmereFeature, "none", "achievements", "daily-bonus", "daily-challenge", "dice-jackpot", "events",
+           "fb-like", "friends", "inventory", "invite-friends", "leagues", "lobby-chest", "mini-event", "piggy-bank",
+           "store", "hat-trick", "scratch-mania", "ads-milestone", "dice-land", "lucky-keys", "player-profile",
+           "vorl-pass", "store-daily-deals")

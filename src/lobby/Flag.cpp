@@ -1,10 +1,11 @@
 #include "lobby/Flag.h"
 
+#include "config/ConfigurationController.h"
 #include "engine/Template.h"
 
 COMPONENT(Flag)
 
-void Flag::SetFlag(const std::string& country) {
-  const std::string name = "CountryFlags/" + (country.empty() ? "GLO" : country);
-  if (engine::Sprite::Exists(name)) flag_->SetSprite(engine::Sprite::Find(name));
+void Flag::SetFlag(const std::string& flagId) {
+  const Country& country = ConfigurationController::Instance().GetCountriesConfiguration().GetCountryById(flagId);
+  flag_->SetSprite(engine::Sprite::Find("CountryFlags/" + country.icon));
 }

@@ -7,7 +7,7 @@
 
 class Flag : public engine::Component {
  public:
-  void SetFlag(const std::string& country);  // its code; empty for a player without one
+  void SetFlag(const std::string& flagId);  // the country's; empty for a player without one
 
  private:
   engine::Ref<engine::Image> flag_;

@@ -1,3 +1,156 @@
 #include "lobby/LobbyAds.h"
 
+#include "config/ExperimentController.h"
+#include "engagement/AdsController.h"
+#include "engagement/AdsMilestoneController.h"
+#include "engine/Template.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/NotificationBadges.h"
+#include "session/GameController.h"
+#include "startup/ApplicationController.h"
+#include "startup/UserController.h"
+#include "tutorials/LobbyFtueController.h"
+
 COMPONENT(LobbyAds)
+
+namespace {
+
+constexpr const char* kFreeCoins = "";  // the placement that the server names
+constexpr const char* kCash = AdsController::RewardedPlacements::CASH_ON_ADS;
+
+AdsController& Ads() { return AdsController::Instance(); }
+bool IsReady(const char* placement) { return Ads().IsVideoAvailable(placement); }
+const char* YesNo(bool value) { return value ? "True" : "False"; }
+int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
+bool IsCashOn() { return Variant(ExperimentNames::CASH_ON_ADS) > 1 && Ads().GetAdsCountLeft(kCash) > 0; }
+
+}  // namespace
+
+// ---- What the videos tell
+
+void LobbyAds::RegisterAdsCallback() {
+  Count("register_callback");
+  if (!Ads().IsInitialized()) return Count("register_fail_1");
+  ++adsInitializeCount_;
+  const std::string& freeCoins = Ads().GetFreeVideoPlacement();
+  if (freeCoins.empty()) return Count("register_fail_2");
+  Count("callback_registered");
+  UnRegisterCallback();
+  placements_ = {freeCoins, kCash};
+  for (const std::string& placement : placements_) {
+    Ads().RegisterOnAdsAvailableCallback(placement, this, &LobbyAds::OnRewardedVideoAvailable);
+    Ads().RegisterOnAdClosedCallback(placement, this, &LobbyAds::OnRewardedVideoAdClosed);
+  }
+  Count("register_success");
+}
+
+void LobbyAds::UnRegisterCallback() {
+  Count("unregister_callback");
+  for (const std::string& placement : std::exchange(placements_, {})) {
+    if (!AdsController::HasInstance()) return;
+    Ads().UnRegisterOnAdsAvailableCallback(placement, this, &LobbyAds::OnRewardedVideoAvailable);
+    Ads().UnRegisterOnAdClosedCallback(placement, this, &LobbyAds::OnRewardedVideoAdClosed);
+  }
+}
+
+void LobbyAds::Count(const char* phylum, const std::string& genus) const {
+  const std::int64_t sinceStart = engine::Time::UtcMilliseconds() - startedAt_;
+  Telemetry::CountV2({"debug", 1, "ads_problem", phylum, fmt::format("{}", sinceStart),
+                      fmt::format("{}", adsInitializeCount_), genus});
+}
+
+void LobbyAds::OnRewardedVideoAvailable(bool available) {
+  const bool isReady = available && IsReady(kFreeCoins), isCashReady = available && IsReady(kCash);
+  Count("reward_available", fmt::format("{}_{}", YesNo(isReady), YesNo(available)));
+  ShowVideo(isReady);
+  ShowCashVideo(isCashReady);
+  if (isCashReady) ShowBubble();
+}
+
+void LobbyAds::OnRewardedVideoAdClosed(bool) {
+  const bool isThere = UserController::Instance().UserFetchComplete();
+  VideoButton->entity().SetActive(isThere && !AdsMilestoneController::Instance().isEligibleForFeature());
+  if (!isThere) return;
+  const bool isReady = IsReady(kFreeCoins);
+  Count("reward_close", YesNo(isReady));
+  ShowVideo(isReady);
+  ShowCashVideo(IsReady(kCash));
+}
+
+void LobbyAds::ShowVideo(bool isReady) {
+  VideoButton->SetNotificationCount(isReady);
+  VideoButton->UpdateInteractable(isReady);
+}
+
+void LobbyAds::ShowCashVideo(bool isReady) {
+  isReady ? CashOnAdsButton->UpdateValue() : CashOnAdsButton->SetNotificationCount(0);
+  CashOnAdsButton->UpdateInteractable(isReady);
+}
+
+void LobbyAds::ShowBubble() {
+  constexpr float kSeconds = 3;
+  if (!CashOnAdsButton->entity().IsActiveInScene() || std::exchange(isBubbleShown_, true)) return;
+  CashOnAdsButton->EnableBubbleNotification(kSeconds);
+}
+
+// ---- Which buttons there are
+
+void LobbyAds::CheckAndShowAdsMilestonePopup() {
+  VideoButton->SetRewardAmount(TheUser().adsCoinRewardValue);
+  OnRewardedVideoAdClosed(false);
+}
+
+void LobbyAds::CheckAndShowCashOnAds() {
+  CheckAndShowCashOnAdsButton();
+  Telemetry::Count({"button_state", 1, "cash_on_ads", YesNo(IsCashOn()), IsReady(kCash) ? "active" : "inactive"});
+}
+
+void LobbyAds::CheckAndShowCashOnAdsButton() {
+  const bool isOn = IsCashOn();
+  const bool mayShowBonus = LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::DAILY_BONUS);
+  DailyBonusButton->entity().SetActive(!isOn && mayShowBonus);
+  CashOnAdsButton->entity().SetActive(isOn);
+  if (isOn && IsReady(kCash)) ShowBubble();
+}
+
+void LobbyAds::UpdateDailyBonusNotification() { DailyBonusButton->Reinitialize(); }
+
+// ---- After a game
+
+void LobbyAds::CheckAndShowInterstitialAds() {
+  UserController& users = UserController::Instance();
+  const bool isFirst = !std::exchange(users.InterstitialAdsShowedAfterLobbyLoad, true);
+  if (!isFirst && Variant(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) < 2) return;
+  const bool isAfterGame = GameController::Instance().GetGameSummary().Initialized;
+  const std::int64_t coins = Ads().AdsRewardCoins;
+  Telemetry::CountV2({"ads", 1, "eligibility",
+                      fmt::format("game_summary_{}_reward_coins_{}", YesNo(isAfterGame), coins), "", "",
+                      "interstitial"});
+  if (isAfterGame && coins <= 0 && Variant(ExperimentNames::PARCHISI_INTERSTITIAL) > 1)
+    Ads().ShowInterstitial(AdsController::InterstitalPlacements::DEFAULT_INTERSTITAL);
+}
+
+// ---- Taps
+
+void LobbyAds::OnWatchAdsClicked() {
+  Telemetry::Count({"button", 1, "lobby_ad"});
+  if (LobbyTap::IsOffline()) return;
+  VideoButton->UpdateInteractable(false);  // until it has closed
+  Telemetry::Count({"button", 1, "ad", "HUD_icon",
+                    fmt::format("{}", Ads().GetAdsCountLeft(Ads().GetFreeVideoPlacement())),
+                    "rewarded_FreeChipsFilteredListRW1"});
+  const std::int64_t seconds = ApplicationController::Instance().TimeSinceAppLoad();
+  Telemetry::Count({"visit", 1, "ad_screen", fmt::format("{}", seconds)});
+  Ads().ShowFreeCoinsAd();
+}
+
+void LobbyAds::OnCashOnAdsClicked() {
+  Telemetry::CountV2({"button", 1, "cash_on_ads", "lobby"});
+  LobbyTap::Open(POPUPS.WATCH_ADS_POPUP_NEW);
+}
+
+void LobbyAds::OnDailyBonusClicked() {
+  Telemetry::Count({"button", 1, "lobby_bonus"});
+  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.DAILY_BONUS_POPUP);
+}

@@ -1,9 +1,33 @@
 #pragma once
 // The button of a campaign, in the place of the daily bonus.
 
+#include <string>
+#include <vector>
+
 #include "engine/Component.h"
+#include "engine/Picture.h"
+#include "engine/Tween.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
 
 class LobbyCampaign : public engine::Component {
  public:
-  void CheckAndUpdateClevertapButton() {}
+  void CheckAndUpdateClevertapButton();
+  void OnCleverTapButtonClicked();
+
+ private:
+  void SetText(const std::string& text);
+
+  engine::Ref<engine::Entity> ClevertapButton, DailyBonusButton;
+  engine::Ref<engine::Image> Icon;
+  std::vector<engine::Sprite> sprites;  // by the number that the campaign tells
+  engine::Ref<engine::Label> Text;
+  engine::Ref<engine::Entity> TextPlate, GreenDot;  // the dot says that something is live
+  engine::Ref<engine::Tween> blinking_;
+
+  FIELDS(ClevertapButton, DailyBonusButton, Icon, sprites, Text, TextPlate, GreenDot)
+  OPERATIONS(OnCleverTapButtonClicked)
 };

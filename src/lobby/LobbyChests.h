@@ -1,9 +1,21 @@
 #pragma once
-// The row of chests, and the two chests that a new player gets.
+// The place of the chests, above the tabs. Events move down into it while there are none.
 
-#include "engine/Component.h"
+#include "engine/Entity.h"
+
+class ChestSlotsUI;
 
 class LobbyChests : public engine::Component {
  public:
-  void CheckAndActivateChestSlots() {}
+  void CheckAndActivateChestSlots();
+  void UpdateSlots();
+  void OpenFirstOpenableChestAutomatically();
+
+  const engine::Ref<ChestSlotsUI>& Slots() const { return ChestSlotsLayer; }
+
+ private:
+  engine::Ref<ChestSlotsUI> ChestSlotsLayer;
+  engine::Ref<engine::Entity> Footer, EventBtnNode, StarterPackButton;
+
+  FIELDS(ChestSlotsLayer, Footer, EventBtnNode, StarterPackButton)
 };

@@ -1,26 +1,40 @@
 #include "lobby/LobbyComponent.h"
 
-#include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "board/BoardLoader.h"
 #include "config/DownloadManager.h"
+#include "config/ExperimentController.h"
+#include "engagement/AdsController.h"
+#include "engagement/BannerAdsController.h"
 #include "engine/Template.h"
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/AccountDeletionPopup.h"
+#include "lobby/GameTypeController.h"
+#include "lobby/LevelUpSteps.h"
 #include "lobby/LobbyAds.h"
 #include "lobby/LobbyCampaign.h"
 #include "lobby/LobbyChests.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyEvents.h"
 #include "lobby/LobbyFeatures.h"
+#include "lobby/LobbyFooter.h"
+#include "lobby/LobbyGift.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/LobbyModes.h"
 #include "lobby/LobbyPopups.h"
 #include "lobby/LobbySocial.h"
 #include "lobby/LobbySteps.h"
+#include "lobby/NotificationBadges.h"
+#include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
+#include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "session/GameController.h"
+#include "startup/ApplicationController.h"
 #include "startup/LoginController.h"
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
@@ -32,38 +46,62 @@ COMPONENT(LobbyComponentHolder)
 
 // ---- A visit
 
+void LobbyComponent::OnCreate() {
+  if (BoardLoader::HasInstance()) BoardLoader::Instance().ClearPreviousInstances();
+  UserController::Instance().InterstitialAdsShowedAfterLobbyLoad = false;
+}
+
 void LobbyComponent::OnStart() {
+  if (TheUser().IsDeleted || TheUser().deleteAccountStarted) return OnPlayerLoaded(false);
   SceneController& scenes = SceneController::Instance();
-  if (const UserModel* user = UserController::GetCurrentUser(); user && user->IsDeleted) return OnPlayerLoaded(false);
   SoundManager::Instance().PlayBGMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
   PopupController::Instance().HideAllActivePopups();
   scenes.RunQueuedActions(scenes.currentScene());
   DaruCache::SetFirstLaunch(false);
-  Popups->CheckAndShowStarterPackPopup();
-  Popups->checkAndShowEventEndRewards();
   Ads->OnRewardedVideoAdClosed(false);
-  if (UserController::Instance().UserFetchComplete())
-    ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
-  else
-    OnPlayerLoaded(false);
+  Greet();
   Ads->RegisterAdsCallback();
   Social->ShowFBLogin();
-  Popups->CheckAndShowPiggyResetTimerPopup();
+  Modes->FitToScreen();
+  if (!scenes.FirstLaunchCheck()) Modes->ScrollMenu();
   scenes.MarkSceneLoaded();
   // The router may have sent him away during a game.
   if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
     Run(ActionShowDisconnectPopup::Create());
   After("stable", 0.1, [] { PreloadController::OnLobbySceneStable(); });
-  Events->ResetMiniEventAnimation();
-  Events->AddLobbyVorlPassBtn();
+  Every("heartbeat", 10, 10, [] {
+    if (!SessionController::Instance().OfflineLoad()) Telemetry::Count({"debug", 1, "hb", "lobby_scene"});
+  });
+  Modes->SetGameType();
+  OnLobbyLoaded();
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());
+  NetworkController::Instance().OnNetworkTypeChange.Add(this, &LobbyComponent::OnNetworkChange);
+  BannerAdsController::Instance().HideBannerAds();
   DownloadManager::Instance().MarkInGame(false);
 }
 
+void LobbyComponent::OnDestroy() {
+  if (NetworkController::HasInstance()) NetworkController::Instance().OnNetworkTypeChange.RemoveOwner(this);
+}
+
+// The player's document may still be on its way, and after a game the lobby doesn't wait for it.
+void LobbyComponent::Greet() {
+  if (!UserController::Instance().UserFetchComplete() || GameController::Instance().GetGameSummary().Initialized)
+    return OnPlayerLoaded(false);
+  ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
+  if (TheUser().fb_access_token_expired) Social->AskForLogin();
+}
+
+// Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button: login
+// reward, inventory, daily bonus, league, rewards of events. Behind the private table: promotions. Behind the review:
+// no ads, dice land.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
-  if (const UserModel* user = UserController::GetCurrentUser(); user && user->IsDeleted)
-    return LoginController::Instance().OnLogout(false);
+  if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
+  if (TheUser().deleteAccountStarted)
+    return Run(ActionShowDeleteAccountPopup::Create(AccountDeletionPopupType::DeletionInProgress));
+  if (UserController::Instance().UserFetchComplete()) CleverTapUtils::sendCleverTapEvent("LobbyVisit");
   Social->ShowFBLogin();
+  Modes->CheckAndSetParchisiRushButton();
   Features->CheckAndActivateDiceJackpotButton();
   Features->CheckAndActivateStarterPackButton();
   Features->CheckAndActivatePiggyBankButton();
@@ -72,21 +110,95 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Features->CheckAndShowInviteButton();
   Features->CheckAndShowLobbyVideobanner();
   Features->CheckAndSetRuvurarAredeLobbyButton();
+  const auto variant = [](const char* name) { return ExperimentController::Instance().GetVariantForExperiment(name); };
+  if (variant(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) > 1) Ads->CheckAndShowInterstitialAds();
   Events->AddLobbyEventBtn();
   Events->AddLobbyMiniEventBtn();
   Events->AddDiceLandButton();
-  Popups->checkAndShowEventEndRewards();
-  Popups->CheckAndShowMiniEventUncollectedRewards();
-  if (!SessionController::Instance().OnlineLoginInProgress()) UserController::Instance().CheckAndInitiatePrivateJoin();
-  Popups->CheckAndShowLevelUpPopup();
+  AdsController& ads = AdsController::Instance();
+  if (ads.AdsRewardCoins > 0)
+    ads.ShowRecoveryAds();
+  else if (!UserController::Instance().ShouldDelayLobbyNotifs())
+    Popups->ShowInTurn(AtOnce("AdsSummary", [&ads] { ads.CheckAndShowAdsSummaryPopup(); }));
+  if (!SessionController::Instance().OnlineLoginInProgress()) {
+    Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
+    UserController::Instance().CheckAndInitiatePrivateJoin();
+  }
+  Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
-  Popups->CheckAndShowNoAdsPopup();
-  Popups->CheckAndShowDiceLandIntroPopup(fetchComplete || UserController::Instance().UserFetchComplete());
   Ads->CheckAndShowAdsMilestonePopup();
   Ads->CheckAndShowCashOnAds();
   Features->CheckAndUpdateHatTrickButton();
+  Features->CheckAndEnableLeagueButton();
   Campaign->CheckAndUpdateClevertapButton();
   if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
+}
+
+void LobbyComponent::OnLobbyLoaded() {
+  const SessionController& session = SessionController::Instance();
+  Events->ResetMiniEventAnimation();
+  UserController::Instance().LobbyLoaded = true;
+  if (session.OfflineLoad())
+    Telemetry::Open("lobbyscene_offline_new");
+  else if (!session.OnlineLoginInProgress())
+    Telemetry::Open("lobbyscene_online");
+  const UserModel& user = TheUser();
+  const bool isDaru = GameTypeController::Instance().GameTypeIsDaru();
+  const std::int64_t games = isDaru ? user.GamesPLayed - user.GamesPlayedParcheesi : user.GamesPlayedParcheesi;
+  if (games > 0) DaruCache::SetFtueFlagForRetentionPopups(true);
+  LobbyLoadActions();
+  Events->AddLobbyVorlPassBtn();
+}
+
+void LobbyComponent::LobbyLoadActions() {
+  constexpr int kGamesOfBeginner = 2;
+  const bool knowsLobby = DaruCache::FtueFlagForRetentionPopups();
+  if (!knowsLobby && Gift->IsSurveyOn()) {
+    Gift->ShowFTUEClickTestPopup();
+  } else if (TheUser().GamesPlayedParcheesi >= kGamesOfBeginner) {
+    DaruCache::SetFtueFlagForRetentionPopups(true);
+    if (knowsLobby || !Gift->ShowChestGrant()) Chests->CheckAndActivateChestSlots();
+  }
+  const std::int64_t seconds = ApplicationController::Instance().TimeSinceAppLoad();
+  Telemetry::Count({"visit", 1, "lobby_screen", fmt::format("{}", seconds)});
+  CountSocketErrors();
+  After("grab", 4, [this] { Gift->AutomaticallyClickFTUEChestGrantPopup(); });
+}
+
+void LobbyComponent::CountSocketErrors() {
+  const int plain = DaruCache::WsErrorCount(), port80 = DaruCache::Ws80ErrorCount(),
+            secure = DaruCache::WssErrorCount();
+  if (!plain && !port80 && !secure) return;
+  const auto text = [](int count) { return fmt::format("{}", count); };
+  Telemetry::Count({"debug", 1, "ws_error_count", text(plain), text(port80), text(secure)});
+  DaruCache::SetWsErrorCount(0);
+  DaruCache::SetWs80ErrorCount(0);
+  DaruCache::SetWssErrorCount(0);
+}
+
+void LobbyComponent::OnNetworkChange() { Chests->UpdateSlots(); }
+
+// ---- Leaving the app
+
+// Who has begun to delete his account has only that question to answer.
+void LobbyComponent::OnFrame() {
+  if (!TheUser().deleteAccountStarted) SceneComponent::OnFrame();
+}
+
+bool LobbyComponent::OnKeyBack() {
+  Telemetry::Count({"button", 1, "back_key"});
+  PopupController::Instance().ShowPopup<PopUp>(POPUPS.EXIT_CONFIRMATION, [this](PopUp& popup) {
+    popup.ButtonEnabler({.closeButton = true, .continueButton = true, .image = true, .secondaryActionOnClose = true});
+    popup.SetContentLocalised("QUIT_GAME", "LEAVE_GAME_CONFIRM_TEXT");
+    popup.SetButtonNameLocalised("", "", "QUIT_GAME");
+    popup.OnPrimaryClicked.Clear();
+    popup.OnPrimaryClicked.Add(this, [] {
+      Telemetry::Count({"button", 1, "leave_game", "lobby"});
+      SoundManager::Instance().StopAllSounds();
+      ApplicationController::Instance().QuitApplication();
+    });
+  });
+  return true;
 }
 
 // ---- Steps
@@ -110,6 +222,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
   });
 }
 
+ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {
+  return AtLobby("ActionUpdateNotifiactionBadge", [type](LobbyComponent& lobby) { lobby.Features->UpdateBadge(type); });
+}
+
 ActionPtr ActionHideLobbySpinner::Create() {
   return AtLobby("ActionHideLobbySpinner", [](LobbyComponent& lobby) {
     lobby.Modes->RemoveOnlineSpinner();
@@ -119,4 +235,18 @@ ActionPtr ActionHideLobbySpinner::Create() {
 
 ActionPtr ActionResetFBButton::Create() {
   return AtLobby("ActionResetFBButton", [](LobbyComponent& lobby) { lobby.Social->ResetFBButton(); });
+}
+
+ActionPtr ActionLobbyFooterHomeClick::Create() {
+  return AtLobby("ActionLobbyFooterHomeClick", [](LobbyComponent& lobby) { lobby.Footer->OnClickHome(); });
+}
+
+ActionPtr ActionLobbyFooterPopupClosed::Create() {
+  return AtLobby("ActionLobbyFooterPopupClosed", [](LobbyComponent& lobby) { lobby.Footer->OnFooterPopupClosed(); });
+}
+
+ActionPtr ActionShowClevertapButton::Create() {
+  return Queued("ActionShowClevertapButton", [](LobbyComponentHolder& lobby) {
+    lobby.GetLobbyComponent()->Campaign->CheckAndUpdateClevertapButton();
+  });
 }

@@ -9,6 +9,8 @@ class LobbyCampaign;
 class LobbyChests;
 class LobbyEvents;
 class LobbyFeatures;
+class LobbyFooter;
+class LobbyGift;
 class LobbyModes;
 class LobbyPopups;
 class LobbySocial;
@@ -21,15 +23,27 @@ class LobbyComponent : public SceneComponent {
   engine::Ref<LobbyAds> Ads;            // among the small buttons
   engine::Ref<LobbyCampaign> Campaign;  // the same
   engine::Ref<LobbyChests> Chests;
+  engine::Ref<LobbyGift> Gift;  // for new players
+  engine::Ref<LobbyFooter> Footer;
   engine::Ref<LobbySocial> Social;
   engine::Ref<LobbyPopups> Popups;  // those that come by themselves
 
   // Asks everything that the lobby shows; again when the player's document has come meanwhile.
   void OnPlayerLoaded(bool fetchComplete);
+  void LobbyLoadActions();  // what depends on how new the player is
 
  protected:
+  void OnCreate() override;
   void OnStart() override;
+  void OnFrame() override;
+  void OnDestroy() override;
+  bool OnKeyBack() override;
 
  private:
-  FIELDS(Modes, Features, Events, Ads, Campaign, Chests, Social, Popups)
+  void Greet();
+  void OnLobbyLoaded();
+  void CountSocketErrors();
+  void OnNetworkChange();
+
+  FIELDS(Modes, Features, Events, Ads, Campaign, Chests, Gift, Footer, Social, Popups)
 };

@@ -1,3 +1,210 @@
 #include "lobby/LobbyEvents.h"
 
+#include "actions/ActionController.h"
+#include "challenges/EventLobbyButton.h"
+#include "challenges/MiniEventController.h"
+#include "challenges/QuestController.h"
+#include "config/AssetController.h"
+#include "engine/Image.h"
+#include "engine/Template.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyFooter.h"
+#include "lobby/LobbyTap.h"
+#include "minigames/DiceLandController.h"
+#include "pass/VorlPassController.h"
+#include "pass/VorlPassLobbyButton.h"
+#include "startup/SceneController.h"
+#include "store/FlySteps.h"
+#include "tutorials/LobbyFtueController.h"
+
 COMPONENT(LobbyEvents)
+
+namespace {
+
+void Count(const char* kingdom, const char* what) {
+  Telemetry::CountV2({"debug", 1, kingdom, "Button_instantiate", what});
+}
+
+// Fetches them when they aren't there.
+engine::Pending<AssetController::BundlePtr> Looks(const ThemeBundle& theme, const char* type) {
+  AssetBundleManager::Instance().getAssetBundle({theme.assetBundleName, theme.version, type, theme.crc},
+                                                DownloadPriority::OWNED);
+  return AssetController::Instance().GetAssetBundleAsync(theme.assetBundleName);
+}
+
+bool IsNoPopupThere() { return !PopupController::Instance().IsAnyPopupActive(); }
+
+}  // namespace
+
+// ---- The quest
+
+void LobbyEvents::AddLobbyEventBtn() {
+  if (!quest_.IsRunning()) quest_ = Start(AddQuest());
+}
+
+engine::Routine LobbyEvents::AddQuest() {
+  co_await engine::Seconds(1);
+  const QuestController& quest = QuestController::Instance();
+  const auto event = quest.GetEventData();
+  if (!event || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
+    co_return quest.FireStatsForEventNotRunning();
+  if (EventLobbyBtn_->HasLooks()) {
+    Count("quest_debug", "Try_animate");
+  } else {
+    Count("quest_debug", "start");
+    co_await Looks(event->looks, "events");
+    const auto assets = AssetController::Instance().GetEventAssets(event->looks.assetBundleName);
+    if (!assets) co_return quest.FireStatsForEventNotRunning();
+    EventLobbyBtn_->SetLooks(assets->LobbyButton);
+    Count("quest_debug", "end");
+  }
+  EventLobbyBtn_->SetTimes(event->promotionTime, event->endTime);
+  if (EventLobbyBtn_->entity().IsActive()) co_return;
+  EventLobbyBtn_->SlideIn(-2);
+  EventLobbyBtn_->SetNotification(-1, quest.CanShowEventRedDot() ? 1 : 0);
+  Count("quest_debug", "Visible");
+}
+
+void LobbyEvents::UpdateEventLobbyButton(int greenCount, int redCount) {
+  EventLobbyBtn_->SetNotification(greenCount, redCount);
+}
+
+void LobbyEvents::OnQuestClicked() {
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.QUEST_POPUP);
+}
+
+// ---- The mini event
+
+void LobbyEvents::AddLobbyMiniEventBtn() {
+  if (!miniEvent_.IsRunning() && MiniEventController::Instance().HasLobbyButton()) miniEvent_ = Start(AddMiniEvent());
+}
+
+engine::Routine LobbyEvents::AddMiniEvent() {
+  co_await engine::Seconds(1);
+  const MiniEventController& event = MiniEventController::Instance();
+  if (!event.Data || !event.IsFeatureEligible()) co_return;
+  const MiniEventsData data = *event.Data;
+  if (MiniEventLobbyBtn_->HasLooks()) {
+    Count("miniEvent_debug", "Try_animate");
+  } else {
+    Count("miniEvent_debug", "start");
+    co_await Looks(data.theme, "minievent");
+    const auto assets = AssetController::Instance().GetThemeAssets<MiniEventAssetConfig>(data.theme.assetBundleName);
+    if (!assets || !assets->LobbyButton || !assets->MiniEventKeyIcon()) co_return;
+    MiniEventLobbyBtn_->SetLooks(assets->LobbyButton);
+    TrailAnim->SetSprite(assets->MiniEventKeyIcon());
+    Count("miniEvent_debug", "end");
+  }
+  MiniEventLobbyBtn_->SetTimes(data.startTime, data.endTime);
+  if (!MiniEventLobbyBtn_->entity().IsActive()) MiniEventLobbyBtn_->SlideIn(2);
+  Count("minievent_debug", "Visible");
+  CheckAndShowMiniEventsPointAnimation();
+}
+
+void LobbyEvents::UpdateMiniEventsLobbyRedDot(int greenCount, int redCount) {
+  MiniEventLobbyBtn_->SetNotification(greenCount, redCount);
+}
+
+void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {
+  MiniEventController& event = MiniEventController::Instance();
+  if (NetworkController::Instance().IsUserOffline() || !event.animateLobby || !event.IsMiniEventRunning()) return;
+  event.animateLobby = false;
+  if (!MiniEventLobbyBtn_->HasLooks() || std::exchange(isKeyFlightQueued_, true)) return;
+  const ActionPtr flight =
+      ActionFlyNewRewardToHud::Create(LogoAnimator, TrailAnim->entity(), MiniEventLobbyBtn_->entity(),
+                                      {.onInit = {this, &LobbyEvents::ResetMiniEventAnimation},
+                                       .flyCount = engine::Random::Range(5, 10),
+                                       .spread = 65});
+  ActionController::Instance().RunActionOnCondition(flight, IsNoPopupThere, 0.2f);
+}
+
+void LobbyEvents::OnMiniEventClicked() {
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  const bool isRunning = MiniEventController::Instance().IsMiniEventRunning();
+  LobbyTap::Open(isRunning ? POPUPS.MINI_EVENT_TASK_POPUP : POPUPS.MINI_EVENT_PROMO_POPUP);
+}
+
+// ---- The season pass
+
+void LobbyEvents::AddLobbyVorlPassBtn() {
+  if (!seasonPass_.IsRunning()) seasonPass_ = Start(AddSeasonPass());
+}
+
+engine::Routine LobbyEvents::AddSeasonPass() {
+  co_await engine::Seconds(1);
+  const VorlPassController& pass = VorlPassController::Instance();
+  co_await engine::Until([&pass] { return pass.Data() && pass.IsFeatureEligible(); });
+  co_await Looks(pass.GetTheme(), "vorlpass");
+  Count("vorlpass_debug", "Try_animate");
+  if (!pass.ShowGpProgressAnimation) co_return updateVorlPassLobbyBtn();
+  ShowSeasonPass(pass.oldProgressPoints);
+  co_await engine::EndOfFrame();
+  FlySeasonPoints();
+}
+
+void LobbyEvents::updateVorlPassLobbyBtn() {
+  if (const VorlPassData* data = VorlPassController::Data())
+    ShowSeasonPass(VorlPassController::Instance().oldProgressPoints = data->MilestoneProgress);
+}
+
+void LobbyEvents::ShowSeasonPass(int points) {
+  const VorlPassController& pass = VorlPassController::Instance();
+  vorlPassLobby->Refresh();
+  LogoAnimator->SetActive(!vorlPassLobby->entity().IsActive());
+  const std::vector<VorlPassTierData> tiers = pass.GetTiers();
+  if (!pass.IsVorlPassRunning() || tiers.empty()) return;
+  // Each tier wants some points more than the one before.
+  std::size_t tier = 0;
+  int sum = 0, rest = 0;
+  for (std::size_t i = 0; i < tiers.size(); ++i) {
+    sum += tiers[i].tasksPointsRequired;
+    if (points < sum) break;
+    tier = i;
+    rest = points - sum;
+  }
+  const bool isLast = tier + 1 == tiers.size();
+  const std::size_t next = isLast ? tier : tier + 1;
+  const int target = tiers[next].tasksPointsRequired;
+  vorlPassLobby->SetMilestoneProgress(isLast ? target : rest, target, static_cast<int>(next));
+}
+
+void LobbyEvents::FlySeasonPoints() {
+  constexpr int kMost = 10;
+  constexpr float kAboveChests = 450;
+  VorlPassController& pass = VorlPassController::Instance();
+  pass.ShowGpProgressAnimation = false;
+  const ActionPtr flight = ActionFlyNewRewardToHud::Create(
+      ChestSlotsLayer->Position() + engine::Vec3(0, kAboveChests), VorlPassTrailAnim, vorlPassLobby->entity(),
+      {.onComplete = {this, &LobbyEvents::updateVorlPassLobbyBtn},
+       .flyCount = std::min(pass.Data()->MilestoneProgress - pass.oldProgressPoints, kMost),
+       .spread = 100});
+  ActionController::Instance().RunActionOnCondition(
+      flight, [] { return SceneController::Instance().IsLobbyLoaded() && IsNoPopupThere(); });
+}
+
+// ---- Dice land
+
+void LobbyEvents::AddDiceLandButton() {
+  if (!diceLand_.IsRunning() && DiceLandController::Instance().IsEligibleForDiceLand())
+    diceLand_ = Start(AddDiceLand());
+}
+
+engine::Routine LobbyEvents::AddDiceLand() {
+  co_await engine::Seconds(1);
+  const auto& data = DiceLandController::Instance().diceLandData;
+  if (data && co_await Looks(data->currentTheme, "diceland")) Footer->EnableDiceLandButton(true);
+}
+
+// ---- Their neighbours
+
+void LobbyEvents::OnStarterPackClicked() {
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) LobbyTap::Open(PopupController::Instance().GetStarterPackPopupHash());
+}
+
+void LobbyEvents::OnLeaguesButtonClicked() {
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.LEAGUES_POPUP);
+}

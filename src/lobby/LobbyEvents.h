@@ -2,13 +2,58 @@
 // The buttons that need live content with pictures of its own: quest, mini event, season pass and dice land. Each is
 // added once these are there.
 
+#include <string>
+
 #include "engine/Component.h"
+
+class EventLobbyButton;
+class LobbyFooter;
+class VorlPassLobbyButton;
+struct ThemeBundle;
+namespace engine {
+class Image;
+}
 
 class LobbyEvents : public engine::Component {
  public:
-  void AddLobbyEventBtn() {}
-  void AddLobbyMiniEventBtn() {}
-  void AddDiceLandButton() {}
-  void AddLobbyVorlPassBtn() {}
-  void ResetMiniEventAnimation() {}  // its keys may fly again
+  // ---- Adding them, again whenever there may be something new. Nothing happens while one is being added.
+  void AddLobbyEventBtn();
+  void AddLobbyMiniEventBtn();
+  void AddDiceLandButton();
+  void AddLobbyVorlPassBtn();
+
+  // ---- Counts; a negative one stays as it is
+  void UpdateEventLobbyButton(int greenCount, int redCount);
+  void UpdateMiniEventsLobbyRedDot(int greenCount, int redCount);
+
+  // ---- Keys and points fly to their buttons.
+  void CheckAndShowMiniEventsPointAnimation();
+  void ResetMiniEventAnimation() { isKeyFlightQueued_ = false; }  // its keys may fly again
+  void updateVorlPassLobbyBtn();                                  // as far as the player is now
+
+  // ---- Taps
+  void OnQuestClicked();
+  void OnMiniEventClicked();
+  void OnStarterPackClicked();
+  void OnLeaguesButtonClicked();
+
+ private:
+  engine::Routine AddQuest();
+  engine::Routine AddMiniEvent();
+  engine::Routine AddDiceLand();
+  engine::Routine AddSeasonPass();
+  void ShowSeasonPass(int points);
+  void FlySeasonPoints();
+
+  engine::Ref<engine::Entity> LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim;
+  engine::Ref<engine::Image> TrailAnim;  // a key of the mini event
+  engine::Ref<EventLobbyButton> EventLobbyBtn_, MiniEventLobbyBtn_;
+  engine::Ref<VorlPassLobbyButton> vorlPassLobby;
+  engine::Ref<LobbyFooter> Footer;
+  engine::RoutineHandle quest_, miniEvent_, diceLand_, seasonPass_;
+  bool isKeyFlightQueued_ = false;
+
+  FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, TrailAnim, EventLobbyBtn_, MiniEventLobbyBtn_, vorlPassLobby,
+         Footer)
+  OPERATIONS(OnQuestClicked, OnMiniEventClicked, OnStarterPackClicked, OnLeaguesButtonClicked)
 };

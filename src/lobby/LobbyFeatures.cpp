@@ -1,3 +1,156 @@
 #include "lobby/LobbyFeatures.h"
 
+#include "challenges/DailyChallengeController.h"
+#include "challenges/MiniEventController.h"
+#include "engine/Device.h"
+#include "engine/Service.h"
+#include "engine/Template.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Questions.h"
+#include "foundation/Telemetry.h"
+#include "lobby/FeatureNotifComponent.h"
+#include "lobby/InviteLobbyButton.h"
+#include "lobby/LobbyFooter.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/NotificationBadges.h"
+#include "minigames/HatTrickController.h"
+#include "minigames/RuvurarAredeDataController.h"
+#include "startup/SessionController.h"
+#include "startup/UserController.h"
+#include "store/PiggyController.h"
+#include "tutorials/LobbyFtueController.h"
+
+using enum PawnmereFeature;
+
 COMPONENT(LobbyFeatures)
+
+namespace {
+
+constexpr const char* kSocialPage = "https://social.example/pawnmere";
+
+bool MayShow(PawnmereFeature feature) { return LobbyFtueController::Instance().canShowFeatureIcon(feature); }
+void MarkVisited(PawnmereFeature feature) { LobbyFtueController::Instance().markVisited(feature); }
+const char* YesNo(bool value) { return value ? "True" : "False"; }
+
+void CountTap(const char* kingdom, const char* phylum = "") { Telemetry::Count({"button", 1, kingdom, phylum}); }
+
+}  // namespace
+
+// ---- Which ones are there
+
+void LobbyFeatures::CheckAndActivateDiceJackpotButton() {
+  const bool isOn = Ask().variant("pawnmere_dice_sum_game") > 1;
+  Footer->EnableJackpotButton(isOn);
+  Telemetry::Count({"debug", 1, "dice_jackpot_visible", YesNo(isOn)});
+}
+
+void LobbyFeatures::CheckAndActivateStarterPackButton() {
+  const bool isOn = TheUser().starterPack && !MiniEventController::Instance().HasLobbyButton();
+  StarterPackButton->SetActive(isOn);
+  Telemetry::Count({"debug", 1, "starterpack_visible", YesNo(isOn)});
+}
+
+void LobbyFeatures::CheckAndActivatePiggyBankButton() {
+  const PiggyController& piggy = PiggyController::Instance();
+  PiggyButton->SetActive(piggy.IsPiggyFeaturePresent() && MayShow(PIGGY_BANK));
+  PiggyBadge->SetRedCount(piggy.IsPiggyFull() && DaruCache::EnableLobbyPiggyRedDot() ? 1 : 0);
+  FBLikeButton->SetActive(TheUser().Snid == 1 && !DaruCache::LobbyFBLikePressed() && MayShow(FB_LIKE));
+}
+
+void LobbyFeatures::CheckAndEnableDailyChallengeButton() {
+  const DailyChallengeController& challenges = DailyChallengeController::Instance();
+  const bool isOpen = TheUser().Level() >= challenges.unlockLevel;
+  DailyChallengeButton->SetActive(Ask().variant("daru_daily_challenges") > 1);
+  DailyChallengeLock->SetActive(!isOpen);
+  DailyChallengeBadge->SetGreenCount(isOpen ? challenges.RewardsAvailableToCollect() : 0);
+  DailyChallengeBadge->SetRedCount(isOpen && challenges.ShownNewTaskNotifForToday() ? 1 : 0);
+}
+
+void LobbyFeatures::CheckAndShowLobbyVideobanner() {
+  VideoChatLobbyIcon->SetActive(Ask().variant("pawnmere_video_audio_chat") > 0);
+}
+
+void LobbyFeatures::CheckAndSetRuvurarAredeLobbyButton() {
+  const RuvurarAredeDataController& cards = RuvurarAredeDataController::Instance();
+  ruvurarAredeLobbyButton->SetActive(cards.IsEligible());
+  ruvurarAredeNotifComponent->SetGreenCount(cards.CanPlayRuvurarAredeNow() ? 1 : 0);
+}
+
+void LobbyFeatures::CheckAndUpdateHatTrickButton() {
+  HatTrickController& hats = HatTrickController::Instance();
+  HatTrickButton->SetActive(hats.isEligibleForFeature());
+  if (!hats.isEligibleForFeature()) return;
+  hats.initializeHatTrickRewardObject();
+  HatTrickBadge->SetGreenCount(hats.currentHatTrickGameState == HatTrickGameState::NEW ? 1 : 0);
+}
+
+void LobbyFeatures::CheckAndEnableLeagueButton() {
+  const bool isLoggedIn = TheUser().Snid != 0;  // else the login has its place
+  leagueLobbyButton->SetActive(isLoggedIn && Ask().variant("pawnmere_leagues") > 1 && MayShow(LEAGUES));
+}
+
+void LobbyFeatures::CheckAndShowInviteButton() { InviteFriendsButton->CheckAndShow(); }
+void LobbyFeatures::UpdateInviteButtonGreenNotif() { InviteFriendsButton->UpdateGreenNotif(); }
+
+void LobbyFeatures::UpdateBadge(LobbySmallButtonType type) {
+  using enum LobbySmallButtonType;
+  if (type == TYPE_LUCKY) return LuckyKeyButton->UpdateValue();
+  if (type == TYPE_QJS) return Footer->CheckAndShowNotifi();
+  NotifBadges[type == TYPE_ADS ? 0 : type == TYPE_DAILYBONUS ? 1 : 2]->UpdateValue();
+}
+
+// ---- Taps
+
+void LobbyFeatures::ShowLuckyChestPopup() {
+  CountTap("lucky_chest");
+  LobbyTap::Click();
+  MarkVisited(LUCKY_KEYS);
+  if (LobbyTap::IsOffline()) return;
+  if (SessionController::Instance().ShowNotParseOfflineUserDoc())
+    return Run(ActionShowGenericPopup::Create("LUCKY_CHEST_TITLE", "LIVE_SERVER_CONNECTING_MESSAGE"));
+  LobbyTap::Open(POPUPS.LUCKY_CHEST_POPUP);
+}
+
+void LobbyFeatures::ShowPiggyBankPopup() {
+  CountTap("piggy_bank");
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.PIGGY_BANK_POPUP);
+}
+
+void LobbyFeatures::ShowDailyChallengePopup() {
+  const int level = DailyChallengeController::Instance().unlockLevel;
+  if (TheUser().Level() < level)
+    return Run(ActionShowGenericPopup::Create(
+        "INFO_TEXT_TOKEN", "UNLOCK_CHALLENGES_TOKEN",
+        {.primaryButtonText = "OKAY_TOKEN", .args = TextArguments{{"LEVEL", fmt::format("{}", level)}}}));
+  Telemetry::Count({"button", 1, "daily_challenge", "open", "", "",
+                    LobbyFtueController::Instance().getButtonTrackingForFeature(DAILY_CHALLENGE)});
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  LobbyTap::Open(POPUPS.DAILY_CHALLENGE_POPUP);
+  MarkVisited(DAILY_CHALLENGE);
+}
+
+void LobbyFeatures::OnRuvurarAredeButtonCLicked() {
+  LobbyTap::Click();
+  MarkVisited(SCRATCH_MANIA);
+  if (LobbyTap::IsOffline() || !RuvurarAredeDataController::Instance().IsEligible()) return;
+  CountTap("scratch_mania", "lobby_button");
+  LobbyTap::Open(POPUPS.SCRATCH_MANIA_POPUP);
+}
+
+void LobbyFeatures::onHatTrickButtonClicked() {
+  LobbyTap::Click();
+  CountTap("hat_trick", "lobby_button");
+  MarkVisited(HAT_TRICK);
+  LobbyTap::Open(POPUPS.HAT_TRICK_POPUP);
+}
+
+void LobbyFeatures::OnFBLikeClicked() {
+  CountTap("lobby_fb_like");
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  engine::The<engine::Device>().OpenLink(kSocialPage);
+  DaruCache::SetLobbyFBLikePressed(true);
+  FBLikeButton->SetActive(false);
+}

@@ -1,17 +1,54 @@
 #pragma once
 // The small buttons, one for each feature of the lobby: when each shows, its badge, and what a tap opens.
 
-#include "engine/Component.h"
+#include "engine/Entity.h"
+#include "foundation/Enums.h"
+
+class FeatureNotifComponent;
+class InviteLobbyButton;
+class LobbyFooter;
+class BaseNotificationBadge;
+class LuckyChestNotificationBadge;
+enum class LobbySmallButtonType;
 
 class LobbyFeatures : public engine::Component {
  public:
-  // Each shows or hides its button, as often as it is asked.
-  void CheckAndActivateDiceJackpotButton() {}
-  void CheckAndActivateStarterPackButton() {}
-  void CheckAndActivatePiggyBankButton() {}
-  void CheckAndEnableDailyChallengeButton() {}
-  void CheckAndShowInviteButton() {}
-  void CheckAndShowLobbyVideobanner() {}
-  void CheckAndSetRuvurarAredeLobbyButton() {}
-  void CheckAndUpdateHatTrickButton() {}
+  // ---- Each shows or hides its button, as often as it is asked.
+  void CheckAndActivateDiceJackpotButton();
+  void CheckAndActivateStarterPackButton();
+  void CheckAndActivatePiggyBankButton();  // and the like button
+  void CheckAndEnableDailyChallengeButton();
+  void CheckAndShowInviteButton();
+  void UpdateInviteButtonGreenNotif();
+  void CheckAndShowLobbyVideobanner();
+  void CheckAndSetRuvurarAredeLobbyButton();
+  void CheckAndUpdateHatTrickButton();
+  void CheckAndEnableLeagueButton();
+  void UpdateBadge(LobbySmallButtonType type);
+
+  // ---- Taps, some of them also by links and other features
+  void ShowLuckyChestPopup();
+  void ShowPiggyBankPopup();
+  void ShowDailyChallengePopup();
+  void OnRuvurarAredeButtonCLicked();
+  void onHatTrickButtonClicked();
+  void OnFBLikeClicked();
+
+ private:
+  using Button = engine::Ref<engine::Entity>;
+  using Badge = engine::Ref<FeatureNotifComponent>;
+
+  Button StarterPackButton, PiggyButton, FBLikeButton, DailyChallengeButton, DailyChallengeLock, VideoChatLobbyIcon,
+      ruvurarAredeLobbyButton, HatTrickButton, leagueLobbyButton;
+  Badge PiggyBadge, DailyChallengeBadge, ruvurarAredeNotifComponent, HatTrickBadge;
+  engine::Ref<InviteLobbyButton> InviteFriendsButton;
+  engine::Ref<LuckyChestNotificationBadge> LuckyKeyButton;
+  std::vector<engine::Ref<BaseNotificationBadge>> NotifBadges;  // of ads, the bonus and ads for cash
+  engine::Ref<LobbyFooter> Footer;
+
+  FIELDS(StarterPackButton, PiggyButton, FBLikeButton, DailyChallengeButton, DailyChallengeLock, VideoChatLobbyIcon,
+         ruvurarAredeLobbyButton, HatTrickButton, leagueLobbyButton, PiggyBadge, DailyChallengeBadge,
+         ruvurarAredeNotifComponent, HatTrickBadge, InviteFriendsButton, LuckyKeyButton, NotifBadges, Footer)
+  OPERATIONS(ShowLuckyChestPopup, ShowPiggyBankPopup, ShowDailyChallengePopup, OnRuvurarAredeButtonCLicked,
+             onHatTrickButtonClicked, OnFBLikeClicked)
 };

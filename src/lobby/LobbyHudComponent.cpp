@@ -104,12 +104,6 @@ void LobbyHudComponent::UpdateXpLevel() {
   LevelSlider->SetValue(user->GetLevelProgressPercent() / 100);
 }
 
-bool LobbyHudComponent::CheckProfileAvatarAdExpiry() const {
-  const UserModel& user = TheUser();
-  return std::ranges::any_of(user.ltvProfileAdTimer_,
-                             [&](const auto& one) { return user.CheckCustomProfileTimerExpired(one.first); });
-}
-
 // ---- Its buttons
 
 void LobbyHudComponent::OnCoinsPressed() {

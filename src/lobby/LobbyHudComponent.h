@@ -26,7 +26,6 @@ class LobbyHudComponent : public engine::Component {
   void UpdateProfileBadge();  // with the achievements that can be claimed
   void UpdateXpLevel();
   void OnGoldNameFlyCompleted();
-  bool CheckProfileAvatarAdExpiry() const;  // an avatar that an ad has brought is due
 
   // ---- Its buttons
   void OnCoinsPressed();

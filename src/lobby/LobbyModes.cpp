@@ -1,18 +1,159 @@
 #include "lobby/LobbyModes.h"
 
+#include "config/ExperimentController.h"
+#include "engine/Button.h"
+#include "engine/ScrollView.h"
 #include "engine/Template.h"
+#include "engine/Tween.h"
 #include "foundation/Feedback.h"
+#include "foundation/Names.h"
+#include "foundation/ScreenFitting.h"
+#include "foundation/ScrollUtilities.h"
 #include "foundation/Telemetry.h"
+#include "foundation/Texts.h"
+#include "foundation/UIComponent.h"
+#include "lobby/GameTypeController.h"
 #include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
 #include "newgame/StartPopupSteps.h"
+#include "session/GameController.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+#include "store/StoreSteps.h"
 
 COMPONENT(LobbyModes)
 
-void LobbyModes::OnlineStartgamepopup(bool) {
-  Telemetry::Count({"button", 1, "lobby_mode", "Online", "", "parcheesi"});
+namespace {
+
+int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
+
+std::string NameOf(RuleType rule) { return GameHelper::GetRuleTypeName(rule); }
+
+}  // namespace
+
+// ---- How it looks
+
+void LobbyModes::FitToScreen() {
+  constexpr float kHighest = 1040;
+  const bool isWide = CanvasScaleController::IsTab4by3() || CanvasScaleController::Is16by9();
+  const float scale = isWide ? 0.91f : 0.95f;
+  const engine::Vec2 room = entity().Size();
+  MenuScroll->entity().SetLocalScale(scale);
+  MenuScroll->entity().SetSize({room.x / scale, std::min(room.y, kHighest) / scale});
+}
+
+void LobbyModes::SetGameType() {
+  const bool isDaru = GameTypeController::Instance().GameTypeIsDaru();
+  TwoVsTwoButton->entity().SetActive(!isDaru || Variant(ExperimentNames::DARU_2v2_BUTTON) > 1);
+  if (isDaru)
+    ParchisiRushButton->entity().SetActive(false);
+  else
+    CheckAndSetParchisiRushButton();
+}
+
+void LobbyModes::CheckAndSetParchisiRushButton() {
+  const bool isOn = Variant(ExperimentNames::PARCHISI_RUSH) > 1;
+  ParchisiRushButton->entity().SetActive(isOn);
+  if (!isOn) return;
+  const UserModel& user = TheUser();
+  const bool isOpen = user.Level() >= user.rushModeUnlockLevel;
+  ParchisiRushButton->SetInteractable(isOpen);
+  RushLook->SetInteractable(isOpen);
+  RushLock->SetActive(!isOpen);
+  RushModeUnlockText->UpdateTokenAndRefresh("MODE_UNLOCK", {{"NUM", fmt::format("{}", user.rushModeUnlockLevel)}});
+}
+
+// ---- The slide past the player
+
+void LobbyModes::ScrollMenu() {
+  MenuScroll->entity().Get<ScrollEvents>()->OnDragDel.Add(this, &LobbyModes::StopSlide);
+  Start(Slide());
+}
+
+engine::Routine LobbyModes::Slide() {
+  constexpr float kPerSecond = 1.2f;  // of the whole way
+  co_await engine::EndOfFrame();      // until the cards have their places
+  MenuScroll->SetHorizontalNormalizedPosition(1);
+  SceneController::Instance().SetFirstLaunchCheck(true);
+  slide_ = engine::Change(MenuScroll, &engine::ScrollView::HorizontalNormalizedPosition,
+                          &engine::ScrollView::SetHorizontalNormalizedPosition, 0, 1 / kPerSecond)
+               .Ease(engine::Ease::Linear)
+               .OnComplete(this, &LobbyModes::CheckOnlinePointerButtonn)
+               .OnKill(this, &LobbyModes::CheckOnlinePointerButtonn);
+}
+
+void LobbyModes::StopSlide() {
+  if (slide_) slide_->Kill();
+}
+
+void LobbyModes::CheckOnlinePointerButtonn() {
+  constexpr float kWay = 7.4f, kSeconds = 0.37f;
+  if (Variant(ExperimentController::ExperimentNames::DARU_ONLINE_MODE_POINTER) != 3 || TheUser().GamesPLayed > 0)
+    return;
+  HandPointer->SetActive(true);
+  const float to = HandPointer->LocalPosition().y + kWay * CanvasScaleController::GetPixelMoveFactor();
+  engine::MoveLocalY(HandPointer, to, kSeconds).BackAndForth();
+}
+
+// ---- Taps
+
+void LobbyModes::OnlineStartgamepopup(bool isExpert) {
+  const RuleType rule = GameTypeController::Instance().RuleType();
+  Telemetry::Count({"button", 1, "lobby_mode", "Online", "", Utils::LowerCase(NameOf(rule))});
   LobbyTap::Click();
-  if (LobbyTap::IsOffline("ONLINE_MSG_TOKEN")) return;
-  Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE));
+  if (LobbyTap::IsOffline("ONLINE_MSG_TOKEN") || QuickStart(isExpert)) return;
+  const bool offersPrivate = Variant(ExperimentController::ExperimentNames::PARCHISI_PRIVATE_SURFACING) > 1;
+  Run(ActionShowOnlineGamePopup::Create(rule, GameType::NONE, {.showInvite = offersPrivate}));
+}
+
+// A new player gets to a table without choosing one.
+bool LobbyModes::QuickStart(bool isExpert) {
+  constexpr std::int64_t kUsualBet = 500;
+  const UserModel* user = UserController::GetCurrentUser();
+  const int variant = Variant(ExperimentController::ExperimentNames::PARCHISI_ONLINE_QUICK_START);
+  if (!user || user->GamesPLayed > 0 || (variant != 2 && variant != 3)) return false;
+  const GameType type = variant == 3 ? GameType::TYPE_4p : GameType::TYPE_1v1;
+  const auto bets = user->daruBets.find(UserModel::KeyOf(RuleType::PARCHEESI, type));
+  const bool hasBets = bets != user->daruBets.end() && !bets->second.BetAmount.empty();
+  const std::int64_t bet = hasBets ? bets->second.BetAmount.front() : kUsualBet;
+  if (user->Coins < bet) {
+    Run(ActionShowInsufficientFundsPopup::Create("coins", bet, true));
+    return true;
+  }
+  ChestBlocker->SetActive(true);
+  Utils::ShowSpinner(OnlineButton->entity());
+  GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, type, bet,
+                                         {.SideColor = engine::Color(0, 1, 0), .IsExpert = isExpert});
+  return true;
+}
+
+void LobbyModes::RemoveOnlineSpinner() {
+  Utils::HideSpinner(OnlineButton->entity());
+  ChestBlocker->SetActive(false);
+}
+
+void LobbyModes::OnTeamUpPressed() {
+  const RuleType rule = GameTypeController::Instance().RuleType();
+  Telemetry::Count({"button", 1, "lobby_mode", "2v2", NameOf(rule)});
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline("PRIVATE_MSG_TOKEN")) return;
+  Run(ActionShowOnlineGamePopup::CreateOnline(GameType::TYPE_2v2, rule));
+}
+
+void LobbyModes::PrivateGamePopup() {
+  const RuleType rule = GameTypeController::Instance().RuleType();
+  Telemetry::Count({"button", 1, "lobby_mode", "Friends"});
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline("PRIVATE_MSG_TOKEN")) return;
+  const bool hasVideo = Variant(ExperimentNames::PARCHISI_AUDIO_VIDEO_CHAT) > 0;
+  Run(hasVideo ? ActionShowOnlineGamePopup::CreatePrivateWithVideoEnabled("", rule, true)
+               : ActionShowOnlineGamePopup::CreatePrivate("", rule));
+}
+
+void LobbyModes::OflineGamepopup() {
+  Telemetry::Count({"button", 1, "lobby_mode", "Local"});
+  LobbyTap::Click();
+  LobbyTap::Open(POPUPS.LOCAL_GAME_START);
 }
 
 void LobbyModes::OnComputerGamePressed() {
@@ -21,4 +162,9 @@ void LobbyModes::OnComputerGamePressed() {
   Run(ActionShowOnlineGamePopup::CreateOffline());
 }
 
-void LobbyModes::RemoveOnlineSpinner() { Utils::HideSpinner(OnlineButton); }
+void LobbyModes::OnRushButtonClicked() {
+  Telemetry::Count({"button", 1, "lobby_mode", "Online", "", Utils::LowerCase(NameOf(RuleType::PARCHISI_RUSH))});
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline("ONLINE_MSG_TOKEN")) return;
+  Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHISI_RUSH, GameType::NONE));
+}

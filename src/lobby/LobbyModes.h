@@ -1,17 +1,50 @@
 #pragma once
-// The cards that lead into a game.
+// The cards that lead into a game, in a row that slides sideways.
 
 #include "engine/Component.h"
 
+namespace engine {
+class Button;
+class ScrollView;
+class Tween;
+}  // namespace engine
+class QJLanguageSupport;
+class UIComponent;
+
 class LobbyModes : public engine::Component {
  public:
+  // ---- Taps, some of them by links and other features
   void OnlineStartgamepopup(bool isExpert);
+  void OnTeamUpPressed();
+  void PrivateGamePopup();
+  void OflineGamepopup();  // several players around this device
   void OnComputerGamePressed();
+  void OnRushButtonClicked();
+
+  // ---- By the lobby
+  void FitToScreen();
+  void ScrollMenu();   // all cards past the player, until he touches them
+  void SetGameType();  // the cards of the present one
+  void CheckAndSetParchisiRushButton();
   void RemoveOnlineSpinner();
 
  private:
-  engine::Ref<engine::Entity> OnlineButton;
+  engine::Routine Slide();
+  void StopSlide();
+  void CheckOnlinePointerButtonn();
+  bool QuickStart(bool isExpert);
 
-  FIELDS(OnlineButton)
-  OPERATIONS(OnlineStartgamepopup, OnComputerGamePressed)
+  engine::Ref<engine::ScrollView> MenuScroll;
+  engine::Ref<engine::Button> OnlineButton, TwoVsTwoButton, ParchisiRushButton;
+  engine::Ref<UIComponent> RushLook;
+  engine::Ref<QJLanguageSupport> RushModeUnlockText;
+  engine::Ref<engine::Entity> RushLock;      // what is seen while it is closed
+  engine::Ref<engine::Entity> HandPointer;   // at the first game
+  engine::Ref<engine::Entity> ChestBlocker;  // nobody opens a chest on the way to it
+  engine::Ref<engine::Tween> slide_;
+
+  FIELDS(MenuScroll, OnlineButton, TwoVsTwoButton, ParchisiRushButton, RushLook, RushModeUnlockText, RushLock,
+         HandPointer, ChestBlocker)
+  OPERATIONS(OnlineStartgamepopup, OnTeamUpPressed, PrivateGamePopup, OflineGamepopup, OnComputerGamePressed,
+             OnRushButtonClicked)
 };

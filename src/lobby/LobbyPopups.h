@@ -1,17 +1,14 @@
 #pragma once
-// The popups that come by themselves as the player enters the lobby, one at a time.
+// The popups that come by themselves as the player enters the lobby.
 
+#include "actions/IAction.h"
 #include "engine/Component.h"
 
 class LobbyPopups : public engine::Component {
  public:
-  void CheckAndShowStarterPackPopup() {}
-  void checkAndShowEventEndRewards() {}
-  void CheckAndShowPiggyResetTimerPopup() {}
-  void CheckAndShowMiniEventUncollectedRewards() {}
-  void CheckAndShowInterstitialAds() {}
-  void CheckAndShowLevelUpPopup() {}
-  void CheckAndShowRatingPopupAndInterstitial() {}
-  void CheckAndShowNoAdsPopup() {}
-  void CheckAndShowDiceLandIntroPopup(bool isFetchComplete) {}
+  // As soon as the lobby is there and nothing is open, so they come one at a time, in the order of these calls. Those
+  // that are still to come when the player leaves the lobby don't come.
+  void ShowInTurn(const ActionPtr& popup);
+
+  void CheckAndShowRatingPopupAndInterstitial();
 };

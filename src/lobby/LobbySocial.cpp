@@ -7,6 +7,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
+#include "sdk/StatsController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
@@ -33,3 +34,15 @@ void LobbySocial::OnFBginLoginlicked() {
 }
 
 void LobbySocial::ResetFBButton() { Utils::HideSpinner(FBLoginButton); }
+
+void LobbySocial::AskForLogin() {
+  if (LobbyTap::IsOffline()) return;
+  const auto logOut = [] {
+    Telemetry::Count({"button", 1, "force_logout_fb_button", "logout"});
+    if (StatsController* stats = StatsController::GetInstance()) stats->setPid("");
+    LoginController::Instance().OnLogout(false);
+  };
+  Run(ActionShowGenericPopup::Create(
+      "LOGOUT", "Please re-login using your Facebook account to update your friends list in the game",
+      {.primary = {this, logOut}, .primaryButtonText = "LOGOUT", .showClose = false, .backButtonClose = false}));
+}

@@ -10,6 +10,7 @@ class LobbySocial : public engine::Component {
   void ShowFBLogin();  // where he has none
   void OnFBginLoginlicked();
   void ResetFBButton();
+  void AskForLogin();  // the network has forgotten him
 
  private:
   engine::Ref<engine::Entity> FBLoginButton;

@@ -18,6 +18,25 @@ namespace ActionUpdateLobbyHudCashCoin {
 ActionPtr Create(std::int64_t coins, std::int64_t cash, float duration);  // a negative amount leaves that counter
 }
 
+// ---- The tabs below, for popups that they open
+namespace ActionLobbyFooterHomeClick {
+ActionPtr Create();
+}
+namespace ActionLobbyFooterPopupClosed {
+ActionPtr Create();  // the badges may have changed, too
+}
+
+// ---- Badges
+enum class LobbySmallButtonType;
+namespace ActionUpdateNotifiactionBadge {
+ActionPtr Create(LobbySmallButtonType type);
+}
+
+// ---- The button of a campaign, as it is told now
+namespace ActionShowClevertapButton {
+ActionPtr Create();  // in its turn
+}
+
 // ---- Waiting
 namespace ActionHideLobbySpinner {
 ActionPtr Create();

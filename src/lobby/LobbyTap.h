@@ -21,13 +21,12 @@ inline bool IsOffline(const char* body = "OFFLINE_MSG_TOKEN") {
 // The answer of a button whose feature is still to come.
 inline void TellComing() { Run(ActionShowGenericPopup::Create("COMING_SOON_TITLE", "COMING_SOON_TEXT")); }
 
-// A popup, once there is one.
-inline void Open(int popup) {
-  PopupController& popups = PopupController::Instance();
-  if (const auto found = popups.GetPopup(popup))
-    popups.ShowPopup(found);
-  else
-    TellComing();
+// The popup of a feature. None for one that is still to come, which the player is told.
+inline PopupController::Popup GetPopup(int popup) {
+  PopupController::Popup found = PopupController::Instance().GetPopup(popup);
+  if (!found) TellComing();
+  return found;
 }
+inline void Open(int popup) { PopupController::Instance().ShowPopup(GetPopup(popup)); }
 
 }  // namespace LobbyTap

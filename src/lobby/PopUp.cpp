@@ -103,7 +103,7 @@ void PopUp::ChangePrimarySprite(bool setDefault) {
 }
 
 void PopUp::ChangeSecondarySprite(bool setDefault, int exp) {
-  if (setDefault) return secondaryButton_->SetColor(ButtonColor::Violet);
+  if (setDefault) return secondaryButton_->SetColor(ButtonColor::Pale);
   if (exp >= 2) secondaryButton_->SetColor(exp == 2 ? ButtonColor::Green : ButtonColor::Blue);
 }
 

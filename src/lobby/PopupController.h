@@ -65,11 +65,11 @@ class PopupController : public AbstractController<PopupController> {
   // Finds it, fills its view and shows it: ShowPopup<StorePopup>(POPUPS.STORE_POPUP_NEW, [=](auto& store) { ... })
   template <class View, class F>
   requires std::is_invocable_v<F, View&>
-  bool ShowPopup(int popupHash, F&& fill) {
+  bool ShowPopup(int popupHash, F&& fill, bool doNotBlock = false) {
     auto view = GetPopup<View>(popupHash);
     if (!view) return TellMissing(popupHash);
     std::invoke(std::forward<F>(fill), *view);
-    return ShowPopup(GetPopup(popupHash));
+    return ShowPopup(GetPopup(popupHash), doNotBlock);
   }
   void ShowStarterPackPopup(const engine::Ref<IGrantPopup>& storeReward, const IGrantPopup::GrantItems& grantItems);
 

@@ -1,28 +1,48 @@
 #pragma once
-// The picture of a player, wherever one is shown. At the table a ring around it runs down with the turn.
+// The picture of a player, wherever one is shown: one of the app's own or one from the net, his frame, his league. At
+// the table a ring around it runs down with the turn. See assets/lobby/ProfilePicture.xml.
 
 #include <string>
 
+#include "config/ItemRecords.h"
 #include "engine/Component.h"
 #include "engine/Math.h"
+#include "engine/Picture.h"
 
 class GamePlayer;
+struct DownloadRequest;
 namespace engine {
+class Bundle;
+class Button;
 class Image;
-}
+}  // namespace engine
+
+enum class LeagueBadgeType { None, Bronze, Silver, Gold, Master, Epic, Legend };
 
 class ProfilePicComponent : public engine::Component {
  public:
-  engine::Event<int> OnTimerEnd;  // of the ring, with the player's index
+  // ---- Who it is
 
+  // `sn_avatar_id` is one of the app's own pictures, or -1 for that of the social network, by his id there. Rooms also
+  // tell its address.
   void SetProfilePicture(const std::string& snuid, int sn_avatar_id = -1, const std::string& picURL = "");
   void SetColor(const engine::Color& color);  // of the player at the table
-  // The frame around it; the border where there is none, or none yet.
-  void SetInventoryFrameId(const std::string& frameId);
-  void SetInventoryFrameId(const GamePlayer& player);  // the one that he has in use
   void SetIndex(int index) { index_ = index; }
   int GetIndex() const { return index_; }
-  void SetOwn(bool isOwn) { isOwn_ = isOwn; }  // of the player at this device, who feels the warnings
+
+  // The border where there is no frame, or none yet. One that is still to come can be waited for.
+  void SetInventoryFrameId(const std::string& frameId, bool waitForDownloaded = false, bool showAnimatedFrame = true);
+  void SetInventoryFrameId(const GamePlayer& player);  // the one that he has in use
+  void SetFrame(const std::string& frameid);           // one that is fetched by its id, without a bundle
+  void ResetFrame() { DisableFrame(); }
+  void DisableFrame();
+
+  void SetLeagueBadge(int league);
+  void TurnOffLeagueBadge();
+  void DisableBadge() { TurnOffLeagueBadge(); }
+  static int ShowBadgeId(LeagueBadgeType badge);  // 0 for one that there isn't
+  enum class Status { Online, Offline };
+  void SetOnlineStatus(Status status);
 
   const engine::Ref<engine::Entity>& GetGiftBox() const { return GiftBox; }  // where gifts land; may be none
   void SetCrown();
@@ -30,38 +50,76 @@ class ProfilePicComponent : public engine::Component {
   void PlayerLeftOn();
   void PlayerLeftOff();
   void ResetUI();
+
+  // ---- A tap opens his profile, where the template says so.
+  void PlayerProfileButton();
+  void ShowEditProfile();  // the own one, and its editor
+  void ShowPLayerProfileFromDeepLink() { Start(AtFrameEnd(&ProfilePicComponent::PlayerProfileButton)); }
+  void ShowAvatarEditFromDeepLink() { Start(AtFrameEnd(&ProfilePicComponent::ShowEditProfile)); }
   void EnableProfileClick() { SetClick(true); }
   void DisableProfileClick() { SetClick(false); }
 
-  // The ring. A time that runs out stays so until it is stopped.
+  // ---- The ring. A time that runs out stays so until it is stopped.
+  engine::Event<int> OnTimerEnd;             // with the player's index
   void ProfilePictureTimer(float duration);  // seconds
   void ProfilePictureStopTimer();
   void UpdateTimer(float newTimer);  // seconds from its start on
   void HideTimer();
   bool IsTimerRunning() const { return isprofileTimer_; }
+  void SetOwn(bool isOwn) { isOwn_ = isOwn; }  // of the player at this device, who feels the warnings
 
  protected:
   void OnCreate() override;
   void OnEnable() override;
+  void OnStart() override;
+  void OnDestroy() override;
 
  private:
   using Group = engine::Ref<engine::Entity>;
 
+  bool SetProfilePicture();  // what is there already; false when it has to be fetched
+  void FetchProfilePicture(bool forceDownload);
+  void FetchFromNetwork();
+  void OnDownloadFailed(const DownloadRequest& request);
+  void OnFileArrived(const std::string& file);
+  void ShowPhoto(const engine::Sprite& photo);
+  void ShowAvatar(const engine::Sprite& avatar);
   void SetClick(bool on);
+  engine::Routine AtFrameEnd(void (ProfilePicComponent::*open)());
+
+  void OnBundleLoaded(const std::string& type, const std::string& name);
+  void StopWaitingForFrame();
+  void ShowFrameFile();
+  bool ShowAnimatedFrame(const std::string& frameId, engine::Bundle& bundle);
+
+  // ProfilePicTimer.cpp
   engine::Routine RunDown(float duration);
   engine::Routine FadeTimer();
   engine::Routine Pulse();
   void Warn(float fill);
+  void SendOpponentInactive(int level);
 
-  engine::Ref<engine::Image> DefaultAvatar, FillImage, Border, Frame;
-  Group PlayerLeft, Crown, GiftBox;
-  std::string SnUid, SnAvatarId, frameId_;
+  engine::Ref<engine::Image> DefaultAvatar, FbAvatar, LeagueBadgeImg, FillImage, Border, Frame;
+  Group PlayerLeft, Crown, GiftBox, OnlineStatusImage, frameAnimationContainer;
+  engine::Ref<engine::Button> PlayerProfile;
+  std::vector<engine::Sprite> LeagueSprites;  // by LeagueBadgeType
+  bool IsPlayerProfile = false;
+
+  std::string SnUid, SnAvatarId, FBUrl;
+  engine::Sprite DefaultAvatarSprite;
+  engine::Color color_;  // of the default avatar
+  int failCount_ = 0;
+  std::string frameId_, frameFile_;
+  FrameInfo waitingForFrame_;  // while its bundle is on the way
+
   int index_ = -1;
   bool isOwn_ = false;
   engine::Color fillImageInitialColor_;
   bool isprofileTimer_ = false;  // it runs, or has run out and was not stopped
   bool isTimerPlaying = false;   // a warning
   float _totalTimeDuration = 0;
+  int opponentInactiveLevel_ = -1;  // the highest that was told in this turn
 
-  FIELDS(DefaultAvatar, FillImage, Border, Frame, PlayerLeft, Crown, GiftBox, index_)
+  FIELDS(DefaultAvatar, FbAvatar, LeagueBadgeImg, FillImage, Border, Frame, PlayerLeft, Crown, GiftBox,
+         OnlineStatusImage, frameAnimationContainer, PlayerProfile, LeagueSprites, IsPlayerProfile, index_)
 };

@@ -22,6 +22,13 @@ const char* LanguageName(Languages language) {
   return engine::TypeOf<Languages>()->words[index >= 0 && index < kLanguageCount ? index : 0];
 }
 
+const char* LanguageCode(Languages language) {
+  static constexpr const char* kCodes[kLanguageCount] = {"en",    "en",    "hi", "bn", "it", "de", "id",    "ms",
+                                                         "pt-PT", "pt-BR", "ar", "ur", "es", "fr", "es-419"};
+  const int index = static_cast<int>(language);
+  return kCodes[index >= 0 && index < kLanguageCount ? index : 0];
+}
+
 std::string PutIn(std::string text, const TextArguments& arguments) {
   for (const auto& [name, value] : arguments) ReplaceAll(text, "%" + name + "%", value);
   return text;

@@ -32,6 +32,7 @@ ENUM_WORDS(Languages, "NONE", "ENGLISH", "HINDI", "BANGLA", "ITALIAN", "GERMAN",
            "BRAZIL_PORTUGESE", "ARABIC", "URDU", "SPANNISH", "FRENCH", "AMERICAN_SPANISH")
 constexpr int kLanguageCount = 15;
 const char* LanguageName(Languages language);
+const char* LanguageCode(Languages language);  // "pt-BR"
 
 // Name and value of each %NAME% in a text, in the order in which they are put in.
 using TextArguments = std::vector<std::pair<std::string, std::string>>;

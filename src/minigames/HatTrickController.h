@@ -3,4 +3,11 @@
 
 #include "foundation/AbstractController.h"
 
-class HatTrickController : public AbstractController<HatTrickController> {};
+enum class HatTrickGameState { NEW, PAYMENT_PENDING, PAYMENT_DONE, FINISHED };
+
+class HatTrickController : public AbstractController<HatTrickController> {
+ public:
+  bool isEligibleForFeature() const;
+  void initializeHatTrickRewardObject();                                // from what the server told of the player
+  HatTrickGameState currentHatTrickGameState = HatTrickGameState::NEW;  // which is when a free turn is due
+};

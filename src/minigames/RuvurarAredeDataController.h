@@ -1,6 +1,19 @@
 #pragma once
 // The scratch cards.
 
-#include "foundation/AbstractController.h"
+#include <optional>
 
-class RuvurarAredeDataController : public AbstractController<RuvurarAredeDataController> {};
+#include "foundation/AbstractController.h"
+#include "foundation/Clock.h"
+#include "foundation/Questions.h"
+#include "minigames/ScratchCardRecords.h"
+
+class RuvurarAredeDataController : public AbstractController<RuvurarAredeDataController> {
+ public:
+  void SetUpRuvurarAredeUserData(const std::optional<RuvurarAredeUserDataDto>& data) { data_ = data; }
+  bool IsEligible() const { return Ask().variant("pawnmere_scratch_mania") > 1; }
+  bool CanPlayRuvurarAredeNow() const { return data_ && Utils::MillisecondsNow() >= data_->nextPlayableTimeStamp; }
+
+ private:
+  std::optional<RuvurarAredeUserDataDto> data_;
+};

@@ -18,7 +18,6 @@ class OnlineStartPopUp : public StartPopup {
   // The pages that the choices so far lead through.
   std::span<const ModeScreen> GetScreenList() const;
   void BackButton();
-  void RemoveBackButton();
   bool OnBack() override;
 
   // ---- Answers; each leads on

@@ -3,6 +3,7 @@
 #include "actions/PreGameSteps.h"
 #include "board/BurgerMenu.h"
 #include "config/ExperimentController.h"
+#include "engagement/BannerAdsController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
@@ -39,13 +40,18 @@ void StartPopup::OnCreate() {
 
 void StartPopup::OnPopupEnable() { betIndex_ = 0; }
 
+void StartPopup::ShowCloseButton(bool isShown) {
+  Popup()->CloseButton->entity().SetActive(isShown);
+  Popup()->ChangeOverlayTapType(isShown);
+}
+
 void StartPopup::Take(const Wish& wish) {
+  ShowCloseButton(true);
   ruleType_ = wish.ruleType;
   gameType_ = wish.gameType;
   pid_ = wish.pid;
   forOffline_ = wish.isOffline;
   showInvitePlayer_ = wish.showInvite;
-  isVideoAudioEnabled_ = wish.isVideoEnabled;
   if (forOffline_) ruleType_ = RuleType::PARCHEESI;
 }
 
@@ -124,17 +130,18 @@ void StartPopup::joinRoom() {
   const std::int64_t chosen = std::exchange(betAmount_, -1), bet = chosen == -1 ? BetAt(betIndex_) : chosen;
   Telemetry::Count({"debug", Variant(ExperimentController::ExperimentNames::DARU_DOTNET_CONNECT), "play_start",
                     gameType_ == GameType::TYPE_1v1 ? "2" : "4", "online", std::to_string(bet), ModeName()});
+  const bool isVideoEnabled = Toggle_AudioVideo && Toggle_AudioVideo->IsOn();
+  if (isVideoEnabled) BannerAdsController::Instance().HideBannerAds();
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
   if (user->Coins < bet) return AskFeatures().showInsufficientFunds(bet);
   Utils::ShowSpinner(StartButton->entity());
-  Join(bet, Toggle_AudioVideo && Toggle_AudioVideo->IsOn());
+  Join(bet, isVideoEnabled);
 }
 
 void StartPopup::ResetSpinner() { Utils::HideSpinner(StartButton->entity()); }
 
 void StartPopup::OnVideoAudioEnableDisable(bool isOn) {
-  isVideoAudioEnabled_ = isOn;
   Telemetry::Count({"audiovideo", 1, "toggle", isOn ? "True" : "False"});
 }
 

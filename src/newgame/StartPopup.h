@@ -26,11 +26,10 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
     RuleType ruleType = RuleType::NONE;
     GameType gameType = GameType::NONE;
     std::string pid;  // of the friend whom a table is for
-    bool isOffline = false, showInvite = false, isVideoEnabled = false;
+    bool isOffline = false, showInvite = false;
   };
   virtual void Initialize(const Wish& wish) = 0;
-  GameType GetGameType() const { return gameType_; }
-  void RemoveCloseButton() { Popup()->HideCloseButton(); }
+  void RemoveCloseButton() { ShowCloseButton(false); }  // until it is opened anew
 
   void OnPopupEnable() override;
   void OnPopupDisable() override { ResetSpinner(); }
@@ -40,7 +39,6 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void PlusButton() { StepBet(1); }
   void MinusButton() { StepBet(-1); }
   void SelectBetAmount(std::int64_t betAmount);  // of the next start only, whatever is shown
-  void ResetBetAmount() { betAmount_ = -1; }
 
   // ---- The start
   void OnStartClicked();
@@ -73,7 +71,7 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   TeamPartnerType partnerType_ = TeamPartnerType::NONE;
   engine::Color pawnColor_ = Constants::kRed;  // the one chosen last
   std::string pid_;
-  bool forOffline_ = false, showInvitePlayer_ = false, isVideoAudioEnabled_ = false;
+  bool forOffline_ = false, showInvitePlayer_ = false;
   int currentScreenIndex_ = 0;
   int betIndex_ = 0;
 
@@ -81,6 +79,7 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   GameType TypeOfBets() const;
   std::int64_t BetAt(int index) const;
   void StepBet(int way);
+  void ShowCloseButton(bool isShown);
   void joinRoom();
 
   std::int64_t betAmount_ = -1;  // set from outside; -1 for none

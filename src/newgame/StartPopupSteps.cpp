@@ -96,11 +96,11 @@ ActionPtr ActionShowOnlineGamePopup::CreateOnline(GameType gameType, RuleType ru
   return Show({.ruleType = ruleType, .gameType = gameType});
 }
 ActionPtr ActionShowOnlineGamePopup::CreatePrivate(const std::string& pid, RuleType ruleType) {
-  return CreatePrivateWithVideoEnabled(pid, ruleType, false);
+  return Show({.ruleType = ruleType, .gameType = GameType::TYPE_PRIVATE, .pid = pid});
 }
-ActionPtr ActionShowOnlineGamePopup::CreatePrivateWithVideoEnabled(const std::string& pid, RuleType ruleType,
-                                                                   bool videoEnabled) {
-  return Show({.ruleType = ruleType, .gameType = GameType::TYPE_PRIVATE, .pid = pid, .isVideoEnabled = videoEnabled});
+// The popup itself offers the video chat to those who have it.
+ActionPtr ActionShowOnlineGamePopup::CreatePrivateWithVideoEnabled(const std::string& pid, RuleType ruleType, bool) {
+  return CreatePrivate(pid, ruleType);
 }
 ActionPtr ActionShowOnlineGamePopup::CreateOffline() {
   return Show({.ruleType = RuleType::PARCHEESI, .isOffline = true});

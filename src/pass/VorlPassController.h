@@ -1,7 +1,10 @@
 #pragma once
 // The season pass.
 
+#include <vector>
+
 #include "foundation/AbstractController.h"
+#include "pass/VorlPassRecords.h"
 
 class VorlPassController : public AbstractController<VorlPassController> {
  public:
@@ -11,5 +14,29 @@ class VorlPassController : public AbstractController<VorlPassController> {
     Initialize();
   }
   engine::Event<> OnVorlPassReset, OnVorlPassSeasonEnded;
+
+  // ---- The season. Its configuration has the tiers and the looks.
+  void UpdateConfiguration(const VorlPassConfigData& config) { config_ = config; }
+  static const VorlPassData* Data();  // of the player; null without one
+  std::vector<VorlPassTierData> GetTiers() const;
+  VorlPassThemeData GetTheme() const;
+  bool IsFeatureEligible() const;
+  bool IsLevelEligible() const;
+  bool IsVorlPassRunning() const { return Data() && Data()->state == VorlPassState::Started; }
+  bool IsVorlPassInPromo() const { return Data() && Data()->state == VorlPassState::Promotion; }
   bool NameInGoldEnabled() const { return false; }  // for this player, in the running season
+
+  void RefreshVorlPassData() {}  // the server has changed it
+
+  // The running season has it for those who buy the gold pass, which the player can still do.
+  bool IsGoldReward(VorlPassReward::RewardType, const std::string&) const { return false; }
+
+  // ---- For the lobby, which shows the points of the last games
+  bool ShowGpProgressAnimation = false;
+  int oldProgressPoints = -1;  // until now shown
+
+ private:
+  engine::Json Season() const;  // for the player's variant
+
+  VorlPassConfigData config_;
 };

@@ -73,10 +73,10 @@ void DiceRollKelsa::OfferReRoll(LocalGameState& game, LocalGamePlayer& player, c
   reply.isInReRollTimeOut = true;
   // A third double would waste the turn, so there is nothing to show.
   reply.shouldShowPawnHighlight = player.SixRolledCount() < RoomRules::WASTE_TURN_COUNT - 1 || dice[0] != dice[1];
+  game.StoredDiceRollMeta = {{"0", dice}};  // the next roll keeps them, or throws again
   messenger_->BroadcastDiceRollUpdate_Parcheesi(*room_, reply);  // with the indices of the moves
   while (added-- > 0) player.RemoveDiceRollFromCurrentTurn();
-  game.StoredDiceRollMeta = {{"0", dice}};
-  game.GameStateEnum = GameStateEnum::WAITING_FOR_ROLL_ACTION;  // which throws again, or keeps these dice
+  game.GameStateEnum = GameStateEnum::WAITING_FOR_ROLL_ACTION;
 }
 
 void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, Dice dice, DiceRollAckPacket& reply) {

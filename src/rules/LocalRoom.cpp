@@ -151,8 +151,10 @@ bool LocalRoom::RemoveUser(const std::string& pid) {
   const auto& seated = game_.SeatedPlayers();
   const bool isHumanLeft =
       std::any_of(seated.begin(), seated.end(), [](const auto& seat) { return !seat.second->IsABot(); });
-  // The others go on waiting, and he may come back.
-  if (isHumanLeft && game_.GameStateEnum == GameStateEnum::PRE_GAME_START) return game_.RemovePlayer(pid) != nullptr;
+  // Before and after a game the others go on waiting, and he may come back.
+  const GameStateEnum state = game_.GameStateEnum;
+  if (isHumanLeft && (state == GameStateEnum::PRE_GAME_START || state == GameStateEnum::GAME_INACTIVE))
+    return game_.RemovePlayer(pid) != nullptr;
   if (isHumanLeft && game_.GetNoOfActivePlayers() >= 2) {
     RoomRules::GenerateAndAddPlayerEndMeta(game_, *leaver, -1);
   } else {

@@ -111,8 +111,10 @@ void Apply(LocalRoom& room, const PawnMoveAckPacket& packet) {
 
 bool LocalSimulationHandler::CanProcessPacket(const LocalGameState& game, const WsGameMessage<>& packet) const {
   if (!simulating_) return false;
-  const bool hasDice = game.IsParchisiMode() ? !game.StoredDiceRollMeta.empty() : !game.StoredDiceRollMetaOld.empty();
-  return hasDice || !dynamic_cast<const DiceRollActionPacket*>(&packet);
+  const auto* roll = dynamic_cast<const DiceRollActionPacket*>(&packet);
+  if (!roll) return true;
+  if (roll->MP.RRU) return RoomRules::GetStoredDiceReRollForPowerup(game)[0] >= 1;
+  return game.IsParchisiMode() ? !game.StoredDiceRollMeta.empty() : !game.StoredDiceRollMetaOld.empty();
 }
 
 void LocalSimulationHandler::ProcessSimulationPacket(LocalRoom& room, const InGamePacket& packet) {
@@ -272,7 +274,8 @@ void LocalSimulationHandler::TakeRoll(LocalRoom& room, const DiceRollAckPacket& 
     player->OnPowerupUsed(packet.PowerupId, packet.PowerupPrice, packet.NextPowerupPrice, packet.PowerupCount);
   if (packet.IsOvertaken) return;
 
-  if (packet.Index == simulatingIndex_) game.StoredDiceReRollMeta = packet.NextDiceReRollMeta;
+  RoomRules::ResetStoredReRollMeta(game);
+  if (packet.isInReRollTimeOut) game.StoredDiceReRollMeta = packet.NextDiceReRollMeta;
   if (!IsToReplay(room, packet.Index, packet.WasSimulated)) {
     Apply(room, packet);
   } else if (!packet.isInReRollTimeOut) {

@@ -6,6 +6,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
+#include "newgame/StartPopupSteps.h"
 #include "protocol/NetworkController.h"
 #include "protocol/OutgoingMessages.h"
 #include "session/FeatureQuestions.h"
@@ -105,7 +106,7 @@ void GameController::DisconnectInternal(bool forced, bool goToLobby) {
 
   StopAllRoutines();
   SceneController& scenes = SceneController::Instance();
-  if (scenes.IsInLobby()) return AskFeatures().resetBetSelection();
+  if (scenes.IsInLobby()) return Queue(ActionResetBetSelectPopup::Create());
   AskTutorials().resetTutorial(false);
   AskFeatures().resetGifts();
   scenes.loadLobbyScene(false);

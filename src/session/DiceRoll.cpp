@@ -20,6 +20,7 @@
 #include "session/TableQuestions.h"
 #include "session/TutorialQuestions.h"
 #include "startup/UserController.h"
+#include "store/PiggyController.h"
 
 namespace {
 
@@ -117,7 +118,8 @@ void GameController::CountWin(const ::WinMeta& meta) {
   ++user->gameWinsPerMode[::GameType::TYPE_4p];
   ++user->GamesWon;
   if (meta.PiggyUserContribution > 0)
-    AskFeatures().incrementPiggyWallet(Utils::Sum(meta.PiggyUserContribution, meta.PiggyGameContribution));
+    PiggyController::Instance().IncrementPiggyWallet(
+        Utils::Sum(meta.PiggyUserContribution, meta.PiggyGameContribution));
 }
 
 void GameController::HandTurnOnAfterRoll(const DiceRollAckPacket& packet, bool keepsBoard) {

@@ -38,14 +38,6 @@ InviteStatus InvitationOf(const InGameInvitePacket& packet) {
   return invite;
 }
 
-AbstractFriend PersonOf(const GamePlayer& player) {
-  return {.Pid = player.Pid,
-          .Name = player.Name,
-          .Snuid = player.Snuid,
-          .PicUrl = player.ProfilePicURL,
-          .SnAvatarId = player.Avatar};
-}
-
 }  // namespace
 
 void GameController::OnMessage(const std::string& text) {
@@ -129,10 +121,6 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
         if (GamePlayer* player = subject(help)) player->UpdatePowerupHighLightCells(help);
       }))
     return;
-  if (Handle<ProfileGetPacket>(packet, [&](const ProfileGetPacket& profile) {
-        if (GamePlayer* player = subject(profile)) player->OnProfileGet(profile);
-      }))
-    return;
   if (Handle<PlayerJoinVideoEnabledRoomUpdate>(packet, [&](const PlayerJoinVideoEnabledRoomUpdate& update) {
         GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(update.Pid) : nullptr;
         if (player) player->UpdatePlayerVideoEnableRoomJoinInfo(update);
@@ -146,6 +134,7 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       handle(&Self::ProcessCloseConnectionAck) || handle(&Self::ProcessRematchAck) ||
       handle(&Self::ProcessRematchRequest) || handle(&Self::ProcessRematchDecline) ||
       handle(&Self::ProcessGenericTaskProgressUpdate) || handle(&Self::ProcessInGameRewards) ||
+      handle(&Self::ProcessProfileGetPacket) || handle(&Self::ProcessFriendRequestUpdate) ||
       handle(&Self::ProcessInGamePurchase) || handle(&Self::ProcessReplaceWithBot);
 }
 

@@ -21,8 +21,6 @@ struct FeatureQuestions : QuestionSheet {
   // ---- The player's things
   Question<std::string()> chestSlotStatus{"chestSlotStatus", std::string("0000")};  // a digit for each slot
   Question<void(const WinMeta& meta, const std::string& chestId)> addToChestSlot{"addToChestSlot"};
-  Question<void(std::int64_t amount)> incrementPiggyWallet{"incrementPiggyWallet"};
-  Question<void()> rememberPiggyBalance{"rememberPiggyBalance"};
   Question<void(const std::string& type, const std::string& id)> addToInventory{"addToInventory"};
   Question<void(const std::string& type, const std::string& id)> equip{"equip"};
   Question<void()> refreshEmojis{"refreshEmojis"};  // one was bought at the table
@@ -57,9 +55,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<void(int playerIndex)> showGifts{"showGifts"};  // for that player
   Question<void(const std::string& currency)> openStore{"openStore"};
   Question<void(std::int64_t price)> showInsufficientCash{"showInsufficientCash"};  // for another roll
-  Question<std::string()> selectedPowerUp{"selectedPowerUp"};                       // its id
-  Question<void()> resetPowerUpSelection{"resetPowerUpSelection"};                  // and hides what he chooses from
-  Question<void(bool isOn)> setAutoBotOfPowerUps{"setAutoBotOfPowerUps"};           // the server plays for the player
   Question<std::string()> collectionIcon{"collectionIcon"};                         // a sprite's name, once it is there
   Question<bool()> isAchievementShown{"isAchievementShown"};                        // the dialogue about a finished one
 
@@ -73,8 +68,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<void(const std::string& giftId, const std::string& from, const std::string& to)> animateGift{"animateGift"};
   Question<void()> showNoLeaguesRewardNotice{"showNoLeaguesRewardNotice"};
   Question<void(std::int64_t price)> showInsufficientFunds{"showInsufficientFunds"};
-  Question<void()> resetBetSelection{"resetBetSelection"};
-  Question<void()> showOnlineStartPopup{"showOnlineStartPopup"};
   Question<void(const std::vector<std::string>& dice)> chooseDice{"chooseDice"};
   Question<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest{"openFirstGameChest"};
 };

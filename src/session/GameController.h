@@ -167,6 +167,15 @@ class GameController : public AbstractController<GameController> {
   void SendAutoPlayOffRequest();
   void BotStuckStat();
 
+  // ---- Other players, by their ids
+
+  void SendViewProfilePacket(int userIdx);  // the answer opens his profile
+  void SendFriendRequest(const std::string& pid);
+  void SendRemoveFriend(const std::string& pid);
+  void BlockUser(const std::string& pid);
+  void UnBlockUser(const std::string& pid);
+  void SendBlockUser(const std::string& pid, bool isBlocked);  // also of muted ones
+
   // ---- What is shown
 
   bool ShouldShowPawnHighlight() const;
@@ -319,6 +328,10 @@ class GameController : public AbstractController<GameController> {
   void onPlayerTimerEnd(const GameEventSystem::Data& data);
   void CheckAndSendBotStuckAt(std::string place);
   engine::Routine TellStuckBot(std::string place);
+
+  // Social.cpp
+  void ProcessProfileGetPacket(const ProfileGetPacket& profile);
+  void ProcessFriendRequestUpdate(const FriendRequestUpdatePacket& update);
 
   // GameEnd.cpp, NextGame.cpp, Notices.cpp
   void ProcessGameEnd(const GameEndPacket& packet);

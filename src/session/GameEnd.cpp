@@ -24,6 +24,7 @@
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
 #include "startup/UserController.h"
+#include "store/PiggyController.h"
 
 void GameController::ResetBoardActions(bool onlyResetEvents) {
   ActionController::Instance().OnStateChangeEvent(ResetBoardEventArgs());
@@ -129,7 +130,7 @@ void GameController::CountGameEnd(const GameEndPacket& packet) {
     DaruCache::SetBotGamesPlayed(DaruCache::BotGamesPlayed() + 1);
   }
   if (hasWon && packet.WinMeta.PiggyUserContribution >= 1)
-    AskFeatures().incrementPiggyWallet(
+    PiggyController::Instance().IncrementPiggyWallet(
         Utils::Sum(packet.WinMeta.PiggyUserContribution, packet.WinMeta.PiggyGameContribution));
   if (hasWon || wonChest) AddChest(packet.WinMeta, game.RoomId);
 }

@@ -124,6 +124,7 @@ void GameSimulator::Clear() {
   simulatedDRAPackets_.clear();
   simulatedPMAPacket_.reset();
   isMoveSent_ = isStateAsked_ = isOffered_ = false;
+  GameEventSystem::Instance().TriggerEvent(std::string(GameEventSystem::SERVER_ACK), true);  // nothing moves by itself
 }
 
 // ---- What the player does
@@ -154,6 +155,7 @@ void GameSimulator::ClientSendMessage(const WsGameMessage<>& message) {
 
 // Who moves a pawn keeps the dice that he could have thrown again.
 void GameSimulator::EndOffer(int index) {
+  powerupId_ = "0";  // it was paid with the offer
   LocalGameServer::Instance().OnClientMessage(DiceRollActionPacket(index, "0", false, true, true));
 }
 
@@ -234,6 +236,7 @@ void GameSimulator::TakeLeave(const RoomUpdatePacket& update) {
 }
 
 void GameSimulator::TakeRoll(DiceRollAckPacket roll) {
+  if (Session().notInSameRoom(roll.RoomId)) return;
   roll.ServerMsg = true;
   if (roll.Index == Session().MyIndex())
     isOffered_ = roll.isInReRollTimeOut && simulatedDRAPackets_.size() < 2;
@@ -265,7 +268,10 @@ void GameSimulator::TakeRoll(DiceRollAckPacket roll) {
   Allow();
   GameEventSystem::Instance().TriggerEvent(std::string(GameEventSystem::SERVER_ACK), roll.isFromProcessChaal);
   if (moves) Start(TakeMoveAtEndOfFrame(*moves));
-  if (isNew) Session().ProcessMessage(roll);
+  if (isNew) return Session().ProcessMessage(roll);
+  const auto& nudge = roll.reRollNudgeMetaData;
+  if (nudge.ShouldShowNudge)
+    Run(ActionUpdateReRollTimerAndShowNudge::create(nudge.NudgeId, static_cast<float>(nudge.NewReRollTimer / 1000)));
 }
 
 engine::Routine GameSimulator::TakeMoveAtEndOfFrame(PawnMoveAckPacket move) {
@@ -274,6 +280,7 @@ engine::Routine GameSimulator::TakeMoveAtEndOfFrame(PawnMoveAckPacket move) {
 }
 
 void GameSimulator::TakeMove(PawnMoveAckPacket move) {
+  if (Session().notInSameRoom(move.RoomId)) return;
   isMoveSent_ = isOffered_ = false;
   const std::optional<PawnMoveAckPacket> predicted = std::exchange(simulatedPMAPacket_, {});
   const bool isCorrect = !predicted || WasPawnMoveSimulationCorrect(*this, move, *predicted);
@@ -294,6 +301,5 @@ void GameSimulator::AskForState(const char* mismatch) {
   Count("force_reconnect", mismatch);
   Clear();
   Session().Game()->CompositeMovePawn = nullptr;
-  GameEventSystem::Instance().TriggerEvent(std::string(GameEventSystem::SERVER_ACK), true);  // nothing moves by itself
   Session().SendReinitializeRequest();
 }

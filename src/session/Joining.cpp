@@ -16,6 +16,7 @@
 #include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/PiggyController.h"
 
 namespace {
 
@@ -64,7 +65,7 @@ void GameController::ResetOldGame() {
   startGameSent_ = isPrivateTableHost_ = isGameEndingForRushMode_ = false;
   PiggyAnimShownForGame = ChestAnimShownForGame = false;
   joinStartTime_ = 0;
-  AskFeatures().rememberPiggyBalance();
+  PiggyController::Instance().setOldPiggyBalance();
   Cancel("miniEventKeys");
   Cancel("retryJoin");
   Cancel("noRoom");

@@ -5,14 +5,15 @@
 #include "actions/ResultSteps.h"
 #include "actions/TableSteps.h"
 #include "config/ExperimentController.h"
-#include "engine/Tween.h"
 #include "engagement/AdsController.h"
 #include "engagement/SliderNotificationController.h"
+#include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "newgame/StartPopupSteps.h"
 #include "protocol/NetworkController.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/RoomUpdateMessages.h"
@@ -105,7 +106,8 @@ void GameController::PlayAfterTutorial(const std::string& label) {
   for (const auto& confetti : engine::AllTagged("ftueConfetti")) engine::Destroy(confetti);
   GameEventSystem::Instance().RegisterForEvent(GameEvents::NEXT_GAME_START, this,
                                                &GameController::NewGameStartEventForStats);
-  if (!NetworkController::Instance().IsUserOffline()) return AskFeatures().showOnlineStartPopup();
+  if (!NetworkController::Instance().IsUserOffline())
+    return Queue(ActionShowOnlineGamePopup::Create(::RuleType::PARCHEESI, ::GameType::TYPE_1v1, {.autoStart = true}));
   auto leave = [this] { Disconnect(true, false); };
   Queue(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN",
                                        {.primary = {this, leave}, .secondary = {this, leave}}));

@@ -34,9 +34,10 @@ void RematchCard::Initialize(const GamePlayer& player) {
 }
 
 void RematchCard::UpdateStatus(RematchStatus status) {
-  AcceptLayer->SetActive(status == RematchStatus::ACCEPT);
-  WaitingLayer->SetActive(status == RematchStatus::PENDING);
-  RejectLayer->SetActive(status == RematchStatus::REJECT);
+  for (const auto& [layer, answer] : {std::pair(&AcceptLayer, RematchStatus::ACCEPT),
+                                      {&WaitingLayer, RematchStatus::PENDING},
+                                      {&RejectLayer, RematchStatus::REJECT}})
+    for (const auto& part : *layer) part->SetActive(status == answer);
 }
 
 void RematchPopup::Initialize(const std::vector<std::string>& pids, int autoStartCountDown) {

@@ -22,7 +22,7 @@ class RematchCard : public engine::Component {
  private:
   engine::Ref<engine::Label> Name;
   engine::Ref<ProfilePicComponent> ProfileComponent;
-  engine::Ref<engine::Entity> AcceptLayer, RejectLayer, WaitingLayer;
+  std::vector<engine::Ref<engine::Entity>> AcceptLayer, RejectLayer, WaitingLayer;  // one of them is shown
 
   FIELDS(Name, ProfileComponent, AcceptLayer, RejectLayer, WaitingLayer)
 };

@@ -2,12 +2,10 @@
 
 #include "board/BoardNotices.h"
 #include "board/Side.h"
-#include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
-#include "engagement/AdsController.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
@@ -16,6 +14,7 @@
 #include "protocol/WinMeta.h"
 #include "session/GameController.h"
 #include "session/ResultQuestions.h"
+#include "session/VideoOffer.h"
 #include "startup/UserController.h"
 
 COMPONENT(ResultCard)
@@ -33,9 +32,9 @@ void WearColor(ProfilePicComponent& picture, int playerIndex) {
 }
 
 void ResultCard::Reset() {
-  for (const Part& part : {KillScorelayer, Crown, AddFriendRoot, DoubleupTooltip, RecoverTooltip})
-    part->SetActive(false);
+  for (const Part& part : {KillScorelayer, Crown, AddFriendRoot}) part->SetActive(false);
   AddFriendToolTip->entity().SetActive(false);
+  video_->Hide();
   for (const auto& label : {Name, BigName, CoinAmount}) label->SetText("");
 }
 
@@ -49,9 +48,8 @@ void ResultCard::SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount
   WearColor(*ProfilePic, player.Index);
   SetName(player, isMine, isLocalGame);
 
-  totalAmount_ = player.Reward;
-  const bool showsCoins = !isLocalGame && player.Rank >= 1 && totalAmount_ >= 1;
-  CoinAmount->SetText(Utils::GetLocaleNumber(totalAmount_));
+  const bool showsCoins = !isLocalGame && player.Rank >= 1 && player.Reward >= 1;
+  CoinAmount->SetText(Utils::GetLocaleNumber(player.Reward));
   CoinAmount->entity().SetActive(showsCoins);
   CoinImg->SetActive(showsCoins);
   PiggyCoinAmount->SetText(Utils::GetLocaleNumber(piggyAmount));
@@ -85,8 +83,6 @@ void ResultCard::SetKillScore(const std::string& score) {
   KillScoreAmount->SetText(score);
   KillScorelayer->SetActive(true);
 }
-
-void ResultCard::HidePiggy() { PiggyCoinImage->SetActive(false); }
 
 void ResultCard::UpdatePlayerToolTip(bool active, const std::string& localeKey) {
   PlayerToolTip->entity().SetActive(active);
@@ -130,36 +126,3 @@ void ResultCard::OnFriendReqAccepted(const std::string& pid) {
 }
 
 void ResultCard::OnDestroy() { AskResults().OnFriendReqAccept.RemoveOwner(this); }
-
-// ---- Rewarded videos
-
-void ResultCard::SetAdsLayer(bool myCard, bool isEligible) {
-  const bool isOffered =
-      myCard && isEligible && AdsController::Instance().IsRewardedVideoAvailable(AdsController::RewardedPlacements::REGAIN_COINS) &&
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::DARU_RECOVER_COINS_ADS) >= 2 &&
-      !GameController::Instance().IsLightResultScreen();
-  doubleUpVisible_ = isOffered && totalAmount_ >= 1;
-  recoverVisible_ = isOffered && totalAmount_ < 1;
-  RestoreAdsState();
-}
-
-void ResultCard::HideRecoverCoins() {
-  DoubleupTooltip->SetActive(false);
-  RecoverTooltip->SetActive(false);
-}
-
-void ResultCard::RestoreAdsState() {
-  DoubleupTooltip->SetActive(doubleUpVisible_);
-  RecoverTooltip->SetActive(recoverVisible_);
-}
-
-// The lobby offers the video.
-void ResultCard::LeaveForVideo(const char* kingdom, std::int64_t reward) {
-  Telemetry::Count({"button", 1, kingdom, "result_screen"});
-  GameController::Instance().SetRewardedAdsParams(reward);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-  GameController::Instance().Disconnect(true, false);
-}
-
-void ResultCard::OnDoubleupPressed() { LeaveForVideo("double_up_win", totalAmount_); }
-void ResultCard::OnRecoverCoinsPressed() { LeaveForVideo("recover_coins", 0); }

@@ -10,6 +10,7 @@ struct PlayerEndMeta;
 struct WinMeta;
 class ProfilePicComponent;
 class ToolTipInCard;
+class VideoOffer;
 namespace engine {
 class Button;
 class Label;
@@ -21,17 +22,12 @@ class ResultCard : public engine::Component {
   // The piggy amount is what the winner's bank gets. Without a rank he has left before the end.
   void SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount, bool isLocalGame);
   void SetKillScore(const std::string& score);
-  void HidePiggy();
+  const engine::Ref<engine::Entity>& PiggyBadge() const { return PiggyCoinImage; }
   bool hasPid(const std::string& pid) const { return pid_ == pid; }
   void UpdatePlayerToolTip(bool active, const std::string& localeKey);
 
-  // A video doubles what he has won, or brings back what he has lost.
-  void SetAdsLayer(bool myCard, bool isEligible);
-  void HideRecoverCoins();
-  void RestoreAdsState();  // after they were hidden for a picture
+  const engine::Ref<VideoOffer>& Video() const { return video_; }
 
-  void OnDoubleupPressed();
-  void OnRecoverCoinsPressed();
   void OnAddFriendPressed();
 
  protected:
@@ -44,23 +40,20 @@ class ResultCard : public engine::Component {
   void SetName(const PlayerEndMeta& player, bool isMine, bool isLocalGame);
   void SetAddFriend(const PlayerEndMeta& player, bool isMine);
   void OnFriendReqAccepted(const std::string& pid);
-  void LeaveForVideo(const char* kingdom, std::int64_t reward);
 
   engine::Ref<ProfilePicComponent> ProfilePic;
   engine::Ref<ToolTipInCard> PlayerToolTip, AddFriendToolTip;
   engine::Ref<engine::Label> Name, BigName, CoinAmount, KillScoreAmount, PiggyCoinAmount;
-  Part CoinImg, Crown, KillScorelayer, PiggyCoinImage, DoubleupTooltip, RecoverTooltip, AddFriendRoot, AddFriendReqSent;
+  Part CoinImg, Crown, KillScorelayer, PiggyCoinImage, AddFriendRoot, AddFriendReqSent;
   Part Own;  // behind the local player's row; the winner needs none
   engine::Ref<engine::Button> AddFriendButton;
+  engine::Ref<VideoOffer> video_;
 
-  std::int64_t totalAmount_ = 0;  // of coins won
-  bool doubleUpVisible_ = false, recoverVisible_ = false;
   std::string pid_;
 
-  OPERATIONS(OnDoubleupPressed, OnRecoverCoinsPressed, OnAddFriendPressed)
+  OPERATIONS(OnAddFriendPressed)
   FIELDS(ProfilePic, PlayerToolTip, AddFriendToolTip, Name, BigName, CoinAmount, KillScoreAmount, PiggyCoinAmount,
-         CoinImg, Crown, KillScorelayer, PiggyCoinImage, DoubleupTooltip, RecoverTooltip, AddFriendRoot,
-         AddFriendReqSent, AddFriendButton, Own)
+         CoinImg, Crown, KillScorelayer, PiggyCoinImage, AddFriendRoot, AddFriendReqSent, AddFriendButton, video_, Own)
 };
 
 // In finishing order; who left before the end comes last.

@@ -2,8 +2,8 @@
 
 #include "actions/ActionController.h"
 #include "actions/PreGameSteps.h"
-#include "engine/Attribution.h"
 #include "engine/Analytics.h"
+#include "engine/Attribution.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -11,7 +11,6 @@
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
-#include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
@@ -26,14 +25,14 @@
 #include "session/ResultPopupLayers.h"
 #include "session/ResultPopupNextBtn.h"
 #include "session/ResultQuestions.h"
+#include "session/ShareResult.h"
 #include "session/TimeTrackerController.h"
+#include "session/VideoOffer.h"
 #include "startup/UserController.h"
 
 using engine::Ref;
 
 COMPONENT(ResultPopup)
-COMPONENT(ResultPopupChestLayer)
-COMPONENT(ResultPopupPiggyLayer)
 
 namespace {
 
@@ -59,7 +58,7 @@ void ResultPopup::SetResults(const WinMeta& results, const Ending& ending) {
   const std::vector<PlayerEndMeta> players = InFinishingOrder(winMeta);
   const int rank = myCardIndex_ < 0 ? -1 : players[static_cast<std::size_t>(myCardIndex_)].Rank;
   TellEnd(rank, ending.isFirstBotRoom);
-  if (rank == 1) engine::DelayedCall(0.05f, this, &ResultPopup::HandleChest);
+  if (rank == 1) engine::DelayedCall(0.05f, this, [this] { gains_->Show(winMeta, ResultCards[0]->PiggyBadge()); });
 
   pawnmerelogo->SetActive(false);
   for (const Button& button : {NextBtn, CameraBtn, ShareBtnV1, OkayBtn}) button->SetInteractable(true);
@@ -85,7 +84,7 @@ bool ResultPopup::FillCards(const Ending& ending) {
     card.Reset();
     card.SetResult(player, winMeta.PiggyUserContribution, ending.isLocalGame);
     if (ending.isRushMode && player.Rank > 0) card.SetKillScore(std::to_string(player.GameScore));
-    card.SetAdsLayer(isMine, isCheapGame && player.Reward <= 3000);
+    card.Video()->Offer(isMine && isCheapGame, player.Reward);
     isWorthASound |= IsWorthASound(player, ending);
   }
   return isWorthASound && !ending.justToRefresh;
@@ -153,33 +152,6 @@ void ResultPopup::ShowOnlineButtons(const Ending& ending) {
   if (ending.isPrivate) SpectateBtnSecondary->SetInteractable(!game || !game->IsWaitingForRematch());
 }
 
-// ---- What the winner gets
-
-void ResultPopup::HandleChest() {
-  const ResultQuestions& ask = AskResults();
-  const std::string& type = winMeta.ChestType;
-  if (Session().IsPrivate() || Session().ChestAnimShownForGame || !ask.isChestFeaturePresent() ||
-      (type.empty() && AskFeatures().chestSlotStatus() != "1111"))
-    return HandlePiggy();
-  Session().ChestAnimShownForGame = true;
-  ask.onChestShown(type);
-  ChestLayer->ShowChest(winMeta, {this, &ResultPopup::OnChestAnimationComplete});
-}
-
-void ResultPopup::HandlePiggy() {
-  const ResultQuestions& ask = AskResults();
-  const bool getsNothing = winMeta.PiggyUserContribution < 1 &&
-                           (!ask.isPiggyFeaturePresent() || TheUser().piggy_turned_on || Session().IsPrivate());
-  if (Session().PiggyAnimShownForGame || getsNothing) return OnPiggyAnimaitonComplete();
-  Session().PiggyAnimShownForGame = true;
-  PiggyLayer->ShowPiggy(winMeta, {this, &ResultPopup::OnPiggyAnimaitonComplete});
-}
-
-void ResultPopup::OnPiggyAnimaitonComplete() {
-  PiggyLayer->HidePiggyStuff();
-  ResultCards[0]->HidePiggy();
-}
-
 // ---- A rematch
 
 void ResultPopup::StartRematchTimer() {
@@ -229,7 +201,7 @@ void ResultPopup::OnRematchPressed() {
   TimeTrackerController::Instance().StartTrack(TrackingEvent::REMATCH_RAISE);
   Telemetry::Count({"button", 1, "rematch", "request_raised", "", "", Session().getCurrentGameInstanceId()});
   Click();
-  ChestLayer->HideChestStuff();
+  gains_->Hide();
   const Game* game = Session().Game();
   if (!UserController::GetCurrentUser() || !game) return;
   if (NetworkController::Instance().IsUserOffline()) return ShowOffline();
@@ -306,31 +278,19 @@ void ResultPopup::OnCameraPressed() {
   Telemetry::Count({"button", 1, "game_over_share"});
   SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
   ShowPawnmereLogo(true);
-  if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->HideRecoverCoins();
+  if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->Video()->Hide();
   Start(Share());
 }
 
 engine::Routine ResultPopup::Share() {
   const UserModel* user = UserController::GetCurrentUser();
   engine::The<engine::Attribution>().LogEvent("af_share", {{"af_description", ""}, {"userid", user ? user->Pid : ""}});
-  std::string link = DaruCache::ReferralUrl();
-  if (link.empty()) {
-    AskResults().setReferralLinks();
-    link = AskResults().shareLink;
-  }
-  co_await Utils::TakeNdShareScreenShot(
-      "Let`s play 'Pawnmere' together! Play with me @ " + link,
-      {this, [this](engine::ShareResult, const std::string& target) { ShareResultCallback(target); }});
+  co_await ShareResult("classic_win", "Result");
   ShowPawnmereLogo(false);
-  if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->RestoreAdsState();
+  if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->Video()->Restore();
   playCameraAnimation();
-  UserController::Instance().SendWinResultShare("Result");
   DisableRematchButton();
   InUse().countDown().cancel();
-}
-
-void ResultPopup::ShareResultCallback(const std::string& shareTarget) {
-  QJLogger::LogAnalyticsEvent("share", {{"share_method", shareTarget}, {"content_type", "classic_win"}});
 }
 
 void ResultPopup::ShowPawnmereLogo(bool shown) {
@@ -353,8 +313,7 @@ void ResultPopup::OnPopupEnable() {
 }
 
 void ResultPopup::OnPopupDisable() {
-  ChestLayer->HideChestStuff();
-  PiggyLayer->HidePiggyStuff();
+  gains_->Hide();
   const Online online = InUse();
   online.lobby->SetInteractable(true);
   online.share->SetInteractable(true);

@@ -9,9 +9,8 @@
 #include "protocol/WinMeta.h"
 
 class ResultCard;
-class ResultPopupChestLayer;
 class ResultPopupNextBtn;
-class ResultPopupPiggyLayer;
+class WinnerGains;
 namespace engine {
 class Image;
 class Label;
@@ -70,15 +69,8 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ShowOnlineButtons(const Ending& ending);
   void TellEnd(int rank, bool isFirstBotRoom);
 
-  // What the winner gets besides the coins, one after the other
-  void HandleChest();
-  void OnChestAnimationComplete() { HandlePiggy(); }
-  void HandlePiggy();
-  void OnPiggyAnimaitonComplete();
-
   engine::Routine CountRematchDown();
   engine::Routine Share();
-  void ShareResultCallback(const std::string& shareTarget);
   void ShowPawnmereLogo(bool shown);
   void playCameraAnimation();
   void ShowOffline();
@@ -96,8 +88,7 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   std::vector<engine::Ref<ResultCard>> ResultCards;  // as many as there may be players
   engine::Ref<engine::Label> HeaderTextFore, HeaderTextBack;
   Layer pawnmerelogo;  // only for the shared picture
-  engine::Ref<ResultPopupPiggyLayer> PiggyLayer;
-  engine::Ref<ResultPopupChestLayer> ChestLayer;
+  engine::Ref<WinnerGains> gains_;
 
   WinMeta winMeta;
   int myCardIndex_ = -1;
@@ -111,5 +102,5 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   FIELDS(OnlineGameOverLayer, RematchLayer, OnlineSpectateLayer, SecondarySpectateLayer, LobbyBtn, CameraBtn, NextBtn,
          RematchBtn, SpectateBtn, SpectateBtnSecondary, OnlineGameOverV1, HomeBtnV1, NewGameBtnV1, RematchBtnV1,
          ShareBtnV1, RematchText, RematchTextV1, OnlineGameOverV2, LocalLayer, LocalLobbyBtn, OkayBtn, CameraShot,
-         ResultCards, HeaderTextFore, HeaderTextBack, pawnmerelogo, PiggyLayer, ChestLayer)
+         ResultCards, HeaderTextFore, HeaderTextBack, pawnmerelogo, gains_)
 };

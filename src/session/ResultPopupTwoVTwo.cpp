@@ -1,16 +1,19 @@
 #include "session/ResultPopupTwoVTwo.h"
 
-#include "actions/ActionController.h"
 #include "actions/PreGameSteps.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
 #include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "session/GameController.h"
 #include "session/ResultCard.h"
+#include "session/ResultPopupLayers.h"
+#include "session/ShareResult.h"
+#include "session/VideoOffer.h"
 #include "startup/UserController.h"
 
 COMPONENT(ResultCardTwoVTwo)
@@ -20,6 +23,8 @@ namespace {
 
 GameController& Session() { return GameController::Instance(); }
 void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON); }
+
+std::string Coins(std::int64_t amount) { return Utils::GetLocaleNumber(amount, {.compressToK = amount > 10'000}); }
 
 bool IsMine(const PlayerEndMeta& player) {
   const UserModel* user = UserController::GetCurrentUser();
@@ -45,8 +50,8 @@ void ResultCardTwoVTwo::SetWinTeamProfile(const PlayerEndMeta& left, const Playe
   Show(right, *WinTeamRight, *WinTeamRightName);
   WinTeamLeft->SetCrown();
   WinTeamRight->SetCrown();
-  LeftWinAmount->SetText(Utils::GetLocaleNumber(left.Reward));
-  RightWinAmount->SetText(Utils::GetLocaleNumber(right.Reward));
+  LeftWinAmount->SetText(Coins(left.Reward));
+  RightWinAmount->SetText(Coins(right.Reward));
 }
 
 void ResultCardTwoVTwo::SetLoseTeamProfile(const PlayerEndMeta& left, const PlayerEndMeta& right) {
@@ -74,31 +79,72 @@ void ResultCardTwoVTwo::SetRushScore(int winScore, int loseScore) {
   LoseTeamRushScore->SetText(std::to_string(loseScore));
 }
 
+void ResultCardTwoVTwo::SetPiggyAmount(std::int64_t amount) {
+  PiggyLayer->SetActive(amount > 0);
+  PiggyWinAmount->SetText(Coins(amount));
+}
+
+// ---- The popup
+
 void ResultPopupTwoVTwo::SetResults(const WinMeta& results, bool justToRefresh) {
-  ActionController::Instance().RunAction(ActionShow2v2PreGameStart::Create(false));
+  Run(ActionShow2v2PreGameStart::Create(false));
+  gains_->Hide();
+  ShowLogo(false);
   std::vector<PlayerEndMeta> players = InFinishingOrder(results);
-  players.resize(4);  // two pairs, also when a record is missing
-  const auto mine = std::find_if(players.begin(), players.end(), IsMine);
+  const auto mine = std::ranges::find(players, Session().MyIndex(), &PlayerEndMeta::Index);
   const bool hasWon = mine != players.end() && mine->Rank == 1;
+  const std::int64_t reward = mine == players.end() ? 0 : mine->Reward;
   WinnerLayer->SetActive(hasWon);
   ResultLayer->SetActive(!hasWon);
   if (hasWon && !justToRefresh) SoundManager::Instance().PlaySound(SOUNDS::WIN_POPUP, SOUNDPOOL::COMMON);
 
+  if (mine != players.end() && mine->UserId != players[0].UserId && players.size() > 1)
+    std::swap(players[0], players[1]);
+  players.resize(4);  // two pairs, also when a record is missing
+  FillCard(players, reward);
+  ShowTeams(results.UserId);
+  ShowButtons();
+  if (!hasWon) return;
+  resultCardTwoVTwo_->SetPiggyAmount(Session().PiggyAnimShownForGame ? 0 : results.PiggyUserContribution);
+  gains_->Show(results, resultCardTwoVTwo_->PiggyBadge());
+}
+
+void ResultPopupTwoVTwo::FillCard(const std::vector<PlayerEndMeta>& players, std::int64_t reward) {
+  constexpr std::int64_t kMostBet = 1500;
   ResultCardTwoVTwo& card = *resultCardTwoVTwo_;
   card.RushLayer(Session().IsRush());
   if (Session().IsRush())
     card.SetRushScore(players[0].GameScore + players[1].GameScore, players[2].GameScore + players[3].GameScore);
   card.SetWinTeamProfile(players[0], players[1]);
   card.SetLoseTeamProfile(players[2], players[3]);
+  card.SetPiggyAmount(0);
+  card.Video()->Offer(Session().GetBetAmount() <= kMostBet, reward);
+}
 
-  const Game* game = Session().Game();
-  const bool isAmongFriends = Session().IsPrivate() || (game && game->TeamPartnerType == TeamPartnerType::FRIENDS);
+void ResultPopupTwoVTwo::ShowTeams(const std::string& winnerPid) {
+  const TeamMap& teams = TheGame().TeamMap;
+  const auto winners = std::ranges::find_if(teams, [&](const auto& team) { return team.second.HasUser(winnerPid); });
+  const std::string name = winners == teams.end() ? "" : winners->second.TeamName();
+  const bool isB = name == "b" || name == "B";
+  WinnerTeamA->SetActive(!isB);
+  LoserTeamB->SetActive(!isB);
+  WinnerTeamB->SetActive(isB);
+  LoserTeamA->SetActive(isB);
+}
+
+void ResultPopupTwoVTwo::ShowButtons() {
+  const bool isAmongFriends = Session().IsPrivate() || TheGame().TeamPartnerType == TeamPartnerType::FRIENDS;
   Nextbutton->entity().SetActive(!isAmongFriends);
   Rematchbutton->entity().SetActive(isAmongFriends && Session().AmIHost());
   Spectatebutton->entity().SetActive(isAmongFriends && !Session().AmIHost());
+  Nextbutton->SetInteractable(true);
   Rematchbutton->SetInteractable(false);
   Spectatebutton->SetInteractable(false);
 }
+
+void ResultPopupTwoVTwo::OnPopupDisable() { gains_->Hide(); }
+
+// ---- Ways on
 
 void ResultPopupTwoVTwo::LobbyButton() {
   Click();
@@ -108,4 +154,23 @@ void ResultPopupTwoVTwo::LobbyButton() {
 void ResultPopupTwoVTwo::NextButton() {
   Click();
   Session().OnNextGame(false);
+}
+
+void ResultPopupTwoVTwo::ScreenShotButton() {
+  Telemetry::Count({"button", 1, "game_over_share"});
+  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  resultCardTwoVTwo_->Video()->Hide();
+  ShowLogo(true);
+  Start(Share());
+}
+
+engine::Routine ResultPopupTwoVTwo::Share() {
+  co_await ShareResult("2v2_win", "2v2Result");
+  ShowLogo(false);
+  resultCardTwoVTwo_->Video()->Restore();
+}
+
+void ResultPopupTwoVTwo::ShowLogo(bool shown) {
+  logo_->SetActive(shown);
+  OnlineButtonLayer->SetActive(!shown);
 }

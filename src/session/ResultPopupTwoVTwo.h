@@ -2,12 +2,15 @@
 // How a game of two teams has ended.
 
 #include <string>
+#include <vector>
 
 #include "lobby/PopupBase.h"
 
 struct PlayerEndMeta;
 struct WinMeta;
 class ProfilePicComponent;
+class VideoOffer;
+class WinnerGains;
 namespace engine {
 class Label;
 }  // namespace engine
@@ -18,7 +21,10 @@ class ResultCardTwoVTwo : public engine::Component {
   void SetWinTeamProfile(const PlayerEndMeta& left, const PlayerEndMeta& right);
   void SetLoseTeamProfile(const PlayerEndMeta& left, const PlayerEndMeta& right);
   void RushLayer(bool isRush);
-  void SetRushScore(int winScore, int loseScore);
+  void SetRushScore(int winScore, int loseScore);  // a negative one is not shown
+  void SetPiggyAmount(std::int64_t amount);        // none below 1
+  const engine::Ref<engine::Entity>& PiggyBadge() const { return PiggyLayer; }
+  const engine::Ref<VideoOffer>& Video() const { return video_; }
 
  private:
   using Picture = engine::Ref<ProfilePicComponent>;
@@ -26,25 +32,40 @@ class ResultCardTwoVTwo : public engine::Component {
 
   Picture WinTeamLeft, WinTeamRight, LoseTeamLeft, LoseTeamRight;
   Text WinTeamLeftName, WinTeamRightName, LoseTeamLeftName, LoseTeamRighNamet;
-  Text LeftWinAmount, RightWinAmount, WinTeamRushScore, LoseTeamRushScore;
-  engine::Ref<engine::Entity> WinTeamRushLayer, LoseTeamRushLayer;
+  Text LeftWinAmount, RightWinAmount, WinTeamRushScore, LoseTeamRushScore, PiggyWinAmount;
+  engine::Ref<engine::Entity> WinTeamRushLayer, LoseTeamRushLayer, PiggyLayer;
+  engine::Ref<VideoOffer> video_;
 
   FIELDS(WinTeamLeft, WinTeamRight, LoseTeamLeft, LoseTeamRight, WinTeamLeftName, WinTeamRightName, LoseTeamLeftName,
-         LoseTeamRighNamet, LeftWinAmount, RightWinAmount, WinTeamRushScore, LoseTeamRushScore, WinTeamRushLayer,
-         LoseTeamRushLayer)
+         LoseTeamRighNamet, LeftWinAmount, RightWinAmount, WinTeamRushScore, LoseTeamRushScore, PiggyWinAmount,
+         WinTeamRushLayer, LoseTeamRushLayer, PiggyLayer, video_)
 };
 
-class ResultPopupTwoVTwo : public PopupBase {
+class ResultPopupTwoVTwo : public PopupBase, public IPopupDisable {
  public:
   void SetResults(const WinMeta& results, bool justToRefresh);
   void LobbyButton();
   void NextButton();
+  void ScreenShotButton();
+  void OnPopupDisable() override;
 
  private:
-  engine::Ref<ResultCardTwoVTwo> resultCardTwoVTwo_;
-  engine::Ref<engine::Entity> WinnerLayer, ResultLayer;  // the title for winners, and that for others
-  engine::Ref<engine::Button> Nextbutton, Spectatebutton, Rematchbutton;
+  using Object = engine::Ref<engine::Entity>;
 
-  OPERATIONS(LobbyButton, NextButton)
-  FIELDS(resultCardTwoVTwo_, WinnerLayer, ResultLayer, Nextbutton, Spectatebutton, Rematchbutton)
+  void FillCard(const std::vector<PlayerEndMeta>& players, std::int64_t reward);
+  void ShowTeams(const std::string& winnerPid);
+  void ShowButtons();
+  void ShowLogo(bool shown);
+  engine::Routine Share();
+
+  engine::Ref<ResultCardTwoVTwo> resultCardTwoVTwo_;
+  engine::Ref<WinnerGains> gains_;
+  Object WinnerLayer, ResultLayer;  // the title for winners, and that for others
+  Object WinnerTeamA, WinnerTeamB, LoserTeamA, LoserTeamB;
+  engine::Ref<engine::Button> Nextbutton, Spectatebutton, Rematchbutton, ShareButton;
+  Object OnlineButtonLayer, logo_;  // the second takes the place of the first in the shared picture
+
+  OPERATIONS(LobbyButton, NextButton, ScreenShotButton)
+  FIELDS(resultCardTwoVTwo_, gains_, WinnerLayer, ResultLayer, WinnerTeamA, WinnerTeamB, LoserTeamA, LoserTeamB,
+         Nextbutton, Spectatebutton, Rematchbutton, ShareButton, OnlineButtonLayer, logo_)
 };

@@ -24,7 +24,6 @@ struct ResultQuestions : QuestionSheet {
   // ---- The player's things
   Question<bool()> isChestFeaturePresent{"isChestFeaturePresent"};
   Question<void(const std::string& chestType)> onChestShown{"onChestShown"};  // for the tutorial of chests
-  Question<bool()> isPiggyFeaturePresent{"isPiggyFeaturePresent"};
 
   // ---- Around it
   Question<void()> hideQuickChatPopup{"hideQuickChatPopup"};

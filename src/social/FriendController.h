@@ -16,11 +16,16 @@ class FriendController : public AbstractController<FriendController> {
   const std::vector<FriendInfo>& NetworkFriends() const { return networkFriends_; }
   void OnLogout() { networkFriends_.clear(); }
 
-  // ---- Those in the player's document. Their names and pictures come a little later.
+  // ---- As the player's document lists them, by their player ids
+  bool IsFbFriend(const std::string& pid) const;
+  bool IsInGameFriend(const std::string& pid) const;
+  void AddInGameFriend(const AbstractFriend& who);
+  void RemoveFriend(const std::string& pid);
+
+  // ---- Their names and pictures, which come a little later
   void OnUserGetResponse();
   bool IsInitialized() const { return isInitilized_; }                  // they have come
   const InvitableFriend* getFriendByPid(const std::string& pid) const;  // null for others
-  void AddInGameFriend(const AbstractFriend& who);
   void SendParchisiFriendRequest(const std::string& pid, ParchisiFriendRequest state,
                                  const std::string& gameInstanceId);
 

@@ -56,10 +56,6 @@ const InvitableFriend* FriendController::getFriendByPid(const std::string& pid) 
   return found == friends_.end() ? nullptr : &found->second;
 }
 
-void FriendController::AddInGameFriend(const AbstractFriend& who) {
-  friends_[who.Pid] = {who.Pid, who.Snuid, who.Name, 0, FriendTypeEnum::InGameFriend, who.SnAvatarId};
-}
-
 void FriendController::SendParchisiFriendRequest(const std::string& pid, ParchisiFriendRequest state,
                                                  const std::string& gameInstanceId) {
   Start(NetworkController::PostRequest<EmptyResponse>(

@@ -1,10 +1,13 @@
 #include "social/PromoController.h"
 
 #include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
 #include "engine/Device.h"
 #include "engine/Service.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "social/ShareLinkController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
 #include "startup/UserController.h"
@@ -14,6 +17,7 @@ void PromoController::OnUserGetResponse(const UserGetResponse& reply) {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
   hideReferralCode_ = reply.user.hideReferralCode;
   promotionUsedCountMap_ = reply.user.promotionCountMap;
+  SetReferralLinks();
 }
 
 void PromoController::OnLuckyKeyCode(const std::string& code) {
@@ -49,4 +53,36 @@ bool PromoController::CanUsePromo(PromotionType type) const {
   const auto limits = ConfigurationController::Instance().BaseConfiguration().PromotionConfig.Limits();
   const auto limit = limits.find(type);
   return limit != limits.end() && (used == promotionUsedCountMap_.end() ? 0 : used->second) < limit->second;
+}
+
+static bool HasVariant(const char* experiment) {
+  return ExperimentController::Instance().GetVariantForExperiment(experiment) > 1;
+}
+bool PromoController::IsReferralIncentivesEnabled() const {
+  return HasVariant(ExperimentController::ExperimentNames::PARCHISI_REFERRAL_INCENTIVES);
+}
+bool PromoController::IsPromoSharingEnabled() const {
+  return HasVariant(ExperimentController::ExperimentNames::PARCHISI_PROMOTE_SHARE);
+}
+
+void PromoController::SetReferralLinks() {
+  if (!IsReferralIncentivesEnabled()) return;
+  const std::pair<std::string, ShareType> links[] = {{DaruCache::ReferralUrl(), ShareType::Default},
+                                                     {DaruCache::ReferralAchievementUrl(), ShareType::Achievement},
+                                                     {DaruCache::ReferralLevelUpUrl(), ShareType::LevelUp},
+                                                     {DaruCache::ReferralProfileUrl(), ShareType::Profile}};
+  for (const auto& [link, type] : links)
+    if (link.empty())
+      ShareLinkController::Instance().GetSharableReferralLink({this, &PromoController::LinkGeneratedCallback}, type,
+                                                              "");
+}
+
+void PromoController::LinkGeneratedCallback(const std::string& url, ShareType type) {
+  const std::string link =
+      !url.empty() ? url
+                   : ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink + TheUser().promo_code;
+  if (type == ShareType::Achievement) return DaruCache::SetReferralAchievementUrl(link);
+  if (type == ShareType::LevelUp) return DaruCache::SetReferralLevelUpUrl(link);
+  if (type == ShareType::Profile) return DaruCache::SetReferralProfileUrl(link);
+  DaruCache::SetReferralUrl(link);
 }

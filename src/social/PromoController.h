@@ -5,6 +5,7 @@
 #include "foundation/AbstractController.h"
 #include "foundation/Enums.h"
 #include "foundation/OrderedMap.h"
+#include "social/ShareLinkController.h"
 
 struct UserGetResponse;
 
@@ -24,10 +25,15 @@ class PromoController : public AbstractController<PromoController> {
   void ShowUpdatePromoPopup();  // in the lobby: a friend plays what this app is too old for
 
   bool CanUsePromo(PromotionType type) const;
+  bool IsReferralIncentivesEnabled() const;
+  bool IsPromoSharingEnabled() const;
+  void SetReferralLinks();           // those that the player shares; they are kept
   bool ShouldShowErrorPopup = true;  // after a claim that failed
   bool IsReferalShowed = false;      // one was claimed in this run
 
  private:
+  void LinkGeneratedCallback(const std::string& url, ShareType type);
+
   std::string luckyKeyCode_, whatsAppCode_, source_, fbRequestId_;
   bool hideReferralCode_ = false;  // he may enter none any more
   OrderedMap<PromotionType, int> promotionUsedCountMap_;

@@ -4,6 +4,11 @@
 
 using engine::Json;
 
+InventoryCardType UserReferralData::GetRewardType(int level) const {
+  const auto found = rewardType.find(level < 0 ? currentRewardLevel : level);
+  return found == rewardType.end() ? InventoryCardType::NONE : found->second;
+}
+
 void UserReferralData::Deserialize(const Json& data) {
   OrderedMap<int, std::string> kinds;
   ReadFitting(data, {{"successful_referrals", successful_referrals},

@@ -22,6 +22,9 @@ struct UserReferralData {
   std::vector<int> rewardLevels;  // the referrals that complete each level
   int currentRewardLevel = 0;
 
+  InventoryCardType GetRewardType(int level = -1) const;  // -1 for the current one; NONE for one without a reward
+  int GetRewardedAssetCount() const { return dice_claimed + frame_claimed; }
+
   void Deserialize(const engine::Json& data);
 
   FIELDS(successful_referrals, cash_claimed, dice_claimed, frame_claimed, cash_to_claim, reward_pack_id,

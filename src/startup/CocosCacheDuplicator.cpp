@@ -8,6 +8,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/DateTexts.h"
+#include "foundation/Texts.h"
 #include "startup/MismatchReport.h"
 
 namespace {
@@ -28,8 +29,8 @@ std::optional<T> Number(const std::string& text) {
   return value;
 }
 
-std::optional<bool> Truth(std::string text) {
-  for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+std::optional<bool> Truth(const std::string& value) {
+  const std::string text = Utils::LowerCase(value);
   if (text != "true" && text != "false") return std::nullopt;
   return text == "true";
 }

@@ -5,6 +5,7 @@
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
+#include "engagement/LobbyNotificationController.h"
 #include "engine/Analytics.h"
 #include "engine/Files.h"
 #include "engine/Service.h"
@@ -408,6 +409,7 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
   ExperimentController& experiments = ExperimentController::Instance();
   experiments.ReInitialize();
   for (const auto& [name, variant] : user.experiments) experiments.AddExperiment(name, variant);
+  LobbyNotificationController::Instance().OnExperimentUpdated();
   const auto variantOf = [&](const char* name) { return experiments.GetVariantForExperiment(name); };
   DaruCache::SetUxCamExpOn(variantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
   if (isWhole) {

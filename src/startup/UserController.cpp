@@ -1,5 +1,6 @@
 #include "startup/UserController.h"
 
+#include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "engagement/AdSteps.h"
 #include "engagement/AdsController.h"
@@ -26,6 +27,12 @@ void UserController::LoadCachedUser() {
     const auto record = engine::Json::TryParse(saved);
     user_ = record && record->IsObject() ? std::make_unique<UserModel>() : nullptr;
     if (user_) engine::FromJson(*user_, *record);
+  }
+  if (user_) {
+    const Balance rest = std::exchange(user_->ToShow, {});
+    user_->Coins += rest.coins;
+    user_->Cash += rest.cash;
+    user_->Xp += rest.xp;
   }
   if (user_) return;
   if (DaruCache::Pid().empty()) {
@@ -65,6 +72,11 @@ void UserController::UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash) 
   OnEconomyUpdated.Raise(update);
 }
 
+void UserController::Spend(std::int64_t coins, std::int64_t cash) {
+  if (user_)
+    UpdatePlayerEconomy(std::max<std::int64_t>(0, user_->Coins - coins), std::max<std::int64_t>(0, user_->Cash - cash));
+}
+
 void UserController::OnCoinsGrant(std::int64_t coins) {
   if (user_) UpdatePlayerEconomy(user_->Coins + coins, -1);
 }
@@ -83,6 +95,38 @@ bool UserController::IsInsufficientCurrency(std::string_view currencyType, doubl
          (currencyType == "coins" && static_cast<double>(user_->Coins) < price);
 }
 
+// ---- What a popup shows piece by piece
+
+void UserController::ShowLater(const Balance& granted) {
+  if (!user_) return;
+  user_->ToShow = user_->ToShow + granted;
+  user_->Flush();
+}
+
+void UserController::Show(const Balance& granted) {
+  if (!user_) return;
+  auto take = [](std::int64_t amount, std::int64_t& from) {
+    const std::int64_t part = std::clamp<std::int64_t>(amount, 0, std::max<std::int64_t>(0, from));
+    from -= part;
+    return part;
+  };
+  const Balance part{take(granted.coins, user_->ToShow.coins), take(granted.cash, user_->ToShow.cash),
+                     take(granted.xp, user_->ToShow.xp)};
+  if (part.coins || part.cash) UpdatePlayerEconomy(user_->Coins + part.coins, user_->Cash + part.cash);
+  if (part.xp) OnXpGrant(part.xp);
+  if (part.coins || part.cash || part.xp) user_->Flush();
+}
+
+void UserController::TakeBalance(const Balance& told, const Balance& next) {
+  if (!user_) return;
+  auto less = [](std::int64_t amount, std::int64_t toShow, std::int64_t more) {
+    return amount < 0 ? -1 : std::max<std::int64_t>(0, amount - toShow - more);
+  };
+  if (told.xp >= 0) user_->Xp = less(told.xp, user_->ToShow.xp, next.xp);
+  UpdatePlayerEconomy(less(told.coins, user_->ToShow.coins, next.coins),
+                      less(told.cash, user_->ToShow.cash, next.cash));
+}
+
 // ---- Receipt
 
 namespace {
@@ -95,7 +139,11 @@ int Clamped(std::int64_t count) {
 }  // namespace
 
 void UserController::FetchPlayerReceipt() {
-  if (receiptFetchInProgress_ || !user_ || SessionController::Instance().OnlineLoginInProgress()) return;
+  if (!user_ || SessionController::Instance().OnlineLoginInProgress()) return;
+  if (receiptFetchInProgress_) {
+    isReceiptOutdated_ = true;
+    return;
+  }
   receiptFetchInProgress_ = true;
   user_->SetReceipt("");
   PostUser<ReceiptGetResponse>(*this, "/receipt/get", {}, {this, [this](auto& reply) {
@@ -103,6 +151,8 @@ void UserController::FetchPlayerReceipt() {
                                                              if (!user_) return;
                                                              const bool isGood = reply.Success && reply.Payload;
                                                              if (isGood) TakeReceipt(*reply.Payload);
+                                                             if (std::exchange(isReceiptOutdated_, false))
+                                                               return FetchPlayerReceipt();
                                                              OnReceiptFetch.Raise(!isGood);
                                                            }});
 }
@@ -119,7 +169,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->popupData = receipt.popupData;
   user_->gamesPlayedTimestampQueue = receipt.gamesPlayedTimestampQueue;
   user_->sn_avatar_id = receipt.avatarId;
-  user_->Xp = receipt.xp.value_or(user_->Xp);
+  InventoryController::Instance().UpdateInventory(receipt.questInventory, true);
   if (receipt.piggy_wallet > 0) user_->piggy_wallet = receipt.piggy_wallet;
   ShouldShowReferralPopup |= receipt.shouldShowReferralPopup;
   if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) <= 1)
@@ -132,5 +182,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   if (GameController::HasInstance() && GameController::Instance().IsJoiningRoom() && receipt.Coins != user_->Coins)
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});
   Telemetry::Count({"debug", Clamped(receipt.Coins), "cb_coins", before, "receipt"});
-  UpdatePlayerEconomy(receipt.Coins, receipt.Cash);
+  // One that was asked for before the last change may not know of it.
+  if (isReceiptOutdated_) return;
+  TakeBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});
 }

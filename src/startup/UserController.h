@@ -47,15 +47,25 @@ class UserController : public AbstractController<UserController> {
 
   // ---- Money and experience. A negative value leaves that currency as it is.
   void UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash);
+  void Spend(std::int64_t coins, std::int64_t cash);
   void OnCoinsGrant(std::int64_t coins);
   void OnCashGrant(std::int64_t cash);
   void OnXpGrant(std::int64_t xp);  // may be negative
   bool IsInsufficientCurrency(std::string_view currencyType, double price) const;
   engine::Event<const EconomyUpdateEventArgs&> OnEconomyUpdated;
 
+  // ---- What a popup shows piece by piece. The server has granted it all, but the balance stands without it, also when
+  // the server tells a new one, until each piece is shown. The popup says what it is going to show, and as it hides it
+  // shows the rest at once. After a kill it is all there. A negative amount is shown by somebody else.
+  void ShowLater(const Balance& granted);
+  void Show(const Balance& granted);
+  // What the server has told. `next` is in it, and a popup is about to show it.
+  void TakeBalance(const Balance& told, const Balance& next = {});
+
   // ---- Receipt: what games, purchases and claims have changed, and the right to join a room. Every answer is told,
   // with true for a failed one.
-  void FetchPlayerReceipt();
+  void
+  FetchPlayerReceipt();  // once more when one that is on its way has come, which may be older than what has changed
   bool IsReceiptFetchInProgress() const { return receiptFetchInProgress_; }
   engine::Event<bool> OnReceiptFetch;
 
@@ -112,7 +122,7 @@ class UserController : public AbstractController<UserController> {
   void ProcessPrivateTableJoin(const PrivateJoin& join);
 
   std::unique_ptr<UserModel> user_;
-  bool receiptFetchInProgress_ = false, userFetchInProgress_ = false;
+  bool receiptFetchInProgress_ = false, isReceiptOutdated_ = false, userFetchInProgress_ = false;
   bool isUserFetchComplete_ = false;
   std::optional<bool> isUpgrade_;
   std::vector<std::string> eventDeleteIds_;

@@ -2,6 +2,8 @@
 
 #include "actions/ActionController.h"
 #include "challenges/DailyChallengeController.h"
+#include "challenges/MiniEventController.h"
+#include "challenges/QuestController.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
@@ -16,6 +18,9 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
+#include "minigames/DiceLandController.h"
+#include "minigames/RuvurarAredeDataController.h"
+#include "pass/VorlPassController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "protocol/UserApiController.h"
@@ -172,17 +177,19 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
   PromoController::Instance().OnUserGetResponse(reply);
-  InventoryController& inventory = InventoryController::Instance();
-  inventory.InventoryOrdering = reply.user.inventoryOrdering;
-  inventory.EmojiOrdering = reply.user.emojiPopupArrangement;
-  inventory.CurrentInventoryAsset = reply.user.questAssetUsed;
-  if (reply.user.dailyChallengeUnlockLevel)
-    DailyChallengeController::Instance().unlockLevel = *reply.user.dailyChallengeUnlockLevel;
+  InventoryController::Instance().UpdateInventory(reply.user);
+  DailyChallengeController& challenges = DailyChallengeController::Instance();
+  challenges.Data = reply.user.dailyChallengeData;
+  challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
   ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
-  LobbyNotificationController& badges = LobbyNotificationController::Instance();
-  if (!reply.user.lobbyNotificationsConfig.IsMissing()) badges.Deserialize(reply.user.lobbyNotificationsConfig);
-  badges.OnExperimentUpdated();
+  QuestController::Instance().LevelToUnlock = reply.user.questUnlockLevel;
+  MiniEventController::Instance().Data = reply.user.miniEventsData;
+  RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
+  DiceLandController::Instance().diceLandData = reply.user.diceLandData;
+  if (reply.user.VorlPassConfigData) VorlPassController::Instance().UpdateConfiguration(*reply.user.VorlPassConfigData);
+  if (!reply.user.lobbyNotificationsConfig.IsMissing())
+    LobbyNotificationController::Instance().Deserialize(reply.user.lobbyNotificationsConfig);
   CheckRoomJoinInfo(reply);
 }
 

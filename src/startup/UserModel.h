@@ -9,6 +9,18 @@
 struct UserGetResponse;
 struct UserGetResponseData;
 
+// Of one player, or of one grant. What wasn't told is negative.
+struct Balance {
+  std::int64_t coins = 0, cash = 0, xp = 0;
+
+  friend Balance operator+(const Balance& a, const Balance& b) {
+    return {a.coins + b.coins, a.cash + b.cash, a.xp + b.xp};
+  }
+  Balance operator-() const { return {-coins, -cash, -xp}; }
+
+  FIELDS(coins, cash, xp)
+};
+
 class UserModel : public UserState {
  public:
   // ---- Who he is; his state has more
@@ -33,6 +45,7 @@ class UserModel : public UserState {
 
   // ---- Money and experience
   std::int64_t Coins = 0, Cash = 0, Xp = 0;
+  Balance ToShow;  // granted, but not in these yet; see UserController
   int Level() const;
   std::int64_t GetMinXpForCurrentLevel() const;
   float GetLevelProgressPercent() const;  // on the way to the next one
@@ -109,7 +122,7 @@ class UserModel : public UserState {
   std::int64_t receiptTimestamp_ = 0;        // s
   std::int64_t starterPackUserGetTime_ = 0;  // s; when startPackTimeLeft was told
 
-  FIELDS(Pid, Name, Snid, accessToken, IsDeleted, IsChatBlocked, ChatBlockedTill, Coins, Cash, Xp, GamesPLayed,
+  FIELDS(Pid, Name, Snid, accessToken, IsDeleted, IsChatBlocked, ChatBlockedTill, Coins, Cash, Xp, ToShow, GamesPLayed,
          GamesWon, TotalEarning, PawnCaptured, CurrentLiveServerAddresses, LastServerConnectedIndex, KeysUsed,
          starterPackUserGetTime_,
          // His state, but for experiments and what the server tells anew each time

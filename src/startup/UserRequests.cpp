@@ -10,6 +10,7 @@
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "lobby/ClevertapController.h"
 #include "minigames/DailyBonusRecords.h"
 #include "startup/PostUser.h"
 #include "startup/SceneController.h"
@@ -78,7 +79,13 @@ void UserController::RemoveFriends(const std::vector<std::string>& pids) {
 // ---- What follows the login: the boards, then the campaign button, take their part of the answer once they are built
 
 void UserController::StartExtendedUserDataGet() {
-  PostUser<UserGetExtendedResponse>(*this, "/user/getUserExtendedInfo");
+  PostUser<UserGetExtendedResponse>(*this, "/user/getUserExtendedInfo", {},
+                                    {this, [](ResponsePayload<UserGetExtendedResponse>& reply) {
+                                       if (!reply.Success || !reply.Payload || !reply.Payload->cleverTapCohortData) return;
+                                       ClevertapController& campaigns = ClevertapController::Instance();
+                                       campaigns.SetClevertapData(*reply.Payload->cleverTapCohortData);
+                                       campaigns.ShowClevertapButton();
+                                     }});
 }
 
 // ---- Rewards

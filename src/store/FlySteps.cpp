@@ -99,12 +99,12 @@ class FlyNewRewardToHud final : public AbstractAction {
     else if (hasCash)
       BurstCash(holder);
     if (grant_.xp > 0) Burst([&] { return holder->GetXPObject(Layer()); }, hud_->GetXPPosition(), 1);
-    if (icon_ && destination_)
-      Burst([&] { return engine::Copy(icon_, Layer()); }, destination_->Position(), 1.5f);
+    if (icon_ && destination_) Burst([&] { return engine::Copy(icon_, Layer()); }, destination_->Position(), 1.5f);
 
     if (more_.moveHud) SlideIn();
-    end_ = engine::DelayedCall(hasCash && hasCoins ? kCashAfterCoins + kRoll : kRoll, this, [this] { Finish(); })
-               .OnKill(this, [this] { Finish(); });
+    end_ = engine::DelayedCall(hasCash && hasCoins ? kCashAfterCoins + kRoll : kRoll, this, [this] {
+             Finish();
+           }).OnKill(this, [this] { Finish(); });
   }
 
   static const Ref<Entity>& Layer() { return PopupPool::Instance()->HUDLayer; }

@@ -2,6 +2,7 @@
 // Rewards fly to where they belong, above all popups. What was granted is in the player's balance before.
 
 #include <cstdint>
+#include <string>
 
 #include "actions/IAction.h"
 #include "engine/Math.h"
@@ -16,13 +17,14 @@ namespace ActionFlyNewRewardToHud {
 
 struct More {
   engine::Callback<> onComplete{}, onInit{};
-  int flyCount = 15;      // icons for each currency
-  bool moveHud = false;   // slides the bar in above the popups, and out again before onComplete
-  float spread = -1;      // how far they scatter; a negative one goes by their number
+  int flyCount = 15;     // icons for each currency
+  bool moveHud = false;  // slides the bar in above the popups, and out again before onComplete
+  float spread = -1;     // how far they scatter; a negative one goes by their number
 };
 
 // With what was granted.
-ActionPtr Create(const engine::Ref<engine::Entity>& reward, std::int64_t newCoins, std::int64_t newCash, More more = {});
+ActionPtr Create(const engine::Ref<engine::Entity>& reward, std::int64_t newCoins, std::int64_t newCash,
+                 More more = {});
 ActionPtr Create(const engine::Ref<engine::Entity>& reward, std::int64_t newCoins, std::int64_t newCash,
                  std::int64_t newXP, More more = {});
 // Copies of any other icon, which may be inactive, fly to an object.
@@ -32,3 +34,14 @@ ActionPtr Create(engine::Vec3 startPosition, const engine::Ref<engine::Entity>& 
                  const engine::Ref<engine::Entity>& destination, More more = {});
 
 }  // namespace ActionFlyNewRewardToHud
+
+// One icon after the other flies to the counters, which come above the popups for that time. They run at once, and only
+// in the lobby. Types are "coins" and "cash".
+namespace ActionFlyEventRewardToHud {
+ActionPtr Create(engine::Vec3 position, const std::string& type);
+ActionPtr Create(engine::Vec3 coinsPosition, engine::Vec3 cashPosition);  // both, in turn
+}  // namespace ActionFlyEventRewardToHud
+// "xp" as well, for which the level comes.
+namespace ActionFlyVorlPassRewardToHud {
+ActionPtr Create(engine::Vec3 position, const std::string& type);
+}

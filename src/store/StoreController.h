@@ -1,6 +1,44 @@
 #pragma once
-// What the store offers.
+// What the store offers, and what can be had there for coins and cash.
 
 #include "foundation/AbstractController.h"
+#include "store/StoreRecords.h"
 
-class StoreController : public AbstractController<StoreController> {};
+struct AssetPurchaseResponse;
+struct ConfigObj;
+struct PackConfig;
+template <class T>
+struct ResponsePayload;
+
+class StoreController : public AbstractController<StoreController> {
+ public:
+  // ---- Cards, by the id of their package
+  OrderedMap<std::string, NewStoreConfig> NewStoreConfigs;
+  ConfigObj GetItemsPaymentConfig() const;  // those for real money
+  bool CheckToShowItems(
+      const GrantItems& grantItems) const;  // their pictures are there, and the player has none of them
+
+  // ---- The store's button shines when there is something new, until the store has been opened.
+  bool ShowStoreHighlight() const;
+  void SetShowStoreHighlight(bool on);
+  void CalculateShowCount(bool activateHighlight);
+
+  // ---- Buying a card for coins or cash
+  void onPurchaseConfirmed(const std::string& packageId);
+  // Of a card, by its package: whether it was bought. Also when that has failed, so that the card can be tapped again.
+  engine::Event<const std::string&, bool> OnPurchaseEnd;
+
+  // ---- Packs of coins and cash
+  // The smallest one that gives several times the amount that is missing, else the largest; null when there is none.
+  // A multiplier of -1 takes the usual one.
+  const PackConfig* GeRecommendedPackForOOC(std::int64_t amount, const std::string& currencyType,
+                                            float customMultiplier);
+  bool IsFirstPurchaseCoinCash(const std::string& packageId, const std::string& currencyType) const;
+
+ protected:
+  void Initialize() override;
+
+ private:
+  void ReadConfig();
+  void OnPurchaseResponse(const std::string& packageId, ResponsePayload<AssetPurchaseResponse>& reply);
+};

@@ -14,6 +14,24 @@ void PackInfo::Deserialize(const Json& data) {
   for (int* bonus : {&FirstTimePurchaseBonus.Chips, &FirstTimePurchaseBonus.Gems}) *bonus = std::max(*bonus, 0);
 }
 
+GrantDetails PackInfo::GetTotalGrantDetails() const {
+  return {GrantDetails.Chips + FirstTimePurchaseBonus.Chips, GrantDetails.Gems + FirstTimePurchaseBonus.Gems};
+}
+
+void NewStoreConfig::Deserialize(const Json& data) {
+  ReadFitting(data, {{"type", type},
+                     {"pkg_id", pkg_id},
+                     {"product_link", product_link},
+                     {"purchase_type", purchase_type},
+                     {"price", price},
+                     {"image", image},
+                     {"assetBundle", assetBundle},
+                     {"product_name", product_name},
+                     {"grantItems", grantItems},
+                     {"background_image", Background_Image},
+                     {"black_overlay", Black_Overlay}});
+}
+
 void StorePricingModel::Deserialize(const Json& data) {
   ReadFitting(data, {{"coinsPackInfos", CoinsPackInfos}, {"gemsPackInfos", GemsPackInfos}});
 }

@@ -22,6 +22,8 @@ struct PackInfo {
   GrantDetails GrantDetails, FirstTimePurchaseBonus;
   bool IsPopular = false;
 
+  ::GrantDetails GetTotalGrantDetails() const;  // with the bonus
+
   void Deserialize(const engine::Json& data);
 };
 
@@ -32,6 +34,32 @@ struct StorePricingModel {
 };
 
 // ---- Cards
+
+namespace ItemTypes {
+inline constexpr const char *Starter = "starter", *Promo = "promo", *Item = "item", *Exclusive = "exclusive";
+inline constexpr const char *Chips = "chips", *Coins = "coins", *Cash = "cash";
+inline constexpr const char *Dice = "dice", *Frame = "frame", *Emoji = "emoji", *EmojiPack = "emojiPack";
+inline constexpr const char *Board = "board", *VorlPass = "vorlpass", *Bundles = "bundles";
+inline constexpr const char *Money = "money", *Free = "free", *DailyDeals = "dailyDeals", *None = "none";
+}  // namespace ItemTypes
+
+// {"chips":"20000","dice":"17"}
+using GrantItems = OrderedMap<std::string, std::string>;
+
+// A card of the store.
+struct NewStoreConfig {
+  std::string type;    // of ItemTypes
+  std::string pkg_id;  // for real money also the product's
+  std::string product_link, purchase_type;
+  std::vector<double> price;
+  std::vector<std::string> image;
+  std::string assetBundle, product_name;
+  GrantItems grantItems;
+  bool isBought = false;  // a deal of today
+  std::string Background_Image, Black_Overlay;
+
+  void Deserialize(const engine::Json& data);
+};
 
 // The packs that carry a tag, for each variant of the experiment.
 struct StoreTagConfig {
@@ -74,8 +102,8 @@ struct StarterPack {
   bool noAds_ = false;
   double noAdsTimer_ = 0;  // days
   int percentOffer_ = 0;
-  OrderedMap<std::string, std::string> grantItems;  // {"chips":"20000","dice":"17"}
-  std::string crossedPricePkgID;                    // the product whose price is crossed out
+  GrantItems grantItems;
+  std::string crossedPricePkgID;  // the product whose price is crossed out
 
   void Deserialize(const engine::Json& data);
 

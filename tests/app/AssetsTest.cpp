@@ -102,7 +102,7 @@ TEST_F(AssetsTest, EveryLanguageHasAllTextsWithTheirPlaceholders) {
 TEST_F(AssetsTest, TokensInCodeHaveTexts) {
   static const std::regex kCall(
       R"re(\b(?:GetText\w*|UpdateTokenAndRefresh|SetLocaleKey|SetToken|SetContent\w*|SetButtonNameLocalised|SetFooterTextLocalized|ActionShowGenericPopup::Create)(\([^;{]*))re");
-  static const std::regex kToken(R"re("([A-Z][A-Z0-9_]{2,})")re");
+  static const std::regex kToken(R"re("([A-Z][A-Z0-9_]+[A-Z0-9])")re");
   std::vector<std::string> missing;
   int count = 0;
   for (const auto& file : std::filesystem::recursive_directory_iterator(PAWNMERE_ASSETS "/../src")) {

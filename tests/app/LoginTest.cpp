@@ -7,6 +7,7 @@
 #include "engagement/AdsController.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
+#include "engine/ScrollView.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "lobby/LanguageSelection.h"
@@ -44,7 +45,7 @@ class LoginTest : public Stage {
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
   static bool IsLoggedIn() { return LoginController::Instance().IsLoggedIn(); }
   void PlayOnline() {
-    Tap(Part("Modes/Cards/Online"));
+    TapCard("Online");
     Step(2);
     const auto cards =
         PopupController::Instance().GetPopupInstanceByName<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED);
@@ -52,7 +53,7 @@ class LoginTest : public Stage {
     Tap(cards->CentredCard()->entity().Find("Card/Start"));
   }
   void PlayAgainstTheComputer() {
-    Tap(Part("Modes/Cards/Computer"));
+    TapCard("Computer");
     Step(0.5);
     const auto popup = PopupController::Instance().GetPopup(POPUPS.ONLINE_GAME_POPUP);
     Tap(popup->Find("Content/Pages/Players/Tiles/Two"));
@@ -71,6 +72,12 @@ class LoginTest : public Stage {
   static std::string Shown(const char* part) { return Part(part)->Get<engine::Label>()->Text(); }
   static engine::Ref<engine::Entity> Part(const std::string& path) {
     return engine::FindObject<LobbyComponent>()->entity().Find("SafeArea/" + path);
+  }
+  void TapCard(const std::string& name) {
+    const engine::Ref<engine::Entity> menu = Part("Modes/Menu"), card = menu->Find("Cards/" + name);
+    menu->Get<engine::ScrollView>()->SetHorizontalNormalizedPosition(name == "Computer" ? 1 : 0);
+    Frame();
+    Tap(card);
   }
 
   outside::Device& device;
@@ -139,7 +146,7 @@ TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItCom
   Begin();
   Step(1);
   ASSERT_TRUE(IsInLobby());
-  Tap(Part("Modes/Cards/Online"));
+  TapCard("Online");
   EXPECT_TRUE(PopupController::Instance().IsAnyPopupActive());
   PopupController::Instance().HideAllActivePopups();
   Step(1);
@@ -233,7 +240,7 @@ TEST_F(LoginTest, AGuestJoinsTheSocialNetworkAndAnotherIsAskedWhichPlayerToKeep)
   ASSERT_TRUE(Soon([&] { return popups.IsAnyPopupActive(); }));
   Step(1);
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0002");
-  Tap(engine::FindObject<PopUp>()->entity().FindDeep("Primary"));
+  Tap(popups.GetActivePopupComponent()->entity().FindDeep("Primary"));
   ASSERT_TRUE(Soon([&] { return isThere() && UserController::GetCurrentUser()->Name == "Guest 0001"; }));
 }
 

@@ -145,17 +145,17 @@ TEST_F(MishapTest, AnOpenRematchShowsWhoIsAskedAndWhoLeaves) {
   Session().ShowRematchPopup(0);
   const auto popup = Popups().GetPopupInstanceByName(POPUPS.REMATCH_POPUP);
   ASSERT_TRUE(popup);
-  EXPECT_FALSE(popup->Find("Content/1")->IsActive());
+  EXPECT_FALSE(popup->Find("Content/Cards/1")->IsActive());
 
   std::string other;
   for (const auto& player : Session().Game()->SeatedPlayers())
     if (player->Index != Session().MyIndex()) other = player->Pid;
   const std::vector<std::string> pids{UserController::GetCurrentUser()->Pid, other};
   Hear("RMA", {{FID::ROOM_ID, Session().Game()->RoomId}, {FID::IS_REMATCH, true}, {FID::PID, pids}});
-  EXPECT_TRUE(popup->Find("Content/1/Waiting")->IsActiveInScene());
+  EXPECT_TRUE(popup->Find("Content/Cards/1/Ground/Waiting")->IsActiveInScene());
   Hear("RU", {{FID::PACKET_TYPE, 9}, {FID::USER_ID, other}, {FID::NEXT_INDEX, -1}});
-  EXPECT_FALSE(popup->Find("Content/1/Waiting")->IsActive());
-  EXPECT_TRUE(popup->Find("Content/1/Reject")->IsActiveInScene());
+  EXPECT_FALSE(popup->Find("Content/Cards/1/Ground/Waiting")->IsActive());
+  EXPECT_TRUE(popup->Find("Content/Cards/1/Ground/Reject")->IsActiveInScene());
 }
 
 TEST_F(MishapTest, TheResultOfTheFirstGameLeadsToTheNextOnceOrToTheLobby) {

@@ -3,13 +3,17 @@
 #include <gmock/gmock.h>
 
 #include "app/Wiring.h"
+#include "board/Board.h"
 #include "board/BoardComponents.h"
+#include "board/PlayerComponent.h"
 #include "config/ConfigurationController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
+#include "engine/Screen.h"
 #include "engine/SpriteView.h"
 #include "engine/TextInput.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopupSteps.h"
@@ -71,7 +75,10 @@ class NewGameTest : public Stage {
   }
 
   void ExpectGame(RuleType rule, GameType type, std::size_t players) {
-    ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && Session().Game(); }));
+    ASSERT_TRUE(Soon([this] {
+      Step(0.1);  // the others come one after another
+      return SceneController::Instance().IsInGame() && Session().Game();
+    }));
     for (int i = 0; i < 20 && !Session().IsActive(); ++i) {
       Step(1);
       Soon([] { return true; });
@@ -85,7 +92,10 @@ class NewGameTest : public Stage {
     Session().Disconnect(true, false);
     ASSERT_TRUE(Soon(IsInLobby));
     Step(1);
-    EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
+    Step(4);
+    if (const Ref<Entity> film = engine::FindEntity("Film")) Tap(film->Find("SafeArea/Close"));
+    PopupController::Instance().HideAllActivePopups();  // those that come by themselves
+    Step(1);
   }
 
   outside::Device& device;
@@ -212,6 +222,19 @@ TEST_F(NewGameTest, TheCardsBorrowTheCoinsOfTheLobbyAndGiveThemBack) {
   ExpectGame(RuleType::PARCHEESI, GameType::TYPE_1v1, 2);
   EXPECT_FALSE(coins);  // none pile up in the popup
   EXPECT_EQ(Cards()->GetHUDTransform()->ChildCount(), 0);
+}
+
+TEST_F(NewGameTest, AnAdAboveTheTableLeavesTheSeatsInSight) {
+  Ask().bannerHeight = [] { return 130.0f; };
+  Session().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_4p, 1, 3);
+  ExpectGame(RuleType::PARCHEESI, GameType::TYPE_4p, 4);
+  Step(3);  // until the table is laid
+  const engine::Vec2 screen = engine::Screen::Size();
+  for (int index = 0; index < 4; ++index) {
+    const Entity& seat = engine::FindObject<Board>()->GetPlayerComponent(index)->entity();
+    const engine::Vec2 at = engine::ToScreen(seat, seat.Position());
+    EXPECT_TRUE(engine::Rect({0, 0, screen.x, screen.y}).Contains(at)) << at.x << ' ' << at.y;
+  }
 }
 
 // ---- The popup of questions

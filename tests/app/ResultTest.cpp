@@ -8,6 +8,8 @@
 #include "protocol/SessionQuestions.h"
 #include "session/GameController.h"
 #include "session/ResultPopup.h"
+#include "session/ResultPopupTwoVTwo.h"
+#include "session/ResultQuestions.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
@@ -43,6 +45,14 @@ class ResultTest : public Stage {
     popup->Get<ResultPopup>()->SetResults(results, ending);
     PopupController::Instance().ShowPopup(popup);
   }
+
+  void ShowTeams(const WinMeta& results) {
+    GameController::Instance().Game()->GameType = GameType::TYPE_2v2;
+    popup = PopupController::Instance().GetPopup(POPUPS.RESULT_POPUP_2V2);
+    PopupController::Instance().ShowPopup(popup);
+    popup->Get<ResultPopupTwoVTwo>()->SetResults(results, false);
+  }
+  static GamePlayer& Me() { return *GameController::Instance().Game()->Me(); }
 
   bool CanPress(std::string_view button) { return popup->Find(button)->Get<engine::Button>()->IsInteractable(); }
 
@@ -90,4 +100,44 @@ TEST_F(ResultTest, AnotherPlayersWishForARematchShowsOnHisCard) {
   popup->Get<ResultPopup>()->UpdateStateForRematchRequest(true, "b");
   EXPECT_TRUE(bubble->IsActive());
   EXPECT_FALSE(CanPress("Content/Duel/Rematch"));
+}
+
+// ---- Of two teams
+
+TEST_F(ResultTest, OfTeamsTheOwnPairComesFirstAndWhoLeftIsMarked) {
+  ShowTeams({.UserId = "bea",
+             .RewardsMeta = {{.UserId = "cleo", .Name = "Cleo", .Rank = 2},
+                             {.UserId = "bea", .Name = "Bea", .Rank = 1, .Reward = 900},
+                             {.UserId = "dov", .Name = "Dov"},
+                             {.UserId = Me().Pid, .Name = "Me", .Index = Me().Index, .Rank = 1}}});
+  const auto card = popup->Find("Content/Card");
+  for (const auto& [at, name] : {std::pair("LeftName", "You"),
+                                 {"RightName", "Bea"},
+                                 {"Others/LeftName", "Cleo"},
+                                 {"Others/RightName", "Dov"},
+                                 {"RightCoins/Amount", "900"}})
+    EXPECT_EQ(card->Find(at)->Get<engine::Label>()->Text(), name);
+  EXPECT_TRUE(card->Find("Ribbon/Won")->IsActive());
+  EXPECT_TRUE(card->Find("Others/Right/Left")->IsActive());
+  EXPECT_TRUE(card->Find("Team/A")->IsActive());
+  EXPECT_TRUE(CanPress("Content/Ways/Next"));
+}
+
+TEST_F(ResultTest, TheWinnerGetsHisChestThenHisPiggyBankIsFilledOnce) {
+  AskResults().isChestFeaturePresent = [] { return true; };
+  WinMeta results{.UserId = Me().Pid, .RewardsMeta = {{.UserId = Me().Pid, .Index = Me().Index, .Rank = 1}}};
+  results.ChestType = "GOLD";
+  results.PiggyUserContribution = 120;
+  ShowTeams(results);
+  const auto bank = popup->Find("Gains/Piggy/Bank");
+  Step(2.6);
+  EXPECT_EQ(popup->Find("Gains/Chest/Ground/Name")->Get<engine::Label>()->Text(), "Gold chest");
+  EXPECT_FALSE(bank->IsActive());
+  Step(0.4);
+  EXPECT_TRUE(bank->IsActive());
+  Step(6.4);
+  EXPECT_FALSE(bank->IsActive());
+  ShowTeams(results);
+  Step(1);
+  EXPECT_FALSE(popup->Find("Gains/Chest/Chest")->IsActive() || bank->IsActive());
 }

@@ -9,6 +9,7 @@
 #include "engine/Purchases.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
+#include "support/Outside.h"
 #include "support/Stage.h"
 
 using namespace testing;
@@ -112,7 +113,7 @@ TEST_F(CataloguesTest, PacksForANewerAppAreNotShown) {
   EXPECT_TRUE(packs.EmojiPackList.contains("new"));
 }
 
-struct Shop : engine::Purchases {
+struct Shop : outside::Purchases {
   void Register(const std::vector<engine::Product>& products) override {
     for (const engine::Product& one : products)
       told.push_back(fmt::format("{} {}", one.id, fmt::join(one.prices, " ")));

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "app/Wiring.h"
 #include "engagement/AdsController.h"
 #include "engagement/BannerAdsController.h"
 #include "engagement/Film.h"

@@ -1,7 +1,6 @@
-#include "engagement/LobbyNotificationController.h"
-
 #include <gmock/gmock.h>
 
+#include "engagement/LobbyNotificationController.h"
 #include "engine/Json.h"
 #include "foundation/Questions.h"
 #include "support/Stage.h"

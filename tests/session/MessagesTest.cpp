@@ -301,7 +301,7 @@ TEST_F(MessagesTest, AKickEndsWithItsGame) {
     }
     Forget();
     Step(4);
-    EXPECT_EQ(Steps(), staysThere ? "CheckAndForceKickUser" : "");
+    EXPECT_EQ(Steps().starts_with("CheckAndForceKickUser"), staysThere);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "protocol/OutgoingMessages.h"
 #include "rules/RoomRules.h"
 #include "service/Service.h"
+#include "session/FeatureQuestions.h"
 #include "session/Table.h"
 #include "support/Peers.h"
 
@@ -40,6 +41,20 @@ class OnlineGame : public TableTest {
     return Controller().IsMyTurn() && Model()->GetPlayerByIndex(Model()->CurrentIndex)->IsInDiceRoll();
   }
 
+  // Time passes in steps, since messages are on their way in between.
+  bool InTime(const std::function<bool()>& isSo) {
+    for (int i = 0; i < 60 && !isSo(); ++i) {
+      Step(0.5);
+      Soon([frames = 0]() mutable { return ++frames > 10; });
+    }
+    return isSo();
+  }
+  // Of somebody else at the table.
+  static std::string OtherPid() {
+    const auto& all = Model()->SeatedPlayers();
+    return all[all[0]->Pid == "me" ? 1 : 0]->Pid;
+  }
+
   // One pawn at home is enough.
   static void PlayShortGames() {
     Ask().gameRule = [](RuleType type) {
@@ -55,9 +70,14 @@ class OnlineGame : public TableTest {
       const int actions = tables.Actions;
       if (PlayOne()) ASSERT_TRUE(Soon([&] { return tables.Actions > actions; }));
       Step(0.25);
-      ASSERT_TRUE(Soon([&] { return Agree(); })) << "client " << Client() << "server " << Server();
+      ASSERT_TRUE(Soon([&] { return Agree() || Model()->IsGameOver; }))
+          << "client " << Client() << "server " << Server();
     }
     ASSERT_TRUE(isSo());
+  }
+
+  void PlayTurns(int count) {
+    PlayUntil([&, last = -1]() mutable { return (count -= std::exchange(last, Model()->CurrentIndex) != last) < 0; });
   }
 
   // Until it says that there is a pawn to choose. What else is lost the whole state makes up for.
@@ -185,24 +205,81 @@ TEST_F(OnlineGame, APrivateTableWaitsForFriendsAndItsHost) {
 
 TEST_F(OnlineGame, WhoLeavesAWaitingTableLeavesItToTheOthers) {
   Controller().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, kBet, {}, "", false);
-  auto wait = [&](std::size_t players) {
-    for (int second = 0; second < 60 && Model()->SeatedPlayers().size() != players; ++second) {
-      Step(1);
-      Soon([&] { return Agree(); });
-    }
-    ASSERT_EQ(Model()->SeatedPlayers().size(), players);
-  };
   ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
-  wait(2);
+  ASSERT_TRUE(InTime([] { return Model()->SeatedPlayers().size() == 2; }));
   EXPECT_TRUE(Controller().CanShowStartButton());
-  const std::string friendPid =
-      Model()->SeatedPlayers()[Model()->SeatedPlayers()[0] == Model()->PlayerInfoMap().at("me")]->Pid;
-  tables.Kick(friendPid);
+  tables.Kick(OtherPid());
   ASSERT_TRUE(Soon([] { return Model()->SeatedPlayers().size() == 1; }));
   EXPECT_FALSE(Controller().CanShowStartButton());
-  wait(3);
+  ASSERT_TRUE(InTime([] { return Model()->SeatedPlayers().size() == 3; }));
   Controller().SendGameStart(false);
   EXPECT_TRUE(Soon([] { return Model()->IsActive(); }));
+}
+
+TEST_F(OnlineGame, SomebodyElseComesWhenAPlayerLeavesDuringTheCountdown) {
+  Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_4p, kBet);
+  ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
+  ASSERT_TRUE(InTime([] { return Model()->IsInCountDown(); }));
+  tables.Kick(OtherPid());
+  ASSERT_TRUE(InTime([] { return Model()->IsActive(); }));
+  EXPECT_EQ(Model()->SeatedPlayers().size(), 4u);
+  PlayTurns(6);
+}
+
+TEST_F(OnlineGame, TheOthersPlayOnWhenAPlayerLeavesTheGame) {
+  Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_4p, kBet);
+  ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
+  ASSERT_TRUE(InTime([] { return Model()->IsActive(); }));
+  PlayTurns(2);
+  tables.Kick(OtherPid());
+  PlayTurns(6);
+  EXPECT_EQ(Model()->SeatedPlayers().size(), 3u);
+}
+
+TEST_F(OnlineGame, PartnersWinTogether) {
+  PlayShortGames();
+  Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_2v2, kBet);
+  ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
+  ASSERT_TRUE(InTime([] { return Model()->IsActive(); }));
+  PlayUntil([] { return Model()->IsGameOver; });
+  std::set<std::string> winners;
+  for (const PlayerEndMeta& one : Model()->WinMeta.RewardsMeta)
+    if (one.Rank == 1) winners.insert(Model()->GetPlayerById(one.UserId)->TeamId);
+  EXPECT_EQ(Model()->WinMeta.RewardsMeta.size(), 4u);
+  EXPECT_EQ(winners.size(), 1u);
+  EXPECT_EQ(std::ranges::count(Model()->WinMeta.RewardsMeta, 1, &PlayerEndMeta::Rank), 2);
+}
+
+TEST_F(OnlineGame, ThoseWhoAreLeftPlayOnceMore) {
+  PlayShortGames();
+  Controller().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, kBet, {}, "", false);
+  ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
+  ASSERT_TRUE(InTime([] { return Model()->SeatedPlayers().size() == 3; }));
+  Controller().SendGameStart(false);
+  ASSERT_TRUE(Soon([] { return Model()->IsActive(); }));
+  PlayUntil([] { return Model()->IsGameOver; });
+  tables.Kick(OtherPid());
+  ASSERT_TRUE(Soon([] { return Model()->SeatedPlayers().size() == 2; }));
+  ASSERT_TRUE(Controller().SendGameRematch());
+  ASSERT_TRUE(Soon([] { return Model()->IsInRematch() && Model()->SeatedPlayers().size() == 2; }));
+  Controller().SendGameStart(false);
+  EXPECT_TRUE(Soon([] { return Model()->IsActive(); }));
+}
+
+TEST_F(OnlineGame, AStrangerAsksForARematchAndAnotherComesWhenHeLeaves) {
+  std::function<void()> accept;
+  AskFeatures().showRematchNotice = [&](auto&&, auto&& yes, auto&&) { accept = yes; };
+  PlayShortGames();
+  Begin();
+  PlayUntil([] { return Model()->IsGameOver; });
+  tables.LetStrangerAskForRematch("me");
+  ASSERT_TRUE(Soon([&] { return bool(accept); }));
+  accept();
+  ASSERT_TRUE(Soon([] { return Model()->IsInRematch() && Model()->SeatedPlayers().size() == 2; }));
+  tables.Kick(OtherPid());
+  ASSERT_TRUE(Soon([] { return Model()->SeatedPlayers().size() == 1; }));
+  ASSERT_TRUE(InTime([] { return Model()->IsActive(); }));
+  EXPECT_EQ(Model()->SeatedPlayers().size(), 2u);
 }
 
 TEST_F(OnlineGame, AKickedPlayerIsOutOfTheRoom) {

@@ -3,6 +3,8 @@
 //
 // For 10,000 games, in release: test_session --gtest_filter='Prediction.*' --gtest_repeat=500
 
+#include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
 #include "engine/Settings.h"
 #include "protocol/OfflineConnection.h"
 #include "protocol/OutgoingMessages.h"
@@ -20,7 +22,7 @@ class SlowLine : public OfflineServer, public engine::Component {
     connection = created;
     connection->OfflineOnOpen();
     line_ = tables->Connect([this, to = connection](const std::string& text) {
-      rollsTold += text.starts_with(R"({"MI":"DRA","MP":{"UI":"me")");
+      rollsTold += text.starts_with(R"({"MI":"DRA","MP":{"UI":"me")") && text.find(R"(meOut":true)") == text.npos;
       Note("<= " + text);
       Send(down_, [this, to, text] {
         Note("<  " + text);
@@ -43,7 +45,7 @@ class SlowLine : public OfflineServer, public engine::Component {
   double longest = 2;  // seconds
   std::function<std::string(const std::string&)> onArrival;
   std::deque<std::string> latest;
-  int rollsTold = 0;  // of the player
+  int rollsTold = 0;  // of the player, without offers to roll again
 
   void Note(std::string text) {
     latest.push_back(fmt::format("{:.2f} {}", engine::Time::Now(), text));
@@ -80,8 +82,11 @@ class Prediction : public TableTest {
     AskSession().offlineServer = [this] { return line.Get(); };
     AskSession().isGameInitialized = [] { return Model() && Model()->IsInitialized(); };
     engine::Settings::SetText("game_server", "");  // there is only the line
+    ConfigurationController::Instance().PreloadConfigurations();
     auto lock = service->Players().Lock();
-    service->Players().Make("me").AddCoins(1'000'000'000);
+    service::Player& me = service->Players().Make("me");
+    me.AddCoins(1'000'000'000);
+    me.Add("gems", 1'000'000);
   }
 
   ~Prediction() override { engine::Log::OnWrite().Remove(steps.Get(), &Steps::OnLog); }
@@ -110,40 +115,60 @@ class Prediction : public TableTest {
     ASSERT_TRUE(Until([] { return Model() && Model()->IsActive(); }, 60));
   }
 
-  // As the views let him: the dice are tapped once until something new is shown, pawns while no answer is due. What he
-  // does when nothing is on its way is shown at once, but for a double that he can't use and a victory.
+  // As the views let him: the dice are tapped once until something new is shown, pawns while no answer is due. Where no
+  // move waits for its answer, all is shown at once, but for a double that he can't use and a victory.
   void Play() {
     const GamePlayer& me = *Model()->Me();
     if (!Controller().IsMyTurn() || engine::Random::Value() < 0.5) return;
-    const bool isExpected = !isMoody && line->IsQuiet();
-    const std::string before = Client();
     if (me.IsInDiceRoll()) {
-      if (!std::exchange(steps->isRollSeen, false)) return;
-      const auto dice = Simulated()->Game().StoredDiceRollMeta["0"];
-      ++rolls;
-      Controller().DoDiceRoll(me.Index);
-      const bool isShown = !me.IsInDiceRoll() || !Controller().IsMyTurn();
-      ASSERT_TRUE(isShown || !isExpected || dice.at(0) == dice.at(1)) << Latest();
-      return;
+      if (std::exchange(steps->isRollSeen, false)) Roll(me);
+    } else if (offerEnds > 0 && engine::Time::Now() > offerEnds) {
+      offerEnds = 0;
+      Controller().DoDiceRoll(
+          me.Index,
+          {.IsReRollActive = true, .CanRollDice = false, .HasReRollTimedOut = true, .SimulateClientOnly = true});
+    } else if (engine::Time::Now() < offerEnds - 1.5 && me.ReRollCount > 0 && engine::Random::Value() < 0.2) {
+      offerEnds = 0;
+      steps->isAnswered = false;
+      Controller().DoDiceRoll(me.Index, {.IsReRoll = true});
+    } else if (steps->isAnswered && Controller().CanSimulateNextUserAction()) {
+      Move(me);
     }
-    if (!Controller().CanSimulateNextUserAction()) return;
+  }
+
+  void Roll(const GamePlayer& me) {
+    const bool isExpected = !isMoody && Controller().CanSimulateNextUserAction();
+    const std::string wish = hasOffers && me.PowerupCount > 0 && engine::Random::Value() < 0.1 ? "2" : "0";
+    const auto dice = Simulated()->Game().StoredDiceRollMeta["0"];
+    ++rolls;
+    rolledAt = engine::Time::Now();
+    offerEnds = hasOffers ? rolledAt + 4 : 0;
+    Controller().DoDiceRoll(me.Index, {.PowerupId = wish, .IsReRollActive = hasOffers});
+    const bool isShown = !me.IsInDiceRoll() || !Controller().IsMyTurn();
+    ASSERT_TRUE(isShown || !isExpected || dice.at(0) == dice.at(1)) << Latest();
+  }
+
+  void Move(const GamePlayer& me) {
+    const std::string before = Client();
     for (const auto& [value, pawns] : me.PawnHighlightMap) {
       if (pawns.empty()) continue;
+      offerEnds = 0;
       Controller().OnPawnClicked(pawns[0].UserIndex, pawns[0].PawnId, value);
       const bool hasWon = Simulated()->Game().GetUser(me.Index)->NumberOfCompletedPawns() == 4;
-      ASSERT_TRUE(Client() != before || !isExpected || hasWon) << Latest();
+      ASSERT_TRUE(Client() != before || isMoody || hasWon) << Latest();
       return;
     }
   }
 
   void PlayGame() {
-    steps->isRollSeen = true;
+    steps->isRollSeen = steps->isAnswered = true;
     rolls = line->rollsTold = 0;
     for (int frame = 0; !Model()->IsGameOver && !HasFatalFailure(); ++frame) {
       Play();
       Frame();
       ASSERT_FALSE(Model()->Me()->AutoPlay) << "he has let his time run out\n" << Latest();
-      if (line->IsQuiet()) {
+      const bool isSettled = !hasOffers || engine::Time::Now() > rolledAt + 7;  // the server waits for his word
+      if (line->IsQuiet() && isSettled) {
         ASSERT_EQ(Client(), Describe(*Room())) << Latest();
       }
       ASSERT_LT(frame, 100'000) << Client() << Latest();
@@ -160,16 +185,18 @@ class Prediction : public TableTest {
     void OnLog(engine::Log::Level, const std::string& text) {
       for (const char* step : {"ActionSetPlayerTurn", "ActionPawnMovement", "ActionInitializeBoard"})
         isRollSeen |= text.ends_with(step);
+      isAnswered |= text.ends_with("ActionStartPlayerTimer");
     }
-    bool isRollSeen = true;
+    bool isRollSeen = true, isAnswered = true;
   };
 
   engine::Ref<service::Service> service;
   service::Tables& tables;
   engine::Ref<SlowLine> line;
   engine::Ref<Steps> steps = engine::Entity::Create("steps")->Add<Steps>();
-  bool isMoody = false;
+  bool isMoody = false, hasOffers = false;
   int rolls = 0;  // of the player in this game
+  double rolledAt = 0, offerEnds = 0;
 };
 
 }  // namespace
@@ -177,7 +204,27 @@ class Prediction : public TableTest {
 TEST_F(Prediction, NothingIsLostOrPlayedTwiceWhateverTheServerDecides) {
   for (int game = 0; game < 20 && !HasFatalFailure(); ++game) {
     isMoody = game % 2;
+    hasOffers = game % 4 > 1;
+    ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_RE_ROLL, 2);
     Begin(game % 10 == 0 ? GameType::TYPE_4p : GameType::TYPE_1v1);
     if (!HasFatalFailure()) PlayGame();
   }
+}
+
+TEST_F(Prediction, APowerUpIsThrownAtOnceAndTakenFromTheMoney) {
+  line->longest = 0;
+  Begin(GameType::TYPE_1v1);
+  ASSERT_TRUE(Until([] { return Controller().IsMyTurn(); }, 60));
+  Step(2);
+  GamePlayer& me = *Model()->Me();
+  const std::int64_t before = me.Cash();
+  Controller().DoDiceRoll(me.Index, {.PowerupId = "4"});
+  const std::array<int, 2> dice = Controller().IsMyTurn() ? me.DoubleDiceDealt : std::array{5, 5};
+  EXPECT_TRUE(dice[0] == 5 || dice[1] == 5);
+  Step(2);
+  EXPECT_EQ(me.PowerupCount, 2);
+  EXPECT_EQ(me.Cash(), before - 5);
+  EXPECT_EQ(UserController::GetCurrentUser()->Cash, before - 5);
+  auto lock = service->Players().Lock();
+  EXPECT_EQ(service->Players().Find("me")->Number("gems"), before - 5);
 }

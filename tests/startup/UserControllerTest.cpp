@@ -5,45 +5,22 @@
 #include "config/JsonConfigurations.h"
 #include "engine/Settings.h"
 #include "foundation/DaruCache.h"
-#include "protocol/SessionQuestions.h"
-#include "protocol/UserApiRequest.h"
 #include "sdk/StatsController.h"
-#include "service/Service.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
-#include "startup/UserController.h"
-#include "startup/UserDocument.h"
-#include "support/Peers.h"
-#include "support/Stage.h"
+#include "support/Login.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
 
-class UserControllerTest : public Stage {
+class UserControllerTest : public LoginStage {
  protected:
-  UserControllerTest() : service(service::Service::Start()) {
-    AskSession().stateServerAddress = [url = service->Url()] { return url; };
-  }
-
-  static UserController& Users() { return UserController::Instance(); }
-  static UserModel& User() { return *Users().User(); }
-  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   bool HasHeard(const std::string& path, std::size_t times = 1) {
     return Soon([&] { return service->Heard(path).size() >= times; });
-  }
-
-  // As the login does.
-  UserGetResponse Login() {
-    std::optional<UserGetResponse> document;
-    Users().StartUserGet([&](ResponsePayload<UserGetResponse>& reply) { document = reply.Payload; });
-    EXPECT_TRUE(Soon([&] { return document.has_value(); }));
-    Users().UpdateUserFetchInProgress(false);
-    Users().ParseUserGetResponse(*document);
-    return *document;
   }
   void LoginFromThisDevice() {
     SessionController::Instance().SetOfflineLoad(true);
@@ -53,12 +30,6 @@ class UserControllerTest : public Stage {
     document.OfflineUser = true;
     Users().ParseUserGetResponse(document);
   }
-  void ChangeDocument(const std::function<void(service::json::object&)>& change) {
-    auto lock = service->Players().Lock();
-    change(service->Players().Find(User().Pid)->user);
-  }
-
-  engine::Ref<service::Service> service;
 };
 
 struct Listener : engine::Component {
@@ -168,7 +139,7 @@ TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
   const std::int64_t before = User().Coins;
   ChangeDocument([](auto& user) { user["chips_free"] = user["chips_free"].as_int64() + 50; });
   Users().FetchPlayerReceipt();
-  Users().FetchPlayerReceipt();
+  Users().FetchPlayerReceipt();  // something has changed since, so the first answer is not enough
   EXPECT_EQ(User().Receipt(), "");
   ASSERT_TRUE(Soon([&] { return !heard->receipts.empty(); }));
   EXPECT_EQ(User().Coins, before + 50);
@@ -180,7 +151,7 @@ TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
   ASSERT_TRUE(Soon([&] { return heard->receipts.size() == 2; }));
   EXPECT_THAT(heard->receipts, ElementsAre(false, true));
   EXPECT_EQ(User().Coins, before + 50);
-  EXPECT_EQ(service->Heard("/receipt/get").size(), 2u);
+  EXPECT_EQ(service->Heard("/receipt/get").size(), 3u);
 
   Users().UpdatePlayerEconomy(-1, 30);
   EXPECT_FALSE(heard->updates.back().CoinsUpdated);

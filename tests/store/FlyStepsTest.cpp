@@ -1,5 +1,3 @@
-#include "store/FlySteps.h"
-
 #include "actions/ActionController.h"
 #include "engine/Label.h"
 #include "engine/Service.h"
@@ -8,6 +6,7 @@
 #include "lobby/PopupPool.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/FlySteps.h"
 #include "support/Stage.h"
 
 namespace {
@@ -91,6 +90,21 @@ TEST_F(FlyStepsTest, WithoutTheLobbyItIsOverAtOnce) {
   EXPECT_EQ(Icons(), 0);
   EXPECT_EQ(ended, 0);
   TakeErrors();
+}
+
+TEST_F(FlyStepsTest, TheCountersComeAboveThePopupsForAStreamAndGoBack) {
+  const engine::Rect place = Hud()->GetEconomyLayer()->WorldRect();
+  const engine::Ref<engine::Entity> layer = PopupPool::Instance()->HUDLayer;
+  ::Run(ActionFlyEventRewardToHud::Create({600, 900}, "coins"));
+  EXPECT_EQ(Hud()->GetEconomyLayer()->Parent(), layer);
+  Step(0.6);
+  EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
+  const int icons = layer->ChildCount();
+  ::Run(ActionFlyEventRewardToHud::Create({600, 900}, engine::Vec3(600, 800)));  // at once, since they are there
+  EXPECT_EQ(layer->ChildCount(), icons + 12);
+  Step(5);
+  EXPECT_NE(Hud()->GetEconomyLayer()->Parent(), layer);
+  EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
 }
 
 TEST_F(FlyStepsTest, WhatThePlayerHasWonIsOnTheBarWhereverItIsLent) {

@@ -5,6 +5,7 @@
 #include "engine/Analytics.h"
 #include "engine/CrashReporter.h"
 #include "engine/Device.h"
+#include "engine/Purchases.h"
 #include "engine/Routine.h"
 #include "engine/Service.h"
 
@@ -97,6 +98,16 @@ class Device : public engine::Device {
 
  protected:
   void OpenChecked(const std::string& link) override { Tell("open " + link); }
+};
+
+// Tells what was bought when the test raises OnPurchase.
+class Purchases : public engine::Purchases {
+ public:
+  void Register(const std::vector<engine::Product>& products) override {}
+  std::string PriceText(const std::string& productId) override { return ""; }
+  void Buy(const std::string& productId) override { Tell("buy " + productId); }
+  void TellOpen() override { Tell("tell open purchases"); }
+  void Finish(const std::string& transactionId) override { Tell("finish " + transactionId); }
 };
 
 // Before the first use of a service. Gives the device, whose answers can be changed.

@@ -1,0 +1,181 @@
+#include "service/Goods.h"
+
+#include <random>
+
+namespace service {
+namespace {
+
+int Chance(int from, int to) {  // both included
+  static std::minstd_rand chance(std::random_device{}());
+  return std::uniform_int_distribution(from, std::max(from, to))(chance);
+}
+
+int InRange(const json::object& chest, std::string_view key) {
+  const json::array& range = chest.at(key).as_array();
+  return Chance(range.at(0).to_number<int>(), range.at(1).to_number<int>());
+}
+
+// Packs with the ids that the app gives them.
+const std::map<std::string, CatalogPack, std::less<>>& Catalogue() {
+  static const auto all = [] {
+    struct Source {
+      const char *document, *list, *kind, *id, *item, *price;
+    };
+    static constexpr Source sources[] = {
+        {"1/DiceConfiguration", "DicePacks", "dice", "id", "assetId", "purchaseInfo"},
+        {"44/FrameConfiguration", "FramePacks", "frame", "Id", "assetId", "purchaseInfo"},
+        {"5/EmojiPackConfiguration", "EmojiPackInfo", "emojiPack", "Id", "assetId", "purchaseInfo"},
+        {"1/BoardConfiguration", "BoardPacks", "board", "PackId", "AssetId", "PurchaseInfo"},
+    };
+    static std::vector<json::object> documents;  // which the packs point into
+    documents.reserve(std::size(sources));
+    std::map<std::string, CatalogPack, std::less<>> packs;
+    for (const Source& source : sources) {
+      documents.push_back(ReadDocument(fmt::format("../assets/configurations/{}", source.document)));
+      for (const json::value& one : documents.back().at(source.list).as_array())
+        packs[one.at(source.id).as_string().c_str()] = {source.kind, one.at(source.item).as_string().c_str(),
+                                                        &one.at(source.price).as_object()};
+    }
+    return packs;
+  }();
+  return all;
+}
+
+const json::array& EmojisOf(std::string_view pack) {
+  static const json::object packs = ReadDocument("../assets/configurations/5/EmojiPackConfiguration");
+  static const json::array none;
+  for (const json::value& one : packs.at("EmojiPackInfo").as_array())
+    if (one.at("Id").as_string() == pack) return one.at("emojis").as_array();
+  return none;
+}
+
+// Fragments of things that he can make of them, each time of another one.
+json::object GiveFragments(Player& player, int count) {
+  std::vector<const CatalogPack*> open;
+  for (const auto& [id, pack] : Catalogue())
+    if (id.ends_with("_fragment")) open.push_back(&pack);
+  json::object given;
+  for (; count > 0 && !open.empty();) {
+    const CatalogPack& pack = *open[static_cast<std::size_t>(Chance(0, static_cast<int>(open.size()) - 1))];
+    const int part = std::min(count, Chance(3, 10));
+    for (json::object* to : {&given, &Part(player.user, "fragmentAssetProgress")}) {
+      json::value& now = Part(*to, pack.kind)[pack.item];
+      now = (now.is_number() ? now.to_number<int>() : 0) + part;
+    }
+    count -= part;
+  }
+  return given;
+}
+
+}  // namespace
+
+json::object& Part(json::object& of, std::string_view key) {
+  json::value& part = of[key];
+  return part.is_object() ? part.as_object() : part.emplace_object();
+}
+
+// ---- Gifts
+
+void Gifts::Money(std::string_view kind, std::int64_t count) {
+  if (count == 0) return;
+  if (kind == "coins") player_.AddCoins(count);
+  if (kind == "cash") player_.Add("gems", count);
+  if (kind == "xp") player_.Add("xp", count);
+  json::value& told = told_[kind];
+  told = (told.is_number() ? told.to_number<std::int64_t>() : 0) + count;
+}
+
+void Gifts::Item(std::string_view kind, std::string id) {
+  json::object& owned = Part(player_.user, "questInventory");
+  if (kind == "emojiPack") {
+    if (!id.starts_with("emoji_pack_")) id = "emoji_pack_" + id;
+    for (const json::value& emoji : EmojisOf(id)) Part(owned, "emoji")[emoji.as_string()] = 1;
+    id.erase(0, std::string_view("emoji_pack_").size());  // which the app puts there again
+  } else {
+    Part(owned, kind)[id] = 1;
+  }
+  json::value& ids = Part(Part(told_, "assets"), kind)["assetId"];
+  if (!ids.is_array()) ids.emplace_array();
+  ids.as_array().push_back(json::string(id));
+}
+
+void Gifts::Chest(std::string_view type) {
+  json::value& chests = told_["chests"];
+  if (!chests.is_array()) chests.emplace_array();
+  json::object rewards = OpenChest(player_, type);
+  chests.as_array().push_back({{"rewards", {{"chest", {{"chestType", type}}}, {"rewards", std::move(rewards)}}}});
+}
+
+void Gifts::Fragments(int count) {
+  json::object& told = Part(Part(told_, "fragments"), "COMMON");
+  for (const auto& [kind, items] : GiveFragments(player_, count))
+    for (const auto& [id, part] : items.as_object())
+      told[fmt::format("{}_{}", std::string(kind), std::string(id))] = part;
+}
+
+void Gifts::Pack(const json::object& grantItems) {
+  for (const auto& [key, value] : grantItems) {
+    const std::string text = value.as_string().c_str();
+    if (key == "chips" || key == "cash")
+      Money(key == "chips" ? "coins" : "cash", std::atoll(text.c_str()));
+    else
+      Item(key, text);
+  }
+}
+
+// ---- Chests
+
+const json::object* ChestInfo(const Player& player, std::string_view type) {
+  const json::value* config = player.user.if_contains("chest_config");
+  if (config)
+    for (const json::value& one : config->at("chests").at("2").as_array())
+      if (one.at("chestType").as_string() == type) return &one.as_object();
+  return nullptr;
+}
+
+json::object OpenChest(Player& player, std::string_view type) {
+  const json::object* info = ChestInfo(player, type);
+  if (!info) return {};
+  const int coins = InRange(*info, "coinRange"), cash = InRange(*info, "cashRange");
+  player.AddCoins(coins);
+  player.Add("gems", cash);
+  return {{"coins", coins}, {"cash", cash}, {"fragments", GiveFragments(player, InRange(*info, "fragmentRange"))}};
+}
+
+json::object& Chests(Player& player, std::int64_t now) {
+  json::object& slots = Part(player.user, "chestSlots");
+  for (auto& [slot, one] : slots) {
+    json::object& chest = one.as_object();
+    const json::value* left = chest.if_contains("opensAfterMilliseconds");
+    if (!left) continue;  // it waits to be unlocked
+    if (!chest.contains("opensAt")) chest["opensAt"] = now + left->to_number<std::int64_t>();
+    chest["opensAfterMilliseconds"] = chest["opensAt"].to_number<std::int64_t>() - now;
+  }
+  return slots;
+}
+
+void HastenChest(Player& player, const std::string& slot, std::int64_t now) {
+  json::value* chest = Chests(player, now).if_contains(slot);
+  const json::value* config = player.user.if_contains("chest_config");
+  if (!chest || !config || !chest->as_object().contains("opensAt")) return;
+  for (const json::value& one : config->at("ads").at("2").at("reductions").as_array())
+    if (one.at("chestType") == chest->at("chestType"))
+      chest->as_object()["opensAt"] =
+          chest->at("opensAt").to_number<std::int64_t>() - one.at("timerReductionPerAd").to_number<std::int64_t>();
+  player.Add("chestAdsWatchedToday", 1);
+}
+
+// ---- Catalogues
+
+const CatalogPack* FindPack(std::string_view id) {
+  auto found = Catalogue().find(id);
+  return found == Catalogue().end() ? nullptr : &found->second;
+}
+
+const CatalogPack* FindProduct(std::string_view product) {
+  for (const auto& [id, pack] : Catalogue())
+    if (const json::value* one = pack.price->if_contains("packageId"); one && one->as_string() == product) return &pack;
+  return nullptr;
+}
+
+}  // namespace service

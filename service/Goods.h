@@ -1,0 +1,46 @@
+#pragma once
+// What players can own, and how it comes to them: by payments, in the store and out of chests.
+
+#include "service/Players.h"
+
+namespace service {
+
+// The object under that key, made when it is missing.
+json::object& Part(json::object& of, std::string_view key);
+
+// Puts things into a player's document, and gathers them as "rewardsGrant" tells them.
+class Gifts {
+ public:
+  explicit Gifts(Player& player) : player_(player) {}
+
+  void Money(std::string_view kind, std::int64_t count);  // "coins", "cash" or "xp"
+  void Item(std::string_view kind, std::string id);
+  void Chest(std::string_view type);
+  void Fragments(int count);
+  // {"chips":"20000","dice":"17"}
+  void Pack(const json::object& grantItems);
+
+  json::object Told() const { return told_; }
+
+ private:
+  Player& player_;
+  json::object told_;
+};
+
+// What lies in a chest of that type is the player's from now on; told as its rewards.
+json::object OpenChest(Player& player, std::string_view type);
+
+// His chests with the time that is left to each, as answers have them.
+json::object& Chests(Player& player, std::int64_t now);
+void HastenChest(Player& player, const std::string& slot, std::int64_t now);  // by one film
+const json::object* ChestInfo(const Player& player, std::string_view type);
+
+// The pack of a catalogue by its id; null for none. `price` is its purchase information.
+struct CatalogPack {
+  std::string kind, item;
+  const json::object* price = nullptr;
+};
+const CatalogPack* FindPack(std::string_view id);          // "dice_pack_16"
+const CatalogPack* FindProduct(std::string_view product);  // one for real money
+
+}  // namespace service

@@ -1,0 +1,276 @@
+// The store, what players collect, and chests.
+
+#include "service/Goods.h"
+#include "service/Requests.h"
+
+namespace service {
+namespace {
+
+[[noreturn]] void Refuse(const std::string& why) { throw Refused(Refused::BadParameters, why); }
+
+void Pay(Player& player, std::string_view currency, std::int64_t price) {
+  const bool isCash = currency == "cash";
+  if (price < 0 || (isCash ? player.Number("gems") : player.Coins()) < price) Refuse("he hasn't got the money");
+  isCash ? player.Add("gems", -price) : player.AddCoins(-price);
+}
+
+const json::object* Find(const json::value& list, std::string_view key, const std::string& id) {
+  for (const json::value& one : list.as_array())
+    if (one.at(key).as_string() == id) return &one.as_object();
+  return nullptr;
+}
+
+// What all answers about things tell.
+json::object Owned(Player& player) {
+  return {{"rcpt", player.NewReceipt()}, {"questInventory", Part(player.user, "questInventory")}};
+}
+
+// ---- For real money. Each says whether the pack is one of its own.
+
+bool GiveMoney(Player& player, const std::string& pack, Gifts& gifts, json::object& answer) {
+  for (const auto& [list, key, kind] :
+       {std::tuple("coinsPackInfos", "chips", "coins"), {"gemsPackInfos", "gems", "cash"}}) {
+    for (json::value& one : Part(player.user, "packInfo").at(list).as_array()) {
+      if (one.at("packId").as_string() != pack) continue;
+      json::value& bonus = one.at("firstTimePurchaseBonus").at(key);
+      gifts.Money(kind, one.at("grantDetails").at(key).to_number<int>() + bonus.to_number<int>());
+      bonus = 0;
+      answer["rewardType"] = kind;
+      return true;
+    }
+  }
+  return false;
+}
+
+bool GiveCard(Player& player, const std::string& pack, Gifts& gifts, json::object& answer) {
+  const json::value* cards = player.user.if_contains("storeItemsConfig");
+  const json::object* card = cards ? Find(cards->at("config").at("packs"), "pkg_id", pack) : nullptr;
+  if (!card) return false;
+  gifts.Pack(card->at("grantItems").as_object());
+  answer["rewardType"] = card->at("type");
+  if (card->at("type").as_string() == "starter") player.user.erase("starterPack");
+  return true;
+}
+
+bool GiveBundle(Player& player, const std::string& pack, Gifts& gifts, json::object& answer) {
+  const json::value* config = player.user.if_contains("bundleConfig");
+  const json::object* bundle = config ? Find(config->at("bundleConfig").at("bundles"), "package_id", pack) : nullptr;
+  if (!bundle) return false;
+  for (const json::value& one : bundle->at("items").as_array()) {
+    const std::string type = one.at("type").as_string().c_str();
+    const json::value* params = one.as_object().if_contains("params");
+    if (type == "coins" || type == "cash" || type == "xp")
+      gifts.Money(type, one.at("quantity").to_number<int>());
+    else if (type == "chest")
+      gifts.Chest(params->at("chest_value").as_string());
+    else if (type == "fragments")
+      gifts.Fragments(params->at("fragmentRange").at(1).to_number<int>());
+    else if (params && params->as_object().contains("asset_id"))
+      gifts.Item(type, std::to_string(params->at("asset_id").to_number<int>()));
+  }
+  answer["rewardType"] = "bundle";
+  return true;
+}
+
+bool BreakPiggy(Player& player, const std::string& pack, Gifts& gifts, json::object& answer) {
+  const json::value* banks = player.user.if_contains("piggy_wallet_config");
+  const json::object* bank = banks ? Find(*banks, "pkgId", pack) : nullptr;
+  if (!bank) return false;
+  gifts.Money("coins", player.Number("piggy_wallet"));
+  player.user["piggy_wallet"] = bank->at("defaultVal");
+  player.Add("piggy_break_count", 1);
+  answer["rewardType"] = "piggy";
+  return true;
+}
+
+bool GiveItem(Player&, const std::string& pack, Gifts& gifts, json::object& answer) {
+  const CatalogPack* item = FindProduct(pack);
+  if (item) gifts.Item(item->kind, item->item);
+  answer["rewardType"] = "item";
+  return item;
+}
+
+// Each payment is booked once; whoever asks again hears what it has brought, and what holds now.
+json::object TakePayment(Request& request) {
+  Player& player = *request.player;
+  const std::string pack = request.Field("packId"), transaction = request.Field("transactionId");
+  if (transaction.empty()) Refuse("a payment without its number");
+  json::value& booked = Part(player.user, "payments")[transaction];
+  if (booked.is_null()) {
+    Gifts gifts(player);
+    json::object brought;
+    if (!GiveMoney(player, pack, gifts, brought) && !GiveCard(player, pack, gifts, brought) &&
+        !GiveBundle(player, pack, gifts, brought) && !BreakPiggy(player, pack, gifts, brought) &&
+        !GiveItem(player, pack, gifts, brought))
+      Refuse("there is no product " + pack);
+    brought["packId"] = pack;
+    brought["rewardsGrant"] = gifts.Told();
+    Part(player.user, "payments")[transaction] = std::move(brought);
+  }
+  json::object answer = Part(player.user, "payments").at(transaction).as_object();
+  for (const auto& [key, value] : Owned(player)) answer[key] = value;
+  answer["coins"] = player.Coins();
+  answer["cash"] = player.Number("gems");
+  for (std::string_view key :
+       {"xp", "packInfo", "no_ads_data", "piggy_wallet", "piggy_break_count", "piggy_reset_timer"})
+    if (const json::value* value = player.user.if_contains(key)) answer[key] = *value;
+  return answer;
+}
+
+// ---- For coins, cash and fragments
+
+json::object Buy(Request& request) {
+  Player& player = *request.player;
+  const std::string id = request.Field("packId"), with = request.Field("purchaseWith");
+  std::string kind, item, currency;
+  std::int64_t price = 0;
+  if (with.empty()) {
+    const json::object* card = Find(player.user.at("storeItemsConfig").at("config").at("packs"), "pkg_id", id);
+    if (!card) Refuse("there is no card " + id);
+    const auto& [type, thing] = *card->at("grantItems").as_object().begin();
+    kind = std::string(type);
+    item = thing.as_string().c_str();
+    currency = card->at("purchase_type").as_string().c_str();
+    price = card->at("price").at(0).to_number<std::int64_t>();
+    if (currency != "coins" && currency != "cash") Refuse("it costs real money");
+  } else {
+    const CatalogPack* pack = FindPack(id);
+    if (!pack) Refuse("there is no pack " + id);
+    kind = pack->kind;
+    item = pack->item;
+    static constexpr std::string_view kKinds[] = {"", "", "COINS", "CASH", "", "FRAGMENTS"};
+    if (with != kKinds[pack->price->at("purchaseWithNew").to_number<std::size_t>()]) Refuse("not for " + with);
+    currency = with == "CASH" ? "cash" : "coins";
+    price = pack->price->at("amount").to_number<std::int64_t>();
+    if (with == "FRAGMENTS") {
+      json::value& has = Part(Part(player.user, "fragmentAssetProgress"), kind)[item];
+      if (!has.is_number() || has.to_number<std::int64_t>() < price) Refuse("he hasn't got the fragments");
+      has = has.to_number<std::int64_t>() - std::exchange(price, 0);
+    }
+  }
+  if (Part(Part(player.user, "questInventory"), kind).contains(item)) Refuse("he has it already");
+  Pay(player, currency, price);
+  Gifts(player).Item(kind, item);
+  json::object answer = Owned(player);
+  answer["packId"] = id;
+  answer["assetType"] = kind;
+  answer["assetId"] = item;
+  answer["coins"] = currency == "coins" ? price : 0;
+  answer["cash"] = currency == "cash" ? price : 0;
+  return answer;
+}
+
+json::object Use(Request& request) {
+  const std::string kind = request.Field("assetName"), item = request.Field("assetId");
+  if (!Part(Part(request.player->user, "questInventory"), kind).contains(item)) Refuse("it is not his");
+  Part(request.player->user, "questAssetUsed")[kind] = item;
+  return {{"rcpt", request.player->NewReceipt()}, {"assetType", kind}, {"assetId", item}};
+}
+
+json::object Complete(Request& request) {
+  Player& player = *request.player;
+  const std::string kind = request.Field("collectible_type"), item = request.Field("collectible_id");
+  const CatalogPack* pack = FindPack(fmt::format("{}_pack_{}_fragment", kind, item));
+  json::value& has = Part(Part(player.user, "fragmentAssetProgress"), kind)[item];
+  const std::int64_t amount = pack ? pack->price->at("amount").to_number<std::int64_t>() : 0;
+  if (amount == 0 || !has.is_number() || has.to_number<std::int64_t>() < amount) Refuse("it is not complete");
+  has = has.to_number<std::int64_t>() - amount;
+  Gifts(player).Item(kind, item);
+  json::object answer = Owned(player);
+  answer["fragmentAssetProgress"] = player.user["fragmentAssetProgress"];
+  return answer;
+}
+
+json::object TakeLoginRewards(Request& request) {
+  if (json::value* rewards = request.player->user.if_contains("login_reward_data")) {
+    for (const json::value& one : rewards->as_array())
+      Gifts(*request.player).Item(one.at("itemType").as_string(), one.at("assetId").as_string().c_str());
+    rewards->emplace_array();
+  }
+  return {{"rcpt", request.player->NewReceipt()}};
+}
+
+// ---- Chests
+
+json::object& ChestAt(Request& request) {
+  json::object& slots = Chests(*request.player, request.players.now);
+  json::value* chest = slots.if_contains(request.Field("slot_id"));
+  if (!chest) Refuse("there is no chest");
+  return chest->as_object();
+}
+
+json::object UnlockChest(Request& request) {
+  json::object& chest = ChestAt(request);
+  for (const auto& [slot, one] : Chests(*request.player, request.players.now))
+    if (const json::value* left = one.as_object().if_contains("opensAfterMilliseconds");
+        left && left->to_number<std::int64_t>() > 0)
+      Refuse("another one is being unlocked");
+  const json::object* info = ChestInfo(*request.player, chest.at("chestType").as_string());
+  chest["opensAfterMilliseconds"] = info->at("timeToUnlock");
+  chest["opensAt"] = request.players.now + info->at("timeToUnlock").to_number<std::int64_t>();
+  return {{"slotId", request.Field("slot_id")},
+          {"timeToUnlock", info->at("timeToUnlock")},
+          {"chestType", chest["chestType"]},
+          {"taskProgress", json::object()}};
+}
+
+// The price to open it at once, for each hour that has begun.
+std::int64_t PriceNow(const json::object& chest, const json::object& info) {
+  constexpr std::int64_t kHour = 3'600'000;
+  const json::value* left = chest.if_contains("opensAfterMilliseconds");
+  if (!left) return info.at("cashToUnlock").to_number<std::int64_t>();
+  const std::int64_t time = std::max<std::int64_t>(0, left->to_number<std::int64_t>());
+  return info.at("cashToUnlockPerHour").to_number<std::int64_t>() * ((time + kHour - 1) / kHour);
+}
+
+json::object Open(Request& request) {
+  Player& player = *request.player;
+  const json::object& chest = ChestAt(request);
+  const std::string type = chest.at("chestType").as_string().c_str(), paid = request.Field("cash_amount");
+  const json::object* info = ChestInfo(player, type);
+  const std::int64_t price = PriceNow(chest, *info);
+  if (paid.empty() && (price > 0 || !chest.contains("opensAfterMilliseconds"))) Refuse("its time is not over");
+  if (!paid.empty()) {
+    // A minute may have passed since he saw the price.
+    if (std::atoll(paid.c_str()) < price) Refuse("it costs more");
+    Pay(player, "cash", price);
+  }
+  json::object rewards = OpenChest(player, type);
+  json::object& slots = Chests(player, request.players.now);
+  slots.erase(request.Field("slot_id"));
+  return {{"rewards", std::move(rewards)},
+          {"coins", player.Coins()},
+          {"cash", player.Number("gems")},
+          {"slots", slots},
+          {"taskProgress", json::object()}};
+}
+
+json::object TakeDropOff(Request& request) {
+  Player& player = *request.player;
+  json::value& hasSeen = player.user["HasSeenMidGameDropOffReward"];
+  const bool isNew = !hasSeen.is_bool() || !hasSeen.as_bool();
+  hasSeen = true;
+  json::object answer{{"hasShownMidGameDropOffReward", true}};
+  if (isNew && request.Field("rewardsCollected") == "true") {
+    answer["chest"] = {{"chestType", "BRONZE"}};
+    answer["rewards"] = OpenChest(player, "BRONZE");
+  }
+  return answer;
+}
+
+constexpr Row kGoods[] = {
+    {"/user/purchase", TakePayment},
+    {"/inventory/purchase", Buy},
+    {"/user/changeQuestAsset", Use},
+    {"/user/completeCollectible", Complete},
+    {"/user/getLoginRewards", TakeLoginRewards},
+    {"/user/unlockChest", UnlockChest},
+    {"/user/openChest", Open},
+    {"/user/grantMidGameDropoffReward", TakeDropOff},
+};
+
+}  // namespace
+
+std::span<const Row> GoodsRows() { return kGoods; }
+
+}  // namespace service

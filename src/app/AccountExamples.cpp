@@ -1,0 +1,25 @@
+// Rules, and what belongs to the account.
+
+#include "app/Preview.h"
+#include "lobby/AccountDeletionPopup.h"
+#include "lobby/PopupSteps.h"
+#include "lobby/RateUs.h"
+#include "lobby/RulesInfo.h"
+
+namespace {
+
+void ShowRules(int popup, RuleType rule) {
+  Run(OpenPopup<IRulesView>("ShowRules", popup, [rule](IRulesView& view) { view.ShowRules(rule); }));
+}
+
+const Example kAll[] = {
+    {"RulesInfoPopup", [] { ShowRules(POPUPS.RULES_INFO_POPUP, RuleType::PARCHEESI); }},
+    {"RulesInfoPopup-rush", [] { ShowRules(POPUPS.RULES_INFO_POPUP, RuleType::PARCHISI_RUSH); }},
+    {"2v2RulesPopup", [] { ShowRules(POPUPS.RULES_POPUP_2V2, RuleType::PARCHEESI); }},
+    {"AccountDeletionPopUp", [] { Run(ActionShowDeleteAccountPopup::Create(AccountDeletionPopupType::Delete)); }},
+    {"AccountDeletionPopUp-started",
+     [] { Run(ActionShowDeleteAccountPopup::Create(AccountDeletionPopupType::DeletionInProgress)); }},
+    {"RateUsOld", [] { Run(ActionShowOldRateUsPopup::Create()); }},
+};
+
+}  // namespace

@@ -1,0 +1,128 @@
+#include "board/PowerUpControllerNew.h"
+
+#include "board/Parts.h"
+#include "config/ExperimentController.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/Template.h"
+#include "engine/Toggle.h"
+#include "foundation/Questions.h"
+#include "lobby/PopupController.h"
+#include "localisation/QJLanguageSupport.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "startup/UserController.h"
+
+COMPONENT(PowerUpControllerNew)
+
+namespace {
+
+constexpr float kAutoBotTime = 1.5f, kUsedUpTime = 3;  // seconds
+
+void Count(const std::string& kingdom, const char* phylum, const std::string& classs = "",
+           const std::string& family = "", int count = 1) {
+  Telemetry::Count({"powerups", count, kingdom, phylum, classs, family, TheGame().InstanceId});
+}
+
+}  // namespace
+
+void PowerUpControllerNew::OnStart() {
+  SetPowerUpLeftText(powerUpCount > 0 ? std::to_string(powerUpCount) : "--");
+  if (powerUpOverlay) toggleGroup = powerUpOverlay->Get<engine::ToggleGroup>();
+  ResetPowerUpSelection(true, true);
+  auto& events = GameEventSystem::Instance();
+  events.RegisterForEvent(GameEvents::REROLL_TIMER_START, this, &PowerUpControllerNew::HandleReRollTimerStart);
+  events.RegisterForEvent(GameEvents::REROLL_TIMER_STOP, this, &PowerUpControllerNew::HandleReRollTimerStop);
+}
+
+void PowerUpControllerNew::OnDestroy() {
+  if (!GameEventSystem::HasInstance()) return;
+  auto& events = GameEventSystem::Instance();
+  events.UnregisterEventObserver(GameEvents::REROLL_TIMER_START, this, &PowerUpControllerNew::HandleReRollTimerStart);
+  events.UnregisterEventObserver(GameEvents::REROLL_TIMER_STOP, this, &PowerUpControllerNew::HandleReRollTimerStop);
+}
+
+// ---- What is left, and its price
+
+void PowerUpControllerNew::SetPowerUpLeftText(const std::string& count) {
+  if (powerUpLeftText)
+    QJLanguageSupport::Of(*powerUpLeftText).UpdateTokenAndRefresh("POWERUP_COUNT_TEXT", {{"COUNT", count}});
+}
+
+void PowerUpControllerNew::Update(int powerUpCountLeft, int nextPowerUpCash) {
+  if (powerUpCountLeft >= 0) SetPowerUpLeftText(std::to_string(powerUpCountLeft));
+  if (powerUpCountLeft == 0) SetAllPowerUpConsumedState(true);
+  if (nextPowerUpCash >= 0 && powerUpCashText) powerUpCashText->SetText(std::to_string(nextPowerUpCash));
+  powerUpCount = powerUpCountLeft;
+  powerUpPrice = nextPowerUpCash;
+}
+
+void PowerUpControllerNew::SetAllPowerUpConsumedState(bool state) {
+  Show(cashLayer, !state);
+  if (powerUpButton) powerUpButton->SetInteractable(false);
+  Show(PowerUpButtonDisabledClickableState, state);
+  areAllPowerUpsConsumed = state;
+}
+
+// Nobody needs it while he may roll again.
+void PowerUpControllerNew::SetButton(bool isInteractable) {
+  if (!areAllPowerUpsConsumed && powerUpButton) powerUpButton->SetInteractable(isInteractable);
+}
+
+// ---- Choosing
+
+void PowerUpControllerNew::ResetPowerUpSelection(bool hideTooltip, bool resetToggleSelection) {
+  if (Ask().variant(ExperimentNames::PARCHISI_POWERUPS) < 1) return;
+  selectedPowerUpId_ = "0";
+  if (!toggleGroup) return;
+  if (resetToggleSelection) toggleGroup->TurnAllOff();
+  if (hideTooltip) SetPowerUpSelectorLayerVisibility(false);
+}
+
+void PowerUpControllerNew::SetPowerUpSelectorLayerVisibility(bool visible) {
+  Show(powerUpOverlay, visible);
+  Show(powerUpLeftText, visible);
+  Show(helpButton, !visible);
+}
+
+void PowerUpControllerNew::ShowTooltip(const Object& tooltip, const char* why, float seconds) {
+  Count("main", why, "0");
+  Start(ShowFor(tooltip, seconds));
+}
+
+void PowerUpControllerNew::OnClickPowerUpButton() {
+  if (isAutoBotActive) return ShowTooltip(AutoBotOnTooltip, "autobot", kAutoBotTime);
+  if (areAllPowerUpsConsumed) return ShowTooltip(outOfPowerUpTooltip, "over", kUsedUpTime);
+  const GamePlayer* me = TheGame().GetPlayerByIndex(TheGame().MyIndex());
+  const bool isOpen = powerUpOverlay && powerUpOverlay->IsActive();
+  if (me && me->Cash() < powerUpPrice) {
+    AskFeatures().showInsufficientCash(powerUpPrice);
+    Count("button", "gems_error", "0", "1", 100);
+    if (!isOpen) return;
+  }
+  TogglePowerUpSelectorLayer();
+}
+
+void PowerUpControllerNew::TogglePowerUpSelectorLayer() {
+  const bool isOpen = powerUpOverlay && !powerUpOverlay->IsActive();
+  SetPowerUpSelectorLayerVisibility(isOpen);
+  Count("main", isOpen ? "hide" : "show", std::to_string(powerUpCount));
+}
+
+void PowerUpControllerNew::SelectPowerup(bool value, const char* powerUpId) {
+  if (isAutoBotActive) return;
+  const std::string kingdom = std::string("button_") + powerUpId;
+  if (!value) {
+    Count(kingdom, "deselect", "0", "1", 100);
+    return ResetPowerUpSelection(false, false);
+  }
+  if (powerUpCount < 1 || TheUser().Cash < powerUpPrice) return;
+  selectedPowerUpId_ = powerUpId;
+  Count(kingdom, "select", "0", "1", 100);
+}
+
+void PowerUpControllerNew::ShowHelpPopup() {
+  Count("help", "click");
+  PopupController::Instance().ShowPopup(POPUPS.POWERUP_INFO_POPUP);
+  Telemetry::Count({"popup", 1, "powerup_help_popup"});
+}

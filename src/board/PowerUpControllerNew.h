@@ -1,0 +1,67 @@
+#pragma once
+// Where the local player chooses a power-up for his next roll. There is one in the game scene.
+
+#include <cstdint>
+#include <string>
+
+#include "engine/Component.h"
+
+namespace engine {
+class Button;
+class Label;
+class ToggleGroup;
+}  // namespace engine
+
+class PowerUpControllerNew : public engine::Component {
+ public:
+  using Object = engine::Ref<engine::Entity>;
+
+  // What the server tells; a negative number changes no text.
+  void Update(int powerUpCountLeft, int nextPowerUpCash);
+  void SetAllPowerUpConsumedState(bool state);
+  int PowerUpCount() const { return powerUpCount; }
+  std::int64_t PowerUpPrice() const { return powerUpPrice; }
+
+  // The chosen one, "0" for none
+  bool CheckIfAnyPowerUpSelected() const { return selectedPowerUpId_ != "0" && selectedPowerUpId_ != "-1"; }
+  const std::string& GetSelectedPowerUpId() const { return selectedPowerUpId_; }
+  void ResetPowerUpSelection(bool hideTooltip, bool resetToggleSelection);
+  void SetPowerUpSelectorLayerVisibility(bool visible);
+  void SetIsAutoBotActive(bool isActive) { isAutoBotActive = isActive; }  // the server plays for him
+
+  void OnClickPowerUpButton();
+  void OnClickPowerUpOne(bool value) { SelectPowerup(value, "1"); }
+  void OnClickPowerUpTwo(bool value) { SelectPowerup(value, "2"); }
+  void OnClickPowerUpThree(bool value) { SelectPowerup(value, "3"); }
+  void OnClickPowerUpFour(bool value) { SelectPowerup(value, "4"); }
+  void ShowHelpPopup();
+
+ protected:
+  void OnStart() override;
+  void OnDestroy() override;
+
+ private:
+  void SetPowerUpLeftText(const std::string& count);
+  void SelectPowerup(bool value, const char* powerUpId);
+  void TogglePowerUpSelectorLayer();
+  void ShowTooltip(const Object& tooltip, const char* why, float seconds);
+  void HandleReRollTimerStart() { SetButton(false); }
+  void HandleReRollTimerStop() { SetButton(true); }
+  void SetButton(bool isInteractable);
+
+  Object powerUpOverlay, cashLayer, helpButton, outOfPowerUpTooltip, AutoBotOnTooltip;
+  Object PowerUpButtonDisabledClickableState;
+  engine::Ref<engine::Label> powerUpLeftText, powerUpCashText;
+  engine::Ref<engine::Button> powerUpButton;
+  engine::Ref<engine::ToggleGroup> toggleGroup;
+
+  std::string selectedPowerUpId_ = "0";
+  bool isAutoBotActive = false, areAllPowerUpsConsumed = false;
+  int powerUpCount = 0;
+  std::int64_t powerUpPrice = 0;
+
+  OPERATIONS(OnClickPowerUpButton, OnClickPowerUpOne, OnClickPowerUpTwo, OnClickPowerUpThree, OnClickPowerUpFour,
+             ShowHelpPopup)
+  FIELDS(powerUpOverlay, cashLayer, helpButton, outOfPowerUpTooltip, AutoBotOnTooltip,
+         PowerUpButtonDisabledClickableState, powerUpLeftText, powerUpCashText, powerUpButton)
+};

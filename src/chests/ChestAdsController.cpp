@@ -1,0 +1,54 @@
+#include "chests/ChestAdsController.h"
+
+#include "chests/ChestController.h"
+#include "engagement/AdsController.h"
+#include "foundation/Telemetry.h"
+#include "startup/UserController.h"
+
+namespace {
+
+constexpr const char* kPlacement = AdsController::RewardedPlacements::CHEST_TIMER;
+
+}  // namespace
+
+void ChestAdsController::Initialize() {
+  AdsController& ads = AdsController::Instance();
+  ads.RegisterOnAdsAvailableCallback(kPlacement, this, &ChestAdsController::OnAdsAvailabilityChange);
+  ads.RegisterOnAdClosedCallback(kPlacement, this, &ChestAdsController::OnAdsClosed);
+  ads.RegisterOnAdRewardCallback(kPlacement, this, &ChestAdsController::OnAdsReward);
+}
+
+void ChestAdsController::OnDestroy() {
+  if (AdsController::HasInstance()) {
+    AdsController& ads = AdsController::Instance();
+    ads.UnRegisterOnAdsAvailableCallback(kPlacement, this, &ChestAdsController::OnAdsAvailabilityChange);
+    ads.UnRegisterOnAdClosedCallback(kPlacement, this, &ChestAdsController::OnAdsClosed);
+    ads.UnRegisterOnAdRewardCallback(kPlacement, this, &ChestAdsController::OnAdsReward);
+  }
+  AbstractController::OnDestroy();
+}
+
+bool ChestAdsController::IsAdsAvailable() const {
+  return AdsController::Instance().IsRewardedVideoAvailable(kPlacement);
+}
+
+void ChestAdsController::TriggerAd(const std::string& slotIndex) {
+  slotIndex_ = slotIndex;
+  isRewarded_ = false;
+  Telemetry::Count({"ads", 1, "chest_ad"});
+  AdsController::Instance().ShowRewardedVideo(kPlacement, {{"slotIndex", slotIndex}});
+}
+
+void ChestAdsController::OnAdsClosed() {
+  const std::string slot = std::exchange(slotIndex_, "");
+  if (std::exchange(isRewarded_, false) && !slot.empty()) {
+    ChestController& chests = ChestController::Instance();
+    chests.DecreaseTimeLeft(slot);
+    if (UserModel* user = UserController::GetCurrentUser()) ++user->chestAdsWatchedToday;
+    if (!chests.HasNotCrossedChestAdsLimit()) Telemetry::Count({"chest", 1, "chest_ad_limit"});
+    OnAdsWatched.Raise(slot);
+    chests.OnSlotsChanged.Raise();
+    chests.PrepareChestUnlockLN();
+  }
+  OnAdsChange.Raise();
+}

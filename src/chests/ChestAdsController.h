@@ -1,0 +1,25 @@
+#pragma once
+// Films that make a chest open sooner.
+
+#include "foundation/AbstractController.h"
+
+class ChestAdsController : public AbstractController<ChestAdsController> {
+ public:
+  void TriggerAd(const std::string& slotIndex);
+  bool IsAdsAvailable() const;
+  engine::Event<> OnAdsChange;  // there may be one, or it has ended
+  // The chest in that slot now opens sooner.
+  engine::Event<const std::string&> OnAdsWatched;
+
+ protected:
+  void Initialize() override;
+  void OnDestroy() override;
+
+ private:
+  void OnAdsAvailabilityChange() { OnAdsChange.Raise(); }
+  void OnAdsReward(bool error) { isRewarded_ = !error; }
+  void OnAdsClosed();
+
+  std::string slotIndex_;  // of the film that is being watched
+  bool isRewarded_ = false;
+};

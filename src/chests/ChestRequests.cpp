@@ -1,0 +1,103 @@
+// Unlocking and opening the chests of the lobby.
+
+#include "actions/ActionController.h"
+#include "chests/ChestController.h"
+#include "chests/ChestSteps.h"
+#include "chests/Loot.h"
+#include "engine/Analytics.h"
+#include "foundation/Constants.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "sdk/QJUserEngagmentMgr.h"
+#include "startup/PostUser.h"
+#include "startup/Receipts.h"
+
+struct ChestUnlockResponse {
+  std::string slotId;
+  std::int64_t timeToUnlock = 0;  // ms from now
+
+  FIELDS(slotId, timeToUnlock)
+};
+
+namespace {
+
+RequestParams Fields(const std::string& slotIndex) {
+  const Chest* chest = TheUser().GetChestSlotAt(slotIndex);
+  return {{"slot_id", slotIndex}, {"chest_type", chest ? chest->chestType : ""}};
+}
+
+void CountStatus(const Chest& chest, const char* status, const char* slotStatus, const std::string& slotIndex) {
+  Telemetry::Count({"chest", 1, "chest_status", status, chest.chestType, chest.chestId});
+  Telemetry::Count({"chest", 1, "slot_status", slotStatus, chest.chestType, chest.chestId, slotIndex});
+}
+
+void TellFailure(const char* what, const char* body) {
+  Telemetry::Count({"debug", 1, "chest_debug", what, TheUser().Pid});
+  Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", body));
+}
+
+}  // namespace
+
+void ChestController::UnlockChest(const std::string& slotIndex) {
+  PostUser<ChestUnlockResponse>(*this, "/user/unlockChest", Fields(slotIndex),
+                                {this, [this, slotIndex](auto& reply) { OnUnlocked(slotIndex, reply); }});
+}
+
+void ChestController::OnUnlocked(const std::string& slotIndex, ResponsePayload<ChestUnlockResponse>& reply) {
+  const Chest* found = TheUser().GetChestSlotAt(slotIndex);
+  if (reply.Success && reply.Payload && found && reply.Payload->slotId == slotIndex) {
+    Chest chest = *found;
+    chest.opensAt = Utils::MillisecondsFromNow(reply.Payload->timeToUnlock);
+    CountStatus(chest, "open_now", "open_now", slotIndex);
+    CleverTapUtils::sendCleverTapEvent("chest_unlock_initiated", {{"type", "Free"}, {"time_to_unlock", chest.opensAt}});
+    if (chest.Is(CHEST_TYPE::STARTER_CHEST) && currentState_ == ChestFtueState::CHEST_POPUP_LETS_START)
+      MoveFTUEState(ChestFtueState::CHEST_POPUP_CASH_GRAB);
+    UserController::GetCurrentUser()->UpdateChestSlotAt(slotIndex, std::move(chest));
+    DeleteChestWaitingLN();
+  } else {
+    TellFailure("unlock_fail", "LIVESERVER_CONNECTION_ISSUE_TEXT");
+  }
+  OnSlotsChanged.Raise();
+}
+
+void ChestController::OpenChest(const std::string& slotIndex, int cashAmount) {
+  RequestParams fields = Fields(slotIndex);
+  if (cashAmount > 0) fields["cash_amount"] = fmt::format("{}", cashAmount);
+  PostUser<ChestOpenResponse>(
+      *this, "/user/openChest", std::move(fields),
+      {this, [this, slotIndex, cashAmount](auto& reply) { OnOpened(slotIndex, cashAmount, reply); }});
+}
+
+void ChestController::OnOpened(const std::string& slotIndex, int paid, ResponsePayload<ChestOpenResponse>& reply) {
+  UserController& users = UserController::Instance();
+  UserModel* user = users.User();
+  const Chest* found = user ? user->GetChestSlotAt(slotIndex) : nullptr;
+  if (!reply.Success || !reply.Payload || !found) {
+    if (user && reply.Payload && !reply.Payload->chestSlots.empty()) user->chestSlots = reply.Payload->chestSlots;
+    users.FetchPlayerReceipt();  // the server may have opened it all the same
+    TellFailure(paid ? "open_now_fail" : "open_fail", "CHEST_SERVER_ERROR");
+    return OnSlotsChanged.Raise();
+  }
+
+  const ChestOpenResponse& opened = *reply.Payload;
+  const Chest chest = *found;
+  CountStatus(chest, "opened", "empty", slotIndex);
+  if (paid) {
+    CleverTapUtils::sendCleverTapEvent("chest_unlock_initiated",
+                                       {{"type", "Paid"}, {"time_to_unlock", std::int64_t(0)}});
+    QJLogger::LogAnalyticsEvent(Constants::FIREBASE_SPEND_VIRTUAL_CURRENCY,
+                                {{"coin", std::int64_t(0)}, {"cash", std::int64_t(paid)}});
+  }
+  QJLogger::LogAnalyticsEvent(Constants::FIREBASE_EARN_VIRTUAL_CURRENCY, {{"coin", std::int64_t(opened.rewards.coins)},
+                                                                          {"cash", std::int64_t(opened.rewards.cash)}});
+  user->SetReceipt("");
+  user->RemoveChestSlotAt(slotIndex);
+  users.TakeBalance({opened.coins, opened.cash, -1}, MoneyIn(opened.rewards));
+  users.ShouldShowInAppRatingPopupOnLobbyLoad |= opened.shouldShowInAppRatingPopup;
+  users.ShouldShowReferralPopup |= opened.shouldShowReferralPopup;
+  Run(ActionOpenChestReward::Create({chest, opened.rewards}));
+  DeleteChestUnlockLN();
+  DeleteChestWaitingLN();
+  user->Flush();
+  OnSlotsChanged.Raise();
+}

@@ -1,0 +1,262 @@
+#include "chests/ChestRewardPopup.h"
+
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "chests/ChestController.h"
+#include "chests/ChestPicture.h"
+#include "chests/ChestSteps.h"
+#include "chests/InventoryController.h"
+#include "chests/ItemPicture.h"
+#include "chests/RewardCard.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
+#include "localisation/LanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
+#include "newgame/StartPopupSteps.h"
+#include "sdk/InAppReview.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+
+COMPONENT(ChestRewardPopup)
+
+namespace {
+
+// Where the prompt stands
+constexpr float kBelowChest = -912, kBelowCards = -747, kRow = 374;
+
+void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
+
+}  // namespace
+
+ActionPtr ActionOpenChestReward::Create(ChestReward reward, bool openFast, const std::string& src) {
+  return AtOnce("ActionOpenChestReward", [=] {
+    PopupController::Instance().ShowPopup<ChestRewardPopup>(
+        POPUPS.CHEST_REWARD_POPUP,
+        [&](auto& popup) { popup.InitializePopup(reward.Chest, reward.Rewards, openFast, src); }, true);
+  });
+}
+
+// ---- What is in it
+
+void ChestRewardPopup::InitializePopup(Chest chestData, const Rewards& rewards, bool openFast, const std::string& src) {
+  AddRest();  // of a chest that this one takes the place of
+  chest_ = std::move(chestData);
+  if (!chest_.ContainsInfo()) ChestController::Instance().GetChestInfo(chest_);
+  look_ = ChestLook::Find(chest_.chestType);
+  src_ = src;
+  quickOpen_ = openFast;
+  rewards_ = LootOf(rewards);
+  rewardCount_ = 0;
+  completedPack_.clear();
+  isNew_ = true;
+  UserController::Instance().ShowLater(MoneyIn(rewards_));
+  if (Popup()->isActive) Begin();
+}
+
+void ChestRewardPopup::InitializePopup(const std::string& slotIndex, const Rewards& rewards,
+                                       const DiceLandDeltaProgress&) {
+  const Chest* chest = TheUser().GetChestSlotAt(slotIndex);
+  if (!chest) QJLogger::Log("ChestRewardPopup: chestSlot null slotIndex " + slotIndex);
+  InitializePopup(chest ? *chest : Chest(), rewards);
+}
+
+void ChestRewardPopup::AddRest() {
+  while (rewardCount_ < rewards_.size()) Collect(rewards_[rewardCount_++]);
+}
+
+// ---- Coming and going
+
+void ChestRewardPopup::OnCreate() {
+  PopupBase::OnCreate();
+  card_->OnCompleted.Add(this, [this] {
+    confetti_->SetActive(false);
+    confetti_->SetActive(true);
+    Play(SOUNDS::CONFITI);
+  });
+}
+
+template <class F>
+void ChestRewardPopup::Later(float seconds, F function) {
+  engine::DelayedCall(seconds, this, std::move(function));
+}
+
+void ChestRewardPopup::OnPopupEnable() {
+  SoundManager::Instance().StopMusic();
+  if (isNew_) Begin();
+}
+
+void ChestRewardPopup::Begin() {
+  isNew_ = false;
+  phase_ = Phase::Falling;
+  engine::Tweens::KillOwner(this);
+  engine::Tweens::Kill(stage_);
+  stage_->SetLocalPosition({});
+  for (const auto& part : {redDot_, confetti_, allRewards_, playMore_, unlocked_}) part->SetActive(false);
+  stage_->SetActive(true);
+  tapText_->entity().SetActive(false);
+  card_->Hide();
+  chestPicture_->Show(look_);
+  chestPicture_->Play("Fall");
+  Play(SOUNDS::DARU_CHEST_ENTRY_COMMON);
+  Later(1.5f, [this] {
+    phase_ = Phase::Closed;
+    Ask("TAP_CLAIM_TOKEN", kBelowChest);
+  });
+  CancelAll();
+  Every("shake", 3, 2, [this] { Shake(); });
+  Telemetry::Count(
+      {"popup", 1, "chest_reward", fmt::format("{}", rewards_.size()), src_, chest_.chestType, chest_.chestId});
+}
+
+void ChestRewardPopup::Ask(const char* token, float y) {
+  engine::Entity& text = tapText_->entity();
+  QJLanguageSupport::Of(*tapText_).UpdateTokenAndRefresh(token);
+  text.SetAnchored({0, y});
+  if (text.IsActive()) return;
+  text.SetActive(true);
+  tapText_->SetTint(tapText_->Tint().WithAlpha(0));
+  engine::Fade(engine::AnyRef(tapText_), 1, 0.2f);
+}
+
+void ChestRewardPopup::Hide() { PopupController::Instance().HidePopup(Popup()); }
+
+void ChestRewardPopup::OnPopupDisable() {
+  phase_ = Phase::Away;
+  CancelAll();
+  engine::Tweens::KillOwner(this);
+  AddRest();
+  card_->Hide();
+  SoundManager& sounds = SoundManager::Instance();
+  sounds.StopChannel(SOUNDPOOL::COMMON);
+  sounds.StopMusic();
+  const bool isInLobby = SceneController::Instance().IsInLobby();
+  if (isInLobby) sounds.PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  ChestController& chests = ChestController::Instance();
+  chests.OnTutorialChanged.Raise();
+  InventoryController::Instance().RearrangeOrders();
+  if (chests.isChestQueue()) return chests.TriggerChestRewardQueue();
+  if (isInLobby && std::exchange(UserController::Instance().ShouldShowInAppRatingPopupOnLobbyLoad, false))
+    InAppReview::ShowTheReview();
+}
+
+// ---- Tap by tap
+
+void ChestRewardPopup::OnClickCollect() {
+  switch (phase_) {
+    case Phase::Away:
+    case Phase::Falling:
+    case Phase::Rising:
+      return;
+    case Phase::Closed:
+      Open();
+      return CollectReward();
+    case Phase::Dealing:
+      if (rewardCount_ < rewards_.size()) return CollectReward();
+      return quickOpen_ ? Hide() : Rise();
+    case Phase::Summary:
+      if (ChestController::Instance().IsFTUEOn()) ChestController::Instance().EndFTUE();
+      return completedPack_.empty() || !ShowUnlocked() ? Hide() : void();
+    case Phase::Unlocked:
+      return Hide();
+  }
+}
+
+void ChestRewardPopup::Shake() {
+  if (phase_ != Phase::Closed || !look_) return;
+  chestPicture_->Play("Shake");
+  Play(look_->shakeSound);
+}
+
+void ChestRewardPopup::Open() {
+  phase_ = Phase::Dealing;
+  Cancel("shake");
+  Telemetry::Count({"debug", 1, "chest_open", chest_.chestType, chest_.chestId});
+  chestPicture_->Play("Open");
+  if (look_) Play(look_->openSound);
+  SoundManager::Instance().PlayMusic(SOUNDS::DARU_CHEST_GLOW_LOOP, SOUNDPOOL::MUSIC, true);
+  Ask("TAP_CONTINUE_TOKEN", kBelowChest);
+}
+
+void ChestRewardPopup::CollectReward() {
+  confetti_->SetActive(false);
+  if (rewardCount_ == rewards_.size()) return Hide();  // an empty one
+  const Loot& loot = rewards_[rewardCount_++];
+  const UserModel& user = TheUser();
+  const std::int64_t before = loot.key == "coins" ? user.Coins : loot.key == "cash" ? user.Cash : user.Xp;
+  Collect(loot);
+  card_->Deal(loot, cardStart_->LocalPosition(), before);
+  Telemetry::Count({"debug", loot.count, loot.IsFragment() ? "chest_fragment" : "chest_" + loot.key, chest_.chestType,
+                    chest_.chestId});
+
+  const InventoryController& inventory = InventoryController::Instance();
+  const int most = inventory.GetMaxProgress(loot.key, loot.Type());
+  const std::string assetId = inventory.GetAssetId(loot.key, loot.Type());
+  if (loot.IsFragment() && most > 0 && loot.count >= most && !inventory.IsAssetOwned(loot.TypeString(), assetId))
+    completedPack_ = loot.key;
+
+  const std::size_t left = rewards_.size() - rewardCount_;
+  redDotText_->SetText(fmt::format("{}", left));
+  redDot_->SetActive(left > 0);
+  if (left > 0) return;
+  SoundManager::Instance().StopMusic();
+  chestPicture_->Play("Particle_disabled");
+}
+
+// ---- All side by side
+
+void ChestRewardPopup::Rise() {
+  phase_ = Phase::Rising;
+  confetti_->SetActive(false);
+  card_->Hide();
+  tapText_->entity().SetActive(false);
+  engine::MoveLocal(stage_, engine::Vec3{0, 750, 0}, 0.3f).Ease(engine::Ease::OutQuad);
+  Later(0.3f, [this] { ShowAllRewards(); });
+}
+
+void ChestRewardPopup::ShowAllRewards() {
+  phase_ = Phase::Summary;
+  allRewards_->SetActive(true);
+  Play(SOUNDS::DARU_COMBO_ITEMS);
+  const std::size_t shown = std::min(rewards_.size(), rewardCards_.size());
+  for (std::size_t i = 0; i < rewardCards_.size(); ++i) {
+    // A layout leaves out what is switched off, so places are taken before the cards pop up.
+    rewardCards_[i]->entity().SetActive(i < shown);
+    if (i >= shown) continue;
+    rewardCards_[i]->entity().SetLocalScale(0);
+    Later(0.2f * static_cast<float>(i), [card = rewardCards_[i], loot = rewards_[i]] { card->InitializeCard(loot); });
+  }
+  Ask("TAP_CONTINUE_TOKEN", shown <= 3 ? kBelowCards + kRow : kBelowCards);
+  Later(0.5f, [this] { playMore_->SetActive(phase_ == Phase::Summary && SceneController::Instance().IsInLobby()); });
+  Telemetry::Count({"debug", static_cast<int>(rewardCards_.size()), "chest_loot",
+                    fmt::format("{}", rewardCards_.size()), chest_.chestId});
+}
+
+// What one card alone has made whole is put on. False when it can't be shown yet.
+bool ChestRewardPopup::ShowUnlocked() {
+  InventoryController& inventory = InventoryController::Instance();
+  const Loot loot{std::exchange(completedPack_, ""), 0};
+  const std::string assetId = inventory.GetAssetId(loot.key, loot.Type());
+  if (assetId.empty()) return false;
+  phase_ = Phase::Unlocked;
+  for (const auto& part : {stage_, allRewards_, playMore_}) part->SetActive(false);
+  unlockedPicture_->Show(loot.Type(), assetId);
+  unlockedName_->SetText(LanguageManager::Instance().GetText(inventory.GetTitle(assetId, loot.Type())));
+  unlocked_->SetActive(true);
+  unlocked_->SetLocalScale(0.6f);
+  engine::ScaleTo(unlocked_, 1, 0.4f).Ease(engine::Ease::OutBack);
+  ChestController::Instance().EndFragmentFTUE();
+  Telemetry::Count({"button", 1, "dice_equip", "chest_reward_flow"});
+  inventory.OnCompleteCollectibleClicked(loot.Type(), assetId, true, loot.key);
+  return true;
+}
+
+void ChestRewardPopup::OnClickPlayNow() {
+  Telemetry::Count({"button", 1, "play_now", "chest_reward_flow", "first_chest"});
+  Play(SOUNDS::CLICK_1);
+  Hide();
+  Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE));
+}

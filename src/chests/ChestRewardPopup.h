@@ -1,0 +1,73 @@
+#pragma once
+// Opens a chest: it falls and shakes, springs open at the first tap, and gives one card for each tap. At the end all
+// cards lie side by side. Whoever grants a chest shows it by ActionOpenChestReward.
+//
+// Each card adds its part to what the player has. What is in the chest must not be in the balance before; see
+// UserController::ShowLater. When the popup goes early, the rest is added at once.
+
+#include "chests/Loot.h"
+#include "lobby/PopupBase.h"
+#include "minigames/DiceLandRecords.h"
+
+class ChestPicture;
+class ItemPicture;
+class RewardCard;
+class RewardCardComponent;
+struct ChestLook;
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+
+class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  // With `openFast` it goes after the last card. The source is for telemetry.
+  void InitializePopup(Chest chestData, const Rewards& rewards, bool openFast = false, const std::string& src = "");
+  // The chest in that slot of the lobby, which the server has opened.
+  void InitializePopup(const std::string& slotIndex, const Rewards& rewards,
+                       const DiceLandDeltaProgress& diceLandDeltaProgress = {});
+
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+  void OnClickCollect();  // a tap anywhere
+  void OnClickPlayNow();
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  enum class Phase { Away, Falling, Closed, Dealing, Rising, Summary, Unlocked };
+
+  void Begin();
+  void Shake();
+  void Open();
+  void CollectReward();
+  void AddRest();
+  void Rise();
+  void ShowAllRewards();
+  bool ShowUnlocked();
+  void Hide();
+  void Ask(const char* token, float y);
+  template <class F>
+  void Later(float seconds, F function);
+
+  Phase phase_ = Phase::Away;
+  Chest chest_;
+  const ChestLook* look_ = nullptr;
+  std::string src_;
+  std::vector<Loot> rewards_;
+  std::size_t rewardCount_ = 0;  // dealt
+  bool quickOpen_ = false, isNew_ = false;
+  std::string completedPack_;  // made whole by one card alone, to be used at once
+
+  engine::Ref<ChestPicture> chestPicture_;
+  engine::Ref<engine::Entity> stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_;
+  engine::Ref<engine::Label> redDotText_, tapText_, unlockedName_;
+  engine::Ref<RewardCard> card_;
+  std::vector<engine::Ref<RewardCardComponent>> rewardCards_;
+  engine::Ref<ItemPicture> unlockedPicture_;
+
+  OPERATIONS(OnClickCollect, OnClickPlayNow)
+  FIELDS(chestPicture_, stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_, redDotText_,
+         tapText_, unlockedName_, card_, rewardCards_, unlockedPicture_)
+};

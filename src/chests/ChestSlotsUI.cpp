@@ -1,0 +1,211 @@
+#include "chests/ChestSlotsUI.h"
+
+#include "actions/ActionController.h"
+#include "chests/ChestController.h"
+#include "chests/ChestPicture.h"
+#include "chests/ChestSteps.h"
+#include "engine/Button.h"
+#include "engine/Canvas.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "foundation/Constants.h"
+#include "foundation/Feedback.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupController.h"
+#include "protocol/NetworkController.h"
+#include "sdk/QJUserEngagmentMgr.h"
+#include "startup/UserController.h"
+
+COMPONENT(ChestSlotComponent)
+COMPONENT(ChestSlotsUI)
+
+namespace {
+
+constexpr const char* kStatusNames[] = {"EMPTY", "LOCKED", "UNLOCKING", "OPEN"};
+constexpr const char* kBacks[] = {"chests/slot-empty", "chests/slot-wait", "chests/slot-on", "chests/slot-open"};
+
+bool IsOffline() { return NetworkController::Instance().IsUserOffline() || !TheUser().IsOnlineLoggedIn; }
+
+}  // namespace
+
+ActionPtr ActionMoveChestAnimation::Create(const engine::Ref<engine::Entity>& objectToMove,
+                                           const engine::Ref<engine::Entity>& gameObjectLocationToMoveTo,
+                                           const engine::Callback<>& actionToExecutePostAnim) {
+  return AtOnce("ActionMoveChestAnimation", [=] {
+    constexpr float kRise = 0.75f, kFly = 1.5f;
+    engine::Sequence(engine::AnyRef(objectToMove))
+        .Append(engine::ScaleTo(objectToMove, 1.1f, kRise))
+        .Append(engine::Move(objectToMove, gameObjectLocationToMoveTo->Position(), kFly).Ease(engine::Ease::InOutCubic))
+        .Join(engine::ScaleTo(objectToMove, 0.4f, kFly).Ease(engine::Ease::InOutCubic))
+        .OnComplete(actionToExecutePostAnim);
+  });
+}
+
+// ---- One of them
+
+const Chest* ChestSlotComponent::TheChest() const { return TheUser().GetChestSlotAt(slotIndex_); }
+
+void ChestSlotComponent::OnDisable() {
+  engine::Tweens::Kill(chestContainer_);
+  engine::Tweens::Kill(pointer_);
+}
+
+void ChestSlotComponent::InitializeSlot(const std::string& slotIndex) {
+  slotIndex_ = slotIndex;
+  Cancel("tick");
+  Utils::HideSpinner(chestContainer_);
+  engine::Tweens::Kill(chestContainer_);
+  chestContainer_->SetLocalPosition({});
+  UserModel* user = UserController::GetCurrentUser();
+  const Chest* found = TheChest();
+  if (!found) return SetState(ChestStatus::EMPTY);
+  Chest chest = *found;
+  if (!chest.ContainsInfo() && !ChestController::Instance().GetChestInfo(chest)) {
+    Telemetry::Count({"debug", 1, "chest_debug", "chest_info_null", user->Pid, slotIndex_});
+    return SetState(ChestStatus::EMPTY);
+  }
+
+  SetState(chest.GetChestStatus());
+  const ChestLook* look = ChestLook::Find(chest.chestType);
+  chest_->entity().SetActive(look);
+  if (look) chest_->SetSprite(look->Picture(chestStatus_ == ChestStatus::OPEN ? "ajar" : "closed"));
+  offline_->SetActive(IsOffline());
+  ShowTime(chest);
+  if (chestStatus_ == ChestStatus::UNLOCKING) Every("tick", 1, 1, [this] { Tick(); });
+  if (!chest.isFresh) return;
+  chest.isFresh = false;
+  Telemetry::Count({"debug", 1, "chest_drop", chest.chestType, chest.chestId});
+  user->UpdateChestSlotAt(slotIndex_, std::move(chest));
+  DropIn();
+}
+
+void ChestSlotComponent::SetState(ChestStatus state) {
+  chestStatus_ = state;
+  const bool isLocked = state == ChestStatus::LOCKED, isUnlocking = state == ChestStatus::UNLOCKING;
+  back_->SetSprite(engine::Sprite::Find(kBacks[static_cast<int>(state)]));
+  chestContainer_->SetActive(state != ChestStatus::EMPTY);
+  timer_->SetActive(isLocked || isUnlocking);
+  timer_->SetAnchored({0, isLocked ? -104.0f : 151.0f});
+  openNow_->SetActive(isUnlocking);
+  open_->SetActive(state == ChestStatus::OPEN);
+  pointer_->SetActive(isLocked && !IsOffline());
+  speedUp_->SetActive(false);
+  offline_->SetActive(false);
+  if (state == ChestStatus::OPEN)
+    engine::Sequence(engine::AnyRef(chestContainer_))
+        .Append(engine::Shake(chestContainer_, 0.5f, 15, 18, 0))
+        .AppendInterval(2.5f)
+        .Loop();
+}
+
+void ChestSlotComponent::ShowTime(const Chest& chest) {
+  const ChestController& chests = ChestController::Instance();
+  const bool isUnlocking = chestStatus_ == ChestStatus::UNLOCKING;
+  const std::int64_t time = isUnlocking ? chest.GetTimeLeftToUnlockInMs() : chest.timeToUnlock;
+  timerText_->SetText(Utils::FormatTwoTime(time / 1000));
+  price_->SetText(fmt::format("{}", chest.GetCashToUnlock()));
+  speedUp_->SetActive(isUnlocking && chests.IsUserEligibleForAds() && chests.HasNotReachedMargin(chest) &&
+                      chests.HasNotCrossedChestAdsLimit());
+}
+
+void ChestSlotComponent::Tick() {
+  const Chest* chest = TheChest();
+  if (chest && chest->GetChestStatus() == ChestStatus::UNLOCKING) {
+    Chest whole = *chest;
+    if (ChestController::Instance().GetChestInfo(whole)) ShowTime(whole);
+    return;
+  }
+  if (chest) CleverTapUtils::sendCleverTapEvent("chest_unlock_completed");
+  ChestController::Instance().OnSlotsChanged.Raise();
+}
+
+// It has just been won.
+void ChestSlotComponent::DropIn() {
+  const auto group = chestContainer_->Get<engine::CanvasGroup>();
+  group->SetAlpha(0);
+  engine::Sequence(engine::AnyRef(chestContainer_))
+      .Append(engine::Fade(chestContainer_, 1, 0.4f))
+      .Join(engine::MoveLocalY(chestContainer_, 0, 0.4f).Ease(engine::Ease::OutCubic))
+      .Append(engine::Shake(chestContainer_, 0.8f, 10, 10, 0));
+  chestContainer_->SetLocalPosition({0, 160});
+  SoundManager::Instance().PlaySound(SOUNDS::DARU_CHEST_ENTRY_COMMON, SOUNDPOOL::COMMON);
+}
+
+void ChestSlotComponent::TapToUnlockBob(bool bob) {
+  constexpr float kRest = 186;
+  engine::Tweens::Kill(pointer_);
+  pointer_->SetAnchored({0, kRest});
+  if (bob && !ChestController::Instance().IsFTUEOn()) engine::MoveAnchoredY(pointer_, kRest + 20, 0.5f).BackAndForth();
+}
+
+void ChestSlotComponent::OnClickChestSlot() {
+  const Chest* found = TheChest();
+  const Chest chest = found ? *found : Chest();
+  Telemetry::Count({"button", 1, "slot", kStatusNames[static_cast<int>(chestStatus_)],
+                    chestStatus_ == ChestStatus::UNLOCKING ? price_->Text() : fmt::format("{}", chest.cashToUnlock),
+                    chest.chestId, IsOffline() ? "offline_" : "online_"});
+  if (chestStatus_ == ChestStatus::EMPTY) return Telemetry::Count({"button", 1, "empty_slot", "EMPTY"});
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  if (IsOffline()) {
+    Telemetry::Count({"popup", 1, "offline_chest", kStatusNames[static_cast<int>(chestStatus_)], chest.chestId});
+    return Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
+  }
+  ChestController& chests = ChestController::Instance();
+  if (chestStatus_ == ChestStatus::OPEN) {
+    Utils::ShowSpinner(chestContainer_);
+    return chests.OpenChest(slotIndex_);
+  }
+  if (chests.GetFtueState() == ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST)
+    chests.MoveFTUEState(ChestFtueState::CHEST_POPUP_LETS_START);
+  Run(ActionShowChestPopup::Create(slotIndex_, entity().Position().y + entity().Size().y / 2));
+}
+
+// ---- The row
+
+void ChestSlotsUI::OnCreate() {
+  ChestController& chests = ChestController::Instance();
+  chests.ChestSlotsUI = this;
+  chests.OnSlotsChanged.Add(this, &ChestSlotsUI::UpdateSlots);
+  chests.OnTutorialChanged.Add(this, &ChestSlotsUI::UpdateTutorial);
+}
+
+void ChestSlotsUI::UpdateSlots() {
+  ChestController& chests = ChestController::Instance();
+  for (std::size_t i = 0; i < chestSlots_.size(); ++i) chestSlots_[i]->InitializeSlot(ChestController::SLOTS[i]);
+  const bool isUnlocking = chests.getChestCountOfType(ChestStatus::UNLOCKING) > 0;
+  for (const auto& slot : chestSlots_) slot->TapToUnlockBob(!isUnlocking);
+  chests.PrepareChestUnlockLN();
+  TeachFirstChest();
+  UpdateTutorial();
+}
+
+// It is unlocked, and then opened.
+void ChestSlotsUI::TeachFirstChest() {
+  ChestController& chests = ChestController::Instance();
+  const ChestFtueState step = chests.GetFtueState();
+  for (const char* slot : ChestController::SLOTS) {
+    const Chest* chest = TheUser().GetChestSlotAt(slot);
+    if (!chest || !chest->Is(CHEST_TYPE::STARTER_CHEST)) continue;
+    const ChestStatus status = chest->GetChestStatus();
+    if (status == ChestStatus::LOCKED && step <= ChestFtueState::RESULT_SCREEN_FIRST_TIME &&
+        chests.IsChestFTUEEnabled && !ChestController::IsTaught(ChestController::CHEST_FTUE))
+      chests.MoveFTUEState(ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST);
+    if (status == ChestStatus::OPEN &&
+        (step == ChestFtueState::CHEST_POPUP_LETS_START || step == ChestFtueState::CHEST_POPUP_CASH_GRAB))
+      chests.MoveFTUEState(ChestFtueState::LOBBY_OPEN_FIRST_CHEST);
+  }
+}
+
+void ChestSlotsUI::UpdateTutorial() {
+  ChestController& chests = ChestController::Instance();
+  const ChestFtueState step = chests.GetFtueState();
+  const bool isShown =
+      (step == ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST || step == ChestFtueState::LOBBY_OPEN_FIRST_CHEST) &&
+      !PopupController::Instance().IsAnyPopupActive();
+  chests.OverlaySortingOrder = isShown ? 1 : -1;
+  entity().Get<engine::Canvas>()->SetOrder(isShown ? 1 : 0);
+  tutorialGround_->SetActive(isShown);
+}

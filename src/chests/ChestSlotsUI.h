@@ -1,0 +1,61 @@
+#pragma once
+// The four places for chests in the lobby. See assets/chests/Slots.xml and Slot.xml.
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "chests/Chest.h"
+#include "engine/Component.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+class ChestSlotComponent : public engine::Component {
+ public:
+  void InitializeSlot(const std::string& slotIndex);  // shows what is in it
+  void OnClickChestSlot();                            // opens an open chest, shows the others
+  void TapToUnlockBob(bool bob);
+  ChestStatus Status() const { return chestStatus_; }
+
+ protected:
+  void OnDisable() override;
+
+ private:
+  void SetState(ChestStatus state);
+  void ShowTime(const Chest& chest);
+  void DropIn();
+  void Tick();
+  const Chest* TheChest() const;
+
+  std::string slotIndex_;
+  ChestStatus chestStatus_ = ChestStatus::EMPTY;
+
+  engine::Ref<engine::Image> back_, chest_;
+  engine::Ref<engine::Entity> chestContainer_, timer_, openNow_, open_, pointer_, speedUp_, offline_;
+  engine::Ref<engine::Label> timerText_, price_;
+
+  OPERATIONS(OnClickChestSlot)
+  FIELDS(back_, chest_, chestContainer_, timer_, openNow_, open_, pointer_, speedUp_, offline_, timerText_, price_)
+};
+
+class ChestSlotsUI : public engine::Component {
+ public:
+  void UpdateSlots();
+  const std::vector<engine::Ref<ChestSlotComponent>>& Slots() const { return chestSlots_; }
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override { UpdateSlots(); }
+
+ private:
+  void TeachFirstChest();
+  void UpdateTutorial();
+
+  std::vector<engine::Ref<ChestSlotComponent>> chestSlots_;
+  engine::Ref<engine::Entity> tutorialGround_;  // over the rest of the lobby, while the first chest is taught
+
+  FIELDS(chestSlots_, tutorialGround_)
+};

@@ -1,0 +1,22 @@
+#pragma once
+// Steps that show chests. They run as soon as they are submitted.
+
+#include "actions/IAction.h"
+#include "chests/Rewards.h"
+
+// Opens a granted chest on the screen.
+namespace ActionOpenChestReward {
+ActionPtr Create(ChestReward reward, bool openFast = false, const std::string& src = "");
+}
+
+// What is in the chest of that slot, and how it can be opened. Its foot stands at that height in the world.
+namespace ActionShowChestPopup {
+ActionPtr Create(const std::string& slotIndex, float height = 0);
+}
+
+// The picture of a chest flies to its place in the lobby, which it then fills.
+namespace ActionMoveChestAnimation {
+ActionPtr Create(const engine::Ref<engine::Entity>& objectToMove,
+                 const engine::Ref<engine::Entity>& gameObjectLocationToMoveTo,
+                 const engine::Callback<>& actionToExecutePostAnim = {});
+}

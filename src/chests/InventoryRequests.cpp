@@ -1,0 +1,188 @@
+// Buying and using what can be collected, and making it of fragments.
+
+#include "actions/ActionController.h"
+#include "chests/ChestController.h"
+#include "chests/InventoryController.h"
+#include "config/AssetController.h"
+#include "engine/Analytics.h"
+#include "foundation/Constants.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "localisation/LanguageManager.h"
+#include "startup/PostUser.h"
+#include "startup/Receipts.h"
+
+namespace {
+
+const char* PriceWord(PurchaseType type) {
+  static constexpr const char* words[] = {"NONE", "ADS", "COINS", "CASH", "MONEY", "FRAGMENTS"};
+  return words[static_cast<int>(type)];
+}
+
+// The server may have done it all the same, when its answer was lost on the way.
+template <class T>
+bool IsGood(const ResponsePayload<T>& reply) {
+  const bool isGood = reply.Success && reply.Payload && UserController::GetCurrentUser();
+  if (!isGood) UserController::Instance().FetchPlayerReceipt();
+  return isGood;
+}
+
+void CountPurchase(bool success) {
+  Telemetry::Count({"debug", 1, "quest_debug", "purchase_response", success ? "True" : "False"});
+}
+
+}  // namespace
+
+// ---- Buying
+
+void InventoryController::onPurchaseConfirmed(const std::string& viewName, InventoryCardType type,
+                                              const PurchaseInfo& purchaseInfo) {
+  QJLogger::Log("InventoryController: onPurchaseConfirmed " + viewName);
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user) return;
+  user->SetReceipt("");
+  PostUser<AssetPurchaseResponse>(
+      *this, "/inventory/purchase",
+      {{"assetId", GetAssetId(viewName, type)},
+       {"assetType", GetTypeString(type)},
+       {"packId", viewName},
+       {"purchaseWith", PriceWord(purchaseInfo.purchaseWithNew)}},
+      {this, type == InventoryCardType::BOARD ? &InventoryController::OnBoardPurchaseResponse
+                                              : &InventoryController::OnPurchaseResponse});
+}
+
+void InventoryController::TakePurchase(const AssetPurchaseResponse& purchase) {
+  UserController& users = UserController::Instance();
+  users.User()->SetReceipt(purchase.rcpt);
+  QJLogger::LogAnalyticsEvent(Constants::FIREBASE_SPEND_VIRTUAL_CURRENCY,
+                              {{"coins", purchase.coins}, {"cash", purchase.cash}});
+  users.Spend(purchase.coins, purchase.cash);
+  UpdateInventory(purchase.questInventory, true);
+}
+
+void InventoryController::OnPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply) {
+  CountPurchase(reply.Success);
+  if (IsGood(reply)) {
+    AssetPurchaseResponse& purchase = *reply.Payload;
+    TakePurchase(purchase);
+    ShowCongratulations(purchase.packId, purchase.assetType, purchase.assetId);
+    if (purchase.assetType == "emojiPack" && !purchase.emojiDeck.empty()) {
+      UpdateEmojiDeckData(std::move(purchase.emojiDeck), emojiDeckSlotCount, eligibleForEmojiRevamp);
+      OnEmojiDeckRefresh.Raise();
+    }
+  }
+  OnInventoryChanged.Raise();
+}
+
+void InventoryController::OnBoardPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply) {
+  CountPurchase(reply.Success);
+  if (IsGood(reply)) {
+    TakePurchase(*reply.Payload);
+    ShowCongratulations(reply.Payload->packId, reply.Payload->assetType, reply.Payload->assetId);
+  }
+  OnInventoryChanged.Raise();
+}
+
+void InventoryController::ShowCongratulations(const std::string& viewName, const std::string& type,
+                                              const std::string& id) {
+  const InventoryCardType card = GetTypeFromString(type);
+  const std::string name = LanguageManager::Instance().GetText(GetTitle(id, card));
+  const char* body = card == InventoryCardType::EMOJIPACK ? "EMOJI_CONGRATS_TOKEN" : "ADS_CONGRATS_TOKEN";
+  Run(ActionShowGenericPopup::Create("CONGRATULATIONS_TOKEN", body,
+                                     {.primaryButtonText = "OKAY_TOKEN", .args = {{{"NAME", name}}}}));
+  Telemetry::Count({"popup", 1, "reward_collect", type, id, viewName});
+}
+
+// ---- Using
+
+void InventoryController::OnEquipClicked(const std::string& assetId, const std::string& viewName,
+                                         InventoryCardType type) {
+  QJLogger::Log("InventoryController: OnEquipClicked " + viewName);
+  PostUser<AssetEquipResponse>(*this, "/user/changeQuestAsset",
+                               {{"assetId", assetId}, {"assetName", GetTypeString(type)}, {"packId", viewName}},
+                               {this, &InventoryController::OnEquipResponse});
+}
+
+void InventoryController::OnEquipResponse(ResponsePayload<AssetEquipResponse>& reply) {
+  if (reply.Success && reply.Payload && UserController::GetCurrentUser()) {
+    UserController::GetCurrentUser()->SetReceipt(reply.Payload->Receipt);
+    UpdateEquippedItem(reply.Payload->assetType, reply.Payload->assetId);
+  } else {
+    OnInventoryChanged.Raise();  // frees the card that was tapped
+  }
+}
+
+std::string InventoryController::UpdateEquippedItem(const std::string& type, const std::string& id) {
+  auto& [dice, frame, board] = CurrentInventoryAsset;
+  if (type == "dice") dice = id;
+  if (type == "frame") frame = id;
+  if (type == "board") board = id;
+  const std::string missing = type == "board" ? AssetController::Instance().CheckAndDownloadBoard() : "";
+  OnInventoryChanged.Raise();
+  return missing;
+}
+
+// ---- Fragments
+
+void InventoryController::OnCompleteCollectibleClicked(InventoryCardType type, const std::string& assetId,
+                                                       bool immediateEquipAfterClaim,
+                                                       const std::string& claimedPackName) {
+  const std::string kind = GetTypeString(type);
+  auto onAnswer = [=, this](ResponsePayload<ChestCompleteCollectibleResponse>& reply) {
+    if (IsGood(reply)) {
+      FragmentProgress = reply.Payload->fragmentAssetProgress;
+      UpdateInventory(reply.Payload->questInventory, true);
+      if (immediateEquipAfterClaim)
+        OnEquipClicked(assetId, claimedPackName, type);
+      else
+        ShowCongratulations(FragmentPackOf(kind, assetId), kind, assetId);
+    } else {
+      QJLogger::Log("Chest Debug: convert collectible failed");
+      Telemetry::Count({"debug", 1, "chest_debug", "convert_fail", TheUser().Pid});
+    }
+    OnInventoryChanged.Raise();
+  };
+  PostUser<ChestCompleteCollectibleResponse>(
+      *this, "/user/completeCollectible", {{"collectible_type", kind}, {"collectible_id", assetId}}, {this, onAnswer});
+}
+
+bool InventoryController::IncreaseFragmentsProgress(const std::string& viewName, const std::string& type, int amount) {
+  const InventoryCardType card = GetTypeFromString(type);
+  const std::string assetId = GetAssetId(viewName, card);
+  if (assetId.empty()) return false;
+  const int most = GetMaxProgress(viewName, card);
+  const int now = FragmentProgress[type][assetId] += amount;
+  if (most == 0 || now < most) return false;
+
+  Telemetry::Count({"debug", 1, "inventory_reddot", "", assetId});
+  std::vector<std::string>& full = FragmentComplete[type];
+  if (std::ranges::find(full, assetId) == full.end()) full.push_back(assetId);
+  RearrangeOrders();
+  ChestController& chests = ChestController::Instance();
+  if (chests.IsChestFTUEEnabled && chests.GetFragmentFtueState() == ChestFragmentFtueState::NONE) {
+    chests.MoveFragmentFTUEState(ChestFragmentFtueState::INVENTORY_ALERT);
+    FirstCompleteFragmentName = chests.IsFragmentFTUEOn() ? viewName : "";
+  }
+  return true;
+}
+
+void InventoryController::IncreaseFragmentsProgress(const ::FragmentProgress& granted) {
+  for (const auto& [type, amounts] : granted)
+    for (const auto& [assetId, amount] : amounts)
+      IncreaseFragmentsProgress(FragmentPackOf(type, assetId), type, amount);
+}
+
+// ---- The gift to those who log in
+
+void InventoryController::OnGetLoginRewardClicked() {
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user) return;
+  user->SetReceipt("");
+  PostUser<GetLoginRewardsResponse>(*this, "/user/getLoginRewards", {}, {this, [this](auto& reply) {
+                                                                           UserModel* user =
+                                                                               UserController::GetCurrentUser();
+                                                                           if (reply.Success && reply.Payload && user)
+                                                                             user->SetReceipt(reply.Payload->Receipt);
+                                                                           LoginRewardResponseCallback.Raise();
+                                                                         }});
+}

@@ -1,0 +1,27 @@
+#pragma once
+// The picture of something that can be collected. Its look may still be on its way; until then that of its kind stands
+// for it.
+
+#include "engine/Component.h"
+#include "engine/Routine.h"
+#include "foundation/Enums.h"
+
+namespace engine {
+class Image;
+}
+
+class ItemPicture : public engine::Component {
+ public:
+  void Show(InventoryCardType type, const std::string& assetId);
+  // The bundle and the picture in it have one name. Empty for what has none.
+  static std::string BundleOf(InventoryCardType type, const std::string& assetId);
+
+ private:
+  bool Take(const std::string& bundleName);
+  engine::Routine WaitFor(std::string bundleName);
+
+  engine::Ref<engine::Image> image_;
+  std::string wanted_;
+
+  FIELDS(image_)
+};

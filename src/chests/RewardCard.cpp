@@ -1,0 +1,146 @@
+#include "chests/RewardCard.h"
+
+#include "chests/FragmentBar.h"
+#include "chests/InventoryController.h"
+#include "chests/ItemPicture.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "foundation/FixedMap.h"
+#include "foundation/KeyTables.h"
+#include "foundation/Numbers.h"
+#include "foundation/SoundManager.h"
+#include "localisation/LanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
+
+COMPONENT(RewardCard)
+COMPONENT(RewardCardComponent)
+
+namespace {
+
+// How things of one kind look on a card.
+struct CardLook {
+  const char* picture;  // chests/card-coins, and chests/small-coins
+  engine::Color words;  // the outline of light words, or dark words
+  const char* rarity = nullptr;
+  const char* sound = SOUNDS::DARU_CARD_FROM_CHEST;
+};
+
+CardLook LookOf(const Loot& loot) {
+  using engine::Color;
+  if (!loot.IsFragment()) {
+    static constexpr FixedMap<std::string_view, CardLook, 3> looks{
+        {{{"cash", {"cash", Color::Bytes(20, 104, 58)}},
+          {"xp", {"xp", Color::Bytes(29, 71, 159)}},
+          {"vorlPassTickets", {"tickets", Color::Bytes(63, 37, 181)}}}}};
+    return looks.Get(loot.key, {"coins", Color::Bytes(138, 82, 0)});
+  }
+  static constexpr CardLook rarities[] = {
+      {"epic", Color::Bytes(154, 60, 10), "CHEST_EPIC_TEXT_TOKEN", SOUNDS::DARU_SPECIAL_CARD_2},
+      {"rare", Color::Bytes(95, 34, 142), "CHEST_RARE_TEXT_TOKEN", SOUNDS::DARU_SPECIAL_CARD_1},
+      {"common", Color::Bytes(69, 95, 125), "CHEST_COMMON_TEXT_TOKEN"}};
+  const std::string rarity = InventoryController::Instance().GetPurchaseInfo(loot.key, loot.Type()).rarity;
+  return rarities[WordIndex(rarity, {"epic", "rare"}).value_or(2)];
+}
+
+std::string Plain(std::int64_t number) { return Utils::GetLocaleNumber(number, {.compress = false}); }
+
+}  // namespace
+
+// ---- The large one
+
+void RewardCard::OnCreate() {
+  place_ = entity().LocalPosition();
+  Hide();
+}
+
+void RewardCard::Hide() {
+  engine::Tweens::Kill(entity());
+  engine::Tweens::KillOwner(this);
+  entity().SetActive(false);
+}
+
+void RewardCard::Deal(const Loot& loot, engine::Vec3 from, std::int64_t before) {
+  Hide();
+  entity().SetLocalPosition(from);
+  entity().SetLocalScale({0.2f, 0.2f, 0.2f});
+  engine::DelayedCall(0.3f, this, [this, loot, before] {
+    entity().SetActive(true);
+    Fill(loot, before);
+    Fly();
+  });
+}
+
+void RewardCard::Fly() {
+  constexpr float kTime = 0.5f;
+  SoundManager::Instance().PlaySound(sound_, SOUNDPOOL::COMMON);
+  entity().SetLocalAngles({});
+  engine::ScaleTo(entity(), 1, kTime).Ease(engine::Ease::OutCubic);
+  engine::MoveLocal(entity(), place_, kTime).Ease(engine::Ease::OutCubic);
+  engine::Rotate(entity(), engine::Vec3{0, 720, 0}, kTime).Ease(engine::Ease::OutCubic);
+}
+
+void RewardCard::Fill(const Loot& loot, std::int64_t before) {
+  const CardLook look = LookOf(loot);
+  sound_ = look.sound;
+  back_->SetSprite(engine::Sprite::Find(fmt::format("chests/card-{}", look.picture)));
+  fragments_->SetActive(loot.IsFragment());
+  gained_->entity().SetActive(!loot.IsFragment());
+  balance_->SetActive(!loot.IsFragment());
+  if (loot.IsFragment()) {
+    rarity_->SetTint(look.words);
+    QJLanguageSupport::Of(*rarity_).UpdateTokenAndRefresh(look.rarity);
+    return FillFragments(loot);
+  }
+  gained_->SetOutlineColor(look.words);
+  gained_->SetText("+" + Plain(loot.count));
+  balanceText_->SetText(Plain(loot.key == "vorlPassTickets" ? loot.count : before));
+  if (loot.key != "vorlPassTickets") CountUp(before, before + loot.count);
+}
+
+void RewardCard::CountUp(std::int64_t from, std::int64_t to) {
+  auto write = [this, tick = 0](double now) mutable {
+    balanceText_->SetText(Plain(static_cast<std::int64_t>(now)));
+    if (tick++ % 5 == 0) SoundManager::Instance().PlaySound(SOUNDS::DARU_PROGRESS_TONE, SOUNDPOOL::COMMON);
+  };
+  engine::Value(this, static_cast<double>(from), static_cast<double>(to), 1, write).Owner(this).Delay(0.7f);
+}
+
+void RewardCard::FillFragments(const Loot& loot) {
+  const InventoryController& inventory = InventoryController::Instance();
+  const InventoryCardType type = loot.Type();
+  const std::string assetId = inventory.GetAssetId(loot.key, type);
+  gainedFragments_->SetText(fmt::format("+{}", loot.count));
+  name_->SetText(LanguageManager::Instance().GetText(inventory.GetTitle(assetId, type)));
+  picture_->Show(type, assetId);
+
+  // They are in it already.
+  const int now = inventory.GetFragmentProgress(loot.key, assetId, type);
+  const int most = inventory.GetMaxProgress(loot.key, type);
+  SoundManager::Instance().PlaySound(SOUNDS::DARU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL::COMMON);
+  if (inventory.IsAssetOwned(loot.TypeString(), assetId)) return bar_->CountExtra(now - loot.count, now);
+  bar_->Count(now - loot.count, now, most);
+  if (most > 0 && now >= most) OnCompleted.Raise();
+}
+
+// ---- One of the summary
+
+void RewardCardComponent::InitializeCard(const Loot& reward) {
+  const CardLook look = LookOf(reward);
+  back_->SetSprite(engine::Sprite::Find(fmt::format("chests/small-{}", look.picture)));
+  picture_->entity().SetActive(reward.IsFragment());
+  if (reward.IsFragment()) {
+    picture_->Show(reward.Type(), InventoryController::Instance().GetAssetId(reward.key, reward.Type()));
+    amount_->SetTint(engine::Color::Bytes(42, 37, 80));
+    amount_->SetOutline(0);
+    amount_->SetText(fmt::format("+{}", reward.count));
+  } else {
+    amount_->SetTint({});
+    amount_->SetOutline(7);
+    amount_->SetOutlineColor(look.words);
+    amount_->SetText(fmt::format("{}", reward.count));
+  }
+  entity().SetActive(true);
+  entity().SetLocalScale({0.8f, 0.8f, 0.8f});
+  engine::ScaleTo(entity(), 1, 0.4f).Ease(engine::Ease::OutElastic);
+}

@@ -1,0 +1,55 @@
+#pragma once
+// The cards that come out of a chest. See assets/chests/RewardCard.xml and SmallRewardCard.xml.
+
+#include "chests/Loot.h"
+#include "engine/Component.h"
+#include "engine/Math.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+class FragmentBar;
+class ItemPicture;
+
+// The large one that was dealt last: what has come, and what the player has now.
+class RewardCard : public engine::Component {
+ public:
+  // It flies from there to its place, 0.3 s later. `before` is the balance without it.
+  void Deal(const Loot& loot, engine::Vec3 from, std::int64_t before);
+  void Hide();
+  engine::Event<> OnCompleted;  // the fragments now make a whole
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Fill(const Loot& loot, std::int64_t before);
+  void FillFragments(const Loot& loot);
+  void Fly();
+  void CountUp(std::int64_t from, std::int64_t to);
+
+  engine::Vec3 place_;
+  const char* sound_ = nullptr;
+
+  engine::Ref<engine::Image> back_;
+  engine::Ref<ItemPicture> picture_;
+  engine::Ref<FragmentBar> bar_;
+  engine::Ref<engine::Entity> fragments_, balance_;
+  engine::Ref<engine::Label> gained_, gainedFragments_, balanceText_, name_, rarity_;
+
+  FIELDS(back_, picture_, bar_, fragments_, balance_, gained_, gainedFragments_, balanceText_, name_, rarity_)
+};
+
+// One of the summary.
+class RewardCardComponent : public engine::Component {
+ public:
+  void InitializeCard(const Loot& reward);
+
+ private:
+  engine::Ref<engine::Image> back_;
+  engine::Ref<ItemPicture> picture_;
+  engine::Ref<engine::Label> amount_;
+
+  FIELDS(back_, picture_, amount_)
+};

@@ -1,0 +1,104 @@
+#include "lobby/AccountDeletionPopup.h"
+
+#include "engine/Canvas.h"
+#include "engine/Label.h"
+#include "foundation/Feedback.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupSteps.h"
+#include "lobby/SupportMail.h"
+#include "startup/LoginController.h"
+#include "startup/UserController.h"
+#include "startup/UserReplies.h"
+
+COMPONENT(AccountDeletionPopup)
+
+namespace {
+
+using enum AccountDeletionPopupType;
+
+constexpr double kBeforeProgress = 0.5;  // s
+
+const char* Word(AccountDeletionPopupType type) { return type == Delete ? "Delete" : "DeletionInProgress"; }
+
+}  // namespace
+
+void AccountDeletionPopup::Init(AccountDeletionPopupType type) {
+  type_ = type;
+  Telemetry::CountV2({"popup", 1, Word(type), "show"});
+  const bool isAsked = type == Delete;
+  DeleteLayer->SetActive(isAsked);
+  DeleteInProgressLayer->SetActive(!isAsked);
+  Title->SetText(isAsked ? "Account Deletion" : "Deletion in progress");
+  QuestionText->SetText(isAsked ? "Are you sure you want to delete your account?" : "Account deletion is in progress");
+  const int days = TheUser().daysToDeleteAccount;
+  Days->SetText(
+      isAsked ? fmt::format("Deletion will take upto <b>{} days</b> to process.", days)
+              : fmt::format("It will take upto <b>{} days</b> from the deletion date to process the request", days));
+  isAsked ? Popup()->ShowCloseButton() : Popup()->HideCloseButton();
+  Wait(false);
+}
+
+void AccountDeletionPopup::Wait(bool isWaiting) {
+  for (const auto& layer : {DeleteLayer, DeleteInProgressLayer})
+    layer->Get<engine::CanvasGroup>()->SetInteractable(!isWaiting);
+  const engine::Ref<engine::Entity> content = entity().Find("Content");
+  isWaiting ? Utils::ShowSpinner(content) : Utils::HideSpinner(content);
+}
+
+void AccountDeletionPopup::Hide() {
+  Telemetry::CountV2({"popup", 1, Word(type_), "hide"});
+  Popup()->HidePopup();
+}
+
+// ---- Before
+
+void AccountDeletionPopup::DeleteAccountClicked() {
+  Telemetry::CountV2({"button", 1, "delete_account", "delete"});
+  Wait(true);
+  UserController::Instance().DeleteUserAccount(
+      {this, [this](ResponsePayload<AccountDeleteResponse>& reply) {
+         if (reply.Success)
+           After("progress", kBeforeProgress, [] { Run(ActionShowDeleteAccountPopup::Create(DeletionInProgress)); });
+         Wait(false);
+         Hide();
+       }});
+}
+
+void AccountDeletionPopup::DontDeleteClicked() {
+  Telemetry::CountV2({"button", 1, "delete_account", "back"});
+  Hide();
+}
+
+// ---- Meanwhile
+
+void AccountDeletionPopup::RevokeButtonClicked() {
+  Telemetry::CountV2({"button", 1, "account_deletion_in_progress", "revoke"});
+  Wait(true);
+  UserController::Instance().RevokeDeletionOfUserAccount({this, [this](ResponsePayload<AccountDeleteResponse>& reply) {
+                                                            Wait(false);
+                                                            if (!reply.Success) return;
+                                                            Hide();
+                                                            LoginController::RevokeAccountDeletion();
+                                                            LoginController::Instance().ReloadGame();
+                                                          }});
+}
+
+void AccountDeletionPopup::OnLogoutClicked() {
+  Telemetry::CountV2({"button", 1, "account_deletion_in_progress", "logout"});
+  LoginController::Instance().OnLogout(true);
+}
+
+void AccountDeletionPopup::SendSupportEmail() {
+  Telemetry::CountV2({"button", 1, "account_deletion_in_progress", "contact_support"});
+  LobbyTap::Click();
+  SupportMail::Open("Contact Us");
+}
+
+ActionPtr ActionShowDeleteAccountPopup::Create(AccountDeletionPopupType type) {
+  return AtOnce("ActionShowDeleteAccountPopup", [type] {
+    PopupController& popups = PopupController::Instance();
+    if (popups.IsActive(POPUPS.ACCOUNT_DELETION_POPUP)) return;
+    popups.ShowPopup<AccountDeletionPopup>(POPUPS.ACCOUNT_DELETION_POPUP, [type](auto& view) { view.Init(type); });
+  });
+}

@@ -1,0 +1,176 @@
+#include "lobby/LobbyFooter.h"
+
+#include "chests/InventoryController.h"
+#include "config/ExperimentController.h"
+#include "engine/Template.h"
+#include "engine/Time.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Questions.h"
+#include "foundation/Telemetry.h"
+#include "lobby/FeatureNotifComponent.h"
+#include "lobby/LobbyFooterButton.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupComponent.h"
+#include "minigames/DiceLandController.h"
+#include "startup/UserController.h"
+#include "store/StoreController.h"
+
+COMPONENT(LobbyFooter)
+COMPONENT(LobbyFooterButton)
+
+namespace {
+
+engine::DateTime Today() {
+  const engine::DateTime now = engine::Time::LocalNow();
+  return {now.year, now.month, now.day};
+}
+
+}  // namespace
+
+void LobbyFooterButton::OnSelected() {
+  SelectedLayer->SetActive(true);
+  SetNotification(0, 0);
+  SetShineLayer(false);
+}
+
+void LobbyFooterButton::SetNotification(int greenCount, int redCount) {
+  if (!featureNotifComponent_) return;
+  featureNotifComponent_->SetGreenCount(greenCount);
+  featureNotifComponent_->SetRedCount(redCount);
+}
+
+void LobbyFooter::OnStart() {
+  OnClickHome();
+  CheckAndShowNotifi();
+}
+
+// ---- Which tab is marked
+
+void LobbyFooter::OnClickHome() {
+  ResetButtons();
+  Home->OnSelected();
+}
+
+void LobbyFooter::GoHome() {
+  Telemetry::Count({"button", 1, "home", "lobby"});
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  OnClickHome();
+}
+
+void LobbyFooter::ResetButtons() {
+  for (const Tab& tab : {Home, Inventory, Friends, Store, Jackpot, DiceLand}) tab->Deselected();
+  for (int popup :
+       {int(POPUPS.STORE_POPUP_NEW), int(POPUPS.FRIENDS_POPUP), int(POPUPS.GET_CONNECTED_POPUP), InventoryPopup()})
+    PopupController::Instance().CheckIfActiveAndHide(popup);
+}
+
+bool LobbyFooter::ShowFooterPopUp(int popup) {
+  ResetButtons();
+  const PopupController::Popup found = LobbyTap::GetPopup(popup);
+  if (!found) {
+    Home->OnSelected();
+    return false;
+  }
+  PopupController::Instance().ShowPopup(found);
+  if (std::ranges::find(watched_, found) != watched_.end()) return true;
+  watched_.push_back(found);
+  PopupComponent& shown = *found->Get<PopupComponent>();
+  shown.AddCloseListener(this, &LobbyFooter::OnClickHome);
+  shown.AddBackDelegate(this, &LobbyFooter::OnClickHome);
+  return true;
+}
+
+void LobbyFooter::OnFooterPopupClosed() {
+  OnClickHome();
+  CheckAndShowNotifi();
+}
+
+// ---- The last place
+
+void LobbyFooter::ShowGame(const Tab& game) {
+  for (const Tab& tab : {Jackpot, ComingSoon, DiceLand}) tab->entity().SetActive(tab == game);
+}
+
+void LobbyFooter::EnableJackpotButton(bool enable) {
+  const bool hasDiceLand = DiceLandController::Instance().CanShowDiceLandButton();
+  ShowGame(hasDiceLand ? DiceLand : enable ? Jackpot : ComingSoon);
+  DiceLand->ToggleLock(!DiceLandController::Instance().IsLevelEligible());
+}
+
+void LobbyFooter::EnableDiceLandButton(bool enable) {
+  const bool isLocked = enable && !DiceLandController::Instance().IsLevelEligible();
+  DiceLand->ToggleLock(isLocked);
+  Telemetry::Count({"button_state", 1, "show", "diceland", isLocked ? "locked" : "unlocked"});
+  const bool hasJackpot = Ask().variant("pawnmere_dice_sum_game") > 1;
+  ShowGame(enable ? DiceLand : hasJackpot ? Jackpot : ComingSoon);
+}
+
+// ---- Badges
+
+void LobbyFooter::CheckAndShowNotifi() {
+  const bool hasNewItems = InventoryController::Instance().canShowInventoryRedDot();
+  if (hasNewItems) Telemetry::Count({"debug", 1, "footer_red_dot_shown", "inventory"});
+  Inventory->SetNotification(hasNewItems, 0);
+  if (UserController::Instance().ShouldDelayLobbyNotifs()) {
+    Store->SetNotification(0, 0);
+  } else {
+    Store->SetNotification(-1, StoreController::Instance().ShowStoreHighlight() ? 1 : -1);
+    Telemetry::Count({"debug", 1, "footer_red_dot_shown", "store"});
+  }
+  Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today());
+}
+
+// ---- Tabs
+
+bool LobbyFooter::IsOffline() {
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) return false;
+  OnClickHome();
+  return true;
+}
+
+int LobbyFooter::InventoryPopup() const {
+  const int variant =
+      ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_BOARD);
+  return variant < 2 ? POPUPS.INVENTORY_POPUP : POPUPS.INVENTORY_NEW_POPUP;
+}
+
+void LobbyFooter::OnInventoryButtonClicked() {
+  Telemetry::Count({"button", 1, "inventory_popup"});
+  if (!IsOffline() && ShowFooterPopUp(InventoryPopup())) Inventory->OnSelected();
+}
+
+void LobbyFooter::OnFriendsClicked() {
+  Telemetry::Count({"button", 1, "lobby_friends"});
+  if (!IsOffline() && ShowFooterPopUp(POPUPS.FRIENDS_POPUP)) Friends->OnSelected();
+}
+
+void LobbyFooter::ShowNewStorePopup() {
+  if (IsOffline()) return;
+  Telemetry::Count({"button", 1, "store", "items"});
+  DaruCache::SetLastStoreTabVisitDay(Today());
+  if (ShowFooterPopUp(POPUPS.STORE_POPUP_NEW)) Store->OnSelected();
+}
+
+void LobbyFooter::OnJackpotclicked() {
+  ShowDiceJackpotPopup();
+  Telemetry::Count({"button", 1, "footer_5", "lobby", "jackpot"});
+}
+
+void LobbyFooter::ShowDiceJackpotPopup() {
+  Telemetry::Count({"button", 1, "dice_jackpot"});
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  if (ShowFooterPopUp(POPUPS.DICE_JACKPOT_POPUP)) Telemetry::Count({"popup", 1, "dice_jackpot"});
+  Home->OnSelected();
+}
+
+void LobbyFooter::OnDiceLandClicked() {
+  Telemetry::Count({"button", 1, "diceland_lobby", "", "", "diceland"});
+  if (!IsOffline()) LobbyTap::Open(POPUPS.DICE_LAND_POPUP);
+}
+
+void LobbyFooter::OnCommingSoonClicked() {
+  Telemetry::Count({"button", 1, "footer_5", "lobby", "coming_soon"});
+  LobbyTap::TellComing();
+}

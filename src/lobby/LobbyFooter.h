@@ -1,0 +1,46 @@
+#pragma once
+// The tabs below the lobby. Each opens a popup, and is marked while that is there; then the home one is again.
+
+#include "lobby/PopupController.h"
+
+class LobbyFooterButton;
+
+class LobbyFooter : public engine::Component {
+ public:
+  // ---- Tabs, some of them also by links and other features
+  void OnClickHome();
+  void OnInventoryButtonClicked();
+  void OnFriendsClicked();
+  void ShowNewStorePopup();
+  void OnJackpotclicked();
+  void ShowDiceJackpotPopup();
+  void OnDiceLandClicked();
+  void OnCommingSoonClicked();
+
+  // ---- The last place has one of these, or says that one is to come.
+  void EnableJackpotButton(bool enable);
+  void EnableDiceLandButton(bool enable);
+
+  void OnFooterPopupClosed();
+  void CheckAndShowNotifi();  // badges and the shine of the store
+
+ protected:
+  void OnStart() override;
+
+ private:
+  using Tab = engine::Ref<LobbyFooterButton>;
+
+  void GoHome();
+  void ShowGame(const Tab& game);
+  void ResetButtons();
+  bool ShowFooterPopUp(int popup);
+  bool IsOffline();
+  int InventoryPopup() const;
+
+  Tab Home, Inventory, Friends, Store, Jackpot, ComingSoon, DiceLand;
+  std::vector<PopupController::Popup> watched_;  // whose closing it hears
+
+  FIELDS(Home, Inventory, Friends, Store, Jackpot, ComingSoon, DiceLand)
+  OPERATIONS(GoHome, OnInventoryButtonClicked, OnFriendsClicked, ShowNewStorePopup, OnJackpotclicked, OnDiceLandClicked,
+             OnCommingSoonClicked)
+};

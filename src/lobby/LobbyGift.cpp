@@ -1,0 +1,87 @@
+#include "lobby/LobbyGift.h"
+
+#include "chests/ChestSlotsUI.h"
+#include "chests/ChestSteps.h"
+#include "config/ExperimentController.h"
+#include "engine/Template.h"
+#include "engine/Tween.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Identity.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyChests.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupSteps.h"
+#include "startup/UserController.h"
+
+COMPONENT(LobbyGift)
+
+namespace {
+
+constexpr float kFlight = 2.25f;  // s, with all that the chests do on the way
+
+int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
+
+}  // namespace
+
+// ---- The question
+
+bool LobbyGift::IsSurveyOn() const { return Variant("pawnmere_ftue_click_test") > 1; }
+
+void LobbyGift::ShowFTUEClickTestPopup() {
+  // Half of the players see the answers the other way round.
+  const std::string& pid = TheUser().Pid;
+  const bool isOdd = !pid.empty() && pid.find_first_not_of("0123456789") == std::string::npos && (pid.back() - '0') % 2;
+  if (isOdd && !FtueClickTest->IsActive()) {
+    const engine::Vec3 yes = FtueClickTestYesButton->LocalPosition();
+    FtueClickTestYesButton->SetLocalPosition(FtueClickTestNoButton->LocalPosition());
+    FtueClickTestNoButton->SetLocalPosition(yes);
+  }
+  FtueClickTest->SetActive(true);
+  Telemetry::Count({"popup", 1, "ftue_survey"});
+}
+
+void LobbyGift::Answer(bool yes) {
+  LobbyTap::Click();
+  Telemetry::Count({"button", 1, "ftue_survey", yes ? "yes" : "no"});
+  ShowChestGrant();
+  DaruCache::SetFtueFlagForRetentionPopups(true);
+  FtueClickTest->SetActive(false);
+}
+
+// ---- The chests
+
+bool LobbyGift::ShowChestGrant() {
+  if (Variant(ExperimentNames::PARCHISI_FTUE_CHEST_GRANT) < 2) return false;
+  Telemetry::Count({"popup", 1, "chest_gift", "new_user"});
+  isGrabbed_ = false;
+  FtueChestGrantPopup->SetActive(true);
+  return true;
+}
+
+void LobbyGift::AutomaticallyClickFTUEChestGrantPopup() {
+  if (FtueChestGrantPopup->IsActive()) OnClickGrab();
+}
+
+void LobbyGift::OnClickGrab() {
+  if (std::exchange(isGrabbed_, true)) return;
+  constexpr float kPause = 0.5f, kFade = 0.5f;
+  Telemetry::Count({"button", 1, "chest_claim", "chest_gift_popup"});
+  Chests->CheckAndActivateChestSlots();
+  Run(ActionFadeBackground::Create(disappearingBackground));
+  Fly(bronzeChestToMove, 0, {this, [this] {
+                               engine::DelayedCall(kPause, this, [this] {
+                                 const auto& slot = Chests->Slots()->Slots().front();
+                                 if (slot->Status() == ChestStatus::OPEN) slot->OnClickChestSlot();
+                               });
+                             }});
+  Fly(silverChestToMove, 1, {});
+  engine::Fade(FtueChestGrantPopup, 0, kFade).Delay(kFlight).OnComplete(this, [this] {
+    FtueChestGrantPopup->SetActive(false);
+  });
+}
+
+// The one that is there already shows up as this one lands.
+void LobbyGift::Fly(const engine::Ref<engine::Entity>& chest, std::size_t slot, const engine::Callback<>& then) {
+  const engine::Ref<engine::Entity> place = &Chests->Slots()->Slots()[slot]->entity();
+  Run(ActionMoveChestAnimation::Create(chest, place, then));
+}

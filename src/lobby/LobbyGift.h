@@ -1,0 +1,28 @@
+#pragma once
+// What a new player finds in the lobby: a question, and two chests that fly to their places.
+
+#include "engine/Entity.h"
+
+class LobbyChests;
+
+class LobbyGift : public engine::Component {
+ public:
+  bool IsSurveyOn() const;
+  void ShowFTUEClickTestPopup();  // whether he has played before
+  bool ShowChestGrant();          // false when there are none for him
+  void AutomaticallyClickFTUEChestGrantPopup();
+
+ private:
+  void Answer(bool yes);
+  void OnClickGrab();
+  void Fly(const engine::Ref<engine::Entity>& chest, std::size_t slot, const engine::Callback<>& then);
+
+  engine::Ref<LobbyChests> Chests;
+  engine::Ref<engine::Entity> FtueClickTest, FtueClickTestYesButton, FtueClickTestNoButton;
+  engine::Ref<engine::Entity> FtueChestGrantPopup, disappearingBackground, bronzeChestToMove, silverChestToMove;
+  bool isGrabbed_ = false;
+
+  FIELDS(Chests, FtueClickTest, FtueClickTestYesButton, FtueClickTestNoButton, FtueChestGrantPopup,
+         disappearingBackground, bronzeChestToMove, silverChestToMove)
+  OPERATIONS(Answer, OnClickGrab)
+};

@@ -1,0 +1,54 @@
+#pragma once
+// The rules of each mode, as pages of pictures with two lines.
+
+#include "lobby/IRulesView.h"
+#include "lobby/PopupBase.h"
+
+class QJLanguageSupport;
+
+// What both popups have in common: one page of several, and arrows that tell whether there is more of it.
+class RulePages : public PopupBase {
+ protected:
+  void ShowPage(std::string_view name);
+  void OnScrollValueChanged();
+
+ private:
+  engine::Ref<engine::Entity> pages, content, UpArrow, DownArrow;
+
+  OPERATIONS(OnScrollValueChanged)
+  FIELDS(pages, content, UpArrow, DownArrow)
+};
+
+class RulesInfoPopUp : public RulePages, public IRulesView {
+ public:
+  void ShowRules(RuleType rule) override;
+  void MoveNext() { Move(1); }
+  void MovePrevious() { Move(-1); }
+
+ private:
+  void Move(int by);
+
+  engine::Ref<engine::Button> previous, next;
+  engine::Ref<QJLanguageSupport> modeName;
+  RuleType ruleType_{};
+
+  OPERATIONS(MoveNext, MovePrevious)
+  FIELDS(previous, next, modeName)
+};
+
+// For two against two, with a way to the other rules of the mode.
+class RulesInfo2v2 : public RulePages, public IRulesView, public IPopupDisable {
+ public:
+  void ShowRules(RuleType rule) override;
+  void OnPopupDisable() override { ShowTeam(true); }
+
+ private:
+  void SwitchRules();
+  void ShowTeam(bool isTeam);
+
+  engine::Ref<engine::Entity> Arrow1, Arrow2;  // to all rules and back
+  bool isRush_ = false, isTeam_ = true;
+
+  OPERATIONS(SwitchRules)
+  FIELDS(Arrow1, Arrow2)
+};

@@ -1,0 +1,41 @@
+#pragma once
+// Switches, language and account. What a switch says is told at once to who follows it, and kept.
+
+#include "lobby/PopupBase.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+class QJLanguageSupport;
+
+class SettingPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+  void CheckRateUsText();  // who has rated writes to us instead
+  void OpenLangaugeSelectMenu();
+
+ private:
+  void Toggle(const std::string& row);
+  void DrawSwitches();
+  void SetupAuthButton();
+  void OnFacebookAuth();
+  void Login();
+  void AskForLogout();
+  void ShowRateUsPopup();
+  void OpenPrivacyPolicyUrl();
+  void SendSupportEmail();
+  void ShowDeleteAccountPopup();
+
+  engine::Ref<engine::Entity> ScrollLayer;  // a row for each switch, by name
+  engine::Ref<engine::Entity> FBConnectButton;
+  engine::Ref<QJLanguageSupport> UserIDText;
+  engine::Ref<engine::Label> FbLoginButtonLabelFore, RateusLableFore;
+  engine::Ref<engine::Image> RateIcon;
+
+  OPERATIONS(Toggle, OpenLangaugeSelectMenu, OnFacebookAuth, ShowRateUsPopup, OpenPrivacyPolicyUrl, SendSupportEmail,
+             ShowDeleteAccountPopup)
+  FIELDS(ScrollLayer, FBConnectButton, FbLoginButtonLabelFore, RateusLableFore, UserIDText, RateIcon)
+};

@@ -1,0 +1,16 @@
+#include "lobby/SupportMail.h"
+
+#include "config/ConfigurationController.h"
+#include "engine/Device.h"
+#include "engine/Service.h"
+#include "foundation/Constants.h"
+#include "sdk/NativeMessages.h"
+#include "startup/UserController.h"
+
+void SupportMail::Open(const std::string& subject, const std::string& lastLine) {
+  const engine::DeviceInfo& device = engine::The<engine::Device>().Info();
+  NativeMessages::OpenGmailWithContact(
+      ConfigurationController::Instance().BaseConfiguration().SupportEmailAddress, subject,
+      fmt::format("User ID - {} Version - {} Device - {} Install OS - {} <br> ---- {} ------", TheUser().Pid,
+                  Constants::ClientVersion, device.model, device.osVersion, lastLine));
+}

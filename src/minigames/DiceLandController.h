@@ -1,0 +1,17 @@
+#pragma once
+// Dice land.
+
+#include <optional>
+
+#include "foundation/AbstractController.h"
+#include "foundation/Questions.h"
+#include "minigames/DiceLandRecords.h"
+
+class DiceLandController : public AbstractController<DiceLandController> {
+ public:
+  std::optional<DiceLandData> diceLandData;
+  bool IsEligibleForDiceLand() const { return Ask().variant("pawnmere_collectible_progression_p2") > 1; }
+  bool CanShowDiceLandButton() const { return IsEligibleForDiceLand(); }
+  bool IsLevelEligible() const;
+  DiceLandProgress Progress() const { return diceLandData ? diceLandData->progress : DiceLandProgress(); }
+};

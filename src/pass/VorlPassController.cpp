@@ -1,0 +1,31 @@
+#include "pass/VorlPassController.h"
+
+#include "foundation/Questions.h"
+#include "startup/UserController.h"
+
+const VorlPassData* VorlPassController::Data() {
+  const UserModel* user = UserController::GetCurrentUser();
+  return user && user->vorlPassData ? &*user->vorlPassData : nullptr;
+}
+
+bool VorlPassController::IsFeatureEligible() const {
+  return UserController::GetCurrentUser() && Ask().variant("pawnmere_vorl_pass") >= 2;
+}
+
+bool VorlPassController::IsLevelEligible() const { return Data() && TheUser().Level() >= Data()->unlockLevel; }
+
+engine::Json VorlPassController::Season() const {
+  const std::string variant = fmt::format("{}", Ask().variant("pawnmere_vorl_pass"));
+  return Data() ? config_.data.At({"data", Data()->eventId, "variants", variant}) : engine::Json();
+}
+
+std::vector<VorlPassTierData> VorlPassController::GetTiers() const {
+  const engine::Json tiers = Season()["tiers"];
+  return tiers.IsMissing() ? std::vector<VorlPassTierData>() : ParseVorlPassTiers(tiers, Data()->startTime);
+}
+
+VorlPassThemeData VorlPassController::GetTheme() const {
+  VorlPassThemeData theme;
+  theme.Deserialize(Season()["theme"]);
+  return theme;
+}

@@ -1,0 +1,89 @@
+// What players do with each other at the table: look at a profile, make friends, block.
+
+#include "actions/ActionController.h"
+#include "engagement/SliderNotificationController.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ProfileSteps.h"
+#include "protocol/OutgoingMessages.h"
+#include "session/GameController.h"
+#include "social/AbuseController.h"
+#include "social/FriendController.h"
+#include "startup/UserController.h"
+
+// ---- Profiles
+
+void GameController::SendViewProfilePacket(int userIdx) {
+  if (!gameModel_) return;
+  if (!IsOffline()) SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  SendPacket(ViewProfileActionPacket(userIdx), userIdx);
+}
+
+void GameController::ProcessProfileGetPacket(const ProfileGetPacket& profile) {
+  GamePlayer* player = notInSameRoom(profile.RoomId) ? nullptr : gameModel_->GetPlayerByIndex(profile.Index);
+  if (!player) return;
+  player->OnProfileGet(profile);
+  if (UserModel* user = UserController::GetCurrentUser(); user && user->Pid == profile.Pid) {
+    user->GamesPLayed = profile.GamesPlayed;
+    user->GamesPlayedParcheesi = profile.GamesPlayedParcheesi;
+    user->GamesWon = profile.GamesWon;
+    user->gameWinsPerMode[::GameType::TYPE_1v1] = profile.OneV1Win;
+    user->gameWinsPerMode[::GameType::TYPE_2v2] = profile.TwoV2Win;
+    user->gameWinsPerMode[::GameType::TYPE_4p] = profile.FourPWin;
+    user->PawnCaptured = profile.PawnsCaptured;
+    user->TotalEarning = profile.TotalEarning;
+    user->Xp = profile.Xp;
+  }
+  Telemetry::Count({"gamescene", 1, "profile", profile.Index == MyIndex() ? "self" : "opponent"});
+  Queue(ActionShowPlayerProfile::Create(profile.Index));
+}
+
+// ---- Friends
+
+void GameController::SendFriendRequest(const std::string& pid) {
+  if (gameModel_) SendPacket(FriendRequestPacket(pid, gameModel_->RoomId, FriendRequestType::FRIEND_REQUEST_ADD));
+}
+
+void GameController::SendRemoveFriend(const std::string& pid) {
+  if (gameModel_)
+    SendPacket(FriendRequestPacket(pid, gameModel_->RoomId, FriendRequestType::FRIEND_REQUEST_REMOVE));
+  else
+    FriendController::Instance().RemoveFriend(pid);
+}
+
+void GameController::ProcessFriendRequestUpdate(const FriendRequestUpdatePacket& update) {
+  constexpr int kAsks = 26, kMadeOrEnded = 27;
+  const GamePlayer* first = gameModel_ ? gameModel_->GetPlayerById(update.Pid) : nullptr;
+  if (!first) return;
+  auto tell = [this](const AbstractFriend& who, bool isInvite) {
+    SliderNotificationController::Instance().ShowFriendRequestNotification(
+        who,
+        {.isInvite = isInvite, .isInGame = true, .source = "in_game", .gameInstanceId = getCurrentGameInstanceId()});
+  };
+  if (update.Packet == kAsks) return tell(PersonOf(*first), true);
+  const std::string& me = TheUser().Pid;
+  if (update.Packet != kMadeOrEnded || (me != update.Pid && me != update.Pid2)) return;
+  const std::string& other = me == update.Pid ? update.Pid2 : update.Pid;
+  if (update.Delta == -1) FriendController::Instance().RemoveFriend(other);
+  const GamePlayer* player = gameModel_->GetPlayerById(other);
+  if (update.Delta != 1 || !player) return;
+  FriendController::Instance().AddInGameFriend(PersonOf(*player));
+  tell(PersonOf(*player), false);
+}
+
+// ---- Those whom he does not want to hear
+
+void GameController::BlockUser(const std::string& pid) {
+  AbuseController::Instance().BlockPid(pid);
+  SendBlockUser(pid, true);
+}
+
+void GameController::UnBlockUser(const std::string& pid) {
+  AbuseController::Instance().UnblockPid(pid);
+  SendBlockUser(pid, false);
+}
+
+void GameController::SendBlockUser(const std::string& pid, bool isBlocked) {
+  Queue(ActionShowBlockedToast::Create(pid, isBlocked, true));
+  SendPacket(BlockUserActionPacket(pid, isBlocked));
+}

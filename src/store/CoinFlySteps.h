@@ -1,0 +1,17 @@
+#pragma once
+
+#include "actions/IAction.h"
+#include "engine/Math.h"
+
+namespace engine {
+class Entity;
+}
+
+// The side to which the coins bend out.
+enum class FLY_ANIMATION_TYPE { UP, RIGHT, DOWN, LEFT };
+
+// Coins pour from one place of a table's interface to another, inside of an object.
+namespace ActionCoinFlyAnimation {
+ActionPtr Create(engine::Vec3 fromPosition, engine::Vec3 toPosition, const engine::Ref<engine::Entity>& parentObject,
+                 FLY_ANIMATION_TYPE type);
+}

@@ -1,0 +1,103 @@
+// Rewards that fly one after the other.
+
+#include "actions/AbstractAction.h"
+#include "board/ComponentHolder.h"
+#include "engine/Path.h"
+#include "engine/Template.h"
+#include "engine/Tween.h"
+#include "engine/World.h"
+#include "foundation/Constants.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyHudComponent.h"
+#include "lobby/PopupPool.h"
+#include "store/FlySteps.h"
+
+using engine::Entity;
+using engine::Ref;
+using engine::Vec3;
+
+namespace {
+
+// Of every third only, so that they stay apart.
+void PlayEachThird(int index, const char* sound) {
+  if (index % 3 == 0) SoundManager::Instance().PlaySound(sound, SOUNDPOOL::GAME);
+}
+
+// ---- To the bar above the lobby
+
+constexpr int kIcons = 6;       // of each type
+constexpr float kPause = 0.2f;  // s between two
+constexpr float kComes = 0.5f;  // s that the counters take
+constexpr const char* kXp = "xp";
+
+struct Start {
+  std::string type;
+  Vec3 from;
+};
+
+void Fly(const LobbyComponentHolder& lobby, const Start& start, int index, bool isLast) {
+  const LobbyHudComponent& hud = *lobby.GetLobbyHudComponent();
+  const Ref<Entity>& layer = PopupPool::Instance()->HUDLayer;
+  const bool isXp = start.type == kXp, isCoin = start.type == REWARD_TYPE::COINS;
+  const Ref<Entity> icon = isXp     ? lobby.GetXPObject(layer)
+                           : isCoin ? lobby.GetCoinsObject(layer)
+                                    : lobby.GetCashObject(layer);
+  const Vec3 to = isXp ? hud.GetXPPosition() : isCoin ? hud.GetCoinsPosition() : hud.GetCashPosition();
+  const auto offset = [] { return static_cast<float>(engine::Random::Range(-75, 75)); };
+  icon->SetPosition(start.from + Vec3(offset(), offset()));
+  engine::Move(icon, to, 1)
+      .Delay(kPause * static_cast<float>(index))
+      .Ease(engine::Ease::InBack)
+      .OnStart([index] { PlayEachThird(index, SOUNDS::COINWOOSH); })
+      .OnComplete([=] {
+        PlayEachThird(index, SOUNDS::COINADD);
+        if (isLast) Telemetry::CountV2({"debug", 1, "task_reward_fly_animation"});
+        engine::Destroy(icon);
+      });
+}
+
+void FlyAll(const Ref<LobbyComponentHolder>& lobby, const std::vector<Start>& starts) {
+  if (!lobby) return;
+  for (std::size_t i = 0; i < starts.size(); ++i) Fly(*lobby, starts[i], static_cast<int>(i), i + 1 == starts.size());
+}
+
+// The part of the bar that they fly to comes above the popups first, unless it is there, and goes back by itself.
+void LiftAndFly(LobbyComponentHolder& lobby, const std::vector<Start>& starts) {
+  LobbyHudComponent& hud = *lobby.GetLobbyHudComponent();
+  const bool isXp = starts.front().type == kXp;
+  const Ref<Entity>& part = isXp ? hud.GetLevelLayer() : hud.GetEconomyLayer();
+  const Ref<Entity>& layer = PopupPool::Instance()->HUDLayer;
+  if (part->Parent() == layer) return FlyAll(lobby, starts);
+  const Vec3 place = part->Position(), above = place + Vec3(0, isXp ? 0 : hud.GetHudHeight());
+  part->SetParent(layer);
+  part->SetPosition(above);
+  engine::Move(part, place, kComes).Ease(engine::Ease::InBack).OnComplete([holder = Ref(lobby), starts] {
+    FlyAll(holder, starts);
+  });
+  if (!isXp) return hud.AnimateEconomyLayerBack(above, kComes);
+  hud.UpdateXpLevel();
+  hud.AnimateLevelLayerBack(place, kComes);
+}
+
+ActionPtr Stream(const char* name, std::vector<Start> starts) {
+  return AtOnce(name, [starts = std::move(starts)](LobbyComponentHolder& lobby) { LiftAndFly(lobby, starts); });
+}
+
+}  // namespace
+
+ActionPtr ActionFlyEventRewardToHud::Create(Vec3 position, const std::string& type) {
+  return Stream("ActionFlyEventRewardToHud", std::vector<Start>(kIcons, {type, position}));
+}
+
+ActionPtr ActionFlyEventRewardToHud::Create(Vec3 coinsPosition, Vec3 cashPosition) {
+  std::vector<Start> starts;
+  for (int i = 0; i < kIcons; ++i)
+    starts.insert(starts.end(), {{REWARD_TYPE::CASH, cashPosition}, {REWARD_TYPE::COINS, coinsPosition}});
+  return Stream("ActionFlyEventRewardToHud", std::move(starts));
+}
+
+ActionPtr ActionFlyVorlPassRewardToHud::Create(Vec3 position, const std::string& type) {
+  return Stream("ActionFlyVorlPassRewardToHud", std::vector<Start>(kIcons, {type, position}));
+}

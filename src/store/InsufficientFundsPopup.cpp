@@ -1,0 +1,155 @@
+#include "store/InsufficientFundsPopup.h"
+
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
+#include "engagement/AdsController.h"
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "foundation/Constants.h"
+#include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupController.h"
+#include "localisation/QJLanguageSupport.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+#include "store/StoreController.h"
+#include "store/StorePurchase.h"
+#include "store/StoreSteps.h"
+
+COMPONENT(InsufficientFundsPopup)
+COMPONENT(NewInsufficientFundsPopup)
+
+namespace {
+
+void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
+
+void CountShown(const std::string& context) {
+  Telemetry::Count({"popup", 1, "out_of_currency_popup", "", "", context});
+}
+
+void WatchAd(const char* trackingData) {
+  AdsController& ads = AdsController::Instance();
+  if (ads.IsVideoAvailable("")) return ads.ShowFreeCoinsAd();
+  Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT", {.trackingData = trackingData}));
+}
+
+void Write(engine::Label& label, const char* token, const std::string& number = "") {
+  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, {{"NUM", number}});
+}
+
+// Of the first discount whose key begins the id.
+std::int64_t DiscountOf(const std::string& productId) {
+  const auto& config = TheUser().storeDiscountConfig;
+  if (config)
+    for (const auto& [key, discount] : config->DiscountConfig)
+      if (productId.starts_with(key)) return discount.OfferPercent;
+  return 0;
+}
+
+}  // namespace
+
+ActionPtr ActionShowInsufficientFundsPopup::Create(const std::string& currency, std::int64_t triedAmount, bool watchAd,
+                                                   const std::string& context) {
+  return AtOnce("ActionShowInsufficientFundsPopup", [=] {
+    const PackConfig* pack = StoreController::Instance().GeRecommendedPackForOOC(triedAmount, currency, -1);
+    const bool offersAd = watchAd && !SceneController::Instance().IsInGame();
+    const bool sellsPack =
+        pack && ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::INSUFFICIENT_POPUP) >= 2;
+    PopupController& popups = PopupController::Instance();
+    const int popup = sellsPack ? POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP : POPUPS.INSUFFICIENT_FUNDS_POPUP;
+    if (sellsPack)
+      popups.ShowPopup<NewInsufficientFundsPopup>(popup,
+                                                  [&](auto& view) { view.Init(currency, offersAd, *pack, context); });
+    else
+      popups.ShowPopup<InsufficientFundsPopup>(popup, [&](auto& view) { view.Init(currency, offersAd, context); });
+  });
+}
+
+// ---- To the store, or to a video
+
+void InsufficientFundsPopup::Init(const std::string& type, bool watchAds, const std::string& context) {
+  currencyType_ = type;
+  context_ = context;
+  const bool isCash = type == CURRENCY_TYPE::CASH;
+  Write(*header_, isCash ? "INSUF_CASH" : "INSUF_COIN_TOKEN");
+  Write(*message_, isCash ? "INSUF_CASH_MSG" : "DARU_ENOUGHCOINS_TOKEN");
+  adButton_->SetActive(watchAds && !isCash);
+  cancelButton_->SetActive(!watchAds || isCash);
+  CountShown(context);
+}
+
+void InsufficientFundsPopup::OnWatchAdClicked() {
+  Telemetry::Count({"popup", 1, "button", "out_of_currency", "watch_ad"});
+  Click(SOUNDS::CLICK_1);
+  WatchAd("insuff_fund_v1");
+  PopupController::Instance().HidePopup(Popup());
+}
+
+void InsufficientFundsPopup::OnBuyClicked() {
+  Telemetry::Count({"popup", 1, "button", "out_of_currency", "store", context_});
+  Click(SOUNDS::CLICK_1);
+  PopupController::Instance().HidePopup(Popup());
+  Run(ActionShowStore::Create(currencyType_));
+}
+
+void InsufficientFundsPopup::OnCancelClicked() {
+  Telemetry::Count({"popup", 1, "button", "out_of_currency", "cancel", context_});
+  Popup()->HidePopup();
+}
+
+// ---- A pack that covers it
+
+void NewInsufficientFundsPopup::Init(const std::string& type, bool watchAds, const PackConfig& recommendedPack,
+                                     const std::string& trackingData) {
+  currencyType_ = type;
+  context_ = trackingData;
+  productId_ = recommendedPack.pkg_id;
+  CountShown(context_);
+  Utils::HideSpinner(buyButton_);
+
+  const bool isCash = type == CURRENCY_TYPE::CASH;
+  const int amount = isCash ? recommendedPack.grantItems.gems : recommendedPack.grantItems.chips;
+  Write(*header_, isCash ? "INSUF_CASH" : "INSUF_COIN_TOKEN");
+  Write(*amount_, isCash ? "CASH_NUM_TOKEN" : "COIN_NUM_TOKEN", Utils::GetLocaleNumber(amount, {.compressToK = true}));
+  Write(*price_, "ONLY_NUM_TOKEN", StorePurchase::Instance().PriceText(productId_, recommendedPack.price));
+  picture_->SetSprite(engine::Sprite::Find(isCash ? "store/cash-3" : "store/coins-3"));
+  stage_->SetSprite(engine::Sprite::Find(isCash ? "store/stage-cash" : "store/stage-coins"));
+
+  const std::int64_t percent = DiscountOf(productId_);
+  discount_->SetText(fmt::format("{} %", percent));
+  discountLayer_->SetActive(percent > 0);
+  adReward_->SetText(fmt::format("{}", TheUser().ads_reward));
+  adButton_->SetActive(watchAds && !isCash);
+}
+
+void NewInsufficientFundsPopup::OnWatchAdClicked() {
+  Telemetry::Count({"button", 1, "out_of_currency", "watch_ad"});
+  Click(SOUNDS::CLICK_1);
+  WatchAd("insuff_fund_v2");
+  PopupController::Instance().HidePopup(Popup());
+}
+
+void NewInsufficientFundsPopup::OnBuyClicked() {
+  Telemetry::Count({"button", 1, "out_of_currency", "buy", currencyType_, context_});
+  Click(SOUNDS::CLICK_1);
+  OnPopupDisable();
+  StorePurchase::Instance().PaymentSucsessfull.Add(this, &NewInsufficientFundsPopup::OnPurchaseDone);
+  Utils::ShowSpinner(buyButton_);
+  StorePurchase::Instance().Buy(productId_);
+}
+
+void NewInsufficientFundsPopup::OnPurchaseDone(bool completed) {
+  OnPopupDisable();
+  Utils::HideSpinner(buyButton_);
+  if (completed) PopupController::Instance().HidePopup(Popup());
+}
+
+void NewInsufficientFundsPopup::OnPopupDisable() {
+  StorePurchase::Instance().PaymentSucsessfull.Remove(this, &NewInsufficientFundsPopup::OnPurchaseDone);
+}

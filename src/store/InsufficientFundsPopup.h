@@ -1,0 +1,50 @@
+#pragma once
+// The player wants to spend more than he has.
+
+#include "lobby/PopupBase.h"
+
+struct PackConfig;
+namespace engine {
+class Button;
+class Image;
+class Label;
+}  // namespace engine
+
+// Leads to the store, or to a video for coins.
+class InsufficientFundsPopup : public PopupBase {
+ public:
+  void Init(const std::string& type, bool watchAds, const std::string& context);
+  void OnWatchAdClicked();
+  void OnBuyClicked();
+  void OnCancelClicked();
+
+ private:
+  std::string currencyType_, context_;
+
+  engine::Ref<engine::Label> header_, message_;
+  engine::Ref<engine::Entity> adButton_, cancelButton_;
+
+  OPERATIONS(OnWatchAdClicked, OnBuyClicked, OnCancelClicked)
+  FIELDS(header_, message_, adButton_, cancelButton_)
+};
+
+// Sells a pack that covers it right here.
+class NewInsufficientFundsPopup : public PopupBase, public IPopupDisable {
+ public:
+  void Init(const std::string& type, bool watchAds, const PackConfig& recommendedPack, const std::string& trackingData);
+  void OnPopupDisable() override;
+  void OnWatchAdClicked();
+  void OnBuyClicked();
+
+ private:
+  void OnPurchaseDone(bool completed);
+
+  std::string currencyType_, context_, productId_;
+
+  engine::Ref<engine::Label> header_, amount_, price_, discount_, adReward_;
+  engine::Ref<engine::Image> stage_, picture_;
+  engine::Ref<engine::Entity> discountLayer_, buyButton_, adButton_;
+
+  OPERATIONS(OnWatchAdClicked, OnBuyClicked)
+  FIELDS(header_, amount_, price_, discount_, adReward_, stage_, picture_, discountLayer_, buyButton_, adButton_)
+};

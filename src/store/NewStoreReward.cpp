@@ -1,0 +1,123 @@
+#include "store/NewStoreReward.h"
+
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "chests/InventoryController.h"
+#include "chests/ItemPicture.h"
+#include "config/AssetController.h"
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "foundation/Numbers.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "localisation/LanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+#include "store/FlySteps.h"
+#include "store/StoreSteps.h"
+
+COMPONENT(StoreRewardCard)
+COMPONENT(NewStoreReward)
+
+ActionPtr ActionShowStoreRewardPopup::Create(const std::string& packageId, const std::string& assetType,
+                                             const std::string& assetId, std::int64_t cash, std::int64_t coins,
+                                             const std::string& rewardType, bool isFirstTimePurchase) {
+  SequentialGrant grant{.money = {coins, cash}, .packageId = packageId};
+  if (!assetId.empty()) grant.items[assetType].push_back(assetId);
+  if (rewardType == "noAdsPack") grant.noAds = packageId;
+  return AtOnce("ActionShowStoreRewardPopup", [=] {
+    PopupController::Instance().ShowPopup<NewStoreReward>(
+        POPUPS.NEW_STORE_REWARD_POPUP, [&](auto& popup) { popup.Init(grant, isFirstTimePurchase); }, true);
+  });
+}
+
+// ---- One of the things
+
+void StoreRewardCard::Show(const char* picture, const std::string& text) {
+  picture_->SetSprite(engine::Sprite::Find(picture));
+  text_->SetText(text);
+}
+
+void StoreRewardCard::Show(const std::string& type, const std::string& id) {
+  const InventoryCardType card = CardTypeOf(type);
+  item_->Show(card, id);
+  text_->SetText(LanguageManager::Instance().GetText(InventoryController::Instance().GetTitle(id, card)));
+}
+
+// ---- All of them
+
+void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
+  OnPopupDisable();  // the last one
+  grant_ = std::move(grant);
+  UserController::Instance().ShowLater(grant_.money);
+  QJLanguageSupport::Of(*title_).UpdateTokenAndRefresh(isFirstTimePurchase ? "FIRST_PURCHASE_COMPLETED"
+                                                                           : "PURCHASE_SUCCESS_TOKEN");
+  shown_ = 0;
+  auto add = [this](const auto&... what) {
+    if (shown_ < cards_.size()) cards_[shown_++]->Show(what...);
+  };
+  for (const auto& [type, ids] : grant_.items)
+    for (const std::string& id : ids) add(type, id);
+  if (!grant_.noAds.empty()) add("store/no-ads", LanguageManager::Instance().GetText("NO_ADS_ACTIVATED"));
+  if (grant_.money.cash > 0) add("store/cash-3", Utils::GetLocaleNumber(grant_.money.cash));
+  if (grant_.money.coins > 0)
+    add("store/coins-3", Utils::GetLocaleNumber(grant_.money.coins, {.compressToK = grant_.money.coins > 99'999}));
+  for (std::size_t i = 0; i < cards_.size(); ++i) cards_[i]->entity().SetActive(i < shown_);
+  if (Popup()->isActive) OnPopupEnable();
+}
+
+bool NewStoreReward::CheckIfGrantSpritesAreReady(const GrantItems& items) {
+  return std::ranges::all_of(items, [](const auto& item) {
+    const std::string bundle = ItemPicture::BundleOf(CardTypeOf(item.first), item.second);
+    return bundle.empty() || AssetController::Instance().GetAssetBundle(bundle);
+  });
+}
+
+void NewStoreReward::SetGrantItems(const GrantItems& items) {
+  SequentialGrant grant;
+  for (const auto& [key, value] : items) {
+    if (key == "chips")
+      grant.money.coins = std::atoll(value.c_str());
+    else if (key == "cash")
+      grant.money.cash = std::atoll(value.c_str());
+    else if (key == "noAdsPack")
+      grant.noAds = value;
+    else
+      grant.items[key].push_back(value);
+  }
+  Init(std::move(grant));
+}
+
+void NewStoreReward::OnPopupEnable() {
+  SoundManager::Instance().PlaySound(SOUNDS::STORE_PURCHASE, SOUNDPOOL::COMMON);
+  collectButton_->SetInteractable(true);
+  for (std::size_t i = 0; i < shown_; ++i) {
+    engine::Entity& card = cards_[i]->entity();
+    engine::Tweens::Kill(card);
+    card.SetLocalScale(0);
+    const float size = shown_ == 1 ? 1.8f : shown_ == 3 && i == 1 ? 1.12f : 1;
+    engine::ScaleTo(card, size, 0.35f).Delay(0.12f * static_cast<float>(i)).Ease(engine::Ease::OutBack);
+  }
+  confetti_->SetActive(false);
+  confetti_->SetActive(true);
+}
+
+void NewStoreReward::OnPopupDisable() {
+  engine::Tweens::KillOwner(this);
+  UserController::Instance().Show(std::exchange(grant_.money, {}));
+}
+
+void NewStoreReward::OnCollect() {
+  Telemetry::Count({"button", 1, "collect_all", "purchase", grant_.packageId});
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  collectButton_->SetInteractable(false);
+  const auto [coins, cash, xp] = std::exchange(grant_.money, {});
+  UserController::Instance().Show({coins, cash, xp});
+  const bool flies = coins + cash > 0 && SceneController::Instance().IsInLobby();
+  if (flies)
+    Run(ActionFlyNewRewardToHud::Create(collectButton_->entity(), coins, cash, {.flyCount = 10, .moveHud = true}));
+  engine::DelayedCall(flies ? 2 : 0, this, [this] { PopupController::Instance().HidePopup(Popup()); });
+}

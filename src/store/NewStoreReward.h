@@ -1,0 +1,42 @@
+#pragma once
+// What was bought, side by side; one tap collects it all.
+
+#include "lobby/PopupController.h"
+#include "store/SequentialGrantLayer.h"
+
+// One of the things. See assets/store/RewardCard.xml.
+class StoreRewardCard : public engine::Component {
+ public:
+  void Show(const char* picture, const std::string& text);
+  void Show(const std::string& type, const std::string& id);
+
+ private:
+  engine::Ref<engine::Image> picture_;
+  engine::Ref<ItemPicture> item_;
+  engine::Ref<engine::Label> text_;
+
+  FIELDS(picture_, item_, text_)
+};
+
+class NewStoreReward : public PopupBase, public IPopupEnable, public IPopupDisable, public IGrantPopup {
+ public:
+  void Init(SequentialGrant grant, bool isFirstTimePurchase = false);
+  bool CheckIfGrantSpritesAreReady(const GrantItems& items) override;
+  void SetGrantItems(const GrantItems& items) override;
+
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+  void OnCollect();
+
+ private:
+  SequentialGrant grant_;
+  std::size_t shown_ = 0;
+
+  engine::Ref<engine::Label> title_;
+  engine::Ref<engine::Button> collectButton_;
+  engine::Ref<engine::Entity> confetti_;
+  std::vector<engine::Ref<StoreRewardCard>> cards_;
+
+  OPERATIONS(OnCollect)
+  FIELDS(title_, collectButton_, confetti_, cards_)
+};

@@ -1,0 +1,52 @@
+#include "store/PurchaseResult.h"
+
+#include "actions/ActionController.h"
+#include "chests/InventoryController.h"
+#include "foundation/Constants.h"
+#include "foundation/KeyTables.h"
+#include "startup/UserController.h"
+#include "store/SequentialGrantLayer.h"
+#include "store/StoreController.h"
+#include "store/StoreSteps.h"
+
+void PurchaseResponse::Deserialize(const engine::Json& data) {
+  ReadFitting(data, {{"rcpt", rcpt},
+                     {"packId", packId},
+                     {"rewardType", rewardType},
+                     {"rewardsGrant", rewardsGrant},
+                     {"coins", coins},
+                     {"cash", cash},
+                     {"xp", xp},
+                     {"packInfo", packInfo},
+                     {"piggy_wallet", piggy_wallet},
+                     {"piggy_reset_timer", piggy_reset_timer},
+                     {"piggy_break_count", piggy_break_count}});
+  questInventory = ParseInventoryAssets(data["questInventory"]);
+}
+
+void TakePurchase(const PurchaseResponse& purchase) {
+  UserController& users = UserController::Instance();
+  UserModel& user = *users.User();
+  StoreController& store = StoreController::Instance();
+  const RewardsGranted& grant = purchase.rewardsGrant;
+
+  // The new packs no longer know of the bonus.
+  const std::string currency = grant.cash > 0 ? CURRENCY_TYPE::CASH : CURRENCY_TYPE::COINS;
+  const bool isFirst = store.IsFirstPurchaseCoinCash(purchase.packId, currency);
+
+  user.SetReceipt(purchase.rcpt);
+  users.TakeBalance({purchase.coins, purchase.cash, purchase.xp}, SequentialGrant::Of(grant).AllMoney());
+  InventoryController::Instance().UpdateInventory(purchase.questInventory, true);
+  if (purchase.packInfo) user.SetStorePackInfo(*purchase.packInfo);
+  user.piggy_wallet = purchase.piggy_wallet;
+  user.piggy_break_count = purchase.piggy_break_count;
+  user.removeStoreShowItem(purchase.packId);
+  user.Flush();
+
+  const bool isOnlyMoney = purchase.rewardType == ItemTypes::Coins || purchase.rewardType == ItemTypes::Cash;
+  Run(isOnlyMoney
+          ? ActionShowStoreRewardPopup::Create(purchase.packId, "", "", grant.cash, grant.coins, "none", isFirst)
+          : ActionShowSequentialGrant::Create(SequentialGrant::Of(grant, purchase.packId)));
+  store.CalculateShowCount(false);
+  Run(ActionUpdatePayment::Create());
+}

@@ -1,0 +1,20 @@
+#pragma once
+// What a payment has brought, and all that holds after it.
+
+#include "chests/RewardsGranted.h"
+#include "store/StoreRecords.h"
+
+struct PurchaseResponse {
+  std::string rcpt, packId, rewardType;
+  RewardsGranted rewardsGrant;
+  std::int64_t coins = -1, cash = -1, xp = -1;  // after it, like all below
+  InventoryAssets questInventory;
+  std::optional<StorePricingModel> packInfo;
+  std::int64_t piggy_wallet = 0, piggy_reset_timer = 0;
+  int piggy_break_count = 0;
+
+  void Deserialize(const engine::Json& data);
+};
+
+// Books it and shows it.
+void TakePurchase(const PurchaseResponse& purchase);

@@ -1,0 +1,198 @@
+#include "store/SequentialGrantLayer.h"
+
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "chests/ChestPicture.h"
+#include "chests/ChestSteps.h"
+#include "chests/FragmentBar.h"
+#include "chests/InventoryController.h"
+#include "chests/ItemPicture.h"
+#include "chests/Loot.h"
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "foundation/DaruCache.h"
+#include "foundation/FixedMap.h"
+#include "foundation/Numbers.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
+#include "localisation/LanguageManager.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+#include "store/FlySteps.h"
+
+COMPONENT(SequentialGrantLayer)
+
+namespace {
+
+void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
+
+std::string PackOf(std::string_view type, const std::string& id) {
+  return InventoryController::FragmentPackOf(type, id);
+}
+
+}  // namespace
+
+// ---- What was granted
+
+SequentialGrant SequentialGrant::Of(const RewardsGranted& granted, const std::string& packageId) {
+  SequentialGrant grant{.money = {granted.coins, granted.cash, granted.xp},
+                        .fragments = granted.fragmentsGranted.value_or(FragmentProgress()),
+                        .chests = granted.getChestRewardList(),
+                        .packageId = packageId};
+  for (const auto& [type, items] : {std::pair("dice", &granted.dice),
+                                    {"frame", &granted.frames},
+                                    {"board", &granted.board},
+                                    {"emojiPack", &granted.emoji}})
+    for (const AssetPurchaseResponse& one : *items) grant.items[type].push_back(one.assetId);
+  return grant;
+}
+
+Balance SequentialGrant::AllMoney() const {
+  Balance all = money;
+  for (const ChestReward& one : chests) all = all + MoneyIn(one.Rewards);
+  return all;
+}
+
+ActionPtr ActionShowSequentialGrant::Create(SequentialGrant grant) {
+  return AtOnce("ActionShowSequentialGrant", [grant = std::move(grant)] {
+    PopupController::Instance().ShowPopup<SequentialGrantLayer>(
+        POPUPS.SEQUENTIAL_GRANT_POPUP, [&](auto& layer) { layer.Init(grant); }, true);
+  });
+}
+
+// ---- One after another
+
+Balance SequentialGrantLayer::DisplayItem::Money() const {
+  return {itemType == "coins" ? count : 0, itemType == "cash" ? count : 0, itemType == "xp" ? count : 0};
+}
+
+void SequentialGrantLayer::Init(SequentialGrant grant) {
+  OnPopupDisable();  // the rest of the last one
+  grant_ = std::move(grant);
+  displayItems_.clear();
+  currIndex_ = 0;
+  auto add = [this](const char* type, std::int64_t count) {
+    if (count > 0) displayItems_.push_back({.itemType = type, .count = count});
+  };
+  add("cash", grant_.money.cash);
+  add("coins", grant_.money.coins);
+  if (!grant_.noAds.empty()) displayItems_.push_back({.itemType = "noads", .id = grant_.noAds});
+  for (const auto& [type, ids] : grant_.items)
+    for (const std::string& id : ids) displayItems_.push_back({.itemType = type, .id = id});
+  for (const auto& [type, amounts] : grant_.fragments)
+    for (const auto& [id, count] : amounts)
+      displayItems_.push_back({.itemType = type, .id = id, .count = count, .isFragment = true});
+  if (!grant_.chests.empty()) displayItems_.push_back({.itemType = "chest", .id = grant_.chests[0].Chest.chestType});
+  add("xp", grant_.money.xp);
+  UserController::Instance().ShowLater(grant_.AllMoney());
+  if (Popup()->isActive) OnPopupEnable();
+}
+
+void SequentialGrantLayer::OnPopupEnable() {
+  purchaseTextLayer_->SetActive(grant_.isPurchase);
+  collectButton_->SetInteractable(true);
+  displayItems_.empty() ? End() : Show(displayItems_[currIndex_]);
+}
+
+void SequentialGrantLayer::OnPopupDisable() {
+  engine::Tweens::KillOwner(this);
+  while (currIndex_ < displayItems_.size()) Add(displayItems_[currIndex_++]);
+  for (const ChestReward& one : std::exchange(grant_.chests, {})) std::ranges::for_each(LootOf(one.Rewards), Collect);
+}
+
+void SequentialGrantLayer::Show(const DisplayItem& item) {
+  Play(SOUNDS::STORE_PURCHASE);
+  Count("popup", "collect_popup_purchase", item);
+  const ChestLook* chest = item.itemType == "chest" ? ChestLook::Find(item.id) : nullptr;
+  if (item.Card() != InventoryCardType::NONE) {
+    itemPicture_->Show(item.Card(), item.id);
+  } else {
+    static constexpr FixedMap<std::string_view, const char*, 3> pictures{
+        {{{"cash", "store/cash-3"}, {"xp", "chests/xp"}, {"noads", "store/no-ads"}}}};
+    picture_->SetSprite(chest ? chest->Picture() : engine::Sprite::Find(pictures.Get(item.itemType, "store/coins-4")));
+  }
+  const float scale = item.itemType == "chest" ? 2.5f : 1.8f;
+  engine::Tweens::Kill(picture_->entity());
+  picture_->entity().SetLocalScale(0.1f);
+  engine::ScaleTo(picture_->entity(), scale, 0.6f).Ease(engine::Ease::OutBack);
+
+  description_->SetText(Describe(item));
+  fragmentLayer_->SetActive(item.isFragment);
+  if (item.isFragment) ShowFragments(item);
+}
+
+std::string SequentialGrantLayer::Describe(const DisplayItem& item) const {
+  if (item.itemType == "noads") return "NO ADS \n " + item.id;
+  if (item.itemType == "chest") {
+    const ChestLook* look = ChestLook::Find(item.id);
+    std::string name = look ? look->folder : "starter";
+    name[0] = static_cast<char>(std::toupper(name[0]));
+    return name + " Chest";
+  }
+  if (item.Card() == InventoryCardType::NONE)
+    return Utils::GetLocaleNumber(item.count, {.compressToK = item.count > 99'999});
+  return LanguageManager::Instance().GetText(InventoryController::Instance().GetTitle(item.id, item.Card()));
+}
+
+void SequentialGrantLayer::ShowFragments(const DisplayItem& item) {
+  const InventoryController& inventory = InventoryController::Instance();
+  const std::string pack = PackOf(item.itemType, item.id);
+  const int before = inventory.GetFragmentProgress(pack, item.id, item.Card());
+  fragmentBar_->Count(before, before + static_cast<int>(item.count), inventory.GetMaxProgress(pack, item.Card()));
+}
+
+void SequentialGrantLayer::Add(const DisplayItem& item) {
+  if (item.isFragment)
+    InventoryController::Instance().IncreaseFragmentsProgress(PackOf(item.itemType, item.id), item.itemType,
+                                                              static_cast<int>(item.count));
+  const int level = TheUser().Level();
+  UserController::Instance().Show(item.Money());
+  if (TheUser().Level() != level) DaruCache::SetLevelUpPopupShow(true);
+}
+
+void SequentialGrantLayer::OnCollectButtonClick() {
+  if (currIndex_ >= displayItems_.size()) return;
+  const DisplayItem& item = displayItems_[currIndex_];
+  Play(SOUNDS::CLICK_1);
+  Count("button", "collect_button_purchase", item);
+  collectButton_->SetInteractable(false);
+  Add(item);
+  ++currIndex_;
+  const auto [coins, cash, xp] = item.Money();
+  const bool flies = coins + cash + xp > 0 && SceneController::Instance().IsInLobby();
+  if (flies)
+    Run(ActionFlyNewRewardToHud::Create(collectButton_->entity(), coins, cash, xp, {.flyCount = 10, .moveHud = true}));
+  else
+    Play(item.Card() == InventoryCardType::NONE ? SOUNDS::STORE_PURCHASE : SOUNDS::DARU_COMBO_ITEMS);
+  engine::DelayedCall(flies ? 2 : 0.1f, this, [this] { Next(); });
+}
+
+void SequentialGrantLayer::Next() {
+  collectButton_->SetInteractable(true);
+  currIndex_ < displayItems_.size() ? Show(displayItems_[currIndex_]) : End();
+}
+
+void SequentialGrantLayer::End() {
+  const std::optional<ChestReward> chest = grant_.chests.empty() ? std::nullopt : std::optional(grant_.chests[0]);
+  if (chest) grant_.chests.erase(grant_.chests.begin());
+  const engine::Callback<> onComplete = std::exchange(grant_.onComplete, {});
+  PopupController::Instance().HidePopup(Popup());
+  if (!chest) return onComplete();
+  UserController::Instance().ShowLater(-MoneyIn(chest->Rewards));
+  Run(ActionOpenChestReward::Create(*chest, false, grant_.source));
+}
+
+void SequentialGrantLayer::Count(const char* counter, const char* kingdom, const DisplayItem& item) const {
+  const bool isItem = item.Card() != InventoryCardType::NONE;
+  std::string name = item.itemType;
+  if (item.isFragment)
+    name += "_fragments_" + item.id;
+  else if (!item.id.empty())
+    name += "_" + item.id;
+  Telemetry::CountV2(
+      {counter, static_cast<int>(currIndex_), kingdom, grant_.bundleId + "_" + grant_.packageId, name,
+       item.Money().coins || item.Money().cash || item.Money().xp || isItem ? fmt::format("{}", item.count) : ""});
+}

@@ -1,0 +1,79 @@
+#pragma once
+// Several things that were granted together, shown one after another; a tap on the button collects each. Chests are
+// opened at the end.
+//
+// Each piece of money joins the balance as it is collected, so it must not be there before; see
+// UserController::ShowLater. When the popup goes early, the rest is added at once.
+
+#include "actions/IAction.h"
+#include "chests/RewardsGranted.h"
+#include "lobby/PopupBase.h"
+#include "startup/UserModel.h"
+
+class FragmentBar;
+class ItemPicture;
+namespace engine {
+class Button;
+class Image;
+class Label;
+}  // namespace engine
+
+struct SequentialGrant {
+  Balance money;
+  std::string noAds;      // for how long, "7 days"; empty without it
+  InventoryAssets items;  // by kind
+  FragmentProgress fragments;
+  std::vector<ChestReward> chests;
+
+  bool isPurchase = true;
+  std::string source, packageId, bundleId;  // for telemetry
+  engine::Callback<> onComplete = {};       // after the last one, unless a chest is opened
+
+  static SequentialGrant Of(const RewardsGranted& granted, const std::string& packageId = "");
+  Balance AllMoney() const;  // that in the chests, too
+};
+
+namespace ActionShowSequentialGrant {
+ActionPtr Create(SequentialGrant grant);
+}
+
+class SequentialGrantLayer : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void Init(SequentialGrant grant);
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+  void OnCollectButtonClick();
+
+ private:
+  struct DisplayItem {
+    std::string itemType;  // "coins", "cash", "xp", "noads", "chest", or a kind of item
+    std::string id;        // of an item, or the type of a chest
+    std::int64_t count = 1;
+    bool isFragment = false;
+
+    Balance Money() const;
+    InventoryCardType Card() const { return CardTypeOf(itemType); }
+  };
+
+  void Show(const DisplayItem& item);
+  std::string Describe(const DisplayItem& item) const;
+  void ShowFragments(const DisplayItem& item);
+  void Add(const DisplayItem& item);  // to what the player has
+  void Next();
+  void End();
+  void Count(const char* counter, const char* kingdom, const DisplayItem& item) const;
+
+  SequentialGrant grant_;
+  std::vector<DisplayItem> displayItems_;
+  std::size_t currIndex_ = 0;  // of the one on the screen
+
+  engine::Ref<engine::Button> collectButton_;
+  engine::Ref<engine::Image> picture_;
+  engine::Ref<ItemPicture> itemPicture_;
+  engine::Ref<engine::Label> description_;
+  engine::Ref<engine::Entity> purchaseTextLayer_, fragmentLayer_;
+  engine::Ref<FragmentBar> fragmentBar_;
+
+  OPERATIONS(OnCollectButtonClick)
+  FIELDS(collectButton_, picture_, itemPicture_, description_, purchaseTextLayer_, fragmentLayer_, fragmentBar_)
+};

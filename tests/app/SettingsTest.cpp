@@ -1,0 +1,117 @@
+// Settings, rating and the account, as the player's finger finds them.
+
+#include <gmock/gmock.h>
+
+#include "app/Preview.h"
+#include "app/Wiring.h"
+#include "config/ConfigurationController.h"
+#include "engine/Button.h"
+#include "engine/Layout.h"
+#include "engine/Service.h"
+#include "engine/TextInput.h"
+#include "engine/Toggle.h"
+#include "foundation/DaruCache.h"
+#include "lobby/PopupController.h"
+#include "lobby/SettingPopup.h"
+#include "service/Service.h"
+#include "startup/LoginController.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+#include "support/Outside.h"
+#include "support/Peers.h"
+#include "support/Stage.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+
+namespace {
+
+class SettingsTest : public Stage {
+ protected:
+  SettingsTest() : device(outside::Record(*world)), service(service::Service::Start(true)) {
+    JoinStoreys();
+    ConfigurationController::Instance().SetServerOverride(service->Url());
+    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+    Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); });
+    Step(1);
+    PopupController::Instance().HideAllActivePopups();
+    Step(1);
+  }
+
+  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
+  static bool IsShown(int popup) { return PopupController::Instance().IsActive(popup); }
+  static engine::Ref<engine::Entity> Part(int popup, const char* path) {
+    return PopupController::Instance().GetPopup(popup)->Find(path);
+  }
+  void Show(int popup) {
+    PopupController::Instance().ShowPopup(popup);
+    Step(0.5);
+  }
+  void TapPart(int popup, const char* path) {
+    Tap(Part(popup, path));
+    Step(0.5);
+  }
+
+  outside::Device& device;
+  engine::Ref<service::Service> service;
+};
+
+TEST_F(SettingsTest, ASwitchIsHeardAtOnceAndKept) {
+  Show(POPUPS.SETTING_POPUP);
+  for (bool isOn : {false, true}) {
+    TapPart(POPUPS.SETTING_POPUP, "Content/Switches/Rows/Vibration");
+    EXPECT_EQ(DaruCache::VibrationEnabled(), isOn);
+    EXPECT_EQ(Part(POPUPS.SETTING_POPUP, "Content/Switches/Rows/Vibration/Slider")->Get<engine::Toggle>()->IsOn(),
+              isOn);
+  }
+  DaruCache::SetMusicEnabled(false);  // from elsewhere
+  PopupController::Instance().HidePopup(POPUPS.SETTING_POPUP);
+  Show(POPUPS.SETTING_POPUP);
+  EXPECT_FALSE(Part(POPUPS.SETTING_POPUP, "Content/Switches/Rows/Music/Slider")->Get<engine::Toggle>()->IsOn());
+}
+
+TEST_F(SettingsTest, WhoIsPleasedIsSentToTheStoreAndOthersAreAskedWhyNot) {
+  Show(POPUPS.RATE_US_POPUP);
+  const auto submit = Part(POPUPS.RATE_US_POPUP, "Content/Below/Submit")->Get<engine::Button>();
+  EXPECT_FALSE(submit->IsInteractable());
+  TapPart(POPUPS.RATE_US_POPUP, "Content/Stars/Pale/3");
+  outside::Take();
+  TapPart(POPUPS.RATE_US_POPUP, "Content/Below/Submit");
+  EXPECT_TRUE(IsShown(POPUPS.FEEDBACK_POPUP));
+  EXPECT_THAT(outside::Take(), testing::Not(Contains(HasSubstr("open "))));
+  EXPECT_TRUE(DaruCache::RateUsClicked());
+
+  Part(POPUPS.FEEDBACK_POPUP, "Content/Words")->Get<engine::TextInput>()->SetText("More boats");
+  Step(0.1);
+  TapPart(POPUPS.FEEDBACK_POPUP, "Content/Send");
+  ASSERT_TRUE(Soon([&] { return !service->Heard("/user/feedbackSent").empty(); }));
+  EXPECT_THAT(service->Heard("/user/feedbackSent")[0], testing::AllOf(HasSubstr("rate=3"), HasSubstr("More")));
+
+  DaruCache::SetRateUsClicked(false);
+  Show(POPUPS.RATE_US_POPUP);
+  TapPart(POPUPS.RATE_US_POPUP, "Content/Stars/Pale/4");
+  TapPart(POPUPS.RATE_US_POPUP, "Content/Below/Submit");
+  EXPECT_THAT(outside::Take(), Contains(HasSubstr("open https://pawnmere.example/android")));
+}
+
+TEST_F(SettingsTest, ADeletionCanBeTakenBack) {
+  Show(POPUPS.SETTING_POPUP);
+  TapPart(POPUPS.SETTING_POPUP, "Content/Foot/Delete");
+  TapPart(POPUPS.ACCOUNT_DELETION_POPUP, "Content/Delete/DeleteIt");
+  ASSERT_TRUE(
+      Soon([&] { return !service->Heard("/user/deleteAccount").empty() && !IsShown(POPUPS.ACCOUNT_DELETION_POPUP); }));
+  Step(1);
+  ASSERT_TRUE(IsShown(POPUPS.ACCOUNT_DELETION_POPUP));
+  EXPECT_FALSE(Part(POPUPS.ACCOUNT_DELETION_POPUP, "Content/Head/Close")->IsActiveInScene());
+  TapPart(POPUPS.ACCOUNT_DELETION_POPUP, "Content/InProgress/Keep");
+  EXPECT_TRUE(Soon([&] { return !service->Heard("/user/revokeDeleteAccount").empty(); }));
+  // The app starts anew, and asks no more.
+  ASSERT_TRUE(
+      Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); }));
+  Step(2);
+  EXPECT_FALSE(IsShown(POPUPS.ACCOUNT_DELETION_POPUP));
+  EXPECT_FALSE(TheUser().deleteAccountStarted);
+}
+
+}  // namespace

@@ -1,0 +1,63 @@
+// The small popups of a table, around one device.
+
+#include "app/Wiring.h"
+#include "board/TablePopups.h"
+#include "engine/Label.h"
+#include "lobby/PopupController.h"
+#include "session/GameController.h"
+#include "startup/SceneController.h"
+#include "support/Stage.h"
+
+namespace {
+
+class TablePopupsTest : public Stage {
+ protected:
+  TablePopupsTest() {
+    JoinStoreys();
+    SetNetwork(false);
+    SceneController& scenes = SceneController::Instance();
+    scenes.OnLobbySceneLoaded.Add(&scenes, [](const engine::Scene&) {
+      GameController::Instance().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_4p, 3, 0, Constants::kRed,
+                                                  {"Ada", "Ben", "Cid"});
+    });
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+    Step(4);
+  }
+
+  engine::Ref<engine::Entity> Open(int name) {
+    PopupController::Instance().ShowPopup(name);
+    Step(0.5);
+    return PopupController::Instance().GetPopup(name);
+  }
+  static std::string TextAt(const engine::Ref<engine::Entity>& in, const std::string& path) {
+    return in->Find(path)->Get<engine::Label>()->Text();
+  }
+};
+
+}  // namespace
+
+TEST_F(TablePopupsTest, APlayerIsTakenOutByHisCard) {
+  const auto popup = Open(POPUPS.PLAYER_KICK_POPUP);
+  const auto cards = popup->Find("Content/Cards");
+  EXPECT_EQ(TextAt(cards, "0/Name"), "Ada");  // who sits at this device's side
+  EXPECT_TRUE(cards->Find("2")->IsActive());
+  EXPECT_FALSE(cards->Find("3")->IsActive());
+
+  const std::string name = TextAt(cards, "1/Name");
+  Tap(cards->Find("0"));
+  Tap(cards->Find("1"));
+  EXPECT_FALSE(cards->Find("0/Tick")->IsActive());
+  EXPECT_TRUE(cards->Find("1/Tick")->IsActive());
+  Tap(popup->Find("Content/Below/Remove"));
+  Step(1);
+  const auto& left = GameController::Instance().Game()->SeatedPlayers();
+  EXPECT_EQ(left.size(), 2u);
+  EXPECT_TRUE(std::ranges::none_of(left, [&](const auto& one) { return one->Name == name; }));
+}
+
+TEST_F(TablePopupsTest, ATableTellsWhatIsPlayed) {
+  const auto popup = Open(POPUPS.TABLE_INFO_POPUP);
+  EXPECT_EQ(TextAt(popup, "Content/Rule"), "Parcheesi");
+  EXPECT_EQ(TextAt(popup, "Content/Players"), "3 players");
+  EXPECT_FALSE(popup->Find("Content/Money")->IsActive());  // it costs nothing
+}

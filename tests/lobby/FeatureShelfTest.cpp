@@ -1,0 +1,70 @@
+#include <gmock/gmock.h>
+
+#include "engagement/LobbyNotificationController.h"
+#include "engine/Json.h"
+#include "foundation/BannerScrollSnap.h"
+#include "lobby/FeatureNotifComponent.h"
+#include "lobby/FeatureShelf.h"
+#include "support/Stage.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+constexpr const char* kShelf = R"xml(
+  <entity name="Shelf" rect="centre 1000x170">
+    <FeatureShelf carousel="." pages="Content/One;Content/Two" dots="Dots/*" buttons="Buttons/*"/>
+    <BannerScrollSnap content="Content" bannerPageIndicatorHolder="Dots"/>
+    <entity name="Content" rect="fill">
+      <entity name="One" rect="fill"><ShelfPage/></entity><entity name="Two" rect="fill"><ShelfPage/></entity>
+    </entity>
+    <entity name="Dots" rect="fill"><include template="ui/PageDot"/><include template="ui/PageDot"/></entity>
+    <entity name="Buttons" rect="fill">
+      <entity name="A"/><entity name="B"/><entity name="C"/><entity name="D"/><entity name="E"/><entity name="F"/>
+      <entity name="G"><include template="lobby/Badge"><FeatureNotifComponent feature="events"/></include></entity>
+    </entity>
+  </entity>)xml";
+
+class FeatureShelfTest : public Stage {
+ protected:
+  FeatureShelfTest() : shelf(Make(kShelf, Make("<entity rect='fill'><Canvas/></entity>"))) {
+    buttons = shelf->Find("Buttons")->Children();
+  }
+  void Show(std::size_t count) {
+    for (std::size_t i = 0; i < buttons.size(); ++i) buttons[i]->SetActive(i < count);
+    Frame(2);
+  }
+  // From the left edge of its page.
+  std::vector<int> Places(const char* page) const {
+    std::vector<int> places;
+    for (const auto& one : shelf->Find(std::string("Content/") + page)->Children())
+      if (one->IsActive()) places.push_back(static_cast<int>(std::lround(one->Place().min.x * 1000)));
+    return places;
+  }
+
+  engine::Ref<engine::Entity> shelf;
+  std::vector<engine::Ref<engine::Entity>> buttons;
+};
+
+TEST_F(FeatureShelfTest, AFewButtonsStandInTheMiddleAndManyTakeASecondPage) {
+  Show(3);
+  EXPECT_THAT(Places("One"), ElementsAre(300, 500, 700));
+  EXPECT_FALSE(shelf->Find("Dots")->IsActive());
+  Show(7);
+  EXPECT_THAT(Places("One"), ElementsAre(100, 300, 500, 700, 900));
+  EXPECT_THAT(Places("Two"), ElementsAre(400, 600));
+  EXPECT_TRUE(shelf->Find("Dots")->IsActive());
+  Show(2);
+  EXPECT_THAT(Places("One"), ElementsAre(400, 600));
+}
+
+TEST_F(FeatureShelfTest, OpensOnThePageWithABadge) {
+  Show(6);
+  EXPECT_EQ(shelf->Get<BannerScrollSnap>()->CurrentPage(), 0);
+  LobbyNotificationController::Instance().Deserialize(engine::Json::Parse(R"({"priority_green":[5]})"));
+  buttons[6]->GetInChildren<FeatureNotifComponent>()->SetGreenCount(1);
+  Show(7);
+  EXPECT_EQ(shelf->Get<BannerScrollSnap>()->CurrentPage(), 1);
+}
+
+}  // namespace

@@ -1,0 +1,90 @@
+#include <gmock/gmock.h>
+
+#include "chests/InventoryController.h"
+#include "config/ConfigurationController.h"
+#include "engine/Label.h"
+#include "engine/ScrollView.h"
+#include "lobby/PopUp.h"
+#include "lobby/PopupController.h"
+#include "startup/SceneController.h"
+#include "store/PackRanks.h"
+#include "store/StoreController.h"
+#include "store/StorePopup.h"
+#include "support/Login.h"
+
+namespace {
+
+TEST(PackRanksTest, PacksAreComparedByWhatTheyGiveForTheMoney) {
+  const auto rank = [](std::vector<std::pair<int, double>> packs) {
+    std::vector<PackInfo> infos;
+    std::map<std::string, double> prices;
+    for (const auto& [coins, price] : packs) {
+      PackInfo& one = infos.emplace_back();
+      one.PackId = std::to_string(infos.size());
+      one.GrantDetails.Chips = coins;
+      prices[one.PackId] = price;
+    }
+    std::string text;
+    for (const PackRank& one : RankPacks(infos, [&](const std::string& id) { return prices[id]; }))
+      text += fmt::format("{}{} ", one.extraPercentage, one.isBest ? "!" : "");
+    return text;
+  };
+  EXPECT_EQ(rank({{100, 1}, {230, 2}, {600, 4}}), "0 15 50! ");
+  EXPECT_EQ(rank({{100, 1}, {1121, 10}}), "0 15! ");  // up to the next 5
+  EXPECT_EQ(rank({{100, 1}, {200, 2}}), "0 0! ");     // of equal ones the dearer
+  EXPECT_EQ(rank({{100, 0}, {200, 0}}), "0! 0 ");     // no price is known yet
+  EXPECT_EQ(rank({}), "");
+}
+
+class StorePopupTest : public LoginStage {
+ protected:
+  StorePopupTest() {
+    ConfigurationController::Instance().PreloadConfigurations();
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+    Step(2);
+    StoreController::Instance();
+    Login();
+    Popups().HideAllActivePopups();
+    Popups().ShowPopup(POPUPS.STORE_POPUP_NEW);
+    Step(1);
+  }
+
+  static PopupController& Popups() { return PopupController::Instance(); }
+  static engine::Ref<engine::Entity> Store() { return Popups().GetPopup(POPUPS.STORE_POPUP_NEW); }
+  static engine::Ref<BuyPopupCardnew> Card(const std::string& id) {
+    for (const auto& card : Store()->AllInChildren<BuyPopupCardnew>())
+      if (card->PackageId() == id) return card;
+    return nullptr;
+  }
+};
+
+TEST_F(StorePopupTest, WhatIsBoughtOutOfThePurseIsHisAndTheCardSaysSo) {
+  const std::string dice = "item_dice_16";
+  ASSERT_TRUE(Card(dice));
+  Store()->Get<BuyPopupnew>()->ScrollToItems();
+  Step(0.6);
+  const std::int64_t cash = User().Cash;
+  Tap(Card(dice)->entity().Find("Buy"));
+  Step(0.5);
+  const engine::Ref<PopUp> question = Popups().GetActivePopupComponent()->entity().Get<PopUp>();
+  ASSERT_TRUE(question);
+  question->PrimaryButtonFun();
+  ASSERT_TRUE(Soon([] { return InventoryController::Instance().IsAssetOwned("dice", "16"); }));
+  EXPECT_EQ(User().Cash, cash - 60);
+  EXPECT_TRUE(Card(dice)->entity().Find("Owned")->IsActive());
+  EXPECT_FALSE(Card(dice)->entity().Find("Buy")->IsActive());
+}
+
+TEST_F(StorePopupTest, AFingerEndsAJump) {
+  engine::ScrollView& view = *Store()->GetInChildren<engine::ScrollView>();
+  Store()->Get<BuyPopupnew>()->ScrollToCash();
+  Step(0.2);
+  const engine::Vec2 middle = view.entity().WorldRect().Centre();
+  Press(middle);
+  Move(middle + engine::Vec2{0, 60});
+  const float held = view.VerticalNormalizedPosition();
+  Step(0.5);
+  EXPECT_NEAR(view.VerticalNormalizedPosition(), held, 0.01);
+}
+
+}  // namespace

@@ -1,0 +1,39 @@
+#pragma once
+// A stage with the servers in small, where the player logs in.
+
+#include <functional>
+
+#include "protocol/SessionQuestions.h"
+#include "protocol/UserApiRequest.h"
+#include "service/Service.h"
+#include "startup/UserController.h"
+#include "startup/UserDocument.h"
+#include "support/Peers.h"
+#include "support/Stage.h"
+
+class LoginStage : public Stage {
+ protected:
+  LoginStage() : service(service::Service::Start()) {
+    AskSession().stateServerAddress = [url = service->Url()] { return url; };
+  }
+
+  static UserController& Users() { return UserController::Instance(); }
+  static UserModel& User() { return *Users().User(); }
+  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
+
+  // As the app does.
+  UserGetResponse Login() {
+    std::optional<UserGetResponse> document;
+    Users().StartUserGet([&](ResponsePayload<UserGetResponse>& reply) { document = reply.Payload; });
+    EXPECT_TRUE(Soon([&] { return document.has_value(); }));
+    Users().UpdateUserFetchInProgress(false);
+    Users().ParseUserGetResponse(*document);
+    return *document;
+  }
+  void ChangeDocument(const std::function<void(service::json::object&)>& change) {
+    auto lock = service->Players().Lock();
+    change(service->Players().Find(User().Pid)->user);
+  }
+
+  engine::Ref<service::Service> service;
+};
