@@ -79,6 +79,20 @@ void Tables::Invite(Visit& visit, const std::string& pids) {
   }
 }
 
+void Tables::InviteAway(const std::string& pid) {
+  const auto visit = visits_.find(pid);
+  if (visit == visits_.end() || std::exchange(hasInvited_, true)) return;
+  auto lock = players_->Lock();
+  Tell(visit->second, "IGI",
+       {{"UI", players_->Friends().front().pid},
+        {"RI", kFriendsTable},
+        {"BAMT", 500},
+        {"GID", static_cast<int>(GameType::TYPE_PRIVATE)},
+        {"MID", static_cast<int>(RuleType::PARCHEESI)},
+        {"AD", Address()},
+        {"TI", players_->now.load()}});
+}
+
 // Another player of the app, when the host himself has left.
 std::string Tables::HostAfter(const std::string& leaver, const LocalRoom& room, Table& table) const {
   if (table.host != leaver) return "";

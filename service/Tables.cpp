@@ -651,6 +651,7 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   if (id == "DRA") TellSupplies(*room, *table, params);
   if (id == "RA" || id == "BC" || id == "DRA" || id == "PPA") TellNextDice(*room, params);
   if (id != "RA") table->turnBegan = engine::Time::Now();
+  if (id == "BC") After("invite", InviteAfter, [this, pid] { InviteAway(pid); });
   Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
 }
 

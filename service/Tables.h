@@ -28,6 +28,8 @@ class Tables : public Lines {
   double StrangerAfter = 1, Countdown = 2.5;
   // The same for friends at the player's private table; 0: only those come whom he has invited.
   double FriendAfter = 3;
+  // From the first game's start until a friend invites the player away from it.
+  double InviteAfter = 40;
   static constexpr const char* kFriendsTable = "Welcome";  // the code of one whose host starts
 
   // ---- For tests
@@ -95,6 +97,7 @@ class Tables : public Lines {
   void ComeAndGo(const std::string& roomId);
   void StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers);
   void Invite(Visit& visit, const std::string& pids);
+  void InviteAway(const std::string& pid);  // to the table of friends
   std::string HostAfter(const std::string& leaver, const LocalRoom& room, Table& table) const;
 
   // ---- Rolls (Rolls.cpp)
@@ -146,6 +149,7 @@ class Tables : public Lines {
   std::map<std::string, Visit> visits_;  // by pid
   std::map<std::string, Table> tables_;  // by the id of the room
   int count_ = 0;
+  bool hasInvited_ = false;
 };
 
 }  // namespace service

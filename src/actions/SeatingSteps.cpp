@@ -16,6 +16,7 @@
 #include "board/PlayerComponent.h"
 #include "board/SeatBadges.h"
 #include "board/TableEvents.h"
+#include "engagement/SliderNotificationController.h"
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
@@ -153,6 +154,7 @@ class PlayerLeave final : public AbstractAction {
 
  private:
   void Leave(const ComponentHolder& game) const {
+    if (TheGame().SeatedPlayers().size() <= 1) SliderNotificationController::Instance().HideRematchNotification();
     const Ref<Board>& board = game.GetBoard();
     const Ref<PlayerComponent> seat = board->GetPlayerComponent(index_);
     if (!seat) return;

@@ -32,6 +32,7 @@ struct PopupNames {
   PopupName GENERIC_IMAGE_POPUP{"Popups/Common/GenericImagePopUp"};
   PopupName GENERIC_IMAGE_POPUP2{"Popups/Common/GenericImagePopUp2"};
   PopupName INGAME_NOTIFICATION{"Popups/Common/InGameNotification"};
+  PopupName COMMON_POPUP{"Popups/Common/CommonPopup"};
   PopupName PAYMENT_FEEDBACK{"Popups/Common/PaymentFeedbackPopup"};
   PopupName INSUFFICIENT_FUNDS_POPUP{"Popups/Common/InsufficientFundsPopup"};
   PopupName PROMO_POPUP{"Popups/Common/PromoPopup"};

@@ -1,5 +1,6 @@
 // The way of messages: from a connection to the one handler of their class.
 
+#include "engagement/SliderNotificationController.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "protocol/GameInMessagesFactory.h"
@@ -20,6 +21,21 @@ bool Handle(const InGamePacket& packet, F handler) {
   if (typeid(packet) != typeid(T)) return false;
   handler(static_cast<const T&>(packet));
   return true;
+}
+
+InviteStatus InvitationOf(const InGameInvitePacket& packet) {
+  InviteStatus invite;
+  invite.friendPid = packet.Pid;
+  invite.roomId = packet.RoomId;
+  invite.serverAddr = packet.InviteAddress;
+  invite.timeInMs = packet.TimeInMs;
+  invite.gameType = packet.GameT;
+  invite.rule_type = packet.RuleT;
+  invite.betAmount = packet.BetAmount;
+  invite.showUpdate_ = packet.ShowUpdate;
+  invite.IsVideoAudioEnabled = packet.IsVideoAudioChatEnabled;
+  invite.agoraToken = packet.AgoraToken;
+  return invite;
 }
 
 }  // namespace
@@ -88,7 +104,14 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       }))
     return;
   if (Handle<InGameInvitePacket>(packet, [&](const InGameInvitePacket& invite) {
-        if (gameModel_) AskFeatures().showInviteNotice(invite);
+        if (gameModel_) SliderNotificationController::Instance().QueueInGameNotification(InvitationOf(invite));
+      }))
+    return;
+  if (Handle<FriendRequestNudgePacket>(packet, [&](const FriendRequestNudgePacket& nudge) {
+        const GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(nudge.Pid) : nullptr;
+        if (player)
+          SliderNotificationController::Instance().ShowAddFriendNudgeNotification(
+              PersonOf(*player), static_cast<AddFriendNudgeCondition>(nudge.Condition), nudge.GameInstanceId);
       }))
     return;
   auto subject = [this](const auto& one) {

@@ -16,8 +16,6 @@
 namespace engine {
 class Entity;
 }
-struct InGameInvitePacket;
-struct RematchRequestAckPacket;
 
 struct FeatureQuestions : QuestionSheet {
   // ---- The player's things
@@ -69,9 +67,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<void()> resetGifts{"resetGifts"};
   Question<void(const std::string& giftId, const std::string& from, const std::string& to)> animateGift{"animateGift"};
   Question<void()> showNoLeaguesRewardNotice{"showNoLeaguesRewardNotice"};
-  Question<void(const RematchRequestAckPacket&, std::function<void()> accept, std::function<void()> decline)>
-      showRematchNotice{"showRematchNotice"};
-  Question<void(const InGameInvitePacket&)> showInviteNotice{"showInviteNotice"};
   Question<void(std::int64_t price)> showInsufficientFunds{"showInsufficientFunds"};
   Question<void(const std::vector<std::string>& dice)> chooseDice{"chooseDice"};
   Question<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest{"openFirstGameChest"};

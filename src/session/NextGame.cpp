@@ -6,6 +6,7 @@
 #include "actions/TableSteps.h"
 #include "config/ExperimentController.h"
 #include "engagement/AdsController.h"
+#include "engagement/SliderNotificationController.h"
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
@@ -160,7 +161,9 @@ void GameController::ProcessRematchRequest(const RematchRequestAckPacket& packet
     sendRematchAcceptRequest();
     ShowRematchPopup(0);
   };
-  AskFeatures().showRematchNotice(packet, accept, [this] { sendRematchDeclineRequest(); });
+  SliderNotificationController::Instance().ShowRematchNotification(
+      {.Pid = packet.Pid, .Name = packet.Name, .Snuid = packet.Snuid, .SnAvatarId = packet.Avatar}, packet.BetAmount,
+      packet.Timer, {this, accept}, {this, &GameController::sendRematchDeclineRequest});
 }
 
 void GameController::ProcessRematchDecline(const RematchDeclineAckPacket& packet) {

@@ -1,6 +1,7 @@
 // What players do with each other at the table: look at a profile, make friends, block.
 
 #include "actions/ActionController.h"
+#include "engagement/SliderNotificationController.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ProfileSteps.h"
@@ -51,15 +52,23 @@ void GameController::SendRemoveFriend(const std::string& pid) {
 }
 
 void GameController::ProcessFriendRequestUpdate(const FriendRequestUpdatePacket& update) {
-  constexpr int kMadeOrEnded = 27;
+  constexpr int kAsks = 26, kMadeOrEnded = 27;
+  const GamePlayer* first = gameModel_ ? gameModel_->GetPlayerById(update.Pid) : nullptr;
+  if (!first) return;
+  auto tell = [this](const AbstractFriend& who, bool isInvite) {
+    SliderNotificationController::Instance().ShowFriendRequestNotification(
+        who,
+        {.isInvite = isInvite, .isInGame = true, .source = "in_game", .gameInstanceId = getCurrentGameInstanceId()});
+  };
+  if (update.Packet == kAsks) return tell(PersonOf(*first), true);
   const std::string& me = TheUser().Pid;
-  if (!gameModel_ || !gameModel_->GetPlayerById(update.Pid) || update.Packet != kMadeOrEnded) return;
-  if (me != update.Pid && me != update.Pid2) return;
-  const bool isAsker = me == update.Pid;
-  const std::string& other = isAsker ? update.Pid2 : update.Pid;
-  FriendController& friends = FriendController::Instance();
-  if (update.Delta == 1) friends.AddInGameFriend(other, isAsker ? update.Snuid2 : update.Snuid);
-  if (update.Delta == -1) friends.RemoveFriend(other);
+  if (update.Packet != kMadeOrEnded || (me != update.Pid && me != update.Pid2)) return;
+  const std::string& other = me == update.Pid ? update.Pid2 : update.Pid;
+  if (update.Delta == -1) FriendController::Instance().RemoveFriend(other);
+  const GamePlayer* player = gameModel_->GetPlayerById(other);
+  if (update.Delta != 1 || !player) return;
+  FriendController::Instance().AddInGameFriend(PersonOf(*player));
+  tell(PersonOf(*player), false);
 }
 
 // ---- Those whom he does not want to hear

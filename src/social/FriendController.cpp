@@ -14,13 +14,16 @@ bool IsIn(const std::vector<std::string>& list, const std::string& pid) {
 bool FriendController::IsFbFriend(const std::string& pid) const { return IsIn(TheUser().sn_friend_list, pid); }
 bool FriendController::IsInGameFriend(const std::string& pid) const { return IsIn(TheUser().in_app_friend_list, pid); }
 
-void FriendController::AddInGameFriend(const std::string& pid, const std::string& snuid) {
+void FriendController::AddInGameFriend(const AbstractFriend& who) {
   UserModel* user = UserController::GetCurrentUser();
-  if (!user || IsInGameFriend(pid)) return;
-  user->in_app_friend_list.push_back(fmt::format("{}_{}_{}", pid, snuid.empty() ? 0 : 1, snuid));
+  if (!user) return;
+  friends_[who.Pid] = {who.Pid, who.Snuid, who.Name, 0, FriendTypeEnum::InGameFriend, who.SnAvatarId};
+  if (!IsInGameFriend(who.Pid))
+    user->in_app_friend_list.push_back(fmt::format("{}_{}_{}", who.Pid, who.Snuid.empty() ? 0 : 1, who.Snuid));
 }
 
 void FriendController::RemoveFriend(const std::string& pid) {
+  friends_.erase(pid);
   if (UserModel* user = UserController::GetCurrentUser())
     std::erase_if(user->in_app_friend_list, [&pid](const std::string& one) { return one.starts_with(pid + "_"); });
 }

@@ -1,10 +1,12 @@
 #pragma once
 // The friends of the player: who they are, and who of them is online.
 
+#include <map>
 #include <string>
 #include <vector>
 
 #include "foundation/AbstractController.h"
+#include "protocol/UserApiRequest.h"
 #include "social/Friends.h"
 
 class FriendController : public AbstractController<FriendController> {
@@ -17,9 +19,21 @@ class FriendController : public AbstractController<FriendController> {
   // ---- As the player's document lists them, by their player ids
   bool IsFbFriend(const std::string& pid) const;
   bool IsInGameFriend(const std::string& pid) const;
-  void AddInGameFriend(const std::string& pid, const std::string& snuid);
+  void AddInGameFriend(const AbstractFriend& who);
   void RemoveFriend(const std::string& pid);
 
+  // ---- Their names and pictures, which come a little later
+  void OnUserGetResponse();
+  bool IsInitialized() const { return isInitilized_; }                  // they have come
+  const InvitableFriend* getFriendByPid(const std::string& pid) const;  // null for others
+  void SendParchisiFriendRequest(const std::string& pid, ParchisiFriendRequest state,
+                                 const std::string& gameInstanceId);
+
  private:
+  void FetchFriendInfoFromServer();
+  void OnFriendInfoFetched(ResponsePayload<FriendListResponse>& reply);
+
   std::vector<FriendInfo> networkFriends_;
+  std::map<std::string, InvitableFriend> friends_;  // by player id
+  bool isInitilized_ = false;
 };

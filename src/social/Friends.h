@@ -39,14 +39,12 @@ struct FriendInfo {
   FIELDS(pid, first_name, id, coins, snAvatarId)
 };
 
-struct FriendData {
-  std::vector<FriendInfo> data;
-
-  FIELDS(data)
-};
-
 struct FriendListResponse {
-  FriendData inAppFriend;
+  struct List {
+    std::vector<FriendInfo> data;
+
+    FIELDS(data)
+  } inAppFriend;
 
   const std::vector<FriendInfo>& GetFriendData() const { return inAppFriend.data; }
 

@@ -2,9 +2,13 @@
 
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
+#include "engine/Device.h"
+#include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
 #include "social/ShareLinkController.h"
+#include "startup/SceneController.h"
 #include "startup/SessionController.h"
 #include "startup/UserController.h"
 #include "startup/UserDocument.h"
@@ -30,6 +34,17 @@ void PromoController::OnWhatsappLinkCode(const std::string& code, const std::str
 
 void PromoController::OnFacebookLink(const std::string& requestId) {
   if (UserController::GetCurrentUser()) fbRequestId_ = requestId;
+}
+
+void PromoController::ShowUpdatePromoPopup() {
+  if (!SceneController::Instance().IsInLobby()) return;
+  auto openStore = [] {
+    engine::The<engine::Device>().OpenLink(
+        ConfigurationController::Instance().BaseConfiguration().GoogleAppStoreLink);
+  };
+  Run(ActionShowGenericPopup::Create(
+      "Update", "UPDATE_MESSAGE_TOKEN",
+      {.primary = openStore, .primaryButtonText = "Update", .trackingData = "invite_notif"}));
 }
 
 bool PromoController::CanUsePromo(PromotionType type) const {

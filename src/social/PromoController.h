@@ -22,6 +22,8 @@ class PromoController : public AbstractController<PromoController> {
   bool canClaimLuckyKey() const { return !luckyKeyCode_.empty(); }
   bool canShowFtueOnLobby() const { return ShouldShowErrorPopup && !canClaimWhatsAppReferral() && !canClaimLuckyKey(); }
 
+  void ShowUpdatePromoPopup();  // in the lobby: a friend plays what this app is too old for
+
   bool CanUsePromo(PromotionType type) const;
   bool IsReferralIncentivesEnabled() const;
   bool IsPromoSharingEnabled() const;

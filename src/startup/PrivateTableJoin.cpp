@@ -3,6 +3,7 @@
 
 #include "actions/ActionController.h"
 #include "actions/PreGameSteps.h"
+#include "engagement/SliderNotificationController.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
@@ -87,7 +88,20 @@ engine::Routine UserController::DelayPrivateTableJoin(PrivateJoin join) {
 // ---- Into the room
 
 void UserController::ProcessPrivateTableJoin(const PrivateJoin& join) {
-  if (!user_ || (join.address.empty() && join.sslAddress.empty()) || !SceneController::Instance().IsInLobby()) return;
+  if (!user_ || (join.address.empty() && join.sslAddress.empty())) return;
+  if (SceneController::Instance().IsInGame()) {
+    if (!GameController::Instance().notInSameRoom(join.roomId)) return;
+    InviteStatus invite;
+    invite.roomId = join.roomId;
+    invite.serverAddr = join.address;
+    invite.sslAddr = join.sslAddress;
+    invite.rule_type = join.ruleType;
+    invite.gameType = GameType::TYPE_PRIVATE;
+    invite.betAmount = join.betAmount;
+    invite.IsVideoAudioEnabled = join.isVideoAudioEnabled;
+    return SliderNotificationController::Instance().ShowSwitchTablePopup(invite);
+  }
+  if (!SceneController::Instance().IsInLobby()) return;
   user_->inviteLiveServerAddress = join.address;
   user_->inviteSslServerAddress = join.sslAddress;
   if (join.roomId.empty() || join.ruleType == RuleType::NONE || join.betAmount == -1) return;

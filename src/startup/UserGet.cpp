@@ -27,6 +27,7 @@
 #include "sdk/DZeroStatsController.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "sdk/StatsController.h"
+#include "social/FriendController.h"
 #include "social/PromoController.h"
 #include "startup/ApplicationController.h"
 #include "startup/CrossPromoController.h"
@@ -171,6 +172,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
 // Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
 // inventory, quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
+  FriendController::Instance().OnUserGetResponse();
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;

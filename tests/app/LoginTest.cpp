@@ -20,6 +20,7 @@
 #include "protocol/RouterConnectionHandler.h"
 #include "service/Service.h"
 #include "session/GameController.h"
+#include "social/FriendController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
@@ -100,6 +101,18 @@ TEST_F(LoginTest, ANewPlayerComesToTheLobbyPlaysOnlineAndComesBack) {
   ASSERT_TRUE(Soon(IsInLobby));
   Step(1);
   EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "2,500");
+}
+
+TEST_F(LoginTest, FriendsAreKnownByTheirNames) {
+  ComeToLobby();
+  const service::Person bo = service->Players().Friends().front();
+  UserController::GetCurrentUser()->in_app_friend_list = {bo.pid + "_0_"};
+  FriendController& friends = FriendController::Instance();
+  friends.OnUserGetResponse();
+  EXPECT_FALSE(friends.IsInitialized());
+  ASSERT_TRUE(Soon([&] { return friends.IsInitialized(); }));
+  ASSERT_TRUE(friends.getFriendByPid(bo.pid));
+  EXPECT_EQ(friends.getFriendByPid(bo.pid)->Name, bo.name);
 }
 
 TEST_F(LoginTest, ALinkIntoTheGameWaitsForTheLobby) {

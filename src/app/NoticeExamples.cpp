@@ -1,0 +1,45 @@
+// The slide-in notices, one of each kind, and a message whose content comes from outside.
+
+#include "app/Preview.h"
+#include "engagement/InGameNotification.h"
+#include "lobby/CommonPopup.h"
+#include "lobby/PopupController.h"
+
+namespace {
+
+template <class Info>
+void Show(Info info) {
+  PopupController::Instance().ShowPopup<InGameNotification>(
+      POPUPS.INGAME_NOTIFICATION, [&](auto& view) { view.Initialize(std::make_shared<Info>(std::move(info))); });
+}
+
+AbstractFriend Friend(const char* name) { return {.Name = name, .SnAvatarId = 2}; }
+
+void ShowInvite() {
+  InviteStatus invite;
+  invite.betAmount = 1000;
+  invite.rule_type = RuleType::PARCHEESI;
+  InviteNotificationInfo info(invite);
+  info.Who = Friend("Theo");
+  Show(info);
+}
+
+const Example kAll[] = {
+    {"CommonPopup",
+     [] {
+       Run(ActionShowCommonPopup::Create(
+           R"({"Title":"SWITCH_TABLE_POPUP_TABLE","Message":"LEAVE_GAME_CONFIRM_TEXT","ButtonCount":2,)"
+           R"("PrimaryButtonColor":"green","PrimaryText":"SWITCH_TABLE","SecondaryButtonColor":"pale",)"
+           R"("SecondaryText":"BACK_TO_GAME","CloseButtonVisible":true})"));
+     }},
+    {"InGameNotification", ShowInvite},
+    {"InGameNotification-rematch", [] { Show(RematchNotificaionInfo(Friend("Maya"), 500, 15)); }},
+    {"InGameNotification-online", [] { Show(FriendNotificationInfo(NotifType::CHALLENGE, Friend("Ines"))); }},
+    {"InGameNotification-request",
+     [] { Show(FriendRequestInfo(NotifType::FRIEND_ADD, Friend("Wilhelmina-Josephine"))); }},
+    {"InGameNotification-friend", [] { Show(FriendRequestInfo(NotifType::FRIEND_ACCEPT, Friend("Theo"))); }},
+    {"InGameNotification-nudge",
+     [] { Show(AddFriendNudgeInfo(Friend("Maya"), AddFriendNudgeCondition::GIFT_SENT, "")); }},
+};
+
+}  // namespace

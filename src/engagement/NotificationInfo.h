@@ -1,0 +1,72 @@
+#pragma once
+// What a slide-in notice tells, and what its buttons do.
+
+#include "engine/Event.h"
+#include "protocol/StatusMessages.h"
+#include "social/Friends.h"
+
+enum class NotifType {
+  INVITE,
+  CHALLENGE,  // a friend has come online
+  REMATCH,
+  FRIEND_ADD,
+  FRIEND_ACCEPT,
+  VIDEO_CHAT_INVITE,
+  VIDEO_CHAT_ACCEPT,
+  VIDEO_CHAT_REJECT,
+  ADD_FRIEND_NUDGE,
+  NO_LEAGUE_REWARD
+};
+
+// Why the server suggests to add a player of the same table.
+enum class AddFriendNudgeCondition {
+  TIME_SPENT_IN_GAME,
+  GIFT_RECEIVED,
+  GIFT_SENT,
+  EMOJI_USED,
+  MESSAGE_SENT,
+  TURN_END_AFTER_KILL
+};
+
+struct NotificationInfo {
+  explicit NotificationInfo(NotifType type) : notifType(type) {}
+  virtual ~NotificationInfo() = default;
+
+  NotifType notifType;
+  engine::Callback<> primaryCallback, secondaryCallback;  // of the button that says yes, and of the other
+};
+
+struct FriendNotificationInfo : NotificationInfo {
+  FriendNotificationInfo(NotifType type, AbstractFriend who);  // a friend comes as the player knows him
+
+  AbstractFriend Who;
+};
+
+struct InviteNotificationInfo : FriendNotificationInfo {
+  explicit InviteNotificationInfo(const InviteStatus& invite);
+
+  InviteStatus Invite;
+};
+
+struct RematchNotificaionInfo : FriendNotificationInfo {
+  RematchNotificaionInfo(AbstractFriend who, std::int64_t bet, std::int64_t seconds)
+      : FriendNotificationInfo(NotifType::REMATCH, std::move(who)), BetAmount(bet), Timer(seconds) {}
+
+  std::int64_t BetAmount, Timer;  // the request stays open for so many seconds
+};
+
+struct FriendRequestInfo : FriendNotificationInfo {
+  using FriendNotificationInfo::FriendNotificationInfo;
+
+  std::string requestSource, gameInstanceId;
+};
+
+struct AddFriendNudgeInfo : FriendNotificationInfo {
+  AddFriendNudgeInfo(AbstractFriend who, AddFriendNudgeCondition why, std::string instance)
+      : FriendNotificationInfo(NotifType::ADD_FRIEND_NUDGE, std::move(who)),
+        condition(why),
+        gameInstanceId(std::move(instance)) {}
+
+  AddFriendNudgeCondition condition;
+  std::string gameInstanceId;
+};
