@@ -155,16 +155,6 @@ void AnswerOfTable(TableQuestions& ask) {
 }  // namespace
 
 void AnswerForGame() {
-  AskFeatures().showRematchNotice = [](const RematchRequestAckPacket& request, std::function<void()> accept,
-                                       std::function<void()> decline) {
-    Run(ActionShowGenericPopup::Create("REMATCH_TOKEN", "REMATCH_INVITE_TEXT",
-                                       {.primary = {&Session(), std::move(accept)},
-                                        .secondary = {&Session(), std::move(decline)},
-                                        .primaryButtonText = "YES_TEXT_TOKEN",
-                                        .secondaryButtonText = "NO_TOKEN",
-                                        .twoButtons = true,
-                                        .args = TextArguments{{"NAME", engine::Label::Escape(request.Name)}}}));
-  };
   AnswerForRules();
   AnswerForRouter();
   AnswerOfTable(AskTable());

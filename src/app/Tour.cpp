@@ -5,6 +5,7 @@
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
+#include "engagement/Film.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/Scenes.h"
@@ -101,8 +102,8 @@ engine::Routine Tour::Touch(std::string what, engine::Ref<Entity> (*find)()) {
   co_await WaitFor(
       "finds " + what, [find] { return bool(find()); }, kPatience);
   co_await engine::Seconds(1);  // it may still be on its way
-  while (const Ref<Entity> film = engine::FindEntity("Film")) {  // an ad lies over it
-    if (const Ref<Entity> close = Shown(film->Find("SafeArea/Close"))) engine::Touch::Tap(MiddleOf(*close));
+  while (const Ref<Film> film = engine::FindObject<Film>()) {  // an ad lies over it
+    if (const Ref<Entity> close = Shown(film->entity().Find("SafeArea/Close"))) engine::Touch::Tap(MiddleOf(*close));
     co_await engine::Seconds(0.5);
   }
   if (const Ref<Entity> found = find()) engine::Touch::Tap(MiddleOf(*found));

@@ -3,6 +3,7 @@
 #include "protocol/OutgoingMessages.h"
 #include "rules/RoomRules.h"
 #include "service/Service.h"
+#include "session/TableQuestions.h"
 #include "session/FeatureQuestions.h"
 #include "session/Table.h"
 #include "support/Peers.h"
@@ -267,14 +268,14 @@ TEST_F(OnlineGame, ThoseWhoAreLeftPlayOnceMore) {
 }
 
 TEST_F(OnlineGame, AStrangerAsksForARematchAndAnotherComesWhenHeLeaves) {
-  std::function<void()> accept;
-  AskFeatures().showRematchNotice = [&](auto&&, auto&& yes, auto&&) { accept = yes; };
+  bool isAsked = false;
+  AskTable().showRematchState = [&](bool isWanted, auto&&) { isAsked |= isWanted; };
   PlayShortGames();
   Begin();
   PlayUntil([] { return Model()->IsGameOver; });
   tables.LetStrangerAskForRematch("me");
-  ASSERT_TRUE(Soon([&] { return bool(accept); }));
-  accept();
+  ASSERT_TRUE(Soon([&] { return isAsked; }));
+  Controller().sendRematchAcceptRequest();
   ASSERT_TRUE(Soon([] { return Model()->IsInRematch() && Model()->SeatedPlayers().size() == 2; }));
   tables.Kick(OtherPid());
   ASSERT_TRUE(Soon([] { return Model()->SeatedPlayers().size() == 1; }));
