@@ -11,6 +11,7 @@
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "foundation/Questions.h"
+#include "rules/BoardGeometry.h"
 #include "service/Service.h"
 
 namespace {
@@ -21,7 +22,7 @@ constexpr const char* kHelp = R"(The game's servers in small, for one machine.
 
   --data DIR   keep the players there; without it they are forgotten at the end
   --new        begin with a new player, not with one who has every feature
-  --short      a game is won with the first pawn that comes home
+  --short      a game begins near its end, and nobody waits for players
   --           start PROGRAM with its arguments, the address and the router's port, and end with it
 )";
 
@@ -68,15 +69,29 @@ pid_t StartProgram(std::vector<std::string> words, const service::Service& servi
   return child;
 }
 
-// The rules are those of the app; a short game needs one pawn at home.
+// One pawn at home wins, and three of four are on their last cells.
+void Shorten(GameRule& rule) {
+  if (IsRush(rule.rule)) {
+    rule.GameTimer = 30'000;
+    return;
+  }
+  rule.PawnsCompleteForWin = 1;
+  const BoardGeometry board(rule);
+  for (int seat = 0; seat < std::ssize(rule.StartPosition); ++seat) {
+    auto fromHome = [&](int cells) { return board.ConvertLocalToGlobalPosition(seat, board.FinishProgress() - cells); };
+    rule.StartPosition[seat].myList = {-1, fromHome(11), fromHome(9), fromHome(7)};
+  }
+}
+
+// The rules are those of the app.
 void AnswerForRules(bool isShort) {
   ConfigurationController::Instance().PreloadConfigurations();
   Ask().gameRule = [isShort, rules = std::map<RuleType, GameRule>()](RuleType type) mutable -> const GameRule* {
     const GameRule* rule = ConfigurationController::Instance().GameRulesConfiguration().Find(type);
     if (!rule || !isShort) return rule;
-    GameRule& changed = rules[type] = *rule;
-    changed.PawnsCompleteForWin = 1;
-    return &changed;
+    const auto [made, isNew] = rules.try_emplace(type, *rule);
+    if (isNew) Shorten(made->second);
+    return &made->second;
   };
 }
 
@@ -85,6 +100,7 @@ int Run(const Options& options) {
   engine::World world({.stepped = false, .data = options.data, .seed = std::random_device()()});
   AnswerForRules(options.isShort);
   const engine::Ref<service::Service> service = service::Service::Start(options.areAllNew);
+  if (options.isShort) service->Tables().StrangerAfter = service->Tables().Countdown = 0.5;
   fmt::print("A friend's table waits for players with the code {}.\n", service::Tables::kFriendsTable);
   pid_t program = 0;
   if (options.program.empty()) {

@@ -6,12 +6,15 @@
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
 #include "engagement/Film.h"
+#include "engine/Button.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
+#include "engine/Input.h"
 #include "engine/Scenes.h"
 #include "engine/Time.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
+#include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/ThemedBucketCard.h"
@@ -24,8 +27,6 @@ using engine::Entity;
 using engine::Ref;
 
 namespace {
-
-constexpr double kPatience = 60, kGamePatience = 900;  // seconds
 
 engine::Vec2 MiddleOf(const Entity& one) {
   return engine::ToScreen(one, {one.HasRect() ? one.WorldRect().Centre() : one.Position().Flat(), one.Position().z});
@@ -42,8 +43,13 @@ Ref<Entity> OnCard(const char* path) {
   const Ref<ThemedBucketCard> card = cards ? cards->CentredCard() : nullptr;
   return card ? Shown(card->entity().Find(path)) : nullptr;
 }
-Ref<Entity> TwoPlayers() { return OnCard("Card/Choices/Two"); }
-Ref<Entity> FourPlayers() { return OnCard("Card/Choices/Four"); }
+// The number of players, unless it is chosen already.
+Ref<Entity> Choice(const char* path) {
+  const Ref<Entity> choice = OnCard(path);
+  return choice && !choice->Find("On")->IsActiveInScene() ? choice : nullptr;
+}
+Ref<Entity> TwoPlayers() { return Choice("Card/Choices/Two"); }
+Ref<Entity> FourPlayers() { return Choice("Card/Choices/Four"); }
 Ref<Entity> StartButton() { return OnCard("Card/Start"); }
 
 // That of the layer in use.
@@ -52,6 +58,13 @@ Ref<Entity> LobbyButton() {
   for (const char* path : {"Content/Online/Lobby", "Content/Duel/Ways/Lobby"})
     if (Ref<Entity> found = result ? Shown(result->Find(path)) : nullptr) return found;
   return nullptr;
+}
+
+// His own popups, which may not show yet what he wants of them.
+bool IsOnHisWay(const PopupComponent& popup) {
+  const PopupController& popups = PopupController::Instance();
+  return std::ranges::any_of(std::initializer_list<int>{POPUPS.ONLINE_GAME_POPUP_THEMED, POPUPS.GAME_RESULT_POPUP},
+                             [&](int name) { return popups.GetPopupInstanceByName(name) == &popup.entity(); });
 }
 
 void Tell(const std::string& text) { engine::Log::Info("tour: " + text); }
@@ -89,58 +102,74 @@ void Tour::Count(engine::Log::Level level, const std::string&) {
   if (level == engine::Log::Level::Error) ++errors_;
 }
 
-engine::Routine Tour::WaitFor(std::string what, std::function<bool()> isThere, double seconds) {
-  const double end = engine::Time::Now() + seconds;
-  co_await engine::Until([isThere, end] { return isThere() || engine::Time::Now() > end; });
-  if (isThere()) co_return Tell(what);
-  engine::Log::Error("tour: after " + std::to_string(int(seconds)) + " s still not: " + what);
-  engine::World::Current().Quit();
-  StopAllRoutines();
-}
-
-engine::Routine Tour::Touch(std::string what, engine::Ref<Entity> (*find)()) {
-  co_await WaitFor(
-      "finds " + what, [find] { return bool(find()); }, kPatience);
-  co_await engine::Seconds(1);  // it may still be on its way
-  while (const Ref<Film> film = engine::FindObject<Film>()) {  // an ad lies over it
+// What comes by itself goes as any player would try to get rid of it: by its close button, by the back key, by whatever
+// it offers.
+bool Tour::ClearWay() {
+  if (const Ref<Film> film = engine::FindObject<Film>()) {
     if (const Ref<Entity> close = Shown(film->entity().Find("SafeArea/Close"))) engine::Touch::Tap(MiddleOf(*close));
-    co_await engine::Seconds(0.5);
+    return true;
   }
-  if (const Ref<Entity> found = find()) engine::Touch::Tap(MiddleOf(*found));
+  const Ref<PopupComponent> popup = PopupController::Instance().GetActivePopupComponent();
+  if (!popup || IsOnHisWay(*popup)) return false;
+  if (std::exchange(inTheWay_, popup) != popup) {
+    Tell("closes " + popup->entity().Name());
+    tries_ = 0;
+  }
+  std::vector<Ref<engine::Button>> ways = popup->entity().AllInChildren<engine::Button>();
+  std::erase_if(ways, [&](auto& one) { return one == popup->CloseButton || !Shown(&one->entity()); });
+  ways.insert(ways.begin(), nullptr);  // the key
+  if (popup->CloseButton && Shown(&popup->CloseButton->entity())) ways.insert(ways.begin(), popup->CloseButton);
+  if (const Ref<engine::Button>& way = ways[tries_++ % ways.size()])
+    engine::Touch::Tap(MiddleOf(way->entity()));
+  else
+    engine::Input::Push({.kind = engine::InputEvent::Kind::Back});
+  return true;
 }
 
-engine::Routine Tour::PlayGame() {
+engine::Routine Tour::GetTo(std::string place, std::function<bool()> isThere, Way way) {
+  constexpr double kPatience = 90, kBetweenTouches = 1;  // seconds
+  for (const double end = engine::Time::Now() + kPatience; !isThere();) {
+    if (engine::Time::Now() > end) {
+      engine::Log::Error("tour: still not " + place);
+      engine::World::Current().Quit();
+      StopAllRoutines();
+    }
+    Ref<Entity> wanted;
+    for (auto find = way.begin(); find != way.end() && !wanted; ++find) wanted = (*find)();
+    if (!ClearWay() && wanted) engine::Touch::Tap(MiddleOf(*wanted));
+    co_await engine::Seconds(kBetweenTouches);
+  }
+  Tell(place);
+}
+
+engine::Routine Tour::SitDown(Way players) {
   const GameController& session = GameController::Instance();
-  const double end = engine::Time::Now() + kGamePatience;
+  players.insert(players.end(), {StartButton, OnlineButton});
+  co_await GetTo(
+      "at a table", [&session] { return session.IsActive(); }, players);
+}
+
+engine::Routine Tour::PlayToTheEnd() {
+  constexpr double kLongestGame = 900, kBetweenTouches = 0.3;  // seconds
+  const GameController& session = GameController::Instance();
+  const double end = engine::Time::Now() + kLongestGame;
   while (session.IsActive() && !session.Game()->IsGameOver && engine::Time::Now() < end) {
     const Ref<Board> board = engine::FindObject<Board>();
-    if (const auto at = board ? NextTouch(*board) : std::nullopt) engine::Touch::Tap(*at);
-    co_await engine::Seconds(0.3);
+    if (const auto at = board && !ClearWay() ? NextTouch(*board) : std::nullopt) engine::Touch::Tap(*at);
+    co_await engine::Seconds(kBetweenTouches);
   }
-}
-
-engine::Routine Tour::JoinOnline(engine::Ref<Entity> (*players)()) {
-  co_await WaitFor(
-      "in the lobby",
-      [] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); },
-      kPatience);
-  co_await Touch("the button for a game online", OnlineButton);
-  co_await Touch("how many play", players);
-  co_await Touch("the start", StartButton);
-  co_await WaitFor(
-      "plays", [] { return GameController::Instance().IsActive(); }, kPatience);
 }
 
 engine::Routine Tour::Walk() {
-  co_await JoinOnline(TwoPlayers);
+  const auto isInLobby = [] { return SceneController::Instance().IsLobbyLoaded(); };
+  co_await GetTo("logged in", [=] { return isInLobby() && LoginController::Instance().IsLoggedIn(); });
   const std::int64_t coins = UserController::GetCurrentUser()->Coins;
-  co_await PlayGame();
-  co_await WaitFor(
-      "sees the result", [] { return PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP); }, kPatience);
-  co_await Touch("the way to the lobby", LobbyButton);
-  co_await JoinOnline(FourPlayers);
-  co_await WaitFor(
-      "has other coins", [coins] { return UserController::GetCurrentUser()->Coins != coins; }, kPatience);
+  co_await SitDown({TwoPlayers});
+  co_await PlayToTheEnd();
+  co_await GetTo("at the result", [] { return PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP); });
+  co_await GetTo("back in the lobby", isInLobby, {LobbyButton});
+  co_await GetTo("paid", [coins] { return UserController::GetCurrentUser()->Coins != coins; });
+  co_await SitDown({FourPlayers});
   isOver_ = true;
   engine::World::Current().Quit();
 }

@@ -64,12 +64,9 @@ const InventoryOrdering& Ordering() { return InventoryController::Instance().Inv
 
 // ---- What all have
 
-void Catalogue::TakeOrders() {
+void Catalogue::TakeOrdersAndTexts() {
   for (OrderInfo& order : Orders) OrderList.insert_or_assign(order.Id, std::move(order.Orders));
   Orders.clear();
-}
-
-void Catalogue::TakeTexts() {
   const std::pair<Texts&, Languages> lists[] = {{EnglishLocalization, Languages::ENGLISH},
                                                 {SpanishLocalization, Languages::SPANNISH},
                                                 {AmericanSpanishLocalization, Languages::AMERICAN_SPANISH},
@@ -116,8 +113,7 @@ void DiceConfiguration::Initialize() {
   DiceList = ById(Dices, &DiceInfo::id);
   DicePackList = ById(DicePacks, &DicePackInfo::id);
   DiceObjList = ById(DiceObj, &DiceObjInfo::id);
-  TakeOrders();
-  TakeTexts();
+  TakeOrdersAndTexts();
   initListByIdDict();
 }
 
@@ -152,8 +148,7 @@ void DiceConfiguration::AddAssetBundleInDic(PackedBundles& bundles) const {
 void FrameConfiguration::Initialize() {
   FrameList = ById(Frames, &FrameInfo::Id);
   FramePackList = ById(FramePacks, &FramePackInfo::Id);
-  TakeOrders();
-  TakeTexts();
+  TakeOrdersAndTexts();
   initListByIdDict();
 }
 
@@ -182,7 +177,7 @@ void FrameConfiguration::AddAssetBundleInDic(PackedBundles& bundles) const {
 
 void EmojiConfiguration::Initialize() {
   EmojiList = ById(Emojis, &EmojiInfo::Id);
-  TakeOrders();
+  TakeOrdersAndTexts();
 }
 
 // A player without an order for his dice has none for his emojis.
@@ -195,8 +190,7 @@ const EmojiInfo& EmojiConfiguration::GetInfo(const std::string& id) const { retu
 void EmojiPackConfiguration::Initialize() {
   CheckMinVersionPacks();
   EmojiPackList = ById(EmojiPackInfo, &::EmojiPackInfo::Id);
-  TakeOrders();
-  TakeTexts();
+  TakeOrdersAndTexts();
 }
 
 void EmojiPackConfiguration::CheckMinVersionPacks() {
@@ -221,8 +215,7 @@ ConfigObj EmojiPackConfiguration::GetPaymentConfig() const {
 void BoardConfiguration::Initialize() {
   BoardPackList = ById(BoardPacks, &BoardPackInfo::PackId);
   BoardList = ById(Boards, &BoardInfo::Id);
-  TakeOrders();
-  TakeTexts();
+  TakeOrdersAndTexts();
 }
 
 ItemIds BoardConfiguration::GetOrder() const { return Order(Ordering().board); }

@@ -31,8 +31,7 @@ class Catalogue {
   OrderedMap<std::string, ItemIds> OrderList;
 
  protected:
-  void TakeOrders();
-  void TakeTexts();
+  void TakeOrdersAndTexts();
   // The usual order for a name that there is not.
   ItemIds Order(const std::string& name, const std::string& usual = "default") const;
   // The same, with the packs for fragments behind it. They came with the version `first` of a catalogue, and are in the

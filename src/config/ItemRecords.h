@@ -22,6 +22,15 @@ struct PurchaseInfo {
   FIELDS(purchaseWith, purchaseWithNew, packageId, packagePrices, amount, rarity)
 };
 
+// What a pack sells.
+struct ItemPack {
+  std::string assetId, description;
+  bool locked = false;
+  PurchaseInfo purchaseInfo;
+
+  FIELDS(assetId, description, locked, purchaseInfo)
+};
+
 // ---- Dice
 
 struct DiceInfo {
@@ -44,13 +53,11 @@ struct DiceObjInfo {
   FIELDS(id, name, assetName, assetBundleName, version, crc)
 };
 
-struct DicePackInfo {
-  std::string id, name, assetId, description;
+struct DicePackInfo : ItemPack {
+  std::string id, name;
   std::uint32_t minClientVersion = 0;
-  bool locked = false;
-  PurchaseInfo purchaseInfo;
 
-  FIELDS(id, name, assetId, description, minClientVersion, locked, purchaseInfo)
+  FIELDS(id, name, minClientVersion)
 };
 
 // ---- Frames
@@ -62,14 +69,12 @@ struct FrameInfo {
   FIELDS(Id, Name, AssetBundleName, Description, Version, Crc)
 };
 
-struct FramePackInfo {
-  std::string Id, Name, assetId, description;
+struct FramePackInfo : ItemPack {
+  std::string Id, Name;
   std::uint32_t minClientVersion = 0;
-  bool locked = false;
-  PurchaseInfo purchaseInfo;
   bool isAnimating = false;
 
-  FIELDS(Id, Name, assetId, description, minClientVersion, locked, purchaseInfo, isAnimating)
+  FIELDS(Id, Name, minClientVersion, isAnimating)
 };
 
 // ---- Emojis
@@ -84,16 +89,12 @@ struct EmojiInfo {
          isUsable, AnimTimeScale)
 };
 
-struct EmojiPackInfo {
-  std::string Id, Name, assetId, assetName, assetBundleName, description;
-  std::uint32_t Version = 0, Crc = 0;
+struct EmojiPackInfo : ItemPack {
+  std::string Id, Name, assetName, assetBundleName;
+  std::uint32_t Version = 0, Crc = 0, MinClientVersion = 0;
   std::vector<std::string> emojis;  // their ids
-  std::uint32_t MinClientVersion = 0;
-  bool locked = false;
-  PurchaseInfo purchaseInfo;
 
-  FIELDS(Id, Name, assetId, assetName, assetBundleName, description, Version, Crc, emojis, MinClientVersion, locked,
-         purchaseInfo)
+  FIELDS(Id, Name, assetName, assetBundleName, Version, Crc, MinClientVersion, emojis)
 };
 
 // ---- Boards

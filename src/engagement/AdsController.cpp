@@ -9,7 +9,6 @@
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupSteps.h"
-#include "sdk/QJUserEngagmentMgr.h"
 #include "session/GameController.h"
 #include "startup/Receipts.h"
 #include "startup/SessionController.h"
@@ -155,4 +154,4 @@ void AdsController::LogInterstitialAd(const std::string& source) {
   LogForPlayer("interstitial_completed");
 }
 
-void AdsController::OnInterstitialAdClosed() { CleverTapUtils::sendCleverTapEvent("interstitial_closed"); }
+void AdsController::OnInterstitialAdClosed() { UserController::Instance().sendCleverTapEvent("interstitial_closed"); }

@@ -60,6 +60,7 @@ class Device : public System {
   // From now on that is the answer, whatever the machine has.
   void PretendNetwork(Reachability network) { pretendedNetwork_ = network; }
 
+  Event<> OnLowMemory;  // the system may end the app soon
   // What the platform's own part of the app tells: an operation and a text for it.
   Event<const std::string&, const std::string&> OnMessage;
 

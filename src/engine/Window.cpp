@@ -4,8 +4,10 @@
 
 #include <filesystem>
 
+#include "engine/Device.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
+#include "engine/Service.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
 
@@ -168,6 +170,8 @@ void Window::Take(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
       return World::Current().Quit();
+    case SDL_APP_LOWMEMORY:
+      return The<Device>().OnLowMemory.Raise();
     case SDL_RENDER_TARGETS_RESET:
     case SDL_RENDER_DEVICE_RESET:
       hasLostPicture_ = true;

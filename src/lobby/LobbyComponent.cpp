@@ -33,7 +33,6 @@
 #include "lobby/PopupSteps.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
-#include "sdk/QJUserEngagmentMgr.h"
 #include "session/GameController.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoginController.h"
@@ -100,7 +99,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
     return Run(ActionShowDeleteAccountPopup::Create(AccountDeletionPopupType::DeletionInProgress));
-  if (UserController::Instance().UserFetchComplete()) CleverTapUtils::sendCleverTapEvent("LobbyVisit");
+  if (UserController::Instance().UserFetchComplete()) UserController::Instance().sendCleverTapEvent("LobbyVisit");
   Social->ShowFBLogin();
   Modes->CheckAndSetParchisiRushButton();
   Features->CheckAndActivateDiceJackpotButton();

@@ -1,9 +1,6 @@
 #pragma once
 // The root of the SDK: one object that lives as long as the app, by whose name the device calls it.
 
-#include <functional>
-#include <mutex>
-
 #include "engine/Component.h"
 
 class StatsController;
@@ -17,18 +14,7 @@ class DADUR : public engine::Component {
   static StatsController* StatsInstance();  // null until the next one
   static StatsController& InitQJStat(const std::string& duid);
 
-  // ---- Calls for the main thread, from any thread. A frame takes 101 of them at most.
-  void EnqueueOnMainThread(std::function<void()> action);
-
   // ---- About the app
   static double GetAppVersion();
-  static std::string GetClientVersion();  // empty when there is none
-  static std::string GetSessionId();      // empty before telemetry has begun
-
- protected:
-  void OnFrame() override;
-
- private:
-  std::mutex mutex_;
-  std::deque<std::function<void()>> executionQueue_;
+  static std::string GetSessionId();  // empty before telemetry has begun
 };

@@ -7,6 +7,7 @@
 #include "sdk/DADUR.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "sdk/StatsController.h"
+#include "startup/UserController.h"
 
 void DADURController::Initialize() { DADUR::Init(); }
 
@@ -26,6 +27,12 @@ void DADURController::InitializeStatsSdk() {
   }
 }
 
+void DADURController::InitializeNotifSdk() {
+  QJLogger::Log("DADURController: InitializeNotifSdk : Notification init start.....");
+  for (QJObservableType type : {QJObservableType::PushNotif, QJObservableType::LocalNotif})
+    QJObservable::Instance().RegisterListener(this, &DADURController::OnNotification, type);
+}
+
 void DADURController::InitializeClevertap() {
   QJLogger::Log("DADURController: InitializeClevertap : Clevertap init start.....");
   try {
@@ -36,6 +43,17 @@ void DADURController::InitializeClevertap() {
 }
 
 // ---- Notifications
+
+// Pushes with a type of their own take their part here once they are built.
+void DADURController::OnNotification(const QJObservable::Data& data) {
+  if (const auto* token = std::get_if<PNForegroundMsgToken>(&data))
+    return UserController::Instance().SetFirebaseToken(token->token);
+  const auto* push = std::get_if<PNBackgroundMsgCls>(&data);
+  const auto* local = std::get_if<LNBackgroundMsgCls>(&data);
+  if (!push && !local) return;
+  const engine::Json tapped = engine::Json::Parse(push ? push->data : local->data);
+  if (tapped["type"].Text().empty()) NotificationUtils::handleLN(tapped);
+}
 
 void DADURController::LoadLNDataFromCache() {
   try {

@@ -3,11 +3,13 @@
 
 #include "foundation/AbstractController.h"
 #include "sdk/NotificationUtils.h"
+#include "sdk/QJObservable.h"
 
 class DADURController : public AbstractController<DADURController> {
  public:
   // The start goes on without what fails.
   void InitializeStatsSdk();
+  void InitializeNotifSdk();
   void InitializeClevertap();
 
   // ---- Notifications by their names. Before they are loaded none is set.
@@ -23,6 +25,8 @@ class DADURController : public AbstractController<DADURController> {
   void OnDestroy() override;
 
  private:
+  void OnNotification(const QJObservable::Data& data);
+
   NotificationUtils::Registry uniqueNotifications_;
   bool lnDataLoaded_ = false;
 };

@@ -7,9 +7,9 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
-#include "sdk/ConfigFile.h"
 #include "sdk/DiskCacheHandler.h"
 #include "sdk/QJObservable.h"
+#include "startup/ApplicationController.h"
 
 namespace {
 
@@ -102,6 +102,7 @@ constexpr std::pair<std::string_view, void (*)(const std::string& text)> kOperat
     {"OnFCMTokenUpdate", OnFCMTokenUpdate},
     {"OnLocalNotification", [](auto& text) { Tell<LNBackgroundMsgCls>(QJObservableType::LocalNotif, text); }},
     {"OnFGMsgReceive", OnFGMsgReceive},
+    {"setAppLaunchURI", [](auto& text) { ApplicationController::Instance().setAppLaunchURI(text); }},
     {"UpdateStart", UpdateStart},
     {"UpdateStatus", UpdateStatus},
 };
@@ -140,13 +141,6 @@ std::optional<std::map<std::string, std::string>> NativeMessages::ParseURIString
     }
   }
   return pairs;
-}
-
-void NativeMessages::OpenWhatsappChatWithContact(const std::string& preText) {
-  const ConfigFile& config = ConfigFile::getInstance();
-  engine::The<engine::Device>().OpenLink(fmt::format("{}{}{}?text={}", config.Value("QJ_Zenk", "ChatAddress", ""),
-                                                     config.Value("QJ_Zenk", "CountryCode", ""),
-                                                     config.Value("QJ_Zenk", "MobileNo", ""), cleanUrlString(preText)));
 }
 
 void NativeMessages::OpenGmailWithContact(const std::string& email, const std::string& subject,

@@ -1,6 +1,6 @@
 #pragma once
-// What the device tells the app while it runs, by the name of an operation and one text: notifications, tokens, and how
-// an update of the app gets on.
+// What the device tells the app while it runs, by the name of an operation and one text: notifications, tokens, links,
+// and how an update of the app gets on.
 
 #include <map>
 #include <optional>
@@ -13,8 +13,7 @@ void Receive(const std::string& operation, const std::string& text);  // unknown
 // "a=1&b=2". None for an empty text; pieces that are no pair are left out; a name that comes twice throws.
 std::optional<std::map<std::string, std::string>> ParseURIString(const std::string& uriString);
 
-// ---- Ways to the support, in the apps of the device
-void OpenWhatsappChatWithContact(const std::string& preText);
+// Writes to the support, in the mail app of the device.
 void OpenGmailWithContact(const std::string& email, const std::string& subject, const std::string& body);
 
 }  // namespace NativeMessages

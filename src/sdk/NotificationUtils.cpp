@@ -1,10 +1,13 @@
 #include "sdk/NotificationUtils.h"
 
-#include "engine/Json.h"
+#include "actions/ActionController.h"
 #include "engine/Notifications.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionHandleDeeplink.h"
+#include "startup/DeviceInfoController.h"
 
 namespace NotificationUtils {
 
@@ -22,6 +25,14 @@ int SetLocalNotification(const Notification& notification, int notificationID) {
                    .data = isRepeated ? "" : engine::JsonWriter().Record(notification.CustomData).Take(),
                    .channel = isRepeated || channel.empty() ? "default" : channel});
   return id;
+}
+
+void handleLN(const engine::Json& customData) {
+  if (const auto stat = engine::Json::TryParse(customData["statsMsg"].Text()))
+    Telemetry::Count(
+        {"local_notif_interact", (*stat)["count"].Int(), "open", (*stat)["kingdom"].Text(), "android", "local"});
+  DeviceInfoController::Instance().SetDauSource("local_notif", "1");
+  for (const auto& one : customData.Members()) Run(ActionHandleDeeplink::Create(one.value.Text()));
 }
 
 Registry LoadRegisteredNotificationsFromCache() {

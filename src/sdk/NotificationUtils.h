@@ -5,6 +5,8 @@
 #include <map>
 #include <string>
 
+#include "engine/Json.h"
+
 struct Notification {
   std::int64_t RepeatPeriod = -1;  // ms; a negative one comes once
   std::int64_t DeltaTime = 0;      // ms from now
@@ -16,6 +18,9 @@ struct Notification {
 };
 
 namespace NotificationUtils {
+
+// The player has tapped one, and comes to what it names.
+void handleLN(const engine::Json& customData);
 
 // The device's ids of those that are scheduled, by their names.
 using Registry = std::map<std::string, int>;

@@ -1,5 +1,5 @@
 #pragma once
-// Where the SDK tells what reached the app from outside: notifications, tokens and links.
+// Where the SDK tells what reached the app from outside: notifications, and the token for them.
 
 #include <map>
 #include <string>
@@ -9,18 +9,7 @@
 #include "engine/Json.h"
 #include "engine/Service.h"
 
-enum class QJObservableType {
-  Login = 1,
-  NetworkChange,
-  PushNotif,
-  LocalNotif,
-  Downloader,
-  ForceUpdate,
-  Permission,
-  Friends,
-  WormHole,
-  DeepLink
-};
+enum class QJObservableType { PushNotif, LocalNotif };
 
 // Notifications that opened the app (Background) or came while it ran (Foreground). Data is JSON text.
 struct PNBackgroundMsgCls {
@@ -41,9 +30,8 @@ struct LNForegroundMsgCls {
 
 class QJObservable : public engine::System {
  public:
-  using LinkParameters = std::map<std::string, std::string>;
   using Data = std::variant<PNBackgroundMsgCls, PNForegroundMsgStr, PNForegroundMsgToken, LNBackgroundMsgCls,
-                            LNForegroundMsgCls, LinkParameters>;
+                            LNForegroundMsgCls>;
 
   static QJObservable& Instance() { return engine::The<QJObservable>(); }
 

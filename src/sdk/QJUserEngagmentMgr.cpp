@@ -6,12 +6,11 @@
 #include "engine/Json.h"
 #include "engine/Notifications.h"
 #include "engine/Service.h"
+#include "engine/Unicode.h"
 #include "foundation/Clock.h"
 #include "foundation/QJLogger.h"
 #include "sdk/ConfigFile.h"
-#include "sdk/HttpUtils.h"
 #include "sdk/QJException.h"
-#include "sdk/ZenkRecords.h"
 
 using engine::The;
 
@@ -110,18 +109,36 @@ void QJUserEngagmentMgr::AddOrUpdateUserProps(const engine::Engagement::Profile&
   The<engine::Engagement>().UpdateProfile(playerIdentity);
 }
 
-void QJUserEngagmentMgr::RecordChargedEventWithDetailsAndItems(const Properties& chargeDetails,
-                                                               const std::vector<Properties>& items) {
-  The<engine::Engagement>().RecordCharge(chargeDetails, items);
-}
-
 void CleverTapUtils::sendCleverTapEvent(const std::string& eventName,
                                         const QJUserEngagmentMgr::Properties& cleverTapParams) {
   if (instance) return instance->SendImmediateEvent(eventName, cleverTapParams);
   QJLogger::Log("Please Initialize UserEngagement: " + eventName);
 }
 
+void CleverTapUtils::UpdateProfile(const engine::Engagement::Profile& profile) {
+  if (instance) return instance->AddOrUpdateUserProps(profile);
+  QJLogger::Log("Please Initialize UserEngagement: the player's profile");
+}
+
 // ---- The studio's own server
+
+namespace {
+
+struct ZenkUserEngagementEvent {
+  std::string pid, accessToken, method, payload;
+
+  FIELDS(pid, accessToken, method, payload)
+};
+
+// It takes only ASCII, so other letters are escaped.
+std::string ToAsciiJson(const std::string& json) {
+  std::string escaped;
+  for (const char16_t unit : engine::Unicode::ToUtf16(json))
+    escaped += unit < 128 ? std::string(1, static_cast<char>(unit)) : fmt::format("\\u{:04x}", int(unit));
+  return escaped;
+}
+
+}  // namespace
 
 engine::Pending<engine::HttpReply> QJUserEngagmentMgr::Post(const std::string& text) {
   const std::string address = ConfigFile::getInstance().Value(kSection, "UserEngagementServerDetails", "");
@@ -131,6 +148,6 @@ engine::Pending<engine::HttpReply> QJUserEngagmentMgr::Post(const std::string& t
     dropped.Finish({.status = 200, .text = R"({"status":true})"});
     return dropped;
   }
-  return HttpUtils::sendPostRequest(address,
-                                    engine::ToJson(ZenkUserEngagementEvent{.method = "sendEvents", .payload = text}));
+  return engine::Http::PostJson(
+      address, ToAsciiJson(engine::ToJson(ZenkUserEngagementEvent{.method = "sendEvents", .payload = text})));
 }

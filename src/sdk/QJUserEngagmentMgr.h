@@ -16,7 +16,6 @@ class QJUserEngagmentMgr : public BatchQueue {
   // By way of the studio's own server, which takes them in batches.
   void SendEvent(const std::string& eventName, const Properties& properties = {});
   void AddOrUpdateUserProps(const engine::Engagement::Profile& playerIdentity);
-  void RecordChargedEventWithDetailsAndItems(const Properties& chargeDetails, const std::vector<Properties>& items);
 
  protected:
   void OnStart() override;
@@ -29,9 +28,10 @@ class QJUserEngagmentMgr : public BatchQueue {
   std::string id_;
 };
 
+// From any feature and at any time: without the service it is only logged.
 namespace CleverTapUtils {
 
-// From any feature and at any time: without the service the event is only logged.
 void sendCleverTapEvent(const std::string& eventName, const QJUserEngagmentMgr::Properties& cleverTapParams = {});
+void UpdateProfile(const engine::Engagement::Profile& profile);
 
 }  // namespace CleverTapUtils

@@ -17,14 +17,17 @@
 #include "localisation/LanguageManager.h"
 #include "pass/VorlPassController.h"
 #include "protocol/NetworkController.h"
+#include "sdk/DADUR.h"
 #include "sdk/DADURController.h"
 #include "sdk/DZeroStatsController.h"
 #include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "startup/DeviceInfoController.h"
+#include "startup/FacebookManager.h"
 #include "startup/LoginController.h"
 #include "startup/MismatchReport.h"
 #include "startup/SceneController.h"
+#include "startup/UserController.h"
 
 COMPONENT(ApplicationController)
 
@@ -79,6 +82,10 @@ void ApplicationController::OnCreate() {
         *this,
         {.mismatchType = error.what(), .simulatedInfo = "loading_exception1", .recivedInfo = "exception_debug1"});
   }
+  engine::The<engine::Device>().OnLowMemory.Add(this, [] {
+    QJLogger::Log("ApplicationController Low memory alert ");
+    Count("debug", "mem_pressure");
+  });
 }
 
 // Each step may rely on those before it.
@@ -87,6 +94,7 @@ void ApplicationController::Begin() {
   RestoreCrashReporters();
   ConfigurationController::Instance().PreloadConfigurations();
   BeginTelemetry();
+  FacebookManager::Instance();
   IronSourceController::Instance().InitializeSdk();
   InitializeAttribution();
   VorlPassController::Instance();
@@ -102,12 +110,14 @@ void ApplicationController::BeginTelemetry() {
   if (const std::string pid = DaruCache::Pid(); !pid.empty()) QJLogger::SetUserId(pid);
   DADURController::Instance().InitializeStatsSdk();
   DeviceInfoController::Instance().FetchUuid(false);
+  DADURController::Instance().InitializeNotifSdk();
   CreateNotificationChannels();
   DADURController::Instance().InitializeClevertap();
   if (StatsController* stats = StatsController::GetInstance(); stats && !DaruCache::Pid().empty())
     stats->setPid(DaruCache::Pid());
   Count("app_open", "others");
   Telemetry::Open("open");
+  QJLogger::SetCustomKey("session_id", DADUR::GetSessionId());
   TellVersion("dc2", ConfigType::DICECONFIG, "DiceConfiguration");
   TellVersion("fc2", ConfigType::FRAMECONFIG, "FrameConfiguration");
 }
@@ -148,6 +158,7 @@ void ApplicationController::OnPause(bool isPaused) {
   Count("purchase", "debug", "Pause", Word(isPaused));
   Count("debug", "sent_to_bg", game ? GameHelper::GetRuleTypeName(game->RuleType) : "NONE",
         fmt::format("{}", game ? game->BetAmount : 0), Word(isPaused));
+  if (isPaused) UserController::Instance().sendCleverTapEvent("AppMinimized");
   if (isPaused && isHandled) lastBackgroundTime_ = Utils::MillisecondsNow();
   if (!isPaused && !isAppInForground_ && isHandled) appComingToFocus();
   isAppInForground_ = !isPaused;
@@ -156,6 +167,7 @@ void ApplicationController::OnPause(bool isPaused) {
 void ApplicationController::appComingToFocus() {
   QJLogger::Log("ApplicationController appComingToFocus Start");
   Count("app_open", "others");
+  UserController::Instance().sendCleverTapEvent("AppResume");
   const std::int64_t now = Utils::MillisecondsNow();
   // A time from before the last return is left over from a video.
   const std::int64_t away = lastBackgroundTime_ < forgroundTime_ ? 0 : now - lastBackgroundTime_;

@@ -35,14 +35,13 @@ std::optional<bool> Truth(const std::string& value) {
   return text == "true";
 }
 
-// A login there after the last transfer. Without a word of one it can't be ruled out.
+// Once, and again after a later login there.
 bool ShouldTransfer(const Preferences& preferences) {
   const std::string stamp = DaruCache::EngineTimeStamp();
   if (stamp.empty()) return true;
   const auto login = std::ranges::find_if(
       preferences, [](const auto& one) { return one.type == "float" && one.name == "qj:t:last_login_at"; });
   const double seconds = login == preferences.end() ? 0 : Number<double>(login->value).value_or(0);
-  if (seconds == 0) return true;
   const std::optional<engine::DateTime> last = DateTexts::ParseFull(stamp);
   return last && seconds * 1000 > static_cast<double>(last->ToEpoch());
 }

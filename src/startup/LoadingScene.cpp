@@ -1,5 +1,6 @@
 #include "actions/ActionController.h"
 #include "config/ConfigurationController.h"
+#include "engine/Attribution.h"
 #include "engine/Label.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
@@ -20,6 +21,7 @@
 #include "startup/LoginController.h"
 #include "startup/MismatchReport.h"
 #include "startup/SceneController.h"
+#include "startup/UserController.h"
 
 COMPONENT(LoadingBar)
 COMPONENT(LoadingComponentHolder)
@@ -47,6 +49,8 @@ void LoadingSceneComponent::OnLevelLoaded(const engine::Scene& scene) {
 // What has begun of the login goes on, whatever fails behind it.
 void LoadingSceneComponent::OnStart() {
   try {
+    if (const UserModel* user = UserController::GetCurrentUser())
+      engine::The<engine::Attribution>().LogEvent("af_login", {{"userid", user->Pid}});
     QJLogger::Log("Loading Scene Component:: Start");
     LoginController::Instance().OnLoadingSceneLoad();
     SceneController::Instance().RunQueuedActions(SceneController::Instance().currentScene());

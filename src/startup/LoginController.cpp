@@ -5,10 +5,12 @@
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
+#include "engagement/BannerAdsController.h"
 #include "engagement/LobbyNotificationController.h"
 #include "engine/Analytics.h"
 #include "engine/Files.h"
 #include "engine/Service.h"
+#include "engine/Unicode.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
@@ -19,10 +21,13 @@
 #include "protocol/RouterController.h"
 #include "sdk/DADURController.h"
 #include "sdk/DZeroStatsController.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
+#include "social/PromoController.h"
 #include "startup/ApplicationController.h"
+#include "startup/DeviceInfoController.h"
 #include "startup/FacebookManager.h"
 #include "startup/LoadingSteps.h"
 #include "startup/OfflineDocController.h"
@@ -84,10 +89,10 @@ void DeleteCachedProfilePic(bool force) {
 }
 
 // Errors from outside, harmless in a row of telemetry.
-std::string SanitiseAndResize(std::string value, char replacement, std::size_t size) {
+std::string SanitiseAndResize(std::string value, char replacement, int size) {
   for (char& one : value)
     if (std::string_view("\n\r|,\"").find(one) != std::string_view::npos) one = replacement;
-  return value.substr(0, size);
+  return engine::Unicode::CutUtf16(value, size);
 }
 
 // ---- What is shown
@@ -398,7 +403,9 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
   QJLogger::Log(fmt::format("UpdateValuesOnUserGet onlineLogin {}", isWhole));
   if (isWhole) {
     Telemetry::Count({"debug", 1, "user_get", "complete"});
-    QJLogger::LogAnalyticsEvent("user_login", "pid", user.pid);
+    QJLogger::LogAnalyticsEvent(
+        "user_login",
+        {{"pid", user.pid}, {"network_interface", std::string(DeviceInfoController::Instance().GetNetworkType())}});
   }
   if (reply.isDeleted) return users.ParseUserGetResponseForDeletedUser(reply);
   if (user.deleteAccountStarted) return users.ParseUserGetResponseForDeleteInitiatedUser(reply);
@@ -409,8 +416,10 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
   ExperimentController& experiments = ExperimentController::Instance();
   experiments.ReInitialize();
   for (const auto& [name, variant] : user.experiments) experiments.AddExperiment(name, variant);
-  LobbyNotificationController::Instance().OnExperimentUpdated();
   const auto variantOf = [&](const char* name) { return experiments.GetVariantForExperiment(name); };
+  CleverTapUtils::UpdateProfile(
+      {{ExperimentNames::PARCHISI_FTUE_GAME_V2, fmt::format("{}", variantOf(ExperimentNames::PARCHISI_FTUE_GAME_V2))}});
+  LobbyNotificationController::Instance().OnExperimentUpdated();
   DaruCache::SetUxCamExpOn(variantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
   if (isWhole) {
     ConfigurationController::Instance().CheckAndDownloadConfigurations(user.unity_config_versions);
@@ -421,6 +430,8 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
     if (variantOf(ExperimentController::ExperimentNames::ACHIEVEMENT) > 1) configs.Load(JsonConfig::Achievements);
     DaruCache::SetBugsnagVariant(variantOf(ExperimentNames::BUGSNAG_ENABLED));
     QJLogger::ProcessBugsnag(DaruCache::BugsnagVariant());
+    const char* banners = BannerAdsController::Instance().IsEnabledInGame() ? "enabled" : "disabled";
+    Telemetry::CountV2({"debug", 1, "banner_ads_enable", banners, banners});
   }
   AssetController& assets = AssetController::Instance();
   assets.CheckAndDownloadInventoryAssets();
@@ -428,6 +439,7 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
   assets.CheckAndDownloadStoreAssets();
   if (reply.OfflineUser) return;
   experiments.SetNewLobbyVarient(variantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
+  PromoController::Instance().SetReferralLinks();
   users.StartExtendedUserDataGet();
 }
 

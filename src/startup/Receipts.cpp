@@ -5,6 +5,9 @@
 
 using engine::Json;
 
+template const engine::Type* engine::TypeOf<ReceiptGetResponse>();
+template const engine::Type* engine::TypeOf<AssetEquipResponse>();
+
 namespace {
 
 void ReadMoney(const Json& data, std::int64_t& coins, std::int64_t& cash) {

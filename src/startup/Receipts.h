@@ -175,3 +175,7 @@ struct ChestCompleteCollectibleResponse {
 
   void Deserialize(const engine::Json& data);
 };
+
+// Their readers are large, so they are built once, in the .cpp.
+extern template const engine::Type* engine::TypeOf<ReceiptGetResponse>();
+extern template const engine::Type* engine::TypeOf<AssetEquipResponse>();

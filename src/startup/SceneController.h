@@ -40,7 +40,7 @@ class SceneController : public AbstractController<SceneController> {
   bool IsInLobby() const { return currentScene_ == LOBBY_SCENE_NAME; }
   bool IsInGame() const { return currentScene_ == GAME_SCENE_NAME; }
   bool IsQuitScene() const { return currentScene_ == QUIT_SCENE_NAME; }
-  bool IsLastScene(std::string_view name) const { return lastScene_ == name; }
+  const std::string& lastScene() const { return lastScene_; }
   bool isCurrentSceneLoaded() const { return currentScene_ == loadedScene_; }
 
   // The lobby says itself when it is ready.

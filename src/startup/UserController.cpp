@@ -19,6 +19,12 @@
 
 UserModel* UserController::GetCurrentUser() { return HasInstance() ? Instance().User() : nullptr; }
 
+const UserModel& TheUser() {
+  static const UserModel none;
+  const UserModel* user = UserController::GetCurrentUser();
+  return user ? *user : none;
+}
+
 void UserController::Initialize() { LoadCachedUser(); }
 
 void UserController::LoadCachedUser() {

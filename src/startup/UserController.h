@@ -85,7 +85,8 @@ class UserController : public AbstractController<UserController> {
   void RemoveFriends(const std::vector<std::string>& pids);
   void ClaimBonus();  // the one of midnight
   void SendWinResultShare(const std::string& context);
-  void SetFirebaseToken(const std::string& token);  // for push notifications
+  void SetFirebaseToken(const std::string& token);              // for push notifications
+  void sendCleverTapEvent(const std::string& eventName) const;  // with what waits for him in the lobby
 
   // ---- What the lobby and features leave here for each other
   TimeUtility TimeUtility;
@@ -129,8 +130,4 @@ class UserController : public AbstractController<UserController> {
 };
 
 // The player of this device, to read from; an empty one while there is none.
-inline const UserModel& TheUser() {
-  static const UserModel none;
-  const UserModel* user = UserController::GetCurrentUser();
-  return user ? *user : none;
-}
+const UserModel& TheUser();

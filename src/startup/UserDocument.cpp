@@ -6,6 +6,8 @@
 
 using engine::Json;
 
+template const engine::Type* engine::TypeOf<UserGetResponse>();
+
 namespace {
 
 // Modes stand in the document by name or number.
@@ -34,6 +36,13 @@ void ReadStrictly(const Json& from, std::string_view versionKey, std::string& ve
 }
 
 }  // namespace
+
+UserGetResponseData::UserGetResponseData() = default;
+UserGetResponseData::UserGetResponseData(const UserGetResponseData&) = default;
+UserGetResponseData::UserGetResponseData(UserGetResponseData&&) noexcept = default;
+UserGetResponseData::~UserGetResponseData() = default;
+UserGetResponseData& UserGetResponseData::operator=(const UserGetResponseData&) = default;
+UserGetResponseData& UserGetResponseData::operator=(UserGetResponseData&&) noexcept = default;
 
 void UserGetResponseData::Deserialize(const Json& data) {
   QuestData::Deserialize(data);

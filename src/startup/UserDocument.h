@@ -12,6 +12,14 @@
 #include "startup/UserState.h"
 
 struct UserGetResponseData : QuestData, UserState {
+  // So large a record is made and copied in the .cpp, or every file that holds one would take long to build.
+  UserGetResponseData();
+  UserGetResponseData(const UserGetResponseData&);
+  UserGetResponseData(UserGetResponseData&&) noexcept;
+  ~UserGetResponseData();
+  UserGetResponseData& operator=(const UserGetResponseData&);
+  UserGetResponseData& operator=(UserGetResponseData&&) noexcept;
+
   // ---- Who he is
   std::string pid, access_token, rcpt;
   int snid = 0;  // the social network, 1 for the one that there is
@@ -169,3 +177,6 @@ struct UserGetResponse {
 
   FIELDS(user, user_unconnected, chat_blocked, chat_blocked_till, country, isDeleted)
 };
+
+// And read.
+extern template const engine::Type* engine::TypeOf<UserGetResponse>();

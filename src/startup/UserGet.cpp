@@ -110,18 +110,13 @@ void ReportTo(const std::string& pid) {
 }
 
 void TellEngagement(const UserGetResponseData& user) {
-  try {
-    QJUserEngagmentMgr& engagement = QJUserEngagmentMgr::GetInstance();
-    engagement.AddOrUpdateUserProps({{"pid", user.pid},
-                                     {"name", user.sn_avatar_name.empty() ? "not_set" : user.sn_avatar_name},
-                                     {"Identity", user.pid},
-                                     {"Language", LanguageName(static_cast<Languages>(DaruCache::Language()))},
-                                     {"Level", fmt::format("{}", user.level)}});
-    engagement.SendImmediateEvent("UserLoginCompleted",
-                                  {{"pid", user.pid}, {"app_version", std::int64_t(DaruCache::ClientVersion())}});
-  } catch (const std::exception& error) {  // the player comes in all the same
-    QJLogger::Log(error.what());
-  }
+  CleverTapUtils::UpdateProfile({{"pid", user.pid},
+                                 {"name", user.sn_avatar_name.empty() ? "not_set" : user.sn_avatar_name},
+                                 {"Identity", user.pid},
+                                 {"Language", LanguageName(static_cast<Languages>(DaruCache::Language()))},
+                                 {"Level", fmt::format("{}", user.level)}});
+  CleverTapUtils::sendCleverTapEvent("UserLoginCompleted",
+                                     {{"pid", user.pid}, {"app_version", std::int64_t(DaruCache::ClientVersion())}});
 }
 
 // Each is saved if it came; the device announces its version from then on.

@@ -12,6 +12,8 @@
 #include "rules/GameRule.h"
 #include "startup/UserDocument.h"
 
+template const engine::Type* engine::TypeOf<UserModel>();
+
 namespace {
 
 const PlayerLevelsConfig& Levels() { return ConfigurationController::Instance().LevelConfiguration(); }
@@ -22,6 +24,8 @@ bool IsCardOf(std::string_view inboxEntry, std::string_view viralId) {
 }
 
 }  // namespace
+
+UserModel::~UserModel() = default;
 
 // ---- Who he is
 

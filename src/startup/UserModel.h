@@ -23,6 +23,8 @@ struct Balance {
 
 class UserModel : public UserState {
  public:
+  ~UserModel();  // in the .cpp, as its reader is: so large a record takes long to build
+
   // ---- Who he is; his state has more
   std::string Pid, Name;
   int Snid = 0;                   // social network, 0 for none
@@ -53,8 +55,8 @@ class UserModel : public UserState {
   // ---- Games
   std::int64_t GamesPLayed = 0, GamesWon = 0, TotalEarning = 0, PawnCaptured = 0;
   std::int64_t GetGamesPlayedByRuleType(RuleType ruleType) const;
-  std::int64_t IncrementGamesPlayed(RuleType ruleType, GameType gameType);  // gives the number before it
-  static std::string KeyOf(RuleType ruleType, GameType gameType);           // of the bets
+  std::int64_t IncrementGamesPlayed(RuleType ruleType, GameType gameType);      // gives the number before it
+  static std::string KeyOf(RuleType ruleType, GameType gameType);               // of the bets
   const BetConfiguration* BetsFor(RuleType ruleType, GameType gameType) const;  // null when there are none
   // The small ones of a game that the server has switched on; without its word all but the blast of a capture.
   MicroWinKillSwitchConfig Celebrations() const;
@@ -138,3 +140,5 @@ class UserModel : public UserState {
          availableLBTypes, hatTrickUserRewardDto, showAds, AFIE, maxLimit, hasMaxLimit, ads_reward, adsCoinRewardValue,
          adsMilestoneInfo, iosAttConfig)
 };
+
+extern template const engine::Type* engine::TypeOf<UserModel>();

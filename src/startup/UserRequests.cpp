@@ -3,6 +3,9 @@
 #include "actions/ActionController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/TaskProgress.h"
+#include "chests/ChestController.h"
+#include "chests/InventoryController.h"
+#include "config/ConfigurationController.h"
 #include "engine/Device.h"
 #include "engine/Service.h"
 #include "foundation/Constants.h"
@@ -12,6 +15,9 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/ClevertapController.h"
 #include "minigames/DailyBonusRecords.h"
+#include "minigames/HatTrickController.h"
+#include "minigames/RuvurarAredeDataController.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "startup/PostUser.h"
 #include "startup/SceneController.h"
 #include "startup/UserReplies.h"
@@ -81,7 +87,8 @@ void UserController::RemoveFriends(const std::vector<std::string>& pids) {
 void UserController::StartExtendedUserDataGet() {
   PostUser<UserGetExtendedResponse>(*this, "/user/getUserExtendedInfo", {},
                                     {this, [](ResponsePayload<UserGetExtendedResponse>& reply) {
-                                       if (!reply.Success || !reply.Payload || !reply.Payload->cleverTapCohortData) return;
+                                       if (!reply.Success || !reply.Payload || !reply.Payload->cleverTapCohortData)
+                                         return;
                                        ClevertapController& campaigns = ClevertapController::Instance();
                                        campaigns.SetClevertapData(*reply.Payload->cleverTapCohortData);
                                        campaigns.ShowClevertapButton();
@@ -132,6 +139,34 @@ void UserController::CheckAndUpdateToken() {
       *this, "/user/captureDeviceToken",
       {{"device_token", DaruCache::FirebaseToken()}, {"device_type", fmt::format("{}", Utils::GetDeviceType())}}, {},
       kUnchecked);
+}
+
+// ---- Campaigns
+
+void UserController::sendCleverTapEvent(const std::string& eventName) const {
+  const auto flag = [](bool value) { return std::string(value ? "true" : "false"); };
+  const SceneController& scenes = SceneController::Instance();
+  const HatTrickController& hats = HatTrickController::Instance();
+  const RuvurarAredeDataController& cards = RuvurarAredeDataController::Instance();
+  QJUserEngagmentMgr::Properties state = {
+      {"pid", user_ ? user_->Pid : ""},
+      {"app_version", std::int64_t{DaruCache::ClientVersion()}},
+      {"current_scene", scenes.currentScene()},
+      {"last_scene", scenes.lastScene()},
+      {"ht_available", flag(hats.isEligibleForFeature() && hats.currentHatTrickGameState == HatTrickGameState::NEW)},
+      {"sm_available", flag(cards.IsEligible() && cards.CanPlayRuvurarAredeNow())}};
+  const auto& complete = InventoryController::Instance().FragmentComplete;
+  const auto& dice = ConfigurationController::Instance().DiceConfiguration();
+  if (const auto ids = complete.find("dice"); ids != complete.end())
+    if (const auto known = std::ranges::find_if(ids->second, [&](auto& id) { return dice.HasDiceInfo(id); });
+        known != ids->second.end())
+      state.push_back({"dice_uncollected", dice.GetDiceInfo(*known).name});
+  if (user_) state.push_back({"lk_available", std::ssize(user_->inbox_virals)});
+  for (const auto& [name, status] : {std::pair{"locked_chest_available", ChestStatus::LOCKED},
+                                     {"unlocking_chest_available", ChestStatus::UNLOCKING},
+                                     {"unlocked_chest_available", ChestStatus::OPEN}})
+    state.push_back({name, std::int64_t{ChestController::Instance().getChestCountOfType(status)}});
+  CleverTapUtils::sendCleverTapEvent(eventName, state);
 }
 
 bool UserController::ShouldDelayLobbyNotifs() const {

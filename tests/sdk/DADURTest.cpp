@@ -47,17 +47,6 @@ TEST_F(DADURTest, SettingsHaveDefaultsButOnlyInTheirSections) {
   EXPECT_THROW(config.Value("QJ_Zenk", "none", "15"), std::runtime_error);
 }
 
-TEST_F(DADURTest, AFrameTakesAHundredAndOneCalls) {
-  DADUR::Init();
-  int called = 0;
-  for (int i = 0; i < 102; ++i) DADUR::Instance().EnqueueOnMainThread([&] { ++called; });
-  DADUR::Instance().EnqueueOnMainThread([&] { DADUR::Instance().EnqueueOnMainThread([&] { called += 1000; }); });
-  Frame();
-  EXPECT_EQ(called, 101);
-  Frame();
-  EXPECT_EQ(called, 1102);
-}
-
 TEST_F(DADURTest, ANotificationReplacesTheOneOfItsName) {
   world->AddSystem(std::make_unique<RecordedNotifications>());
   const auto& device = static_cast<RecordedNotifications&>(engine::The<engine::Notifications>()).scheduled;

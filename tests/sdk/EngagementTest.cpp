@@ -29,7 +29,6 @@ struct RecordedEngagement : engine::Engagement {
   void RecordEvent(const std::string& name, const Properties& properties) override {
     outside::Tell(fmt::format("event {} {}", name, properties.size()));
   }
-  void RecordCharge(const Properties&, const std::vector<Properties>&) override {}
 };
 
 class EngagementTest : public Stage {

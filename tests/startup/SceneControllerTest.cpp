@@ -80,7 +80,7 @@ TEST_F(SceneControllerTest, ASwitchIsKnownFromItsRequestAndReadyWhenTheLobbySays
   GoToLobby();
   Controller().loadGameScene(false);
   EXPECT_TRUE(Controller().IsInGame());
-  EXPECT_TRUE(Controller().IsLastScene("LobbyScene"));
+  EXPECT_EQ(Controller().lastScene(), "LobbyScene");
   EXPECT_FALSE(Controller().isCurrentSceneLoaded());
   Frame();
   EXPECT_THAT(LoadedScenes(), ElementsAre("popupSceneSmall", "Game"));
