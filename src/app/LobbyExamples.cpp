@@ -1,7 +1,9 @@
 // The lobby itself: with everything in it, and what a player finds on the first day.
 
+#include "actions/AbstractAction.h"
 #include "app/Preview.h"
 #include "lobby/LobbyGift.h"
+#include "newgame/StartPopupSteps.h"
 
 namespace {
 
@@ -10,6 +12,8 @@ LobbyGift& Gift() { return *engine::FindObject<LobbyGift>(); }
 const Example kEverything("Lobby", [] {});
 const Example kFirstDay("Lobby-new", [] { SeatPlayer("new-player"); });
 const Example kQuestion("Lobby-question", [] { Gift().ShowFTUEClickTestPopup(); });
+const Example kBoards("OnlineGameStartThemedPopup",
+                      [] { Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE)); });
 const Example kGift("Lobby-gift", [] { Gift().ShowChestGrant(); });
 
 }  // namespace

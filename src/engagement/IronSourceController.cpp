@@ -2,6 +2,7 @@
 
 #include "config/ExperimentController.h"
 #include "engagement/AdsController.h"
+#include "engagement/ConsentManagementController.h"
 #include "engine/Analytics.h"
 #include "engine/Attribution.h"
 #include "engine/Service.h"
@@ -88,6 +89,8 @@ void IronSourceController::InitializeSdk() {
   QJLogger::Log("IronSourceController initialized");
   network.OnEvent.Add(this, &IronSourceController::OnAdEvent);
   network.OnImpression.Add(this, &IronSourceController::OnImpression);
+  ConsentManagementController::Instance().OnConsentStatusUpdated.Add(this,
+                                                                     &IronSourceController::OnCmpConsentStatusUpdated);
   CheckAndLoadInterstitial();
 }
 
@@ -106,6 +109,12 @@ void IronSourceController::SetUserConsentStatus() {
   const int variant =
       ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT);
   if (variant > 1) Network().SetConsent(DaruCache::CmpConsentAcceptStatus());
+}
+
+void IronSourceController::OnCmpConsentStatusUpdated(ConsentGrantStatus consent, ConsentStatusCode, bool) {
+  DaruCache::SetCmpConsentAcceptStatus(consent == ConsentGrantStatus::Accepted);
+  Telemetry::Count({"ads", static_cast<int>(consent), "cmp_consent"});
+  SetUserConsentStatus();
 }
 
 // ---- Films between games

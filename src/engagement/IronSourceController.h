@@ -3,6 +3,7 @@
 // matters.
 
 #include "engagement/AdNetwork.h"
+#include "engagement/ConsentForms.h"
 #include "foundation/AbstractController.h"
 
 class IronSourceController : public AbstractController<IronSourceController> {
@@ -35,6 +36,7 @@ class IronSourceController : public AbstractController<IronSourceController> {
   void CheckAndLoadInterstitial();
   void CheckLater();
   void StartAgain(AdUnit unit);
+  void OnCmpConsentStatusUpdated(ConsentGrantStatus consent, ConsentStatusCode code, bool privacyRequired);
   void OnAdEvent(const AdEvent& event);
   void CountEvent(const AdEvent& event) const;
   void OnInterstitialLoadFailed(const AdEvent& event);

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr const char *kChestOpen = "chest_open", *kChestsWait = "chests_waiting_unlock";
+constexpr const char *kScratchCards = "scratch_mania_unlock", *kChallengeRewards = "daily_challenge_uncollected_reward";
 constexpr const char* kChestChannel = "When Chests are ready";
 constexpr std::int64_t kDay = 86'400'000;  // ms
 
@@ -49,4 +50,48 @@ void NotificationHelper::DeleteChestUnlockLN() { DADURController::Instance().Del
 void NotificationHelper::DeleteChestWaitingLN() {
   DADURController::Instance().DeleteLocalNotification(kChestsWait);
   DaruCache::SetLastChestWaitingNotification({});
+}
+
+// ---- The small games
+
+void NotificationHelper::QueueHatTrickUnlockNotification(std::int64_t timeRemaining, const std::string& notifName) {
+  DADURController::Instance().SetLocalNotification({.DeltaTime = timeRemaining,
+                                                    .notificationName = notifName,
+                                                    .Title = Text("HAT_TRICK_NEW_USER_LN_DESC"),
+                                                    .ActionMessage = Text("HAT_TRICK_REFRESH_LN_DESC"),
+                                                    .CustomData = {{"HAT_TRICK", "hat_trick"}},
+                                                    .Channel = "Hat Trick"});
+  Telemetry::Count({"local_notif", 1, "hat_trick", "send", notifName});
+}
+
+void NotificationHelper::DeleteHatTrickUnlockLN(const std::string& notifName) {
+  DADURController::Instance().DeleteLocalNotification(notifName);
+}
+
+void NotificationHelper::QueueRuvurarAredeUnlockNotification(std::int64_t timeRemaining, const std::string& lnMessage) {
+  DADURController::Instance().SetLocalNotification({.DeltaTime = timeRemaining,
+                                                    .notificationName = kScratchCards,
+                                                    .Title = Text("SCRATCH_MANIA_LN_TITLE"),
+                                                    .ActionMessage = Text(lnMessage),
+                                                    .CustomData = {{"SCRATCH_MANIA", "ruvurararede"}},
+                                                    .Channel = "When scratch Mania is available for playing"});
+  Telemetry::Count({"local_notif", 1, kScratchCards, "send"});
+}
+
+void NotificationHelper::DeleteRuvurarAredeUnlockLN() {
+  DADURController::Instance().DeleteLocalNotification(kScratchCards);
+}
+
+void NotificationHelper::QueueDailyChallengeUncollectedRewardsNotification(std::int64_t timeRemaining) {
+  DADURController::Instance().SetLocalNotification({.DeltaTime = timeRemaining,
+                                                    .notificationName = kChallengeRewards,
+                                                    .Title = Text("REWARDS_WAITING_TOKEN"),
+                                                    .ActionMessage = Text("DAILY_CHALLENGE_REWARD_TEXT"),
+                                                    .CustomData = {{"DAILY_CHALLENGE", "daily_challenges"}},
+                                                    .Channel = "Daily Challenge Reset"});
+  Telemetry::Count({"local_notif", 1, "daily_challenge_reset", "send"});
+}
+
+void NotificationHelper::DeleteDailyChallengeUncollectedRewardNotification() {
+  DADURController::Instance().DeleteLocalNotification(kChallengeRewards);
 }

@@ -12,4 +12,12 @@ void QueueChestWaitingNotification();                           // in a day, at 
 void DeleteChestUnlockLN();
 void DeleteChestWaitingLN();
 
+// ---- Free turns of the small games, and rewards that nobody has taken; the times are ms.
+void QueueHatTrickUnlockNotification(std::int64_t timeRemaining, const std::string& notifName);
+void DeleteHatTrickUnlockLN(const std::string& notifName);
+void QueueRuvurarAredeUnlockNotification(std::int64_t timeRemaining, const std::string& lnMessage);  // a token
+void DeleteRuvurarAredeUnlockLN();
+void QueueDailyChallengeUncollectedRewardsNotification(std::int64_t timeRemaining);
+void DeleteDailyChallengeUncollectedRewardNotification();
+
 }  // namespace NotificationHelper

@@ -65,6 +65,7 @@ void Canvas::OnLateFrame() {
   Vec2 size = Screen::Size(), middle = size * 0.5f;
   if (Ref<Entity> parent = entity().Parent()) middle = parent->ToLocal(middle).Flat();
   entity().SetPlace({.min = {0, 0}, .max = {0, 0}, .pivot = {0.5f, 0.5f}, .at = middle, .size = size});
+  entity().SetMirrored(Screen::IsMirrored());
 }
 
 Space Canvas::InSpace() const { return Outermost(entity())->space_; }

@@ -100,6 +100,7 @@ void Entity::SetParent(const Ref<Entity>& parent, bool keepWorldPlace) {
   if (target == parent_) return;
   if (target && target->IsBelow(*this)) throw std::logic_error(fmt::format("\"{}\" can't be put below itself", name_));
   Affine before = World();
+  const bool wasMirrored = isMirrored_;
   Turn turn = WorldTurn();
   Vec2 size = rect_ ? Size() : Vec2();
   Scene* scene = const_cast<Scene*>(InScene());
@@ -108,8 +109,9 @@ void Entity::SetParent(const Ref<Entity>& parent, bool keepWorldPlace) {
   if (keepWorldPlace) {
     Affine inner = target ? target->World().Inverse() * before : before;
     Vec3 scale{Length(inner.x), Length(inner.y), Length(inner.z)};
-    // A mirrored axis stays mirrored.
-    if (inner.x.x * inner.y.y - inner.x.y * inner.y.x < 0) scale.x = -scale.x;
+    // An axis that its own scale mirrors stays so.
+    const bool changesSides = wasMirrored != (target && target->IsMirrored());
+    if ((inner.x.x * inner.y.y - inner.x.y * inner.y.x < 0) != changesSides) scale.x = -scale.x;
     SetLocalTurn(target ? target->WorldTurn().Inverse() * turn : turn);
     SetLocalScale(scale);
     if (rect_) SetSize(size);
@@ -304,9 +306,21 @@ void Entity::SetLocalScale(Vec3 scale) {
   PlaceChanged();
 }
 
+bool Entity::IsMirrored() const {
+  World();
+  return isMirrored_;
+}
+
+void Entity::SetMirrored(std::optional<bool> mirrored) {
+  if (std::exchange(mirrored_, mirrored) != mirrored) PlaceChanged();
+}
+
 const Affine& Entity::World() const {
   if (worldIsOld_) {
     Affine own = Affine::Of(LocalPosition(), turn_, scale_);
+    const bool around = parent_ && parent_->IsMirrored();
+    isMirrored_ = mirrored_.value_or(around);
+    if (isMirrored_ != around) own = own * Affine::Mirror(LocalRect().Centre().x);
     world_ = parent_ ? parent_->World() * own : own;
     worldIsOld_ = false;
   }

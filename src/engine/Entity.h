@@ -2,6 +2,7 @@
 // An object of a scene: a name, a place, children and components.
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -116,6 +117,10 @@ class Entity final : public Object {
   const Affine& World() const;  // from this one's space to the world's
   Vec3 ToWorld(Vec3 local) const { return World() * local; }
   Vec3 ToLocal(Vec3 world) const { return World().Inverse() * world; }
+  // Whether left and right have changed places in it, as where the player reads from right to left; pictures and words
+  // stand upright all the same. Without a value it is as around it. What is turned back has its pivot in the middle.
+  bool IsMirrored() const;
+  void SetMirrored(std::optional<bool> mirrored);
   // Grows with every change of place, size or activity of any entity.
   static std::uint64_t PlaceVersion();
 
@@ -167,6 +172,8 @@ class Entity final : public Object {
   bool activeInScene_ = false;
   mutable bool worldIsOld_ = true;
   mutable bool sizeIsOld_ = true;
+  std::optional<bool> mirrored_;
+  mutable bool isMirrored_ = false;
 
   Vec3 position_, angles_, scale_{1, 1, 1};
   Turn turn_;

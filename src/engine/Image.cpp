@@ -1,6 +1,7 @@
 #include "engine/Image.h"
 
 #include "engine/Camera.h"
+#include "engine/Screen.h"
 #include "engine/Template.h"
 
 namespace engine {
@@ -17,12 +18,12 @@ bool Crop(Rect& place, Rect& uv, const Rect& area) {
   return true;
 }
 
-Rect FilledPart(Rect area, FillKind kind, float fill) {
+Rect FilledPart(Rect area, FillKind kind, float fill, bool isMirrored) {
   bool sideways = kind == FillKind::Right || kind == FillKind::Left;
   float& length = sideways ? area.width : area.height;
   float rest = length * (1 - fill);
   length -= rest;
-  if (kind == FillKind::Left) area.x += rest;
+  if (sideways && (kind == FillKind::Left) != isMirrored) area.x += rest;
   if (kind == FillKind::Down) area.y += rest;
   return area;
 }
@@ -36,16 +37,23 @@ void Image::SetNativeSize() {
   if (Shown()) entity().SetSize(Shown().Size());
 }
 
+// Pixels per unit. While it grows or shrinks it keeps the picture of its usual size, where that is fine enough.
+float Image::Scale(const Painter& painter) {
+  const float now = painter.PixelsPerUnit(), usual = 1 / Screen::UnitsPerPixel();
+  const float before = std::exchange(scale_, now);
+  return before == 0 || before == now || now > usual * 1.25f ? now : usual;
+}
+
 void Image::Draw(Painter& painter, const Color& colour) {
   Rect place = entity().LocalRect();
   if (place.width <= 0 || place.height <= 0 || !painter.Shows(place)) return;
   const Sprite& sprite = Shown();
-  if (sprite && slice_ > 0) return DrawSlices(painter, colour, place);
+  const float pixels = Scale(painter);
+  if (sprite && slice_ > 0) return DrawSlices(painter, colour, place, pixels);
   if (sprite && aspect_ == Aspect::Fit) {
     Vec2 size = sprite.Size() * std::min(place.width / sprite.Size().x, place.height / sprite.Size().y);
     place = {place.Centre().x - size.x / 2, place.Centre().y - size.y / 2, size.x, size.y};
   }
-  float pixels = painter.PixelsPerUnit();
   TexturePtr texture = sprite.Measure(painter, place.Size() * pixels, {corner_ * pixels, aspect_ == Aspect::Cover});
   if (fillKind_ == FillKind::Clockwise || fillKind_ == FillKind::Counterclockwise)
     return DrawRing(painter, texture, colour, place);
@@ -55,14 +63,13 @@ void Image::Draw(Painter& painter, const Color& colour) {
 
 bool Image::MakePart(Painter::Part& part) const {
   Rect& uv = part.uv;
-  if (flipX_) uv = {uv.x + uv.width, uv.y, -uv.width, uv.height};
+  if (FlipsX()) uv = {uv.x + uv.width, uv.y, -uv.width, uv.height};
   if (flipY_) uv = {uv.x, uv.y + uv.height, uv.width, -uv.height};
   return fillKind_ == FillKind::Whole || fill_ >= 1 ||
-         Crop(part.place, uv, FilledPart(entity().LocalRect(), fillKind_, fill_));
+         Crop(part.place, uv, FilledPart(entity().LocalRect(), fillKind_, fill_, entity().IsMirrored()));
 }
 
-void Image::DrawSlices(Painter& painter, const Color& colour, const Rect& place) const {
-  float pixels = painter.PixelsPerUnit();
+void Image::DrawSlices(Painter& painter, const Color& colour, const Rect& place, float pixels) const {
   TexturePtr texture = Shown().Measure(painter, Shown().Size() * pixels);
   Vec2 size = texture->Size();
   // Whole pixels, so that the corners are copied as they are; at least one is left to be stretched.
@@ -75,7 +82,7 @@ void Image::DrawSlices(Painter& painter, const Color& colour, const Rect& place)
   std::size_t count = 0;
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column) {
-      int x = flipX_ ? 2 - column : column, y = flipY_ ? 2 - row : row;
+      int x = FlipsX() ? 2 - column : column, y = flipY_ ? 2 - row : row;
       Painter::Part& part = parts[count];
       part.place = {xs[column], ys[row + 1], xs[column + 1] - xs[column], ys[row] - ys[row + 1]};
       part.uv = {us[x], vs[y], us[x + 1] - us[x], vs[y + 1] - vs[y]};
@@ -89,7 +96,7 @@ void Image::DrawRing(Painter& painter, const TexturePtr& texture, const Color& c
   if (fill_ <= 0) return;
   std::vector<Vertex> vertices;
   auto add = [&](Vec2 at) {  // -1 to 1 from the middle
-    Vec2 part{(flipX_ ? -at.x : at.x) / 2 + 0.5f, (flipY_ ? at.y : -at.y) / 2 + 0.5f};
+    Vec2 part{(FlipsX() ? -at.x : at.x) / 2 + 0.5f, (flipY_ ? at.y : -at.y) / 2 + 0.5f};
     vertices.push_back({place.Centre() + place.Size() * at * 0.5f, part, colour});
   };
   add({});

@@ -34,7 +34,9 @@ class Image : public Graphic {
   void Draw(Painter& painter, const Color& colour) override;
 
  private:
-  void DrawSlices(Painter& painter, const Color& colour, const Rect& place) const;
+  float Scale(const Painter& painter);
+  void DrawSlices(Painter& painter, const Color& colour, const Rect& place, float pixels) const;
+  bool FlipsX() const { return flipX_ != (turns_ && entity().IsMirrored()); }
   bool MakePart(Painter::Part& part) const;  // mirrored and filled; false when nothing is left
   void DrawRing(Painter& painter, const TexturePtr& texture, const Color& colour, const Rect& place) const;
 
@@ -45,8 +47,10 @@ class Image : public Graphic {
   float fill_ = 1;
   Aspect aspect_ = Aspect::Stretch;
   bool flipX_ = false, flipY_ = false;
+  bool turns_ = false;  // an arrow along the line: it follows the way in which the player reads
+  float scale_ = 0;     // in which it was drawn last
 
-  FIELDS(sprite_, slice_, corner_, fillKind_, fill_, aspect_, flipX_, flipY_)
+  FIELDS(sprite_, slice_, corner_, fillKind_, fill_, aspect_, flipX_, flipY_, turns_)
 };
 
 // What an off-screen camera sees.

@@ -28,7 +28,7 @@ struct Label::Shown {
   };
 
   TextBlock block;
-  bool isRead = false, isArranged = false;
+  bool isRead = false, isArranged = false, isMirrored = false;
   Rect box;
   float shrink = 1;  // from the block's units to the label's
   Vec2 corner;       // the block's upper left one, in the label's space
@@ -77,9 +77,12 @@ void Label::Changed() {
 
 Rect Label::Box() const {
   Rect box = entity().LocalRect();
-  return {box.x + margins_.left, box.y + margins_.bottom, std::max(box.width - margins_.left - margins_.right, 0.0f),
+  const float left = entity().IsMirrored() ? margins_.right : margins_.left;
+  return {box.x + left, box.y + margins_.bottom, std::max(box.width - margins_.left - margins_.right, 0.0f),
           std::max(box.height - margins_.top - margins_.bottom, 0.0f)};
 }
+
+float Label::Upright(float x) const { return entity().IsMirrored() ? 2 * entity().LocalRect().Centre().x - x : x; }
 
 Sprite Label::FindSprite(const std::string& key) const {
   bool isNumber = !key.empty() && key.size() < 6 && key.find_first_not_of("0123456789") == key.npos;
@@ -93,11 +96,14 @@ Sprite Label::FindSprite(const std::string& key) const {
 }
 
 void Label::Read() {
-  if (std::exchange(shown_->isRead, true)) return;
+  const bool isMirrored = entity().IsMirrored(),
+             hasTurned = std::exchange(shown_->isMirrored, isMirrored) != isMirrored;
+  if (std::exchange(shown_->isRead, true) && !hasTurned) return;
   shown_->isArranged = false;
+  const auto align = isMirrored ? Horizontal(2 - static_cast<int>(horizontal_)) : horizontal_;
   TextStyle style{.size = size_, .face = Fonts::Get().Find(font_), .letterSpacing = letterSpacing_};
   StyledText text = rich_ ? ReadTags(text_, style) : StyledText{Unicode::ToUtf16(text_), {{0, style}}};
-  shown_->block.Set(std::move(text), {.align = horizontal_,
+  shown_->block.Set(std::move(text), {.align = align,
                                       .lineSpacing = lineSpacing_,
                                       .wordSpacing = wordSpacing_,
                                       .rightToLeft = rightToLeft_,
@@ -153,6 +159,7 @@ float Label::ShownScale() {
 
 std::string Label::LinkAt(Vec2 point) {
   Arrange();
+  point.x = Upright(point.x);
   for (const TextBlock::Run& run : shown_->block.Runs()) {
     float size = run.style->size;
     if (!run.style->link.empty() && shown_->PlaceOf(run, size, size * 0.3f).Contains(point)) return run.style->link;
@@ -164,12 +171,13 @@ Rect Label::CaretAt(int unit) {
   Arrange();
   const auto [x, top, height] = shown_->block.CaretAt(unit);
   const float scale = shown_->shrink;
-  return {shown_->corner.x + x * scale, shown_->corner.y - (top + height) * scale, 0, height * scale};
+  return {Upright(shown_->corner.x + x * scale), shown_->corner.y - (top + height) * scale, 0, height * scale};
 }
 
 int Label::UnitAt(Vec2 point) {
   Arrange();
-  return shown_->block.UnitAt(Vec2{point.x - shown_->corner.x, shown_->corner.y - point.y} * (1 / shown_->shrink));
+  return shown_->block.UnitAt(Vec2{Upright(point.x) - shown_->corner.x, shown_->corner.y - point.y} *
+                              (1 / shown_->shrink));
 }
 
 // ---- Drawing

@@ -59,7 +59,7 @@ class Label : public Graphic {
   float LineSpacing() const { return lineSpacing_; }
   void SetLineSpacing(float spacing) { Set(lineSpacing_, spacing); }
 
-  // Place in the rectangle
+  // Place in the rectangle; left and right change places where the player reads from right to left.
   Horizontal HorizontalAlign() const { return horizontal_; }
   void SetHorizontalAlign(Horizontal align) { Set(horizontal_, align); }
   Vertical VerticalAlign() const { return vertical_; }
@@ -102,8 +102,9 @@ class Label : public Graphic {
     Changed();
   }
   void Changed();
-  Rect Box() const;  // its rectangle without the margins
-  void Read();       // brings the text block up to date
+  Rect Box() const;              // its rectangle without the margins
+  float Upright(float x) const;  // from the label's own space to that of its letters, and back
+  void Read();                   // brings the text block up to date
   void Arrange();
   float FittingScale(Vec2 box) const;
   void WriteLetters(Painter& painter, float scale);

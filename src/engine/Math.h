@@ -86,6 +86,7 @@ struct Affine {
   Vec3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, at;
 
   static Affine Of(Vec3 at, Turn turn, Vec3 scale);
+  static Affine Mirror(float x) { return {.x = {-1, 0, 0}, .at = {2 * x, 0, 0}}; }  // along an upright line
   Vec3 operator*(Vec3 p) const { return x * p.x + y * p.y + z * p.z + at; }
   Vec3 Direction(Vec3 d) const { return x * d.x + y * d.y + z * d.z; }
   Affine operator*(const Affine& inner) const {

@@ -6,7 +6,9 @@
 #include <sstream>
 
 #include "engine/Assets.h"
+#include "engine/KeptPictures.h"
 #include "engine/Log.h"
+#include "engine/Service.h"
 #include "engine/Time.h"
 
 namespace engine {
@@ -209,7 +211,14 @@ Picture Sprite::Data::Draw(int width, int height, int corner, bool covers) {
   if (picture.width == 0) {
     const std::string svg = fmt::format(R"(<svg width="{}" height="{}" preserveAspectRatio="{}"{})", width, height,
                                         covers ? "xMidYMid slice" : "none", text);
-    drawn = ToPicture(ReadBy(IMG_LoadSVG_RW, svg));
+    KeptPictures& kept = The<KeptPictures>();
+    const std::uint64_t id = std::hash<std::string>()(svg);
+    if (auto known = kept.Find(id)) {
+      drawn = std::move(*known);
+    } else {
+      drawn = ToPicture(ReadBy(IMG_LoadSVG_RW, svg));
+      kept.Keep(id, drawn);
+    }
   } else {
     drawn = covers ? picture.CutToShape(width, height) : picture;
     // Enlarging is left to the painter, but for corners, which are to be crisp.

@@ -132,7 +132,10 @@ void ScreenRenderer::DrawOne(Graphic& graphic, float alpha) {
   Color colour = graphic.Tint() * graphic.Shade();
   colour.a *= alpha;
   if (colour.a <= 0) return;
-  painter_->SetSpace(graphic.DrawsInWorld() ? Affine() : graphic.entity().World());
+  const Entity& entity = graphic.entity();
+  Affine space = graphic.DrawsInWorld() ? Affine() : entity.World();
+  if (entity.IsMirrored() && !graphic.DrawsInWorld()) space = space * Affine::Mirror(entity.LocalRect().Centre().x);
+  painter_->SetSpace(space);
   if (painter_->PixelsPerUnit() <= 0) return;
   try {
     graphic.Draw(*painter_, colour);

@@ -9,6 +9,7 @@ struct State {
   float referenceWidth = 1280;
   float dotsPerInch = 400;
   int refreshRate = 60;
+  bool isMirrored = false;
   int interval = 1;
   int frameRate = 0;
   Event<> change;
@@ -51,6 +52,9 @@ void SetDevice(float dotsPerInch, int refreshRate) {
   Now().dotsPerInch = dotsPerInch;
   Now().refreshRate = refreshRate;
 }
+
+bool IsMirrored() { return Now().isMirrored; }
+void SetMirrored(bool mirrored) { Now().isMirrored = mirrored; }
 
 void SetRenderInterval(int interval) { Now().interval = std::max(interval, 1); }
 int RenderInterval() { return Now().interval; }

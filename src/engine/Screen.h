@@ -20,6 +20,11 @@ void SetPixels(Vec2 pixels, Rect safeAreaPixels = {});
 void SetDevice(float dotsPerInch, int refreshRate);
 Event<>& OnChange();  // size or safe area
 
+// Whether the player reads from right to left. Overlay canvases are laid out so, but for what its template turns back
+// with mirrored="false".
+bool IsMirrored();
+void SetMirrored(bool mirrored);
+
 // The image of one camera or canvas is drawn in one frame of `interval`; everything else goes on in all.
 void SetRenderInterval(int interval);
 int RenderInterval();

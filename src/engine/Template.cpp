@@ -357,6 +357,10 @@ struct detail::TreeBuilder {
         } else if (name == "scale") {
           auto all = Numbers(value);
           entity.SetLocalScale(all.size() == 1 ? Vec3{all[0], all[0], all[0]} : Place3(value));
+        } else if (name == "mirrored") {
+          bool mirrored = false;
+          ReadValue(&mirrored, *TypeOf<bool>(), value);
+          entity.SetMirrored(mirrored);
         } else if (isEntity || name != "template") {
           throw std::runtime_error(fmt::format("an entity has no \"{}\"", name));
         }
@@ -574,6 +578,7 @@ struct detail::TreeBuilder {
     to.angles_ = from.angles_;
     to.turn_ = from.turn_;
     to.scale_ = from.scale_;
+    to.mirrored_ = from.mirrored_;
     if (from.rect_) to.rect_ = std::make_unique<RectPlace>(*from.rect_);
     for (const auto& one : from.components_) {
       if (one->IsDestroyed()) continue;

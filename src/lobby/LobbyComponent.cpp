@@ -3,11 +3,14 @@
 #include "actions/ActionController.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
+#include "challenges/DailyChallengeController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
 #include "engagement/AdsController.h"
 #include "engagement/BannerAdsController.h"
+#include "engagement/NotificationHelper.h"
 #include "engine/Template.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
@@ -31,6 +34,8 @@
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
+#include "minigames/HatTrickController.h"
+#include "minigames/RuvurarAredeDataController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "session/GameController.h"
@@ -132,6 +137,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Features->CheckAndEnableLeagueButton();
   Campaign->CheckAndUpdateClevertapButton();
   if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
+  RemindOfChallengeRewards();
 }
 
 void LobbyComponent::OnLobbyLoaded() {
@@ -148,6 +154,7 @@ void LobbyComponent::OnLobbyLoaded() {
   if (games > 0) DaruCache::SetFtueFlagForRetentionPopups(true);
   LobbyLoadActions();
   Events->AddLobbyVorlPassBtn();
+  Popups->CheckAndRequestAdsConsent();
 }
 
 void LobbyComponent::LobbyLoadActions() {
@@ -155,7 +162,9 @@ void LobbyComponent::LobbyLoadActions() {
   const bool knowsLobby = DaruCache::FtueFlagForRetentionPopups();
   if (!knowsLobby && Gift->IsSurveyOn()) {
     Gift->ShowFTUEClickTestPopup();
-  } else if (TheUser().GamesPlayedParcheesi >= kGamesOfBeginner) {
+  } else if (TheUser().GamesPlayedParcheesi < kGamesOfBeginner) {
+    RemindOfFreeTurns();
+  } else {
     DaruCache::SetFtueFlagForRetentionPopups(true);
     if (knowsLobby || !Gift->ShowChestGrant()) Chests->CheckAndActivateChestSlots();
   }
@@ -163,6 +172,26 @@ void LobbyComponent::LobbyLoadActions() {
   Telemetry::Count({"visit", 1, "lobby_screen", fmt::format("{}", seconds)});
   CountSocketErrors();
   After("grab", 4, [this] { Gift->AutomaticallyClickFTUEChestGrantPopup(); });
+}
+
+// Later today, so that a new player comes back.
+void LobbyComponent::RemindOfFreeTurns() {
+  constexpr std::int64_t kHour = 3'600'000;  // ms
+  if (HatTrickController::Instance().isEligibleForFeature()) {
+    NotificationHelper::DeleteHatTrickUnlockLN(LocalNotification::HAT_TRICK_NEW_USER);
+    NotificationHelper::QueueHatTrickUnlockNotification(2 * kHour, LocalNotification::HAT_TRICK_NEW_USER);
+  }
+  if (RuvurarAredeDataController::Instance().IsEligible()) {
+    NotificationHelper::DeleteRuvurarAredeUnlockLN();
+    NotificationHelper::QueueRuvurarAredeUnlockNotification(4 * kHour, "SCRATCH_MANIA_NEW_USER_LN_DESC");
+  }
+}
+
+void LobbyComponent::RemindOfChallengeRewards() {
+  constexpr std::int64_t kFourHours = 14'400'000;  // ms
+  NotificationHelper::DeleteDailyChallengeUncollectedRewardNotification();
+  if (DailyChallengeController::Instance().RewardsAvailableToCollect() > 0)
+    NotificationHelper::QueueDailyChallengeUncollectedRewardsNotification(kFourHours);
 }
 
 void LobbyComponent::CountSocketErrors() {

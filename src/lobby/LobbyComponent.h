@@ -42,6 +42,8 @@ class LobbyComponent : public SceneComponent {
  private:
   void Greet();
   void OnLobbyLoaded();
+  void RemindOfFreeTurns();
+  void RemindOfChallengeRewards();
   void CountSocketErrors();
   void OnNetworkChange();
 

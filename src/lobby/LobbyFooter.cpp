@@ -14,6 +14,7 @@
 #include "minigames/DiceLandController.h"
 #include "startup/UserController.h"
 #include "store/StoreController.h"
+#include "tutorials/LobbyFtueController.h"
 
 COMPONENT(LobbyFooter)
 COMPONENT(LobbyFooterButton)
@@ -136,8 +137,11 @@ int LobbyFooter::InventoryPopup() const {
 }
 
 void LobbyFooter::OnInventoryButtonClicked() {
-  Telemetry::Count({"button", 1, "inventory_popup"});
-  if (!IsOffline() && ShowFooterPopUp(InventoryPopup())) Inventory->OnSelected();
+  LobbyFtueController& tutorial = LobbyFtueController::Instance();
+  Telemetry::Count({"button", 1, "inventory_popup", tutorial.getButtonTrackingForFeature(PawnmereFeature::INVENTORY)});
+  if (IsOffline() || !ShowFooterPopUp(InventoryPopup())) return;
+  Inventory->OnSelected();
+  tutorial.markVisited(PawnmereFeature::INVENTORY);
 }
 
 void LobbyFooter::OnFriendsClicked() {
@@ -149,7 +153,9 @@ void LobbyFooter::ShowNewStorePopup() {
   if (IsOffline()) return;
   Telemetry::Count({"button", 1, "store", "items"});
   DaruCache::SetLastStoreTabVisitDay(Today());
-  if (ShowFooterPopUp(POPUPS.STORE_POPUP_NEW)) Store->OnSelected();
+  if (!ShowFooterPopUp(POPUPS.STORE_POPUP_NEW)) return;
+  Store->OnSelected();
+  StoreController::Instance().SetShowStoreHighlight(false);
 }
 
 void LobbyFooter::OnJackpotclicked() {
@@ -167,7 +173,14 @@ void LobbyFooter::ShowDiceJackpotPopup() {
 
 void LobbyFooter::OnDiceLandClicked() {
   Telemetry::Count({"button", 1, "diceland_lobby", "", "", "diceland"});
-  if (!IsOffline()) LobbyTap::Open(POPUPS.DICE_LAND_POPUP);
+  LobbyFtueController::Instance().markVisited(PawnmereFeature::DICE_LAND);
+  if (IsOffline()) return;
+  const DiceLandController& land = DiceLandController::Instance();
+  if (!land.diceLandData || land.IsLevelEligible()) return LobbyTap::Open(POPUPS.DICE_LAND_POPUP);
+  const std::string level = fmt::format("{}", land.diceLandData->minLevel);
+  Run(ActionShowGenericPopup::Create(
+      "INFO_TEXT_TOKEN", "UNLOCK_DICELAND_TOKEN",
+      {.primaryButtonText = "OKAY_TOKEN", .showClose = false, .args = TextArguments{{"LEVEL", level}}}));
 }
 
 void LobbyFooter::OnCommingSoonClicked() {

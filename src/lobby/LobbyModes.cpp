@@ -127,8 +127,12 @@ bool LobbyModes::QuickStart(bool isExpert) {
   return true;
 }
 
+void LobbyModes::ShowSpinner(RuleType rule) {
+  Utils::ShowSpinner((rule == RuleType::PARCHISI_RUSH ? ParchisiRushButton : OnlineButton)->entity());
+}
+
 void LobbyModes::RemoveOnlineSpinner() {
-  Utils::HideSpinner(OnlineButton->entity());
+  for (const auto& button : {OnlineButton, ParchisiRushButton}) Utils::HideSpinner(button->entity());
   ChestBlocker->SetActive(false);
 }
 

@@ -2,6 +2,7 @@
 // The cards that lead into a game, in a row that slides sideways.
 
 #include "engine/Component.h"
+#include "foundation/Enums.h"
 
 namespace engine {
 class Button;
@@ -26,6 +27,7 @@ class LobbyModes : public engine::Component {
   void ScrollMenu();   // all cards past the player, until he touches them
   void SetGameType();  // the cards of the present one
   void CheckAndSetParchisiRushButton();
+  void ShowSpinner(RuleType rule);  // on the card of these rules, until its popup can come
   void RemoveOnlineSpinner();
 
  private:

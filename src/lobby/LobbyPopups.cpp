@@ -2,7 +2,10 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "config/ExperimentController.h"
+#include "engagement/ConsentManagementController.h"
 #include "engine/Template.h"
+#include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
 #include "sdk/InAppReview.h"
 #include "session/GameController.h"
@@ -10,6 +13,15 @@
 #include "startup/UserController.h"
 
 COMPONENT(LobbyPopups)
+
+namespace {
+
+constexpr int kForm = 2, kPopupBeforeForm = 3;
+int ConsentVariant() {
+  return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT);
+}
+
+}  // namespace
 
 void LobbyPopups::ShowInTurn(const ActionPtr& popup) {
   const engine::Ref<LobbyPopups> visit = this;
@@ -30,4 +42,29 @@ void LobbyPopups::CheckAndShowRatingPopupAndInterstitial() {
   if (!users.ShouldShowInAppRatingPopupOnLobbyLoad) return;
   InAppReview::ShowTheReview();
   users.ShouldShowInAppRatingPopupOnLobbyLoad = users.ShouldShowAdsOnLobbyLoad = false;
+}
+
+// ---- Whether ads may know him
+
+void LobbyPopups::CheckAndRequestAdsConsent() { Start(AskForConsent()); }
+
+engine::Routine LobbyPopups::AskForConsent() {
+  co_await engine::Until(
+      [] { return UserController::Instance().UserFetchComplete() && SceneController::Instance().IsLobbyLoaded(); });
+  co_await engine::EndOfFrame();
+  ConsentManagementController& consent = ConsentManagementController::Instance();
+  if (ConsentVariant() < kForm) co_return;
+  if (consent.ConsentFetched()) co_return ShowCmpForm();
+  consent.FetchConsent({this, [this](ConsentGrantStatus, ConsentStatusCode, bool) { ShowCmpForm(); }});
+}
+
+void LobbyPopups::ShowCmpForm() {
+  ConsentManagementController& consent = ConsentManagementController::Instance();
+  if (!consent.ShouldRequestConsent() || !SceneController::Instance().IsInLobby()) return;
+  if (ConsentVariant() == kPopupBeforeForm) return ShowInTurn(ActionShowConsentPopUp::Create());
+  if (ConsentVariant() != kForm) return;
+  Telemetry::CountV2({"popup", 1, "cmp_prompt", "show"});
+  consent.ShowConsentForm([](ConsentGrantStatus status, ConsentStatusCode, bool) {
+    Telemetry::CountV2({"userinfo", static_cast<int>(status), "cmp_consent"});
+  });
 }

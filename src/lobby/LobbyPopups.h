@@ -11,4 +11,9 @@ class LobbyPopups : public engine::Component {
   void ShowInTurn(const ActionPtr& popup);
 
   void CheckAndShowRatingPopupAndInterstitial();
+  void CheckAndRequestAdsConsent();  // once the player is known
+
+ private:
+  engine::Routine AskForConsent();
+  void ShowCmpForm();
 };

@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
+#include "engagement/ConsentManagementController.h"
 #include "engine/Device.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -23,13 +24,17 @@
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/PiggyController.h"
 
 COMPONENT(SettingPopup)
 
 namespace {
 
 bool IsAlways() { return true; }
-bool IsInLobby() { return !SceneController::Instance().IsInGame(); }
+bool HasPiggy() {
+  return !SceneController::Instance().IsInGame() && PiggyController::Instance().IsPiggyFeaturePresent();
+}
+void TellNobody(bool) {}
 
 // Each has a row of its name. Its tap is counted as a button, if that has a name, and as a setting.
 struct Switch {
@@ -38,7 +43,8 @@ struct Switch {
   void (*set)(bool isOn);
   const char *button, *setting;
   bool (*isShown)() = IsAlways;
-  void (*tell)(bool isOn) = [](bool) {};  // who follows at once; all others ask when they need it
+  void (*tell)(bool isOn) = TellNobody;  // who follows at once; all others ask when they need it
+  const char* place = "";                // some are counted with where they were tapped
 };
 const Switch kSwitches[] = {
     {"Sound", DaruCache::SfxEnabled, DaruCache::SetSfxEnabled, "settings_sounds", "sound", IsAlways,
@@ -49,9 +55,12 @@ const Switch kSwitches[] = {
      "notification"},
     {"Vibration", DaruCache::VibrationEnabled, DaruCache::SetVibrationEnabled, "settings_vibration", "vibration"},
     {"Chat", DaruCache::ChatEnabled, DaruCache::SetChatEnabled, "settings_chat", "chat"},
-    {"Gifts", DaruCache::GiftEnabled, DaruCache::SetGiftEnabled, "settings_gift", "gift"},
-    {"Tips", DaruCache::ToolTipShowEnabled, DaruCache::SetToolTipShowEnabled, "settings_tooltip", "ftue_hints"},
-    {"Piggy", DaruCache::PiggyEnabled, DaruCache::SetPiggyEnabled, "settings_piggy", "settings_piggy", IsInLobby},
+    {"Gifts", DaruCache::GiftEnabled, DaruCache::SetGiftEnabled, "settings_gift", "gift", IsAlways, TellNobody,
+     "settings"},
+    {"Tips", DaruCache::ToolTipShowEnabled, DaruCache::SetToolTipShowEnabled, "settings_tooltip", "ftue_hints",
+     IsAlways, TellNobody, "settings"},
+    {"Piggy", DaruCache::PiggyEnabled, DaruCache::SetPiggyEnabled, "settings_piggy", "settings_piggy", HasPiggy,
+     TellNobody, "settings"},
     {"HintsInBase", DaruCache::RestingScreenHintsEnabled, DaruCache::SetRestingScreenHintsEnabled, nullptr,
      "resting_hints", [] { return GameController::Instance().IsRestingScreenHintsEnabled(true); }},
     {"HintsOnWay", DaruCache::PawnActiveScreenHintsEnabled, DaruCache::SetPawnActiveScreenHintsEnabled, nullptr,
@@ -70,6 +79,7 @@ void SettingPopup::OnPopupEnable() {
   DrawSwitches();
   CheckRateUsText();
   SetupAuthButton();
+  AdsConsentPrivacyButton->SetActive(ConsentManagementController::Instance().PrivacyOptionRequired);
   UserIDText->UpdateTokenAndRefresh("PLAYER_ID", {{"ID", TheUser().Pid}});
 }
 
@@ -100,7 +110,7 @@ void SettingPopup::DrawSwitches() {
 void SettingPopup::Toggle(const std::string& row) {
   const Switch& one = *std::ranges::find(kSwitches, row, &Switch::row);
   const bool isOn = !one.isOn();
-  if (one.button) Telemetry::Count({"button", 1, one.button, Word(isOn)});
+  if (one.button) Telemetry::Count({"button", 1, one.button, Word(isOn), one.place});
   LobbyTap::Click();
   one.set(isOn);
   DrawSwitches();
@@ -171,6 +181,16 @@ void SettingPopup::OpenPrivacyPolicyUrl() {
   Telemetry::Count({"button", 1, "settings_policy"});
   LobbyTap::Click();
   engine::The<engine::Device>().OpenLink(ConfigurationController::Instance().BaseConfiguration().PrivacyPolicyUrl);
+  Telemetry::Count({"button", 1, "settings_policy"});  // the reports expect two for each tap
+}
+
+void SettingPopup::ShowAdsPolicyConsent() {
+  Telemetry::Count({"button", 1, "settings_consent_privacy"});
+  LobbyTap::Click();
+  ConsentManagementController::Instance().ShowPrivacyForm([](ConsentGrantStatus status, ConsentStatusCode, bool) {
+    QJLogger::Log("Settings: Privacy consent dismissed ");
+    Telemetry::Count({"userinfo", static_cast<int>(status), "cmp_consent"});
+  });
 }
 
 void SettingPopup::SendSupportEmail() {

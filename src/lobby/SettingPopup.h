@@ -28,14 +28,16 @@ class SettingPopup : public PopupBase, public IPopupEnable, public IPopupDisable
   void OpenPrivacyPolicyUrl();
   void SendSupportEmail();
   void ShowDeleteAccountPopup();
+  void ShowAdsPolicyConsent();
 
   engine::Ref<engine::Entity> ScrollLayer;  // a row for each switch, by name
-  engine::Ref<engine::Entity> FBConnectButton;
+  engine::Ref<engine::Entity> FBConnectButton, AdsConsentPrivacyButton;
   engine::Ref<QJLanguageSupport> UserIDText;
   engine::Ref<engine::Label> FbLoginButtonLabelFore, RateusLableFore;
   engine::Ref<engine::Image> RateIcon;
 
   OPERATIONS(Toggle, OpenLangaugeSelectMenu, OnFacebookAuth, ShowRateUsPopup, OpenPrivacyPolicyUrl, SendSupportEmail,
-             ShowDeleteAccountPopup)
-  FIELDS(ScrollLayer, FBConnectButton, FbLoginButtonLabelFore, RateusLableFore, UserIDText, RateIcon)
+             ShowDeleteAccountPopup, ShowAdsPolicyConsent)
+  FIELDS(ScrollLayer, FBConnectButton, AdsConsentPrivacyButton, FbLoginButtonLabelFore, RateusLableFore, UserIDText,
+         RateIcon)
 };

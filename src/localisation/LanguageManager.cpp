@@ -1,6 +1,7 @@
 #include "localisation/LanguageManager.h"
 
 #include "engine/Log.h"
+#include "engine/Screen.h"
 #include "foundation/DaruCache.h"
 #include "localisation/QJLanguageManager.h"
 
@@ -44,6 +45,7 @@ void LanguageManager::ChangeLanguage(Languages language, bool async) {
 
 void LanguageManager::LoadLanguage(Languages language) {
   if (language == Languages::NONE) language = DefaultLanguage;  // nobody has chosen one yet
+  engine::Screen::SetMirrored(language == Languages::ARABIC || language == Languages::URDU);
   QJLanguageManager::Instance().Language = language;
   QJLanguageManager::Instance().Reload();
   if (language == CurrentLanguage) return;

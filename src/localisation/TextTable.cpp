@@ -1,6 +1,7 @@
 #include "localisation/TextTable.h"
 
 #include "engine/Assets.h"
+#include "engine/Screen.h"
 
 namespace {
 
@@ -29,8 +30,11 @@ const char* LanguageCode(Languages language) {
   return kCodes[index >= 0 && index < kLanguageCount ? index : 0];
 }
 
+// Among words from right to left a value keeps an order of its own, so that "5 K" does not become "K 5".
 std::string PutIn(std::string text, const TextArguments& arguments) {
-  for (const auto& [name, value] : arguments) ReplaceAll(text, "%" + name + "%", value);
+  const bool isApart = engine::Screen::IsMirrored();
+  for (const auto& [name, value] : arguments)
+    ReplaceAll(text, "%" + name + "%", isApart && !value.empty() ? "\u2068" + value + "\u2069" : value);
   return text;
 }
 

@@ -7,6 +7,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
+#include "lobby/LobbyModes.h"
 #include "lobby/PopupController.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/OnlineStartPopUp.h"
@@ -20,10 +21,13 @@ namespace {
 
 // ---- The cards of the boards
 
-engine::Routine ShowCardsWhenReady(engine::Ref<OnlineGameStartThemedPopup> cards) {
+engine::Routine ShowCardsWhenReady(engine::Ref<OnlineGameStartThemedPopup> cards, RuleType ruleType) {
   constexpr double kPatience = 10;  // seconds
   const double end = engine::Time::Now() + kPatience;
+  const auto lobby = engine::FindObject<LobbyModes>();
+  if (lobby && !cards->IsPopupInitialized()) lobby->ShowSpinner(ruleType);
   co_await engine::Until([=] { return !cards || cards->IsPopupInitialized() || engine::Time::Now() > end; });
+  if (lobby) lobby->RemoveOnlineSpinner();
   if (!cards || !cards->IsPopupInitialized()) {
     QJLogger::LogException("the cards of the boards do not come");
     co_return;
@@ -37,7 +41,7 @@ void ShowCards(RuleType ruleType) {
   if (!cards) return;
   cards->InitThemedBucketCards(ruleType);
   if (auto safeArea = cards->entity().GetInChildren<NotchSafeArea>()) safeArea->ForceReferesh();
-  ActionController::Instance().Start(ShowCardsWhenReady(cards));
+  ActionController::Instance().Start(ShowCardsWhenReady(cards, ruleType));
 }
 
 // ---- The popup of questions

@@ -12,6 +12,7 @@
 // What follows the login's document.
 struct UserGetExtendedResponse : LeaderboardDataResponse {
   std::optional<ClevertapCohortData> cleverTapCohortData;
+  std::string commonPopup;  // a message for him, as PopupCommonData
 
   void Deserialize(const engine::Json& data);
 };

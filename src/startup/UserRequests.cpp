@@ -14,6 +14,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/ClevertapController.h"
+#include "lobby/CommonPopup.h"
 #include "minigames/DailyBonusRecords.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
@@ -32,6 +33,16 @@ bool HasNetwork() {
 
 void ShowMessage(const char* title, const char* body) {
   ActionController::Instance().RunAction(ActionShowGenericPopup::Create(title, body));
+}
+
+void ShowCampaign(const std::optional<ClevertapCohortData>& campaign) {
+  if (!campaign) return;
+  ClevertapController::Instance().SetClevertapData(*campaign);
+  ClevertapController::Instance().ShowClevertapButton();
+}
+
+void ShowMessageOfServer(const std::string& message) {
+  if (!message.empty()) ActionController::Instance().QueueActionToRunOnUserLoad(ActionShowCommonPopup::Create(message));
 }
 
 }  // namespace
@@ -65,7 +76,7 @@ void UserController::SendFeedback(const std::string& feedback, int rating) {
                             {{"rate", fmt::format("{}", rating)},
                              {"ver", fmt::format("{}", Constants::ClientVersion)},
                              {"device", engine::The<engine::Device>().Info().model},
-                             {"country", user_->country + "_app"},
+                             {"country", user_->country + "-pawnmere-android"},
                              {"feedback", feedback}});
 }
 
@@ -87,11 +98,9 @@ void UserController::RemoveFriends(const std::vector<std::string>& pids) {
 void UserController::StartExtendedUserDataGet() {
   PostUser<UserGetExtendedResponse>(*this, "/user/getUserExtendedInfo", {},
                                     {this, [](ResponsePayload<UserGetExtendedResponse>& reply) {
-                                       if (!reply.Success || !reply.Payload || !reply.Payload->cleverTapCohortData)
-                                         return;
-                                       ClevertapController& campaigns = ClevertapController::Instance();
-                                       campaigns.SetClevertapData(*reply.Payload->cleverTapCohortData);
-                                       campaigns.ShowClevertapButton();
+                                       if (!reply.Success || !reply.Payload) return;
+                                       ShowCampaign(reply.Payload->cleverTapCohortData);
+                                       ShowMessageOfServer(reply.Payload->commonPopup);
                                      }});
 }
 

@@ -5,6 +5,7 @@
 #include "app/Preview.h"
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Layout.h"
 #include "engine/Service.h"
@@ -112,6 +113,26 @@ TEST_F(SettingsTest, ADeletionCanBeTakenBack) {
   Step(2);
   EXPECT_FALSE(IsShown(POPUPS.ACCOUNT_DELETION_POPUP));
   EXPECT_FALSE(TheUser().deleteAccountStarted);
+}
+
+TEST_F(SettingsTest, WhereTheLawWantsItHeChoosesHisAds) {
+  device.info.locale = "DE-de_DE";
+  device.agrees = true;
+  ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT, 3);
+  const auto isAskedInLobby = [this] {
+    SceneController::Instance().loadLobbyScene(true);
+    Step(4);
+    return IsShown(POPUPS.IOS_ATT_CONSENT_POPUP);
+  };
+  ASSERT_TRUE(isAskedInLobby());
+  TapPart(POPUPS.IOS_ATT_CONSENT_POPUP, "Content/Buttons/Allow");
+  EXPECT_TRUE(DaruCache::CmpConsentAcceptStatus());
+  EXPECT_FALSE(isAskedInLobby());
+
+  device.agrees = false;
+  Show(POPUPS.SETTING_POPUP);
+  TapPart(POPUPS.SETTING_POPUP, "Content/Ways/Ads");
+  EXPECT_FALSE(DaruCache::CmpConsentAcceptStatus());
 }
 
 }  // namespace

@@ -8,10 +8,13 @@
 #include "engine/Camera.h"
 #include "engine/Image.h"
 #include "engine/Input.h"
+#include "engine/KeptPictures.h"
 #include "engine/MeshView.h"
 #include "engine/Particles.h"
 #include "engine/Renderer.h"
 #include "engine/Screen.h"
+#include "engine/Service.h"
+#include "support/Folder.h"
 #include "support/Stage.h"
 
 using namespace engine;
@@ -30,6 +33,7 @@ class DrawingTest : public Stage {
   }
   ~DrawingTest() override {
     Sprite::ForgetAll();
+    Screen::SetMirrored(false);
     Screen::SetReferenceWidth(1280);
     Screen::SetPixels({1080, 1920});
   }
@@ -123,6 +127,29 @@ TEST_F(DrawingTest, APictureIsFilledMirroredAndCut) {
   }
 }
 
+TEST_F(DrawingTest, WhoReadsFromRightToLeftSeesAMirrorImageWithUprightPictures) {
+  Screen::SetMirrored(true);
+  Show(R"xml(<entity><Canvas/>
+    <entity rect="top-left 20x20"><Image sprite="flag"/></entity>
+    <entity rect="left 20x20"><Image sprite="flag" turns="true"/></entity>
+    <entity rect="bottom 100x20" mirrored="false"><entity rect="left 20x20"><Image sprite="flag"/></entity></entity>
+    </entity>)xml");
+  EXPECT_THAT(At({{5, 95}, {85, 95}, {95, 95}}), ElementsAre(kBlack, kRed, kGreen));
+  EXPECT_THAT(At({{5, 55}, {85, 55}, {95, 55}}), ElementsAre(kBlack, kGreen, kRed)) << "an arrow follows the line";
+  EXPECT_THAT(At({{5, 15}, {15, 15}, {95, 15}}), ElementsAre(kRed, kGreen, kBlack)) << "turned back";
+
+  // What moves to where nothing is mirrored stays where it is seen, and upright.
+  const Ref<Entity> moved = FindObject<Image>()->entity();
+  const Vec3 place = moved->Position();
+  moved->SetParent(nullptr);
+  EXPECT_EQ(moved->Position(), place);
+  EXPECT_GT(moved->LocalScale().x, 0);
+
+  Screen::SetMirrored(false);
+  Look();
+  EXPECT_THAT(At({{5, 55}, {15, 55}, {95, 55}}), ElementsAre(kRed, kGreen, kBlack));
+}
+
 TEST_F(DrawingTest, CornersKeepTheirSizeWhileTheMiddleIsStretched) {
   Assets::Provide("frame.svg", R"(<svg width="20" height="20"><rect width="20" height="20" fill="#F00"/>
     <rect x="5" y="5" width="10" height="10" fill="#FFF"/></svg>)");
@@ -200,6 +227,30 @@ TEST_F(DrawingTest, PicturesAreReadFromFilesAndRubbishIsRefused) {
   for (const std::string& bad :
        {jpegBomb, std::string(), std::string("<svg width='9' height='9'/>"), png.substr(0, 90), bomb})
     EXPECT_FALSE(Picture::Decode(bad)) << bad.size();
+}
+
+TEST(KeptPicturesTest, ADrawnPictureIsThereAtTheNextStart) {
+  Picture picture(37, 23);
+  for (std::size_t i = 0; i < picture.pixels.size(); ++i)  // runs, steps, leaps and holes
+    picture.pixels[i] = static_cast<std::uint8_t>(i / 4 % 37 < 9 ? 7 : i % 4 == 3 ? 255 * (i / 700 % 2) : i * i / 40);
+  TemporaryFolder folder;
+  const auto start = [&](std::uint64_t kept, bool keeps) {
+    World world({.data = folder.Path("")});
+    KeptPictures& all = The<KeptPictures>();
+    if (keeps) all.Keep(kept, picture);
+    world.Step(0.1);
+    const auto found = all.Find(kept);
+    return found && found->width == 37 && found->pixels == picture.pixels;
+  };
+  EXPECT_TRUE(start(1, true));
+  EXPECT_TRUE(start(2, true));
+  EXPECT_TRUE(start(1, false));
+  // Cut off while the second one was written
+  const std::string file = folder.Path("pictures.kept");
+  std::filesystem::resize_file(file, std::filesystem::file_size(file) - 5);
+  EXPECT_FALSE(start(2, false));
+  EXPECT_TRUE(start(2, true));
+  EXPECT_TRUE(start(1, false));
 }
 
 TEST_F(DrawingTest, ABodyShowsTheFacesTowardsTheViewer) {

@@ -168,6 +168,16 @@ TEST_F(LobbyTest, TheBackKeyAsksBeforeTheAppIsLeft) {
   EXPECT_TRUE(SceneController::Instance().IsQuitScene());
 }
 
+TEST_F(LobbyTest, WhoHasBegunToDeleteHisAccountHasOnlyThatToAnswer) {
+  UserController::GetCurrentUser()->deleteAccountStarted = true;
+  SceneController::Instance().loadLobbyScene(true);
+  Step(2);
+  EXPECT_TRUE(PopupController::Instance().IsActive(POPUPS.ACCOUNT_DELETION_POPUP));
+  Back();
+  Step(0.5);
+  EXPECT_TRUE(PopupController::Instance().IsActive(POPUPS.ACCOUNT_DELETION_POPUP));
+}
+
 TEST_F(LobbyTest, BrokenSocketsAreToldOnceAtTheNextVisit) {
   DaruCache::SetWs80ErrorCount(3);
   told.clear();
