@@ -40,8 +40,11 @@ void Tables::Supply(LocalRoom& room) {
 
 void Tables::TellNextDice(LocalRoom& room, json::object& params) {
   auto& next = room.Game().StoredDiceRollMeta;
-  const bool rollsOn = params.contains("WT") && params.at("WT") == json::value(true);  // whoever it is
-  if (next.empty() && rollsOn) RoomRules::InitStoredDiceRollMeta(room.Game(), room.Game().CurrentIndex);
+  const json::value* roller = params.if_contains("NI");
+  const bool rollsOn = roller && params.contains("IN") && *roller == params.at("IN");
+  const bool isWasted = params.contains("WT") && params.at("WT") == json::value(true);  // whoever is next
+  if (next.empty() && (rollsOn || isWasted))
+    RoomRules::InitStoredDiceRollMeta(room.Game(), room.Game().CurrentIndex);
   if (next.empty()) return;  // there are moves to make first
   for (const PowerupConfig& one : AllPowerups())
     if (!next.contains(one.PowerupId)) next[one.PowerupId] = DiceFor(one);
@@ -94,7 +97,9 @@ void Tables::Throw(Visit& visit, LocalRoom& room, const json::object& params) {
 
 // The next dice stay as they fall unless he throws again in time.
 void Tables::OfferToThrowAgain(Visit& visit, LocalRoom& room) {
-  room.Game().StoredDiceReRollMeta = {{"0", RoomRules::GetDiceRollValueParcheesi()}};
+  LocalGameState& game = room.Game();
+  if (game.StoredDiceRollMeta.empty()) RoomRules::InitStoredDiceRollMeta(game, game.CurrentIndex);
+  game.StoredDiceReRollMeta = {{"0", RoomRules::GetDiceRollValueParcheesi()}};
   visit.offer = ++count_;
   After("offer", kOfferTime, [this, pid = visit.pid, offer = visit.offer] {
     auto found = visits_.find(pid);

@@ -141,7 +141,8 @@ class Prediction : public TableTest {
   void Roll(const GamePlayer& me) {
     const bool isExpected = !isMoody && Controller().CanSimulateNextUserAction();
     const std::string wish = hasOffers && me.PowerupCount > 0 && engine::Random::Value() < 0.1 ? "2" : "0";
-    const auto dice = Simulated()->Game().StoredDiceRollMeta["0"];
+    auto next = Simulated()->Game().StoredDiceRollMeta;
+    const std::vector<int> dice = next["0"];
     ++rolls;
     rolledAt = engine::Time::Now();
     offerEnds = hasOffers ? rolledAt + 4 : 0;
