@@ -9,6 +9,7 @@
 #include "service/Documents.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
+#include "startup/SessionController.h"
 #include "startup/UserController.h"
 #include "startup/UserDocument.h"
 
@@ -82,6 +83,7 @@ std::string_view FindPreview(std::string_view name) {
 void SeatPlayer(std::string_view document) {
   const Languages language = LanguageManager::Instance().CurrentLanguage;
   const auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document)));
+  SessionController::Instance().SetOfflineLoad(false);  // or features would read nothing in it
   ExperimentController::Instance().ReInitialize();
   for (const auto& [name, variant] : reply.user.experiments)
     ExperimentController::Instance().AddExperiment(name, variant);
