@@ -1,6 +1,7 @@
 #include "chests/InventoryPopup.h"
 
 #include "actions/ActionController.h"
+#include "chests/ChestController.h"
 #include "chests/InventoryAdsController.h"
 #include "chests/InventoryCard.h"
 #include "chests/InventoryController.h"
@@ -51,6 +52,7 @@ void InventoryPopup::ResetInfo(InventoryCardType type, bool forced) {
   SelectType(type);
   FillList();
   CheckRedDot();
+  After("tutorial", 0.25f, [this] { ShowTutorial(); });
 }
 
 void InventoryPopup::SelectType(InventoryCardType type) {
@@ -84,6 +86,12 @@ void InventoryPopup::FillList() {
   list.ResetFillAction();
   list.OnFill.Add(this, &InventoryPopup::OnFillItem);
   isAsLong ? list.RefreshCells() : list.RefillCells();
+
+  float delay = 0;
+  for (const auto& card : list.Content()->Children()) {
+    card->SetLocalScale(0.9f);
+    engine::ScaleTo(card, 1, kLeaf).Delay(std::exchange(delay, delay + 0.02f)).Ease(engine::Ease::OutBack);
+  }
 }
 
 void InventoryPopup::OnFillItem(int index, const engine::Ref<engine::Entity>& cell) {
@@ -95,7 +103,44 @@ void InventoryPopup::Refresh() {
   if (curOrders_.empty()) return FillList();
   List().RefreshCells();
   CheckRedDot();
+  ShowTutorial();
   hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash);
+}
+
+// ---- The first thing made of fragments
+
+namespace {
+
+// Its pack, once he has been sent here for it.
+std::string TaughtPack() {
+  const ChestController& chests = ChestController::Instance();
+  const bool isOn = chests.IsChestFTUEEnabled && chests.IsFragmentFTUEOn() &&
+                    chests.GetFragmentFtueState() == ChestFragmentFtueState::FRAGMENT_COMPLETE_POPUP;
+  return isOn ? Inventory().FirstCompleteFragmentName : "";
+}
+
+}  // namespace
+
+void InventoryPopup::ShowTutorial() {
+  const std::string pack = TaughtPack();
+  const bool isShown = !pack.empty() && !curOrders_.empty() && curOrders_.front() == pack;
+  list_->vertical = !isShown;
+  if (isShown == tutorial_->IsActive()) return;
+  tutorial_->SetActive(isShown);
+  if (!isShown) return;
+  const engine::Entity& card = *list_->GetView(0);
+  tutorial_->SetPosition(card.Position());
+  skip_->SetActive(ChestController::Instance().ChestExperimentVariant() == 3);
+  const engine::Ref<engine::Entity> pointer = tutorial_->Find("Pointer");
+  engine::Tweens::Kill(pointer);
+  engine::MoveAnchoredY(pointer, 20, 0.5f).Relative().BackAndForth();
+}
+
+void InventoryPopup::OnClickSkipInventoryTutorial() {
+  Telemetry::Count({"button", 1, "chest_ftue_skip", "skip_fragment_ftue", "inventory_popup"});
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  ChestController::Instance().EndFragmentFTUE();
+  ShowTutorial();
 }
 
 // ---- Showing
@@ -113,7 +158,7 @@ void InventoryPopup::OnStart() {
 
 void InventoryPopup::OnPopupEnable() {
   Inventory().RearrangeOrders();
-  ResetInfo(InventoryCardType::DICE, true);
+  ResetInfo(TaughtPack().starts_with("frame") ? InventoryCardType::FRAME : InventoryCardType::DICE, true);
   hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash);
 }
 
