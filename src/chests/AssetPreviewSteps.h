@@ -5,8 +5,8 @@
 #include "engine/Event.h"
 #include "foundation/Enums.h"
 
-// Dice turn, emojis play. `viewName` is that of the pack, or the id of a single emoji. Whoever can make the thing of its
-// fragments says how; the preview then offers it.
+// Dice turn, emojis play. `viewName` is that of the pack, or the id of a single emoji. Whoever can make the thing of
+// its fragments says how; the preview then offers it.
 namespace ActionShowAssetPreviewPopup {
 ActionPtr Create(const std::string& viewName, InventoryCardType type, const engine::Callback<>& claim,
                  const std::string& source);

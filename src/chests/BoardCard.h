@@ -6,13 +6,11 @@
 //
 // From then on it follows what happens to its board by itself.
 
-#include "chests/InventoryRecords.h"
 #include "engine/Component.h"
 
 namespace engine {
-class Button;
 class Label;
-}  // namespace engine
+}
 class ColorButton;
 class ItemPicture;
 
@@ -22,17 +20,22 @@ class BoardCard : public engine::Component {
 
   const std::string& ViewNameID() const { return viewNameID; }
 
+ protected:
+  void OnCreate() override;
+
  private:
-  void Refresh() { Initialize(viewNameID, isInventoryCard); }
-  void ResetCard();
+  void Refresh();
   void PreviewClicked();
-  void OnBuyBtnClick();
-  void OnUseBtnClick();
-  void OnActivateClicked();
+  void OnButton();  // in the store all of the card is one, as long as the board isn't his
 
   std::string viewNameID;
-  InventoryCardState cardState = InventoryCardState::LOCKED;
   bool isInventoryCard = true;
 
-  OPERATIONS(PreviewClicked, OnBuyBtnClick, OnUseBtnClick, OnActivateClicked)
+  engine::Ref<engine::Label> HeaderText;
+  engine::Ref<ItemPicture> BoardImage;
+  engine::Ref<ColorButton> button;
+  engine::Ref<engine::Entity> EquipedSection, lockedSection, CollectedLayer;
+
+  OPERATIONS(PreviewClicked, OnButton)
+  FIELDS(HeaderText, BoardImage, button, EquipedSection, lockedSection, CollectedLayer)
 };
