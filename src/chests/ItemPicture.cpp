@@ -48,6 +48,11 @@ engine::Sprite ItemPicture::Find(InventoryCardType type, const std::string& asse
 bool ItemPicture::Show(InventoryCardType type, const std::string& assetId) {
   wanted_ = BundleOf(type, assetId);
   if (Take(wanted_)) return true;
+  if (type == InventoryCardType::BOARD) {  // the others come with the login
+    const BoardConfiguration& boards = ConfigurationController::Instance().BoardConfiguration();
+    AssetController::Instance().DownloadBoardPictureOnDemand(boards.GetBoardInfo(assetId));
+    if (Take(wanted_)) return true;
+  }
   image_->SetSprite(PictureOfKind(type));
   if (!wanted_.empty()) Start(WaitFor(wanted_));
   return false;
