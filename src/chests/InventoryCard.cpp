@@ -1,6 +1,7 @@
 #include "chests/InventoryCard.h"
 
 #include "actions/ActionController.h"
+#include "chests/AssetPreviewSteps.h"
 #include "chests/ChestController.h"
 #include "chests/FragmentBar.h"
 #include "chests/InventoryAdsController.h"
@@ -152,7 +153,13 @@ std::string InventoryCard::Price() const {
   return StorePurchase::Instance().PriceText(info_.packageId, prices);
 }
 
-// ---- The button
+// ---- Taps
+
+void InventoryCard::OnPreviewClicked() {
+  LobbyTap::Click();
+  Count("asset_preview", "pack_clicked");
+  Run(ActionShowAssetPreviewPopup::Create(viewName_, type_, {this, &InventoryCard::OnConvertClicked}, source_));
+}
 
 void InventoryCard::OnButton() {
   LobbyTap::Click();

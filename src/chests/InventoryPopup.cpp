@@ -1,11 +1,11 @@
 #include "chests/InventoryPopup.h"
 
 #include "actions/ActionController.h"
+#include "chests/BoardCard.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryAdsController.h"
 #include "chests/InventoryCard.h"
 #include "chests/InventoryController.h"
-#include "config/AssetController.h"
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "engine/Tween.h"
@@ -95,7 +95,13 @@ void InventoryPopup::FillList() {
 }
 
 void InventoryPopup::OnFillItem(int index, const engine::Ref<engine::Entity>& cell) {
-  cell->Get<InventoryCard>()->SetInfo(curOrders_.at(static_cast<std::size_t>(index)), type_);
+  const std::string& pack = curOrders_.at(static_cast<std::size_t>(index));
+  if (const auto card = cell->Get<InventoryCard>()) {
+    card->SetInfo(pack, type_);
+  } else {
+    Telemetry::Count({"debug", 1, "inventory_pack_view", "", "board", "", pack});
+    cell->Get<BoardCard>()->Initialize(pack, true);
+  }
 }
 
 void InventoryPopup::Refresh() {
@@ -125,15 +131,17 @@ void InventoryPopup::ShowTutorial() {
   const std::string pack = TaughtPack();
   const bool isShown = !pack.empty() && !curOrders_.empty() && curOrders_.front() == pack;
   list_->vertical = !isShown;
+  if (isShown) {
+    engine::Layout::Settle(*list_->Content());
+    tutorial_->SetPosition(list_->GetView(0)->Position());
+  }
   if (isShown == tutorial_->IsActive()) return;
   tutorial_->SetActive(isShown);
-  if (!isShown) return;
-  const engine::Entity& card = *list_->GetView(0);
-  tutorial_->SetPosition(card.Position());
   skip_->SetActive(ChestController::Instance().ChestExperimentVariant() == 3);
   const engine::Ref<engine::Entity> pointer = tutorial_->Find("Pointer");
   engine::Tweens::Kill(pointer);
-  engine::MoveAnchoredY(pointer, 20, 0.5f).Relative().BackAndForth();
+  pointer->SetLocalScale(1);
+  if (isShown) engine::ScaleTo(pointer, 1.2f, 0.5f).BackAndForth();
 }
 
 void InventoryPopup::OnClickSkipInventoryTutorial() {
@@ -150,10 +158,6 @@ void InventoryPopup::OnCreate() {
   Inventory().OnInventoryChanged.Add(this, &InventoryPopup::Refresh);
   InventoryAdsController::Instance().OnAdsChange.Add(this, &InventoryPopup::Refresh);
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &InventoryPopup::Refresh);
-}
-
-void InventoryPopup::OnStart() {
-  if (boards_) AssetController::Instance().CheckAndDownloadBoardAssets();
 }
 
 void InventoryPopup::OnPopupEnable() {
