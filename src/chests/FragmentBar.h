@@ -3,6 +3,7 @@
 // assets/chests/FragmentBar.xml.
 
 #include "engine/Component.h"
+#include "engine/Math.h"
 
 namespace engine {
 class Image;
@@ -11,10 +12,14 @@ class Label;
 
 class FragmentBar : public engine::Component {
  public:
+  void Show(int now, int most);
+  void ShowExtra(int now);
   void Count(int from, int to, int most);  // grows from the one to the other
   void CountExtra(int from, int to);
 
  private:
+  void Paint(const char* sprite, const engine::Color& tint);
+  void Fill(float part);
   void CountText(int from, int to, std::string pattern);
 
   engine::Ref<engine::Image> fill_;
