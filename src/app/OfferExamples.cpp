@@ -2,8 +2,10 @@
 
 #include "actions/ActionController.h"
 #include "app/Preview.h"
+#include "challenges/MiniEventController.h"
 #include "config/AssetController.h"
 #include "foundation/Constants.h"
+#include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
 #include "store/StorePopup.h"
 #include "store/StoreSteps.h"
@@ -25,6 +27,11 @@ const Example kAll[] = {
     {"BuyPopup_New-cash", [] { OpenStore(&BuyPopupnew::ScrollToCash); }},
     {"BuyPopup_New-items", [] { OpenStore(&BuyPopupnew::ScrollToItems); }},
     {"BuyPopup_New-ads", [] { OpenStore(&BuyPopupnew::ScrollToNoAds); }},
+    {"Lobby-starter",
+     [] {
+       MiniEventController::Instance().Data.reset();  // else it has that place
+       Run(ActionOnPlayerLoaded::Create());
+     }},
     {"StarterPackPopup", [] { Run(ActionShowStarterPackPromo::Create()); }},
 };
 

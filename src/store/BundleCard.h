@@ -35,6 +35,8 @@ class BuyPopupBundlePackLayer : public engine::Component, public IBannerSnapCell
   void Init(const BundlePackData& bundle);
   void ShowState();  // it can't be bought again on the day on which that was done often enough
 
+  void ShowBackground();  // once it has come
+
   const BundlePackData& Bundle() const { return bundle_; }
   void OnPurchaseEnd();
 
@@ -47,7 +49,6 @@ class BuyPopupBundlePackLayer : public engine::Component, public IBannerSnapCell
 
  private:
   void ShowItems();
-  void ShowBackground();
   void OnBuyButtonClickStarter();
 
   engine::Ref<engine::Entity> content_, items_;

@@ -44,6 +44,10 @@ void BundleSection::GoTo(const std::string& bundleId) {
   carousel_->GoToScreen(page == pages_.end() ? 0 : static_cast<int>(page - pages_.begin()));
 }
 
+void BundleSection::ShowPictures() {
+  for (const auto& page : pages_) page->ShowBackground();
+}
+
 void BundleSection::OnPurchaseEnd(const std::string& packageId) {
   for (const auto& page : pages_)
     if (page->Bundle().packageId_ == packageId) page->OnPurchaseEnd();

@@ -27,7 +27,7 @@ COMPONENT(BuyPopupCardnew)
 
 namespace {
 
-void Write(engine::Label& label, const char* token, const TextArguments& arguments = {}) {
+void Write(engine::Label& label, const std::string& token, const TextArguments& arguments = {}) {
   QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, arguments);
 }
 
@@ -102,6 +102,8 @@ void BuyPopupCardnew::ShowPicture(const char* ground, const std::string& sprite)
   if (engine::Sprite::Exists(sprite)) picture->SetSprite(engine::Sprite::Find(sprite));
 }
 
+bool BuyPopupCardnew::IsTaken() const { return taken->IsActive(); }
+
 // What is his steps back, with a tick in the place of the price.
 void BuyPopupCardnew::ShowTaken(bool isTaken) {
   taken->SetActive(isTaken);
@@ -162,7 +164,7 @@ void BuyPopupCardnew::ShowAmount(const PackInfo& info, int extraPercentage) {
 void BuyPopupCardnew::ShowItem(const NewStoreConfig& config) {
   Begin(Kind::Item, config.pkg_id);
   stage->SetSprite(engine::Sprite::Find("store/view-item"));
-  name->SetText(config.product_name);
+  Write(*name, config.product_name);
   for (const auto& [type, id] : config.grantItems)
     item->Show(InventoryController::GetInventoryTypeFromItemType(type), id);
   ShowPrice(config.purchase_type, config.price);
@@ -239,7 +241,7 @@ void BuyPopupCardnew::BuyFromPurse() {
 void BuyPopupCardnew::Spin() { Utils::ShowSpinner(buyButton->entity()); }
 
 void BuyPopupCardnew::OnPicture() {
-  if (!taken->IsActive() && buyButton->IsInteractable()) OnBuyClicked();
+  if (!IsTaken() && buyButton->IsInteractable()) OnBuyClicked();
 }
 
 void BuyPopupCardnew::OnPurchaseEnd(bool isBought) {

@@ -31,6 +31,7 @@ class BuyPopupCardnew : public engine::Component {
   void ShowNoAds(const NoAdsPack& pack);
 
   const std::string& PackageId() const { return packageId_; }
+  bool IsTaken() const;  // he has it now
   void OnPurchaseEnd(bool isBought);
 
  private:

@@ -1,5 +1,6 @@
 #include "store/StorePopup.h"
 
+#include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engagement/BannerAdsController.h"
 #include "engine/Layout.h"
@@ -11,6 +12,7 @@
 #include "lobby/PopupHud.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/GoldPassCard.h"
 #include "store/NoAdsController.h"
 #include "store/OfferCard.h"
 #include "store/OfferTimer.h"
@@ -61,6 +63,7 @@ void BuyPopupnew::OnPopupEnable() {
   StoreController::Instance().OnPurchaseEnd.Add(this, &BuyPopupnew::OnPurchaseEnd);
   StoreDailyDealsController::Instance().OnDealsChanged.Add(this, &BuyPopupnew::ShowDeals);
   UserController::Instance().OnEconomyUpdated.Add(this, &BuyPopupnew::ShowBalance);
+  AssetController::Instance().OnAssetBundleLoaded.Add(this, &BuyPopupnew::OnPictureCame);
   StoreController::Instance().SetShowStoreHighlight(false);
   Refresh();
   ShowItems();
@@ -75,7 +78,22 @@ void BuyPopupnew::OnPopupDisable() {
   StoreController::Instance().OnPurchaseEnd.Remove(this, &BuyPopupnew::OnPurchaseEnd);
   StoreDailyDealsController::Instance().OnDealsChanged.Remove(this, &BuyPopupnew::ShowDeals);
   UserController::Instance().OnEconomyUpdated.Remove(this, &BuyPopupnew::ShowBalance);
+  AssetController::Instance().OnAssetBundleLoaded.Remove(this, &BuyPopupnew::OnPictureCame);
+  Cancel("pictures");
   offers->Rest();
+}
+
+// Many come together. What was bought since it opened stays in its place.
+void BuyPopupnew::OnPictureCame(const std::string&, const std::string&) {
+  constexpr double together = 0.5;  // s
+  if (IsPending("pictures")) return;
+  After("pictures", together, [this] {
+    ShowPackOffers();
+    if (std::ranges::none_of(items->Cards(),
+                             [](auto& card) { return card->template Get<BuyPopupCardnew>()->IsTaken(); }))
+      ShowItems();
+    offers->ShowPictures();
+  });
 }
 
 void BuyPopupnew::Refresh() {
@@ -84,6 +102,7 @@ void BuyPopupnew::Refresh() {
   ShowPacks(*cash, packs.GemsPackInfos);
   ShowDeals();
   ShowPackOffers();
+  goldPass->Init();
   ShowNoAds();
   IsInGame() ? offers->entity().SetActive(false) : offers->Refresh();
   ShowBalance();
@@ -197,6 +216,7 @@ void BuyPopupnew::ScrollToBundle(const std::string& bundleId) {
 void BuyPopupnew::ScrollTo(const engine::Ref<engine::Entity>& section) {
   constexpr float time = 0.5f;
   if (!section->IsActive()) return;
+  engine::Tweens::Complete(section);  // it may still be coming in
   engine::Layout::Settle(*column);
   const float room = column->WorldRect().height - view->entity().WorldRect().height;
   if (room <= 0) return;

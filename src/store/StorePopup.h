@@ -8,6 +8,7 @@
 namespace engine {
 class ScrollView;
 }
+class BuyPopupGoldPassLayer;
 class BuyPopupPromoPackLayer;
 class BuyPopupStarterPackLayer;
 class PopupHud;
@@ -34,6 +35,7 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ShowItems();
   void ShowNoAds();
   void ShowBalance();
+  void OnPictureCame(const std::string& type, const std::string& name);
   void LetCardsIn();
 
   void OnMoneyPurchase(bool isBought, const std::string& transaction, const std::string& productId);
@@ -49,8 +51,9 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   engine::Ref<BundleSection> offers;
   engine::Ref<BuyPopupStarterPackLayer> starter;
   engine::Ref<BuyPopupPromoPackLayer> promo;
+  engine::Ref<BuyPopupGoldPassLayer> goldPass;
   engine::Ref<StoreSection> deals, coins, cash, items, noAds;
 
   OPERATIONS(ShowDailyDealsInfoPopup, ShowNoAdsInfoPopup)
-  FIELDS(hud, view, column, offers, starter, promo, deals, coins, cash, items, noAds)
+  FIELDS(hud, view, column, offers, starter, promo, goldPass, deals, coins, cash, items, noAds)
 };
