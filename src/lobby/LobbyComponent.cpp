@@ -63,6 +63,7 @@ void LobbyComponent::OnStart() {
   PopupController::Instance().HideAllActivePopups();
   scenes.RunQueuedActions(scenes.currentScene());
   DaruCache::SetFirstLaunch(false);
+  Popups->CheckAndShowStarterPackPopup();
   Ads->OnRewardedVideoAdClosed(false);
   Greet();
   Ads->RegisterAdsCallback();
@@ -99,7 +100,7 @@ void LobbyComponent::Greet() {
 
 // Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button: login
 // reward, inventory, daily bonus, league, rewards of events. Behind the private table: promotions. Behind the review:
-// no ads, dice land.
+// dice land.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
@@ -131,6 +132,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   }
   Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
+  Popups->CheckAndShowNoAdsPopup();
   Ads->CheckAndShowAdsMilestonePopup();
   Ads->CheckAndShowCashOnAds();
   Features->CheckAndUpdateHatTrickButton();

@@ -10,6 +10,8 @@ class LobbyPopups : public engine::Component {
   // that are still to come when the player leaves the lobby don't come.
   void ShowInTurn(const ActionPtr& popup);
 
+  void CheckAndShowStarterPackPopup();  // after a game, once a day
+  void CheckAndShowNoAdsPopup();
   void CheckAndShowRatingPopupAndInterstitial();
   void CheckAndRequestAdsConsent();  // once the player is known
 
