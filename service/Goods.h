@@ -35,6 +35,10 @@ json::object& Chests(Player& player, std::int64_t now);
 void HastenChest(Player& player, const std::string& slot, std::int64_t now);  // by one film
 const json::object* ChestInfo(const Player& player, std::string_view type);
 
+// The piggy bank that is his now; null for none. One with a time keeps the level at which that has begun.
+const json::object* PiggyBank(const Player& player);
+void KeepPiggyTime(Player& player, std::int64_t now);  // before it is told
+
 // The pack of a catalogue by its id; null for none. `price` is its purchase information.
 struct CatalogPack {
   std::string kind, item;

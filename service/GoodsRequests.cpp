@@ -95,6 +95,7 @@ json::object TakePayment(Request& request) {
   Player& player = *request.player;
   const std::string pack = request.Field("packId"), transaction = request.Field("transactionId");
   if (transaction.empty()) Refuse("a payment without its number");
+  KeepPiggyTime(player, request.players.now);
   json::value& booked = Part(player.user, "payments")[transaction];
   if (booked.is_null()) {
     Gifts gifts(player);
@@ -112,7 +113,19 @@ json::object TakePayment(Request& request) {
   answer["coins"] = player.Coins();
   answer["cash"] = player.Number("gems");
   for (std::string_view key :
-       {"xp", "packInfo", "no_ads_data", "piggy_wallet", "piggy_break_count", "piggy_reset_timer"})
+       {"xp", "packInfo", "no_ads_data", "piggy_wallet", "piggy_break_count", "piggy_reset_timer", "piggy_timer_level"})
+    if (const json::value* value = player.user.if_contains(key)) answer[key] = *value;
+  return answer;
+}
+
+json::object SetPiggy(Request& request) {
+  Player& player = *request.player;
+  KeepPiggyTime(player, request.players.now);
+  if (request.Field("piggySwitchSource") != "piggyWalletUpdate")
+    player.user["piggy_turned_on"] = request.Field("piggyEnabled") == "true";
+  json::object answer{{"rcpt", player.NewReceipt()}};
+  for (std::string_view key :
+       {"piggy_turned_on", "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "gameServerMapping"})
     if (const json::value* value = player.user.if_contains(key)) answer[key] = *value;
   return answer;
 }
@@ -260,6 +273,7 @@ json::object TakeDropOff(Request& request) {
 
 constexpr Row kGoods[] = {
     {"/user/purchase", TakePayment},
+    {"/user/onPiggySettingsChanged", SetPiggy},
     {"/inventory/purchase", Buy},
     {"/user/changeQuestAsset", Use},
     {"/user/completeCollectible", Complete},

@@ -5,6 +5,7 @@
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
 #include "startup/UserController.h"
+#include "store/PiggyController.h"
 #include "store/SequentialGrantLayer.h"
 #include "store/StoreController.h"
 #include "store/StoreSteps.h"
@@ -20,6 +21,7 @@ void PurchaseResponse::Deserialize(const engine::Json& data) {
                      {"packInfo", packInfo},
                      {"piggy_wallet", piggy_wallet},
                      {"piggy_reset_timer", piggy_reset_timer},
+                     {"piggy_timer_level", piggy_timer_level},
                      {"piggy_break_count", piggy_break_count}});
   questInventory = ParseInventoryAssets(data["questInventory"]);
 }
@@ -40,13 +42,16 @@ void TakePurchase(const PurchaseResponse& purchase) {
   if (purchase.packInfo) user.SetStorePackInfo(*purchase.packInfo);
   user.piggy_wallet = purchase.piggy_wallet;
   user.piggy_break_count = purchase.piggy_break_count;
+  PiggyController::Instance().SetPiggyResetTimer(purchase.piggy_reset_timer, purchase.piggy_timer_level);
   user.removeStoreShowItem(purchase.packId);
   user.Flush();
 
-  const bool isOnlyMoney = purchase.rewardType == ItemTypes::Coins || purchase.rewardType == ItemTypes::Cash;
-  Run(isOnlyMoney
-          ? ActionShowStoreRewardPopup::Create(purchase.packId, "", "", grant.cash, grant.coins, "none", isFirst)
-          : ActionShowSequentialGrant::Create(SequentialGrant::Of(grant, purchase.packId)));
+  if (purchase.rewardType == "piggy")
+    PiggyController::Instance().OnPiggyBroken(grant.coins);
+  else if (purchase.rewardType == ItemTypes::Coins || purchase.rewardType == ItemTypes::Cash)
+    Run(ActionShowStoreRewardPopup::Create(purchase.packId, "", "", grant.cash, grant.coins, "none", isFirst));
+  else
+    Run(ActionShowSequentialGrant::Create(SequentialGrant::Of(grant, purchase.packId)));
   store.CalculateShowCount(false);
   Run(ActionUpdatePayment::Create());
 }
