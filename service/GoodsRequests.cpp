@@ -119,10 +119,11 @@ json::object TakePayment(Request& request) {
 }
 
 json::object SetPiggy(Request& request) {
+  constexpr std::int64_t kDrift = 5'000;  // ms by which clocks may differ
   Player& player = *request.player;
-  KeepPiggyTime(player, request.players.now);
-  if (request.Field("piggySwitchSource") != "piggyWalletUpdate")
-    player.user["piggy_turned_on"] = request.Field("piggyEnabled") == "true";
+  const bool isTimeOver = request.Field("piggySwitchSource") == "piggyWalletUpdate";
+  KeepPiggyTime(player, request.players.now + (isTimeOver ? kDrift : 0));
+  if (!isTimeOver) player.user["piggy_turned_on"] = request.Field("piggyEnabled") == "true";
   json::object answer{{"rcpt", player.NewReceipt()}};
   for (std::string_view key :
        {"piggy_turned_on", "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "gameServerMapping"})

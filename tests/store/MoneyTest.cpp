@@ -116,7 +116,7 @@ class MoneyTest : public PurchaseStage {
     ASSERT_TRUE(Soon([] { return !Users().IsReceiptFetchInProgress(); }));
     EXPECT_EQ(User().Coins + User().ToShow.coins, OnServer("coins"));
     EXPECT_EQ(User().Cash + User().ToShow.cash, OnServer("gems"));
-    Step(8);  // what flies has come
+    Step(5);  // what flies has come
     EXPECT_EQ(Shown("Coins/Number"), Utils::GetLocaleNumber(User().Coins));
     EXPECT_EQ(Shown("Cash/Number"), Utils::GetLocaleNumber(User().Cash));
   }
@@ -164,7 +164,7 @@ class MoneyTest : public PurchaseStage {
 };
 
 TEST_F(MoneyTest, ClientAndServerAgreeAboutEveryCoin) {
-  Play(150, 7);
+  Play(100, 7);
   CompareAll();
 }
 

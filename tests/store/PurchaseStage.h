@@ -7,8 +7,8 @@
 #include "engine/Files.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/PopupController.h"
+#include "startup/LoginController.h"
 #include "startup/SceneController.h"
-#include "startup/SessionController.h"
 #include "store/PiggyController.h"
 #include "store/StoreController.h"
 #include "store/StorePurchase.h"
@@ -23,8 +23,10 @@ class PurchaseStage : public LoginStage {
     ConfigurationController::Instance().PreloadConfigurations();
     engine::The<SceneHolders>().lobby = [](const engine::Scene&) { return engine::FindObject<LobbyComponentHolder>(); };
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-    Step(2);  // without a network, so that the app doesn't log in by itself
+    Step(2);  // to the lobby
     device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
+    Step(0.6);  // it notices, and logs in by itself
+    EXPECT_TRUE(Soon([] { return LoginController::Instance().IsLoggedIn(); }));
     Enter();
   }
 
@@ -37,7 +39,6 @@ class PurchaseStage : public LoginStage {
   void Enter() {
     StoreController::Instance();
     AskSession().isLoggedIn = [] { return true; };
-    SessionController::Instance().SetOnlineLoginInProgress(false);  // one that the app has begun by itself
     Login();
     for (JsonConfig one : {JsonConfig::Store, JsonConfig::Chests}) JsonConfigurations::Instance().Load(one);
   }
