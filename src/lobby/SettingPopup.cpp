@@ -60,7 +60,7 @@ const Switch kSwitches[] = {
     {"Tips", DaruCache::ToolTipShowEnabled, DaruCache::SetToolTipShowEnabled, "settings_tooltip", "ftue_hints",
      IsAlways, TellNobody, "settings"},
     {"Piggy", DaruCache::PiggyEnabled, DaruCache::SetPiggyEnabled, "settings_piggy", "settings_piggy", HasPiggy,
-     TellNobody, "settings"},
+     [](bool isOn) { PiggyController::Instance().SetPiggyEnabled(isOn, "settings"); }, "settings"},
     {"HintsInBase", DaruCache::RestingScreenHintsEnabled, DaruCache::SetRestingScreenHintsEnabled, nullptr,
      "resting_hints", [] { return GameController::Instance().IsRestingScreenHintsEnabled(true); }},
     {"HintsOnWay", DaruCache::PawnActiveScreenHintsEnabled, DaruCache::SetPawnActiveScreenHintsEnabled, nullptr,
