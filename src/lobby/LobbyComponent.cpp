@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
+#include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
 #include "engagement/AdsController.h"
@@ -128,6 +129,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
   Ads->CheckAndShowAdsMilestonePopup();
+  Popups->ShowInTurn(
+      AtOnce("MidGameDropOff", [] { MidGameDropOffPopupController::Instance().ShowMidGameDropOffRewardPopup(); }));
   Ads->CheckAndShowCashOnAds();
   Features->CheckAndUpdateHatTrickButton();
   Features->CheckAndEnableLeagueButton();
