@@ -1,5 +1,6 @@
 #include "lobby/LobbyFooter.h"
 
+#include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "engine/Template.h"
@@ -137,6 +138,9 @@ int LobbyFooter::InventoryPopup() const {
 
 void LobbyFooter::OnInventoryButtonClicked() {
   Telemetry::Count({"button", 1, "inventory_popup"});
+  ChestController& chests = ChestController::Instance();
+  if (chests.GetFragmentFtueState() == ChestFragmentFtueState::INVENTORY_ALERT)
+    chests.MoveFragmentFTUEState(ChestFragmentFtueState::FRAGMENT_COMPLETE_POPUP);
   if (!IsOffline() && ShowFooterPopUp(InventoryPopup())) Inventory->OnSelected();
 }
 
