@@ -46,5 +46,5 @@ void AnswerForGoods() {
   };
 
   engine::The<PopupQuestions>().updateChestSlots = [] { Chests().OnSlotsChanged.Raise(); };
-  engine::The<PopupQuestions>().isChestTutorialOn = [] { return Chests().IsFTUEOn(); };
+  engine::The<PopupQuestions>().isChestTutorialOn = [] { return Chests().IsFTUEOn() || Chests().IsFragmentFTUEOn(); };
 }

@@ -1,36 +1,15 @@
-// Popups of the store and of chests.
+// Popups of the store.
 
 #include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "chests/ChestController.h"
-#include "chests/ChestRewardPopup.h"
-#include "chests/ChestSteps.h"
 #include "chests/InventoryController.h"
 #include "chests/InventorySteps.h"
-#include "engine/Tween.h"
 #include "foundation/Constants.h"
-#include "lobby/PopupController.h"
 #include "store/SequentialGrantLayer.h"
 #include "store/StoreSteps.h"
 
 namespace {
-
-void OpenChest(const char* type) {
-  Run(ActionOpenChestReward::Create(
-      {.Chest = {.chestType = type},
-       .Rewards = {.coins = 500,
-                   .cash = 12,
-                   .extraRewards = {{.xp = 40}},
-                   .fragments = {{"dice", {{"11", 6}, {"13", 3}}}, {"frame", {{"5", 30}}}}}}));
-}
-
-// With so many taps, as fast as they can be.
-void OpenChestAndTap(int taps) {
-  OpenChest(CHEST_TYPE::GOLD_CHEST);
-  const auto popup = PopupController::Instance().GetPopup<ChestRewardPopup>(POPUPS.CHEST_REWARD_POPUP);
-  for (int i = 0; i < taps; ++i)
-    engine::DelayedCall(1.6f + 0.1f * static_cast<float>(i), popup.Get(), [popup] { popup->OnClickCollect(); });
-}
 
 void TeachFragments() {
   InventoryController::Instance().FirstCompleteFragmentName = "dice_pack_13_fragment";
@@ -40,14 +19,6 @@ void TeachFragments() {
 }
 
 const Example kAll[] = {
-    {"ChestAndCollectionRewardsPopup", [] { OpenChest(CHEST_TYPE::GOLD_CHEST); }},
-    {"ChestAndCollectionRewardsPopup-coins", [] { OpenChestAndTap(1); }},
-    {"ChestAndCollectionRewardsPopup-dice", [] { OpenChestAndTap(4); }},
-    {"ChestAndCollectionRewardsPopup-frame", [] { OpenChestAndTap(6); }},
-    {"ChestAndCollectionRewardsPopup-summary", [] { OpenChestAndTap(7); }},
-    {"ChestAndCollectionRewardsPopup-unlocked", [] { OpenChestAndTap(11); }},
-    {"ChestPopup", [] { Run(ActionShowChestPopup::Create("3")); }},
-    {"ChestPopup-unlocking", [] { Run(ActionShowChestPopup::Create("2")); }},
     {"InventoryPopup", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::DICE)); }},
     {"InventoryPopup-frames", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::FRAME)); }},
     {"InventoryPopup-emojis", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::EMOJIPACK)); }},

@@ -47,7 +47,10 @@ void ChestPicture::Show(const ChestLook* look) {
     image->SetNativeSize();
   }
   for (const auto& light : lights_) light->SetTint(look->light);
+  animator_->Reset();
 }
+
+void ChestPicture::DimWhenDone() { animator_->SetBool("empty", true); }
 
 void ChestPicture::Play(const char* state) {
   if (entity().IsActive()) animator_->Play(state);

@@ -26,7 +26,8 @@ struct ChestLook {
 class ChestPicture : public engine::Component {
  public:
   void Show(const ChestLook* look);  // nothing for null
-  void Play(const char* state);      // Fall, Shake, Open, Particle_disabled
+  void Play(const char* state);      // Fall, Shake, Open, Deal
+  void DimWhenDone();                // nothing is left in it
 
  private:
   engine::Ref<engine::Animator> animator_;

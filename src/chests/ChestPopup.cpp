@@ -4,12 +4,15 @@
 #include "chests/ChestAdsController.h"
 #include "chests/ChestController.h"
 #include "chests/ChestPicture.h"
+#include "chests/ChestSlotsUI.h"
 #include "chests/ChestSteps.h"
-#include "engine/Button.h"
+#include "engagement/AdsController.h"
+#include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
 #include "engine/Unicode.h"
+#include "foundation/ColorButton.h"
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
@@ -17,20 +20,24 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
+#include "pass/VorlPassController.h"
 #include "protocol/NetworkController.h"
 #include "startup/UserController.h"
+#include "store/StorePurchase.h"
 #include "store/StoreSteps.h"
 
 COMPONENT(ChestPopup)
 
-ActionPtr ActionShowChestPopup::Create(const std::string& slotIndex, float height) {
-  return OpenPopup<ChestPopup>("ActionShowChestPopup", POPUPS.CHEST_POPUP,
-                               [=](ChestPopup& popup) { popup.InitializePopup(slotIndex, height); });
-}
-
 namespace {
 
 ChestController& Chests() { return ChestController::Instance(); }
+
+engine::Ref<ChestSlotComponent> SlotView(const std::string& slotIndex) {
+  const auto found = std::ranges::find(ChestController::SLOTS, slotIndex);
+  const auto& row = Chests().ChestSlotsUI;
+  if (!row || found == std::end(ChestController::SLOTS)) return nullptr;
+  return row->Slots()[static_cast<std::size_t>(found - ChestController::SLOTS)];
+}
 
 void Write(engine::Label& label, const std::string& token, const std::string& number = "") {
   QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, {{"NUM", number}});
@@ -38,40 +45,56 @@ void Write(engine::Label& label, const std::string& token, const std::string& nu
 
 }  // namespace
 
+ActionPtr ActionShowChestPopup::Create(const std::string& slotIndex) {
+  return AtOnce("ActionShowChestPopup", [=] {
+    PopupController& popups = PopupController::Instance();
+    const PopupController::Popup popup = popups.GetPopup(POPUPS.CHEST_POPUP);
+    const auto slot = SlotView(slotIndex);
+    if (!slot) return;
+    const engine::Entity& place = slot->entity();
+    popup->Get<ChestPopup>()->InitializePopup(slotIndex, place.Position().y + place.Size().y / 2);
+    popups.ShowPopup(popup, place.Get<engine::Canvas>());  // which stays lit
+  });
+}
+
 void ChestPopup::OnCreate() {
   PopupBase::OnCreate();
   Chests().OnSlotsChanged.Add(this, &ChestPopup::Refresh);
+  Chests().OnTutorialChanged.Add(this, &ChestPopup::Refresh);
   ChestAdsController::Instance().OnAdsWatched.Add(this, &ChestPopup::OnAdsWatched);
   ChestAdsController::Instance().OnAdsChange.Add(this, &ChestPopup::Refresh);
 }
 
-// ---- Filling
+// ---- What may be in it
 
 void ChestPopup::InitializePopup(const std::string& slotIndex, float popupOffset) {
   slotIndex_ = slotIndex;
   const Chest* chest = TheUser().GetChestSlotAt(slotIndex);
-  if (chest) chest_ = *chest;
+  chest_ = chest ? *chest : Chest();
   if (popupOffset != 0) {
     engine::Entity& content = *Popup()->Content;
     content.SetPosition({content.Position().x, popupOffset});
   }
-  Telemetry::Count({"popup", 1, "chest_popup", "open", chest_.chestType, chest_.chestId});
+  slot_ = SlotView(slotIndex);
   ShowContents();
   ShowFoot();
 }
 
-void ChestPopup::InitializePopup(const Chest& chest) {
+void ChestPopup::InitializePopup(const Chest& chest, bool canActivate) {
   slotIndex_.clear();
   chest_ = chest;
+  slot_ = nullptr;
   ShowContents();
   ShowFoot();
+  activate_->SetActive(canActivate);
+  close_->SetActive(!canActivate);
 }
 
 void ChestPopup::Refresh() {
-  if (!Popup()->isActive || !IsMine()) return;
+  if (!Popup()->isActive || slotIndex_.empty()) return;
+  for (const auto& button : {openNow_, start_, watch_}) Utils::HideSpinner(&button->entity());
   const Chest* chest = TheUser().GetChestSlotAt(slotIndex_);
-  Utils::HideSpinner(buttons_);
-  if (!chest) return void(PopupController::Instance().HidePopup(Popup()));
+  if (!chest) return ClosePopup();
   chest_ = *chest;
   if (!chest_.ContainsInfo()) Chests().GetChestInfo(chest_);
   ShowFoot();
@@ -79,10 +102,13 @@ void ChestPopup::Refresh() {
 
 void ChestPopup::ShowContents() {
   if (!chest_.ContainsInfo()) Chests().GetChestInfo(chest_);
+  Telemetry::Count({"popup", 1, "chest_popup", "open", chest_.chestType, chest_.chestId});
   const ChestLook* look = ChestLook::Find(chest_.chestType);
   picture_->entity().SetActive(look);
   if (look) picture_->SetSprite(look->Picture());
   Write(*header_, fmt::format("CHEST_{}_TEXT_TOKEN", engine::Unicode::Upper(chest_.chestType)));
+  Write(*contains_, Chests().IsUserEligibleForAds() ? "CHEST_CONTAINS_TOKEN" : "CHEST_REWARDS_TOKEN");
+  info_->SetActive(!slotIndex_.empty());
 
   const std::array ranges = {chest_.fragmentRange, chest_.cashRange, chest_.coinRange};
   for (std::size_t i = 0; i < ranges.size(); ++i) {
@@ -96,92 +122,147 @@ void ChestPopup::ShowContents() {
     guarantees_[i]->entity().Parent()->SetActive(counts[i] > 0);
     guarantees_[i]->SetText(fmt::format("x{}", counts[i]));
   }
-  guaranteed_->SetActive(least.common + least.rare + least.epic > 0);
+  guaranteed_->SetActive(std::ranges::any_of(counts, [](int count) { return count > 0; }));
   for (std::size_t i = 0; i < pointers_.size(); ++i) pointers_[i]->SetActive(slotIndex_ == ChestController::SLOTS[i]);
 }
 
-void ChestPopup::ShowFoot() {
+// ---- How it can be opened
+
+ChestPopup::Foot ChestPopup::TheFoot() const {
+  using enum Foot;
+  if (slotIndex_.empty()) return Pass;
   const ChestStatus status = chest_.GetChestStatus();
-  const bool isUnlocking = status == ChestStatus::UNLOCKING, isLocked = status == ChestStatus::LOCKED;
-  const bool isAnother = isLocked && Chests().getChestCountOfType(ChestStatus::UNLOCKING) > 0;
-  const ChestAdsReduction* ads = Chests().GetChestAdsInfo(chest_.chestType);
-  const bool hasAds = isUnlocking && ads && Chests().IsUserEligibleForAds();
-  buttons_->SetActive(IsMine());
-  timeLayer_->SetActive(IsMine() && isUnlocking);
-  adsLayer_->SetActive(IsMine() && hasAds);
-  anotherLayer_->SetActive(IsMine() && isAnother);
-  start_->SetActive(isLocked && !isAnother);
-  watch_->SetActive(hasAds);
-  tooltipLayer_->SetActive(false);
+  if (status == ChestStatus::OPEN) return Ready;
+  if (status == ChestStatus::LOCKED) return Chests().getChestCountOfType(ChestStatus::UNLOCKING) > 0 ? Another : Start;
+  return Chests().IsUserEligibleForAds() && Chests().IsChestAvailableForAds(chest_) ? Ads : Waiting;
+}
+
+void ChestPopup::ShowFoot() {
+  using enum Foot;
+  const Foot foot = TheFoot();
+  timeRow_->SetActive(foot == Ads);
+  waiting_->SetActive(foot == Waiting);
+  another_->SetActive(foot == Another);
+  openNow_->entity().SetActive(foot != Ready && foot != Pass);
+  start_->entity().SetActive(foot == Start);
+  watch_->entity().SetActive(foot == Ads);
+  ready_->SetActive(foot == Ready);
+  for (const auto& part : {close_, activate_, tooltipLayer_}) part->SetActive(false);
   startTime_->SetText(Utils::FormatTwoTime(chest_.timeToUnlock / 1000));
   ShowTime(chest_.GetTimeLeftToUnlockInMs());
-  if (!hasAds) return;
+  if (foot == Ads) ShowAds();
+  ShowTutorial();
+}
+
+void ChestPopup::ShowAds() {
+  const ChestAdsReduction& ads = *Chests().GetChestAdsInfo(chest_.chestType);
   Write(*adsToday_, "CHEST_AD_LIMIT_TOKEN",
         fmt::format("{}/{}", TheUser().chestAdsWatchedToday, Chests().ChestAdsWatchLimit));
-  reduction_->SetText("-" + Utils::FormatTwoTime(ads->timerReductionPerAd / 1000));
-  const bool canWatch = Chests().HasNotCrossedChestAdsLimit() && ChestAdsController::Instance().IsAdsAvailable();
-  watch_->Get<engine::Button>()->SetInteractable(canWatch);
-  if (!canWatch || ChestController::IsTaught(ChestController::CHEST_ADS_FTUE)) return;
+  const bool hasAdsLeft = Chests().HasNotCrossedChestAdsLimit();
+  Write(*watchWord_, hasAdsLeft ? "CHEST_WATCH_TOKEN" : "CHEST_NEXT_VIDEO_TOKEN");
+  if (hasAdsLeft) reduction_->SetText("-" + Utils::FormatTwoTime(ads.timerReductionPerAd / 1000));
+  const bool helps =
+      hasAdsLeft && Chests().HasNotReachedMargin(chest_) && ChestAdsController::Instance().IsAdsAvailable();
+  watch_->SetColor(helps ? ButtonColor::Blue : ButtonColor::Grey);  // which tells why not
+  if (!helps || ChestController::IsTaught(ChestController::CHEST_ADS_FTUE)) return;
   ChestController::SetTaught(ChestController::CHEST_ADS_FTUE);
-  ShowTooltipText("WATCH_AD_TOOLTIP_TOKEN");
+  ShowTooltipText("WATCH_AD_TOOLTIP_TOKEN", false);
 }
 
 void ChestPopup::ShowTime(std::int64_t milliseconds) {
   Chest then = chest_;
   if (milliseconds >= 0) then.opensAt = Utils::MillisecondsFromNow(milliseconds);
-  timeLeft_->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, milliseconds / 1000)));
+  for (const auto& time : times_) time->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, milliseconds / 1000)));
   price_->SetText(fmt::format("{}", then.GetCashToUnlock()));
+  if (!Chests().HasNotCrossedChestAdsLimit())
+    reduction_->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, Chests().TimeToNextAd - Utils::SecondsNow())));
+}
+
+// The first chest: its time begins, then it is opened for cash.
+void ChestPopup::ShowTutorial() {
+  const ChestFtueState step = chest_.Is(CHEST_TYPE::STARTER_CHEST) ? Chests().GetFtueState() : ChestFtueState::NONE;
+  const bool isStart = step == ChestFtueState::CHEST_POPUP_LETS_START && TheFoot() == Foot::Start;
+  const bool isCash = step == ChestFtueState::CHEST_POPUP_CASH_GRAB && TheFoot() != Foot::Ready;
+  startHand_->SetActive(isStart);
+  cashHand_->SetActive(isCash);
+  openNow_->SetInteractable(!isStart);
+  Popup()->ChangeOverlayTapType(!isStart && !isCash);
 }
 
 void ChestPopup::OnPopupEnable() {
-  Every("tick", 1, 1, [this] {
-    if (chest_.GetChestStatus() == ChestStatus::UNLOCKING) return ShowTime(chest_.GetTimeLeftToUnlockInMs());
-    if (chest_.GetChestStatus() == ChestStatus::OPEN && IsMine()) PopupController::Instance().HidePopup(Popup());
-  });
+  if (slot_) slot_->SetRim(true);
+  Cancel("tick");
+  Every("tick", 1, 1, [this] { Tick(); });
+}
+
+void ChestPopup::Tick() {
+  const ChestStatus status = chest_.GetChestStatus();
+  if (status == ChestStatus::UNLOCKING) return ShowTime(chest_.GetTimeLeftToUnlockInMs());
+  if (status != ChestStatus::OPEN || slotIndex_.empty()) return;
+  Cancel("tick");
+  ShowFoot();
+  // The lobby goes on with it.
+  if (Chests().IsFTUEOn()) PopupController::Instance().HideAllActivePopups();
 }
 
 void ChestPopup::OnPopupDisable() {
+  if (slot_) slot_->SetRim(false);
   Cancel("tick");
-  Utils::HideSpinner(buttons_);
+  for (const auto& button : {openNow_, start_, watch_}) Utils::HideSpinner(&button->entity());
   engine::Tweens::KillOwner(this);
 }
 
+void ChestPopup::ClosePopup() { PopupController::Instance().HidePopup(Popup()); }
+
 // ---- Ways to open it
+
+bool ChestPopup::IsOffline() {
+  if (!NetworkController::Instance().IsUserOffline()) return false;
+  Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
+  ClosePopup();
+  return true;
+}
 
 void ChestPopup::OnClickStartUnlockButton() {
   Telemetry::Count({"button", 1, "chest_popup", "unlock", chest_.chestType, chest_.chestId});
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-  Utils::ShowSpinner(buttons_);
+  if (IsOffline()) return;
+  Utils::ShowSpinner(&start_->entity());
   Chests().UnlockChest(slotIndex_);
 }
 
 void ChestPopup::OnClickOpenNowButton() {
   Telemetry::Count({"button", 1, "chest_popup", "open now", chest_.chestType, chest_.chestId});
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-  if (NetworkController::Instance().IsUserOffline()) {
-    Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
-    return void(PopupController::Instance().HidePopup(Popup()));
-  }
+  if (IsOffline()) return;
   const int price = chest_.GetCashToUnlock();
   if (TheUser().Cash < price) {
     Telemetry::Count({"popup", 1, "insufficent_cash_chest_open ", "open", chest_.chestType, chest_.chestId});
     return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, price));
   }
   Telemetry::Count({"button", 1, "chest_opennow_confirmation", "yes", chest_.chestType, chest_.chestId});
-  Utils::ShowSpinner(buttons_);
+  cashHand_->SetActive(false);
+  Utils::ShowSpinner(chest_.GetChestStatus() == ChestStatus::OPEN ? ready_ : &openNow_->entity());
   Chests().OpenChest(slotIndex_, price);
 }
 
 void ChestPopup::OnClickReduceTimeButton() {
   Telemetry::Count({"button", 1, "chest_popup", "git stay", chest_.chestId, chest_.chestType});
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  if (!Chests().HasNotCrossedChestAdsLimit()) return ShowTooltipText("AD_LIMIT_TOOLTIP_TOKEN");
+  if (IsOffline()) return;
   if (!Chests().HasNotReachedMargin(chest_)) return ShowTooltipText("CHEST_AD_LAST_HOUR_TOKEN");
+  if (!ChestAdsController::Instance().IsAdsAvailable())
+    return Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT", {.trackingData = "chest_unlock"}));
+  Utils::ShowSpinner(&watch_->entity(), 0.5f);
   ChestAdsController::Instance().TriggerAd(slotIndex_);
 }
 
 void ChestPopup::OnAdsWatched(const std::string& slotIndex) {
   if (!Popup()->isActive || slotIndex != slotIndex_) return;
   const std::int64_t before = chest_.GetTimeLeftToUnlockInMs();
+  Telemetry::Count({"chest", 1, "chest_timer_reduce", fmt::format("{}", before), chest_.chestId, chest_.chestType,
+                    fmt::format("{}", Chests().GetChestAdsInfo(chest_.chestType)->timerReductionPerAd)});
   Refresh();
   ShowTimeReductionAnimation(before);
 }
@@ -194,14 +275,20 @@ void ChestPopup::ShowTimeReductionAnimation(std::int64_t before) {
       .OnComplete(this, &ChestPopup::OnPopupEnable);
 }
 
-void ChestPopup::ShowTooltipText(const char* token) {
+void ChestPopup::ShowTooltipText(const char* token, bool autoHide) {
   Write(*tooltip_, token);
   tooltipLayer_->SetActive(true);
-  engine::DelayedCall(2, this, [this] { tooltipLayer_->SetActive(false); });
+  if (autoHide) engine::DelayedCall(2, this, [this] { tooltipLayer_->SetActive(false); });
 }
 
 void ChestPopup::ShowChestHelpPopup() {
   Telemetry::Count({"button", 1, "chest_popup", "info", chest_.chestType, chest_.chestId});
+  Telemetry::Count({"popup", 1, "chest_info_popup", "open", chest_.chestType, chest_.chestId});
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
   Run(ActionShowPopup::Create(POPUPS.CHEST_RULES_POPUP));
+}
+
+void ChestPopup::OnClickBuyVorlPass() {
+  if (const VorlPassData* pass = VorlPassController::Data())
+    StorePurchase::Instance().Buy(pass->vorlPassPriceInfo.pkgId);
 }

@@ -7,48 +7,64 @@
 #include "lobby/PopupBase.h"
 
 namespace engine {
-class Button;
 class Image;
 class Label;
 }  // namespace engine
+class ChestSlotComponent;
+class ColorButton;
 
 class ChestPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
  public:
+  // The chest of that slot. With an offset its foot stands at that height in the world.
   void InitializePopup(const std::string& slotIndex, float popupOffset);
-  void InitializePopup(const Chest& chest);  // only what may be in it
+  // A reward of the season pass, which those who don't have it yet can buy here.
+  void InitializePopup(const Chest& chest, bool canActivate);
 
   void OnPopupEnable() override;
   void OnPopupDisable() override;
   void OnClickStartUnlockButton();
   void OnClickOpenNowButton();
   void OnClickReduceTimeButton();
+  void OnClickBuyVorlPass();
   void ShowChestHelpPopup();
+  void ClosePopup();
 
  protected:
   void OnCreate() override;
 
  private:
-  bool IsMine() const { return !slotIndex_.empty(); }
+  enum class Foot { Start, Another, Waiting, Ads, Ready, Pass };
+
+  Foot TheFoot() const;
   void Refresh();
   void ShowContents();
   void ShowFoot();
+  void ShowAds();
+  void ShowTutorial();
   void ShowTime(std::int64_t milliseconds);
+  void Tick();
   void OnAdsWatched(const std::string& slotIndex);
   void ShowTimeReductionAnimation(std::int64_t before);
-  void ShowTooltipText(const char* token);
+  void ShowTooltipText(const char* token, bool autoHide = true);
+  bool IsOffline();
 
-  std::string slotIndex_;
+  std::string slotIndex_;  // empty for none
   Chest chest_;
+  engine::Ref<ChestSlotComponent> slot_;
 
-  engine::Ref<engine::Label> header_, timeLeft_, price_, adsToday_, reduction_, startTime_, tooltip_;
+  engine::Ref<engine::Label> header_, contains_, price_, adsToday_, reduction_, watchWord_, startTime_, tooltip_;
+  std::vector<engine::Ref<engine::Label>> times_;  // that is left
   engine::Ref<engine::Image> picture_;
   std::vector<engine::Ref<engine::Label>> ranges_, guarantees_;  // fragments, cash, coins; common, rare, epic
   std::vector<engine::Ref<engine::Entity>> pointers_;            // one for each slot
-  engine::Ref<engine::Entity> guaranteed_, timeLayer_, adsLayer_, anotherLayer_, buttons_, start_, openNow_, watch_,
-      tooltipLayer_;
+  engine::Ref<engine::Entity> guaranteed_, timeRow_, waiting_, another_, ready_, close_, activate_, tooltipLayer_,
+      info_;
+  engine::Ref<ColorButton> openNow_, start_, watch_;
+  engine::Ref<engine::Entity> startHand_, cashHand_;  // of the tutorial
 
-  OPERATIONS(OnClickStartUnlockButton, OnClickOpenNowButton, OnClickReduceTimeButton, ShowChestHelpPopup)
-  FIELDS(header_, timeLeft_, price_, adsToday_, reduction_, startTime_, tooltip_, picture_, ranges_, guarantees_,
-         pointers_, guaranteed_, timeLayer_, adsLayer_, anotherLayer_, buttons_, start_, openNow_, watch_,
-         tooltipLayer_)
+  OPERATIONS(OnClickStartUnlockButton, OnClickOpenNowButton, OnClickReduceTimeButton, OnClickBuyVorlPass,
+             ShowChestHelpPopup, ClosePopup)
+  FIELDS(header_, contains_, price_, adsToday_, reduction_, watchWord_, startTime_, tooltip_, times_, picture_, ranges_,
+         guarantees_, pointers_, guaranteed_, timeRow_, waiting_, another_, ready_, close_, activate_, tooltipLayer_,
+         info_, openNow_, start_, watch_, startHand_, cashHand_)
 };

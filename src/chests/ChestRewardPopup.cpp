@@ -18,8 +18,10 @@
 #include "localisation/QJLanguageSupport.h"
 #include "newgame/StartPopupSteps.h"
 #include "sdk/InAppReview.h"
+#include "session/GameEventSystem.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/FlySteps.h"
 
 COMPONENT(ChestRewardPopup)
 
@@ -77,7 +79,20 @@ void ChestRewardPopup::OnCreate() {
     confetti_->SetActive(true);
     Play(SOUNDS::CONFITI);
   });
+  card_->OnExtra.Add(this, [this] {
+    constexpr float kAfterBar = 2.2f;
+    if (!ChestController::IsTaught(ChestController::CHEST_EXCESS_FRAGMENT_FTUE))
+      Later(kAfterBar, [this] { ShowHint(); });
+  });
 }
+
+// What happens to pieces that are too many. Taps wait until it is read.
+void ChestRewardPopup::ShowHint() {
+  ChestController::SetTaught(ChestController::CHEST_EXCESS_FRAGMENT_FTUE);
+  hint_->SetActive(true);
+}
+
+void ChestRewardPopup::CloseHint() { hint_->SetActive(false); }
 
 template <class F>
 void ChestRewardPopup::Later(float seconds, F function) {
@@ -95,7 +110,7 @@ void ChestRewardPopup::Begin() {
   engine::Tweens::KillOwner(this);
   engine::Tweens::Kill(stage_);
   stage_->SetLocalPosition({});
-  for (const auto& part : {redDot_, confetti_, allRewards_, playMore_, unlocked_}) part->SetActive(false);
+  for (const auto& part : {redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_}) part->SetActive(false);
   stage_->SetActive(true);
   tapText_->entity().SetActive(false);
   card_->Hide();
@@ -120,6 +135,8 @@ void ChestRewardPopup::Ask(const char* token, float y) {
   text.SetActive(true);
   tapText_->SetTint(tapText_->Tint().WithAlpha(0));
   engine::Fade(engine::AnyRef(tapText_), 1, 0.2f);
+  text.SetLocalScale(1);
+  engine::ScaleTo(text, 1.06f, 0.7f).Ease(engine::Ease::InOutSine).BackAndForth();
 }
 
 void ChestRewardPopup::Hide() { PopupController::Instance().HidePopup(Popup()); }
@@ -129,6 +146,8 @@ void ChestRewardPopup::OnPopupDisable() {
   CancelAll();
   engine::Tweens::KillOwner(this);
   AddRest();
+  toFly_ = toFly_ + MoneyIn(std::exchange(rewards_, {}));
+  rewardCount_ = 0;
   card_->Hide();
   SoundManager& sounds = SoundManager::Instance();
   sounds.StopChannel(SOUNDPOOL::COMMON);
@@ -136,21 +155,31 @@ void ChestRewardPopup::OnPopupDisable() {
   const bool isInLobby = SceneController::Instance().IsInLobby();
   if (isInLobby) sounds.PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
   ChestController& chests = ChestController::Instance();
+  if (chests.IsFTUEOn()) chests.EndFTUE();
   chests.OnTutorialChanged.Raise();
   InventoryController::Instance().RearrangeOrders();
   if (chests.isChestQueue()) return chests.TriggerChestRewardQueue();
+  FlyToHud();
   if (isInLobby && std::exchange(UserController::Instance().ShouldShowInAppRatingPopupOnLobbyLoad, false))
     InAppReview::ShowTheReview();
+}
+
+void ChestRewardPopup::FlyToHud() {
+  const Balance money = std::exchange(toFly_, {});
+  if (SceneController::Instance().IsInLobby() && (money.coins > 0 || money.cash > 0 || money.xp > 0))
+    Run(ActionFlyNewRewardToHud::Create(&entity(), money.coins, money.cash, money.xp));
 }
 
 // ---- Tap by tap
 
 void ChestRewardPopup::OnClickCollect() {
+  if (hint_->IsActive()) return;
   switch (phase_) {
     case Phase::Away:
     case Phase::Falling:
-    case Phase::Rising:
       return;
+    case Phase::Rising:
+      return engine::Tweens::Complete(stage_);
     case Phase::Closed:
       Open();
       return CollectReward();
@@ -158,7 +187,6 @@ void ChestRewardPopup::OnClickCollect() {
       if (rewardCount_ < rewards_.size()) return CollectReward();
       return quickOpen_ ? Hide() : Rise();
     case Phase::Summary:
-      if (ChestController::Instance().IsFTUEOn()) ChestController::Instance().EndFTUE();
       return completedPack_.empty() || !ShowUnlocked() ? Hide() : void();
     case Phase::Unlocked:
       return Hide();
@@ -183,6 +211,7 @@ void ChestRewardPopup::Open() {
 
 void ChestRewardPopup::CollectReward() {
   confetti_->SetActive(false);
+  if (rewardCount_ > 0) chestPicture_->Play("Deal");
   if (rewardCount_ == rewards_.size()) return Hide();  // an empty one
   const Loot& loot = rewards_[rewardCount_++];
   const UserModel& user = TheUser();
@@ -203,7 +232,7 @@ void ChestRewardPopup::CollectReward() {
   redDot_->SetActive(left > 0);
   if (left > 0) return;
   SoundManager::Instance().StopMusic();
-  chestPicture_->Play("Particle_disabled");
+  chestPicture_->DimWhenDone();
 }
 
 // ---- All side by side
@@ -213,8 +242,9 @@ void ChestRewardPopup::Rise() {
   confetti_->SetActive(false);
   card_->Hide();
   tapText_->entity().SetActive(false);
-  engine::MoveLocal(stage_, engine::Vec3{0, 750, 0}, 0.3f).Ease(engine::Ease::OutQuad);
-  Later(0.3f, [this] { ShowAllRewards(); });
+  engine::MoveLocal(stage_, engine::Vec3{0, 750, 0}, 0.3f)
+      .Ease(engine::Ease::OutQuad)
+      .OnComplete(this, &ChestRewardPopup::ShowAllRewards);
 }
 
 void ChestRewardPopup::ShowAllRewards() {
@@ -257,6 +287,7 @@ bool ChestRewardPopup::ShowUnlocked() {
 void ChestRewardPopup::OnClickPlayNow() {
   Telemetry::Count({"button", 1, "play_now", "chest_reward_flow", "first_chest"});
   Play(SOUNDS::CLICK_1);
+  GameEventSystem::Instance().TriggerEvent(GameEvents::MID_GAME_DROP_STATS);
   Hide();
   Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE));
 }

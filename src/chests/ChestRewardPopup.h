@@ -31,6 +31,7 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   void OnPopupDisable() override;
   void OnClickCollect();  // a tap anywhere
   void OnClickPlayNow();
+  void CloseHint();
 
  protected:
   void OnCreate() override;
@@ -43,11 +44,13 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   void Open();
   void CollectReward();
   void AddRest();
+  void ShowHint();
   void Rise();
   void ShowAllRewards();
   bool ShowUnlocked();
   void Hide();
   void Ask(const char* token, float y);
+  void FlyToHud();
   template <class F>
   void Later(float seconds, F function);
 
@@ -59,15 +62,16 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   std::size_t rewardCount_ = 0;  // dealt
   bool quickOpen_ = false, isNew_ = false;
   std::string completedPack_;  // made whole by one card alone, to be used at once
+  Balance toFly_;              // of the chests so far
 
   engine::Ref<ChestPicture> chestPicture_;
-  engine::Ref<engine::Entity> stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_;
+  engine::Ref<engine::Entity> stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_;
   engine::Ref<engine::Label> redDotText_, tapText_, unlockedName_;
   engine::Ref<RewardCard> card_;
   std::vector<engine::Ref<RewardCardComponent>> rewardCards_;
   engine::Ref<ItemPicture> unlockedPicture_;
 
-  OPERATIONS(OnClickCollect, OnClickPlayNow)
-  FIELDS(chestPicture_, stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_, redDotText_,
+  OPERATIONS(OnClickCollect, OnClickPlayNow, CloseHint)
+  FIELDS(chestPicture_, stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_, redDotText_,
          tapText_, unlockedName_, card_, rewardCards_, unlockedPicture_)
 };

@@ -4,6 +4,7 @@
 #include "chests/ChestController.h"
 #include "chests/ChestPicture.h"
 #include "chests/ChestSteps.h"
+#include "chests/ChestTutorial.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Image.h"
@@ -18,6 +19,7 @@
 #include "protocol/NetworkController.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "startup/UserController.h"
+#include "tutorials/LobbyFtueController.h"
 
 COMPONENT(ChestSlotComponent)
 COMPONENT(ChestSlotsUI)
@@ -26,6 +28,11 @@ namespace {
 
 constexpr const char* kStatusNames[] = {"EMPTY", "LOCKED", "UNLOCKING", "OPEN"};
 constexpr const char* kBacks[] = {"chests/slot-empty", "chests/slot-wait", "chests/slot-on", "chests/slot-open"};
+
+// While the lobby's tutorial is at the chests.
+std::string TutorialTracking() {
+  return LobbyFtueController::Instance().getButtonTrackingForFeature(PawnmereFeature::LOBBY_CHEST);
+}
 
 bool IsOffline() { return NetworkController::Instance().IsUserOffline() || !TheUser().IsOnlineLoggedIn; }
 
@@ -135,18 +142,21 @@ void ChestSlotComponent::DropIn() {
 }
 
 void ChestSlotComponent::TapToUnlockBob(bool bob) {
-  constexpr float kRest = 186;
+  constexpr float kRest = 186;  // above its chest
   engine::Tweens::Kill(pointer_);
   pointer_->SetAnchored({0, kRest});
+  if (!TutorialTracking().empty()) return pointer_->SetActive(false);
   if (bob && !ChestController::Instance().IsFTUEOn()) engine::MoveAnchoredY(pointer_, kRest + 20, 0.5f).BackAndForth();
 }
+
+void ChestSlotComponent::SetRim(bool isShown) { rim_->SetActive(isShown); }
 
 void ChestSlotComponent::OnClickChestSlot() {
   const Chest* found = TheChest();
   const Chest chest = found ? *found : Chest();
   Telemetry::Count({"button", 1, "slot", kStatusNames[static_cast<int>(chestStatus_)],
                     chestStatus_ == ChestStatus::UNLOCKING ? price_->Text() : fmt::format("{}", chest.cashToUnlock),
-                    chest.chestId, IsOffline() ? "offline_" : "online_"});
+                    chest.chestId, (IsOffline() ? "offline_" : "online_") + TutorialTracking()});
   if (chestStatus_ == ChestStatus::EMPTY) return Telemetry::Count({"button", 1, "empty_slot", "EMPTY"});
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
   if (IsOffline()) {
@@ -160,7 +170,9 @@ void ChestSlotComponent::OnClickChestSlot() {
   }
   if (chests.GetFtueState() == ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST)
     chests.MoveFTUEState(ChestFtueState::CHEST_POPUP_LETS_START);
-  Run(ActionShowChestPopup::Create(slotIndex_, entity().Position().y + entity().Size().y / 2));
+  if (PopupController::Instance().CheckIfActiveAndHide(POPUPS.CHEST_POPUP)) return;  // it stands on this one
+  Run(ActionShowChestPopup::Create(slotIndex_));
+  LobbyFtueController::Instance().markVisited(PawnmereFeature::LOBBY_CHEST);
 }
 
 // ---- The row
@@ -169,7 +181,6 @@ void ChestSlotsUI::OnCreate() {
   ChestController& chests = ChestController::Instance();
   chests.ChestSlotsUI = this;
   chests.OnSlotsChanged.Add(this, &ChestSlotsUI::UpdateSlots);
-  chests.OnTutorialChanged.Add(this, &ChestSlotsUI::UpdateTutorial);
 }
 
 void ChestSlotsUI::UpdateSlots() {
@@ -179,7 +190,7 @@ void ChestSlotsUI::UpdateSlots() {
   for (const auto& slot : chestSlots_) slot->TapToUnlockBob(!isUnlocking);
   chests.PrepareChestUnlockLN();
   TeachFirstChest();
-  UpdateTutorial();
+  tutorial_->Show();
 }
 
 // It is unlocked, and then opened.
@@ -197,15 +208,4 @@ void ChestSlotsUI::TeachFirstChest() {
         (step == ChestFtueState::CHEST_POPUP_LETS_START || step == ChestFtueState::CHEST_POPUP_CASH_GRAB))
       chests.MoveFTUEState(ChestFtueState::LOBBY_OPEN_FIRST_CHEST);
   }
-}
-
-void ChestSlotsUI::UpdateTutorial() {
-  ChestController& chests = ChestController::Instance();
-  const ChestFtueState step = chests.GetFtueState();
-  const bool isShown =
-      (step == ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST || step == ChestFtueState::LOBBY_OPEN_FIRST_CHEST) &&
-      !PopupController::Instance().IsAnyPopupActive();
-  chests.OverlaySortingOrder = isShown ? 1 : -1;
-  entity().Get<engine::Canvas>()->SetOrder(isShown ? 1 : 0);
-  tutorialGround_->SetActive(isShown);
 }

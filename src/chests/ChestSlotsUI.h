@@ -12,12 +12,14 @@ namespace engine {
 class Image;
 class Label;
 }  // namespace engine
+class ChestTutorial;
 
 class ChestSlotComponent : public engine::Component {
  public:
   void InitializeSlot(const std::string& slotIndex);  // shows what is in it
   void OnClickChestSlot();                            // opens an open chest, shows the others
   void TapToUnlockBob(bool bob);
+  void SetRim(bool isShown);  // while its popup stands on it
   ChestStatus Status() const { return chestStatus_; }
 
  protected:
@@ -34,11 +36,12 @@ class ChestSlotComponent : public engine::Component {
   ChestStatus chestStatus_ = ChestStatus::EMPTY;
 
   engine::Ref<engine::Image> back_, chest_;
-  engine::Ref<engine::Entity> chestContainer_, timer_, openNow_, open_, pointer_, speedUp_, offline_;
+  engine::Ref<engine::Entity> chestContainer_, timer_, openNow_, open_, pointer_, speedUp_, offline_, rim_;
   engine::Ref<engine::Label> timerText_, price_;
 
   OPERATIONS(OnClickChestSlot)
-  FIELDS(back_, chest_, chestContainer_, timer_, openNow_, open_, pointer_, speedUp_, offline_, timerText_, price_)
+  FIELDS(back_, chest_, chestContainer_, timer_, openNow_, open_, pointer_, speedUp_, offline_, rim_, timerText_,
+         price_)
 };
 
 class ChestSlotsUI : public engine::Component {
@@ -52,10 +55,9 @@ class ChestSlotsUI : public engine::Component {
 
  private:
   void TeachFirstChest();
-  void UpdateTutorial();
 
   std::vector<engine::Ref<ChestSlotComponent>> chestSlots_;
-  engine::Ref<engine::Entity> tutorialGround_;  // over the rest of the lobby, while the first chest is taught
+  engine::Ref<ChestTutorial> tutorial_;
 
-  FIELDS(chestSlots_, tutorialGround_)
+  FIELDS(chestSlots_, tutorial_)
 };

@@ -9,9 +9,9 @@ namespace ActionOpenChestReward {
 ActionPtr Create(ChestReward reward, bool openFast = false, const std::string& src = "");
 }
 
-// What is in the chest of that slot, and how it can be opened. Its foot stands at that height in the world.
+// What may be in the chest of that slot, and how it can be opened.
 namespace ActionShowChestPopup {
-ActionPtr Create(const std::string& slotIndex, float height = 0);
+ActionPtr Create(const std::string& slotIndex);
 }
 
 // The picture of a chest flies to its place in the lobby, which it then fills.

@@ -3,6 +3,7 @@
 #include "chests/FragmentBar.h"
 #include "chests/InventoryController.h"
 #include "chests/ItemPicture.h"
+#include "engine/Animator.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
@@ -16,31 +17,39 @@
 COMPONENT(RewardCard)
 COMPONENT(RewardCardComponent)
 
-namespace {
-
-// How things of one kind look on a card.
+// How things of one kind look on a card, and how much they weigh.
 struct CardLook {
   const char* picture;  // chests/card-coins, and chests/small-coins
   engine::Color words;  // the outline of light words, or dark words
+  engine::Color light;
   const char* rarity = nullptr;
   const char* sound = SOUNDS::DARU_CARD_FROM_CHEST;
+  const char* shine = "Common";  // in chests/CardShine
+  float push = 0.04f;            // as it lands
 };
 
-CardLook LookOf(const Loot& loot) {
-  using engine::Color;
+namespace {
+
+constexpr engine::Color Bytes(int r, int g, int b) { return engine::Color::Bytes(r, g, b); }
+
+constexpr CardLook kCoins{"coins", Bytes(138, 82, 0), Bytes(255, 224, 122)};
+constexpr FixedMap<std::string_view, CardLook, 3> kMoney{
+    {{{"cash", {"cash", Bytes(20, 104, 58), Bytes(150, 240, 180)}},
+      {"xp", {"xp", Bytes(29, 71, 159), Bytes(160, 200, 255)}},
+      {"vorlPassTickets", {"tickets", Bytes(63, 37, 181), Bytes(200, 180, 255)}}}}};
+constexpr CardLook kRarities[] = {{"epic", Bytes(154, 60, 10), Bytes(255, 190, 90), "CHEST_EPIC_TEXT_TOKEN",
+                                   SOUNDS::DARU_SPECIAL_CARD_2, "Epic", 0.16f},
+                                  {"rare", Bytes(95, 34, 142), Bytes(215, 165, 255), "CHEST_RARE_TEXT_TOKEN",
+                                   SOUNDS::DARU_SPECIAL_CARD_1, "Rare", 0.09f},
+                                  {"common", Bytes(69, 95, 125), Bytes(225, 236, 250), "CHEST_COMMON_TEXT_TOKEN"}};
+
+const CardLook& LookOf(const Loot& loot) {
   if (!loot.IsFragment()) {
-    static constexpr FixedMap<std::string_view, CardLook, 3> looks{
-        {{{"cash", {"cash", Color::Bytes(20, 104, 58)}},
-          {"xp", {"xp", Color::Bytes(29, 71, 159)}},
-          {"vorlPassTickets", {"tickets", Color::Bytes(63, 37, 181)}}}}};
-    return looks.Get(loot.key, {"coins", Color::Bytes(138, 82, 0)});
+    const CardLook* money = kMoney.Find(loot.key);
+    return money ? *money : kCoins;
   }
-  static constexpr CardLook rarities[] = {
-      {"epic", Color::Bytes(154, 60, 10), "CHEST_EPIC_TEXT_TOKEN", SOUNDS::DARU_SPECIAL_CARD_2},
-      {"rare", Color::Bytes(95, 34, 142), "CHEST_RARE_TEXT_TOKEN", SOUNDS::DARU_SPECIAL_CARD_1},
-      {"common", Color::Bytes(69, 95, 125), "CHEST_COMMON_TEXT_TOKEN"}};
   const std::string rarity = InventoryController::Instance().GetPurchaseInfo(loot.key, loot.Type()).rarity;
-  return rarities[WordIndex(rarity, {"epic", "rare"}).value_or(2)];
+  return kRarities[WordIndex(rarity, {"epic", "rare"}).value_or(2)];
 }
 
 std::string Plain(std::int64_t number) { return Utils::GetLocaleNumber(number, {.compress = false}); }
@@ -57,11 +66,13 @@ void RewardCard::OnCreate() {
 void RewardCard::Hide() {
   engine::Tweens::Kill(entity());
   engine::Tweens::KillOwner(this);
+  shine_->SetActive(false);
   entity().SetActive(false);
 }
 
 void RewardCard::Deal(const Loot& loot, engine::Vec3 from, std::int64_t before) {
   Hide();
+  isWhole_ = false;
   entity().SetLocalPosition(from);
   entity().SetLocalScale({0.2f, 0.2f, 0.2f});
   engine::DelayedCall(0.3f, this, [this, loot, before] {
@@ -72,17 +83,35 @@ void RewardCard::Deal(const Loot& loot, engine::Vec3 from, std::int64_t before) 
 }
 
 void RewardCard::Fly() {
-  constexpr float kTime = 0.5f;
-  SoundManager::Instance().PlaySound(sound_, SOUNDPOOL::COMMON);
-  entity().SetLocalAngles({});
+  constexpr float kTime = 0.5f, kLean = -16;
+  SoundManager::Instance().PlaySound(look_->sound, SOUNDPOOL::COMMON);
+  entity().SetLocalAngles({0, 0, kLean});
   engine::ScaleTo(entity(), 1, kTime).Ease(engine::Ease::OutCubic);
   engine::MoveLocal(entity(), place_, kTime).Ease(engine::Ease::OutCubic);
-  engine::Rotate(entity(), engine::Vec3{0, 720, 0}, kTime).Ease(engine::Ease::OutCubic);
+  engine::Rotate(entity(), engine::Vec3{0, 720, 0}, kTime)
+      .Ease(engine::Ease::OutCubic)
+      .OnStep(this,
+              [this] {
+                const float turned = std::fmod(entity().LocalAngles().y, 360.0f);
+                reverse_->SetActive(turned > 90 && turned < 270);
+              })
+      .OnComplete(this, &RewardCard::Land);
+}
+
+void RewardCard::Land() {
+  reverse_->SetActive(false);
+  halo_->SetTint(look_->light);
+  shine_->SetActive(true);
+  shine_->Get<engine::Animator>()->Play(look_->shine);
+  shine_->SetLocalScale(0.3f);
+  engine::ScaleTo(shine_, 1, 0.35f).Ease(engine::Ease::OutBack);
+  if (isWhole_) OnCompleted.Raise();
+  engine::PunchScale(entity(), {look_->push, look_->push, 0}, 0.4f, 8, 0.6f);
 }
 
 void RewardCard::Fill(const Loot& loot, std::int64_t before) {
-  const CardLook look = LookOf(loot);
-  sound_ = look.sound;
+  look_ = &LookOf(loot);
+  const CardLook& look = *look_;
   back_->SetSprite(engine::Sprite::Find(fmt::format("chests/card-{}", look.picture)));
   fragments_->SetActive(loot.IsFragment());
   gained_->entity().SetActive(!loot.IsFragment());
@@ -101,7 +130,7 @@ void RewardCard::Fill(const Loot& loot, std::int64_t before) {
 void RewardCard::CountUp(std::int64_t from, std::int64_t to) {
   auto write = [this, tick = 0](double now) mutable {
     balanceText_->SetText(Plain(static_cast<std::int64_t>(now)));
-    if (tick++ % 5 == 0) SoundManager::Instance().PlaySound(SOUNDS::DARU_PROGRESS_TONE, SOUNDPOOL::COMMON);
+    if (tick++ % 30 == 0) SoundManager::Instance().PlaySound(SOUNDS::DARU_PROGRESS_TONE, SOUNDPOOL::COMMON);
   };
   engine::Value(this, static_cast<double>(from), static_cast<double>(to), 1, write).Owner(this).Delay(0.7f);
 }
@@ -118,15 +147,19 @@ void RewardCard::FillFragments(const Loot& loot) {
   const int now = inventory.GetFragmentProgress(loot.key, assetId, type);
   const int most = inventory.GetMaxProgress(loot.key, type);
   SoundManager::Instance().PlaySound(SOUNDS::DARU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL::COMMON);
-  if (inventory.IsAssetOwned(loot.TypeString(), assetId)) return bar_->CountExtra(now - loot.count, now);
+  if (inventory.IsAssetOwned(loot.TypeString(), assetId)) {
+    OnExtra.Raise();
+    return bar_->CountExtra(now - loot.count, now);
+  }
   bar_->Count(now - loot.count, now, most);
-  if (most > 0 && now >= most) OnCompleted.Raise();
+  isWhole_ = most > 0 && now >= most;
+  if (most > 0 && now > most) OnExtra.Raise();
 }
 
 // ---- One of the summary
 
 void RewardCardComponent::InitializeCard(const Loot& reward) {
-  const CardLook look = LookOf(reward);
+  const CardLook& look = LookOf(reward);
   back_->SetSprite(engine::Sprite::Find(fmt::format("chests/small-{}", look.picture)));
   picture_->entity().SetActive(reward.IsFragment());
   if (reward.IsFragment()) {

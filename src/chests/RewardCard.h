@@ -11,6 +11,7 @@ class Label;
 }  // namespace engine
 class FragmentBar;
 class ItemPicture;
+struct CardLook;
 
 // The large one that was dealt last: what has come, and what the player has now.
 class RewardCard : public engine::Component {
@@ -19,6 +20,7 @@ class RewardCard : public engine::Component {
   void Deal(const Loot& loot, engine::Vec3 from, std::int64_t before);
   void Hide();
   engine::Event<> OnCompleted;  // the fragments now make a whole
+  engine::Event<> OnExtra;      // they are more than a whole needs
 
  protected:
   void OnCreate() override;
@@ -27,18 +29,21 @@ class RewardCard : public engine::Component {
   void Fill(const Loot& loot, std::int64_t before);
   void FillFragments(const Loot& loot);
   void Fly();
+  void Land();
   void CountUp(std::int64_t from, std::int64_t to);
 
   engine::Vec3 place_;
-  const char* sound_ = nullptr;
+  const CardLook* look_ = nullptr;
+  bool isWhole_ = false;
 
-  engine::Ref<engine::Image> back_;
+  engine::Ref<engine::Image> back_, halo_;
   engine::Ref<ItemPicture> picture_;
   engine::Ref<FragmentBar> bar_;
-  engine::Ref<engine::Entity> fragments_, balance_;
+  engine::Ref<engine::Entity> fragments_, balance_, reverse_, shine_;
   engine::Ref<engine::Label> gained_, gainedFragments_, balanceText_, name_, rarity_;
 
-  FIELDS(back_, picture_, bar_, fragments_, balance_, gained_, gainedFragments_, balanceText_, name_, rarity_)
+  FIELDS(back_, halo_, picture_, bar_, fragments_, balance_, reverse_, shine_, gained_, gainedFragments_, balanceText_,
+         name_, rarity_)
 };
 
 // One of the summary.

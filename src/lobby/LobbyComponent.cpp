@@ -4,6 +4,7 @@
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
 #include "challenges/DailyChallengeController.h"
+#include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
 #include "engagement/AdsController.h"
@@ -134,6 +135,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Popups->CheckAndShowRatingPopupAndInterstitial();
   Popups->CheckAndShowNoAdsPopup();
   Ads->CheckAndShowAdsMilestonePopup();
+  Popups->ShowInTurn(
+      AtOnce("MidGameDropOff", [] { MidGameDropOffPopupController::Instance().ShowMidGameDropOffRewardPopup(); }));
   Ads->CheckAndShowCashOnAds();
   Features->CheckAndUpdateHatTrickButton();
   Features->CheckAndEnableLeagueButton();

@@ -1,0 +1,98 @@
+// Chests: how they can be opened, and how they open.
+
+#include "actions/ActionController.h"
+#include "app/Preview.h"
+#include "chests/ChestController.h"
+#include "chests/ChestPopup.h"
+#include "chests/ChestRewardPopup.h"
+#include "chests/ChestSteps.h"
+#include "chests/ChestTutorial.h"
+#include "engine/Tween.h"
+#include "foundation/Constants.h"
+#include "lobby/PopupSteps.h"
+#include "startup/UserController.h"
+
+namespace {
+
+void OpenChest(const char* type) {
+  Run(ActionOpenChestReward::Create(
+      {.Chest = {.chestType = type},
+       .Rewards = {.coins = 500,
+                   .cash = 12,
+                   .extraRewards = {{.xp = 40}},
+                   .fragments = {{"dice", {{"11", 6}, {"13", 3}}}, {"frame", {{"5", 30}}}}}}));
+}
+
+// With so many taps, as fast as they can be.
+void OpenChestAndTap(int taps) {
+  OpenChest(CHEST_TYPE::GOLD_CHEST);
+  const auto popup = PopupController::Instance().GetPopup<ChestRewardPopup>(POPUPS.CHEST_REWARD_POPUP);
+  for (int i = 0; i < taps; ++i)
+    engine::DelayedCall(1.6f + 0.1f * static_cast<float>(i), popup.Get(), [popup] { popup->OnClickCollect(); });
+}
+
+// The only one in the lobby.
+void PutChest(const char* type, std::int64_t opensIn = -1) {
+  UserModel& user = *UserController::GetCurrentUser();
+  user.chestSlots.clear();
+  Chest chest{.chestId = "1", .chestType = type};
+  if (opensIn >= 0) chest.opensAt = Utils::MillisecondsFromNow(opensIn);
+  user.SetChestSlotAt("2", std::move(chest));
+  ChestController::Instance().OnSlotsChanged.Raise();
+}
+
+void TeachFirstChest(ChestFtueState step, std::int64_t opensIn = -1) {
+  ChestController& chests = ChestController::Instance();
+  chests.IsChestFTUEEnabled = true;
+  PutChest(CHEST_TYPE::STARTER_CHEST, opensIn);
+  chests.MoveFTUEState(ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST);
+  chests.MoveFTUEState(step);
+}
+
+const Example kAll[] = {
+    {"ChestAndCollectionRewardsPopup", [] { OpenChest(CHEST_TYPE::GOLD_CHEST); }},
+    {"ChestAndCollectionRewardsPopup-coins", [] { OpenChestAndTap(1); }},
+    {"ChestAndCollectionRewardsPopup-dice", [] { OpenChestAndTap(4); }},
+    {"ChestAndCollectionRewardsPopup-frame", [] { OpenChestAndTap(6); }},
+    {"ChestAndCollectionRewardsPopup-summary", [] { OpenChestAndTap(7); }},
+    {"ChestAndCollectionRewardsPopup-unlocked", [] { OpenChestAndTap(11); }},
+    {"ChestPopup",
+     [] {
+       PutChest(CHEST_TYPE::GOLD_CHEST);
+       Run(ActionShowChestPopup::Create("2"));
+     }},
+    {"ChestPopup-another", [] { Run(ActionShowChestPopup::Create("3")); }},
+    {"ChestPopup-unlocking", [] { Run(ActionShowChestPopup::Create("2")); }},
+    {"ChestPopup-watched",
+     [] {
+       UserController::GetCurrentUser()->chestAdsWatchedToday = 5;
+       Run(ActionShowChestPopup::Create("2"));
+     }},
+    {"ChestPopup-ready", [] { Run(ActionShowChestPopup::Create("1")); }},
+    {"ChestPopup-pass",
+     [] {
+       Run(OpenPopup<ChestPopup>("ShowChest", POPUPS.CHEST_POPUP, [](ChestPopup& popup) {
+         popup.InitializePopup({.chestType = CHEST_TYPE::SILVER_CHEST}, true);
+       }));
+     }},
+    {"ChestPopup-start",
+     [] {
+       TeachFirstChest(ChestFtueState::CHEST_POPUP_LETS_START);
+       Run(ActionShowChestPopup::Create("2"));
+     }},
+    {"ChestPopup-cash",
+     [] {
+       TeachFirstChest(ChestFtueState::CHEST_POPUP_CASH_GRAB, 10'000);
+       Run(ActionShowChestPopup::Create("2"));
+     }},
+    {"Lobby-first-chest", [] { TeachFirstChest(ChestFtueState::LOBBY_UNLOCK_FIRST_CHEST); }},
+    {"Lobby-made-whole",
+     [] { ChestController::Instance().MoveFragmentFTUEState(ChestFragmentFtueState::INVENTORY_ALERT); }},
+    {"Lobby-won-chest",
+     [] {
+       ChestController::Instance().AddToChestSlot("4", "2", CHEST_TYPE::GOLD_CHEST);
+       ChestController::Instance().OnSlotsChanged.Raise();
+     }},
+};
+
+}  // namespace

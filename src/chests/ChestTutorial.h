@@ -1,0 +1,41 @@
+#pragma once
+// Leads a player to his first chest in the lobby, and to the first thing that his fragments have made whole. Only what
+// he shall tap stays lit. See assets/chests/Tutorial.xml.
+
+#include <vector>
+
+#include "engine/Component.h"
+
+namespace engine {
+class Canvas;
+class Label;
+}  // namespace engine
+class ChestSlotComponent;
+
+class ChestTutorial : public engine::Component {
+ public:
+  void Show();  // as far as he has come; not over popups
+
+ protected:
+  void OnCreate() override;
+  void OnDisable() override { Light(nullptr); }
+
+ private:
+  struct Step {
+    engine::Ref<engine::Entity> goal;
+    const char* token = nullptr;
+  };
+
+  Step TheStep() const;
+  void Light(const engine::Ref<engine::Entity>& goal);
+  void OnClickSkip();
+
+  std::vector<engine::Ref<ChestSlotComponent>> slots_;
+  engine::Ref<engine::Entity> inventory_;  // its tab
+  engine::Ref<engine::Entity> ground_, hint_, bubble_, skip_;
+  engine::Ref<engine::Label> text_;
+  engine::Ref<engine::Canvas> lit_;
+
+  OPERATIONS(OnClickSkip)
+  FIELDS(slots_, inventory_, ground_, hint_, bubble_, skip_, text_)
+};
