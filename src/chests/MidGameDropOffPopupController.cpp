@@ -19,7 +19,7 @@ namespace {
 bool IsOffered() {
   const int variant =
       ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::MID_GAME_DROPOFF_REWARD);
-  return variant >= 2 && SceneController::Instance().IsLastScene(SceneController::GAME_SCENE_NAME) &&
+  return variant >= 2 && SceneController::Instance().lastScene() == SceneController::GAME_SCENE_NAME &&
          GameController::Instance().DidPlayerQuitGame() && !TheUser().HasSeenMidGameDropOffReward;
 }
 
