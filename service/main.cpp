@@ -79,7 +79,7 @@ void Shorten(GameRule& rule) {
   const BoardGeometry board(rule);
   for (int seat = 0; seat < std::ssize(rule.StartPosition); ++seat) {
     auto fromHome = [&](int cells) { return board.ConvertLocalToGlobalPosition(seat, board.FinishProgress() - cells); };
-    rule.StartPosition[seat].myList = {-1, fromHome(11), fromHome(9), fromHome(7)};
+    rule.StartPosition[seat].myList = {-1, fromHome(10), fromHome(8), fromHome(6)};
   }
 }
 

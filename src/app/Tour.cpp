@@ -34,7 +34,9 @@ engine::Vec2 MiddleOf(const Entity& one) {
 
 Ref<Entity> Shown(const Ref<Entity>& one) { return one && one->IsActiveInScene() ? one : nullptr; }
 
-Ref<Entity> OnlineButton() { return Shown(engine::FindEntity("Online")); }
+Ref<Entity> OnlineButton() {
+  return SceneController::Instance().IsInLobby() ? Shown(engine::FindEntity("Online")) : nullptr;
+}
 
 // On the card of the board that is offered.
 Ref<Entity> OnCard(const char* path) {
