@@ -4,6 +4,7 @@
 #include "app/Preview.h"
 #include "chests/ChestRewardPopup.h"
 #include "chests/ChestSteps.h"
+#include "chests/InventorySteps.h"
 #include "engine/Tween.h"
 #include "foundation/Constants.h"
 #include "lobby/PopupController.h"
@@ -38,6 +39,10 @@ const Example kAll[] = {
     {"ChestAndCollectionRewardsPopup-unlocked", [] { OpenChestAndTap(11); }},
     {"ChestPopup", [] { Run(ActionShowChestPopup::Create("3")); }},
     {"ChestPopup-unlocking", [] { Run(ActionShowChestPopup::Create("2")); }},
+    {"InventoryPopup", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::DICE)); }},
+    {"InventoryPopup-frames", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::FRAME)); }},
+    {"InventoryPopup-emojis", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::EMOJIPACK)); }},
+    {"InventoryPopup-boards", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::BOARD)); }},
     {"SequentialGrantPopup",
      [] {
        Run(ActionShowSequentialGrant::Create(

@@ -83,10 +83,10 @@ std::string_view FindPreview(std::string_view name) {
 void SeatPlayer(std::string_view document) {
   const Languages language = LanguageManager::Instance().CurrentLanguage;
   const auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document)));
+  SessionController::Instance().SetOfflineLoad(false);  // or features would read nothing in it
   ExperimentController::Instance().ReInitialize();
   for (const auto& [name, variant] : reply.user.experiments)
     ExperimentController::Instance().AddExperiment(name, variant);
-  SessionController::Instance().SetOfflineLoad(false);  // features read what it tells
   UserController::Instance().ParseUserGetResponse(reply);
   LobbyNotificationController::Instance().OnExperimentUpdated();
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his
