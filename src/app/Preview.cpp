@@ -83,7 +83,6 @@ std::string_view FindPreview(std::string_view name) {
 void SeatPlayer(std::string_view document) {
   const Languages language = LanguageManager::Instance().CurrentLanguage;
   const auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document)));
-  SessionController::Instance().SetOfflineLoad(false);  // or features would read nothing in it
   ExperimentController::Instance().ReInitialize();
   for (const auto& [name, variant] : reply.user.experiments)
     ExperimentController::Instance().AddExperiment(name, variant);

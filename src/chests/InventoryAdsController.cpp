@@ -1,5 +1,7 @@
 #include "chests/InventoryAdsController.h"
 
+#include "actions/ActionController.h"
+#include "chests/AssetPreviewSteps.h"
 #include "chests/InventoryController.h"
 #include "engagement/AdsController.h"
 
@@ -39,7 +41,13 @@ void InventoryAdsController::TriggerAd(const std::string& viewName, const std::s
 
 void InventoryAdsController::OnAdsClosed() {
   const std::string viewName = std::exchange(viewName_, ""), type = std::exchange(assetType_, "");
-  if (std::exchange(rewarded_, false) && !viewName.empty())
-    InventoryController::Instance().DecreaseProgressLeft(viewName, type);
+  if (std::exchange(rewarded_, false) && !viewName.empty()) {
+    InventoryController& inventory = InventoryController::Instance();
+    inventory.DecreaseProgressLeft(viewName, type);
+    const InventoryCardType card = inventory.GetTypeFromString(type);
+    if (inventory.GetCardState(viewName, card) == InventoryCardState::PURCHASE_ADS)  // how far it is now
+      ActionController::Instance().RunActionInNextFrame(
+          ActionShowAssetPreviewPopup::Create(viewName, card, {}, "inventory"));
+  }
   OnAdsChange.Raise();
 }

@@ -1,6 +1,7 @@
 #include "chests/InventoryCard.h"
 
 #include "actions/ActionController.h"
+#include "chests/AssetPreviewSteps.h"
 #include "chests/ChestController.h"
 #include "chests/FragmentBar.h"
 #include "chests/InventoryAdsController.h"
@@ -9,6 +10,7 @@
 #include "chests/Rarity.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/ColorButton.h"
 #include "foundation/Constants.h"
@@ -131,7 +133,13 @@ std::string InventoryCard::Price() const {
   return StorePurchase::Instance().PriceText(info_.packageId, prices);
 }
 
-// ---- The button
+// ---- Taps
+
+void InventoryCard::OnPreviewClicked() {
+  LobbyTap::Click();
+  Count("asset_preview", "pack_clicked");
+  Run(ActionShowAssetPreviewPopup::Create(viewName_, type_, {this, &InventoryCard::OnConvertClicked}, source_));
+}
 
 void InventoryCard::OnButton() {
   LobbyTap::Click();
@@ -170,12 +178,17 @@ void InventoryCard::OnEquipClicked() {
 
 // The pieces come together before the server is asked.
 void InventoryCard::OnConvertClicked() {
+  constexpr float kMeeting = 0.5f, kSparkling = 1.8f;
   Telemetry::Count({"debug", 1, "claim", assetId_});
   SoundManager::Instance().PlaySound(SOUNDS::DARU_CARD_CONVERSION, SOUNDPOOL::COMMON);
-  SetBusy(true);
-  engine::DelayedCall(
-      0.5f, [type = type_, assetId = assetId_] { Inventory().OnCompleteCollectibleClicked(type, assetId, false, ""); });
   ChestController::Instance().EndFragmentFTUE();
+  Inventory().OnInventoryChanged.Raise();  // the tutorial is over
+  SetBusy(true);
+  engine::Destroy(engine::Template::Find("chests/Conversion").Make(&entity()), kSparkling);
+  engine::PunchScale(picture_->entity(), {0.3f, 0.3f, 0}, kMeeting, 6);
+  engine::DelayedCall(kMeeting, [type = type_, assetId = assetId_] {
+    Inventory().OnCompleteCollectibleClicked(type, assetId, false, "");
+  });
 }
 
 void InventoryCard::WatchAds() {

@@ -26,6 +26,7 @@ class InventoryCard : public engine::Component {
   void ShowFoot();
   std::string Price() const;
 
+  void OnPreviewClicked();
   void OnButton();  // does what the state asks for
   void OnEquipClicked();
   void OnConvertClicked();
@@ -47,7 +48,7 @@ class InventoryCard : public engine::Component {
   engine::Ref<FragmentBar> bar_;
   engine::Ref<ColorButton> button_;
 
-  OPERATIONS(OnButton)
+  OPERATIONS(OnPreviewClicked, OnButton)
   FIELDS(back_, face_, image_, plate_, picture_, stage_, equipped_, title_, rarity_, buttonText_, plateText_, bar_,
          button_)
 };

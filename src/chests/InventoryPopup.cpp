@@ -1,10 +1,11 @@
 #include "chests/InventoryPopup.h"
 
 #include "actions/ActionController.h"
+#include "chests/BoardCard.h"
+#include "chests/ChestController.h"
 #include "chests/InventoryAdsController.h"
 #include "chests/InventoryCard.h"
 #include "chests/InventoryController.h"
-#include "config/AssetController.h"
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "engine/Tween.h"
@@ -51,10 +52,13 @@ void InventoryPopup::ResetInfo(InventoryCardType type, bool forced) {
   SelectType(type);
   FillList();
   CheckRedDot();
+  After("tutorial", 0.25f, [this] { ShowTutorial(); });
 }
 
 void InventoryPopup::SelectType(InventoryCardType type) {
+  const auto placeOf = [this](InventoryCardType one) { return std::ranges::find(tabs_, one, &InventoryTab::Type); };
   const bool isFirst = type_ == InventoryCardType::NONE;
+  const float side = placeOf(type) > placeOf(type_) ? 1 : -1;
   type_ = type;
   for (const auto& tab : tabs_) {
     tab->Select(tab->Type() == type);
@@ -66,6 +70,16 @@ void InventoryPopup::SelectType(InventoryCardType type) {
   }
   for (const auto& list : {list_, boards_})
     if (list) list->entity().SetActive(&*list == &List());
+  if (!isFirst) LeafIn(List().entity(), side);
+}
+
+// From the side on which its tab lies.
+void InventoryPopup::LeafIn(engine::Entity& list, float side) {
+  engine::Tweens::Kill(&list);
+  list.SetAnchored({side * 240, list.Anchored().y});
+  engine::MoveAnchoredX(&list, 0, kLeaf).Ease(engine::Ease::OutCubic);
+  list.Get<engine::CanvasGroup>()->SetAlpha(0);
+  engine::Fade(&list, 1, kLeaf);
 }
 
 void InventoryPopup::CheckRedDot() {
@@ -87,7 +101,13 @@ void InventoryPopup::FillList() {
 }
 
 void InventoryPopup::OnFillItem(int index, const engine::Ref<engine::Entity>& cell) {
-  cell->Get<InventoryCard>()->SetInfo(curOrders_.at(static_cast<std::size_t>(index)), type_);
+  const std::string& pack = curOrders_.at(static_cast<std::size_t>(index));
+  if (const auto card = cell->Get<InventoryCard>()) {
+    card->SetInfo(pack, type_);
+  } else {
+    Telemetry::Count({"debug", 1, "inventory_pack_view", "", "board", "", pack});
+    cell->Get<BoardCard>()->Initialize(pack, true);
+  }
 }
 
 void InventoryPopup::Refresh() {
@@ -95,7 +115,46 @@ void InventoryPopup::Refresh() {
   if (curOrders_.empty()) return FillList();
   List().RefreshCells();
   CheckRedDot();
+  ShowTutorial();
   hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash);
+}
+
+// ---- The first thing made of fragments
+
+namespace {
+
+// Its pack, once he has been sent here for it.
+std::string TaughtPack() {
+  const ChestController& chests = ChestController::Instance();
+  const bool isOn = chests.IsChestFTUEEnabled && chests.IsFragmentFTUEOn() &&
+                    chests.GetFragmentFtueState() == ChestFragmentFtueState::FRAGMENT_COMPLETE_POPUP;
+  return isOn ? Inventory().FirstCompleteFragmentName : "";
+}
+
+}  // namespace
+
+void InventoryPopup::ShowTutorial() {
+  const std::string pack = TaughtPack();
+  const bool isShown = !pack.empty() && !curOrders_.empty() && curOrders_.front() == pack;
+  list_->vertical = !isShown;
+  if (isShown) {
+    engine::Layout::Settle(*list_->Content());
+    tutorial_->SetPosition(list_->GetView(0)->Position());
+  }
+  if (isShown == tutorial_->IsActive()) return;
+  tutorial_->SetActive(isShown);
+  skip_->SetActive(ChestController::Instance().ChestExperimentVariant() == 3);
+  const engine::Ref<engine::Entity> pointer = tutorial_->Find("Pointer");
+  engine::Tweens::Kill(pointer);
+  pointer->SetLocalScale(1);
+  if (isShown) engine::ScaleTo(pointer, 1.2f, 0.5f).BackAndForth();
+}
+
+void InventoryPopup::OnClickSkipInventoryTutorial() {
+  Telemetry::Count({"button", 1, "chest_ftue_skip", "skip_fragment_ftue", "inventory_popup"});
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  ChestController::Instance().EndFragmentFTUE();
+  ShowTutorial();
 }
 
 // ---- Showing
@@ -107,13 +166,9 @@ void InventoryPopup::OnCreate() {
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &InventoryPopup::Refresh);
 }
 
-void InventoryPopup::OnStart() {
-  if (boards_) AssetController::Instance().CheckAndDownloadBoardAssets();
-}
-
 void InventoryPopup::OnPopupEnable() {
   Inventory().RearrangeOrders();
-  ResetInfo(InventoryCardType::DICE, true);
+  ResetInfo(TaughtPack().starts_with("frame") ? InventoryCardType::FRAME : InventoryCardType::DICE, true);
   hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash);
 }
 

@@ -35,14 +35,16 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
 
  protected:
   void OnCreate() override;
-  void OnStart() override;
 
  private:
   void SelectType(InventoryCardType type);
+  static void LeafIn(engine::Entity& list, float side);
   void FillList();
   void OnFillItem(int index, const engine::Ref<engine::Entity>& cell);
   void Refresh();  // what the cells show
   void CheckRedDot();
+  void ShowTutorial();
+  void OnClickSkipInventoryTutorial();
   Quennet& List() const;
 
   InventoryCardType type_ = InventoryCardType::NONE;
@@ -52,8 +54,10 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   std::vector<engine::Ref<InventoryTab>> tabs_;
   engine::Ref<engine::Entity> mark_;  // what the open tab lies on
   engine::Ref<Quennet> list_, boards_;
+  engine::Ref<engine::Entity> tutorial_, skip_;  // of the first thing made of fragments
 
-  FIELDS(hud_, tabs_, mark_, list_, boards_)
+  OPERATIONS(OnClickSkipInventoryTutorial)
+  FIELDS(hud_, tabs_, mark_, list_, boards_, tutorial_, skip_)
 };
 
 ENUM_WORDS(InventoryCardType, "none", "dice", "frame", "emoji-pack", "emoji", "board")
