@@ -63,7 +63,7 @@ class Game {
 
   Texts* texts_;
   LocalGameServer& server_ = LocalGameServer::Instance();
-  engine::Ref<OfflineConnection> connection_ = OfflineConnection::Create("bench");
+  engine::Ref<OfflineConnection> connection_ = OfflineConnection::Create("bench", server_);
   std::shared_ptr<LocalRoom> room_;
   int seat_ = -1;
   bool isOver_ = false;

@@ -117,6 +117,8 @@ void BuyPopupCardnew::ShowPack(const PackInfo& info, const PackConfig& pack, con
   ShowPicture(IsCoins(info) ? "store/view-coins" : "store/view-cash", "store/" + pack.image);
   ShowTags(info, rank);
   ShowPrice(ItemTypes::Money, pack.price);
+  details_ = fmt::format("fp_{}", std::max(info.FirstTimePurchaseBonus.Chips, info.FirstTimePurchaseBonus.Gems));
+  CountPack("pack_price_after_fetch");
 }
 
 // A bonus for the first purchase says more than any comparison.
@@ -176,9 +178,11 @@ void BuyPopupCardnew::ShowDeal(const std::string& id, const StoreDailyDealsRewar
     const DealLook& look = *std::ranges::find(kDealLooks, grant, &DealLook::grant);
     ShowPicture(look.ground, look.picture);
     amount->SetText(fmt::format(fmt::runtime(look.amount), count));
+    details_ = grant + "_" + count;
   }
   ShowPrice(deal.price.type, {static_cast<double>(deal.price.amount)});
   ShowTaken(deal.claimed);
+  CountDeal("visit");
 }
 
 void BuyPopupCardnew::ShowNoAds(const NoAdsPack& pack) {
@@ -217,7 +221,11 @@ void BuyPopupCardnew::ShowPrice(const std::string& purchaseType, const std::vect
 
 void BuyPopupCardnew::OnBuyClicked() {
   LobbyTap::Click();
-  Telemetry::Count({"button", 1, "store", kind_ == Kind::Deal ? "store_daily_deals" : "", packageId_});
+  if (kind_ == Kind::Deal)
+    CountDeal("button");
+  else
+    Telemetry::Count({"button", 1, "store", "", packageId_});
+  if (kind_ == Kind::Pack) CountPack("pack_click");
   if (price_ > 0 || kind_ == Kind::Deal) return BuyFromPurse();
   Spin();
   StorePurchase::Instance().Buy(packageId_);
@@ -236,6 +244,15 @@ void BuyPopupCardnew::BuyFromPurse() {
   };
   Run(ActionShowGenericPopup::Create("CONFIRM_TOKEN", "CONFIRM_INVENTORY_PURCHASE",
                                      {.primary = {this, buy}, .primaryButtonText = "BUY", .twoButtons = true}));
+}
+
+void BuyPopupCardnew::CountPack(const char* kingdom) const {
+  Telemetry::CountV2({"purchase", 1, kingdom, packageId_, price->Text(), amount->Text(), details_});
+}
+
+void BuyPopupCardnew::CountDeal(const char* counter) const {
+  Telemetry::Count(
+      {counter, 1, "store", "store_daily_deals", packageId_, details_, fmt::format("{}_{}", purchaseType_, price_)});
 }
 
 void BuyPopupCardnew::Spin() { Utils::ShowSpinner(buyButton->entity()); }

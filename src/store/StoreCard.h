@@ -48,6 +48,8 @@ class BuyPopupCardnew : public engine::Component {
   void OnPicture();
   void BuyFromPurse();
   void Spin();
+  void CountPack(const char* kingdom) const;
+  void CountDeal(const char* counter) const;
 
   engine::Ref<engine::Image> rim, stage, picture, currency;
   engine::Ref<ItemPicture> item;
@@ -58,6 +60,7 @@ class BuyPopupCardnew : public engine::Component {
 
   Kind kind_ = Kind::Pack;
   std::string packageId_, purchaseType_;
+  std::string details_;     // in telemetry: "fp_6000" for the bonus of a pack, "coins_500" for a deal
   std::int64_t price_ = 0;  // in coins or cash
 
   OPERATIONS(OnBuyClicked, OnPicture)
