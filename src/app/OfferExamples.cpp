@@ -27,6 +27,7 @@ const Example kAll[] = {
     {"BuyPopup_New-cash", [] { OpenStore(&BuyPopupnew::ScrollToCash); }},
     {"BuyPopup_New-items", [] { OpenStore(&BuyPopupnew::ScrollToItems); }},
     {"BuyPopup_New-ads", [] { OpenStore(&BuyPopupnew::ScrollToNoAds); }},
+    {"BuyPopup_New-table", [] { OpenStore(&BuyPopupnew::ScrollToCoins); }},
     {"Lobby-starter",
      [] {
        MiniEventController::Instance().Data.reset();  // else it has that place
