@@ -1,6 +1,9 @@
 #include "board/DiceSkin.h"
 
+#include "chests/InventoryController.h"
+#include "config/ConfigurationController.h"
 #include "engine/Animator.h"
+#include "engine/Bundle.h"
 #include "engine/Image.h"
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
@@ -23,6 +26,18 @@ void DiceSkin::ChangeSkin(const DiceSkinConfig& look, const DiceObjSkinConfig& s
     if (shape.filter) rendererMesh->SetMesh(shape.filter);
   }
   if (logo && look.sprite) logo->SetSprite(look.sprite);
+}
+
+bool DiceSkin::ShowDice(const std::string& diceId) {
+  const DiceConfiguration& catalogue = ConfigurationController::Instance().DiceConfiguration();
+  const InventoryController& inventory = InventoryController::Instance();
+  const auto skin = inventory.GetDiceAssetBundle(diceId), form = inventory.GetDiceObjAssetBundle(diceId);
+  if (!skin || !form) return false;
+  const DiceInfo& dice = catalogue.GetDiceInfo(diceId);
+  const auto look = skin->Load<DiceSkinConfig>(dice.assetName);
+  const auto shape = form->Load<DiceObjSkinConfig>(catalogue.GetInfo(dice.objId).assetName);
+  if (look && shape) ChangeSkin(*look, *shape);
+  return look && shape;
 }
 
 void DiceSkin::playDiceRollSFXSound(float start, float end, bool playNormalSfx) {

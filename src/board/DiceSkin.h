@@ -14,6 +14,7 @@ class Image;
 class DiceSkin : public engine::Component {
  public:
   void ChangeSkin(const DiceSkinConfig& look, const DiceObjSkinConfig& shape);
+  bool ShowDice(const std::string& diceId);  // of the catalogue; false while it is not there, then it is fetched
 
   const engine::Clip& GetRollSound() const { return config_.RollSound; }  // none for a skin without one
   // From `start` to `end` seconds, 0 for all of it. The usual sound where the skin has none, or isn't to use it.

@@ -7,10 +7,7 @@
 #include "board/SeatBadges.h"
 #include "board/SeatParts.h"
 #include "board/Side.h"
-#include "chests/InventoryController.h"
-#include "config/ConfigurationController.h"
 #include "engine/Animator.h"
-#include "engine/Bundle.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -239,18 +236,9 @@ void PlayerComponent::SetDiceId(const GamePlayer& player) {
 void PlayerComponent::SetDiceSkin(const std::string& diceId) {
   if (diceId.empty()) return;
   diceId_ = diceId;
-  const DiceConfiguration& catalogue = ConfigurationController::Instance().DiceConfiguration();
-  InventoryController& inventory = InventoryController::Instance();
-  for (const std::string& id : {diceId, std::string("default")}) {
-    const auto skin = inventory.GetDiceAssetBundle(id), shape = inventory.GetDiceObjAssetBundle(id);
-    if (!skin || !shape) continue;
-    const DiceInfo& dice = catalogue.GetDiceInfo(id);
-    const auto look = skin->Load<DiceSkinConfig>(dice.assetName);
-    const auto mesh = shape->Load<DiceObjSkinConfig>(catalogue.GetInfo(dice.objId).assetName);
-    if (!look || !mesh) continue;
-    for (const Ref<DiceSkin>& die : entity().AllInChildren<DiceSkin>()) die->ChangeSkin(*look, *mesh);
-    return;
-  }
+  const auto dice = entity().AllInChildren<DiceSkin>();
+  for (const char* id : {diceId.c_str(), "default"})
+    if (std::ranges::all_of(dice, [id](const Ref<DiceSkin>& die) { return die->ShowDice(id); })) return;
 }
 
 // ---- Hands that point at the dice

@@ -1,6 +1,7 @@
 // Buying and using what can be collected, and making it of fragments.
 
 #include "actions/ActionController.h"
+#include "chests/AssetPreviewSteps.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/AssetController.h"
@@ -78,7 +79,7 @@ void InventoryController::OnBoardPurchaseResponse(ResponsePayload<AssetPurchaseR
   CountPurchase(reply.Success);
   if (IsGood(reply)) {
     TakePurchase(*reply.Payload);
-    ShowCongratulations(reply.Payload->packId, reply.Payload->assetType, reply.Payload->assetId);
+    Run(ActionShowBoardRewardPopup::Create(reply.Payload->packId, reply.Payload->assetId));
   }
   OnInventoryChanged.Raise();
 }

@@ -35,6 +35,10 @@ std::string ItemPicture::BundleOf(InventoryCardType type, const std::string& ass
 
 void ItemPicture::Show(InventoryCardType type, const std::string& assetId) {
   wanted_ = BundleOf(type, assetId);
+  if (type == InventoryCardType::BOARD) {
+    const BoardInfo& board = ConfigurationController::Instance().BoardConfiguration().GetBoardInfo(assetId);
+    if (!wanted_.empty()) AssetController::Instance().DownloadBoardPictureOnDemand(board);
+  }
   if (Take(wanted_)) return;
   image_->SetSprite(engine::Sprite::Find(PictureOfKind(type)));
   if (!wanted_.empty()) Start(WaitFor(wanted_));

@@ -172,6 +172,13 @@ static AssetBundleParams BundleOf(const BoardInfo& board) {
   return {.BundleName = board.AssetBundleName, .Version = board.Version, .Type = "board", .Crc = board.Crc};
 }
 
+static AssetBundleParams PictureOf(const BoardInfo& board) {
+  return {.BundleName = board.InventoryImgName,
+          .Version = board.InventoryImgVersion,
+          .Type = "boardInventoryImg",
+          .Crc = board.Crc};
+}
+
 // Those that aren't in use are only kept on the disk.
 AssetController::Requests AssetController::Boards() {
   Requests requests;
@@ -180,11 +187,7 @@ AssetController::Requests AssetController::Boards() {
     const bool isUsed = id == Used().board;
     const DownloadPriority priority = isUsed ? SYNC : SUPPORT;
     requests.push_back({BundleOf(board), priority, !isUsed});
-    requests.push_back({{.BundleName = board.InventoryImgName,
-                         .Version = board.InventoryImgVersion,
-                         .Type = "boardInventoryImg",
-                         .Crc = board.Crc},
-                        priority});
+    requests.push_back({PictureOf(board), priority});
   }
   return requests;
 }
@@ -223,6 +226,10 @@ void AssetController::DownloadDiceAssetOnDemand(const DiceInfo& dice) {
 
 void AssetController::DownloadFrameAssetOnDemand(const FrameInfo& frame) {
   AssetBundleManager::Instance().getAssetBundle(BundleOf(frame), SYNC);
+}
+
+void AssetController::DownloadBoardPictureOnDemand(const BoardInfo& board) {
+  AssetBundleManager::Instance().getAssetBundle(PictureOf(board), SYNC);
 }
 
 std::string AssetController::CheckAndDownloadBoard() {

@@ -6,6 +6,7 @@
 #include "engine/Bundle.h"
 #include "engine/Routine.h"
 
+struct BoardInfo;
 struct DiceInfo;
 struct FrameInfo;
 
@@ -38,6 +39,7 @@ class AssetController : public AbstractController<AssetController> {
   // ---- What is shown now
   void DownloadDiceAssetOnDemand(const DiceInfo& dice);
   void DownloadFrameAssetOnDemand(const FrameInfo& frame);
+  void DownloadBoardPictureOnDemand(const BoardInfo& board);
   // Keeps the board in use alone in memory. Gives the name of its bundle while that is on its way.
   std::string CheckAndDownloadBoard();
 

@@ -1,0 +1,35 @@
+// Things to collect, and boards.
+
+#include "actions/ActionController.h"
+#include "app/Preview.h"
+#include "chests/AssetPreviewSteps.h"
+#include "chests/BoardPopups.h"
+#include "lobby/PopupController.h"
+
+namespace {
+
+using enum InventoryCardType;
+
+template <InventoryCardType type>
+void Show(const char* viewName) {
+  Run(ActionShowAssetPreviewPopup::Create(viewName, type, {}, "inventory"));
+}
+
+void ShowBoard(const char* packId) {
+  PopupController::Instance().ShowPopup<BoardPreviewPopup>(
+      POPUPS.BOARD_PREVIEW_POPUP, [packId](BoardPreviewPopup& popup) { popup.ShowPreviewBoardById(packId); });
+}
+
+const Example kAll[] = {
+    {"AssetPreviewPopUp", [] { Show<DICE>("dice_pack_13_fragment"); }},
+    {"AssetPreviewPopUp-owned", [] { Show<DICE>("dice_pack_2"); }},
+    {"AssetPreviewPopUp-used", [] { Show<DICE>("dice_pack_5"); }},
+    {"AssetPreviewPopUp-ads", [] { Show<DICE>("dice_pack_14"); }},
+    {"AssetPreviewPopUp-frame", [] { Show<FRAME>("frame_pack_7"); }},
+    {"AssetPreviewPopUp-emojis", [] { Show<EMOJIPACK>("emoji_pack_1"); }},
+    {"BoardPreviewPopup", [] { ShowBoard("board_pack_garden_normal"); }},
+    {"BoardPreviewPopup-price", [] { ShowBoard("board_pack_ocean_normal"); }},
+    {"BoardRewardPopup", [] { Run(ActionShowBoardRewardPopup::Create("board_pack_ocean_normal", "ocean_normal")); }},
+};
+
+}  // namespace

@@ -1,0 +1,64 @@
+#pragma once
+// One thing to collect, large and as it is in a game, and the next thing that the player can do about it.
+
+#include "chests/InventoryRecords.h"
+#include "engine/Event.h"
+#include "lobby/PopupBase.h"
+
+namespace engine {
+class Label;
+}
+class ColorButton;
+class FragmentBar;
+class ItemStage;
+
+class AssetPreviewPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void Initialize(const std::string& viewName, InventoryCardType type, const engine::Callback<>& claim,
+                  const std::string& source);
+
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+ protected:
+  void OnStart() override;
+
+ private:
+  void ShowItem();
+  void ShowEmojis();
+  void ShowState();
+  void ShowRarity();
+  void ShowProgress();
+  void ShowButton();
+  void ShowTime();
+  void Describe(const std::string& token);
+  std::string Description() const;
+
+  void LeftArrowClicked() { Turn(-1); }
+  void RightArrowClicked() { Turn(1); }
+  void Turn(int step);
+  void OnInnerBoxClicked();
+  void OnButton();
+  void Equip();
+  void Claim();
+  void Close();
+  void Hide();
+  void Count(const char* what, int count = 1) const;
+
+  engine::Ref<ItemStage> item;
+  engine::Ref<engine::Entity> leftArrow, rightArrow, time;
+  engine::Ref<engine::Label> title, description, rarity, timeText;
+  engine::Ref<FragmentBar> bar;
+  engine::Ref<ColorButton> button;
+
+  std::string viewName_, assetId_, source_;
+  InventoryCardType type_ = InventoryCardType::NONE;
+  InventoryCardState state_ = InventoryCardState::LOCKED;
+  engine::Callback<> claim_;
+  std::vector<std::string> emojis_;  // of the pack
+  int current_ = 0;
+  bool wasTouched_ = false;
+
+  OPERATIONS(LeftArrowClicked, RightArrowClicked, OnInnerBoxClicked, OnButton)
+  FIELDS(item, leftArrow, rightArrow, time, title, description, rarity, timeText, bar, button)
+};

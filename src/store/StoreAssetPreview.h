@@ -1,0 +1,40 @@
+#pragma once
+// What a card of the store or a reward holds, seen before it is bought or put into use. Whoever shows it fills it, and
+// then says what its button does:
+//
+//   PopupController::Instance().ShowPopup<StoreAssetPreview>(
+//       POPUPS.STORE_ASSET_PREVIEW_POPUP, [this](StoreAssetPreview& preview) {
+//         preview.SetAssetPreviewPopup(sprite, "17", InventoryCardType::DICE, packageId_);
+//         preview.SetBuyButton(purchaseType_, prices_, {this, &BuyPopupCardnew::OnBuyClicked});
+//       });
+
+#include "engine/Picture.h"
+#include "lobby/PopupBase.h"
+
+// One of these: an item, or an amount with its picture.
+struct AssetPreviewInfo {
+  engine::Sprite assetSprite;
+  std::string assetId;  // of the item, not of its pack
+  InventoryCardType itemTypes = InventoryCardType::NONE;
+  std::string packageId;
+  std::int64_t coins = 0, cash = 0;
+  std::string nameInGold, xpAmt, chestQueue, fragmentAmt;
+  std::string descriptionToken;  // of an amount
+};
+
+class StoreAssetPreview : public PopupBase, public IPopupDisable {
+ public:
+  void SetAssetPreviewPopup(const engine::Sprite& assetSprite, const std::string& assetId, InventoryCardType itemTypes,
+                            const std::string& packageId);
+  void SetAssetPreviewPopupFromInfo(const AssetPreviewInfo& info);
+
+  // One of the buttons. A purchase begins after the preview has closed; its prices are in rupees and dollars, or one in
+  // coins or cash. Without a type it activates the season pass.
+  void SetBuyButton(const std::string& purchaseType, const std::vector<double>& prices,
+                    const engine::Callback<>& onBuyAction);
+  void BuyButtonVisibility(bool visibility);
+  void SetEquipButton();
+  void SetCloseButton();
+
+  void OnPopupDisable() override;
+};
