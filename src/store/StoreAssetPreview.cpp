@@ -51,6 +51,7 @@ void StoreAssetPreview::SetAssetPreviewPopup(const std::string& assetId, Invento
   assetType_ = itemTypes;
   packageId_ = packageId;
   picture->entity().SetActive(false);
+  title->entity().Parent()->SetActive(true);
   item->Show(itemTypes, assetId);
   const InventoryController& inventory = InventoryController::Instance();
   Write(*title, inventory.GetTitle(assetId, itemTypes));
@@ -66,8 +67,8 @@ void StoreAssetPreview::SetAssetPreviewPopupFromInfo(const AssetPreviewInfo& inf
   item->Show(assetType_, "");
   picture->entity().SetActive(true);
   picture->SetSprite(info.assetSprite);
-  Write(*title, info.descriptionToken);
-  Write(*description, "");
+  title->entity().Parent()->SetActive(false);
+  Write(*description, info.descriptionToken);
   if (info.coins != 0 || info.cash != 0)
     return amount->SetText(Number(double(info.coins != 0 ? info.coins : info.cash)));
   for (const std::string* text : {&info.nameInGold, &info.xpAmt, &info.chestQueue, &info.fragmentAmt})
@@ -108,8 +109,7 @@ void StoreAssetPreview::SetCloseButton() {
 }
 
 void StoreAssetPreview::Count(const char* counter, const char* what, const std::string& packageId) const {
-  static constexpr const char* kinds[] = {"NONE", "DICE", "FRAME", "EMOJIPACK", "EMOJI", "BOARD"};
-  Telemetry::Count({counter, 1, what, kinds[static_cast<int>(assetType_)], assetId_, "store", packageId});
+  Telemetry::Count({counter, 1, what, AssetPreviewInfo::NameOf(assetType_), assetId_, "store", packageId});
 }
 
 void StoreAssetPreview::OnButton() { (this->*act_)(); }

@@ -8,8 +8,8 @@
 //         preview.SetBuyButton(purchaseType_, prices_, {this, &BuyPopupCardnew::OnBuyClicked});
 //       });
 
-#include "engine/Picture.h"
 #include "lobby/PopupBase.h"
+#include "store/AssetPreviewInfo.h"
 
 namespace engine {
 class Image;
@@ -18,17 +18,6 @@ class Label;
 class ColorButton;
 enum class ButtonColor;
 class ItemStage;
-
-// One of these: an item, or an amount with its picture.
-struct AssetPreviewInfo {
-  engine::Sprite assetSprite;
-  std::string assetId;  // of the item, not of its pack
-  InventoryCardType itemTypes = InventoryCardType::NONE;
-  std::string packageId;
-  std::int64_t coins = 0, cash = 0;
-  std::string nameInGold, xpAmt, chestQueue, fragmentAmt;
-  std::string descriptionToken;  // of an amount
-};
 
 class StoreAssetPreview : public PopupBase, public IPopupDisable {
  public:
