@@ -35,6 +35,15 @@ json::object& Chests(Player& player, std::int64_t now);
 void HastenChest(Player& player, const std::string& slot, std::int64_t now);  // by one film
 const json::object* ChestInfo(const Player& player, std::string_view type);
 
+// Throws when he hasn't got the money, in "coins" or "cash".
+void Pay(Player& player, std::string_view currency, std::int64_t price);
+
+// ---- Offers of some time
+void RenewOffers(Player& player, std::int64_t now);       // before they are told
+void CountBundle(Player& player, std::string_view pack);  // he has bought it
+// For some days, or for ever with none; told as "noAdsGranted".
+json::object SwitchOffAds(Player& player, std::string_view pack, int days, std::int64_t now);
+
 // The pack of a catalogue by its id; null for none. `price` is its purchase information.
 struct CatalogPack {
   std::string kind, item;

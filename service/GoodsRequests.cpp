@@ -8,12 +8,6 @@ namespace {
 
 [[noreturn]] void Refuse(const std::string& why) { throw Refused(Refused::BadParameters, why); }
 
-void Pay(Player& player, std::string_view currency, std::int64_t price) {
-  const bool isCash = currency == "cash";
-  if (price < 0 || (isCash ? player.Number("gems") : player.Coins()) < price) Refuse("he hasn't got the money");
-  isCash ? player.Add("gems", -price) : player.AddCoins(-price);
-}
-
 const json::object* Find(const json::value& list, std::string_view key, const std::string& id) {
   for (const json::value& one : list.as_array())
     if (one.at(key).as_string() == id) return &one.as_object();
@@ -42,17 +36,22 @@ bool GiveMoney(Player& player, const std::string& pack, Gifts& gifts, json::obje
   return false;
 }
 
-bool GiveCard(Player& player, const std::string& pack, Gifts& gifts, json::object& answer) {
+bool GiveCard(Player& player, const std::string& pack, std::int64_t now, Gifts& gifts, json::object& answer) {
   const json::value* cards = player.user.if_contains("storeItemsConfig");
   const json::object* card = cards ? Find(cards->at("config").at("packs"), "pkg_id", pack) : nullptr;
   if (!card) return false;
   gifts.Pack(card->at("grantItems").as_object());
   answer["rewardType"] = card->at("type");
-  if (card->at("type").as_string() == "starter") player.user.erase("starterPack");
+  const json::value* starter = player.user.if_contains("starterPack");
+  if (!starter || starter->at("pkg_id").as_string() != pack) return true;
+  if (starter->at("noADs").as_bool())
+    answer["noAdsGranted"] = SwitchOffAds(player, pack, starter->at("noAdsTimer").to_number<int>(), now);
+  player.user.erase("starterPack");
   return true;
 }
 
-bool GiveBundle(Player& player, const std::string& pack, Gifts& gifts, json::object& answer) {
+bool GiveBundle(Player& player, const std::string& pack, std::int64_t now, Gifts& gifts, json::object& answer) {
+  constexpr int kBundleDays = 7;  // without ads
   const json::value* config = player.user.if_contains("bundleConfig");
   const json::object* bundle = config ? Find(config->at("bundleConfig").at("bundles"), "package_id", pack) : nullptr;
   if (!bundle) return false;
@@ -65,10 +64,24 @@ bool GiveBundle(Player& player, const std::string& pack, Gifts& gifts, json::obj
       gifts.Chest(params->at("chest_value").as_string());
     else if (type == "fragments")
       gifts.Fragments(params->at("fragmentRange").at(1).to_number<int>());
+    else if (type == "noAdsPack")
+      answer["noAdsGranted"] = SwitchOffAds(player, pack, kBundleDays, now);
     else if (params && params->as_object().contains("asset_id"))
       gifts.Item(type, std::to_string(params->at("asset_id").to_number<int>()));
   }
+  CountBundle(player, pack);
   answer["rewardType"] = "bundle";
+  return true;
+}
+
+bool GiveNoAds(Player& player, const std::string& pack, std::int64_t now, json::object& answer) {
+  constexpr std::int64_t day = 86'400'000;  // ms
+  const json::value* config = player.user.if_contains("noAdsConfig");
+  const json::value* one = config ? config->at("packs").as_object().if_contains(pack) : nullptr;
+  if (!one) return false;
+  const std::int64_t duration = one->at("duration").to_number<std::int64_t>();
+  answer["noAdsGranted"] = SwitchOffAds(player, pack, static_cast<int>(std::max<std::int64_t>(0, duration / day)), now);
+  answer["rewardType"] = "noAdsPack";
   return true;
 }
 
@@ -94,19 +107,21 @@ bool GiveItem(Player&, const std::string& pack, Gifts& gifts, json::object& answ
 json::object TakePayment(Request& request) {
   Player& player = *request.player;
   const std::string pack = request.Field("packId"), transaction = request.Field("transactionId");
+  const std::int64_t now = request.players.now;
   if (transaction.empty()) Refuse("a payment without its number");
   json::value& booked = Part(player.user, "payments")[transaction];
   if (booked.is_null()) {
     Gifts gifts(player);
     json::object brought;
-    if (!GiveMoney(player, pack, gifts, brought) && !GiveCard(player, pack, gifts, brought) &&
-        !GiveBundle(player, pack, gifts, brought) && !BreakPiggy(player, pack, gifts, brought) &&
-        !GiveItem(player, pack, gifts, brought))
+    if (!GiveMoney(player, pack, gifts, brought) && !GiveCard(player, pack, now, gifts, brought) &&
+        !GiveBundle(player, pack, now, gifts, brought) && !GiveNoAds(player, pack, now, brought) &&
+        !BreakPiggy(player, pack, gifts, brought) && !GiveItem(player, pack, gifts, brought))
       Refuse("there is no product " + pack);
     brought["packId"] = pack;
     brought["rewardsGrant"] = gifts.Told();
     Part(player.user, "payments")[transaction] = std::move(brought);
   }
+  RenewOffers(player, now);
   json::object answer = Part(player.user, "payments").at(transaction).as_object();
   for (const auto& [key, value] : Owned(player)) answer[key] = value;
   answer["coins"] = player.Coins();
@@ -272,5 +287,11 @@ constexpr Row kGoods[] = {
 }  // namespace
 
 std::span<const Row> GoodsRows() { return kGoods; }
+
+void Pay(Player& player, std::string_view currency, std::int64_t price) {
+  const bool isCash = currency == "cash";
+  if (price < 0 || (isCash ? player.Number("gems") : player.Coins()) < price) Refuse("he hasn't got the money");
+  isCash ? player.Add("gems", -price) : player.AddCoins(-price);
+}
 
 }  // namespace service

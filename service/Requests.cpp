@@ -20,6 +20,7 @@ void Take(json::object& to, const json::object& from, std::initializer_list<std:
 json::object Login(Player& player, std::int64_t now) {
   json::object answer = player.besides;
   Chests(player, now);
+  RenewOffers(player, now);
   player.user["rcpt"] = player.NewReceipt();
   answer["user"] = player.user;
   // These open a popup once.

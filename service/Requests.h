@@ -42,6 +42,7 @@ std::span<const Row> GoodsRows();
 std::span<const Row> TableRows();
 std::span<const Row> ReportRows();
 std::span<const Row> FilmRows();
+std::span<const Row> OfferRows();
 
 // Ticket and balances, as many answers bring them.
 json::object Receipt(Player& player);

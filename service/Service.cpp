@@ -76,7 +76,8 @@ std::string ReadFile(const fs::path& path) {
 }
 
 const Row* FindRow(std::string_view path) {
-  for (std::span<const Row> rows : {LoginRows(), ProfileRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows()})
+  for (std::span<const Row> rows :
+       {LoginRows(), ProfileRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

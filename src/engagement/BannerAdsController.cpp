@@ -5,6 +5,7 @@
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "session/GameController.h"
+#include "store/NoAdsController.h"
 
 void BannerAdsController::Initialize() { isDeviceSupported_ = IsDeviceSupportedForGameBanner(); }
 
@@ -20,7 +21,8 @@ bool BannerAdsController::IsDeviceSupportedForGameBanner() {
 
 bool BannerAdsController::IsEnabledInGame() const {
   const Game* game = GameController::HasInstance() ? GameController::Instance().Game() : nullptr;
-  return IsUserEligibleForBanner && isDeviceSupported_ && !(game && game->IsVideoAudioEnabledGame);
+  return IsUserEligibleForBanner && isDeviceSupported_ && !NoAdsController::Instance().HasNoAds() &&
+         !(game && game->IsVideoAudioEnabledGame);
 }
 
 float BannerAdsController::CalculateBannerHeight() {

@@ -13,6 +13,7 @@
 #include "foundation/Texts.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/NoAdsController.h"
 
 namespace {
 
@@ -22,6 +23,9 @@ constexpr double kBetweenChecks = 2;  // s
 constexpr int kOutOfOrder = 508;      // the failure that a new start mends
 
 AdNetwork& Network() { return engine::The<AdNetwork>(); }
+
+// Other than films for a reward
+bool MayShowAds() { return TheUser().showAds && !NoAdsController::Instance().HasNoAds(); }
 
 int SecondsSince(double moment) { return static_cast<int>(std::lround(engine::Time::Now() - moment)); }
 
@@ -137,8 +141,7 @@ void IronSourceController::CheckLater() {
 
 void IronSourceController::ShowInterstitial(const std::string& placement) {
   const UserModel* user = UserController::GetCurrentUser();
-  if (Network().IsCapped(placement) || !user || !user->showAds || interstitialCount_ >= user->InterstitialAdCount())
-    return;
+  if (Network().IsCapped(placement) || !MayShowAds() || interstitialCount_ >= user->InterstitialAdCount()) return;
   ++interstitialCount_;
   interstitialShownAt_ = engine::Time::Now();
   CountAd(1, "show_request", kInterstitial, placement);
@@ -193,7 +196,7 @@ void IronSourceController::OnRewardedClosed(bool error) {
 // ---- Banner
 
 void IronSourceController::ShowBannerAds(const std::string& placement) {
-  if (!TheUser().showAds) return;
+  if (!MayShowAds()) return;
   if (isBannerLoaded_)
     Network().DisplayBanner();
   else

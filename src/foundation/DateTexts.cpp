@@ -17,6 +17,11 @@ std::optional<DateTime> Exact(const DateTime& date, std::string (*toText)(const 
   return exists && toText(date) == text ? std::optional(date) : std::nullopt;
 }
 
+std::string Utc(const DateTime& date) {
+  return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}Z", date.year, date.month, date.day, date.hour, date.minute,
+                     date.second);
+}
+
 }  // namespace
 
 std::string Day(const DateTime& date) { return fmt::format("{:02}/{:02}/{:04}", date.month, date.day, date.year); }
@@ -51,6 +56,13 @@ std::optional<DateTime> ParseMoment(const std::string& text) {
   date.month = static_cast<int>(std::find(kMonths.begin(), kMonths.end(), month) - kMonths.begin()) + 1;
   date.hour = date.hour % 12 + (half[0] == 'P' ? 12 : 0);
   return Exact(date, Moment, text);
+}
+
+std::optional<DateTime> ParseUtc(const std::string& text) {
+  DateTime date;
+  std::sscanf(text.c_str(), "%4d-%2d-%2dT%2d:%2d:%2d", &date.year, &date.month, &date.day, &date.hour, &date.minute,
+              &date.second);
+  return Exact(date, Utc, text);
 }
 
 }  // namespace DateTexts

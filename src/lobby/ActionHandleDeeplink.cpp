@@ -17,6 +17,7 @@
 #include "lobby/ProfilePicComponent.h"
 #include "lobby/SettingPopup.h"
 #include "pass/VorlPassLobbyButton.h"
+#include "store/StoreRecords.h"
 #include "store/StoreSteps.h"
 
 namespace {
@@ -89,7 +90,7 @@ constexpr Row kActions[] = {
     {"openstore_cash", [](const Place& at) { at.hud.OnCashPressed(); }},
     {"openstore_coins", [](const Place& at) { at.hud.OnCoinsPressed(); }},
     {"openstore_collectible", [](const Place& at) { at.hud.ShowNewStorePopup(); }},
-    {"daily_deals", [](const Place& at) { at.hud.ShowNewStorePopup(); }, kWaits},
+    {"daily_deals", [](const Place&) { Run(ActionShowStore::Create(ItemTypes::DailyDeals)); }, kWaits},
     {"bundles", [](const Place&) { Run(ActionShowStore::Create("bundle")); }, kWaits},
     {"luckychest", [](const Place& at) { at.lobby.Features->ShowLuckyChestPopup(); }, kWaits},
     {"hat_trick", [](const Place& at) { at.lobby.Features->onHatTrickButtonClicked(); }, kWaits},

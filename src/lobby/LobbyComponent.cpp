@@ -59,6 +59,7 @@ void LobbyComponent::OnStart() {
   PopupController::Instance().HideAllActivePopups();
   scenes.RunQueuedActions(scenes.currentScene());
   DaruCache::SetFirstLaunch(false);
+  Popups->CheckAndShowStarterPackPopup();
   Ads->OnRewardedVideoAdClosed(false);
   Greet();
   Ads->RegisterAdsCallback();
@@ -95,7 +96,7 @@ void LobbyComponent::Greet() {
 
 // Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button: login
 // reward, inventory, daily bonus, league, rewards of events. Behind the private table: promotions. Behind the review:
-// no ads, dice land.
+// dice land.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
@@ -127,6 +128,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   }
   Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
+  Popups->CheckAndShowNoAdsPopup();
   Ads->CheckAndShowAdsMilestonePopup();
   Ads->CheckAndShowCashOnAds();
   Features->CheckAndUpdateHatTrickButton();

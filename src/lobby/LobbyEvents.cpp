@@ -199,11 +199,6 @@ engine::Routine LobbyEvents::AddDiceLand() {
 
 // ---- Their neighbours
 
-void LobbyEvents::OnStarterPackClicked() {
-  LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) LobbyTap::Open(PopupController::Instance().GetStarterPackPopupHash());
-}
-
 void LobbyEvents::OnLeaguesButtonClicked() {
   LobbyTap::Click();
   if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.LEAGUES_POPUP);

@@ -34,7 +34,6 @@ class LobbyEvents : public engine::Component {
   // ---- Taps
   void OnQuestClicked();
   void OnMiniEventClicked();
-  void OnStarterPackClicked();
   void OnLeaguesButtonClicked();
 
  private:
@@ -55,5 +54,5 @@ class LobbyEvents : public engine::Component {
 
   FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, TrailAnim, EventLobbyBtn_, MiniEventLobbyBtn_, vorlPassLobby,
          Footer)
-  OPERATIONS(OnQuestClicked, OnMiniEventClicked, OnStarterPackClicked, OnLeaguesButtonClicked)
+  OPERATIONS(OnQuestClicked, OnMiniEventClicked, OnLeaguesButtonClicked)
 };

@@ -15,6 +15,7 @@
 #include "minigames/DiceLandController.h"
 #include "startup/UserController.h"
 #include "store/StoreController.h"
+#include "store/StoreDailyDealsController.h"
 
 COMPONENT(LobbyFooter)
 COMPONENT(LobbyFooterButton)
@@ -121,7 +122,8 @@ void LobbyFooter::CheckAndShowNotifi() {
   if (UserController::Instance().ShouldDelayLobbyNotifs()) {
     Store->SetNotification(0, 0);
   } else {
-    Store->SetNotification(-1, StoreController::Instance().ShowStoreHighlight() ? 1 : -1);
+    Store->SetNotification(StoreDailyDealsController::Instance().shouldShowLobbyNotifacationDot() ? 1 : -1,
+                           StoreController::Instance().ShowStoreHighlight() ? 1 : -1);
     Telemetry::Count({"debug", 1, "footer_red_dot_shown", "store"});
   }
   Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today());

@@ -3,11 +3,15 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "engine/Template.h"
+#include "foundation/DaruCache.h"
 #include "lobby/PopupController.h"
+#include "protocol/NetworkController.h"
 #include "sdk/InAppReview.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/NoAdsController.h"
+#include "store/StoreSteps.h"
 
 COMPONENT(LobbyPopups)
 
@@ -22,6 +26,23 @@ void LobbyPopups::ShowInTurn(const ActionPtr& popup) {
                                                              if (visit) Run(popup);
                                                            }),
                                                     isItsTurn);
+}
+
+void LobbyPopups::CheckAndShowStarterPackPopup() {
+  UserModel* user = UserController::GetCurrentUser();
+  const engine::DateTime now = engine::Time::LocalNow();
+  if (!user || !user->ShowStarterPack || !user->starterPack || !user->canShowStarterPackPopup) return;
+  if (DaruCache::StarterPackPopupSchedule() > now || UserController::Instance().ShouldDelayLobbyNotifs()) return;
+  if (PopupController::Instance().IsAnyPopupActive()) return;
+  user->ShowStarterPack = false;
+  constexpr std::int64_t day = 86'400'000;
+  DaruCache::SetStarterPackPopupSchedule(engine::DateTime::FromEpoch(now.ToEpoch() + day));
+  ShowInTurn(ActionShowStarterPackPromo::Create());
+}
+
+void LobbyPopups::CheckAndShowNoAdsPopup() {
+  if (!UserController::Instance().UserFetchComplete() || NetworkController::Instance().IsUserOffline()) return;
+  ShowInTurn(AtOnce("CheckAndShowNoAdsPopup", [] { NoAdsController::Instance().CheckAndShowNoAdsPopup(); }));
 }
 
 // No ad follows the question for a review.

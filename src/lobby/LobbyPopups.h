@@ -10,5 +10,7 @@ class LobbyPopups : public engine::Component {
   // that are still to come when the player leaves the lobby don't come.
   void ShowInTurn(const ActionPtr& popup);
 
+  void CheckAndShowStarterPackPopup();  // after a game, once a day
+  void CheckAndShowNoAdsPopup();
   void CheckAndShowRatingPopupAndInterstitial();
 };

@@ -29,3 +29,9 @@ VorlPassThemeData VorlPassController::GetTheme() const {
   theme.Deserialize(Season()["theme"]);
   return theme;
 }
+
+VorlPassPriceInfo VorlPassController::GetPriceInfo() const {
+  VorlPassPriceInfo price;
+  price.Deserialize(Season()["priceInfo"]);
+  return price;
+}

@@ -20,6 +20,7 @@ class VorlPassController : public AbstractController<VorlPassController> {
   static const VorlPassData* Data();  // of the player; null without one
   std::vector<VorlPassTierData> GetTiers() const;
   VorlPassThemeData GetTheme() const;
+  VorlPassPriceInfo GetPriceInfo() const;  // of the gold pass
   bool IsFeatureEligible() const;
   bool IsLevelEligible() const;
   bool IsVorlPassRunning() const { return Data() && Data()->state == VorlPassState::Started; }

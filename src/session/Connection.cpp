@@ -109,6 +109,7 @@ void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   if (scenes.IsInLobby()) return Queue(ActionResetBetSelectPopup::Create());
   AskTutorials().resetTutorial(false);
   AskFeatures().resetGifts();
+  if (UserModel* user = UserController::GetCurrentUser()) user->ShowStarterPack = user->starterPack.has_value();
   scenes.loadLobbyScene(false);
   DaruCache::SetLobbyVisitCountFromGame(DaruCache::LobbyVisitCountFromGame() + 1);
 }

@@ -415,8 +415,7 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
   if (isWhole) {
     ConfigurationController::Instance().CheckAndDownloadConfigurations(user.unity_config_versions);
     JsonConfigurations& configs = JsonConfigurations::Instance();
-    for (JsonConfig one : {JsonConfig::Events, JsonConfig::Piggy, JsonConfig::Store, JsonConfig::Leaderboards,
-                           JsonConfig::Bundles, JsonConfig::Chests})
+    for (JsonConfig one : {JsonConfig::Events, JsonConfig::Piggy, JsonConfig::Leaderboards, JsonConfig::Chests})
       configs.Load(one);
     if (variantOf(ExperimentController::ExperimentNames::ACHIEVEMENT) > 1) configs.Load(JsonConfig::Achievements);
     DaruCache::SetBugsnagVariant(variantOf(ExperimentNames::BUGSNAG_ENABLED));

@@ -36,6 +36,9 @@
 #include "startup/SessionController.h"
 #include "startup/UserController.h"
 #include "startup/UserDocument.h"
+#include "store/BundleController.h"
+#include "store/NoAdsController.h"
+#include "store/StoreDailyDealsController.h"
 
 // ---- Asking for it
 
@@ -190,6 +193,11 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   if (reply.user.VorlPassConfigData) VorlPassController::Instance().UpdateConfiguration(*reply.user.VorlPassConfigData);
   if (!reply.user.lobbyNotificationsConfig.IsMissing())
     LobbyNotificationController::Instance().Deserialize(reply.user.lobbyNotificationsConfig);
+  for (JsonConfig which : {JsonConfig::Store, JsonConfig::Bundles, JsonConfig::NoAds})
+    JsonConfigurations::Instance().Load(which);
+  BundleController::Instance().ParseBundleMetaData(reply.user.BundleData);
+  NoAdsController::Instance().ParseNoAdsConfig(reply.user.NoAdsData);
+  StoreDailyDealsController::Instance().OnUserGetResponse(reply.user.storeDailyDeals);
   CheckRoomJoinInfo(reply);
 }
 

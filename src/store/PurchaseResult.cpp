@@ -5,6 +5,8 @@
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
 #include "startup/UserController.h"
+#include "store/BundleController.h"
+#include "store/NoAdsController.h"
 #include "store/SequentialGrantLayer.h"
 #include "store/StoreController.h"
 #include "store/StoreSteps.h"
@@ -18,6 +20,8 @@ void PurchaseResponse::Deserialize(const engine::Json& data) {
                      {"cash", cash},
                      {"xp", xp},
                      {"packInfo", packInfo},
+                     {"no_ads_data", no_ads_data},
+                     {"noAdsGranted", noAdsGranted},
                      {"piggy_wallet", piggy_wallet},
                      {"piggy_reset_timer", piggy_reset_timer},
                      {"piggy_break_count", piggy_break_count}});
@@ -38,15 +42,20 @@ void TakePurchase(const PurchaseResponse& purchase) {
   users.TakeBalance({purchase.coins, purchase.cash, purchase.xp}, SequentialGrant::Of(grant).AllMoney());
   InventoryController::Instance().UpdateInventory(purchase.questInventory, true);
   if (purchase.packInfo) user.SetStorePackInfo(*purchase.packInfo);
+  BundleController::Instance().OnBundlePurchase(purchase.packId);
+  if (user.starterPack && user.starterPack->pkg_id_ == purchase.packId) user.starterPack.reset();
+  if (!purchase.no_ads_data.IsMissing()) NoAdsController::Instance().ParseNoAdsConfig(purchase.no_ads_data);
   user.piggy_wallet = purchase.piggy_wallet;
   user.piggy_break_count = purchase.piggy_break_count;
   user.removeStoreShowItem(purchase.packId);
   user.Flush();
 
+  SequentialGrant things = SequentialGrant::Of(grant, purchase.packId);
+  things.noAds = NoAdsController::DescribeGrant(purchase.noAdsGranted);
   const bool isOnlyMoney = purchase.rewardType == ItemTypes::Coins || purchase.rewardType == ItemTypes::Cash;
   Run(isOnlyMoney
           ? ActionShowStoreRewardPopup::Create(purchase.packId, "", "", grant.cash, grant.coins, "none", isFirst)
-          : ActionShowSequentialGrant::Create(SequentialGrant::Of(grant, purchase.packId)));
+          : ActionShowSequentialGrant::Create(std::move(things)));
   store.CalculateShowCount(false);
   Run(ActionUpdatePayment::Create());
 }

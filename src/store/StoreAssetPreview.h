@@ -4,12 +4,20 @@
 //
 //   PopupController::Instance().ShowPopup<StoreAssetPreview>(
 //       POPUPS.STORE_ASSET_PREVIEW_POPUP, [this](StoreAssetPreview& preview) {
-//         preview.SetAssetPreviewPopup(sprite, "17", InventoryCardType::DICE, packageId_);
+//         preview.SetAssetPreviewPopup("17", InventoryCardType::DICE, packageId_);
 //         preview.SetBuyButton(purchaseType_, prices_, {this, &BuyPopupCardnew::OnBuyClicked});
 //       });
 
 #include "engine/Picture.h"
 #include "lobby/PopupBase.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+class ColorButton;
+enum class ButtonColor;
+class ItemStage;
 
 // One of these: an item, or an amount with its picture.
 struct AssetPreviewInfo {
@@ -24,8 +32,7 @@ struct AssetPreviewInfo {
 
 class StoreAssetPreview : public PopupBase, public IPopupDisable {
  public:
-  void SetAssetPreviewPopup(const engine::Sprite& assetSprite, const std::string& assetId, InventoryCardType itemTypes,
-                            const std::string& packageId);
+  void SetAssetPreviewPopup(const std::string& assetId, InventoryCardType itemTypes, const std::string& packageId);
   void SetAssetPreviewPopupFromInfo(const AssetPreviewInfo& info);
 
   // One of the buttons. A purchase begins after the preview has closed; its prices are in rupees and dollars, or one in
@@ -37,4 +44,25 @@ class StoreAssetPreview : public PopupBase, public IPopupDisable {
   void SetCloseButton();
 
   void OnPopupDisable() override;
+
+ private:
+  void SetButton(const std::string& text, ButtonColor color, void (StoreAssetPreview::*act)());
+  void OnButton();
+  void Buy();
+  void Equip();
+  void Hide();
+  void Count(const char* counter, const char* what, const std::string& packageId) const;
+
+  std::string assetId_, packageId_;
+  InventoryCardType assetType_ = InventoryCardType::NONE;
+  engine::Callback<> onBuy_;
+  void (StoreAssetPreview::*act_)() = &StoreAssetPreview::Hide;
+
+  engine::Ref<ItemStage> item;
+  engine::Ref<engine::Image> picture;
+  engine::Ref<engine::Label> title, description, amount;
+  engine::Ref<ColorButton> button;
+
+  OPERATIONS(OnButton)
+  FIELDS(item, picture, title, description, amount, button)
 };

@@ -6,16 +6,20 @@
 #include "config/ConfigurationController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "engine/Tween.h"
 #include "foundation/ColorButton.h"
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
+#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "startup/UserController.h"
 #include "store/FirstTimePurchase.h"
+#include "store/NoAdsController.h"
 #include "store/StoreController.h"
+#include "store/StoreDailyDealsController.h"
 #include "store/StorePurchase.h"
 #include "store/StoreSteps.h"
 
@@ -23,70 +27,178 @@ COMPONENT(BuyPopupCardnew)
 
 namespace {
 
-void Write(engine::Label& label, const char* token, const TextArguments& arguments = {}) {
+void Write(engine::Label& label, const std::string& token, const TextArguments& arguments = {}) {
   QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, arguments);
 }
+
+bool IsCoins(const PackInfo& info) { return info.GrantDetails.Chips > 0; }
 
 std::string Number(std::int64_t amount, bool isCoins) {
   return Utils::GetLocaleNumber(amount, {.compressToK = isCoins && amount > 99'999});
 }
 
+// ---- What the server says of some packs
+
+bool Begins(const std::string& prefix, const std::string& packId, std::size_t mostMore) {
+  return !prefix.empty() && packId.starts_with(prefix) && packId.size() <= prefix.size() + mostMore;
+}
+
+// A token, or null for a pack without a tag of the server.
+const char* TagOf(const std::string& packId) {
+  const auto& tags = TheUser().storeTagConfig;
+  if (!tags) return nullptr;
+  const int variant = Ask().variant("daru_store_tags");
+  const auto names = [&](const auto& table, std::size_t moreForCash) {
+    const auto tag = table.find(fmt::format("{}", variant));
+    return tag != table.end() && (Begins(tag->second.Cash, packId, moreForCash) || Begins(tag->second.Coin, packId, 3));
+  };
+  if (names(tags->MostBought, 2)) return "STORE_MOST_BOUGHT";
+  return variant > 1 && names(tags->BestValue, 3) ? "STORE_BEST_VALUE" : nullptr;
+}
+
+// Of several that fit the last one counts.
+const StoreDiscountConfig::DiscountData* DiscountOf(const std::string& packId) {
+  const StoreDiscountConfig::DiscountData* found = nullptr;
+  for (const auto& [prefix, discount] : TheUser().storeDiscountConfig->DiscountConfig)
+    if (packId.starts_with(prefix)) found = &discount;
+  return found;
+}
+
+struct DealLook {
+  std::string_view grant;
+  const char *ground, *picture;
+  const char* amount = "{}";
+};
+constexpr DealLook kDealLooks[] = {
+    {"coins", "store/view-coins", "store/coins-2"},
+    {"cash", "store/view-cash", "store/cash-2"},
+    {"fragmentsCommon", "store/view-common", "store/fragments-common", "x{}"},
+    {"fragmentsRare", "store/view-rare", "store/fragments-rare", "x{}"},
+    {"fragmentsEpic", "store/view-epic", "store/fragments-epic", "x{}"},
+};
+
 }  // namespace
+
+// ---- What all of them begin with
+
+void BuyPopupCardnew::Begin(Kind kind, const std::string& packageId) {
+  if (packageId != packageId_) {
+    Utils::HideSpinner(buyButton->entity());
+    buyButton->SetInteractable(true);
+  }
+  kind_ = kind;
+  packageId_ = packageId;
+  name->entity().SetActive(kind == Kind::Item);
+  amount->entity().Parent()->SetActive(kind != Kind::Item);
+  for (engine::Entity* one : {&*more, &*tag, &before->entity(), &bonus->entity()}) one->SetActive(false);
+  rim->SetSprite(engine::Sprite::Find("store/card"));
+  engine::Tweens::Kill(glow);
+  glow->SetActive(kind == Kind::NoAds);
+  ShowTaken(false);
+}
+
+void BuyPopupCardnew::ShowPicture(const char* ground, const std::string& sprite) {
+  stage->SetSprite(engine::Sprite::Find(ground));
+  if (engine::Sprite::Exists(sprite)) picture->SetSprite(engine::Sprite::Find(sprite));
+}
+
+bool BuyPopupCardnew::IsTaken() const { return taken->IsActive(); }
+
+// What is his steps back, with a tick in the place of the price.
+void BuyPopupCardnew::ShowTaken(bool isTaken) {
+  taken->SetActive(isTaken);
+  buyButton->entity().SetActive(!isTaken);
+}
 
 // ---- Packs
 
 void BuyPopupCardnew::ShowPack(const PackInfo& info, const PackConfig& pack, const PackRank& rank) {
-  packageId_ = info.PackId;
-  isCoins_ = info.GrantDetails.Chips > 0;
-  stage->SetSprite(engine::Sprite::Find(isCoins_ ? "store/view-coins" : "store/view-cash"));
-  if (const std::string art = "store/" + pack.image; engine::Sprite::Exists(art))
-    picture->SetSprite(engine::Sprite::Find(art));
-  name->entity().SetActive(false);
+  Begin(Kind::Pack, info.PackId);
+  ShowPicture(IsCoins(info) ? "store/view-coins" : "store/view-cash", "store/" + pack.image);
   ShowTags(info, rank);
   ShowPrice(ItemTypes::Money, pack.price);
+  details_ = fmt::format("fp_{}", std::max(info.FirstTimePurchaseBonus.Chips, info.FirstTimePurchaseBonus.Gems));
+  CountPack("pack_price_after_fetch");
 }
 
 // A bonus for the first purchase says more than any comparison.
 void BuyPopupCardnew::ShowTags(const PackInfo& info, const PackRank& rank) {
   const GrantDetails& first = info.FirstTimePurchaseBonus;
-  const int extra = isCoins_ ? first.Chips : first.Gems;
-  const bool isFirst = extra > 0, isBest = rank.isBest && !isFirst, isPopular = !isFirst && !isBest && info.IsPopular;
+  const int extra = IsCoins(info) ? first.Chips : first.Gems;
+  const bool isFirst = extra > 0, isBest = rank.isBest && !isFirst;
   bonus->entity().SetActive(isFirst);
   if (isFirst) {
     bonus->SetText(extra);
     bonus->StartAnimation(rank.order, rank.count);
   }
-  rim->SetSprite(engine::Sprite::Find(isBest ? "store/card-best" : "store/card"));
-  tag->SetActive(isBest || isPopular);
+  if (isBest) rim->SetSprite(engine::Sprite::Find("store/card-best"));
+  const char* told = TagOf(info.PackId);
+  const char* text = isBest ? "STORE_BEST_OFFER" : told ? told : !isFirst && info.IsPopular ? "STORE_POPULAR" : nullptr;
+  tag->SetActive(text);
+  if (text) Write(*tagText, text);
   tag->Get<engine::Image>()->SetSprite(engine::Sprite::Find(isBest ? "store/tag-best" : "store/tag-popular"));
   tagText->SetTint(isBest ? engine::Color::Bytes(0x2A, 0x25, 0x50) : engine::Color::Bytes(0xFF, 0xFF, 0xFF));
-  Write(*tagText, isBest ? "STORE_BEST_OFFER" : "STORE_POPULAR");
+  ShowAmount(info, isFirst || rank.extraPercentage <= 1 ? 0 : rank.extraPercentage);
+}
 
-  const int percentage = isFirst || rank.extraPercentage <= 1 ? 0 : rank.extraPercentage;
+// With what the same money would bring elsewhere struck through, for players who are told of discounts.
+void BuyPopupCardnew::ShowAmount(const PackInfo& info, int extraPercentage) {
+  const std::int64_t granted = IsCoins(info) ? info.GrantDetails.Chips : info.GrantDetails.Gems;
+  const float usual = static_cast<float>(granted) / (static_cast<float>(extraPercentage) / 100 + 1);
+  std::int64_t crossed = extraPercentage > 0 ? static_cast<std::int64_t>(usual / 5) * 5 : 0;
+  std::int64_t percentage = extraPercentage;
+  if (!TheUser().storeDiscountConfig) {
+    crossed = 0;
+  } else if (const auto* discount = DiscountOf(info.PackId)) {
+    const int variant = Ask().variant("daru_discount_mentions");
+    if (variant == 2) crossed = discount->CrossedPrice;
+    if (variant == 3) percentage = discount->OfferPercent;
+  }
+  amount->SetText(Number(granted, IsCoins(info)));
+  before->entity().SetActive(crossed > 0);
+  before->SetText(Number(crossed, IsCoins(info)));
   more->SetActive(percentage > 0);
   Write(*moreText, "MORE_TEXT_TOKEN", {{"NUM", fmt::format("{}%", percentage)}});
-  ShowAmount(isCoins_ ? info.GrantDetails.Chips : info.GrantDetails.Gems, percentage);
 }
 
-// With what the same money would bring in the smallest pack struck through.
-void BuyPopupCardnew::ShowAmount(std::int64_t granted, int extraPercentage) {
-  amount->SetText(Number(granted, isCoins_));
-  before->entity().SetActive(extraPercentage > 0);
-  const float usual = static_cast<float>(granted) / (static_cast<float>(extraPercentage) / 100 + 1);
-  before->SetText(Number(static_cast<std::int64_t>(usual / 5) * 5, isCoins_));
-}
-
-// ---- Things to collect
+// ---- The others
 
 void BuyPopupCardnew::ShowItem(const NewStoreConfig& config) {
-  packageId_ = config.pkg_id;
-  for (const engine::Ref<engine::Entity>& one : {more, tag}) one->SetActive(false);
-  bonus->entity().SetActive(false);
-  amount->entity().Parent()->SetActive(false);
-  name->SetText(config.product_name);
+  Begin(Kind::Item, config.pkg_id);
+  stage->SetSprite(engine::Sprite::Find("store/view-item"));
+  Write(*name, config.product_name);
   for (const auto& [type, id] : config.grantItems)
     item->Show(InventoryController::GetInventoryTypeFromItemType(type), id);
   ShowPrice(config.purchase_type, config.price);
+}
+
+void BuyPopupCardnew::ShowDeal(const std::string& id, const StoreDailyDealsReward& deal) {
+  Begin(Kind::Deal, id);
+  for (const auto& [grant, count] : StoreDailyDealsController::GetGrantItemDictionaryDailyDeals(deal.reward)) {
+    const DealLook& look = *std::ranges::find(kDealLooks, grant, &DealLook::grant);
+    ShowPicture(look.ground, look.picture);
+    amount->SetText(fmt::format(fmt::runtime(look.amount), count));
+    details_ = grant + "_" + count;
+  }
+  ShowPrice(deal.price.type, {static_cast<double>(deal.price.amount)});
+  ShowTaken(deal.claimed);
+  CountDeal("visit");
+}
+
+void BuyPopupCardnew::ShowNoAds(const NoAdsPack& pack) {
+  constexpr std::int64_t day = 86'400'000;
+  constexpr float pulse = 0.7f;  // s
+  Begin(Kind::NoAds, pack.pkgId);
+  ShowPicture("store/view-no-ads", "store/no-ads");
+  if (pack.duration == NoAdsPack::kLifetime)
+    Write(*amount, "NO_ADS_LIFE_TIME");
+  else
+    Write(*amount, "%NUM%_DAYS_TOKEN", {{"NUM", fmt::format("{}", pack.duration / day)}});
+  ShowPrice(pack.purchaseType, pack.prices);
+  const bool isHis = NoAdsController::Instance().getPackActiveStatus(pack.pkgId);
+  buyButton->SetInteractable(!isHis || !pack.isGreyed);
+  glow->SetLocalScale(1);
+  engine::ScaleTo(glow, 1.12f, pulse).BackAndForth();
 }
 
 // ---- Buying
@@ -95,44 +207,61 @@ void BuyPopupCardnew::ShowItem(const NewStoreConfig& config) {
 void BuyPopupCardnew::ShowPrice(const std::string& purchaseType, const std::vector<double>& prices) {
   purchaseType_ = purchaseType;
   const bool isCash = purchaseType == CURRENCY_TYPE::CASH, isPurse = isCash || purchaseType == CURRENCY_TYPE::COINS;
+  const bool isFree = purchaseType == ItemTypes::Free;
   price_ = isPurse && !prices.empty() ? static_cast<std::int64_t>(prices[0]) : 0;
   currency->entity().SetActive(isPurse);
   currency->SetSprite(engine::Sprite::Find(isCash ? "ui/cash" : "ui/coin"));
-  if (purchaseType == ItemTypes::Free)
+  if (isFree)
     Write(*price, "FREE");
   else
     price->SetText(isPurse ? Utils::GetLocaleNumber(price_, {.compressToK = true})
                            : StorePurchase::Instance().PriceText(packageId_, prices));
-  buyButton->SetColor(isPurse                           ? ButtonColor::Violet
-                      : purchaseType == ItemTypes::Free ? ButtonColor::Blue
-                                                        : ButtonColor::Green);
+  buyButton->SetColor(isPurse ? ButtonColor::Violet : isFree ? ButtonColor::Blue : ButtonColor::Green);
 }
 
 void BuyPopupCardnew::OnBuyClicked() {
   LobbyTap::Click();
-  Telemetry::Count({"button", 1, "store", "", packageId_});
-  if (price_ > 0) return BuyFromPurse();
-  Utils::ShowSpinner(buyButton->entity().Parent()->Find("Buy"));
+  if (kind_ == Kind::Deal)
+    CountDeal("button");
+  else
+    Telemetry::Count({"button", 1, "store", "", packageId_});
+  if (kind_ == Kind::Pack) CountPack("pack_click");
+  if (price_ > 0 || kind_ == Kind::Deal) return BuyFromPurse();
+  Spin();
   StorePurchase::Instance().Buy(packageId_);
 }
 
 void BuyPopupCardnew::BuyFromPurse() {
   if (UserController::Instance().IsInsufficientCurrency(purchaseType_, static_cast<double>(price_)))
     return Run(ActionShowInsufficientFundsPopup::Create(purchaseType_, price_));
+  if (kind_ == Kind::Deal) {
+    Spin();
+    return StoreDailyDealsController::Instance().claimRewardConfig(packageId_, entity().Position());
+  }
   const auto buy = [this] {
-    Utils::ShowSpinner(buyButton->entity().Parent()->Find("Buy"));
+    Spin();
     StoreController::Instance().onPurchaseConfirmed(packageId_);
   };
   Run(ActionShowGenericPopup::Create("CONFIRM_TOKEN", "CONFIRM_INVENTORY_PURCHASE",
                                      {.primary = {this, buy}, .primaryButtonText = "BUY", .twoButtons = true}));
 }
 
-void BuyPopupCardnew::OnPicture() { OnBuyClicked(); }
+void BuyPopupCardnew::CountPack(const char* kingdom) const {
+  Telemetry::CountV2({"purchase", 1, kingdom, packageId_, price->Text(), amount->Text(), details_});
+}
+
+void BuyPopupCardnew::CountDeal(const char* counter) const {
+  Telemetry::Count(
+      {counter, 1, "store", "store_daily_deals", packageId_, details_, fmt::format("{}_{}", purchaseType_, price_)});
+}
+
+void BuyPopupCardnew::Spin() { Utils::ShowSpinner(buyButton->entity()); }
+
+void BuyPopupCardnew::OnPicture() {
+  if (!IsTaken() && buyButton->IsInteractable()) OnBuyClicked();
+}
 
 void BuyPopupCardnew::OnPurchaseEnd(bool isBought) {
-  Utils::HideSpinner(buyButton->entity().Parent()->Find("Buy"));
-  const bool isTaken = isBought && name->entity().IsActive();
-  if (!isTaken) return;
-  buyButton->entity().SetActive(false);
-  owned->SetActive(true);
+  Utils::HideSpinner(buyButton->entity());
+  if (isBought && kind_ == Kind::Item) ShowTaken(true);
 }

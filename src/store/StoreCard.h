@@ -1,5 +1,5 @@
 #pragma once
-// A card of the store: a pack of coins or cash for real money, or something to collect.
+// A card of the store: a pack of coins or cash, something to collect, a deal of today, or a time without ads.
 
 #include "engine/Component.h"
 #include "store/StoreRecords.h"
@@ -11,7 +11,9 @@ class Label;
 class ColorButton;
 class FirstTimePurchase;
 class ItemPicture;
+struct NoAdsPack;
 struct PackConfig;
+struct StoreDailyDealsReward;
 
 // What a pack gives, beside the others of its kind.
 struct PackRank {
@@ -22,32 +24,46 @@ struct PackRank {
 
 class BuyPopupCardnew : public engine::Component {
  public:
+  // ---- It can show one after the other.
   void ShowPack(const PackInfo& info, const PackConfig& pack, const PackRank& rank);
   void ShowItem(const NewStoreConfig& config);
+  void ShowDeal(const std::string& id, const StoreDailyDealsReward& deal);
+  void ShowNoAds(const NoAdsPack& pack);
 
   const std::string& PackageId() const { return packageId_; }
+  bool IsTaken() const;  // he has it now
   void OnPurchaseEnd(bool isBought);
 
  private:
+  enum class Kind { Pack, Item, Deal, NoAds };
+
+  void Begin(Kind kind, const std::string& packageId);
+  void ShowPicture(const char* ground, const std::string& sprite);
   void ShowTags(const PackInfo& info, const PackRank& rank);
-  void ShowAmount(std::int64_t amount, int extraPercentage);
+  void ShowAmount(const PackInfo& info, int extraPercentage);
   void ShowPrice(const std::string& purchaseType, const std::vector<double>& prices);
+  void ShowTaken(bool isTaken);
+
   void OnBuyClicked();
   void OnPicture();
   void BuyFromPurse();
+  void Spin();
+  void CountPack(const char* kingdom) const;
+  void CountDeal(const char* counter) const;
 
   engine::Ref<engine::Image> rim, stage, picture, currency;
   engine::Ref<ItemPicture> item;
   engine::Ref<engine::Label> name, amount, before, moreText, tagText, price;
-  engine::Ref<engine::Entity> more, tag, owned;
+  engine::Ref<engine::Entity> more, tag, taken, glow;
   engine::Ref<FirstTimePurchase> bonus;
   engine::Ref<ColorButton> buyButton;
 
+  Kind kind_ = Kind::Pack;
   std::string packageId_, purchaseType_;
+  std::string details_;     // in telemetry: "fp_6000" for the bonus of a pack, "coins_500" for a deal
   std::int64_t price_ = 0;  // in coins or cash
-  bool isCoins_ = false;
 
   OPERATIONS(OnBuyClicked, OnPicture)
-  FIELDS(rim, stage, picture, currency, item, name, amount, before, moreText, tagText, price, more, tag, owned, bonus,
-         buyButton)
+  FIELDS(rim, stage, picture, currency, item, name, amount, before, moreText, tagText, price, more, tag, taken, glow,
+         bonus, buyButton)
 };

@@ -64,11 +64,13 @@ void StoreController::ReadConfig() {
 
 ConfigObj StoreController::GetItemsPaymentConfig() const {
   ConfigObj products{.source = "store"};
+  if (const auto& starter = TheUser().starterPack; starter && !starter->crossedPricePkgID.empty())
+    products.packs.insert(
+        {starter->crossedPricePkgID, {.pkg_id = starter->crossedPricePkgID, .price = starter->crossPrice_}});
   for (const auto& [id, card] : NewStoreConfigs) {
     if (card.purchase_type != ItemTypes::Money) continue;
-    ConfigItem item{.pkg_id = id, .gameData = {.description_text = card.product_name}};
-    for (double price : card.price) item.price.push_back(std::trunc(price));
-    products.packs.insert({id, std::move(item)});
+    products.packs.insert(
+        {id, {.pkg_id = id, .price = card.price, .gameData = {.description_text = card.product_name}}});
   }
   return products;
 }

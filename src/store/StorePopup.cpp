@@ -1,26 +1,29 @@
 #include "store/StorePopup.h"
 
-#include "actions/AbstractAction.h"
+#include "config/AssetController.h"
 #include "config/ConfigurationController.h"
+#include "engagement/BannerAdsController.h"
 #include "engine/Layout.h"
 #include "engine/ScrollView.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
-#include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
 #include "lobby/PopupHud.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/GoldPassCard.h"
+#include "store/NoAdsController.h"
+#include "store/OfferCard.h"
+#include "store/OfferTimer.h"
 #include "store/PackRanks.h"
 #include "store/StoreController.h"
+#include "store/StoreDailyDealsController.h"
 #include "store/StorePurchase.h"
 
 COMPONENT(BuyPopupnew)
 
 namespace {
-
-constexpr float kJump = 0.5f, kComing = 0.25f, kBetweenCards = 0.04f;  // s
-constexpr int kComingCards = 8;
 
 const PackConfig* FindPack(const std::string& id) {
   const std::vector<PackConfig>& all = ConfigurationController::Instance().StoreConfiguration().PacksConfig;
@@ -34,9 +37,19 @@ double PriceInHisCurrency(const std::string& packId) {
   return pack && place < pack->price.size() ? pack->price[place] : 0;
 }
 
-void Clear(const engine::Ref<engine::Entity>& section) {
-  for (const auto& card : section->Find("Cards")->Children()) engine::Destroy(card);
-  section->SetActive(false);
+bool IsInGame() { return SceneController::Instance().IsInGame(); }
+
+// What the server wants to be shown of a kind, unless the player has it already.
+std::vector<const NewStoreConfig*> CardsOf(std::string_view type) {
+  const StoreController& store = StoreController::Instance();
+  std::vector<const NewStoreConfig*> cards;
+  if (IsInGame()) return cards;
+  for (const std::string& id : TheUser().storeItems)
+    if (const auto found = store.NewStoreConfigs.find(id); found != store.NewStoreConfigs.end() &&
+                                                           found->second.type == type &&
+                                                           store.CheckToShowItems(found->second.grantItems))
+      cards.push_back(&found->second);
+  return cards;
 }
 
 }  // namespace
@@ -48,76 +61,162 @@ void BuyPopupnew::OnPopupEnable() {
   OnPopupDisable();  // it may be told twice
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &BuyPopupnew::OnMoneyPurchase);
   StoreController::Instance().OnPurchaseEnd.Add(this, &BuyPopupnew::OnPurchaseEnd);
+  StoreDailyDealsController::Instance().OnDealsChanged.Add(this, &BuyPopupnew::ShowDeals);
+  UserController::Instance().OnEconomyUpdated.Add(this, &BuyPopupnew::ShowBalance);
+  AssetController::Instance().OnAssetBundleLoaded.Add(this, &BuyPopupnew::OnPictureCame);
+  StoreController::Instance().SetShowStoreHighlight(false);
   Refresh();
+  ShowItems();
   view->SetVerticalNormalizedPosition(1);
+  LetCardsIn();
+  Popup()->MoveContentDown({0, IsInGame() ? -BannerAdsController::Instance().GetBannerAdsHeight(false) : 0});
   Telemetry::Count({"popup", 1, "store"});
 }
 
 void BuyPopupnew::OnPopupDisable() {
   StorePurchase::Instance().PaymentSucsessfull.Remove(this, &BuyPopupnew::OnMoneyPurchase);
   StoreController::Instance().OnPurchaseEnd.Remove(this, &BuyPopupnew::OnPurchaseEnd);
+  StoreDailyDealsController::Instance().OnDealsChanged.Remove(this, &BuyPopupnew::ShowDeals);
+  UserController::Instance().OnEconomyUpdated.Remove(this, &BuyPopupnew::ShowBalance);
+  AssetController::Instance().OnAssetBundleLoaded.Remove(this, &BuyPopupnew::OnPictureCame);
+  Cancel("pictures");
+  offers->Rest();
+}
+
+// Many come together. What was bought since it opened stays in its place.
+void BuyPopupnew::OnPictureCame(const std::string&, const std::string&) {
+  constexpr double together = 0.5;  // s
+  if (IsPending("pictures")) return;
+  After("pictures", together, [this] {
+    ShowPackOffers();
+    if (std::ranges::none_of(items->Cards(),
+                             [](auto& card) { return card->template Get<BuyPopupCardnew>()->IsTaken(); }))
+      ShowItems();
+    offers->ShowPictures();
+  });
 }
 
 void BuyPopupnew::Refresh() {
   const StorePricingModel packs = TheUser().packInfo.value_or(StorePricingModel{});
-  ShowPacks(coins, packs.CoinsPackInfos);
-  ShowPacks(cash, packs.GemsPackInfos);
-  ShowItems();
-  hud->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash);
+  ShowPacks(*coins, packs.CoinsPackInfos);
+  ShowPacks(*cash, packs.GemsPackInfos);
+  ShowDeals();
+  ShowPackOffers();
+  goldPass->Init();
+  ShowNoAds();
+  IsInGame() ? offers->entity().SetActive(false) : offers->Refresh();
+  ShowBalance();
 }
 
-// ---- Sections. One without cards is not there.
+void BuyPopupnew::ShowBalance() { hud->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash); }
 
-BuyPopupCardnew& BuyPopupnew::AddCard(const engine::Ref<engine::Entity>& section) {
-  const engine::Ref<engine::Entity> cards = section->Find("Cards");
-  const int before = cards->ChildCount();
-  const engine::Ref<engine::Entity> card = engine::Template::Find("store/Card").Make(cards);
-  if (section == coins && before < kComingCards) {
-    engine::Fade(card, 0, 0);
-    engine::Fade(card, 1, kComing).Delay(kBetweenCards * static_cast<float>(before));
+// The first ones rise one after the other as the store opens.
+void BuyPopupnew::LetCardsIn() {
+  constexpr float way = 40, time = 0.25f, between = 0.04f;
+  constexpr std::size_t most = 8;
+  std::vector<engine::Ref<engine::Entity>> cards;
+  for (const auto& section : column->Children()) {
+    if (!section->IsActive()) continue;
+    const auto inside = section->Get<StoreSection>();
+    for (const auto& card : inside ? inside->Cards() : std::vector{section})
+      if (cards.size() < most) cards.push_back(card);
   }
-  section->SetActive(true);
-  return *card->Get<BuyPopupCardnew>();
+  for (const auto& card : cards) engine::Tweens::Complete(card);
+  engine::Layout::Settle(*column);
+  float delay = 0;
+  for (const auto& card : cards) {
+    card->SetAnchored(card->Anchored() - engine::Vec2{0, way});
+    card->Get<engine::CanvasGroup>()->SetAlpha(0);
+    engine::MoveAnchoredY(card, card->Anchored().y + way, time).Delay(delay).Ease(engine::Ease::OutCubic);
+    engine::Fade(card, 1, time).Delay(delay);
+    delay += between;
+  }
 }
 
-void BuyPopupnew::ShowPacks(const engine::Ref<engine::Entity>& section, const std::vector<PackInfo>& packs) {
-  Clear(section);
+// ---- Sections
+
+void BuyPopupnew::ShowPacks(StoreSection& section, const std::vector<PackInfo>& packs) {
   const std::vector<PackRank> ranks = RankPacks(packs, PriceInHisCurrency);
+  std::vector<std::size_t> known;
   for (std::size_t i = 0; i < packs.size(); ++i)
-    if (const PackConfig* pack = FindPack(packs[i].PackId)) AddCard(section).ShowPack(packs[i], *pack, ranks[i]);
+    if (FindPack(packs[i].PackId)) known.push_back(i);
+  section.Fill(known, [&](BuyPopupCardnew& card, std::size_t i) {
+    card.ShowPack(packs[i], *FindPack(packs[i].PackId), ranks[i]);
+  });
+}
+
+void BuyPopupnew::ShowDeals() {
+  StoreDailyDealsController& all = StoreDailyDealsController::Instance();
+  if (IsInGame() || !all.isEligibleForFeature()) return deals->Clear();
+  deals->Fill(all.fetchStoreDailyDeals().reward,
+              [](BuyPopupCardnew& card, const auto& deal) { card.ShowDeal(deal.first, deal.second); });
+  deals->Timer()->RunTo(Utils::MillisecondsFromNow(all.TimeLeftForNextRefresh()),
+                        {&all, [&all] { all.getRewardConfig(true); }});
 }
 
 void BuyPopupnew::ShowItems() {
-  Clear(items);
-  if (SceneController::Instance().IsInGame()) return;
-  StoreController& store = StoreController::Instance();
-  for (const std::string& id : TheUser().storeItems) {
-    const auto found = store.NewStoreConfigs.find(id);
-    if (found == store.NewStoreConfigs.end()) {
-      Telemetry::Count({"debug", 1, "buy_popup_new", "show_items", "absent", id});
-    } else if (const NewStoreConfig& config = found->second;
-               config.type == ItemTypes::Item && store.CheckToShowItems(config.grantItems)) {
-      AddCard(items).ShowItem(config);
-    }
-  }
+  items->Fill(CardsOf(ItemTypes::Item),
+              [](BuyPopupCardnew& card, const NewStoreConfig* config) { card.ShowItem(*config); });
+}
+
+void BuyPopupnew::ShowPackOffers() {
+  const auto isOffered = [](const NewStoreConfig* pack) { return BuyPopupPromoPackLayer::IsOffered(*pack); };
+  const std::vector<const NewStoreConfig*> packs = CardsOf(ItemTypes::Promo);
+  const auto pack = std::ranges::find_if(packs, isOffered);
+  pack == packs.end() ? promo->entity().SetActive(false) : promo->Init(**pack);
+  CardsOf(ItemTypes::Starter).empty() ? starter->entity().SetActive(false) : starter->Init();
+}
+
+void BuyPopupnew::ShowNoAds() {
+  NoAdsController& all = NoAdsController::Instance();
+  if (IsInGame()) return noAds->Clear();
+  noAds->Fill(all.GetOffers(), [](BuyPopupCardnew& card, const auto& pack) { card.ShowNoAds(pack.second); });
+  const std::int64_t end = all.getCurrentPackExpiry();
+  if (end == 0) return noAds->Timer()->Hide();
+  noAds->Timer()->RunTo(end, {this, [this, &all] {
+                                all.RemovePacks();
+                                ShowNoAds();
+                              }});
+}
+
+void BuyPopupnew::ShowDailyDealsInfoPopup() {
+  Telemetry::CountV2({"popup", 1, "daily_deals_info_popup", "open"});
+  LobbyTap::Click();
+  PopupController::Instance().ShowPopup(POPUPS.STORE_DAILY_DEALS_INFO_POPUP);
+}
+
+void BuyPopupnew::ShowNoAdsInfoPopup() {
+  Telemetry::CountV2({"popup", 1, "no_ads_info_popup", "open"});
+  LobbyTap::Click();
+  PopupController::Instance().ShowPopup(POPUPS.NO_ADS_INFO_POPUP);
 }
 
 // ---- After a purchase
 
 void BuyPopupnew::OnMoneyPurchase(bool isBought, const std::string&, const std::string& productId) {
-  if (isBought) Refresh();  // the bonus of a first purchase is gone
   OnPurchaseEnd(productId, isBought);
+  if (isBought) Refresh();  // the bonus of a first purchase is gone, and so are offers that he has taken
 }
 
 void BuyPopupnew::OnPurchaseEnd(const std::string& packageId, bool isBought) {
   for (const auto& card : column->AllInChildren<BuyPopupCardnew>())
     if (card->PackageId() == packageId) card->OnPurchaseEnd(isBought);
-  hud->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash);
+  for (const auto& card : column->AllInChildren<OfferCard>())
+    if (card->PackageId() == packageId) card->OnPurchaseEnd();
+  offers->OnPurchaseEnd(packageId);
 }
 
-// ---- Jumping to a section; a finger ends it.
+// ---- Jumping to a section
+
+void BuyPopupnew::ScrollToBundle(const std::string& bundleId) {
+  ScrollToBundles();
+  offers->GoTo(bundleId);
+}
 
 void BuyPopupnew::ScrollTo(const engine::Ref<engine::Entity>& section) {
+  constexpr float time = 0.5f;
+  if (!section->IsActive()) return;
+  engine::Tweens::Complete(section);  // it may still be coming in
   engine::Layout::Settle(*column);
   const float room = column->WorldRect().height - view->entity().WorldRect().height;
   if (room <= 0) return;
@@ -125,7 +224,7 @@ void BuyPopupnew::ScrollTo(const engine::Ref<engine::Entity>& section) {
   const float target = 1 - std::clamp(down / room, 0.0f, 1.0f);
   const float from = view->VerticalNormalizedPosition();
   engine::Tweens::KillOwner(this);
-  engine::Value(this, 0, 1, kJump, [this, from, target](double part) {
+  engine::Value(this, 0, 1, time, [this, from, target](double part) {
     if (view->IsDragging()) return engine::Tweens::KillOwner(this);
     view->SetVerticalNormalizedPosition(from + (target - from) * static_cast<float>(part));
   });

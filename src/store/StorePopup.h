@@ -1,12 +1,16 @@
 #pragma once
-// The store. Its cards are laid out anew for another player, and after a purchase that changes what they offer.
+// The store: a shop window with a section for each kind of goods. In a game it has only money.
 
 #include "lobby/PopupBase.h"
-#include "store/StoreCard.h"
+#include "store/BundleSection.h"
+#include "store/StoreSection.h"
 
 namespace engine {
 class ScrollView;
 }
+class BuyPopupGoldPassLayer;
+class BuyPopupPromoPackLayer;
+class BuyPopupStarterPackLayer;
 class PopupHud;
 
 class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable {
@@ -14,22 +18,42 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void OnPopupEnable() override;
   void OnPopupDisable() override;
 
-  void ScrollToCoins() { ScrollTo(coins); }
-  void ScrollToCash() { ScrollTo(cash); }
-  void ScrollToItems() { ScrollTo(items); }
+  // ---- Jumps to a section; a finger ends them.
+  void ScrollToCoins() { ScrollTo(coins->entity()); }
+  void ScrollToCash() { ScrollTo(cash->entity()); }
+  void ScrollToItems() { ScrollTo(items->entity()); }
+  void ScrollToDailyDeals() { ScrollTo(deals->entity()); }
+  void ScrollToNoAds() { ScrollTo(noAds->entity()); }
+  void ScrollToBundles() { ScrollTo(offers->entity()); }
+  void ScrollToBundle(const std::string& bundleId);
 
  private:
-  void ShowPacks(const engine::Ref<engine::Entity>& section, const std::vector<PackInfo>& packs);
-  void ShowItems();
-  BuyPopupCardnew& AddCard(const engine::Ref<engine::Entity>& section);
   void Refresh();
+  void ShowPacks(StoreSection& section, const std::vector<PackInfo>& packs);
+  void ShowDeals();
+  void ShowPackOffers();
+  void ShowItems();
+  void ShowNoAds();
+  void ShowBalance();
+  void OnPictureCame(const std::string& type, const std::string& name);
+  void LetCardsIn();
+
   void OnMoneyPurchase(bool isBought, const std::string& transaction, const std::string& productId);
   void OnPurchaseEnd(const std::string& packageId, bool isBought);
   void ScrollTo(const engine::Ref<engine::Entity>& section);
 
+  void ShowDailyDealsInfoPopup();
+  void ShowNoAdsInfoPopup();
+
   engine::Ref<PopupHud> hud;
   engine::Ref<engine::ScrollView> view;
-  engine::Ref<engine::Entity> column, coins, cash, items;
+  engine::Ref<engine::Entity> column;
+  engine::Ref<BundleSection> offers;
+  engine::Ref<BuyPopupStarterPackLayer> starter;
+  engine::Ref<BuyPopupPromoPackLayer> promo;
+  engine::Ref<BuyPopupGoldPassLayer> goldPass;
+  engine::Ref<StoreSection> deals, coins, cash, items, noAds;
 
-  FIELDS(hud, view, column, coins, cash, items)
+  OPERATIONS(ShowDailyDealsInfoPopup, ShowNoAdsInfoPopup)
+  FIELDS(hud, view, column, offers, starter, promo, goldPass, deals, coins, cash, items, noAds)
 };

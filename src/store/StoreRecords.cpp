@@ -1,6 +1,7 @@
 #include "store/StoreRecords.h"
 
 #include "foundation/KeyTables.h"
+#include "foundation/Questions.h"
 
 using engine::Json;
 
@@ -63,6 +64,15 @@ void StarterPack::Deserialize(const Json& data) {
                      {"percentOffer", percentOffer_},
                      {"grantItems", grantItems},
                      {"crossedPricePkgID", crossedPricePkgID}});
+}
+
+bool StarterPack::IsUnlimited() { return Ask().variant("pawnmere_starter_pack_v3") == 3; }
+
+int StarterPack::GetPercentOffer(std::size_t currency) const {
+  if (currency >= price_.size() || currency >= crossPrice_.size()) return percentOffer_;
+  const double crossed = crossPrice_[currency], current = price_[currency];
+  if (crossed <= 0 || current <= 0) return percentOffer_;
+  return static_cast<int>(std::nearbyint((crossed - current) / current * 100 / 50)) * 50;
 }
 
 void PiggyWalletConfig::Deserialize(const Json& data) {

@@ -105,6 +105,10 @@ struct StarterPack {
   GrantItems grantItems;
   std::string crossedPricePkgID;  // the product whose price is crossed out
 
+  static bool IsUnlimited();  // an experiment sells it without a time
+  // How much more it is worth than it costs, in steps of 50; the place is that of his currency in both prices.
+  int GetPercentOffer(std::size_t currency) const;
+
   void Deserialize(const engine::Json& data);
 
   FIELDS(type_, pkg_id_, product_link_, purchase_type_, price_, crossPrice_, image_, assetBundle_, product_name, noAds_,

@@ -16,9 +16,24 @@ ActionPtr Create(const std::string& currency, std::int64_t triedAmount, bool wat
                  const std::string& context = "");
 }
 
-// Opens the store, at the section "coins", "cash" or "bundle" if one is named.
+// Opens the store, at the section "coins", "cash", "bundle", "dailyDeals" or "noAdsPack" if one is named.
 namespace ActionShowStore {
 ActionPtr Create(const std::string& currencyType = "");
+}
+// The lobby's badges show whether there is something new in it.
+namespace ActionShowStoreHighlight {
+ActionPtr Create();
+}
+
+// ---- Offers that come by themselves in the lobby
+
+// The one to a new player; nothing without it.
+namespace ActionShowStarterPackPromo {
+ActionPtr Create();
+}
+// To switch off the ads, or to do so again before the time is over.
+namespace ActionShowNoAdsPopup {
+ActionPtr Create(bool isReminder);
 }
 
 // What has just been bought. The money must not be in the balance yet; see UserController::ShowLater.

@@ -71,7 +71,7 @@ TEST_F(StorePopupTest, WhatIsBoughtOutOfThePurseIsHisAndTheCardSaysSo) {
   question->PrimaryButtonFun();
   ASSERT_TRUE(Soon([] { return InventoryController::Instance().IsAssetOwned("dice", "16"); }));
   EXPECT_EQ(User().Cash, cash - 60);
-  EXPECT_TRUE(Card(dice)->entity().Find("Owned")->IsActive());
+  EXPECT_TRUE(Card(dice)->entity().Find("Taken")->IsActive());
   EXPECT_FALSE(Card(dice)->entity().Find("Buy")->IsActive());
 }
 

@@ -1,0 +1,115 @@
+// What the store offers for some time: deals that change every day, bundles that can be bought so often a day, and
+// times without ads.
+
+#include "service/Goods.h"
+#include "service/Requests.h"
+
+namespace service {
+namespace {
+
+constexpr std::int64_t kDay = 86'400'000;  // ms
+
+// One set a day, in turn.
+constexpr const char* kDeals[] = {
+    R"({"deal_1":{"claimed":false,"price":{"type":"free","amount":0},"reward":{"coins":500}},
+        "deal_2":{"claimed":false,"price":{"type":"cash","amount":12},"reward":{"fragmentsRare":10}},
+        "deal_3":{"claimed":false,"price":{"type":"coins","amount":4000},"reward":{"cash":15}}})",
+    R"({"deal_4":{"claimed":false,"price":{"type":"free","amount":0},"reward":{"cash":3}},
+        "deal_5":{"claimed":false,"price":{"type":"coins","amount":2500},"reward":{"fragmentsCommon":12}},
+        "deal_6":{"claimed":false,"price":{"type":"cash","amount":20},"reward":{"coins":12000}}})",
+    R"({"deal_7":{"claimed":false,"price":{"type":"free","amount":0},"reward":{"fragmentsCommon":4}},
+        "deal_8":{"claimed":false,"price":{"type":"cash","amount":30},"reward":{"fragmentsEpic":6}},
+        "deal_9":{"claimed":false,"price":{"type":"coins","amount":6000},"reward":{"cash":24}}})",
+};
+
+void RenewDeals(json::object& deals, std::int64_t now) {
+  const std::int64_t day = now / kDay;
+  if (const json::value* last = deals.if_contains("day"); !last || last->to_number<std::int64_t>() != day)
+    deals["RE"] = json::parse(kDeals[day % std::ssize(kDeals)]);
+  deals["day"] = day;
+  deals["TR"] = (day + 1) * kDay - now;
+  deals["DUR"] = kDay;
+}
+
+void RenewBundles(json::object& bundles, std::int64_t now) {
+  const std::int64_t day = now / kDay;
+  const json::value* last = bundles.if_contains("day");
+  if (last && last->to_number<std::int64_t>() != day)
+    for (json::value& one : bundles.at("bundleMeta").as_array()) one.as_object()["daily_count"] = 0;
+  bundles["day"] = day;
+}
+
+void CountDownNoAds(json::object& noAds, std::int64_t now) {
+  json::array left;
+  for (json::value& one : noAds.at("packs").as_array()) {
+    json::object& pack = one.as_object();
+    if (!pack.contains("until")) pack["until"] = now + pack.at("no_ads_timer").to_number<std::int64_t>();
+    const std::int64_t time = pack.at("until").to_number<std::int64_t>() - now;
+    pack["no_ads_timer"] = time;
+    if (time > 0) left.push_back(pack);
+  }
+  noAds["packs"] = std::move(left);
+}
+
+json::object& Deals(Request& request) {
+  json::value* deals = request.player->user.if_contains("storeDailyDealsInfo");
+  if (!deals) throw Refused(Refused::BadParameters, "there are no deals for him");
+  RenewDeals(deals->as_object(), request.players.now);
+  return deals->as_object();
+}
+
+json::object TakeDeal(Request& request) {
+  json::object& deals = Deals(request);
+  json::value* found = deals.at("RE").as_object().if_contains(request.Field("pkgId"));
+  if (!found || found->at("claimed").as_bool()) throw Refused(Refused::Expired, "that deal can't be taken any more");
+  const json::object& price = found->at("price").as_object();
+  if (price.at("type").as_string() != "free")
+    Pay(*request.player, price.at("type").as_string(), price.at("amount").to_number<std::int64_t>());
+  found->as_object()["claimed"] = true;
+  Gifts gifts(*request.player);
+  for (const auto& [kind, count] : found->at("reward").as_object()) {
+    if (kind.starts_with("fragments"))
+      gifts.Fragments(count.to_number<int>());
+    else
+      gifts.Money(kind, count.to_number<int>());
+  }
+  json::object answer = deals;
+  answer["rewardsGrant"] = gifts.Told();
+  return answer;
+}
+
+constexpr Row kOffers[] = {
+    {"/user/storeDailyDeals/getDetails", [](Request& request) { return json::object(Deals(request)); }},
+    {"/user/storeDailyDeals/collectRewards", TakeDeal},
+};
+
+}  // namespace
+
+std::span<const Row> OfferRows() { return kOffers; }
+
+void RenewOffers(Player& player, std::int64_t now) {
+  for (const auto& [key, renew] : {std::pair("storeDailyDealsInfo", &RenewDeals),
+                                   {"bundleConfig", &RenewBundles},
+                                   {"no_ads_data", &CountDownNoAds}})
+    if (json::value* part = player.user.if_contains(key); part && part->is_object()) renew(part->as_object(), now);
+}
+
+void CountBundle(Player& player, std::string_view pack) {
+  for (json::value& one : player.user.at("bundleConfig").at("bundleMeta").as_array())
+    if (one.at("package_id").as_string() == pack)
+      for (std::string_view key : {"daily_count", "total_count"})
+        one.as_object()[key] = one.at(key).to_number<int>() + 1;
+}
+
+json::object SwitchOffAds(Player& player, std::string_view pack, int days, std::int64_t now) {
+  json::object& noAds = Part(player.user, "no_ads_data");
+  if (!noAds.contains("packs")) noAds["packs"].emplace_array();
+  if (days > 0)
+    noAds.at("packs").as_array().push_back(
+        {{"active_pack", pack}, {"until", now + days * kDay}, {"no_ads_timer", days * kDay}, {"varient", 2}});
+  else
+    noAds["hasLifeTime"] = true;
+  return {{"noAdsDisplay", true}, {"noAdsDisplayDuration", std::to_string(days)}};
+}
+
+}  // namespace service

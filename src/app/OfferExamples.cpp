@@ -1,0 +1,39 @@
+// The store at each of its sections, and the offers that have a popup of their own.
+
+#include "actions/ActionController.h"
+#include "app/Preview.h"
+#include "challenges/MiniEventController.h"
+#include "config/AssetController.h"
+#include "foundation/Constants.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/PopupController.h"
+#include "store/StorePopup.h"
+#include "store/StoreSteps.h"
+
+namespace {
+
+// With the pictures of all that it sells.
+void OpenStore(void (BuyPopupnew::*scroll)()) {
+  AssetController::Instance().CheckAndDownloadInventoryAssets();
+  engine::World::Current().Step(4);
+  PopupController::Instance().ShowPopup(POPUPS.STORE_POPUP_NEW);
+  std::invoke(scroll, *PopupController::Instance().GetPopup<BuyPopupnew>(POPUPS.STORE_POPUP_NEW));
+}
+
+const Example kAll[] = {
+    {"BuyPopup_New", [] { OpenStore(&BuyPopupnew::ScrollToBundles); }},
+    {"BuyPopup_New-deals", [] { OpenStore(&BuyPopupnew::ScrollToDailyDeals); }},
+    {"BuyPopup_New-coins", [] { OpenStore(&BuyPopupnew::ScrollToCoins); }},
+    {"BuyPopup_New-cash", [] { OpenStore(&BuyPopupnew::ScrollToCash); }},
+    {"BuyPopup_New-items", [] { OpenStore(&BuyPopupnew::ScrollToItems); }},
+    {"BuyPopup_New-ads", [] { OpenStore(&BuyPopupnew::ScrollToNoAds); }},
+    {"BuyPopup_New-table", [] { OpenStore(&BuyPopupnew::ScrollToCoins); }},
+    {"Lobby-starter",
+     [] {
+       MiniEventController::Instance().Data.reset();  // else it has that place
+       Run(ActionOnPlayerLoaded::Create());
+     }},
+    {"StarterPackPopup", [] { Run(ActionShowStarterPackPromo::Create()); }},
+};
+
+}  // namespace

@@ -1,0 +1,66 @@
+#pragma once
+// A bundle as a page of the special offers: its things side by side, the time that is left, and the price.
+
+#include "engine/Picture.h"
+#include "foundation/BannerScrollSnap.h"
+#include "store/BundleRecords.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+class ColorButton;
+class ItemPicture;
+class OfferTimer;
+
+// One of the things.
+class BundleItemView : public engine::Component {
+ public:
+  void Init(const BundleItem& item);
+
+ private:
+  void ShowPicture(const engine::Sprite& sprite, const std::string& text);
+  void ShowChest(const std::string& type);
+  void ShowCollectible(const BundleItem& item);
+
+  engine::Ref<engine::Image> picture_;
+  engine::Ref<ItemPicture> item_;
+  engine::Ref<engine::Label> text_;
+
+  FIELDS(picture_, item_, text_)
+};
+
+class BuyPopupBundlePackLayer : public engine::Component, public IBannerSnapCell {
+ public:
+  void Init(const BundlePackData& bundle);
+  void ShowState();  // it can't be bought again on the day on which that was done often enough
+
+  void ShowBackground();  // once it has come
+
+  const BundlePackData& Bundle() const { return bundle_; }
+  void OnPurchaseEnd();
+
+  // A page beside the middle one is told instead of bought.
+  engine::Event<int> OnScrollToItem;
+
+  engine::Entity& GetContentGameObject() override { return *content_; }
+  void OnSetUp(int bannerIndex) override { index_ = bannerIndex; }
+  void OnCenterBannerChanged(int bannerIndex) override;
+
+ private:
+  void ShowItems();
+  void OnBuyButtonClickStarter();
+
+  engine::Ref<engine::Entity> content_, items_;
+  engine::Ref<engine::Image> background_;
+  engine::Ref<engine::Label> title_, offerText_, finalPrice_;
+  engine::Ref<OfferTimer> timer_;
+  engine::Ref<ColorButton> buyButton_;
+
+  BundlePackData bundle_;
+  int index_ = 0;
+  bool isInCentre_ = false;
+
+  OPERATIONS(OnBuyButtonClickStarter)
+  FIELDS(content_, items_, background_, title_, offerText_, finalPrice_, timer_, buyButton_)
+};

@@ -1,0 +1,97 @@
+#include "store/BundleController.h"
+
+#include "chests/InventoryController.h"
+#include "config/ConfigurationController.h"
+#include "config/JsonConfigurations.h"
+#include "foundation/KeyTables.h"
+#include "foundation/Telemetry.h"
+
+namespace {
+
+bool IsOwned(const BundleItem& item) {
+  return !item.AssetId().empty() && InventoryController::Instance().isItemOwned(item.type_, item.AssetId());
+}
+
+template <class Packs>
+auto Find(Packs& all, const std::string& packageId) {
+  const auto found = std::ranges::find(all, packageId, &BundlePackMetaData::packageId_);
+  return found == all.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+// ---- What there is
+
+void BundleController::Initialize() {
+  JsonConfigurations& all = JsonConfigurations::Instance();
+  all.OnLoaded.Add(this, [this, &all](JsonConfig which) {
+    if (which == JsonConfig::Bundles) ParseBundleConfigData(all.Get(which));
+  });
+  ParseBundleConfigData(all.Get(JsonConfig::Bundles));
+}
+
+void BundleController::ParseBundleConfigData(const engine::Json& data) {
+  BundleConfig config;  // the old one stays when this can't be read
+  config.Deserialize(data);
+  config_ = std::move(config);
+  FetchBundlePacks();
+}
+
+void BundleController::ParseBundleMetaData(const engine::Json& data) {
+  metaPacks_.clear();
+  ReadFitting(data, {{"bundleMeta", metaPacks_}});
+}
+
+void BundleController::FetchBundlePacks() const {
+  ConfigObj products{.source = "bundles"};
+  for (const auto& [id, bundle] : config_.BundlePacks)
+    products.packs.insert({id, {.pkg_id = id, .price = {bundle.finalPriceInr_, bundle.finalPriceDollar_}}});
+  ConfigurationController::Instance().AddProductsToFetch(products);
+}
+
+std::string BundleController::GetBundleId(const std::string& packageId) const {
+  const auto found = config_.BundlePacks.find(packageId);
+  return found == config_.BundlePacks.end() ? "" : found->second.bundleId_;
+}
+
+// ---- What he can have of it
+
+bool BundleController::IsOffered(const BundlePackData& bundle, const BundlePackMetaData& counts) const {
+  if (counts.totalCount_ >= bundle.campaignCap_ || std::ranges::any_of(bundle.items_, IsOwned)) return false;
+  return counts.dailyCount_ < bundle.dailyCap_ || bundle.capMetBehaviour_ != "Removed";
+}
+
+std::vector<const BundlePackData*> BundleController::GetOffers() const {
+  std::vector<const BundlePackData*> offers;
+  for (const BundlePackMetaData& counts : metaPacks_) {
+    const auto found = config_.BundlePacks.find(counts.packageId_);
+    if (found != config_.BundlePacks.end() && IsOffered(found->second, counts)) offers.push_back(&found->second);
+  }
+  return offers;
+}
+
+bool BundleController::HasCrossedDailyCap(const BundlePackData& bundle) const {
+  const BundlePackMetaData* counts = Find(metaPacks_, bundle.packageId_);
+  return counts && counts->dailyCount_ >= bundle.dailyCap_;
+}
+
+bool BundleController::IsItemInBundle(std::string assetId, const std::string& assetType) const {
+  constexpr std::string_view prefix = "emoji_pack_";  // bundles name the number alone
+  if (assetId.starts_with(prefix)) assetId.erase(0, prefix.size());
+  return std::ranges::any_of(GetOffers(), [&](const BundlePackData* bundle) {
+    return std::ranges::any_of(bundle->items_, [&](const BundleItem& item) {
+      return item.type_ == assetType && !assetId.empty() && item.AssetId() == assetId;
+    });
+  });
+}
+
+// ---- Bought
+
+void BundleController::OnBundlePurchase(const std::string& packageId) {
+  BundlePackMetaData* counts = Find(metaPacks_, packageId);
+  if (!counts) return;
+  ++counts->dailyCount_;
+  ++counts->totalCount_;
+  lastBundlePackPurchased_ = packageId;
+  Telemetry::CountV2({"purchase", 1, "bundle", packageId + "_" + GetBundleId(packageId)});
+}

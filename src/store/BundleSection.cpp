@@ -1,0 +1,54 @@
+#include "store/BundleSection.h"
+
+#include "engine/Template.h"
+#include "store/BundleController.h"
+
+COMPONENT(BundleSection)
+
+// The pages stay as long as they are the same.
+void BundleSection::Refresh() {
+  const std::vector<const BundlePackData*> offers = BundleController::Instance().GetOffers();
+  std::vector<std::string> packages;
+  for (const BundlePackData* one : offers) packages.push_back(one->packageId_);
+  entity().SetActive(!offers.empty());
+  if (std::exchange(shown_, packages) != packages) Build(offers);
+  for (const auto& page : pages_) page->ShowState();
+  carousel_->StartAutoScroll();
+}
+
+// Only three pages or more can go round, so two come twice.
+void BundleSection::Build(const std::vector<const BundlePackData*>& offers) {
+  carousel_->ResetBannerScrollSnap();
+  pages_.clear();
+  const std::size_t count = offers.size() == 2 ? 4 : offers.size();
+  const float delay = count > 1 ? BundleController::Instance().AutoScrollDelay() : 0;
+  carousel_->Init(engine::Template::Find("store/BundlePage"), static_cast<int>(count),
+                  engine::Template::Find("ui/PageDot"), true, delay);
+  for (const auto& page : carousel_->Content()->AllInChildren<BuyPopupBundlePackLayer>()) {
+    page->Init(*offers[pages_.size() % offers.size()]);
+    page->OnScrollToItem.Add(this, &BundleSection::ScrollBundleToItem);
+    pages_.push_back(page);
+  }
+}
+
+void BundleSection::ScrollBundleToItem(int index) {
+  const int count = static_cast<int>(pages_.size()), page = carousel_->CurrentPage();
+  if (index == (page + 1) % count)
+    carousel_->NextScreen();
+  else if (index == (page + count - 1) % count)
+    carousel_->PreviousScreen();
+}
+
+void BundleSection::GoTo(const std::string& bundleId) {
+  const auto page = std::ranges::find_if(pages_, [&](auto& one) { return one->Bundle().bundleId_ == bundleId; });
+  carousel_->GoToScreen(page == pages_.end() ? 0 : static_cast<int>(page - pages_.begin()));
+}
+
+void BundleSection::ShowPictures() {
+  for (const auto& page : pages_) page->ShowBackground();
+}
+
+void BundleSection::OnPurchaseEnd(const std::string& packageId) {
+  for (const auto& page : pages_)
+    if (page->Bundle().packageId_ == packageId) page->OnPurchaseEnd();
+}

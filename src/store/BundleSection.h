@@ -1,0 +1,23 @@
+#pragma once
+// The special offers of the store: pages that turn by themselves.
+
+#include "store/BundleCard.h"
+
+class BundleSection : public engine::Component {
+ public:
+  void Refresh();
+  void GoTo(const std::string& bundleId);  // to the first page when there is none
+  void Rest() { carousel_->StopAutoScroll(); }
+  void ShowPictures();
+  void OnPurchaseEnd(const std::string& packageId);
+
+ private:
+  void Build(const std::vector<const BundlePackData*>& offers);
+  void ScrollBundleToItem(int index);
+
+  engine::Ref<BannerScrollSnap> carousel_;
+  std::vector<engine::Ref<BuyPopupBundlePackLayer>> pages_;
+  std::vector<std::string> shown_;  // their packages
+
+  FIELDS(carousel_)
+};

@@ -1,0 +1,13 @@
+#include "store/DailyDealsInfo.h"
+
+#include "engine/Label.h"
+#include "localisation/QJLanguageSupport.h"
+#include "store/StoreDailyDealsController.h"
+
+COMPONENT(DailyDealsInfo)
+
+void DailyDealsInfo::OnPopupEnable() {
+  const double hours = StoreDailyDealsController::Instance().fetchStoreDailyDeals().seasonDuration;
+  QJLanguageSupport::Of(*hours_).UpdateTokenAndRefresh("STORE_DAILY_DEALS_RULE1",
+                                                       {{"num", fmt::format("{}", std::lrint(hours))}});
+}

@@ -1,0 +1,47 @@
+#include "store/GoldPassCard.h"
+
+#include "engine/Label.h"
+#include "engine/Template.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "pass/VorlPassController.h"
+#include "startup/UserController.h"
+#include "store/StorePurchase.h"
+
+COMPONENT(BuyPopupGoldPassLayer)
+
+bool BuyPopupGoldPassLayer::IsOffered() {
+  const VorlPassController& pass = VorlPassController::Instance();
+  return pass.IsFeatureEligible() && pass.IsVorlPassRunning() && pass.IsLevelEligible() && !pass.Data()->isPaidUser;
+}
+
+void BuyPopupGoldPassLayer::Init() {
+  entity().SetActive(IsOffered());
+  if (!IsOffered()) return;
+  const VorlPassPriceInfo price = VorlPassController::Instance().GetPriceInfo();
+  price_->SetText(StorePurchase::Instance().PriceText(price.pkgId, price.amount));
+  SetName();
+}
+
+void BuyPopupGoldPassLayer::OnEnable() {
+  UserController::Instance().OnPlayerProfileUpdated.Add(this, &BuyPopupGoldPassLayer::SetName);
+  VorlPassController::Instance().OnVorlPassSeasonEnded.Add(this, &BuyPopupGoldPassLayer::Init);
+  SetName();
+}
+
+void BuyPopupGoldPassLayer::OnDisable() {
+  if (VorlPassController::HasInstance())
+    VorlPassController::Instance().OnVorlPassSeasonEnded.Remove(this, &BuyPopupGoldPassLayer::Init);
+  if (UserController::HasInstance())
+    UserController::Instance().OnPlayerProfileUpdated.Remove(this, &BuyPopupGoldPassLayer::SetName);
+}
+
+// As it would shine.
+void BuyPopupGoldPassLayer::SetName() { name_->SetText(TheUser().Name); }
+
+void BuyPopupGoldPassLayer::purchaseGoldPass() {
+  const VorlPassData* season = VorlPassController::Data();
+  Telemetry::CountV2({"button", 1, "vorl_pass", "store_card", season ? season->eventId : ""});
+  LobbyTap::Click();
+  LobbyTap::Open(POPUPS.VORL_PASS_PURCHASE_POPUP);
+}

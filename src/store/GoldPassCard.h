@@ -1,0 +1,27 @@
+#pragma once
+// The season pass in the store, as long as he can still buy it.
+
+#include "engine/Component.h"
+
+namespace engine {
+class Label;
+}
+
+class BuyPopupGoldPassLayer : public engine::Component {
+ public:
+  void Init();
+  static bool IsOffered();
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void SetName();
+  void purchaseGoldPass();
+
+  engine::Ref<engine::Label> price_, name_;
+
+  OPERATIONS(purchaseGoldPass)
+  FIELDS(price_, name_)
+};

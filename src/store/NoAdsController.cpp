@@ -1,0 +1,111 @@
+#include "store/NoAdsController.h"
+
+#include "actions/ActionController.h"
+#include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
+#include "config/JsonConfigurations.h"
+#include "foundation/Clock.h"
+#include "foundation/KeyTables.h"
+#include "foundation/Telemetry.h"
+#include "localisation/LanguageManager.h"
+#include "store/StoreSteps.h"
+
+namespace {
+
+int Variant() { return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::NO_ADS_PACK_V1); }
+const engine::Json& Config() { return JsonConfigurations::Instance().Get(JsonConfig::NoAds); }
+
+NoAdsPack Read(const engine::Json& data) {
+  NoAdsPack pack;
+  pack.Deserialize(data);
+  return pack;
+}
+
+}  // namespace
+
+void NoAdsPack::Deserialize(const engine::Json& data) {
+  ReadFitting(data, {{"pkgId", pkgId}, {"duration", duration}, {"price", prices}, {"purchaseType", purchaseType}});
+}
+
+void NoAdsPackInfo::Deserialize(const engine::Json& data) {
+  std::int64_t left = 0;  // ms
+  ReadFitting(data, {{"active_pack", active_pack}, {"no_ads_timer", left}, {"varient", variant}});
+  expiry = Utils::MillisecondsFromNow(left);
+}
+
+// ---- What the server has told
+
+void NoAdsController::Initialize() {
+  const auto registerProducts = [] {
+    ConfigObj products{.source = "no_ads"};
+    if (const engine::Json packs = Config()["packs"]; packs.IsObject())
+      for (const auto& [id, data] : packs.Members()) {
+        const NoAdsPack pack = Read(data);
+        products.packs.insert({std::string(id), {.subscriptionName = pack.pkgId, .price = pack.prices}});
+      }
+    ConfigurationController::Instance().AddProductsToFetch(products);
+  };
+  JsonConfigurations::Instance().OnLoaded.Add(this, [=](JsonConfig which) {
+    if (which == JsonConfig::NoAds) registerProducts();
+  });
+  registerProducts();
+}
+
+void NoAdsController::ParseNoAdsConfig(const engine::Json& data) {
+  packs_.clear();
+  hasLifeTimePack_ = promoPopup_ = reminderPopup_ = false;
+  ReadFitting(data, {{"packs", packs_},
+                     {"reminder", reminderPopup_},
+                     {"hasLifeTime", hasLifeTimePack_},
+                     {"promoPopup", promoPopup_}});
+}
+
+OrderedMap<std::string, NoAdsPack> NoAdsController::GetOffers() const {
+  OrderedMap<std::string, NoAdsPack> offers;
+  const auto offer = [&](const std::string& packId, bool isGreyed) {
+    const engine::Json pack = Config().At({"packs", packId});
+    if (!pack.IsObject()) return;
+    offers[packId] = Read(pack);
+    offers[packId].isGreyed = isGreyed;
+  };
+  const int variant = Variant();
+  if (variant < 2 || hasLifeTimePack_) return offers;
+  // What he has from another offer stands there, too, as long as it runs.
+  if (variant >= 3)
+    for (const NoAdsPackInfo& his : packs_)
+      if (his.variant != variant) offer(his.active_pack, true);
+  if (const engine::Json packs = Config().At({"experiments", fmt::format("{}", variant)}); packs.IsObject())
+    for (const auto& [id, terms] : packs.Members())
+      offer(std::string(id), terms.Has("buyAbleAgain") && !terms["buyAbleAgain"].Bool());
+  return offers;
+}
+
+std::string NoAdsController::DescribeGrant(const engine::Json& noAdsGranted) {
+  if (!noAdsGranted.At({"noAdsDisplay"}).Bool()) return "";
+  const std::string days = noAdsGranted["noAdsDisplayDuration"].Text();
+  return days == "0" ? LanguageManager::Instance().GetText("NO_ADS_LIFE_TIME")
+                     : LanguageManager::Instance().GetText("%NUM%_DAYS_TOKEN", {{"NUM", days}});
+}
+
+// ---- What he has
+
+bool NoAdsController::HasNoAds() const {
+  return hasLifeTimePack_ ||
+         std::ranges::any_of(packs_, [](auto& one) { return one.expiry > Utils::MillisecondsNow(); });
+}
+
+bool NoAdsController::getPackActiveStatus(const std::string& packId) const {
+  return std::ranges::find(packs_, packId, &NoAdsPackInfo::active_pack) != packs_.end();
+}
+
+void NoAdsController::RemovePacks() {
+  if (!packs_.empty()) packs_.erase(packs_.begin());
+}
+
+void NoAdsController::CheckAndShowNoAdsPopup() {
+  if (Variant() < 2 || (!promoPopup_ && !reminderPopup_)) return;
+  if (promoPopup_) Telemetry::CountV2({"popup", 1, "no_ads_release", "show"});
+  if (reminderPopup_) Telemetry::CountV2({"popup", 1, "no_ads_expiry_reminder", "show"});
+  promoPopup_ = false;
+  Run(ActionShowNoAdsPopup::Create(std::exchange(reminderPopup_, false)));
+}

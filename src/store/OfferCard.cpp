@@ -1,0 +1,125 @@
+#include "store/OfferCard.h"
+
+#include "chests/InventoryController.h"
+#include "config/AssetController.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Template.h"
+#include "foundation/Clock.h"
+#include "foundation/ColorButton.h"
+#include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "localisation/LanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
+#include "startup/UserController.h"
+#include "store/NewStoreReward.h"
+#include "store/OfferTimer.h"
+#include "store/StorePurchase.h"
+
+COMPONENT(BuyPopupStarterPackLayer)
+COMPONENT(BuyPopupPromoPackLayer)
+
+namespace {
+
+std::string Amount(const std::string& text) {
+  return Utils::GetLocaleNumber(std::atoll(text.c_str()), {.compressToK = true});
+}
+
+}  // namespace
+
+// ---- What it shows
+
+void OfferCard::Show(const Offer& offer) {
+  packageId_ = offer.packageId;
+  entity().SetActive(true);
+  QJLanguageSupport::Of(*name_).UpdateTokenAndRefresh(offer.name);
+  ShowThings(offer);
+  percent_->SetActive(offer.percentage > 0);
+  QJLanguageSupport::Of(*percentText_)
+      .UpdateTokenAndRefresh("MORE_TEXT_TOKEN", {{"NUM", fmt::format("{}%", offer.percentage)}});
+  crossedPrice_->entity().SetActive(!offer.crossedPrice.empty());
+  crossedPrice_->SetText(offer.crossedPrice);
+  price_->SetText(offer.price);
+  if (offer.end > 0)
+    timer_->RunTo(offer.end, {this, &OfferCard::OnEnd});
+  else
+    timer_->Hide();
+}
+
+// Where there is room, its picture stands beside them; a gift until that has come.
+void OfferCard::ShowThings(const Offer& offer) {
+  std::size_t count = 0;
+  const auto add = [&](const auto&... what) {
+    if (count < things_.size()) things_[count++]->Show(what...);
+  };
+  for (const auto& [kind, value] : offer.grants) {
+    if (kind == ItemTypes::Chips)
+      add("store/coins-3", Amount(value));
+    else if (kind == ItemTypes::Cash)
+      add("store/cash-2", Amount(value));
+    else
+      add(kind, value);
+  }
+  if (offer.daysWithoutAds > 0)
+    add("store/no-ads",
+        LanguageManager::Instance().GetText("%NUM%_DAYS_TOKEN", {{"NUM", fmt::format("{}", offer.daysWithoutAds)}}));
+  for (std::size_t i = 0; i < things_.size(); ++i) things_[i]->entity().SetActive(i < count);
+
+  art_->entity().SetActive(count + 1 < things_.size() && offer.percentage == 0);
+  const auto bundle = AssetController::Instance().GetAssetBundle(offer.art);
+  if (const auto art = bundle ? bundle->Load<engine::Sprite>(offer.art) : std::nullopt) art_->SetSprite(*art);
+}
+
+// ---- Buying
+
+void OfferCard::OnBuyPressed() {
+  LobbyTap::Click();
+  Telemetry::Count({"button", 1, "store", "", packageId_});
+  Utils::ShowSpinner(buyButton_->entity());
+  StorePurchase::Instance().Buy(packageId_);
+}
+
+void OfferCard::OnPurchaseEnd() { Utils::HideSpinner(buyButton_->entity()); }
+
+// ---- The offer to a new player
+
+bool BuyPopupStarterPackLayer::IsOffered() {
+  return TheUser().starterPack && (StarterPack::IsUnlimited() || TheUser().StarterPackTimer() > 0);
+}
+
+void BuyPopupStarterPackLayer::Init() {
+  entity().SetActive(IsOffered());
+  if (!IsOffered()) return;
+  const StorePurchase& store = StorePurchase::Instance();
+  const StarterPack& pack = *TheUser().starterPack;
+  Show({.packageId = pack.pkg_id_,
+        .name = "STORE_STARTER_PACK",
+        .art = pack.assetBundle_,
+        .grants = pack.grantItems,
+        .daysWithoutAds = pack.noAds_ ? static_cast<int>(pack.noAdsTimer_) : 0,
+        .percentage = pack.GetPercentOffer(TheUser().GetLocaleCurrencySymbol() == "$" ? 1 : 0),
+        .price = store.PriceText(pack.pkg_id_, pack.price_),
+        .crossedPrice = pack.crossPrice_.empty() ? "" : store.PriceText(pack.crossedPricePkgID, pack.crossPrice_),
+        .end = StarterPack::IsUnlimited() ? 0 : Utils::MillisecondsFromNow(TheUser().StarterPackTimer() * 1000)});
+}
+
+// ---- A pack of some days
+
+bool BuyPopupPromoPackLayer::IsOffered(const NewStoreConfig& pack) {
+  const auto& ends = TheUser().StorePackExpiryTime;
+  const auto end = ends.find(pack.pkg_id);
+  return end == ends.end() || end->second > Utils::MillisecondsNow();
+}
+
+void BuyPopupPromoPackLayer::Init(const NewStoreConfig& pack) {
+  const auto& ends = TheUser().StorePackExpiryTime;
+  const auto end = ends.find(pack.pkg_id);
+  Show({.packageId = pack.pkg_id,
+        .name = pack.product_name,
+        .art = pack.assetBundle,
+        .grants = pack.grantItems,
+        .price = StorePurchase::Instance().PriceText(pack.pkg_id, pack.price),
+        .end = end == ends.end() ? 0 : end->second});
+}

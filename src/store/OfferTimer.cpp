@@ -1,0 +1,29 @@
+#include "store/OfferTimer.h"
+
+#include "engine/Entity.h"
+#include "engine/Label.h"
+#include "foundation/Clock.h"
+
+COMPONENT(OfferTimer)
+
+void OfferTimer::RunTo(std::int64_t end, engine::Callback<> onEnd) {
+  end_ = end;
+  onEnd_ = std::move(onEnd);
+  entity().SetActive(true);
+  Cancel("second");
+  Every("second", 1, 1, [this] { Tick(); });
+  text_->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, end_ - Utils::MillisecondsNow()) / 1000));
+}
+
+void OfferTimer::Hide() {
+  Cancel("second");
+  entity().SetActive(false);
+}
+
+void OfferTimer::Tick() {
+  const std::int64_t left = std::max<std::int64_t>(0, end_ - Utils::MillisecondsNow()) / 1000;
+  text_->SetText(Utils::FormatTwoTime(left));
+  if (left > 0) return;
+  Cancel("second");
+  std::exchange(onEnd_, {})();
+}

@@ -1,0 +1,24 @@
+#pragma once
+// A plate with the time for which an offer still stands.
+
+#include "engine/Component.h"
+
+namespace engine {
+class Label;
+}
+
+class OfferTimer : public engine::Component {
+ public:
+  // Shows it until that moment, in ms since 1970, and tells the end once.
+  void RunTo(std::int64_t end, engine::Callback<> onEnd = {});
+  void Hide();
+
+ private:
+  void Tick();
+
+  engine::Ref<engine::Label> text_;
+  std::int64_t end_ = 0;
+  engine::Callback<> onEnd_;
+
+  FIELDS(text_)
+};

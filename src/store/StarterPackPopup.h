@@ -1,0 +1,36 @@
+#pragma once
+// The offer to a new player, as it comes after a game or by its button in the lobby.
+
+#include "lobby/PopupBase.h"
+#include "store/OfferCard.h"
+
+class StarterPackPromoPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+ private:
+  void OnPurchaseEnd(bool isBought, const std::string& transaction, const std::string& productId);
+
+  engine::Ref<BuyPopupStarterPackLayer> offer_;
+
+  FIELDS(offer_)
+};
+
+// In the lobby, with the time that is left.
+class StarterLobbyButton : public engine::Component {
+ public:
+  void onClicked();
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void OnPurchaseEnd(bool isBought, const std::string& transaction, const std::string& productId);
+
+  engine::Ref<OfferTimer> timer_;
+
+  OPERATIONS(onClicked)
+  FIELDS(timer_)
+};

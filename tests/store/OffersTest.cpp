@@ -1,0 +1,183 @@
+// What the store offers for some time, bought by touch, with the platform's store and the servers in small.
+
+#include <gmock/gmock.h>
+
+#include "chests/InventoryController.h"
+#include "config/AssetController.h"
+#include "config/ConfigurationController.h"
+#include "engine/Button.h"
+#include "lobby/PopupController.h"
+#include "startup/SceneController.h"
+#include "startup/SessionController.h"
+#include "store/BundleController.h"
+#include "store/NoAdsController.h"
+#include "store/OfferCard.h"
+#include "store/StoreDailyDealsController.h"
+#include "store/StorePopup.h"
+#include "support/Login.h"
+#include "support/Outside.h"
+
+namespace {
+
+std::string Product(const char* name) { return fmt::format("com.quillorn.pawnmere.{}", name); }
+
+TEST(StarterPackTest, ItsWorthIsToldInStepsOf50) {
+  const auto percent = [](double crossed, double current) {
+    return StarterPack{.price_ = {0, current}, .crossPrice_ = {0, crossed}, .percentOffer_ = 30}.GetPercentOffer(1);
+  };
+  EXPECT_EQ(percent(200, 100), 100);
+  EXPECT_EQ(percent(250, 100), 150);
+  EXPECT_EQ(percent(175, 100), 100);  // halves to the even one
+  EXPECT_EQ(percent(0, 100), 30);     // as the server says
+  EXPECT_EQ(StarterPack{.percentOffer_ = 30}.GetPercentOffer(1), 30);
+}
+
+class OffersTest : public LoginStage {
+ protected:
+  OffersTest() : device(Prepare(*world)) {
+    ConfigurationController::Instance().PreloadConfigurations();
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+    Step(2);  // without a network, so that the app doesn't log in by itself
+    device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
+    SessionController::Instance().SetOfflineLoad(false);
+    Login();
+    AssetController::Instance().CheckAndDownloadInventoryAssets();
+    Step(4);
+    OpenStore();
+  }
+
+  static outside::Device& Prepare(engine::World& world) {
+    world.AddSystem(std::make_unique<outside::Device>());
+    outside::Device& device = engine::The<outside::Device>();
+    device.network = engine::Reachability::NotReachable;
+    return device;
+  }
+
+  void OpenStore() {
+    PopupController::Instance().HideAllActivePopups();
+    PopupController::Instance().ShowPopup(POPUPS.STORE_POPUP_NEW);
+    Step(1);
+  }
+  static BuyPopupnew& Store() { return *PopupController::Instance().GetPopup<BuyPopupnew>(POPUPS.STORE_POPUP_NEW); }
+  static engine::Ref<BuyPopupCardnew> Card(const std::string& id) {
+    for (const auto& card : Store().entity().AllInChildren<BuyPopupCardnew>())
+      if (card->PackageId() == id) return card;
+    return nullptr;
+  }
+  template <class Offer>
+  static engine::Ref<Offer> Shown() {
+    const auto offer = Store().entity().GetInChildren<Offer>();
+    return offer && offer->entity().IsActiveInScene() ? offer : nullptr;
+  }
+  // With the finger, at the place where the store has scrolled it to.
+  void Buy(const engine::Entity& offer, void (BuyPopupnew::*scroll)()) {
+    std::invoke(scroll, Store());
+    Step(0.6);
+    Tap(offer.FindDeep("Buy"));
+    Frame(2);
+  }
+  std::int64_t OnServer(const char* key) {
+    auto lock = service->Players().Lock();
+    service::Player& player = *service->Players().Find(User().Pid);
+    return std::string_view(key) == "coins" ? player.Coins() : player.Number(key);
+  }
+
+  outside::Device& device;
+};
+
+TEST_F(OffersTest, EachDealCanBeTakenOnce) {
+  const std::int64_t coins = User().Coins, cash = User().Cash;
+  Buy(Card("deal_1")->entity(), &BuyPopupnew::ScrollToDailyDeals);  // 500 coins for nothing
+  ASSERT_TRUE(Soon([&] { return User().Coins == coins + 500; }));
+  EXPECT_TRUE(Card("deal_1")->entity().Find("Taken")->IsActive());
+  Buy(Card("deal_1")->entity(), &BuyPopupnew::ScrollToDailyDeals);
+  Buy(Card("deal_3")->entity(), &BuyPopupnew::ScrollToDailyDeals);  // 15 cash for 4000 coins
+  ASSERT_TRUE(Soon([&] { return User().Cash == cash + 15; }));
+  EXPECT_EQ(User().Coins, coins + 500 - 4000);
+  EXPECT_EQ(service->Heard("/user/storeDailyDeals/collectRewards").size(), 2);
+  EXPECT_EQ(OnServer("coins"), User().Coins);
+}
+
+TEST_F(OffersTest, ADealWhoseAnswerIsLostIsTakenAllTheSame) {
+  const std::int64_t coins = User().Coins;
+  service->Spoil("/user/storeDailyDeals/collectRewards", {service::Fault::CutOff});
+  Buy(Card("deal_1")->entity(), &BuyPopupnew::ScrollToDailyDeals);
+  ASSERT_TRUE(Soon([&] { return Card("deal_1")->entity().Find("Taken")->IsActive(); }));
+  ASSERT_TRUE(Soon([&] { return User().Coins == coins + 500; }));
+}
+
+TEST_F(OffersTest, NewDealsComeWhenTheirTimeIsOver) {
+  ChangeDocument([](service::json::object& user) { user["storeDailyDealsInfo"].as_object()["day"] = 1; });
+  Users().TimeUtility.setFeatureTimeRemaining(LoadTimeFeatureName::STORE_DAILY_DEALS, 500);
+  Store().OnPopupEnable();
+  Step(2);
+  ASSERT_TRUE(Soon([] { return StoreDailyDealsController::Instance().TimeLeftForNextRefresh() > 500; }));
+  EXPECT_FALSE(service->Heard("/user/storeDailyDeals/getDetails").empty());
+}
+
+TEST_F(OffersTest, AStarterPackIsBoughtOnceAndEndsTheAds) {
+  ASSERT_TRUE(Shown<BuyPopupStarterPackLayer>());
+  const std::int64_t coins = User().Coins;
+  device.agrees = false;
+  Buy(Shown<BuyPopupStarterPackLayer>()->entity(), &BuyPopupnew::ScrollToDailyDeals);
+  EXPECT_TRUE(Shown<BuyPopupStarterPackLayer>());
+  device.agrees = true;
+  Buy(Shown<BuyPopupStarterPackLayer>()->entity(), &BuyPopupnew::ScrollToDailyDeals);
+  ASSERT_TRUE(Soon([] { return !Shown<BuyPopupStarterPackLayer>(); }));
+  EXPECT_TRUE(InventoryController::Instance().IsAssetOwned("dice", "17"));
+  EXPECT_TRUE(NoAdsController::Instance().HasNoAds());
+  PopupController::Instance().HideAllActivePopups();
+  EXPECT_EQ(User().Coins, coins + 20'000);
+  EXPECT_EQ(OnServer("coins"), User().Coins);
+}
+
+TEST_F(OffersTest, NoAdsPacksRunDownAndALifetimeEndsTheirSale) {
+  NoAdsController& all = NoAdsController::Instance();
+  Buy(Card(Product("no_ads_7"))->entity(), &BuyPopupnew::ScrollToNoAds);
+  ASSERT_TRUE(Soon([&] { return all.HasNoAds(); }));
+  EXPECT_GT(all.getCurrentPackExpiry(), Utils::MillisecondsNow() + 6 * 86'400'000ll);
+  OpenStore();
+  Buy(Card(Product("no_ads_life"))->entity(), &BuyPopupnew::ScrollToNoAds);
+  ASSERT_TRUE(Soon([&] { return all.GetOffers().empty(); }));
+  EXPECT_FALSE(Card(Product("no_ads_7")));
+}
+
+TEST_F(OffersTest, WhatABundleOffersFollowsItsCapsAndWhatHeOwns) {
+  BundleController& all = BundleController::Instance();
+  const auto offers = [&all] {
+    std::string text;
+    for (const BundlePackData* one : all.GetOffers())
+      text += one->bundleId_ + (all.HasCrossedDailyCap(*one) ? "- " : " ");
+    return text;
+  };
+  const auto tell = [&](int first, int second, int third) {
+    all.ParseBundleMetaData(engine::Json::Parse(fmt::format(
+        R"({{"bundleMeta":[{{"package_id":"{}","daily_count":{},"total_count":{}}},{{"package_id":"{}","daily_count":{},
+           "total_count":0}},{{"package_id":"another"}}]}})",
+        Product("bundle_1"), first, second, Product("bundle_2"), third)));
+    return offers();
+  };
+  EXPECT_EQ(offers(), "b21 b22 b23 ");
+  EXPECT_TRUE(all.IsItemInBundle("6", "dice"));
+  EXPECT_TRUE(all.IsItemInBundle("emoji_pack_3", "emojiPack"));
+  EXPECT_EQ(tell(1, 1, 0), "b21- b22 ");  // greyed until midnight
+  EXPECT_EQ(tell(0, 3, 1), "");           // its campaign is over; the other one goes for the day
+  tell(0, 0, 0);
+  InventoryController::Instance().AddAssetsToInventory("frame", "6");
+  EXPECT_EQ(offers(), "b21 ");
+  EXPECT_FALSE(all.IsItemInBundle("6", "dice"));
+}
+
+TEST_F(OffersTest, ABundleIsBoughtInTheMiddleOfTheCarousel) {
+  const std::int64_t cash = User().Cash;
+  const auto page = Shown<BuyPopupBundlePackLayer>();
+  Buy(page->entity(), &BuyPopupnew::ScrollToBundles);
+  ASSERT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.SEQUENTIAL_GRANT_POPUP); }));
+  EXPECT_EQ(BundleController::Instance().GetLastPurchasedBundlePackage(), Product("bundle_1"));
+  PopupController::Instance().HideAllActivePopups();
+  EXPECT_GE(User().Cash, cash + 200);
+  EXPECT_TRUE(BundleController::Instance().HasCrossedDailyCap(page->Bundle()));
+  EXPECT_FALSE(page->entity().FindDeep("Buy")->Get<engine::Button>()->IsInteractable());
+}
+
+}  // namespace
