@@ -77,6 +77,9 @@ bool InventoryCard::SetInfo(const std::string& viewName, InventoryCardType type,
   assetId_ = Inventory().GetAssetId(viewName, type);
   state_ = Inventory().GetCardState(viewName, type);
   info_ = Inventory().GetPurchaseInfo(viewName, type);
+  const bool hasRarities = ChestController::Instance().IsChestFeaturePresent();
+  if (!hasRarities) info_.rarity.clear();
+  rarity_->entity().SetActive(hasRarities);
   Write(*title_, Inventory().GetTitle(assetId_, type));
   ShowRarity();
   ShowProgress();
@@ -136,6 +139,7 @@ std::string InventoryCard::Price() const {
 // ---- Taps
 
 void InventoryCard::OnPreviewClicked() {
+  if (ChestController::Instance().GetFragmentFtueState() == ChestFragmentFtueState::FRAGMENT_COMPLETE_POPUP) return;
   LobbyTap::Click();
   Count("asset_preview", "pack_clicked");
   Run(ActionShowAssetPreviewPopup::Create(viewName_, type_, {this, &InventoryCard::OnConvertClicked}, source_));
