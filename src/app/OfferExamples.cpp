@@ -26,6 +26,7 @@ const Example kAll[] = {
     {"BuyPopup_New-coins", [] { OpenStore(&BuyPopupnew::ScrollToCoins); }},
     {"BuyPopup_New-cash", [] { OpenStore(&BuyPopupnew::ScrollToCash); }},
     {"BuyPopup_New-items", [] { OpenStore(&BuyPopupnew::ScrollToItems); }},
+    {"BuyPopup_New-boards", [] { OpenStore(&BuyPopupnew::ScrollToBoards); }},
     {"BuyPopup_New-ads", [] { OpenStore(&BuyPopupnew::ScrollToNoAds); }},
     {"BuyPopup_New-table", [] { OpenStore(&BuyPopupnew::ScrollToCoins); }},
     {"Lobby-starter",
