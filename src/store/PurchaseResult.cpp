@@ -46,12 +46,13 @@ void TakePurchase(const PurchaseResponse& purchase) {
   user.removeStoreShowItem(purchase.packId);
   user.Flush();
 
+  SequentialGrant things = SequentialGrant::Of(grant, purchase.packId);
   if (purchase.rewardType == "piggy")
     PiggyController::Instance().OnPiggyBroken(grant.coins);
-  else if (purchase.rewardType == ItemTypes::Coins || purchase.rewardType == ItemTypes::Cash)
-    Run(ActionShowStoreRewardPopup::Create(purchase.packId, "", "", grant.cash, grant.coins, "none", isFirst));
+  else if (purchase.rewardType == "bundle")
+    Run(ActionShowSequentialGrant::Create(std::move(things)));
   else
-    Run(ActionShowSequentialGrant::Create(SequentialGrant::Of(grant, purchase.packId)));
+    Run(ActionShowStoreRewardPopup::Create(std::move(things), isFirst));
   store.CalculateShowCount(false);
   Run(ActionUpdatePayment::Create());
 }
