@@ -7,6 +7,7 @@
 #include "foundation/Constants.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
+#include "store/SequentialGrantLayer.h"
 #include "store/StorePopup.h"
 #include "store/StoreSteps.h"
 
@@ -33,6 +34,11 @@ const Example kAll[] = {
      [] {
        MiniEventController::Instance().Data.reset();  // else it has that place
        Run(ActionOnPlayerLoaded::Create());
+     }},
+    {"StoreRewardPopup-starter",
+     [] {
+       SequentialGrant things{.money = {20'000, 100}, .noAds = "3 days", .items = {{"dice", {"17"}}}};
+       Run(ActionShowStoreRewardPopup::Create(std::move(things), false));
      }},
     {"StarterPackPopup", [] { Run(ActionShowStarterPackPromo::Create()); }},
 };
