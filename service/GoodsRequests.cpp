@@ -109,6 +109,7 @@ json::object TakePayment(Request& request) {
   const std::string pack = request.Field("packId"), transaction = request.Field("transactionId");
   const std::int64_t now = request.players.now;
   if (transaction.empty()) Refuse("a payment without its number");
+  KeepPiggyTime(player, request.players.now);
   json::value& booked = Part(player.user, "payments")[transaction];
   if (booked.is_null()) {
     Gifts gifts(player);
@@ -127,7 +128,20 @@ json::object TakePayment(Request& request) {
   answer["coins"] = player.Coins();
   answer["cash"] = player.Number("gems");
   for (std::string_view key :
-       {"xp", "packInfo", "no_ads_data", "piggy_wallet", "piggy_break_count", "piggy_reset_timer"})
+       {"xp", "packInfo", "no_ads_data", "piggy_wallet", "piggy_break_count", "piggy_reset_timer", "piggy_timer_level"})
+    if (const json::value* value = player.user.if_contains(key)) answer[key] = *value;
+  return answer;
+}
+
+json::object SetPiggy(Request& request) {
+  constexpr std::int64_t kDrift = 5'000;  // ms by which clocks may differ
+  Player& player = *request.player;
+  const bool isTimeOver = request.Field("piggySwitchSource") == "piggyWalletUpdate";
+  KeepPiggyTime(player, request.players.now + (isTimeOver ? kDrift : 0));
+  if (!isTimeOver) player.user["piggy_turned_on"] = request.Field("piggyEnabled") == "true";
+  json::object answer{{"rcpt", player.NewReceipt()}};
+  for (std::string_view key :
+       {"piggy_turned_on", "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "gameServerMapping"})
     if (const json::value* value = player.user.if_contains(key)) answer[key] = *value;
   return answer;
 }
@@ -275,6 +289,7 @@ json::object TakeDropOff(Request& request) {
 
 constexpr Row kGoods[] = {
     {"/user/purchase", TakePayment},
+    {"/user/onPiggySettingsChanged", SetPiggy},
     {"/inventory/purchase", Buy},
     {"/user/changeQuestAsset", Use},
     {"/user/completeCollectible", Complete},

@@ -21,6 +21,7 @@ json::object Login(Player& player, std::int64_t now) {
   json::object answer = player.besides;
   Chests(player, now);
   RenewOffers(player, now);
+  KeepPiggyTime(player, now);
   player.user["rcpt"] = player.NewReceipt();
   answer["user"] = player.user;
   // These open a popup once.
@@ -68,8 +69,9 @@ json::object ExtendedInfo(Request& request) {
 }
 
 json::object GetReceipt(Request& request) {
-  const Player& player = *request.player;
-  json::object answer = Receipt(*request.player);
+  Player& player = *request.player;
+  KeepPiggyTime(player, request.players.now);
+  json::object answer = Receipt(player);
   Take(answer, player.user,
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",

@@ -8,6 +8,7 @@
 #include "rules/LocalAIManager.h"
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
+#include "service/Goods.h"
 #include "service/Report.h"
 
 namespace service {
@@ -64,14 +65,8 @@ double MultiplierOf(const Player& player, RuleType rule, GameType game, std::int
 }
 
 std::int64_t RoomInPiggyBank(const Player& player) {
-  const json::value* packs = player.user.if_contains("piggy_wallet_config");
-  if (!packs) return 0;
-  for (const json::value& one : packs->as_array()) {
-    const json::object& pack = one.as_object();
-    if (Number(pack, "minLevel") <= player.Number("level") && player.Number("level") <= Number(pack, "maxLevel"))
-      return std::max<std::int64_t>(Number(pack, "maxVal") - player.Number("piggy_wallet"), 0);
-  }
-  return 0;
+  const json::object* bank = PiggyBank(player);
+  return bank ? std::max<std::int64_t>(Number(*bank, "maxVal") - player.Number("piggy_wallet"), 0) : 0;
 }
 
 using Names = std::map<std::string, std::string>;
@@ -853,7 +848,8 @@ std::int64_t Tables::Reward(Visit& visit, Player& player, const LocalRoom& room,
   player.Add("totalEarnings", table.win);
   player.Add("games_won", 1);
   CountOne(Member(player.user, "gamesWonPerMode"), Key(table.game));
-  const std::int64_t saved = table.win / 20;
+  const bool saves = player.user.if_contains("piggy_turned_on") && player.user["piggy_turned_on"] == json::value(true);
+  const std::int64_t saved = saves ? table.win / 20 : 0;
   player.Add("piggy_wallet", std::min(saved, RoomInPiggyBank(player)));
   winner["PUC"] = saved;
 

@@ -65,7 +65,7 @@ void LobbyComponent::OnStart() {
   Ads->RegisterAdsCallback();
   Social->ShowFBLogin();
   Modes->FitToScreen();
-  if (!scenes.FirstLaunchCheck()) Modes->ScrollMenu();
+  scenes.FirstLaunchCheck() ? Features->CheckAndShowPiggyResetTimerPopup(*Popups) : Modes->ScrollMenu();
   scenes.MarkSceneLoaded();
   // The router may have sent him away during a game.
   if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())

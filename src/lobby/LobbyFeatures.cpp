@@ -2,6 +2,7 @@
 
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
+#include "engine/Animator.h"
 #include "engine/Device.h"
 #include "engine/Service.h"
 #include "engine/Template.h"
@@ -11,6 +12,7 @@
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/InviteLobbyButton.h"
 #include "lobby/LobbyFooter.h"
+#include "lobby/LobbyPopups.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
 #include "minigames/HatTrickController.h"
@@ -18,6 +20,7 @@
 #include "startup/SessionController.h"
 #include "startup/UserController.h"
 #include "store/PiggyController.h"
+#include "store/PiggySteps.h"
 #include "tutorials/LobbyFtueController.h"
 
 using enum PawnmereFeature;
@@ -53,8 +56,26 @@ void LobbyFeatures::CheckAndActivateStarterPackButton() {
 void LobbyFeatures::CheckAndActivatePiggyBankButton() {
   const PiggyController& piggy = PiggyController::Instance();
   PiggyButton->SetActive(piggy.IsPiggyFeaturePresent() && MayShow(PIGGY_BANK));
+  PiggyJumpAnimation->Play(piggy.IsPiggyFull() ? "Full" : "Still");
   PiggyBadge->SetRedCount(piggy.IsPiggyFull() && DaruCache::EnableLobbyPiggyRedDot() ? 1 : 0);
   FBLikeButton->SetActive(TheUser().Snid == 1 && !DaruCache::LobbyFBLikePressed() && MayShow(FB_LIKE));
+}
+
+// Once in its last day.
+void LobbyFeatures::CheckAndShowPiggyResetTimerPopup(LobbyPopups& popups) {
+  constexpr std::int64_t kDay = 86'400'000;  // ms
+  const PiggyController& piggy = PiggyController::Instance();
+  const PiggyTimerState state = piggy.GetPiggyTimerState();
+  if (state == PiggyTimerState::INACTIVE) DaruCache::SetPiggyResetPopupShown(false);
+  if (state != PiggyTimerState::ACTIVE || DaruCache::PiggyResetPopupShown() || piggy.GetResetRemainingTime() >= kDay)
+    return;
+  popups.ShowInTurn(AtOnce("PiggyResetTimer", [] {
+    Telemetry::Count({"popup", 1, "piggy_full_lobby"});
+    Run(ActionShowPiggyBreakPopup::Create());
+    DaruCache::SetEnableLobbyPiggyRedDot(true);
+    DaruCache::SetPiggyResetPopupShown(true);
+    Run(ActionRefreshPiggyLobbyButton::Create());
+  }));
 }
 
 void LobbyFeatures::CheckAndEnableDailyChallengeButton() {

@@ -4,10 +4,14 @@
 #include "engine/Entity.h"
 #include "foundation/Enums.h"
 
+namespace engine {
+class Animator;
+}
 class FeatureNotifComponent;
 class InviteLobbyButton;
 class LobbyFooter;
 class BaseNotificationBadge;
+class LobbyPopups;
 class LuckyChestNotificationBadge;
 enum class LobbySmallButtonType;
 
@@ -17,6 +21,7 @@ class LobbyFeatures : public engine::Component {
   void CheckAndActivateDiceJackpotButton();
   void CheckAndActivateStarterPackButton();
   void CheckAndActivatePiggyBankButton();  // and the like button
+  void CheckAndShowPiggyResetTimerPopup(LobbyPopups& popups);
   void CheckAndEnableDailyChallengeButton();
   void CheckAndShowInviteButton();
   void UpdateInviteButtonGreenNotif();
@@ -41,6 +46,7 @@ class LobbyFeatures : public engine::Component {
   Button StarterPackButton, PiggyButton, FBLikeButton, DailyChallengeButton, DailyChallengeLock, VideoChatLobbyIcon,
       ruvurarAredeLobbyButton, HatTrickButton, leagueLobbyButton;
   Badge PiggyBadge, DailyChallengeBadge, ruvurarAredeNotifComponent, HatTrickBadge;
+  engine::Ref<engine::Animator> PiggyJumpAnimation;  // it hops while it is full
   engine::Ref<InviteLobbyButton> InviteFriendsButton;
   engine::Ref<LuckyChestNotificationBadge> LuckyKeyButton;
   std::vector<engine::Ref<BaseNotificationBadge>> NotifBadges;  // of ads, the bonus and ads for cash
@@ -48,7 +54,8 @@ class LobbyFeatures : public engine::Component {
 
   FIELDS(StarterPackButton, PiggyButton, FBLikeButton, DailyChallengeButton, DailyChallengeLock, VideoChatLobbyIcon,
          ruvurarAredeLobbyButton, HatTrickButton, leagueLobbyButton, PiggyBadge, DailyChallengeBadge,
-         ruvurarAredeNotifComponent, HatTrickBadge, InviteFriendsButton, LuckyKeyButton, NotifBadges, Footer)
+         ruvurarAredeNotifComponent, HatTrickBadge, PiggyJumpAnimation, InviteFriendsButton, LuckyKeyButton,
+         NotifBadges, Footer)
   OPERATIONS(ShowLuckyChestPopup, ShowPiggyBankPopup, ShowDailyChallengePopup, OnRuvurarAredeButtonCLicked,
              onHatTrickButtonClicked, OnFBLikeClicked)
 };

@@ -23,13 +23,16 @@
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/PiggyController.h"
 
 COMPONENT(SettingPopup)
 
 namespace {
 
 bool IsAlways() { return true; }
-bool IsInLobby() { return !SceneController::Instance().IsInGame(); }
+bool IsPiggyShown() {
+  return !SceneController::Instance().IsInGame() && PiggyController::Instance().IsPiggyFeaturePresent();
+}
 
 // Each has a row of its name. Its tap is counted as a button, if that has a name, and as a setting.
 struct Switch {
@@ -51,7 +54,8 @@ const Switch kSwitches[] = {
     {"Chat", DaruCache::ChatEnabled, DaruCache::SetChatEnabled, "settings_chat", "chat"},
     {"Gifts", DaruCache::GiftEnabled, DaruCache::SetGiftEnabled, "settings_gift", "gift"},
     {"Tips", DaruCache::ToolTipShowEnabled, DaruCache::SetToolTipShowEnabled, "settings_tooltip", "ftue_hints"},
-    {"Piggy", DaruCache::PiggyEnabled, DaruCache::SetPiggyEnabled, "settings_piggy", "settings_piggy", IsInLobby},
+    {"Piggy", DaruCache::PiggyEnabled, DaruCache::SetPiggyEnabled, "settings_piggy", "settings_piggy", IsPiggyShown,
+     [](bool isOn) { PiggyController::Instance().SetPiggyEnabled(isOn, "settings"); }},
     {"HintsInBase", DaruCache::RestingScreenHintsEnabled, DaruCache::SetRestingScreenHintsEnabled, nullptr,
      "resting_hints", [] { return GameController::Instance().IsRestingScreenHintsEnabled(true); }},
     {"HintsOnWay", DaruCache::PawnActiveScreenHintsEnabled, DaruCache::SetPawnActiveScreenHintsEnabled, nullptr,

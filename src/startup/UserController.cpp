@@ -14,6 +14,7 @@
 #include "startup/PostUser.h"
 #include "startup/Receipts.h"
 #include "startup/SessionController.h"
+#include "store/PiggyController.h"
 
 // ---- The player
 
@@ -171,6 +172,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->sn_avatar_id = receipt.avatarId;
   InventoryController::Instance().UpdateInventory(receipt.questInventory, true);
   if (receipt.piggy_wallet > 0) user_->piggy_wallet = receipt.piggy_wallet;
+  PiggyController::Instance().SetPiggyResetTimer(receipt.piggy_reset_timer, receipt.piggy_timer_level);
   ShouldShowReferralPopup |= receipt.shouldShowReferralPopup;
   if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) <= 1)
     Run(ActionShowInterstitialAndReviewPopupOnLobbyLoad::Create(receipt.shouldShowRatingPopup,

@@ -39,6 +39,8 @@
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
 #include "store/StoreDailyDealsController.h"
+#include "store/PiggyController.h"
+#include "store/StorePurchase.h"
 
 // ---- Asking for it
 
@@ -170,6 +172,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   if (!isFromServer) return;
   isUserFetchComplete_ = true;
   OnUserGetComplete.Raise(user);
+  StorePurchase::Instance().TellOpen();
 }
 
 // Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
@@ -188,6 +191,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
   QuestController::Instance().LevelToUnlock = reply.user.questUnlockLevel;
   MiniEventController::Instance().Data = reply.user.miniEventsData;
+  PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;
   if (reply.user.VorlPassConfigData) VorlPassController::Instance().UpdateConfiguration(*reply.user.VorlPassConfigData);

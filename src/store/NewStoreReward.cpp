@@ -28,7 +28,11 @@ ActionPtr ActionShowStoreRewardPopup::Create(const std::string& packageId, const
   SequentialGrant grant{.money = {coins, cash}, .packageId = packageId};
   if (!assetId.empty()) grant.items[assetType].push_back(assetId);
   if (rewardType == "noAdsPack") grant.noAds = packageId;
-  return AtOnce("ActionShowStoreRewardPopup", [=] {
+  return Create(std::move(grant), isFirstTimePurchase);
+}
+
+ActionPtr ActionShowStoreRewardPopup::Create(SequentialGrant grant, bool isFirstTimePurchase) {
+  return AtOnce("ActionShowStoreRewardPopup", [grant = std::move(grant), isFirstTimePurchase] {
     PopupController::Instance().ShowPopup<NewStoreReward>(
         POPUPS.NEW_STORE_REWARD_POPUP, [&](auto& popup) { popup.Init(grant, isFirstTimePurchase); }, true);
   });
@@ -66,6 +70,8 @@ void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
   if (grant_.money.coins > 0)
     add("store/coins-3", Utils::GetLocaleNumber(grant_.money.coins, {.compressToK = grant_.money.coins > 99'999}));
   for (std::size_t i = 0; i < cards_.size(); ++i) cards_[i]->entity().SetActive(i < shown_);
+  QJLanguageSupport::Of(*collectButton_->entity().GetInChildren<engine::Label>())
+      .UpdateTokenAndRefresh(shown_ == 1 ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
   if (Popup()->isActive) OnPopupEnable();
 }
 

@@ -1,21 +1,61 @@
 #include "store/PiggyController.h"
 
+#include "actions/ActionController.h"
+#include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
+#include "config/JsonConfigurations.h"
+#include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
+#include "foundation/KeyTables.h"
 #include "foundation/Numbers.h"
-#include "startup/UserController.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/PopupController.h"
+#include "startup/PostUser.h"
+#include "startup/Receipts.h"
+#include "store/PiggySteps.h"
 #include "store/StoreRecords.h"
+
+struct PiggySettingChangeResponse : ReceiptGetResponse {
+  bool piggy_turned_on = false;
+
+  FIELDS(piggy_turned_on)
+};
 
 bool PiggyController::IsPiggyFeaturePresent() const {
   return ExperimentController::Instance().GetVariantForExperiment(
              ExperimentController::ExperimentNames::DARU_PIGGY_BANK) > 1;
 }
 
+void PiggyController::Initialize() {
+  JsonConfigurations::Instance().OnLoaded.Add(this, [this](JsonConfig which) {
+    if (which == JsonConfig::Piggy) RegisterProducts();
+  });
+  RegisterProducts();
+}
+
+void PiggyController::RegisterProducts() const {
+  std::vector<PiggyWalletConfig> banks = TheUser().piggy_wallet_config;
+  if (banks.empty()) ReadFitting(JsonConfigurations::Instance().Get(JsonConfig::Piggy), banks);
+  ConfigObj products{.source = "piggy"};
+  for (const PiggyWalletConfig& bank : banks) {
+    ConfigItem item{.pkg_id = bank.pkgId};
+    for (const std::string& price : bank.price) item.price.push_back(Utils::ParseDouble(price));
+    products.packs.insert({bank.pkgId, std::move(item)});
+  }
+  ConfigurationController::Instance().AddProductsToFetch(products);
+}
+
+// ---- What is in it
+
 const PiggyWalletConfig* PiggyController::getCurrentPiggyCurrentPack() const {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return nullptr;
+  const bool isTimed = piggyTimerState_ == PiggyTimerState::ACTIVE && piggyTimerLevel_ >= 1;
+  const int level = isTimed ? piggyTimerLevel_ : user->Level();
   for (const PiggyWalletConfig& one : user->piggy_wallet_config)
-    if (one.minLevel <= user->Level() && user->Level() <= one.maxLevel) return &one;
+    if (one.minLevel <= level && level <= one.maxLevel) return &one;
   return nullptr;
 }
 
@@ -24,20 +64,90 @@ std::int64_t PiggyController::MaxWalletLimit() const {
   return pack ? pack->maxVal : 0;
 }
 
-bool PiggyController::IsPiggyFull() const {
-  return MaxWalletLimit() > 0 && TheUser().piggy_wallet >= MaxWalletLimit();
+bool PiggyController::IsPiggyFull() const { return MaxWalletLimit() > 0 && TheUser().piggy_wallet >= MaxWalletLimit(); }
+
+// What is in it stays there, also when the limit has become smaller.
+std::int64_t PiggyController::CalculateFinalPiggyWalletAmount(std::int64_t piggyWallet, std::int64_t amount) const {
+  return std::max(piggyWallet, std::min(Utils::Sum(piggyWallet, amount), MaxWalletLimit()));
 }
 
-void PiggyController::setOldPiggyBalance() {
-  const UserModel* user = UserController::GetCurrentUser();
-  oldBalance_ = user ? user->piggy_wallet : 0;
-}
+void PiggyController::setOldPiggyBalance() { oldBalance_ = TheUser().piggy_wallet; }
 
 void PiggyController::IncrementPiggyWallet(std::int64_t amount) {
   setOldPiggyBalance();
   UserModel* user = UserController::GetCurrentUser();
-  if (!user || !getCurrentPiggyCurrentPack()) return;
-  user->piggy_wallet = std::min(Utils::Sum(oldBalance_, amount), MaxWalletLimit());
-  if (user->piggy_wallet > oldBalance_ && user->piggy_wallet == MaxWalletLimit())
-    DaruCache::SetEnableLobbyPiggyRedDot(true);
+  if (!user) return;
+  newBalance_ = user->piggy_wallet = CalculateFinalPiggyWalletAmount(oldBalance_, amount);
+  if (newBalance_ > oldBalance_ && IsPiggyFull()) DaruCache::SetEnableLobbyPiggyRedDot(true);
+}
+
+// ---- Its time
+
+void PiggyController::SetPiggyResetTimer(std::int64_t left, int level) {
+  piggyTimerState_ = left > 0 ? PiggyTimerState::ACTIVE : PiggyTimerState::INACTIVE;
+  piggyResetTimer_ = Utils::MillisecondsFromNow(left);
+  piggyTimerLevel_ = level;
+}
+
+std::int64_t PiggyController::GetResetRemainingTime() const { return piggyResetTimer_ - Utils::MillisecondsNow(); }
+
+void PiggyController::SetPiggyTimerState(PiggyTimerState state) {
+  if (std::exchange(piggyTimerState_, state) == state || state != PiggyTimerState::SESSION_END) return;
+  Ask(DaruCache::PiggyEnabled(), "piggyWalletUpdate", &PiggyController::TakeWallet);
+  Telemetry::Count({"popup", 1, "piggy_timer_generic"});
+  Run(ActionShowGenericPopup::Create("PIGGY_BANK_SETTINGS", "RESET_PIGGY_NOW_TOKEN"));
+}
+
+// ---- Breaking it
+
+bool PiggyController::IsPiggyBreakLimitReached() const {
+  return TheUser().piggy_break_count >= TheUser().max_piggy_break_count;
+}
+
+void PiggyController::OnPiggyBroken(std::int64_t coins) {
+  UserController::Instance().ShowLater({.coins = coins});
+  amountAdded_ += coins;
+  if (PopupController::Instance().IsActive(POPUPS.PIGGY_BANK_POPUP))
+    Run(ActionShowPiggyCongratulation::Create());
+  else
+    UpdateHudWallet();
+}
+
+void PiggyController::UpdateHudWallet() {
+  if (amountAdded_ == 0) return;
+  UserController::Instance().Show({.coins = std::exchange(amountAdded_, 0)});
+  Run(ActionUpdateLobbyHudCashCoin::Create(TheUser().Coins, TheUser().Cash, 0));
+}
+
+// ---- What he asks of the server
+
+void PiggyController::SetPiggyEnabled(bool enabled, const char* source) {
+  Ask(enabled, source, &PiggyController::TakeSwitch);
+}
+
+void PiggyController::Ask(bool enabled, const char* source,
+                          void (PiggyController::*take)(const PiggySettingChangeResponse&)) {
+  PostUser<PiggySettingChangeResponse>(
+      *this, "/user/onPiggySettingsChanged",
+      {{"duid", DaruCache::Duid()}, {"piggyEnabled", enabled ? "true" : "false"}, {"piggySwitchSource", source}},
+      {this, [this, take](auto& reply) {
+         UserModel* user = UserController::GetCurrentUser();
+         if (!reply.Success || !reply.Payload || !user) return;
+         user->SetReceipt(reply.Payload->Receipt);
+         user->UpdateLiveServers(reply.Payload->gameServerMapping);
+         if (!reply.Payload->daruBets.empty()) user->daruBets = reply.Payload->daruBets;
+         (this->*take)(*reply.Payload);
+       }});
+}
+
+void PiggyController::TakeSwitch(const PiggySettingChangeResponse& reply) {
+  UserController::GetCurrentUser()->piggy_turned_on = reply.piggy_turned_on;
+  DaruCache::SetPiggyEnabled(reply.piggy_turned_on);
+  Run(ActionRefreshPiggyBankPopup::Create());
+}
+
+void PiggyController::TakeWallet(const PiggySettingChangeResponse& reply) {
+  SetPiggyResetTimer(reply.piggy_reset_timer, reply.piggy_timer_level);
+  if (reply.piggy_wallet > 0) UserController::GetCurrentUser()->piggy_wallet = reply.piggy_wallet;
+  Run(ActionRefreshPiggyBankPopup::Create());
 }

@@ -1,23 +1,60 @@
 #pragma once
-// The piggy bank: won games put coins into a wallet of its own, up to a limit that grows with the player's level.
+// The piggy bank: won games put coins into a wallet of its own, up to a limit that grows with the player's level. He
+// gets them by breaking it, which costs real money. When its time is over it begins anew.
 
 #include <cstdint>
 
 #include "foundation/AbstractController.h"
 
+struct PiggySettingChangeResponse;
 struct PiggyWalletConfig;
+template <class T>
+struct ResponsePayload;
+
+enum class PiggyTimerState { INACTIVE, ACTIVE, SESSION_END };  // the last one until the server has told a new time
 
 class PiggyController : public AbstractController<PiggyController> {
  public:
   bool IsPiggyFeaturePresent() const;
-  const PiggyWalletConfig* getCurrentPiggyCurrentPack() const;  // for the player's level; null for none
-  std::int64_t MaxWalletLimit() const;                          // 0 for none
-  bool IsPiggyFull() const;
 
+  // ---- What is in it
+  // For the player's level, or for that at which its time has begun; null for none.
+  const PiggyWalletConfig* getCurrentPiggyCurrentPack() const;
+  std::int64_t MaxWalletLimit() const;  // 0 for none
+  bool IsPiggyFull() const;
+  std::int64_t CalculateFinalPiggyWalletAmount(std::int64_t piggyWallet, std::int64_t amount) const;
   void IncrementPiggyWallet(std::int64_t amount);  // by a won game
   void setOldPiggyBalance();                       // before a game
   std::int64_t OldBalance() const { return oldBalance_; }
+  std::int64_t NewBalance() const { return newBalance_; }
+
+  // ---- Its time, in milliseconds
+  void SetPiggyResetTimer(std::int64_t left, int level);  // as the server tells it; 0 for no end
+  std::int64_t GetResetRemainingTime() const;             // negative once it is over
+  PiggyTimerState GetPiggyTimerState() const { return piggyTimerState_; }
+  void SetPiggyTimerState(PiggyTimerState state);  // its end asks the server for a new one, and tells the player
+
+  // ---- Breaking it
+  bool IsPiggyBreakLimitReached() const;
+  void OnPiggyBroken(std::int64_t coins);  // paid for; they are not in the balance yet
+  std::int64_t AmountAdded() const { return amountAdded_; }
+  void UpdateHudWallet();  // now they are; as often as it is called
+
+  // ---- Whether he wants one. The source is for the server: "piggy" or "settings".
+  void SetPiggyEnabled(bool enabled, const char* source);
+
+ protected:
+  void Initialize() override;
 
  private:
-  std::int64_t oldBalance_ = 0;
+  void RegisterProducts() const;
+  void Ask(bool enabled, const char* source, void (PiggyController::*take)(const PiggySettingChangeResponse&));
+  void TakeSwitch(const PiggySettingChangeResponse& reply);
+  void TakeWallet(const PiggySettingChangeResponse& reply);
+
+  std::int64_t oldBalance_ = 0, newBalance_ = 0;  // around the last game
+  std::int64_t amountAdded_ = 0;                  // by the last break, while it is still to be shown
+  std::int64_t piggyResetTimer_ = 0;              // the moment
+  int piggyTimerLevel_ = 0;
+  PiggyTimerState piggyTimerState_ = PiggyTimerState::INACTIVE;
 };

@@ -7,6 +7,7 @@
 #include "startup/UserController.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
+#include "store/PiggyController.h"
 #include "store/SequentialGrantLayer.h"
 #include "store/StoreController.h"
 #include "store/StoreSteps.h"
@@ -24,6 +25,7 @@ void PurchaseResponse::Deserialize(const engine::Json& data) {
                      {"noAdsGranted", noAdsGranted},
                      {"piggy_wallet", piggy_wallet},
                      {"piggy_reset_timer", piggy_reset_timer},
+                     {"piggy_timer_level", piggy_timer_level},
                      {"piggy_break_count", piggy_break_count}});
   questInventory = ParseInventoryAssets(data["questInventory"]);
 }
@@ -47,15 +49,18 @@ void TakePurchase(const PurchaseResponse& purchase) {
   if (!purchase.no_ads_data.IsMissing()) NoAdsController::Instance().ParseNoAdsConfig(purchase.no_ads_data);
   user.piggy_wallet = purchase.piggy_wallet;
   user.piggy_break_count = purchase.piggy_break_count;
+  PiggyController::Instance().SetPiggyResetTimer(purchase.piggy_reset_timer, purchase.piggy_timer_level);
   user.removeStoreShowItem(purchase.packId);
   user.Flush();
 
   SequentialGrant things = SequentialGrant::Of(grant, purchase.packId);
   things.noAds = NoAdsController::DescribeGrant(purchase.noAdsGranted);
-  const bool isOnlyMoney = purchase.rewardType == ItemTypes::Coins || purchase.rewardType == ItemTypes::Cash;
-  Run(isOnlyMoney
-          ? ActionShowStoreRewardPopup::Create(purchase.packId, "", "", grant.cash, grant.coins, "none", isFirst)
-          : ActionShowSequentialGrant::Create(std::move(things)));
+  if (purchase.rewardType == "piggy")
+    PiggyController::Instance().OnPiggyBroken(grant.coins);
+  else if (purchase.rewardType == "bundle")
+    Run(ActionShowSequentialGrant::Create(std::move(things)));
+  else
+    Run(ActionShowStoreRewardPopup::Create(std::move(things), isFirst));
   store.CalculateShowCount(false);
   Run(ActionUpdatePayment::Create());
 }

@@ -11,7 +11,7 @@ struct PurchaseResponse {
   InventoryAssets questInventory;
   std::optional<StorePricingModel> packInfo;
   std::int64_t piggy_wallet = 0, piggy_reset_timer = 0;
-  int piggy_break_count = 0;
+  int piggy_break_count = 0, piggy_timer_level = 0;
   engine::Json no_ads_data, noAdsGranted;
 
   void Deserialize(const engine::Json& data);

@@ -239,6 +239,7 @@ void BuyPopupCardnew::OnBuyClicked() {
 }
 
 void BuyPopupCardnew::BuyFromPurse() {
+  if (LobbyTap::IsOffline()) return;
   if (UserController::Instance().IsInsufficientCurrency(purchaseType_, static_cast<double>(price_)))
     return Run(ActionShowInsufficientFundsPopup::Create(purchaseType_, price_));
   if (kind_ == Kind::Deal) {

@@ -16,35 +16,43 @@ engine::Purchases& Platform() { return engine::The<engine::Purchases>(); }
 
 }  // namespace
 
-void StorePurchase::Initialize() {
-  Platform().OnPurchase.Add(this, &StorePurchase::OnPurchase);
-  UserController::Instance().OnUserGetComplete.Add(this, [] { Platform().TellOpen(); });
-}
+void StorePurchase::Initialize() { Platform().OnPurchase.Add(this, &StorePurchase::OnPurchase); }
+
+void StorePurchase::TellOpen() { Platform().TellOpen(); }
 
 void StorePurchase::Buy(const std::string& productId) {
   Telemetry::Count({"debug", 1, "purchase", "started", productId});
+  for (const auto& [transactionId, purchase] : paid_)
+    if (purchase.productId == productId) return Book(engine::Purchase(purchase));
   Platform().Buy(productId);
 }
 
 void StorePurchase::OnPurchase(const engine::Purchase& purchase) {
-  if (purchase.result != engine::Purchase::Result::Paid) {
-    if (purchase.result == engine::Purchase::Result::Failed)
-      Run(ActionShowPaymentValidatePopup::Create(2, purchase.productId, 0, 0, ""));
-    return PaymentSucsessfull.Raise(false, "", purchase.productId);
-  }
-  if (!UserController::GetCurrentUser() || !asked_.insert(purchase.transactionId).second) return;
-  PostUser<PurchaseResponse>(*this, "/user/purchase",
-                             {{"packId", purchase.productId}, {"transactionId", purchase.transactionId}},
-                             {this, [this, purchase](auto& reply) { OnAnswer(purchase, reply); }});
+  if (purchase.result == engine::Purchase::Result::Paid) return Book(purchase);
+  if (purchase.result == engine::Purchase::Result::Failed)
+    Run(ActionShowPaymentValidatePopup::Create(2, purchase.productId, 0, 0, ""));
+  PaymentSucsessfull.Raise(false, "", purchase.productId);
 }
 
-void StorePurchase::OnAnswer(const engine::Purchase& purchase, ResponsePayload<PurchaseResponse>& reply) {
+void StorePurchase::Book(const engine::Purchase& purchase) {
+  const UserModel* user = UserController::GetCurrentUser();
+  if (!user) return;
+  paid_[purchase.transactionId] = purchase;
+  if (!asked_.insert(purchase.transactionId).second) return;
+  PostUser<PurchaseResponse>(
+      *this, "/user/purchase", {{"packId", purchase.productId}, {"transactionId", purchase.transactionId}},
+      {this, [this, purchase, pid = user->Pid](auto& reply) { OnAnswer(purchase, pid, reply); }});
+}
+
+void StorePurchase::OnAnswer(const engine::Purchase& purchase, const std::string& pid,
+                             ResponsePayload<PurchaseResponse>& reply) {
   asked_.erase(purchase.transactionId);
-  const bool isBooked = reply.Success && reply.Payload && UserController::GetCurrentUser();
+  const bool isBooked = reply.Success && reply.Payload;
   Telemetry::Count({"debug", 1, "purchase", isBooked ? "booked" : "open", purchase.productId});
   if (isBooked) {
+    paid_.erase(purchase.transactionId);
     Platform().Finish(purchase.transactionId);
-    TakePurchase(*reply.Payload);
+    if (TheUser().Pid == pid) TakePurchase(*reply.Payload);  // else it is in the document of him who has paid
   } else {
     const std::string price = Platform().PriceText(purchase.productId);
     Run(ActionShowPaymentValidatePopup::Create(2, purchase.productId, 0, 0, price.empty() ? "?" : price));
@@ -52,11 +60,12 @@ void StorePurchase::OnAnswer(const engine::Purchase& purchase, ResponsePayload<P
   PaymentSucsessfull.Raise(isBooked, purchase.transactionId, purchase.productId);
 }
 
-std::string StorePurchase::PriceText(const std::string& productId, const std::vector<double>& prices) const {
+std::string StorePurchase::PriceText(const std::string& productId, const std::vector<double>& prices,
+                                     const char* rupees) const {
   if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::LOCAL_CURRENCIES) >= 2)
     if (std::string local = Platform().PriceText(productId); !local.empty()) return local;
   const bool isDollar = TheUser().GetLocaleCurrencySymbol() == "$";
   const std::size_t place = isDollar ? 1 : 0;
   if (place >= prices.size()) return "";
-  return (isDollar ? "$" : "₹") + Utils::GetLocaleNumber(prices[place]);
+  return (isDollar ? "$" : rupees) + Utils::GetLocaleNumber(prices[place]);
 }

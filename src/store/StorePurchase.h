@@ -2,6 +2,7 @@
 // Buying for real money: the platform's store takes the money, and the server books each payment once and tells what it
 // has brought. A payment that the server hasn't answered is booked after the next login.
 
+#include <map>
 #include <set>
 
 #include "engine/Purchases.h"
@@ -13,20 +14,25 @@ struct ResponsePayload;
 
 class StorePurchase : public AbstractController<StorePurchase> {
  public:
+  // What he has paid for and not got yet isn't paid again: the server is asked once more.
   void Buy(const std::string& productId);
+  void TellOpen();  // the player has logged in
   // The end of each purchase: whether the player has what he wanted, the transaction and the product. Listeners may
   // leave out the last ones.
   engine::Event<bool, const std::string&, const std::string&> PaymentSucsessfull;
 
   // As the player reads it: in his own currency, or that of two configured prices, rupees and dollars, which is his.
-  std::string PriceText(const std::string& productId, const std::vector<double>& prices) const;
+  std::string PriceText(const std::string& productId, const std::vector<double>& prices,
+                        const char* rupees = "₹") const;
 
  protected:
   void Initialize() override;
 
  private:
   void OnPurchase(const engine::Purchase& purchase);
-  void OnAnswer(const engine::Purchase& purchase, ResponsePayload<PurchaseResponse>& reply);
+  void Book(const engine::Purchase& purchase);
+  void OnAnswer(const engine::Purchase& purchase, const std::string& pid, ResponsePayload<PurchaseResponse>& reply);
 
-  std::set<std::string> asked_;  // transactions that wait for an answer
+  std::map<std::string, engine::Purchase> paid_;  // without an answer yet, by transaction
+  std::set<std::string> asked_;                   // those of them that are on their way
 };

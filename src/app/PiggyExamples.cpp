@@ -1,0 +1,42 @@
+// The piggy bank as it fills, full, switched off and paid for.
+
+#include "actions/ActionController.h"
+#include "app/Preview.h"
+#include "foundation/DaruCache.h"
+#include "lobby/PopupSteps.h"
+#include "startup/UserController.h"
+#include "store/PiggyBankPopup.h"
+#include "store/PiggyController.h"
+
+namespace {
+
+engine::Ref<PiggyBankPopup> Open() {
+  Run(ActionShowPopup::Create(POPUPS.PIGGY_BANK_POPUP));
+  return PopupController::Instance().GetPopup<PiggyBankPopup>(POPUPS.PIGGY_BANK_POPUP);
+}
+
+const Example kAll[] = {
+    {"PiggyBankPopup-full",
+     [] {
+       UserController::GetCurrentUser()->piggy_wallet = PiggyController::Instance().MaxWalletLimit();
+       Open();
+     }},
+    {"PiggyBankPopup-off",
+     [] {
+       DaruCache::SetPiggyEnabled(false);
+       Open();
+     }},
+    {"PiggyBankPopup-bought",
+     [] {
+       Open();
+       PiggyController::Instance().OnPiggyBroken(13'400);
+     }},
+    {"PiggyBankPopup-breaks",
+     [] {
+       const auto popup = Open();
+       PiggyController::Instance().OnPiggyBroken(13'400);
+       popup->Break();
+     }},
+};
+
+}  // namespace

@@ -1,0 +1,24 @@
+#pragma once
+// Steps of the piggy bank. They run as soon as they are submitted.
+
+#include "actions/IAction.h"
+
+// In the lobby: the counters of the bar above stand in the open piggy bank, or go back.
+namespace ActionPiggyBankHudSet {
+ActionPtr Create(bool showHud);
+}
+namespace ActionRefreshPiggyLobbyButton {
+ActionPtr Create();
+}
+// Its time is almost over.
+namespace ActionShowPiggyBreakPopup {
+ActionPtr Create();
+}
+
+// ---- For the open popup
+namespace ActionRefreshPiggyBankPopup {
+ActionPtr Create();
+}
+namespace ActionShowPiggyCongratulation {
+ActionPtr Create();  // it is paid for, and can be broken
+}

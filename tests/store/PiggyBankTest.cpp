@@ -1,0 +1,128 @@
+#include "engine/Animator.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Numbers.h"
+#include "lobby/LobbyComponent.h"
+#include "lobby/LobbyFeatures.h"
+#include "lobby/LobbyHudComponent.h"
+#include "lobby/LobbyPopups.h"
+#include "store/PiggyBankPopup.h"
+#include "store/PurchaseStage.h"
+
+namespace {
+
+class PiggyBankTest : public PurchaseStage {
+ protected:
+  PiggyBankTest() { CloseAll(); }
+
+  static PiggyController& Piggy() { return PiggyController::Instance(); }
+  static engine::Ref<PiggyBankPopup> Open() {
+    PopupController::Instance().ShowPopup(POPUPS.PIGGY_BANK_POPUP);
+    return PopupController::Instance().GetPopup<PiggyBankPopup>(POPUPS.PIGGY_BANK_POPUP);
+  }
+  static engine::Ref<engine::Entity> In(const char* path) { return Open()->entity().Find(path); }
+  static bool IsOpen() { return PopupController::Instance().IsActive(POPUPS.PIGGY_BANK_POPUP); }
+  static std::string Counter() {
+    return engine::FindObject<LobbyHudComponent>()
+        ->GetEconomyLayer()
+        ->Find("Coins/Number")
+        ->Get<engine::Label>()
+        ->Text();
+  }
+  void LoginAgain(const std::function<void(service::json::object&)>& change) {
+    ChangeDocument(change);
+    Login();
+  }
+};
+
+TEST_F(PiggyBankTest, WinsFillItUpToItsLimit) {
+  User().piggy_wallet = 19'000;
+  DaruCache::SetEnableLobbyPiggyRedDot(false);
+  Piggy().IncrementPiggyWallet(400);
+  EXPECT_EQ(User().piggy_wallet, 19'400);
+  EXPECT_FALSE(DaruCache::EnableLobbyPiggyRedDot());
+  Piggy().IncrementPiggyWallet(900);
+  EXPECT_EQ(User().piggy_wallet, 20'000);
+  EXPECT_EQ(Piggy().OldBalance(), 19'400);
+  EXPECT_TRUE(DaruCache::EnableLobbyPiggyRedDot());
+  DaruCache::SetEnableLobbyPiggyRedDot(false);
+  Piggy().IncrementPiggyWallet(900);  // nothing new
+  EXPECT_FALSE(DaruCache::EnableLobbyPiggyRedDot());
+
+  Piggy().SetPiggyResetTimer(1'000, 5);  // one that has begun at a lower level: what he has stays
+  EXPECT_EQ(Piggy().MaxWalletLimit(), 5'000);
+  Piggy().IncrementPiggyWallet(900);
+  EXPECT_EQ(User().piggy_wallet, 20'000);
+  Piggy().SetPiggyResetTimer(0, 5);
+  EXPECT_EQ(Piggy().MaxWalletLimit(), 20'000);
+}
+
+TEST_F(PiggyBankTest, WhatHeHasPaidForIsHisOnceWheneverHeLeaves) {
+  for (double leavesAfter : {0.0, 2.0, 5.5, 9.0}) {  // before the blow, while it breaks, as the coins fly, never
+    SCOPED_TRACE(leavesAfter);
+    LoginAgain([](auto& user) { user["piggy_wallet"] = 13'400, user["piggy_break_count"] = 0; });
+    const std::int64_t before = User().Coins;
+    Open();
+    Step(0.5);
+    Tap(In("Content/Offer/Price/Buy"));
+    ASSERT_TRUE(Soon([] { return In("Content/Offer/Break")->IsActive(); }));
+    EXPECT_EQ(User().Coins, before);
+    if (leavesAfter > 0) Tap(In("Content/Offer/Break/Button"));
+    Step(leavesAfter);
+    if (leavesAfter < 9) PopupController::Instance().TryClosingActivePopup();
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(User().Coins, before + 13'400);
+    EXPECT_EQ(User().piggy_wallet, 2'000);
+    Step(3);
+    EXPECT_EQ(Counter(), Utils::GetLocaleNumber(before + 13'400));
+    EXPECT_EQ(OnServer("coins"), before + 13'400);
+  }
+}
+
+TEST_F(PiggyBankTest, ItBeginsAnewWhenItsTimeIsOver) {
+  LoginAgain([](auto& user) { user["piggy_reset_timer"] = 3'000, user.erase("piggyResetsAt"); });
+  Open();
+  Step(2);
+  EXPECT_EQ(Piggy().GetPiggyTimerState(), PiggyTimerState::ACTIVE);
+  Step(3);
+  ASSERT_TRUE(Soon([] { return Piggy().GetPiggyTimerState() == PiggyTimerState::ACTIVE; }));
+  EXPECT_EQ(service->Heard("/user/onPiggySettingsChanged").size(), 1u);
+  EXPECT_GT(Piggy().GetResetRemainingTime(), 3'600'000);
+  EXPECT_EQ(User().piggy_wallet, 2'000);
+  EXPECT_EQ(In("Content/Head/Stage/Scene/Wallet/Amount")->Get<engine::Label>()->Text(), "2,000");
+}
+
+TEST_F(PiggyBankTest, SwitchedOffItIsGreyAndCantBeBought) {
+  const auto look = [] { return In("Content/Head/Stage/Scene")->Get<engine::Animator>()->State(); };
+  const auto canBuy = [] { return In("Content/Offer/Price/Buy")->Get<engine::Button>()->IsInteractable(); };
+  Open();
+  Step(0.5);
+  EXPECT_EQ(look(), "Shine");
+  Tap(In("Content/Save/Tap"));
+  EXPECT_EQ(look(), "Off");
+  EXPECT_FALSE(canBuy());
+  ASSERT_TRUE(Soon([] { return !User().piggy_turned_on; }));
+  EXPECT_FALSE(AskServer([](auto& one) { return one.user.at("piggy_turned_on").as_bool(); }));
+  User().piggy_wallet = Piggy().MaxWalletLimit();
+  Tap(In("Content/Save/Tap"));
+  EXPECT_EQ(look(), "Bounce");
+  EXPECT_TRUE(canBuy());
+}
+
+TEST_F(PiggyBankTest, ItsLastDayIsToldOnce) {
+  const auto isTold = [this](std::int64_t left) {
+    Piggy().SetPiggyResetTimer(left, 12);
+    LobbyComponent& lobby = *engine::FindObject<LobbyComponent>();
+    lobby.Features->CheckAndShowPiggyResetTimerPopup(*lobby.Popups);
+    Step(0.2);
+    return PopupController::Instance().CheckIfActiveAndHide(POPUPS.PIGGY_RESET_BREAK_POPUP);
+  };
+  EXPECT_FALSE(isTold(86'400'500));
+  EXPECT_TRUE(isTold(86'399'000));
+  EXPECT_FALSE(isTold(80'000'000));
+  EXPECT_FALSE(isTold(0));
+  EXPECT_TRUE(isTold(80'000'000));  // the next time
+}
+
+}  // namespace
