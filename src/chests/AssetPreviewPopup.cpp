@@ -71,6 +71,7 @@ void AssetPreviewPopup::Initialize(const std::string& viewName, InventoryCardTyp
   claim_ = claim;
   source_ = source;
   assetId_ = type == DICE || type == FRAME ? Inventory().GetAssetId(viewName, type) : "";
+  title->entity().Parent()->SetActive(type != EMOJI);  // they have names only in packs
   Write(*title, Inventory().GetTitle(assetId_.empty() ? viewName : assetId_, type));
   item->Show(type, assetId_.empty() ? viewName : assetId_);
   ShowTime();

@@ -17,6 +17,7 @@
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 #include "store/FlySteps.h"
+#include "store/StoreAssetPreview.h"
 #include "store/StoreSteps.h"
 
 COMPONENT(StoreRewardCard)
@@ -125,5 +126,19 @@ void NewStoreReward::OnCollect() {
   const bool flies = coins + cash > 0 && SceneController::Instance().IsInLobby();
   if (flies)
     Run(ActionFlyNewRewardToHud::Create(collectButton_->entity(), coins, cash, {.flyCount = 10, .moveHud = true}));
-  engine::DelayedCall(flies ? 2 : 0, this, [this] { PopupController::Instance().HidePopup(Popup()); });
+  engine::DelayedCall(flies ? 2 : 0, this, [this] {
+    PopupController::Instance().HidePopup(Popup());
+    ShowNewItem();
+  });
+}
+
+// It can be put on at once.
+void NewStoreReward::ShowNewItem() {
+  const auto found = std::ranges::find_if(grant_.items, [](const auto& kind) { return !kind.second.empty(); });
+  if (found == grant_.items.end() || CardTypeOf(found->first) == InventoryCardType::BOARD) return;
+  PopupController::Instance().ShowPopup<StoreAssetPreview>(
+      POPUPS.STORE_ASSET_PREVIEW_POPUP, [&](StoreAssetPreview& preview) {
+        preview.SetAssetPreviewPopup(found->second.front(), CardTypeOf(found->first), grant_.packageId);
+        preview.SetEquipButton();
+      });
 }

@@ -83,6 +83,12 @@ TEST_F(PreviewTest, DiceOfTheStoreAreTurnedAroundAndBought) {
   ASSERT_TRUE(Soon([] { return All().IsAssetOwned("dice", "16"); }));
   EXPECT_LT(TheUser().Cash, cash);
   EXPECT_TRUE((*card)->IsTaken());
+
+  Step(1);  // what was bought can be put on at once
+  Tap(Popups().GetPopup(POPUPS.NEW_STORE_REWARD_POPUP)->Find("Place/Collect"));
+  Step(0.5);
+  Tap(preview->Find("Content/Button"));
+  EXPECT_TRUE(Soon([] { return All().CurrentInventoryAsset.dice == "16"; }));
 }
 
 TEST_F(PreviewTest, ABoardIsSeenBoughtAndUsed) {
