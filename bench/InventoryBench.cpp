@@ -57,21 +57,20 @@ void RowOf500ThingsThatAreScrolled(benchmark::State& state) {
 
   constexpr int kFrames = 24;
   constexpr float kSpeed = 1500;  // units a second
-  bool isDown = false;
-  MeasureRatio(
-      state, 1.3,
-      [&] {
-        const float place = list.VerticalNormalizedPosition();
-        if (isDown ? place > 0.9f : place < 0.1f) isDown = !isDown;
-        list.SrollToCell(isDown ? kThings - 1 : 0, kSpeed);
-        for (int i = 0; i < kFrames; ++i) {
-          world.Frame();
-          renderer.DrawFrame();
-        }
-      },
-      [&] {
-        for (int i = 0; i < kFrames; ++i) notes.Draw();
-      });
+  bool isDown = true;
+  const auto scroll = [&] {
+    const float place = list.VerticalNormalizedPosition();
+    if (isDown ? place > 0.9f : place < 0.1f) isDown = !isDown;
+    list.SrollToCell(isDown ? kThings - 1 : 0, kSpeed);
+    for (int i = 0; i < kFrames; ++i) {
+      world.Frame();
+      renderer.DrawFrame();
+    }
+  };
+  for (int i = 0; i < 6; ++i) scroll();  // makes the pictures
+  MeasureRatio(state, 1.3, scroll, [&] {
+    for (int i = 0; i < kFrames; ++i) notes.Draw();
+  });
 }
 BENCHMARK(RowOf500ThingsThatAreScrolled);
 

@@ -66,6 +66,11 @@ void StoreOf60ThingsThatIsScrolled(benchmark::State& state) {
 
   constexpr int kFrames = 24;
   float place = 0.9f;
+  for (float one = place; one > 0.1f; one -= 0.01f) {  // makes the pictures
+    view.SetVerticalNormalizedPosition(one);
+    world.Frame();
+    renderer.DrawFrame();
+  }
   MeasureRatio(
       state, 1.3,
       [&] {

@@ -43,6 +43,7 @@ void RenewOffers(Player& player, std::int64_t now);       // before they are tol
 void CountBundle(Player& player, std::string_view pack);  // he has bought it
 // For some days, or for ever with none; told as "noAdsGranted".
 json::object SwitchOffAds(Player& player, std::string_view pack, int days, std::int64_t now);
+
 // The piggy bank that is his now; null for none. One with a time keeps the level at which that has begun.
 const json::object* PiggyBank(const Player& player);
 void KeepPiggyTime(Player& player, std::int64_t now);  // before it is told

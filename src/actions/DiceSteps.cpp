@@ -11,16 +11,17 @@
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
 #include "engine/Analytics.h"
+#include "foundation/Constants.h"
 #include "foundation/Feedback.h"
 #include "foundation/Names.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "rules/GameRule.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
+#include "store/StoreSteps.h"
 
 using engine::Ref;
 
@@ -176,7 +177,7 @@ void ThrowAgain(ComponentHolder& game, int index) {
   if (!GameController::Instance().Game() || !me || !seat || TheGame().CurrentIndex != index) return;
   const std::int64_t price = seat->PowerupLayer ? seat->PowerupLayer->GetPowerUpPrice() : 0;
   if (me->Cash() < price) {
-    AskFeatures().showInsufficientCash(price);
+    Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, price, false, "Re Roll"));
     Telemetry::Count({.counter = "popup",
                       .count = 1,
                       .kingdom = "dice_re_roll",

@@ -16,10 +16,6 @@ namespace {
 
 ChestController& Chests() { return ChestController::Instance(); }
 
-void ShowInsufficient(const char* currency, std::int64_t price, const char* context) {
-  Run(ActionShowInsufficientFundsPopup::Create(currency, price, true, context));
-}
-
 }  // namespace
 
 void AnswerForGoods() {
@@ -35,8 +31,9 @@ void AnswerForGoods() {
     InventoryController::Instance().UpdateEquippedItem(type, id);
   };
   ask.openStore = [](const std::string& currency) { Run(ActionShowStore::Create(currency)); };
-  ask.showInsufficientFunds = [](std::int64_t price) { ShowInsufficient(CURRENCY_TYPE::COINS, price, ""); };
-  ask.showInsufficientCash = [](std::int64_t price) { ShowInsufficient(CURRENCY_TYPE::CASH, price, "Re Roll"); };
+  ask.showInsufficientFunds = [](std::int64_t price) {
+    Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, price, true));
+  };
 
   AskResults().isChestFeaturePresent = [] { return Chests().IsChestFeaturePresent(); };
   AskResults().onChestShown = [](const std::string& chestType) {

@@ -19,6 +19,9 @@ void TeachFragments() {
 }
 
 const Example kAll[] = {
+    {"GenericImagePopUp-dice", [] { Run(ActionShowCongratulations::Create(InventoryCardType::DICE, "1")); }},
+    {"GenericImagePopUp-emojis",
+     [] { Run(ActionShowCongratulations::Create(InventoryCardType::EMOJIPACK, "emoji_pack_4")); }},
     {"InventoryPopup", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::DICE)); }},
     {"InventoryPopup-frames", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::FRAME)); }},
     {"InventoryPopup-emojis", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::EMOJIPACK)); }},

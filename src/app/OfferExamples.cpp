@@ -7,6 +7,7 @@
 #include "foundation/Constants.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
+#include "store/SequentialGrantLayer.h"
 #include "store/StorePopup.h"
 #include "store/StoreSteps.h"
 
@@ -26,11 +27,18 @@ const Example kAll[] = {
     {"BuyPopup_New-coins", [] { OpenStore(&BuyPopupnew::ScrollToCoins); }},
     {"BuyPopup_New-cash", [] { OpenStore(&BuyPopupnew::ScrollToCash); }},
     {"BuyPopup_New-items", [] { OpenStore(&BuyPopupnew::ScrollToItems); }},
+    {"BuyPopup_New-boards", [] { OpenStore(&BuyPopupnew::ScrollToBoards); }},
     {"BuyPopup_New-ads", [] { OpenStore(&BuyPopupnew::ScrollToNoAds); }},
+    {"BuyPopup_New-table", [] { OpenStore(&BuyPopupnew::ScrollToCoins); }},
     {"Lobby-starter",
      [] {
        MiniEventController::Instance().Data.reset();  // else it has that place
        Run(ActionOnPlayerLoaded::Create());
+     }},
+    {"StoreRewardPopup-starter",
+     [] {
+       SequentialGrant things{.money = {20'000, 100}, .noAds = "3 days", .items = {{"dice", {"17"}}}};
+       Run(ActionShowStoreRewardPopup::Create(std::move(things), false));
      }},
     {"StarterPackPopup", [] { Run(ActionShowStarterPackPromo::Create()); }},
 };

@@ -1,17 +1,19 @@
 #include "board/PowerUpControllerNew.h"
 
+#include "actions/ActionController.h"
 #include "board/Parts.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Toggle.h"
+#include "foundation/Constants.h"
 #include "foundation/Questions.h"
 #include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "startup/UserController.h"
+#include "store/StoreSteps.h"
 
 COMPONENT(PowerUpControllerNew)
 
@@ -96,7 +98,7 @@ void PowerUpControllerNew::OnClickPowerUpButton() {
   const GamePlayer* me = TheGame().GetPlayerByIndex(TheGame().MyIndex());
   const bool isOpen = powerUpOverlay && powerUpOverlay->IsActive();
   if (me && me->Cash() < powerUpPrice) {
-    AskFeatures().showInsufficientCash(powerUpPrice);
+    Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, powerUpPrice, false, "powerup"));
     Count("button", "gems_error", "0", "1", 100);
     if (!isOpen) return;
   }

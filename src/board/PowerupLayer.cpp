@@ -14,13 +14,14 @@
 #include "engine/Template.h"
 #include "engine/Toggle.h"
 #include "engine/Tween.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "startup/UserController.h"
+#include "store/StoreSteps.h"
 
 COMPONENT(PowerupLayer)
 
@@ -221,7 +222,7 @@ void PowerupLayer::OnPowerUpSelect(PowerToggle& toggle) {
   const engine::Ref<Dice> die = parentPlayerComp ? parentPlayerComp->Dice() : nullptr;
   if (toggle.toggle->IsOn() && CashAtTable() < powerupPrice_) {
     Count(kingdom, "gems_error", left, std::to_string(powerupPrice_), CashAtTable());
-    AskFeatures().showInsufficientCash(powerupPrice_);
+    Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, powerupPrice_));
     toggle.toggle->SetIsOn(false);
   } else {
     const bool isOn = toggle.toggle->IsOn();

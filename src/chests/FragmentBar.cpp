@@ -1,5 +1,6 @@
 #include "chests/FragmentBar.h"
 
+#include "chests/InventoryController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
@@ -14,6 +15,26 @@ constexpr float kPause = 0.6f;  // the card lands first
 float Part(int count, int most) { return most > 0 ? static_cast<float>(count) / static_cast<float>(most) : 0; }
 
 }  // namespace
+
+bool FragmentBar::ShowPack(const std::string& viewName, InventoryCardType type) {
+  using enum InventoryCardState;
+  const InventoryController& all = InventoryController::Instance();
+  const InventoryCardState state = all.GetCardState(viewName, type);
+  const bool isFilm = state == PURCHASE_ADS, isHis = state == OWNED || state == EQUIPPED;
+  const bool isOfFragments =
+      state != LOCKED && all.GetPurchaseInfo(viewName, type).purchaseWithNew == PurchaseType::FRAGMENTS;
+  const std::string assetId = all.GetAssetId(viewName, type);
+  const int most = all.GetMaxProgress(viewName, type);
+  const int now = isFilm          ? all.GetProgress(viewName, assetId, type)
+                  : isOfFragments ? all.GetFragmentProgress(viewName, assetId, type)
+                                  : 0;
+  const bool isShown = isFilm || (isOfFragments && (!isHis || now > 0));
+  entity().SetActive(isShown);
+  if (!isShown) return false;
+  if (sign_) sign_->SetSprite(engine::Sprite::Find(isFilm ? "chests/film" : "chests/piece"));
+  isHis ? ShowExtra(now) : Show(now, most);
+  return true;
+}
 
 void FragmentBar::Show(int now, int most) {
   now = std::clamp(now, 0, most);

@@ -7,6 +7,7 @@
 #include "chests/InventoryAdsController.h"
 #include "chests/InventoryController.h"
 #include "chests/ItemPicture.h"
+#include "chests/Rarity.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
@@ -37,14 +38,6 @@ void Write(engine::Label& label, const std::string& token) {
   QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token);
 }
 
-struct Rarity {
-  const char* picture;
-  const char* token;
-  Color words;
-};
-constexpr Rarity kRarities[] = {{"chests/item-common", "CHEST_COMMON_TEXT_TOKEN", Color::Bytes(0x45, 0x5F, 0x7D)},
-                                {"chests/item-rare", "CHEST_RARE_TEXT_TOKEN", Color::Bytes(0x5F, 0x22, 0x8E)},
-                                {"chests/item-epic", "CHEST_EPIC_TEXT_TOKEN", Color::Bytes(0x9A, 0x3C, 0x0A)}};
 constexpr Color kEquippedWords = Color::Bytes(0x08, 0x5E, 0x01);
 
 // What stands below a thing: a button, or a plate that can't be pressed. Signs are those of its label.
@@ -84,6 +77,9 @@ bool InventoryCard::SetInfo(const std::string& viewName, InventoryCardType type,
   assetId_ = Inventory().GetAssetId(viewName, type);
   state_ = Inventory().GetCardState(viewName, type);
   info_ = Inventory().GetPurchaseInfo(viewName, type);
+  const bool hasRarities = ChestController::Instance().IsChestFeaturePresent();
+  if (!hasRarities) info_.rarity.clear();
+  rarity_->entity().SetActive(hasRarities);
   Write(*title_, Inventory().GetTitle(assetId_, type));
   ShowRarity();
   ShowProgress();
@@ -103,29 +99,16 @@ bool InventoryCard::ShowPicture() {
 }
 
 void InventoryCard::ShowRarity() {
-  const Rarity& rarity = kRarities[WordIndex(info_.rarity, {"COMMON", "RARE", "EPIC"}).value_or(0)];
+  const Rarity* known = Rarity::Find(info_.rarity);
+  const Rarity& rarity = known ? *known : *Rarity::Find("COMMON");
   const bool isEquipped = state_ == EQUIPPED;
-  back_->SetSprite(engine::Sprite::Find(rarity.picture));
+  back_->SetSprite(engine::Sprite::Find(fmt::format("chests/item-{}", rarity.name)));
   equipped_->SetActive(isEquipped);
   rarity_->SetTint(isEquipped ? kEquippedWords : rarity.words);
   Write(*rarity_, isEquipped ? "EQUIPPED_TEXT_TOKEN" : rarity.token);
 }
 
-// Films that were watched, or fragments; of a thing that is his already those that are left over.
-void InventoryCard::ShowProgress() {
-  const bool isFilm = state_ == PURCHASE_ADS, isHis = state_ == OWNED || state_ == EQUIPPED;
-  const bool hasFragments = info_.purchaseWithNew == PurchaseType::FRAGMENTS && state_ != LOCKED;
-  const int most = Inventory().GetMaxProgress(viewName_, type_);
-  const int now = isFilm         ? Inventory().GetProgress(viewName_, assetId_, type_)
-                  : hasFragments ? Inventory().GetFragmentProgress(viewName_, assetId_, type_)
-                                 : 0;
-  const bool isShown = isFilm || (hasFragments && (!isHis || now > 0));
-  bar_->entity().SetActive(isShown);
-  stage_->SetLocalScale(isShown ? 0.77f : 1);
-  if (!isShown) return;
-  sign_->SetSprite(engine::Sprite::Find(isFilm ? "chests/film" : "chests/piece"));
-  isHis ? bar_->ShowExtra(now) : bar_->Show(now, most);
-}
+void InventoryCard::ShowProgress() { stage_->SetLocalScale(bar_->ShowPack(viewName_, type_) ? 0.77f : 1); }
 
 void InventoryCard::ShowFoot() {
   const Foot& foot = FootOf(state_);
@@ -156,6 +139,7 @@ std::string InventoryCard::Price() const {
 // ---- Taps
 
 void InventoryCard::OnPreviewClicked() {
+  if (ChestController::Instance().GetFragmentFtueState() == ChestFragmentFtueState::FRAGMENT_COMPLETE_POPUP) return;
   LobbyTap::Click();
   Count("asset_preview", "pack_clicked");
   Run(ActionShowAssetPreviewPopup::Create(viewName_, type_, {this, &InventoryCard::OnConvertClicked}, source_));

@@ -41,7 +41,7 @@ class InventoryCard : public engine::Component {
   PurchaseInfo info_;
   bool isBusy_ = false;
 
-  engine::Ref<engine::Image> back_, face_, image_, plate_, sign_;
+  engine::Ref<engine::Image> back_, face_, image_, plate_;
   engine::Ref<ItemPicture> picture_;
   engine::Ref<engine::Entity> stage_, equipped_;
   engine::Ref<engine::Label> title_, rarity_, buttonText_, plateText_;
@@ -49,6 +49,6 @@ class InventoryCard : public engine::Component {
   engine::Ref<ColorButton> button_;
 
   OPERATIONS(OnPreviewClicked, OnButton)
-  FIELDS(back_, face_, image_, plate_, sign_, picture_, stage_, equipped_, title_, rarity_, buttonText_, plateText_,
-         bar_, button_)
+  FIELDS(back_, face_, image_, plate_, picture_, stage_, equipped_, title_, rarity_, buttonText_, plateText_, bar_,
+         button_)
 };

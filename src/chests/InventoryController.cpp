@@ -215,6 +215,12 @@ std::string InventoryController::GetTitle(const std::string& assetId, InventoryC
   }
 }
 
+std::string InventoryController::GetDescription(const std::string& assetId, InventoryCardType type) const {
+  if (type == DICE) return Configurations().DiceConfiguration().GetDiceInfo(assetId).description;
+  if (type == FRAME) return Configurations().FrameConfiguration().GetFrameInfo(assetId).Description;
+  return type == EMOJI ? "UNLOCK_EMOJI_TOKEN" : PackOf(assetId, type).description;
+}
+
 int InventoryController::GetMaxProgress(const std::string& viewName, InventoryCardType type) const {
   return type == BOARD ? 0 : static_cast<int>(PackOf(viewName, type).purchaseInfo.amount);
 }

@@ -69,7 +69,8 @@ class InventoryController : public AbstractController<InventoryController> {
   PurchaseInfo GetPurchaseInfo(const std::string& viewName, InventoryCardType type) const;
   std::string GetAdsDescription(const std::string& viewName, InventoryCardType type) const;
   std::string GetTitle(const std::string& assetId, InventoryCardType type) const;  // a token
-  int GetMaxProgress(const std::string& viewName, InventoryCardType type) const;   // fragments or ads
+  std::string GetDescription(const std::string& assetId, InventoryCardType type) const;
+  int GetMaxProgress(const std::string& viewName, InventoryCardType type) const;  // fragments or ads
   int GetFragmentProgress(const std::string& viewName, const std::string& assetId, InventoryCardType type) const;
   int GetProgress(const std::string& viewName, const std::string& assetId, InventoryCardType type) const;  // ads
 

@@ -56,7 +56,9 @@ void InventoryPopup::ResetInfo(InventoryCardType type, bool forced) {
 }
 
 void InventoryPopup::SelectType(InventoryCardType type) {
+  const auto placeOf = [this](InventoryCardType one) { return std::ranges::find(tabs_, one, &InventoryTab::Type); };
   const bool isFirst = type_ == InventoryCardType::NONE;
+  const float side = placeOf(type) > placeOf(type_) ? 1 : -1;
   type_ = type;
   for (const auto& tab : tabs_) {
     tab->Select(tab->Type() == type);
@@ -68,6 +70,16 @@ void InventoryPopup::SelectType(InventoryCardType type) {
   }
   for (const auto& list : {list_, boards_})
     if (list) list->entity().SetActive(&*list == &List());
+  if (!isFirst) LeafIn(List().entity(), side);
+}
+
+// From the side on which its tab lies.
+void InventoryPopup::LeafIn(engine::Entity& list, float side) {
+  engine::Tweens::Kill(&list);
+  list.SetAnchored({side * 240, list.Anchored().y});
+  engine::MoveAnchoredX(&list, 0, kLeaf).Ease(engine::Ease::OutCubic);
+  list.Get<engine::CanvasGroup>()->SetAlpha(0);
+  engine::Fade(&list, 1, kLeaf);
 }
 
 void InventoryPopup::CheckRedDot() {
@@ -86,12 +98,6 @@ void InventoryPopup::FillList() {
   list.ResetFillAction();
   list.OnFill.Add(this, &InventoryPopup::OnFillItem);
   isAsLong ? list.RefreshCells() : list.RefillCells();
-
-  float delay = 0;
-  for (const auto& card : list.Content()->Children()) {
-    card->SetLocalScale(0.9f);
-    engine::ScaleTo(card, 1, kLeaf).Delay(std::exchange(delay, delay + 0.02f)).Ease(engine::Ease::OutBack);
-  }
 }
 
 void InventoryPopup::OnFillItem(int index, const engine::Ref<engine::Entity>& cell) {

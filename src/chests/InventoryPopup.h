@@ -38,6 +38,7 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
 
  private:
   void SelectType(InventoryCardType type);
+  static void LeafIn(engine::Entity& list, float side);
   void FillList();
   void OnFillItem(int index, const engine::Ref<engine::Entity>& cell);
   void Refresh();  // what the cells show

@@ -3,10 +3,12 @@
 #include "chests/InventoryController.h"
 #include "chests/InventoryPopup.h"
 #include "chests/ItemPicture.h"
+#include "foundation/SoundManager.h"
 #include "lobby/GenericImagePopup.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFooter.h"
+#include "lobby/PopupPool.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageManager.h"
 
@@ -31,9 +33,11 @@ ActionPtr ActionShowCongratulations::Create(InventoryCardType type, const std::s
         popup.OnSecondaryClicked.Clear();
         popup.SetHideOnButtonClick(true);
         popup.ButtonEnabler({.continueButton = true, .image = true});
-        popup.SetImage(ItemPicture::Find(type, assetId));
+        popup.SetImage(ItemPicture::Find(type, assetId), 1.7f);
         popup.SetContentLocalisedWithParams(
             "CONGRATULATIONS_TOKEN", isPack ? "EMOJI_CONGRATS_TOKEN" : "ADS_CONGRATS_TOKEN", {}, {{"NAME", name}});
         popup.SetButtonNameLocalised("", "", "OKAY_TOKEN");
+        PopupPool::Instance()->ShowConfetti(true);
+        SoundManager::Instance().PlaySound(SOUNDS::CONFITI, SOUNDPOOL::COMMON);
       });
 }

@@ -98,10 +98,16 @@ AdsInfo AdsController::GetRewardForPlacementId(const std::string& placement) con
 
 void AdsController::ShowRewardedVideo(const std::string& placement, AdParameters customParams) {
   QJLogger::Log("show rewarded ad for placement:" + placement);
+  lastPlacement_ = placement;
+  lastParams_ = customParams;
   customParams["placementId"] = placement;
   ++shownCounts_[placement];
   if (placement == placementId_) ++adsShownCount_;
   Films().ShowRewardedVideo(placement, customParams);
+}
+
+void AdsController::ShowLastRewardedVideo() {
+  if (!lastPlacement_.empty()) ShowRewardedVideo(std::string(lastPlacement_), lastParams_);
 }
 
 void AdsController::ShowFreeCoinsAd() {

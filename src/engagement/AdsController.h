@@ -53,7 +53,9 @@ class AdsController : public AbstractController<AdsController> {
   // ---- Showing
   void ShowRewardedVideo(const std::string& placement, AdParameters customParams = {});
   void ShowFreeCoinsAd();
-  void ShowRecoveryAds();  // for AdsRewardCoins
+  const std::string& LastPlacement() const { return lastPlacement_; }  // of the last film with a reward
+  void ShowLastRewardedVideo();                                        // one more like it
+  void ShowRecoveryAds();                                              // for AdsRewardCoins
   void ShowInterstitial(const std::string& placement);
   void CheckAndShowAdsSummaryPopup();  // after a lost game
 
@@ -100,7 +102,8 @@ class AdsController : public AbstractController<AdsController> {
   using Registry = OrderedMap<std::string, engine::Event<bool>>;
   static void Tell(const Registry& registry, const std::string& placement, bool value);
 
-  std::string placementId_;
+  std::string placementId_, lastPlacement_;
+  AdParameters lastParams_;
   int adsShownCount_ = 0, maxAdsShownCount_ = 0;  // for free coins
   OrderedMap<std::string, int> shownCounts_, maxCounts_;
   Registry OnAdsAvailable, OnVideoAdClosed, OnVideoReward;

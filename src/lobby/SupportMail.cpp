@@ -7,10 +7,10 @@
 #include "sdk/NativeMessages.h"
 #include "startup/UserController.h"
 
-void SupportMail::Open(const std::string& subject, const std::string& lastLine) {
+void SupportMail::Open(const std::string& subject, const std::string& lastLine, const std::string& details) {
   const engine::DeviceInfo& device = engine::The<engine::Device>().Info();
   NativeMessages::OpenGmailWithContact(
       ConfigurationController::Instance().BaseConfiguration().SupportEmailAddress, subject,
-      fmt::format("User ID - {} Version - {} Device - {} Install OS - {} <br> ---- {} ------", TheUser().Pid,
-                  Constants::ClientVersion, device.model, device.osVersion, lastLine));
+      fmt::format("User ID - {} Version - {} Device - {} Install OS - {}{} <br> ---- {} ------", TheUser().Pid,
+                  Constants::ClientVersion, device.model, device.osVersion, details, lastLine));
 }

@@ -5,7 +5,8 @@
 
 namespace SupportMail {
 
-// `lastLine` is the one below which he writes.
-void Open(const std::string& subject, const std::string& lastLine = "Please write below this line");
+// `lastLine` is the one below which he writes, `details` come above it.
+void Open(const std::string& subject, const std::string& lastLine = "Please write below this line",
+          const std::string& details = "");
 
 }  // namespace SupportMail

@@ -54,9 +54,8 @@ struct FeatureQuestions : QuestionSheet {
   Question<void()> arrangeEmojis{"arrangeEmojis"};
   Question<void(int playerIndex)> showGifts{"showGifts"};  // for that player
   Question<void(const std::string& currency)> openStore{"openStore"};
-  Question<void(std::int64_t price)> showInsufficientCash{"showInsufficientCash"};  // for another roll
-  Question<std::string()> collectionIcon{"collectionIcon"};                         // a sprite's name, once it is there
-  Question<bool()> isAchievementShown{"isAchievementShown"};                        // the dialogue about a finished one
+  Question<std::string()> collectionIcon{"collectionIcon"};   // a sprite's name, once it is there
+  Question<bool()> isAchievementShown{"isAchievementShown"};  // the dialogue about a finished one
 
   // ---- Around the game
   Question<void()> flushTelemetry{"flushTelemetry"};

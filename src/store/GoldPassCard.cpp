@@ -25,10 +25,13 @@ void BuyPopupGoldPassLayer::Init() {
 
 void BuyPopupGoldPassLayer::OnEnable() {
   UserController::Instance().OnPlayerProfileUpdated.Add(this, &BuyPopupGoldPassLayer::SetName);
+  VorlPassController::Instance().OnVorlPassSeasonEnded.Add(this, &BuyPopupGoldPassLayer::Init);
   SetName();
 }
 
 void BuyPopupGoldPassLayer::OnDisable() {
+  if (VorlPassController::HasInstance())
+    VorlPassController::Instance().OnVorlPassSeasonEnded.Remove(this, &BuyPopupGoldPassLayer::Init);
   if (UserController::HasInstance())
     UserController::Instance().OnPlayerProfileUpdated.Remove(this, &BuyPopupGoldPassLayer::SetName);
 }

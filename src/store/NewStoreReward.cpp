@@ -17,6 +17,7 @@
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 #include "store/FlySteps.h"
+#include "store/StoreAssetPreview.h"
 #include "store/StoreSteps.h"
 
 COMPONENT(StoreRewardCard)
@@ -28,7 +29,11 @@ ActionPtr ActionShowStoreRewardPopup::Create(const std::string& packageId, const
   SequentialGrant grant{.money = {coins, cash}, .packageId = packageId};
   if (!assetId.empty()) grant.items[assetType].push_back(assetId);
   if (rewardType == "noAdsPack") grant.noAds = packageId;
-  return AtOnce("ActionShowStoreRewardPopup", [=] {
+  return Create(std::move(grant), isFirstTimePurchase);
+}
+
+ActionPtr ActionShowStoreRewardPopup::Create(SequentialGrant grant, bool isFirstTimePurchase) {
+  return AtOnce("ActionShowStoreRewardPopup", [grant = std::move(grant), isFirstTimePurchase] {
     PopupController::Instance().ShowPopup<NewStoreReward>(
         POPUPS.NEW_STORE_REWARD_POPUP, [&](auto& popup) { popup.Init(grant, isFirstTimePurchase); }, true);
   });
@@ -66,6 +71,8 @@ void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
   if (grant_.money.coins > 0)
     add("store/coins-3", Utils::GetLocaleNumber(grant_.money.coins, {.compressToK = grant_.money.coins > 99'999}));
   for (std::size_t i = 0; i < cards_.size(); ++i) cards_[i]->entity().SetActive(i < shown_);
+  QJLanguageSupport::Of(*collectButton_->entity().GetInChildren<engine::Label>())
+      .UpdateTokenAndRefresh(shown_ == 1 ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
   if (Popup()->isActive) OnPopupEnable();
 }
 
@@ -119,5 +126,19 @@ void NewStoreReward::OnCollect() {
   const bool flies = coins + cash > 0 && SceneController::Instance().IsInLobby();
   if (flies)
     Run(ActionFlyNewRewardToHud::Create(collectButton_->entity(), coins, cash, {.flyCount = 10, .moveHud = true}));
-  engine::DelayedCall(flies ? 2 : 0, this, [this] { PopupController::Instance().HidePopup(Popup()); });
+  engine::DelayedCall(flies ? 2 : 0, this, [this] {
+    PopupController::Instance().HidePopup(Popup());
+    ShowNewItem();
+  });
+}
+
+// It can be put on at once.
+void NewStoreReward::ShowNewItem() {
+  const auto found = std::ranges::find_if(grant_.items, [](const auto& kind) { return !kind.second.empty(); });
+  if (found == grant_.items.end() || CardTypeOf(found->first) == InventoryCardType::BOARD) return;
+  PopupController::Instance().ShowPopup<StoreAssetPreview>(
+      POPUPS.STORE_ASSET_PREVIEW_POPUP, [&](StoreAssetPreview& preview) {
+        preview.SetAssetPreviewPopup(found->second.front(), CardTypeOf(found->first), grant_.packageId);
+        preview.SetEquipButton();
+      });
 }

@@ -9,23 +9,29 @@ class Image;
 class Label;
 }  // namespace engine
 
-class PaymentFeedback : public PopupBase, public IPopupEnable {
+class PaymentFeedback : public PopupBase, public IPopupEnable, public IPopupDisable {
  public:
   void SetSuccess(const std::string& currencyType, std::int64_t before, std::int64_t now);
   void SetPaymentFailedLayer(const std::string& packageId, const std::string& price);  // it is still on its way
-  void SetRetryPurchaseLayer();
+  void SetRetryPurchaseLayer(const std::string& packageId);
   void OnPopupEnable() override;
+  void OnPopupDisable() override;
   void OnAdsButtonClicked();
   void ContinueClicked();
+  void SupportClicked();
 
  private:
+  void ShowFailure(const std::string& packageId);
+  void RefreshAdsButton();
   void ShowText(const char* header, const char* body, const std::string& name = "", const std::string& value = "");
 
-  engine::Ref<engine::Label> header_, body_, before_, now_;
-  engine::Ref<engine::Image> picture_;
-  engine::Ref<engine::Entity> balance_;
+  std::string packageId_;
+
+  engine::Ref<engine::Label> header_, body_, before_, now_, adsReward_;
+  engine::Ref<engine::Image> picture_, adsIcon_;
+  engine::Ref<engine::Entity> balance_, support_;
   engine::Ref<engine::Button> adsButton_;
 
-  OPERATIONS(OnAdsButtonClicked, ContinueClicked)
-  FIELDS(header_, body_, before_, now_, picture_, balance_, adsButton_)
+  OPERATIONS(OnAdsButtonClicked, ContinueClicked, SupportClicked)
+  FIELDS(header_, body_, before_, now_, adsReward_, picture_, adsIcon_, balance_, support_, adsButton_)
 };

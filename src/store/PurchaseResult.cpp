@@ -53,15 +53,14 @@ void TakePurchase(const PurchaseResponse& purchase) {
   user.removeStoreShowItem(purchase.packId);
   user.Flush();
 
-  if (purchase.rewardType == "piggy") {
+  SequentialGrant things = SequentialGrant::Of(grant, purchase.packId);
+  things.noAds = NoAdsController::DescribeGrant(purchase.noAdsGranted);
+  if (purchase.rewardType == "piggy")
     PiggyController::Instance().OnPiggyBroken(grant.coins);
-  } else if (purchase.rewardType == ItemTypes::Coins || purchase.rewardType == ItemTypes::Cash) {
-    Run(ActionShowStoreRewardPopup::Create(purchase.packId, "", "", grant.cash, grant.coins, "none", isFirst));
-  } else {
-    SequentialGrant things = SequentialGrant::Of(grant, purchase.packId);
-    things.noAds = NoAdsController::DescribeGrant(purchase.noAdsGranted);
+  else if (purchase.rewardType == "bundle")
     Run(ActionShowSequentialGrant::Create(std::move(things)));
-  }
+  else
+    Run(ActionShowStoreRewardPopup::Create(std::move(things), isFirst));
   store.CalculateShowCount(false);
   Run(ActionUpdatePayment::Create());
 }

@@ -1,7 +1,10 @@
 #include "store/StorePopup.h"
 
+#include "chests/BoardCard.h"
+#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
 #include "engagement/BannerAdsController.h"
 #include "engine/Layout.h"
 #include "engine/ScrollView.h"
@@ -62,10 +65,12 @@ void BuyPopupnew::OnPopupEnable() {
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &BuyPopupnew::OnMoneyPurchase);
   StoreController::Instance().OnPurchaseEnd.Add(this, &BuyPopupnew::OnPurchaseEnd);
   StoreDailyDealsController::Instance().OnDealsChanged.Add(this, &BuyPopupnew::ShowDeals);
+  StoreDailyDealsController::Instance().OnClaimEnd.Add(this, &BuyPopupnew::OnClaimEnd);
   UserController::Instance().OnEconomyUpdated.Add(this, &BuyPopupnew::ShowBalance);
   AssetController::Instance().OnAssetBundleLoaded.Add(this, &BuyPopupnew::OnPictureCame);
   StoreController::Instance().SetShowStoreHighlight(false);
   Refresh();
+  ShowBoards();
   ShowItems();
   view->SetVerticalNormalizedPosition(1);
   LetCardsIn();
@@ -77,6 +82,7 @@ void BuyPopupnew::OnPopupDisable() {
   StorePurchase::Instance().PaymentSucsessfull.Remove(this, &BuyPopupnew::OnMoneyPurchase);
   StoreController::Instance().OnPurchaseEnd.Remove(this, &BuyPopupnew::OnPurchaseEnd);
   StoreDailyDealsController::Instance().OnDealsChanged.Remove(this, &BuyPopupnew::ShowDeals);
+  StoreDailyDealsController::Instance().OnClaimEnd.Remove(this, &BuyPopupnew::OnClaimEnd);
   UserController::Instance().OnEconomyUpdated.Remove(this, &BuyPopupnew::ShowBalance);
   AssetController::Instance().OnAssetBundleLoaded.Remove(this, &BuyPopupnew::OnPictureCame);
   Cancel("pictures");
@@ -126,7 +132,7 @@ void BuyPopupnew::LetCardsIn() {
   float delay = 0;
   for (const auto& card : cards) {
     card->SetAnchored(card->Anchored() - engine::Vec2{0, way});
-    card->Get<engine::CanvasGroup>()->SetAlpha(0);
+    card->GetOrAdd<engine::CanvasGroup>()->SetAlpha(0);
     engine::MoveAnchoredY(card, card->Anchored().y + way, time).Delay(delay).Ease(engine::Ease::OutCubic);
     engine::Fade(card, 1, time).Delay(delay);
     delay += between;
@@ -152,6 +158,17 @@ void BuyPopupnew::ShowDeals() {
               [](BuyPopupCardnew& card, const auto& deal) { card.ShowDeal(deal.first, deal.second); });
   deals->Timer()->RunTo(Utils::MillisecondsFromNow(all.TimeLeftForNextRefresh()),
                         {&all, [&all] { all.getRewardConfig(true); }});
+}
+
+void BuyPopupnew::ShowBoards() {
+  const int variant =
+      ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_BOARD);
+  if (IsInGame() || variant < 2) return boards->Clear();
+  std::vector<std::string> packs = ConfigurationController::Instance().BoardConfiguration().GetOrder();
+  std::erase_if(packs, [](const std::string& pack) {  // everybody has that one
+    return InventoryController::Instance().GetAssetId(pack, InventoryCardType::BOARD) == "default";
+  });
+  boards->Fill<BoardCard>(packs, [](BoardCard& card, const std::string& pack) { card.Initialize(pack, false); });
 }
 
 void BuyPopupnew::ShowItems() {

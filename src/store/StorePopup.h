@@ -22,6 +22,7 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ScrollToCoins() { ScrollTo(coins->entity()); }
   void ScrollToCash() { ScrollTo(cash->entity()); }
   void ScrollToItems() { ScrollTo(items->entity()); }
+  void ScrollToBoards() { ScrollTo(boards->entity()); }
   void ScrollToDailyDeals() { ScrollTo(deals->entity()); }
   void ScrollToNoAds() { ScrollTo(noAds->entity()); }
   void ScrollToBundles() { ScrollTo(offers->entity()); }
@@ -32,6 +33,7 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ShowPacks(StoreSection& section, const std::vector<PackInfo>& packs);
   void ShowDeals();
   void ShowPackOffers();
+  void ShowBoards();
   void ShowItems();
   void ShowNoAds();
   void ShowBalance();
@@ -40,6 +42,7 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
 
   void OnMoneyPurchase(bool isBought, const std::string& transaction, const std::string& productId);
   void OnPurchaseEnd(const std::string& packageId, bool isBought);
+  void OnClaimEnd(const std::string& dealId) { OnPurchaseEnd(dealId, false); }
   void ScrollTo(const engine::Ref<engine::Entity>& section);
 
   void ShowDailyDealsInfoPopup();
@@ -52,8 +55,8 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   engine::Ref<BuyPopupStarterPackLayer> starter;
   engine::Ref<BuyPopupPromoPackLayer> promo;
   engine::Ref<BuyPopupGoldPassLayer> goldPass;
-  engine::Ref<StoreSection> deals, coins, cash, items, noAds;
+  engine::Ref<StoreSection> deals, coins, cash, boards, items, noAds;
 
   OPERATIONS(ShowDailyDealsInfoPopup, ShowNoAdsInfoPopup)
-  FIELDS(hud, view, column, offers, starter, promo, goldPass, deals, coins, cash, items, noAds)
+  FIELDS(hud, view, column, offers, starter, promo, goldPass, deals, coins, cash, boards, items, noAds)
 };

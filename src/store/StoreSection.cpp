@@ -1,13 +1,12 @@
 #include "store/StoreSection.h"
 
-#include "engine/Template.h"
 #include "store/OfferTimer.h"
 
 COMPONENT(StoreSection)
 
-BuyPopupCardnew& StoreSection::Card(int place) {
-  const engine::Ref<engine::Entity> card = cards_->Child(place);
-  return *(card ? card : engine::Template::Find("store/Card").Make(cards_))->Get<BuyPopupCardnew>();
+engine::Ref<engine::Entity> StoreSection::Place(int number) {
+  const engine::Ref<engine::Entity> card = cards_->Child(number);
+  return card ? card : card_.Make(cards_);
 }
 
 void StoreSection::Keep(int count) {

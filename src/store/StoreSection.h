@@ -3,6 +3,7 @@
 
 #include "engine/Component.h"
 #include "engine/Entity.h"
+#include "engine/Template.h"
 #include "store/StoreCard.h"
 
 class OfferTimer;
@@ -10,10 +11,10 @@ class OfferTimer;
 class StoreSection : public engine::Component {
  public:
   // A card for each; `show` fills it. Cards that are there already are used again.
-  template <class List, class F>
+  template <class Card = BuyPopupCardnew, class List, class F>
   void Fill(const List& offers, F show) {
     int count = 0;
-    for (const auto& one : offers) show(Card(count++), one);
+    for (const auto& one : offers) show(*Place(count++)->Get<Card>(), one);
     Keep(count);
   }
   void Clear() { Keep(0); }
@@ -23,11 +24,12 @@ class StoreSection : public engine::Component {
   const engine::Ref<OfferTimer>& Timer() const { return timer_; }
 
  private:
-  BuyPopupCardnew& Card(int place);
+  engine::Ref<engine::Entity> Place(int number);
   void Keep(int count);
 
   engine::Ref<engine::Entity> cards_;
   engine::Ref<OfferTimer> timer_;
+  engine::Template card_;  // what its cards are made from
 
-  FIELDS(cards_, timer_)
+  FIELDS(cards_, timer_, card_)
 };

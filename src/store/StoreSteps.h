@@ -8,6 +8,7 @@
 
 struct CashUpdateInfo;
 struct CoinsUpdateInfo;
+struct SequentialGrant;
 
 // The player wants to spend more than he has: offers a pack that covers it, or a video for coins. The caller then stops
 // what it was about to do. The context is for telemetry, "powerup".
@@ -41,7 +42,8 @@ namespace ActionShowStoreRewardPopup {
 ActionPtr Create(const std::string& packageId, const std::string& assetType, const std::string& assetId,
                  std::int64_t cash, std::int64_t coins, const std::string& rewardType = "none",
                  bool isFirstTimePurchase = false);
-}
+ActionPtr Create(SequentialGrant grant, bool isFirstTimePurchase);  // up to five things, side by side
+}  // namespace ActionShowStoreRewardPopup
 
 // ---- Money that the server has granted by itself. Each transaction is shown once.
 namespace ActionShowCoinsUpdate {

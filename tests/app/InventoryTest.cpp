@@ -1,5 +1,6 @@
 // The inventory, from the lobby to the servers and to the next table.
 
+#include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "app/Wiring.h"
 #include "chests/InventoryController.h"
@@ -8,6 +9,7 @@
 #include "engine/Label.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
+#include "lobby/ActionHandleDeeplink.h"
 #include "lobby/LobbyFooter.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
@@ -115,6 +117,26 @@ TEST_F(InventoryTest, ThingsAreBoughtEarnedByFilmsAndMadeOfFragments) {
   Step(0.5);
   EXPECT_TRUE(All().IsAssetOwned("frame", "7"));
   EXPECT_EQ(All().GetCardState("frame_pack_7", InventoryCardType::FRAME), InventoryCardState::OWNED);
+}
+
+TEST_F(InventoryTest, ALinkOpensItAtATabAndTheLobbyMarksWhereThePlayerIs) {
+  const auto marked = [] {
+    std::string all;
+    for (const char* tab : {"First/Store", "Second/Inventory", "Middle/Home"})
+      if (Footer().Find(fmt::format("Tabs/{}/Selected", tab))->IsActive()) all += tab;
+    return all;
+  };
+  EXPECT_EQ(marked(), "Second/Inventory");
+  Tap(Footer().Find("Tabs/First/Store"));
+  EXPECT_EQ(marked(), "First/Store");
+  PopupController::Instance().TryClosingActivePopup();
+  EXPECT_EQ(marked(), "Middle/Home");
+
+  ::Run(ActionHandleDeeplink::Create("inventory", {{"type", "5"}}));
+  Step(0.5);
+  EXPECT_EQ(marked(), "Second/Inventory");
+  EXPECT_TRUE(Popup().Find("Content/SafeArea/Sheet/Boards")->IsActive());
+  EXPECT_FALSE(Popup().Find("Content/SafeArea/Sheet/List")->IsActive());
 }
 
 }  // namespace

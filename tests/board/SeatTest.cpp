@@ -19,7 +19,6 @@
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameEventSystem.h"
 
 using engine::Ref;
@@ -287,8 +286,6 @@ TEST_F(SeatTest, TheTimeForAnotherThrowRunsOutOnce) {
 
 TEST_F(SeatTest, AnotherThrowIsPaidOrAnOrdinaryOne) {
   Open();
-  std::int64_t missing = 0;
-  AskFeatures().showInsufficientCash = [&](std::int64_t price) { missing = price; };
   GiveTurn(0);
   Seat(0).PowerupLayer->SetCashLeft(5);
   struct Row {
@@ -303,7 +300,7 @@ TEST_F(SeatTest, AnotherThrowIsPaidOrAnOrdinaryOne) {
     EXPECT_EQ(server.Heard(kRoll).back()["RRU"].Bool(), row.isReRoll);
     EXPECT_EQ(players[0].Cash(), row.left);
   }
-  EXPECT_EQ(missing, 5);
+  EXPECT_TRUE(PopupController::Instance().IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP));
   Run(ActionDoReRoll::Create(1));
   EXPECT_EQ(Rolls(), 3) << "it isn't his turn";
 }

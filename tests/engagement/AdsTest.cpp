@@ -10,6 +10,7 @@
 #include "startup/Receipts.h"
 #include "startup/UserController.h"
 #include "startup/UserDocument.h"
+#include "store/NoAdsController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 
@@ -86,6 +87,10 @@ TEST_F(AdsTest, FilmsBetweenGamesHaveALimitForEachRun) {
   EXPECT_THAT(outside::Take(), IsEmpty());
   user.hasMaxLimit = 1;
   user.maxLimit = 2;
+  NoAdsController::Instance().ParseNoAdsConfig(engine::Json::Parse(R"({"packs":[{"no_ads_timer":1000}]})"));
+  Ads().ShowInterstitial("break");
+  EXPECT_THAT(outside::Take(), IsEmpty());  // he has bought a time without them
+  Step(1.1);
   for (int i = 0; i < 3; ++i) Ads().ShowInterstitial("break");
   EXPECT_THAT(outside::Take(), ElementsAre("show break", "show break"));
 }

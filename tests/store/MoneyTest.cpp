@@ -116,7 +116,8 @@ class MoneyTest : public PurchaseStage {
     ASSERT_TRUE(Soon([] { return !Users().IsReceiptFetchInProgress(); }));
     EXPECT_EQ(User().Coins + User().ToShow.coins, OnServer("coins"));
     EXPECT_EQ(User().Cash + User().ToShow.cash, OnServer("gems"));
-    Step(5);  // what flies has come
+    do Step(2.5);  // until what flies has come
+    while (ActionController::Instance().HasRunningQueuedAction());
     EXPECT_EQ(Shown("Coins/Number"), Utils::GetLocaleNumber(User().Coins));
     EXPECT_EQ(Shown("Cash/Number"), Utils::GetLocaleNumber(User().Cash));
   }

@@ -40,6 +40,7 @@ class OffersTest : public LoginStage {
     Step(2);  // without a network, so that the app doesn't log in by itself
     device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
     SessionController::Instance().SetOfflineLoad(false);
+    AskSession().isLoggedIn = [] { return true; };
     Login();
     AssetController::Instance().CheckAndDownloadInventoryAssets();
     Step(4);
@@ -100,10 +101,16 @@ TEST_F(OffersTest, EachDealCanBeTakenOnce) {
 
 TEST_F(OffersTest, ADealWhoseAnswerIsLostIsTakenAllTheSame) {
   const std::int64_t coins = User().Coins;
+  device.network = engine::Reachability::NotReachable;
+  Buy(Card("deal_1")->entity(), &BuyPopupnew::ScrollToDailyDeals);  // he is told, and nothing is asked
+  EXPECT_TRUE(service->Heard("/user/storeDailyDeals/collectRewards").empty());
+  device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
+  OpenStore();
   service->Spoil("/user/storeDailyDeals/collectRewards", {service::Fault::CutOff});
   Buy(Card("deal_1")->entity(), &BuyPopupnew::ScrollToDailyDeals);
   ASSERT_TRUE(Soon([&] { return Card("deal_1")->entity().Find("Taken")->IsActive(); }));
   ASSERT_TRUE(Soon([&] { return User().Coins == coins + 500; }));
+  EXPECT_FALSE(Card("deal_1")->entity().FindDeep("ActivitySpinner")->IsActive());
 }
 
 TEST_F(OffersTest, NewDealsComeWhenTheirTimeIsOver) {

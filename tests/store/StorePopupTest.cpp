@@ -43,6 +43,7 @@ class StorePopupTest : public LoginStage {
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
     Step(2);
     StoreController::Instance();
+    AskSession().isLoggedIn = [] { return true; };
     Login();
     Popups().HideAllActivePopups();
     Popups().ShowPopup(POPUPS.STORE_POPUP_NEW);
