@@ -27,14 +27,26 @@ void PayPicture(Request& request) {
       request.players.now + request.player->Number("ltvAdProfileGrantDuration");
 }
 
+// One step towards a thing; the last one brings it.
+void PayItem(Request& request) {
+  constexpr int kForFilms = 1;
+  const CatalogPack* pack = FindPack(request.Field("packId"));
+  if (!pack || pack->price->at("purchaseWithNew").to_number<int>() != kForFilms)
+    throw Refused(Refused::BadParameters, "it is not had for films");
+  json::object& left = Part(Part(request.player->user, "inventoryAssetProgressLeft"), pack->kind);
+  json::value& films = left[pack->item];
+  films = (films.is_number() ? films : pack->price->at("amount")).to_number<std::int64_t>() - 1;
+  if (films.as_int64() > 0) return;
+  left.erase(pack->item);
+  Gifts(*request.player).Item(pack->kind, pack->item);
+}
+
 constexpr struct {
   std::string_view placement;
   void (*pay)(Request& request);
 } kPlacements[] = {
-    {"cash_on_ads", PayCash},
-    {"daru_recover_coins", PayRecovery},
-    {"Chest_Timer_Reduction", HastenChest},
-    {"daru_profile_ads", PayPicture},
+    {"cash_on_ads", PayCash},         {"daru_recover_coins", PayRecovery}, {"Chest_Timer_Reduction", HastenChest},
+    {"daru_profile_ads", PayPicture}, {"daru_collectable_ads", PayItem},
 };
 
 json::object CountFilm(Request& request) {

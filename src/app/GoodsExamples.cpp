@@ -2,8 +2,11 @@
 
 #include "actions/ActionController.h"
 #include "app/Preview.h"
+#include "chests/ChestController.h"
 #include "chests/ChestRewardPopup.h"
 #include "chests/ChestSteps.h"
+#include "chests/InventoryController.h"
+#include "chests/InventorySteps.h"
 #include "engine/Tween.h"
 #include "foundation/Constants.h"
 #include "lobby/PopupController.h"
@@ -29,6 +32,13 @@ void OpenChestAndTap(int taps) {
     engine::DelayedCall(1.6f + 0.1f * static_cast<float>(i), popup.Get(), [popup] { popup->OnClickCollect(); });
 }
 
+void TeachFragments() {
+  InventoryController::Instance().FirstCompleteFragmentName = "dice_pack_13_fragment";
+  ChestController::Instance().IsChestFTUEEnabled = true;
+  ChestController::Instance().MoveFragmentFTUEState(ChestFragmentFtueState::INVENTORY_ALERT);
+  Run(ActionShowInventoryPopup::Create(InventoryCardType::DICE));
+}
+
 const Example kAll[] = {
     {"ChestAndCollectionRewardsPopup", [] { OpenChest(CHEST_TYPE::GOLD_CHEST); }},
     {"ChestAndCollectionRewardsPopup-coins", [] { OpenChestAndTap(1); }},
@@ -38,6 +48,14 @@ const Example kAll[] = {
     {"ChestAndCollectionRewardsPopup-unlocked", [] { OpenChestAndTap(11); }},
     {"ChestPopup", [] { Run(ActionShowChestPopup::Create("3")); }},
     {"ChestPopup-unlocking", [] { Run(ActionShowChestPopup::Create("2")); }},
+    {"GenericImagePopUp-dice", [] { Run(ActionShowCongratulations::Create(InventoryCardType::DICE, "1")); }},
+    {"GenericImagePopUp-emojis",
+     [] { Run(ActionShowCongratulations::Create(InventoryCardType::EMOJIPACK, "emoji_pack_4")); }},
+    {"InventoryPopup", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::DICE)); }},
+    {"InventoryPopup-frames", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::FRAME)); }},
+    {"InventoryPopup-emojis", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::EMOJIPACK)); }},
+    {"InventoryPopup-fragments", TeachFragments},
+    {"InventoryPopup-boards", [] { Run(ActionShowInventoryPopup::Create(InventoryCardType::BOARD)); }},
     {"SequentialGrantPopup",
      [] {
        Run(ActionShowSequentialGrant::Create(

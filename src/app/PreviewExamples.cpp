@@ -5,6 +5,7 @@
 #include "chests/AssetPreviewSteps.h"
 #include "chests/BoardPopups.h"
 #include "lobby/PopupController.h"
+#include "store/StoreAssetPreview.h"
 
 namespace {
 
@@ -13,6 +14,18 @@ using enum InventoryCardType;
 template <InventoryCardType type>
 void Show(const char* viewName) {
   Run(ActionShowAssetPreviewPopup::Create(viewName, type, {}, "inventory"));
+}
+
+template <class F>
+void ShowStorePreview(F fill) {
+  PopupController::Instance().ShowPopup<StoreAssetPreview>(POPUPS.STORE_ASSET_PREVIEW_POPUP, fill);
+}
+
+void ShowGoods(const char* id, InventoryCardType type, const char* currency, double price) {
+  ShowStorePreview([=](StoreAssetPreview& preview) {
+    preview.SetAssetPreviewPopup(id, type, "");
+    preview.SetBuyButton(currency, {price}, {});
+  });
 }
 
 void ShowBoard(const char* packId) {
@@ -27,6 +40,16 @@ const Example kAll[] = {
     {"AssetPreviewPopUp-ads", [] { Show<DICE>("dice_pack_14"); }},
     {"AssetPreviewPopUp-frame", [] { Show<FRAME>("frame_pack_7"); }},
     {"AssetPreviewPopUp-emojis", [] { Show<EMOJIPACK>("emoji_pack_1"); }},
+    {"StoreAssetPreviewPopup", [] { ShowGoods("16", DICE, "cash", 60); }},
+    {"StoreAssetPreviewPopup-emojis", [] { ShowGoods("emoji_pack_4", EMOJIPACK, "cash", 60); }},
+    {"StoreAssetPreviewPopup-coins",
+     [] {
+       ShowStorePreview([](StoreAssetPreview& preview) {
+         preview.SetAssetPreviewPopupFromInfo(
+             {.assetSprite = engine::Sprite::Find("store/coins-3"), .coins = 12'500, .descriptionToken = "COINS_TEXT"});
+         preview.SetBuyButton("free", {}, {});
+       });
+     }},
     {"BoardPreviewPopup", [] { ShowBoard("board_pack_garden_normal"); }},
     {"BoardPreviewPopup-price", [] { ShowBoard("board_pack_ocean_normal"); }},
     {"BoardRewardPopup", [] { Run(ActionShowBoardRewardPopup::Create("board_pack_ocean_normal", "ocean_normal")); }},

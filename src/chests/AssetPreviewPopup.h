@@ -21,32 +21,29 @@ class AssetPreviewPopup : public PopupBase, public IPopupEnable, public IPopupDi
   void OnPopupDisable() override;
 
  protected:
+  void OnCreate() override;
   void OnStart() override;
 
  private:
-  void ShowItem();
-  void ShowEmojis();
   void ShowState();
+  void Refresh();
   void ShowRarity();
-  void ShowProgress();
   void ShowButton();
   void ShowTime();
-  void Describe(const std::string& token);
   std::string Description() const;
 
-  void LeftArrowClicked() { Turn(-1); }
-  void RightArrowClicked() { Turn(1); }
-  void Turn(int step);
+  void OnTurn(int step, int place);
   void OnInnerBoxClicked();
   void OnButton();
   void Equip();
   void Claim();
+  void WatchAds();
   void Close();
   void Hide();
   void Count(const char* what, int count = 1) const;
 
   engine::Ref<ItemStage> item;
-  engine::Ref<engine::Entity> leftArrow, rightArrow, time;
+  engine::Ref<engine::Entity> time;
   engine::Ref<engine::Label> title, description, rarity, timeText;
   engine::Ref<FragmentBar> bar;
   engine::Ref<ColorButton> button;
@@ -55,10 +52,8 @@ class AssetPreviewPopup : public PopupBase, public IPopupEnable, public IPopupDi
   InventoryCardType type_ = InventoryCardType::NONE;
   InventoryCardState state_ = InventoryCardState::LOCKED;
   engine::Callback<> claim_;
-  std::vector<std::string> emojis_;  // of the pack
-  int current_ = 0;
   bool wasTouched_ = false;
 
-  OPERATIONS(LeftArrowClicked, RightArrowClicked, OnInnerBoxClicked, OnButton)
-  FIELDS(item, leftArrow, rightArrow, time, title, description, rarity, timeText, bar, button)
+  OPERATIONS(OnInnerBoxClicked, OnButton)
+  FIELDS(item, time, title, description, rarity, timeText, bar, button)
 };

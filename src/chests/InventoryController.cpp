@@ -74,11 +74,21 @@ void InventoryController::UpdateInventory(const UserGetResponseData& user) {
   InventoryOrdering = user.inventoryOrdering;
   EmojiOrdering = user.emojiPopupArrangement;
   CurrentInventoryAsset = user.questAssetUsed;
-  if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
+  if (SessionController::Instance().ShowNotParseOfflineUserDoc()) {
+    if (Inventory.empty()) TakeBuiltInItems();
+    return;
+  }
   Inventory = user.questInventory;
   ProgressLeft = user.inventoryProgressLeft;
   FragmentProgress = user.fragmentAssetProgress;
   RentableInventory = user.RentableInventory;
+}
+
+// What the app has for everybody, and what he was using when he last heard from the server.
+void InventoryController::TakeBuiltInItems() {
+  Inventory = {{"dice", {"1"}}, {"frame", {"1"}}, {"board", {"default"}}};
+  ProgressLeft = {{"dice", {}}, {"frame", {}}, {"emojiPack", {}}};
+  for (const auto& [kind, id] : ItemsInUse()) AddAssetsToInventory(kind, id);
 }
 
 void InventoryController::UpdateInventory(const InventoryAssets& inventoryItems, bool updateWholeInventory) {
@@ -97,7 +107,8 @@ void InventoryController::UpdateEmojiDeckData(std::vector<std::string> deck, int
 }
 
 void InventoryController::AddAssetsToInventory(const std::string& type, const std::string& id) {
-  if (auto left = ProgressLeft.find(type); left != ProgressLeft.end()) left.value().erase(id);
+  if (auto left = ProgressLeft.find(type); left != ProgressLeft.end())
+    left.value().erase(type == "emojiPack" ? EmojiPackId(id) : id);
   auto add = [this](const std::string& kind, const std::string& one) {
     if (!IsAssetOwned(kind, one)) Inventory[kind].push_back(one);
   };
@@ -202,6 +213,12 @@ std::string InventoryController::GetTitle(const std::string& assetId, InventoryC
     default:
       return "";
   }
+}
+
+std::string InventoryController::GetDescription(const std::string& assetId, InventoryCardType type) const {
+  if (type == DICE) return Configurations().DiceConfiguration().GetDiceInfo(assetId).description;
+  if (type == FRAME) return Configurations().FrameConfiguration().GetFrameInfo(assetId).Description;
+  return type == EMOJI ? "UNLOCK_EMOJI_TOKEN" : PackOf(assetId, type).description;
 }
 
 int InventoryController::GetMaxProgress(const std::string& viewName, InventoryCardType type) const {

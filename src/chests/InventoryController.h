@@ -69,7 +69,8 @@ class InventoryController : public AbstractController<InventoryController> {
   PurchaseInfo GetPurchaseInfo(const std::string& viewName, InventoryCardType type) const;
   std::string GetAdsDescription(const std::string& viewName, InventoryCardType type) const;
   std::string GetTitle(const std::string& assetId, InventoryCardType type) const;  // a token
-  int GetMaxProgress(const std::string& viewName, InventoryCardType type) const;   // fragments or ads
+  std::string GetDescription(const std::string& assetId, InventoryCardType type) const;
+  int GetMaxProgress(const std::string& viewName, InventoryCardType type) const;  // fragments or ads
   int GetFragmentProgress(const std::string& viewName, const std::string& assetId, InventoryCardType type) const;
   int GetProgress(const std::string& viewName, const std::string& assetId, InventoryCardType type) const;  // ads
 
@@ -78,6 +79,7 @@ class InventoryController : public AbstractController<InventoryController> {
   void RearrangeOrders();  // after what they depend on has changed
   void RearrangeOrders(InventoryCardType type);
   const std::vector<std::string>& GetOrders(InventoryCardType type) const;
+  static bool HasBoards();  // they are still being tried out
 
   // ---- Red dots, until the player has seen what is new
   bool canShowRedDot(InventoryCardType type);
@@ -95,7 +97,8 @@ class InventoryController : public AbstractController<InventoryController> {
                                     const std::string& claimedPackName);
   void OnGetLoginRewardClicked();
   engine::Event<> LoginRewardResponseCallback;  // also after a failure
-  void ShowCongratulations(const std::string& viewName, const std::string& type, const std::string& id);
+  // By a film that has earned it; the last one brings the thing.
+  void DecreaseProgressLeft(const std::string& viewName, const std::string& type);
   // Fragments that the server has granted; true when they have made it complete.
   bool IncreaseFragmentsProgress(const std::string& viewName, const std::string& type, int amount);
   void IncreaseFragmentsProgress(const ::FragmentProgress& granted);
@@ -111,12 +114,14 @@ class InventoryController : public AbstractController<InventoryController> {
   void Initialize() override;
 
  private:
+  void TakeBuiltInItems();
   InventoryCardState StateOfFragmentsOrPrice(const std::string& viewName, const std::string& assetId,
                                              InventoryCardType type) const;
   InventoryCardState GetEmojiCardState(const std::string& viewName) const;
   InventoryCardState GetBoardCardState(const std::string& viewName) const;
   std::string RedDotString(InventoryCardType type) const;
 
+  void ShowCongratulations(const std::string& viewName, const std::string& type, const std::string& id);
   void OnBoardPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply);
   void OnEquipResponse(ResponsePayload<AssetEquipResponse>& reply);
   void TakePurchase(const AssetPurchaseResponse& purchase);

@@ -17,11 +17,6 @@ using enum InventoryCardState;
 
 const ConfigurationController& Configurations() { return ConfigurationController::Instance(); }
 
-bool HasBoards() {
-  return ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_BOARD) >
-         1;
-}
-
 bool HasPrice(PurchaseType type) {
   return type == PurchaseType::COINS || type == PurchaseType::CASH || type == PurchaseType::MONEY;
 }
@@ -106,6 +101,11 @@ InventoryCardState InventoryController::GetBoardCardState(const std::string& vie
 }
 
 // ---- Their order
+
+bool InventoryController::HasBoards() {
+  return ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_BOARD) >
+         1;
+}
 
 void InventoryController::RearrangeOrders() {
   if (Inventory.empty()) return;  // not told yet

@@ -4,12 +4,11 @@
 #include "chests/AssetPreviewSteps.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
+#include "chests/InventorySteps.h"
 #include "config/AssetController.h"
 #include "engine/Analytics.h"
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
-#include "lobby/ActionShowGenericPopup.h"
-#include "localisation/LanguageManager.h"
 #include "startup/PostUser.h"
 #include "startup/Receipts.h"
 
@@ -86,11 +85,7 @@ void InventoryController::OnBoardPurchaseResponse(ResponsePayload<AssetPurchaseR
 
 void InventoryController::ShowCongratulations(const std::string& viewName, const std::string& type,
                                               const std::string& id) {
-  const InventoryCardType card = GetTypeFromString(type);
-  const std::string name = LanguageManager::Instance().GetText(GetTitle(id, card));
-  const char* body = card == InventoryCardType::EMOJIPACK ? "EMOJI_CONGRATS_TOKEN" : "ADS_CONGRATS_TOKEN";
-  Run(ActionShowGenericPopup::Create("CONGRATULATIONS_TOKEN", body,
-                                     {.primaryButtonText = "OKAY_TOKEN", .args = {{{"NAME", name}}}}));
+  Run(ActionShowCongratulations::Create(GetTypeFromString(type), id));
   Telemetry::Count({"popup", 1, "reward_collect", type, id, viewName});
 }
 
@@ -118,9 +113,30 @@ std::string InventoryController::UpdateEquippedItem(const std::string& type, con
   if (type == "dice") dice = id;
   if (type == "frame") frame = id;
   if (type == "board") board = id;
+  if (UserModel* user = UserController::GetCurrentUser()) {  // who wears it without the server, too
+    user->questAssetUsed = CurrentInventoryAsset;
+    user->Flush();
+  }
+  if (type == "frame") UserController::Instance().OnPlayerProfileUpdated.Raise();
   const std::string missing = type == "board" ? AssetController::Instance().CheckAndDownloadBoard() : "";
   OnInventoryChanged.Raise();
   return missing;
+}
+
+// ---- Films
+
+void InventoryController::DecreaseProgressLeft(const std::string& viewName, const std::string& type) {
+  auto kind = ProgressLeft.find(type);
+  if (kind == ProgressLeft.end()) return;
+  const InventoryCardType card = GetTypeFromString(type);
+  const std::string id = GetAssetId(viewName, card);
+  const int left = kind.value().try_emplace(id, GetMaxProgress(viewName, card)).first.value() -= 1;
+  Telemetry::Count({"events", left, "ads_count", "client", type, id, viewName});
+  if (left <= 0) {
+    UpdateInventory({{type, {id}}}, false);
+    ShowCongratulations(viewName, type, id);
+  }
+  OnInventoryChanged.Raise();
 }
 
 // ---- Fragments

@@ -9,10 +9,17 @@ COMPONENT(ItemPicture)
 
 namespace {
 
-const char* PictureOfKind(InventoryCardType type) {
-  static constexpr FixedMap<InventoryCardType, const char*, 2> pictures{
-      {{{InventoryCardType::FRAME, "lobby/profile"}, {InventoryCardType::DICE, "ui/dice"}}}};
-  return pictures.Get(type, "chests/piece");
+engine::Sprite PictureOfKind(InventoryCardType type) {
+  static constexpr FixedMap<InventoryCardType, const char*, 3> pictures{
+      {{{InventoryCardType::DICE, "chests/kind-dice"},
+        {InventoryCardType::FRAME, "chests/kind-frame"},
+        {InventoryCardType::BOARD, "chests/kind-board"}}}};
+  return engine::Sprite::Find(pictures.Get(type, "chests/kind-emoji"));
+}
+
+std::optional<engine::Sprite> PictureIn(const std::string& bundleName) {
+  const AssetController::BundlePtr bundle = AssetController::Instance().GetAssetBundle(bundleName);
+  return bundle ? bundle->Load<engine::Sprite>(bundleName) : std::nullopt;
 }
 
 }  // namespace
@@ -33,20 +40,26 @@ std::string ItemPicture::BundleOf(InventoryCardType type, const std::string& ass
   }
 }
 
-void ItemPicture::Show(InventoryCardType type, const std::string& assetId) {
+engine::Sprite ItemPicture::Find(InventoryCardType type, const std::string& assetId) {
+  const auto sprite = PictureIn(BundleOf(type, assetId));
+  return sprite ? *sprite : PictureOfKind(type);
+}
+
+bool ItemPicture::Show(InventoryCardType type, const std::string& assetId) {
   wanted_ = BundleOf(type, assetId);
-  if (type == InventoryCardType::BOARD) {
-    const BoardInfo& board = ConfigurationController::Instance().BoardConfiguration().GetBoardInfo(assetId);
-    if (!wanted_.empty()) AssetController::Instance().DownloadBoardPictureOnDemand(board);
+  if (Take(wanted_)) return true;
+  if (type == InventoryCardType::BOARD) {  // the others come with the login
+    const BoardConfiguration& boards = ConfigurationController::Instance().BoardConfiguration();
+    AssetController::Instance().DownloadBoardPictureOnDemand(boards.GetBoardInfo(assetId));
+    if (Take(wanted_)) return true;
   }
-  if (Take(wanted_)) return;
-  image_->SetSprite(engine::Sprite::Find(PictureOfKind(type)));
+  image_->SetSprite(PictureOfKind(type));
   if (!wanted_.empty()) Start(WaitFor(wanted_));
+  return false;
 }
 
 bool ItemPicture::Take(const std::string& bundleName) {
-  const AssetController::BundlePtr bundle = AssetController::Instance().GetAssetBundle(bundleName);
-  const auto sprite = bundle ? bundle->Load<engine::Sprite>(bundleName) : std::nullopt;
+  const auto sprite = PictureIn(bundleName);
   if (sprite) image_->SetSprite(*sprite);
   return sprite.has_value();
 }

@@ -3,6 +3,7 @@
 // for it.
 
 #include "engine/Component.h"
+#include "engine/Picture.h"
 #include "engine/Routine.h"
 #include "foundation/Enums.h"
 
@@ -12,9 +13,10 @@ class Image;
 
 class ItemPicture : public engine::Component {
  public:
-  void Show(InventoryCardType type, const std::string& assetId);
+  bool Show(InventoryCardType type, const std::string& assetId);  // false while its own is on its way
   // The bundle and the picture in it have one name. Empty for what has none.
   static std::string BundleOf(InventoryCardType type, const std::string& assetId);
+  static engine::Sprite Find(InventoryCardType type, const std::string& assetId);  // or that of its kind
 
  private:
   bool Take(const std::string& bundleName);

@@ -14,13 +14,45 @@
 COMPONENT(ItemStage)
 
 void ItemStage::Show(InventoryCardType type, const std::string& assetId) {
-  Clear();
+  if (assetId != assetId_) current_ = 0;
   type_ = type;
   assetId_ = assetId;
+  emojis_.clear();
+  const auto& packs = ConfigurationController::Instance().EmojiPackConfiguration().EmojiPackList;
+  if (auto pack = packs.find(assetId); type == InventoryCardType::EMOJIPACK && pack != packs.end())
+    emojis_ = pack->second.emojis;
+  if (type == InventoryCardType::EMOJI) emojis_ = {assetId};
+  if (current_ >= static_cast<int>(emojis_.size())) current_ = 0;
+  ShowArrows();
+  Play();
+}
+
+void ItemStage::Play() {
+  Clear();
+  if (type_ == InventoryCardType::NONE) return;
   AssetController::Instance().OnAssetBundleLoaded.Add(this, &ItemStage::OnBundleLoaded);
   Look();
   if (!isThere_) Utils::ShowSpinner(busy, 2);
 }
+
+// ---- The emojis of a pack
+
+void ItemStage::ShowArrows() {
+  leftArrow->SetActive(current_ > 0);
+  rightArrow->SetActive(current_ + 1 < static_cast<int>(emojis_.size()));
+}
+
+void ItemStage::Turn(int step) {
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  OnTurn.Raise(step, current_);
+  const int next = current_ + step;
+  if (next < 0 || next >= static_cast<int>(emojis_.size())) return;
+  current_ = next;
+  ShowArrows();
+  Play();
+}
+
+// ---- What is there
 
 void ItemStage::Clear() {
   AssetController::Instance().OnAssetBundleLoaded.Remove(this, &ItemStage::OnBundleLoaded);
@@ -38,7 +70,7 @@ void ItemStage::OnBundleLoaded() {
 
 void ItemStage::Look() {
   using enum InventoryCardType;
-  isThere_ = type_ == DICE ? ShowDice() : type_ == FRAME ? ShowFrame() : type_ == EMOJI && ShowEmoji();
+  isThere_ = type_ == DICE ? ShowDice() : type_ == FRAME ? ShowFrame() : ShowEmoji();
   if (isThere_) Utils::HideSpinner(busy);
 }
 
@@ -57,7 +89,9 @@ bool ItemStage::ShowFrame() {
 }
 
 bool ItemStage::ShowEmoji() {
-  const EmojiInfo& info = ConfigurationController::Instance().EmojiConfiguration().GetInfo(assetId_);
+  if (emojis_.empty()) return false;
+  const EmojiInfo& info =
+      ConfigurationController::Instance().EmojiConfiguration().GetInfo(emojis_[static_cast<std::size_t>(current_)]);
   const AssetController::BundlePtr bundle = AssetController::Instance().GetAssetBundle(info.AssetBundleName);
   if (!bundle || !bundle->Has(info.SoundName)) return false;
   const auto skeleton = bundle->Load<engine::SkeletonData>(info.SkeletonName);

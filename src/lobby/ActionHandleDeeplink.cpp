@@ -1,6 +1,7 @@
 #include "lobby/ActionHandleDeeplink.h"
 
 #include "actions/ActionController.h"
+#include "chests/InventorySteps.h"
 #include "engine/Entity.h"
 #include "foundation/KeyTables.h"
 #include "lobby/InviteLobbyButton.h"
@@ -57,7 +58,8 @@ void JoinGame(const Place& at) {
 void OpenInventory(const Place& at) {
   const std::optional<int> type = WholeNumber(at.Parameter("type"));
   if (type && *type >= 0 && *type <= static_cast<int>(InventoryCardType::BOARD))
-    at.lobby.Footer->OnInventoryButtonClicked();
+    ActionController::Instance().RunActionInNextFrame(
+        ActionShowInventoryPopup::Create(static_cast<InventoryCardType>(*type)));
 }
 
 ProfilePicComponent& PictureOf(const Place& at) { return *at.hud.entity().GetInChildren<ProfilePicComponent>(); }

@@ -66,10 +66,10 @@ void GenericImagePopup::EnableCloseButton(bool shouldShow) {
   CloseButton->SetActive(shouldShow);
 }
 
-void GenericImagePopup::SetImage(const engine::Sprite& sprite) {
+void GenericImagePopup::SetImage(const engine::Sprite& sprite, float scale) {
   if (!sprite || !BodyImage) return;
   BodyImage->SetSprite(sprite);
-  BodyImage->SetNativeSize();
+  BodyImage->entity().SetSize(sprite.Size() * scale);
 }
 
 void GenericImagePopup::SetDoubleImage(const engine::Sprite& sprite1, const engine::Sprite& sprite2) {

@@ -26,7 +26,7 @@ class GenericImagePopup : public PopupBase {
   };
   void ButtonEnabler(const Parts& parts);
   void EnableCloseButton(bool shouldShow);
-  void SetImage(const engine::Sprite& sprite);  // in its own size
+  void SetImage(const engine::Sprite& sprite, float scale = 1);  // times its own size
   void SetDoubleImage(const engine::Sprite& sprite1, const engine::Sprite& sprite2);
 
   void SetContent(const std::string& header, const std::string& bodymessage);

@@ -1,7 +1,8 @@
 #include "lobby/LobbyFooter.h"
 
+#include "chests/ChestController.h"
 #include "chests/InventoryController.h"
-#include "config/ExperimentController.h"
+#include "chests/InventorySteps.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
@@ -41,6 +42,7 @@ void LobbyFooterButton::SetNotification(int greenCount, int redCount) {
 }
 
 void LobbyFooter::OnStart() {
+  InventoryController::Instance().OnInventoryChanged.Add(this, &LobbyFooter::ShowNewItems);
   OnClickHome();
   CheckAndShowNotifi();
 }
@@ -58,11 +60,12 @@ void LobbyFooter::GoHome() {
   OnClickHome();
 }
 
+// A popup that hides marks the home tab.
 void LobbyFooter::ResetButtons() {
-  for (const Tab& tab : {Home, Inventory, Friends, Store, Jackpot, DiceLand}) tab->Deselected();
-  for (int popup :
-       {int(POPUPS.STORE_POPUP_NEW), int(POPUPS.FRIENDS_POPUP), int(POPUPS.GET_CONNECTED_POPUP), InventoryPopup()})
+  for (int popup : {int(POPUPS.STORE_POPUP_NEW), int(POPUPS.FRIENDS_POPUP), int(POPUPS.GET_CONNECTED_POPUP),
+                    ActionShowInventoryPopup::Popup()})
     PopupController::Instance().CheckIfActiveAndHide(popup);
+  for (const Tab& tab : {Home, Inventory, Friends, Store, Jackpot, DiceLand}) tab->Deselected();
 }
 
 bool LobbyFooter::ShowFooterPopUp(int popup) {
@@ -108,10 +111,14 @@ void LobbyFooter::EnableDiceLandButton(bool enable) {
 
 // ---- Badges
 
-void LobbyFooter::CheckAndShowNotifi() {
+bool LobbyFooter::ShowNewItems() {
   const bool hasNewItems = InventoryController::Instance().canShowInventoryRedDot();
-  if (hasNewItems) Telemetry::Count({"debug", 1, "footer_red_dot_shown", "inventory"});
   Inventory->SetNotification(hasNewItems, 0);
+  return hasNewItems;
+}
+
+void LobbyFooter::CheckAndShowNotifi() {
+  if (ShowNewItems()) Telemetry::Count({"debug", 1, "footer_red_dot_shown", "inventory"});
   if (UserController::Instance().ShouldDelayLobbyNotifs()) {
     Store->SetNotification(0, 0);
   } else {
@@ -131,15 +138,16 @@ bool LobbyFooter::IsOffline() {
   return true;
 }
 
-int LobbyFooter::InventoryPopup() const {
-  const int variant =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_BOARD);
-  return variant < 2 ? POPUPS.INVENTORY_POPUP : POPUPS.INVENTORY_NEW_POPUP;
-}
-
 void LobbyFooter::OnInventoryButtonClicked() {
   Telemetry::Count({"button", 1, "inventory_popup"});
-  if (!IsOffline() && ShowFooterPopUp(InventoryPopup())) Inventory->OnSelected();
+  if (!IsOffline()) ShowInventory();
+}
+
+void LobbyFooter::ShowInventory() {
+  ChestController& chests = ChestController::Instance();
+  if (chests.IsFragmentFTUEOn() && chests.GetFragmentFtueState() == ChestFragmentFtueState::INVENTORY_ALERT)
+    chests.MoveFragmentFTUEState(ChestFragmentFtueState::FRAGMENT_COMPLETE_POPUP);
+  if (ShowFooterPopUp(ActionShowInventoryPopup::Popup())) Inventory->OnSelected();
 }
 
 void LobbyFooter::OnFriendsClicked() {

@@ -10,6 +10,7 @@ class LobbyFooter : public engine::Component {
   // ---- Tabs, some of them also by links and other features
   void OnClickHome();
   void OnInventoryButtonClicked();
+  void ShowInventory();  // also to who is offline
   void OnFriendsClicked();
   void ShowNewStorePopup();
   void OnJackpotclicked();
@@ -35,7 +36,7 @@ class LobbyFooter : public engine::Component {
   void ResetButtons();
   bool ShowFooterPopUp(int popup);
   bool IsOffline();
-  int InventoryPopup() const;
+  bool ShowNewItems();  // whether there are any
 
   Tab Home, Inventory, Friends, Store, Jackpot, ComingSoon, DiceLand;
   std::vector<PopupController::Popup> watched_;  // whose closing it hears

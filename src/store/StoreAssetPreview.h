@@ -4,28 +4,24 @@
 //
 //   PopupController::Instance().ShowPopup<StoreAssetPreview>(
 //       POPUPS.STORE_ASSET_PREVIEW_POPUP, [this](StoreAssetPreview& preview) {
-//         preview.SetAssetPreviewPopup(sprite, "17", InventoryCardType::DICE, packageId_);
+//         preview.SetAssetPreviewPopup("17", InventoryCardType::DICE, packageId_);
 //         preview.SetBuyButton(purchaseType_, prices_, {this, &BuyPopupCardnew::OnBuyClicked});
 //       });
 
-#include "engine/Picture.h"
 #include "lobby/PopupBase.h"
+#include "store/AssetPreviewInfo.h"
 
-// One of these: an item, or an amount with its picture.
-struct AssetPreviewInfo {
-  engine::Sprite assetSprite;
-  std::string assetId;  // of the item, not of its pack
-  InventoryCardType itemTypes = InventoryCardType::NONE;
-  std::string packageId;
-  std::int64_t coins = 0, cash = 0;
-  std::string nameInGold, xpAmt, chestQueue, fragmentAmt;
-  std::string descriptionToken;  // of an amount
-};
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+class ColorButton;
+enum class ButtonColor;
+class ItemStage;
 
 class StoreAssetPreview : public PopupBase, public IPopupDisable {
  public:
-  void SetAssetPreviewPopup(const engine::Sprite& assetSprite, const std::string& assetId, InventoryCardType itemTypes,
-                            const std::string& packageId);
+  void SetAssetPreviewPopup(const std::string& assetId, InventoryCardType itemTypes, const std::string& packageId);
   void SetAssetPreviewPopupFromInfo(const AssetPreviewInfo& info);
 
   // One of the buttons. A purchase begins after the preview has closed; its prices are in rupees and dollars, or one in
@@ -37,4 +33,25 @@ class StoreAssetPreview : public PopupBase, public IPopupDisable {
   void SetCloseButton();
 
   void OnPopupDisable() override;
+
+ private:
+  void SetButton(const std::string& text, ButtonColor color, void (StoreAssetPreview::*act)());
+  void OnButton();
+  void Buy();
+  void Equip();
+  void Hide();
+  void Count(const char* counter, const char* what, const std::string& packageId) const;
+
+  std::string assetId_, packageId_;
+  InventoryCardType assetType_ = InventoryCardType::NONE;
+  engine::Callback<> onBuy_;
+  void (StoreAssetPreview::*act_)() = &StoreAssetPreview::Hide;
+
+  engine::Ref<ItemStage> item;
+  engine::Ref<engine::Image> picture;
+  engine::Ref<engine::Label> title, description, amount;
+  engine::Ref<ColorButton> button;
+
+  OPERATIONS(OnButton)
+  FIELDS(item, picture, title, description, amount, button)
 };

@@ -18,6 +18,7 @@
 #include "startup/UserController.h"
 #include "store/FirstTimePurchase.h"
 #include "store/NoAdsController.h"
+#include "store/StoreAssetPreview.h"
 #include "store/StoreController.h"
 #include "store/StoreDailyDealsController.h"
 #include "store/StorePurchase.h"
@@ -66,15 +67,16 @@ const StoreDiscountConfig::DiscountData* DiscountOf(const std::string& packId) {
 
 struct DealLook {
   std::string_view grant;
-  const char *ground, *picture;
+  const char *ground, *picture, *text;
   const char* amount = "{}";
 };
+constexpr const char* kPieces = "KEEP_COLLECTING_FRAGMENTS_UPGRADE_TEXT_TOKEN";
 constexpr DealLook kDealLooks[] = {
-    {"coins", "store/view-coins", "store/coins-2"},
-    {"cash", "store/view-cash", "store/cash-2"},
-    {"fragmentsCommon", "store/view-common", "store/fragments-common", "x{}"},
-    {"fragmentsRare", "store/view-rare", "store/fragments-rare", "x{}"},
-    {"fragmentsEpic", "store/view-epic", "store/fragments-epic", "x{}"},
+    {"coins", "store/view-coins", "store/coins-2", "COINS_TEXT"},
+    {"cash", "store/view-cash", "store/cash-2", "CASH_TOKEN"},
+    {"fragmentsCommon", "store/view-common", "store/fragments-common", kPieces, "x{}"},
+    {"fragmentsRare", "store/view-rare", "store/fragments-rare", kPieces, "x{}"},
+    {"fragmentsEpic", "store/view-epic", "store/fragments-epic", kPieces, "x{}"},
 };
 
 }  // namespace
@@ -167,8 +169,11 @@ void BuyPopupCardnew::ShowItem(const NewStoreConfig& config) {
   Begin(Kind::Item, config.pkg_id);
   stage->SetSprite(engine::Sprite::Find("store/view-item"));
   Write(*name, config.product_name);
-  for (const auto& [type, id] : config.grantItems)
-    item->Show(InventoryController::GetInventoryTypeFromItemType(type), id);
+  for (const auto& [type, id] : config.grantItems) {
+    preview_ = {.assetId = id, .itemTypes = InventoryController::GetInventoryTypeFromItemType(type)};
+    item->Show(preview_.itemTypes, id);
+  }
+  preview_.packageId = config.pkg_id;
   ShowPrice(config.purchase_type, config.price);
 }
 
@@ -179,6 +184,7 @@ void BuyPopupCardnew::ShowDeal(const std::string& id, const StoreDailyDealsRewar
     ShowPicture(look.ground, look.picture);
     amount->SetText(fmt::format(fmt::runtime(look.amount), count));
     details_ = grant + "_" + count;
+    preview_ = {.assetSprite = picture->GetSprite(), .fragmentAmt = amount->Text(), .descriptionToken = look.text};
   }
   ShowPrice(deal.price.type, {static_cast<double>(deal.price.amount)});
   ShowTaken(deal.claimed);
@@ -206,6 +212,7 @@ void BuyPopupCardnew::ShowNoAds(const NoAdsPack& pack) {
 // The colour of the button says what it takes.
 void BuyPopupCardnew::ShowPrice(const std::string& purchaseType, const std::vector<double>& prices) {
   purchaseType_ = purchaseType;
+  prices_ = prices;
   const bool isCash = purchaseType == CURRENCY_TYPE::CASH, isPurse = isCash || purchaseType == CURRENCY_TYPE::COINS;
   const bool isFree = purchaseType == ItemTypes::Free;
   price_ = isPurse && !prices.empty() ? static_cast<std::int64_t>(prices[0]) : 0;
@@ -251,15 +258,32 @@ void BuyPopupCardnew::CountPack(const char* kingdom) const {
   Telemetry::CountV2({"purchase", 1, kingdom, packageId_, price->Text(), amount->Text(), details_});
 }
 
-void BuyPopupCardnew::CountDeal(const char* counter) const {
+void BuyPopupCardnew::CountDeal(const char* counter, const char* kingdom) const {
   Telemetry::Count(
-      {counter, 1, "store", "store_daily_deals", packageId_, details_, fmt::format("{}_{}", purchaseType_, price_)});
+      {counter, 1, kingdom, "store_daily_deals", packageId_, details_, fmt::format("{}_{}", purchaseType_, price_)});
 }
 
 void BuyPopupCardnew::Spin() { Utils::ShowSpinner(buyButton->entity()); }
 
+// Packs are seen well enough.
 void BuyPopupCardnew::OnPicture() {
+  if (kind_ == Kind::Item || kind_ == Kind::Deal) return ShowAssetPreview();
   if (!IsTaken() && buyButton->IsInteractable()) OnBuyClicked();
+}
+
+void BuyPopupCardnew::ShowAssetPreview() {
+  LobbyTap::Click();
+  if (kind_ == Kind::Item)
+    Telemetry::Count({"button", 1, fmt::format("{}_{}", AssetPreviewInfo::NameOf(preview_.itemTypes), preview_.assetId),
+                      "preview", "store"});
+  else
+    CountDeal("button", "store_preview");
+  PopupController::Instance().ShowPopup<StoreAssetPreview>(
+      POPUPS.STORE_ASSET_PREVIEW_POPUP, [this](StoreAssetPreview& preview) {
+        preview.SetAssetPreviewPopupFromInfo(preview_);
+        preview.SetBuyButton(purchaseType_, prices_, {this, &BuyPopupCardnew::OnBuyClicked});
+        preview.BuyButtonVisibility(!IsTaken());
+      });
 }
 
 void BuyPopupCardnew::OnPurchaseEnd(bool isBought) {

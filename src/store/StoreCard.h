@@ -2,6 +2,7 @@
 // A card of the store: a pack of coins or cash, something to collect, a deal of today, or a time without ads.
 
 #include "engine/Component.h"
+#include "store/AssetPreviewInfo.h"
 #include "store/StoreRecords.h"
 
 namespace engine {
@@ -46,10 +47,11 @@ class BuyPopupCardnew : public engine::Component {
 
   void OnBuyClicked();
   void OnPicture();
+  void ShowAssetPreview();
   void BuyFromPurse();
   void Spin();
   void CountPack(const char* kingdom) const;
-  void CountDeal(const char* counter) const;
+  void CountDeal(const char* counter, const char* kingdom = "store") const;
 
   engine::Ref<engine::Image> rim, stage, picture, currency;
   engine::Ref<ItemPicture> item;
@@ -60,8 +62,10 @@ class BuyPopupCardnew : public engine::Component {
 
   Kind kind_ = Kind::Pack;
   std::string packageId_, purchaseType_;
-  std::string details_;     // in telemetry: "fp_6000" for the bonus of a pack, "coins_500" for a deal
+  std::string details_;  // in telemetry: "fp_6000" for the bonus of a pack, "coins_500" for a deal
+  std::vector<double> prices_;
   std::int64_t price_ = 0;  // in coins or cash
+  AssetPreviewInfo preview_;
 
   OPERATIONS(OnBuyClicked, OnPicture)
   FIELDS(rim, stage, picture, currency, item, name, amount, before, moreText, tagText, price, more, tag, taken, glow,

@@ -2,6 +2,8 @@
 
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
+#include "startup/OfflineDocController.h"
+#include "startup/SessionController.h"
 #include "support/Login.h"
 
 using testing::ElementsAre;
@@ -92,6 +94,28 @@ TEST_F(InventoryTest, ACompleteThingIsClaimedAndPutOnAtOnce) {
   ASSERT_TRUE(Soon([] { return All().CurrentInventoryAsset.dice == "13"; }));
   EXPECT_TRUE(All().IsAssetOwned("dice", "13"));
   EXPECT_EQ(All().FragmentProgress["dice"]["13"], 0);
+}
+
+TEST_F(InventoryTest, EachFilmBringsAThingAStepNearer) {
+  All().DecreaseProgressLeft("dice_pack_14", "dice");  // the ninth of ten
+  EXPECT_EQ(All().GetProgress("dice_pack_14", "14", DICE), 9);
+  EXPECT_FALSE(All().IsAssetOwned("dice", "14"));
+  All().DecreaseProgressLeft("dice_pack_14", "dice");
+  EXPECT_EQ(All().GetCardState("dice_pack_14", DICE), OWNED);
+  for (int i = 0; i < 3; ++i) All().DecreaseProgressLeft("emoji_pack_2", "emojiPack");
+  EXPECT_EQ(All().GetCardState("emoji_pack_2", EMOJIPACK), EQUIPPED);
+}
+
+TEST_F(InventoryTest, WithoutTheServerThereIsWhatTheAppHasAndWhatWasInUse) {
+  All().OnEquipClicked("2", "dice_pack_2", DICE);
+  ASSERT_TRUE(Soon([] { return All().CurrentInventoryAsset.dice == "2"; }));
+  All().Inventory.clear();  // a new start
+  SessionController::Instance().SetOfflineLoad(true);
+  Users().ParseUserGetResponse(*OfflineDocController::GenerateFakeUserResponse(false));
+  All().RearrangeOrders();
+  EXPECT_THAT(All().Inventory["dice"], ElementsAre("1", "2"));
+  EXPECT_EQ(All().GetCardState("dice_pack_2", DICE), EQUIPPED);
+  EXPECT_FALSE(All().GetOrders(DICE).empty());
 }
 
 }  // namespace

@@ -1,0 +1,77 @@
+#include "Notes.h"
+#include "Ratio.h"
+#include "app/Preview.h"
+#include "app/Wiring.h"
+#include "chests/InventoryCard.h"
+#include "chests/InventoryController.h"
+#include "config/AssetController.h"
+#include "config/ConfigurationController.h"
+#include "engine/Device.h"
+#include "engine/Log.h"
+#include "engine/Renderer.h"
+#include "engine/Screen.h"
+#include "engine/Service.h"
+#include "foundation/Quennet.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Vec2 kPixels{1080, 1920};
+constexpr int kThings = 500;
+
+constexpr const char* kInventory = R"(
+  <entity rect="fill"><Canvas/>
+    <entity name="List" rect="fill 0,368,0,208"><Mask/>
+      <Quennet content="Content" prefabSource="chests/InventoryCard"/>
+      <entity name="Content" rect="top-wide 0x0"><GridLayout cell="376,566" spacing="28,34"/></entity>
+    </entity>
+  </entity>)";
+
+// A row goes by under a finger, with all that comes into view, over the bare drawing of as many frames.
+void RowOf500ThingsThatAreScrolled(benchmark::State& state) {
+  World world;
+  Renderer& renderer = Renderer::Install(world, {.pixels = kPixels});
+  Log::SetPrinted(Log::Level::Error);
+  JoinStoreys();
+  The<Device>().PretendNetwork(Reachability::NotReachable);
+  ConfigurationController::Instance().PreloadConfigurations();
+  SeatPlayer("player");
+  AssetController::Instance().CheckAndDownloadInventoryAssets();
+  world.Step(5);
+
+  Screen::SetReferenceWidth(1280);
+  const Ref<Entity> canvas = Template::Read("bench", kInventory).Make();
+  Quennet& list = *canvas->GetInChildren<Quennet>();
+  const std::vector<std::string> packs = InventoryController::Instance().GetOrders(InventoryCardType::DICE);
+  list.totalCount = kThings;
+  list.OnFill.Add(&list, [&packs](int index, const Ref<Entity>& cell) {
+    cell->Get<InventoryCard>()->SetInfo(packs[static_cast<std::size_t>(index) % packs.size()], InventoryCardType::DICE);
+  });
+  list.RefillCells();
+  world.Frame();
+
+  Notes notes(kPixels, kPixels.x / 1280);
+  for (const Ref<Graphic>& one : canvas->AllInChildren<Graphic>())
+    if (one->IsActiveAndEnabled() && one->Alpha() > 0) notes.Take(*one);
+
+  constexpr int kFrames = 24;
+  constexpr float kSpeed = 1500;  // units a second
+  bool isDown = true;
+  const auto scroll = [&] {
+    const float place = list.VerticalNormalizedPosition();
+    if (isDown ? place > 0.9f : place < 0.1f) isDown = !isDown;
+    list.SrollToCell(isDown ? kThings - 1 : 0, kSpeed);
+    for (int i = 0; i < kFrames; ++i) {
+      world.Frame();
+      renderer.DrawFrame();
+    }
+  };
+  for (int i = 0; i < 6; ++i) scroll();  // makes the pictures
+  MeasureRatio(state, 1.3, scroll, [&] {
+    for (int i = 0; i < kFrames; ++i) notes.Draw();
+  });
+}
+BENCHMARK(RowOf500ThingsThatAreScrolled);
+
+}  // namespace

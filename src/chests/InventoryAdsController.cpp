@@ -1,0 +1,53 @@
+#include "chests/InventoryAdsController.h"
+
+#include "actions/ActionController.h"
+#include "chests/AssetPreviewSteps.h"
+#include "chests/InventoryController.h"
+#include "engagement/AdsController.h"
+
+namespace {
+
+constexpr const char* kPlacement = AdsController::RewardedPlacements::COLLECTABLE;
+
+}  // namespace
+
+void InventoryAdsController::Initialize() {
+  AdsController& ads = AdsController::Instance();
+  ads.RegisterOnAdsAvailableCallback(kPlacement, this, &InventoryAdsController::OnAdsAvailabilityChange);
+  ads.RegisterOnAdClosedCallback(kPlacement, this, &InventoryAdsController::OnAdsClosed);
+  ads.RegisterOnAdRewardCallback(kPlacement, this, &InventoryAdsController::OnAdsReward);
+}
+
+void InventoryAdsController::OnDestroy() {
+  if (AdsController::HasInstance()) {
+    AdsController& ads = AdsController::Instance();
+    ads.UnRegisterOnAdsAvailableCallback(kPlacement, this, &InventoryAdsController::OnAdsAvailabilityChange);
+    ads.UnRegisterOnAdClosedCallback(kPlacement, this, &InventoryAdsController::OnAdsClosed);
+    ads.UnRegisterOnAdRewardCallback(kPlacement, this, &InventoryAdsController::OnAdsReward);
+  }
+  AbstractController::OnDestroy();
+}
+
+bool InventoryAdsController::IsAdsAvailable() const {
+  return AdsController::Instance().IsRewardedVideoAvailable(kPlacement);
+}
+
+void InventoryAdsController::TriggerAd(const std::string& viewName, const std::string& assetType) {
+  viewName_ = viewName;
+  assetType_ = assetType;
+  rewarded_ = false;
+  AdsController::Instance().ShowRewardedVideo(kPlacement, {{"packId", viewName}, {"AssetType", assetType}});
+}
+
+void InventoryAdsController::OnAdsClosed() {
+  const std::string viewName = std::exchange(viewName_, ""), type = std::exchange(assetType_, "");
+  if (std::exchange(rewarded_, false) && !viewName.empty()) {
+    InventoryController& inventory = InventoryController::Instance();
+    inventory.DecreaseProgressLeft(viewName, type);
+    const InventoryCardType card = inventory.GetTypeFromString(type);
+    if (inventory.GetCardState(viewName, card) == InventoryCardState::PURCHASE_ADS)  // how far it is now
+      ActionController::Instance().RunActionInNextFrame(
+          ActionShowAssetPreviewPopup::Create(viewName, card, {}, "inventory"));
+  }
+  OnAdsChange.Raise();
+}

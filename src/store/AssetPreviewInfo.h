@@ -1,0 +1,23 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/Picture.h"
+#include "foundation/Enums.h"
+
+// What a preview shows: an item, or an amount with its picture.
+struct AssetPreviewInfo {
+  engine::Sprite assetSprite;
+  std::string assetId;  // of the item, not of its pack
+  InventoryCardType itemTypes = InventoryCardType::NONE;
+  std::string packageId;
+  std::int64_t coins = 0, cash = 0;
+  std::string nameInGold, xpAmt, chestQueue, fragmentAmt;
+  std::string descriptionToken;  // of an amount
+
+  // In telemetry
+  static const char* NameOf(InventoryCardType type) {
+    static constexpr const char* names[] = {"NONE", "DICE", "FRAME", "EMOJIPACK", "EMOJI", "BOARD"};
+    return names[static_cast<int>(type)];
+  }
+};

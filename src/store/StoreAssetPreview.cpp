@@ -1,0 +1,129 @@
+#include "store/StoreAssetPreview.h"
+
+#include "chests/InventoryController.h"
+#include "chests/ItemStage.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "foundation/ColorButton.h"
+#include "foundation/Constants.h"
+#include "foundation/Numbers.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
+#include "localisation/QJLanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
+#include "store/StorePurchase.h"
+#include "store/StoreRecords.h"
+
+COMPONENT(StoreAssetPreview)
+
+namespace {
+
+void Write(engine::Label& label, const std::string& token) {
+  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token);
+}
+
+std::string Number(double amount) { return Utils::GetLocaleNumber(amount, {.compressToK = true}); }
+
+struct Price {
+  std::string text;
+  ButtonColor color;
+};
+
+Price PriceOf(const std::string& type, const std::vector<double>& prices, const std::string& packageId) {
+  const auto token = [](const char* name) { return QJLanguageManager::Instance().GetText(name); };
+  if (type == ItemTypes::Free) return {token("FREE"), ButtonColor::Blue};
+  if (type == ItemTypes::Money) return {StorePurchase::Instance().PriceText(packageId, prices), ButtonColor::Green};
+  const bool isCash = type == ItemTypes::Cash;
+  if (!isCash && type != ItemTypes::Coins && type != ItemTypes::Chips)
+    return {token("GET_THIS_GOLDPASS"), ButtonColor::Yellow};
+  return {fmt::format("<sprite name=\"{}\"> {}", isCash ? "cash" : "coin", Number(prices.empty() ? 0 : prices[0])),
+          ButtonColor::Violet};
+}
+
+}  // namespace
+
+// ---- What it shows
+
+void StoreAssetPreview::SetAssetPreviewPopup(const std::string& assetId, InventoryCardType itemTypes,
+                                             const std::string& packageId) {
+  assetId_ = assetId;
+  assetType_ = itemTypes;
+  packageId_ = packageId;
+  picture->entity().SetActive(false);
+  title->entity().Parent()->SetActive(true);
+  item->Show(itemTypes, assetId);
+  const InventoryController& inventory = InventoryController::Instance();
+  Write(*title, inventory.GetTitle(assetId, itemTypes));
+  Write(*description, inventory.GetDescription(assetId, itemTypes));
+}
+
+void StoreAssetPreview::SetAssetPreviewPopupFromInfo(const AssetPreviewInfo& info) {
+  if (info.itemTypes != InventoryCardType::NONE)
+    return SetAssetPreviewPopup(info.assetId, info.itemTypes, info.packageId);
+  assetId_ = "";
+  assetType_ = InventoryCardType::NONE;
+  packageId_ = info.packageId;
+  item->Show(assetType_, "");
+  picture->entity().SetActive(true);
+  picture->SetSprite(info.assetSprite);
+  title->entity().Parent()->SetActive(false);
+  Write(*description, info.descriptionToken);
+  if (info.coins != 0 || info.cash != 0)
+    return amount->SetText(Number(double(info.coins != 0 ? info.coins : info.cash)));
+  for (const std::string* text : {&info.nameInGold, &info.xpAmt, &info.chestQueue, &info.fragmentAmt})
+    if (!text->empty()) return amount->SetText(engine::Label::Escape(*text));
+  amount->SetText("");
+}
+
+void StoreAssetPreview::OnPopupDisable() { item->Show(InventoryCardType::NONE, ""); }
+
+// ---- What its button does
+
+void StoreAssetPreview::SetButton(const std::string& text, ButtonColor color, void (StoreAssetPreview::*act)()) {
+  act_ = act;
+  button->entity().SetActive(true);
+  button->SetColor(color);
+  QJLanguageSupport::Of(*button->entity().Find("Face")->Get<engine::Label>()).UpdateTextAndRefresh(text);
+}
+
+void StoreAssetPreview::SetBuyButton(const std::string& purchaseType, const std::vector<double>& prices,
+                                     const engine::Callback<>& onBuyAction) {
+  onBuy_ = onBuyAction;
+  const Price price = PriceOf(purchaseType, prices, packageId_);
+  SetButton(price.text, price.color, &StoreAssetPreview::Buy);
+}
+
+void StoreAssetPreview::BuyButtonVisibility(bool visibility) { button->entity().SetActive(visibility); }
+
+// Emojis are all in use.
+void StoreAssetPreview::SetEquipButton() {
+  Count("popup", "asset_preview_equip", packageId_);
+  if (assetType_ == InventoryCardType::EMOJIPACK) return SetCloseButton();
+  SetButton(QJLanguageManager::Instance().GetText("EQUIP_NOW_TOKEN"), ButtonColor::Green, &StoreAssetPreview::Equip);
+}
+
+void StoreAssetPreview::SetCloseButton() {
+  Count("popup", "buy_preview", "");
+  SetButton(QJLanguageManager::Instance().GetText("OKAY_TOKEN"), ButtonColor::Violet, &StoreAssetPreview::Hide);
+}
+
+void StoreAssetPreview::Count(const char* counter, const char* what, const std::string& packageId) const {
+  Telemetry::Count({counter, 1, what, AssetPreviewInfo::NameOf(assetType_), assetId_, "store", packageId});
+}
+
+void StoreAssetPreview::OnButton() { (this->*act_)(); }
+
+void StoreAssetPreview::Buy() {
+  Hide();
+  onBuy_();
+}
+
+void StoreAssetPreview::Equip() {
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  InventoryController::Instance().OnEquipClicked(assetId_, packageId_, assetType_);
+  Count("button", "asset_preview_equip/asset_preview_close", packageId_);
+  Hide();
+}
+
+void StoreAssetPreview::Hide() { PopupController::Instance().HidePopup(POPUPS.STORE_ASSET_PREVIEW_POPUP); }

@@ -1,0 +1,142 @@
+// The inventory, from the lobby to the servers and to the next table.
+
+#include "actions/ActionController.h"
+#include "app/Preview.h"
+#include "app/Wiring.h"
+#include "chests/InventoryController.h"
+#include "config/ConfigurationController.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/Service.h"
+#include "foundation/DaruCache.h"
+#include "lobby/ActionHandleDeeplink.h"
+#include "lobby/LobbyFooter.h"
+#include "lobby/PopUp.h"
+#include "lobby/PopupController.h"
+#include "protocol/RouterConnectionHandler.h"
+#include "service/Service.h"
+#include "session/GameController.h"
+#include "startup/LoginController.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+#include "support/Outside.h"
+#include "support/Peers.h"
+#include "support/Stage.h"
+
+namespace {
+
+class InventoryTest : public Stage {
+ protected:
+  InventoryTest() : service(service::Service::Start()) {
+    outside::Record(*world);
+    JoinStoreys();
+    ConfigurationController::Instance().SetServerOverride(service->Url());
+    engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
+    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+    EXPECT_TRUE(
+        Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); }));
+    Step(2);
+    PopupController::Instance().HideAllActivePopups();
+    Tap(Footer().Find("Tabs/Second/Inventory"));
+    Step(0.5);
+  }
+  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
+  static engine::Entity& Footer() { return engine::FindObject<LobbyFooter>()->entity(); }
+  static InventoryController& All() { return InventoryController::Instance(); }
+
+  engine::Entity& Popup() { return *PopupController::Instance().GetPopup(POPUPS.INVENTORY_NEW_POPUP); }
+  void TapTab(const std::string& name) {
+    Tap(Popup().Find("Content/SafeArea/Tabs/" + name));
+    Step(0.5);
+  }
+  engine::Ref<engine::Entity> ButtonOf(const std::string& title) {
+    const auto list = Popup().Find("Content/SafeArea/Sheet/List/Content");
+    for (const auto& card : list->Children())
+      if (card->Find("Title")->Get<engine::Label>()->Text() == title) return card->Find("Button");
+    ADD_FAILURE() << "there is no card " << title;
+    return nullptr;
+  }
+
+  engine::Ref<service::Service> service;
+};
+
+TEST_F(InventoryTest, WhatThePlayerPutsOnIsSeenAtTheNextTable) {
+  Tap(ButtonOf("Wood"));
+  ASSERT_TRUE(Soon([] { return All().CurrentInventoryAsset.dice == "2"; }));
+  EXPECT_FALSE(ButtonOf("Wood")->IsActive());
+  EXPECT_TRUE(ButtonOf("Royal")->IsActive());
+
+  TapTab("Frames");
+  service->Spoil("/user/changeQuestAsset", {service::Fault::NoAnswer});
+  Tap(ButtonOf("Daisy"));
+  ASSERT_TRUE(Soon([&] { return ButtonOf("Daisy")->Get<engine::Button>()->IsInteractable(); }));
+  EXPECT_EQ(All().CurrentInventoryAsset.frame, "3");
+  Tap(ButtonOf("Daisy"));
+  ASSERT_TRUE(Soon([] { return All().CurrentInventoryAsset.frame == "2"; }));
+
+  Tap(Footer().Find("Tabs/Middle/Home"));
+  EXPECT_FALSE(PopupController::Instance().IsActive(POPUPS.INVENTORY_NEW_POPUP));
+  StartTable(RuleType::CLASSIC, 2);
+  ASSERT_TRUE(Soon([this] {
+    Frame();
+    const Game* game = GameController::Instance().Game();
+    return game && game->SeatedPlayers().size() == 2;
+  }));
+  const auto& worn = GameController::Instance().Game()->GetPlayerById(TheUser().Pid)->QuestAssetUsed;
+  EXPECT_EQ(worn.at("dice"), "2");
+  EXPECT_EQ(worn.at("frame"), "2");
+}
+
+TEST_F(InventoryTest, ThingsAreBoughtEarnedByFilmsAndMadeOfFragments) {
+  Tap(ButtonOf("Ice"));
+  ASSERT_TRUE(Soon([this] {
+    Frame();
+    return All().IsAssetOwned("dice", "13");
+  }));
+  Step(0.5);
+  PopupController::Instance().TryClosingActivePopup();  // congratulations
+
+  TapTab("Frames");
+  const std::int64_t coins = TheUser().Coins;
+  Tap(ButtonOf("Laurel"));
+  Step(0.5);
+  const auto question = PopupController::Instance().GetActivePopupComponent()->entity().Get<PopUp>();
+  ASSERT_TRUE(question);
+  question->PrimaryButtonFun();
+  ASSERT_TRUE(Soon([] { return All().IsAssetOwned("frame", "8"); }));
+  EXPECT_EQ(TheUser().Coins, coins - 15'000);
+  Step(0.5);
+  PopupController::Instance().TryClosingActivePopup();
+  Step(0.5);
+
+  Tap(ButtonOf("Kitty"));  // the tenth film of ten
+  Step(6);
+  ASSERT_TRUE(Soon([] { return engine::FindEntity("Film")->Find("SafeArea/Close")->IsActive(); }));
+  Tap(engine::FindEntity("Film")->Find("SafeArea/Close"));
+  Step(0.5);
+  EXPECT_TRUE(All().IsAssetOwned("frame", "7"));
+  EXPECT_EQ(All().GetCardState("frame_pack_7", InventoryCardType::FRAME), InventoryCardState::OWNED);
+}
+
+TEST_F(InventoryTest, ALinkOpensItAtATabAndTheLobbyMarksWhereThePlayerIs) {
+  const auto marked = [] {
+    std::string all;
+    for (const char* tab : {"First/Store", "Second/Inventory", "Middle/Home"})
+      if (Footer().Find(fmt::format("Tabs/{}/Selected", tab))->IsActive()) all += tab;
+    return all;
+  };
+  EXPECT_EQ(marked(), "Second/Inventory");
+  Tap(Footer().Find("Tabs/First/Store"));
+  EXPECT_EQ(marked(), "First/Store");
+  PopupController::Instance().TryClosingActivePopup();
+  EXPECT_EQ(marked(), "Middle/Home");
+
+  ::Run(ActionHandleDeeplink::Create("inventory", {{"type", "5"}}));
+  Step(0.5);
+  EXPECT_EQ(marked(), "Second/Inventory");
+  EXPECT_TRUE(Popup().Find("Content/SafeArea/Sheet/Boards")->IsActive());
+  EXPECT_FALSE(Popup().Find("Content/SafeArea/Sheet/List")->IsActive());
+}
+
+}  // namespace

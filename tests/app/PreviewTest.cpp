@@ -1,0 +1,102 @@
+// Things of the store and of the inventory, from a look at them to having them.
+
+#include "app/Wiring.h"
+#include "chests/BoardPopups.h"
+#include "chests/InventoryController.h"
+#include "config/ConfigurationController.h"
+#include "engine/MeshView.h"
+#include "engine/Service.h"
+#include "foundation/DaruCache.h"
+#include "lobby/PopUp.h"
+#include "lobby/PopupController.h"
+#include "protocol/RouterConnectionHandler.h"
+#include "service/Service.h"
+#include "startup/LoginController.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+#include "store/StorePopup.h"
+#include "store/StoreSteps.h"
+#include "support/Outside.h"
+#include "support/Peers.h"
+#include "support/Stage.h"
+
+namespace {
+
+class PreviewTest : public Stage {
+ protected:
+  PreviewTest() : service(service::Service::Start()) {
+    outside::Record(*world);
+    JoinStoreys();
+    ConfigurationController::Instance().SetServerOverride(service->Url());
+    engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
+    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+    EXPECT_TRUE(
+        Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); }));
+    Step(2);
+    Popups().HideAllActivePopups();
+  }
+  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
+  static PopupController& Popups() { return PopupController::Instance(); }
+  static InventoryController& All() { return InventoryController::Instance(); }
+  void Agree() {
+    Step(0.5);
+    const auto question = Popups().GetActivePopupComponent()->entity().Get<PopUp>();
+    ASSERT_TRUE(question);
+    question->PrimaryButtonFun();
+  }
+
+  engine::Ref<service::Service> service;
+};
+
+TEST_F(PreviewTest, DiceOfTheStoreAreTurnedAroundAndBought) {
+  ::Run(ActionShowStore::Create());
+  Step(1);
+  Popups().GetPopup<BuyPopupnew>(POPUPS.STORE_POPUP_NEW)->ScrollToItems();
+  Step(1);
+  const auto cards = Popups().GetPopup(POPUPS.STORE_POPUP_NEW)->AllInChildren<BuyPopupCardnew>();
+  const auto card = std::ranges::find(cards, "item_dice_16", &BuyPopupCardnew::PackageId);
+  ASSERT_NE(card, cards.end());
+  Tap((*card)->entity().Find("Stage"));
+  Step(0.5);
+  const engine::Ref<engine::Entity> preview = Popups().GetPopup(POPUPS.STORE_ASSET_PREVIEW_POPUP);
+  ASSERT_TRUE(Popups().IsActive(POPUPS.STORE_ASSET_PREVIEW_POPUP));
+  const engine::Ref<engine::MeshView> die = preview->GetInChildren<engine::MeshView>();
+  EXPECT_EQ(die->GetSprite().Name(), "bundles/diceember/faces");
+
+  // Its face follows the finger, on and on.
+  const auto face = [&die] { return die->entity().WorldTurn() * engine::Vec3(0, 0, -1); };
+  const engine::Vec2 middle = engine::ToScreen(die->entity(), die->entity().Position());
+  Press(middle);
+  die->entity().SetLocalTurn({});
+  for (float way = 12; way < 50; way += 12) Move(middle + engine::Vec2{way, 0});
+  EXPECT_GT(face().x, 0.1f);
+  Release(middle + engine::Vec2{48, 0});
+  const engine::Turn then = die->entity().WorldTurn();
+  Step(0.1);
+  EXPECT_FALSE(die->entity().WorldTurn() == then);
+
+  const std::int64_t cash = TheUser().Cash;
+  Tap(preview->Find("Content/Button"));
+  EXPECT_FALSE(Popups().IsActive(POPUPS.STORE_ASSET_PREVIEW_POPUP));
+  Agree();
+  ASSERT_TRUE(Soon([] { return All().IsAssetOwned("dice", "16"); }));
+  EXPECT_LT(TheUser().Cash, cash);
+  EXPECT_TRUE((*card)->IsTaken());
+}
+
+TEST_F(PreviewTest, ABoardIsSeenBoughtAndUsed) {
+  Popups().ShowPopup<BoardPreviewPopup>(POPUPS.BOARD_PREVIEW_POPUP, [](BoardPreviewPopup& popup) {
+    popup.ShowPreviewBoardById("board_pack_ocean_normal");
+  });
+  Step(0.5);
+  Tap(Popups().GetPopup(POPUPS.BOARD_PREVIEW_POPUP)->Find("Content/Buttons/Take"));
+  Agree();
+  ASSERT_TRUE(Soon([] { return Popups().IsActive(POPUPS.BOARD_REWARD_POPUP); }));
+  EXPECT_FALSE(All().IsBoardEquipped("ocean_normal"));
+  Step(3);
+  Tap(Popups().GetPopup(POPUPS.BOARD_REWARD_POPUP)->Find("Place/Equip"));
+  EXPECT_TRUE(Soon([] { return All().IsBoardEquipped("ocean_normal"); }));
+}
+
+}  // namespace
