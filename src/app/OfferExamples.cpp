@@ -7,6 +7,8 @@
 #include "foundation/Constants.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
+#include "startup/UserController.h"
+#include "store/BundleController.h"
 #include "store/SequentialGrantLayer.h"
 #include "store/StorePopup.h"
 #include "store/StoreSteps.h"
@@ -23,6 +25,12 @@ void OpenStore(void (BuyPopupnew::*scroll)()) {
 
 const Example kAll[] = {
     {"BuyPopup_New", [] { OpenStore(&BuyPopupnew::ScrollToBundles); }},
+    {"BuyPopup_New-taken",
+     [] {
+       UserController::GetCurrentUser()->storeDailyDeals.reward["deal_2"].claimed = true;
+       BundleController::Instance().OnBundlePurchase("com.quillorn.pawnmere.bundle_1");
+       OpenStore(&BuyPopupnew::ScrollToBundles);
+     }},
     {"BuyPopup_New-deals", [] { OpenStore(&BuyPopupnew::ScrollToDailyDeals); }},
     {"BuyPopup_New-coins", [] { OpenStore(&BuyPopupnew::ScrollToCoins); }},
     {"BuyPopup_New-cash", [] { OpenStore(&BuyPopupnew::ScrollToCash); }},

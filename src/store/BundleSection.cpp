@@ -39,11 +39,6 @@ void BundleSection::ScrollBundleToItem(int index) {
     carousel_->PreviousScreen();
 }
 
-void BundleSection::GoTo(const std::string& bundleId) {
-  const auto page = std::ranges::find_if(pages_, [&](auto& one) { return one->Bundle().bundleId_ == bundleId; });
-  carousel_->GoToScreen(page == pages_.end() ? 0 : static_cast<int>(page - pages_.begin()));
-}
-
 void BundleSection::ShowPictures() {
   for (const auto& page : pages_) page->ShowBackground();
 }

@@ -6,7 +6,6 @@
 class BundleSection : public engine::Component {
  public:
   void Refresh();
-  void GoTo(const std::string& bundleId);  // to the first page when there is none
   void Rest() { carousel_->StopAutoScroll(); }
   void ShowPictures();
   void OnPurchaseEnd(const std::string& packageId);

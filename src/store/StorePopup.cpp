@@ -95,9 +95,10 @@ void BuyPopupnew::OnPictureCame(const std::string&, const std::string&) {
   if (IsPending("pictures")) return;
   After("pictures", together, [this] {
     ShowPackOffers();
-    if (std::ranges::none_of(items->Cards(),
-                             [](auto& card) { return card->template Get<BuyPopupCardnew>()->IsTaken(); }))
-      ShowItems();
+    const auto isTaken = [](const engine::Ref<engine::Entity>& card) {
+      return card->Get<BuyPopupCardnew>()->IsTaken();
+    };
+    if (std::ranges::none_of(items->Cards(), isTaken)) ShowItems();
     offers->ShowPictures();
   });
 }
@@ -224,11 +225,6 @@ void BuyPopupnew::OnPurchaseEnd(const std::string& packageId, bool isBought) {
 }
 
 // ---- Jumping to a section
-
-void BuyPopupnew::ScrollToBundle(const std::string& bundleId) {
-  ScrollToBundles();
-  offers->GoTo(bundleId);
-}
 
 void BuyPopupnew::ScrollTo(const engine::Ref<engine::Entity>& section) {
   constexpr float time = 0.5f;

@@ -26,7 +26,6 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ScrollToDailyDeals() { ScrollTo(deals->entity()); }
   void ScrollToNoAds() { ScrollTo(noAds->entity()); }
   void ScrollToBundles() { ScrollTo(offers->entity()); }
-  void ScrollToBundle(const std::string& bundleId);
 
  private:
   void Refresh();

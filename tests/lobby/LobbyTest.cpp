@@ -196,6 +196,26 @@ TEST_F(LobbyTest, PopupsOfAVisitComeOneAtATimeAndNotIntoTheNextOne) {
   EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
 }
 
+TEST_F(LobbyTest, TheStarterPackComesAfterAGameOnceADay) {
+  UserModel& user = *UserController::GetCurrentUser();
+  user.starterPack = StarterPack{.pkg_id_ = "starter"};
+  user.startPackTimeLeft = Utils::SecondsNow() + 3600;  // no document has come yet
+  user.canShowStarterPackPopup = true;
+  const auto comes = [&](bool isAfterGame) {
+    user.ShowStarterPack = isAfterGame;
+    Lobby().Popups->CheckAndShowStarterPackPopup();
+    Step(0.5);
+    const bool isThere = PopupController::Instance().IsActive(POPUPS.STARTERPACK_POPUP);
+    PopupController::Instance().HideAllActivePopups();
+    return isThere;
+  };
+  EXPECT_FALSE(comes(false));
+  EXPECT_TRUE(comes(true));
+  EXPECT_FALSE(comes(true));
+  DaruCache::SetStarterPackPopupSchedule(engine::Time::LocalNow());  // a day has gone by
+  EXPECT_TRUE(comes(true));
+}
+
 TEST_F(LobbyTest, LinksLeadToThePlacesThatTheyName) {
   GoOnline();
   struct Row {

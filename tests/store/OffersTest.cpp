@@ -6,6 +6,7 @@
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Button.h"
+#include "engine/ScrollView.h"
 #include "lobby/PopupController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
@@ -88,9 +89,12 @@ class OffersTest : public LoginStage {
 
 TEST_F(OffersTest, EachDealCanBeTakenOnce) {
   const std::int64_t coins = User().Coins, cash = User().Cash;
+  StoreDailyDealsController& deals = StoreDailyDealsController::Instance();
+  EXPECT_TRUE(deals.CanShowFtue() && deals.shouldShowLobbyNotifacationDot());
   Buy(Card("deal_1")->entity(), &BuyPopupnew::ScrollToDailyDeals);  // 500 coins for nothing
   ASSERT_TRUE(Soon([&] { return User().Coins == coins + 500; }));
   EXPECT_TRUE(Card("deal_1")->entity().Find("Taken")->IsActive());
+  EXPECT_FALSE(deals.CanShowFtue() || deals.shouldShowLobbyNotifacationDot());
   Buy(Card("deal_1")->entity(), &BuyPopupnew::ScrollToDailyDeals);
   Buy(Card("deal_3")->entity(), &BuyPopupnew::ScrollToDailyDeals);  // 15 cash for 4000 coins
   ASSERT_TRUE(Soon([&] { return User().Cash == cash + 15; }));
@@ -173,6 +177,19 @@ TEST_F(OffersTest, WhatABundleOffersFollowsItsCapsAndWhatHeOwns) {
   InventoryController::Instance().AddAssetsToInventory("frame", "6");
   EXPECT_EQ(offers(), "b21 ");
   EXPECT_FALSE(all.IsItemInBundle("6", "dice"));
+}
+
+TEST_F(OffersTest, AFingerOnTheOffersTurnsThemOrScrollsTheStore) {
+  const engine::ScrollView& view = *Store().entity().FindDeep("View")->Get<engine::ScrollView>();
+  const BannerScrollSnap& pages = *Store().entity().GetInChildren<BannerScrollSnap>();
+  const engine::Vec2 middle = pages.entity().WorldRect().Centre();
+  Drag(middle, middle - engine::Vec2{300, 0}, 0.2);
+  Step(1);
+  EXPECT_EQ(pages.CurrentPage(), 1);
+  EXPECT_FLOAT_EQ(view.VerticalNormalizedPosition(), 1);
+  Drag(middle, middle + engine::Vec2{0, 300}, 0.2);
+  EXPECT_LT(view.VerticalNormalizedPosition(), 0.99f);
+  EXPECT_EQ(pages.CurrentPage(), 1);
 }
 
 TEST_F(OffersTest, ABundleIsBoughtInTheMiddleOfTheCarousel) {
