@@ -1,5 +1,7 @@
 // From a won game to what was in its chest, by taps, against the servers in small.
 
+#include <random>
+
 #include "app/Wiring.h"
 #include "chests/ChestController.h"
 #include "chests/ChestRewardPopup.h"
@@ -148,6 +150,54 @@ TEST_F(ChestRoadTest, AWonChestIsUnlockedHastenedByAFilmOpenedForCashAndAllOfItI
   const Ref<Entity> bar = &engine::FindObject<LobbyHudComponent>()->entity();
   EXPECT_EQ(bar->Find("Economy/Coins/Number")->Get<engine::Label>()->Text(),
             Utils::GetLocaleNumber(User().Coins, {.compress = false}));
+}
+
+// Taps come at any moment; then the player goes on tapping, presses back, or the lobby comes anew.
+TEST_F(ChestRoadTest, HoweverAnOpeningEndsAllOfItIsThereOnce) {
+  ASSERT_TRUE(ComeToLobby());
+  ChestController& chests = ChestController::Instance();
+  const auto isOpen = [] { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); };
+  std::mt19937 random(7);
+  for (int round = 0; round < 6; ++round) {
+    SCOPED_TRACE(round);
+    const char* type = round % 2 ? "GOLD" : "SILVER";
+    ChangeDocument([&](service::json::object& user) {
+      user["chestSlots"] = {{"1", {{"chestId", "1"}, {"chestType", type}, {"opensAfterMilliseconds", -1000}}}};
+    });
+    User().SetChestSlotAt("1", {.chestId = "1", .opensAt = 1, .chestType = type});
+    chests.OnSlotsChanged.Raise();
+    Popups().HideAllActivePopups();
+    Tap(Slot(0));
+    ASSERT_TRUE(Soon(isOpen));
+    const auto tap = [&] { Tap(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Ground")); };
+    for (unsigned taps = random() % 10; taps > 0 && isOpen(); --taps) {
+      Frame(static_cast<int>(random() % 60));
+      if (isOpen()) tap();
+    }
+    if (round % 3 == 1 && isOpen()) Push({.kind = engine::InputEvent::Kind::Back});
+    if (round % 3 == 2) {
+      SceneController::Instance().loadLobbyScene(true);
+      Step(2);
+    }
+    for (int taps = 0; taps < 40 && isOpen(); ++taps) {
+      Step(0.5);
+      if (isOpen()) tap();
+    }
+    ASSERT_FALSE(isOpen());
+    Soon([frames = 0]() mutable { return ++frames > 20; });
+
+    auto lock = service->Players().Lock();
+    service::Player& player = *service->Players().Find(User().Pid);
+    EXPECT_EQ(User().Coins, player.Coins());
+    EXPECT_EQ(User().Cash, player.Number("gems"));
+    for (const auto& [kind, items] : player.user["fragmentAssetProgress"].as_object())
+      for (const auto& [id, count] : items.as_object()) {
+        const std::string pack = InventoryController::FragmentPackOf(kind, id);
+        EXPECT_EQ(InventoryController::Instance().GetFragmentProgress(pack, id, CardTypeOf(kind)),
+                  count.to_number<int>())
+            << pack;
+      }
+  }
 }
 
 }  // namespace
