@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "actions/ActionController.h"
 #include "app/Wiring.h"
 #include "chests/ChestController.h"
 #include "chests/ChestRewardPopup.h"
@@ -198,6 +199,35 @@ TEST_F(ChestRoadTest, HoweverAnOpeningEndsAllOfItIsThereOnce) {
             << pack;
       }
   }
+}
+
+TEST_F(ChestRoadTest, WhoLeavesAGameIsOfferedAChestOnce) {
+  ASSERT_TRUE(ComeToLobby());
+  const auto leave = [&] {
+    Popups().HideAllActivePopups();
+    Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+    if (!InTime([] { return Session().IsActive(); })) return false;
+    Session().QuittingGame(true);
+    Session().Disconnect(true, false);
+    ActionController::Instance().StopAllActions(true);
+    return InTime([] { return SceneController::Instance().IsLobbyLoaded(); });
+  };
+  const auto isOffered = [] { return Popups().IsActive(POPUPS.GENERIC_IMAGE_POPUP); };
+  ASSERT_TRUE(leave());
+  ASSERT_TRUE(InTime(isOffered));
+  const Ref<Entity> offer = Popups().GetPopup(POPUPS.GENERIC_IMAGE_POPUP);
+  EXPECT_FALSE(offer->Find("Content/Head/Close")->IsActive());
+  Step(3.1);
+  EXPECT_TRUE(offer->Find("Content/Head/Close")->IsActive());
+  const std::int64_t coins = User().Coins;
+  Tap(offer->Find("Content/Row/ContinueGreen"));
+  ASSERT_TRUE(Soon([] { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); }));
+  EXPECT_FALSE(isOffered());
+  Popups().HideAllActivePopups();
+  EXPECT_GT(User().Coins, coins);
+  ASSERT_TRUE(leave());
+  Step(5);
+  EXPECT_FALSE(isOffered());
 }
 
 }  // namespace
