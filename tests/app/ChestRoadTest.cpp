@@ -13,6 +13,7 @@
 #include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "engine/Service.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Numbers.h"
 #include "lobby/LobbyHudComponent.h"
@@ -67,6 +68,18 @@ class ChestRoadTest : public Stage {
   void ChangeDocument(const std::function<void(service::json::object&)>& change) {
     auto lock = service->Players().Lock();
     change(service->Players().Find(User().Pid)->user);
+  }
+
+  // The only one that he has.
+  void PutChest(const char* type, bool isReady = false) {
+    ChangeDocument([&](service::json::object& user) {
+      service::json::object chest{{"chestId", "1"}, {"chestType", type}};
+      if (isReady) chest["opensAfterMilliseconds"] = -1000;
+      user["chestSlots"] = {{"1", chest}};
+    });
+    User().chestSlots.clear();
+    User().SetChestSlotAt("1", {.chestId = "1", .opensAt = isReady ? 1 : Chest::kNotUnlocking, .chestType = type});
+    ChestController::Instance().OnSlotsChanged.Raise();
   }
 
   // The other one gives up.
@@ -156,17 +169,11 @@ TEST_F(ChestRoadTest, AWonChestIsUnlockedHastenedByAFilmOpenedForCashAndAllOfItI
 // Taps come at any moment; then the player goes on tapping, presses back, or the lobby comes anew.
 TEST_F(ChestRoadTest, HoweverAnOpeningEndsAllOfItIsThereOnce) {
   ASSERT_TRUE(ComeToLobby());
-  ChestController& chests = ChestController::Instance();
   const auto isOpen = [] { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); };
   std::mt19937 random(7);
   for (int round = 0; round < 6; ++round) {
     SCOPED_TRACE(round);
-    const char* type = round % 2 ? "GOLD" : "SILVER";
-    ChangeDocument([&](service::json::object& user) {
-      user["chestSlots"] = {{"1", {{"chestId", "1"}, {"chestType", type}, {"opensAfterMilliseconds", -1000}}}};
-    });
-    User().SetChestSlotAt("1", {.chestId = "1", .opensAt = 1, .chestType = type});
-    chests.OnSlotsChanged.Raise();
+    PutChest(round % 2 ? CHEST_TYPE::GOLD_CHEST : CHEST_TYPE::SILVER_CHEST, true);
     Popups().HideAllActivePopups();
     Tap(Slot(0));
     ASSERT_TRUE(Soon(isOpen));
@@ -228,6 +235,37 @@ TEST_F(ChestRoadTest, WhoLeavesAGameIsOfferedAChestOnce) {
   ASSERT_TRUE(leave());
   Step(5);
   EXPECT_FALSE(isOffered());
+}
+
+TEST_F(ChestRoadTest, TheFirstChestIsTaughtUntilItIsOpen) {
+  ASSERT_TRUE(ComeToLobby());
+  ChestController& chests = ChestController::Instance();
+  chests.IsChestFTUEEnabled = true;
+  PutChest(CHEST_TYPE::STARTER_CHEST);
+  Step(0.5);
+  const Ref<Entity> tutorial = chests.ChestSlotsUI->entity().Find("Tutorial");
+  EXPECT_TRUE(tutorial->Find("Hint")->IsActive());
+  Tap(Slot(1));  // it is covered
+  EXPECT_FALSE(Popups().IsAnyPopupActive());
+
+  Tap(Slot(0));
+  Step(0.5);
+  ASSERT_TRUE(Popups().IsActive(POPUPS.CHEST_POPUP));
+  EXPECT_FALSE(tutorial->Find("Hint")->IsActive());
+  Tap(Way("Now"));
+  EXPECT_EQ(chests.GetFtueState(), ChestFtueState::CHEST_POPUP_LETS_START);
+  Tap(Way("Start"));
+  ASSERT_TRUE(Soon([&] { return chests.GetFtueState() == ChestFtueState::CHEST_POPUP_CASH_GRAB; }));
+  Step(12);
+  EXPECT_FALSE(Popups().IsAnyPopupActive());
+  EXPECT_EQ(chests.GetFtueState(), ChestFtueState::LOBBY_OPEN_FIRST_CHEST);
+  EXPECT_TRUE(tutorial->Find("Hint")->IsActive());
+  Tap(Slot(0));
+  ASSERT_TRUE(Soon([] { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); }));
+  EXPECT_FALSE(tutorial->Find("Hint")->IsActive());
+  Popups().HideAllActivePopups();
+  EXPECT_FALSE(chests.IsFTUEOn());
+  EXPECT_TRUE(ChestController::IsTaught(ChestController::CHEST_FTUE));
 }
 
 }  // namespace
