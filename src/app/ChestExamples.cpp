@@ -20,7 +20,8 @@ void OpenChest(const char* type) {
        .Rewards = {.coins = 500,
                    .cash = 12,
                    .extraRewards = {{.xp = 40}},
-                   .fragments = {{"dice", {{"11", 6}, {"13", 3}}}, {"frame", {{"5", 30}}}}}}));
+                   .fragments = {{"dice", {{"11", 6}, {"13", 3}}}, {"frame", {{"5", 30}}}}}},
+      false, "", {.currentMilestone = 4, .currentLevel = 2, .previousMilestone = 3, .previousLevel = 2}));
 }
 
 // With so many taps, as fast as they can be.
