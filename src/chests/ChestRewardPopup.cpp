@@ -52,7 +52,10 @@ void ChestRewardPopup::InitializePopup(Chest chestData, const Rewards& rewards, 
                                        const DiceLandDeltaProgress& diceLand) {
   AddRest();  // of a chest that this one takes the place of
   chest_ = std::move(chestData);
-  if (!chest_.ContainsInfo()) ChestController::Instance().GetChestInfo(chest_);
+  if (!chest_.ContainsInfo() && !ChestController::Instance().GetChestInfo(chest_)) {
+    QJLogger::LogException("ChestRewardPopup: GetChestInfo null");  // what it brings is the player's all the same
+    Telemetry::CountV2({"debug", 1, "chest_debug", "chest_info_null"});
+  }
   look_ = ChestLook::Find(chest_.chestType);
   src_ = src;
   quickOpen_ = openFast;
