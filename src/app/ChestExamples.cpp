@@ -57,6 +57,13 @@ const Example kAll[] = {
     {"ChestAndCollectionRewardsPopup-frame", [] { OpenChestAndTap(6); }},
     {"ChestAndCollectionRewardsPopup-summary", [] { OpenChestAndTap(7); }},
     {"ChestAndCollectionRewardsPopup-unlocked", [] { OpenChestAndTap(11); }},
+    {"ChestAndCollectionRewardsPopup-extra",
+     [] {
+       Run(ActionOpenChestReward::Create(
+           {.Chest = {.chestType = CHEST_TYPE::BRONZE_CHEST}, .Rewards = {.fragments = {{"dice", {{"13", 34}}}}}}));
+       const auto popup = PopupController::Instance().GetPopup<ChestRewardPopup>(POPUPS.CHEST_REWARD_POPUP);
+       engine::DelayedCall(1.6f, popup.Get(), [popup] { popup->OnClickCollect(); });
+     }},
     {"ChestPopup",
      [] {
        PutChest(CHEST_TYPE::GOLD_CHEST);

@@ -148,6 +148,7 @@ void RewardCard::FillFragments(const Loot& loot) {
   // They are in it already.
   const int now = inventory.GetFragmentProgress(loot.key, assetId, type);
   const int most = inventory.GetMaxProgress(loot.key, type);
+  bar_->entity().SetActive(most > 0);
   SoundManager::Instance().PlaySound(SOUNDS::DARU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL::COMMON);
   if (inventory.IsAssetOwned(loot.TypeString(), assetId)) {
     OnExtra.Raise();
