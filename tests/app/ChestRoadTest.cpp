@@ -7,6 +7,7 @@
 #include "chests/ChestController.h"
 #include "chests/ChestRewardPopup.h"
 #include "chests/ChestSlotsUI.h"
+#include "chests/ChestSteps.h"
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "engagement/Film.h"
@@ -206,6 +207,37 @@ TEST_F(ChestRoadTest, HoweverAnOpeningEndsAllOfItIsThereOnce) {
             << pack;
       }
   }
+}
+
+TEST_F(ChestRoadTest, WhatCanBeDoneWithAChestDependsOnItsTimeAndTheOthers) {
+  ASSERT_TRUE(ComeToLobby());
+  const auto put = [](const char* slot, std::int64_t opensAt) {
+    User().SetChestSlotAt(slot, {.chestId = slot, .opensAt = opensAt, .chestType = CHEST_TYPE::GOLD_CHEST});
+  };
+  put("1", 1);
+  put("2", Utils::MillisecondsFromNow(3'600'000));
+  put("3", Chest::kNotUnlocking);
+  ChestController::Instance().OnSlotsChanged.Raise();
+  const auto ways = [&](int slot) {
+    Popups().HideAllActivePopups();
+    ::Run(ActionShowChestPopup::Create(ChestController::SLOTS[slot]));
+    Step(0.5);
+    std::string all;
+    for (const auto& way : Way("Now")->Parent()->Children())
+      if (way->IsActive()) all += way->Name() + " ";
+    return all;
+  };
+  EXPECT_EQ(ways(0), "Ready ");
+  EXPECT_EQ(ways(1), "Now Watch ");
+  EXPECT_EQ(ways(2), "Another Now ");
+
+  User().Cash = 2;
+  Tap(Way("Now"));
+  Step(0.5);
+  EXPECT_NE(Popups().GetActivePopup(), "chest_popup");  // but one that offers cash
+  EXPECT_TRUE(service->Heard("/user/openChest").empty());
+  User().RemoveChestSlotAt("2");
+  EXPECT_EQ(ways(2), "Now Start ");
 }
 
 TEST_F(ChestRoadTest, WhoLeavesAGameIsOfferedAChestOnce) {
