@@ -267,11 +267,20 @@ json::object Open(Request& request) {
   json::object rewards = OpenChest(player, type);
   json::object& slots = Chests(player, request.players.now);
   slots.erase(request.Field("slot_id"));
-  return {{"rewards", std::move(rewards)},
-          {"coins", player.Coins()},
-          {"cash", player.Number("gems")},
-          {"slots", slots},
-          {"taskProgress", json::object()}};
+  json::object answer{{"rewards", std::move(rewards)},
+                      {"coins", player.Coins()},
+                      {"cash", player.Number("gems")},
+                      {"slots", slots},
+                      {"taskProgress", json::object()}};
+  if (const json::value* land = player.user.if_contains("diceLandData")) {
+    // Only things that are owned lead on there, so a chest by itself changes nothing.
+    const json::object& now = land->at("progress").as_object();
+    answer["diceLandDeltaProgress"] = {{"previousLevel", now.at("currentLevel")},
+                                       {"currentLevel", now.at("currentLevel")},
+                                       {"previousMilestone", now.at("currentMilestone")},
+                                       {"currentMilestone", now.at("currentMilestone")}};
+  }
+  return answer;
 }
 
 json::object TakeDropOff(Request& request) {

@@ -857,7 +857,8 @@ std::int64_t Tables::Reward(Visit& visit, Player& player, const LocalRoom& room,
   for (const char* slot : {"1", "2", "3", "4"}) {
     if (slots.contains(slot) || !table.code.empty()) continue;
     const std::int64_t number = player.Number("games_played");
-    const char* type = table.game == GameType::TYPE_1v1 ? "BRONZE" : "SILVER";
+    const bool isFirst = player.Number("games_won") == 1;
+    const char* type = isFirst ? "STARTER" : table.game == GameType::TYPE_1v1 ? "BRONZE" : "SILVER";
     slots[slot] = {{"chestId", fmt::format("{}_{}", visit.pid, number)}, {"chestType", type}};
     winner.insert({{"CWI", visit.pid}, {"CSI", slot}, {"CT", type}, {"CTC", number}, {"COB", {{"chestType", type}}}});
     break;

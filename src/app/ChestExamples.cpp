@@ -20,7 +20,8 @@ void OpenChest(const char* type) {
        .Rewards = {.coins = 500,
                    .cash = 12,
                    .extraRewards = {{.xp = 40}},
-                   .fragments = {{"dice", {{"11", 6}, {"13", 3}}}, {"frame", {{"5", 30}}}}}}));
+                   .fragments = {{"dice", {{"11", 6}, {"13", 3}}}, {"frame", {{"5", 30}}}}}},
+      false, "", {.currentMilestone = 4, .currentLevel = 2, .previousMilestone = 3, .previousLevel = 2}));
 }
 
 // With so many taps, as fast as they can be.
@@ -56,6 +57,13 @@ const Example kAll[] = {
     {"ChestAndCollectionRewardsPopup-frame", [] { OpenChestAndTap(6); }},
     {"ChestAndCollectionRewardsPopup-summary", [] { OpenChestAndTap(7); }},
     {"ChestAndCollectionRewardsPopup-unlocked", [] { OpenChestAndTap(11); }},
+    {"ChestAndCollectionRewardsPopup-extra",
+     [] {
+       Run(ActionOpenChestReward::Create(
+           {.Chest = {.chestType = CHEST_TYPE::BRONZE_CHEST}, .Rewards = {.fragments = {{"dice", {{"13", 34}}}}}}));
+       const auto popup = PopupController::Instance().GetPopup<ChestRewardPopup>(POPUPS.CHEST_REWARD_POPUP);
+       engine::DelayedCall(1.6f, popup.Get(), [popup] { popup->OnClickCollect(); });
+     }},
     {"ChestPopup",
      [] {
        PutChest(CHEST_TYPE::GOLD_CHEST);

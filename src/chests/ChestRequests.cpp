@@ -95,7 +95,7 @@ void ChestController::OnOpened(const std::string& slotIndex, int paid, ResponseP
   users.TakeBalance({opened.coins, opened.cash, -1}, MoneyIn(opened.rewards));
   users.ShouldShowInAppRatingPopupOnLobbyLoad |= opened.shouldShowInAppRatingPopup;
   users.ShouldShowReferralPopup |= opened.shouldShowReferralPopup;
-  Run(ActionOpenChestReward::Create({chest, opened.rewards}));
+  Run(ActionOpenChestReward::Create({chest, opened.rewards}, false, "", opened.diceLandDeltaProgress));
   DeleteChestUnlockLN();
   DeleteChestWaitingLN();
   user->Flush();

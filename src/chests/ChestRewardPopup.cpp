@@ -5,9 +5,11 @@
 #include "chests/ChestController.h"
 #include "chests/ChestPicture.h"
 #include "chests/ChestSteps.h"
+#include "chests/FragmentBar.h"
 #include "chests/InventoryController.h"
 #include "chests/ItemPicture.h"
 #include "chests/RewardCard.h"
+#include "engine/Animator.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
@@ -16,6 +18,7 @@
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
+#include "minigames/DiceLandController.h"
 #include "newgame/StartPopupSteps.h"
 #include "sdk/InAppReview.h"
 #include "session/GameEventSystem.h"
@@ -34,36 +37,36 @@ void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPO
 
 }  // namespace
 
-ActionPtr ActionOpenChestReward::Create(ChestReward reward, bool openFast, const std::string& src) {
+ActionPtr ActionOpenChestReward::Create(ChestReward reward, bool openFast, const std::string& src,
+                                        const DiceLandDeltaProgress& diceLand) {
   return AtOnce("ActionOpenChestReward", [=] {
     PopupController::Instance().ShowPopup<ChestRewardPopup>(
         POPUPS.CHEST_REWARD_POPUP,
-        [&](auto& popup) { popup.InitializePopup(reward.Chest, reward.Rewards, openFast, src); }, true);
+        [&](auto& popup) { popup.InitializePopup(reward.Chest, reward.Rewards, openFast, src, diceLand); }, true);
   });
 }
 
 // ---- What is in it
 
-void ChestRewardPopup::InitializePopup(Chest chestData, const Rewards& rewards, bool openFast, const std::string& src) {
+void ChestRewardPopup::InitializePopup(Chest chestData, const Rewards& rewards, bool openFast, const std::string& src,
+                                       const DiceLandDeltaProgress& diceLand) {
   AddRest();  // of a chest that this one takes the place of
   chest_ = std::move(chestData);
-  if (!chest_.ContainsInfo()) ChestController::Instance().GetChestInfo(chest_);
+  if (!chest_.ContainsInfo() && !ChestController::Instance().GetChestInfo(chest_)) {
+    QJLogger::LogException("ChestRewardPopup: GetChestInfo null");  // what it brings is the player's all the same
+    Telemetry::CountV2({"debug", 1, "chest_debug", "chest_info_null"});
+  }
   look_ = ChestLook::Find(chest_.chestType);
   src_ = src;
   quickOpen_ = openFast;
   rewards_ = LootOf(rewards);
   rewardCount_ = 0;
   completedPack_.clear();
+  diceLandDelta_ = diceLand;
+  diceLandPopup_ = nullptr;
   isNew_ = true;
   UserController::Instance().ShowLater(MoneyIn(rewards_));
   if (Popup()->isActive) Begin();
-}
-
-void ChestRewardPopup::InitializePopup(const std::string& slotIndex, const Rewards& rewards,
-                                       const DiceLandDeltaProgress&) {
-  const Chest* chest = TheUser().GetChestSlotAt(slotIndex);
-  if (!chest) QJLogger::Log("ChestRewardPopup: chestSlot null slotIndex " + slotIndex);
-  InitializePopup(chest ? *chest : Chest(), rewards);
 }
 
 void ChestRewardPopup::AddRest() {
@@ -74,16 +77,19 @@ void ChestRewardPopup::AddRest() {
 
 void ChestRewardPopup::OnCreate() {
   PopupBase::OnCreate();
-  card_->OnCompleted.Add(this, [this] {
-    confetti_->SetActive(false);
-    confetti_->SetActive(true);
-    Play(SOUNDS::CONFITI);
-  });
+  card_->OnCompleted.Add(this, &ChestRewardPopup::BurstConfetti);
+  InventoryController::Instance().OnInventoryChanged.Add(this, &ChestRewardPopup::ShowWhetherUsed);
   card_->OnExtra.Add(this, [this] {
     constexpr float kAfterBar = 2.2f;
     if (!ChestController::IsTaught(ChestController::CHEST_EXCESS_FRAGMENT_FTUE))
       Later(kAfterBar, [this] { ShowHint(); });
   });
+}
+
+void ChestRewardPopup::BurstConfetti() {
+  confetti_->SetActive(false);
+  confetti_->SetActive(true);
+  Play(SOUNDS::CONFITI);
 }
 
 // What happens to pieces that are too many. Taps wait until it is read.
@@ -110,7 +116,8 @@ void ChestRewardPopup::Begin() {
   engine::Tweens::KillOwner(this);
   engine::Tweens::Kill(stage_);
   stage_->SetLocalPosition({});
-  for (const auto& part : {redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_}) part->SetActive(false);
+  for (const auto& part : {redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_, diceLand_})
+    part->SetActive(false);
   stage_->SetActive(true);
   tapText_->entity().SetActive(false);
   card_->Hide();
@@ -139,7 +146,10 @@ void ChestRewardPopup::Ask(const char* token, float y) {
   engine::ScaleTo(text, 1.06f, 0.7f).Ease(engine::Ease::InOutSine).BackAndForth();
 }
 
-void ChestRewardPopup::Hide() { PopupController::Instance().HidePopup(Popup()); }
+void ChestRewardPopup::Hide() {
+  PopupController::Instance().HidePopup(Popup());
+  if (const auto next = std::exchange(diceLandPopup_, nullptr)) PopupController::Instance().ShowPopup(next);
+}
 
 void ChestRewardPopup::OnPopupDisable() {
   phase_ = Phase::Away;
@@ -259,10 +269,37 @@ void ChestRewardPopup::ShowAllRewards() {
     rewardCards_[i]->entity().SetLocalScale(0);
     Later(0.2f * static_cast<float>(i), [card = rewardCards_[i], loot = rewards_[i]] { card->InitializeCard(loot); });
   }
-  Ask("TAP_CONTINUE_TOKEN", shown <= 3 ? kBelowCards + kRow : kBelowCards);
+  if (ShowDiceLand()) diceLandPopup_ = PopupController::Instance().GetPopup(POPUPS.DICE_LAND_POPUP);
+  Ask(diceLandPopup_ ? "ENTER_DICE_LAND" : "TAP_CONTINUE_TOKEN", shown <= 3 ? kBelowCards + kRow : kBelowCards);
   Later(0.5f, [this] { playMore_->SetActive(phase_ == Phase::Summary && SceneController::Instance().IsInLobby()); });
   Telemetry::Count({"debug", static_cast<int>(rewardCards_.size()), "chest_loot",
                     fmt::format("{}", rewardCards_.size()), chest_.chestId});
+}
+
+// How far the player is in dice land, when the chest has brought him on there.
+bool ChestRewardPopup::ShowDiceLand() {
+  const DiceLandController& land = DiceLandController::Instance();
+  const DiceLandProgress now = land.Progress();
+  const bool isLevelDone = diceLandDelta_.previousLevel < diceLandDelta_.currentLevel;
+  const bool isMilestoneDone = diceLandDelta_.previousMilestone < diceLandDelta_.currentMilestone;
+  const bool isShown = diceLandDelta_.currentLevel > 0 && land.IsEligibleForDiceLand() && land.IsLevelEligible() &&
+                       now.levelsCompleted < now.currentLevel &&
+                       (isLevelDone || isMilestoneDone || HasCompletedForDiceLand());
+  diceLand_->SetActive(isShown);
+  constexpr int kMilestones = 6;
+  if (isShown) diceLandBar_->Count(0, isLevelDone ? kMilestones : diceLandDelta_.currentMilestone - 1, kMilestones);
+  return isShown;
+}
+
+bool ChestRewardPopup::HasCompletedForDiceLand() const {
+  const InventoryController& inventory = InventoryController::Instance();
+  return std::ranges::any_of(rewards_, [&](const Loot& loot) {
+    const InventoryCardType type = loot.Type();
+    const std::string id = loot.IsFragment() ? inventory.GetAssetId(loot.key, type) : "";
+    const int most = inventory.GetMaxProgress(loot.key, type);
+    return !id.empty() && most > 0 && inventory.GetFragmentProgress(loot.key, id, type) >= most &&
+           DiceLandController::Instance().IsAssetInCurrentMilestone({id, type});
+  });
 }
 
 // What one card alone has made whole is put on. False when it can't be shown yet.
@@ -272,16 +309,31 @@ bool ChestRewardPopup::ShowUnlocked() {
   const std::string assetId = inventory.GetAssetId(loot.key, loot.Type());
   if (assetId.empty()) return false;
   phase_ = Phase::Unlocked;
-  for (const auto& part : {stage_, allRewards_, playMore_}) part->SetActive(false);
+  for (const auto& part : {stage_, allRewards_, playMore_, diceLand_}) part->SetActive(false);
   unlockedPicture_->Show(loot.Type(), assetId);
   unlockedName_->SetText(LanguageManager::Instance().GetText(inventory.GetTitle(assetId, loot.Type())));
+  unlockedId_ = assetId;
+  unlockedType_ = loot.Type();
+  used_->SetActive(false);
   unlocked_->SetActive(true);
-  unlocked_->SetLocalScale(0.6f);
+  unlockedShine_->Play("Epic");
+  BurstConfetti();
+  unlocked_->SetLocalScale(0.4f);
   engine::ScaleTo(unlocked_, 1, 0.4f).Ease(engine::Ease::OutBack);
   ChestController::Instance().EndFragmentFTUE();
   Telemetry::Count({"button", 1, "dice_equip", "chest_reward_flow"});
   inventory.OnCompleteCollectibleClicked(loot.Type(), assetId, true, loot.key);
   return true;
+}
+
+// Once the server has put it on.
+void ChestRewardPopup::ShowWhetherUsed() {
+  const InventoryAssetUsed& used = InventoryController::Instance().CurrentInventoryAsset;
+  if (phase_ != Phase::Unlocked || used_->IsActive()) return;
+  if (unlockedId_ != (unlockedType_ == InventoryCardType::FRAME ? used.frame : used.dice)) return;
+  used_->SetActive(true);
+  used_->SetLocalScale(0.6f);
+  engine::ScaleTo(used_, 1, 0.3f).Ease(engine::Ease::OutBack);
 }
 
 void ChestRewardPopup::OnClickPlayNow() {

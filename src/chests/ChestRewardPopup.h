@@ -10,22 +10,22 @@
 #include "minigames/DiceLandRecords.h"
 
 class ChestPicture;
+class FragmentBar;
 class ItemPicture;
 class RewardCard;
 class RewardCardComponent;
 struct ChestLook;
 namespace engine {
-class Button;
+class Animator;
 class Label;
 }  // namespace engine
 
 class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
  public:
-  // With `openFast` it goes after the last card. The source is for telemetry.
-  void InitializePopup(Chest chestData, const Rewards& rewards, bool openFast = false, const std::string& src = "");
-  // The chest in that slot of the lobby, which the server has opened.
-  void InitializePopup(const std::string& slotIndex, const Rewards& rewards,
-                       const DiceLandDeltaProgress& diceLandDeltaProgress = {});
+  // With `openFast` it goes after the last card. The source is for telemetry. In dice land it may have changed
+  // something.
+  void InitializePopup(Chest chestData, const Rewards& rewards, bool openFast = false, const std::string& src = "",
+                       const DiceLandDeltaProgress& diceLand = {});
 
   void OnPopupEnable() override;
   void OnPopupDisable() override;
@@ -47,7 +47,11 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   void ShowHint();
   void Rise();
   void ShowAllRewards();
+  bool ShowDiceLand();
+  bool HasCompletedForDiceLand() const;
   bool ShowUnlocked();
+  void ShowWhetherUsed();
+  void BurstConfetti();
   void Hide();
   void Ask(const char* token, float y);
   void FlyToHud();
@@ -62,16 +66,24 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   std::size_t rewardCount_ = 0;  // dealt
   bool quickOpen_ = false, isNew_ = false;
   std::string completedPack_;  // made whole by one card alone, to be used at once
-  Balance toFly_;              // of the chests so far
+  std::string unlockedId_;     // what that was
+  InventoryCardType unlockedType_ = InventoryCardType::NONE;
+  Balance toFly_;  // of the chests so far
+  DiceLandDeltaProgress diceLandDelta_;
+  engine::Ref<engine::Entity> diceLandPopup_;  // follows
 
   engine::Ref<ChestPicture> chestPicture_;
-  engine::Ref<engine::Entity> stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_;
+  engine::Ref<engine::Entity> stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_,
+      diceLand_, used_;
+  engine::Ref<engine::Animator> unlockedShine_;
+  engine::Ref<FragmentBar> diceLandBar_;
   engine::Ref<engine::Label> redDotText_, tapText_, unlockedName_;
   engine::Ref<RewardCard> card_;
   std::vector<engine::Ref<RewardCardComponent>> rewardCards_;
   engine::Ref<ItemPicture> unlockedPicture_;
 
   OPERATIONS(OnClickCollect, OnClickPlayNow, CloseHint)
-  FIELDS(chestPicture_, stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_, redDotText_,
-         tapText_, unlockedName_, card_, rewardCards_, unlockedPicture_)
+  FIELDS(chestPicture_, stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_, diceLand_,
+         used_, unlockedShine_, diceLandBar_, redDotText_, tapText_, unlockedName_, card_, rewardCards_,
+         unlockedPicture_)
 };

@@ -64,10 +64,12 @@ void ChestSlotComponent::InitializeSlot(const std::string& slotIndex) {
   slotIndex_ = slotIndex;
   Cancel("tick");
   Utils::HideSpinner(chestContainer_);
-  engine::Tweens::Kill(chestContainer_);
-  chestContainer_->SetLocalPosition({});
-  UserModel* user = UserController::GetCurrentUser();
   const Chest* found = TheChest();
+  if (!dropIn_ || !found || found->GetChestStatus() != ChestStatus::LOCKED) {  // the lobby asks more than once
+    engine::Tweens::Kill(chestContainer_);
+    Settle();
+  }
+  UserModel* user = UserController::GetCurrentUser();
   if (!found) return SetState(ChestStatus::EMPTY);
   Chest chest = *found;
   if (!chest.ContainsInfo() && !ChestController::Instance().GetChestInfo(chest)) {
@@ -129,16 +131,31 @@ void ChestSlotComponent::Tick() {
   ChestController::Instance().OnSlotsChanged.Raise();
 }
 
-// It has just been won.
+void ChestSlotComponent::Settle() {
+  chestContainer_->SetLocalPosition({});
+  chestContainer_->SetLocalScale(1);
+  chestContainer_->Get<engine::CanvasGroup>()->SetAlpha(1);
+}
+
+// It has just been won, and falls as in its opening.
 void ChestSlotComponent::DropIn() {
-  const auto group = chestContainer_->Get<engine::CanvasGroup>();
-  group->SetAlpha(0);
-  engine::Sequence(engine::AnyRef(chestContainer_))
-      .Append(engine::Fade(chestContainer_, 1, 0.4f))
-      .Join(engine::MoveLocalY(chestContainer_, 0, 0.4f).Ease(engine::Ease::OutCubic))
-      .Append(engine::Shake(chestContainer_, 0.8f, 10, 10, 0));
-  chestContainer_->SetLocalPosition({0, 160});
-  SoundManager::Instance().PlaySound(SOUNDS::DARU_CHEST_ENTRY_COMMON, SOUNDPOOL::COMMON);
+  constexpr float kLobbyComes = 0.6f, kFall = 0.42f;
+  chestContainer_->Get<engine::CanvasGroup>()->SetAlpha(0);
+  chestContainer_->SetLocalPosition({0, 620});
+  chestContainer_->SetLocalScale(1.7f);
+  dropIn_ = engine::Sequence(engine::AnyRef(chestContainer_))
+                .AppendInterval(kLobbyComes)
+                .AppendCall(this,
+                            [] {
+                              SoundManager::Instance().PlaySound(SOUNDS::DARU_CHEST_ENTRY_COMMON, SOUNDPOOL::COMMON);
+                            })
+                .Append(engine::MoveLocalY(chestContainer_, 0, kFall).Ease(engine::Ease::InQuad))
+                .Join(engine::ScaleTo(chestContainer_, 1, kFall).Ease(engine::Ease::InQuad))
+                .Join(engine::Fade(chestContainer_, 1, kFall / 2))
+                .Append(engine::ScaleY(chestContainer_, 0.8f, 0.06f))
+                .Append(engine::ScaleY(chestContainer_, 1, 0.2f).Ease(engine::Ease::OutBack))
+                .Append(engine::Shake(chestContainer_, 0.8f, 10, 10, 0))
+                .OnKill(this, &ChestSlotComponent::Settle);
 }
 
 void ChestSlotComponent::TapToUnlockBob(bool bob) {

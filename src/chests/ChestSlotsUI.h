@@ -11,6 +11,7 @@
 namespace engine {
 class Image;
 class Label;
+class Tween;
 }  // namespace engine
 class ChestTutorial;
 
@@ -29,11 +30,13 @@ class ChestSlotComponent : public engine::Component {
   void SetState(ChestStatus state);
   void ShowTime(const Chest& chest);
   void DropIn();
+  void Settle();
   void Tick();
   const Chest* TheChest() const;
 
   std::string slotIndex_;
   ChestStatus chestStatus_ = ChestStatus::EMPTY;
+  engine::Ref<engine::Tween> dropIn_;
 
   engine::Ref<engine::Image> back_, chest_;
   engine::Ref<engine::Entity> chestContainer_, timer_, openNow_, open_, pointer_, speedUp_, offline_, rim_;

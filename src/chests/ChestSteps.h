@@ -3,10 +3,12 @@
 
 #include "actions/IAction.h"
 #include "chests/Rewards.h"
+#include "minigames/DiceLandRecords.h"
 
 // Opens a granted chest on the screen.
 namespace ActionOpenChestReward {
-ActionPtr Create(ChestReward reward, bool openFast = false, const std::string& src = "");
+ActionPtr Create(ChestReward reward, bool openFast = false, const std::string& src = "",
+                 const DiceLandDeltaProgress& diceLand = {});
 }
 
 // What may be in the chest of that slot, and how it can be opened.

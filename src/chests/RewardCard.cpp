@@ -7,6 +7,7 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
+#include "foundation/Feedback.h"
 #include "foundation/FixedMap.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Numbers.h"
@@ -106,6 +107,7 @@ void RewardCard::Land() {
   shine_->SetLocalScale(0.3f);
   engine::ScaleTo(shine_, 1, 0.35f).Ease(engine::Ease::OutBack);
   if (isWhole_) OnCompleted.Raise();
+  if (look_ == &kRarities[0]) Utils::VibrateDevice();  // an epic one is felt
   engine::PunchScale(entity(), {look_->push, look_->push, 0}, 0.4f, 8, 0.6f);
 }
 
@@ -146,6 +148,7 @@ void RewardCard::FillFragments(const Loot& loot) {
   // They are in it already.
   const int now = inventory.GetFragmentProgress(loot.key, assetId, type);
   const int most = inventory.GetMaxProgress(loot.key, type);
+  bar_->entity().SetActive(most > 0);
   SoundManager::Instance().PlaySound(SOUNDS::DARU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL::COMMON);
   if (inventory.IsAssetOwned(loot.TypeString(), assetId)) {
     OnExtra.Raise();

@@ -13,5 +13,6 @@ class DiceLandController : public AbstractController<DiceLandController> {
   bool IsEligibleForDiceLand() const { return Ask().variant("pawnmere_collectible_progression_p2") > 1; }
   bool CanShowDiceLandButton() const { return IsEligibleForDiceLand(); }
   bool IsLevelEligible() const;
+  bool IsAssetInCurrentMilestone(const Collectible& asset) const;  // it wants that
   DiceLandProgress Progress() const { return diceLandData ? diceLandData->progress : DiceLandProgress(); }
 };

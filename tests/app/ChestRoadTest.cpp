@@ -1,0 +1,303 @@
+// From a won game to what was in its chest, by taps, against the servers in small.
+
+#include <random>
+
+#include "actions/ActionController.h"
+#include "app/Wiring.h"
+#include "chests/ChestController.h"
+#include "chests/ChestRewardPopup.h"
+#include "chests/ChestSlotsUI.h"
+#include "chests/ChestSteps.h"
+#include "chests/InventoryController.h"
+#include "config/ConfigurationController.h"
+#include "engagement/Film.h"
+#include "engine/Canvas.h"
+#include "engine/Label.h"
+#include "engine/Service.h"
+#include "foundation/Constants.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Numbers.h"
+#include "lobby/LobbyHudComponent.h"
+#include "lobby/PopupController.h"
+#include "protocol/RouterConnectionHandler.h"
+#include "service/Service.h"
+#include "session/GameController.h"
+#include "startup/LoginController.h"
+#include "startup/SceneController.h"
+#include "startup/UserController.h"
+#include "support/Outside.h"
+#include "support/Peers.h"
+#include "support/Stage.h"
+
+using engine::Entity;
+using engine::Ref;
+
+namespace {
+
+class ChestRoadTest : public Stage {
+ protected:
+  ChestRoadTest() : device(outside::Record(*world)), service(service::Service::Start()) {
+    JoinStoreys();
+    ConfigurationController::Instance().SetServerOverride(service->Url());
+    engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
+    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+  }
+
+  static UserModel& User() { return *UserController::GetCurrentUser(); }
+  static PopupController& Popups() { return PopupController::Instance(); }
+  static GameController& Session() { return GameController::Instance(); }
+  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
+  // Time passes in steps, since answers are on their way in between.
+  bool InTime(const std::function<bool()>& isSo) {
+    for (int i = 0; i < 60 && !isSo(); ++i) {
+      Step(0.5);
+      Soon([frames = 0]() mutable { return ++frames > 10; });
+    }
+    return isSo();
+  }
+
+  bool ComeToLobby() {
+    if (!Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); }))
+      return false;
+    Step(1);
+    ChangeDocument([](service::json::object& user) { user["chestSlots"].emplace_object(); });
+    User().chestSlots.clear();
+    User().showAds = false;  // between games
+    return true;
+  }
+  void ChangeDocument(const std::function<void(service::json::object&)>& change) {
+    auto lock = service->Players().Lock();
+    change(service->Players().Find(User().Pid)->user);
+  }
+
+  // The only one that he has.
+  void PutChest(const char* type, bool isReady = false) {
+    ChangeDocument([&](service::json::object& user) {
+      service::json::object chest{{"chestId", "1"}, {"chestType", type}};
+      if (isReady) chest["opensAfterMilliseconds"] = -1000;
+      user["chestSlots"] = {{"1", chest}};
+    });
+    User().chestSlots.clear();
+    User().SetChestSlotAt("1", {.chestId = "1", .opensAt = isReady ? 1 : Chest::kNotUnlocking, .chestType = type});
+    ChestController::Instance().OnSlotsChanged.Raise();
+  }
+
+  // The other one gives up.
+  bool WinGame() {
+    Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+    if (!InTime([] { return Session().IsActive(); })) return false;
+    for (const auto& player : Session().Game()->SeatedPlayers())
+      if (player->Pid != User().Pid) service->Tables().Kick(player->Pid);
+    return InTime([] { return Popups().IsActive(POPUPS.GAME_RESULT_POPUP); });
+  }
+  bool ReturnToLobby() {
+    Step(4);  // the chest is shown
+    const Ref<Entity> result = Popups().GetResultPopup();
+    for (const char* path : {"Content/Online/Lobby", "Content/Duel/Ways/Lobby"})
+      if (const Ref<Entity> button = result->Find(path); button->IsActiveInScene()) Tap(button);
+    return InTime([] { return SceneController::Instance().IsLobbyLoaded(); });
+  }
+
+  bool SeeFilm() {  // to its end, where it pays
+    const auto part = [](const char* name) {
+      const Ref<Film> film = engine::FindObject<Film>();
+      return film ? film->entity().Find(name) : nullptr;
+    };
+    if (!InTime([&] { return part("SafeArea/Tick") && part("SafeArea/Tick")->IsActive(); })) return false;
+    Tap(part("SafeArea/Close"));
+    return true;
+  }
+
+  static Ref<Entity> Slot(int index) { return &ChestController::Instance().ChestSlotsUI->Slots()[index]->entity(); }
+  static Ref<Entity> Way(const std::string& name) {
+    return Popups().GetPopup(POPUPS.CHEST_POPUP)->Find("Content/Card/Foot/Ways/" + name);
+  }
+  static const Chest* Won() { return User().GetChestSlotAt("1"); }
+
+  outside::Device& device;
+  Ref<service::Service> service;
+};
+
+TEST_F(ChestRoadTest, AWonChestIsUnlockedHastenedByAFilmOpenedForCashAndAllOfItIsThere) {
+  ASSERT_TRUE(ComeToLobby());
+  ASSERT_TRUE(WinGame());
+  ASSERT_TRUE(Won());
+  ASSERT_TRUE(ReturnToLobby());
+  Step(2);
+  Popups().HideAllActivePopups();
+  EXPECT_EQ(Slot(0)->Find("Chest")->Get<engine::CanvasGroup>()->Alpha(), 1);  // it has landed
+
+  Tap(Slot(0));
+  Step(0.5);
+  ASSERT_TRUE(Popups().IsActive(POPUPS.CHEST_POPUP));
+  Tap(Way("Start"));
+  ASSERT_TRUE(Soon([] { return Won()->GetChestStatus() == ChestStatus::UNLOCKING; }));
+  Step(0.5);
+
+  const std::int64_t before = Won()->opensAt;
+  Tap(Way("Watch"));
+  ASSERT_TRUE(SeeFilm());
+  const std::int64_t half = ChestController::Instance().GetChestAdsInfo(Won()->chestType)->timerReductionPerAd;
+  Step(0.5);
+  EXPECT_EQ(Won()->opensAt, before - half);
+  Step(4);
+
+  const std::int64_t cash = User().Cash;
+  const int price = std::stoi(Way("Now")->Find("Sum/Text")->Get<engine::Label>()->Text());
+  Tap(Way("Now"));
+  ASSERT_TRUE(Soon([] { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); }));
+  EXPECT_EQ(User().Cash, cash - price);
+  EXPECT_FALSE(Won());
+  Step(1.6);
+  for (int taps = 0; Popups().IsActive(POPUPS.CHEST_REWARD_POPUP) && taps < 20; ++taps) {
+    Tap(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Ground"));
+    Step(1);
+  }
+  ASSERT_FALSE(Popups().IsActive(POPUPS.CHEST_REWARD_POPUP));
+  Step(5);  // all has flown to the bar above
+  {
+    auto lock = service->Players().Lock();
+    service::Player& player = *service->Players().Find(User().Pid);
+    EXPECT_EQ(User().Coins, player.Coins());
+    EXPECT_EQ(User().Cash, player.Number("gems"));
+  }
+  const Ref<Entity> bar = &engine::FindObject<LobbyHudComponent>()->entity();
+  EXPECT_EQ(bar->Find("Economy/Coins/Number")->Get<engine::Label>()->Text(),
+            Utils::GetLocaleNumber(User().Coins, {.compress = false}));
+}
+
+// Taps come at any moment; then the player goes on tapping, presses back, or the lobby comes anew.
+TEST_F(ChestRoadTest, HoweverAnOpeningEndsAllOfItIsThereOnce) {
+  ASSERT_TRUE(ComeToLobby());
+  const auto isOpen = [] { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); };
+  std::mt19937 random(7);
+  for (int round = 0; round < 6; ++round) {
+    SCOPED_TRACE(round);
+    PutChest(round % 2 ? CHEST_TYPE::GOLD_CHEST : CHEST_TYPE::SILVER_CHEST, true);
+    Popups().HideAllActivePopups();
+    Tap(Slot(0));
+    ASSERT_TRUE(Soon(isOpen));
+    const auto tap = [&] { Tap(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Ground")); };
+    for (unsigned taps = random() % 10; taps > 0 && isOpen(); --taps) {
+      Frame(static_cast<int>(random() % 60));
+      if (isOpen()) tap();
+    }
+    if (round % 3 == 1 && isOpen()) Push({.kind = engine::InputEvent::Kind::Back});
+    if (round % 3 == 2) {
+      SceneController::Instance().loadLobbyScene(true);
+      Step(2);
+    }
+    for (int taps = 0; taps < 40 && isOpen(); ++taps) {
+      Step(0.5);
+      if (isOpen()) tap();
+    }
+    ASSERT_FALSE(isOpen());
+    Soon([frames = 0]() mutable { return ++frames > 20; });
+
+    auto lock = service->Players().Lock();
+    service::Player& player = *service->Players().Find(User().Pid);
+    EXPECT_EQ(User().Coins, player.Coins());
+    EXPECT_EQ(User().Cash, player.Number("gems"));
+    for (const auto& [kind, items] : player.user["fragmentAssetProgress"].as_object())
+      for (const auto& [id, count] : items.as_object()) {
+        const std::string pack = InventoryController::FragmentPackOf(kind, id);
+        EXPECT_EQ(InventoryController::Instance().GetFragmentProgress(pack, id, CardTypeOf(kind)),
+                  count.to_number<int>())
+            << pack;
+      }
+  }
+}
+
+TEST_F(ChestRoadTest, WhatCanBeDoneWithAChestDependsOnItsTimeAndTheOthers) {
+  ASSERT_TRUE(ComeToLobby());
+  const auto put = [](const char* slot, std::int64_t opensAt) {
+    User().SetChestSlotAt(slot, {.chestId = slot, .opensAt = opensAt, .chestType = CHEST_TYPE::GOLD_CHEST});
+  };
+  put("1", 1);
+  put("2", Utils::MillisecondsFromNow(3'600'000));
+  put("3", Chest::kNotUnlocking);
+  ChestController::Instance().OnSlotsChanged.Raise();
+  const auto ways = [&](int slot) {
+    Popups().HideAllActivePopups();
+    ::Run(ActionShowChestPopup::Create(ChestController::SLOTS[slot]));
+    Step(0.5);
+    std::string all;
+    for (const auto& way : Way("Now")->Parent()->Children())
+      if (way->IsActive()) all += way->Name() + " ";
+    return all;
+  };
+  EXPECT_EQ(ways(0), "Ready ");
+  EXPECT_EQ(ways(1), "Now Watch ");
+  EXPECT_EQ(ways(2), "Another Now ");
+
+  User().Cash = 2;
+  Tap(Way("Now"));
+  Step(0.5);
+  EXPECT_NE(Popups().GetActivePopup(), "chest_popup");  // but one that offers cash
+  EXPECT_TRUE(service->Heard("/user/openChest").empty());
+  User().RemoveChestSlotAt("2");
+  EXPECT_EQ(ways(2), "Now Start ");
+}
+
+TEST_F(ChestRoadTest, WhoLeavesAGameIsOfferedAChestOnce) {
+  ASSERT_TRUE(ComeToLobby());
+  const auto leave = [&] {
+    Popups().HideAllActivePopups();
+    Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+    if (!InTime([] { return Session().IsActive(); })) return false;
+    Session().QuittingGame(true);
+    Session().Disconnect(true, false);
+    ActionController::Instance().StopAllActions(true);
+    return InTime([] { return SceneController::Instance().IsLobbyLoaded(); });
+  };
+  const auto isOffered = [] { return Popups().IsActive(POPUPS.GENERIC_IMAGE_POPUP); };
+  ASSERT_TRUE(leave());
+  ASSERT_TRUE(InTime(isOffered));
+  const Ref<Entity> offer = Popups().GetPopup(POPUPS.GENERIC_IMAGE_POPUP);
+  EXPECT_FALSE(offer->Find("Content/Head/Close")->IsActive());
+  Step(3.1);
+  EXPECT_TRUE(offer->Find("Content/Head/Close")->IsActive());
+  const std::int64_t coins = User().Coins;
+  Tap(offer->Find("Content/Row/ContinueGreen"));
+  ASSERT_TRUE(Soon([] { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); }));
+  EXPECT_FALSE(isOffered());
+  Popups().HideAllActivePopups();
+  EXPECT_GT(User().Coins, coins);
+  ASSERT_TRUE(leave());
+  Step(5);
+  EXPECT_FALSE(isOffered());
+}
+
+TEST_F(ChestRoadTest, TheFirstChestIsTaughtUntilItIsOpen) {
+  ASSERT_TRUE(ComeToLobby());
+  ChestController& chests = ChestController::Instance();
+  chests.IsChestFTUEEnabled = true;
+  PutChest(CHEST_TYPE::STARTER_CHEST);
+  Step(0.5);
+  const Ref<Entity> tutorial = chests.ChestSlotsUI->entity().Find("Tutorial");
+  EXPECT_TRUE(tutorial->Find("Hint")->IsActive());
+  Tap(Slot(1));  // it is covered
+  EXPECT_FALSE(Popups().IsAnyPopupActive());
+
+  Tap(Slot(0));
+  Step(0.5);
+  ASSERT_TRUE(Popups().IsActive(POPUPS.CHEST_POPUP));
+  EXPECT_FALSE(tutorial->Find("Hint")->IsActive());
+  Tap(Way("Now"));
+  EXPECT_EQ(chests.GetFtueState(), ChestFtueState::CHEST_POPUP_LETS_START);
+  Tap(Way("Start"));
+  ASSERT_TRUE(Soon([&] { return chests.GetFtueState() == ChestFtueState::CHEST_POPUP_CASH_GRAB; }));
+  Step(12);
+  EXPECT_FALSE(Popups().IsAnyPopupActive());
+  EXPECT_EQ(chests.GetFtueState(), ChestFtueState::LOBBY_OPEN_FIRST_CHEST);
+  EXPECT_TRUE(tutorial->Find("Hint")->IsActive());
+  Tap(Slot(0));
+  ASSERT_TRUE(Soon([] { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); }));
+  EXPECT_FALSE(tutorial->Find("Hint")->IsActive());
+  Popups().HideAllActivePopups();
+  EXPECT_FALSE(chests.IsFTUEOn());
+  EXPECT_TRUE(ChestController::IsTaught(ChestController::CHEST_FTUE));
+}
+
+}  // namespace
