@@ -49,6 +49,7 @@ TEST_F(ProfileTest, APlayerChangesHisNameFromTheLobby) {
   ASSERT_TRUE(
       Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); }));
   Step(1);
+  PopupController::Instance().HideAllActivePopups();  // offers
   engine::Entity& hud = engine::FindObject<LobbyHudComponent>()->entity();
   Tap(hud.Find("Picture"));
   ASSERT_TRUE(IsOpen(POPUPS.PLAYER_PROFILE_POPUP));
