@@ -9,6 +9,7 @@
 #include "engine/Analytics.h"
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
+#include "lobby/PopupSteps.h"
 #include "startup/PostUser.h"
 #include "startup/Receipts.h"
 
@@ -134,6 +135,7 @@ void InventoryController::DecreaseProgressLeft(const std::string& viewName, cons
   Telemetry::Count({"events", left, "ads_count", "client", type, id, viewName});
   if (left <= 0) {
     UpdateInventory({{type, {id}}}, false);
+    Run(ActionHidePopup::Create(POPUPS.ASSET_PREVIEW_POPUP));
     ShowCongratulations(viewName, type, id);
   }
   OnInventoryChanged.Raise();
