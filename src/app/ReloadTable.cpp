@@ -58,7 +58,12 @@ void JoinReloadTable() {
       ResetOf<AchievementController>,
       ResetOf<DailyChallengeController>,
       ResetOf<ChestController>,
-      [] { PopupController::Instance().ClearQueuedPopups(); },
+      [] {
+        PopupController& popups = PopupController::Instance();
+        popups.ClearQueuedPopups();
+        // What they still had to show is in the next document.
+        for (int grant : {POPUPS.SEQUENTIAL_GRANT_POPUP, POPUPS.CHEST_REWARD_POPUP}) popups.CheckIfActiveAndHide(grant);
+      },
       ResetOf<MiniEventController>,
       ResetOf<RuvurarAredeDataController>,
       ResetOf<LobbyFtueController>,

@@ -6,6 +6,7 @@
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "startup/PostUser.h"
+#include "startup/SceneController.h"
 #include "startup/UserDocument.h"
 #include "store/PurchaseResult.h"
 #include "store/StoreSteps.h"
@@ -18,7 +19,15 @@ engine::Purchases& Platform() { return engine::The<engine::Purchases>(); }
 
 void StorePurchase::Initialize() { Platform().OnPurchase.Add(this, &StorePurchase::OnPurchase); }
 
-void StorePurchase::TellOpen() { Platform().TellOpen(); }
+void StorePurchase::TellOpen() { Start(TellOpenInLobby()); }
+
+engine::Routine StorePurchase::TellOpenInLobby() {
+  co_await engine::Until([] {
+    const SceneController& scenes = SceneController::Instance();
+    return scenes.IsLobbyLoaded() && scenes.IsPopupSceneLoaded();
+  });
+  Platform().TellOpen();
+}
 
 void StorePurchase::Buy(const std::string& productId) {
   Telemetry::Count({"debug", 1, "purchase", "started", productId});

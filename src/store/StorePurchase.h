@@ -16,7 +16,7 @@ class StorePurchase : public AbstractController<StorePurchase> {
  public:
   // What he has paid for and not got yet isn't paid again: the server is asked once more.
   void Buy(const std::string& productId);
-  void TellOpen();  // the player has logged in
+  void TellOpen();  // the player has logged in; he gets what is open in the lobby, where he sees it
   // The end of each purchase: whether the player has what he wanted, the transaction and the product. Listeners may
   // leave out the last ones.
   engine::Event<bool, const std::string&, const std::string&> PaymentSucsessfull;
@@ -29,6 +29,7 @@ class StorePurchase : public AbstractController<StorePurchase> {
   void Initialize() override;
 
  private:
+  engine::Routine TellOpenInLobby();
   void OnPurchase(const engine::Purchase& purchase);
   void Book(const engine::Purchase& purchase);
   void OnAnswer(const engine::Purchase& purchase, const std::string& pid, ResponsePayload<PurchaseResponse>& reply);

@@ -112,10 +112,15 @@ class MoneyTest : public PurchaseStage {
   // What the player sees is what the server has told, less what is still to be shown.
   void Compare() {
     device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
-    Users().FetchPlayerReceipt();
-    ASSERT_TRUE(Soon([] { return !Users().IsReceiptFetchInProgress(); }));
-    EXPECT_EQ(User().Coins + User().ToShow.coins, OnServer("coins"));
-    EXPECT_EQ(User().Cash + User().ToShow.cash, OnServer("gems"));
+    const auto coins = [] { return User().Coins + User().ToShow.coins; };
+    const auto cash = [] { return User().Cash + User().ToShow.cash; };
+    for (int i = 0; i < 5; ++i) {  // payments may still be on their way
+      Users().FetchPlayerReceipt();
+      ASSERT_TRUE(Soon([] { return !Users().IsReceiptFetchInProgress(); }));
+      if (coins() == OnServer("coins") && cash() == OnServer("gems")) break;
+    }
+    EXPECT_EQ(coins(), OnServer("coins"));
+    EXPECT_EQ(cash(), OnServer("gems"));
     do Step(2.5);  // until what flies has come
     while (ActionController::Instance().HasRunningQueuedAction());
     EXPECT_EQ(Shown("Coins/Number"), Utils::GetLocaleNumber(User().Coins));
@@ -169,9 +174,10 @@ TEST_F(MoneyTest, ClientAndServerAgreeAboutEveryCoin) {
   CompareAll();
 }
 
-// By hand: --gtest_also_run_disabled_tests --gtest_filter='MoneyTest.*'
+// By hand: --gtest_also_run_disabled_tests --gtest_filter='MoneyTest.*', with --gtest_random_seed=N once more
 TEST_F(MoneyTest, DISABLED_AThousandTimes) {
-  Play(1'000, std::random_device()());
+  const int seed = testing::GTEST_FLAG(random_seed);
+  Play(1'000, seed > 0 ? seed : std::random_device()() % 99'999 + 1);
   CompareAll();
 }
 

@@ -63,6 +63,20 @@ TEST_F(PurchaseTest, APaymentWithoutAnAnswerIsGrantedAtTheNextStartOnce) {
   EXPECT_EQ(OnServer("gems"), before + 300);
 }
 
+// In a run before, which has ended too early.
+TEST_F(LoginStage, WhatWasPaidForComesWithTheLobbyOfTheNextStart) {
+  engine::Files::Write("purchases.json",
+                       fmt::format(R"([{{"productId":"{}","transactionId":"7"}}])", Product("cash_3")));
+  engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+  ASSERT_TRUE(Soon([this] {
+    Step(0.05);
+    return PopupController::Instance().IsActive(POPUPS.NEW_STORE_REWARD_POPUP);
+  }));
+  const std::int64_t before = User().Cash;
+  PopupController::Instance().HideAllActivePopups();
+  EXPECT_EQ(User().Cash, before + 300);
+}
+
 TEST_F(PurchaseTest, WhoPaysAgainForWhatHasNotComeIsNotChargedAgain) {
   const std::int64_t before = User().Cash;
   service->Spoil("/user/purchase", {service::Fault::CutOff});
