@@ -59,5 +59,3 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   OPERATIONS(OnClickSkipInventoryTutorial)
   FIELDS(hud_, tabs_, mark_, list_, boards_, tutorial_, skip_)
 };
-
-ENUM_WORDS(InventoryCardType, "none", "dice", "frame", "emoji-pack", "emoji", "board")

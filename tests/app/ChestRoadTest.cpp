@@ -57,10 +57,19 @@ class ChestRoadTest : public Stage {
     return isSo();
   }
 
+  // They come by themselves, one after another.
+  void HideOffers() {
+    for (int i = 0; i < 5; ++i) {
+      Popups().HideAllActivePopups();
+      Step(0.3);
+    }
+  }
+
   bool ComeToLobby() {
     if (!Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); }))
       return false;
     Step(1);
+    HideOffers();
     ChangeDocument([](service::json::object& user) { user["chestSlots"].emplace_object(); });
     User().chestSlots.clear();
     User().showAds = false;  // between games
@@ -252,8 +261,12 @@ TEST_F(ChestRoadTest, WhoLeavesAGameIsOfferedAChestOnce) {
     return InTime([] { return SceneController::Instance().IsLobbyLoaded(); });
   };
   const auto isOffered = [] { return Popups().IsActive(POPUPS.GENERIC_IMAGE_POPUP); };
+  const auto comes = [&] {
+    if (!isOffered()) Popups().HideAllActivePopups();  // other offers
+    return isOffered();
+  };
   ASSERT_TRUE(leave());
-  ASSERT_TRUE(InTime(isOffered));
+  ASSERT_TRUE(InTime(comes));
   const Ref<Entity> offer = Popups().GetPopup(POPUPS.GENERIC_IMAGE_POPUP);
   EXPECT_FALSE(offer->Find("Content/Head/Close")->IsActive());
   Step(3.1);
@@ -265,8 +278,10 @@ TEST_F(ChestRoadTest, WhoLeavesAGameIsOfferedAChestOnce) {
   Popups().HideAllActivePopups();
   EXPECT_GT(User().Coins, coins);
   ASSERT_TRUE(leave());
-  Step(5);
-  EXPECT_FALSE(isOffered());
+  for (int i = 0; i < 5; ++i) {
+    Step(1);
+    EXPECT_FALSE(comes());
+  }
 }
 
 TEST_F(ChestRoadTest, TheFirstChestIsTaughtUntilItIsOpen) {
