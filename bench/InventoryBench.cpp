@@ -1,23 +1,14 @@
 #include "Notes.h"
+#include "PlayersApp.h"
 #include "Ratio.h"
-#include "app/Preview.h"
-#include "app/Wiring.h"
 #include "chests/InventoryCard.h"
 #include "chests/InventoryController.h"
-#include "config/AssetController.h"
-#include "config/ConfigurationController.h"
-#include "engine/Device.h"
-#include "engine/Log.h"
-#include "engine/Renderer.h"
-#include "engine/Screen.h"
-#include "engine/Service.h"
 #include "foundation/Quennet.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr Vec2 kPixels{1080, 1920};
 constexpr int kThings = 500;
 
 constexpr const char* kInventory = R"(
@@ -30,17 +21,7 @@ constexpr const char* kInventory = R"(
 
 // A row goes by under a finger, with all that comes into view, over the bare drawing of as many frames.
 void RowOf500ThingsThatAreScrolled(benchmark::State& state) {
-  World world;
-  Renderer& renderer = Renderer::Install(world, {.pixels = kPixels});
-  Log::SetPrinted(Log::Level::Error);
-  JoinStoreys();
-  The<Device>().PretendNetwork(Reachability::NotReachable);
-  ConfigurationController::Instance().PreloadConfigurations();
-  SeatPlayer("player");
-  AssetController::Instance().CheckAndDownloadInventoryAssets();
-  world.Step(5);
-
-  Screen::SetReferenceWidth(1280);
+  PlayersApp app;
   const Ref<Entity> canvas = Template::Read("bench", kInventory).Make();
   Quennet& list = *canvas->GetInChildren<Quennet>();
   const std::vector<std::string> packs = InventoryController::Instance().GetOrders(InventoryCardType::DICE);
@@ -49,9 +30,9 @@ void RowOf500ThingsThatAreScrolled(benchmark::State& state) {
     cell->Get<InventoryCard>()->SetInfo(packs[static_cast<std::size_t>(index) % packs.size()], InventoryCardType::DICE);
   });
   list.RefillCells();
-  world.Frame();
+  app.world.Frame();
 
-  Notes notes(kPixels, kPixels.x / 1280);
+  Notes notes(PlayersApp::kPixels, PlayersApp::kScale);
   for (const Ref<Graphic>& one : canvas->AllInChildren<Graphic>())
     if (one->IsActiveAndEnabled() && one->Alpha() > 0) notes.Take(*one);
 
@@ -63,8 +44,8 @@ void RowOf500ThingsThatAreScrolled(benchmark::State& state) {
     if (isDown ? place > 0.9f : place < 0.1f) isDown = !isDown;
     list.SrollToCell(isDown ? kThings - 1 : 0, kSpeed);
     for (int i = 0; i < kFrames; ++i) {
-      world.Frame();
-      renderer.DrawFrame();
+      app.world.Frame();
+      app.renderer.DrawFrame();
     }
   };
   for (int i = 0; i < 6; ++i) scroll();  // makes the pictures

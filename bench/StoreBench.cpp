@@ -1,15 +1,7 @@
 #include "Notes.h"
+#include "PlayersApp.h"
 #include "Ratio.h"
-#include "app/Preview.h"
-#include "app/Wiring.h"
-#include "config/AssetController.h"
-#include "config/ConfigurationController.h"
-#include "engine/Device.h"
-#include "engine/Log.h"
-#include "engine/Renderer.h"
-#include "engine/Screen.h"
 #include "engine/ScrollView.h"
-#include "engine/Service.h"
 #include "startup/UserController.h"
 #include "store/StoreController.h"
 #include "store/StorePopup.h"
@@ -18,7 +10,6 @@ using namespace engine;
 
 namespace {
 
-constexpr Vec2 kPixels{1080, 1920};
 constexpr int kThings = 60;
 
 void OfferThings() {
@@ -40,26 +31,17 @@ bool IsSeen(const Rect& one, const Rect& screen) { return one.Max().y > screen.y
 
 // The store goes by under a finger, over the bare drawing of as many frames.
 void StoreOf60ThingsThatIsScrolled(benchmark::State& state) {
-  World world;
-  Renderer& renderer = Renderer::Install(world, {.pixels = kPixels});
-  Log::SetPrinted(Log::Level::Error);
-  JoinStoreys();
-  The<Device>().PretendNetwork(Reachability::NotReachable);
-  ConfigurationController::Instance().PreloadConfigurations();
-  SeatPlayer("player");
-  AssetController::Instance().CheckAndDownloadInventoryAssets();
-  world.Step(5);
+  PlayersApp app;
   OfferThings();
 
-  Screen::SetReferenceWidth(1280);
   const Ref<Entity> canvas = Template::Read("bench", R"(<entity rect="fill"><Canvas/></entity>)").Make();
   const Ref<Entity> store = Template::Find("Popups/Lobby/BuyPopup_New").Make(canvas);
   store->Get<BuyPopupnew>()->OnPopupEnable();
   ScrollView& view = *store->GetInChildren<ScrollView>();
   view.SetVerticalNormalizedPosition(0.5f);
-  world.Step(1);
+  app.world.Step(1);
 
-  Notes notes(kPixels, kPixels.x / 1280);
+  Notes notes(PlayersApp::kPixels, PlayersApp::kScale);
   for (const Ref<Graphic>& one : canvas->AllInChildren<Graphic>())
     if (one->IsActiveAndEnabled() && one->Alpha() > 0 && IsSeen(one->entity().WorldRect(), canvas->WorldRect()))
       notes.Take(*one);
@@ -68,8 +50,8 @@ void StoreOf60ThingsThatIsScrolled(benchmark::State& state) {
   float place = 0.9f;
   for (float one = place; one > 0.1f; one -= 0.01f) {  // makes the pictures
     view.SetVerticalNormalizedPosition(one);
-    world.Frame();
-    renderer.DrawFrame();
+    app.world.Frame();
+    app.renderer.DrawFrame();
   }
   MeasureRatio(
       state, 1.3,
@@ -77,8 +59,8 @@ void StoreOf60ThingsThatIsScrolled(benchmark::State& state) {
         for (int i = 0; i < kFrames; ++i) {
           place = place < 0.1f ? 0.9f : place - 0.003f;
           view.SetVerticalNormalizedPosition(place);
-          world.Frame();
-          renderer.DrawFrame();
+          app.world.Frame();
+          app.renderer.DrawFrame();
         }
       },
       [&] {

@@ -3,59 +3,32 @@
 #include <random>
 
 #include "actions/ActionController.h"
-#include "app/Wiring.h"
+#include "app/AppStage.h"
 #include "chests/ChestController.h"
 #include "chests/ChestRewardPopup.h"
 #include "chests/ChestSlotsUI.h"
 #include "chests/ChestSteps.h"
 #include "chests/InventoryController.h"
-#include "config/ConfigurationController.h"
 #include "engagement/Film.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"
-#include "engine/Service.h"
 #include "foundation/Constants.h"
-#include "foundation/DaruCache.h"
 #include "foundation/Numbers.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopupController.h"
-#include "protocol/RouterConnectionHandler.h"
-#include "service/Service.h"
 #include "session/GameController.h"
-#include "startup/LoginController.h"
-#include "startup/SceneController.h"
 #include "startup/UserController.h"
-#include "support/Outside.h"
-#include "support/Peers.h"
-#include "support/Stage.h"
 
 using engine::Entity;
 using engine::Ref;
 
 namespace {
 
-class ChestRoadTest : public Stage {
+class ChestRoadTest : public AppStage {
  protected:
-  ChestRoadTest() : device(outside::Record(*world)), service(service::Service::Start()) {
-    JoinStoreys();
-    ConfigurationController::Instance().SetServerOverride(service->Url());
-    engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
-    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));
-    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-  }
-
   static UserModel& User() { return *UserController::GetCurrentUser(); }
   static PopupController& Popups() { return PopupController::Instance(); }
   static GameController& Session() { return GameController::Instance(); }
-  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
-  // Time passes in steps, since answers are on their way in between.
-  bool InTime(const std::function<bool()>& isSo) {
-    for (int i = 0; i < 60 && !isSo(); ++i) {
-      Step(0.5);
-      Soon([frames = 0]() mutable { return ++frames > 10; });
-    }
-    return isSo();
-  }
 
   // They come by themselves, one after another.
   void HideOffers() {
@@ -66,8 +39,7 @@ class ChestRoadTest : public Stage {
   }
 
   bool ComeToLobby() {
-    if (!Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); }))
-      return false;
+    if (!LogIn()) return false;
     Step(1);
     HideOffers();
     ChangeDocument([](service::json::object& user) { user["chestSlots"].emplace_object(); });
@@ -123,9 +95,6 @@ class ChestRoadTest : public Stage {
     return Popups().GetPopup(POPUPS.CHEST_POPUP)->Find("Content/Card/Foot/Ways/" + name);
   }
   static const Chest* Won() { return User().GetChestSlotAt("1"); }
-
-  outside::Device& device;
-  Ref<service::Service> service;
 };
 
 TEST_F(ChestRoadTest, AWonChestIsUnlockedHastenedByAFilmOpenedForCashAndAllOfItIsThere) {

@@ -1,47 +1,29 @@
 // The inventory, from the lobby to the servers and to the next table.
 
 #include "actions/ActionController.h"
+#include "app/AppStage.h"
 #include "app/Preview.h"
-#include "app/Wiring.h"
 #include "chests/InventoryController.h"
-#include "config/ConfigurationController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
-#include "engine/Service.h"
-#include "foundation/DaruCache.h"
 #include "lobby/ActionHandleDeeplink.h"
 #include "lobby/LobbyFooter.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
-#include "protocol/RouterConnectionHandler.h"
-#include "service/Service.h"
 #include "session/GameController.h"
-#include "startup/LoginController.h"
-#include "startup/SceneController.h"
 #include "startup/UserController.h"
-#include "support/Outside.h"
-#include "support/Peers.h"
-#include "support/Stage.h"
 
 namespace {
 
-class InventoryTest : public Stage {
+class InventoryTest : public AppStage {
  protected:
-  InventoryTest() : service(service::Service::Start()) {
-    outside::Record(*world);
-    JoinStoreys();
-    ConfigurationController::Instance().SetServerOverride(service->Url());
-    engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
-    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));
-    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-    EXPECT_TRUE(
-        Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); }));
+  InventoryTest() {
+    EXPECT_TRUE(LogIn());
     Step(2);
     PopupController::Instance().HideAllActivePopups();
     Tap(Footer().Find("Tabs/Second/Inventory"));
     Step(0.5);
   }
-  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   static engine::Entity& Footer() { return engine::FindObject<LobbyFooter>()->entity(); }
   static InventoryController& All() { return InventoryController::Instance(); }
 
@@ -57,8 +39,6 @@ class InventoryTest : public Stage {
     ADD_FAILURE() << "there is no card " << title;
     return nullptr;
   }
-
-  engine::Ref<service::Service> service;
 };
 
 TEST_F(InventoryTest, WhatThePlayerPutsOnIsSeenAtTheNextTable) {

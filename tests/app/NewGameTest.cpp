@@ -2,17 +2,15 @@
 
 #include <gmock/gmock.h>
 
-#include "app/Wiring.h"
+#include "app/AppStage.h"
 #include "board/Board.h"
 #include "board/BoardComponents.h"
 #include "board/PlayerComponent.h"
-#include "config/ConfigurationController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Screen.h"
 #include "engine/SpriteView.h"
 #include "engine/TextInput.h"
-#include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
@@ -21,34 +19,21 @@
 #include "newgame/OnlineStartPopUp.h"
 #include "newgame/StartPopupSteps.h"
 #include "newgame/ThemedBucketCard.h"
-#include "protocol/RouterConnectionHandler.h"
-#include "service/Service.h"
 #include "session/GameController.h"
-#include "startup/LoginController.h"
-#include "startup/SceneController.h"
 #include "startup/UserController.h"
-#include "support/Outside.h"
-#include "support/Peers.h"
-#include "support/Stage.h"
 
 using engine::Entity;
 using engine::Ref;
 
 namespace {
 
-class NewGameTest : public Stage {
+class NewGameTest : public AppStage {
  protected:
-  NewGameTest() : device(outside::Record(*world)), service(service::Service::Start()) {
-    JoinStoreys();
-    ConfigurationController::Instance().SetServerOverride(service->Url());
-    engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
-    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));
-    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-    EXPECT_TRUE(Soon([] { return IsInLobby() && LoginController::Instance().IsLoggedIn(); }));
+  NewGameTest() {
+    EXPECT_TRUE(LogIn());
     Step(1);
   }
 
-  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
   static GameController& Session() { return GameController::Instance(); }
   static UserModel& Player() { return *UserController::GetCurrentUser(); }
@@ -96,9 +81,6 @@ class NewGameTest : public Stage {
     PopupController::Instance().HideAllActivePopups();  // those that come by themselves
     Step(1);
   }
-
-  outside::Device& device;
-  Ref<service::Service> service;
 };
 
 }  // namespace

@@ -1,42 +1,24 @@
 // Things of the store and of the inventory, from a look at them to having them.
 
-#include "app/Wiring.h"
+#include "app/AppStage.h"
 #include "chests/BoardPopups.h"
 #include "chests/InventoryController.h"
-#include "config/ConfigurationController.h"
 #include "engine/MeshView.h"
-#include "engine/Service.h"
-#include "foundation/DaruCache.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
-#include "protocol/RouterConnectionHandler.h"
-#include "service/Service.h"
-#include "startup/LoginController.h"
-#include "startup/SceneController.h"
 #include "startup/UserController.h"
 #include "store/StorePopup.h"
 #include "store/StoreSteps.h"
-#include "support/Outside.h"
-#include "support/Peers.h"
-#include "support/Stage.h"
 
 namespace {
 
-class PreviewTest : public Stage {
+class PreviewTest : public AppStage {
  protected:
-  PreviewTest() : service(service::Service::Start()) {
-    outside::Record(*world);
-    JoinStoreys();
-    ConfigurationController::Instance().SetServerOverride(service->Url());
-    engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
-    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));
-    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-    EXPECT_TRUE(
-        Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); }));
+  PreviewTest() {
+    EXPECT_TRUE(LogIn());
     Step(2);
     Popups().HideAllActivePopups();
   }
-  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   static PopupController& Popups() { return PopupController::Instance(); }
   static InventoryController& All() { return InventoryController::Instance(); }
   void Agree() {
@@ -45,8 +27,6 @@ class PreviewTest : public Stage {
     ASSERT_TRUE(question);
     question->PrimaryButtonFun();
   }
-
-  engine::Ref<service::Service> service;
 };
 
 TEST_F(PreviewTest, DiceOfTheStoreAreTurnedAroundAndBought) {

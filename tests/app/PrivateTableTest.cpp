@@ -3,57 +3,28 @@
 #include <gmock/gmock.h>
 
 #include "actions/PreGameSteps.h"
-#include "app/Wiring.h"
+#include "app/AppStage.h"
 #include "board/ComponentHolder.h"
-#include "config/ConfigurationController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
-#include "engine/Service.h"
 #include "engine/TextInput.h"
-#include "foundation/DaruCache.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
-#include "protocol/RouterConnectionHandler.h"
-#include "service/Service.h"
 #include "session/GameController.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateTableLayer.h"
-#include "startup/LoginController.h"
-#include "startup/SceneController.h"
-#include "support/Outside.h"
-#include "support/Peers.h"
-#include "support/Stage.h"
 
 using engine::Entity;
 using engine::Ref;
 
 namespace {
 
-class PrivateTableTest : public Stage {
+class PrivateTableTest : public AppStage {
  protected:
-  PrivateTableTest() : device(outside::Record(*world)), service(service::Service::Start()), tables(service->Tables()) {
-    JoinStoreys();
-    ConfigurationController::Instance().SetServerOverride(service->Url());
-    engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
-    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));
-  }
-
-  void Begin() { engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single); }
   void ComeToLobby() {
-    Begin();
-    ASSERT_TRUE(
-        Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); }));
+    ASSERT_TRUE(LogIn());
     Step(1);
-  }
-  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
-  // Time passes in steps, since messages are on their way in between.
-  bool InTime(const std::function<bool()>& isSo) {
-    for (int i = 0; i < 60 && !isSo(); ++i) {
-      Step(0.5);
-      Soon([frames = 0]() mutable { return ++frames > 10; });
-    }
-    return isSo();
   }
 
   static GameController& Session() { return GameController::Instance(); }
@@ -67,9 +38,7 @@ class PrivateTableTest : public Stage {
   }
   static Ref<Entity> TopPopup() { return &PopupController::Instance().GetActivePopupComponent()->entity(); }
 
-  outside::Device& device;
-  Ref<service::Service> service;
-  service::Tables& tables;
+  service::Tables& tables = service->Tables();
 };
 
 }  // namespace

@@ -2,45 +2,31 @@
 
 #include <gmock/gmock.h>
 
+#include "app/AppStage.h"
 #include "app/Preview.h"
-#include "app/Wiring.h"
-#include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Layout.h"
-#include "engine/Service.h"
 #include "engine/TextInput.h"
 #include "engine/Toggle.h"
-#include "foundation/DaruCache.h"
 #include "lobby/PopupController.h"
 #include "lobby/SettingPopup.h"
-#include "service/Service.h"
-#include "startup/LoginController.h"
-#include "startup/SceneController.h"
 #include "startup/UserController.h"
-#include "support/Outside.h"
-#include "support/Peers.h"
-#include "support/Stage.h"
 
 using testing::Contains;
 using testing::HasSubstr;
 
 namespace {
 
-class SettingsTest : public Stage {
+class SettingsTest : public AppStage {
  protected:
-  SettingsTest() : device(outside::Record(*world)), service(service::Service::Start(true)) {
-    JoinStoreys();
-    ConfigurationController::Instance().SetServerOverride(service->Url());
-    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));
-    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-    Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); });
+  SettingsTest() : AppStage(true) {
+    EXPECT_TRUE(LogIn());
     Step(1);
     PopupController::Instance().HideAllActivePopups();
     Step(1);
   }
 
-  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   static bool IsShown(int popup) { return PopupController::Instance().IsActive(popup); }
   static engine::Ref<engine::Entity> Part(int popup, const char* path) {
     return PopupController::Instance().GetPopup(popup)->Find(path);
@@ -53,9 +39,6 @@ class SettingsTest : public Stage {
     Tap(Part(popup, path));
     Step(0.5);
   }
-
-  outside::Device& device;
-  engine::Ref<service::Service> service;
 };
 
 TEST_F(SettingsTest, ASwitchIsHeardAtOnceAndKept) {

@@ -71,7 +71,7 @@ TEST_F(TileTest, ALightRunsAlongTheLaneAndEndsAtHome) {
   EXPECT_FALSE(isLit(lane[3]));
   EXPECT_TRUE(isLit(board->Components()->HomeTiles[0]));
   Step(0.25);
-  EXPECT_FALSE(isLit(board->Components()->HomeTiles[0]));
+  EXPECT_FALSE(board->entity().FindDeep("Glow"));
 }
 
 }  // namespace

@@ -1,0 +1,43 @@
+#pragma once
+// The whole app against the servers in small, with a player who has something of everything.
+
+#include "app/Wiring.h"
+#include "config/ConfigurationController.h"
+#include "engine/Service.h"
+#include "foundation/DaruCache.h"
+#include "protocol/RouterConnectionHandler.h"
+#include "service/Service.h"
+#include "startup/LoginController.h"
+#include "startup/SceneController.h"
+#include "support/Outside.h"
+#include "support/Peers.h"
+#include "support/Stage.h"
+
+class AppStage : public Stage {
+ protected:
+  explicit AppStage(bool isNew = false) : device(outside::Record(*world)), service(service::Service::Start(isNew)) {
+    JoinStoreys();
+    ConfigurationController::Instance().SetServerOverride(service->Url());
+    engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
+    DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));  // which a new player is asked for
+  }
+
+  static void Begin() { engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single); }
+  bool LogIn() {  // to the lobby
+    Begin();
+    return Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); });
+  }
+
+  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
+  // Time passes in steps, since messages are on their way in between.
+  bool InTime(const std::function<bool()>& isSo, int steps = 60) {
+    for (; steps > 0 && !isSo(); --steps) {
+      Step(0.5);
+      Soon([frames = 0]() mutable { return ++frames > 10; });
+    }
+    return isSo();
+  }
+
+  outside::Device& device;
+  engine::Ref<service::Service> service;
+};
