@@ -105,7 +105,7 @@ int RunApp(const Options& options) {
   std::optional<double> end = options.seconds;
   if (!options.popup.empty()) {
     if (!OpenPreview(options.popup)) throw OptionError(fmt::format("--popup {} has no template yet", options.popup));
-    if (end || options.headless) end = engine::Time::Now() + end.value_or(1);
+    if (end || options.headless) end = engine::Time::Now() + end.value_or(PreviewTime(FindPreview(options.popup)));
   }
   const engine::Ref<Tour> tour = options.tour ? &Tour::Begin() : nullptr;
   Pace pace;

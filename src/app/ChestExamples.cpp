@@ -52,18 +52,19 @@ void TeachFirstChest(ChestFtueState step, std::int64_t opensIn = -1) {
 
 const Example kAll[] = {
     {"ChestAndCollectionRewardsPopup", [] { OpenChest(CHEST_TYPE::GOLD_CHEST); }},
-    {"ChestAndCollectionRewardsPopup-coins", [] { OpenChestAndTap(1); }},
-    {"ChestAndCollectionRewardsPopup-dice", [] { OpenChestAndTap(4); }},
-    {"ChestAndCollectionRewardsPopup-frame", [] { OpenChestAndTap(6); }},
-    {"ChestAndCollectionRewardsPopup-summary", [] { OpenChestAndTap(7); }},
-    {"ChestAndCollectionRewardsPopup-unlocked", [] { OpenChestAndTap(11); }},
+    {"ChestAndCollectionRewardsPopup-coins", [] { OpenChestAndTap(1); }, 3},
+    {"ChestAndCollectionRewardsPopup-dice", [] { OpenChestAndTap(4); }, 5},
+    {"ChestAndCollectionRewardsPopup-frame", [] { OpenChestAndTap(6); }, 5},
+    {"ChestAndCollectionRewardsPopup-summary", [] { OpenChestAndTap(7); }, 5},
+    {"ChestAndCollectionRewardsPopup-unlocked", [] { OpenChestAndTap(11); }, 6},
     {"ChestAndCollectionRewardsPopup-extra",
      [] {
        Run(ActionOpenChestReward::Create(
            {.Chest = {.chestType = CHEST_TYPE::BRONZE_CHEST}, .Rewards = {.fragments = {{"dice", {{"13", 34}}}}}}));
        const auto popup = PopupController::Instance().GetPopup<ChestRewardPopup>(POPUPS.CHEST_REWARD_POPUP);
        engine::DelayedCall(1.6f, popup.Get(), [popup] { popup->OnClickCollect(); });
-     }},
+     },
+     5},
     {"ChestPopup",
      [] {
        PutChest(CHEST_TYPE::GOLD_CHEST);

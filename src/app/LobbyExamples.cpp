@@ -2,6 +2,7 @@
 
 #include "actions/AbstractAction.h"
 #include "app/Preview.h"
+#include "engine/Input.h"
 #include "lobby/LobbyGift.h"
 #include "newgame/StartPopupSteps.h"
 
@@ -14,6 +15,7 @@ const Example kFirstDay("Lobby-new", [] { SeatPlayer("new-player"); });
 const Example kQuestion("Lobby-question", [] { Gift().ShowFTUEClickTestPopup(); });
 const Example kBoards("OnlineGameStartThemedPopup",
                       [] { Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE)); });
+const Example kExit("Exit", [] { engine::Input::Push({.kind = engine::InputEvent::Kind::Back}); });
 const Example kGift("Lobby-gift", [] { Gift().ShowChestGrant(); });
 
 }  // namespace

@@ -96,7 +96,7 @@ constexpr Row kRows[] = {
        o.players = Number<int>(value);
        if (o.players < 2 || o.players > 4) throw OptionError("is 2, 3 or 4, not " + value);
      }},
-    {"--popup", "NAME", "open that popup, over the lobby or a table; --seconds count from then on, 1 without a window",
+    {"--popup", "NAME", "open that popup, over the lobby or a table; --seconds count from then on",
      [](Options& o, const std::string& value) {
        o.popup = FindPreview(value);
        if (o.popup.empty()) throw OptionError("knows no " + value);

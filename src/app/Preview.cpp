@@ -15,8 +15,13 @@
 
 namespace {
 
-std::map<std::string_view, void (*)()>& Examples() {
-  static std::map<std::string_view, void (*)()> all;
+struct Scene {
+  void (*show)();
+  double seconds;
+};
+
+std::map<std::string_view, Scene>& Examples() {
+  static std::map<std::string_view, Scene> all;
   return all;
 }
 
@@ -62,7 +67,7 @@ void GoToTable() {
 
 }  // namespace
 
-Example::Example(std::string_view name, void (*show)()) { Examples()[name] = show; }
+Example::Example(std::string_view name, void (*show)(), double seconds) { Examples()[name] = {show, seconds}; }
 
 std::vector<std::string_view> PreviewNames() {
   std::vector<std::string_view> all;
@@ -78,6 +83,11 @@ std::string_view FindPreview(std::string_view name) {
   for (std::string_view one : PreviewNames())
     if (IsSame(one, name)) return one;
   return {};
+}
+
+double PreviewTime(std::string_view name) {
+  const auto example = Examples().find(name);
+  return example == Examples().end() ? 1 : example->second.seconds;
 }
 
 void SeatPlayer(std::string_view document) {
@@ -105,6 +115,6 @@ bool OpenPreview(std::string_view name) {
   SeatPlayer("player");
   if (BelongsToTable(name)) GoToTable();
   auto example = Examples().find(name);
-  example != Examples().end() ? example->second() : Run(ActionShowPopup::Create(*popup));
+  example != Examples().end() ? example->second.show() : Run(ActionShowPopup::Create(*popup));
   return true;
 }

@@ -12,14 +12,17 @@
 //   const Example kPrice("AssetPreviewPopUp", [] { Run(ActionShowAssetPreview::Create("DiceComet")); });
 //
 // One popup may have several, with names of their own, "StoreRewardPopup-two"; "-table" at the end leads to a table.
+// What comes step by step tells after how many seconds it is worth a picture.
 struct Example {
-  Example(std::string_view name, void (*show)());
+  Example(std::string_view name, void (*show)(), double seconds = 1);
 };
 
 // All popups, and examples with names of their own; those of the lobby come first.
 std::vector<std::string_view> PreviewNames();
 // The same name in its own letters, whatever the case; empty for an unknown one.
 std::string_view FindPreview(std::string_view name);
+
+double PreviewTime(std::string_view name);  // from its opening to the picture, in seconds
 
 // Makes him of service/DOCUMENT.json the player, "new-player".
 void SeatPlayer(std::string_view document);

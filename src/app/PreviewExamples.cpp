@@ -52,7 +52,7 @@ const Example kAll[] = {
      }},
     {"BoardPreviewPopup", [] { ShowBoard("board_pack_garden_normal"); }},
     {"BoardPreviewPopup-price", [] { ShowBoard("board_pack_ocean_normal"); }},
-    {"BoardRewardPopup", [] { Run(ActionShowBoardRewardPopup::Create("board_pack_ocean_normal", "ocean_normal")); }},
+    {"BoardRewardPopup", [] { Run(ActionShowBoardRewardPopup::Create("board_pack_ocean_normal", "ocean_normal")); }, 3},
 };
 
 }  // namespace
