@@ -109,7 +109,7 @@ json::object TakePayment(Request& request) {
   const std::string pack = request.Field("packId"), transaction = request.Field("transactionId");
   const std::int64_t now = request.players.now;
   if (transaction.empty()) Refuse("a payment without its number");
-  KeepPiggyTime(player, request.players.now);
+  KeepPiggyTime(player, now);
   json::value& booked = Part(player.user, "payments")[transaction];
   if (booked.is_null()) {
     Gifts gifts(player);

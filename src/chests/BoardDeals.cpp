@@ -33,8 +33,7 @@ void Buy(const std::string& packId, const engine::Callback<>& onAsk) {
     onAsk();
     Inventory().onPurchaseConfirmed(packId, kBoard, price);
   };
-  Run(ActionShowGenericPopup::Create("CONFIRM_TOKEN", "CONFIRM_INVENTORY_PURCHASE",
-                                     {.primary = buy, .primaryButtonText = "BUY", .twoButtons = true}));
+  Run(ActionConfirmPurchase::Create(buy));
 }
 
 void Use(const std::string& packId, const std::string& place, const engine::Callback<>& onAsk) {

@@ -18,16 +18,6 @@ void ChestAdsController::Initialize() {
   ads.RegisterOnAdRewardCallback(kPlacement, this, &ChestAdsController::OnAdsReward);
 }
 
-void ChestAdsController::OnDestroy() {
-  if (AdsController::HasInstance()) {
-    AdsController& ads = AdsController::Instance();
-    ads.UnRegisterOnAdsAvailableCallback(kPlacement, this, &ChestAdsController::OnAdsAvailabilityChange);
-    ads.UnRegisterOnAdClosedCallback(kPlacement, this, &ChestAdsController::OnAdsClosed);
-    ads.UnRegisterOnAdRewardCallback(kPlacement, this, &ChestAdsController::OnAdsReward);
-  }
-  AbstractController::OnDestroy();
-}
-
 bool ChestAdsController::IsAdsAvailable() const {
   return AdsController::Instance().IsRewardedVideoAvailable(kPlacement);
 }

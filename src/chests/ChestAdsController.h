@@ -13,7 +13,6 @@ class ChestAdsController : public AbstractController<ChestAdsController> {
 
  protected:
   void Initialize() override;
-  void OnDestroy() override;
 
  private:
   void OnAdsAvailabilityChange() { OnAdsChange.Raise(); }

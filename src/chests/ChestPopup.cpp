@@ -15,13 +15,11 @@
 #include "foundation/ColorButton.h"
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
-#include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/LobbyTap.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "pass/VorlPassController.h"
-#include "protocol/NetworkController.h"
 #include "startup/UserController.h"
 #include "store/StorePurchase.h"
 #include "store/StoreSteps.h"
@@ -217,15 +215,14 @@ void ChestPopup::ClosePopup() { PopupController::Instance().HidePopup(Popup()); 
 // ---- Ways to open it
 
 bool ChestPopup::IsOffline() {
-  if (!NetworkController::Instance().IsUserOffline()) return false;
-  Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
-  ClosePopup();
-  return true;
+  const bool isOffline = LobbyTap::IsOffline();
+  if (isOffline) ClosePopup();
+  return isOffline;
 }
 
 void ChestPopup::OnClickStartUnlockButton() {
   Telemetry::Count({"button", 1, "chest_popup", "unlock", chest_.chestType, chest_.chestId});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  LobbyTap::Click();
   if (IsOffline()) return;
   Utils::ShowSpinner(&start_->entity());
   Chests().UnlockChest(slotIndex_);
@@ -233,7 +230,7 @@ void ChestPopup::OnClickStartUnlockButton() {
 
 void ChestPopup::OnClickOpenNowButton() {
   Telemetry::Count({"button", 1, "chest_popup", "open now", chest_.chestType, chest_.chestId});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  LobbyTap::Click();
   if (IsOffline()) return;
   const int price = chest_.GetCashToUnlock();
   if (TheUser().Cash < price) {
@@ -248,7 +245,7 @@ void ChestPopup::OnClickOpenNowButton() {
 
 void ChestPopup::OnClickReduceTimeButton() {
   Telemetry::Count({"button", 1, "chest_popup", "git stay", chest_.chestId, chest_.chestType});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  LobbyTap::Click();
   if (!Chests().HasNotCrossedChestAdsLimit()) return ShowTooltipText("AD_LIMIT_TOOLTIP_TOKEN");
   if (IsOffline()) return;
   if (!Chests().HasNotReachedMargin(chest_)) return ShowTooltipText("CHEST_AD_LAST_HOUR_TOKEN");
@@ -284,7 +281,7 @@ void ChestPopup::ShowTooltipText(const char* token, bool autoHide) {
 void ChestPopup::ShowChestHelpPopup() {
   Telemetry::Count({"button", 1, "chest_popup", "info", chest_.chestType, chest_.chestId});
   Telemetry::Count({"popup", 1, "chest_info_popup", "open", chest_.chestType, chest_.chestId});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  LobbyTap::Click();
   Run(ActionShowPopup::Create(POPUPS.CHEST_RULES_POPUP));
 }
 

@@ -18,16 +18,6 @@ void InventoryAdsController::Initialize() {
   ads.RegisterOnAdRewardCallback(kPlacement, this, &InventoryAdsController::OnAdsReward);
 }
 
-void InventoryAdsController::OnDestroy() {
-  if (AdsController::HasInstance()) {
-    AdsController& ads = AdsController::Instance();
-    ads.UnRegisterOnAdsAvailableCallback(kPlacement, this, &InventoryAdsController::OnAdsAvailabilityChange);
-    ads.UnRegisterOnAdClosedCallback(kPlacement, this, &InventoryAdsController::OnAdsClosed);
-    ads.UnRegisterOnAdRewardCallback(kPlacement, this, &InventoryAdsController::OnAdsReward);
-  }
-  AbstractController::OnDestroy();
-}
-
 bool InventoryAdsController::IsAdsAvailable() const {
   return AdsController::Instance().IsRewardedVideoAvailable(kPlacement);
 }

@@ -12,7 +12,6 @@ class InventoryAdsController : public AbstractController<InventoryAdsController>
 
  protected:
   void Initialize() override;
-  void OnDestroy() override;
 
  private:
   void OnAdsAvailabilityChange() { OnAdsChange.Raise(); }

@@ -100,7 +100,7 @@ bool InventoryCard::ShowPicture() {
 
 void InventoryCard::ShowRarity() {
   const Rarity* known = Rarity::Find(info_.rarity);
-  const Rarity& rarity = known ? *known : *Rarity::Find("COMMON");
+  const Rarity& rarity = known ? *known : Rarities::Common;
   const bool isEquipped = state_ == EQUIPPED;
   back_->SetSprite(engine::Sprite::Find(fmt::format("chests/item-{}", rarity.name)));
   equipped_->SetActive(isEquipped);
@@ -131,9 +131,7 @@ std::string InventoryCard::Price() const {
   if (info_.purchaseWithNew == PurchaseType::COINS) return WithSign("coin", fmt::format("{}", info_.amount));
   if (info_.purchaseWithNew == PurchaseType::CASH)
     return WithSign("cash", Utils::GetLocaleNumber(info_.amount, {.compressToK = true}));
-  std::vector<double> prices;
-  for (const std::string& price : info_.packagePrices) prices.push_back(Utils::ParseDouble(price));
-  return StorePurchase::Instance().PriceText(info_.packageId, prices);
+  return StorePurchase::Instance().PriceText(info_.packageId, Utils::ParseDoubles(info_.packagePrices));
 }
 
 // ---- Taps
@@ -218,6 +216,5 @@ void InventoryCard::OnBuyClicked() {
     SetBusy(viewName == viewName_);
     Inventory().onPurchaseConfirmed(viewName, type, info);
   };
-  Run(ActionShowGenericPopup::Create("CONFIRM_TOKEN", "CONFIRM_INVENTORY_PURCHASE",
-                                     {.primary = {this, buy}, .primaryButtonText = "BUY", .twoButtons = true}));
+  Run(ActionConfirmPurchase::Create({this, buy}));
 }

@@ -17,11 +17,6 @@ engine::Sprite PictureOfKind(InventoryCardType type) {
   return engine::Sprite::Find(pictures.Get(type, "chests/kind-emoji"));
 }
 
-std::optional<engine::Sprite> PictureIn(const std::string& bundleName) {
-  const AssetController::BundlePtr bundle = AssetController::Instance().GetAssetBundle(bundleName);
-  return bundle ? bundle->Load<engine::Sprite>(bundleName) : std::nullopt;
-}
-
 }  // namespace
 
 std::string ItemPicture::BundleOf(InventoryCardType type, const std::string& assetId) {
@@ -41,7 +36,7 @@ std::string ItemPicture::BundleOf(InventoryCardType type, const std::string& ass
 }
 
 engine::Sprite ItemPicture::Find(InventoryCardType type, const std::string& assetId) {
-  const auto sprite = PictureIn(BundleOf(type, assetId));
+  const auto sprite = AssetController::Instance().GetThemeAssets<engine::Sprite>(BundleOf(type, assetId));
   return sprite ? *sprite : PictureOfKind(type);
 }
 
@@ -59,7 +54,7 @@ bool ItemPicture::Show(InventoryCardType type, const std::string& assetId) {
 }
 
 bool ItemPicture::Take(const std::string& bundleName) {
-  const auto sprite = PictureIn(bundleName);
+  const auto sprite = AssetController::Instance().GetThemeAssets<engine::Sprite>(bundleName);
   if (sprite) image_->SetSprite(*sprite);
   return sprite.has_value();
 }

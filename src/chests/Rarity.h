@@ -11,13 +11,17 @@ struct Rarity {
   const char* token;
   engine::Color words;
 
-  // As purchase information tells it; null for any other word.
-  static const Rarity* Find(std::string_view word) {
-    static constexpr Rarity all[] = {
-        {"common", "CHEST_COMMON_TEXT_TOKEN", engine::Color::Bytes(0x45, 0x5F, 0x7D)},
-        {"rare", "CHEST_RARE_TEXT_TOKEN", engine::Color::Bytes(0x5F, 0x22, 0x8E)},
-        {"epic", "CHEST_EPIC_TEXT_TOKEN", engine::Color::Bytes(0x9A, 0x3C, 0x0A)}};
-    const auto place = WordIndex(word, {"COMMON", "RARE", "EPIC"});
-    return place ? &all[*place] : nullptr;
-  }
+  static const Rarity* Find(std::string_view word);  // as purchase information tells it; null for any other word
 };
+
+namespace Rarities {
+inline constexpr Rarity Common{"common", "CHEST_COMMON_TEXT_TOKEN", engine::Color::Bytes(0x45, 0x5F, 0x7D)};
+inline constexpr Rarity Rare{"rare", "CHEST_RARE_TEXT_TOKEN", engine::Color::Bytes(0x5F, 0x22, 0x8E)};
+inline constexpr Rarity Epic{"epic", "CHEST_EPIC_TEXT_TOKEN", engine::Color::Bytes(0x9A, 0x3C, 0x0A)};
+}  // namespace Rarities
+
+inline const Rarity* Rarity::Find(std::string_view word) {
+  static constexpr const Rarity* all[] = {&Rarities::Common, &Rarities::Rare, &Rarities::Epic};
+  const auto place = WordIndex(word, {"COMMON", "RARE", "EPIC"});
+  return place ? all[*place] : nullptr;
+}

@@ -3,6 +3,7 @@
 #include "chests/FragmentBar.h"
 #include "chests/InventoryController.h"
 #include "chests/ItemPicture.h"
+#include "chests/Rarity.h"
 #include "engine/Animator.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -38,11 +39,11 @@ constexpr FixedMap<std::string_view, CardLook, 3> kMoney{
     {{{"cash", {"cash", Bytes(20, 104, 58), Bytes(150, 240, 180)}},
       {"xp", {"xp", Bytes(29, 71, 159), Bytes(160, 200, 255)}},
       {"vorlPassTickets", {"tickets", Bytes(63, 37, 181), Bytes(200, 180, 255)}}}}};
-constexpr CardLook kRarities[] = {{"epic", Bytes(154, 60, 10), Bytes(255, 190, 90), "CHEST_EPIC_TEXT_TOKEN",
-                                   SOUNDS::DARU_SPECIAL_CARD_2, "Epic", 0.16f},
-                                  {"rare", Bytes(95, 34, 142), Bytes(215, 165, 255), "CHEST_RARE_TEXT_TOKEN",
-                                   SOUNDS::DARU_SPECIAL_CARD_1, "Rare", 0.09f},
-                                  {"common", Bytes(69, 95, 125), Bytes(225, 236, 250), "CHEST_COMMON_TEXT_TOKEN"}};
+using namespace Rarities;
+constexpr CardLook kRarities[] = {
+    {Epic.name, Epic.words, Bytes(255, 190, 90), Epic.token, SOUNDS::DARU_SPECIAL_CARD_2, "Epic", 0.16f},
+    {Rare.name, Rare.words, Bytes(215, 165, 255), Rare.token, SOUNDS::DARU_SPECIAL_CARD_1, "Rare", 0.09f},
+    {Common.name, Common.words, Bytes(225, 236, 250), Common.token}};
 
 const CardLook& LookOf(const Loot& loot) {
   if (!loot.IsFragment()) {

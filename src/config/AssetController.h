@@ -20,7 +20,7 @@ class AssetController : public AbstractController<AssetController> {
   bool AreAssetBundlesPresent(const std::vector<std::string>& bundleNames) const;
   engine::Event<const std::string&, const std::string&> OnAssetBundleLoaded;  // its type and its name
 
-  // ---- Looks of events and seasons: a record that has the name of its bundle. None while that isn't there.
+  // ---- What has the name of its bundle: a picture, or the look of an event or a season. None while that isn't there.
   template <class T>
   std::optional<T> GetThemeAssets(const std::string& bundleName) const {
     const BundlePtr bundle = GetAssetBundle(bundleName);

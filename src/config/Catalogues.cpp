@@ -45,11 +45,11 @@ ConfigObj Products(const char* source, const OrderedMap<std::string, Pack>& pack
   for (const auto& [id, pack] : packs) {
     const PurchaseInfo& purchase = pack.purchaseInfo;
     if (purchase.purchaseWithNew != PurchaseType::MONEY) continue;
-    ConfigItem item{.subscriptionName = purchase.packageId,
-                    .grantItems = {{"collectable", 1}},
-                    .gameData = {.description_text = nameOf(pack.assetId)}};
-    for (const std::string& price : purchase.packagePrices) item.price.push_back(Utils::ParseDouble(price));
-    products.packs.insert({purchase.packageId, std::move(item)});
+    products.packs.insert({purchase.packageId,
+                           {.subscriptionName = purchase.packageId,
+                            .price = Utils::ParseDoubles(purchase.packagePrices),
+                            .grantItems = {{"collectable", 1}},
+                            .gameData = {.description_text = nameOf(pack.assetId)}}});
   }
   return products;
 }

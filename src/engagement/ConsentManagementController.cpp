@@ -1,6 +1,7 @@
 #include "engagement/ConsentManagementController.h"
 
 #include "engine/Service.h"
+#include "foundation/Telemetry.h"
 
 namespace {
 
@@ -24,6 +25,13 @@ void ConsentManagementController::FetchConsent(ConsentAnswer onConsentFetched) {
 
 void ConsentManagementController::ShowConsentForm(ConsentAnswer onConsentFormDismissed) {
   Forms().showConsentForm(Taking(std::move(onConsentFormDismissed)));
+}
+
+void ConsentManagementController::AskPlayer() {
+  Telemetry::CountV2({"popup", 1, "cmp_prompt", "show"});
+  ShowConsentForm([](ConsentGrantStatus status, ConsentStatusCode, bool) {
+    Telemetry::CountV2({"userinfo", static_cast<int>(status), "cmp_consent"});
+  });
 }
 
 void ConsentManagementController::ShowPrivacyForm(ConsentAnswer onPrivacyConsentFormDismissed) {

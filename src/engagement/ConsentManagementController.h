@@ -9,6 +9,7 @@ class ConsentManagementController : public AbstractController<ConsentManagementC
  public:
   void FetchConsent(ConsentAnswer onConsentFetched = {});
   void ShowConsentForm(ConsentAnswer onConsentFormDismissed);
+  void AskPlayer();  // by the form, which is counted
   // To change it later; nothing, and no answer, where there is nothing to change.
   void ShowPrivacyForm(ConsentAnswer onPrivacyConsentFormDismissed);
 

@@ -20,10 +20,7 @@ class IOSATTConsentPopup : public PopupBase, public IPopupEnable {
 
   void OnPressAgree() {
     Telemetry::CountV2({"button", 1, "idfa_consent_popup", "allow_idfa_tracking"});
-    Telemetry::CountV2({"popup", 1, "cmp_prompt", "show"});
-    ConsentManagementController::Instance().ShowConsentForm([](ConsentGrantStatus status, ConsentStatusCode, bool) {
-      Telemetry::CountV2({"userinfo", static_cast<int>(status), "cmp_consent"});
-    });
+    ConsentManagementController::Instance().AskPlayer();
     Popup()->HidePopup();
   }
 

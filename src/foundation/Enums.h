@@ -1,6 +1,8 @@
 #pragma once
 // Enumerations that features exchange with each other and with the servers, which know them by their numbers.
 
+#include "engine/Fields.h"
+
 enum class RuleType {
   NONE,
   CLASSIC,
@@ -163,3 +165,6 @@ enum class ConfigType {
 
 // What players can tell others of the game by.
 enum class PromotionType { FB = 1, RateMe, WhatsApp, WhatsAppAsFriend, LinkSharing };
+
+// In templates. They stand here, since every file that binds such a field must know them.
+ENUM_WORDS(InventoryCardType, "none", "dice", "frame", "emoji-pack", "emoji", "board")

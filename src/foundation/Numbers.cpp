@@ -106,4 +106,10 @@ double ParseDouble(std::string_view price) {
   return 0;
 }
 
+std::vector<double> ParseDoubles(const std::vector<std::string>& prices) {
+  std::vector<double> parsed;
+  for (const std::string& price : prices) parsed.push_back(ParseDouble(price));
+  return parsed;
+}
+
 }  // namespace Utils

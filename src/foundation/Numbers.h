@@ -43,5 +43,6 @@ float Round(float value, int digits);
 
 // "1,234.5" as in English. 0 when it is no number, which is reported: configurations are read with this.
 double ParseDouble(std::string_view price);
+std::vector<double> ParseDoubles(const std::vector<std::string>& prices);
 
 }  // namespace Utils

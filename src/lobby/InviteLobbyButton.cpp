@@ -80,8 +80,7 @@ void InviteLobbyButton::ActivateRedDotAndTooltip(const UserReferralData& referra
 void InviteLobbyButton::ShowReward(const UserReferralData& referrals) {
   const std::string bundleName = ConfigurationController::Instance().GetAssetBundleName(
       referrals.reward_pack_id.at(referrals.currentRewardLevel), referrals.GetRewardType());
-  const auto bundle = AssetController::Instance().GetAssetBundle(bundleName);
-  const auto picture = bundle ? bundle->Load<engine::Sprite>(bundleName) : std::nullopt;
+  const auto picture = AssetController::Instance().GetThemeAssets<engine::Sprite>(bundleName);
   if (!picture) throw std::runtime_error("Unable to set tooltip sprite in the invite friend button!");
   tooltipImage_->SetSprite(*picture);
 }

@@ -6,7 +6,6 @@
 #include "engagement/ConsentManagementController.h"
 #include "engine/Template.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
 #include "protocol/NetworkController.h"
 #include "sdk/InAppReview.h"
@@ -83,9 +82,5 @@ void LobbyPopups::ShowCmpForm() {
   ConsentManagementController& consent = ConsentManagementController::Instance();
   if (!consent.ShouldRequestConsent() || !SceneController::Instance().IsInLobby()) return;
   if (ConsentVariant() == kPopupBeforeForm) return ShowInTurn(ActionShowConsentPopUp::Create());
-  if (ConsentVariant() != kForm) return;
-  Telemetry::CountV2({"popup", 1, "cmp_prompt", "show"});
-  consent.ShowConsentForm([](ConsentGrantStatus status, ConsentStatusCode, bool) {
-    Telemetry::CountV2({"userinfo", static_cast<int>(status), "cmp_consent"});
-  });
+  if (ConsentVariant() == kForm) consent.AskPlayer();
 }

@@ -121,9 +121,8 @@ void BuyPopupBundlePackLayer::ShowItems() {
 }
 
 void BuyPopupBundlePackLayer::ShowBackground() {
-  const auto bundle = AssetController::Instance().GetAssetBundle(bundle_.assetBundleName_);
-  if (const auto picture = bundle ? bundle->Load<engine::Sprite>(bundle_.assetBundleName_) : std::nullopt)
-    background_->SetSprite(*picture);
+  const auto picture = AssetController::Instance().GetThemeAssets<engine::Sprite>(bundle_.assetBundleName_);
+  if (picture) background_->SetSprite(*picture);
 }
 
 void BuyPopupBundlePackLayer::ShowState() {

@@ -68,8 +68,7 @@ void OfferCard::ShowThings(const Offer& offer) {
   for (std::size_t i = 0; i < things_.size(); ++i) things_[i]->entity().SetActive(i < count);
 
   art_->entity().SetActive(count + 1 < things_.size() && offer.percentage == 0);
-  const auto bundle = AssetController::Instance().GetAssetBundle(offer.art);
-  if (const auto art = bundle ? bundle->Load<engine::Sprite>(offer.art) : std::nullopt) art_->SetSprite(*art);
+  if (const auto art = AssetController::Instance().GetThemeAssets<engine::Sprite>(offer.art)) art_->SetSprite(*art);
 }
 
 // ---- Buying

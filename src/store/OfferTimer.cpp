@@ -11,8 +11,12 @@ void OfferTimer::RunTo(std::int64_t end, engine::Callback<> onEnd) {
   onEnd_ = std::move(onEnd);
   entity().SetActive(true);
   Cancel("second");
-  Every("second", 1, 1, [this] { Tick(); });
-  text_->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, end_ - Utils::MillisecondsNow()) / 1000));
+  Every("second", 1, 1, [this] {
+    if (ShowLeft() > 0) return;
+    Cancel("second");
+    std::exchange(onEnd_, {})();
+  });
+  ShowLeft();
 }
 
 void OfferTimer::Hide() {
@@ -20,10 +24,8 @@ void OfferTimer::Hide() {
   entity().SetActive(false);
 }
 
-void OfferTimer::Tick() {
+std::int64_t OfferTimer::ShowLeft() {
   const std::int64_t left = std::max<std::int64_t>(0, end_ - Utils::MillisecondsNow()) / 1000;
   text_->SetText(Utils::FormatTwoTime(left));
-  if (left > 0) return;
-  Cancel("second");
-  std::exchange(onEnd_, {})();
+  return left;
 }

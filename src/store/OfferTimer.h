@@ -14,7 +14,7 @@ class OfferTimer : public engine::Component {
   void Hide();
 
  private:
-  void Tick();
+  std::int64_t ShowLeft();  // in seconds
 
   engine::Ref<engine::Label> text_;
   std::int64_t end_ = 0;

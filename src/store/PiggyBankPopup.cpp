@@ -32,9 +32,7 @@ PiggyController& Piggy() { return PiggyController::Instance(); }
 void CountButton(const char* kingdom, const char* phylum = "") { Telemetry::Count({"button", 1, kingdom, phylum}); }
 
 std::string PriceOf(const PiggyWalletConfig& bank) {
-  std::vector<double> prices;
-  for (const std::string& one : bank.price) prices.push_back(Utils::ParseDouble(one));
-  return StorePurchase::Instance().PriceText(bank.pkgId, prices, "₹ ");
+  return StorePurchase::Instance().PriceText(bank.pkgId, Utils::ParseDoubles(bank.price), "₹ ");
 }
 
 }  // namespace

@@ -39,11 +39,8 @@ void PiggyController::RegisterProducts() const {
   std::vector<PiggyWalletConfig> banks = TheUser().piggy_wallet_config;
   if (banks.empty()) ReadFitting(JsonConfigurations::Instance().Get(JsonConfig::Piggy), banks);
   ConfigObj products{.source = "piggy"};
-  for (const PiggyWalletConfig& bank : banks) {
-    ConfigItem item{.pkg_id = bank.pkgId};
-    for (const std::string& price : bank.price) item.price.push_back(Utils::ParseDouble(price));
-    products.packs.insert({bank.pkgId, std::move(item)});
-  }
+  for (const PiggyWalletConfig& bank : banks)
+    products.packs.insert({bank.pkgId, {.pkg_id = bank.pkgId, .price = Utils::ParseDoubles(bank.price)}});
   ConfigurationController::Instance().AddProductsToFetch(products);
 }
 

@@ -250,8 +250,7 @@ void BuyPopupCardnew::BuyFromPurse() {
     Spin();
     StoreController::Instance().onPurchaseConfirmed(packageId_);
   };
-  Run(ActionShowGenericPopup::Create("CONFIRM_TOKEN", "CONFIRM_INVENTORY_PURCHASE",
-                                     {.primary = {this, buy}, .primaryButtonText = "BUY", .twoButtons = true}));
+  Run(ActionConfirmPurchase::Create({this, buy}));
 }
 
 void BuyPopupCardnew::CountPack(const char* kingdom) const {

@@ -4,7 +4,6 @@
 #include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
-#include "config/ExperimentController.h"
 #include "engagement/BannerAdsController.h"
 #include "engine/Layout.h"
 #include "engine/ScrollView.h"
@@ -162,9 +161,7 @@ void BuyPopupnew::ShowDeals() {
 }
 
 void BuyPopupnew::ShowBoards() {
-  const int variant =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_BOARD);
-  if (IsInGame() || variant < 2) return boards->Clear();
+  if (IsInGame() || !InventoryController::HasBoards()) return boards->Clear();
   std::vector<std::string> packs = ConfigurationController::Instance().BoardConfiguration().GetOrder();
   std::erase_if(packs, [](const std::string& pack) {  // everybody has that one
     return InventoryController::Instance().GetAssetId(pack, InventoryCardType::BOARD) == "default";

@@ -27,6 +27,11 @@ constexpr Place kPlaces[] = {
 
 }  // namespace
 
+ActionPtr ActionConfirmPurchase::Create(const engine::Callback<>& buy) {
+  return ActionShowGenericPopup::Create("CONFIRM_TOKEN", "CONFIRM_INVENTORY_PURCHASE",
+                                        {.primary = buy, .primaryButtonText = "BUY", .twoButtons = true});
+}
+
 ActionPtr ActionShowStore::Create(const std::string& currencyType) {
   return AtOnce("ActionShowStore", [currencyType] {
     if (LobbyTap::IsOffline()) return;

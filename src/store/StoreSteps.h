@@ -17,6 +17,11 @@ ActionPtr Create(const std::string& currency, std::int64_t triedAmount, bool wat
                  const std::string& context = "");
 }
 
+// Asks before something is bought out of the purse.
+namespace ActionConfirmPurchase {
+ActionPtr Create(const engine::Callback<>& buy);
+}
+
 // Opens the store, at the section "coins", "cash", "bundle", "dailyDeals" or "noAdsPack" if one is named.
 namespace ActionShowStore {
 ActionPtr Create(const std::string& currencyType = "");
