@@ -5,6 +5,7 @@
 #include "engine/Camera.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
+#include "engine/Screen.h"
 #include "engine/Template.h"
 #include "foundation/Questions.h"
 #include "rules/Rules.h"
@@ -37,10 +38,9 @@ void FrameOfTheGameScene(benchmark::State& state) {
   Renderer& renderer = Renderer::Install(world, {.pixels = kPixels});
   ShowTable(world);
 
-  Notes notes(kPixels, kPixels.y / 2 / Camera::Main()->HalfHeight(), true);
+  Notes notes(kPixels, 1 / Screen::UnitsPerPixel(), kPixels.y / 2 / Camera::Main()->HalfHeight());
   detail::VisitRoots([&](const Entity& root) {
-    for (const Ref<Graphic>& one : root.AllInChildren<Graphic>())
-      if (one->IsActiveAndEnabled() && one->Alpha() > 0) notes.Take(*one);
+    notes.TakeAll(root);
     return false;
   });
   MeasureRatio(

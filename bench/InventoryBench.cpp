@@ -33,8 +33,7 @@ void RowOf500ThingsThatAreScrolled(benchmark::State& state) {
   app.world.Frame();
 
   Notes notes(PlayersApp::kPixels, PlayersApp::kScale);
-  for (const Ref<Graphic>& one : canvas->AllInChildren<Graphic>())
-    if (one->IsActiveAndEnabled() && one->Alpha() > 0) notes.Take(*one);
+  notes.TakeAll(*canvas);
 
   constexpr int kFrames = 24;
   constexpr float kSpeed = 1500;  // units a second

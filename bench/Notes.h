@@ -12,11 +12,12 @@
 
 class Notes : public engine::Painter {
  public:
-  // The view is that of a screen whose lower left corner is the origin, or of a camera at the origin.
-  explicit Notes(engine::Vec2 pixels, float pixelsPerUnit = 1, bool isCamera = false)
+  // The screen's lower left corner is the origin. What isn't on an overlay canvas is seen by a camera at the origin, if
+  // there is one.
+  explicit Notes(engine::Vec2 pixels, float pixelsPerUnit = 1, std::optional<float> pixelsPerCameraUnit = {})
       : pixels_(pixels),
-        scale_(pixelsPerUnit),
-        corner_(isCamera ? pixels * 0.5f : engine::Vec2()),
+        screenScale_(pixelsPerUnit),
+        cameraScale_(pixelsPerCameraUnit),
         surface_(SDL_CreateRGBSurfaceWithFormat(0, int(pixels.x), int(pixels.y), 32, SDL_PIXELFORMAT_ARGB8888)),
         renderer_(SDL_CreateSoftwareRenderer(surface_)) {}
   ~Notes() override {
@@ -24,7 +25,16 @@ class Notes : public engine::Painter {
     SDL_FreeSurface(surface_);
   }
 
+  // All that can be seen of it.
+  void TakeAll(const engine::Entity& root) {
+    for (const engine::Ref<engine::Graphic>& one : root.AllInChildren<engine::Graphic>())
+      if (one->IsActiveAndEnabled() && one->Alpha() * engine::GroupState::Of(one->entity()).alpha > 0) Take(*one);
+  }
   void Take(engine::Graphic& graphic) {
+    const auto canvas = graphic.entity().GetInParents<engine::Canvas>();
+    const bool isInWorld = cameraScale_ && !(canvas && canvas->InSpace() == engine::Space::Overlay);
+    scale_ = isInWorld ? *cameraScale_ : screenScale_;
+    corner_ = isInWorld ? pixels_ * 0.5f : engine::Vec2();
     space_ = graphic.entity().World();
     graphic.Draw(*this, graphic.Tint());
   }
@@ -49,11 +59,10 @@ class Notes : public engine::Painter {
     const SDL_Rect pixels{int(from.x), int(from.y), int(std::abs(size.x)), int(std::abs(size.y))};
     // What was made to measure is copied, not scaled by a pixel.
     auto fit = [](float wanted, int made) { return std::abs(wanted - float(made)) <= 1 ? float(made) : wanted; };
-    all_.push_back({noted.handle,
-                    pixels,
-                    {std::round(upper.x), std::round(pixels_.y - upper.y), fit(std::round(at.width * scale_), pixels.w),
-                     fit(std::round(at.height * scale_), pixels.h)},
-                    {byte(color.r), byte(color.g), byte(color.b), 255}});
+    const SDL_FRect to{std::round(upper.x), std::round(pixels_.y - upper.y),
+                       fit(std::round(at.width * scale_), pixels.w), fit(std::round(at.height * scale_), pixels.h)};
+    const bool isSeen = to.x < pixels_.x && to.x + to.w > 0 && to.y < pixels_.y && to.y + to.h > 0;
+    if (isSeen) all_.push_back({noted.handle, pixels, to, {byte(color.r), byte(color.g), byte(color.b), 255}});
   }
   void Quads(const engine::TexturePtr& texture, std::span<const Part> parts, const engine::Color& color) override {
     for (const Part& part : parts) Quad(texture, part.place, color, part.uv);
@@ -88,7 +97,9 @@ class Notes : public engine::Painter {
   };
 
   engine::Vec2 pixels_;
-  float scale_;
+  float screenScale_;
+  std::optional<float> cameraScale_;
+  float scale_ = 1;  // of what is noted now, and where its origin is
   engine::Vec2 corner_;
   SDL_Surface* surface_;
   SDL_Renderer* renderer_;

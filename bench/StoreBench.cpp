@@ -27,8 +27,6 @@ void OfferThings() {
   }
 }
 
-bool IsSeen(const Rect& one, const Rect& screen) { return one.Max().y > screen.y && one.y < screen.Max().y; }
-
 // The store goes by under a finger, over the bare drawing of as many frames.
 void StoreOf60ThingsThatIsScrolled(benchmark::State& state) {
   PlayersApp app;
@@ -42,9 +40,7 @@ void StoreOf60ThingsThatIsScrolled(benchmark::State& state) {
   app.world.Step(1);
 
   Notes notes(PlayersApp::kPixels, PlayersApp::kScale);
-  for (const Ref<Graphic>& one : canvas->AllInChildren<Graphic>())
-    if (one->IsActiveAndEnabled() && one->Alpha() > 0 && IsSeen(one->entity().WorldRect(), canvas->WorldRect()))
-      notes.Take(*one);
+  notes.TakeAll(*canvas);
 
   constexpr int kFrames = 24;
   float place = 0.9f;

@@ -87,9 +87,7 @@ class Album {
   // What one has begun does not reach into the next picture.
   void CleanUp() {
     PopupController::Instance().HideAllActivePopups();
-    ChestController& chests = ChestController::Instance();
-    if (chests.IsFTUEOn()) chests.EndFTUE();
-    if (chests.IsFragmentFTUEOn()) chests.EndFragmentFTUE();
+    ChestController::Instance().Reset();  // and its lessons
     ActionController::Instance().StopAllActions(true);
     if (SceneController::Instance().IsInLobby()) SceneController::Instance().loadLobbyScene(true);
     world_.Step(0.1);
