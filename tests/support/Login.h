@@ -21,11 +21,17 @@ class LoginStage : public Stage {
   static UserModel& User() { return *Users().User(); }
   bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
 
-  // As the app does.
+  // As the app does, which asks until it is told: the first answers may be missing, or come from nobody.
   UserGetResponse Login() {
     std::optional<UserGetResponse> document;
-    Users().StartUserGet([&](ResponsePayload<UserGetResponse>& reply) { document = reply.Payload; });
-    EXPECT_TRUE(Soon([&] { return document.has_value(); }));
+    const std::function<void()> ask = [&] {
+      Users().StartUserGet([&](ResponsePayload<UserGetResponse>& reply) {
+        document = reply.Payload;
+        if (!document) ask();
+      });
+    };
+    ask();
+    if (!Soon([&] { return document.has_value(); })) throw std::runtime_error("the player's document does not come");
     Users().UpdateUserFetchInProgress(false);
     Users().ParseUserGetResponse(*document);
     return *document;
