@@ -67,7 +67,7 @@ class SlowLine : public OfflineServer, public engine::Component {
 class Prediction : public TableTest {
  protected:
   static engine::WorldOptions Options() {
-    static std::uint64_t seed = 0;
+    static std::uint64_t seed = std::uint64_t(testing::GTEST_FLAG(random_seed)) * 1000;  // for other games by hand
     engine::WorldOptions options = Stage::Options();
     options.frameMicros = 250'000;
     options.seed = ++seed;
