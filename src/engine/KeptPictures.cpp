@@ -84,6 +84,7 @@ std::string Pack(const Picture& picture) {
 }
 
 std::optional<Picture> Unpack(std::string_view packed, int width, int height) {
+  if (std::size_t(width) * std::size_t(height) > packed.size() * kLongestRun) return std::nullopt;  // before it is made
   Picture made(width, height);
   Lately lately;
   Pixel now;

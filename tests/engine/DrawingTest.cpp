@@ -233,6 +233,7 @@ TEST(KeptPicturesTest, ADrawnPictureIsThereAtTheNextStart) {
   Picture picture(37, 23);
   for (std::size_t i = 0; i < picture.pixels.size(); ++i)  // runs, steps, leaps and holes
     picture.pixels[i] = static_cast<std::uint8_t>(i / 4 % 37 < 9 ? 7 : i % 4 == 3 ? 255 * (i / 700 % 2) : i * i / 40);
+  EXPECT_FALSE(Unpack("\xC0", 65'535, 65'535)) << "its size is damaged";
   TemporaryFolder folder;
   const auto start = [&](std::uint64_t kept, bool keeps) {
     World world({.data = folder.Path("")});
