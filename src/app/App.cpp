@@ -49,7 +49,8 @@ void CheckPlaces(const Options& options) {
 // Which servers there are, and whether the way to them counts as a network.
 void FindServers(const Options& options) {
   engine::Device& device = engine::The<engine::Device>();
-  if (options.offline) device.PretendNetwork(engine::Reachability::NotReachable);
+  const bool isPreview = !options.popup.empty() && options.server.empty();  // which has all that it shows
+  if (options.offline || isPreview) device.PretendNetwork(engine::Reachability::NotReachable);
   if (options.routerPort) engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = options.routerPort;
   if (options.server.empty()) return;
   ConfigurationController::Instance().SetServerOverride(options.server);

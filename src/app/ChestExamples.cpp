@@ -56,7 +56,7 @@ const Example kAll[] = {
     {"ChestAndCollectionRewardsPopup-dice", [] { OpenChestAndTap(4); }, 5},
     {"ChestAndCollectionRewardsPopup-frame", [] { OpenChestAndTap(6); }, 5},
     {"ChestAndCollectionRewardsPopup-summary", [] { OpenChestAndTap(7); }, 5},
-    {"ChestAndCollectionRewardsPopup-unlocked", [] { OpenChestAndTap(10); }, 5},
+    {"ChestAndCollectionRewardsPopup-unlocked", [] { OpenChestAndTap(9); }, 5},
     {"ChestAndCollectionRewardsPopup-extra",
      [] {
        Run(ActionOpenChestReward::Create(
