@@ -4,23 +4,17 @@
 
 #include "chests/InventoryController.h"
 #include "config/AssetController.h"
-#include "config/ConfigurationController.h"
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
 #include "lobby/PopupController.h"
-#include "startup/SceneController.h"
-#include "startup/SessionController.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
 #include "store/OfferCard.h"
+#include "store/PurchaseStage.h"
 #include "store/StoreDailyDealsController.h"
 #include "store/StorePopup.h"
-#include "support/Login.h"
-#include "support/Outside.h"
 
 namespace {
-
-std::string Product(const char* name) { return fmt::format("com.quillorn.pawnmere.{}", name); }
 
 TEST(StarterPackTest, ItsWorthIsToldInStepsOf50) {
   const auto percent = [](double crossed, double current) {
@@ -33,26 +27,12 @@ TEST(StarterPackTest, ItsWorthIsToldInStepsOf50) {
   EXPECT_EQ(StarterPack{.percentOffer_ = 30}.GetPercentOffer(1), 30);
 }
 
-class OffersTest : public LoginStage {
+class OffersTest : public PurchaseStage {
  protected:
-  OffersTest() : device(Prepare(*world)) {
-    ConfigurationController::Instance().PreloadConfigurations();
-    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-    Step(2);  // without a network, so that the app doesn't log in by itself
-    device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
-    SessionController::Instance().SetOfflineLoad(false);
-    AskSession().isLoggedIn = [] { return true; };
-    Login();
+  OffersTest() {
     AssetController::Instance().CheckAndDownloadInventoryAssets();
     Step(4);
     OpenStore();
-  }
-
-  static outside::Device& Prepare(engine::World& world) {
-    world.AddSystem(std::make_unique<outside::Device>());
-    outside::Device& device = engine::The<outside::Device>();
-    device.network = engine::Reachability::NotReachable;
-    return device;
   }
 
   void OpenStore() {
@@ -78,13 +58,6 @@ class OffersTest : public LoginStage {
     Tap(offer.FindDeep("Buy"));
     Frame(2);
   }
-  std::int64_t OnServer(const char* key) {
-    auto lock = service->Players().Lock();
-    service::Player& player = *service->Players().Find(User().Pid);
-    return std::string_view(key) == "coins" ? player.Coins() : player.Number(key);
-  }
-
-  outside::Device& device;
 };
 
 TEST_F(OffersTest, EachDealCanBeTakenOnce) {
