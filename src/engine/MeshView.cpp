@@ -118,6 +118,19 @@ Mesh Mesh::Find(std::string_view name) {
   return made;
 }
 
+std::vector<Vec3> Mesh::Points() const { return data_ ? data_->points : std::vector<Vec3>(); }
+
+std::vector<int> Mesh::Triangles() const {
+  std::vector<int> triangles;
+  if (!data_) return triangles;
+  for (const Data::Face& face : data_->faces) {
+    const Data::Corner* corners = &data_->corners[std::size_t(face.first)];
+    for (int i = 2; i < face.count; ++i)
+      triangles.insert(triangles.end(), {corners[0].point, corners[i - 1].point, corners[i].point});
+  }
+  return triangles;
+}
+
 const Type* detail::TypeMaker<Mesh>::Get() {
   static constexpr Type type{
       .kind = Kind::Asset, .size = sizeof(Mesh), .copy = Copy<Mesh>, .load = [](void* value, std::string_view name) {
