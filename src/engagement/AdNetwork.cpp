@@ -8,6 +8,7 @@
 #include "engine/Service.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
+#include "protocol/RouterController.h"
 #include "startup/PostUser.h"
 
 namespace {
@@ -97,7 +98,9 @@ class DesktopAds : public AdNetwork {
                                Tell({.type = AdEventType::REWARDED_ENDED});
                                if (reply.Success) Tell({.type = AdEventType::REWARDED_PAID, .placement = placement});
                                film.ShowReward(reply.Success);
-                               if (reply.Success) UserController::Instance().FetchPlayerReceipt();
+                               // The router tells of money that it has brought.
+                               if (reply.Success && !RouterController::Instance().IsConnected())
+                                 UserController::Instance().FetchPlayerReceipt();
                              }});
   }
 
