@@ -121,6 +121,16 @@ void Service::SendLateAnswers() {
   changed_.notify_all();
 }
 
+void Service::DieAfter(std::optional<int> answers) {
+  std::lock_guard lock(mutex_);
+  answersLeft_ = answers;
+}
+
+bool Service::Lives() {
+  std::lock_guard lock(mutex_);
+  return !answersLeft_ || (*answersLeft_)-- > 0;
+}
+
 std::optional<Fault> Service::TakeFault(const std::string& path) {
   std::lock_guard lock(mutex_);
   auto found = faults_.find(path);
@@ -154,6 +164,7 @@ void Service::Serve(peers::Wire& wire) {
   path = path.substr(0, path.find('?'));
   const std::string pid = TakePid(path);
   Note(path, request.body);
+  if (!Lives()) return;
 
   const std::optional<Fault> fault = TakeFault(path);
   Answer answer;
