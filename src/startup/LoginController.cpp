@@ -321,6 +321,7 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
   const bool isInLoading = SceneController::Instance().IsInLoading();
   if (isInLoading && isUnreachable) return playOffline();
   if (!isInLoading) {
+    Run(ActionResetFBButton::Create());
     SessionController& session = SessionController::Instance();
     if (session.OnlineLoginInProgress()) {  // the lobby stays as the device remembers it
       session.SetOnlineLoginInProgress(false);
