@@ -12,7 +12,7 @@ bool IsWasteTurn_Parcheesi(const LocalGameState& game, int index, bool currentPr
   const PossibleMoves possible(game, owner->Index);
   for (const LocalMoveObject& move : moves)
     for (const auto& [pawnId, cell] : owner->PawnPos())
-      if (!IsPawnBlocked(game, owner->Index, pawnId, moves) && possible.IsValid(pawnId, move.MoveCount)) return false;
+      if (possible.IsValid(pawnId, move.MoveCount) && !IsPawnBlocked(game, owner->Index, pawnId, moves)) return false;
   return true;
 }
 
