@@ -163,6 +163,7 @@ void Service::Serve(peers::Wire& wire) {
   std::istringstream(request.line) >> method >> path;
   path = path.substr(0, path.find('?'));
   const std::string pid = TakePid(path);
+  const int round = lateRound_;  // before anybody can know that he has asked
   Note(path, request.body);
   if (!Lives()) return;
 
@@ -183,7 +184,7 @@ void Service::Serve(peers::Wire& wire) {
   }
   if (fault && fault->kind == Fault::Late) {
     std::unique_lock lock(mutex_);
-    changed_.wait(lock, [this, round = lateRound_] { return isEnding_ || lateRound_ != round; });
+    changed_.wait(lock, [this, round] { return isEnding_ || lateRound_ != round; });
   }
   wire.Write(
       fmt::format("HTTP/1.1 {} \r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", answer.status, size, body));

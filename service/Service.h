@@ -9,6 +9,7 @@
 // features that the client has by now: a request without an answer is refused and reported on the standard error
 // stream.
 
+#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <map>
@@ -83,7 +84,7 @@ class Service : public engine::Component {
   std::map<std::string, std::deque<Fault>> faults_;
   std::map<std::string, std::deque<std::string>> heard_;
   std::optional<int> answersLeft_;
-  int lateRound_ = 0;
+  std::atomic<int> lateRound_ = 0;
   bool isEnding_ = false;
   peers::Peer http_{[this](peers::Wire& wire) { Serve(wire); }};  // goes first: its threads use the rest
 };

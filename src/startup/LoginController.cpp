@@ -327,6 +327,7 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
   };
   const bool isInLoading = SceneController::Instance().IsInLoading();
   if (!isInLoading) {
+    Run(ActionResetFBButton::Create());
     SessionController& session = SessionController::Instance();
     if (session.OnlineLoginInProgress()) {  // the lobby stays as the device remembers it
       session.SetOnlineLoginInProgress(false);
