@@ -26,10 +26,11 @@ void NotificationHelper::QueueRetentionLocalNotifs() {
   if (hour >= 22) at += 3 * kHour;  // past midnight
   if (hour >= 22 || hour <= 12) at += 13 * kHour - at % kDay;
   for (int day : {0, 1})
-    DADURController::Instance().SetLocalNotification({.DeltaTime = at - now + day * kDay,
-                                                      .notificationName = fmt::format("retention_notification_d{}", day),
-                                                      .Title = Text("LOCAL_NOTIF_4HOUR"),
-                                                      .ActionMessage = Text("LOCAL_NOTIF_4HOUR_ACTION")});
+    DADURController::Instance().SetLocalNotification(
+        {.DeltaTime = at - now + day * kDay,
+         .notificationName = fmt::format("retention_notification_d{}", day),
+         .Title = Text("LOCAL_NOTIF_4HOUR"),
+         .ActionMessage = Text("LOCAL_NOTIF_4HOUR_ACTION")});
   for (const char* which : {"nextDay", "fourHour"}) Telemetry::CountV2({"local_notif", 1, which, "send"});
 }
 

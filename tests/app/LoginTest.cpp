@@ -150,6 +150,9 @@ TEST_F(LoginTest, NobodyWaitsLongForASilentServerWhoseAnswerStillFollows) {
   EXPECT_TRUE(SceneController::Instance().IsInLoading());
   Step(3);
   EXPECT_TRUE(IsInLobby());
+  TapCard("Online");
+  EXPECT_TRUE(PopupController::Instance().IsAnyPopupActive());  // he is told
+  PopupController::Instance().HideAllActivePopups();
   Step(60);
   EXPECT_EQ(Asked("/user/new_v2"), 1);
   service->SendLateAnswers();
@@ -163,8 +166,8 @@ TEST_F(LoginTest, ANewCatalogueIsUsedOnceItIsWhole) {
   const auto announce = [this](const std::string& version, const std::string& die) {
     const std::string path = fmt::format(
         "/assets/unity_asset_bundles/Android/configuration/diceconfiguration/{}/diceconfiguration", version);
-    service->Provide(path, engine::Bundle::Write(
-                               {{"DiceConfiguration.json", fmt::format(R"({{"Dices":[{{"id":"{}"}}]}})", die)}}));
+    service->Provide(
+        path, engine::Bundle::Write({{"DiceConfiguration.json", fmt::format(R"({{"Dices":[{{"id":"{}"}}]}})", die)}}));
     auto lock = service->Players().Lock();
     service::json::object& user = service->Players().Find(DaruCache::Pid())->user;
     user["unity_config_versions"].as_object()["diceConfigurationVersion"] = version;
@@ -235,17 +238,28 @@ TEST_F(LoginTest, TheDeviceOpensTheLobbyAndALateAnswerEndsNoGame) {
   EXPECT_TRUE(IsLoggedIn());
 }
 
-TEST_F(LoginTest, AfterALogoutHeChoosesWhoComesNext) {
+TEST_F(LoginTest, AfterEachLogoutOrDeletionHeChoosesWhoComesNext) {
   ComeToLobby();
-  LoginController::Instance().OnLogout(false);
-  Step(2);
-  ASSERT_TRUE(SceneController::Instance().IsInLoading());
-  EXPECT_EQ(DaruCache::Pid(), "");
   device.agrees = false;  // to the social network
-  Tap(engine::FindEntity("Guest"));
-  ASSERT_TRUE(Soon([] { return IsInLobby() && IsLoggedIn(); }));
-  Step(1);
-  EXPECT_EQ(Shown("Hud/Name"), "Guest 0002");
+  for (int player = 2; player <= 5; ++player) {
+    SCOPED_TRACE(player);
+    if (player % 2 == 0) {
+      LoginController::Instance().OnLogout(false);
+    } else {
+      {
+        auto lock = service->Players().Lock();
+        service->Players().Find(DaruCache::Pid())->besides["isDeleted"] = true;
+      }
+      LoginController::Instance().ReloadGame();
+    }
+    ASSERT_TRUE(Soon([] { return DaruCache::Pid().empty(); }));
+    Step(2);
+    ASSERT_TRUE(SceneController::Instance().IsInLoading());
+    Tap(engine::FindEntity("Guest"));
+    ASSERT_TRUE(Soon([] { return IsInLobby() && IsLoggedIn(); }));
+    Step(1);
+    EXPECT_EQ(Shown("Hud/Name"), fmt::format("Guest {:04}", player));
+  }
 }
 
 TEST_F(LoginTest, AGuestJoinsTheSocialNetworkAndAnotherIsAskedWhichPlayerToKeep) {
@@ -272,19 +286,6 @@ TEST_F(LoginTest, AGuestJoinsTheSocialNetworkAndAnotherIsAskedWhichPlayerToKeep)
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0002");
   Tap(popups.GetActivePopupComponent()->entity().FindDeep("Primary"));
   ASSERT_TRUE(Soon([&] { return isThere() && UserController::GetCurrentUser()->Name == "Guest 0001"; }));
-}
-
-TEST_F(LoginTest, ADeletedPlayerIsLoggedOut) {
-  ComeToLobby();
-  {
-    auto lock = service->Players().Lock();
-    service->Players().Find(DaruCache::Pid())->besides["isDeleted"] = true;
-  }
-  LoginController::Instance().ReloadGame();
-  ASSERT_TRUE(Soon([] { return DaruCache::Pid().empty(); }));
-  Step(2);
-  EXPECT_TRUE(SceneController::Instance().IsInLoading());
-  EXPECT_TRUE(engine::FindEntity("Guest"));
 }
 
 TEST_F(LoginTest, AFilmIsBookedByTheServerBeforeItsRewardIsTold) {

@@ -1,7 +1,6 @@
-#include "engagement/NotificationHelper.h"
-
 #include <gmock/gmock.h>
 
+#include "engagement/NotificationHelper.h"
 #include "engine/Notifications.h"
 #include "engine/Service.h"
 #include "sdk/DADURController.h"
@@ -19,7 +18,7 @@ struct RecordedNotifications : engine::Notifications {
 }  // namespace
 
 TEST(NotificationHelperTest, WhoStaysAwayIsRemindedByDay) {
-  constexpr std::int64_t kMinute = 60'000, kDay = 1440 * kMinute, kNewYear = 1'767'225'600'000;  // ms
+  constexpr std::int64_t kMinute = 60'000, kDay = 1440 * kMinute, kNewYear = 1'767'225'600'000;    // ms
   for (const auto& [now, delay] : {std::pair{570, 240}, {510, 270}, {1110, 1110}, {1260, 960}}) {  // minutes
     engine::World world({.utcStart = kNewYear + now * kMinute});
     auto& device = *new RecordedNotifications;
