@@ -8,7 +8,6 @@
 #include "engine/Service.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
-#include "protocol/RouterController.h"
 #include "startup/PostUser.h"
 
 namespace {
@@ -98,9 +97,7 @@ class DesktopAds : public AdNetwork {
                                Tell({.type = AdEventType::REWARDED_ENDED});
                                if (reply.Success) Tell({.type = AdEventType::REWARDED_PAID, .placement = placement});
                                film.ShowReward(reply.Success);
-                               // The router tells of money that it has brought.
-                               if (reply.Success && !RouterController::Instance().IsConnected())
-                                 UserController::Instance().FetchPlayerReceipt();
+                               if (reply.Success) UserController::Instance().FetchPlayerReceipt();
                              }});
   }
 

@@ -20,13 +20,9 @@ namespace {
 RouterController& Router() { return RouterController::Instance(); }
 
 void Grant(const GrantUpdateInfo& grant) {
-  UserController& users = UserController::Instance();
   if (auto* coins = dynamic_cast<const CoinsUpdateInfo*>(&grant)) {
-    if (coins->Coins == 0) return;
-    users.OnCoinsGrant(coins->Coins);
-    Run(ActionShowCoinsCashUpdate::Create(*coins));
+    if (coins->Coins != 0) Run(ActionShowCoinsCashUpdate::Create(*coins));
   } else if (auto* cash = dynamic_cast<const CashUpdateInfo*>(&grant)) {
-    users.OnCashGrant(cash->Cash);
     Run(ActionShowCoinsCashUpdate::Create(*cash));
   }
 }
