@@ -246,8 +246,7 @@ Picture Sprite::Data::Draw(int width, int height, int corner, bool covers) {
 
 void Sprite::Data::ForgetUnused() {
   constexpr int kLately = 60;  // frames
-  std::erase_if(made,
-                [](const Made& one) { return one.texture->IsLost() || one.usedIn < Time::Frame() - kLately; });
+  std::erase_if(made, [](const Made& one) { return one.texture->IsLost() || one.usedIn < Time::Frame() - kLately; });
 }
 
 void Sprite::Data::MakeRoom(int pixels) {
