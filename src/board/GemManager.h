@@ -1,46 +1,59 @@
 #pragma once
-// Gems: their bodies are packed side by side, so that a shader can follow a ray through all of them at once.
+// Gems are so clear that light goes through one into the next: their material follows its rays through all of them at
+// once. So their bodies are packed together, in the layout that its shader reads.
 
 #include <array>
+#include <cstddef>
 #include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Math.h"
+#include "engine/MeshView.h"
 
-// Makes the body of the MeshView beside it a gem.
+struct GemBuffer {
+  std::size_t count = 0, stride = 0;  // elements, bytes of each
+  std::vector<std::byte> bytes;
+};
+
+// On a body that is a gem.
 class GemObject : public engine::Component {
+ public:
+  // What its material gets. The buffers are the same for all gems.
+  std::map<std::string, std::shared_ptr<const GemBuffer>> buffers;
+  int _MeshIndex = 0;  // its own element of "_MeshObjects"
+
  protected:
   void OnEnable() override;
   void OnDisable() override;
 };
 
+// Packs them anew whenever one comes, goes or moves.
 class GemManager : public engine::Component {
  public:
-  // As the shader reads it
+  static void RegisterObject(GemObject& gem);
+  static void UnregisterObject(GemObject& gem);
+
   struct MeshObject {
-    std::array<float, 16> localToWorldMatrix;  // column by column
-    std::int32_t indicesOffset, indicesCount;  // of its triangles
+    std::array<float, 16> localToWorldMatrix{};  // column by column
+    std::int32_t indicesOffset = 0, indicesCount = 0;
   };
-  static_assert(sizeof(MeshObject) == 72);
-
-  static void RegisterObject(const engine::Ref<GemObject>& gem);
-  static void UnregisterObject(const engine::Ref<GemObject>& gem);
-
-  // One for each gem, in the order in which they came. Empty before the first frame and while it is switched off.
-  const std::vector<MeshObject>& MeshObjects() const { return meshObjects_; }
-  const std::vector<engine::Vec3>& Vertices() const { return vertices_; }  // each in the space of its gem
-  const std::vector<std::int32_t>& Indices() const { return indices_; }    // three vertices for a triangle
+  static_assert(sizeof(MeshObject) == 72 && sizeof(engine::Vec3) == 12);
 
  protected:
+  void OnEnable() override;
   void OnFrame() override;
   void OnDisable() override;
 
  private:
-  void BuildMeshObjectBuffers();
+  using Buffer = std::shared_ptr<GemBuffer>;
 
-  std::vector<MeshObject> meshObjects_;
-  std::vector<engine::Vec3> vertices_;
-  std::vector<std::int32_t> indices_;
-  std::uint64_t builtFor_ = 0;  // the state of all gems that is packed
+  void BuildMeshObjectBuffers();
+  void SetMaterialParameters();
+  void SaveScreenshot();
+  engine::Routine Save(std::string path);
+
+  Buffer _meshObjectBuffer, _vertexBuffer, _indexBuffer;  // none for no gems
 };

@@ -16,11 +16,9 @@ class Mesh {
   static Mesh Find(std::string_view name);  // none when missing; throws, with the line, when it can't be read
   static Mesh Read(std::string_view name, std::string_view text);
 
-  // Its corners in its own space, and three of their numbers for each triangle. Empty for none.
-  std::vector<Vec3> Points() const;
-  std::vector<int> Triangles() const;
-
   explicit operator bool() const { return data_ != nullptr; }
+  const std::vector<Vec3>& Points() const;  // in the space of the body
+  std::vector<int> Triangles() const;       // three points each
   friend bool operator==(const Mesh&, const Mesh&) = default;
 
  private:

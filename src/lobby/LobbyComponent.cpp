@@ -280,7 +280,10 @@ ActionPtr ActionHideLobbySpinner::Create() {
 }
 
 ActionPtr ActionResetFBButton::Create() {
-  return AtLobby("ActionResetFBButton", [](LobbyComponent& lobby) { lobby.Social->ResetFBButton(); });
+  return AtLobby("ActionResetFBButton", [](LobbyComponent& lobby) {
+    lobby.Social->ResetFBButton();
+    SceneController::Instance().MarkSceneLoaded();  // no other one comes
+  });
 }
 
 ActionPtr ActionLobbyFooterHomeClick::Create() {
