@@ -1,6 +1,7 @@
 // Each kind of goods of the store, as a player buys it with his finger, and what may come in between.
 
 #include "chests/InventoryController.h"
+#include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "foundation/Numbers.h"
@@ -34,6 +35,8 @@ const Goods kGoods[] = {
 
 class GoodsTest : public StoreStage {
  protected:
+  using StoreStage::StoreStage;
+
   template <class Card, class F>
   static engine::Ref<engine::Entity> FindCard(F isIt) {
     for (const auto& card : Store().entity().AllInChildren<Card>())
@@ -102,6 +105,27 @@ TEST_F(GoodsTest, WhatHeBuysIsShownCollectedAndHis) {
     EXPECT_TRUE(!isHis || isHis());
     ExpectTheServersBalance();
   }
+}
+
+class LateEveningTest : public GoodsTest {
+ protected:
+  LateEveningTest() : GoodsTest(EndOfDay()) {}
+
+  static engine::WorldOptions EndOfDay() {
+    engine::WorldOptions options = Options();
+    options.utcStart = 21'000ll * 86'400'000 - 40'000;
+    return options;
+  }
+};
+
+TEST_F(LateEveningTest, ABundleCanBeBoughtAgainFromMidnightOn) {
+  const engine::Ref<engine::Button> button = FindOffer(Product("bundle_1"))->FindDeep("Buy")->Get<engine::Button>();
+  Buy(Product("bundle_1"));
+  ASSERT_TRUE(Soon([] { return !IsStoreOnTop(); }));
+  OpenStore();
+  EXPECT_FALSE(button->IsInteractable());
+  Step(40);
+  EXPECT_TRUE(button->IsInteractable());
 }
 
 TEST_F(GoodsTest, AThingWhoseAnswerIsLostIsHisAllTheSame) {

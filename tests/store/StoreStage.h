@@ -7,7 +7,7 @@
 
 class StoreStage : public PurchaseStage {
  protected:
-  StoreStage() {
+  explicit StoreStage(engine::WorldOptions options = Options()) : PurchaseStage(std::move(options)) {
     AssetController::Instance().CheckAndDownloadInventoryAssets();
     Step(4);
     OpenStore();
