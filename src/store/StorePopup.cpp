@@ -67,6 +67,7 @@ void BuyPopupnew::OnPopupEnable() {
   StoreDailyDealsController::Instance().OnClaimEnd.Add(this, &BuyPopupnew::OnClaimEnd);
   UserController::Instance().OnEconomyUpdated.Add(this, &BuyPopupnew::ShowBalance);
   AssetController::Instance().OnAssetBundleLoaded.Add(this, &BuyPopupnew::OnPictureCame);
+  InventoryController::Instance().OnInventoryChanged.Add(this, &BuyPopupnew::ShowTakenItems);
   StoreController::Instance().SetShowStoreHighlight(false);
   Refresh();
   ShowBoards();
@@ -98,6 +99,7 @@ void BuyPopupnew::OnPopupDisable() {
   StoreDailyDealsController::Instance().OnClaimEnd.Remove(this, &BuyPopupnew::OnClaimEnd);
   UserController::Instance().OnEconomyUpdated.Remove(this, &BuyPopupnew::ShowBalance);
   AssetController::Instance().OnAssetBundleLoaded.Remove(this, &BuyPopupnew::OnPictureCame);
+  InventoryController::Instance().OnInventoryChanged.Remove(this, &BuyPopupnew::ShowTakenItems);
   Cancel("pictures");
   offers->Rest();
 }
@@ -186,6 +188,16 @@ void BuyPopupnew::ShowBoards() {
 void BuyPopupnew::ShowItems() {
   items->Fill(CardsOf(ItemTypes::Item),
               [](BuyPopupCardnew& card, const NewStoreConfig* config) { card.ShowItem(*config); });
+}
+
+// Wherever he has them from.
+void BuyPopupnew::ShowTakenItems() {
+  const StoreController& store = StoreController::Instance();
+  for (const auto& card : items->Cards()) {
+    const auto offer = store.NewStoreConfigs.find(card->Get<BuyPopupCardnew>()->PackageId());
+    if (offer != store.NewStoreConfigs.end() && !store.CheckToShowItems(offer->second.grantItems))
+      card->Get<BuyPopupCardnew>()->OnPurchaseEnd(true);
+  }
 }
 
 void BuyPopupnew::ShowPackOffers() {

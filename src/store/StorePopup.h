@@ -34,6 +34,7 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ShowPackOffers();
   void ShowBoards();
   void ShowItems();
+  void ShowTakenItems();
   void ShowNoAds();
   void ShowBalance();
   void OnPictureCame(const std::string& type, const std::string& name);

@@ -2,6 +2,7 @@
 
 #include "app/AppStage.h"
 #include "engine/Label.h"
+#include "lobby/LobbyAds.h"
 #include "lobby/PopupController.h"
 #include "social/FriendController.h"
 #include "startup/UserController.h"
@@ -40,4 +41,16 @@ TEST_F(PresenceTest, GrantedMoneyIsBookedAndShownOnce) {
   Step(1);
   EXPECT_TRUE(InTime([&] { return user.Coins == coins + 250; }));
   EXPECT_FALSE(popups.IsActive(POPUPS.PAYMENT_FEEDBACK));
+}
+
+TEST_F(PresenceTest, AFilmIsPaidForOnce) {
+  ASSERT_TRUE(LogIn());
+  ASSERT_TRUE(InTime([] { return FriendController::Instance().GetOnlineTotalFriendCount() > 0; }));
+  PopupController& popups = PopupController::Instance();
+  for (int i = 0; i < 5; ++i, Step(0.3)) popups.HideAllActivePopups();  // offers come one after another
+  const std::int64_t coins = TheUser().Coins;
+  Tap(engine::FindObject<LobbyAds>()->entity().FindDeep("Video"));
+  ASSERT_TRUE(SeeFilm());
+  ASSERT_TRUE(InTime([&] { return popups.IsActive(POPUPS.PAYMENT_FEEDBACK); }));
+  EXPECT_EQ(TheUser().Coins, coins + TheUser().ads_reward);
 }
