@@ -4,13 +4,19 @@
 
 #include "actions/PreGameSteps.h"
 #include "app/AppStage.h"
+#include "app/Tour.h"
+#include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
 #include "engine/TextInput.h"
+#include "engine/Touch.h"
+#include "foundation/Questions.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
+#include "rules/BoardGeometry.h"
+#include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateTableLayer.h"
@@ -103,6 +109,48 @@ TEST_F(PrivateTableTest, TheHostStartsOnceAFriendHasCome) {
   ASSERT_TRUE(Soon([] { return Session().IsActive(); }));
   Step(0.1);
   EXPECT_FALSE(Layers()->IsActiveInScene());
+}
+
+TEST_F(PrivateTableTest, AfterTheGameItsHostStartsTheNextOneWithWhoeverWantsTo) {
+  Ask().gameRule = [](RuleType type) {
+    static GameRule rule;
+    rule = *ConfigurationController::Instance().GameRulesConfiguration().Find(type);
+    rule.PawnsCompleteForWin = 1;  // and all stand on their last cells
+    const BoardGeometry board(rule);
+    for (int seat = 0; seat < std::ssize(rule.StartPosition); ++seat)
+      for (int pawn = 0; pawn < 4; ++pawn)
+        rule.StartPosition[seat].myList[pawn] =
+            board.ConvertLocalToGlobalPosition(seat, board.FinishProgress() - 4 - 2 * pawn);
+    return &rule;
+  };
+  ComeToLobby();
+  Session().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, 500, {}, "", false);
+  ASSERT_TRUE(InTime([] { return Session().CanShowStartButton(); }));
+  Tap(Layers()->Find("Private/SafeArea/Start"));
+  ASSERT_TRUE(Soon([] { return Session().IsActive(); }));
+  Board& board = *engine::FindObject<Board>();
+  ASSERT_TRUE(InTime(
+      [&] {
+        if (const auto at = NextTouch(board)) engine::Touch::Tap(*at);
+        return Session().Game()->IsGameOver;
+      },
+      2000));
+  const std::string instance = Session().Game()->InstanceId;
+
+  auto isShown = [](int popup) { return PopupController::Instance().IsActive(popup); };
+  ASSERT_TRUE(InTime([&] { return isShown(POPUPS.GAME_RESULT_POPUP); }));
+  Step(1);
+  Tap(PopupController::Instance().GetResultPopup()->Find("Content/Rematch/Button"));
+  ASSERT_TRUE(InTime([&] { return isShown(POPUPS.REMATCH_POPUP); }));
+  const auto rematch = PopupController::Instance().GetPopup(POPUPS.REMATCH_POPUP);
+  const auto start = rematch->Find("Content/Below/Start")->Get<engine::Button>();
+  ASSERT_TRUE(InTime([&] { return start->IsInteractable(); }));
+  Step(0.5);
+  Tap(&start->entity());
+  ASSERT_TRUE(Soon([] { return Session().IsActive(); }));
+  EXPECT_NE(Session().Game()->InstanceId, instance);
+  Step(0.5);
+  EXPECT_FALSE(isShown(POPUPS.REMATCH_POPUP) || isShown(POPUPS.GAME_RESULT_POPUP));
 }
 
 TEST_F(PrivateTableTest, ATeamGameShowsWhoHasComeAndThenBothTeams) {
