@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "actions/PreGameSteps.h"
 #include "app/AppStage.h"
 #include "app/Tour.h"
 #include "board/Board.h"
@@ -31,6 +30,21 @@ class PrivateTableTest : public AppStage {
   void ComeToLobby() {
     ASSERT_TRUE(LogIn());
     Step(1);
+    PopupController::Instance().HideAllActivePopups();  // which came by themselves
+    Step(1);
+  }
+  // By a card of the lobby, then by the buttons of the popups that it leads to.
+  void Choose(const char* mode, std::initializer_list<const char*> buttons) {
+    const Ref<Entity> card = engine::FindEntity("Modes")->Find(fmt::format("Menu/Cards/{}", mode));
+    const engine::Rect cards = engine::FindEntity("Modes")->WorldRect();
+    while (card->WorldRect().Max().x > cards.Max().x) Drag({1000, cards.Centre().y}, {400, cards.Centre().y}, 0.5);
+    Step(1);
+    Tap(card);
+    Step(1);
+    for (const char* button : buttons) {
+      Tap(TopPopup()->Find(button));
+      Step(1);
+    }
   }
 
   static GameController& Session() { return GameController::Instance(); }
@@ -68,8 +82,7 @@ TEST_F(PrivateTableTest, AnInvitationLeadsToTheTableWhereTheHostStarts) {
 
 TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
   ComeToLobby();
-  ::Run(ActionOpenCodeEntryPopup::Create());
-  Step(1);
+  Choose("Private", {"Content/Code"});
   const Ref<Entity> entry = TopPopup();
   const auto join = entry->Find("Content/Join")->Get<engine::Button>();
   auto type = [&](const char* code) {
@@ -95,7 +108,7 @@ TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
 
 TEST_F(PrivateTableTest, TheHostStartsOnceAFriendHasCome) {
   ComeToLobby();
-  Session().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, 500, {}, "", false);
+  Choose("Private", {"Content/Create"});
   ASSERT_TRUE(Soon([] { return IsShown("Private"); }));
   const Ref<Entity> table = Layers()->Find("Private/SafeArea");
   const auto start = table->Find("Start")->Get<engine::Button>();
@@ -124,7 +137,7 @@ TEST_F(PrivateTableTest, AfterTheGameItsHostStartsTheNextOneWithWhoeverWantsTo) 
     return &rule;
   };
   ComeToLobby();
-  Session().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, 500, {}, "", false);
+  Choose("Private", {"Content/Create"});
   ASSERT_TRUE(InTime([] { return Session().CanShowStartButton(); }));
   Tap(Layers()->Find("Private/SafeArea/Start"));
   ASSERT_TRUE(Soon([] { return Session().IsActive(); }));
@@ -155,7 +168,7 @@ TEST_F(PrivateTableTest, AfterTheGameItsHostStartsTheNextOneWithWhoeverWantsTo) 
 
 TEST_F(PrivateTableTest, ATeamGameShowsWhoHasComeAndThenBothTeams) {
   ComeToLobby();
-  Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_2v2, 500);
+  Choose("Teams", {"Content/Pages/Partner/Anyone", "Content/Pages/Pawns/Red", "Content/Pages/Bet/Start"});
   ASSERT_TRUE(Soon([] { return IsShown("Teams"); }));
   const Ref<Entity> players = Layers()->Find("Teams/Players");
   auto count = [&] {
