@@ -181,3 +181,16 @@ TEST_F(PrivateTableTest, ATeamGameShowsWhoHasComeAndThenBothTeams) {
   Step(2);
   EXPECT_FALSE(Layers()->IsActiveInScene());
 }
+
+TEST_F(PrivateTableTest, ATeamWaitsForItsFriendThenForTheOthers) {
+  ComeToLobby();
+  Choose("Teams", {"Content/Pages/Partner/Friend", "Content/Pages/Pawns/Red", "Content/Pages/Bet/Start"});
+  ASSERT_TRUE(Soon([] { return IsShown("Partner"); }));
+  ASSERT_TRUE(InTime([] { return IsShown("Teams"); }));
+  const Game& game = *Session().Game();
+  EXPECT_EQ(game.SeatedPlayers().size(), 2u);
+  EXPECT_EQ(game.SeatedPlayers()[0]->TeamId, game.SeatedPlayers()[1]->TeamId);
+  ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
+  Step(2);
+  EXPECT_FALSE(Layers()->IsActiveInScene());
+}
