@@ -174,6 +174,7 @@ void LoginController::StartLoginProcess() {
     FacebookManager& network = FacebookManager::Instance();
     if (network.IsInitialized()) return CheckAndStartAutologin();
     network.SetInitListener({this, &LoginController::OnFbInitComplete});
+    LimitWait();
   } else if (WasFbLoggedIn()) {  // too long ago
     loginInProgress_ = true;
     StartOnlineLogin(LoginModes::LOGIN_FACEBOOK);
@@ -192,6 +193,7 @@ void LoginController::CheckAndStartAutologin() {
 }
 
 void LoginController::OnFbInitComplete(bool isInitialized) {
+  Cancel("patience");
   if (!HasNetwork()) return;
   if (isInitialized) return CheckAndStartAutologin();
   ClearCachedUser();
@@ -275,13 +277,7 @@ void LoginController::StartUserGet() {
     QJLogger::LogAnalyticsEvent("login", "method", "facebook");
   }
   UserController::Instance().StartUserGet({this, &LoginController::OnUserGetComplete});
-  After("patience", kPatience, [this] {
-    if (!SceneController::Instance().IsInLoading()) return;
-    const bool isAsked = loginInProgress_;
-    Telemetry::Count({"debug", 1, "offline_login", "online_fail"});
-    PlayOffline();
-    loginInProgress_ = isAsked;  // the answer may still follow him into the lobby
-  });
+  LimitWait();
 }
 
 void LoginController::OnUserGetComplete(Reply& reply) {
@@ -353,6 +349,17 @@ void LoginController::TryLater() {
 }
 
 // ---- The device
+
+void LoginController::LimitWait() {
+  After("patience", kPatience, [this] {
+    if (!SceneController::Instance().IsInLoading()) return;
+    const bool isAsked = loginInProgress_;
+    FacebookManager::Instance().SetInitListener({});
+    Telemetry::Count({"debug", 1, "offline_login", "online_fail"});
+    PlayOffline();
+    loginInProgress_ = isAsked;  // the answer may still follow him into the lobby
+  });
+}
 
 void LoginController::PlayOffline() {
   SessionController::Instance().SetOfflineLoad(true);

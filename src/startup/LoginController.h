@@ -59,6 +59,7 @@ class LoginController : public AbstractController<LoginController> {
   void AskWhichAccount(const UserGetResponse& reply);
 
   // The device
+  void LimitWait();  // on the loading screen
   void PlayOffline();
   void InitiateOfflineLogin(LoginModes mode);
 

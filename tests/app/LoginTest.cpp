@@ -9,6 +9,7 @@
 #include "engine/Label.h"
 #include "engine/Links.h"
 #include "engine/ScrollView.h"
+#include "engine/SocialNetwork.h"
 #include "lobby/LanguageSelection.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/PopUp.h"
@@ -61,6 +62,18 @@ class LoginTest : public AppStage {
     Frame();
     Tap(card);
   }
+};
+
+struct SilentNetwork : engine::SocialNetwork {
+  void Initialize(engine::Callback<>, engine::Callback<bool>) override {}
+  bool IsInitialized() const override { return false; }
+  void ActivateApp() override {}
+  bool IsLoggedIn() const override { return false; }
+  std::optional<engine::SocialToken> Token() const override { return std::nullopt; }
+  void LogIn(const std::vector<std::string>&, engine::Callback<const engine::SocialLogin&>) override {}
+  void LogOut() override {}
+  void Get(const std::string&, engine::Callback<const std::string&>) override {}
+  void Send(const engine::SocialRequest&, engine::Callback<const engine::SocialRequestResult&>) override {}
 };
 
 }  // namespace
@@ -159,6 +172,18 @@ TEST_F(LoginTest, NobodyWaitsLongForASilentServerWhoseAnswerStillFollows) {
   ASSERT_TRUE(Soon(IsLoggedIn));
   Step(1);
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
+}
+
+TEST_F(LoginTest, NorForASilentSocialNetwork) {
+  world->AddSystem(std::make_unique<SilentNetwork>());
+  DaruCache::SaveUserInfo("77", 1, "a friend", "token");
+  DaruCache::SetLastFbSessionTime(engine::Time::LocalNow());
+  DaruCache::SetLoginCount(1);
+  Begin();
+  Step(11);
+  EXPECT_TRUE(SceneController::Instance().IsInLoading());
+  Step(3);
+  EXPECT_TRUE(IsInLobby());
 }
 
 TEST_F(LoginTest, ANewCatalogueIsUsedOnceItIsWhole) {
