@@ -74,6 +74,7 @@ void Tell(const std::string& text) { engine::Log::Info("tour: " + text); }
 }  // namespace
 
 std::optional<engine::Vec2> NextTouch(Board& board) {
+  constexpr engine::Vec3 kAboveFoot{0, 0.2f, 0};
   const GameController& session = GameController::Instance();
   if (!session.IsMyTurn()) return std::nullopt;
   const auto& pawns = board.pawnManager->GetAllPawns();
@@ -83,7 +84,7 @@ std::optional<engine::Vec2> NextTouch(Board& board) {
       if (auto open = pawn->entity().Find(bubble); open && open->IsActiveInScene()) return MiddleOf(*open);
   }
   for (const auto& pawn : pawns)
-    if (pawn->IsHighlighting()) return engine::Camera::Main()->ToScreen(pawn->entity().Position());
+    if (pawn->IsHighlighting()) return engine::Camera::Main()->ToScreen(pawn->entity().Position() + kAboveFoot);
   for (const auto& die : board.GetPlayerComponent(session.MyIndex())->Dices())
     if (die->IsRollEnabled()) return MiddleOf(die->entity());
   return std::nullopt;

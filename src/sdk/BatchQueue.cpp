@@ -74,6 +74,7 @@ void BatchQueue::SaveTick() {
 
 void BatchQueue::Save() {
   const int current = batches_.rbegin()->first + 1;
+  batches_.rbegin()->second.text.shrink_to_fit();  // it may wait for long
   batches_[current];
   if (IsHeld()) return Forget(current);
   for (auto& [key, batch] : batches_) {

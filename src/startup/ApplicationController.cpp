@@ -143,6 +143,7 @@ bool ApplicationController::HasApplicationJustOpened() const {
 void ApplicationController::OnFocus(bool hasFocus) {
   const bool isHandled = !IronSourceController::Instance().IsRewardedVideoBeingPlayed();
   Count("purchase", "debug", "Focus", Word(hasFocus));
+  QJLogger::Log(fmt::format("ApplicationController Focus {} handleFocus: {}", Word(hasFocus), Word(isHandled)));
   if (!hasFocus && isHandled) lastBackgroundTime_ = Utils::MillisecondsNow();
   if (hasFocus && !isAppInForground_ && isHandled) {
     appComingToFocus();
@@ -156,6 +157,7 @@ void ApplicationController::OnPause(bool isPaused) {
   const bool isHandled = !IronSourceController::Instance().IsRewardedVideoBeingPlayed();
   const Game* game = GameController::HasInstance() ? GameController::Instance().Game() : nullptr;
   Count("purchase", "debug", "Pause", Word(isPaused));
+  QJLogger::Log(fmt::format("ApplicationController Pause {} handleFocus: {}", Word(isPaused), Word(isHandled)));
   Count("debug", "sent_to_bg", game ? GameHelper::GetRuleTypeName(game->RuleType) : "NONE",
         fmt::format("{}", game ? game->BetAmount : 0), Word(isPaused));
   if (isPaused) UserController::Instance().sendCleverTapEvent("AppMinimized");
@@ -178,6 +180,7 @@ void ApplicationController::appComingToFocus() {
     return LoginController::Instance().ReloadGame();
   }
   checkAndParseURI();
+  QJLogger::Log("ApplicationController appComingToFocus End");
   OnApplicationResumed().Raise();
 }
 

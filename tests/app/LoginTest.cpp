@@ -95,6 +95,17 @@ TEST_F(LoginTest, ANewPlayerComesToTheLobbyPlaysOnlineAndComesBack) {
   EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "2,500");
 }
 
+TEST_F(LoginTest, ThePlayersKeysAreInNoLog) {
+  ComeToLobby();
+  PlayOnline();
+  ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && GameController::Instance().Game(); }));
+  const std::string told = fmt::format("{}", fmt::join(outside::Take(), "\n"));
+  const std::string& token = UserController::GetCurrentUser()->accessToken;
+  ASSERT_FALSE(token.empty());
+  EXPECT_THAT(told, testing::HasSubstr("LoginController::StartLogin"));
+  EXPECT_THAT(told, testing::Not(testing::HasSubstr(token)));
+}
+
 TEST_F(LoginTest, FriendsAreKnownByTheirNames) {
   ComeToLobby();
   const service::Person bo = service->Players().Friends().front();
