@@ -168,10 +168,12 @@ void Tables::Join(int line, const json::object& params) {
   visit.connection->OnMessage({this, [this, pid](Connection&, const std::string& text) { Pass(pid, text); }});
   server_.OnConnectionCreated(*visit.connection);
   SendJoin(visit, roomId);
-  if (tables_.at(roomId).code.empty())
+  const Table& table = tables_.at(roomId);
+  if (table.code.empty())
     After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
   else if (FriendAfter > 0)
-    After("friends", FriendAfter, [this, roomId] { ComeAndGo(roomId); });
+    After("friends", FriendAfter,
+          [this, roomId, isPrivate = table.IsPrivate()] { isPrivate ? ComeAndGo(roomId) : Fill(roomId); });
 }
 
 void Tables::SendJoin(const Visit& visit, const std::string& roomId) {
@@ -209,7 +211,9 @@ void Tables::Open(Player& player, const json::object& params, std::string& roomI
   roomId = room->RoomId();
   Table& table = tables_[roomId] = {.rule = rule, .game = game, .bet = bet};
   table.win = std::llround(static_cast<double>(bet) * MultiplierOf(player, rule, game, bet));
-  if (!isHost) return;
+  table.isForPartner = !isHost && game == GameType::TYPE_2v2 &&
+                       Number(params, "TPT") == static_cast<std::int64_t>(TeamPartnerType::FRIENDS);
+  if (!isHost && !table.isForPartner) return;
   table.host = player.Pid();
   constexpr std::string_view kLetters = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnpqrstuvwxyz23456789";
   for (int i = 0; i < 7; ++i) table.code += kLetters[engine::Random::Range(0, kLetters.size())];
@@ -452,6 +456,7 @@ void Tables::Rematch(const std::string& roomId) {
   Table& table = tables_[id] = {.rule = last.rule, .game = last.game, .bet = last.bet, .win = last.win};
   table.code = last.code;
   table.host = last.host;
+  table.isForPartner = last.isForPartner;
   table.names[id] = table.before = name;
   for (Visit* visit : all) {
     Tell(*visit, "RMA",
@@ -473,7 +478,7 @@ void Tables::Rematch(const std::string& roomId) {
     const auto room = RoomById(id);
     if (!room || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START) return;
     // Who has left since is replaced.
-    room->Game().SeatedPlayers().size() < 2 && TableOf(*room)->code.empty() ? Fill(id) : Begin(*room);
+    room->Game().SeatedPlayers().size() < 2 && !TableOf(*room)->IsPrivate() ? Fill(id) : Begin(*room);
   });
 }
 
@@ -536,7 +541,8 @@ void Tables::Fill(const std::string& roomId) {
   Table* table = room ? TableOf(*room) : nullptr;
   if (!table || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START || table->isCounting) return;
   if (room->Game().SeatedPlayers().size() < table->Seats()) {
-    Seat(*room, AnyOf(players_->Strangers(), *room));
+    const bool isPartner = table->isForPartner && room->Game().SeatedPlayers().size() == 1;
+    Seat(*room, AnyOf(isPartner ? players_->Friends() : players_->Strangers(), *room));
     return After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
   }
   table->isCounting = true;
@@ -724,7 +730,7 @@ void Tables::CompleteState(const Visit& visit, const LocalRoom& room, const Tabl
   const LocalGameState& game = room.Game();
   json::object players;
   for (const auto& [seat, player] : game.SeatedPlayers()) players[player->Pid] = Look(room, table, *player);
-  const bool isPrivate = !table.code.empty();
+  const bool isPrivate = table.IsPrivate();
   params.insert({{"SK", visit.session},
                  {"II", InstanceOf(room)},
                  {"RL", true},
@@ -736,8 +742,9 @@ void Tables::CompleteState(const Visit& visit, const LocalRoom& room, const Tabl
                  {"RWI", {{"1", table.win}}}});
   params["PI"] = std::move(players);
   if (game.IsTeamGame()) params["TIN"] = Teams(game);
-  if (!isPrivate) return;
-  params.insert({{"PTT", static_cast<int>(table.game)}, {"CI", table.host}, {"PKY", table.code}});
+  if (!table.code.empty()) params.insert({{"CI", table.host}, {"PKY", table.code}});
+  if (isPrivate) params["PTT"] = static_cast<int>(table.game);
+  if (table.isForPartner) params["TPT"] = static_cast<int>(TeamPartnerType::FRIENDS);
 }
 
 void Tables::CompleteArrival(const LocalRoom& room, const Table& table, json::object& params) {
@@ -855,7 +862,7 @@ std::int64_t Tables::Reward(Visit& visit, Player& player, const LocalRoom& room,
 
   json::object& slots = Member(player.user, "chestSlots");
   for (const char* slot : {"1", "2", "3", "4"}) {
-    if (slots.contains(slot) || !table.code.empty()) continue;
+    if (slots.contains(slot) || table.IsPrivate()) continue;
     const std::int64_t number = player.Number("games_played");
     const bool isFirst = player.Number("games_won") == 1;
     const char* type = isFirst ? "STARTER" : table.game == GameType::TYPE_1v1 ? "BRONZE" : "SILVER";

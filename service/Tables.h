@@ -61,7 +61,8 @@ class Tables : public Lines {
     RuleType rule{};
     GameType game{};  // also at a private table
     std::int64_t bet = 0, win = 0;
-    std::string code, host;                    // of a private one
+    std::string code, host;                    // of one to which friends come
+    bool isForPartner = false;                 // only one of them, as the host's partner against strangers
     std::map<std::string, Person> strangers;   // by their ids in the room
     std::map<std::string, std::string> names;  // what players hear in place of the room's own ids
     std::string before;                        // the room of the first game, for a rematch
@@ -71,6 +72,7 @@ class Tables : public Lines {
     double turnBegan = 0;
     std::string powerup;  // of the roll that is just being made
 
+    bool IsPrivate() const { return !code.empty() && !isForPartner; }
     std::size_t Seats() const { return game == GameType::TYPE_1v1 ? 2 : 4; }
     bool Knows(const std::string& id) const {  // by his id in the room
       const auto name = names.find(id);

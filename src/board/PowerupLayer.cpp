@@ -196,9 +196,12 @@ void PowerupLayer::ToggleOverlay() {
   ToggleReset();
   Show(Overlay, !wasShown);
   AnimateOverlay();
-  Count("main", wasShown ? "hide" : "show", wasShown ? "" : std::to_string(powerupCount_));
-  if (!wasShown)
+  if (wasShown) {
+    Telemetry::Count({"powerups", 1, "main", "hide"});
+  } else {
+    Count("main", "show", std::to_string(powerupCount_));
     Count("main", buttonShineAnimationEnabled_ ? "select_glow" : "select_noglow", TheGame().PowerupHightlightId);
+  }
   EnablePowerupHighlight();
 }
 
@@ -218,7 +221,7 @@ void PowerupLayer::AnimateOverlay() {
 void PowerupLayer::OnPowerUpSelect(PowerToggle& toggle) {
   const std::string& id = toggle.PowerupId();
   const std::string kingdom = "button_" + id, left = std::to_string(powerupCount_);
-  Count(kingdom, toggle.toggle->IsOn() ? "deselect" : "select");
+  Telemetry::Count({"powerups", 1, kingdom, toggle.toggle->IsOn() ? "deselect" : "select"});
   const engine::Ref<Dice> die = parentPlayerComp ? parentPlayerComp->Dice() : nullptr;
   if (toggle.toggle->IsOn() && CashAtTable() < powerupPrice_) {
     Count(kingdom, "gems_error", left, std::to_string(powerupPrice_), CashAtTable());

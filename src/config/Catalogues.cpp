@@ -137,7 +137,6 @@ ConfigObj DiceConfiguration::GetPaymentConfig() const {
 
 void DiceConfiguration::AddAssetBundleInDic(PackedBundles& bundles) const {
   for (const auto& [id, dice] : DiceList) {
-    if (dice.version == 0) continue;
     AddBundle(bundles, dice.assetBundleName, dice.version);
     AddBundle(bundles, dice.inventoryImageName, dice.inventoryImageVersion);
   }

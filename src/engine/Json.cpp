@@ -659,8 +659,13 @@ std::string Json::Write() const { return JsonWriter().Value(*this).Take(); }
 // ---- Writing
 
 void JsonWriter::Quote(std::string_view text) {
-  auto isPlain = [](unsigned char c) { return c >= ' ' && c != '"' && c != '\\'; };
-  if (std::all_of(text.begin(), text.end(), [&](signed char c) { return c >= 0 && isPlain(c); })) {
+  static constexpr auto kPlainAscii = [] {
+    std::array<bool, 256> isPlain{};
+    for (int c = ' '; c < 0x80; ++c) isPlain[c] = c != '"' && c != '\\';
+    return isPlain;
+  }();
+  auto isPlain = [](unsigned char c) { return c >= 0x80 || kPlainAscii[c]; };
+  if (std::all_of(text.begin(), text.end(), [](unsigned char c) { return kPlainAscii[c]; })) {
     ((text_ += '"') += text) += '"';
     return;
   }
@@ -683,7 +688,7 @@ void JsonWriter::Quote(std::string_view text) {
 
 // For most messages. A single value stays as small as it is.
 void JsonWriter::MakeRoom() {
-  if (text_.empty()) text_.reserve(250);
+  if (text_.empty()) text_.reserve(500);
 }
 
 void JsonWriter::Separate() {

@@ -225,6 +225,7 @@ void TweenSystem::Farewell() {
 }
 
 void TweenSystem::FrameEnd() {
+  if (all_.empty()) return;
   Farewell();  // those that began during the farewells
   // What the callbacks hold may begin or kill others as it goes.
   auto firstOver = std::stable_partition(all_.begin(), all_.end(), [](const auto& one) { return !one->IsOver(); });

@@ -312,10 +312,10 @@ void World::Frame() {
   ++parts.frame;
   if (options_.stepped) Time::SetSteppedUtc(options_.utcStart + parts.real / 1000);
 
-  auto each = [this](void (System::*stage)(), const char* name) {
+  auto each = [this](auto stage, const char* name) {
     for (std::size_t i = 0; i < systems_.size(); ++i) {
       try {
-        (systems_[i].get()->*stage)();
+        stage(*systems_[i]);
       } catch (...) {
         Log::Exception(name);
       }
@@ -323,7 +323,7 @@ void World::Frame() {
   };
 
   parts.workers.Drain();
-  each(&System::Input, "input");
+  each([](System& one) { one.Input(); }, "input");
   parts.FinishLoads();
   parts.RunStarts();
   parts.RunFrames(parts.frames, false);
@@ -331,12 +331,12 @@ void World::Frame() {
   parts.timers.RunDue();
   parts.routines.RunDue(RoutineRunner::Stage::Due);
   parts.RunStarts();
-  each(&System::Tween, "tweens");
+  each([](System& one) { one.Tween(); }, "tweens");
   parts.RunStarts();
   parts.RunFrames(parts.lateFrames, true);
-  each(&System::LateFrame, "layout");
+  each([](System& one) { one.LateFrame(); }, "layout");
   parts.RunStarts();
-  each(&System::Draw, "drawing");
+  each([](System& one) { one.Draw(); }, "drawing");
   if (options_.stepped)
     while (parts.workers.Wait()) {
       parts.workers.Drain();
@@ -348,7 +348,7 @@ void World::Frame() {
     parts.TellAll([](Component& one) { one.OnQuit(); });
   }
   parts.FreeDestroyed();
-  each(&System::FrameEnd, "frame's end");
+  each([](System& one) { one.FrameEnd(); }, "frame's end");
 }
 
 void World::Step(double seconds) {

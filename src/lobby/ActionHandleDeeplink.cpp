@@ -2,8 +2,10 @@
 
 #include "actions/ActionController.h"
 #include "chests/InventorySteps.h"
+#include "engagement/AdsMilestoneController.h"
 #include "engine/Entity.h"
 #include "foundation/KeyTables.h"
+#include "foundation/Questions.h"
 #include "lobby/InviteLobbyButton.h"
 #include "lobby/LobbyChests.h"
 #include "lobby/LobbyComponent.h"
@@ -16,6 +18,7 @@
 #include "lobby/LobbyTap.h"
 #include "lobby/ProfilePicComponent.h"
 #include "lobby/SettingPopup.h"
+#include "minigames/DiceLandController.h"
 #include "pass/VorlPassLobbyButton.h"
 #include "store/StoreRecords.h"
 #include "store/StoreSteps.h"
@@ -74,8 +77,15 @@ constexpr Row kActions[] = {
     {"gamejoin", JoinGame},
     {"inventory", OpenInventory},
     {"friends", [](const Place& at) { at.lobby.Footer->OnFriendsClicked(); }},
-    {"jackpot", [](const Place& at) { at.lobby.Footer->OnJackpotclicked(); }},
-    {"diceland", [](const Place& at) { at.lobby.Footer->OnDiceLandClicked(); }},
+    {"jackpot",
+     [](const Place& at) {
+       if (Ask().variant("pawnmere_dice_sum_game") > 1) at.lobby.Footer->OnJackpotclicked();
+     }},
+    {"diceland",
+     [](const Place& at) {
+       const DiceLandController& land = DiceLandController::Instance();
+       if (land.IsEligibleForDiceLand() && land.IsLevelEligible()) at.lobby.Footer->OnDiceLandClicked();
+     }},
     {"leagues", [](const Place& at) { at.lobby.Events->OnLeaguesButtonClicked(); }},
     {"chestopen", [](const Place& at) { at.lobby.Chests->OpenFirstOpenableChestAutomatically(); }},
     {"avatar", [](const Place& at) { PictureOf(at).ShowAvatarEditFromDeepLink(); }},
@@ -89,14 +99,18 @@ constexpr Row kActions[] = {
     {"settings", [](const Place& at) { at.hud.ShowSettings(); }},
     {"openstore_cash", [](const Place& at) { at.hud.OnCashPressed(); }},
     {"openstore_coins", [](const Place& at) { at.hud.OnCoinsPressed(); }},
-    {"openstore_collectible", [](const Place& at) { at.hud.ShowNewStorePopup(); }},
+    {"openstore_collectible", [](const Place& at) { at.lobby.Footer->ShowNewStorePopup(); }},
     {"daily_deals", [](const Place&) { Run(ActionShowStore::Create(ItemTypes::DailyDeals)); }, kWaits},
     {"bundles", [](const Place&) { Run(ActionShowStore::Create("bundle")); }, kWaits},
     {"luckychest", [](const Place& at) { at.lobby.Features->ShowLuckyChestPopup(); }, kWaits},
     {"hat_trick", [](const Place& at) { at.lobby.Features->onHatTrickButtonClicked(); }, kWaits},
     {"ruvurararede", [](const Place& at) { at.lobby.Features->OnRuvurarAredeButtonCLicked(); }, kWaits},
     {"daily_challenges", [](const Place& at) { at.lobby.Features->ShowDailyChallengePopup(); }, kWaits},
-    {"ads_milestone", [](const Place&) { LobbyTap::Open(POPUPS.ADS_MILESTONE_POPUP); }, kWaits},
+    {"ads_milestone",
+     [](const Place&) {
+       if (AdsMilestoneController::Instance().isEligibleForFeature()) LobbyTap::Open(POPUPS.ADS_MILESTONE_POPUP);
+     },
+     kWaits},
     {"events", [](const Place& at) { OnceThere(at, "Quest", [](LobbyEvents& all) { all.OnQuestClicked(); }); }, kWaits},
     {"mini_events",
      [](const Place& at) { OnceThere(at, "MiniEvent", [](LobbyEvents& all) { all.OnMiniEventClicked(); }); }, kWaits},

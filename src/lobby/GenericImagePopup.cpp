@@ -125,6 +125,4 @@ engine::Sprite GenericImagePopup2::GetSprite(const std::string& bodyImageSprite)
   return Named(BodyImageSprites, bodyImageSprite);
 }
 
-void GenericImagePopup2::SetBodyText(const std::string& token) {
-  QJLanguageSupport::Of(*BodyText).UpdateTokenAndRefresh(token);
-}
+void GenericImagePopup2::SetBodyText(const std::string& token) { SetContentLocalised("", token); }

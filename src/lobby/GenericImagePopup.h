@@ -77,7 +77,6 @@ class GenericImagePopup2 : public GenericImagePopup {
  private:
   std::vector<engine::Sprite> BodyImageSprites, HeadImageSprites;
   engine::Ref<engine::Image> bodyImage, headImage;
-  engine::Ref<engine::Label> BodyText;
 
-  FIELDS(BodyImageSprites, HeadImageSprites, bodyImage, headImage, BodyText)
+  FIELDS(BodyImageSprites, HeadImageSprites, bodyImage, headImage)
 };

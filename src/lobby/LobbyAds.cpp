@@ -142,6 +142,7 @@ void LobbyAds::OnWatchAdsClicked() {
                     "rewarded_FreeChipsFilteredListRW1"});
   const std::int64_t seconds = ApplicationController::Instance().TimeSinceAppLoad();
   Telemetry::Count({"visit", 1, "ad_screen", fmt::format("{}", seconds)});
+  QJLogger::LogAnalyticsEvent("rewarded_opted", "userid", TheUser().Pid);
   Ads().ShowFreeCoinsAd();
 }
 

@@ -129,6 +129,7 @@ void LobbyFeatures::ShowLuckyChestPopup() {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc())
     return Run(ActionShowGenericPopup::Create("LUCKY_CHEST_TITLE", "LIVE_SERVER_CONNECTING_MESSAGE"));
   LobbyTap::Open(POPUPS.LUCKY_CHEST_POPUP);
+  LuckyKeyButton->UpdateValue();
 }
 
 void LobbyFeatures::ShowPiggyBankPopup() {

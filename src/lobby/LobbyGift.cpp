@@ -21,6 +21,9 @@ constexpr float kFlight = 2.25f;  // s, with all that the chests do on the way
 
 int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
 
+// The server has put them into the places where they are to land.
+bool HasChests() { return TheUser().GetChestSlotAt("1") && TheUser().GetChestSlotAt("2"); }
+
 }  // namespace
 
 // ---- The question
@@ -51,7 +54,7 @@ void LobbyGift::Answer(bool yes) {
 // ---- The chests
 
 bool LobbyGift::ShowChestGrant() {
-  if (Variant(ExperimentNames::PARCHISI_FTUE_CHEST_GRANT) < 2) return false;
+  if (Variant(ExperimentNames::PARCHISI_FTUE_CHEST_GRANT) < 2 || !HasChests()) return false;
   Telemetry::Count({"popup", 1, "chest_gift", "new_user"});
   isGrabbed_ = false;
   FtueChestGrantPopup->SetActive(true);

@@ -122,13 +122,6 @@ void LobbyHudComponent::OnCashPressed() {
   Run(ActionShowStore::Create(CURRENCY_TYPE::CASH));
 }
 
-void LobbyHudComponent::ShowNewStorePopup() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
-  Telemetry::Count({"button", 1, "store", "items"});
-  LobbyTap::Open(POPUPS.STORE_POPUP_NEW);
-}
-
 void LobbyHudComponent::ShowSettings() {
   Telemetry::Count({"lobby", 1, "settings"});
   LobbyTap::Click();

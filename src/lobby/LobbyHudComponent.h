@@ -31,7 +31,6 @@ class LobbyHudComponent : public engine::Component {
   void OnCoinsPressed();
   void OnCashPressed();
   void ShowSettings();
-  void ShowNewStorePopup();
 
   // ---- For rewards that fly here, in the world
   engine::Vec3 GetCoinsPosition() const { return Coins->Position(); }

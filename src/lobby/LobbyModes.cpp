@@ -133,6 +133,7 @@ void LobbyModes::ShowSpinner(RuleType rule) {
 
 void LobbyModes::RemoveOnlineSpinner() {
   for (const auto& button : {OnlineButton, ParchisiRushButton}) Utils::HideSpinner(button->entity());
+  SetGameType();  // one of them may be locked
   ChestBlocker->SetActive(false);
 }
 

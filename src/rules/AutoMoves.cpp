@@ -20,10 +20,11 @@ Playable GetPlayable(const LocalGameState& game, const LocalGamePlayer& owner, i
                      const std::vector<LocalMoveObject>& moves) {
   Playable playable;
   const Table table = game.GetTable();
+  const PossibleMoves possible(game, owner.Index);
   for (int pawnId : owner.GetAllActivePawnIds()) {
     if (IsPawnBlocked(game, playingIndex, pawnId)) continue;
     for (const LocalMoveObject& move : moves) {
-      if (!IsValidMoveNew(game, owner.Index, pawnId, move.MoveCount)) continue;
+      if (!possible.IsValid(pawnId, move.MoveCount)) continue;
       AddOnce(playable.Pawns, pawnId);
       AddOnce(playable.MoveCounts, move.MoveCount);
       playable.Finishes |= table.GetPawnPosAfterMoveNew(owner.Index, owner.GetCellIndex(pawnId), move.MoveCount) == -2;

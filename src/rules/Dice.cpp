@@ -108,7 +108,10 @@ void InitStoredDiceRollMeta(LocalGameState& game, int userIndex) {
     game.StoredDiceRollMetaOld["0"] = GetDiceRollValue(game, userIndex);
 }
 
-void ResetStoredReRollMeta(LocalGameState& game) { game.StoredDiceReRollMeta = {{"0", kNoDice}}; }
+void ResetStoredReRollMeta(LocalGameState& game) {
+  game.StoredDiceReRollMeta.clear();
+  game.StoredDiceReRollMeta["0"] = kNoDice;
+}
 
 std::vector<int> GetStoredDiceRollForPowerup(const LocalGameState& game, const std::string& powerupId) {
   for (const std::string& key : {powerupId, std::string("0")})

@@ -44,7 +44,10 @@ std::vector<std::size_t> GameRule::ExtractPossibleMovesToActivatepawn(
 }
 
 bool GameRule::ShouldGetOneMoreRoll(int number1, int number2) const {
-  return number2 < 1 ? Has(DoubleDice, number1) : Has(DoubleDiceArr, {number1, number2});
+  if (number2 < 1) return Has(DoubleDice, number1);
+  return std::any_of(DoubleDiceArr.begin(), DoubleDiceArr.end(), [&](const IntListWrapper& pair) {
+    return pair.myList.size() == 2 && pair.myList[0] == number1 && pair.myList[1] == number2;
+  });
 }
 
 bool GameRule::ShouldGetOneMoreRoll(const std::vector<int>& rolls) const {

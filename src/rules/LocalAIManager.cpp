@@ -22,20 +22,20 @@ LocalBot* LocalAIManager::GetBotByPid(const std::string& pid) const {
   return found == botList_.end() ? nullptr : found->get();
 }
 
-void LocalAIManager::ProcessMessage(std::vector<std::string> pids, std::string text) {
-  messages_.push_back({std::move(pids), std::move(text), nullptr});
-}
-
-void LocalAIManager::ProcessMessage(std::vector<std::string> pids, std::shared_ptr<const InGamePacket> packet) {
-  messages_.push_back({std::move(pids), {}, std::move(packet)});
+void LocalAIManager::ProcessMessage(std::vector<std::string> pids, News news) {
+  messages_.push_back({std::move(pids), std::move(news)});
 }
 
 void LocalAIManager::OnFrame() {
   for (std::size_t count = messages_.size(); count > 0; --count) {
-    Message message = std::move(messages_.front());
+    const Message message = std::move(messages_.front());
     messages_.pop_front();
-    if (!message.packet) message.packet = GameInMessagesFactory::Decode(message.text);
-    for (const std::string& pid : message.pids)
-      if (LocalBot* bot = message.packet ? GetBotByPid(pid) : nullptr) bot->ProcessMessage(*message.packet);
+    const auto* turn = std::get_if<TurnNews>(&message.news);
+    const auto packet = turn ? nullptr : GameInMessagesFactory::Decode(std::get<std::string>(message.news));
+    for (const std::string& pid : message.pids) {
+      LocalBot* bot = GetBotByPid(pid);
+      if (bot && turn) bot->ProcessTurn(*turn);
+      if (bot && packet) bot->ProcessMessage(*packet);
+    }
   }
 }

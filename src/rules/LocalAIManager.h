@@ -5,6 +5,7 @@
 #include <deque>
 #include <memory>
 #include <string>
+#include <variant>
 #include <vector>
 
 #include "engine/Component.h"
@@ -21,9 +22,9 @@ class LocalAIManager : public engine::Component {
   void RemoveBot(const std::string& pid);
   LocalBot* GetBotByPid(const std::string& pid) const;  // null for none
 
-  void ProcessMessage(std::vector<std::string> pids, std::string text);
-  // The same without the way through a text, for what comes all the time.
-  void ProcessMessage(std::vector<std::string> pids, std::shared_ptr<const InGamePacket> packet);
+  // What they are told: the text that clients get, or in its place what matters of a turn, which comes all the time.
+  using News = std::variant<std::string, TurnNews>;
+  void ProcessMessage(std::vector<std::string> pids, News news);
 
  protected:
   void OnFrame() override;
@@ -31,8 +32,7 @@ class LocalAIManager : public engine::Component {
  private:
   struct Message {
     std::vector<std::string> pids;
-    std::string text;
-    std::shared_ptr<const InGamePacket> packet;  // in place of the text
+    News news;
   };
 
   std::vector<std::unique_ptr<LocalBot>> botList_;

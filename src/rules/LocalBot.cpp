@@ -10,6 +10,13 @@
 #include "rules/RoomRules.h"
 #include "rules/RoomTelemetry.h"
 
+namespace {
+
+// Seconds until it acts: while the others see the last turn, and one more.
+double GetDiceRollDelay(int shownMilliseconds) { return 1 + shownMilliseconds / 1000.0; }
+
+}  // namespace
+
 LocalBot::LocalBot(LocalAIManager& manager, LocalRoom& room, int number)
     : manager_(manager),
       room_(room),
@@ -22,37 +29,32 @@ bool LocalBot::TryJoinRoom() {
   return room_.AddUser(std::move(player), true);
 }
 
-void LocalBot::ProcessMessage(const InGamePacket& packet) {
+void LocalBot::ProcessTurn(const TurnNews& turn) {
   constexpr double kBeforeMove = 0.5;  // seconds between its roll and its move
+  if (index_ == -1) return;            // without a seat it has no turn
+  const double delay = GetDiceRollDelay(turn.Milliseconds);
+  if (turn.NextIndex == index_) DoDiceRollAfterDelay(delay);
+  if (turn.Index != index_ || turn.NextIndex != -1) return;
+  if (turn.IsWasteTurn) return DoDiceRollAfterDelay(delay);
+  MovePawnAfterDelay(turn.IsRoll ? kBeforeMove : delay);
+}
+
+void LocalBot::ProcessMessage(const InGamePacket& packet) {
+  const double delay = GetDiceRollDelay(RoomTelemetry::GetTimeForPawnMovement(room_.Game(), {}, {}, {}));
   if (auto* ack = dynamic_cast<const RoomJoinAckPacket*>(&packet)) {
     if (!ack->PlayerInfoMap) return;
     auto own = ack->PlayerInfoMap->find(pid_);
     if (own != ack->PlayerInfoMap->end()) index_ = own->second.index;
   } else if (index_ == -1) {
     return;  // without a seat it has no turn
-  } else if (auto* move = dynamic_cast<const PawnMoveAckPacket*>(&packet)) {
-    const double shown = GetDiceRollDelay(move->PawnProgressArray, move->CaptureInfoArray);
-    if (move->NextIndex == index_) DoDiceRollAfterDelay(shown);
-    if (move->Index == index_ && move->NextIndex == -1) MovePawnAfterDelay(shown);
-  } else if (auto* roll = dynamic_cast<const DiceRollAckPacket*>(&packet)) {
-    const double shown = GetDiceRollDelay(roll->PawnProgressArray, roll->CaptureInfoArray, roll->SelfCaptureInfoArray);
-    if (roll->NextIndex == index_) DoDiceRollAfterDelay(shown);
-    if (roll->Index == index_ && roll->NextIndex == -1)
-      roll->IsWasteTurn ? DoDiceRollAfterDelay(shown) : MovePawnAfterDelay(kBeforeMove);
   } else if (auto* start = dynamic_cast<const BootCollectPacket*>(&packet)) {
-    if (start->CurrentIndex == index_) DoDiceRollAfterDelay(GetDiceRollDelay());
+    if (start->CurrentIndex == index_) DoDiceRollAfterDelay(delay);
   } else if (auto* update = dynamic_cast<const RoomUpdatePacket*>(&packet)) {
     auto* leave = dynamic_cast<const UserLeavePacket*>(update->HackyPacket.get());
-    if (leave && leave->NextIndex == index_) DoDiceRollAfterDelay(GetDiceRollDelay());  // who left had the turn
+    if (leave && leave->NextIndex == index_) DoDiceRollAfterDelay(delay);  // who left had the turn
   } else if (dynamic_cast<const GameEndPacket*>(&packet) || dynamic_cast<const ForceKickPacket*>(&packet)) {
     RemoveSelfFromRoom();
   }
-}
-
-double LocalBot::GetDiceRollDelay(const std::vector<PawnProgressInfo>& moved,
-                                  const std::vector<CaptureMetaInfo>& captured,
-                                  const std::vector<CaptureMetaInfo>& selfCaptured) const {
-  return 1 + RoomTelemetry::GetTimeForPawnMovement(room_.Game(), moved, captured, selfCaptured) / 1000.0;
 }
 
 // What comes due after the end finds no computer player any more.

@@ -4,13 +4,20 @@
 
 #include <string>
 
-#include "protocol/PawnMovementInfo.h"
-
 class InGamePacket;
 class LocalAIManager;
 class LocalRoom;
 template <class T>
 struct WsGameMessage;
+
+// Of a roll or a move: whose turn it is, and how long the others are shown what happened.
+struct TurnNews {
+  int Index = -1;            // who played
+  int NextIndex = -1;        // -1 while he goes on
+  bool IsRoll = false;       // and no move
+  bool IsWasteTurn = false;  // a roll that he can't use
+  int Milliseconds = 0;
+};
 
 class LocalBot {
  public:
@@ -21,14 +28,11 @@ class LocalBot {
 
   bool TryJoinRoom();
   void ProcessMessage(const InGamePacket& packet);
+  void ProcessTurn(const TurnNews& turn);
   void SendMessage(const WsGameMessage<void>& message);  // to the room
   void RemoveSelfFromRoom();
 
  private:
-  // Seconds that the others see the last turn, and one more
-  double GetDiceRollDelay(const std::vector<PawnProgressInfo>& moved = {},
-                          const std::vector<CaptureMetaInfo>& captured = {},
-                          const std::vector<CaptureMetaInfo>& selfCaptured = {}) const;
   void DoDiceRollAfterDelay(double seconds);
   void MovePawnAfterDelay(double seconds);
   void DoDiceRoll();

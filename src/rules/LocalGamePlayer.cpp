@@ -115,8 +115,8 @@ void LocalGamePlayer::DecrementPawnBlockCounter() {
 }
 
 bool LocalGamePlayer::IsPawnBlocked(int pawnId) const {
-  auto found = pawnBlockerCount_.find(pawnId);
-  return found != pawnBlockerCount_.end() && found->second > 0;
+  return std::any_of(pawnBlockerCount_.begin(), pawnBlockerCount_.end(),
+                     [pawnId](const auto& pawn) { return pawn.first == pawnId && pawn.second > 0; });
 }
 
 int LocalGamePlayer::GetBlockedPawnsCount() const {
@@ -146,6 +146,14 @@ std::vector<LocalMoveObject> LocalGamePlayer::GetAllAvailableMoves() const {
   AddAvailable(extraMoves_, moves);
   AddAvailable(currTurnDiceRollArr_, moves);
   return moves;
+}
+
+bool LocalGamePlayer::HasDouble() const {
+  auto isLeft = [](const LocalMoveObject& die) { return die.Available; };
+  const auto end = currTurnDiceRollArr_.end();
+  const auto first = std::find_if(currTurnDiceRollArr_.begin(), end, isLeft);
+  const auto second = first == end ? end : std::find_if(first + 1, end, isLeft);
+  return second != end && first->MoveCount == second->MoveCount;
 }
 
 std::vector<LocalMoveObject> LocalGamePlayer::GetPendingDiceRollValues() const {

@@ -20,7 +20,8 @@ class LocalGamePlayer : public GamePlayer {
   void ScoreUpdate(const PlayerScoreInfo& info) override;
   void ActivatePlayer() { State = UserGameState::ACTIVE; }
   void ProcessGameOver() { State = UserGameState::INACTIVE; }
-  bool IsABot() const { return Pid.starts_with(kBotPid); }  // of this server
+  static bool IsABot(const std::string& pid) { return pid.starts_with(kBotPid); }  // of this server
+  bool IsABot() const { return IsABot(Pid); }
 
   // ---- Pawns. UpdatePawnPostion moves them.
 
@@ -60,6 +61,8 @@ class LocalGamePlayer : public GamePlayer {
   std::vector<LocalMoveObject> GetAllMovesInCurrTurn() const;     // also used ones
   int NumberOfDiceRolls() const { return static_cast<int>(currTurnDiceRollArr_.size() + extraMoves_.size()); }
   std::vector<LocalMoveObject> GetAllAvailableMoves() const;
+  bool HasBonusMoves() const { return !extraMoves_.empty() && extraMoves_[0].Available; }  // that are left
+  bool HasDouble() const;                                                                  // of dice that are both left
   std::vector<LocalMoveObject> GetAllMovesOfPriority(MovePriority priority, bool includeUsed) const;
   // That of the first bonus move, NORMAL for any dice, OTHER when nothing is left.
   MovePriority GetHighestAvailablePriority() const;
@@ -67,7 +70,8 @@ class LocalGamePlayer : public GamePlayer {
   // bring a pawn out.
   std::vector<LocalMoveObject> GetHighestPriorityMoves(int priorityFloor = 0) const;
 
-  int GetMoveIndexFromValue(int moveCount, MovePriority priority) const;  // -1 when no such move is left
+  const LocalMoveObject* FindMove(int moveIndex, MovePriority priority) const;  // also a used one; null for none
+  int GetMoveIndexFromValue(int moveCount, MovePriority priority) const;        // -1 when no such move is left
   bool IsMoveIndexValid(int moveIndex, MovePriority priority) const;
   void UpdateMoveAvailability(int moveIndex, MovePriority priority);  // it is used
   void UpdateDiceRolled(int moveIndex) { UpdateMoveAvailability(moveIndex, MovePriority::NORMAL); }
@@ -126,8 +130,6 @@ class LocalGamePlayer : public GamePlayer {
   const std::vector<int>& PawnsIn(PawnState state) const { return pawnsByState_[static_cast<int>(state)]; }
   int RandomOf(PawnState state) const;
 
-  // The move of that index, null if there is none.
-  const LocalMoveObject* FindMove(int moveIndex, MovePriority priority) const;
   void PutUsedExtraMovesLast();
 
   std::array<std::vector<int>, 4> pawnsByState_;

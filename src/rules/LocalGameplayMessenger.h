@@ -22,6 +22,7 @@ struct PowerupHelpQueryPacket;
 struct RoomJoinAckPacket;
 struct RoomJoinPacket;
 struct RoomJoinUpdatePacket;
+struct TurnNews;
 
 class LocalGameplayMessenger {
  public:
@@ -73,11 +74,11 @@ class LocalGameplayMessenger {
 
   // To all who ever joined and were not dropped since, also without a seat.
   void Broadcast(LocalRoom& room, const std::string& text, const std::string& exceptPid = {});
-  // Computer players take the packet, if there is one, in place of the text.
+  // Computer players take the news of a turn, if there are any, in place of the text.
   void Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text,
-            std::shared_ptr<const InGamePacket> packet = nullptr);
-  template <class Packet>
-  void BroadcastTurn(LocalRoom& room, const Packet& answer, const std::string& text);
+            const TurnNews* turn = nullptr);
+  void BroadcastTurn(LocalRoom& room, const DiceRollAckPacket& roll, const std::string& text);
+  void BroadcastTurn(LocalRoom& room, const PawnMoveAckPacket& move, const std::string& text);
 
   LocalGameServer& server_;
 };

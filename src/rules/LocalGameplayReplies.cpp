@@ -7,6 +7,7 @@
 #include "rules/LocalGameplayMessenger.h"
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
+#include "rules/RoomTelemetry.h"
 
 namespace FID = PacketConstants::FID;
 
@@ -105,38 +106,41 @@ void LocalGameplayMessenger::Broadcast(LocalRoom& room, const std::string& text,
 }
 
 void LocalGameplayMessenger::Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text,
-                                  std::shared_ptr<const InGamePacket> packet) {
+                                  const TurnNews* turn) {
   if (room.SimulationHandler().IsSimulating() && room.SimulationHandler().BlockPacketToClient()) return;
   std::vector<std::string> bots;
   bots.reserve(pids.size());
   for (const std::string& pid : pids) {
-    const LocalGamePlayer* player = room.Game().GetPlayerById(pid);
-    if (player && player->IsABot())
+    if (LocalGamePlayer::IsABot(pid))
       bots.push_back(pid);
     else
       server_.SendMessage(pid, text);
   }
   if (bots.empty()) return;
-  if (packet)
-    room.AIManager().ProcessMessage(std::move(bots), std::move(packet));
+  if (turn)
+    room.AIManager().ProcessMessage(std::move(bots), *turn);
   else
     room.AIManager().ProcessMessage(std::move(bots), text);
 }
 
-// Of the answer computer players look at whose turn it is, and at what the others are shown now.
-template <class Packet>
-void LocalGameplayMessenger::BroadcastTurn(LocalRoom& room, const Packet& answer, const std::string& text) {
-  const TurnMetaData& turn = room.Game().TurnMetaData;
-  auto packet = std::make_shared<Packet>();
-  packet->Index = answer.Index;
-  packet->NextIndex = answer.NextIndex;
-  packet->PawnProgressArray = turn.PawnProgressDetails;
-  packet->CaptureInfoArray = turn.CapturedPieces;
-  if constexpr (std::is_same_v<Packet, DiceRollAckPacket>) {
-    packet->IsWasteTurn = answer.IsWasteTurn;
-    packet->SelfCaptureInfoArray = turn.SelfCapturedPieces;
-  }
-  Send(room, PidsIn(room), text, std::move(packet));
+void LocalGameplayMessenger::BroadcastTurn(LocalRoom& room, const DiceRollAckPacket& roll, const std::string& text) {
+  const LocalGameState& game = room.Game();
+  const auto& [moved, captured, selfCaptured] = game.TurnMetaData;
+  const TurnNews turn{.Index = roll.Index,
+                      .NextIndex = roll.NextIndex,
+                      .IsRoll = true,
+                      .IsWasteTurn = roll.IsWasteTurn,
+                      .Milliseconds = RoomTelemetry::GetTimeForPawnMovement(game, moved, captured, selfCaptured)};
+  Send(room, PidsIn(room), text, &turn);
+}
+
+void LocalGameplayMessenger::BroadcastTurn(LocalRoom& room, const PawnMoveAckPacket& move, const std::string& text) {
+  const LocalGameState& game = room.Game();
+  const auto& [moved, captured, selfCaptured] = game.TurnMetaData;
+  const TurnNews turn{.Index = move.Index,
+                      .NextIndex = move.NextIndex,
+                      .Milliseconds = RoomTelemetry::GetTimeForPawnMovement(game, moved, captured, {})};
+  Send(room, PidsIn(room), text, &turn);
 }
 
 // ---- Players come and go

@@ -26,7 +26,7 @@ void ApplyMove(LocalGameState& game, LocalGamePlayer& owner, LocalGamePlayer& mo
   const GameRule& rule = game.GetGameRule();
   const int from = owner.GetCellIndex(pawnId);
   const int to = game.GetTable().GetPawnPosAfterMoveNew(owner.Index, from, moveCount);
-  const bool opensPair = from >= 0 && MustBreakPair(game, owner.Index, owner.GetHighestPriorityMoves());
+  const bool opensPair = from >= 0 && !GetPairsToBreak(game, owner.Index).empty();
   const int heldBack = opensPair ? owner.GetPairedPawn(pawnId) : -1;
 
   PawnProgressInfo progress;
@@ -64,23 +64,36 @@ bool IsValidMove(const LocalGameState& game, int index, int pawnId, int moveCoun
          game.GetTable().GetPawnPosAfterMoveNew(index, owner->GetCellIndex(pawnId), moveCount) != -1;
 }
 
-bool CanMovePawn(const LocalGameState& game, int userIdx, int pawnId, int moveCount) {
-  const LocalGamePlayer* player = game.GetUser(userIdx);
-  if (!player || !player->PawnPos().contains(pawnId)) return false;
-  const LocalGamePlayer& owner = *player;
-  const GameRule& rule = game.GetGameRule();
-  const Table table = game.GetTable();
-  const int from = owner.GetCellIndex(pawnId), to = table.GetPawnPosAfterMoveNew(userIdx, from, moveCount);
-  if (to == -1) return false;
-  if (rule.PairCreatesBlock && table.CheckIfAnyPairBlockingTheMove(userIdx, from, moveCount)) return false;
-  if (from == -1 || !game.IsParchisiMode()) return true;
+PossibleMoves::PossibleMoves(const LocalGameState& game, int index)
+    : game_(game),
+      index_(index),
+      owner_(game.GetUser(index)),
+      table_(game.GetTable()),
+      blockades_(table_.GetBlockades()),
+      pairsToBreak_(GetPairsToBreak(game, index)) {}
 
-  if (table.IsCellBlockedByOpponent(userIdx, to)) return false;
+bool PossibleMoves::IsValid(int pawnId, int moveCount) const {
+  return CanMovePawn(pawnId, moveCount) && !IsPawnBlocked(game_, index_, pawnId);
+}
+
+bool PossibleMoves::CanMovePawn(int pawnId, int moveCount) const {
+  if (!owner_) return false;
+  const GameRule& rule = game_.GetGameRule();
+  const int from = owner_->GetCellIndex(pawnId), to = table_.GetPawnPosAfterMoveNew(index_, from, moveCount);
+  if (to == -1 || (from == -1 && !owner_->PawnPos().contains(pawnId))) return false;
+  if (rule.PairCreatesBlock && table_.IsOnWay(blockades_, index_, from, moveCount)) return false;
+  if (from == -1 || !game_.IsParchisiMode()) return true;
+
+  if (table_.IsCellBlockedByOpponent(index_, to)) return false;
   // What can bring a pawn out is not for those on the board.
-  if (owner.NumberOfInactivePawns() > 0 && rule.IsNumberEligibleToActivatePawn(moveCount) &&
-      !table.CheckIfAnyPairBlockingTheMove(userIdx, -1, moveCount))
+  if (owner_->NumberOfInactivePawns() > 0 && rule.IsNumberEligibleToActivatePawn(moveCount) &&
+      !table_.IsOnWay(blockades_, index_, -1, moveCount))
     return false;
-  return !MustBreakPair(game, userIdx, owner.GetHighestPriorityMoves()) || GetPairedPawns(game, userIdx).contains(from);
+  return pairsToBreak_.empty() || pairsToBreak_.contains(from);
+}
+
+bool CanMovePawn(const LocalGameState& game, int userIdx, int pawnId, int moveCount) {
+  return PossibleMoves(game, userIdx).CanMovePawn(pawnId, moveCount);
 }
 
 bool IsPawnBlocked(const LocalGameState& game, int userIdx, int pawnId) {
@@ -93,9 +106,10 @@ bool IsPawnBlocked(const LocalGameState& game, int userIdx, int pawnId, const st
   const LocalGamePlayer* player = game.GetUser(userIdx);
   if (!player || !player->IsPawnBlocked(pawnId)) return false;
   if (!game.IsParchisiMode() || moves.empty()) return true;
+  const PossibleMoves possible(game, userIdx);
   for (const LocalMoveObject& move : moves)
     for (const auto& [other, cell] : player->PawnPos())
-      if (other != pawnId && CanMovePawn(game, userIdx, other, move.MoveCount)) return true;
+      if (other != pawnId && possible.CanMovePawn(other, move.MoveCount)) return true;
   return false;
 }
 
@@ -122,10 +136,8 @@ bool MovePawn(LocalGameState& game, int index, int pawnId, int moveCount, int pl
 
 std::optional<LocalMoveObject> GetMoveObjFromIndex(const LocalGameState& game, int userIdx, int moveIndex) {
   const LocalGamePlayer* player = game.GetUser(userIdx);
-  if (!player || moveIndex < 0) return {};
-  const std::vector<LocalMoveObject> moves = player->GetAllMovesOfPriority(player->GetHighestAvailablePriority(), true);
-  if (moveIndex >= static_cast<int>(moves.size()) || moves[moveIndex].MoveCount <= 0) return {};
-  return moves[moveIndex];
+  const LocalMoveObject* move = player ? player->FindMove(moveIndex, player->GetHighestAvailablePriority()) : nullptr;
+  return move && move->MoveCount > 0 ? std::optional(*move) : std::nullopt;
 }
 
 const LocalGamePlayer* GetPlayerToMove(const LocalGameState& game, int index) {

@@ -4,6 +4,7 @@ namespace RoomRules {
 
 std::vector<int> GenerateMovementArray(const BoardGeometry& board, int index, int from, int to, bool backwards) {
   std::vector<int> path;
+  path.reserve(16);  // few are longer
   if (from == -1) {
     path.push_back(-1);
     from = board.GetStartPositionForIndex(index);
@@ -34,6 +35,8 @@ PawnHighlightMap GeneratePawnHighlightMetaNew(const LocalGameState& game, int us
   if (!player || !owner) return highlights;
   const GameRule& rule = game.GetGameRule();
   const std::vector<LocalMoveObject> moves = player->GetHighestPriorityMoves();
+  if (moves.empty()) return highlights;
+  const PossibleMoves possible(game, owner->Index);
   // Equal dice share one list, with each pawn once.
   auto add = [&](int moveCount, int pawnId) {
     std::vector<PawnIdentifier>& pawns = highlights[moveCount];
@@ -47,8 +50,8 @@ PawnHighlightMap GeneratePawnHighlightMetaNew(const LocalGameState& game, int us
         game.IsParchisiMode() && rule.IsDiceSeqEligibleToActivatePawn({moveCount, next}) ? moveCount + next : 0;
     for (const auto& [pawnId, cell] : owner->PawnPos()) {
       if (IsPawnBlocked(game, userIndex, pawnId, moves)) continue;
-      if (IsValidMoveNew(game, owner->Index, pawnId, moveCount)) add(moveCount, pawnId);
-      if (sum > 0 && cell == -1 && IsValidMoveNew(game, owner->Index, pawnId, sum)) add(sum, pawnId);
+      if (possible.IsValid(pawnId, moveCount)) add(moveCount, pawnId);
+      if (sum > 0 && cell == -1 && possible.IsValid(pawnId, sum)) add(sum, pawnId);
     }
   }
   return highlights;

@@ -20,25 +20,37 @@ OrderedMap<int, std::vector<int>> GetPairedPawns(const LocalGameState& game, int
   return pairs;
 }
 
-bool MustBreakPair(const LocalGameState& game, int userIdx, const std::vector<LocalMoveObject>& diceRolls) {
+OrderedMap<int, std::vector<int>> GetPairsToBreak(const LocalGameState& game, int userIdx) {
+  const LocalGamePlayer* player = game.GetUser(userIdx);
+  if (!player || !(player->HasDouble() || player->HasBonusMoves())) return {};  // of most rolls, told without a list
+  return GetPairsToBreak(game, userIdx, player->GetHighestPriorityMoves());
+}
+
+OrderedMap<int, std::vector<int>> GetPairsToBreak(const LocalGameState& game, int userIdx,
+                                                  const std::vector<LocalMoveObject>& diceRolls) {
   const LocalGamePlayer* player = game.GetUser(userIdx);
   const GameRule& rule = game.GetGameRule();
-  if (!player || !game.IsParchisiMode() || !rule.PairCreatesBlock || diceRolls.size() != 2) return false;
+  if (!player || !game.IsParchisiMode() || !rule.PairCreatesBlock || diceRolls.size() != 2) return {};
   const auto& [first, second] = std::tie(diceRolls[0], diceRolls[1]);
   const int die = first.MoveCount;
   if (second.MoveCount != die || !first.Available || !second.Available || first.Priority == MovePriority::FIRST)
-    return false;
+    return {};
   const Table table = game.GetTable();
   // Such a double brings pawns out instead.
   if (rule.IsNumberEligibleToActivatePawn(die) && player->NumberOfInactivePawns() > 0 &&
       !table.CheckIfAnyPairBlockingTheMove(userIdx, -1, die))
-    return false;
-  const OrderedMap<int, std::vector<int>> pairs = GetPairedPawns(game, userIdx);
-  return std::any_of(pairs.begin(), pairs.end(), [&](const auto& pair) {
+    return {};
+  OrderedMap<int, std::vector<int>> pairs = GetPairedPawns(game, userIdx);
+  const bool canBreak = std::any_of(pairs.begin(), pairs.end(), [&](const auto& pair) {
     const int cell = pair.first, local = game.Board.GetLocalProgressForPawn(userIdx, cell) + die;
     return local <= game.Board.FinishProgress() && !table.CheckIfAnyPairBlockingTheMove(userIdx, cell, die) &&
            !table.IsCellBlockedByOpponent(userIdx, game.Board.ConvertLocalToGlobalPosition(userIdx, local));
   });
+  return canBreak ? pairs : OrderedMap<int, std::vector<int>>();
+}
+
+bool MustBreakPair(const LocalGameState& game, int userIdx, const std::vector<LocalMoveObject>& diceRolls) {
+  return !GetPairsToBreak(game, userIdx, diceRolls).empty();
 }
 
 }  // namespace RoomRules

@@ -12,15 +12,18 @@ struct Candidate {
 };
 
 std::vector<Candidate> GetCandidates(const LocalGameState& game, const LocalGamePlayer& owner, int moveCount) {
+  const PossibleMoves possible(game, owner.Index);
   std::vector<Candidate> candidates;
+  candidates.reserve(owner.PawnPos().size());
   for (const auto& [pawnId, cell] : owner.PawnPos())
-    if (IsValidMoveNew(game, owner.Index, pawnId, moveCount))
+    if (possible.IsValid(pawnId, moveCount))
       candidates.push_back({pawnId, cell, game.Board.GetLocalProgressForPawn(owner.Index, cell)});
   return candidates;
 }
 
 std::vector<const LocalGamePlayer*> GetOpponents(const LocalGameState& game, const LocalGamePlayer& owner) {
   std::vector<const LocalGamePlayer*> opponents;
+  opponents.reserve(game.SeatedPlayers().size());
   for (const auto& [seat, other] : game.SeatedPlayers()) {
     const bool isPartner = game.IsTeamGame() && other->TeamId == owner.TeamId;
     if (other.get() != &owner && !isPartner) opponents.push_back(other.get());

@@ -25,7 +25,7 @@ void PawnMovementKelsa::ProcessKelsa(LocalGameState& game) {
 
   MakeMove(game, player);
 
-  if (RoomRules::IsWasteTurn_Parcheesi(game, seat, false) || player.IsMoveForCurrentDiceRollsPlayed())
+  if (player.IsMoveForCurrentDiceRollsPlayed() || RoomRules::IsWasteTurn_Parcheesi(game, seat, false))
     SettleRoll(game, player);
   if (RoomRules::CanEndGameForSelf(game, seat)) player.SelfGameCompleted = true;
   RoomRules::DiscardUnplayableMoves(game, seat);

@@ -24,6 +24,21 @@ bool IsValidMoveNew(const LocalGameState& game, int index, int pawnId, int moveC
 bool IsValidMove(const LocalGameState& game, int index, int pawnId, int moveCount);
 // Whether the board lets it, also while the pawn is held back.
 bool CanMovePawn(const LocalGameState& game, int userIdx, int pawnId, int moveCount);
+// The same for who asks about many moves of one seat: valid until something moves.
+class PossibleMoves {
+ public:
+  PossibleMoves(const LocalGameState& game, int index);
+  bool IsValid(int pawnId, int moveCount) const;  // as IsValidMoveNew
+  bool CanMovePawn(int pawnId, int moveCount) const;
+
+ private:
+  const LocalGameState& game_;
+  int index_;
+  const LocalGamePlayer* owner_;
+  Table table_;
+  Table::Cells blockades_;
+  OrderedMap<int, std::vector<int>> pairsToBreak_;
+};
 // Held back after a pair was opened, while another pawn can use one of the moves; without a list, of those that are to
 // be played first.
 bool IsPawnBlocked(const LocalGameState& game, int userIdx, int pawnId);
@@ -43,7 +58,10 @@ MoveCells ProcessMoveQueryPacket(const LocalGameState& game, int index, const st
 
 // Cells that hold two or more pawns of the player, with their ids. A partner's count where he has one himself.
 OrderedMap<int, std::vector<int>> GetPairedPawns(const LocalGameState& game, int userIdx);
-// A double has to open a pair.
+// Those of which a double has to open one; none for other moves. Without a list it asks about the moves due.
+OrderedMap<int, std::vector<int>> GetPairsToBreak(const LocalGameState& game, int userIdx);
+OrderedMap<int, std::vector<int>> GetPairsToBreak(const LocalGameState& game, int userIdx,
+                                                  const std::vector<LocalMoveObject>& diceRolls);
 bool MustBreakPair(const LocalGameState& game, int userIdx, const std::vector<LocalMoveObject>& diceRolls);
 
 // ---- Captures (Captures.cpp)

@@ -1,7 +1,5 @@
 #include "rules/Table.h"
 
-#include <bitset>
-
 namespace {
 
 int AllPawnsAt(const Table& table, int cell) {
@@ -9,22 +7,6 @@ int AllPawnsAt(const Table& table, int cell) {
   if (cell >= 0)
     for (const GamePlayer* player : table) pawns += Table::PawnsAt(*player, cell);
   return pawns;
-}
-
-using Cells = std::bitset<128>;
-
-// Where nobody passes: cells with two pawns, in a rush game of one player.
-Cells GetBlockades(const Table& table) {
-  Cells taken, blockades;
-  for (const GamePlayer* player : table) {
-    if (IsRush(table.Board.Rule().rule)) taken.reset();
-    for (const auto& [pawnId, cell] : player->PawnPos()) {
-      if (cell < 0 || cell >= static_cast<int>(taken.size())) continue;
-      if (taken[cell]) blockades.set(cell);
-      taken.set(cell);
-    }
-  }
-  return blockades;
 }
 
 }  // namespace
@@ -58,8 +40,20 @@ bool Table::IsCellBlockedByOpponent(int userIdx, int cell) const {
          IsCellOccupiedByOpponent(userIdx, cell);
 }
 
-bool Table::CheckIfAnyPairBlockingTheMove(int userIdx, int initialPos, int moveCount) const {
-  const Cells blockades = GetBlockades(*this);
+Table::Cells Table::GetBlockades() const {
+  Cells taken, blockades;
+  for (const GamePlayer* player : *this) {
+    if (IsRush(Board.Rule().rule)) taken.reset();
+    for (const auto& [pawnId, cell] : player->PawnPos()) {
+      if (cell < 0 || cell >= static_cast<int>(taken.size())) continue;
+      if (taken[cell]) blockades.set(cell);
+      taken.set(cell);
+    }
+  }
+  return blockades;
+}
+
+bool Table::IsOnWay(const Cells& blockades, int userIdx, int initialPos, int moveCount) const {
   return blockades.any() &&
          FindOnWay(userIdx, initialPos, moveCount, [&](int cell) { return blockades.test(cell); }) != -1;
 }

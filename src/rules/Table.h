@@ -3,6 +3,7 @@
 // in the client's model of a game.
 
 #include <array>
+#include <bitset>
 
 #include "rules/BoardGeometry.h"
 #include "session/GamePlayer.h"
@@ -33,8 +34,11 @@ struct Table {
       cell = Board.GetStartPositionForIndex(userIdx) - 1;
       moveCount = 1;
     }
+    const GamePlayer* player = GetUser(userIdx);
+    if (!player) return -1;
+    const bool canEnterHouse = player->CanEnterHouse(Board.Rule());
     for (int step = 1; step <= moveCount; ++step) {
-      const int next = GetPawnPosAfterMoveNew(userIdx, cell, step);
+      const int next = Board.GetPawnPosAfterMoveNew(userIdx, cell, step, canEnterHouse);
       if (next < 0) return -1;
       if (question(next)) return next;
     }
@@ -53,6 +57,13 @@ struct Table {
   bool IsCellOccupiedByOpponent(int userIdx, int cell) const;  // partners are none
   // A safe cell where an opponent stands lets nobody in.
   bool IsCellBlockedByOpponent(int userIdx, int cell) const;
-  // A blockade stands on the way, the target included. From -1 the question is whether a pawn can leave its base.
-  bool CheckIfAnyPairBlockingTheMove(int userIdx, int initialPos, int moveCount) const;
+
+  using Cells = std::bitset<128>;
+  // Where nobody passes: cells with two pawns, in a rush game of one player.
+  Cells GetBlockades() const;
+  // One of them lies on the way, the target included. From -1 the question is whether a pawn can leave its base.
+  bool IsOnWay(const Cells& blockades, int userIdx, int initialPos, int moveCount) const;
+  bool CheckIfAnyPairBlockingTheMove(int userIdx, int initialPos, int moveCount) const {
+    return IsOnWay(GetBlockades(), userIdx, initialPos, moveCount);
+  }
 };

@@ -9,8 +9,6 @@
 bool UserInputKelsa::ProcessUserInput(LocalGameState& game, const std::string& pid, const WsGameMessage<>& packet) {
   const LocalGamePlayer* player = game.GetCurrentActiveUser();
   if (!player || player->Pid != pid) return false;
-  if (TakeDebugDice(game, packet)) return true;
-
   if (auto* roll = dynamic_cast<const DiceRollActionPacket*>(&packet)) {
     if (game.GameStateEnum != GameStateEnum::WAITING_FOR_ROLL_ACTION) return false;
     taken_ = roll->MP;
@@ -18,7 +16,7 @@ bool UserInputKelsa::ProcessUserInput(LocalGameState& game, const std::string& p
     if (!IsValidPawnMovePacket(game, move->MP)) return false;
     taken_ = move->MP;
   } else {
-    return false;
+    return TakeDebugDice(game, packet);
   }
   room_->CompleteKelsa();
   return true;

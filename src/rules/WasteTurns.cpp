@@ -8,11 +8,11 @@ bool IsWasteTurn_Parcheesi(const LocalGameState& game, int index, bool currentPr
   if (!player || !owner || player->SixRolledCount() >= WASTE_TURN_COUNT) return true;
   const std::vector<LocalMoveObject> moves =
       currentPriorityOnly ? player->GetHighestPriorityMoves() : player->GetAllAvailableMoves();
+  if (moves.empty()) return true;
+  const PossibleMoves possible(game, owner->Index);
   for (const LocalMoveObject& move : moves)
     for (const auto& [pawnId, cell] : owner->PawnPos())
-      if (!IsPawnBlocked(game, owner->Index, pawnId, moves) &&
-          IsValidMoveNew(game, owner->Index, pawnId, move.MoveCount))
-        return false;
+      if (possible.IsValid(pawnId, move.MoveCount) && !IsPawnBlocked(game, owner->Index, pawnId, moves)) return false;
   return true;
 }
 
@@ -26,8 +26,10 @@ bool IsWasteTurn(const LocalGameState& game, int index) {
 }
 
 void DiscardUnplayableMoves(LocalGameState& game, int index) {
-  while (IsWasteTurn_Parcheesi(game, index, true) && !IsWasteTurn_Parcheesi(game, index, false))
-    game.GetUser(index)->DiscardAllMovesOfPriority(game.GetUser(index)->GetHighestAvailablePriority());
+  LocalGamePlayer* player = game.GetUser(index);
+  while (player && player->HasBonusMoves() && IsWasteTurn_Parcheesi(game, index, true) &&
+         !IsWasteTurn_Parcheesi(game, index, false))
+    player->DiscardAllMovesOfPriority(player->GetHighestAvailablePriority());
 }
 
 }  // namespace RoomRules

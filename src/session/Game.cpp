@@ -425,6 +425,7 @@ void Game::ProcessGameEndPacket(const GameEndPacket& packet) {
 }
 
 void Game::StartRematch(const RematchAckPacket& packet) {
+  if (!packet.InstanceId.empty()) InstanceId = packet.InstanceId;
   RematchPids = packet.Pids;
   RoomState = ::RoomState::REMATCH;
   for (const std::string& pid : RematchPids)

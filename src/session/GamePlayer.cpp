@@ -29,8 +29,9 @@ void GamePlayer::SetPid(std::string pid) {
 bool GamePlayer::IsInDiceRoll() const { return (IsParchisiMode() ? DoubleDiceDealt[0] : DiceDealt) < 1; }
 
 int GamePlayer::GetCellIndex(int pawnId) const {
-  auto found = pawnIndex_.find(pawnId);
-  return found == pawnIndex_.end() ? -1 : found->second;
+  for (const auto& [id, cell] : pawnIndex_)  // a few; faster than a search by hash
+    if (id == pawnId) return cell;
+  return -1;
 }
 
 bool GamePlayer::CanEnterHouse(const GameRule& rule) const { return !IsRush(rule.rule); }

@@ -13,10 +13,35 @@
 
 // ---- Profiles
 
+namespace {
+
+ProfileGetPacket OwnProfile(const Game& game, UserModel& user) {
+  ProfileGetPacket own;
+  own.RoomId = game.RoomId;
+  own.Pid = user.Pid;
+  own.Index = game.MyIndex();
+  own.GamesPlayed = user.GamesPLayed;
+  own.GamesPlayedParcheesi = user.GamesPlayedParcheesi;
+  own.GamesWon = user.GamesWon;
+  own.OneV1Win = user.gameWinsPerMode[GameType::TYPE_1v1];
+  own.TwoV2Win = user.gameWinsPerMode[GameType::TYPE_2v2];
+  own.FourPWin = user.gameWinsPerMode[GameType::TYPE_4p];
+  own.PawnsCaptured = user.PawnCaptured;
+  own.TotalEarning = user.TotalEarning;
+  own.Xp = user.Xp;
+  return own;
+}
+
+}  // namespace
+
 void GameController::SendViewProfilePacket(int userIdx) {
   if (!gameModel_) return;
-  if (!IsOffline()) SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-  SendPacket(ViewProfileActionPacket(userIdx), userIdx);
+  if (!IsOffline()) {
+    SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+    SendPacket(ViewProfileActionPacket(userIdx), userIdx);
+  } else if (UserModel* user = UserController::GetCurrentUser(); user && userIdx == MyIndex()) {
+    ProcessProfileGetPacket(OwnProfile(*gameModel_, *user));  // nobody else at this table has figures
+  }
 }
 
 void GameController::ProcessProfileGetPacket(const ProfileGetPacket& profile) {

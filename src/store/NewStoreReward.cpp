@@ -57,6 +57,7 @@ void StoreRewardCard::Show(const std::string& type, const std::string& id) {
 void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
   OnPopupDisable();  // the last one
   grant_ = std::move(grant);
+  Popup()->s_class = grant_.packageId;
   UserController::Instance().ShowLater(grant_.money);
   QJLanguageSupport::Of(*title_).UpdateTokenAndRefresh(isFirstTimePurchase ? "FIRST_PURCHASE_COMPLETED"
                                                                            : "PURCHASE_SUCCESS_TOKEN");
@@ -124,6 +125,7 @@ void NewStoreReward::OnCollect() {
   const auto [coins, cash, xp] = std::exchange(grant_.money, {});
   UserController::Instance().Show({coins, cash, xp});
   const bool flies = coins + cash > 0 && SceneController::Instance().IsInLobby();
+  if (flies) Telemetry::Count({"debug", 1, "coin_fly_animation", "store", "TRUE"});
   if (flies)
     Run(ActionFlyNewRewardToHud::Create(collectButton_->entity(), coins, cash, {.flyCount = 10, .moveHud = true}));
   engine::DelayedCall(flies ? 2 : 0, this, [this] {

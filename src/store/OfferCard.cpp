@@ -9,6 +9,7 @@
 #include "foundation/ColorButton.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
+#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
@@ -42,6 +43,7 @@ void OfferCard::Show(const Offer& offer) {
   crossedPrice_->entity().SetActive(!offer.crossedPrice.empty());
   crossedPrice_->SetText(offer.crossedPrice);
   price_->SetText(offer.price);
+  buyButton_->SetInteractable(true);
   if (offer.end > 0)
     timer_->RunTo(offer.end, {this, &OfferCard::OnEnd});
   else
@@ -71,9 +73,12 @@ void OfferCard::ShowThings(const Offer& offer) {
   if (const auto art = AssetController::Instance().GetThemeAssets<engine::Sprite>(offer.art)) art_->SetSprite(*art);
 }
 
+void OfferCard::OnEnd() { isPopup_ ? buyButton_->SetInteractable(false) : entity().SetActive(false); }
+
 // ---- Buying
 
 void OfferCard::OnBuyPressed() {
+  if (isPopup_) Telemetry::Count({"button", 1, "starter_pack_lobby_buy"});
   LobbyTap::Click();
   Telemetry::Count({"button", 1, "store", "", packageId_});
   Utils::ShowSpinner(buyButton_->entity());
@@ -93,12 +98,15 @@ void BuyPopupStarterPackLayer::Init() {
   if (!IsOffered()) return;
   const StorePurchase& store = StorePurchase::Instance();
   const StarterPack& pack = *TheUser().starterPack;
+  const bool hasLocalPrices = Ask().variant("daru_local_currencies") > 1;  // else it is as the server says
   Show({.packageId = pack.pkg_id_,
         .name = "STORE_STARTER_PACK",
         .art = pack.assetBundle_,
         .grants = pack.grantItems,
         .daysWithoutAds = pack.noAds_ ? static_cast<int>(pack.noAdsTimer_) : 0,
-        .percentage = pack.GetPercentOffer(TheUser().GetLocaleCurrencySymbol() == "$" ? 1 : 0),
+        .percentage = hasLocalPrices && pack.percentOffer_ > 0
+                          ? pack.GetPercentOffer(TheUser().GetLocaleCurrencySymbol() == "$" ? 1 : 0)
+                          : pack.percentOffer_,
         .price = store.PriceText(pack.pkg_id_, pack.price_),
         .crossedPrice = pack.crossPrice_.empty() ? "" : store.PriceText(pack.crossedPricePkgID, pack.crossPrice_),
         .end = StarterPack::IsUnlimited() ? 0 : Utils::MillisecondsFromNow(TheUser().StarterPackTimer() * 1000)});

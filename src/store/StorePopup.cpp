@@ -67,6 +67,7 @@ void BuyPopupnew::OnPopupEnable() {
   StoreDailyDealsController::Instance().OnClaimEnd.Add(this, &BuyPopupnew::OnClaimEnd);
   UserController::Instance().OnEconomyUpdated.Add(this, &BuyPopupnew::ShowBalance);
   AssetController::Instance().OnAssetBundleLoaded.Add(this, &BuyPopupnew::OnPictureCame);
+  InventoryController::Instance().OnInventoryChanged.Add(this, &BuyPopupnew::ShowTakenItems);
   StoreController::Instance().SetShowStoreHighlight(false);
   Refresh();
   ShowBoards();
@@ -74,7 +75,21 @@ void BuyPopupnew::OnPopupEnable() {
   view->SetVerticalNormalizedPosition(1);
   LetCardsIn();
   Popup()->MoveContentDown({0, IsInGame() ? -BannerAdsController::Instance().GetBannerAdsHeight(false) : 0});
+  CountOffers();
+}
+
+void BuyPopupnew::CountOffers() const {
   Telemetry::Count({"popup", 1, "store"});
+  if (IsInGame()) return;
+  if (boards->entity().IsActive()) Telemetry::Count({"popup", 1, "store", "board"});
+  for (const std::string& id : TheUser().storeItems)
+    if (!StoreController::Instance().NewStoreConfigs.contains(id))
+      Telemetry::Count({"debug", 1, "buy_popup_new", "show_items", "absent", id});
+  const bool hasStarter = starter->entity().IsActive();
+  if (hasStarter) Telemetry::Count({"debug", 1, "starter_pack_visible", "", "TRUE"});
+  if (promo->entity().IsActive()) Telemetry::Count({"debug", 1, "promo_pack_visible", "", "TRUE"});
+  const char* timer = hasStarter && !StarterPack::IsUnlimited() ? "timerRunning" : "timerNotRunning";
+  Telemetry::Count({"debug", 1, "buy_popup_new", "show_starter", CardsOf(ItemTypes::Starter).empty() ? "" : timer});
 }
 
 void BuyPopupnew::OnPopupDisable() {
@@ -84,6 +99,7 @@ void BuyPopupnew::OnPopupDisable() {
   StoreDailyDealsController::Instance().OnClaimEnd.Remove(this, &BuyPopupnew::OnClaimEnd);
   UserController::Instance().OnEconomyUpdated.Remove(this, &BuyPopupnew::ShowBalance);
   AssetController::Instance().OnAssetBundleLoaded.Remove(this, &BuyPopupnew::OnPictureCame);
+  InventoryController::Instance().OnInventoryChanged.Remove(this, &BuyPopupnew::ShowTakenItems);
   Cancel("pictures");
   offers->Rest();
 }
@@ -174,6 +190,16 @@ void BuyPopupnew::ShowItems() {
               [](BuyPopupCardnew& card, const NewStoreConfig* config) { card.ShowItem(*config); });
 }
 
+// Wherever he has them from.
+void BuyPopupnew::ShowTakenItems() {
+  const StoreController& store = StoreController::Instance();
+  for (const auto& card : items->Cards()) {
+    const auto offer = store.NewStoreConfigs.find(card->Get<BuyPopupCardnew>()->PackageId());
+    if (offer != store.NewStoreConfigs.end() && !store.CheckToShowItems(offer->second.grantItems))
+      card->Get<BuyPopupCardnew>()->OnPurchaseEnd(true);
+  }
+}
+
 void BuyPopupnew::ShowPackOffers() {
   const auto isOffered = [](const NewStoreConfig* pack) { return BuyPopupPromoPackLayer::IsOffered(*pack); };
   const std::vector<const NewStoreConfig*> packs = CardsOf(ItemTypes::Promo);
@@ -210,7 +236,9 @@ void BuyPopupnew::ShowNoAdsInfoPopup() {
 
 void BuyPopupnew::OnMoneyPurchase(bool isBought, const std::string&, const std::string& productId) {
   OnPurchaseEnd(productId, isBought);
-  if (isBought) Refresh();  // the bonus of a first purchase is gone, and so are offers that he has taken
+  if (!isBought) return;
+  Refresh();                           // the bonus of a first purchase is gone, and so are offers that he has taken
+  starter->entity().SetActive(false);  // until the store is opened again
 }
 
 void BuyPopupnew::OnPurchaseEnd(const std::string& packageId, bool isBought) {

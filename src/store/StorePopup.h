@@ -34,10 +34,12 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ShowPackOffers();
   void ShowBoards();
   void ShowItems();
+  void ShowTakenItems();
   void ShowNoAds();
   void ShowBalance();
   void OnPictureCame(const std::string& type, const std::string& name);
   void LetCardsIn();
+  void CountOffers() const;
 
   void OnMoneyPurchase(bool isBought, const std::string& transaction, const std::string& productId);
   void OnPurchaseEnd(const std::string& packageId, bool isBought);

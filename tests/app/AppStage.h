@@ -3,6 +3,7 @@
 
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
+#include "engagement/Film.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "protocol/RouterConnectionHandler.h"
@@ -36,6 +37,15 @@ class AppStage : public Stage {
       Soon([frames = 0]() mutable { return ++frames > 10; });
     }
     return isSo();
+  }
+  bool SeeFilm() {  // to its end, where it pays
+    const auto part = [](const char* name) {
+      const engine::Ref<Film> film = engine::FindObject<Film>();
+      return film ? film->entity().Find(name) : nullptr;
+    };
+    if (!InTime([&] { return part("SafeArea/Tick") && part("SafeArea/Tick")->IsActive(); })) return false;
+    Tap(part("SafeArea/Close"));
+    return true;
   }
 
   outside::Device& device;

@@ -9,7 +9,6 @@
 #include "chests/ChestSlotsUI.h"
 #include "chests/ChestSteps.h"
 #include "chests/InventoryController.h"
-#include "engagement/Film.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "foundation/Constants.h"
@@ -102,16 +101,6 @@ class ChestRoadTest : public AppStage {
                   count.to_number<int>())
             << pack;
       }
-  }
-
-  bool SeeFilm() {  // to its end, where it pays
-    const auto part = [](const char* name) {
-      const Ref<Film> film = engine::FindObject<Film>();
-      return film ? film->entity().Find(name) : nullptr;
-    };
-    if (!InTime([&] { return part("SafeArea/Tick") && part("SafeArea/Tick")->IsActive(); })) return false;
-    Tap(part("SafeArea/Close"));
-    return true;
   }
 
   static Ref<Entity> Slot(int index) { return &ChestController::Instance().ChestSlotsUI->Slots()[index]->entity(); }

@@ -1,50 +1,108 @@
-// The lobby of a player who has every feature, against the servers in small.
+// The lobby of who has every feature and of a new player, against the servers in small.
 
 #include "app/AppStage.h"
+#include "chests/ChestSlotsUI.h"
+#include "engagement/Film.h"
 #include "engine/Button.h"
+#include "engine/Canvas.h"
+#include "engine/Screen.h"
+#include "engine/ScrollView.h"
+#include "foundation/Constants.h"
+#include "foundation/Feedback.h"
+#include "lobby/FeatureShelf.h"
 #include "lobby/LobbyComponent.h"
+#include "lobby/LobbyGift.h"
 #include "lobby/PopupController.h"
+#include "startup/UserController.h"
 
 namespace {
 
-class LobbyTest : public AppStage {
+class LobbyTest : public AppStage, public testing::WithParamInterface<bool> {
  protected:
+  LobbyTest() : AppStage(GetParam()) {}
+
   static engine::Ref<engine::Entity> Part(const std::string& path) {
     const auto lobby = engine::FindObject<LobbyComponent>();
     return lobby ? lobby->entity().Find("SafeArea/" + path) : nullptr;
-  }
-  // To a film, or out of the app.
-  static bool LeadsAway(const std::string& button) {
-    return button == "Video" || button == "CashOnAds" || button == "Like" || button == "LogIn";
   }
   // With the pictures that come from the servers.
   bool ComeToLobby() {
     if (!LogIn()) return false;
     Step(2);
-    return Soon([this] {
-      Step(2);
-      return Part("Events/Quest")->IsActive() && Part("Events/MiniEvent")->IsActive() &&
-             Part("Events/SeasonPass")->IsActive();
-    });
+    return GetParam() || Soon([this] {
+             Step(2);
+             return Part("Events/Quest")->IsActive() && Part("Events/MiniEvent")->IsActive() &&
+                    Part("Events/SeasonPass")->IsActive();
+           });
+  }
+  void Clear() {
+    PopupController::Instance().HideAllActivePopups();
+    while (const auto gear = engine::FindEntity("ActivitySpinner")) Utils::HideSpinner(gear->Parent());
+    if (const auto film = engine::FindObject<Film>()) engine::Destroy(film->entity());
+    outside::Take();
+  }
+
+  static bool IsOnScreen(const engine::Entity& one) {
+    const engine::Vec2 at = engine::ToScreen(one, {one.WorldRect().Centre(), 0}), size = engine::Screen::Size();
+    return at.x > 0 && at.x < size.x && at.y > 0 && at.y < size.y;
+  }
+  bool Reveal(const engine::Ref<engine::Entity>& button) {
+    if (const auto shelf = button->GetInParents<FeatureShelf>()) shelf->TurnTo(*button);
+    Step(0.5);
+    const auto row = button->GetInParents<engine::ScrollView>();
+    for (float place = 0; row && place <= 1 && !IsOnScreen(*button); place += 0.2f) {
+      row->SetHorizontalNormalizedPosition(place);
+      Frame();
+    }
+    return IsOnScreen(*button);
+  }
+  // A popup or another scene, a sign that one of them is on its way, or something outside of the app.
+  static bool HasAnswer() {
+    const auto isOutside = [](const std::string& line) { return line.starts_with("open "); };
+    return PopupController::Instance().IsAnyPopupActive() || !SceneController::Instance().IsLobbyLoaded() ||
+           engine::FindObject<Film>() || engine::FindEntity("ActivitySpinner") ||
+           std::ranges::any_of(outside::Take(), isOutside);
   }
 };
 
-TEST_F(LobbyTest, EachButtonAnswers) {
+TEST_P(LobbyTest, EachButtonAnswersATapWithinAFrame) {
   ASSERT_TRUE(ComeToLobby());
-  PopupController& popups = PopupController::Instance();
-  popups.HideAllActivePopups();
-  int count = 0;
-  for (const char* part : {"Hud", "Events", "Features"}) {
-    for (const auto& button : Part(part)->AllInChildren<engine::Button>()) {
-      if (!button->entity().IsActiveInScene() || LeadsAway(button->entity().Name())) continue;
-      ++count;
-      button->click();
-      Frame();
-      EXPECT_TRUE(popups.IsAnyPopupActive()) << part << " " << button->entity().Name();
-      popups.HideAllActivePopups();
-    }
+  const engine::Ref<engine::Entity> home = Part("Footer/Tabs/Middle/Home"), logIn = Part("Events/Middle/LogIn");
+  std::vector<engine::Ref<engine::Entity>> buttons;
+  for (const char* part : {"Hud", "Modes", "Events", "Features", "Chests", "Footer"})
+    for (const auto& one : Part(part)->AllInChildren<engine::Button>()) buttons.push_back(&one->entity());
+  std::erase_if(buttons, [&](const engine::Ref<engine::Entity>& one) {
+    const auto slot = one->Get<ChestSlotComponent>();
+    return !one->IsActiveInScene() || !one->Get<engine::Button>()->IsInteractable() || one == home || one == logIn ||
+           (slot && slot->Status() == ChestStatus::EMPTY);
+  });
+  EXPECT_GE(buttons.size(), GetParam() ? 14 : 28);
+  buttons.push_back(logIn);  // the lobby comes anew
+  for (const auto& one : buttons) {
+    Clear();
+    EXPECT_TRUE(Reveal(one)) << one->Name();
+    Tap(one);
+    EXPECT_TRUE(HasAnswer()) << one->Name();
   }
-  EXPECT_GE(count, 12);
 }
+
+class GiftTest : public AppStage {};
+
+TEST_F(GiftTest, ChestsFlyToTheirPlacesAndTheFirstOneOpens) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  PopupController::Instance().HideAllActivePopups();
+  UserController::GetCurrentUser()->chestSlots = {
+      {"1", {.chestId = "1", .opensAt = 1, .chestType = CHEST_TYPE::BRONZE_CHEST}},
+      {"2", {.chestId = "2", .chestType = CHEST_TYPE::SILVER_CHEST}}};
+  const engine::Ref<LobbyComponent> lobby = engine::FindObject<LobbyComponent>();
+  ASSERT_TRUE(lobby->Gift->ShowChestGrant());
+  Tap(lobby->Gift->entity().Find("Grant/Ground/Take"));
+  Step(4);
+  EXPECT_TRUE(Soon([] { return PopupController::Instance().IsAnyPopupActive(); }));
+}
+
+INSTANTIATE_TEST_SUITE_P(Players, LobbyTest, testing::Bool(),
+                         [](const auto& isNew) { return isNew.param ? "New" : "OfEverything"; });
 
 }  // namespace

@@ -2,15 +2,20 @@
 
 #include <gmock/gmock.h>
 
-#include "actions/PreGameSteps.h"
 #include "app/AppStage.h"
+#include "app/Tour.h"
+#include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
 #include "engine/TextInput.h"
+#include "engine/Touch.h"
+#include "foundation/Questions.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
+#include "rules/BoardGeometry.h"
+#include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateTableLayer.h"
@@ -25,6 +30,21 @@ class PrivateTableTest : public AppStage {
   void ComeToLobby() {
     ASSERT_TRUE(LogIn());
     Step(1);
+    PopupController::Instance().HideAllActivePopups();  // which came by themselves
+    Step(1);
+  }
+  // By a card of the lobby, then by the buttons of the popups that it leads to.
+  void Choose(const char* mode, std::initializer_list<const char*> buttons) {
+    const Ref<Entity> card = engine::FindEntity("Modes")->Find(fmt::format("Menu/Cards/{}", mode));
+    const engine::Rect cards = engine::FindEntity("Modes")->WorldRect();
+    while (card->WorldRect().Max().x > cards.Max().x) Drag({1000, cards.Centre().y}, {400, cards.Centre().y}, 0.5);
+    Step(1);
+    Tap(card);
+    Step(1);
+    for (const char* button : buttons) {
+      Tap(TopPopup()->Find(button));
+      Step(1);
+    }
   }
 
   static GameController& Session() { return GameController::Instance(); }
@@ -62,8 +82,7 @@ TEST_F(PrivateTableTest, AnInvitationLeadsToTheTableWhereTheHostStarts) {
 
 TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
   ComeToLobby();
-  ::Run(ActionOpenCodeEntryPopup::Create());
-  Step(1);
+  Choose("Private", {"Content/Code"});
   const Ref<Entity> entry = TopPopup();
   const auto join = entry->Find("Content/Join")->Get<engine::Button>();
   auto type = [&](const char* code) {
@@ -89,7 +108,7 @@ TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
 
 TEST_F(PrivateTableTest, TheHostStartsOnceAFriendHasCome) {
   ComeToLobby();
-  Session().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, 500, {}, "", false);
+  Choose("Private", {"Content/Create"});
   ASSERT_TRUE(Soon([] { return IsShown("Private"); }));
   const Ref<Entity> table = Layers()->Find("Private/SafeArea");
   const auto start = table->Find("Start")->Get<engine::Button>();
@@ -105,9 +124,51 @@ TEST_F(PrivateTableTest, TheHostStartsOnceAFriendHasCome) {
   EXPECT_FALSE(Layers()->IsActiveInScene());
 }
 
+TEST_F(PrivateTableTest, AfterTheGameItsHostStartsTheNextOneWithWhoeverWantsTo) {
+  Ask().gameRule = [](RuleType type) {
+    static GameRule rule;
+    rule = *ConfigurationController::Instance().GameRulesConfiguration().Find(type);
+    rule.PawnsCompleteForWin = 1;  // and all stand on their last cells
+    const BoardGeometry board(rule);
+    for (int seat = 0; seat < std::ssize(rule.StartPosition); ++seat)
+      for (int pawn = 0; pawn < 4; ++pawn)
+        rule.StartPosition[seat].myList[pawn] =
+            board.ConvertLocalToGlobalPosition(seat, board.FinishProgress() - 4 - 2 * pawn);
+    return &rule;
+  };
+  ComeToLobby();
+  Choose("Private", {"Content/Create"});
+  ASSERT_TRUE(InTime([] { return Session().CanShowStartButton(); }));
+  Tap(Layers()->Find("Private/SafeArea/Start"));
+  ASSERT_TRUE(Soon([] { return Session().IsActive(); }));
+  Board& board = *engine::FindObject<Board>();
+  ASSERT_TRUE(InTime(
+      [&] {
+        if (const auto at = NextTouch(board)) engine::Touch::Tap(*at);
+        return Session().Game()->IsGameOver;
+      },
+      2000));
+  const std::string instance = Session().Game()->InstanceId;
+
+  auto isShown = [](int popup) { return PopupController::Instance().IsActive(popup); };
+  ASSERT_TRUE(InTime([&] { return isShown(POPUPS.GAME_RESULT_POPUP); }));
+  Step(1);
+  Tap(PopupController::Instance().GetResultPopup()->Find("Content/Rematch/Button"));
+  ASSERT_TRUE(InTime([&] { return isShown(POPUPS.REMATCH_POPUP); }));
+  const auto rematch = PopupController::Instance().GetPopup(POPUPS.REMATCH_POPUP);
+  const auto start = rematch->Find("Content/Below/Start")->Get<engine::Button>();
+  ASSERT_TRUE(InTime([&] { return start->IsInteractable(); }));
+  Step(0.5);
+  Tap(&start->entity());
+  ASSERT_TRUE(Soon([] { return Session().IsActive(); }));
+  EXPECT_NE(Session().Game()->InstanceId, instance);
+  Step(0.5);
+  EXPECT_FALSE(isShown(POPUPS.REMATCH_POPUP) || isShown(POPUPS.GAME_RESULT_POPUP));
+}
+
 TEST_F(PrivateTableTest, ATeamGameShowsWhoHasComeAndThenBothTeams) {
   ComeToLobby();
-  Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_2v2, 500);
+  Choose("Teams", {"Content/Pages/Partner/Anyone", "Content/Pages/Pawns/Red", "Content/Pages/Bet/Start"});
   ASSERT_TRUE(Soon([] { return IsShown("Teams"); }));
   const Ref<Entity> players = Layers()->Find("Teams/Players");
   auto count = [&] {
@@ -117,6 +178,19 @@ TEST_F(PrivateTableTest, ATeamGameShowsWhoHasComeAndThenBothTeams) {
   ASSERT_TRUE(InTime([&] { return count() == 4; }));
   ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
   EXPECT_TRUE(IsShown("Teams/Versus"));
+  Step(2);
+  EXPECT_FALSE(Layers()->IsActiveInScene());
+}
+
+TEST_F(PrivateTableTest, ATeamWaitsForItsFriendThenForTheOthers) {
+  ComeToLobby();
+  Choose("Teams", {"Content/Pages/Partner/Friend", "Content/Pages/Pawns/Red", "Content/Pages/Bet/Start"});
+  ASSERT_TRUE(Soon([] { return IsShown("Partner"); }));
+  ASSERT_TRUE(InTime([] { return IsShown("Teams"); }));
+  const Game& game = *Session().Game();
+  EXPECT_EQ(game.SeatedPlayers().size(), 2u);
+  EXPECT_EQ(game.SeatedPlayers()[0]->TeamId, game.SeatedPlayers()[1]->TeamId);
+  ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
   Step(2);
   EXPECT_FALSE(Layers()->IsActiveInScene());
 }

@@ -55,6 +55,14 @@ TEST_F(TablePopupsTest, APlayerIsTakenOutByHisCard) {
   EXPECT_TRUE(std::ranges::none_of(left, [&](const auto& one) { return one->Name == name; }));
 }
 
+TEST_F(TablePopupsTest, OnlyTheSeatOfThePlayerOfThisDeviceHasAProfile) {
+  for (const auto& [seat, isOpen] : {std::pair("1/Picture", false), {"0/Picture", true}}) {
+    Tap(engine::FindEntity("Seats")->Find(seat));
+    Step(0.5);
+    EXPECT_EQ(PopupController::Instance().IsActive(POPUPS.PLAYER_PROFILE_POPUP), isOpen) << seat;
+  }
+}
+
 TEST_F(TablePopupsTest, ATableTellsWhatIsPlayed) {
   const auto popup = Open(POPUPS.TABLE_INFO_POPUP);
   EXPECT_EQ(TextAt(popup, "Content/Rule"), "Parcheesi");

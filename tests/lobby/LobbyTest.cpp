@@ -287,12 +287,19 @@ TEST_F(LobbyTest, ChestsStayOnceThePlayerHasSeenThem) {
 TEST_F(LobbyTest, WhoAnswersTheQuestionGetsTwoChestsOnce) {
   SetVariant("pawnmere_ftue_click_test", 2);
   SetVariant(ExperimentNames::PARCHISI_FTUE_CHEST_GRANT, 2);
-  UserController::GetCurrentUser()->Pid = "12";
-  DaruCache::SetFtueFlagForRetentionPopups(false);
-  Lobby().LobbyLoadActions();
+  UserModel& user = *UserController::GetCurrentUser();
+  user.Pid = "12";
   const Ref<engine::Entity> grant = Part("Gift/Grant");
-  Tap(Part("Gift/Survey/Card/No"));
-  EXPECT_TRUE(DaruCache::FtueFlagForRetentionPopups());
+  const auto answer = [this] {
+    DaruCache::SetFtueFlagForRetentionPopups(false);
+    Lobby().LobbyLoadActions();
+    Tap(Part("Gift/Survey/Card/No"));
+    EXPECT_TRUE(DaruCache::FtueFlagForRetentionPopups());
+  };
+  answer();
+  EXPECT_FALSE(grant->IsActive());  // the server has none for him
+  user.chestSlots = {{"1", {.chestType = CHEST_TYPE::BRONZE_CHEST}}, {"2", {.chestType = CHEST_TYPE::SILVER_CHEST}}};
+  answer();
   ASSERT_TRUE(grant->IsActive());
 
   told.clear();

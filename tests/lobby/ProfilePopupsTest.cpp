@@ -249,4 +249,11 @@ TEST_F(ProfilePopupsTest, APictureStandsAboveOneButtonOrTwo) {
   EXPECT_TRUE(Popups().IsActive(POPUPS.GENERIC_IMAGE_POPUP));
 }
 
+TEST_F(ProfilePopupsTest, APictureKeepsItsTextWhateverIsSetAfterIt) {
+  const Ref<GenericImagePopup2> popup = Open<GenericImagePopup2>(POPUPS.GENERIC_IMAGE_POPUP2);
+  popup->SetBodyText("NO_ADS_PROMO");
+  popup->SetButtonNameLocalised("", "", "CHECK_NOW_TOKEN");
+  EXPECT_EQ(popup->entity().Find("Content/Text")->Get<engine::Label>()->Text(), "Play without ads between your games.");
+}
+
 }  // namespace

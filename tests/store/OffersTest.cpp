@@ -3,16 +3,14 @@
 #include <gmock/gmock.h>
 
 #include "chests/InventoryController.h"
-#include "config/AssetController.h"
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
 #include "lobby/PopupController.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
 #include "store/OfferCard.h"
-#include "store/PurchaseStage.h"
 #include "store/StoreDailyDealsController.h"
-#include "store/StorePopup.h"
+#include "store/StoreStage.h"
 
 namespace {
 
@@ -27,20 +25,8 @@ TEST(StarterPackTest, ItsWorthIsToldInStepsOf50) {
   EXPECT_EQ(StarterPack{.percentOffer_ = 30}.GetPercentOffer(1), 30);
 }
 
-class OffersTest : public PurchaseStage {
+class OffersTest : public StoreStage {
  protected:
-  OffersTest() {
-    AssetController::Instance().CheckAndDownloadInventoryAssets();
-    Step(4);
-    OpenStore();
-  }
-
-  void OpenStore() {
-    PopupController::Instance().HideAllActivePopups();
-    PopupController::Instance().ShowPopup(POPUPS.STORE_POPUP_NEW);
-    Step(1);
-  }
-  static BuyPopupnew& Store() { return *PopupController::Instance().GetPopup<BuyPopupnew>(POPUPS.STORE_POPUP_NEW); }
   static engine::Ref<BuyPopupCardnew> Card(const std::string& id) {
     for (const auto& card : Store().entity().AllInChildren<BuyPopupCardnew>())
       if (card->PackageId() == id) return card;

@@ -19,7 +19,8 @@ inline std::string Product(std::string_view name) { return fmt::format("com.quil
 
 class PurchaseStage : public LoginStage {
  protected:
-  PurchaseStage() : device(Prepare(*world)) {
+  explicit PurchaseStage(engine::WorldOptions options = Options())
+      : LoginStage(std::move(options)), device(Prepare(*world)) {
     ConfigurationController::Instance().PreloadConfigurations();
     engine::The<SceneHolders>().lobby = [](const engine::Scene&) { return engine::FindObject<LobbyComponentHolder>(); };
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);

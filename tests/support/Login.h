@@ -13,7 +13,8 @@
 
 class LoginStage : public Stage {
  protected:
-  LoginStage() : service(service::Service::Start()) {
+  explicit LoginStage(engine::WorldOptions options = Options())
+      : Stage(std::move(options)), service(service::Service::Start()) {
     AskSession().stateServerAddress = [url = service->Url()] { return url; };
   }
 

@@ -1,0 +1,140 @@
+// Each kind of goods of the store, as a player buys it with his finger, and what may come in between.
+
+#include "chests/InventoryController.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/ScrollView.h"
+#include "foundation/Numbers.h"
+#include "lobby/LobbyHudComponent.h"
+#include "lobby/PopUp.h"
+#include "store/BundleCard.h"
+#include "store/NoAdsController.h"
+#include "store/OfferCard.h"
+#include "store/StoreStage.h"
+
+namespace {
+
+bool Owns(const char* type, const char* id) { return InventoryController::Instance().IsAssetOwned(type, id); }
+
+struct Goods {
+  std::string package;
+  bool (*isHis)() = nullptr;  // other than money
+};
+const Goods kGoods[] = {
+    {Product("coins_1")},
+    {Product("cash_1")},
+    {Product("promo_1")},
+    {Product("starter_1"), [] { return Owns("dice", "17") && NoAdsController::Instance().HasNoAds(); }},
+    {Product("bundle_1")},
+    {Product("no_ads_7"), [] { return NoAdsController::Instance().getPackActiveStatus(Product("no_ads_7")); }},
+    {Product("emoji_4"), [] { return InventoryController::Instance().IsEmojiOwnedInEmojiPack("emoji_pack_4"); }},
+    {"item_dice_16", [] { return Owns("dice", "16"); }},  // for cash
+    {"item_frame_8", [] { return Owns("frame", "8"); }},  // for coins
+    {"deal_1"},
+};
+
+class GoodsTest : public StoreStage {
+ protected:
+  using StoreStage::StoreStage;
+
+  template <class Card, class F>
+  static engine::Ref<engine::Entity> FindCard(F isIt) {
+    for (const auto& card : Store().entity().AllInChildren<Card>())
+      if (card->entity().IsActiveInScene() && isIt(*card)) return card->entity();
+    return nullptr;
+  }
+  static engine::Ref<engine::Entity> FindOffer(const std::string& package) {
+    const auto isIt = [&](const auto& card) { return card.PackageId() == package; };
+    if (const auto card = FindCard<BuyPopupCardnew>(isIt)) return card;
+    if (const auto card = FindCard<OfferCard>(isIt)) return card;
+    return FindCard<BuyPopupBundlePackLayer>([&](auto& page) {  // once it has turned to the middle
+      return page.Bundle().packageId_ == package && page.GetContentGameObject().LocalScale().x == 1;
+    });
+  }
+
+  // Scrolls until he sees it, and says yes where he is asked.
+  void Buy(const std::string& package) {
+    engine::Ref<engine::Entity> offer = FindOffer(package);
+    for (int i = 0; i < 60 && !offer; ++i, offer = FindOffer(package)) Step(0.5);
+    ASSERT_TRUE(offer);
+    const engine::Ref<engine::Entity> button = offer->FindDeep("Buy");
+    engine::ScrollView& view = *Store().entity().FindDeep("View")->Get<engine::ScrollView>();
+    for (float at = 1; at > 0 && button->WorldRect().Min().y < view.entity().WorldRect().Min().y + 100; at -= 0.02f) {
+      view.SetVerticalNormalizedPosition(at);
+      Frame();
+    }
+    Tap(button);
+    Frame(3);
+    if (const auto question = Top()->entity().Get<PopUp>()) question->PrimaryButtonFun();
+  }
+
+  static engine::Ref<PopupComponent> Top() { return PopupController::Instance().GetActivePopupComponent(); }
+  static bool IsStoreOnTop() { return Top() && Top()->entity().Get<BuyPopupnew>(); }
+
+  // Takes everything that comes above the store.
+  void Collect() {
+    for (int i = 0; i < 80 && !IsStoreOnTop(); ++i) {
+      engine::Ref<engine::Entity> button = Top()->entity().FindDeep("Collect");
+      if (!button) button = Top()->entity().FindDeep("Button");
+      Tap(button ? button : engine::Ref<engine::Entity>(Top()->entity()));
+      Step(0.5);
+    }
+    EXPECT_TRUE(IsStoreOnTop());
+  }
+
+  void ExpectTheServersBalance() {
+    EXPECT_EQ(User().Coins, OnServer("coins"));
+    EXPECT_EQ(User().Cash, OnServer("gems"));
+    const engine::Ref<engine::Entity> bar = engine::FindObject<LobbyHudComponent>()->GetEconomyLayer();
+    EXPECT_EQ(bar->Find("Coins/Number")->Get<engine::Label>()->Text(), Utils::GetLocaleNumber(User().Coins));
+    EXPECT_EQ(bar->Find("Cash/Number")->Get<engine::Label>()->Text(), Utils::GetLocaleNumber(User().Cash));
+  }
+};
+
+TEST_F(GoodsTest, WhatHeBuysIsShownCollectedAndHis) {
+  for (const auto& [package, isHis] : kGoods) {
+    SCOPED_TRACE(package);
+    OpenStore();
+    const std::int64_t money = OnServer("coins") + OnServer("gems");
+    EXPECT_FALSE(isHis && isHis());
+    Buy(package);
+    ASSERT_TRUE(Soon([&] { return OnServer("coins") + OnServer("gems") != money || (isHis && isHis()); }));
+    ASSERT_TRUE(Soon([&] { return package == "deal_1" || !IsStoreOnTop(); }));
+    Collect();
+    Step(5);  // until all has flown to the bar
+    EXPECT_TRUE(!isHis || isHis());
+    ExpectTheServersBalance();
+  }
+}
+
+class LateEveningTest : public GoodsTest {
+ protected:
+  LateEveningTest() : GoodsTest(EndOfDay()) {}
+
+  static engine::WorldOptions EndOfDay() {
+    engine::WorldOptions options = Options();
+    options.utcStart = 21'000ll * 86'400'000 - 40'000;
+    return options;
+  }
+};
+
+TEST_F(LateEveningTest, ABundleCanBeBoughtAgainFromMidnightOn) {
+  const engine::Ref<engine::Button> button = FindOffer(Product("bundle_1"))->FindDeep("Buy")->Get<engine::Button>();
+  Buy(Product("bundle_1"));
+  ASSERT_TRUE(Soon([] { return !IsStoreOnTop(); }));
+  OpenStore();
+  EXPECT_FALSE(button->IsInteractable());
+  Step(40);
+  EXPECT_TRUE(button->IsInteractable());
+}
+
+TEST_F(GoodsTest, AThingWhoseAnswerIsLostIsHisAllTheSame) {
+  service->Spoil("/inventory/purchase", {service::Fault::CutOff});
+  Buy("item_frame_8");
+  const engine::Ref<engine::Entity> card = FindOffer("item_frame_8");
+  ASSERT_TRUE(Soon([&] { return card->Find("Taken")->IsActive(); }));
+  EXPECT_TRUE(Owns("frame", "8"));
+  ExpectTheServersBalance();
+}
+
+}  // namespace
