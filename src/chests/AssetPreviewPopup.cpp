@@ -14,16 +14,20 @@
 #include "foundation/FixedMap.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
+#include "session/GameEventSystem.h"
 
 COMPONENT(AssetPreviewPopup)
 
 ActionPtr ActionShowAssetPreviewPopup::Create(const std::string& viewName, InventoryCardType type,
                                               const engine::Callback<>& claim, const std::string& source) {
-  return OpenPopup<AssetPreviewPopup>(
-      "ActionShowAssetPreviewPopup", POPUPS.ASSET_PREVIEW_POPUP,
-      [=](AssetPreviewPopup& popup) { popup.Initialize(viewName, type, claim, source); });
+  return OpenPopup<AssetPreviewPopup>("ActionShowAssetPreviewPopup", POPUPS.ASSET_PREVIEW_POPUP,
+                                      [=](AssetPreviewPopup& popup) {
+                                        GameEventSystem::Instance().TriggerEvent(GameEvents::SHOW_3D_ASSET_PREVIEW);
+                                        popup.Initialize(viewName, type, claim, source);
+                                      });
 }
 
 namespace {
@@ -143,6 +147,7 @@ void AssetPreviewPopup::OnPopupEnable() {
 void AssetPreviewPopup::OnPopupDisable() {
   Cancel("time");
   item->Clear();
+  GameEventSystem::Instance().TriggerEvent(GameEvents::HIDE_3D_ASSET_PREVIEW);
 }
 
 // ---- Taps
@@ -167,6 +172,8 @@ void AssetPreviewPopup::OnInnerBoxClicked() {
 }
 
 void AssetPreviewPopup::OnButton() {
+  const bool asksServer = state_ == PURCHASE_ADS || state_ == OWNED || state_ == FRAGMENTS_COMPLETE;
+  if (asksServer && LobbyTap::IsOffline()) return;
   if (state_ == PURCHASE_ADS) return WatchAds();
   if (state_ == OWNED) return Equip();
   if (state_ == FRAGMENTS_COMPLETE) return Claim();

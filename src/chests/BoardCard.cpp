@@ -31,7 +31,7 @@ void BoardCard::Refresh() {
   Utils::HideSpinner(button->entity());
   button->entity().SetActive(BoardDeals::Offer(viewNameID, *button) && !isCollected);
   lockedSection->SetActive(state == LOCKED);
-  EquipedSection->SetActive(state == EQUIPPED && isInventoryCard);
+  EquipedSection->SetActive(state == EQUIPPED);
   CollectedLayer->SetActive(isCollected);
 }
 

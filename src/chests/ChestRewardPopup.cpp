@@ -222,20 +222,20 @@ void ChestRewardPopup::Open() {
 void ChestRewardPopup::CollectReward() {
   confetti_->SetActive(false);
   if (rewardCount_ > 0) chestPicture_->Play("Deal");
-  if (rewardCount_ == rewards_.size()) return Hide();  // an empty one
+  if (rewardCount_ == rewards_.size()) {  // an empty one
+    Telemetry::Count({"debug", 1, "collect_reward", fmt::format("{}", rewards_.size()), fmt::format("{}", rewardCount_),
+                      chest_.chestId});
+    return Hide();
+  }
   const Loot& loot = rewards_[rewardCount_++];
   const UserModel& user = TheUser();
   const std::int64_t before = loot.key == "coins" ? user.Coins : loot.key == "cash" ? user.Cash : user.Xp;
   Collect(loot);
   card_->Deal(loot, cardStart_->LocalPosition(), before);
-  Telemetry::Count({"debug", loot.count, loot.IsFragment() ? "chest_fragment" : "chest_" + loot.key, chest_.chestType,
-                    chest_.chestId});
-
-  const InventoryController& inventory = InventoryController::Instance();
-  const int most = inventory.GetMaxProgress(loot.key, loot.Type());
-  const std::string assetId = inventory.GetAssetId(loot.key, loot.Type());
-  if (loot.IsFragment() && most > 0 && loot.count >= most && !inventory.IsAssetOwned(loot.TypeString(), assetId))
-    completedPack_ = loot.key;
+  if (loot.IsFragment())
+    TakeFragments(loot);
+  else if (loot.key != "coins")
+    Telemetry::Count({"debug", loot.count, "chest_" + loot.key, chest_.chestType, chest_.chestId});
 
   const std::size_t left = rewards_.size() - rewardCount_;
   redDotText_->SetText(fmt::format("{}", left));
@@ -246,6 +246,18 @@ void ChestRewardPopup::CollectReward() {
   if (left > 0) return;
   SoundManager::Instance().StopMusic();
   chestPicture_->DimWhenDone();
+}
+
+void ChestRewardPopup::TakeFragments(const Loot& loot) {
+  const InventoryController& inventory = InventoryController::Instance();
+  const std::string assetId = inventory.GetAssetId(loot.key, loot.Type()), kind = loot.TypeString();
+  const int now = inventory.GetFragmentProgress(loot.key, assetId, loot.Type());
+  const int most = inventory.GetMaxProgress(loot.key, loot.Type());
+  Telemetry::Count({"debug", loot.count, "chest_fragment", assetId, chest_.chestId, fmt::format("{}", now)});
+  completedPack_.clear();
+  if (most == 0 || now < most || inventory.IsAssetOwned(kind, assetId)) return;
+  Telemetry::Count({"debug", loot.count, "chest_fragment_completion", assetId, chest_.chestId, fmt::format("{}", now)});
+  if (loot.count >= most) completedPack_ = loot.key;
 }
 
 // ---- All side by side

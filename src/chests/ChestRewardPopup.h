@@ -43,6 +43,7 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   void Shake();
   void Open();
   void CollectReward();
+  void TakeFragments(const Loot& loot);
   void AddRest();
   void ShowHint();
   void Rise();

@@ -91,7 +91,6 @@ bool InventoryCard::SetInfo(const std::string& viewName, InventoryCardType type,
 bool InventoryCard::ShowPicture() {
   const bool isFrame = type_ == InventoryCardType::FRAME;
   const float alpha = state_ == LOCKED ? 0.4f : 1;
-  face_->entity().SetActive(isFrame);
   face_->SetAlpha(alpha);
   image_->SetAlpha(alpha);
   image_->entity().SetLocalScale(isFrame ? 1.25f : 1);
@@ -108,7 +107,10 @@ void InventoryCard::ShowRarity() {
   Write(*rarity_, isEquipped ? "EQUIPPED_TEXT_TOKEN" : rarity.token);
 }
 
-void InventoryCard::ShowProgress() { stage_->SetLocalScale(bar_->ShowPack(viewName_, type_) ? 0.77f : 1); }
+void InventoryCard::ShowProgress() {
+  const float room = type_ == InventoryCardType::FRAME ? 0.82f : 1;  // for a crown, below the words
+  stage_->SetLocalScale(bar_->ShowPack(viewName_, type_) ? 0.77f * room : room);
+}
 
 void InventoryCard::ShowFoot() {
   const Foot& foot = FootOf(state_);

@@ -6,6 +6,7 @@
 #include "chests/InventoryAdsController.h"
 #include "chests/InventoryCard.h"
 #include "chests/InventoryController.h"
+#include "config/AssetController.h"
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "engine/Tween.h"
@@ -165,6 +166,9 @@ void InventoryPopup::OnCreate() {
   InventoryAdsController::Instance().OnAdsChange.Add(this, &InventoryPopup::Refresh);
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &InventoryPopup::Refresh);
 }
+
+// Pictures that have not come yet are asked for again.
+void InventoryPopup::OnStart() { AssetController::Instance().CheckAndDownloadInventoryAssets(); }
 
 void InventoryPopup::OnPopupEnable() {
   Inventory().RearrangeOrders();

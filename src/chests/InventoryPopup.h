@@ -35,6 +35,7 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
 
  protected:
   void OnCreate() override;
+  void OnStart() override;
 
  private:
   void SelectType(InventoryCardType type);

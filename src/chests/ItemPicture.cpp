@@ -42,6 +42,7 @@ engine::Sprite ItemPicture::Find(InventoryCardType type, const std::string& asse
 
 bool ItemPicture::Show(InventoryCardType type, const std::string& assetId) {
   wanted_ = BundleOf(type, assetId);
+  if (face_) face_->SetActive(type == InventoryCardType::FRAME);
   if (Take(wanted_)) return true;
   if (type == InventoryCardType::BOARD) {  // the others come with the login
     const BoardConfiguration& boards = ConfigurationController::Instance().BoardConfiguration();

@@ -23,7 +23,8 @@ class ItemPicture : public engine::Component {
   engine::Routine WaitFor(std::string bundleName);
 
   engine::Ref<engine::Image> image_;
+  engine::Ref<engine::Entity> face_;  // for frames, which lie around it; there may be none
   std::string wanted_;
 
-  FIELDS(image_)
+  FIELDS(image_, face_)
 };

@@ -176,7 +176,7 @@ void RewardCard::FillFragments(const Loot& loot) {
 void RewardCardComponent::InitializeCard(const Loot& reward) {
   const CardLook& look = LookOf(reward);
   back_->SetSprite(engine::Sprite::Find(fmt::format("chests/small-{}", look.picture)));
-  picture_->entity().SetActive(reward.IsFragment());
+  thing_->SetActive(reward.IsFragment());
   if (reward.IsFragment()) {
     picture_->Show(reward.Type(), InventoryController::Instance().GetAssetId(reward.key, reward.Type()));
     amount_->SetTint(engine::Color::Bytes(42, 37, 80));

@@ -54,8 +54,9 @@ class RewardCardComponent : public engine::Component {
 
  private:
   engine::Ref<engine::Image> back_;
+  engine::Ref<engine::Entity> thing_;
   engine::Ref<ItemPicture> picture_;
   engine::Ref<engine::Label> amount_;
 
-  FIELDS(back_, picture_, amount_)
+  FIELDS(back_, thing_, picture_, amount_)
 };

@@ -2,7 +2,6 @@
 
 #include "actions/ActionController.h"
 #include "app/AppStage.h"
-#include "app/Preview.h"
 #include "chests/InventoryController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -57,13 +56,12 @@ TEST_F(InventoryTest, WhatThePlayerPutsOnIsSeenAtTheNextTable) {
 
   Tap(Footer().Find("Tabs/Middle/Home"));
   EXPECT_FALSE(PopupController::Instance().IsActive(POPUPS.INVENTORY_NEW_POPUP));
-  StartTable(RuleType::CLASSIC, 2);
-  ASSERT_TRUE(Soon([this] {
-    Frame();
-    const Game* game = GameController::Instance().Game();
-    return game && game->SeatedPlayers().size() == 2;
-  }));
-  const auto& worn = GameController::Instance().Game()->GetPlayerById(TheUser().Pid)->QuestAssetUsed;
+  GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+  ASSERT_TRUE(InTime([] { return GameController::Instance().IsActive(); }));
+  const Game& game = *GameController::Instance().Game();
+  for (const auto& player : game.SeatedPlayers())  // as the server tells all of them
+    EXPECT_TRUE(player->QuestAssetUsed.contains("dice") && player->QuestAssetUsed.contains("frame"));
+  const auto& worn = game.GetPlayerById(TheUser().Pid)->QuestAssetUsed;
   EXPECT_EQ(worn.at("dice"), "2");
   EXPECT_EQ(worn.at("frame"), "2");
 }
