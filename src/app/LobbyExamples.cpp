@@ -4,7 +4,6 @@
 #include "app/Preview.h"
 #include "engine/Input.h"
 #include "lobby/LobbyGift.h"
-#include "newgame/StartPopupSteps.h"
 
 namespace {
 
@@ -13,8 +12,6 @@ LobbyGift& Gift() { return *engine::FindObject<LobbyGift>(); }
 const Example kEverything("Lobby", [] {});
 const Example kFirstDay("Lobby-new", [] { SeatPlayer("new-player"); });
 const Example kQuestion("Lobby-question", [] { Gift().ShowFTUEClickTestPopup(); });
-const Example kBoards("OnlineGameStartThemedPopup",
-                      [] { Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE)); });
 const Example kExit("Exit", [] { engine::Input::Push({.kind = engine::InputEvent::Kind::Back}); });
 const Example kGift("Lobby-gift", [] { Gift().ShowChestGrant(); });
 

@@ -40,6 +40,10 @@ std::string OnlineGameStartThemedPopup::ModeName() const {
 // ---- The cards
 
 void OnlineGameStartThemedPopup::Init(RuleType ruleType) {
+  if (!filling_ && !isInitialized_) MakeCards(ruleType);  // he may have been faster
+}
+
+void OnlineGameStartThemedPopup::MakeCards(RuleType ruleType) {
   ruleType_ = ruleType;
   instantiating_.Stop();
   instantiating_ = Start(InstantiateCards());
@@ -60,8 +64,8 @@ engine::Routine OnlineGameStartThemedPopup::InstantiateCards() {
 void OnlineGameStartThemedPopup::InitThemedBucketCards(RuleType ruleType) {
   isInitialized_ = false;
   Info->SetActive(ruleType == RuleType::PARCHISI_RUSH || !IsSpanishOffered());  // else on the cards
-  Init(ruleType);
   filling_.Stop();
+  MakeCards(ruleType);
   filling_ = Start(FillCards());
 }
 

@@ -36,6 +36,7 @@ class OnlineGameStartThemedPopup : public PopupBase, public IPopupEnable, public
   void OnCreate() override;
 
  private:
+  void MakeCards(RuleType ruleType);
   engine::Routine InstantiateCards();
   engine::Routine FillCards();
   engine::Routine Land();

@@ -164,6 +164,20 @@ TEST_F(NewGameTest, TheDearestCardThatHeCanPayComesFirstAndItsBoardIsPlayedOn) {
             "Sprite/Board/snow_normal/common_atlas/board_frame");
 }
 
+TEST_F(NewGameTest, WhoOpensTheCardsBeforeTheyAreMadeFindsThemFilled) {
+  const auto all = std::exchange(Player().daruBets["9_1"], {});
+  Cards()->InitThemedBucketCards(RuleType::PARCHEESI);
+  Step(1);
+  ASSERT_FALSE(Cards()->CentredCard());
+  Player().daruBets["9_1"] = all;
+  ::Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE));
+  Frame();
+  Cards()->Init(RuleType::PARCHEESI);  // as the lobby does in good time
+  Step(2);
+  for (const auto& card : Cards()->entity().AllInChildren<ThemedBucketCard>())
+    EXPECT_NE(TextOf(card->entity().Find("Card/Stakes/Bet/Number")), "");
+}
+
 TEST_F(NewGameTest, ABetThatIsTooDearOffersTheCoinsInPlaceOfItsStart) {
   Player().Coins = 400;
   OpenCards();
