@@ -46,23 +46,33 @@ void ShowResult(int popup, bool isRushMode) {
   }));
 }
 
+void ShowTeamResult(const std::string& chestType) {
+  GameController::Instance().Game()->GameType = GameType::TYPE_2v2;
+  WinMeta results = Results();
+  for (std::size_t place = 0; place < results.RewardsMeta.size(); ++place) {
+    PlayerEndMeta& player = results.RewardsMeta[place];
+    player.Rank = place < 2 ? 1 : 0;
+    player.Reward = place < 2 ? results.Rewards : 0;
+  }
+  results.ChestType = chestType;
+  results.PiggyUserContribution = chestType.empty() ? 0 : 120;
+  Run(OpenPopup<ResultPopupTwoVTwo>("ShowResult", POPUPS.RESULT_POPUP_2V2,
+                                    [=](auto& view) { view.SetResults(results, false); }));
+}
+
 const Example kAll[] = {
     {"ResultPopUp", [] { ShowResult(POPUPS.GAME_RESULT_POPUP, false); }},
     {"ResultPopUpV1", [] { ShowResult(POPUPS.GAME_RESULT_POPUP_V1, true); }},
-    {"2v2ResultPopUp",
+    {"2v2ResultPopUp", [] { ShowTeamResult({}); }},
+    {"2v2ResultPopUp-rush",
      [] {
-       Run(OpenPopup<ResultPopupTwoVTwo>("ShowResult", POPUPS.RESULT_POPUP_2V2,
-                                         [](auto& view) { view.SetResults(Results(), false); }));
+       GameController::Instance().Game()->RuleType = RuleType::PARCHISI_RUSH;
+       ShowTeamResult({});
      }},
     {"2v2ResultPopUp-gains",
      [] {
        AskResults().isChestFeaturePresent = [] { return true; };
-       GameController::Instance().Game()->GameType = GameType::TYPE_2v2;
-       WinMeta results = Results();
-       results.ChestType = "GOLD";
-       results.PiggyUserContribution = 120;
-       Run(OpenPopup<ResultPopupTwoVTwo>("ShowResult", POPUPS.RESULT_POPUP_2V2,
-                                         [=](auto& view) { view.SetResults(results, false); }));
+       ShowTeamResult("GOLD");
      }},
     {"RematchPopup",
      [] {
