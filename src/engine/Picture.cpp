@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kLargest = 4096;
 
-// In pixels; those of all pictures, and of one, are told in screens.
+// The pixels of so many screens.
 float OfScreens(float count) { return count * Screen::Pixels().x * Screen::Pixels().y; }
 
 // Stands for a picture that is missing.
