@@ -6,7 +6,7 @@
 #include "chests/InventoryController.h"
 #include "chests/InventorySteps.h"
 #include "foundation/Constants.h"
-#include "store/SequentialGrantLayer.h"
+#include "store/NewStoreReward.h"
 #include "store/StoreSteps.h"
 
 namespace {
@@ -39,6 +39,12 @@ const Example kAll[] = {
     {"StoreRewardPopup",
      [] { Run(ActionShowStoreRewardPopup::Create("starter_1", "dice", "17", 200, 25'000, "none", true)); }},
     {"StoreRewardPopup-coins", [] { Run(ActionShowStoreRewardPopup::Create("coins_1", "", "", 0, 250'000)); }},
+    {"StoreRewardPopup-flies",
+     [] {
+       Run(ActionShowStoreRewardPopup::Create("coins_1", "", "", 200, 25'000));
+       engine::World::Current().Step(1);
+       PopupController::Instance().GetPopup<NewStoreReward>(POPUPS.NEW_STORE_REWARD_POPUP)->OnCollect();
+     }},
     {"InsufficientFundsPopup", [] { Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, 90)); }},
     {"NewInsufficientFundsPopup",
      [] { Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, 2'500, true)); }},

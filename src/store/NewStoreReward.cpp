@@ -125,10 +125,12 @@ void NewStoreReward::OnCollect() {
   const auto [coins, cash, xp] = std::exchange(grant_.money, {});
   UserController::Instance().Show({coins, cash, xp});
   const bool flies = coins + cash > 0 && SceneController::Instance().IsInLobby();
-  if (flies) Telemetry::Count({"debug", 1, "coin_fly_animation", "store", "TRUE"});
-  if (flies)
+  if (flies) {
+    Telemetry::Count({"debug", 1, "coin_fly_animation", "store", "TRUE"});
     Run(ActionFlyNewRewardToHud::Create(collectButton_->entity(), coins, cash, {.flyCount = 10, .moveHud = true}));
-  engine::DelayedCall(flies ? 2 : 0, this, [this] {
+  }
+  const float time = !flies ? 0 : coins > 0 && cash > 0 ? 3.6f : 2;  // cash flies after the coins
+  engine::DelayedCall(time, this, [this] {
     PopupController::Instance().HidePopup(Popup());
     ShowNewItem();
   });
