@@ -8,13 +8,28 @@
 namespace service {
 namespace {
 
-void PayFreeCoins(Request& request) { request.player->AddCoins(request.player->Number("ads_reward")); }
-void PayCash(Request& request) { request.player->Add("gems", request.player->Number("cashOnAdsReward")); }
+// The router tells him of money.
+void Announce(Request& request, std::string_view tag, std::int64_t amount) {
+  constexpr int kForFilm = 3;
+  request.players.news.emplace_back(
+      request.player->Pid(), fmt::format("{};{};film-{};{};0;", tag, kForFilm, request.players.now.load(), amount));
+}
+
+void PayCoins(Request& request, std::int64_t coins) {
+  request.player->AddCoins(coins);
+  Announce(request, "chips_update", coins);
+}
+void PayFreeCoins(Request& request) { PayCoins(request, request.player->Number("ads_reward")); }
+void PayCash(Request& request) {
+  const std::int64_t cash = request.player->Number("cashOnAdsReward");
+  request.player->Add("gems", cash);
+  Announce(request, "gems_update", cash);
+}
 
 // What he has lost or won at the last table, which only the app knows.
 void PayRecovery(Request& request) {
   constexpr std::int64_t kMost = 1'000'000'000;
-  request.player->AddCoins(std::clamp<std::int64_t>(std::atoll(request.Field("Recovery").c_str()), 0, kMost));
+  PayCoins(request, std::clamp<std::int64_t>(std::atoll(request.Field("Recovery").c_str()), 0, kMost));
 }
 
 void HastenChest(Request& request) { HastenChest(*request.player, request.Field("slotIndex"), request.players.now); }

@@ -90,8 +90,10 @@ std::string Player::NewReceipt() {
 
 Players::Players(bool areAllNew) : now(engine::Time::UtcMilliseconds()), areAllNew_(areAllNew) {
   const json::object boards = ReadDocument("extended");
-  strangers_ = People(boards.at("countryLBData").at("topX"));
+  const json::value& country = boards.at("countryLBData");
+  strangers_ = People(country.at("topX"));
   friends_ = People(boards.at("friendLBData").at("friendLeaderboard"));
+  std::erase_if(friends_, [&](const Person& one) { return one.pid == country.at("pid").as_string(); });  // himself
   Load();
 }
 

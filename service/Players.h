@@ -57,6 +57,9 @@ class Players {
   const std::vector<Person>& Strangers() const { return strangers_; }
   const std::vector<Person>& Friends() const { return friends_; }
 
+  // What the router has still to tell a player: an entry of his own updates, "chips_update;2;id;500;1;".
+  std::vector<std::pair<std::string, std::string>> news;  // with his pid
+
   // Private tables that wait for players: what the user API tells of them, by their codes.
   std::map<std::string, json::object, std::less<>> privateTables;
 

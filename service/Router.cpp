@@ -9,10 +9,12 @@ std::string Packet(std::string_view service, std::string_view operation, json::o
   return json::serialize(json::object{{"HD", service}, {"UR", operation}, {"SQ", 0}, {"PY", std::move(payload)}});
 }
 
-// All are in the lobby.
+constexpr std::string_view kInLobby = "1-;0;;0;25000;0;", kOffline = "0-;0;;0;25000;0;";
+
+// The first is there; the last one comes a little later.
 json::object FriendsStatus(const Players& players) {
   json::object list;
-  for (const Person& one : players.Friends()) list[one.pid] = "1-;0;;0;25000;0;";
+  for (const Person& one : players.Friends()) list[one.pid] = list.empty() ? kInLobby : kOffline;
   return {{"list", std::move(list)}};
 }
 
@@ -27,6 +29,14 @@ json::object FriendsPoints() {
 
 void Router::OnCreate() {
   Every("heartbeat", 5, 5, [this] { SayToAll("HB"); });
+}
+
+void Router::OnFrame() {
+  Lines::OnFrame();
+  auto lock = players_->Lock();
+  for (const auto& [pid, entry] : std::exchange(players_->news, {}))
+    if (auto line = lines_.find(pid); line != lines_.end())
+      Tell(line->second, "ST", "SU", {{"list", {{"self_updates", entry + ","}}}});
 }
 
 void Router::Tell(int line, std::string_view service, std::string_view operation, json::object payload) {
@@ -46,10 +56,15 @@ void Router::OnText(int line, const std::string& text) {
           ? fmt::format("{} {}", said->at("HD").as_string().c_str(), said->at("UR").as_string().c_str())
           : "";
   if (what == "RU JO") {
+    if (const json::value* pid = said->if_contains("PID"); pid && pid->is_string())
+      lines_[pid->as_string().c_str()] = line;
     Tell(line, "RU", "JOA", {{"SE", {"ST", "LB"}}});
   } else if (what == "ST SC") {
     Tell(line, "ST", "SCA");
     Tell(line, "ST", "SU", FriendsStatus(*players_));
+    After("friend", 40, [this, line] {
+      Tell(line, "ST", "SU", {{"list", {{players_->Friends().back().pid, kInLobby}}}});
+    });
   } else if (what == "LB SC") {
     Tell(line, "LB", "SCA");
     Tell(line, "LB", "SU", FriendsPoints());

@@ -1,7 +1,10 @@
 #pragma once
-// The router: says that friends are there, and what they have reached on their board. Leagues have no service yet.
+// The router: says which friends are there, what they have reached on their board, and what the user API has granted.
+// Leagues have no service yet.
 
+#include <map>
 #include <memory>
+#include <string>
 
 #include "service/Lines.h"
 #include "service/Players.h"
@@ -17,11 +20,13 @@ class Router : public Lines {
  protected:
   void OnCreate() override;
   void OnText(int line, const std::string& text) override;
+  void OnFrame() override;
 
  private:
   void Tell(int line, std::string_view service, std::string_view operation, json::object payload = {});
 
   std::shared_ptr<Players> players_;
+  std::map<std::string, int> lines_;  // by pid
 };
 
 }  // namespace service

@@ -121,6 +121,16 @@ void Service::SendLateAnswers() {
   changed_.notify_all();
 }
 
+void Service::DieAfter(std::optional<int> answers) {
+  std::lock_guard lock(mutex_);
+  answersLeft_ = answers;
+}
+
+bool Service::Lives() {
+  std::lock_guard lock(mutex_);
+  return !answersLeft_ || (*answersLeft_)-- > 0;
+}
+
 std::optional<Fault> Service::TakeFault(const std::string& path) {
   std::lock_guard lock(mutex_);
   auto found = faults_.find(path);
@@ -153,7 +163,9 @@ void Service::Serve(peers::Wire& wire) {
   std::istringstream(request.line) >> method >> path;
   path = path.substr(0, path.find('?'));
   const std::string pid = TakePid(path);
+  const int round = lateRound_;  // before anybody can know that he has asked
   Note(path, request.body);
+  if (!Lives()) return;
 
   const std::optional<Fault> fault = TakeFault(path);
   Answer answer;
@@ -172,7 +184,7 @@ void Service::Serve(peers::Wire& wire) {
   }
   if (fault && fault->kind == Fault::Late) {
     std::unique_lock lock(mutex_);
-    changed_.wait(lock, [this, round = lateRound_] { return isEnding_ || lateRound_ != round; });
+    changed_.wait(lock, [this, round] { return isEnding_ || lateRound_ != round; });
   }
   wire.Write(
       fmt::format("HTTP/1.1 {} \r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", answer.status, size, body));

@@ -9,11 +9,13 @@
 // features that the client has by now: a request without an answer is refused and reported on the standard error
 // stream.
 
+#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 
 #include "engine/Time.h"
@@ -49,6 +51,7 @@ class Service : public engine::Component {
   // ---- Faults. The next answers at this path, "/receipt/get", go wrong, each by one of these.
   void Spoil(const std::string& path, Fault fault);
   void SendLateAnswers();                                   // those that were kept back so far
+  void DieAfter(std::optional<int> answers);                // over HTTP; none for a long life
   std::vector<std::string> Heard(const std::string& path);  // the latest forms that came there
 
   ~Service() override;
@@ -67,6 +70,7 @@ class Service : public engine::Component {
   void Serve(peers::Wire& wire);
   Answer AnswerForm(const std::string& path, const std::string& pid, const std::string& form);
   Answer Download(const std::string& path);
+  bool Lives();  // for one more answer
   std::optional<Fault> TakeFault(const std::string& path);
   void Note(const std::string& path, const std::string& body);
 
@@ -79,7 +83,8 @@ class Service : public engine::Component {
   std::map<std::string, std::string> files_;
   std::map<std::string, std::deque<Fault>> faults_;
   std::map<std::string, std::deque<std::string>> heard_;
-  int lateRound_ = 0;
+  std::optional<int> answersLeft_;
+  std::atomic<int> lateRound_ = 0;
   bool isEnding_ = false;
   peers::Peer http_{[this](peers::Wire& wire) { Serve(wire); }};  // goes first: its threads use the rest
 };

@@ -27,6 +27,7 @@
 #include "session/GameController.h"
 #include "session/ResultPopup.h"
 #include "session/TableQuestions.h"
+#include "social/StatusController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 
@@ -74,6 +75,9 @@ void AnswerForRules() {
 void AnswerForRouter() {
   RouterQuestions& ask = AskRouter();
   ask.pid = [] { return TheUser().Pid; };
+  ask.reconnectStatus = [] { StatusController::Instance().OnReconnect(); };
+  ask.onStatusGetAck = [] { StatusController::Instance().onStatusGetAck(); };
+  ask.onStatusUpdate = [](StatusUpdatePacket& update) { StatusController::Instance().OnStatusUpdate(update); };
   ask.onKick = [] {
     if (Model())
       Session().RouterForceKick();

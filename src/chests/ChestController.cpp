@@ -136,7 +136,7 @@ void ChestController::SetChestRewards(const std::vector<ChestReward>& chestRewar
   for (const ChestReward& dropped : std::exchange(chestRewardsQueue_, {}))
     std::ranges::for_each(LootOf(dropped.Rewards), Collect);
   chestRewardsQueue_.assign(chestRewards.begin(), chestRewards.end());
-  for (const ChestReward& one : chestRewards) UserController::Instance().ShowLater(MoneyIn(one.Rewards));
+  for (const ChestReward& one : chestRewards) ShowLater(one.Rewards);
   if (initialize) TriggerChestRewardQueue();
 }
 
@@ -144,7 +144,7 @@ void ChestController::TriggerChestRewardQueue() {
   if (!isChestQueue()) return;
   ChestReward next = std::move(chestRewardsQueue_.front());
   chestRewardsQueue_.pop_front();
-  UserController::Instance().ShowLater(-MoneyIn(next.Rewards));
+  DontShowLater(next.Rewards);
   Run(ActionOpenChestReward::Create(std::move(next)));
 }
 

@@ -115,6 +115,7 @@ class ChestController : public AbstractController<ChestController> {
   void OnOpened(const std::string& slotIndex, int paid, ResponsePayload<ChestOpenResponse>& reply);
 
   std::deque<ChestReward> chestRewardsQueue_;
+  bool isOpening_ = false;  // until the server has answered
   bool isFTUEOn_ = false, isFragmentFTUEOn_ = false;
   ChestFtueState currentState_ = ChestFtueState::NONE;
   ChestFragmentFtueState currentFragmentState_ = ChestFragmentFtueState::NONE;

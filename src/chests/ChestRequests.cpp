@@ -31,6 +31,11 @@ void CountStatus(const Chest& chest, const char* status, const char* slotStatus,
   Telemetry::Count({"chest", 1, "slot_status", slotStatus, chest.chestType, chest.chestId, slotIndex});
 }
 
+void CountOpening(const char* step, const std::string& slotIndex) {
+  const Chest* chest = TheUser().GetChestSlotAt(slotIndex);
+  Telemetry::Count({"debug", 1, "chest_debug", "open_debug", step, slotIndex, chest ? chest->chestType : ""});
+}
+
 void TellFailure(const char* what, const char* body) {
   Telemetry::Count({"debug", 1, "chest_debug", what, TheUser().Pid});
   Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", body));
@@ -61,20 +66,25 @@ void ChestController::OnUnlocked(const std::string& slotIndex, ResponsePayload<C
 }
 
 void ChestController::OpenChest(const std::string& slotIndex, int cashAmount) {
+  if (!UserController::GetCurrentUser() || std::exchange(isOpening_, true)) return;
   RequestParams fields = Fields(slotIndex);
+  CountOpening("sending_open_request", slotIndex);
   if (cashAmount > 0) fields["cash_amount"] = fmt::format("{}", cashAmount);
   PostUser<ChestOpenResponse>(
       *this, "/user/openChest", std::move(fields),
       {this, [this, slotIndex, cashAmount](auto& reply) { OnOpened(slotIndex, cashAmount, reply); }});
+  CountOpening("open_request_sent", slotIndex);
 }
 
 void ChestController::OnOpened(const std::string& slotIndex, int paid, ResponsePayload<ChestOpenResponse>& reply) {
+  isOpening_ = false;
   UserController& users = UserController::Instance();
   UserModel* user = users.User();
   const Chest* found = user ? user->GetChestSlotAt(slotIndex) : nullptr;
   if (!reply.Success || !reply.Payload || !found) {
     if (user && reply.Payload && !reply.Payload->chestSlots.empty()) user->chestSlots = reply.Payload->chestSlots;
     users.FetchPlayerReceipt();  // the server may have opened it all the same
+    CountOpening("open_request_fail", slotIndex);
     TellFailure(paid ? "open_now_fail" : "open_fail", "CHEST_SERVER_ERROR");
     return OnSlotsChanged.Raise();
   }
@@ -88,14 +98,17 @@ void ChestController::OnOpened(const std::string& slotIndex, int paid, ResponseP
     QJLogger::LogAnalyticsEvent(Constants::FIREBASE_SPEND_VIRTUAL_CURRENCY,
                                 {{"coin", std::int64_t(0)}, {"cash", std::int64_t(paid)}});
   }
-  QJLogger::LogAnalyticsEvent(Constants::FIREBASE_EARN_VIRTUAL_CURRENCY, {{"coin", std::int64_t(opened.rewards.coins)},
-                                                                          {"cash", std::int64_t(opened.rewards.cash)}});
+  if (!paid || opened.rewards.coins > 0 || opened.rewards.cash > 0)
+    QJLogger::LogAnalyticsEvent(
+        Constants::FIREBASE_EARN_VIRTUAL_CURRENCY,
+        {{"coin", std::int64_t(opened.rewards.coins)}, {"cash", std::int64_t(opened.rewards.cash)}});
   user->SetReceipt("");
-  user->RemoveChestSlotAt(slotIndex);
   users.TakeBalance({opened.coins, opened.cash, -1}, MoneyIn(opened.rewards));
-  users.ShouldShowInAppRatingPopupOnLobbyLoad |= opened.shouldShowInAppRatingPopup;
+  users.ShouldShowInAppRatingPopupOnLobbyLoad |= opened.shouldShowInAppRatingPopup && !paid;
   users.ShouldShowReferralPopup |= opened.shouldShowReferralPopup;
+  CountOpening("starting_chest_reward_popup", slotIndex);
   Run(ActionOpenChestReward::Create({chest, opened.rewards}, false, "", opened.diceLandDeltaProgress));
+  user->RemoveChestSlotAt(slotIndex);
   DeleteChestUnlockLN();
   DeleteChestWaitingLN();
   user->Flush();

@@ -65,7 +65,7 @@ void ChestRewardPopup::InitializePopup(Chest chestData, const Rewards& rewards, 
   diceLandDelta_ = diceLand;
   diceLandPopup_ = nullptr;
   isNew_ = true;
-  UserController::Instance().ShowLater(MoneyIn(rewards_));
+  ShowLater(rewards);
   if (Popup()->isActive) Begin();
 }
 
@@ -240,6 +240,9 @@ void ChestRewardPopup::CollectReward() {
   const std::size_t left = rewards_.size() - rewardCount_;
   redDotText_->SetText(fmt::format("{}", left));
   redDot_->SetActive(left > 0);
+  engine::Tweens::Kill(redDot_);
+  redDot_->SetLocalScale(0.4f);
+  engine::ScaleTo(redDot_, 1, 0.35f).Ease(engine::Ease::OutBack);
   if (left > 0) return;
   SoundManager::Instance().StopMusic();
   chestPicture_->DimWhenDone();
@@ -250,7 +253,7 @@ void ChestRewardPopup::CollectReward() {
 void ChestRewardPopup::Rise() {
   phase_ = Phase::Rising;
   confetti_->SetActive(false);
-  card_->Hide();
+  card_->Leave();
   tapText_->entity().SetActive(false);
   engine::MoveLocal(stage_, engine::Vec3{0, 750, 0}, 0.3f)
       .Ease(engine::Ease::OutQuad)

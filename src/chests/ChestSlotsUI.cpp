@@ -169,15 +169,16 @@ void ChestSlotComponent::TapToUnlockBob(bool bob) {
 void ChestSlotComponent::SetRim(bool isShown) { rim_->SetActive(isShown); }
 
 void ChestSlotComponent::OnClickChestSlot() {
-  const Chest* found = TheChest();
-  const Chest chest = found ? *found : Chest();
-  Telemetry::Count({"button", 1, "slot", kStatusNames[static_cast<int>(chestStatus_)],
-                    chestStatus_ == ChestStatus::UNLOCKING ? price_->Text() : fmt::format("{}", chest.cashToUnlock),
-                    chest.chestId, (IsOffline() ? "offline_" : "online_") + TutorialTracking()});
-  if (chestStatus_ == ChestStatus::EMPTY) return Telemetry::Count({"button", 1, "empty_slot", "EMPTY"});
+  const Chest* chest = TheChest();
+  const std::string chestId = chest ? chest->chestId : "", tutorial = TutorialTracking();
+  const char* status = kStatusNames[static_cast<int>(chestStatus_)];
+  const bool hasPrice = chestStatus_ == ChestStatus::LOCKED || chestStatus_ == ChestStatus::UNLOCKING;
+  Telemetry::Count({"button", 1, "slot", status, hasPrice ? price_->Text() : "0", chestId,
+                    (IsOffline() ? "offline" : "online") + (tutorial.empty() ? "" : "_" + tutorial)});
+  if (chestStatus_ == ChestStatus::EMPTY) return Telemetry::Count({"button", 1, "empty_slot", status});
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
   if (IsOffline()) {
-    Telemetry::Count({"popup", 1, "offline_chest", kStatusNames[static_cast<int>(chestStatus_)], chest.chestId});
+    Telemetry::Count({"popup", 1, "offline_chest", status, chestId});
     return Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
   }
   ChestController& chests = ChestController::Instance();

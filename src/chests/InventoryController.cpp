@@ -80,7 +80,7 @@ void InventoryController::UpdateInventory(const UserGetResponseData& user) {
   }
   Inventory = user.questInventory;
   ProgressLeft = user.inventoryProgressLeft;
-  FragmentProgress = user.fragmentAssetProgress;
+  UpdateFragmentProgress(user.fragmentAssetProgress);
   RentableInventory = user.RentableInventory;
 }
 

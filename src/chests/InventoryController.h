@@ -40,7 +40,7 @@ class InventoryController : public AbstractController<InventoryController> {
   void UpdateInventory(const InventoryAssets& inventoryItems, bool updateWholeInventory);
   void UpdateRentableInventory(const RentableInventoryAssets& rented) { RentableInventory = rented; }
   void UpdateEmojiDeckData(std::vector<std::string> deck, int maxCount, bool eligibleForEmojiRevamp);
-  void UpdateFragmentProgress(const ::FragmentProgress& progress) { FragmentProgress = progress; }
+  void UpdateFragmentProgress(const ::FragmentProgress& progress);
   void AddAssetsToInventory(const std::string& type, const std::string& id);  // once
   void AddAssetsToInventory(const InventoryAssets& items);
   engine::Event<> OnInventoryChanged;  // what is owned, used, complete or there to be drawn
@@ -102,6 +102,9 @@ class InventoryController : public AbstractController<InventoryController> {
   // Fragments that the server has granted; true when they have made it complete.
   bool IncreaseFragmentsProgress(const std::string& viewName, const std::string& type, int amount);
   void IncreaseFragmentsProgress(const ::FragmentProgress& granted);
+  // Granted fragments that cards show one by one: what the server tells is taken less them, until they are increased.
+  void ShowLater(const ::FragmentProgress& granted);
+  void DontShowLater(const ::FragmentProgress& granted);  // since someone else does
   std::string FirstCompleteFragmentName;  // the pack that the tutorial shows
 
   // ---- The looks of an item. One that isn't there is fetched, and none until then.
@@ -127,4 +130,5 @@ class InventoryController : public AbstractController<InventoryController> {
   void TakePurchase(const AssetPurchaseResponse& purchase);
 
   OrderedMap<InventoryCardType, std::vector<std::string>> rearrangedOrder_;
+  ::FragmentProgress fragmentsToShow_;
 };

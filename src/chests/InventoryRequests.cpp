@@ -143,13 +143,38 @@ void InventoryController::DecreaseProgressLeft(const std::string& viewName, cons
 
 // ---- Fragments
 
+namespace {
+
+void Take(FragmentProgress& from, const FragmentProgress& part) {
+  for (const auto& [type, amounts] : part)
+    for (const auto& [id, amount] : amounts) {
+      OrderedMap<std::string, int>& all = from[type];
+      auto found = all.find(id);
+      if (found != all.end() && (found.value() -= amount) <= 0) all.erase(found);
+    }
+}
+
+}  // namespace
+
+void InventoryController::UpdateFragmentProgress(const ::FragmentProgress& progress) {
+  FragmentProgress = progress;
+  Take(FragmentProgress, fragmentsToShow_);
+}
+
+void InventoryController::ShowLater(const ::FragmentProgress& granted) {
+  for (const auto& [type, amounts] : granted)
+    for (const auto& [id, amount] : amounts) fragmentsToShow_[type][id] += amount;
+}
+
+void InventoryController::DontShowLater(const ::FragmentProgress& granted) { Take(fragmentsToShow_, granted); }
+
 void InventoryController::OnCompleteCollectibleClicked(InventoryCardType type, const std::string& assetId,
                                                        bool immediateEquipAfterClaim,
                                                        const std::string& claimedPackName) {
   const std::string kind = GetTypeString(type);
   auto onAnswer = [=, this](ResponsePayload<ChestCompleteCollectibleResponse>& reply) {
     if (IsGood(reply)) {
-      FragmentProgress = reply.Payload->fragmentAssetProgress;
+      UpdateFragmentProgress(reply.Payload->fragmentAssetProgress);
       UpdateInventory(reply.Payload->questInventory, true);
       if (immediateEquipAfterClaim)
         OnEquipClicked(assetId, claimedPackName, type);
@@ -170,6 +195,7 @@ bool InventoryController::IncreaseFragmentsProgress(const std::string& viewName,
   const std::string assetId = GetAssetId(viewName, card);
   if (assetId.empty()) return false;
   const int most = GetMaxProgress(viewName, card);
+  DontShowLater({{type, {{assetId, amount}}}});
   const int now = FragmentProgress[type][assetId] += amount;
   if (most == 0 || now < most) return false;
 

@@ -42,6 +42,16 @@ Balance MoneyIn(std::span<const Loot> loot) {
   return all;
 }
 
+void ShowLater(const Rewards& rewards) {
+  UserController::Instance().ShowLater(MoneyIn(rewards));
+  InventoryController::Instance().ShowLater(rewards.fragments);
+}
+
+void DontShowLater(const Rewards& rewards) {
+  UserController::Instance().ShowLater(-MoneyIn(rewards));
+  InventoryController::Instance().DontShowLater(rewards.fragments);
+}
+
 void Collect(const Loot& loot) {
   if (loot.IsFragment()) {
     InventoryController::Instance().IncreaseFragmentsProgress(loot.key, loot.TypeString(), loot.count);

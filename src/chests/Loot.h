@@ -23,4 +23,8 @@ struct Loot {
 std::vector<Loot> LootOf(const Rewards& rewards);
 Balance MoneyIn(std::span<const Loot> loot);
 inline Balance MoneyIn(const Rewards& rewards) { return MoneyIn(LootOf(rewards)); }
-void Collect(const Loot& loot);  // it joins what the player has
+
+// The server has granted it, and cards show it one by one. Until it is collected, the player doesn't have it yet.
+void ShowLater(const Rewards& rewards);
+void DontShowLater(const Rewards& rewards);  // since someone else does
+void Collect(const Loot& loot);              // it joins what the player has

@@ -72,12 +72,23 @@ void RewardCard::Hide() {
   entity().SetActive(false);
 }
 
+void RewardCard::Leave() {
+  constexpr float kTime = 0.25f, kUp = 420;
+  engine::Tweens::Kill(entity());
+  engine::Tweens::KillOwner(this);
+  shine_->SetActive(false);
+  engine::MoveLocalY(entity(), entity().LocalPosition().y + kUp, kTime).Ease(engine::Ease::InQuad);
+  engine::ScaleTo(entity(), 0, kTime).Ease(engine::Ease::InBack).OnComplete(this, [this] {
+    entity().SetActive(false);
+  });
+}
+
 void RewardCard::Deal(const Loot& loot, engine::Vec3 from, std::int64_t before) {
-  Hide();
-  isWhole_ = false;
-  entity().SetLocalPosition(from);
-  entity().SetLocalScale({0.2f, 0.2f, 0.2f});
-  engine::DelayedCall(0.3f, this, [this, loot, before] {
+  Leave();
+  engine::DelayedCall(0.3f, this, [this, loot, from, before] {
+    isWhole_ = false;
+    entity().SetLocalPosition(from);
+    entity().SetLocalScale({0.2f, 0.2f, 0.2f});
     entity().SetActive(true);
     Fill(loot, before);
     Fly();

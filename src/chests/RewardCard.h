@@ -18,6 +18,7 @@ class RewardCard : public engine::Component {
  public:
   // It flies from there to its place, 0.3 s later. `before` is the balance without it.
   void Deal(const Loot& loot, engine::Vec3 from, std::int64_t before);
+  void Leave();  // to what the player has
   void Hide();
   engine::Event<> OnCompleted;  // the fragments now make a whole
   engine::Event<> OnExtra;      // they are more than a whole needs

@@ -58,6 +58,7 @@ class ConfigurationController : public AbstractController<ConfigurationControlle
 
   // In place of the addresses of every base configuration, now and later; empty for none.
   void SetServerOverride(const std::string& address);
+  void OverrideServer();  // by that one, or by the one that a developer has chosen
 
   // ---- Items
   void OnUserLoad();  // each player sees the items in his own order
@@ -81,7 +82,6 @@ class ConfigurationController : public AbstractController<ConfigurationControlle
   bool LoadDownloaded(const Source& source, const std::string& version);
   void OnConfigDownloadSuccess(const DownloadRequest& request);
   void LoadLevelConfiguration();
-  void OverrideServer();
 
   ::BaseConfiguration baseConfiguration_;
   ::DiceConfiguration diceConfiguration_;

@@ -146,6 +146,8 @@ engine::Routine DownloadManager::downloadAssetBundle(RequestPtr request) {
   std::shared_ptr<engine::Bundle> bundle;
   try {
     if (error.empty()) bundle = engine::BundleCache::Store(info.BundleName, info.Version, info.Crc, reply.text);
+    if (bundle && request->DownloadOnly && !engine::BundleCache::Has(info.BundleName, info.Version))
+      error = "it can't be kept";
   } catch (const std::exception& problem) {
     error = problem.what();
   }
@@ -156,7 +158,6 @@ engine::Routine DownloadManager::downloadAssetBundle(RequestPtr request) {
     Fail(request, error);
   } else {
     Telemetry::Count({"debug", 1, "download_manager", "assetBundle", "success", info.BundleName, version});
-    engine::BundleCache::RemoveOthers(info.BundleName, info.Version);
     Leave(*request);
     request->OnAssetBundleSuccess(*request, request->DownloadOnly ? nullptr : bundle);
     ProcessQueue();

@@ -13,11 +13,25 @@ namespace {
 constexpr const char *kChestOpen = "chest_open", *kChestsWait = "chests_waiting_unlock";
 constexpr const char *kScratchCards = "scratch_mania_unlock", *kChallengeRewards = "daily_challenge_uncollected_reward";
 constexpr const char* kChestChannel = "When Chests are ready";
-constexpr std::int64_t kDay = 86'400'000;  // ms
+constexpr std::int64_t kHour = 3'600'000, kDay = 24 * kHour;  // ms
 
 std::string Text(const std::string& token) { return LanguageManager::Instance().GetText(token); }
 
 }  // namespace
+
+void NotificationHelper::QueueRetentionLocalNotifs() {
+  const std::int64_t now = engine::Time::LocalNow().ToEpoch();
+  std::int64_t at = now + 4 * kHour;
+  const int hour = engine::DateTime::FromEpoch(at).hour;
+  if (hour >= 22) at += 3 * kHour;  // past midnight
+  if (hour >= 22 || hour <= 12) at += 13 * kHour - at % kDay;
+  for (int day : {0, 1})
+    DADURController::Instance().SetLocalNotification({.DeltaTime = at - now + day * kDay,
+                                                      .notificationName = fmt::format("retention_notification_d{}", day),
+                                                      .Title = Text("LOCAL_NOTIF_4HOUR"),
+                                                      .ActionMessage = Text("LOCAL_NOTIF_4HOUR_ACTION")});
+  for (const char* which : {"nextDay", "fourHour"}) Telemetry::CountV2({"local_notif", 1, which, "send"});
+}
 
 void NotificationHelper::QueueChestUnlockNotification(std::int64_t timeRemaining, const std::string& chestType,
                                                       const std::string& chestId) {

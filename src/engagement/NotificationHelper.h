@@ -6,6 +6,8 @@
 
 namespace NotificationHelper {
 
+void QueueRetentionLocalNotifs();  // later today and tomorrow, or both a day later; never at night
+
 void QueueChestUnlockNotification(std::int64_t timeRemaining, const std::string& chestType,
                                   const std::string& chestId);  // ms
 void QueueChestWaitingNotification();                           // in a day, at most once a day

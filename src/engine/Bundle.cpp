@@ -155,13 +155,14 @@ std::shared_ptr<Bundle> Store(std::string_view name, std::uint32_t version, std:
   if (crc != 0 && Crc32(bytes) != crc)
     throw std::runtime_error(fmt::format("the bundle {} has another checksum than it should", name));
   auto made = Bundle::Read(name, bytes);
-  Files::Write(Place(name, version), bytes);
+  try {
+    Files::Write(Place(name, version), bytes);
+    for (const std::string& one : Files::List(Folder(name)))
+      if (one != std::to_string(version)) Files::Delete(fmt::format("{}/{}", Folder(name), one));
+  } catch (const std::exception& e) {
+    Log::Warn(e.what());
+  }
   return made;
-}
-
-void RemoveOthers(std::string_view name, std::uint32_t version) {
-  for (const std::string& one : Files::List(Folder(name)))
-    if (one != std::to_string(version)) Files::Delete(fmt::format("{}/{}", Folder(name), one));
 }
 
 void Remove(std::string_view name) { Files::Delete(Folder(name)); }

@@ -55,9 +55,9 @@ namespace BundleCache {
 bool Has(std::string_view name, std::uint32_t version);
 // None when missing. A damaged one is reported and removed, so that it can be fetched again.
 std::shared_ptr<Bundle> Load(std::string_view name, std::uint32_t version);
-// Throws, and keeps nothing, when it is damaged or has another checksum (CRC-32; 0 fits all).
+// In place of every other version. Throws, and changes nothing, when it is damaged or has another checksum (CRC-32; 0
+// fits all). One that the disk has no room for serves this run, and the others stay.
 std::shared_ptr<Bundle> Store(std::string_view name, std::uint32_t version, std::uint32_t crc, std::string bytes);
-void RemoveOthers(std::string_view name, std::uint32_t version);  // every other version
 void Remove(std::string_view name);
 void Clear();
 }  // namespace BundleCache

@@ -13,4 +13,9 @@ std::vector<InputEvent>& Waiting() {
 void Push(InputEvent event) { Waiting().push_back(std::move(event)); }
 std::vector<InputEvent> Take() { return std::exchange(Waiting(), {}); }
 
+Event<>& OnCameraKey() {
+  static Event<> event;
+  return event;
+}
+
 }  // namespace engine::Input

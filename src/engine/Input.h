@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Event.h"
 #include "engine/Math.h"
 
 namespace engine {
@@ -20,7 +21,8 @@ struct InputEvent {
     Text,    // typed or pasted, UTF-8
     Erase,   // the letter before the cursor
     Enter,
-    Wheel,  // of the mouse, by `steps`
+    Wheel,   // of the mouse, by `steps`
+    Camera,  // F12: keep what the screen shows
   };
 
   Kind kind;
@@ -34,6 +36,8 @@ namespace Input {
 
 void Push(InputEvent event);
 std::vector<InputEvent> Take();  // all since the last call
+
+Event<>& OnCameraKey();  // before OnFrame
 
 }  // namespace Input
 }  // namespace engine

@@ -105,6 +105,22 @@ Mesh Mesh::Read(std::string_view name, std::string_view text) {
   return made;
 }
 
+const std::vector<Vec3>& Mesh::Points() const {
+  static const std::vector<Vec3> none;
+  return data_ ? data_->points : none;
+}
+
+std::vector<int> Mesh::Triangles() const {
+  std::vector<int> all;
+  if (!data_) return all;
+  for (const Data::Face& face : data_->faces) {
+    const Data::Corner* corners = &data_->corners[std::size_t(face.first)];
+    for (int i = 2; i < face.count; ++i)
+      all.insert(all.end(), {corners[0].point, corners[i - 1].point, corners[i].point});
+  }
+  return all;
+}
+
 Mesh Mesh::Find(std::string_view name) {
   static std::map<std::string, std::weak_ptr<const Data>, std::less<>> known;
   Mesh made;

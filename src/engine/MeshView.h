@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <string_view>
+#include <vector>
 
 #include "engine/SpriteView.h"
 
@@ -16,6 +17,8 @@ class Mesh {
   static Mesh Read(std::string_view name, std::string_view text);
 
   explicit operator bool() const { return data_ != nullptr; }
+  const std::vector<Vec3>& Points() const;  // in the space of the body
+  std::vector<int> Triangles() const;       // three points each
   friend bool operator==(const Mesh&, const Mesh&) = default;
 
  private:

@@ -8,6 +8,7 @@
 #include "engine/Assets.h"
 #include "engine/KeptPictures.h"
 #include "engine/Log.h"
+#include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/Time.h"
 
@@ -15,6 +16,9 @@ namespace engine {
 namespace {
 
 constexpr int kLargest = 4096;
+
+// In pixels; those of all pictures, and of one, are told in screens.
+float OfScreens(float count) { return count * Screen::Pixels().x * Screen::Pixels().y; }
 
 // Stands for a picture that is missing.
 constexpr std::string_view kMarkedBox = R"xml(
@@ -30,11 +34,18 @@ using SurfacePtr = std::unique_ptr<SDL_Surface, FreeSurface>;
 // Takes the surface over; throws when there is none.
 Picture ToPicture(SDL_Surface* loaded) {
   SurfacePtr surface(loaded);
-  if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
+    surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
   if (!surface) throw std::runtime_error(IMG_GetError());
-  Picture made(surface->w, surface->h);
-  for (int y = 0; y < made.height; ++y)
-    std::memcpy(made.At(0, y), static_cast<char*>(surface->pixels) + y * surface->pitch, std::size_t(made.width) * 4);
+  Picture made;
+  made.width = surface->w;
+  made.height = surface->h;
+  const std::size_t row = std::size_t(made.width) * 4;
+  made.pixels.reserve(row * std::size_t(made.height));
+  for (int y = 0; y < made.height; ++y) {
+    const auto* from = static_cast<const std::uint8_t*>(surface->pixels) + y * surface->pitch;
+    made.pixels.insert(made.pixels.end(), from, from + row);
+  }
   return made;
 }
 
@@ -165,6 +176,10 @@ struct Sprite::Data {
   std::vector<Made> made;
   std::int64_t madeIn = -100;  // frame
 
+  // Those that are no longer shown go when all together take too much; they are soon made again.
+  static void MakeRoom(int pixels);
+  void ForgetUnused();
+
   void Read(std::string_view svg);
   Picture Draw(int width, int height, int corner, bool covers);
   const TexturePtr& NextLarger(Painter& painter, Vec2 pixels);
@@ -227,6 +242,24 @@ Picture Sprite::Data::Draw(int width, int height, int corner, bool covers) {
   }
   if (corner > 0) drawn.RoundCorners(float(corner));
   return drawn;
+}
+
+void Sprite::Data::ForgetUnused() {
+  constexpr int kLately = 60;  // frames
+  std::erase_if(made,
+                [](const Made& one) { return one.texture->IsLost() || one.usedIn < Time::Frame() - kLately; });
+}
+
+void Sprite::Data::MakeRoom(int pixels) {
+  constexpr float kMostScreens = 6;
+  static std::int64_t all = 0;
+  all += pixels;
+  if (float(all) <= OfScreens(kMostScreens)) return;
+  all = pixels;
+  for (auto& [name, sprite] : Known()) {
+    sprite.data_->ForgetUnused();
+    for (const Made& one : sprite.data_->made) all += std::int64_t{one.width} * one.height;
+  }
 }
 
 const TexturePtr& Sprite::Data::NextLarger(Painter& painter, Vec2 pixels) {
@@ -302,6 +335,10 @@ Vec2 Sprite::Size() const { return data_ ? data_->size : Vec2(); }
 TexturePtr Sprite::Measure(Painter& painter, Vec2 size, const Cut& cut) const {
   if (!data_) return nullptr;
   if (!data_->sizes.empty()) return data_->NextLarger(painter, size);
+  // Rays that turn around behind the whole screen needn't be crisp.
+  constexpr float kLargestInScreens = 1.5f;
+  const float most = OfScreens(kLargestInScreens), area = size.x * size.y;
+  if (area > most && cut.corner == 0) size = size * std::sqrt(most / area);
   auto pixels = [](float length) { return std::clamp(int(std::ceil(length - 0.01f)), 1, kLargest); };
   int width = pixels(size.x), height = pixels(size.y), corner = int(std::lround(cut.corner));
   std::int64_t now = Time::Frame();
@@ -320,7 +357,8 @@ TexturePtr Sprite::Measure(Painter& painter, Vec2 size, const Cut& cut) const {
     near->usedIn = now;
     return near->texture;
   }
-  std::erase_if(all, [now](const Data::Made& one) { return one.texture->IsLost() || one.usedIn < now - 60; });
+  data_->ForgetUnused();
+  Data::MakeRoom(width * height);
   Picture drawn = data_->Draw(width, height, corner, cut.covers);
   all.push_back(
       {width, height, corner, cut.covers, painter.MakeTexture(drawn.width, drawn.height, drawn.pixels.data()), now});

@@ -4,6 +4,7 @@
 
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Screen.h"
 #include "engine/SdlPainter.h"
@@ -235,6 +236,11 @@ Renderer& Renderer::Install(World& world, const RendererOptions& options) {
   Renderer& renderer = *made;
   world.AddSystem(std::move(made));
   return renderer;
+}
+
+void Renderer::KeepPng(std::string_view path) {
+  Files::Write(path, "");  // makes the folder, and a file for its owner alone
+  WritePng(Files::Full(path));
 }
 
 }  // namespace engine

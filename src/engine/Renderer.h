@@ -29,6 +29,7 @@ class Renderer : public System {
   // The picture of this moment.
   virtual Picture Read() = 0;
   void WritePng(const std::string& path) { Read().WritePng(path); }
+  void KeepPng(std::string_view path);  // among the app's own files
 };
 
 }  // namespace engine

@@ -46,9 +46,17 @@ struct SdlPainter::SdlTexture final : Texture {
   bool IsLost() const override { return !device->renderer; }
 
   void Fill(const void* rgba) {
-    std::vector<std::uint32_t> turned(std::size_t(width) * std::size_t(height));
-    SDL_ConvertPixels(width, height, SDL_PIXELFORMAT_RGBA32, rgba, width * 4, kFormat, turned.data(), width * 4);
-    SDL_UpdateTexture(handle, nullptr, turned.data(), width * 4);
+    void* own = nullptr;  // its memory, where it has some
+    int pitch = 0;
+    SDL_UnlockTexture(handle);
+    if (SDL_LockTexture(handle, nullptr, &own, &pitch) == 0) {
+      SDL_ConvertPixels(width, height, SDL_PIXELFORMAT_RGBA32, rgba, width * 4, kFormat, own, pitch);
+      SDL_UnlockTexture(handle);
+    } else {
+      std::vector<std::uint32_t> turned(std::size_t(width) * std::size_t(height));
+      SDL_ConvertPixels(width, height, SDL_PIXELFORMAT_RGBA32, rgba, width * 4, kFormat, turned.data(), width * 4);
+      SDL_UpdateTexture(handle, nullptr, turned.data(), width * 4);
+    }
     number = ++device->fillings;
     multiplied = {};
   }

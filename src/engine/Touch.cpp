@@ -173,6 +173,8 @@ void TouchSystem::Take(const InputEvent& event) {
     case Kind::Back:
       if (!std::exchange(backPressed_, true)) BackKey::OnPressed().Raise();
       return;
+    case Kind::Camera:
+      return Input::OnCameraKey().Raise();
     case Kind::Text:
       if (focused_) focused_->OnText(event.text);
       return;

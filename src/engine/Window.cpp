@@ -210,6 +210,9 @@ void Window::Take(const SDL_Event& event) {
         case SDLK_AC_BACK:
           if (!event.key.repeat) Input::Push({.kind = Kind::Back});
           return;
+        case SDLK_F12:
+          if (!event.key.repeat) Input::Push({.kind = Kind::Camera});
+          return;
         case SDLK_BACKSPACE:
           return Input::Push({.kind = Kind::Erase});
         case SDLK_RETURN:

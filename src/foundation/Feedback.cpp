@@ -100,8 +100,7 @@ Routine TakeNdShareScreenShot(std::string shareText, Callback<ShareResult, const
   co_await EndOfFrame();
   const std::string path = "cache/" + fileName;
   try {
-    Files::Write(path, "");  // makes the folder, and a file for its owner alone
-    World::Current().Find<Renderer>()->WritePng(Files::Full(path));
+    World::Current().Find<Renderer>()->KeepPng(path);
     The<Device>().Share({.text = shareText, .file = Files::Full(path)}, callback);
   } catch (const std::exception& e) {
     QJLogger::LogException(fmt::format("Utils::TakeNdShareScreenShot {}", e.what()));

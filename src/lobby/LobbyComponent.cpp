@@ -40,6 +40,7 @@
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "session/GameController.h"
+#include "social/StatusController.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoginController.h"
 #include "startup/PreloadController.h"
@@ -79,6 +80,7 @@ void LobbyComponent::OnStart() {
   Every("heartbeat", 10, 10, [] {
     if (!SessionController::Instance().OfflineLoad()) Telemetry::Count({"debug", 1, "hb", "lobby_scene"});
   });
+  Every("presence", 300, 300, [this] { UpdateLobbyEnteredStatus(); });
   Modes->SetGameType();
   OnLobbyLoaded();
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());
@@ -89,6 +91,14 @@ void LobbyComponent::OnStart() {
 
 void LobbyComponent::OnDestroy() {
   if (NetworkController::HasInstance()) NetworkController::Instance().OnNetworkTypeChange.RemoveOwner(this);
+}
+
+// Friends see that he is here.
+void LobbyComponent::UpdateLobbyEnteredStatus() {
+  const SessionController& session = SessionController::Instance();
+  if (session.OnlineLoginInProgress() || !session.IsLoggedIn()) return;
+  Cancel("enter");
+  if (!StatusController::Instance().MarkStatusEnteredLobby()) After("enter", 2, [this] { UpdateLobbyEnteredStatus(); });
 }
 
 // The player's document may still be on its way, and after a game the lobby doesn't wait for it.
@@ -107,6 +117,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().deleteAccountStarted)
     return Run(ActionShowDeleteAccountPopup::Create(AccountDeletionPopupType::DeletionInProgress));
   if (UserController::Instance().UserFetchComplete()) UserController::Instance().sendCleverTapEvent("LobbyVisit");
+  UpdateLobbyEnteredStatus();
   Social->ShowFBLogin();
   Modes->CheckAndSetParchisiRushButton();
   Features->CheckAndActivateDiceJackpotButton();
@@ -269,7 +280,10 @@ ActionPtr ActionHideLobbySpinner::Create() {
 }
 
 ActionPtr ActionResetFBButton::Create() {
-  return AtLobby("ActionResetFBButton", [](LobbyComponent& lobby) { lobby.Social->ResetFBButton(); });
+  return AtLobby("ActionResetFBButton", [](LobbyComponent& lobby) {
+    lobby.Social->ResetFBButton();
+    SceneController::Instance().MarkSceneLoaded();  // no other one comes
+  });
 }
 
 ActionPtr ActionLobbyFooterHomeClick::Create() {

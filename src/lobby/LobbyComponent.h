@@ -40,6 +40,7 @@ class LobbyComponent : public SceneComponent {
   bool OnKeyBack() override;
 
  private:
+  void UpdateLobbyEnteredStatus();
   void Greet();
   void OnLobbyLoaded();
   void RemindOfFreeTurns();

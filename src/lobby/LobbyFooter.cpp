@@ -13,6 +13,7 @@
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupComponent.h"
 #include "minigames/DiceLandController.h"
+#include "social/FriendController.h"
 #include "startup/UserController.h"
 #include "store/StoreController.h"
 #include "store/StoreDailyDealsController.h"
@@ -128,6 +129,9 @@ void LobbyFooter::CheckAndShowNotifi() {
     Telemetry::Count({"debug", 1, "footer_red_dot_shown", "store"});
   }
   Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today());
+  const int online = FriendController::Instance().GetOnlineTotalFriendCount();
+  if (online > 0) Telemetry::Count({"debug", 1, "footer_red_dot_shown", "friends", std::to_string(online)});
+  Friends->SetNotification(-1, online);
 }
 
 // ---- Tabs

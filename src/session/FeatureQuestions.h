@@ -60,7 +60,6 @@ struct FeatureQuestions : QuestionSheet {
   // ---- Around the game
   Question<void()> flushTelemetry{"flushTelemetry"};
   Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
-  Question<void()> resetMyStatusTimer{"resetMyStatusTimer"};
   Question<void()> resetChat{"resetChat"};
   Question<void()> reinitializeChat{"reinitializeChat"};  // among those who are left
   Question<void()> resetGifts{"resetGifts"};

@@ -14,6 +14,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
+#include "social/StatusController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 #include "store/PiggyController.h"
@@ -238,7 +239,7 @@ void GameController::OnOpen(const GameWsOpenEventArgs& args) {
 
   if (!args.fromReconnect || !gameModel_) return SendJoin();
   const UserModel* user = UserController::GetCurrentUser();
-  AskFeatures().resetMyStatusTimer();
+  StatusController::Instance().ResetMyStatusUpdateTimer();
   SendPacket(ReconnectPacket(user ? user->Pid : "", gameModel_->InstanceId, gameModel_->RoomId, gameModel_->SessionKey,
                              simulation_->PowerupOfPredictedRoll()));
 }
@@ -260,7 +261,7 @@ void GameController::SendJoin() {
                     isPrivateTableHost_ ? "True" : "False",
                     serverConnHandler_->GetConnectionTypeString(serverConnHandler_->GetAddressToCurrentConnection())});
   SendPacket(join);
-  AskFeatures().resetMyStatusTimer();
+  StatusController::Instance().ResetMyStatusUpdateTimer();
   if (isOffline || IsPending("noRoom")) return;
   After("noRoom", kRoomPatience, [this] {
     // Without a connection its handler has had its say.

@@ -1,5 +1,7 @@
 #include "social/FriendController.h"
 
+#include "engagement/SliderNotificationController.h"
+#include "foundation/Telemetry.h"
 #include "startup/UserController.h"
 
 namespace {
@@ -26,4 +28,21 @@ void FriendController::RemoveFriend(const std::string& pid) {
   friends_.erase(pid);
   if (UserModel* user = UserController::GetCurrentUser())
     std::erase_if(user->in_app_friend_list, [&pid](const std::string& one) { return one.starts_with(pid + "_"); });
+}
+
+void FriendController::UpdateStatusChanged(const std::string& pid, PlayerStatus status) {
+  auto found = friends_.find(pid);
+  if (found == friends_.end() || found->second.OnlineStatus == status) return;
+  const PlayerStatus old = std::exchange(found->second.OnlineStatus, status);
+  const auto isOnline = [](const auto& one) {
+    return one.second.FriendType == FriendTypeEnum::InGameFriend &&
+           one.second.OnlineStatus != PlayerStatus::STATUS_OFFLINE;
+  };
+  Telemetry::Count({"friend_list", static_cast<int>(std::ranges::count_if(friends_, isOnline)), "online_friends"});
+  if (old == PlayerStatus::STATUS_OFFLINE) SliderNotificationController::Instance().QueueFriendComingOnline(pid);
+}
+
+int FriendController::GetOnlineTotalFriendCount() const {
+  return static_cast<int>(std::ranges::count_if(
+      friends_, [](const auto& one) { return one.second.OnlineStatus != PlayerStatus::STATUS_OFFLINE; }));
 }

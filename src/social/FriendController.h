@@ -24,8 +24,10 @@ class FriendController : public AbstractController<FriendController> {
 
   // ---- Their names and pictures, which come a little later
   void OnUserGetResponse();
-  bool IsInitialized() const { return isInitilized_; }                  // they have come
-  const InvitableFriend* getFriendByPid(const std::string& pid) const;  // null for others
+  bool IsInitialized() const { return isInitilized_; }                    // they have come
+  const InvitableFriend* getFriendByPid(const std::string& pid) const;    // null for others
+  void UpdateStatusChanged(const std::string& pid, PlayerStatus status);  // tells when he comes
+  int GetOnlineTotalFriendCount() const;
   void SendParchisiFriendRequest(const std::string& pid, ParchisiFriendRequest state,
                                  const std::string& gameInstanceId);
 

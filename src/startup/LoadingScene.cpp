@@ -12,6 +12,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "localisation/QJLanguageSupport.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoadingBar.h"
 #include "startup/LoadingComponentHolder.h"
@@ -124,6 +125,7 @@ void LoadingBar::TurnOnGO(bool enable) {
 void LoadingBar::UpdateLoadingPercentage(float percentageToAdd) {
   loadingBarPercentage_ += percentageToAdd;
   if (loadingBarPercentage_ > kFull) SetValue(1);
+  CleverTapUtils::sendCleverTapEvent("loadingBarProgress", {{"progress", fmt::format("{}", Value())}});
 }
 
 engine::Routine LoadingBar::Animate() {

@@ -7,6 +7,7 @@
 #include "config/JsonConfigurations.h"
 #include "engagement/BannerAdsController.h"
 #include "engagement/LobbyNotificationController.h"
+#include "engagement/NotificationHelper.h"
 #include "engine/Analytics.h"
 #include "engine/Files.h"
 #include "engine/Service.h"
@@ -41,6 +42,7 @@ namespace {
 
 constexpr int kMaxRetries = 3;
 constexpr double kBetweenRetries = 5;               // s
+constexpr double kPatience = 12;                    // s on the loading screen; the third try goes to the other server
 constexpr std::int64_t kAutoRetryTimeout = 30'000;  // ms
 constexpr double kBetweenLaterTries = 30;           // s
 constexpr int kFbSessionDays = 7;
@@ -52,6 +54,9 @@ struct LoginOfRun : engine::System {
 bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 bool HasNetwork() {
   return NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable;
+}
+bool IsUnreachable(const ResponseOutcome& reply) {
+  return reply.ErrorCode == -1 || reply.ErrorCode == NetworkController::RETURN_CODE_HOST_UNREACHABLE;
 }
 int SinceResume() { return static_cast<int>(ApplicationController::Instance().TimeSinceResume()); }
 
@@ -137,6 +142,7 @@ void LoginController::OnLoadingSceneLoaded() {
 
 void LoginController::OnLoadingSceneLoad() {
   DADURController::Instance().LoadLNDataFromCache();
+  NotificationHelper::QueueRetentionLocalNotifs();
   UserController::Instance().LoadCachedUser();
   QJLogger::Log(fmt::format("LoginController::SetLoginScreen policy shown: {}", DaruCache::PrivacyPolicyShown()));
   DaruCache::PrivacyPolicyShown() ? StartLoginProcess() : AskPermissions();
@@ -205,13 +211,8 @@ void LoginController::StartLogin(LoginModes mode) {
   Cancel("retry");
   Cancel("ask again");
   loginInProgress_ = true;
+  if (mode == LoginModes::LOGIN_OFFLINE) return PlayOffline();
   SessionController& session = SessionController::Instance();
-  if (mode == LoginModes::LOGIN_OFFLINE) {
-    session.SetOfflineLoad(true);
-    Telemetry::Count({"debug", 1, "offline_login", "guest_login"});
-    InitiateOfflineLogin(mode);
-    return TryLater();
-  }
   if (mode == LoginModes::LOGIN_ANONYMOUS) Telemetry::Count({"preloader", 1, "guestlogin"});
   if (!CanLoginFromCache(mode) || UserController::Instance().IsUpgradeScenario()) {
     const SceneController& scenes = SceneController::Instance();
@@ -274,10 +275,18 @@ void LoginController::StartUserGet() {
     QJLogger::LogAnalyticsEvent("login", "method", "facebook");
   }
   UserController::Instance().StartUserGet({this, &LoginController::OnUserGetComplete});
+  After("patience", kPatience, [this] {
+    if (!SceneController::Instance().IsInLoading()) return;
+    const bool isAsked = loginInProgress_;
+    Telemetry::Count({"debug", 1, "offline_login", "online_fail"});
+    PlayOffline();
+    loginInProgress_ = isAsked;  // the answer may still follow him into the lobby
+  });
 }
 
 void LoginController::OnUserGetComplete(Reply& reply) {
   const bool isOffline = reply.Payload && reply.Payload->OfflineUser;
+  if (!IsUnreachable(reply)) Cancel("patience");
   // A game that he has begun meanwhile is played to its end first.
   if (!isOffline && !reloadCurScene_ && SceneController::Instance().IsInGame())
     return After("answer", 1, [this, held = std::make_shared<Reply>(std::move(reply))] { OnUserGetComplete(*held); });
@@ -316,11 +325,9 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
     Telemetry::Count({"debug", 1, "offline_login", "online_fail"});
     StartLogin(LoginModes::LOGIN_OFFLINE);
   };
-  const bool isUnreachable =
-      reply.ErrorCode == -1 || reply.ErrorCode == NetworkController::RETURN_CODE_HOST_UNREACHABLE;
   const bool isInLoading = SceneController::Instance().IsInLoading();
-  if (isInLoading && isUnreachable) return playOffline();
   if (!isInLoading) {
+    Run(ActionResetFBButton::Create());
     SessionController& session = SessionController::Instance();
     if (session.OnlineLoginInProgress()) {  // the lobby stays as the device remembers it
       session.SetOnlineLoginInProgress(false);
@@ -329,7 +336,7 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
     // A game that waits for the answer says so in the end.
     if (GameController& game = GameController::Instance(); game.IsJoiningRoom()) game.RetryJoin(true);
     TryLater();
-    if (isUnreachable) return;
+    if (IsUnreachable(reply)) return;
   }
   ActionShowGenericPopup::More more{.primary = {this, playOffline}};
   if (isInLoading) more.secondary = more.primary;  // there is nowhere to stay
@@ -346,6 +353,13 @@ void LoginController::TryLater() {
 }
 
 // ---- The device
+
+void LoginController::PlayOffline() {
+  SessionController::Instance().SetOfflineLoad(true);
+  Telemetry::Count({"debug", 1, "offline_login", "guest_login"});
+  InitiateOfflineLogin(LoginModes::LOGIN_OFFLINE);
+  TryLater();
+}
 
 void LoginController::InitiateOfflineLogin(LoginModes mode) {
   Reply reply;

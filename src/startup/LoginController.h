@@ -59,6 +59,7 @@ class LoginController : public AbstractController<LoginController> {
   void AskWhichAccount(const UserGetResponse& reply);
 
   // The device
+  void PlayOffline();
   void InitiateOfflineLogin(LoginModes mode);
 
   // The player's document

@@ -5,12 +5,12 @@
 #include "engagement/AdSteps.h"
 #include "engagement/AdsController.h"
 #include "engagement/BannerAdsController.h"
-#include "engine/Json.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "session/GameController.h"
+#include "startup/OfflineDocController.h"
 #include "startup/PostUser.h"
 #include "startup/Receipts.h"
 #include "startup/SessionController.h"
@@ -29,22 +29,12 @@ const UserModel& TheUser() {
 void UserController::Initialize() { LoadCachedUser(); }
 
 void UserController::LoadCachedUser() {
-  const std::string saved = DaruCache::UserModel();
-  if (!saved.empty()) {
-    const auto record = engine::Json::TryParse(saved);
-    user_ = record && record->IsObject() ? std::make_unique<UserModel>() : nullptr;
-    if (user_) engine::FromJson(*user_, *record);
-  }
-  if (user_) {
-    const Balance rest = std::exchange(user_->ToShow, {});
-    user_->Coins += rest.coins;
-    user_->Cash += rest.cash;
-    user_->Xp += rest.xp;
-  }
+  const bool isSaved = !DaruCache::UserModel().empty();
+  if (isSaved) user_ = OfflineDocController::SavedUser();
   if (user_) return;
   if (DaruCache::Pid().empty()) {
     user_ = BuildOfflineUserModel();
-  } else if (saved.empty() && IsUpgradeScenario()) {  // one who can't be read comes back with his document
+  } else if (!isSaved && IsUpgradeScenario()) {  // one who can't be read comes back with his document
     user_ = std::make_unique<UserModel>();
     user_->BuildUserModelFromCocosCache();
     user_->Flush();

@@ -10,6 +10,7 @@
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/KeyTables.h"
 #include "rules/GameRule.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "startup/UserDocument.h"
 
 template const engine::Type* engine::TypeOf<UserModel>();
@@ -214,7 +215,9 @@ const Chest* UserModel::GetChestSlotAt(const std::string& slot) const {
 }
 
 void UserModel::SetChestSlotAt(const std::string& slot, Chest chest) {
-  if (!chestSlots.contains(slot)) chestSlots[slot] = std::move(chest);
+  if (chestSlots.contains(slot)) return;
+  chestSlots[slot] = std::move(chest);
+  CleverTapUtils::sendCleverTapEvent("chest_earned");
 }
 
 void UserModel::UpdateChestSlotAt(const std::string& slot, Chest chest) {

@@ -3,6 +3,7 @@
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
+#include "foundation/Clock.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
 
@@ -11,6 +12,8 @@ namespace {
 bool IsOwned(const BundleItem& item) {
   return !item.AssetId().empty() && InventoryController::Instance().isItemOwned(item.type_, item.AssetId());
 }
+
+std::int64_t Today() { return Utils::MillisecondsNow() / 86'400'000; }
 
 template <class Packs>
 auto Find(Packs& all, const std::string& packageId) {
@@ -39,6 +42,7 @@ void BundleController::ParseBundleConfigData(const engine::Json& data) {
 
 void BundleController::ParseBundleMetaData(const engine::Json& data) {
   metaPacks_.clear();
+  day_ = Today();
   ReadFitting(data, {{"bundleMeta", metaPacks_}});
 }
 
@@ -56,9 +60,13 @@ std::string BundleController::GetBundleId(const std::string& packageId) const {
 
 // ---- What he can have of it
 
+int BundleController::DailyCount(const BundlePackMetaData& counts) const {
+  return day_ == Today() ? counts.dailyCount_ : 0;
+}
+
 bool BundleController::IsOffered(const BundlePackData& bundle, const BundlePackMetaData& counts) const {
   if (counts.totalCount_ >= bundle.campaignCap_ || std::ranges::any_of(bundle.items_, IsOwned)) return false;
-  return counts.dailyCount_ < bundle.dailyCap_ || bundle.capMetBehaviour_ != "Removed";
+  return DailyCount(counts) < bundle.dailyCap_ || bundle.capMetBehaviour_ != "Removed";
 }
 
 std::vector<const BundlePackData*> BundleController::GetOffers() const {
@@ -72,7 +80,7 @@ std::vector<const BundlePackData*> BundleController::GetOffers() const {
 
 bool BundleController::HasCrossedDailyCap(const BundlePackData& bundle) const {
   const BundlePackMetaData* counts = Find(metaPacks_, bundle.packageId_);
-  return counts && counts->dailyCount_ >= bundle.dailyCap_;
+  return counts && DailyCount(*counts) >= bundle.dailyCap_;
 }
 
 bool BundleController::IsItemInBundle(std::string assetId, const std::string& assetType) const {
@@ -90,6 +98,8 @@ bool BundleController::IsItemInBundle(std::string assetId, const std::string& as
 void BundleController::OnBundlePurchase(const std::string& packageId) {
   BundlePackMetaData* counts = Find(metaPacks_, packageId);
   if (!counts) return;
+  for (BundlePackMetaData& one : metaPacks_) one.dailyCount_ = DailyCount(one);
+  day_ = Today();
   ++counts->dailyCount_;
   ++counts->totalCount_;
   lastBundlePackPurchased_ = packageId;

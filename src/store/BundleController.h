@@ -31,8 +31,10 @@ class BundleController : public AbstractController<BundleController> {
   void ParseBundleConfigData(const engine::Json& data);
   void FetchBundlePacks() const;
   bool IsOffered(const BundlePackData& bundle, const BundlePackMetaData& counts) const;
+  int DailyCount(const BundlePackMetaData& counts) const;
 
   BundleConfig config_;
   std::vector<BundlePackMetaData> metaPacks_;
+  std::int64_t day_ = 0;  // of their daily counts, since 1970 UTC
   std::string lastBundlePackPurchased_;
 };

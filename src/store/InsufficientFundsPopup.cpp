@@ -16,6 +16,7 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
+#include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 #include "store/StoreController.h"
@@ -28,6 +29,10 @@ COMPONENT(NewInsufficientFundsPopup)
 namespace {
 
 void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
+
+std::string GameId() {
+  return SceneController::Instance().IsInGame() ? GameController::Instance().getCurrentGameInstanceId() : "";
+}
 
 void CountShown(const std::string& context) {
   Telemetry::Count({"popup", 1, "out_of_currency_popup", "", "", context});
@@ -92,14 +97,14 @@ void InsufficientFundsPopup::OnWatchAdClicked() {
 }
 
 void InsufficientFundsPopup::OnBuyClicked() {
-  Telemetry::Count({"popup", 1, "button", "out_of_currency", "store", context_});
+  Telemetry::Count({"popup", 1, "button", "out_of_currency", "store", context_, GameId()});
   Click(SOUNDS::CLICK_1);
   PopupController::Instance().HidePopup(Popup());
   Run(ActionShowStore::Create(currencyType_));
 }
 
 void InsufficientFundsPopup::OnCancelClicked() {
-  Telemetry::Count({"popup", 1, "button", "out_of_currency", "cancel", context_});
+  Telemetry::Count({"popup", 1, "button", "out_of_currency", "cancel", context_, GameId()});
   Popup()->HidePopup();
 }
 
@@ -136,7 +141,7 @@ void NewInsufficientFundsPopup::OnWatchAdClicked() {
 }
 
 void NewInsufficientFundsPopup::OnBuyClicked() {
-  Telemetry::Count({"button", 1, "out_of_currency", "buy", currencyType_, context_});
+  Telemetry::Count({"button", 1, "out_of_currency", "buy", currencyType_, context_, GameId()});
   Click(SOUNDS::CLICK_1);
   OnPopupDisable();
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &NewInsufficientFundsPopup::OnPurchaseDone);

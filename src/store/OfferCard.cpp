@@ -42,6 +42,7 @@ void OfferCard::Show(const Offer& offer) {
   crossedPrice_->entity().SetActive(!offer.crossedPrice.empty());
   crossedPrice_->SetText(offer.crossedPrice);
   price_->SetText(offer.price);
+  buyButton_->SetInteractable(true);
   if (offer.end > 0)
     timer_->RunTo(offer.end, {this, &OfferCard::OnEnd});
   else
@@ -71,9 +72,12 @@ void OfferCard::ShowThings(const Offer& offer) {
   if (const auto art = AssetController::Instance().GetThemeAssets<engine::Sprite>(offer.art)) art_->SetSprite(*art);
 }
 
+void OfferCard::OnEnd() { isPopup_ ? buyButton_->SetInteractable(false) : entity().SetActive(false); }
+
 // ---- Buying
 
 void OfferCard::OnBuyPressed() {
+  if (isPopup_) Telemetry::Count({"button", 1, "starter_pack_lobby_buy"});
   LobbyTap::Click();
   Telemetry::Count({"button", 1, "store", "", packageId_});
   Utils::ShowSpinner(buyButton_->entity());

@@ -31,7 +31,7 @@ class OfferCard : public engine::Component {
  private:
   void ShowThings(const Offer& offer);
   void OnBuyPressed();
-  void OnEnd() { entity().SetActive(false); }
+  void OnEnd();
 
   engine::Ref<engine::Label> name_, percentText_, crossedPrice_, price_;
   engine::Ref<engine::Image> art_;
@@ -39,11 +39,12 @@ class OfferCard : public engine::Component {
   engine::Ref<engine::Entity> percent_;
   engine::Ref<OfferTimer> timer_;
   engine::Ref<ColorButton> buyButton_;
+  bool isPopup_ = false;  // alone there, so it stays when its time is over
 
   std::string packageId_;
 
   OPERATIONS(OnBuyPressed)
-  FIELDS(name_, percentText_, crossedPrice_, price_, art_, things_, percent_, timer_, buyButton_)
+  FIELDS(name_, percentText_, crossedPrice_, price_, art_, things_, percent_, timer_, buyButton_, isPopup_)
 };
 
 // The offer to a new player. Both are gone when there is nothing to show.

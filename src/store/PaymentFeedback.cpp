@@ -37,32 +37,30 @@ bool IsNew(const std::string& transactionId) {
   return true;
 }
 
-// The balance follows the server in any case, also when the amount was counted twice here.
-template <class F>
-ActionPtr Announce(const char* name, const std::string& transactionId, F show) {
+// The server has booked it already, so the balance comes from there; it is added here only when that can't be asked.
+ActionPtr Announce(const char* name, const std::string& transactionId, std::int64_t coins, std::int64_t cash) {
   return AtOnce(name, [=] {
-    if (IsNew(transactionId)) show();
-    UserController::Instance().FetchPlayerReceipt();
+    UserController& users = UserController::Instance();
+    if (IsNew(transactionId))
+      users.OnReceiptFetch.Add(&users, [=, &users](bool hasFailed) {
+        users.OnReceiptFetch.RemoveOwner(&users);
+        if (hasFailed) users.UpdatePlayerEconomy(TheUser().Coins + coins, TheUser().Cash + cash);
+        Run(ActionShowPaymentValidatePopup::Create(cash > 0 ? 4 : 2, "", coins, cash, ""));
+      });
+    users.FetchPlayerReceipt();
   });
-}
-
-void ShowGrant(std::int64_t coins, std::int64_t cash) {
-  Run(ActionShowPaymentValidatePopup::Create(cash > 0 ? 4 : 2, "", coins, cash, ""));
 }
 
 }  // namespace
 
 ActionPtr ActionShowCoinsUpdate::Create(const CoinsUpdateInfo& info) {
-  return Announce("ActionShowCoinsUpdate", info.TransactionId, [coins = info.Coins] {
-    UserController::Instance().OnCoinsGrant(coins);
-    ShowGrant(coins, 0);
-  });
+  return Announce("ActionShowCoinsUpdate", info.TransactionId, info.Coins, 0);
 }
 ActionPtr ActionShowCoinsCashUpdate::Create(const CoinsUpdateInfo& info) {
-  return Announce("ActionShowCoinsCashUpdate", info.TransactionId, [coins = info.Coins] { ShowGrant(coins, 0); });
+  return Announce("ActionShowCoinsCashUpdate", info.TransactionId, info.Coins, 0);
 }
 ActionPtr ActionShowCoinsCashUpdate::Create(const CashUpdateInfo& info) {
-  return Announce("ActionShowCoinsCashUpdate", info.TransactionId, [cash = info.Cash] { ShowGrant(0, cash); });
+  return Announce("ActionShowCoinsCashUpdate", info.TransactionId, 0, info.Cash);
 }
 
 ActionPtr ActionShowPaymentValidatePopup::Create(int type, const std::string& packageID, std::int64_t coins,

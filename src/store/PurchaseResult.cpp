@@ -55,12 +55,15 @@ void TakePurchase(const PurchaseResponse& purchase) {
 
   SequentialGrant things = SequentialGrant::Of(grant, purchase.packId);
   things.noAds = NoAdsController::DescribeGrant(purchase.noAdsGranted);
-  if (purchase.rewardType == "piggy")
+  if (purchase.rewardType == "piggy") {
     PiggyController::Instance().OnPiggyBroken(grant.coins);
-  else if (purchase.rewardType == "bundle")
+  } else if (purchase.rewardType == "bundle") {
+    things.source = ItemTypes::Bundles;
+    things.bundleId = BundleController::Instance().GetBundleId(purchase.packId);
     Run(ActionShowSequentialGrant::Create(std::move(things)));
-  else
+  } else {
     Run(ActionShowStoreRewardPopup::Create(std::move(things), isFirst));
+  }
   store.CalculateShowCount(false);
   Run(ActionUpdatePayment::Create());
 }

@@ -87,7 +87,9 @@ void SequentialGrantLayer::Init(SequentialGrant grant) {
       displayItems_.push_back({.itemType = type, .id = id, .count = count, .isFragment = true});
   if (!grant_.chests.empty()) displayItems_.push_back({.itemType = "chest", .id = grant_.chests[0].Chest.chestType});
   add("xp", grant_.money.xp);
-  UserController::Instance().ShowLater(grant_.AllMoney());
+  UserController::Instance().ShowLater(grant_.money);
+  InventoryController::Instance().ShowLater(grant_.fragments);
+  for (const ChestReward& one : grant_.chests) ShowLater(one.Rewards);
   if (Popup()->isActive) OnPopupEnable();
 }
 
@@ -181,7 +183,7 @@ void SequentialGrantLayer::End() {
   const engine::Callback<> onComplete = std::exchange(grant_.onComplete, {});
   PopupController::Instance().HidePopup(Popup());
   if (!chest) return onComplete();
-  UserController::Instance().ShowLater(-MoneyIn(chest->Rewards));
+  DontShowLater(chest->Rewards);
   Run(ActionOpenChestReward::Create(*chest, false, grant_.source));
 }
 

@@ -154,7 +154,7 @@ void BuyPopupCardnew::ShowAmount(const PackInfo& info, int extraPercentage) {
   } else if (const auto* discount = DiscountOf(info.PackId)) {
     const int variant = Ask().variant("daru_discount_mentions");
     if (variant == 2) crossed = discount->CrossedPrice;
-    if (variant == 3) percentage = discount->OfferPercent;
+    if (variant == 3) crossed = 0, percentage = discount->OfferPercent;
   }
   amount->SetText(Number(granted, IsCoins(info)));
   before->entity().SetActive(crossed > 0);
@@ -231,7 +231,8 @@ void BuyPopupCardnew::OnBuyClicked() {
   if (kind_ == Kind::Deal)
     CountDeal("button");
   else
-    Telemetry::Count({"button", 1, "store", "", packageId_});
+    Telemetry::Count({"button", kind_ == Kind::NoAds && prices_.size() > 1 ? static_cast<int>(prices_[1]) : 1, "store",
+                      "", packageId_});
   if (kind_ == Kind::Pack) CountPack("pack_click");
   if (price_ > 0 || kind_ == Kind::Deal) return BuyFromPurse();
   Spin();

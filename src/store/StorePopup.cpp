@@ -74,7 +74,21 @@ void BuyPopupnew::OnPopupEnable() {
   view->SetVerticalNormalizedPosition(1);
   LetCardsIn();
   Popup()->MoveContentDown({0, IsInGame() ? -BannerAdsController::Instance().GetBannerAdsHeight(false) : 0});
+  CountOffers();
+}
+
+void BuyPopupnew::CountOffers() const {
   Telemetry::Count({"popup", 1, "store"});
+  if (IsInGame()) return;
+  if (boards->entity().IsActive()) Telemetry::Count({"popup", 1, "store", "board"});
+  for (const std::string& id : TheUser().storeItems)
+    if (!StoreController::Instance().NewStoreConfigs.contains(id))
+      Telemetry::Count({"debug", 1, "buy_popup_new", "show_items", "absent", id});
+  const bool hasStarter = starter->entity().IsActive();
+  if (hasStarter) Telemetry::Count({"debug", 1, "starter_pack_visible", "", "TRUE"});
+  if (promo->entity().IsActive()) Telemetry::Count({"debug", 1, "promo_pack_visible", "", "TRUE"});
+  const char* timer = hasStarter && !StarterPack::IsUnlimited() ? "timerRunning" : "timerNotRunning";
+  Telemetry::Count({"debug", 1, "buy_popup_new", "show_starter", CardsOf(ItemTypes::Starter).empty() ? "" : timer});
 }
 
 void BuyPopupnew::OnPopupDisable() {
@@ -210,7 +224,9 @@ void BuyPopupnew::ShowNoAdsInfoPopup() {
 
 void BuyPopupnew::OnMoneyPurchase(bool isBought, const std::string&, const std::string& productId) {
   OnPurchaseEnd(productId, isBought);
-  if (isBought) Refresh();  // the bonus of a first purchase is gone, and so are offers that he has taken
+  if (!isBought) return;
+  Refresh();                           // the bonus of a first purchase is gone, and so are offers that he has taken
+  starter->entity().SetActive(false);  // until the store is opened again
 }
 
 void BuyPopupnew::OnPurchaseEnd(const std::string& packageId, bool isBought) {

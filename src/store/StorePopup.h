@@ -38,6 +38,7 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ShowBalance();
   void OnPictureCame(const std::string& type, const std::string& name);
   void LetCardsIn();
+  void CountOffers() const;
 
   void OnMoneyPurchase(bool isBought, const std::string& transaction, const std::string& productId);
   void OnPurchaseEnd(const std::string& packageId, bool isBought);

@@ -50,7 +50,7 @@ ActionPtr Create(const std::string& packageId, const std::string& assetType, con
 ActionPtr Create(SequentialGrant grant, bool isFirstTimePurchase);  // up to five things, side by side
 }  // namespace ActionShowStoreRewardPopup
 
-// ---- Money that the server has granted by itself. Each transaction is shown once.
+// ---- Money that the server has granted by itself: joins the balance and is shown, once for each transaction.
 namespace ActionShowCoinsUpdate {
 ActionPtr Create(const CoinsUpdateInfo& info);
 }

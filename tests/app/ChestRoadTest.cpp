@@ -80,6 +80,30 @@ class ChestRoadTest : public AppStage {
     return InTime([] { return SceneController::Instance().IsLobbyLoaded(); });
   }
 
+  static bool IsOpening() { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); }
+  void TapOpening() { Tap(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Ground")); }
+  void TapToItsEnd() {
+    for (int taps = 0; taps < 40 && IsOpening(); ++taps) {
+      Step(0.5);
+      if (IsOpening()) TapOpening();
+    }
+    EXPECT_FALSE(IsOpening());
+    Soon([frames = 0]() mutable { return ++frames > 20; });
+  }
+  void ExpectAllIsThereOnce() {
+    auto lock = service->Players().Lock();
+    service::Player& player = *service->Players().Find(User().Pid);
+    EXPECT_EQ(User().Coins, player.Coins());
+    EXPECT_EQ(User().Cash, player.Number("gems"));
+    for (const auto& [kind, items] : player.user["fragmentAssetProgress"].as_object())
+      for (const auto& [id, count] : items.as_object()) {
+        const std::string pack = InventoryController::FragmentPackOf(kind, id);
+        EXPECT_EQ(InventoryController::Instance().GetFragmentProgress(pack, id, CardTypeOf(kind)),
+                  count.to_number<int>())
+            << pack;
+      }
+  }
+
   bool SeeFilm() {  // to its end, where it pays
     const auto part = [](const char* name) {
       const Ref<Film> film = engine::FindObject<Film>();
@@ -124,22 +148,12 @@ TEST_F(ChestRoadTest, AWonChestIsUnlockedHastenedByAFilmOpenedForCashAndAllOfItI
   const std::int64_t cash = User().Cash;
   const int price = std::stoi(Way("Now")->Find("Sum/Text")->Get<engine::Label>()->Text());
   Tap(Way("Now"));
-  ASSERT_TRUE(Soon([] { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); }));
+  ASSERT_TRUE(Soon(IsOpening));
   EXPECT_EQ(User().Cash, cash - price);
   EXPECT_FALSE(Won());
-  Step(1.6);
-  for (int taps = 0; Popups().IsActive(POPUPS.CHEST_REWARD_POPUP) && taps < 20; ++taps) {
-    Tap(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Ground"));
-    Step(1);
-  }
-  ASSERT_FALSE(Popups().IsActive(POPUPS.CHEST_REWARD_POPUP));
+  TapToItsEnd();
   Step(5);  // all has flown to the bar above
-  {
-    auto lock = service->Players().Lock();
-    service::Player& player = *service->Players().Find(User().Pid);
-    EXPECT_EQ(User().Coins, player.Coins());
-    EXPECT_EQ(User().Cash, player.Number("gems"));
-  }
+  ExpectAllIsThereOnce();
   const Ref<Entity> bar = &engine::FindObject<LobbyHudComponent>()->entity();
   EXPECT_EQ(bar->Find("Economy/Coins/Number")->Get<engine::Label>()->Text(),
             Utils::GetLocaleNumber(User().Coins, {.compress = false}));
@@ -148,43 +162,46 @@ TEST_F(ChestRoadTest, AWonChestIsUnlockedHastenedByAFilmOpenedForCashAndAllOfItI
 // Taps come at any moment; then the player goes on tapping, presses back, or the lobby comes anew.
 TEST_F(ChestRoadTest, HoweverAnOpeningEndsAllOfItIsThereOnce) {
   ASSERT_TRUE(ComeToLobby());
-  const auto isOpen = [] { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); };
   std::mt19937 random(7);
   for (int round = 0; round < 6; ++round) {
     SCOPED_TRACE(round);
     PutChest(round % 2 ? CHEST_TYPE::GOLD_CHEST : CHEST_TYPE::SILVER_CHEST, true);
     Popups().HideAllActivePopups();
     Tap(Slot(0));
-    ASSERT_TRUE(Soon(isOpen));
-    const auto tap = [&] { Tap(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Ground")); };
-    for (unsigned taps = random() % 10; taps > 0 && isOpen(); --taps) {
+    Tap(Slot(0));  // it is on its way
+    ASSERT_TRUE(Soon(IsOpening));
+    for (unsigned taps = random() % 10; taps > 0 && IsOpening(); --taps) {
       Frame(static_cast<int>(random() % 60));
-      if (isOpen()) tap();
+      if (IsOpening()) TapOpening();
     }
-    if (round % 3 == 1 && isOpen()) Push({.kind = engine::InputEvent::Kind::Back});
+    if (round % 3 == 1 && IsOpening()) Push({.kind = engine::InputEvent::Kind::Back});
     if (round % 3 == 2) {
       SceneController::Instance().loadLobbyScene(true);
       Step(2);
     }
-    for (int taps = 0; taps < 40 && isOpen(); ++taps) {
-      Step(0.5);
-      if (isOpen()) tap();
-    }
-    ASSERT_FALSE(isOpen());
-    Soon([frames = 0]() mutable { return ++frames > 20; });
-
-    auto lock = service->Players().Lock();
-    service::Player& player = *service->Players().Find(User().Pid);
-    EXPECT_EQ(User().Coins, player.Coins());
-    EXPECT_EQ(User().Cash, player.Number("gems"));
-    for (const auto& [kind, items] : player.user["fragmentAssetProgress"].as_object())
-      for (const auto& [id, count] : items.as_object()) {
-        const std::string pack = InventoryController::FragmentPackOf(kind, id);
-        EXPECT_EQ(InventoryController::Instance().GetFragmentProgress(pack, id, CardTypeOf(kind)),
-                  count.to_number<int>())
-            << pack;
-      }
+    TapToItsEnd();
+    EXPECT_EQ(service->Heard("/user/openChest").size(), static_cast<std::size_t>(round + 1));
+    ExpectAllIsThereOnce();
   }
+}
+
+// The first chest makes a die whole, whereupon the server tells all fragments, also those of the second one.
+TEST_F(ChestRoadTest, FragmentsOfChestsThatWaitAreCountedOnce) {
+  ASSERT_TRUE(ComeToLobby());
+  ChangeDocument([](service::json::object& user) {
+    service::json::object& all = user["fragmentAssetProgress"].as_object();
+    for (const auto& [kind, id, count] : {std::tuple("dice", "11", 30), {"frame", "5", 7}}) {
+      service::json::value& now = all[kind].as_object()[id];
+      now = (now.is_null() ? 0 : now.to_number<int>()) + count;
+    }
+  });
+  const auto chest = [](const char* kind, const char* id, int count) {
+    return ChestReward{{.chestType = CHEST_TYPE::SILVER_CHEST}, {.fragments = {{kind, {{id, count}}}}}};
+  };
+  ChestController::Instance().SetChestRewards({chest("dice", "11", 30), chest("frame", "5", 7)}, true);
+  TapToItsEnd();
+  EXPECT_TRUE(InventoryController::Instance().IsAssetOwned("dice", "11"));
+  ExpectAllIsThereOnce();
 }
 
 TEST_F(ChestRoadTest, WhatCanBeDoneWithAChestDependsOnItsTimeAndTheOthers) {

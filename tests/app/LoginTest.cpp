@@ -2,14 +2,13 @@
 
 #include <gmock/gmock.h>
 
-#include "app/Wiring.h"
-#include "config/ConfigurationController.h"
+#include "app/AppStage.h"
+#include "config/DownloadManager.h"
 #include "engagement/AdsController.h"
+#include "engine/Bundle.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
 #include "engine/ScrollView.h"
-#include "engine/Service.h"
-#include "foundation/DaruCache.h"
 #include "lobby/LanguageSelection.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/PopUp.h"
@@ -17,31 +16,18 @@
 #include "localisation/LanguageManager.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/ThemedBucketCard.h"
-#include "protocol/RouterConnectionHandler.h"
-#include "service/Service.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
-#include "startup/LoginController.h"
-#include "startup/SceneController.h"
 #include "startup/UserController.h"
-#include "support/Outside.h"
-#include "support/Peers.h"
-#include "support/Stage.h"
 
 using service::Fault;
 
 namespace {
 
-class LoginTest : public Stage {
+class LoginTest : public AppStage {
  protected:
-  LoginTest() : device(outside::Record(*world)), service(service::Service::Start(true)) {
-    JoinStoreys();
-    ConfigurationController::Instance().SetServerOverride(service->Url());
-    engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
-  }
+  LoginTest() : AppStage(true) {}
 
-  void Begin() { engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single); }
-  bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
   static bool IsLoggedIn() { return LoginController::Instance().IsLoggedIn(); }
   void PlayOnline() {
@@ -60,12 +46,8 @@ class LoginTest : public Stage {
     Step(0.5);
     Tap(popup->Find("Content/Pages/Pawns/Red"));
   }
-  // So that he is not asked for his language.
-  static void SetEnglish() { DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH)); }
   void ComeToLobby() {
-    SetEnglish();
-    Begin();
-    ASSERT_TRUE(Soon([] { return IsInLobby() && IsLoggedIn(); }));
+    ASSERT_TRUE(LogIn());
     Step(1);
   }
   int Asked(const char* path) { return static_cast<int>(service->Heard(path).size()); }
@@ -79,9 +61,6 @@ class LoginTest : public Stage {
     Frame();
     Tap(card);
   }
-
-  outside::Device& device;
-  engine::Ref<service::Service> service;
 };
 
 }  // namespace
@@ -117,7 +96,6 @@ TEST_F(LoginTest, FriendsAreKnownByTheirNames) {
 
 TEST_F(LoginTest, ALinkIntoTheGameWaitsForTheLobby) {
   engine::The<engine::Links>().Open({.link = "pawnmere://open?action=gamejoin&mode=online"});
-  SetEnglish();
   Begin();
   EXPECT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.ONLINE_GAME_POPUP_THEMED); }));
 }
@@ -130,6 +108,7 @@ TEST_F(LoginTest, AnInvitationAsksForTheTableOnceThePlayerIsThere) {
 }
 
 TEST_F(LoginTest, ANewPlayerIsAskedForHisLanguageFirst) {
+  DaruCache::SetLanguage(0);
   Begin();
   const auto list = [] { return engine::FindObject<LanguageSelectionLobbyPopup>(); };
   ASSERT_TRUE(Soon([&] { return bool(list()); }));
@@ -141,7 +120,6 @@ TEST_F(LoginTest, ANewPlayerIsAskedForHisLanguageFirst) {
 }
 
 TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItComes) {
-  SetEnglish();
   device.network = engine::Reachability::NotReachable;
   Begin();
   Step(1);
@@ -165,21 +143,73 @@ TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItCom
   EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "5,000");
 }
 
-TEST_F(LoginTest, AServerThatDiesDuringTheLoginIsAskedAgainFromTheLobby) {
-  SetEnglish();
-  constexpr int kTries = 4;
-  for (int i = 0; i < kTries; ++i) service->Spoil("/user/new_v2", {Fault::NoAnswer});
+TEST_F(LoginTest, NobodyWaitsLongForASilentServerWhoseAnswerStillFollows) {
+  service->Spoil("/user/new_v2", {Fault::Late});
   Begin();
-  for (int i = 1; i <= kTries; ++i) {
-    ASSERT_TRUE(Soon([&] { return Asked("/user/new_v2") == i && !LoginController::Instance().IsLoginInProgress(); }));
-    EXPECT_EQ(SceneController::Instance().IsInLoading(), i < kTries);
-    if (i < kTries) Step(5.1);
-  }
+  Step(11);
+  EXPECT_TRUE(SceneController::Instance().IsInLoading());
+  Step(3);
+  EXPECT_TRUE(IsInLobby());
+  Step(60);
+  EXPECT_EQ(Asked("/user/new_v2"), 1);
+  service->SendLateAnswers();
+  ASSERT_TRUE(Soon(IsLoggedIn));
   Step(1);
-  ASSERT_TRUE(IsInLobby());
-  EXPECT_FALSE(IsLoggedIn());
-  Step(29.5);
-  EXPECT_TRUE(Soon(IsLoggedIn));
+  EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
+}
+
+TEST_F(LoginTest, ANewCatalogueIsUsedOnceItIsWhole) {
+  ComeToLobby();
+  const auto announce = [this](const std::string& version, const std::string& die) {
+    const std::string path = fmt::format(
+        "/assets/unity_asset_bundles/Android/configuration/diceconfiguration/{}/diceconfiguration", version);
+    service->Provide(path, engine::Bundle::Write(
+                               {{"DiceConfiguration.json", fmt::format(R"({{"Dices":[{{"id":"{}"}}]}})", die)}}));
+    auto lock = service->Players().Lock();
+    service::json::object& user = service->Players().Find(DaruCache::Pid())->user;
+    user["unity_config_versions"].as_object()["diceConfigurationVersion"] = version;
+    return path;
+  };
+  const auto has = [](const char* die) {
+    return ConfigurationController::Instance().DiceConfiguration().HasDiceInfo(die);
+  };
+  announce("2", "kelp");
+  LoginController::Instance().ReloadGame();
+  ASSERT_TRUE(InTime([&] { return has("kelp"); }));
+
+  const std::string path = announce("3", "coral");
+  for (Fault::Kind kind : {Fault::CutOff, Fault::NoAnswer, Fault::Refusal}) service->Spoil(path, {kind});
+  LoginController::Instance().ReloadGame();
+  ASSERT_TRUE(InTime([&] { return Asked(path.c_str()) == 3 && DownloadManager::Instance().IsIdle(); }));
+  EXPECT_TRUE(has("kelp"));
+  LoginController::Instance().ReloadGame();
+  EXPECT_TRUE(InTime([&] { return has("coral"); }));
+}
+
+// After that many answers.
+class DyingServerTest : public LoginTest, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Any, DyingServerTest, testing::Range(0, 6));
+
+TEST_P(DyingServerTest, HoldsNobodyUp) {
+  const auto isThere = [] { return IsInLobby() && IsLoggedIn(); };
+  service->DieAfter(GetParam());
+  Begin();
+  ASSERT_TRUE(InTime(IsInLobby, 30));
+  PlayAgainstTheComputer();
+  Step(3);
+  ASSERT_TRUE(SceneController::Instance().IsInGame());
+  service->DieAfter(std::nullopt);
+  GameController::Instance().Disconnect(true, false);
+  ASSERT_TRUE(InTime(isThere, 80));
+  const std::string pid = DaruCache::Pid();
+
+  service->DieAfter(GetParam());
+  LoginController::Instance().ReloadGame();
+  Step(2);
+  EXPECT_TRUE(IsInLobby());
+  service->DieAfter(std::nullopt);
+  ASSERT_TRUE(InTime(isThere, 80));
+  EXPECT_EQ(DaruCache::Pid(), pid);
 }
 
 TEST_F(LoginTest, TheDeviceOpensTheLobbyAndALateAnswerEndsNoGame) {

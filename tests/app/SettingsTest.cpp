@@ -55,6 +55,18 @@ TEST_F(SettingsTest, ASwitchIsHeardAtOnceAndKept) {
   EXPECT_FALSE(Part(POPUPS.SETTING_POPUP, "Content/Switches/Rows/Music/Slider")->Get<engine::Toggle>()->IsOn());
 }
 
+TEST_F(SettingsTest, AfterALoginThatHeBreaksOffTheLobbyAndTheButtonWork) {
+  device.agrees = false;
+  for (int i = 0; i < 2; ++i) {
+    Show(POPUPS.SETTING_POPUP);
+    outside::Take();
+    TapPart(POPUPS.SETTING_POPUP, "Content/Account/Connect");
+    EXPECT_THAT(outside::Take(), Contains(HasSubstr("alert Log in"))) << i;
+    EXPECT_FALSE(IsShown(POPUPS.SETTING_POPUP));
+    EXPECT_TRUE(SceneController::Instance().IsLobbyLoaded());
+  }
+}
+
 TEST_F(SettingsTest, WhoIsPleasedIsSentToTheStoreAndOthersAreAskedWhyNot) {
   Show(POPUPS.RATE_US_POPUP);
   const auto submit = Part(POPUPS.RATE_US_POPUP, "Content/Below/Submit")->Get<engine::Button>();

@@ -7,6 +7,7 @@
 #include "engine/Image.h"
 #include "engine/Skeleton.h"
 #include "engine/Sound.h"
+#include "support/Folder.h"
 #include "support/Stage.h"
 
 using namespace engine;
@@ -102,18 +103,16 @@ TEST_F(BundleTest, DamagedOnesAreRefusedWithTheReason) {
   EXPECT_THAT([&] { Bundle::Read("sea", twice); }, ThrowsMessage<std::runtime_error>(HasSubstr("twice")));
 }
 
-TEST_F(BundleTest, TheCacheKeepsVersionsApart) {
+TEST_F(BundleTest, TheCacheKeepsTheLastGoodVersion) {
   const std::string bytes = SomeBundle(20);
   EXPECT_FALSE(BundleCache::Has("sea", 1) || BundleCache::Load("sea", 1));
+  BundleCache::Store("../sea", 1, 0, bytes);
   BundleCache::Store("sea", 1, 0, bytes);
   BundleCache::Store("sea", 2, Crc32(bytes), bytes);
-  BundleCache::Store("../sea", 1, 0, bytes);
   EXPECT_TRUE(BundleCache::Load("sea", 2)->Has("theme"));
   EXPECT_THROW(BundleCache::Store("sea", 3, 12345, bytes), std::runtime_error);
   EXPECT_THROW(BundleCache::Store("sea", 3, 0, bytes + "x"), std::runtime_error);
   EXPECT_FALSE(BundleCache::Has("sea", 3));
-
-  BundleCache::RemoveOthers("sea", 2);
   EXPECT_TRUE(!BundleCache::Has("sea", 1) && BundleCache::Has("sea", 2) && BundleCache::Has("../sea", 1));
 
   Files::Write("bundles/sea/2", "half");
@@ -123,6 +122,15 @@ TEST_F(BundleTest, TheCacheKeepsVersionsApart) {
   EXPECT_TRUE(BundleCache::Has("../sea", 1));
   BundleCache::Clear();
   EXPECT_FALSE(BundleCache::Has("../sea", 1));
+}
+
+TEST(BundleCacheTest, WhatTheDiskDoesNotTakeServesThisRun) {
+  TemporaryFolder folder;
+  folder.Write("bundles", "in the way");
+  Log::SetPrinted(Log::Level::Error);
+  World world({.data = folder.Path("")});
+  EXPECT_TRUE(BundleCache::Store("sea", 1, 0, SomeBundle(20))->Has("theme"));
+  EXPECT_FALSE(BundleCache::Has("sea", 1));
 }
 
 TEST(DigestTest, KnownValues) {

@@ -1,6 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/Label.h"
+#include "engine/TextInput.h"
+#include "engine/Toggle.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Questions.h"
 #include "startup/LoadingBar.h"
 #include "support/Stage.h"
 
@@ -36,6 +40,27 @@ TEST_F(LoadingBarTest, RunsAfterItsTargetAndJumpsToTheEnd) {
   bar->UpdateLoadingPercentage(0.4f);
   bar->UpdateLoadingPercentage(0.1f);
   EXPECT_EQ(bar->Value(), 1);
+}
+
+using ServerPanelTest = Stage;
+
+TEST_F(ServerPanelTest, OnlyDevelopersChooseTheirServer) {
+  constexpr const char* kPanel = R"(<entity name="Canvas"><Canvas/><include template="startup/DebugServer"/></entity>)";
+  EXPECT_FALSE(Make(kPanel)->Find("DebugServer"));
+
+  Ask().isDebugBuild = [] { return true; };
+  const engine::Ref<engine::Entity> panel = Make(kPanel)->Find("DebugServer");
+  Frame();
+  const auto save = [&](const char* typed) {
+    panel->Find("Address")->Get<engine::TextInput>()->SetText(typed);
+    Tap(panel->Find("Save"));
+    EXPECT_EQ(panel->Find("Current")->Get<engine::Label>()->Text(), DaruCache::DevServerAddress());
+    return DaruCache::DevServerAddress();
+  };
+  EXPECT_EQ(save(" Anna "), "http://anna.dev.pawnmere.example");
+  Tap(panel->Find("IsIp"));
+  EXPECT_TRUE(DaruCache::DevServerIp());
+  EXPECT_EQ(save("10.0.0.7"), "10.0.0.7");
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "sdk/StatsController.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "startup/OfflineDocController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
 #include "support/Login.h"
@@ -25,10 +26,7 @@ class UserControllerTest : public LoginStage {
   void LoginFromThisDevice() {
     SessionController::Instance().SetOfflineLoad(true);
     Users().LoadCachedUser();
-    UserGetResponse document;
-    document.user = User().GenerateFakeUserResponse();
-    document.OfflineUser = true;
-    Users().ParseUserGetResponse(document);
+    Users().ParseUserGetResponse(OfflineDocController::GenerateFakeUserResponse(false).value());
   }
 };
 
@@ -79,13 +77,14 @@ TEST_F(UserControllerTest, WhoPlaysWithoutTheServerLosesNothingAtHisNextStarts) 
   User().questAssetUsed.dice = "5";
   User().Flush();
   const UserModel before = User();
+  Users().ShowLater({.coins = 30});
   ASSERT_GT(before.piggy_wallet, 0);
   ASSERT_GT(before.rushModeUnlockLevel, 0);
   for (int start = 1; start <= 2; ++start) {
     Users().Reset();
     Step(60);
     LoginFromThisDevice();
-    EXPECT_EQ(User().Coins, before.Coins);
+    EXPECT_EQ(User().Coins, before.Coins + 30);
     EXPECT_EQ(User().GamesWon, before.GamesWon);
     EXPECT_EQ(User().GamesPlayedParcheesi, before.GamesPlayedParcheesi);
     EXPECT_EQ(User().gameWinsPerMode, before.gameWinsPerMode);

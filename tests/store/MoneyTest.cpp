@@ -11,6 +11,7 @@
 #include "store/NewStoreReward.h"
 #include "store/PiggyBankPopup.h"
 #include "store/PurchaseStage.h"
+#include "store/StoreDailyDealsController.h"
 #include "store/StoreSteps.h"
 
 namespace {
@@ -40,7 +41,7 @@ class MoneyTest : public PurchaseStage {
 
   void DoSomething() {
     device.network = Is(10) ? engine::Reachability::NotReachable : engine::Reachability::ReachableViaLocalAreaNetwork;
-    switch (chance() % 10) {
+    switch (chance() % 11) {
       case 0:
       case 1:
       case 2:
@@ -50,10 +51,12 @@ class MoneyTest : public PurchaseStage {
       case 4:
         return Spend();
       case 5:
-        return Users().FetchPlayerReceipt();
+        return TakeDeal();
       case 6:
-        return Is(3) ? Restart() : CloseAll();
+        return Users().FetchPlayerReceipt();
       case 7:
+        return Is(3) ? Restart() : CloseAll();
+      case 8:
         PopupController::Instance().TryClosingActivePopup();
         return;
       default:
@@ -66,7 +69,8 @@ class MoneyTest : public PurchaseStage {
     Spoil("/user/purchase");
     if (Is(4)) PopupController::Instance().ShowPopup(POPUPS.PIGGY_BANK_POPUP);
     StorePurchase::Instance().Buy(
-        Product(Pick({"coins_1", "coins_2", "cash_1", "promo_1", "bundle_1", "bundle_2", "piggy_3", "piggy_3"})));
+        Product(Pick({"coins_1", "coins_2", "cash_1", "promo_1", "starter_1", "emoji_4", "no_ads_7", "bundle_1",
+                      "bundle_2", "bundle_3", "piggy_3", "piggy_3"})));
   }
 
   // The server tells it once or twice.
@@ -88,6 +92,26 @@ class MoneyTest : public PurchaseStage {
     constexpr std::int64_t kPrice = 15'000;
     if (AskServer([](auto& one) { return one.user.at("questInventory").at("frame").as_object().erase("8"); }))
       purse.coins -= kPrice;
+  }
+
+  void TakeDeal() {
+    RenewDeals();
+    Spoil("/user/storeDailyDeals/collectRewards");
+    StoreDailyDealsController& deals = StoreDailyDealsController::Instance();
+    if (Is(2)) return deals.getRewardConfig(false);
+    const auto& all = deals.fetchStoreDailyDeals().reward;
+    deals.claimRewardConfig(std::next(all.begin(), static_cast<int>(chance() % all.size()))->first, {});
+  }
+  // So that he can take them again.
+  void RenewDeals() {
+    AskServer([this](service::Player& one) {
+      for (auto& [id, deal] : one.user.at("storeDailyDealsInfo").at("RE").as_object()) {
+        if (!std::exchange(deal.at("claimed").as_bool(), false)) continue;
+        const json::object &price = deal.at("price").as_object(), &reward = deal.at("reward").as_object();
+        if (price.at("type") == "coins") purse.coins -= price.at("amount").to_number<int>();
+        if (const json::value* coins = reward.if_contains("coins")) purse.coins += coins->to_number<int>();
+      }
+    });
   }
 
   void Collect() {
@@ -159,6 +183,7 @@ class MoneyTest : public PurchaseStage {
       purse = purse + SequentialGrant::Of(granted).AllMoney();
     }
     TakeFrameAway();
+    RenewDeals();
     EXPECT_EQ(OnServer("coins"), purse.coins);
     EXPECT_EQ(OnServer("xp"), purse.xp);
   }

@@ -1,0 +1,43 @@
+// What the router tells in the lobby: friends who come, and money.
+
+#include "app/AppStage.h"
+#include "engine/Label.h"
+#include "lobby/PopupController.h"
+#include "social/FriendController.h"
+#include "startup/UserController.h"
+
+using PresenceTest = AppStage;
+
+TEST_F(PresenceTest, AFriendWhoComesIsCountedAndAnnounced) {
+  ASSERT_TRUE(LogIn());
+  const FriendController& friends = FriendController::Instance();
+  ASSERT_TRUE(InTime([&] { return friends.GetOnlineTotalFriendCount() == 1; }));
+  const auto badge = engine::FindEntity("Friends")->Find("Badge");
+  EXPECT_TRUE(badge->IsActiveInScene());
+  EXPECT_TRUE(InTime([&] { return friends.GetOnlineTotalFriendCount() == 2; }, 200));
+  EXPECT_TRUE(InTime([] { return PopupController::Instance().IsActive(POPUPS.INGAME_NOTIFICATION); }));
+}
+
+TEST_F(PresenceTest, GrantedMoneyIsBookedAndShownOnce) {
+  ASSERT_TRUE(LogIn());
+  ASSERT_TRUE(InTime([] { return FriendController::Instance().GetOnlineTotalFriendCount() > 0; }));
+  const UserModel& user = TheUser();
+  const std::int64_t coins = user.Coins;
+  const auto tell = [&] {
+    auto lock = service->Players().Lock();
+    service->Players().news.emplace_back(user.Pid, "chips_update;3;film-1;250;0;");
+  };
+  {
+    auto lock = service->Players().Lock();
+    service->Players().Find(user.Pid)->AddCoins(250);
+  }
+  tell();
+  PopupController& popups = PopupController::Instance();
+  ASSERT_TRUE(InTime([&] { return popups.IsActive(POPUPS.PAYMENT_FEEDBACK); }));
+  EXPECT_EQ(user.Coins, coins + 250);
+  popups.HideAllActivePopups();
+  tell();
+  Step(1);
+  EXPECT_TRUE(InTime([&] { return user.Coins == coins + 250; }));
+  EXPECT_FALSE(popups.IsActive(POPUPS.PAYMENT_FEEDBACK));
+}

@@ -1,0 +1,68 @@
+// Whatever happens to the line or to the others, at whatever moment: the player comes to a table that goes on, or to
+// the lobby, from where he can play again.
+
+#include "app/AppStage.h"
+#include "lobby/PopupController.h"
+#include "session/GameController.h"
+#include "startup/UserController.h"
+
+namespace {
+
+class TableMishapsTest : public AppStage {
+ protected:
+  static GameController& Session() { return GameController::Instance(); }
+  static bool IsWaiting() { return Session().Game() && !Session().IsActive(); }
+  static bool IsPlaying() { return Session().IsActive() && Session().Game()->SeatedPlayers().size() > 1; }
+  static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
+
+  void OthersLeave() {
+    std::vector<std::string> others;
+    for (const auto& player : Session().Game()->SeatedPlayers())
+      if (player->Pid != UserController::GetCurrentUser()->Pid) others.push_back(player->Pid);
+    for (const std::string& pid : others) tables.Kick(pid);
+  }
+  bool GoesOn() {
+    if (!InTime(IsPlaying, 200)) return false;
+    const int turn = Session().Game()->CurrentIndex;
+    return InTime([turn] { return IsPlaying() && Session().Game()->CurrentIndex != turn; }, 200);
+  }
+
+  service::Tables& tables = service->Tables();
+};
+
+}  // namespace
+
+TEST_F(TableMishapsTest, TheTableGoesOnOrHeCanPlayAgain) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  struct Case {
+    const char* name;
+    GameType game;
+    bool (*moment)();
+    std::function<void()> happens;
+    bool endsInLobby = false;
+  };
+  const auto restart = [this] { tables.CloseAll(); };
+  const auto kick = [this] { tables.Kick(UserController::GetCurrentUser()->Pid); };
+  for (const Case& one : {Case{"the server restarts before the game", GameType::TYPE_4p, IsWaiting, restart},
+                          {"it restarts during the game", GameType::TYPE_2v2, IsPlaying, restart},
+                          {"the others leave before the game", GameType::TYPE_4p, IsWaiting, [this] { OthersLeave(); }},
+                          {"he is sent away before the game", GameType::TYPE_1v1, IsWaiting, kick, true},
+                          {"he is sent away during the game", GameType::TYPE_2v2, IsPlaying, kick, true},
+                          {"the other leaves the game", GameType::TYPE_1v1, IsPlaying, [this] { OthersLeave(); }}}) {
+    SCOPED_TRACE(one.name);
+    Session().TryRoomJoin(RuleType::PARCHEESI, one.game, 500);
+    ASSERT_TRUE(InTime(one.moment, 200));
+    one.happens();
+    if (one.endsInLobby) {
+      EXPECT_TRUE(InTime(IsInLobby));
+    } else {
+      EXPECT_TRUE(GoesOn());
+      Session().Disconnect(true, false);
+      ASSERT_TRUE(Soon(IsInLobby));
+    }
+    Step(5);
+    PopupController::Instance().HideAllActivePopups();
+    Step(1);
+  }
+}
