@@ -167,10 +167,8 @@ void InventoryPopup::OnCreate() {
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &InventoryPopup::Refresh);
 }
 
-// Pictures that have not come yet are asked for again.
-void InventoryPopup::OnStart() { AssetController::Instance().CheckAndDownloadInventoryAssets(); }
-
 void InventoryPopup::OnPopupEnable() {
+  AssetController::Instance().CheckAndDownloadInventoryAssets();  // what has not come yet
   Inventory().RearrangeOrders();
   ResetInfo(TaughtPack().starts_with("frame") ? InventoryCardType::FRAME : InventoryCardType::DICE, true);
   hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash);

@@ -35,7 +35,6 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
 
  protected:
   void OnCreate() override;
-  void OnStart() override;
 
  private:
   void SelectType(InventoryCardType type);
