@@ -70,6 +70,7 @@ void UserController::UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash) 
 }
 
 void UserController::Spend(std::int64_t coins, std::int64_t cash) {
+  isReceiptOutdated_ |= receiptFetchInProgress_;
   if (user_)
     UpdatePlayerEconomy(std::max<std::int64_t>(0, user_->Coins - coins), std::max<std::int64_t>(0, user_->Cash - cash));
 }
@@ -116,6 +117,7 @@ void UserController::Show(const Balance& granted) {
 
 void UserController::TakeBalance(const Balance& told, const Balance& next) {
   if (!user_) return;
+  isReceiptOutdated_ |= receiptFetchInProgress_;  // it may not know of this yet
   auto less = [](std::int64_t amount, std::int64_t toShow, std::int64_t more) {
     return amount < 0 ? -1 : std::max<std::int64_t>(0, amount - toShow - more);
   };

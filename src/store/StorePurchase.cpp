@@ -48,6 +48,7 @@ void StorePurchase::Book(const engine::Purchase& purchase) {
   if (!user) return;
   paid_[purchase.transactionId] = purchase;
   if (!asked_.insert(purchase.transactionId).second) return;
+  hasAskedForSeveral_ |= asked_.size() > 1;
   PostUser<PurchaseResponse>(
       *this, "/user/purchase", {{"packId", purchase.productId}, {"transactionId", purchase.transactionId}},
       {this, [this, purchase, pid = user->Pid](auto& reply) { OnAnswer(purchase, pid, reply); }});
@@ -67,6 +68,8 @@ void StorePurchase::OnAnswer(const engine::Purchase& purchase, const std::string
     Run(ActionShowPaymentValidatePopup::Create(2, purchase.productId, 0, 0, price.empty() ? "?" : price));
   }
   PaymentSucsessfull.Raise(isBooked, purchase.transactionId, purchase.productId);
+  // The balance of the last answer may be older than that of one before it.
+  if (asked_.empty() && std::exchange(hasAskedForSeveral_, false)) UserController::Instance().FetchPlayerReceipt();
 }
 
 std::string StorePurchase::PriceText(const std::string& productId, const std::vector<double>& prices,

@@ -36,4 +36,5 @@ class StorePurchase : public AbstractController<StorePurchase> {
 
   std::map<std::string, engine::Purchase> paid_;  // without an answer yet, by transaction
   std::set<std::string> asked_;                   // those of them that are on their way
+  bool hasAskedForSeveral_ = false;               // at once
 };

@@ -163,6 +163,7 @@ class MoneyTest : public PurchaseStage {
       Soon([] { return !Users().IsReceiptFetchInProgress(); });
     }
     ASSERT_TRUE(AreAllBooked());
+    ASSERT_TRUE(Soon([] { return !Users().IsReceiptFetchInProgress(); }));
     for (int i = 0; i < 40; ++i) CloseAll(), Frame(5);  // chests come one after another
     EXPECT_EQ(User().Coins, OnServer("coins"));
     EXPECT_EQ(User().Cash, OnServer("gems"));
