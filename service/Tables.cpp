@@ -3,8 +3,10 @@
 #include "config/ConfigurationController.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "foundation/Questions.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/Wire.h"
+#include "rules/BoardGeometry.h"
 #include "rules/LocalAIManager.h"
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
@@ -117,7 +119,32 @@ json::object Stakes(const LocalRoom& room, std::int64_t win) {
           {"wx", json::array{kWinXp, kSecondXp}}};
 }
 
+// One pawn at home wins, and three of four are on their last cells.
+void Shorten(GameRule& rule) {
+  if (IsRush(rule.rule)) {
+    rule.GameTimer = 30'000;
+    return;
+  }
+  rule.PawnsCompleteForWin = 1;
+  const BoardGeometry board(rule);
+  for (int seat = 0; seat < std::ssize(rule.StartPosition); ++seat) {
+    auto fromHome = [&](int cells) { return board.ConvertLocalToGlobalPosition(seat, board.FinishProgress() - cells); };
+    rule.StartPosition[seat].myList = {-1, fromHome(10), fromHome(8), fromHome(6)};
+  }
+}
+
 }  // namespace
+
+void Tables::ShortenGames() {
+  StrangerAfter = Countdown = 0.5;
+  Ask().gameRule = [rules = std::map<RuleType, GameRule>()](RuleType type) mutable -> const GameRule* {
+    const GameRule* rule = ConfigurationController::Instance().GameRulesConfiguration().Find(type);
+    if (!rule) return nullptr;
+    const auto [made, isNew] = rules.try_emplace(type, *rule);
+    if (isNew) Shorten(made->second);
+    return &made->second;
+  };
+}
 
 void Tables::OnCreate() {
   Every("heartbeat", 5, 5, [this] { SayToAll(R"({"MI":"HB","MP":{}})"); });

@@ -24,6 +24,9 @@ class Tables : public Lines {
   std::string Address() const { return fmt::format("ws://127.0.0.1:{}", Port()); }
   void Serve(std::shared_ptr<Players> players);
 
+  // From now on they begin near their end, also those without a server, and nobody waits for players.
+  void ShortenGames();
+
   // Seconds until the next stranger comes to a table, and of the countdown at a full one.
   double StrangerAfter = 1, Countdown = 2.5;
   // The same for friends at the player's private table; 0: only those come whom he has invited.

@@ -108,7 +108,7 @@ int RunApp(const Options& options) {
     if (!OpenPreview(options.popup)) throw OptionError(fmt::format("--popup {} has no template yet", options.popup));
     if (end || options.headless) end = engine::Time::Now() + end.value_or(PreviewTime(FindPreview(options.popup)));
   }
-  const engine::Ref<Tour> tour = options.tour ? &Tour::Begin() : nullptr;
+  const engine::Ref<Tour> tour = options.tour ? &Tour::Begin(std::span(Tour::AllGames()).first(1)) : nullptr;
   Pace pace;
   while (!world.HasQuit() && !(end && engine::Time::Now() >= *end)) {
     world.Frame();

@@ -1,9 +1,10 @@
 #pragma once
-// Goes through the whole app as a player with one finger does: to the lobby, into a game online, to its result and
-// back, and into the next one.
+// Goes through the whole app as a player with one finger does: to the lobby, into a game, to its result and back, and
+// into the next one.
 
 #include <functional>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/Component.h"
@@ -17,7 +18,15 @@ std::optional<engine::Vec2> NextTouch(Board& board);
 
 class Tour : public engine::Component {
  public:
-  static Tour& Begin();  // and quits the app at its end
+  // One that the lobby offers: by its card there, and by the choices on the way, which are paths in their popup.
+  struct Game {
+    const char *name, *card;
+    std::vector<const char*> choices;
+    bool isForCoins = false;
+  };
+  static const std::vector<Game>& AllGames();
+
+  static Tour& Begin(std::span<const Game> games);  // and quits the app at its end
 
   // It came to its end, and nobody has logged an error on the way.
   bool IsGood() const { return isOver_ && errors_ == 0; }
@@ -27,14 +36,14 @@ class Tour : public engine::Component {
   void OnDestroy() override;
 
  private:
-  // What he wants to touch, the best first; none while it can't be seen.
-  using Way = std::vector<engine::Ref<engine::Entity> (*)()>;
+  using Way = std::function<engine::Ref<engine::Entity>()>;  // what he wants to touch; none while it can't be seen
 
-  engine::Routine Walk();
-  engine::Routine SitDown(Way players);  // online
+  engine::Routine Walk(std::span<const Game> games);
+  engine::Routine SitDown(Game game);
   engine::Routine PlayToTheEnd();
   // Touches his way until he is there, at the latest after as long as anybody would try.
   engine::Routine GetTo(std::string place, std::function<bool()> isThere, Way way = {});
+  engine::Routine Reach(engine::Ref<engine::Entity> wanted);
   bool ClearWay();  // true when something else lay above it
 
   void Count(engine::Log::Level level, const std::string& text);
