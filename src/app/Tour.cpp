@@ -54,14 +54,16 @@ Ref<Entity> Choices() {
   return card ? &card->entity() : nullptr;
 }
 
-// Of the result.
-Ref<Entity> LobbyButton() {
+// Of the uppermost one.
+Ref<Entity> ButtonOfPopup(std::string_view name) {
   const Ref<PopupComponent> popup = PopupController::Instance().GetActivePopupComponent();
   if (!popup) return nullptr;
   for (const auto& button : popup->entity().AllInChildren<engine::Button>())
-    if (button->entity().Name() == "Lobby" && Shown(&button->entity())) return &button->entity();
+    if (button->entity().Name() == name && Shown(&button->entity())) return &button->entity();
   return nullptr;
 }
+
+Ref<Entity> LobbyButton() { return ButtonOfPopup("Lobby"); }
 
 // His own popups, which may not show yet what he wants of them.
 bool IsOnHisWay(const PopupComponent& popup) {
@@ -107,7 +109,8 @@ const std::vector<Tour::Game>& Tour::AllGames() {
       {"a computer player", "Computer", {"Content/Pages/Players/Tiles/Two", "Content/Pages/Pawns/Red"}},
       {"three computer players", "Computer", {"Content/Pages/Players/Tiles/Four", "Content/Pages/Pawns/Yellow"}},
       {"in teams with the computer", "Computer", {"Content/Pages/Players/Teams", "Content/Pages/Pawns/Green"}},
-      {"two people at this device", "Device", {"Content/Tiles/Two", "Content/Start"}}};
+      {"two people at this device", "Device", {"Content/Tiles/Two", "Content/Start"}},
+      {"three people at this device", "Device", {"Content/Tiles/Three", "Content/Start"}}};
   return kGames;
 }
 
@@ -207,7 +210,10 @@ engine::Routine Tour::PlayToTheEnd() {
   const double end = engine::Time::Now() + kLongestGame;
   while (session.IsActive() && !session.Game()->IsGameOver && engine::Time::Now() < end) {
     const Ref<Board> board = engine::FindObject<Board>();
-    if (const auto at = board && !ClearWay() ? NextTouch(*board) : std::nullopt) engine::Touch::Tap(*at);
+    if (const Ref<Entity> goOn = ButtonOfPopup("Okay"))  // he has won, and the others play on at his device
+      engine::Touch::Tap(MiddleOf(*goOn));
+    else if (const auto at = board && !ClearWay() ? NextTouch(*board) : std::nullopt)
+      engine::Touch::Tap(*at);
     co_await engine::Seconds(kBetweenTouches);
   }
 }
