@@ -1,6 +1,7 @@
 #include "app/Tour.h"
 
 #include "board/Board.h"
+#include "board/BoardNotices.h"
 #include "board/Dice.h"
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
@@ -82,6 +83,8 @@ std::optional<engine::Vec2> NextTouch(Board& board) {
   constexpr engine::Vec3 kAboveFoot{0, 0.2f, 0};
   const GameController& session = GameController::Instance();
   if (!session.Game() || !(session.IsMyTurn() || session.IsPassAndPlay())) return std::nullopt;
+  if (const Ref<HintTooltip> cell = engine::FindObject<HintTooltip>())
+    return engine::Camera::Main()->ToScreen(cell->entity().Position());
   const auto& pawns = board.pawnManager->GetAllPawns();
   for (const auto& pawn : pawns) {
     if (!pawn->IsHighlighting()) continue;

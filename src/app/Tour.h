@@ -13,7 +13,8 @@
 class Board;
 class PopupComponent;
 
-// What a player would touch now in his turn, on the screen: a bubble that is open, a pawn that glows, or his dice.
+// What a player would touch now in his turn, on the screen: a cell that is offered, a bubble that is open, a pawn that
+// glows, or his dice.
 std::optional<engine::Vec2> NextTouch(Board& board);
 
 class Tour : public engine::Component {
