@@ -126,7 +126,7 @@ void Service::DieAfter(std::optional<int> answers) {
   answersLeft_ = answers;
 }
 
-bool Service::Lives() {
+bool Service::SpendAnswer() {
   std::lock_guard lock(mutex_);
   return !answersLeft_ || (*answersLeft_)-- > 0;
 }
@@ -165,7 +165,7 @@ void Service::Serve(peers::Wire& wire) {
   const std::string pid = TakePid(path);
   const int round = lateRound_;  // before anybody can know that he has asked
   Note(path, request.body);
-  if (!Lives()) return;
+  if (!SpendAnswer()) return;
 
   const std::optional<Fault> fault = TakeFault(path);
   Answer answer;

@@ -70,7 +70,7 @@ class Service : public engine::Component {
   void Serve(peers::Wire& wire);
   Answer AnswerForm(const std::string& path, const std::string& pid, const std::string& form);
   Answer Download(const std::string& path);
-  bool Lives();  // for one more answer
+  bool SpendAnswer();  // false once none is left
   std::optional<Fault> TakeFault(const std::string& path);
   void Note(const std::string& path, const std::string& body);
 

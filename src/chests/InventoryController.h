@@ -101,11 +101,10 @@ class InventoryController : public AbstractController<InventoryController> {
   void DecreaseProgressLeft(const std::string& viewName, const std::string& type);
   // Fragments that the server has granted; true when they have made it complete.
   bool IncreaseFragmentsProgress(const std::string& viewName, const std::string& type, int amount);
-  void IncreaseFragmentsProgress(const ::FragmentProgress& granted);
   // Granted fragments that cards show one by one: what the server tells is taken less them, until they are increased.
   void ShowLater(const ::FragmentProgress& granted);
   void DontShowLater(const ::FragmentProgress& granted);  // since someone else does
-  std::string FirstCompleteFragmentName;  // the pack that the tutorial shows
+  std::string FirstCompleteFragmentName;                  // the pack that the tutorial shows
 
   // ---- The looks of an item. One that isn't there is fetched, and none until then.
   using BundlePtr = std::shared_ptr<engine::Bundle>;

@@ -211,12 +211,6 @@ bool InventoryController::IncreaseFragmentsProgress(const std::string& viewName,
   return true;
 }
 
-void InventoryController::IncreaseFragmentsProgress(const ::FragmentProgress& granted) {
-  for (const auto& [type, amounts] : granted)
-    for (const auto& [assetId, amount] : amounts)
-      IncreaseFragmentsProgress(FragmentPackOf(type, assetId), type, amount);
-}
-
 // ---- The gift to those who log in
 
 void InventoryController::OnGetLoginRewardClicked() {

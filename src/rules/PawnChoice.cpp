@@ -33,8 +33,7 @@ std::vector<const LocalGamePlayer*> GetOpponents(const LocalGameState& game, con
 
 int GetPawnThatOpensAPair(const LocalGameState& game, const LocalGamePlayer& owner, const LocalGamePlayer& player) {
   const std::vector<LocalMoveObject> moves = player.GetHighestPriorityMoves();
-  if (!MustBreakPair(game, owner.Index, moves)) return -1;
-  const auto pairs = GetPairedPawns(game, owner.Index);
+  const auto pairs = GetPairsToBreak(game, owner.Index, moves);
   for (const auto& [pawnId, cell] : owner.PawnPos())
     if (pairs.contains(cell) && IsValidMoveNew(game, owner.Index, pawnId, moves[0].MoveCount)) return pawnId;
   return -1;

@@ -15,6 +15,7 @@
 #include "session/GameController.h"
 #include "session/ResultQuestions.h"
 #include "session/VideoOffer.h"
+#include "social/StatusController.h"
 #include "startup/UserController.h"
 
 COMPONENT(ResultCard)
@@ -112,10 +113,9 @@ void ResultCard::OnAddFriendPressed() {
   Telemetry::Count({"button", 1, "add_friend_result", "click", "", pid_, instance});
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
   AddFriendButton->SetInteractable(false);
-  ResultQuestions& ask = AskResults();
-  if (!ask.OnFriendReqAccept.Has(this, &ResultCard::OnFriendReqAccepted))
-    ask.OnFriendReqAccept.Add(this, &ResultCard::OnFriendReqAccepted);
-  ask.askForFriendship(pid_, instance);
+  engine::Event<const std::string&>& accepted = StatusController::Instance().OnFriendReqAccept;
+  if (!accepted.Has(this, &ResultCard::OnFriendReqAccepted)) accepted.Add(this, &ResultCard::OnFriendReqAccepted);
+  AskResults().askForFriendship(pid_, instance);
 }
 
 void ResultCard::OnFriendReqAccepted(const std::string& pid) {
@@ -124,5 +124,3 @@ void ResultCard::OnFriendReqAccepted(const std::string& pid) {
   AddFriendReqSent->SetActive(true);
   AddFriendToolTip->entity().SetActive(false);
 }
-
-void ResultCard::OnDestroy() { AskResults().OnFriendReqAccept.RemoveOwner(this); }

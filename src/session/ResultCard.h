@@ -30,9 +30,6 @@ class ResultCard : public engine::Component {
 
   void OnAddFriendPressed();
 
- protected:
-  void OnDestroy() override;
-
  private:
   using Part = engine::Ref<engine::Entity>;
 

@@ -5,7 +5,6 @@
 #include <functional>
 #include <string>
 
-#include "engine/Event.h"
 #include "engine/Service.h"
 #include "foundation/Question.h"
 
@@ -18,7 +17,6 @@ struct ResultQuestions : QuestionSheet {
   Question<void()> countAddFriendNudge{"countAddFriendNudge"};
   Question<bool(const std::string& pid)> isFriend{"isFriend"};
   Question<void(const std::string& pid, const std::string& instanceId)> askForFriendship{"askForFriendship"};
-  engine::Event<const std::string&> OnFriendReqAccept;
   Question<void(const WinMeta&)> showInviteFriendsButton{"showInviteFriendsButton"};
 
   // ---- The player's things

@@ -1,7 +1,6 @@
 // What the router tells in the lobby: friends who come, and money.
 
 #include "app/AppStage.h"
-#include "engine/Label.h"
 #include "lobby/LobbyAds.h"
 #include "lobby/PopupController.h"
 #include "social/FriendController.h"

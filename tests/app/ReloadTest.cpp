@@ -73,7 +73,8 @@ TEST_F(ReloadTest, DISABLED_TwoHundredGamesTakeNoMemory) {
     Step(3);
     ASSERT_TRUE(SceneController::Instance().IsLobbyLoaded()) << round;
     if (round == kUsed) before = HeapInUse();
-    if (round % kUsed == 0) fmt::print("{:>4} {:>7} KB {:>5} objects\n", round, HeapInUse() / 1024, world->LiveObjects());
+    if (round % kUsed == 0)
+      fmt::print("{:>4} {:>7} KB {:>5} objects\n", round, HeapInUse() / 1024, world->LiveObjects());
     ASSERT_NO_FATAL_FAILURE(SitDown());
     PlayToTheEnd();
     LoginController::Instance().ReloadGame();

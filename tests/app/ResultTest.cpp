@@ -10,6 +10,7 @@
 #include "session/ResultPopup.h"
 #include "session/ResultPopupTwoVTwo.h"
 #include "session/ResultQuestions.h"
+#include "social/StatusController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
@@ -79,6 +80,18 @@ TEST_F(ResultTest, CardsStandInFinishingOrderAndWhoLeftGetsNothing) {
     if (card.coins) EXPECT_EQ(coins->Find("Amount")->Get<engine::Label>()->Text(), card.coins);
   }
   EXPECT_FALSE(popup->Find("Content/Fourth")->IsActive());
+}
+
+TEST_F(ResultTest, WhoAcceptsAFriendshipIsMarkedOnHisCard) {
+  AskResults().isAddFriendOn = [] { return true; };
+  Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}}, {});
+  Step(1);
+  const auto friendship = popup->Find("Content/Second/Line/AddFriend");
+  Tap(friendship->Find("Button"));
+  for (const char* pid : {"a", "b"}) {
+    StatusController::Instance().OnFriendReqAccept.Raise(pid);
+    EXPECT_EQ(friendship->Find("Sent")->IsActive(), std::string_view(pid) == "b");
+  }
 }
 
 TEST_F(ResultTest, ARematchCanBeAskedForUntilShortlyBeforeTheOfferEndsThenTheNextGameComesByItself) {
