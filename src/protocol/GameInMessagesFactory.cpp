@@ -20,11 +20,56 @@ void FillByName(void* packet, const engine::FieldTable& fields, const Json& data
       engine::ReadTyped(static_cast<char*>(packet) + field->offset, *field->type, value);
 }
 
+// ---- Seats, pawns and cells are indexes for whoever plays a message. What no board has is left out.
+
+bool IsPawn(int seat, int pawnId) { return seat >= 0 && seat < 4 && pawnId >= 0 && pawnId < 4; }
+bool IsCell(int cell) { return cell >= -2 && cell < 256; }  // boards have fewer
+
+template <class Move>
+requires std::derived_from<Move, PawnMovementInfo>
+void KeepPossible(std::vector<Move>& moves) {
+  std::erase_if(moves, [](const Move& one) {
+    return !IsPawn(one.UserIndex, one.PawnId) || !IsCell(one.FinalPos) ||
+           !std::all_of(one.MovementArray.begin(), one.MovementArray.end(), IsCell);
+  });
+}
+
+void KeepPossible(PawnHighlightMap& highlights) {
+  for (auto one = highlights.begin(); one != highlights.end();) {
+    std::erase_if(one.value(), [](const PawnIdentifier& pawn) { return !IsPawn(pawn.UserIndex, pawn.PawnId); });
+    one = IsCell(one->first) ? std::next(one) : highlights.erase(one);  // the value of a move, in cells
+  }
+}
+
+void KeepPossible(PawnPositionMap& pawns) {
+  for (auto one = pawns.begin(); one != pawns.end();)
+    one = IsPawn(0, one->first) && IsCell(one->second) ? std::next(one) : pawns.erase(one);
+}
+
+template <class T>
+requires std::derived_from<T, InGamePacket>
+void KeepPossible(T& packet) {
+  if constexpr (requires { packet.PawnProgressArray; }) KeepPossible(packet.PawnProgressArray);
+  if constexpr (requires { packet.CaptureInfoArray; }) KeepPossible(packet.CaptureInfoArray);
+  if constexpr (requires { packet.SelfCaptureInfoArray; }) KeepPossible(packet.SelfCaptureInfoArray);
+  if constexpr (requires { packet.SelfCaptureArray; }) KeepPossible(packet.SelfCaptureArray);
+  if constexpr (requires { packet.PawnHighlight; }) KeepPossible(packet.PawnHighlight);
+  if constexpr (std::same_as<T, RoomUpdatePacket>)
+    if (auto* seated = dynamic_cast<JoinTablePacket*>(packet.HackyPacket.get())) KeepPossible(seated->PawnIndexes);
+  if constexpr (requires { packet.PlayerInfoMap; })
+    if (packet.PlayerInfoMap)
+      for (auto player = packet.PlayerInfoMap->begin(); player != packet.PlayerInfoMap->end(); ++player) {
+        KeepPossible(player.value().PawnHighlight);
+        KeepPossible(player.value().pawnIndexes);
+      }
+}
+
 template <class T>
 std::unique_ptr<InGamePacket> Make(const Json& data) {
   auto packet = std::make_unique<T>();
   if constexpr (engine::HasFields<T>) FillByName(packet.get(), engine::FieldsOf(*packet), data);
   packet->Deserialize(data);
+  KeepPossible(*packet);
   return packet;
 }
 
