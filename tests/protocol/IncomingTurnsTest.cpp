@@ -113,10 +113,12 @@ TEST_F(IncomingMessages, AMoveTellsThePawnsAndTheWinner) {
 // They are indexes for whoever plays the message.
 TEST_F(IncomingMessages, SeatsPawnsAndCellsThatNoBoardHasAreLeftOut) {
   auto move = Read<PawnMoveAckPacket>(
-      "PPA", R"({"PRM":[{"userIdx":-2147483648},{"pawnId":4},{"finalPos":2147483647},{"movementArray":[1,-3]},
+      "PPA", R"({"IN":4,"NI":2147483647,
+                 "PRM":[{"userIdx":-2147483648},{"pawnId":4},{"finalPos":2147483647},{"movementArray":[1,-3]},
                         {"userIdx":3,"pawnId":3,"finalPos":95,"movementArray":[94,95]}],
                  "CM":[{"userIdx":4},{"finalPos":-1}],
                  "PH":{"5":[{"userIndex":7},{"userIndex":1}],"2147483647":[{"userIndex":1}]}})");
+  EXPECT_EQ(std::pair(move.Index, move.NextIndex), std::pair(-1, -1));
   EXPECT_EQ(move.PawnProgressArray.size(), 1);
   EXPECT_EQ(move.CaptureInfoArray.size(), 1);
   EXPECT_EQ(move.PawnHighlight.size(), 1);
