@@ -124,6 +124,8 @@ TEST_F(IncomingMessages, SeatsPawnsAndCellsThatNoBoardHasAreLeftOut) {
   EXPECT_EQ(move.PawnHighlight.size(), 1);
   EXPECT_THAT(move.PawnHighlight.at(5), ElementsAre(PawnIdentifier{.UserIndex = 1}));
 
+  EXPECT_THAT(Read<DiceRollAckPacket>("DRA", R"({"DR":[2147483647,6]})").DoubleDiceRoll, ElementsAre(-1, 6));
+
   const auto room = Read<RoomJoinAckPacket>("RA", R"({"PI":{"p":{"pawns":{"0":12,"4":3,"1":2147483647}}}})");
   EXPECT_THAT(room.PlayerInfoMap->at("p").pawnIndexes, ElementsAre(std::pair(0, 12)));
 }
