@@ -221,8 +221,8 @@ class PawnMoveWithTrail final : public PawnStretch {
     if (!run_.IsLast) return Finish();
     LayOutFinalCell();
     pawn_->DeactivateTrail();
-    // It stays dark a little longer than this step: the next way may begin at once, and the board would flicker.
-    board_->FadeOutOverlay(1.4f, 0.8f);
+    // It stays dark longer than this step: the next way often begins within this time, and the board would flicker.
+    board_->FadeOutOverlay(1.8f, 0.4f);
     engine::DelayedCall(1, this, [this] {
       if (pawn_) Finish();
     });

@@ -44,7 +44,7 @@ struct Candidate {
   // The nearest one wins, of equally near ones the first.
   void Take(const Ref<T>& other, const engine::Vec3& at) {
     const float far = other->GetDistance(at);
-    if (far > 0 && far <= T::GetTouchThreshold() && far < distance) *this = {far, other};
+    if (far <= T::GetTouchThreshold() && far < distance) *this = {far, other};
   }
 };
 

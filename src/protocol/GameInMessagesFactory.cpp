@@ -20,11 +20,87 @@ void FillByName(void* packet, const engine::FieldTable& fields, const Json& data
       engine::ReadTyped(static_cast<char*>(packet) + field->offset, *field->type, value);
 }
 
+// ---- Seats, pawns and cells are indexes for whoever plays a message. What no board has is left out.
+
+bool IsPawn(int seat, int pawnId) { return seat >= 0 && seat < 4 && pawnId >= 0 && pawnId < 4; }
+bool IsCell(int cell) { return cell >= -2 && cell < 256; }  // boards have fewer
+
+void KeepPossible(int& seat) {
+  if (seat < 0 || seat >= 4) seat = -1;  // nobody's
+}
+
+void KeepPossibleDie(int& die) {
+  if (!IsCell(die)) die = -1;  // none; others count cells
+}
+
+void KeepPossible(WinMeta& winner) {
+  KeepPossible(winner.Index);
+  for (PlayerEndMeta& player : winner.RewardsMeta) KeepPossible(player.Index);
+}
+
+template <class Move>
+requires std::derived_from<Move, PawnMovementInfo>
+void KeepPossible(std::vector<Move>& moves) {
+  std::erase_if(moves, [](const Move& one) {
+    return !IsPawn(one.UserIndex, one.PawnId) || !IsCell(one.FinalPos) ||
+           !std::all_of(one.MovementArray.begin(), one.MovementArray.end(), IsCell);
+  });
+}
+
+void KeepPossible(PawnHighlightMap& highlights) {
+  for (auto one = highlights.begin(); one != highlights.end();) {
+    std::erase_if(one.value(), [](const PawnIdentifier& pawn) { return !IsPawn(pawn.UserIndex, pawn.PawnId); });
+    one = IsCell(one->first) ? std::next(one) : highlights.erase(one);  // the value of a move, in cells
+  }
+}
+
+void KeepPossible(PawnPositionMap& pawns) {
+  for (auto one = pawns.begin(); one != pawns.end();)
+    one = IsPawn(0, one->first) && IsCell(one->second) ? std::next(one) : pawns.erase(one);
+}
+
+void KeepPossible(StringToPlayerInfoDictionary& players) {
+  for (auto player = players.begin(); player != players.end(); ++player) {
+    KeepPossible(player.value().PawnHighlight);
+    KeepPossible(player.value().pawnIndexes);
+    KeepPossibleDie(player.value().PendingDiceRoll);
+    for (int& die : player.value().PreviousDiceRoll) KeepPossibleDie(die);
+  }
+}
+
+template <std::derived_from<InGamePacket> T>
+void KeepPossible(T& packet) {
+  if constexpr (requires { packet.Index; }) KeepPossible(packet.Index);
+  if constexpr (requires { packet.NextIndex; }) KeepPossible(packet.NextIndex);
+  if constexpr (requires { packet.CurrentIndex; }) KeepPossible(packet.CurrentIndex);
+  if constexpr (requires { packet.WinMeta; }) KeepPossible(packet.WinMeta);
+  if constexpr (requires { packet.DoubleDiceRoll; }) {
+    KeepPossibleDie(packet.DiceRoll);
+    for (int& die : packet.DoubleDiceRoll) KeepPossibleDie(die);
+  }
+  if constexpr (requires { packet.PawnProgressArray; }) KeepPossible(packet.PawnProgressArray);
+  if constexpr (requires { packet.CaptureInfoArray; }) KeepPossible(packet.CaptureInfoArray);
+  if constexpr (requires { packet.SelfCaptureInfoArray; }) KeepPossible(packet.SelfCaptureInfoArray);
+  if constexpr (requires { packet.SelfCaptureArray; }) KeepPossible(packet.SelfCaptureArray);
+  if constexpr (requires { packet.PawnHighlight; }) KeepPossible(packet.PawnHighlight);
+  if constexpr (requires { packet.PawnIndexes; }) KeepPossible(packet.PawnIndexes);
+  if constexpr (requires { packet.PlayerInfoMap; })
+    if (packet.PlayerInfoMap) KeepPossible(*packet.PlayerInfoMap);
+}
+
+void KeepPossible(RoomUpdatePacket& update) {
+  InGamePacket* packet = update.HackyPacket.get();
+  if (auto* seated = dynamic_cast<JoinTablePacket*>(packet)) KeepPossible(*seated);
+  if (auto* left = dynamic_cast<UserLeavePacket*>(packet)) KeepPossible(*left);
+  if (auto* stood = dynamic_cast<StandupPacket*>(packet)) KeepPossible(*stood);
+}
+
 template <class T>
 std::unique_ptr<InGamePacket> Make(const Json& data) {
   auto packet = std::make_unique<T>();
   if constexpr (engine::HasFields<T>) FillByName(packet.get(), engine::FieldsOf(*packet), data);
   packet->Deserialize(data);
+  KeepPossible(*packet);
   return packet;
 }
 

@@ -42,13 +42,11 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
   static GameController& Session() { return GameController::Instance(); }
   static const Game& Model() { return *Session().Game(); }
 
-  void TapAt(engine::Vec2 at) {
-    Press(at + engine::Vec2{2, 1});
-    Release(at + engine::Vec2{2, 1});
-  }
-
   void PlayOn() {
-    if (const auto at = NextTouch(*board)) TapAt(*at);
+    const auto at = NextTouch(*board);
+    if (!at) return;
+    Press(*at);
+    Release(*at);
   }
 
   static std::string Describe() {

@@ -110,6 +110,26 @@ TEST_F(IncomingMessages, AMoveTellsThePawnsAndTheWinner) {
   EXPECT_EQ(won.PawnProgressArray.at(0).FinalPos, -2);
 }
 
+// They are indexes for whoever plays the message.
+TEST_F(IncomingMessages, SeatsPawnsAndCellsThatNoBoardHasAreLeftOut) {
+  auto move = Read<PawnMoveAckPacket>(
+      "PPA", R"({"IN":4,"NI":2147483647,
+                 "PRM":[{"userIdx":-2147483648},{"pawnId":4},{"finalPos":2147483647},{"movementArray":[1,-3]},
+                        {"userIdx":3,"pawnId":3,"finalPos":95,"movementArray":[94,95]}],
+                 "CM":[{"userIdx":4},{"finalPos":-1}],
+                 "PH":{"5":[{"userIndex":7},{"userIndex":1}],"2147483647":[{"userIndex":1}]}})");
+  EXPECT_EQ(std::pair(move.Index, move.NextIndex), std::pair(-1, -1));
+  EXPECT_EQ(move.PawnProgressArray.size(), 1);
+  EXPECT_EQ(move.CaptureInfoArray.size(), 1);
+  EXPECT_EQ(move.PawnHighlight.size(), 1);
+  EXPECT_THAT(move.PawnHighlight.at(5), ElementsAre(PawnIdentifier{.UserIndex = 1}));
+
+  EXPECT_THAT(Read<DiceRollAckPacket>("DRA", R"({"DR":[2147483647,6]})").DoubleDiceRoll, ElementsAre(-1, 6));
+
+  const auto room = Read<RoomJoinAckPacket>("RA", R"({"PI":{"p":{"pawns":{"0":12,"4":3,"1":2147483647}}}})");
+  EXPECT_THAT(room.PlayerInfoMap->at("p").pawnIndexes, ElementsAre(std::pair(0, 12)));
+}
+
 TEST_F(IncomingMessages, AMoveQueryTellsTheCellsWithinReach) {
   auto reply =
       Read<MoveQueryResponsePacket>("MQR", R"({"RoomId":"r","Index":2,"MPO":{"5":[{"userIdx":2,"cellId":9}]}})");

@@ -3,6 +3,7 @@
 #include "engine/Assets.h"
 #include "engine/Canvas.h"
 #include "engine/Device.h"
+#include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/Touch.h"
 
@@ -29,6 +30,7 @@ Stage::~Stage() {
   engine::Log::OnWrite().Remove(&Stage::Heard);
   engine::Assets::ClearProvided();
   engine::Template::ForgetAll();
+  engine::Screen::SetPixels({1080, 1920});
   heard = nullptr;
   for (const std::string& error : errors) ADD_FAILURE() << "unexpected: " << error;
 }
