@@ -37,7 +37,8 @@ class PrivateTableTest : public AppStage {
   void Choose(const char* mode, std::initializer_list<const char*> buttons) {
     const Ref<Entity> card = engine::FindEntity("Modes")->Find(fmt::format("Menu/Cards/{}", mode));
     const engine::Rect cards = engine::FindEntity("Modes")->WorldRect();
-    while (card->WorldRect().Max().x > cards.Max().x) Drag({1000, cards.Centre().y}, {400, cards.Centre().y}, 0.5);
+    for (int tries = 0; tries < 5 && card->WorldRect().Max().x > cards.Max().x; ++tries)
+      Drag({1000, cards.Centre().y}, {400, cards.Centre().y}, 0.5);
     Step(1);
     Tap(card);
     Step(1);
@@ -57,6 +58,12 @@ class PrivateTableTest : public AppStage {
     return in->Find(path)->Get<engine::Label>()->Text();
   }
   static Ref<Entity> TopPopup() { return &PopupController::Instance().GetActivePopupComponent()->entity(); }
+
+  void LoseConnection() {  // and find it again
+    const int before = tables.Connections();
+    tables.CloseAll();
+    ASSERT_TRUE(InTime([&] { return tables.Connections() > before && !Session().IsReconnecting(); }));
+  }
 
   service::Tables& tables = service->Tables();
 };
@@ -192,5 +199,32 @@ TEST_F(PrivateTableTest, ATeamWaitsForItsFriendThenForTheOthers) {
   EXPECT_EQ(game.SeatedPlayers()[0]->TeamId, game.SeatedPlayers()[1]->TeamId);
   ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
   Step(2);
+  EXPECT_FALSE(Layers()->IsActiveInScene());
+}
+
+TEST_F(PrivateTableTest, ALostConnectionLeadsBackToTheTableThatWaits) {
+  ComeToLobby();
+  Choose("Private", {"Content/Create"});
+  ASSERT_TRUE(Soon([] { return IsShown("Private"); }));
+  Step(1);
+  const std::string code = Session().Game()->PrivateKey;
+  LoseConnection();
+  const auto start = Layers()->Find("Private/SafeArea/Start")->Get<engine::Button>();
+  ASSERT_TRUE(InTime([&] { return start->IsInteractable(); }));
+  EXPECT_EQ(Session().Game()->PrivateKey, code);
+  Tap(&start->entity());
+  ASSERT_TRUE(Soon([] { return Session().IsActive(); }));
+  Step(0.1);
+  EXPECT_FALSE(Layers()->IsActiveInScene());
+}
+
+TEST_F(PrivateTableTest, ALostConnectionDuringTheCountdownMissesNoTeamGame) {
+  ComeToLobby();
+  Choose("Teams", {"Content/Pages/Partner/Anyone", "Content/Pages/Pawns/Red", "Content/Pages/Bet/Start"});
+  ASSERT_TRUE(Soon([] { return IsShown("Teams"); }));
+  ASSERT_TRUE(InTime([] { return Session().Game()->IsInCountDown(); }));
+  LoseConnection();
+  ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
+  Step(3);
   EXPECT_FALSE(Layers()->IsActiveInScene());
 }
