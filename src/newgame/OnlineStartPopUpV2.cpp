@@ -41,6 +41,7 @@ void OnlineStartPopUpV2::OfferVideoChat() {
   Toggle_AudioVideo->SetInteractable(isOffered);
   Toggle_AudioVideo->SetIsOnWithoutNotify(isOffered && awareness == 2);
   engine::Tweens::Kill(iconVideoChat);
+  iconVideoChat->Get<engine::CanvasGroup>()->SetAlpha(1);
   if (isOffered && awareness > 1) engine::Fade(iconVideoChat, 0.2f, 1).BackAndForth();
 }
 
@@ -58,6 +59,6 @@ void OnlineStartPopUpV2::ClassicInfo2v2Button() {
 void OnlineStartPopUpV2::Join(std::int64_t bet, bool isVideoEnabled) {
   Telemetry::Count({"button", Variant(ExperimentController::ExperimentNames::DARU_DOTNET_CONNECT), "create_table",
                     std::to_string(bet), "", "", ModeName()});
-  if (privateGameType_ != GameType::NONE) gameType_ = privateGameType_;
-  GameController::Instance().CreatePrivateRoom(ruleType_, gameType_, bet, pawnColor_, pid_, isVideoEnabled);
+  const GameType size = privateGameType_ == GameType::NONE ? gameType_ : privateGameType_;
+  GameController::Instance().CreatePrivateRoom(ruleType_, size, bet, pawnColor_, pid_, isVideoEnabled);
 }

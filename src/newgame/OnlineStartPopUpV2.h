@@ -15,7 +15,7 @@ class OnlineStartPopUpV2 : public StartPopup {
   void ClassicInfo2v2Button();
 
  protected:
-  const char* Place() const override { return gameType_ == GameType::TYPE_PRIVATE ? "private" : "online"; }
+  const char* Place() const override { return "private"; }
   void Join(std::int64_t bet, bool isVideoEnabled) override;
 
  private:

@@ -129,6 +129,22 @@ TEST_F(NewGameTest, EveryKindThatIsOfferedLeadsToItsTableAgainAndAgain) {
   }
 }
 
+TEST_F(NewGameTest, ATableThatCouldNotBeMadeIsAskedForAgainAtTheBetThatIsShown) {
+  Player().daruBets[UserModel::KeyOf(RuleType::PARCHEESI, GameType::TYPE_PRIVATE)].BetAmount = {700};
+  Player().liveServerAddresses.clear();
+  Player().globalAddress = "ws://127.0.0.1:1";  // where nobody listens
+  Open(ActionShowOnlineGamePopup::CreatePrivate("", RuleType::PARCHEESI));
+  TapOn("Content/Tiles/Teams");
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    TapOn("Content/Create");
+    EXPECT_TRUE(Session().IsJoiningRoom());
+    EXPECT_EQ(Session().PendingJoin().BetAmount, 700);
+    EXPECT_EQ(Session().PendingJoin().PrivateGameType, GameType::TYPE_2v2);
+    Session().Disconnect(true, false);
+    Step(0.5);
+  }
+}
+
 TEST_F(NewGameTest, SeveralPlayOnThisDeviceUnderTheirNames) {
   Open(ActionShowPopup::Create(POPUPS.LOCAL_GAME_START));
   TapOn("Content/Tiles/Three");
