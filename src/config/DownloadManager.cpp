@@ -109,7 +109,7 @@ void DownloadManager::ForceProfilePicDownload(DownloadRequest request) {
 // ---- Running
 
 engine::Routine DownloadManager::downloadAssetAndSave(RequestPtr request) {
-  const engine::HttpReply reply = co_await engine::Http::Download(request->Url);
+  engine::HttpReply reply = co_await engine::Http::Download(request->Url);
   const std::int64_t since = Utils::MillisecondsNow();
   std::string error = ErrorOf(reply);
   const auto& config = request->ConfigDownloadInfo;
@@ -120,7 +120,10 @@ engine::Routine DownloadManager::downloadAssetAndSave(RequestPtr request) {
   }
   if (error.empty()) {
     try {
-      engine::Files::Write(request->FileDestination, reply.text);
+      co_await engine::Work([write = engine::Files::Writer(request->FileDestination, std::move(reply.text))] {
+        write();
+        return true;
+      });
     } catch (const std::exception& problem) {
       error = problem.what();
       QJLogger::LogException("Download Manager: Writing to file failed: " + error);

@@ -10,7 +10,8 @@ COMPONENT(ImageLoader)
 engine::Routine ImageLoader::LoadImage(std::string url, std::string path) {
   const engine::HttpReply reply = co_await engine::Http::Download(url);
   std::optional<engine::Picture> picture;
-  if (reply.status == 200 && !reply.HasFailed()) picture = engine::Picture::Decode(reply.text);
+  if (reply.status == 200 && !reply.HasFailed())
+    picture = co_await engine::Work([text = reply.text] { return engine::Picture::Decode(text); });
   if (!picture) co_return;
   if (auto view = entity().Get<engine::SpriteView>()) view->SetSprite(engine::Sprite::Of(std::move(*picture)));
   engine::Files::Write(path.substr(std::min(path.find_first_not_of('/'), path.size())), reply.text);

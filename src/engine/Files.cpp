@@ -78,8 +78,8 @@ bool WriteAll(int file, std::string_view content) {
 // next start finds them.
 class Temporary {
  public:
-  Temporary(const fs::path& beside, std::string_view content)
-      : name_(OnDisk(fmt::format("{}XXXXXX", kUnfinished)).string()) {
+  Temporary(const fs::path& folder, const fs::path& beside, std::string_view content)
+      : name_((folder / fmt::format("{}XXXXXX", kUnfinished)).string()) {
     file_ = mkostemp(name_.data(), O_CLOEXEC);
     if (file_ < 0) Fail("write", beside);
     try {
@@ -152,15 +152,18 @@ std::function<std::optional<std::string>()> Reader(std::string_view path) {
 
 std::optional<std::string> Read(std::string_view path) { return Reader(path)(); }
 
-void Write(std::string_view path, std::string_view content) {
+void Write(std::string_view path, std::string_view content) { Writer(path, std::string(content))(); }
+
+std::function<void()> Writer(std::string_view path, std::string content) {
   std::string clean = CheckedFile(path);
   if (Memory* memory = Memory::Find()) {
-    memory->files[clean] = content;
-    return;
+    memory->files[clean] = std::move(content);
+    return [] {};
   }
-  fs::path place = OnDisk(clean);
-  MakeFolder(place.parent_path());
-  Temporary(place, content).MoveTo(place);
+  return [folder = OnDisk(""), place = OnDisk(clean), content = std::move(content)] {
+    MakeFolder(place.parent_path());
+    Temporary(folder, place, content).MoveTo(place);
+  };
 }
 
 void Append(std::string_view path, std::string_view content) {

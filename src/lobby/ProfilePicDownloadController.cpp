@@ -13,12 +13,15 @@ namespace {
 constexpr int kMostTries = 3;
 constexpr std::size_t kMostKept = 16;
 
-// As large as it is shown anywhere, then by halves down to a row of a list; none when it can't be shown.
+// As large as it is shown anywhere, then by halves down to a row of a list. None for somebody without a picture; throws
+// when the file is damaged.
 std::vector<Picture> Prepare(const std::optional<std::string>& file, ProfilePicDownloadController::Shape shape) {
   constexpr int kLargest = 256, kSmallest = 48;
   constexpr int kUnknown = 8;  // a side of what the network sends for somebody without a picture
-  std::optional<Picture> photo = file ? Picture::Decode(*file) : std::nullopt;
-  if (!photo || photo->width == kUnknown || photo->height == kUnknown) return {};
+  if (!file) return {};
+  const std::optional<Picture> photo = Picture::Decode(*file);
+  if (!photo) throw std::runtime_error("it is damaged");
+  if (photo->width == kUnknown || photo->height == kUnknown) return {};
   Picture square = photo->CutToShape(1, 1);
   std::vector<Picture> sizes;
   for (int side = std::min(square.width, kLargest); sizes.empty() || side >= kSmallest; side /= 2) {
@@ -82,26 +85,44 @@ engine::Routine ProfilePicDownloadController::Download(std::string snuid,
 void ProfilePicDownloadController::Load(const std::string& file, Shape shape, Listener listener) {
   const auto known = std::ranges::find(shown_, file, &Shown::file);
   if (known == shown_.end()) {
-    Start(Read(file, shape, std::move(listener)));
+    // Rows of a list that flies by ask for the same few again and again.
+    const auto [reading, isNew] = reading_.try_emplace(file);
+    reading->second.listeners.push_back(std::move(listener));
+    if (isNew) Start(Read(file, shape));
     return;
   }
   std::rotate(shown_.begin(), known, known + 1);
   listener(Sprite(shown_.front().picture));
 }
 
-engine::Routine ProfilePicDownloadController::Read(std::string file, Shape shape, Listener listener) {
-  std::vector<Picture> sizes =
-      co_await engine::Work([read = engine::Files::Reader(file), shape] { return Prepare(read(), shape); });
+engine::Routine ProfilePicDownloadController::Read(std::string file, Shape shape) {
+  std::vector<Picture> sizes;
+  std::string problem;
+  do {
+    reading_[file].isOutdated = false;
+    sizes.clear();
+    problem.clear();
+    try {
+      sizes = co_await engine::Work([read = engine::Files::Reader(file), shape] { return Prepare(read(), shape); });
+    } catch (const std::exception& error) {
+      problem = error.what();
+    }
+  } while (reading_[file].isOutdated);
+  if (!problem.empty()) {
+    QJLogger::Log(fmt::format("The picture {} can't be shown: {}", file, problem));
+    engine::Files::Delete(file);  // or it would never be fetched again
+  }
   const Sprite picture = Sprite::Of(std::move(sizes));
   if (picture) {
-    std::erase_if(shown_, [&file](const Shown& one) { return one.file == file; });
     shown_.push_front({file, picture});
     if (shown_.size() > kMostKept) shown_.pop_back();
   }
-  listener(picture);
+  const auto done = reading_.extract(file);
+  for (const Listener& listener : done.mapped().listeners) listener(picture);
 }
 
 void ProfilePicDownloadController::OnFileChanged(const std::string& file) {
   std::erase_if(shown_, [&file](const Shown& one) { return one.file == file; });
+  if (const auto reading = reading_.find(file); reading != reading_.end()) reading->second.isOutdated = true;
   OnFileArrived(file);
 }

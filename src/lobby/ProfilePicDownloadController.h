@@ -33,9 +33,14 @@ class ProfilePicDownloadController : public AbstractController<ProfilePicDownloa
 
  private:
   engine::Routine Download(std::string snuid, engine::Callback<const std::string&> callback);
-  engine::Routine Read(std::string file, Shape shape, Listener listener);
+  engine::Routine Read(std::string file, Shape shape);
 
   std::map<std::string, int> retryCount_;  // downloads that have failed
+  struct Reading {
+    std::vector<Listener> listeners;
+    bool isOutdated = false;  // the file has changed since
+  };
+  std::map<std::string, Reading> reading_;  // by file
   struct Shown {
     std::string file;
     engine::Sprite picture;

@@ -107,6 +107,21 @@ TEST_F(ProfilePicTest, AFailureLeavesTheFigureUntilItIsAskedForAgain) {
   EXPECT_TRUE(Soon([&] { return Shown(one) == "photo"; }));
 }
 
+// As where a wireless network answers everything with its own page.
+TEST_F(ProfilePicTest, WhatIsNoPictureIsNotKept) {
+  const Ref<ProfilePicComponent> one = Make();
+  service->Provide("/guest/picture", "<html>Welcome to our network</html>");
+  one->SetProfilePicture("guest");
+  const auto& pictures = ProfilePicDownloadController::Instance();
+  ASSERT_TRUE(
+      Soon([&] { return service->Heard("/guest/picture").size() == 1 && DownloadManager::Instance().IsIdle(); }));
+  EXPECT_TRUE(Soon([&] { return !pictures.ProfileExists("guest"); }));
+  EXPECT_EQ(Shown(one), "board/seat/figure");
+  service->Provide("/guest/picture", Png(100, 100));
+  one->SetProfilePicture("guest");
+  EXPECT_TRUE(Soon([&] { return Shown(one) == "photo"; }));
+}
+
 TEST_F(ProfilePicTest, TheAddressThatARoomTellsHasToBeThatOfThePlayer) {
   const Ref<ProfilePicComponent> one = Make();
   one->SetProfilePicture(kLinnea, -1, service->Url() + "/10220000417735/picture");
@@ -129,6 +144,16 @@ TEST_F(ProfilePicTest, ACardThatWantsAPictureIsToldWhenThereIsNone) {
   for (int i = 0; i < 5; ++i) EXPECT_EQ(fetch("nobody"), "none");
   EXPECT_EQ(service->Heard("/nobody/picture").size(), 3u);  // then it is given up
   EXPECT_EQ(fetch("../nobody"), "none");
+}
+
+TEST_F(ProfilePicTest, ANewerPictureThatComesWhileTheOldOneIsReadIsShown) {
+  const Ref<ProfilePicComponent> one = Make();
+  Keep("guest", Png(50, 50));
+  one->SetProfilePicture("guest", 0);
+  Keep("guest", Png(100, 100));
+  ProfilePicDownloadController::Instance().OnFileChanged("profile_pictures/guest.png");
+  Frame(3);
+  EXPECT_EQ(one->entity().Find("Photo")->Get<engine::Image>()->GetSprite().Size().x, 100);
 }
 
 // The main thread only draws them.
