@@ -272,6 +272,14 @@ bool LocalSimulationHandler::Replay(LocalRoom& room, const std::string& pid, con
   return isMade;
 }
 
+void LocalSimulationHandler::ReplayRoll(LocalRoom& room, const DiceRollAckPacket& packet) {
+  // Those that were thrown, which may be others than were announced.
+  const auto [first, second] = packet.DoubleDiceRoll;
+  room.Game().StoredDiceRollMeta = {{"0", {first, second}}};
+  room.Game().StoredDiceRollMetaOld = {{"0", packet.DiceRoll}};
+  if (!Replay(room, packet.Pid, DiceRollActionPacket(packet.Index, "0"))) Apply(room, packet);
+}
+
 void LocalSimulationHandler::TakeRoll(LocalRoom& room, const DiceRollAckPacket& packet) {
   LocalGameState& game = room.Game();
   if (packet.Index == simulatingIndex_) {
@@ -285,16 +293,11 @@ void LocalSimulationHandler::TakeRoll(LocalRoom& room, const DiceRollAckPacket& 
 
   RoomRules::ResetStoredReRollMeta(game);
   if (packet.isInReRollTimeOut) game.StoredDiceReRollMeta = packet.NextDiceReRollMeta;
-  const bool isToReplay = IsToReplay(room, packet.Index, packet.WasSimulated);
-  if (isToReplay) CountUnpredictedRoll(game);
-  if (!isToReplay) {
+  if (!IsToReplay(room, packet.Index, packet.WasSimulated)) {
     Apply(room, packet);
-  } else if (!packet.isInReRollTimeOut) {
-    // Those that were thrown, which may be others than were announced.
-    const auto [first, second] = packet.DoubleDiceRoll;
-    game.StoredDiceRollMeta = {{"0", {first, second}}};
-    game.StoredDiceRollMetaOld = {{"0", packet.DiceRoll}};
-    if (!Replay(room, packet.Pid, DiceRollActionPacket(packet.Index, "0"))) Apply(room, packet);
+  } else {
+    CountUnpredictedRoll(game);
+    if (!packet.isInReRollTimeOut) ReplayRoll(room, packet);
   }
   TakeNextDice(game, packet);
 }
