@@ -72,6 +72,12 @@ void UpdateMaxWinner(LocalGameState& game) {
   if (const int* winners = kWinners.Find(game.GameType)) game.MaxWinners = *winners;
 }
 
+void CountUnpredictedRoll(const LocalGameState& game) {
+  static int number = 0;  // tells the rows of one run apart
+  Telemetry::Count({"debug", static_cast<int>(game.StoredDiceRollMetaOld.size()), "simulation", "nextDiceGotilla", "",
+                    std::to_string(number++), game.InstanceId});
+}
+
 // What the server has played itself leaves nothing to play.
 void ForgetMovesOfAbsent(LocalGamePlayer& player) {
   if (!player.AutoPlay) return;
@@ -170,10 +176,13 @@ void LocalSimulationHandler::Reinitialize(LocalRoom& room, const ReinitializeAck
     const char* mark = !there ? "a_" : there->Pid == info.pid ? "i_" : "r_";
     if (there && there->Pid == info.pid) {
       Fill(*there, info, game.Board);
-    } else if (isSeated) {
+    } else if (isSeated || info.index == -1) {
       auto player = std::make_shared<LocalGamePlayer>();
       Fill(*player, info, game.Board);
-      room.ReplaceUser(player);
+      if (isSeated)
+        room.ReplaceUser(player);
+      else
+        room.AddUser(player, false);  // he may sit down later
     }
     seats += fmt::format("{}{}", info.index, mark);
     pids += info.pid.substr(info.pid.size() - std::min<std::size_t>(info.pid.size(), 3)) + mark;
@@ -263,6 +272,14 @@ bool LocalSimulationHandler::Replay(LocalRoom& room, const std::string& pid, con
   return isMade;
 }
 
+void LocalSimulationHandler::ReplayRoll(LocalRoom& room, const DiceRollAckPacket& packet) {
+  // Those that were thrown, which may be others than were announced.
+  const auto [first, second] = packet.DoubleDiceRoll;
+  room.Game().StoredDiceRollMeta = {{"0", {first, second}}};
+  room.Game().StoredDiceRollMetaOld = {{"0", packet.DiceRoll}};
+  if (!Replay(room, packet.Pid, DiceRollActionPacket(packet.Index, "0"))) Apply(room, packet);
+}
+
 void LocalSimulationHandler::TakeRoll(LocalRoom& room, const DiceRollAckPacket& packet) {
   LocalGameState& game = room.Game();
   if (packet.Index == simulatingIndex_) {
@@ -278,12 +295,9 @@ void LocalSimulationHandler::TakeRoll(LocalRoom& room, const DiceRollAckPacket& 
   if (packet.isInReRollTimeOut) game.StoredDiceReRollMeta = packet.NextDiceReRollMeta;
   if (!IsToReplay(room, packet.Index, packet.WasSimulated)) {
     Apply(room, packet);
-  } else if (!packet.isInReRollTimeOut) {
-    // Those that were thrown, which may be others than were announced.
-    const auto [first, second] = packet.DoubleDiceRoll;
-    game.StoredDiceRollMeta = {{"0", {first, second}}};
-    game.StoredDiceRollMetaOld = {{"0", packet.DiceRoll}};
-    if (!Replay(room, packet.Pid, DiceRollActionPacket(packet.Index, "0"))) Apply(room, packet);
+  } else {
+    CountUnpredictedRoll(game);
+    if (!packet.isInReRollTimeOut) ReplayRoll(room, packet);
   }
   TakeNextDice(game, packet);
 }

@@ -51,6 +51,7 @@ class LocalSimulationHandler {
 
   // Makes an action that the player has made without a prediction. False when the room does not allow it.
   bool Replay(LocalRoom& room, const std::string& pid, const WsGameMessage<void>& action);
+  void ReplayRoll(LocalRoom& room, const DiceRollAckPacket& packet);
   bool IsToReplay(const LocalRoom& room, int index, bool wasSimulated) const;
 
   int simulatingIndex_ = -1;  // the local player's seat

@@ -130,12 +130,12 @@ std::optional<Difference> Compare(const Ack& server, const Ack& predicted) {
     if (auto dice = CompareDice(server, predicted)) return dice;
   if (!CompareProgressArray(server.PawnProgressArray, predicted.PawnProgressArray))
     return Difference{"pawnProgressArr", log + "progress array", "", "pawnProgressArr"};
-  if (!CompareCaptureArray(server.CaptureInfoArray, predicted.CaptureInfoArray))
-    return Difference{
-        "captureArray",
-        log + "capture array " +
-            Both(engine::ToJson(server.CaptureInfoArray), engine::ToJson(predicted.CaptureInfoArray), " ,"),
-        "", kIsRoll<Ack> ? "captureArray" : ""};
+  if (!CompareCaptureArray(server.CaptureInfoArray, predicted.CaptureInfoArray)) {
+    if constexpr (!kIsRoll<Ack>) return Difference{"captureArray", log + "capture array"};
+    const std::string lost = engine::ToJson(server.CaptureInfoArray),
+                      expected = engine::ToJson(predicted.CaptureInfoArray);
+    return Difference{"captureArray", log + "capture array " + Both(lost, expected, " ,"), "", "captureArray"};
+  }
   if constexpr (kIsRoll<Ack>)
     if (!CompareCaptureArray(server.SelfCaptureInfoArray, predicted.SelfCaptureInfoArray))
       return Difference{"selfCaptureArray", log + "selfcapture array", "", "selfCaptureArray"};
@@ -153,7 +153,7 @@ std::optional<Difference> Compare(const Ack& server, const Ack& predicted) {
 
 // ---- The report
 
-// The plain fields, the scores, and with `tellsPowerups` the dice of power-ups. Chests are nobody's business.
+// The plain fields, the dice, the scores, and with `tellsPowerups` the dice of power-ups. Chests are nobody's business.
 template <class Ack>
 std::string Describe(const Ack& ack, bool tellsPowerups) {
   const engine::Json record = engine::Json::Parse(engine::ToJson(ack));
@@ -170,6 +170,7 @@ std::string Describe(const Ack& ack, bool tellsPowerups) {
       if (name != "ChestSlotIndex" && name != "ChestCount" && name != "ChestType") out.Key(name).Value(part);
     out.End();
   }
+  if constexpr (kIsRoll<Ack>) out.Key("DoubleDiceRoll").Record(ack.DoubleDiceRoll);
   if (tellsPowerups) {
     out.Key("PowerupDiceMeta").Object();
     for (const auto& [id, die] : ack.PowerupDiceMeta) out.Key(id).Value(die);

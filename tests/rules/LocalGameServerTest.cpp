@@ -302,4 +302,21 @@ TEST_F(LocalGameServerTest, TheRoomOfAnOnlineGameSeatsItsPlayers) {
   answers.clear();
   server.OnClientMessage(PowerupHelpQueryPacket(2));
   EXPECT_THAT(answers, ElementsAre("MoveQueryResponsePacket"));
+
+  // Who came unnoticed is known from the whole state, and can sit down.
+  ReinitializeAckPacket state;
+  state.State = RoomState::ACTIVE;
+  state.CurrentIndex = 2;
+  state.PlayerInfoMap = ack.PlayerInfoMap;
+  (*state.PlayerInfoMap)["d"].pid = "d";
+  (*state.PlayerInfoMap)["d"].index = -1;
+  server.OnServerMessage(state);
+  RoomUpdatePacket update;
+  auto sit = std::make_unique<JoinTablePacket>();
+  sit->UserId = "d";
+  sit->Index = 1;
+  update.HackyPacket = std::move(sit);
+  server.OnServerMessage(update);
+  ASSERT_TRUE(game.GetUser(1));
+  EXPECT_EQ(game.GetUser(1)->Pid, "d");
 }
