@@ -86,6 +86,26 @@ std::string Player::NewReceipt() {
   return *receipts.insert("rcpt-" + Secret()).first;
 }
 
+std::vector<std::string> Player::PidsIn(std::string_view list) const {
+  std::vector<std::string> pids;
+  if (const json::value* entries = user.if_contains(list); entries && entries->is_array())
+    for (const json::value& entry : entries->as_array()) {
+      const std::string text = entry.as_string().c_str();
+      pids.push_back(text.substr(0, text.find('_')));
+    }
+  return pids;
+}
+
+void Player::SetFriend(const std::string& pid, bool isOne) {
+  constexpr std::string_view kList = "in_app_friend_list";
+  std::vector<std::string> pids = PidsIn(kList);
+  std::erase(pids, pid);
+  if (isOne) pids.push_back(pid);
+  json::array entries;
+  for (const std::string& one : pids) entries.push_back(json::string(one + "_0_"));
+  user[kList] = std::move(entries);
+}
+
 // ---- All of them
 
 Players::Players(bool areAllNew) : now(engine::Time::UtcMilliseconds()), areAllNew_(areAllNew) {

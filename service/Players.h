@@ -32,6 +32,10 @@ struct Player {
   std::int64_t Coins() const { return Number("chips_free") + Number("chips_paid"); }
   void AddCoins(std::int64_t coins) { Add("chips_free", coins); }  // paid ones can be spent as well
   std::string NewReceipt();
+
+  // Lists of friends hold "73150077_0_": the pid, the social network and his id there.
+  std::vector<std::string> PidsIn(std::string_view list) const;
+  void SetFriend(const std::string& pid, bool isOne);  // of this game
 };
 
 // Who is met at tables and in lists.
@@ -59,6 +63,9 @@ class Players {
 
   // What the router has still to tell a player: an entry of his own updates, "chips_update;2;id;500;1;".
   std::vector<std::pair<std::string, std::string>> news;  // with his pid
+
+  // Who has asked whom to be friends, and has no answer yet.
+  std::set<std::pair<std::string, std::string>> friendRequests;
 
   // Private tables that wait for players: what the user API tells of them, by their codes.
   std::map<std::string, json::object, std::less<>> privateTables;

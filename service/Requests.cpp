@@ -1,7 +1,5 @@
 #include "service/Requests.h"
 
-#include <sstream>
-
 #include "service/Goods.h"
 
 namespace service {
@@ -105,31 +103,6 @@ json::object SetDeletion(Request& request, bool isStarted) {
   return {};
 }
 
-json::object RemoveFriends(Request& request) {
-  Player* player = request.players.Find(request.Field("ownpid"));
-  json::value* friends = player ? player->user.if_contains("in_app_friend_list") : nullptr;
-  if (!friends) throw Refused(Refused::BadParameters, "there is no such player");
-  json::array left;
-  const std::string gone = "," + request.Field("friendspid") + ",";
-  for (const json::value& one : friends->as_array()) {
-    const std::string entry = one.as_string().c_str();
-    if (gone.find("," + entry.substr(0, entry.find('_')) + ",") == gone.npos) left.push_back(one);
-  }
-  *friends = std::move(left);
-  return {};
-}
-
-json::object FriendInfo(Request& request) {
-  json::array data;
-  std::istringstream pids(request.Field("pidlist"));
-  for (std::string pid; std::getline(pids, pid, ',');)
-    for (const Person& one : request.players.Friends())
-      if (one.pid == pid)
-        data.push_back(
-            {{"pid", pid}, {"first_name", one.name}, {"id", one.snuid}, {"coins", 0}, {"snAvatarId", one.avatar}});
-  return {{"inAppFriend", {{"data", std::move(data)}}}};
-}
-
 constexpr Row kProfile[] = {
     {"/user/changePlayerProfile", ChangeProfile},
     {"/user/setRatingGiven",
@@ -145,8 +118,6 @@ constexpr Row kProfile[] = {
        return json::object{{"taskProgress", json::object()}};
      }},
     {"/user/captureDeviceToken", Nothing, true},
-    {"/user/remove_inapp_friends", RemoveFriends, true},
-    {"/user/getFriendInfo", FriendInfo, true},
 };
 
 // ---- Tables
@@ -172,6 +143,14 @@ std::span<const Row> LoginRows() { return kLogin; }
 std::span<const Row> ProfileRows() { return kProfile; }
 std::span<const Row> TableRows() { return kTables; }
 std::span<const Row> ReportRows() { return kReports; }
+
+const Row* FindRow(std::string_view path) {
+  for (std::span<const Row> rows :
+       {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows()})
+    for (const Row& row : rows)
+      if (row.path == path) return &row;
+  return nullptr;
+}
 
 json::object Receipt(Player& player) {
   return {{"rcpt", player.NewReceipt()}, {"rcptChips", player.Coins()}, {"gemsCount", player.Number("gems")}};

@@ -11,10 +11,12 @@
 
 namespace service {
 
+using Fields = std::map<std::string, std::string>;
+
 struct Request {
   Players& players;
   Player* player;  // whom the field pid names; only rows for anybody may find none
-  const std::map<std::string, std::string>& fields;
+  const Fields& fields;
 
   std::string Field(const std::string& name) const {
     auto found = fields.find(name);
@@ -38,11 +40,17 @@ struct Row {
 
 std::span<const Row> LoginRows();
 std::span<const Row> ProfileRows();
+std::span<const Row> FriendRows();
 std::span<const Row> GoodsRows();
 std::span<const Row> TableRows();
 std::span<const Row> ReportRows();
 std::span<const Row> FilmRows();
 std::span<const Row> OfferRows();
+const Row* FindRow(std::string_view path);  // in all of them; null for none
+
+// The studio's backend takes JSON, at paths of its own.
+const Row* FindBackendRow(std::string_view path);
+json::object AnswerBackend(Players& players, const Row& row, const std::string& body);
 
 // Ticket and balances, as many answers bring them.
 json::object Receipt(Player& player);

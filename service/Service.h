@@ -26,6 +26,8 @@
 
 namespace service {
 
+struct Row;
+
 // What goes wrong with an answer.
 struct Fault {
   enum Kind { NoAnswer, Late, CutOff, BadChecksum, Refusal };
@@ -69,6 +71,7 @@ class Service : public engine::Component {
 
   void Serve(peers::Wire& wire);
   Answer AnswerForm(const std::string& path, const std::string& pid, const std::string& form);
+  Answer AnswerJson(const Row& row, const std::string& body);
   Answer Download(const std::string& path);
   bool SpendAnswer();  // false once none is left
   std::optional<Fault> TakeFault(const std::string& path);

@@ -375,13 +375,7 @@ void Tables::Befriend(Visit& visit, const json::object& params) {
   const std::string pid = Text(params, "PD");
   if (wish != kAsk && wish != kEnd) return;
   auto lock = players_->Lock();
-  json::value& list = players_->Find(visit.pid)->user["in_app_friend_list"];
-  const json::value entry(json::string(pid + "_0_"));
-  json::array friends;
-  if (list.is_array())
-    std::ranges::copy_if(list.as_array(), std::back_inserter(friends), [&](const auto& one) { return one != entry; });
-  if (wish == kAsk) friends.push_back(entry);
-  list = std::move(friends);
+  players_->Find(visit.pid)->SetFriend(pid, wish == kAsk);
   Tell(visit, "FU",
        {{"RI", Text(params, "RI")},
         {"PT", kMadeOrEnded},

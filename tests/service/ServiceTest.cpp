@@ -81,6 +81,24 @@ TEST_F(ServiceTest, AGuestKeepsHisGameWhenHeJoinsTheSocialNetworkUnlessItIsAnoth
   EXPECT_EQ(Ask("/user/rget_v2", network).Payload->tree["user"]["pid"].Text(), pid);
 }
 
+TEST_F(ServiceTest, WhoeverAgreesToBeAFriendIsOneOnBothLists) {
+  const std::string one = Login()["pid"].Text(), other = Login()["pid"].Text();
+  auto ask = [&](const std::string& pid, const std::string& whom, const char* state) {
+    return Ask("/user/inGameFriendReq", {{"pid", pid}, {"fr_pid", whom}, {"state", state}, {"gid", ""}}).Success;
+  };
+  auto last = [&](const std::string& pid) {
+    const engine::Json list = Login(pid)["in_app_friend_list"];
+    return list[list.Size() - 1].Text();
+  };
+  EXPECT_FALSE(ask(one, other, "1"));  // nobody has asked him
+  EXPECT_TRUE(ask(other, one, "0"));
+  EXPECT_EQ(last(other), "");
+  EXPECT_TRUE(ask(one, other, "1"));
+  EXPECT_EQ(last(one), other + "_0_");
+  EXPECT_EQ(last(other), one + "_0_");
+  EXPECT_EQ(Ask("/user/getFriendInfo", {{"pidlist", other}}).Payload->tree["inAppFriend"]["data"].Size(), 1u);
+}
+
 TEST_F(ServiceTest, RefusesWhatItDoesNotKnow) {
   const std::string pid = Login()["pid"].Text();
   testing::internal::CaptureStderr();

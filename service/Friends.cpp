@@ -1,0 +1,89 @@
+#include "service/Friends.h"
+
+#include <sstream>
+
+#include "service/Requests.h"
+
+namespace service {
+namespace {
+
+std::string Text(const json::object& about, std::string_view key) { return about.at(key).as_string().c_str(); }
+
+// By way of the router.
+void TellOf(Players& players, const std::string& pid, const std::string& other, bool hasAccepted,
+            const std::string& game) {
+  const json::object about = AboutFriend(players, other);
+  std::string name = Text(about, "first_name");
+  std::erase_if(name, [](char c) { return c == ',' || c == ';'; });  // which separate what it tells
+  players.news.emplace_back(pid, fmt::format("FRM;{};{};{};{};{:d};{};", other, Text(about, "id"),
+                                             about.at("snAvatarId").as_int64(), name, hasAccepted, game));
+}
+
+// ---- The user API
+
+json::object RequestFriend(Request& request) {
+  const std::string own = request.Field("pid"), other = request.Field("fr_pid"), game = request.Field("gid");
+  request.Field("state") == "1" ? AcceptFriend(request.players, other, own, game)
+                                : AskFriend(request.players, own, other, game);
+  return {};
+}
+
+json::object RemoveFriends(Request& request) {
+  const std::string own = request.Field("ownpid");
+  if (!request.players.Find(own)) throw Refused(Refused::BadParameters, "there is no such player");
+  std::istringstream pids(request.Field("friendspid"));
+  for (std::string pid; std::getline(pids, pid, ',');) SetFriends(request.players, own, pid, false);
+  return {};
+}
+
+json::object FriendInfo(Request& request) {
+  json::array data;
+  std::istringstream pids(request.Field("pidlist"));
+  for (std::string pid; std::getline(pids, pid, ',');)
+    if (json::object about = AboutFriend(request.players, pid); !about.empty()) data.push_back(std::move(about));
+  return {{"inAppFriend", {{"data", std::move(data)}}}};
+}
+
+constexpr Row kFriends[] = {
+    {"/user/inGameFriendReq", RequestFriend},
+    {"/user/remove_inapp_friends", RemoveFriends, true},
+    {"/user/getFriendInfo", FriendInfo, true},
+};
+
+}  // namespace
+
+std::span<const Row> FriendRows() { return kFriends; }
+
+void AskFriend(Players& players, const std::string& from, const std::string& to, const std::string& game) {
+  if (AboutFriend(players, to).empty()) throw Refused(Refused::BadParameters, "there is no such player");
+  const bool hasToWait = players.Find(to) && !players.friendRequests.contains({to, from});
+  players.friendRequests.insert({from, to});
+  hasToWait ? TellOf(players, to, from, false, game) : AcceptFriend(players, from, to, game);
+}
+
+void AcceptFriend(Players& players, const std::string& from, const std::string& to, const std::string& game) {
+  if (players.friendRequests.erase({from, to}) == 0) throw Refused(Refused::BadParameters, "nobody has asked him");
+  players.friendRequests.erase({to, from});
+  SetFriends(players, from, to, true);
+  TellOf(players, from, to, true, game);
+}
+
+void SetFriends(Players& players, const std::string& one, const std::string& other, bool areFriends) {
+  for (const auto& [pid, hisFriend] : {std::pair(one, other), std::pair(other, one)})
+    if (Player* player = players.Find(pid)) player->SetFriend(hisFriend, areFriends);
+}
+
+json::object AboutFriend(Players& players, const std::string& pid) {
+  auto about = [&](const std::string& name, const std::string& snuid, std::int64_t coins, std::int64_t avatar) {
+    return json::object{{"pid", pid}, {"first_name", name}, {"id", snuid}, {"coins", coins}, {"snAvatarId", avatar}};
+  };
+  if (const Player* player = players.Find(pid))
+    return about(player->Text("sn_avatar_name"), player->Text("snuid"), player->Coins(),
+                 player->Number("sn_avatar_id"));
+  for (const std::vector<Person>* people : {&players.Friends(), &players.Strangers()})
+    for (const Person& one : *people)
+      if (one.pid == pid) return about(one.name, one.snuid, 0, one.avatar);
+  return {};
+}
+
+}  // namespace service
