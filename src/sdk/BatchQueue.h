@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Http.h"
+#include "sdk/HttpUtils.h"
 
 class BatchQueue : public engine::Component {
  public:
@@ -35,7 +35,7 @@ class BatchQueue : public engine::Component {
   // What may not go out yet is neither saved nor sent.
   virtual bool IsHeld() { return false; }
   virtual std::string Prefix() const { return ""; }  // begins every file and every post
-  virtual engine::Pending<engine::HttpReply> Post(const std::string& text) = 0;
+  virtual HttpUtils::Reply Post(const std::string& text) = 0;
   virtual void OnSaveTick() {}
   virtual void OnLeave() { Save(); }  // the app may be killed while it is away
 
@@ -44,11 +44,10 @@ class BatchQueue : public engine::Component {
 
   // One at a time, whoever sends. The second function hears whether the server took it.
   bool CanSend() const;
-  using Sending = std::function<engine::Pending<engine::HttpReply>()>;
+  using Sending = std::function<HttpUtils::Reply()>;
   engine::Routine Send(Sending send, std::function<void(bool)> settle);
   // Posts what a file holds, by `send`, and deletes it once it is taken.
-  engine::Routine SendFile(std::string path,
-                           std::function<engine::Pending<engine::HttpReply>(const std::string&)> send);
+  engine::Routine SendFile(std::string path, std::function<HttpUtils::Reply(const std::string&)> send);
 
  private:
   struct Batch {
@@ -56,7 +55,8 @@ class BatchQueue : public engine::Component {
     bool isSaved = false;
   };
 
-  bool IsTaken(const engine::HttpReply& reply);
+  void CheckTaken(const std::string& reply);
+  void Complain(const std::exception& error);
   void EnableTimers(bool areRunning);
   engine::Routine Repeat(double seconds, void (BatchQueue::*tick)());
   void SaveTick();

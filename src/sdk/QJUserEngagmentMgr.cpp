@@ -1,16 +1,14 @@
 #include "sdk/QJUserEngagmentMgr.h"
 
-#include <charconv>
-
 #include "engine/Entity.h"
 #include "engine/Json.h"
 #include "engine/Notifications.h"
 #include "engine/Service.h"
-#include "engine/Unicode.h"
 #include "foundation/Clock.h"
 #include "foundation/QJLogger.h"
 #include "sdk/ConfigFile.h"
 #include "sdk/QJException.h"
+#include "sdk/ZenkApiCalls.h"
 
 using engine::The;
 
@@ -122,32 +120,13 @@ void CleverTapUtils::UpdateProfile(const engine::Engagement::Profile& profile) {
 
 // ---- The studio's own server
 
-namespace {
-
-struct ZenkUserEngagementEvent {
-  std::string pid, accessToken, method, payload;
-
-  FIELDS(pid, accessToken, method, payload)
-};
-
-// It takes only ASCII, so other letters are escaped.
-std::string ToAsciiJson(const std::string& json) {
-  std::string escaped;
-  for (const char16_t unit : engine::Unicode::ToUtf16(json))
-    escaped += unit < 128 ? std::string(1, static_cast<char>(unit)) : fmt::format("\\u{:04x}", int(unit));
-  return escaped;
-}
-
-}  // namespace
-
-engine::Pending<engine::HttpReply> QJUserEngagmentMgr::Post(const std::string& text) {
+HttpUtils::Reply QJUserEngagmentMgr::Post(const std::string& text) {
   const std::string address = ConfigFile::getInstance().Value(kSection, "UserEngagementServerDetails", "");
-  if (address.empty()) {  // there is nobody to wait for
-    QJLogger::error("UserEngagement", "Server URL for QJUser is not initialized");
-    engine::Pending<engine::HttpReply> dropped;
-    dropped.Finish({.status = 200, .text = R"({"status":true})"});
-    return dropped;
-  }
-  return engine::Http::PostJson(
-      address, ToAsciiJson(engine::ToJson(ZenkUserEngagementEvent{.method = "sendEvents", .payload = text})));
+  if (!address.empty())
+    return ZenkApiCalls::zenkPostGenericRequest(ZenkUserEngagementEvent{.method = "sendEvents", .payload = text},
+                                                address);
+  QJLogger::error("UserEngagement", "Server URL for QJUser is not initialized");
+  HttpUtils::Reply dropped;  // there is nobody to wait for
+  dropped.Finish(R"({"status":true})");
+  return dropped;
 }

@@ -19,7 +19,7 @@ class QJUserEngagmentMgr : public BatchQueue {
 
  protected:
   void OnStart() override;
-  engine::Pending<engine::HttpReply> Post(const std::string& text) override;
+  HttpUtils::Reply Post(const std::string& text) override;
 
  private:
   void StartService();

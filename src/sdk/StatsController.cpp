@@ -147,9 +147,9 @@ bool StatsController::IsHeld() {
   return pid_.empty();
 }
 
-engine::Pending<engine::HttpReply> StatsController::Post(const std::string& text) {
+HttpUtils::Reply StatsController::Post(const std::string& text) {
   const std::int64_t parts = std::count(text.begin(), text.end(), '|') + 1;
-  return engine::Http::PostForm(serverUrl_, {{"p", text + "|" + GenerateHeartBeatStat(parts)}});
+  return HttpUtils::sendFormPost(serverUrl_, {{"p", text + "|" + GenerateHeartBeatStat(parts)}});
 }
 
 std::string StatsController::GenerateHeartBeatStat(std::int64_t count) {
@@ -158,8 +158,8 @@ std::string StatsController::GenerateHeartBeatStat(std::int64_t count) {
                      Utils::SecondsNow(), country_, city_, isp_, clientVersion_, sessionId_);
 }
 
-engine::Pending<engine::HttpReply> StatsController::PostOpens(const std::string& text) {
-  return engine::Http::PostForm(serverUrl_, {{"o", text}});
+HttpUtils::Reply StatsController::PostOpens(const std::string& text) {
+  return HttpUtils::sendFormPost(serverUrl_, {{"o", text}});
 }
 
 void StatsController::OnSaveTick() {

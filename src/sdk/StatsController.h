@@ -51,14 +51,14 @@ class StatsController : public BatchQueue {
  protected:
   bool IsHeld() override;
   std::string Prefix() const override { return pid_ + "," + os_; }
-  engine::Pending<engine::HttpReply> Post(const std::string& text) override;
+  HttpUtils::Reply Post(const std::string& text) override;
   void OnSaveTick() override;
   void OnLeave() override;
 
  private:
   void Initialize(const std::string& duid, const StatsPeriods& periods);
   std::string GenerateHeartBeatStat(std::int64_t count);
-  engine::Pending<engine::HttpReply> PostOpens(const std::string& text);
+  HttpUtils::Reply PostOpens(const std::string& text);
   engine::Routine SendOpensSoon();
   void SendOpens();
   void SendImmediates();

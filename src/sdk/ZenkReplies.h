@@ -1,0 +1,125 @@
+#pragma once
+// What the studio's backend answers. Its games keep data of their own in it, each in records of its own: these are read
+// at the first question, and kept.
+
+#include <any>
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <typeindex>
+
+#include "engine/Json.h"
+
+namespace detail {
+
+// Throws when another type is kept there.
+template <class T>
+T& ReadOnce(std::any& kept, const engine::Json& from) {
+  if (!kept.has_value()) engine::FromJson(kept.emplace<T>(), from);
+  return std::any_cast<T&>(kept);
+}
+
+}  // namespace detail
+
+// ---- The player
+
+struct GenericPopupData {
+  bool show = false;
+  std::string title, message, buttonText, imageUrl, buttonClickRedirectUrl;
+  bool isSoft = false;
+
+  FIELDS(show, title, message, buttonText, imageUrl, buttonClickRedirectUrl, isSoft)
+};
+
+class PlayerLoadResponse {
+ public:
+  std::string pid;
+  bool isNewUser = false;
+  std::string accessToken, avTalkAppId;
+  int updateType = 0;
+  std::int64_t expiryTime = 0;
+  std::map<std::string, std::string> zenkData, cohortsData, expVariantData;
+  engine::Json configs;  // is only read
+  engine::Json playerData, data;
+  GenericPopupData genericPopupData;
+
+  template <class T>
+  T& getPlayer() {
+    return detail::ReadOnce<T>(playerDataObjects_[typeid(T)], playerData);
+  }
+  template <class T>
+  T& getResponseData() {
+    return detail::ReadOnce<T>(responseDataObjects_[typeid(T)], data);
+  }
+  void setPlayerData(engine::Json changed) {
+    playerData = std::move(changed);
+    playerDataObjects_.clear();
+  }
+
+  // A reply without data brings those of the player's last one.
+  void Deserialize(const engine::Json& reply);
+
+ private:
+  std::map<std::type_index, std::any> playerDataObjects_, responseDataObjects_;
+
+  FIELDS(pid, isNewUser, accessToken, avTalkAppId, updateType, expiryTime, zenkData, cohortsData, expVariantData,
+         playerData, data, genericPopupData)
+};
+
+// ---- Friends
+
+class FriendData {
+ public:
+  std::string pid;
+  bool isOnline = false;
+  engine::Json friendData;
+
+  template <class T>
+  T& getGameGuestFriendData() {
+    return detail::ReadOnce<T>(gameFriend_, friendData);
+  }
+
+ private:
+  std::any gameFriend_;
+
+  FIELDS(pid, isOnline, friendData)
+};
+
+class FbFriendData {
+ public:
+  std::string snid, pid;
+  bool isOnline = false;
+  engine::Json friendData;
+
+  template <class T>
+  T& getGameFbFriendData() {
+    return detail::ReadOnce<T>(gameFriend_, friendData);
+  }
+
+ private:
+  std::any gameFriend_;
+
+  FIELDS(snid, pid, isOnline, friendData)
+};
+
+struct FriendRequests {
+  std::map<std::string, FriendData> sent, received;
+
+  FIELDS(sent, received)
+};
+
+struct PlayerFriends {
+  std::map<std::string, FbFriendData> fbFriends;
+  std::map<std::string, FriendData> guestFriends;
+  FriendRequests friendRequests;
+
+  FIELDS(fbFriends, guestFriends, friendRequests)
+};
+
+struct PlayerFriendsResponse {
+  std::string pid;
+  PlayerFriends friends;
+
+  FIELDS(pid, friends)
+};
