@@ -13,9 +13,10 @@ class QJUserEngagmentMgr : public BatchQueue {
 
   const std::string& GetUserEngagementID() const { return id_; }
   void SendImmediateEvent(const std::string& eventName, const Properties& properties = {});
-  // By way of the studio's own server, which takes them in batches.
+  // By way of the studio's own server, which takes them in batches. From any thread.
   void SendEvent(const std::string& eventName, const Properties& properties = {});
   void AddOrUpdateUserProps(const engine::Engagement::Profile& playerIdentity);
+  void RecordChargedEventWithDetailsAndItems(const Properties& chargeDetails, const std::vector<Properties>& items);
 
  protected:
   void OnStart() override;

@@ -29,6 +29,9 @@ struct RecordedEngagement : engine::Engagement {
   void RecordEvent(const std::string& name, const Properties& properties) override {
     outside::Tell(fmt::format("event {} {}", name, properties.size()));
   }
+  void RecordCharge(const Properties& details, const std::vector<Properties>& items) override {
+    outside::Tell(fmt::format("charge {} {}", details.size(), items.size()));
+  }
 };
 
 class EngagementTest : public Stage {
@@ -49,7 +52,8 @@ TEST_F(EngagementTest, EventsGoOutAtOnceFromTheStartOfTheService) {
   Frame();
   EXPECT_EQ(QJUserEngagmentMgr::GetInstance().GetUserEngagementID(), "them");
   CleverTapUtils::sendCleverTapEvent("chest_earned", {{"kind", "gold"}});
-  EXPECT_THAT(outside::Take(), ElementsAre("start pawnmere", "login", "event chest_earned 1"));
+  QJUserEngagmentMgr::GetInstance().RecordChargedEventWithDetailsAndItems({{"price", 2.5}}, {{}, {}});
+  EXPECT_THAT(outside::Take(), ElementsAre("start pawnmere", "login", "event chest_earned 1", "charge 1 2"));
 }
 
 TEST_F(EngagementTest, WithoutItsAccountThereIsAManagerAllTheSame) {
