@@ -30,8 +30,6 @@ class BatchQueue : public engine::Component {
   void Append(std::string_view row);
   void SendOldRuns(const OldRuns& old);
   void Save();  // to the last row
-  // Saving and sending at their times. They stop by themselves while the app is away.
-  void EnableTimers(bool areRunning);
 
  protected:
   static bool IsOnMainThread();  // other threads hand in their rows by engine::Post
@@ -61,6 +59,7 @@ class BatchQueue : public engine::Component {
   };
 
   bool IsTaken(const engine::HttpReply& reply);
+  void EnableTimers(bool areRunning);
   engine::Routine Repeat(double seconds, void (BatchQueue::*tick)());
   void SaveTick();
   void UploadTick();

@@ -13,7 +13,7 @@ class DADUR : public engine::Component {
   static void Init();        // once; throws when the SDK's configuration is broken
   static DADUR& Instance();  // throws before
 
-  // From any thread. Runs in the next frame in the order of the calls; of many, some wait for later frames.
+  // From any thread, in order. Unlike engine::Post it leaves some for later frames when there are many.
   void EnqueueOnMainThread(std::function<void()> action);
 
   // ---- Telemetry

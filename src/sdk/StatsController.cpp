@@ -105,7 +105,7 @@ void StatsController::Count(const StatsRow& row, bool dispatchImmediate) {
   const std::string text =
       fmt::format("{},{},{},{},{},{},{},{},{},{},{},{},{}", Clean(row.counter), row.count, Clean(row.kingdom),
                   Clean(row.phylum), Clean(row.classs), Clean(row.family), Clean(row.genus), Utils::SecondsNow(),
-                  Separated(country_), city_, isp_, Clean(clientVersion_), sessionId_);
+                  Separated(country_), city_, isp_, Clean(clientVersion_), Clean(sessionId_));
   if (!dispatchImmediate) return Append(text);
   immediates_.append("|").append(text);
   SendImmediates();
