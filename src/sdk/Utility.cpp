@@ -126,6 +126,12 @@ std::size_t SizeIn(std::string_view head) {
   return size;
 }
 
+// Links and notes of the program that made the archive are left out.
+bool IsFileOrFolder(std::string_view head) {
+  const char kind = head[156];
+  return kind == '\0' || kind == '0' || kind == '5';
+}
+
 void ExtractEntry(std::string name, std::string_view content, const std::string& folder) {
   const bool isFolder = name.ends_with('/');
   std::vector<std::string> parts = Utils::Split(name, '/');
@@ -154,7 +160,8 @@ void Extract(std::string_view archive, std::string_view outputDir, std::string_v
     if (name.empty()) break;
     if (name.starts_with("./")) name.remove_prefix(2);
     const std::size_t size = SizeIn(head);
-    ExtractEntry(std::string(name), Cut(archive, at + kBlock, size), folder);
+    const std::string_view content = Cut(archive, at + kBlock, size);
+    if (IsFileOrFolder(head)) ExtractEntry(std::string(name), content, folder);
     at += kBlock + (size + kBlock - 1) / kBlock * kBlock;
   }
 }

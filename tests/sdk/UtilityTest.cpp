@@ -10,6 +10,7 @@
 
 #include "engine/Digest.h"
 #include "engine/Files.h"
+#include "engine/Gzip.h"
 #include "sdk/Utility.h"
 #include "support/Folder.h"
 #include "support/Outside.h"
@@ -67,10 +68,11 @@ TEST_F(UtilityTest, OnlyOneAppendsToAFileAtATime) {
 
 // ---- Archives
 
-std::string Entry(std::string name, const std::string& content, std::string size = "") {
+std::string Entry(std::string name, const std::string& content, std::string size = "", char kind = '0') {
   if (size.empty()) size = fmt::format("{:011o}", content.size());
   name.resize(124);
   size.resize(512 - 124);
+  size[32] = kind;
   return name + size + content + std::string((512 - content.size() % 512) % 512, '\0');
 }
 
@@ -93,7 +95,8 @@ void Extract(const std::string& archive) {
 TEST_F(UtilityTest, AnArchiveUnpacksIntoItsFolderOnly) {
   const std::string large(60'000, 'x');
   const std::string start = Entry("pkg/", "") + Entry("pkg/x/", "") + Entry("pkg/x/a.txt", "a") + Entry("top", "t");
-  const std::string bad = Entry("pkg/../../evil", "e") + Entry("/evil", "e") + Entry("..", "e") + Entry(" ", "e");
+  const std::string bad = Entry("pkg/../../evil", "e") + Entry("/evil", "e") + Entry("..", "e") + Entry(" ", "e") +
+                          Entry("pkg/link", "", "0", '2');
   const std::string end = Entry("./pkg/large", large) + std::string(1024, '\0') + Entry("behind the end", "");
   Files::Write("levels.tar.gz", Packed(start + bad) + Packed(end));
   Utility::ExtractTarGz("levels.tar.gz", "out", "levels");
@@ -111,6 +114,7 @@ TEST_F(UtilityTest, ADamagedArchiveIsRefused) {
     EXPECT_ANY_THROW(Extract(archive));
   EXPECT_FALSE(Files::Exists("out"));
   std::string packed = Packed(good);
+  EXPECT_ANY_THROW(engine::Gunzip(packed, 1000));  // more than wanted
   for (const std::string& one : {packed.substr(0, 200), packed.replace(100, 1, "!"), std::string("no archive")}) {
     std::istringstream stream(one);
     EXPECT_ANY_THROW(Utility::ExtractTarGz(stream, "out", "levels"));
