@@ -50,7 +50,7 @@ QJUserEngagmentMgr& QJUserEngagmentMgr::GetInstance() {
   return *instance;
 }
 
-void QJUserEngagmentMgr::Create() {
+void QJUserEngagmentMgr::CreateUserEngagmentInstance() {
   if (instance) return;
   const engine::Ref<engine::Entity> entity = engine::Entity::Create("EngagementEngine");
   entity->Persist();

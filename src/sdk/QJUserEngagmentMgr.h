@@ -8,8 +8,8 @@ class QJUserEngagmentMgr : public BatchQueue {
  public:
   using Properties = engine::Engagement::Properties;
 
-  static QJUserEngagmentMgr& GetInstance();  // throws before the next one
-  static void Create();                      // once; throws when its configuration is broken
+  static QJUserEngagmentMgr& GetInstance();   // throws before the next one
+  static void CreateUserEngagmentInstance();  // once; throws when its configuration is broken
 
   const std::string& GetUserEngagementID() const { return id_; }
   void SendImmediateEvent(const std::string& eventName, const Properties& properties = {});
