@@ -6,6 +6,7 @@ find_package(CURL REQUIRED)
 find_package(ICU REQUIRED COMPONENTS uc i18n)
 find_package(OpenSSL REQUIRED)
 find_package(Threads REQUIRED)
+find_package(ZLIB REQUIRED)
 find_package(fmt REQUIRED)
 find_package(pugixml REQUIRED)
 find_package(SDL2 REQUIRED)
@@ -28,7 +29,7 @@ endif()
 # The libraries behind src/engine; no other folder includes their headers.
 add_library(outside INTERFACE)
 target_link_libraries(outside INTERFACE Boost::headers CURL::libcurl ICU::i18n ICU::uc OpenSSL::SSL OpenSSL::Crypto
-  pugixml::pugixml SDL2::SDL2 SDL2_image SDL2_ttf SDL2_mixer muparser::muparser)
+  pugixml::pugixml SDL2::SDL2 SDL2_image SDL2_ttf SDL2_mixer muparser::muparser ZLIB::ZLIB)
 
 # Only what reads the assets knows their folder: an absolute path on every command line would keep checkouts from sharing
 # their objects.

@@ -39,6 +39,12 @@ std::optional<std::string> Read(std::string_view path) {
   return std::move(content).str();
 }
 
+void Write(std::string_view path, std::string_view content) {
+  std::ofstream file;
+  if (StaysInside(path)) file.open(Folder() + "/" + std::string(path), std::ios::binary);
+  if (!(file << content << std::flush)) throw std::runtime_error(fmt::format("can't write the asset {}", path));
+}
+
 bool Exists(std::string_view path) {
   if (Provided().contains(path)) return true;
   return StaysInside(path) && std::filesystem::is_regular_file(Folder() + "/" + std::string(path));
@@ -64,7 +70,7 @@ void ClearProvided(std::string_view folder) {
   std::erase_if(Provided(), [folder](const auto& one) { return one.first.starts_with(folder); });
 }
 
-void SetFolder(std::string_view folder) { Folder() = folder; }
+std::string SetFolder(std::string_view folder) { return std::exchange(Folder(), std::string(folder)); }
 
 std::string_view Beside::file_;
 

@@ -16,11 +16,14 @@ bool StaysInside(std::string_view path);
 // Paths below a folder with that ending, in order.
 std::vector<std::string> List(std::string_view folder, std::string_view ending);
 
+// On the disk, for the tools of developers. Throws when it fails.
+void Write(std::string_view path, std::string_view content);
+
 // A file that stands before those on the disk.
 void Provide(std::string_view path, std::string content);
 void ClearProvided(std::string_view folder = "");
-// Where the folder is; else the place that the build knew.
-void SetFolder(std::string_view folder);
+// Where the folder is; else the place that the build knew. Gives the one before.
+std::string SetFolder(std::string_view folder);
 
 // While one lives, the file of that path is being read, and names in it that begin with "./" are those beside it.
 class Beside {

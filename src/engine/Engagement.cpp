@@ -15,6 +15,9 @@ class DesktopEngagement : public Engagement {
     for (const auto& [name, value] : profile) Trace("profile " + name);
   }
   void RecordEvent(const std::string& name, const Properties& properties) override { Trace(name); }
+  void RecordCharge(const Properties& details, const std::vector<Properties>& items) override {
+    Trace(fmt::format("charge for {}", items.size()));
+  }
 
  private:
   void Trace(const std::string& what) {

@@ -26,6 +26,7 @@ class Engagement : public System {
   virtual std::string UserId() = 0;  // by which the service knows the player
   virtual void UpdateProfile(const Profile& profile) = 0;
   virtual void RecordEvent(const std::string& name, const Properties& properties) = 0;
+  virtual void RecordCharge(const Properties& details, const std::vector<Properties>& items) = 0;  // he has paid
 };
 
 }  // namespace engine

@@ -215,6 +215,24 @@ void Delete(std::string_view path) {
   }
 }
 
+void CreateFolder(std::string_view path) {
+  const std::string clean = Checked(path);
+  if (Memory* memory = Memory::Find())
+    memory->files.try_emplace(clean + "/");
+  else
+    MakeFolder(OnDisk(clean));
+  if (!IsFolder(path)) throw std::runtime_error(fmt::format("can't make the folder {}: a file has its name", clean));
+}
+
+bool IsFolder(std::string_view path) {
+  const std::string clean = Checked(path);
+  if (Memory* memory = Memory::Find())
+    return !memory->files.contains(clean) &&
+           std::ranges::any_of(memory->files, [&](const auto& one) { return IsIn(one.first, clean); });
+  std::error_code missing;
+  return fs::is_directory(OnDisk(clean), missing);
+}
+
 std::vector<std::string> List(std::string_view folder) {
   std::string clean = Checked(folder);
   std::set<std::string> names;
@@ -222,6 +240,7 @@ std::vector<std::string> List(std::string_view folder) {
     std::size_t start = clean.empty() ? 0 : clean.size() + 1;
     for (const auto& [path, content] : memory->files)
       if (IsIn(path, clean)) names.insert(path.substr(start, path.find('/', start) - start));
+    names.erase("");  // the folder itself
   } else {
     std::error_code missing;
     for (const auto& one : fs::directory_iterator(OnDisk(clean), missing)) names.insert(one.path().filename().string());

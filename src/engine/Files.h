@@ -35,7 +35,10 @@ std::function<void()> Writer(std::string_view path, std::string content);
 void Append(std::string_view path, std::string_view content);
 void Move(std::string_view from, std::string_view to);  // replaces what is there; throws when it fails
 bool Exists(std::string_view path);
-void Delete(std::string_view path);                      // a file or a folder with all in it
+void Delete(std::string_view path);  // a file or a folder with all in it
+// Folders come with their first file; this is for those that may stay empty. Throws when it fails.
+void CreateFolder(std::string_view path);
+bool IsFolder(std::string_view path);
 std::vector<std::string> List(std::string_view folder);  // names, in order
 // Where it lies on the disk, for a viewer or a share sheet. Empty when files live in memory.
 std::string Full(std::string_view path);

@@ -21,9 +21,10 @@ class Links : public System {
 
   // What the player came with last; told once, so that his next way back does not repeat it.
   LaunchIntent TakeIntent() { return std::exchange(intent_, {}); }
-  const std::string& LaunchLink() const { return launchLink_; }  // that of the start, if there was one
-  Event<const std::string&> OnDeepLink;                          // those that came later
-  Event<const std::string&> OnDynamicLink;                       // by way of the service that makes short links
+  std::string TakeLink() { return std::exchange(intent_.link, {}); }  // and leaves the rest
+  const std::string& LaunchLink() const { return launchLink_; }       // that of the start, if there was one
+  Event<const std::string&> OnDeepLink;                               // those that came later
+  Event<const std::string&> OnDynamicLink;                            // by way of the service that makes short links
 
  private:
   LaunchIntent intent_;

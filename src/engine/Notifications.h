@@ -14,6 +14,7 @@ namespace engine {
 struct NotificationChannel {
   std::string id, name;
   int importance = 3;  // 3 makes a sound, 2 none
+  std::string description;
 };
 
 // One that the device shows by itself, also while the app is closed.

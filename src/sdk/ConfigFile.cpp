@@ -3,21 +3,11 @@
 #include <charconv>
 
 #include "engine/Assets.h"
-#include "engine/Json.h"
 #include "engine/Service.h"
 #include "foundation/QJLogger.h"
 #include "sdk/QJException.h"
 
-namespace {
-
-constexpr const char* kPath = "dadur/qjsdkconfig/config.json";
-
-std::string AsText(const engine::Json& value) {
-  if (value.IsBool()) return value.Bool() ? "True" : "False";
-  return value.Text();
-}
-
-}  // namespace
+static constexpr const char* kPath = "dadur/qjsdkconfig/config.json";
 
 ConfigFile& ConfigFile::getInstance() { return engine::The<ConfigFile>(); }
 
@@ -28,9 +18,7 @@ ConfigFile::ConfigFile() {
     throw QJException("At ConfigFile Unable to locate config file as test asset");
   }
   try {
-    for (const auto& section : engine::Json::Parse(*text).Members())
-      for (auto& entries = sections_[std::string(section.key)]; const auto& entry : section.value.Members())
-        entries[std::string(entry.key)] = AsText(entry.value);
+    sections_ = ReadSections(*text);
   } catch (const std::exception& error) {
     throw QJException("The SDK can't be configured, its configuration file is broken: ", error);
   }
@@ -56,4 +44,14 @@ double ConfigFile::Number(std::string_view section, std::string_view entry, doub
   double number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size() && std::isfinite(number) ? number : other;
+}
+
+void ConfigFile::UpdateData(const std::string& section, const std::string& entry, const std::string& value) {
+  sections_[section][entry] = value;
+  engine::Assets::Write(kPath, WriteSections(sections_));
+}
+
+void ConfigFile::deleteSection(const std::string& section) {
+  sections_.erase(section);
+  engine::Assets::Write(kPath, WriteSections(sections_));
 }

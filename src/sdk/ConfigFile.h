@@ -1,11 +1,8 @@
 #pragma once
 // The settings of the SDK that ship with the app: texts by section and key.
 
-#include <map>
-#include <string>
-#include <string_view>
-
 #include "engine/World.h"
+#include "sdk/Sections.h"
 
 class ConfigFile : public engine::System {
  public:
@@ -17,8 +14,12 @@ class ConfigFile : public engine::System {
   // The other number also where the text is none.
   double Number(std::string_view section, std::string_view entry, double other) const;
 
+  // For developers: these change the file that the next build ships.
+  void UpdateData(const std::string& section, const std::string& entry, const std::string& value);
+  void deleteSection(const std::string& section);
+
   ConfigFile();
 
  private:
-  std::map<std::string, std::map<std::string, std::string, std::less<>>, std::less<>> sections_;
+  Sections sections_;
 };

@@ -8,6 +8,7 @@
 #include "engine/Settings.h"
 #include "foundation/Identity.h"
 #include "foundation/QJLogger.h"
+#include "foundation/Telemetry.h"
 #include "sdk/ConfigFile.h"
 #include "sdk/NativeMessages.h"
 #include "sdk/QJException.h"
@@ -22,6 +23,13 @@ bool IsFirst(const char* key) {
   if (engine::Settings::Int(key) != 0) return false;
   engine::Settings::SetInt(key, 1);
   return true;
+}
+
+constexpr int kMostInFrame = 101;
+constexpr std::size_t kMostWaiting = 60;  // beyond, the servers are told
+
+void TellWaiting(const char* what, std::size_t count) {
+  Telemetry::Count({"debug", static_cast<int>(count), fmt::format("DADUR.warn.EnqueueOnMainThread.{}", what)});
 }
 
 }  // namespace
@@ -49,6 +57,36 @@ DADUR& DADUR::Instance() {
   if (!instance) throw QJException("Please Initialize DADUR");
   return *instance;
 }
+
+void DADUR::OnQuit() { QJLogger::info("Base", "DADUR closed"); }
+
+// ---- What other threads have for the main one
+
+void DADUR::EnqueueOnMainThread(std::function<void()> action) {
+  std::unique_lock lock(mutex_);
+  executionQueue_.push_back(std::move(action));
+  const std::size_t waiting = executionQueue_.size();
+  lock.unlock();
+  if (waiting > kMostWaiting) TellWaiting("HighMessages", waiting);
+}
+
+void DADUR::OnFrame() {
+  std::unique_lock lock(mutex_);
+  for (int taken = 0; taken < kMostInFrame; ++taken) {
+    if (executionQueue_.empty()) return;
+    const std::function<void()> action = std::move(executionQueue_.front());
+    executionQueue_.pop_front();
+    lock.unlock();
+    if (action) action();
+    lock.lock();
+  }
+  const std::size_t waiting = executionQueue_.size();
+  lock.unlock();
+  QJLogger::error("Base", "the main thread can't keep up with what it is given");
+  TellWaiting("Overflow", waiting);
+}
+
+// ---- Telemetry
 
 StatsController* DADUR::StatsInstance() { return StatsController::GetInstance(); }
 
@@ -83,6 +121,8 @@ double DADUR::GetAppVersion() {
     throw QJException("Exception occured in getting the app version: ", error);
   }
 }
+
+std::string DADUR::GetClientVersion() { return ConfigFile::getInstance().Value("DADUR", "AppVersion", ""); }
 
 std::string DADUR::GetSessionId() {
   const StatsController* stats = StatsInstance();

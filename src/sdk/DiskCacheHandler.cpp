@@ -1,32 +1,21 @@
 #include "sdk/DiskCacheHandler.h"
 
 #include "engine/Files.h"
-#include "engine/Json.h"
 #include "engine/Service.h"
 #include "foundation/QJLogger.h"
 #include "sdk/QJException.h"
 #include "sdk/Utility.h"
 
-namespace {
-
-constexpr const char* kFile = "DADURCache.txt";
-
-std::string Quoted(const std::string& text) { return engine::JsonWriter().Value(text).Take(); }
-
-}  // namespace
+static constexpr const char* kFile = "DADURCache.txt";
 
 DiskCacheHandler& DiskCacheHandler::getInstance() { return engine::The<DiskCacheHandler>(); }
 
 DiskCacheHandler::DiskCacheHandler() {
   try {
     const std::string text = engine::Files::Read(kFile).value_or("");
-    if (text.empty()) return;
-    for (const auto& section : engine::Json::Parse(text).Members())
-      for (auto& entries = sections_[std::string(section.key)]; const auto& entry : section.value.Members())
-        entries[std::string(entry.key)] = entry.value.Text();
+    if (!text.empty()) sections_ = ReadSections(text);
   } catch (const std::exception& error) {  // it begins anew
     QJLogger::error("DiskCacheHandler", error.what());
-    sections_.clear();
     Utility::DeleteFile(kFile);
   }
 }
@@ -58,13 +47,4 @@ void DiskCacheHandler::deleteSectionEntry(const std::string& section, const std:
   SaveToFile();
 }
 
-void DiskCacheHandler::SaveToFile() const {
-  std::string text = "{";
-  for (const char* comma = "\n"; const auto& [section, entries] : sections_) {
-    text += fmt::format("{}  {}: {{", std::exchange(comma, ",\n"), Quoted(section));
-    for (const char* inner = "\n"; const auto& [entry, value] : entries)
-      text += fmt::format("{}    {}: {}", std::exchange(inner, ",\n"), Quoted(entry), Quoted(value));
-    text += entries.empty() ? "}" : "\n  }";
-  }
-  Utility::WriteToFile(kFile, text + "\n}\n");
-}
+void DiskCacheHandler::SaveToFile() const { Utility::WriteToFile(kFile, WriteSections(sections_)); }

@@ -1,11 +1,8 @@
 #pragma once
 // The small store of the SDK: texts by section and key, kept across runs.
 
-#include <map>
-#include <string>
-#include <string_view>
-
 #include "engine/World.h"
+#include "sdk/Sections.h"
 
 class DiskCacheHandler : public engine::System {
  public:
@@ -25,5 +22,5 @@ class DiskCacheHandler : public engine::System {
  private:
   void SaveToFile() const;
 
-  std::map<std::string, std::map<std::string, std::string>> sections_;
+  Sections sections_;
 };

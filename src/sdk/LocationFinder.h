@@ -15,4 +15,8 @@ inline std::string getCountry() {
   return engine::Unicode::RegionName(locale.substr(0, locale.find('-')), "en");
 }
 
+// The app does not ask the device where it is.
+inline std::string getLatitude() { return ""; }
+inline std::string getLongitude() { return ""; }
+
 }  // namespace LocationFinder

@@ -7,6 +7,7 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
+#include "sdk/ConfigFile.h"
 #include "sdk/DiskCacheHandler.h"
 #include "sdk/QJObservable.h"
 #include "startup/ApplicationController.h"
@@ -82,9 +83,12 @@ void UpdateStatus(const std::string& message) {
 
 template <class Message>
 void Tell(QJObservableType type, const std::string& text) {
-  const auto data = NativeMessages::ParseURIString(text);
-  if (data) return QJObservable::Instance().ExecuteListener(Message{engine::JsonWriter().Record(*data).Take()}, type);
-  QJLogger::error("Base", fmt::format("Error parsing user info dictionary string: \"{}\"", text));
+  const auto pairs = NativeMessages::ParseURIString(text);
+  if (!pairs) return QJLogger::error("Base", fmt::format("Error parsing user info dictionary string: \"{}\"", text));
+  const Message data{engine::JsonWriter().Record(*pairs).Take()};
+  constexpr bool isTapped = !std::is_same_v<Message, PNForegroundMsgStr>;
+  if (isTapped) QJObservable::Instance().setLaunchData(data, type);
+  QJObservable::Instance().ExecuteListener(data, type);
 }
 
 void OnFCMTokenUpdate(const std::string& token) {
@@ -106,6 +110,8 @@ constexpr std::pair<std::string_view, void (*)(const std::string& text)> kOperat
     {"UpdateStart", UpdateStart},
     {"UpdateStatus", UpdateStatus},
 };
+
+constexpr const char* kChat = "https://chat.pawnmere.example/";  // a number behind it opens the messaging service
 
 std::string cleanUrlString(std::string_view text) {
   std::string clean;
@@ -141,6 +147,13 @@ std::optional<std::map<std::string, std::string>> NativeMessages::ParseURIString
     }
   }
   return pairs;
+}
+
+void NativeMessages::OpenWhatsappChatWithContact(const std::string& preText) {
+  const ConfigFile& config = ConfigFile::getInstance();
+  engine::The<engine::Device>().OpenLink(fmt::format("{}{}{}?text={}", kChat,
+                                                     config.Value("QJ_Zenk", "CountryCode", ""),
+                                                     config.Value("QJ_Zenk", "MobileNo", ""), cleanUrlString(preText)));
 }
 
 void NativeMessages::OpenGmailWithContact(const std::string& email, const std::string& subject,

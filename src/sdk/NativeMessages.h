@@ -13,7 +13,8 @@ void Receive(const std::string& operation, const std::string& text);  // unknown
 // "a=1&b=2". None for an empty text; pieces that are no pair are left out; a name that comes twice throws.
 std::optional<std::map<std::string, std::string>> ParseURIString(const std::string& uriString);
 
-// Writes to the support, in the mail app of the device.
+// Writes to the support, in the messaging app or the mail app of the device.
+void OpenWhatsappChatWithContact(const std::string& preText);
 void OpenGmailWithContact(const std::string& email, const std::string& subject, const std::string& body);
 
 }  // namespace NativeMessages

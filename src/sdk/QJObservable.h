@@ -1,5 +1,5 @@
 #pragma once
-// Where the SDK tells what reached the app from outside: notifications, and the token for them.
+// Where the SDK tells what reached the app from outside: notifications, the token for them, and links.
 
 #include <map>
 #include <string>
@@ -9,7 +9,18 @@
 #include "engine/Json.h"
 #include "engine/Service.h"
 
-enum class QJObservableType { PushNotif, LocalNotif };
+enum class QJObservableType {
+  Login = 1,
+  NetworkChange,
+  PushNotif,
+  LocalNotif,
+  Downloader,
+  ForceUpdate,
+  Permission,
+  Friends,
+  WormHole,
+  DeepLink
+};
 
 // Notifications that opened the app (Background) or came while it ran (Foreground). Data is JSON text.
 struct PNBackgroundMsgCls {
@@ -27,11 +38,12 @@ struct LNBackgroundMsgCls {
 struct LNForegroundMsgCls {
   engine::Json data;
 };
+using LinkParameters = std::map<std::string, std::string>;
 
 class QJObservable : public engine::System {
  public:
   using Data = std::variant<PNBackgroundMsgCls, PNForegroundMsgStr, PNForegroundMsgToken, LNBackgroundMsgCls,
-                            LNForegroundMsgCls>;
+                            LNForegroundMsgCls, LinkParameters>;
 
   static QJObservable& Instance() { return engine::The<QJObservable>(); }
 
@@ -39,6 +51,7 @@ class QJObservable : public engine::System {
   template <class O, class F>
   void RegisterListener(O* owner, F listener, QJObservableType type) {
     if (!IsListenerPresent(owner, listener, type)) listeners_[type].Add(owner, listener);
+    if (const auto waiting = launchData_.extract(type)) ExecuteListener(waiting.mapped(), type);
   }
   template <class O, class F>
   bool IsListenerPresent(O* owner, F listener, QJObservableType type) {
@@ -49,7 +62,12 @@ class QJObservable : public engine::System {
     listeners_[type].Remove(owner, listener);
   }
   void ExecuteListener(const Data& data, QJObservableType type) { listeners_[type].Raise(data); }
+  // What has opened the app may come before anyone listens. Then the first listener gets it.
+  void setLaunchData(const Data& data, QJObservableType type) {
+    if (listeners_[type].IsEmpty()) launchData_[type] = data;
+  }
 
  private:
   std::map<QJObservableType, engine::Event<const Data&>> listeners_;
+  std::map<QJObservableType, Data> launchData_;
 };

@@ -19,6 +19,16 @@ constexpr const char* kSection = "QJ_UserEngagment";
 // A switch is on with any other text.
 bool IsOn(const char* entry) { return ConfigFile::getInstance().Value(kSection, entry, "0") != "0"; }
 
+int DebugLevel() {
+  try {
+    return std::stoi(ConfigFile::getInstance().Value(kSection, "CleverTapDebugLevel", "0"));
+  } catch (const std::exception&) {
+    QJLogger::error("UserEngagement",
+                    "Error while reading CLEVERTAP_DEBUG_LEVEL value from config file. Setting it to default");
+    return 0;
+  }
+}
+
 std::string ToText(const QJUserEngagmentMgr::Properties& properties) {
   if (properties.empty()) return "";
   engine::JsonWriter out;
@@ -38,7 +48,7 @@ QJUserEngagmentMgr& QJUserEngagmentMgr::GetInstance() {
   return *instance;
 }
 
-void QJUserEngagmentMgr::Create() {
+void QJUserEngagmentMgr::CreateUserEngagmentInstance() {
   if (instance) return;
   const engine::Ref<engine::Entity> entity = engine::Entity::Create("EngagementEngine");
   entity->Persist();
@@ -66,11 +76,13 @@ void QJUserEngagmentMgr::StartService() {
                                    .tellsNetwork = IsOn("AllowSendingNetworkInfoToClevertap"),
                                    .isPersonal = IsOn("CleverTapPersonalizationEnabled"),
                                    .hasInbox = IsOn("InitializeCleverTapInbox"),
-                                   .debugLevel = static_cast<int>(config.Number(kSection, "CleverTapDebugLevel", 0))});
+                                   .debugLevel = DebugLevel()});
   if (IsOn("DisableDefaultChannels")) return;
-  for (const engine::NotificationChannel& one : {engine::NotificationChannel{"defaultChannel", "Default Channel", 3},
-                                                 {"ImportantChannel", "Important Channel", 5},
-                                                 {"LowPriorityChannel", "Low Priority Channel", 1}})
+  using Channel = engine::NotificationChannel;
+  for (const Channel& one :
+       {Channel{"defaultChannel", "Default Channel", 3, "This is the default chanel"},
+        Channel{"ImportantChannel", "Important Channel", 5, "This is the Important chanel"},
+        Channel{"LowPriorityChannel", "Low Priority Channel", 1, "This is the Low Priority chanel"}})
     The<engine::Notifications>().CreateChannel(one);
 }
 
@@ -100,11 +112,20 @@ void QJUserEngagmentMgr::SendImmediateEvent(const std::string& eventName, const 
 }
 
 void QJUserEngagmentMgr::SendEvent(const std::string& eventName, const Properties& properties) {
+  if (!IsOnMainThread())
+    return engine::Post([=] {
+      if (instance) instance->SendEvent(eventName, properties);
+    });
   Append(eventName + "~" + ToText(properties));
 }
 
 void QJUserEngagmentMgr::AddOrUpdateUserProps(const engine::Engagement::Profile& playerIdentity) {
   The<engine::Engagement>().UpdateProfile(playerIdentity);
+}
+
+void QJUserEngagmentMgr::RecordChargedEventWithDetailsAndItems(const Properties& chargeDetails,
+                                                               const std::vector<Properties>& items) {
+  The<engine::Engagement>().RecordCharge(chargeDetails, items);
 }
 
 void CleverTapUtils::sendCleverTapEvent(const std::string& eventName,

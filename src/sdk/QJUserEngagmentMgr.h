@@ -8,14 +8,15 @@ class QJUserEngagmentMgr : public BatchQueue {
  public:
   using Properties = engine::Engagement::Properties;
 
-  static QJUserEngagmentMgr& GetInstance();  // throws before the next one
-  static void Create();                      // once; throws when its configuration is broken
+  static QJUserEngagmentMgr& GetInstance();   // throws before the next one
+  static void CreateUserEngagmentInstance();  // once; throws when its configuration is broken
 
   const std::string& GetUserEngagementID() const { return id_; }
   void SendImmediateEvent(const std::string& eventName, const Properties& properties = {});
-  // By way of the studio's own server, which takes them in batches.
+  // By way of the studio's own server, which takes them in batches. From any thread.
   void SendEvent(const std::string& eventName, const Properties& properties = {});
   void AddOrUpdateUserProps(const engine::Engagement::Profile& playerIdentity);
+  void RecordChargedEventWithDetailsAndItems(const Properties& chargeDetails, const std::vector<Properties>& items);
 
  protected:
   void OnStart() override;

@@ -65,9 +65,8 @@ void StatsController::ReleaseReference() {
 void StatsController::Initialize(const std::string& duid, const StatsPeriods& periods) {
   duid_ = duid;
   country_ = LocationFinder::getCountry();
-  sessionId_ =
-      fmt::format("{}_{}", fmt::format("{}", Utils::SecondsNow()).substr(2), Utils::GetRandomNumber(10'000, 99'999));
-  QJLogger::SetCustomKey("sessionId", sessionId_);
+  SetSessoinId(
+      fmt::format("{}_{}", fmt::format("{}", Utils::SecondsNow()).substr(2), Utils::GetRandomNumber(10'000, 99'999)));
   Begin({.folder = "statsDir",
          .run = sessionId_,
          .mark = "_counter_",
@@ -79,6 +78,11 @@ void StatsController::Initialize(const std::string& duid, const StatsPeriods& pe
 void StatsController::setPid(const std::string& pid) {
   pid_ = pid;
   QJLogger::SetUserId(pid);
+}
+
+void StatsController::SetSessoinId(const std::string& id) {
+  sessionId_ = id;
+  QJLogger::SetCustomKey("sessionId", id);
 }
 
 void StatsController::SetOs(const std::string& os) { os_ = Separated(os); }
@@ -93,17 +97,22 @@ void StatsController::SetIsp(const std::string& isp) { isp_ = Separated(isp); }
 // ---- Counting
 
 void StatsController::Count(const StatsRow& row, bool dispatchImmediate) {
+  if (!IsOnMainThread())
+    return engine::Post([row, dispatchImmediate] {
+      if (StatsController* controller = GetInstance()) controller->Count(row, dispatchImmediate);
+    });
   if (!isEnabled_) return;
   const std::string text =
       fmt::format("{},{},{},{},{},{},{},{},{},{},{},{},{}", Clean(row.counter), row.count, Clean(row.kingdom),
                   Clean(row.phylum), Clean(row.classs), Clean(row.family), Clean(row.genus), Utils::SecondsNow(),
-                  Separated(country_), city_, isp_, Clean(clientVersion_), sessionId_);
+                  Separated(country_), city_, isp_, Clean(clientVersion_), Clean(sessionId_));
   if (!dispatchImmediate) return Append(text);
   immediates_.append("|").append(text);
   SendImmediates();
 }
 
 void StatsController::CountV2(const StatsRow& row) {
+  if (!IsOnMainThread()) return engine::Post([row] { CountV2(row); });
   if (StatsController* controller = GetInstance()) return controller->Count(row);
   if (!engine::World::Exists()) return;
   std::vector<StatsRow>& waiting = The<Cache>().rows;
@@ -111,6 +120,7 @@ void StatsController::CountV2(const StatsRow& row) {
 }
 
 void StatsController::Open(const std::string& event, int duration) {
+  if (!IsOnMainThread()) return OpenV2(event, duration);
   opens_.push_back(fmt::format("{},{}|{},{},{},{},{},{},{},{},{},{},{}", duid_, os_, model_, os_, osVersion_, language_,
                                locale_, clientVersion_, networkState_, carrier_, Separated(event), duration,
                                sessionId_));
@@ -119,6 +129,7 @@ void StatsController::Open(const std::string& event, int duration) {
 }
 
 void StatsController::OpenV2(const std::string& event, int duration) {
+  if (!IsOnMainThread()) return engine::Post([=] { OpenV2(event, duration); });
   if (StatsController* controller = GetInstance()) return controller->Open(event, duration);
   if (!engine::World::Exists()) return;
   std::vector<StatsOpen>& waiting = The<Cache>().opens;
@@ -192,6 +203,11 @@ void StatsController::SendOpens() {
 }
 
 void StatsController::OnLeave() {
+  SaveDiskQueueAndOpenStatsToDisk();
+  doOnDestroy_();
+}
+
+void StatsController::SaveDiskQueueAndOpenStatsToDisk() {
   Save();
   if (opens_.empty()) return;
   const std::string text = fmt::format("{}{}", engine::Files::Exists(kOpenFile) ? "\n" : "", fmt::join(opens_, "\n"));

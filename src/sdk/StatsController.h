@@ -16,7 +16,7 @@ class StatsController : public BatchQueue {
   static StatsController* GetInstance();  // null until then
   static void ReleaseReference();
 
-  // ---- Counting
+  // ---- Counting, from any thread
   void Count(const StatsRow& row, bool dispatchImmediate = false);
   // The same, also before there is a controller: a hundred rows wait for it, further ones are lost.
   static void CountV2(const StatsRow& row);
@@ -31,11 +31,15 @@ class StatsController : public BatchQueue {
   void SetServerUrl(const std::string& url);  // the first one also sends what earlier runs have left
   void PauseCounterStat(int seconds);         // twice makes it longer
   void ResumeCounterStat() { resumeTime_ = 0; }
+  bool IsCounterStatPaused() const { return resumeTime_ != 0; }
+  void SaveDiskQueueAndOpenStatsToDisk();
+  // As the app leaves or ends, once all rows are saved.
+  void SetOnDestroyCallback(engine::Callback<> action) { doOnDestroy_ = std::move(action); }
 
   // ---- Who and what goes out with them
   void setPid(const std::string& pid);
-  const std::string& GetPid() const { return pid_; }
-  const std::string& GetSessoinId() const { return sessionId_; }
+  void SetSessoinId(const std::string& id);
+  void setDuid(const std::string& duid) { duid_ = duid; }
   void SetClientVersion(const std::string& version) { clientVersion_ = version; }
   void SetNetworkState(const std::string& state) { networkState_ = state; }
   void SetOs(const std::string& os);
@@ -47,6 +51,21 @@ class StatsController : public BatchQueue {
   void SetCountry(const std::string& country) { country_ = country; }
   void SetCity(const std::string& city);
   void SetIsp(const std::string& isp);
+
+  const std::string& GetPid() const { return pid_; }
+  const std::string& GetDuid() const { return duid_; }
+  const std::string& GetSessoinId() const { return sessionId_; }
+  const std::string& GetClientVersion() const { return clientVersion_; }
+  const std::string& GetNetworkState() const { return networkState_; }
+  const std::string& GetOs() const { return os_; }
+  const std::string& GetOsVersion() const { return osVersion_; }
+  const std::string& GetModel() const { return model_; }
+  const std::string& GetLanguage() const { return language_; }
+  const std::string& GetLocale() const { return locale_; }
+  const std::string& GetCarrier() const { return carrier_; }
+  const std::string& GetCountry() const { return country_; }
+  const std::string& GetCity() const { return city_; }
+  const std::string& GetIsp() const { return isp_; }
 
  protected:
   bool IsHeld() override;
@@ -66,6 +85,7 @@ class StatsController : public BatchQueue {
   std::string serverUrl_;
   bool isEnabled_ = true;
   std::int64_t resumeTime_ = 0;  // s since 1970; 0 when there is no pause
+  engine::Callback<> doOnDestroy_;
 
   std::vector<std::string> opens_;  // rows that wait
   engine::RoutineHandle openSoon_;

@@ -146,6 +146,14 @@ TEST_P(FilesTest, FilesAreWrittenFoundAndDeleted) {
   Files::Delete("a");
   EXPECT_THAT(Files::List(""), ElementsAre("ab.txt", "e"));
   EXPECT_THAT(Files::List("a"), ElementsAre());
+
+  Files::CreateFolder("e/g/h");
+  Files::CreateFolder("e/g");
+  EXPECT_TRUE(Files::IsFolder("e/g/h"));
+  EXPECT_FALSE(Files::IsFolder("e/f.txt"));
+  EXPECT_THAT(Files::List("e"), ElementsAre("f.txt", "g"));
+  EXPECT_THAT(Files::List("e/g/h"), ElementsAre());
+  EXPECT_ANY_THROW(Files::CreateFolder("e/f.txt"));
 }
 
 TEST_P(FilesTest, NoPathLeadsOut) {

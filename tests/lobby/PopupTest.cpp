@@ -450,7 +450,7 @@ TEST_F(PopupTest, ThePlatformsDialogAnswersTheLastCaller) {
   device.agrees = false;
   dialog.Show("Title", "Body", "Yes", "No", tell("yes"), tell("no"));
   Frame();
-  dialog.Show("Title", "Body", "", "No", tell("yes"), tell("no"));
+  dialog.Show("Title", "Body", "Yes", " ", tell("yes"), tell("no"));
   Frame();
   EXPECT_THAT(Told(), ElementsAre("yes", "no"));
 }

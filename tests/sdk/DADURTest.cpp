@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Notifications.h"
+#include "foundation/Telemetry.h"
 #include "sdk/ConfigFile.h"
 #include "sdk/DADUR.h"
 #include "sdk/DADURController.h"
@@ -10,6 +13,8 @@
 #include "sdk/QJException.h"
 #include "sdk/QJObservable.h"
 #include "sdk/StatsController.h"
+#include "support/Folder.h"
+#include "support/Outside.h"
 #include "support/Stage.h"
 
 using namespace testing;
@@ -45,6 +50,71 @@ TEST_F(DADURTest, SettingsHaveDefaultsButOnlyInTheirSections) {
   EXPECT_EQ(config.Number("QJ_Stats", "FlushStatsToServer", 60), 90);
   EXPECT_THROW(config.Value("QJ_Stats", "none"), std::runtime_error);
   EXPECT_THROW(config.Value("QJ_Zenk", "none", "15"), std::runtime_error);
+}
+
+TEST_F(DADURTest, DevelopersChangeTheSettingsThatShip) {
+  const TemporaryFolder folder;
+  folder.Write(kConfig, R"({"DADUR":{"game_id":"x"},"QJ_Zenk":{}})");
+  const std::string usual = engine::Assets::SetFolder(folder.Path(""));
+  ConfigFile::getInstance().UpdateData("QJ_Stats", "FlushToDisk", "\"20\"");
+  ConfigFile::getInstance().deleteSection("QJ_Zenk");
+  const ConfigFile next;
+  engine::Assets::SetFolder(usual);
+  EXPECT_EQ(next.Value("DADUR", "game_id"), "x");
+  EXPECT_EQ(next.Value("QJ_Stats", "FlushToDisk"), "\"20\"");
+  EXPECT_ANY_THROW(next.Value("QJ_Zenk", "MobileNo", ""));
+}
+
+// What other threads give to the main one.
+class MainThreadTest : public Stage {
+ protected:
+  MainThreadTest() {
+    DADUR::Init();
+    Telemetry::SetService({.count = [](const StatsRow& row) {
+      outside::Tell(fmt::format("{} {}", row.kingdom.substr(row.kingdom.rfind('.') + 1), row.count));
+    }});
+  }
+  ~MainThreadTest() override { Telemetry::SetService({}); }
+
+  void Enqueue(int count) {
+    for (; count > 0; --count)
+      DADUR::Instance().EnqueueOnMainThread([this, number = added++] { run.push_back(number); });
+  }
+
+  int added = 0;
+  std::vector<int> run;
+};
+
+TEST_F(MainThreadTest, WorkIsDoneInItsOrderAndAtMostAHundredAndOneInAFrame) {
+  Enqueue(60);
+  EXPECT_THAT(run, IsEmpty());
+  EXPECT_THAT(outside::Take(), IsEmpty());
+  Enqueue(1);
+  EXPECT_THAT(outside::Take(), ElementsAre("HighMessages 61"));
+  Enqueue(41);
+  outside::Take();
+  Frame();
+  EXPECT_EQ(run.size(), 101);
+  EXPECT_TRUE(std::ranges::is_sorted(run));
+  EXPECT_THAT(outside::Take(), ElementsAre("Overflow 1"));
+  Frame();
+  EXPECT_EQ(run.back(), 101);
+  EXPECT_THAT(outside::Take(), IsEmpty());
+}
+
+TEST_F(MainThreadTest, AnyThreadMayGiveAndWhatFailsStopsNothingElse) {
+  DADUR& sdk = DADUR::Instance();
+  sdk.EnqueueOnMainThread({});
+  sdk.EnqueueOnMainThread([] { throw std::runtime_error("broken"); });
+  std::vector<std::thread> threads;
+  for (int i = 0; i < 4; ++i)
+    threads.emplace_back([&] {
+      for (int j = 0; j < 15; ++j) sdk.EnqueueOnMainThread([this] { ++added; });
+    });
+  for (std::thread& one : threads) one.join();
+  Frame(2);
+  EXPECT_EQ(added, 60);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("broken")));
 }
 
 TEST_F(DADURTest, ANotificationReplacesTheOneOfItsName) {

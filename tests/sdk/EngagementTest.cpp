@@ -29,6 +29,9 @@ struct RecordedEngagement : engine::Engagement {
   void RecordEvent(const std::string& name, const Properties& properties) override {
     outside::Tell(fmt::format("event {} {}", name, properties.size()));
   }
+  void RecordCharge(const Properties& details, const std::vector<Properties>& items) override {
+    outside::Tell(fmt::format("charge {} {}", details.size(), items.size()));
+  }
 };
 
 class EngagementTest : public Stage {
@@ -45,22 +48,23 @@ constexpr const char* kAccount = R"("CleverTapAccountID":"a","CleverTapAccountTo
 TEST_F(EngagementTest, EventsGoOutAtOnceFromTheStartOfTheService) {
   EXPECT_THROW(QJUserEngagmentMgr::GetInstance(), QJException);
   CleverTapUtils::sendCleverTapEvent("early");  // stops no feature
-  QJUserEngagmentMgr::Create();
+  QJUserEngagmentMgr::CreateUserEngagmentInstance();
   Frame();
   EXPECT_EQ(QJUserEngagmentMgr::GetInstance().GetUserEngagementID(), "them");
   CleverTapUtils::sendCleverTapEvent("chest_earned", {{"kind", "gold"}});
-  EXPECT_THAT(outside::Take(), ElementsAre("start pawnmere", "login", "event chest_earned 1"));
+  QJUserEngagmentMgr::GetInstance().RecordChargedEventWithDetailsAndItems({{"price", 2.5}}, {{}, {}});
+  EXPECT_THAT(outside::Take(), ElementsAre("start pawnmere", "login", "event chest_earned 1", "charge 1 2"));
 }
 
 TEST_F(EngagementTest, WithoutItsAccountThereIsAManagerAllTheSame) {
   Configure(R"("CTMaxAgeForOldSessionFiles":"long")");
-  QJUserEngagmentMgr::Create();
+  QJUserEngagmentMgr::CreateUserEngagmentInstance();
   EXPECT_TRUE(&QJUserEngagmentMgr::GetInstance());
 }
 
 TEST_F(EngagementTest, WithoutItsLimitsThereIsNoManager) {
   Configure(kAccount);
-  EXPECT_ANY_THROW(QJUserEngagmentMgr::Create());
+  EXPECT_ANY_THROW(QJUserEngagmentMgr::CreateUserEngagmentInstance());
   EXPECT_THROW(QJUserEngagmentMgr::GetInstance(), QJException);
 }
 
@@ -75,7 +79,7 @@ TEST_F(EngagementTest, QueuedEventsGoToTheStudiosServerAndOldFilesOnlyOnceTheyAr
     const std::int64_t time = Utils::SecondsNow() - age;
     engine::Files::Write(fmt::format("userEngagementPTSDir/{}_pts_0", time), fmt::format("|old{}~", age));
   }
-  QJUserEngagmentMgr::Create();
+  QJUserEngagmentMgr::CreateUserEngagmentInstance();
   ASSERT_TRUE(peers::Until(*world, [&] { return !server.Notes().empty(); }));
   QJUserEngagmentMgr::GetInstance().SendEvent("x", {{"a", std::int64_t(1)}, {"b", "é"}});
   QJUserEngagmentMgr::GetInstance().SendEvent("y");

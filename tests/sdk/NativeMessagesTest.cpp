@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/Assets.h"
 #include "foundation/Telemetry.h"
 #include "sdk/DADUR.h"
 #include "sdk/DiskCacheHandler.h"
@@ -33,6 +34,8 @@ class NativeMessagesTest : public Stage {
     Telemetry::SetService({.count = [](const StatsRow& row) {
       outside::Tell(fmt::format("{} {} {} {}", row.counter, row.kingdom, row.classs, row.family));
     }});
+    engine::Assets::Provide("dadur/qjsdkconfig/config.json", R"({"DADUR":{"game_id":"pawnmere"},
+        "QJLogger":{"level":"2"},"QJ_Zenk":{"CountryCode":"47","MobileNo":"1234"}})");
     DADUR::Init();
     outside::Take();
   }
@@ -57,6 +60,16 @@ TEST_F(NativeMessagesTest, NotificationsReachWhoListens) {
   EXPECT_THAT(listener->heard, ElementsAre(R"({"a":"1","b":"2"})", R"({"EVENTS":"events"})", R"({"id":7})"));
 }
 
+TEST_F(NativeMessagesTest, ANotificationThatOpenedTheAppWaitsForAListener) {
+  Tell("OnPushNotification", "a=1");
+  Tell("OnFirebaseMessage", "a=2");
+  for (const char* expected : {R"({"a":"1"})", ""}) {
+    const engine::Ref<Listener> listener = engine::Entity::Create("listener")->Add<Listener>();
+    QJObservable::Instance().RegisterListener(listener.Get(), &Listener::Hear, QJObservableType::PushNotif);
+    EXPECT_EQ(fmt::format("{}", fmt::join(listener->heard, " ")), expected);
+  }
+}
+
 TEST_F(NativeMessagesTest, AnUpdateIsCountedAndRemembered) {
   DiskCacheHandler& cache = DiskCacheHandler::getInstance();
   Tell("UpdateStart", "FLEXIBLE");
@@ -73,9 +86,11 @@ TEST_F(NativeMessagesTest, AnUpdateIsCountedAndRemembered) {
                             "debug in_app_update wrong_mode ", "debug install_start soft in_app_update"}));
 }
 
-TEST_F(NativeMessagesTest, MailToTheSupportKeepsItsText) {
+TEST_F(NativeMessagesTest, LettersToTheSupportKeepTheirText) {
+  NativeMessages::OpenWhatsappChatWithContact("a b+c");
   NativeMessages::OpenGmailWithContact("help@pawnmere.example", "a b+c", "é&x");
-  EXPECT_THAT(outside::Take(), Contains("open mailto:help@pawnmere.example?subject=a%20b%2Bc&body=%C3%A9%26x"));
+  EXPECT_THAT(outside::Take(), ElementsAre("open https://chat.pawnmere.example/471234?text=a%20b%2Bc",
+                                           "open mailto:help@pawnmere.example?subject=a%20b%2Bc&body=%C3%A9%26x"));
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "engine/Files.h"
 #include "foundation/Clock.h"
 #include "sdk/DADUR.h"
@@ -170,15 +172,29 @@ TEST_F(StatsControllerTest, WhatIsToldAsTheAppLeavesGoesOutWithTheNextRun) {
   StatsController* stats = &Begin();
   stats->Count({.counter = "late"});
   stats->Open("bye", 1);
+  stats->SetOnDestroyCallback([] { engine::Files::Write("left", ""); });
   DADUR::Init();
   world->SetPaused(true);
   stats->Count({.counter = "away"});
+  EXPECT_TRUE(engine::Files::Exists("left"));
   Step(100);  // nothing is saved or sent meanwhile
   Restart();
   Begin();
   ASSERT_TRUE(Hears('p', 1) && Hears('o', 1));
   EXPECT_THAT(Heard('p')[0], AllOf(HasSubstr("|late,"), Not(HasSubstr("away"))));
   EXPECT_THAT(Heard('o')[0], HasSubstr(",bye,1,"));
+}
+
+TEST_F(StatsControllerTest, OtherThreadsCountToo) {
+  StatsController& stats = Begin();
+  std::thread([&] {
+    StatsController::CountV2({.counter = "waits"});
+    stats.Count({.counter = "worker"}, true);
+    stats.Open("step", 1);
+  }).join();
+  ASSERT_TRUE(Hears('p', 1) && Hears('o', 1));
+  EXPECT_THAT(Heard('p')[0], StartsWith("77,gplay|worker,"));
+  EXPECT_THAT(Heard('o')[0], HasSubstr(",step,1,"));
 }
 
 TEST_F(StatsControllerTest, OnlyTheNewestRunsAreKept) {
