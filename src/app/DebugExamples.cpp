@@ -1,0 +1,19 @@
+// What only developers have.
+
+#include "app/Preview.h"
+#include "board/BurgerMenu.h"
+#include "board/DebugComponent.h"
+#include "engine/Entity.h"
+
+#ifdef PAWNMERE_DEVELOPMENT
+namespace {
+
+const Example kPanel("DebugPanel-table", [] {
+  engine::FindObject<BurgerMenu>()->OnKeyBackClickedInternal();
+  const auto panel = engine::FindObject<DebugComponent>();
+  panel->OnDebugClicked();
+  panel->OnDebugPawnMovement();
+});
+
+}  // namespace
+#endif
