@@ -10,6 +10,7 @@
 #include "actions/ActionController.h"
 #include "app/Options.h"
 #include "app/Preview.h"
+#include "app/TestScenes.h"
 #include "app/Wiring.h"
 #include "chests/ChestController.h"
 #include "engine/Device.h"
@@ -56,6 +57,11 @@ class Album {
     SceneController::Instance().loadQuitScene(false);
     world_.Step(0.5);
     Add("QuitScene");
+    for (std::string_view scene : TestScenes()) {
+      OpenTestScene(scene);
+      world_.Step(1);
+      Add(scene);
+    }
     return std::move(shots_);
   }
 
