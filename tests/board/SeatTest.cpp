@@ -358,6 +358,24 @@ TEST_F(SeatTest, TheMenuLeadsOutOfTheGame) {
   EXPECT_FALSE(menu->IsBurgerMenuOpen());
 }
 
+TEST_F(SeatTest, TheMenuLeadsToRulesAndSettings) {
+  Open();
+  engine::Scenes::Load("popupScene");
+  Frame(2);
+  const Ref<BurgerMenu> menu = engine::FindObject<BurgerMenu>();
+  for (const auto& [button, popup] :
+       {std::pair{"Panel/Rules", POPUPS.RULES_INFO_POPUP}, {"Panel/Settings", POPUPS.SETTING_POPUP}}) {
+    Tap(&menu->Menubutton->entity());
+    Step(0.5);
+    Tap(menu->entity().Find(button));
+    Step(0.5);
+    EXPECT_FALSE(menu->IsBurgerMenuOpen());
+    EXPECT_TRUE(PopupController::Instance().IsActive(popup)) << button;
+    PopupController::Instance().HideAllActivePopups();
+    Step(0.5);
+  }
+}
+
 // ---- The developers' part of the menu
 
 class DebugPanelTest : public SeatTest {
