@@ -10,9 +10,7 @@ namespace {
 
 const Example kPanel("DebugPanel-table", [] {
   engine::FindObject<BurgerMenu>()->OnKeyBackClickedInternal();
-  const auto panel = engine::FindObject<DebugComponent>();
-  panel->OnDebugClicked();
-  panel->OnDebugPawnMovement();
+  engine::FindObject<DebugComponent>()->OnDebugClicked();
 });
 
 }  // namespace
