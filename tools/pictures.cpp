@@ -98,10 +98,10 @@ class Album {
   // What one has begun does not reach into the next picture.
   void CleanUp() {
     PopupController::Instance().HideAllActivePopups();
-    if (const auto menu = engine::FindObject<BurgerMenu>(); menu && menu->IsBurgerMenuOpen())
-      menu->toggleBurgerMenuInternal();
     ChestController::Instance().Reset();  // and its lessons
     ActionController::Instance().StopAllActions(true);
+    if (const auto menu = engine::FindObject<BurgerMenu>(); menu && menu->IsBurgerMenuOpen())
+      menu->toggleBurgerMenuInternal();
     if (SceneController::Instance().IsInLobby()) SceneController::Instance().loadLobbyScene(true);
     world_.Step(0.1);
   }

@@ -7,6 +7,9 @@ void OpenTestScene(std::string_view, bool) {}
 
 #else
 
+#include <chrono>
+#include <thread>
+
 #include "app/Preview.h"
 #include "config/ConfigurationController.h"
 #include "config/ImageLoader.h"
@@ -35,7 +38,11 @@ void OpenTestScene(std::string_view name, bool hasServers) {
     loader->Start(loader->LoadImage(
         configurations.BaseConfiguration().CloudfrontBaseAddress + "/10220000417735/picture", "/pictures/sample"));
   if (!world.Options().stepped) return;
-  world.Step(0.5);  // nobody is there to press it
+  // Nobody is there who would wait for what comes, and press the key.
+  for (int i = 0; i < 50; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    world.Frame();
+  }
   engine::Input::Push({.kind = engine::InputEvent::Kind::Space});
 }
 
