@@ -241,6 +241,11 @@ Service::Answer Service::Download(const std::string& path) {
     std::lock_guard lock(mutex_);
     if (auto found = files_.find(path); found != files_.end()) return {.body = found->second};
   }
+  // Developers have a storage of their own. Every version there is what comes with the app.
+  if (path.starts_with("/resources-android/baseconfiguration/")) {
+    const fs::path own = fs::path(PAWNMERE_SERVICE) / "../assets/configurations/1/BaseConfiguration.json";
+    return {.body = engine::Bundle::Write({{"BaseConfiguration.json", ReadFile(own)}})};
+  }
   const fs::path place = fs::path(PAWNMERE_SERVICE) / "content" / path.substr(std::min<std::size_t>(path.size(), 1));
   const bool isInside = engine::Assets::StaysInside(path.substr(std::min<std::size_t>(path.size(), 1)));
   if (isInside && fs::is_regular_file(place)) return {.body = ReadFile(place)};

@@ -7,6 +7,7 @@
 
 #include "app/Preview.h"
 #include "app/SelfPlayReport.h"
+#include "app/TestScenes.h"
 #include "app/Tour.h"
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
@@ -101,13 +102,16 @@ int RunApp(const Options& options) {
   // At once, on the way back from a game as well.
   if (options.table && options.popup.empty())
     scenes.OnLobbySceneLoaded.Add(&scenes, [&](auto&) { StartTable(options.rule, options.players); });
-  engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+  if (options.scene.empty())
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+  else
+    OpenTestScene(options.scene, !options.server.empty());
 
   std::optional<double> end = options.seconds;
-  if (!options.popup.empty()) {
-    if (!OpenPreview(options.popup)) throw OptionError(fmt::format("--popup {} has no template yet", options.popup));
-    if (end || options.headless) end = engine::Time::Now() + end.value_or(PreviewTime(FindPreview(options.popup)));
-  }
+  if (!options.popup.empty() && !OpenPreview(options.popup))
+    throw OptionError(fmt::format("--popup {} has no template yet", options.popup));
+  if (!(options.popup.empty() && options.scene.empty()) && (end || options.headless))
+    end = engine::Time::Now() + end.value_or(PreviewTime(options.popup));
   const engine::Ref<Tour> tour = options.tour ? &Tour::Begin(std::span(Tour::AllGames()).first(1)) : nullptr;
   Pace pace;
   while (!world.HasQuit() && !(end && engine::Time::Now() >= *end)) {

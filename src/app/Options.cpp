@@ -5,6 +5,7 @@
 #include <charconv>
 
 #include "app/Preview.h"
+#include "app/TestScenes.h"
 
 namespace {
 
@@ -39,6 +40,15 @@ engine::Vec2 Size(const std::string& text) {
     throw OptionError("takes sides from 64 to 8192, not " + text);
   return {static_cast<float>(width), static_cast<float>(height)};
 }
+
+#ifdef PAWNMERE_DEVELOPMENT
+std::string_view TestScene(const std::string& name) {
+  const std::vector<std::string_view> all = TestScenes();
+  const auto found = std::ranges::find(all, name);
+  if (found == all.end()) throw OptionError(fmt::format("is one of {}, not {}", fmt::join(all, ", "), name));
+  return *found;
+}
+#endif
 
 Languages Language(std::string name) {
   std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::toupper(c)); });
@@ -101,6 +111,10 @@ constexpr Row kRows[] = {
        o.popup = FindPreview(value);
        if (o.popup.empty()) throw OptionError("knows no " + value);
      }},
+#ifdef PAWNMERE_DEVELOPMENT
+    {"--scene", "NAME", "open that test scene in place of the game (a wrong name lists them)",
+     [](Options& o, const std::string& value) { o.scene = TestScene(value); }},
+#endif
     {"--screen", "SIZE", "shape of the window or size of the picture, like 1080x1440",
      [](Options& o, const std::string& value) { o.screen = Size(value); }},
     {"--language", "NAME", "ENGLISH, GERMAN, ARABIC, ... as under assets/Localizations",

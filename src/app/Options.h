@@ -29,6 +29,7 @@ struct Options {
   RuleType rule = RuleType::PARCHEESI;
   int players = 2;
   std::string_view popup;                // is opened at the start
+  std::string_view scene;                // for a test, in place of the game
   engine::Vec2 screen{1080, 1920};       // pixels
   Languages language = Languages::NONE;  // that of the settings
   bool help = false;

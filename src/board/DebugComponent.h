@@ -1,14 +1,22 @@
 #pragma once
-// Lets developers choose their next dice, from the menu of a game. Players don't have it.
+// The developers' part of the menu of a game: they choose their next dice, and try pawns. Players don't have it.
 
 #include "engine/Component.h"
+#include "engine/Template.h"
+
+class PawnManager;
 
 class DebugComponent : public engine::Component {
  public:
-  void OnDebugClicked();  // shows or hides the choice
-  // Both are needed, in any order.
+  void OnDebugClicked();  // shows or hides the choice of dice
+  void Reset();           // forgets what was chosen so far
+  void OnDiceClicked(int diceValue);
+  // With two dice both are needed, in any order.
   void OnFirstDiceClicked(int diceValue);
   void OnSecondDiceClicked(int diceValue);
+
+  void OnDebugPawnMovement();  // "TestPawn" jumps home
+  void OnDebugPawnClicked();   // all own pawns take taps
 
  protected:
   void OnCreate() override;
@@ -16,9 +24,13 @@ class DebugComponent : public engine::Component {
  private:
   void CheckAndSendDebugDice();
 
-  engine::Ref<engine::Entity> DiceLayer_Parcheesi;
-  int firstDice_ = 0, secondDice_ = 0;  // 0 until chosen
+  engine::Ref<engine::Entity> DiceLayer, DiceLayer_Parcheesi;  // for one die, and for two
+  engine::Ref<PawnManager> debugPawnManager;
+  engine::Template TestPawn;
+  engine::Ref<engine::Entity> testPawn_;  // once it was asked for
+  int firstDice_ = 0, secondDice_ = 0;    // 0 until chosen
 
-  FIELDS(DiceLayer_Parcheesi)
-  OPERATIONS(OnDebugClicked, OnFirstDiceClicked, OnSecondDiceClicked)
+  FIELDS(DiceLayer, DiceLayer_Parcheesi, debugPawnManager, TestPawn)
+  OPERATIONS(OnDebugClicked, OnDiceClicked, OnFirstDiceClicked, OnSecondDiceClicked, OnDebugPawnMovement,
+             OnDebugPawnClicked)
 };

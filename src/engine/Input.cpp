@@ -18,4 +18,9 @@ Event<>& OnCameraKey() {
   return event;
 }
 
+Event<>& OnSpaceKey() {
+  static Event<> event;
+  return event;
+}
+
 }  // namespace engine::Input

@@ -23,6 +23,7 @@ struct InputEvent {
     Enter,
     Wheel,   // of the mouse, by `steps`
     Camera,  // F12: keep what the screen shows
+    Space,   // the key, while nobody types
   };
 
   Kind kind;
@@ -37,7 +38,9 @@ namespace Input {
 void Push(InputEvent event);
 std::vector<InputEvent> Take();  // all since the last call
 
-Event<>& OnCameraKey();  // before OnFrame
+// Before OnFrame
+Event<>& OnCameraKey();
+Event<>& OnSpaceKey();
 
 }  // namespace Input
 }  // namespace engine

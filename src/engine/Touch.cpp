@@ -175,6 +175,8 @@ void TouchSystem::Take(const InputEvent& event) {
       return;
     case Kind::Camera:
       return Input::OnCameraKey().Raise();
+    case Kind::Space:
+      return Input::OnSpaceKey().Raise();
     case Kind::Text:
       if (focused_) focused_->OnText(event.text);
       return;

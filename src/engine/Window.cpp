@@ -213,6 +213,9 @@ void Window::Take(const SDL_Event& event) {
         case SDLK_F12:
           if (!event.key.repeat) Input::Push({.kind = Kind::Camera});
           return;
+        case SDLK_SPACE:
+          if (!event.key.repeat && !isTyping_) Input::Push({.kind = Kind::Space});
+          return;
         case SDLK_BACKSPACE:
           return Input::Push({.kind = Kind::Erase});
         case SDLK_RETURN:

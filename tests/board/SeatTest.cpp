@@ -8,6 +8,7 @@
 #include "board/BurgerMenu.h"
 #include "board/Dice.h"
 #include "board/InGameHudComponent.h"
+#include "board/Pawn.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
 #include "board/SeatBadges.h"
@@ -357,22 +358,89 @@ TEST_F(SeatTest, TheMenuLeadsOutOfTheGame) {
   EXPECT_FALSE(menu->IsBurgerMenuOpen());
 }
 
-TEST_F(SeatTest, DevelopersChooseTheirNextDice) {
-  constexpr int kDebugDice = 35;
-  Ask().isDebugBuild = [] { return true; };
+TEST_F(SeatTest, TheMenuLeadsToRulesAndSettings) {
   Open();
-  const Ref<BurgerMenu> menu = engine::FindObject<BurgerMenu>(true);
-  Tap(&menu->Menubutton->entity());
-  Step(0.5);
-  const Ref<engine::Entity> debug = menu->entity().Find("Panel/DebugDice");
-  Tap(debug);
-  Tap(debug->Find("Dice/Second/5"));
-  EXPECT_EQ(server.Count(kDebugDice), 0);
-  Tap(debug->Find("Dice/First/2"));
-  ASSERT_EQ(server.Count(kDebugDice), 1);
-  EXPECT_EQ(server.Heard(kDebugDice)[0]["MCT"].Int(), 2);
-  EXPECT_EQ(server.Heard(kDebugDice)[0]["EMCT"].Int(), 5);
-  EXPECT_FALSE(debug->Find("Dice")->IsActive());
+  engine::Scenes::Load("popupScene");
+  Frame(2);
+  const Ref<BurgerMenu> menu = engine::FindObject<BurgerMenu>();
+  for (const auto& [button, popup] :
+       {std::pair{"Panel/Rules", POPUPS.RULES_INFO_POPUP}, {"Panel/Settings", POPUPS.SETTING_POPUP}}) {
+    Tap(&menu->Menubutton->entity());
+    Step(0.5);
+    Tap(menu->entity().Find(button));
+    Step(0.5);
+    EXPECT_FALSE(menu->IsBurgerMenuOpen());
+    EXPECT_TRUE(PopupController::Instance().IsActive(popup)) << button;
+    PopupController::Instance().HideAllActivePopups();
+    Step(0.5);
+  }
+}
+
+// ---- The developers' part of the menu
+
+class DebugPanelTest : public SeatTest {
+ protected:
+  void OpenPanel(RuleType rule) {
+    Open();
+    Model().RuleType = rule;
+    const Ref<BurgerMenu> menu = engine::FindObject<BurgerMenu>();
+    Tap(&menu->Menubutton->entity());
+    Step(0.5);
+    panel = menu->entity().Find("Panel/Debug");
+  }
+  void TapAll(std::initializer_list<const char*> parts) {
+    for (const char* part : parts) Tap(panel->Find(part));
+  }
+
+  Ref<engine::Entity> panel;
+};
+
+TEST_F(DebugPanelTest, TheNextDiceAreChosen) {
+  constexpr int kDebugDice = 35;
+  struct Row {
+    RuleType rule;
+    std::initializer_list<const char*> taps;
+    std::vector<std::pair<int, int>> sent;
+  };
+  for (const Row& row : {Row{RuleType::PARCHEESI, {"Dice", "TwoDice/Second/5", "TwoDice/First/2"}, {{2, 5}}},
+                         Row{RuleType::PARCHEESI, {"Dice", "TwoDice/First/2", "Dice", "Dice", "TwoDice/Second/5"}, {}},
+                         Row{RuleType::CLASSIC, {"Dice", "OneDie/4"}, {{4, 0}}}}) {
+    Ask().isDebugBuild = [] { return true; };
+    OpenPanel(row.rule);
+    TapAll(row.taps);
+    std::vector<std::pair<int, int>> sent;
+    for (const engine::Json& one : server.Heard(kDebugDice)) sent.emplace_back(one["MCT"].Int(), one["EMCT"].Int());
+    EXPECT_EQ(sent, row.sent);
+    EXPECT_EQ(panel->Find("OneDie")->IsActive() || panel->Find("TwoDice")->IsActive(), row.sent.empty());
+    server.Forget();
+  }
+}
+
+TEST_F(DebugPanelTest, APawnJumpsHomeAndTheOwnOnesWake) {
+  Ask().isDebugBuild = [] { return true; };
+  OpenPanel(RuleType::PARCHEESI);
+  for (int time = 0; time < 2; ++time) {
+    Tap(panel->Find("Home"));
+    const Ref<engine::Entity> pawn = engine::FindEntity("TestPawn");
+    ASSERT_TRUE(pawn);
+    const auto distance = [&](int cell) {
+      return engine::Length((pawn->Position() - board->GetWorldPositionCell(cell, 3, 0)).Flat());
+    };
+    for (int cell : {92, 93, 94, 95}) {  // the last ones of his lane
+      EXPECT_LT(distance(cell), 0.4f) << cell;
+      Step(0.19);
+    }
+    Step(0.1);
+    EXPECT_LT(distance(-2), 0.01f);
+  }
+  Tap(panel->Find("Wake"));
+  for (int pawn = 0; pawn < 4; ++pawn) EXPECT_TRUE(board->pawnManager->GetPawnById(0, pawn)->IsHighlighting());
+}
+
+TEST_F(DebugPanelTest, PlayersHaveNone) {
+  Ask().isDebugBuild = [] { return false; };
+  OpenPanel(RuleType::PARCHEESI);
+  EXPECT_FALSE(panel);
 }
 
 }  // namespace

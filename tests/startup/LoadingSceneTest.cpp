@@ -51,14 +51,16 @@ TEST_F(ServerPanelTest, OnlyDevelopersChooseTheirServer) {
   Ask().isDebugBuild = [] { return true; };
   const engine::Ref<engine::Entity> panel = Make(kPanel)->Find("DebugServer");
   Frame();
+  EXPECT_FALSE(panel->Find("Choice")->IsActive());
+  Tap(panel->Find("Current"));
   const auto save = [&](const char* typed) {
-    panel->Find("Address")->Get<engine::TextInput>()->SetText(typed);
-    Tap(panel->Find("Save"));
-    EXPECT_EQ(panel->Find("Current")->Get<engine::Label>()->Text(), DaruCache::DevServerAddress());
+    panel->Find("Choice/Address")->Get<engine::TextInput>()->SetText(typed);
+    Tap(panel->Find("Choice/Save"));
+    EXPECT_EQ(panel->Find("Current/Text")->Get<engine::Label>()->Text(), DaruCache::DevServerAddress());
     return DaruCache::DevServerAddress();
   };
   EXPECT_EQ(save(" Anna "), "http://anna.dev.pawnmere.example");
-  Tap(panel->Find("IsIp"));
+  Tap(panel->Find("Choice/IsIp"));
   EXPECT_TRUE(DaruCache::DevServerIp());
   EXPECT_EQ(save("10.0.0.7"), "10.0.0.7");
 }

@@ -1,0 +1,17 @@
+// What only developers have.
+
+#include "app/Preview.h"
+#include "board/BurgerMenu.h"
+#include "board/DebugComponent.h"
+#include "engine/Entity.h"
+
+#ifdef PAWNMERE_DEVELOPMENT
+namespace {
+
+const Example kPanel("DebugPanel-table", [] {
+  engine::FindObject<BurgerMenu>()->OnKeyBackClickedInternal();
+  engine::FindObject<DebugComponent>()->OnDebugClicked();
+});
+
+}  // namespace
+#endif

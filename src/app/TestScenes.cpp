@@ -1,0 +1,49 @@
+#include "app/TestScenes.h"
+
+#ifndef PAWNMERE_DEVELOPMENT
+
+std::vector<std::string_view> TestScenes() { return {}; }
+void OpenTestScene(std::string_view, bool) {}
+
+#else
+
+#include <chrono>
+#include <thread>
+
+#include "app/Preview.h"
+#include "config/ConfigurationController.h"
+#include "config/ImageLoader.h"
+#include "engine/Device.h"
+#include "engine/Input.h"
+#include "engine/Scenes.h"
+#include "engine/Service.h"
+#include "foundation/DaruCache.h"
+#include "service/Service.h"
+
+std::vector<std::string_view> TestScenes() { return {"ProfilePictureTest", "DownloadTest", "DlcTest", "ImageTest"}; }
+
+void OpenTestScene(std::string_view name, bool hasServers) {
+  ConfigurationController& configurations = ConfigurationController::Instance();
+  DaruCache::Init();
+  configurations.PreloadConfigurations();
+  if (!hasServers && !engine::FindObject<service::Service>()) {
+    configurations.SetServerOverride(service::Service::Start()->Url());
+    engine::The<engine::Device>().PretendNetwork(engine::Reachability::ReachableViaLocalAreaNetwork);
+  }
+  SeatPlayer("player");
+  engine::World& world = engine::World::Current();
+  engine::Scenes::Load(name, engine::LoadMode::Single);
+  world.Frame();
+  if (const engine::Ref<ImageLoader> loader = engine::FindObject<ImageLoader>())
+    loader->Start(loader->LoadImage(
+        configurations.BaseConfiguration().CloudfrontBaseAddress + "/10220000417735/picture", "/pictures/sample"));
+  if (!world.Options().stepped) return;
+  // Nobody is there who would wait for what comes, and press the key.
+  for (int i = 0; i < 50; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    world.Frame();
+  }
+  engine::Input::Push({.kind = engine::InputEvent::Kind::Space});
+}
+
+#endif
