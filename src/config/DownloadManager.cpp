@@ -141,14 +141,14 @@ engine::Routine DownloadManager::downloadAssetAndSave(RequestPtr request) {
 
 engine::Routine DownloadManager::downloadAssetBundle(RequestPtr request) {
   const AssetBundleParams& info = *request->AssetBundleInfo;
-  const engine::HttpReply reply =
-      co_await engine::Http::Download(GenerateUrl(info.BundleName, info.Type, info.Version));
+  engine::HttpReply reply = co_await engine::Http::Download(GenerateUrl(info.BundleName, info.Type, info.Version));
   const std::int64_t since = Utils::MillisecondsNow();
   const std::string version = fmt::format("{}", info.Version);
   std::string error = ErrorOf(reply);
   std::shared_ptr<engine::Bundle> bundle;
   try {
-    if (error.empty()) bundle = engine::BundleCache::Store(info.BundleName, info.Version, info.Crc, reply.text);
+    if (error.empty())
+      bundle = co_await engine::BundleCache::Store(info.BundleName, info.Version, info.Crc, std::move(reply.text));
     if (bundle && request->DownloadOnly && !engine::BundleCache::Has(info.BundleName, info.Version))
       error = "it can't be kept";
   } catch (const std::exception& problem) {
@@ -174,7 +174,7 @@ engine::Routine DownloadManager::LoadCached(RequestPtr request) {
   const AssetBundleParams& info = *request->AssetBundleInfo;
   std::shared_ptr<engine::Bundle> bundle;
   if (!request->DownloadOnly) {
-    bundle = engine::BundleCache::Load(info.BundleName, info.Version);
+    bundle = co_await engine::BundleCache::Load(info.BundleName, info.Version);
     if (!bundle) {  // a damaged one, which is gone now
       Enqueue(*request);
       co_return;
