@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/Fields.h"
+#include "engine/Time.h"
 #include "foundation/Enums.h"
 
 struct PromoDataKeyValue {
@@ -52,7 +53,8 @@ struct BaseConfiguration {
   bool DisableSocket443 = false;
   std::int64_t Socket443DisableDuration = 0;  // ms
   bool IsSocket443Disabled() const;
-  bool IsSocket443DisabledValid() const;  // and not for too long
+  engine::DateTime GetSocketDisabledTime() const;  // since then, in local time
+  bool IsSocket443DisabledValid() const;           // and not for too long
 
   FIELDS(StateServerAddress, StateServerAddressFallback, PaymentServerAddress, StatsServerAddress,
          SecureStatsServerAddress, version, IosAppStoreLink, GoogleAppStoreLink, CloudfrontBaseAddress,
