@@ -36,7 +36,11 @@ class LobbyEvents : public engine::Component {
   void OnMiniEventClicked();
   void OnLeaguesButtonClicked();
 
+ protected:
+  void OnCreate() override;
+
  private:
+  void OnLooksCame(const std::string& type, const std::string& bundleName);
   engine::Routine AddQuest();
   engine::Routine AddMiniEvent();
   engine::Routine AddDiceLand();

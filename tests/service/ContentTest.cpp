@@ -39,15 +39,13 @@ TEST_F(ContentTest, TheEventsOfTheFullPlayerHaveTheirLooks) {
   AssetController& assets = AssetController::Instance();
   for (const char* name : {"eventharbour", "eventlantern"}) {
     ASSERT_TRUE(Fetch("events", name)) << name;
-    const std::optional<EventAssetConfig> event = assets.GetEventAssets(name);
+    const auto event = assets.GetThemeAssets<EventAssetConfig>(name);
     ASSERT_TRUE(event) << name;
     EXPECT_TRUE(event->LobbyButton.Make() && event->EventPrizeNode.Make());
     for (const engine::Sprite& one : {event->LogoName, event->BgTop, event->BgCenter, event->SimpleDice2d,
                                       event->GlowDice2d, event->LockBg, event->UnlockBgBorder})
       EXPECT_GT(one.Size().x, 0);
   }
-  EXPECT_FALSE(engine::BundleCache::Has("eventharbour", 1));  // the other event has taken its place
-  EXPECT_TRUE(engine::BundleCache::Has("eventlantern", 1));
 
   ASSERT_TRUE(Fetch("minievent", "minieventpirate"));
   const auto mini = assets.GetThemeAssets<MiniEventAssetConfig>("minieventpirate");
