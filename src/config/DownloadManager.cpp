@@ -54,6 +54,7 @@ void DownloadManager::Enqueue(DownloadRequest given) {
     Start(LoadCached(request));
     return;
   }
+  QJLogger::Log("DownloadManager:: Enque Download Manager");
   Queue& queue = downloads_[QueueOf(*request)];
   const std::string& id = request->GetIdentifier();
   std::uint32_t& times = downloadsRetries_[id];
@@ -109,6 +110,7 @@ void DownloadManager::ForceProfilePicDownload(DownloadRequest request) {
 // ---- Running
 
 engine::Routine DownloadManager::downloadAssetAndSave(RequestPtr request) {
+  QJLogger::Log("DownloadManager::DownloadAssetAndSave");
   engine::HttpReply reply = co_await engine::Http::Download(request->Url);
   const std::int64_t since = Utils::MillisecondsNow();
   std::string error = ErrorOf(reply);
@@ -140,6 +142,7 @@ engine::Routine DownloadManager::downloadAssetAndSave(RequestPtr request) {
 }
 
 engine::Routine DownloadManager::downloadAssetBundle(RequestPtr request) {
+  QJLogger::Log("DownloadManager::downloadAssetBundle");
   const AssetBundleParams& info = *request->AssetBundleInfo;
   engine::HttpReply reply = co_await engine::Http::Download(GenerateUrl(info.BundleName, info.Type, info.Version));
   const std::int64_t since = Utils::MillisecondsNow();
@@ -161,6 +164,7 @@ engine::Routine DownloadManager::downloadAssetBundle(RequestPtr request) {
     Fail(request, error);
   } else {
     Telemetry::Count({"debug", 1, "download_manager", "assetBundle", "success", info.BundleName, version});
+    QJLogger::Log("DownloadManager::OnAssetBundleSuccess " + request->Url);
     Leave(*request);
     request->OnAssetBundleSuccess(*request, request->DownloadOnly ? nullptr : bundle);
     ProcessQueue();

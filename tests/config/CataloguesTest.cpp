@@ -76,6 +76,10 @@ TEST_F(CataloguesTest, EachItemThatShipsHasItsLooks) {
     expect(DiceObjSkinConfig(), shape.assetBundleName, shape.assetName);
   for (const auto& [id, frame] : Configurations().FrameConfiguration().FrameList)
     expect(picture, frame.AssetBundleName, frame.AssetBundleName);
+  for (const auto& [id, pack] : Configurations().FrameConfiguration().FramePackListById)
+    if (const std::string& name = Configurations().FrameConfiguration().GetFrameInfo(id).AssetBundleName;
+        pack.isAnimating)
+      expect(FrameSkinConfig(), name, name);
   for (const auto& [id, emoji] : Configurations().EmojiConfiguration().EmojiList)
     expect(picture, emoji.AssetBundleName, emoji.SpriteName);
   for (const auto& [id, pack] : Configurations().EmojiPackConfiguration().EmojiPackList)
