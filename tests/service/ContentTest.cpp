@@ -6,6 +6,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/Files.h"
 #include "foundation/DaruCache.h"
+#include "localisation/LanguageManager.h"
 #include "protocol/NetworkController.h"
 #include "service/Documents.h"
 #include "service/Service.h"
@@ -69,6 +70,18 @@ TEST_F(ContentTest, EachBundleThatItNamesIsThere) {
   for (const auto& [type, name, asset] : all) {
     const auto bundle = Fetch(type, name);
     EXPECT_TRUE(bundle && bundle->Has(asset)) << name;
+  }
+}
+
+TEST_F(ContentTest, QuestsAndAchievementsAreToldInEachLanguage) {
+  const engine::Json user = engine::Json::Parse(service::FilledDocument("player"))["user"];
+  for (const char* feature : {"questConfig", "achievementConfig"}) {
+    const engine::Json texts = user.At({feature, "config", "localization"});
+    LanguageManager::AddToDynamicTable(texts);
+    for (int language = 1; language < kLanguageCount; ++language)
+      for (const auto& [token, english] : texts["Localized_en"].Members())
+        EXPECT_TRUE(LanguageManager::DynamicTables()[static_cast<Languages>(language)].Find(std::string(token)))
+            << LanguageName(static_cast<Languages>(language)) << " " << token;
   }
 }
 
