@@ -4,8 +4,10 @@
 
 #include "actions/ActionController.h"
 #include "chests/ChestController.h"
+#include "config/AssetBundleManager.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "foundation/DaruCache.h"
@@ -17,6 +19,7 @@
 #include "lobby/LobbyChests.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyModes.h"
 #include "lobby/LobbyPopups.h"
 #include "lobby/PopUp.h"
@@ -214,6 +217,24 @@ TEST_F(LobbyTest, TheStarterPackComesAfterAGameOnceADay) {
   EXPECT_FALSE(comes(true));
   DaruCache::SetStarterPackPopupSchedule(engine::Time::LocalNow());  // a day has gone by
   EXPECT_TRUE(comes(true));
+}
+
+TEST_F(LobbyTest, TheRewardOfAnInvitationIsShownOnceItsPictureHasCome) {
+  SetVariant(ExperimentController::ExperimentNames::PARCHISI_REFERRAL_INCENTIVES, 2);
+  UserModel& user = *UserController::GetCurrentUser();
+  user.GamesPlayedParcheesi = 1;
+  user.referral_data = {
+      .reward_pack_id = {{1, "dice_pack_5"}}, .rewardType = {{1, InventoryCardType::DICE}}, .currentRewardLevel = 1};
+  AssetBundleManager& bundles = AssetBundleManager::Instance();
+  bundles.removeAssetBundle("diceroyalimg");
+  Lobby().Features->CheckAndShowInviteButton();
+  const Ref<engine::Image> picture = Lobby().entity().FindDeep("Invite")->Find("Tooltip/Picture")->Get<engine::Image>();
+  const std::string before = picture->GetSprite().Name();
+  Step(2);
+  EXPECT_EQ(picture->GetSprite().Name(), before);
+  bundles.getAssetBundle({"diceroyalimg", 0, "diceInventoryImg"}, DownloadPriority::SYNC);
+  Step(2);
+  EXPECT_NE(picture->GetSprite().Name(), before);
 }
 
 TEST_F(LobbyTest, LinksLeadToThePlacesThatTheyName) {
