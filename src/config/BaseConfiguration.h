@@ -25,6 +25,12 @@ struct PromotionConfig {
   FIELDS(LimitsArr, grantCoins)
 };
 
+struct DailyBonusLocalNotification {
+  std::string Title, Action;
+
+  FIELDS(Title, Action)
+};
+
 struct BaseConfiguration {
   // ---- Servers, each without a "/" at the end
   std::string StateServerAddress, StateServerAddressFallback;  // the user API
@@ -39,6 +45,8 @@ struct BaseConfiguration {
   std::string IosAppStoreLink, GoogleAppStoreLink, FacebookGamePageUrl, PrivacyPolicyUrl;
   std::string SupportEmailAddress;
   std::string DynamicLinkPrefix, ReferralDynamicLink, InviteDynamicLink;
+
+  std::vector<DailyBonusLocalNotification> DailyBonusLocalNotif;  // reminders
 
   // ---- Limits
   ::PromotionConfig PromotionConfig;
@@ -59,7 +67,7 @@ struct BaseConfiguration {
   FIELDS(StateServerAddress, StateServerAddressFallback, PaymentServerAddress, StatsServerAddress,
          SecureStatsServerAddress, version, IosAppStoreLink, GoogleAppStoreLink, CloudfrontBaseAddress,
          SocialGraphAddress, FrameAssetAddress, FacebookGamePageUrl, DynamicLinkPrefix, ReferralDynamicLink,
-         InviteDynamicLink, PromotionConfig, MaxPaymentRetry, DisableSocket443, Socket443DisableDuration,
-         AppReloadDuration, LobbyAdsMaxBoot, FriendFetchExpiry, fbConnectedExtraChips, MaxInAppFriendsAllowed,
-         PrivacyPolicyUrl, SupportEmailAddress)
+         InviteDynamicLink, DailyBonusLocalNotif, PromotionConfig, MaxPaymentRetry, DisableSocket443,
+         Socket443DisableDuration, AppReloadDuration, LobbyAdsMaxBoot, FriendFetchExpiry, fbConnectedExtraChips,
+         MaxInAppFriendsAllowed, PrivacyPolicyUrl, SupportEmailAddress)
 };

@@ -149,6 +149,7 @@ class BoardConfiguration : public Catalogue {
 
   bool Initialize();
   ItemIds GetOrder() const;
+  ItemIds StorePackItems() const { return GetOrder(); }  // the store shows them all
   const BoardInfo& GetBoardInfo(const std::string& boardId) const;
   const BoardPackInfo& GetBoardPackInfo(const std::string& packId) const;
   const PurchaseInfo& GetBoardPurchaseInfo(const std::string& packId) const {
