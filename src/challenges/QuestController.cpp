@@ -30,7 +30,7 @@ Event Read(std::string_view id, const engine::Json& data, const engine::Json& re
   return event;
 }
 
-// The first one that is between these two moments of its own.
+// The first one for which it is now between these two moments.
 std::optional<Event> Find(std::int64_t Event::*from, std::int64_t Event::*to) {
   const engine::Json& config = JsonConfigurations::Instance().Get(JsonConfig::Events);
   const std::int64_t now = Utils::MillisecondsNow();

@@ -11,6 +11,7 @@
 
 class QuestController : public AbstractController<QuestController> {
  public:
+  // As the configuration describes it.
   struct Event {
     std::string id;
     ThemeBundle looks;

@@ -39,7 +39,7 @@ bool IsNoPopupThere() { return !PopupController::Instance().IsAnyPopupActive(); 
 void LobbyEvents::OnCreate() { AssetController::Instance().OnAssetBundleLoaded.Add(this, &LobbyEvents::OnLooksCame); }
 
 // What came too late for the lobby is added now.
-void LobbyEvents::OnLooksCame(const std::string& type, const std::string&) {
+void LobbyEvents::OnLooksCame(const std::string& type) {
   if (type == "events") AddLobbyEventBtn();
   if (type == "minievent") AddLobbyMiniEventBtn();
   if (type == "diceland") AddDiceLandButton();

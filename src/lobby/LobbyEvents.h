@@ -40,7 +40,7 @@ class LobbyEvents : public engine::Component {
   void OnCreate() override;
 
  private:
-  void OnLooksCame(const std::string& type, const std::string& bundleName);
+  void OnLooksCame(const std::string& type);  // of a bundle
   engine::Routine AddQuest();
   engine::Routine AddMiniEvent();
   engine::Routine AddDiceLand();

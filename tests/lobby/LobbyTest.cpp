@@ -6,6 +6,8 @@
 #include "chests/ChestController.h"
 #include "config/AssetBundleManager.h"
 #include "config/ExperimentController.h"
+#include "config/JsonConfigurations.h"
+#include "engine/Bundle.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -19,6 +21,7 @@
 #include "lobby/LobbyChests.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyEvents.h"
 #include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyModes.h"
 #include "lobby/LobbyPopups.h"
@@ -235,6 +238,25 @@ TEST_F(LobbyTest, TheRewardOfAnInvitationIsShownOnceItsPictureHasCome) {
   bundles.getAssetBundle({"diceroyalimg", 0, "diceInventoryImg"}, DownloadPriority::SYNC);
   Step(2);
   EXPECT_NE(picture->GetSprite().Name(), before);
+}
+
+TEST_F(LobbyTest, AnEventWhoseLookComesLateGetsItsButtonAllTheSame) {
+  JsonConfigurations::Instance().Save(JsonConfig::Events, "1", R"({"events":{"sea":{"end_date":9000000000000,
+      "assets":{"unityBundleName":"EventSea","unityBundleVersion":1}}}})");
+  JsonConfigurations::Instance().Load(JsonConfig::Events);
+  Step(0.1);
+  Lobby().Events->AddLobbyEventBtn();
+  Step(25);  // nobody waits longer
+  const Ref<engine::Entity> button = Part("Events/Quest");
+  EXPECT_FALSE(button->IsActive());
+
+  engine::BundleCache::Store(
+      "EventSea", 1, 0,
+      engine::Bundle::Write({{"EventSea.json", R"({"LobbyButton":"./Button"})"}, {"Button.xml", "<entity/>"}}));
+  Step(0.1);
+  AssetBundleManager::Instance().getAssetBundle({"EventSea", 1, "events"});
+  Step(2);
+  EXPECT_TRUE(button->IsActive());
 }
 
 TEST_F(LobbyTest, LinksLeadToThePlacesThatTheyName) {
