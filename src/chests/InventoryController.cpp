@@ -60,12 +60,6 @@ std::string EmojiPackId(const std::string& id) { return id.find("emoji_pack_") =
 // ---- As the server has told it
 
 void InventoryController::Initialize() {
-  ConfigurationController::Instance().OnConfigStatusUpdate.Add(this, [this](ConfigType config) {
-    using enum ConfigType;
-    if (config == DICECONFIG || config == FRAMECONFIG || config == EMOJICONFIG || config == EMOJIPACKCONFIG ||
-        config == BOARDCONFIG)
-      RearrangeOrders();
-  });
   UserController::Instance().OnUserGetComplete.Add(this, [this] { RearrangeOrders(); });
   AssetController::Instance().OnAssetBundleLoaded.Add(this, [this] { OnInventoryChanged.Raise(); });
 }

@@ -41,3 +41,12 @@ ActionPtr ActionShowCongratulations::Create(InventoryCardType type, const std::s
         SoundManager::Instance().PlaySound(SOUNDS::CONFITI, SOUNDPOOL::COMMON);
       });
 }
+
+ActionPtr ActionConfigLoaded::Create(ConfigType type) {
+  return AtOnce("ActionConfigLoaded", [type] {
+    using enum ConfigType;
+    if (type == DICECONFIG || type == FRAMECONFIG || type == EMOJICONFIG || type == EMOJIPACKCONFIG ||
+        type == BOARDCONFIG)
+      InventoryController::Instance().RearrangeOrders();
+  });
+}

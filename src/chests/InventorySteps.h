@@ -14,3 +14,8 @@ int Popup();  // players without boards have one of their own
 namespace ActionShowCongratulations {
 ActionPtr Create(InventoryCardType type, const std::string& assetId);
 }
+
+// A configuration has been loaded; its items have an order.
+namespace ActionConfigLoaded {
+ActionPtr Create(ConfigType type);
+}

@@ -29,9 +29,13 @@ AssetBundleParams AssetBundleWrapper::GetDownloadParams() const {
 
 void AssetBundleWrapper::AddBundle(std::uint32_t version, const BundlePtr& bundle) {
   if (IsDownloaded()) return;
-  for (auto& [number, one] : versionDict_)
-    if (one.bundle) std::exchange(one.bundle, nullptr)->Unload(false);
+  ClearAssetBundle(false);
   versionDict_[version].bundle = bundle;
+}
+
+void AssetBundleWrapper::ClearAssetBundle(bool allObjects) {
+  for (auto one = versionDict_.begin(); one != std::prev(versionDict_.end()); ++one)
+    if (one->second.bundle) std::exchange(one->second.bundle, nullptr)->Unload(allObjects);
 }
 
 void AssetBundleWrapper::ClearAllAssetBundles() {
@@ -55,6 +59,10 @@ AssetBundleManager::BundlePtr AssetBundleManager::getAssetBundle(const AssetBund
   wrapper->AddNewVersion(bundle.Version, bundle.Crc);
   if (!wrapper->IsDownloaded()) StartDownload(*wrapper, priority, onlyDownload);
   return wrapper->GetAssetBundle();
+}
+
+void AssetBundleManager::Unload(const std::string& name, bool allObjects) {
+  if (auto found = wrappers_.find(name); found != wrappers_.end()) found->second->ClearAssetBundle(allObjects);
 }
 
 void AssetBundleManager::removeAssetBundle(const std::string& name) {

@@ -18,6 +18,7 @@ class AssetBundleWrapper {
   BundlePtr GetAssetBundle() const;  // the newest that is there, or none
   bool IsDownloaded() const;         // the newest that was asked for
   AssetBundleParams GetDownloadParams() const;
+  void ClearAssetBundle(bool allObjects);  // unloads those before the newest that was asked for
 
  private:
   friend class AssetBundleManager;
@@ -26,7 +27,7 @@ class AssetBundleWrapper {
     BundlePtr bundle;
   };
 
-  void AddBundle(std::uint32_t version, const BundlePtr& bundle);  // unloads the older ones
+  void AddBundle(std::uint32_t version, const BundlePtr& bundle);
   void ClearAllAssetBundles();
 
   std::map<std::uint32_t, Version> versionDict_;  // never empty
@@ -41,9 +42,16 @@ class AssetBundleManager : public AbstractController<AssetBundleManager> {
   // Gives what there is, and fetches the version that was asked for if it isn't. SYNC has the app's own at once. With
   // `onlyDownload` it goes to the cache alone.
   BundlePtr getAssetBundle(const AssetBundleParams& bundle, DownloadPriority priority, bool onlyDownload = false);
-  void removeAssetBundle(const std::string& name);  // from memory, with all that came out of it
+  BundlePtr getAssetBundle(const AssetBundleParams& bundle) {
+    return getAssetBundle(bundle, getDefaultPriority(bundle));
+  }
+  void Unload(const std::string& name, bool allObjects);  // the older versions, from memory
+  void removeAssetBundle(const std::string& name);        // all of them, with what came out of them
 
  private:
+  static DownloadPriority getDefaultPriority(const AssetBundleParams& bundle) {
+    return bundle.Type == "events" ? DownloadPriority::OWNED : DownloadPriority::NONE;
+  }
   void StartDownload(AssetBundleWrapper& wrapper, DownloadPriority priority, bool onlyDownload);
   void LoadPacked(const AssetBundleParams& params);
   void Store(const AssetBundleParams& params, const BundlePtr& bundle);

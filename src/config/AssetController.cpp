@@ -1,5 +1,6 @@
 #include "config/AssetController.h"
 
+#include "challenges/QuestController.h"
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
@@ -14,9 +15,6 @@ namespace {
 
 constexpr int kLookups = 14;
 constexpr double kLookupPause = 1.5;  // seconds
-
-// Comes out of the first chest of a new player, so it has to be there early.
-bool IsStarterDice(const DiceInfo& dice) { return dice.assetBundleName == "paraohdice"; }
 
 const InventoryAssetUsed& Used() { return InventoryController::Instance().CurrentInventoryAsset; }
 
@@ -55,18 +53,55 @@ void AssetController::OnAssetDownloaded(const AssetBundleWrapper& bundle) {
   OnAssetBundleLoaded.Raise(bundle.Type, bundle.BundleName);
 }
 
-std::optional<EventAssetConfig> AssetController::GetEventAssets(const std::string& bundleName) {
+// ---- Quest events
+
+using QuestEvent = std::optional<QuestController::Event>;
+
+static bool IsAvailable(const QuestEvent& event) {
+  if (!event) return false;
+  const auto& [theme, name, version, crc] = event->looks;
+  return AssetBundleManager::Instance().getAssetBundle({name, version, "events", crc}) &&
+         AssetController::Instance().AreAssetBundlesPresent(event->GetAssetBundlesUsed());
+}
+
+static std::string MissingOf(const QuestEvent& event) {
+  if (!event) return "config";
+  const AssetController& assets = AssetController::Instance();
+  const auto& [theme, name, version, crc] = event->looks;
+  if (!assets.GetAssetBundle(name)) return fmt::format("{}_{}", name, version);
+  return assets.AreAssetBundlesPresent(event->GetAssetBundlesUsed()) ? "none" : "rewards";
+}
+
+static QuestEvent Current() { return QuestController::Instance().CurrentEventData(); }
+static QuestEvent Future() { return QuestController::Instance().FutureEventData(); }
+
+bool AssetController::AreCurrentEventAssetsAvailable() const { return IsAvailable(Current()); }
+bool AssetController::AreFutureEventAssetsAvailable() const { return IsAvailable(Future()); }
+std::string AssetController::GetCurrentEventAssetsUnavailable() const { return MissingOf(Current()); }
+std::string AssetController::GetFutureEventAssetsUnavailable() const { return MissingOf(Future()); }
+
+std::optional<EventAssetConfig> AssetController::GetEventAssets(const std::string& eventId) {
+  if (auto known = eventAssetConfig_.find(eventId); known != eventAssetConfig_.end()) return known->second;
+  for (const QuestEvent& event : {Current(), Future()}) {
+    if (!event || event->id != eventId) continue;
+    const auto assets = GetThemeAssets<EventAssetConfig>(event->looks.assetBundleName);
+    if (!assets) return std::nullopt;
+    KeepOnly(event->looks.assetBundleName);
+    return eventAssetConfig_[eventId] = *assets;
+  }
+  return std::nullopt;
+}
+
+void AssetController::KeepOnly(const std::string& eventBundle) const {
   const UserModel* user = UserController::GetCurrentUser();
-  std::optional<EventAssetConfig> assets = GetThemeAssets<EventAssetConfig>(bundleName);
-  if (!assets || !user) return assets;
+  if (!user) return;
   const std::string key = "questAssetStored" + user->Pid;
   const std::string last = DaruCacheReaderWriter::GetStringFromCache(key);
-  if (last == bundleName) return assets;
-  DaruCacheReaderWriter::SaveStringToCache(key, bundleName);
-  if (last.empty()) return assets;
+  if (last == eventBundle) return;
+  DaruCacheReaderWriter::SaveStringToCache(key, eventBundle);
+  if (last.empty()) return;
   Telemetry::Count({"debug", 1, "asset_delete", last});
   engine::BundleCache::Remove(last);
-  return assets;
 }
 
 void AssetController::ClearCache() { engine::BundleCache::Clear(); }
@@ -90,6 +125,11 @@ static AssetBundleParams BundleOf(const FrameInfo& frame) {
   return {.BundleName = frame.AssetBundleName, .Version = frame.Version, .Type = "frame", .Crc = frame.Crc};
 }
 
+// It comes out of the first chest of a new player or out of the quest, so it has to be there early.
+static bool IsSoonWon(const DiceInfo& dice, const QuestEvent& quest) {
+  return dice.assetBundleName == "paraohdice" || (quest && quest->IsDicePresent(dice.id));
+}
+
 AssetController::Requests AssetController::EquippedDice() {
   const auto& all = Configurations().DiceConfiguration();
   if (!all.HasDiceInfo(Used().dice)) return {};
@@ -105,9 +145,10 @@ AssetController::Requests AssetController::EquippedFrame() {
 
 AssetController::Requests AssetController::Dice() {
   Requests requests;
+  const QuestEvent quest = QuestController::Instance().GetEventData();
   for (const auto& [id, dice] : Configurations().DiceConfiguration().DiceList) {
     if (id == Used().dice) continue;
-    const DownloadPriority priority = IsStarterDice(dice) ? SYNC : SUPPORT;
+    const DownloadPriority priority = IsSoonWon(dice, quest) ? SYNC : SUPPORT;
     requests.insert(requests.end(), {{SkinOf(dice), priority}, {ShapeOf(dice), priority}});
   }
   return requests;
@@ -115,19 +156,21 @@ AssetController::Requests AssetController::Dice() {
 
 AssetController::Requests AssetController::DicePictures() {
   Requests requests;
+  const QuestEvent quest = QuestController::Instance().GetEventData();
   for (const auto& [id, dice] : Configurations().DiceConfiguration().DiceList)
     requests.push_back({{.BundleName = dice.inventoryImageName,
                          .Version = dice.inventoryImageVersion,
                          .Type = "diceInventoryImg",
                          .Crc = dice.crc},
-                        IsStarterDice(dice) ? OWNED : SUPPORT});
+                        IsSoonWon(dice, quest) ? OWNED : SUPPORT});
   return requests;
 }
 
 AssetController::Requests AssetController::Frames() {
   Requests requests;
+  const QuestEvent quest = QuestController::Instance().GetEventData();
   for (const auto& [id, frame] : Configurations().FrameConfiguration().FrameList)
-    if (id != Used().frame) requests.push_back({BundleOf(frame)});
+    if (id != Used().frame) requests.push_back({BundleOf(frame), quest && quest->IsFramePresent(id) ? OWNED : SUPPORT});
   return requests;
 }
 

@@ -26,8 +26,16 @@ class AssetController : public AbstractController<AssetController> {
     const BundlePtr bundle = GetAssetBundle(bundleName);
     return bundle ? bundle->Load<T>(bundleName) : std::nullopt;
   }
-  // Of a quest event. On the disk its bundle takes the place of the last event's.
-  std::optional<EventAssetConfig> GetEventAssets(const std::string& bundleName);
+
+  // ---- Quest events: the one that runs, and the one that is announced
+  // Its own look and those of its rewards are there. Fetches the first one if it isn't.
+  bool AreCurrentEventAssetsAvailable() const;
+  bool AreFutureEventAssetsAvailable() const;
+  // For telemetry: "config" without an event, the bundle and version of its look, "rewards" or "none".
+  std::string GetCurrentEventAssetsUnavailable() const;
+  std::string GetFutureEventAssetsUnavailable() const;
+  // None while they aren't there. On the disk the bundle takes the place of the last event's.
+  std::optional<EventAssetConfig> GetEventAssets(const std::string& eventId);
 
   // ---- What a player may need soon, one thing each frame. Nothing without a player.
   void CheckAndDownloadInventoryAssets();  // what he has in use, then the catalogues
@@ -54,6 +62,9 @@ class AssetController : public AbstractController<AssetController> {
   static Requests EquippedDice(), EquippedFrame(), Dice(), DicePictures(), Frames(), Emojis(), EmojiPacks(), Gifts(),
       StoreArt(), Boards();
 
+  void KeepOnly(const std::string& eventBundle) const;
   engine::Routine DownloadOneByOne(std::vector<Catalogue> catalogues);
   engine::Routine WaitFor(std::string bundleName, engine::Pending<BundlePtr> result);
+
+  std::map<std::string, EventAssetConfig> eventAssetConfig_;  // by event
 };

@@ -1,6 +1,5 @@
 #include "config/BaseConfiguration.h"
 
-#include "engine/Time.h"
 #include "foundation/DaruCache.h"
 
 std::map<PromotionType, std::int64_t> PromotionConfig::Limits() const {
@@ -11,7 +10,9 @@ std::map<PromotionType, std::int64_t> PromotionConfig::Limits() const {
 
 bool BaseConfiguration::IsSocket443Disabled() const { return DisableSocket443 && DaruCache::IsSocketOver443Disabled(); }
 
+engine::DateTime BaseConfiguration::GetSocketDisabledTime() const { return DaruCache::SocketOver443DisabledTime(); }
+
 bool BaseConfiguration::IsSocket443DisabledValid() const {
-  const std::int64_t since = DaruCache::SocketOver443DisabledTime().ToEpoch();
-  return IsSocket443Disabled() && engine::Time::LocalNow().ToEpoch() - since < Socket443DisableDuration;
+  const std::int64_t passed = engine::Time::LocalNow().ToEpoch() - GetSocketDisabledTime().ToEpoch();
+  return IsSocket443Disabled() && passed < Socket443DisableDuration;
 }

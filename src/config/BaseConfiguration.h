@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/Fields.h"
+#include "engine/Time.h"
 #include "foundation/Enums.h"
 
 struct PromoDataKeyValue {
@@ -24,6 +25,12 @@ struct PromotionConfig {
   FIELDS(LimitsArr, grantCoins)
 };
 
+struct DailyBonusLocalNotification {
+  std::string Title, Action;
+
+  FIELDS(Title, Action)
+};
+
 struct BaseConfiguration {
   // ---- Servers, each without a "/" at the end
   std::string StateServerAddress, StateServerAddressFallback;  // the user API
@@ -39,6 +46,8 @@ struct BaseConfiguration {
   std::string SupportEmailAddress;
   std::string DynamicLinkPrefix, ReferralDynamicLink, InviteDynamicLink;
 
+  std::vector<DailyBonusLocalNotification> DailyBonusLocalNotif;  // reminders
+
   // ---- Limits
   ::PromotionConfig PromotionConfig;
   int MaxPaymentRetry = 0;
@@ -52,12 +61,13 @@ struct BaseConfiguration {
   bool DisableSocket443 = false;
   std::int64_t Socket443DisableDuration = 0;  // ms
   bool IsSocket443Disabled() const;
-  bool IsSocket443DisabledValid() const;  // and not for too long
+  engine::DateTime GetSocketDisabledTime() const;  // since then, in local time
+  bool IsSocket443DisabledValid() const;           // and not for too long
 
   FIELDS(StateServerAddress, StateServerAddressFallback, PaymentServerAddress, StatsServerAddress,
          SecureStatsServerAddress, version, IosAppStoreLink, GoogleAppStoreLink, CloudfrontBaseAddress,
          SocialGraphAddress, FrameAssetAddress, FacebookGamePageUrl, DynamicLinkPrefix, ReferralDynamicLink,
-         InviteDynamicLink, PromotionConfig, MaxPaymentRetry, DisableSocket443, Socket443DisableDuration,
-         AppReloadDuration, LobbyAdsMaxBoot, FriendFetchExpiry, fbConnectedExtraChips, MaxInAppFriendsAllowed,
-         PrivacyPolicyUrl, SupportEmailAddress)
+         InviteDynamicLink, DailyBonusLocalNotif, PromotionConfig, MaxPaymentRetry, DisableSocket443,
+         Socket443DisableDuration, AppReloadDuration, LobbyAdsMaxBoot, FriendFetchExpiry, fbConnectedExtraChips,
+         MaxInAppFriendsAllowed, PrivacyPolicyUrl, SupportEmailAddress)
 };

@@ -109,12 +109,14 @@ ItemIds Catalogue::OrderWithFragments(const std::string& name, const std::string
 
 // ---- Dice
 
-void DiceConfiguration::Initialize() {
+bool DiceConfiguration::Initialize() {
+  if (Dices.empty() || DicePacks.empty() || Orders.empty()) return false;
   DiceList = ById(Dices, &DiceInfo::id);
   DicePackList = ById(DicePacks, &DicePackInfo::id);
   DiceObjList = ById(DiceObj, &DiceObjInfo::id);
   TakeOrdersAndTexts();
   initListByIdDict();
+  return true;
 }
 
 void DiceConfiguration::initListByIdDict() { DicePackListById = ShownByItem(DicePackList, GetOrder()); }
@@ -144,11 +146,13 @@ void DiceConfiguration::AddAssetBundleInDic(PackedBundles& bundles) const {
 
 // ---- Frames
 
-void FrameConfiguration::Initialize() {
+bool FrameConfiguration::Initialize() {
+  if (Frames.empty() || FramePacks.empty() || Orders.empty()) return false;
   FrameList = ById(Frames, &FrameInfo::Id);
   FramePackList = ById(FramePacks, &FramePackInfo::Id);
   TakeOrdersAndTexts();
   initListByIdDict();
+  return true;
 }
 
 void FrameConfiguration::initListByIdDict() { FramePackListById = ShownByItem(FramePackList, GetOrder()); }
@@ -174,9 +178,11 @@ void FrameConfiguration::AddAssetBundleInDic(PackedBundles& bundles) const {
 
 // ---- Emojis
 
-void EmojiConfiguration::Initialize() {
+bool EmojiConfiguration::Initialize() {
+  if (Emojis.empty()) return false;
   EmojiList = ById(Emojis, &EmojiInfo::Id);
   TakeOrdersAndTexts();
+  return true;
 }
 
 // A player without an order for his dice has none for his emojis.
@@ -186,10 +192,12 @@ ItemIds EmojiConfiguration::GetOrder() const {
 
 const EmojiInfo& EmojiConfiguration::GetInfo(const std::string& id) const { return Find(EmojiList, id); }
 
-void EmojiPackConfiguration::Initialize() {
+bool EmojiPackConfiguration::Initialize() {
+  if (EmojiPackInfo.empty() || Orders.empty()) return false;
   CheckMinVersionPacks();
   EmojiPackList = ById(EmojiPackInfo, &::EmojiPackInfo::Id);
   TakeOrdersAndTexts();
+  return true;
 }
 
 void EmojiPackConfiguration::CheckMinVersionPacks() {
@@ -211,10 +219,12 @@ ConfigObj EmojiPackConfiguration::GetPaymentConfig() const {
 
 // ---- Boards
 
-void BoardConfiguration::Initialize() {
+bool BoardConfiguration::Initialize() {
+  if (Boards.empty() || BoardPacks.empty() || Orders.empty()) return false;
   BoardPackList = ById(BoardPacks, &BoardPackInfo::PackId);
   BoardList = ById(Boards, &BoardInfo::Id);
   TakeOrdersAndTexts();
+  return true;
 }
 
 ItemIds BoardConfiguration::GetOrder() const { return Order(Ordering().board); }

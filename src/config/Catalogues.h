@@ -1,6 +1,7 @@
 #pragma once
 // The catalogues of what players collect. Each is read as lists; Initialize makes them into maps by id, in the same
-// order, and tells the texts of the items. What is asked for an unknown id gets an empty record.
+// order, and tells the texts of the items. It is false, and changes nothing, when a list is missing. What is asked for
+// an unknown id gets an empty record.
 
 #include <map>
 
@@ -64,7 +65,7 @@ class DiceConfiguration : public Catalogue {
   OrderedMap<std::string, DicePackInfo> DicePackListById;  // by the dice that they sell; only packs that are shown
   OrderedMap<std::string, DiceObjInfo> DiceObjList;
 
-  void Initialize();
+  bool Initialize();
   void OnUserLoad() { initListByIdDict(); }  // each player has an order of his own
   void initListByIdDict();
 
@@ -90,7 +91,7 @@ class FrameConfiguration : public Catalogue {
   OrderedMap<std::string, FramePackInfo> FramePackList;
   OrderedMap<std::string, FramePackInfo> FramePackListById;  // as with the dice
 
-  void Initialize();
+  bool Initialize();
   void OnUserLoad() { initListByIdDict(); }
   void initListByIdDict();
 
@@ -112,7 +113,7 @@ class EmojiConfiguration : public Catalogue {
   std::uint32_t Version = 1;
   OrderedMap<std::string, EmojiInfo> EmojiList;
 
-  void Initialize();
+  bool Initialize();
   ItemIds GetOrder() const;
   const EmojiInfo& GetInfo(const std::string& id) const;
   std::string GetAssetBundleName(const std::string& assetId) const { return GetInfo(assetId).AssetBundleName; }
@@ -128,7 +129,7 @@ class EmojiPackConfiguration : public Catalogue {
   std::uint32_t Version = 1;
   OrderedMap<std::string, ::EmojiPackInfo> EmojiPackList;
 
-  void Initialize();  // packs for a newer app are in no order
+  bool Initialize();  // packs for a newer app are in no order
   ItemIds GetOrder() const;
   std::string GetAssetBundleNameForInventory(const std::string& viewName) const;
   ConfigObj GetPaymentConfig() const;
@@ -146,8 +147,9 @@ class BoardConfiguration : public Catalogue {
   OrderedMap<std::string, BoardInfo> BoardList;
   OrderedMap<std::string, BoardPackInfo> BoardPackList;
 
-  void Initialize();
+  bool Initialize();
   ItemIds GetOrder() const;
+  ItemIds StorePackItems() const { return GetOrder(); }  // the store shows them all
   const BoardInfo& GetBoardInfo(const std::string& boardId) const;
   const BoardPackInfo& GetBoardPackInfo(const std::string& packId) const;
   const PurchaseInfo& GetBoardPurchaseInfo(const std::string& packId) const {

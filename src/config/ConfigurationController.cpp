@@ -2,6 +2,9 @@
 
 #include <charconv>
 
+#include "actions/IAction.h"
+#include "chests/InventoryRecords.h"
+#include "chests/InventorySteps.h"
 #include "config/AssetController.h"
 #include "config/ConfigRecords.h"
 #include "config/DownloadManager.h"
@@ -18,6 +21,7 @@
 #include "foundation/Debug.h"
 #include "foundation/PackedConfigurationVersions.h"
 #include "foundation/Telemetry.h"
+#include "store/StoreController.h"
 
 namespace {
 
@@ -76,19 +80,15 @@ struct ConfigurationController::Source {
   std::string File(const std::string& of) const { return fmt::format("Configurations/{0}/{1}/{0}", name, of); }
 };
 
-// From a bundle, or without one from the app's own copy.
+// From a bundle, or without one from the app's own copy. Only a whole one takes the place of another.
 template <auto Member>
 bool ConfigurationController::Take(ConfigurationController& all, engine::Bundle* bundle, const std::string& name) {
-  auto& configuration = all.*Member;
-  using T = std::remove_reference_t<decltype(configuration)>;
-  if (bundle) {
-    std::optional<T> loaded = bundle->Load<T>(name);
-    if (!loaded) return false;
-    configuration = std::move(*loaded);
-  } else if (!ReadPacked(name, configuration)) {
-    return false;
-  }
-  if constexpr (requires { configuration.Initialize(); }) configuration.Initialize();
+  using T = std::remove_reference_t<decltype(all.*Member)>;
+  std::optional<T> loaded = bundle ? bundle->Load<T>(name) : std::optional<T>(std::in_place);
+  if (!loaded || (!bundle && !ReadPacked(name, *loaded))) return false;
+  if constexpr (requires { loaded->Initialize(); })
+    if (!loaded->Initialize()) return false;
+  T& configuration = all.*Member = std::move(*loaded);
   if constexpr (requires { configuration.GetPaymentConfig(); })
     all.AddProductsToFetch(configuration.GetPaymentConfig());
   if constexpr (std::is_same_v<T, ::BaseConfiguration>) all.OverrideServer();
@@ -148,25 +148,39 @@ bool ConfigurationController::IsPackedConfigUpdated(ConfigType type) const {
   return source && (!source->version || source->version() == source->packedVersion);
 }
 
-// An empty version stands for the one that was in use last.
-void ConfigurationController::LoadConfiguration(const Source& source, const std::string& version) {
-  if (version.empty() && IsPackedConfigUpdated(source.type)) {
-    Count("packed_config_used", source.NameInCounts());
-    return LoadPacked(source);
+void ConfigurationController::LoadConfiguration(ConfigType type, const std::string& version, bool forced) {
+  const Source* source = Find(type);
+  if (!source) return;
+  if (version.empty())
+    Count("preload_configuration", source->NameInCounts(), forced ? "True" : "False");
+  else
+    Count("load_downloaded_configuration", source->NameInCounts(), version);
+  QJLogger::Log(fmt::format("LoadConfiguration: Config {}  version {}  forced {}", source->typeName, version, forced));
+  const std::string current = GetCurrentConfigVersion(type);
+  if (!forced && (version.empty() || version == current))
+    return QJLogger::Log("LoadConfiguration: Config  is current version");
+  if (version.empty() && IsPackedConfigUpdated(type)) {
+    Count("packed_config_used", source->NameInCounts());
+    LoadConfigurationFromPackedFile(type);
+  } else {
+    if (!LoadDownloaded(*source, version.empty() ? current : version)) {
+      if (loaded_.contains(type)) return;  // an older one that works
+      LoadConfigurationFromPackedFile(type);
+    }
+    OnConfigStatusUpdate.Raise(type);
   }
-  if (!LoadDownloaded(source, version.empty() ? source.version() : version)) {
-    if (loaded_.contains(source.type)) return;  // an older one that works
-    LoadPacked(source);
-  }
-  OnConfigStatusUpdate.Raise(source.type);
+  Run(ActionConfigLoaded::Create(type));
 }
 
-void ConfigurationController::LoadPacked(const Source& source) {
-  if (source.take(*this, nullptr, source.Packed())) {
-    loaded_.insert(source.type);
-  } else {
-    QJLogger::LogException(std::string(source.whenMissing) + source.packedVersion);
-  }
+void ConfigurationController::LoadConfigurationFromPackedFile(ConfigType type) {
+  const Source* source = Find(type);
+  if (!source)
+    QJLogger::LogException(
+        fmt::format("ConfigurationController: LoadFromPackedFile undefined config type {}", static_cast<int>(type)));
+  else if (source->take(*this, nullptr, source->Packed()))
+    loaded_.insert(type);
+  else
+    QJLogger::LogException(std::string(source->whenMissing) + source->packedVersion);
 }
 
 // Tells whether that version is in use now. What can't be used is forgotten, so that it is fetched again.
@@ -222,10 +236,7 @@ void ConfigurationController::PreloadConfigurations() {
   AddPackedBundles<::DiceConfiguration>(Find(ConfigType::DICECONFIG)->Packed(), packedAssetBundles_);
   AddPackedBundles<::FrameConfiguration>(Find(ConfigType::FRAMECONFIG)->Packed(), packedAssetBundles_);
   ReadOwn("AppConfiguration", appConfiguration_);
-  for (const Source& source : kSources) {
-    Count("preload_configuration", source.NameInCounts(), "True");
-    LoadConfiguration(source, "");
-  }
+  for (const Source& source : kSources) LoadConfiguration(source.type, "", true);
   LoadLevelConfiguration();
   ReadOwn("GameRulesConfiguration", gameRulesConfiguration_);
   ReadOwn("GameTypeConfiguration", gameTypeConfiguration_);
@@ -239,6 +250,8 @@ void ConfigurationController::PreloadConfigurations() {
     JsonConfigurations::Instance().Load(which);
   QJLogger::Log("ConfigurationController: PreloadConfigurations end");
 }
+
+void ConfigurationController::PostInitialization() { StoreController::Instance().CalculateShowCount(true); }
 
 void ConfigurationController::LoadLevelConfiguration() {
   if (auto text = engine::Assets::Read("configurations/player_levels.json"))
@@ -315,10 +328,8 @@ void ConfigurationController::CheckAndDownloadConfiguration(ConfigType type, con
 
 void ConfigurationController::OnConfigDownloadSuccess(const DownloadRequest& request) {
   const auto& [type, version] = *request.ConfigDownloadInfo;
-  const Source& source = *Find(type);
-  Count("config_download_complete", source.NameInCounts());
-  Count("load_downloaded_configuration", source.NameInCounts(), version);
-  if (version != source.version()) LoadConfiguration(source, version);
+  Count("config_download_complete", Find(type)->NameInCounts());
+  LoadConfiguration(type, version);
   AssetController::Instance().CheckAndDownloadAssets(type);
 }
 
@@ -340,6 +351,10 @@ std::string ConfigurationController::GetAssetBundleName(const std::string& viewN
     default:
       return "";
   }
+}
+
+std::string ConfigurationController::GetAssetBundleName(const std::string& viewName, const std::string& type) const {
+  return GetAssetBundleName(viewName, CardTypeOf(type));
 }
 
 PurchaseInfo ConfigurationController::GetPurchaseInfo(const std::string& viewName, InventoryCardType type) const {

@@ -24,6 +24,7 @@ class Bundle;
 class ConfigurationController : public AbstractController<ConfigurationController> {
  public:
   void PreloadConfigurations();  // once; the login comes after it
+  void PostInitialization();     // once all that start with the app are there
 
   // ---- What there is. A missing one is empty. They change as a newer one comes, so ask each time.
   const ::BaseConfiguration& BaseConfiguration() const { return baseConfiguration_; }
@@ -51,6 +52,10 @@ class ConfigurationController : public AbstractController<ConfigurationControlle
   // Fetches those that the server has announced in another version than the one in use.
   void CheckAndDownloadConfigurations(const AnnouncedConfigVersions& versions);
   void CheckAndDownloadConfiguration(ConfigType type, const std::string& version);
+  // Takes a version that has been downloaded into use; an empty one stands for the one that was in use last. One that
+  // is in use already is only loaded again when it is forced.
+  void LoadConfiguration(ConfigType type, const std::string& version, bool forced = false);
+  void LoadConfigurationFromPackedFile(ConfigType type);
   engine::Event<ConfigType> OnConfigStatusUpdate;  // a downloaded one is in use
   std::string GetCurrentConfigVersion(ConfigType type) const;
   static const char* NameOf(ConfigType type);
@@ -62,7 +67,8 @@ class ConfigurationController : public AbstractController<ConfigurationControlle
 
   // ---- Items
   void OnUserLoad();  // each player sees the items in his own order
-  std::string GetAssetBundleName(const std::string& viewName, InventoryCardType type) const;  // of a pack's picture
+  std::string GetAssetBundleName(const std::string& viewName, InventoryCardType type) const;   // of a pack's picture
+  std::string GetAssetBundleName(const std::string& viewName, const std::string& type) const;  // "dice", "emojiPack"
   PurchaseInfo GetPurchaseInfo(const std::string& viewName, InventoryCardType type) const;
   // Whether the app has the bundle with it. Version 0 always comes from there.
   bool IsAssetBundlePacked(const std::string& bundleName, std::uint32_t version) const;
@@ -77,8 +83,6 @@ class ConfigurationController : public AbstractController<ConfigurationControlle
   template <auto Member>
   static bool Take(ConfigurationController& all, engine::Bundle* bundle, const std::string& name);
 
-  void LoadConfiguration(const Source& source, const std::string& version);
-  void LoadPacked(const Source& source);
   bool LoadDownloaded(const Source& source, const std::string& version);
   void OnConfigDownloadSuccess(const DownloadRequest& request);
   void LoadLevelConfiguration();

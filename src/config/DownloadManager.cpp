@@ -54,6 +54,7 @@ void DownloadManager::Enqueue(DownloadRequest given) {
     Start(LoadCached(request));
     return;
   }
+  QJLogger::Log("DownloadManager:: Enque Download Manager");
   Queue& queue = downloads_[QueueOf(*request)];
   const std::string& id = request->GetIdentifier();
   std::uint32_t& times = downloadsRetries_[id];
@@ -109,6 +110,7 @@ void DownloadManager::ForceProfilePicDownload(DownloadRequest request) {
 // ---- Running
 
 engine::Routine DownloadManager::downloadAssetAndSave(RequestPtr request) {
+  QJLogger::Log("DownloadManager::DownloadAssetAndSave");
   engine::HttpReply reply = co_await engine::Http::Download(request->Url);
   const std::int64_t since = Utils::MillisecondsNow();
   std::string error = ErrorOf(reply);
@@ -140,15 +142,16 @@ engine::Routine DownloadManager::downloadAssetAndSave(RequestPtr request) {
 }
 
 engine::Routine DownloadManager::downloadAssetBundle(RequestPtr request) {
+  QJLogger::Log("DownloadManager::downloadAssetBundle");
   const AssetBundleParams& info = *request->AssetBundleInfo;
-  const engine::HttpReply reply =
-      co_await engine::Http::Download(GenerateUrl(info.BundleName, info.Type, info.Version));
+  engine::HttpReply reply = co_await engine::Http::Download(GenerateUrl(info.BundleName, info.Type, info.Version));
   const std::int64_t since = Utils::MillisecondsNow();
   const std::string version = fmt::format("{}", info.Version);
   std::string error = ErrorOf(reply);
   std::shared_ptr<engine::Bundle> bundle;
   try {
-    if (error.empty()) bundle = engine::BundleCache::Store(info.BundleName, info.Version, info.Crc, reply.text);
+    if (error.empty())
+      bundle = co_await engine::BundleCache::Store(info.BundleName, info.Version, info.Crc, std::move(reply.text));
     if (bundle && request->DownloadOnly && !engine::BundleCache::Has(info.BundleName, info.Version))
       error = "it can't be kept";
   } catch (const std::exception& problem) {
@@ -161,6 +164,7 @@ engine::Routine DownloadManager::downloadAssetBundle(RequestPtr request) {
     Fail(request, error);
   } else {
     Telemetry::Count({"debug", 1, "download_manager", "assetBundle", "success", info.BundleName, version});
+    QJLogger::Log("DownloadManager::OnAssetBundleSuccess " + request->Url);
     Leave(*request);
     request->OnAssetBundleSuccess(*request, request->DownloadOnly ? nullptr : bundle);
     ProcessQueue();
@@ -174,7 +178,7 @@ engine::Routine DownloadManager::LoadCached(RequestPtr request) {
   const AssetBundleParams& info = *request->AssetBundleInfo;
   std::shared_ptr<engine::Bundle> bundle;
   if (!request->DownloadOnly) {
-    bundle = engine::BundleCache::Load(info.BundleName, info.Version);
+    bundle = co_await engine::BundleCache::Load(info.BundleName, info.Version);
     if (!bundle) {  // a damaged one, which is gone now
       Enqueue(*request);
       co_return;

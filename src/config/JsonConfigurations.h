@@ -25,9 +25,9 @@ class JsonConfigurations : public AbstractController<JsonConfigurations> {
   struct Source;
   static const Source& SourceOf(JsonConfig which);
 
-  engine::Routine LoadInBackground(JsonConfig which, std::string text);
+  engine::Routine LoadInBackground(JsonConfig which);
   void Take(JsonConfig which, const engine::Json& config);
-  void Forget(const Source& source, const std::string& problem);
+  void Forget(JsonConfig which, const std::string& problem);
 
   std::map<JsonConfig, engine::Json> configs_;
 };

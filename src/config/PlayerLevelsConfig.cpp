@@ -1,17 +1,13 @@
 #include "config/PlayerLevelsConfig.h"
 
-#include <charconv>
-
-#include "engine/Json.h"
+#include "foundation/KeyTables.h"
 
 void PlayerLevelsConfig::ParseLevelConfigJson(std::string_view text) {
   if (text.empty()) return;
   const engine::Json root = engine::Json::Parse(text);
   Version = root["version"].Int();
   for (const auto& [key, info] : root["player_levels"].Members()) {
-    int level = 0;
-    std::from_chars(key.data(), key.data() + key.size(), level);
-    if (level != 0) LevelInfoMap[level] = {level, info["xp"].Int64()};
+    if (const int level = KeyNumber(key)) LevelInfoMap[level] = {level, info["xp"].Int64()};
   }
 }
 

@@ -26,3 +26,15 @@ struct DiceObjSkinConfig {
   engine::Mesh filter;
   FIELDS(filter)
 };
+
+// How a frame moves, named like its bundle. The others are pictures.
+struct FrameSkinConfig {
+  struct UpgradeAnimation {
+    int level = 0;
+    bool showFrameWhileAnimation = false;
+    engine::Template animator;
+    FIELDS(level, showFrameWhileAnimation, animator)
+  };
+  std::vector<UpgradeAnimation> animation;
+  FIELDS(animation)
+};

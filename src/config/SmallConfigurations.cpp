@@ -23,8 +23,10 @@ const GiftData* GiftConfiguration::GetGift(std::string_view id) const {
 }
 
 std::string WaitingLayerTipConfig::GetRandomTip() const {
-  return AnyOf(engine::Random::Value() < weight ? normalTips : proTips);
+  return engine::Random::Value() < weight ? GetRandomNormalTip() : GetRandomProTip();
 }
+std::string WaitingLayerTipConfig::GetRandomNormalTip() const { return AnyOf(normalTips); }
+std::string WaitingLayerTipConfig::GetRandomProTip() const { return AnyOf(proTips); }
 
 ConfigObj StoreConfiguration::GetPaymentConfig() const {
   ConfigObj products{.source = "store"};

@@ -60,6 +60,8 @@ struct WaitingLayerTipConfig {
   std::vector<Tips> normalTips, proTips;
   float weight = 0.6f;  // the share of normal ones
   std::string GetRandomTip() const;
+  std::string GetRandomNormalTip() const;  // empty when there is none
+  std::string GetRandomProTip() const;
   FIELDS(normalTips, proTips, weight)
 };
 

@@ -140,29 +140,39 @@ static std::string Place(std::string_view name, std::uint32_t version) {
 
 bool Has(std::string_view name, std::uint32_t version) { return Files::Exists(Place(name, version)); }
 
-std::shared_ptr<Bundle> Load(std::string_view name, std::uint32_t version) {
-  try {
-    auto bytes = Files::Read(Place(name, version));
-    return bytes ? Bundle::Read(name, std::move(*bytes)) : nullptr;
-  } catch (const std::exception& e) {
-    Log::Warn(e.what());
-    Files::Delete(Place(name, version));
-    return nullptr;
-  }
+Pending<std::shared_ptr<Bundle>> Load(std::string name, std::uint32_t version) {
+  return Work([=, read = Files::Reader(Place(name, version))]() -> std::shared_ptr<Bundle> {
+    try {
+      auto bytes = read();
+      return bytes ? Bundle::Read(name, std::move(*bytes)) : nullptr;
+    } catch (const std::exception& e) {
+      Post([=, problem = std::string(e.what())] {
+        Log::Warn(problem);
+        Files::Delete(Place(name, version));
+      });
+      return nullptr;
+    }
+  });
 }
 
-std::shared_ptr<Bundle> Store(std::string_view name, std::uint32_t version, std::uint32_t crc, std::string bytes) {
-  if (crc != 0 && Crc32(bytes) != crc)
-    throw std::runtime_error(fmt::format("the bundle {} has another checksum than it should", name));
-  auto made = Bundle::Read(name, bytes);
-  try {
-    Files::Write(Place(name, version), bytes);
-    for (const std::string& one : Files::List(Folder(name)))
-      if (one != std::to_string(version)) Files::Delete(fmt::format("{}/{}", Folder(name), one));
-  } catch (const std::exception& e) {
-    Log::Warn(e.what());
-  }
-  return made;
+static void RemoveOthers(std::string_view name, std::uint32_t version) {
+  for (const std::string& one : Files::List(Folder(name)))
+    if (one != std::to_string(version)) Files::Delete(fmt::format("{}/{}", Folder(name), one));
+}
+
+Pending<std::shared_ptr<Bundle>> Store(std::string name, std::uint32_t version, std::uint32_t crc, std::string bytes) {
+  return Work([=, write = Files::Writer(Place(name, version), bytes)] {
+    if (crc != 0 && Crc32(bytes) != crc)
+      throw std::runtime_error(fmt::format("the bundle {} has another checksum than it should", name));
+    std::shared_ptr<Bundle> made = Bundle::Read(name, bytes);
+    try {
+      write();
+      Post([=] { RemoveOthers(name, version); });
+    } catch (const std::exception& e) {
+      Post([problem = std::string(e.what())] { Log::Warn(problem); });
+    }
+    return made;
+  });
 }
 
 void Remove(std::string_view name) { Files::Delete(Folder(name)); }

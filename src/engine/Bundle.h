@@ -10,6 +10,7 @@
 #include <string_view>
 
 #include "engine/Fields.h"
+#include "engine/Routine.h"
 
 namespace engine {
 
@@ -50,14 +51,15 @@ class Bundle {
   bool isLoaded_ = true;
 };
 
-// The bundles on the disk, by name and version.
+// The bundles on the disk, by name and version. Workers read, check and write them, as that can take longer than a
+// frame.
 namespace BundleCache {
 bool Has(std::string_view name, std::uint32_t version);
 // None when missing. A damaged one is reported and removed, so that it can be fetched again.
-std::shared_ptr<Bundle> Load(std::string_view name, std::uint32_t version);
+Pending<std::shared_ptr<Bundle>> Load(std::string name, std::uint32_t version);
 // In place of every other version. Throws, and changes nothing, when it is damaged or has another checksum (CRC-32; 0
 // fits all). One that the disk has no room for serves this run, and the others stay.
-std::shared_ptr<Bundle> Store(std::string_view name, std::uint32_t version, std::uint32_t crc, std::string bytes);
+Pending<std::shared_ptr<Bundle>> Store(std::string name, std::uint32_t version, std::uint32_t crc, std::string bytes);
 void Remove(std::string_view name);
 void Clear();
 }  // namespace BundleCache

@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <system_error>
 
+#include "engine/Routine.h"
 #include "engine/Service.h"
 
 namespace fs = std::filesystem;
@@ -152,14 +153,16 @@ std::function<std::optional<std::string>()> Reader(std::string_view path) {
 
 std::optional<std::string> Read(std::string_view path) { return Reader(path)(); }
 
-void Write(std::string_view path, std::string_view content) { Writer(path, std::string(content))(); }
+void Write(std::string_view path, std::string_view content) {
+  if (Memory* memory = Memory::Find())
+    memory->files[CheckedFile(path)] = content;
+  else
+    Writer(path, std::string(content))();
+}
 
 std::function<void()> Writer(std::string_view path, std::string content) {
   std::string clean = CheckedFile(path);
-  if (Memory* memory = Memory::Find()) {
-    memory->files[clean] = std::move(content);
-    return [] {};
-  }
+  if (Memory::Find()) return [=] { Post([=] { Write(clean, content); }); };
   return [folder = OnDisk(""), place = OnDisk(clean), content = std::move(content)] {
     MakeFolder(place.parent_path());
     Temporary(folder, place, content).MoveTo(place);

@@ -7,7 +7,7 @@ struct State {
   Vec2 pixels{1080, 1920};
   Rect safeArea{0, 0, 1080, 1920};  // pixels
   float referenceWidth = 1280;
-  float dotsPerInch = 400;
+  float dotsPerInch = 0;  // 0 where no device tells it
   int refreshRate = 60;
   bool isMirrored = false;
   int interval = 1;
@@ -32,7 +32,10 @@ Rect SafeArea() {
   return {pixels.x * unit, pixels.y * unit, pixels.width * unit, pixels.height * unit};
 }
 
-float DotsPerInch() { return Now().dotsPerInch; }
+float DotsPerInch() {
+  constexpr float kPhoneWidth = 2.7f;  // inches; pictures without a window are those of a phone
+  return Now().dotsPerInch > 0 ? Now().dotsPerInch : Now().pixels.x / kPhoneWidth;
+}
 int RefreshRate() { return Now().refreshRate; }
 Event<>& OnChange() { return Now().change; }
 

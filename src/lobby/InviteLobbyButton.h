@@ -19,7 +19,7 @@ class InviteLobbyButton : public engine::Component {
 
  private:
   void ActivateRedDotAndTooltip(const UserReferralData& referrals);
-  void ShowReward(const UserReferralData& referrals);
+  engine::Routine ShowReward(std::string bundleName);  // once its picture has come
 
   engine::Ref<FeatureNotifComponent> badge_;
   engine::Ref<engine::Entity> tooltip_;

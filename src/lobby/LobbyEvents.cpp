@@ -36,6 +36,16 @@ bool IsNoPopupThere() { return !PopupController::Instance().IsAnyPopupActive(); 
 
 }  // namespace
 
+void LobbyEvents::OnCreate() { AssetController::Instance().OnAssetBundleLoaded.Add(this, &LobbyEvents::OnLooksCame); }
+
+// What came too late for the lobby is added now.
+void LobbyEvents::OnLooksCame(const std::string& type) {
+  if (type == "events") AddLobbyEventBtn();
+  if (type == "minievent") AddLobbyMiniEventBtn();
+  if (type == "diceland") AddDiceLandButton();
+  if (type == "vorlpass") AddLobbyVorlPassBtn();
+}
+
 // ---- The quest
 
 void LobbyEvents::AddLobbyEventBtn() {
@@ -53,7 +63,7 @@ engine::Routine LobbyEvents::AddQuest() {
   } else {
     Count("quest_debug", "start");
     co_await Looks(event->looks, "events");
-    const auto assets = AssetController::Instance().GetEventAssets(event->looks.assetBundleName);
+    const auto assets = AssetController::Instance().GetEventAssets(event->id);
     if (!assets) co_return quest.FireStatsForEventNotRunning();
     EventLobbyBtn_->SetLooks(assets->LobbyButton);
     Count("quest_debug", "end");

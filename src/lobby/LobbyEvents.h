@@ -36,7 +36,11 @@ class LobbyEvents : public engine::Component {
   void OnMiniEventClicked();
   void OnLeaguesButtonClicked();
 
+ protected:
+  void OnCreate() override;
+
  private:
+  void OnLooksCame(const std::string& type);  // of a bundle
   engine::Routine AddQuest();
   engine::Routine AddMiniEvent();
   engine::Routine AddDiceLand();

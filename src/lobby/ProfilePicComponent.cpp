@@ -5,6 +5,7 @@
 #include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
+#include "config/SkinRecords.h"
 #include "engine/Bundle.h"
 #include "engine/Button.h"
 #include "engine/Entity.h"
@@ -44,18 +45,6 @@ void Show(const engine::Ref<T>& part, bool shown) {
 bool HasLeagues() {
   return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LEAGUES) > 1;
 }
-
-// How animated frames are described in their bundles.
-struct UpgradeAnimation {
-  int level = 0;
-  bool showFrameWhileAnimation = false;
-  engine::Template animator;
-  FIELDS(level, showFrameWhileAnimation, animator)
-};
-struct FrameSkinConfig {
-  std::vector<UpgradeAnimation> animation;
-  FIELDS(animation)
-};
 
 engine::Routine ShowAtFrameEnd(engine::Ref<engine::Entity> part) {
   co_await engine::EndOfFrame();

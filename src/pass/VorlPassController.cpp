@@ -1,7 +1,15 @@
 #include "pass/VorlPassController.h"
 
+#include "config/ConfigurationController.h"
+#include "config/JsonConfigurations.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
 #include "startup/UserController.h"
+
+void VorlPassController::UpdateConfiguration(const VorlPassConfigData& config) {
+  if (const std::string version = config.data["version"].Text(); version != DaruCache::VorlPassConfigVersion())
+    JsonConfigurations::Instance().Save(JsonConfig::VorlPass, version, config.data.Write());
+}
 
 const VorlPassData* VorlPassController::Data() {
   const UserModel* user = UserController::GetCurrentUser();
@@ -16,7 +24,8 @@ bool VorlPassController::IsLevelEligible() const { return Data() && TheUser().Le
 
 engine::Json VorlPassController::Season() const {
   const std::string variant = fmt::format("{}", Ask().variant("pawnmere_vorl_pass"));
-  return Data() ? config_.data.At({"data", Data()->eventId, "variants", variant}) : engine::Json();
+  const engine::Json& config = JsonConfigurations::Instance().Get(JsonConfig::VorlPass);
+  return Data() ? config.At({"data", Data()->eventId, "variants", variant}) : engine::Json();
 }
 
 std::vector<VorlPassTierData> VorlPassController::GetTiers() const {
@@ -34,4 +43,11 @@ VorlPassPriceInfo VorlPassController::GetPriceInfo() const {
   VorlPassPriceInfo price;
   price.Deserialize(Season()["priceInfo"]);
   return price;
+}
+
+void VorlPassController::FetchVorlPassPack() const {
+  const VorlPassPriceInfo price = GetPriceInfo();
+  if (price.pkgId.empty()) return;
+  ConfigurationController::Instance().AddProductsToFetch(
+      {.source = "vorl_pass", .packs = {{price.pkgId, {.pkg_id = price.pkgId, .price = price.amount}}}});
 }

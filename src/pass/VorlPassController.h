@@ -15,12 +15,13 @@ class VorlPassController : public AbstractController<VorlPassController> {
   }
   engine::Event<> OnVorlPassReset, OnVorlPassSeasonEnded;
 
-  // ---- The season. Its configuration has the tiers and the looks.
-  void UpdateConfiguration(const VorlPassConfigData& config) { config_ = config; }
+  // ---- The season. Its configuration has the tiers and the looks, and is kept: the server sends it once.
+  void UpdateConfiguration(const VorlPassConfigData& config);
   static const VorlPassData* Data();  // of the player; null without one
   std::vector<VorlPassTierData> GetTiers() const;
   VorlPassThemeData GetTheme() const;
   VorlPassPriceInfo GetPriceInfo() const;  // of the gold pass
+  void FetchVorlPassPack() const;          // makes it known to the purchase service
   bool IsFeatureEligible() const;
   bool IsLevelEligible() const;
   bool IsVorlPassRunning() const { return Data() && Data()->state == VorlPassState::Started; }
@@ -38,6 +39,4 @@ class VorlPassController : public AbstractController<VorlPassController> {
 
  private:
   engine::Json Season() const;  // for the player's variant
-
-  VorlPassConfigData config_;
 };

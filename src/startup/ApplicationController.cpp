@@ -99,6 +99,7 @@ void ApplicationController::Begin() {
   InitializeAttribution();
   VorlPassController::Instance();
   NameInGoldController::Instance();
+  ConfigurationController::Instance().PostInitialization();
   NetworkController::Instance();
   ListenToLinks();
   TriggerQualityStats();

@@ -18,6 +18,8 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/LanguageController.h"
 #include "lobby/LobbySteps.h"
+#include "minigames/RuvurarAredeDataController.h"
+#include "pass/VorlPassController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "sdk/DADURController.h"
@@ -441,6 +443,8 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
   CleverTapUtils::UpdateProfile(
       {{ExperimentNames::PARCHISI_FTUE_GAME_V2, fmt::format("{}", variantOf(ExperimentNames::PARCHISI_FTUE_GAME_V2))}});
   LobbyNotificationController::Instance().OnExperimentUpdated();
+  VorlPassController::Instance().FetchVorlPassPack();
+  RuvurarAredeDataController::Instance().FetchRuvurarAredePack();
   DaruCache::SetUxCamExpOn(variantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
   if (isWhole) {
     ConfigurationController::Instance().CheckAndDownloadConfigurations(user.unity_config_versions);

@@ -192,7 +192,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   if (reply.user.VorlPassConfigData) VorlPassController::Instance().UpdateConfiguration(*reply.user.VorlPassConfigData);
   if (!reply.user.lobbyNotificationsConfig.IsMissing())
     LobbyNotificationController::Instance().Deserialize(reply.user.lobbyNotificationsConfig);
-  for (JsonConfig which : {JsonConfig::Store, JsonConfig::Bundles, JsonConfig::NoAds})
+  for (JsonConfig which : {JsonConfig::Store, JsonConfig::Bundles, JsonConfig::NoAds, JsonConfig::VorlPass})
     JsonConfigurations::Instance().Load(which);
   BundleController::Instance().ParseBundleMetaData(reply.user.BundleData);
   NoAdsController::Instance().ParseNoAdsConfig(reply.user.NoAdsData);

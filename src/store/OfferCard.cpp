@@ -2,6 +2,7 @@
 
 #include "chests/InventoryController.h"
 #include "config/AssetController.h"
+#include "config/ConfigurationController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
@@ -91,6 +92,15 @@ void OfferCard::OnPurchaseEnd() { Utils::HideSpinner(buyButton_->entity()); }
 
 bool BuyPopupStarterPackLayer::IsOffered() {
   return TheUser().starterPack && (StarterPack::IsUnlimited() || TheUser().StarterPackTimer() > 0);
+}
+
+void BuyPopupStarterPackLayer::OnEnable() {
+  ConfigurationController::Instance().OnConfigStatusUpdate.Add(this, &BuyPopupStarterPackLayer::Init);
+}
+
+void BuyPopupStarterPackLayer::OnDisable() {
+  if (ConfigurationController::HasInstance())
+    ConfigurationController::Instance().OnConfigStatusUpdate.Remove(this, &BuyPopupStarterPackLayer::Init);
 }
 
 void BuyPopupStarterPackLayer::Init() {

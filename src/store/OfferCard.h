@@ -52,6 +52,10 @@ class BuyPopupStarterPackLayer : public OfferCard {
  public:
   void Init();
   static bool IsOffered();
+
+ protected:
+  void OnEnable() override;  // what it sells may come with a newer catalogue
+  void OnDisable() override;
 };
 
 class BuyPopupPromoPackLayer : public OfferCard {

@@ -178,7 +178,7 @@ void BuyPopupnew::ShowDeals() {
 
 void BuyPopupnew::ShowBoards() {
   if (IsInGame() || !InventoryController::HasBoards()) return boards->Clear();
-  std::vector<std::string> packs = ConfigurationController::Instance().BoardConfiguration().GetOrder();
+  std::vector<std::string> packs = ConfigurationController::Instance().BoardConfiguration().StorePackItems();
   std::erase_if(packs, [](const std::string& pack) {  // everybody has that one
     return InventoryController::Instance().GetAssetId(pack, InventoryCardType::BOARD) == "default";
   });

@@ -202,8 +202,9 @@ TEST_F(LoginTest, ANewCatalogueIsUsedOnceItIsWhole) {
   const auto announce = [this](const std::string& version, const std::string& die) {
     const std::string path = fmt::format(
         "/assets/unity_asset_bundles/Android/configuration/diceconfiguration/{}/diceconfiguration", version);
-    service->Provide(
-        path, engine::Bundle::Write({{"DiceConfiguration.json", fmt::format(R"({{"Dices":[{{"id":"{}"}}]}})", die)}}));
+    const char* catalogue = R"({{"Dices":[{{"id":"{}"}}],"DicePacks":[{{"id":"a"}}],"Orders":[{{"Id":"default"}}]}})";
+    service->Provide(path,
+                     engine::Bundle::Write({{"DiceConfiguration.json", fmt::format(fmt::runtime(catalogue), die)}}));
     auto lock = service->Players().Lock();
     service::json::object& user = service->Players().Find(DaruCache::Pid())->user;
     user["unity_config_versions"].as_object()["diceConfigurationVersion"] = version;

@@ -4,9 +4,11 @@
 #include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ImageLoader.h"
+#include "config/JsonConfigurations.h"
 #include "engine/Bundle.h"
 #include "engine/Files.h"
 #include "engine/SpriteView.h"
+#include "foundation/Clock.h"
 #include "startup/UserController.h"
 #include "support/Folder.h"
 
@@ -89,6 +91,42 @@ TEST_F(AssetControllerTest, WhatIsInUseComesBeforeTheCatalogue) {
               ElementsAre("dice diceroyal", "diceObj dicecube", "frame framecandy", "dice diceclassic"));
   EXPECT_EQ(std::set(came.begin(), came.end()).size(), came.size());
   EXPECT_TRUE(Downloads().IsIdle());
+}
+
+TEST_F(AssetControllerTest, AQuestIsReadyWithTheLooksOfItsRewardsAndTakesThePlaceOfTheLastOne) {
+  EXPECT_EQ(Assets().GetCurrentEventAssetsUnavailable(), "config");
+  const std::int64_t now = Utils::MillisecondsNow();
+  const auto event = [](const char* name, std::int64_t promotion, std::int64_t start, std::int64_t end) {
+    return fmt::format(
+        R"({{"promotion_start_date":{},"start_date":{},"end_date":{},"Milestones":{{"1":{{"rewards":7}}}},
+                            "assets":{{"unityBundleName":"{}","unityBundleVersion":1}}}})",
+        promotion, start, end, name);
+  };
+  JsonConfigurations::Instance().Save(
+      JsonConfig::Events, "3",
+      fmt::format(R"({{"events":{{"over":{},"sea":{},"sky":{}}},"rewards":{{"7":{{"dice":"5"}}}}}})",
+                  event("EventOver", 0, 0, now), event("EventSea", 0, now, now + 900'000),
+                  event("EventSky", now, now + 900'000, now + 990'000)));
+  JsonConfigurations::Instance().Load(JsonConfig::Events);
+  Frame(2);
+  Serve("events/1/eventsea", engine::Bundle::Write({{"EventSea.json", "{}"}}));
+  Serve("events/1/eventsky", engine::Bundle::Write({{"EventSky.json", "{}"}}));
+
+  EXPECT_EQ(Assets().GetCurrentEventAssetsUnavailable(), "EventSea_1");
+  EXPECT_FALSE(Assets().AreCurrentEventAssetsAvailable() || Assets().AreFutureEventAssetsAvailable());
+  EXPECT_FALSE(Assets().GetEventAssets("sea") || Assets().GetEventAssets("over"));
+  ASSERT_TRUE(Until([&] { return came.size() == 2; }));
+  EXPECT_EQ(Assets().GetCurrentEventAssetsUnavailable(), "rewards");
+  const DiceInfo& prize = Configurations().DiceConfiguration().GetDiceInfo("5");
+  Assets().DownloadDiceAssetOnDemand(prize);
+  Bundles().getAssetBundle({prize.inventoryImageName, 0, "diceInventoryImg"}, SYNC);
+  EXPECT_EQ(Assets().GetFutureEventAssetsUnavailable(), "none");
+  EXPECT_TRUE(Assets().AreCurrentEventAssetsAvailable());
+
+  EXPECT_TRUE(Assets().GetEventAssets("sea"));
+  EXPECT_TRUE(engine::BundleCache::Has("EventSea", 1));
+  EXPECT_TRUE(Assets().GetEventAssets("sky"));
+  EXPECT_FALSE(engine::BundleCache::Has("EventSea", 1));
 }
 
 TEST_F(AssetControllerTest, ARenewedCatalogueBringsItsItems) {

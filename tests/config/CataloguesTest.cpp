@@ -26,7 +26,7 @@ template <class T>
 T Read(std::string_view json) {
   T catalogue;
   engine::FromJson(catalogue, json);
-  catalogue.Initialize();
+  EXPECT_TRUE(catalogue.Initialize());
   return catalogue;
 }
 
@@ -76,6 +76,10 @@ TEST_F(CataloguesTest, EachItemThatShipsHasItsLooks) {
     expect(DiceObjSkinConfig(), shape.assetBundleName, shape.assetName);
   for (const auto& [id, frame] : Configurations().FrameConfiguration().FrameList)
     expect(picture, frame.AssetBundleName, frame.AssetBundleName);
+  for (const auto& [id, pack] : Configurations().FrameConfiguration().FramePackListById)
+    if (const std::string& name = Configurations().FrameConfiguration().GetFrameInfo(id).AssetBundleName;
+        pack.isAnimating)
+      expect(FrameSkinConfig(), name, name);
   for (const auto& [id, emoji] : Configurations().EmojiConfiguration().EmojiList)
     expect(picture, emoji.AssetBundleName, emoji.SpriteName);
   for (const auto& [id, pack] : Configurations().EmojiPackConfiguration().EmojiPackList)
@@ -126,7 +130,7 @@ TEST_F(CataloguesTest, EachProductForRealMoneyIsMadeKnownOnce) {
   auto& shop = static_cast<Shop&>(engine::The<engine::Purchases>());
   auto dice = Read<DiceConfiguration>(R"({"Dices":[{"id":"1","name":"One"}],"DicePacks":[
       {"id":"a","assetId":"1","purchaseInfo":{"purchaseWithNew":4,"packageId":"p","packagePrices":["80","?","0.99"]}},
-      {"id":"b","assetId":"1","purchaseInfo":{"purchaseWith":4,"packageId":"q"}}]})");
+      {"id":"b","assetId":"1","purchaseInfo":{"purchaseWith":4,"packageId":"q"}}],"Orders":[{"Id":"default"}]})");
   const ConfigObj batch = dice.GetPaymentConfig();
   EXPECT_EQ(batch.packs.at("p").gameData.description_text, "One");
   for (int i = 0; i < 2; ++i) Configurations().AddProductsToFetch(batch);

@@ -17,7 +17,9 @@ class DownloadTest : public ContentStage {
   }
 
   static std::string Dice(const std::string& id) {
-    return engine::Bundle::Write({{"DiceConfiguration.json", R"({"Dices":[{"id":")" + id + R"("}]})"}});
+    return engine::Bundle::Write(
+        {{"DiceConfiguration.json",
+          R"({"Dices":[{"id":")" + id + R"("}],"DicePacks":[{"id":"a"}],"Orders":[{"Id":"default"}]})"}});
   }
   void Request(const std::string& name, DownloadPriority priority = DownloadPriority::NONE, std::uint32_t retries = 1) {
     DownloadRequest request{.Url = server.Address("http") + "/" + name, .FileDestination = "files/" + name};
@@ -64,7 +66,8 @@ TEST_F(DownloadTest, ADamagedOrForeignConfigurationNeverReplacesAGoodOne) {
       {"4", whole.substr(0, whole.size() - 4)},
       {"5", "<html>Log in to this network</html>"},
       {"6", engine::Bundle::Write({{"Other.json", "{}"}})},
-      {"7", engine::Bundle::Write({{"DiceConfiguration.json", "{"}})}};
+      {"7", engine::Bundle::Write({{"DiceConfiguration.json", "{"}})},
+      {"8", engine::Bundle::Write({{"DiceConfiguration.json", R"({"Dices":[{"id":"bad"}]})"}})}};
   for (const auto& [version, content] : broken) {
     Serve(fmt::format("configuration/diceconfiguration/{0}/diceconfiguration", version), content);
     Configurations().CheckAndDownloadConfiguration(ConfigType::DICECONFIG, version);

@@ -6,6 +6,8 @@
 #include "engine/Files.h"
 #include "foundation/DaruCache.h"
 #include "localisation/LanguageManager.h"
+#include "pass/VorlPassController.h"
+#include "startup/UserController.h"
 #include "support/Stage.h"
 
 using namespace testing;
@@ -31,6 +33,19 @@ TEST_F(JsonConfigurationsTest, WhatCameOnceIsThereInTheNextRun) {
   Frame(2);
   EXPECT_TRUE(Configs().Get(JsonConfig::Events)["events"].Has("e"));
   EXPECT_THAT(LanguageManager::Instance().GetText("SEA"), HasSubstr("The sea"));
+}
+
+// The device tells its version, and the server leaves it out.
+TEST_F(JsonConfigurationsTest, TheSeasonThatTheServerSentOnceIsThereInTheNextRun) {
+  auto player = std::make_unique<UserModel>();
+  player->vorlPassData.emplace().eventId = "31";
+  UserController::Instance().SetCurrentUser(std::move(player));
+  VorlPassController::Instance().UpdateConfiguration({engine::Json::Parse(
+      R"({"version":20811,"data":{"31":{"variants":{"0":{"priceInfo":{"pkgId":"gold","amount":[400,4.99]}}}}}})")});
+  EXPECT_EQ(DaruCache::VorlPassConfigVersion(), "20811");
+  Configs().Reset();
+  Configs().Load(JsonConfig::VorlPass);
+  EXPECT_EQ(VorlPassController::Instance().GetPriceInfo().pkgId, "gold");
 }
 
 TEST_F(JsonConfigurationsTest, ABrokenOneIsForgottenSoThatItIsSentAgain) {

@@ -109,7 +109,8 @@ TEST_F(AdsTest, WhatFailsToLoadIsAskedForAgain) {
 }
 
 TEST_F(AdsTest, ABannerTakesRoomByTheDensityOfTheScreen) {
-  const std::tuple<float, float, float> cases[] = {{160, 720, 50}, {160, 721, 90}, {320, 1080, 100}};
+  const std::tuple<float, float, float> cases[] = {
+      {0, 540, 62}, {160, 720, 50}, {160, 721, 90}, {320, 1080, 100}};  // a phone, if no device tells it
   for (const auto& [dots, width, height] : cases) {
     engine::Screen::SetDevice(dots, 60);
     engine::Screen::SetPixels({width, width * 2});

@@ -103,20 +103,30 @@ TEST_F(BundleTest, DamagedOnesAreRefusedWithTheReason) {
   EXPECT_THAT([&] { Bundle::Read("sea", twice); }, ThrowsMessage<std::runtime_error>(HasSubstr("twice")));
 }
 
+// What a worker has made of it by the next frame.
+template <class T>
+T Await(const Pending<T>& result) {
+  World::Current().Step(0.1);
+  return result.Take();
+}
+
 TEST_F(BundleTest, TheCacheKeepsTheLastGoodVersion) {
   const std::string bytes = SomeBundle(20);
-  EXPECT_FALSE(BundleCache::Has("sea", 1) || BundleCache::Load("sea", 1));
-  BundleCache::Store("../sea", 1, 0, bytes);
-  BundleCache::Store("sea", 1, 0, bytes);
-  BundleCache::Store("sea", 2, Crc32(bytes), bytes);
-  EXPECT_TRUE(BundleCache::Load("sea", 2)->Has("theme"));
-  EXPECT_THROW(BundleCache::Store("sea", 3, 12345, bytes), std::runtime_error);
-  EXPECT_THROW(BundleCache::Store("sea", 3, 0, bytes + "x"), std::runtime_error);
+  auto store = [](const char* name, int version, std::uint32_t crc, const std::string& content) {
+    return Await(BundleCache::Store(name, version, crc, content));
+  };
+  EXPECT_FALSE(BundleCache::Has("sea", 1) || Await(BundleCache::Load("sea", 1)));
+  store("../sea", 1, 0, bytes);
+  store("sea", 1, 0, bytes);
+  store("sea", 2, Crc32(bytes), bytes);
+  EXPECT_TRUE(Await(BundleCache::Load("sea", 2))->Has("theme"));
+  EXPECT_THROW(store("sea", 3, 12345, bytes), std::runtime_error);
+  EXPECT_THROW(store("sea", 3, 0, bytes + "x"), std::runtime_error);
   EXPECT_FALSE(BundleCache::Has("sea", 3));
   EXPECT_TRUE(!BundleCache::Has("sea", 1) && BundleCache::Has("sea", 2) && BundleCache::Has("../sea", 1));
 
   Files::Write("bundles/sea/2", "half");
-  EXPECT_FALSE(BundleCache::Load("sea", 2));
+  EXPECT_FALSE(Await(BundleCache::Load("sea", 2)));
   EXPECT_FALSE(BundleCache::Has("sea", 2));
   BundleCache::Remove("");
   EXPECT_TRUE(BundleCache::Has("../sea", 1));
@@ -126,11 +136,13 @@ TEST_F(BundleTest, TheCacheKeepsTheLastGoodVersion) {
 
 TEST(BundleCacheTest, WhatTheDiskDoesNotTakeServesThisRun) {
   TemporaryFolder folder;
-  folder.Write("bundles", "in the way");
   Log::SetPrinted(Log::Level::Error);
-  World world({.data = folder.Path("")});
-  EXPECT_TRUE(BundleCache::Store("sea", 1, 0, SomeBundle(20))->Has("theme"));
-  EXPECT_FALSE(BundleCache::Has("sea", 1));
+  World world({.data = folder.Path(""), .stepped = true});
+  Await(BundleCache::Store("sea", 1, 0, SomeBundle(20)));
+  EXPECT_TRUE(BundleCache::Has("sea", 1));
+  Files::Write("bundles/wood", "in the way");
+  EXPECT_TRUE(Await(BundleCache::Store("wood", 1, 0, SomeBundle(20)))->Has("theme"));
+  EXPECT_FALSE(BundleCache::Has("wood", 1));
 }
 
 TEST(DigestTest, KnownValues) {

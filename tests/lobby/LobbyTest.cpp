@@ -4,8 +4,12 @@
 
 #include "actions/ActionController.h"
 #include "chests/ChestController.h"
+#include "config/AssetBundleManager.h"
 #include "config/ExperimentController.h"
+#include "config/JsonConfigurations.h"
+#include "engine/Bundle.h"
 #include "engine/Button.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "foundation/DaruCache.h"
@@ -17,6 +21,8 @@
 #include "lobby/LobbyChests.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyEvents.h"
+#include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyModes.h"
 #include "lobby/LobbyPopups.h"
 #include "lobby/PopUp.h"
@@ -214,6 +220,43 @@ TEST_F(LobbyTest, TheStarterPackComesAfterAGameOnceADay) {
   EXPECT_FALSE(comes(true));
   DaruCache::SetStarterPackPopupSchedule(engine::Time::LocalNow());  // a day has gone by
   EXPECT_TRUE(comes(true));
+}
+
+TEST_F(LobbyTest, TheRewardOfAnInvitationIsShownOnceItsPictureHasCome) {
+  SetVariant(ExperimentController::ExperimentNames::PARCHISI_REFERRAL_INCENTIVES, 2);
+  UserModel& user = *UserController::GetCurrentUser();
+  user.GamesPlayedParcheesi = 1;
+  user.referral_data = {
+      .reward_pack_id = {{1, "dice_pack_5"}}, .rewardType = {{1, InventoryCardType::DICE}}, .currentRewardLevel = 1};
+  AssetBundleManager& bundles = AssetBundleManager::Instance();
+  bundles.removeAssetBundle("diceroyalimg");
+  Lobby().Features->CheckAndShowInviteButton();
+  const Ref<engine::Image> picture = Lobby().entity().FindDeep("Invite")->Find("Tooltip/Picture")->Get<engine::Image>();
+  const std::string before = picture->GetSprite().Name();
+  Step(2);
+  EXPECT_EQ(picture->GetSprite().Name(), before);
+  bundles.getAssetBundle({"diceroyalimg", 0, "diceInventoryImg"}, DownloadPriority::SYNC);
+  Step(2);
+  EXPECT_NE(picture->GetSprite().Name(), before);
+}
+
+TEST_F(LobbyTest, AnEventWhoseLookComesLateGetsItsButtonAllTheSame) {
+  JsonConfigurations::Instance().Save(JsonConfig::Events, "1", R"({"events":{"sea":{"end_date":9000000000000,
+      "assets":{"unityBundleName":"EventSea","unityBundleVersion":1}}}})");
+  JsonConfigurations::Instance().Load(JsonConfig::Events);
+  Step(0.1);
+  Lobby().Events->AddLobbyEventBtn();
+  Step(25);  // nobody waits longer
+  const Ref<engine::Entity> button = Part("Events/Quest");
+  EXPECT_FALSE(button->IsActive());
+
+  engine::BundleCache::Store(
+      "EventSea", 1, 0,
+      engine::Bundle::Write({{"EventSea.json", R"({"LobbyButton":"./Button"})"}, {"Button.xml", "<entity/>"}}));
+  Step(0.1);
+  AssetBundleManager::Instance().getAssetBundle({"EventSea", 1, "events"});
+  Step(2);
+  EXPECT_TRUE(button->IsActive());
 }
 
 TEST_F(LobbyTest, LinksLeadToThePlacesThatTheyName) {

@@ -170,8 +170,12 @@ TEST_F(ProfilePicTest, AHundredPicturesAreReadyToBeDrawn) {
   for (const auto& one : all) EXPECT_EQ(Shown(one), "photo");
 }
 
-TEST_F(ProfilePicTest, AFrameCanBeWaitedFor) {
+TEST_F(ProfilePicTest, AFrameCanMoveAndCanBeWaitedFor) {
   const Ref<ProfilePicComponent> one = Make();
+  one->SetInventoryFrameId("11");
+  Frame(2);
+  EXPECT_TRUE(one->entity().Find("MovingFrame/Blaze")->IsActiveInScene());
+  EXPECT_FALSE(one->entity().Find("Frame")->IsActive());
   one->SetInventoryFrameId("3");
   EXPECT_TRUE(one->entity().Find("Frame")->IsActive());
   one->SetInventoryFrameId("of a newer catalogue", true);

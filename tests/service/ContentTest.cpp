@@ -6,6 +6,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/Files.h"
 #include "foundation/DaruCache.h"
+#include "localisation/LanguageManager.h"
 #include "protocol/NetworkController.h"
 #include "service/Documents.h"
 #include "service/Service.h"
@@ -39,15 +40,13 @@ TEST_F(ContentTest, TheEventsOfTheFullPlayerHaveTheirLooks) {
   AssetController& assets = AssetController::Instance();
   for (const char* name : {"eventharbour", "eventlantern"}) {
     ASSERT_TRUE(Fetch("events", name)) << name;
-    const std::optional<EventAssetConfig> event = assets.GetEventAssets(name);
+    const auto event = assets.GetThemeAssets<EventAssetConfig>(name);
     ASSERT_TRUE(event) << name;
     EXPECT_TRUE(event->LobbyButton.Make() && event->EventPrizeNode.Make());
     for (const engine::Sprite& one : {event->LogoName, event->BgTop, event->BgCenter, event->SimpleDice2d,
                                       event->GlowDice2d, event->LockBg, event->UnlockBgBorder})
       EXPECT_GT(one.Size().x, 0);
   }
-  EXPECT_FALSE(engine::BundleCache::Has("eventharbour", 1));  // the other event has taken its place
-  EXPECT_TRUE(engine::BundleCache::Has("eventlantern", 1));
 
   ASSERT_TRUE(Fetch("minievent", "minieventpirate"));
   const auto mini = assets.GetThemeAssets<MiniEventAssetConfig>("minieventpirate");
@@ -71,6 +70,18 @@ TEST_F(ContentTest, EachBundleThatItNamesIsThere) {
   for (const auto& [type, name, asset] : all) {
     const auto bundle = Fetch(type, name);
     EXPECT_TRUE(bundle && bundle->Has(asset)) << name;
+  }
+}
+
+TEST_F(ContentTest, QuestsAndAchievementsAreToldInEachLanguage) {
+  const engine::Json user = engine::Json::Parse(service::FilledDocument("player"))["user"];
+  for (const char* feature : {"questConfig", "achievementConfig"}) {
+    const engine::Json texts = user.At({feature, "config", "localization"});
+    LanguageManager::AddToDynamicTable(texts);
+    for (int language = 1; language < kLanguageCount; ++language)
+      for (const auto& [token, english] : texts["Localized_en"].Members())
+        EXPECT_TRUE(LanguageManager::DynamicTables()[static_cast<Languages>(language)].Find(std::string(token)))
+            << LanguageName(static_cast<Languages>(language)) << " " << token;
   }
 }
 
