@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "config/JsonConfigurations.h"
+#include "engine/Device.h"
+#include "engine/Service.h"
 #include "engine/Settings.h"
 #include "foundation/DaruCache.h"
 #include "sdk/StatsController.h"
@@ -207,10 +209,11 @@ class PrivateTable : public UserControllerTest {
     Put("friend1", 500);
     Put("palace1", User().Coins + 1);
   }
-  void Put(const std::string& code, std::int64_t bet) {
+  void Put(const std::string& code, std::int64_t bet, bool hasVideo = false) {
     auto lock = service->Players().Lock();
     service->Players().privateTables[code] = {{"roomId", code + " room"},
                                               {"betAmount", bet},
+                                              {"isVideoAudioEnabled", hasVideo},
                                               {"ruleType", 9},
                                               {"inviteLiveServerAddress", "ws://127.0.0.1:1"}};
   }
@@ -226,6 +229,19 @@ TEST_F(PrivateTable, ACodeLeadsIntoTheRoom) {
   ASSERT_TRUE(Soon([] { return Games().IsJoiningRoom(); }));
   EXPECT_EQ(Games().PendingJoin().RoomId, "friend1 room");
   EXPECT_EQ(Games().PendingJoin().BetAmount, 500);
+}
+
+TEST_F(PrivateTable, OneWithVideoAsksForTheMicrophoneAndTheCameraFirst) {
+  engine::Device& device = engine::The<engine::Device>();
+  const auto isGranted = [&](const char* name) { return device.Permission(name) == engine::PermissionState::Granted; };
+  Put("video12", 500, true);
+  Users().GetPrivateTableInfo("friend1");
+  ASSERT_TRUE(Soon([] { return Games().IsJoiningRoom(); }));
+  EXPECT_FALSE(isGranted("android.permission.CAMERA"));
+  Users().GetPrivateTableInfo("video12");
+  ASSERT_TRUE(Soon([] { return Games().PendingJoin().RoomId == "video12 room"; }));
+  EXPECT_TRUE(isGranted("android.permission.CAMERA") && isGranted("android.permission.RECORD_AUDIO"));
+  EXPECT_TRUE(Games().PendingJoin().IsVideoAudioEnabled);
 }
 
 TEST_F(PrivateTable, ATableThatHeCannotPayStaysClosed) {
