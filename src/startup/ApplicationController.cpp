@@ -26,6 +26,7 @@
 #include "startup/FacebookManager.h"
 #include "startup/LoginController.h"
 #include "startup/MismatchReport.h"
+#include "startup/PreloadController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 
@@ -124,9 +125,12 @@ void ApplicationController::BeginTelemetry() {
 
 void ApplicationController::TriggerQualityStats() {
   const engine::DeviceInfo& device = engine::The<engine::Device>().Info();
-  const char* quality = device.memory < 2048 ? "Low" : device.memory < 4096 ? "Medium" : "High";
+  static constexpr const char* kQualities[] = {"High", "Medium", "Low"};
+  const char* quality = kQualities[PreloadController::QualityLevel()];
   Telemetry::Open(
       fmt::format("device_stats_ram_{}_graphics_{}_quality_{}", device.memory, device.graphicsMemory, quality));
+  QJLogger::Log(fmt::format("ApplicationController quality {}: {} MB, {} with {} MB", quality, device.memory,
+                            device.graphicsName, device.graphicsMemory));
 }
 
 std::int64_t ApplicationController::TimeSinceAppLoad() const { return Utils::SecondsNow() - appStartTime_; }

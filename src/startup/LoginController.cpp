@@ -114,7 +114,7 @@ void HideLoginButtons(bool showSpinner) {
 }
 
 void ShowLoginButtons() {
-  PreloadController::OnLoadingSceneStable();
+  PreloadController::Instance().OnLoadingSceneStable();
   AtLoadingScene([] { Run(ShowLoginButtonAction::Create()); });
 }
 
@@ -210,6 +210,7 @@ void LoginController::StartLogin(LoginModes mode) {
   static constexpr const char* kNames[] = {"LOGIN_ANONYMOUS", "LOGIN_FACEBOOK", "LOGIN_OFFLINE"};
   QJLogger::Log(std::string("LoginController::StartLogin ") + kNames[static_cast<int>(mode)]);
   if (loginInProgress_) return;
+  PreloadController::Instance().DisablePreloading();
   Cancel("retry");
   Cancel("ask again");
   loginInProgress_ = true;
