@@ -49,6 +49,7 @@ constexpr int kFbSessionDays = 7;
 
 struct LoginOfRun : engine::System {
   bool revokeAutoLogin = false;
+  bool shouldAutoLoginInAppSession = true;  // as the last time, by the social network
 };
 
 bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
@@ -63,7 +64,8 @@ int SinceResume() { return static_cast<int>(ApplicationController::Instance().Ti
 // ---- What the device remembers
 
 bool WasFbLoggedIn() {
-  return DaruCache::Snid() != 0 && !IsBlank(DaruCache::Snuid()) && DaruCache::LastFbSessionTime() != engine::DateTime();
+  return engine::The<LoginOfRun>().shouldAutoLoginInAppSession && DaruCache::Snid() != 0 &&
+         !IsBlank(DaruCache::Snuid()) && DaruCache::LastFbSessionTime() != engine::DateTime();
 }
 
 // A session of day D lasts through day D + 6.
@@ -394,6 +396,7 @@ void LoginController::Take(const UserGetResponse& reply) {
     return Instance().ReloadGame();
   }
   UpdateValuesOnUserGet(reply);
+  if (!isOffline) DaruCache::SetFtueFlagForRetentionPopups(TheUser().GamesPlayedParcheesi > 0);
   if (isOffline && !SessionController::Instance().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
   if (isOffline || CheckLanguageIsSelected()) LoadLobby();
 }
@@ -520,8 +523,20 @@ void LoginController::OnLogout(bool quit) {
   LoginController& next = Instance();
   next.ClearCachedUser();
   RouterController::Instance().CloseConnection(false);
-  next.showLoginButton_ = true;
   if (quit) return ApplicationController::Instance().QuitApplication();
+  next.GoToLogin();
+}
+
+void LoginController::LogoutWithOutClearCache() {
+  ApplicationController::Instance().OnReload();
+  FacebookManager::Instance().Logout();
+  engine::The<LoginOfRun>().shouldAutoLoginInAppSession = false;
+  DaruCache::SetShowLoginAfterSession(0);  // nor as a guest
+  Instance().GoToLogin();
+}
+
+void LoginController::GoToLogin() {
+  showLoginButton_ = true;
   SceneController::Instance().loadLoadingScene(true);
   SceneController::Instance().DeleteQueuedActions(SceneController::LOADING_SCENE_NAME);
 }
