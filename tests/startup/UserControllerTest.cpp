@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "challenges/DailyChallengeController.h"
 #include "config/JsonConfigurations.h"
 #include "engine/Device.h"
 #include "engine/Service.h"
@@ -138,12 +139,18 @@ TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
   Users().OnReceiptFetch.Add(heard.Get(), &Listener::OnReceipt);
   Users().OnEconomyUpdated.Add(heard.Get(), &Listener::OnEconomy);
   const std::int64_t before = User().Coins;
-  ChangeDocument([](auto& user) { user["chips_free"] = user["chips_free"].as_int64() + 50; });
+  ChangeDocument([](auto& user) {
+    user["chips_free"] = user["chips_free"].as_int64() + 50;
+    user["dailyChallengeData"].as_object()["tasks"].as_array().pop_back();
+  });
+  const std::vector<DailyChallengeData::Task>& tasks = DailyChallengeController::Instance().Data.tasks;
+  const std::size_t tasksBefore = tasks.size();
   Users().FetchPlayerReceipt();
   Users().FetchPlayerReceipt();  // something has changed since, so the first answer is not enough
   EXPECT_EQ(User().Receipt(), "");
   ASSERT_TRUE(Soon([&] { return !heard->receipts.empty(); }));
   EXPECT_EQ(User().Coins, before + 50);
+  EXPECT_EQ(tasks.size(), tasksBefore - 1);
   EXPECT_NE(User().Receipt(), "");
   EXPECT_EQ(heard->updates.at(0).PrevCoinsValue, before);
 
