@@ -73,7 +73,7 @@ json::object GetReceipt(Request& request) {
   Take(answer, player.user,
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
-        "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory"});
+        "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData"});
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
   return answer;
 }

@@ -45,3 +45,10 @@ class Achievement {
 
 // Of a document or a reply with "achievementData" and "achievementId"; none without either.
 std::optional<Achievement> ParseAchievement(const engine::Json& document);
+
+// What the server knows of the running season.
+struct AchievementAPIResponse {
+  std::optional<Achievement> AchievementData;
+
+  void Deserialize(const engine::Json& data) { AchievementData = ParseAchievement(data); }
+};

@@ -8,6 +8,7 @@
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "minigames/DiceLandController.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "startup/PostUser.h"
 #include "startup/Receipts.h"
@@ -108,6 +109,7 @@ void ChestController::OnOpened(const std::string& slotIndex, int paid, ResponseP
   users.ShouldShowReferralPopup |= opened.shouldShowReferralPopup;
   CountOpening("starting_chest_reward_popup", slotIndex);
   Run(ActionOpenChestReward::Create({chest, opened.rewards}, false, "", opened.diceLandDeltaProgress));
+  DiceLandController::Instance().UpdateDiceLandProgress(opened.diceLandProgress);
   user->RemoveChestSlotAt(slotIndex);
   DeleteChestUnlockLN();
   DeleteChestWaitingLN();

@@ -46,6 +46,8 @@ class Painter {
 
   // RGBA, 8 bits a channel, rows from the top; colours are not multiplied by alpha. Its pixels never change.
   virtual TexturePtr MakeTexture(int width, int height, const void* pixels) = 0;
+  // Whether a texture can be shown larger than it is without taking more memory, as by a graphics card.
+  virtual bool EnlargesFreely() const { return false; }
 };
 
 }  // namespace engine

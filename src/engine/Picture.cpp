@@ -17,6 +17,14 @@ namespace {
 
 constexpr int kLargest = 4096;
 
+// In screens: how large a picture is drawn, and how much is kept in all before what is no longer shown goes. Rays that
+// turn around behind the whole screen needn't be crisp on any device.
+struct Quality {
+  float largest, kept;
+};
+constexpr Quality kQualities[] = {{1.5f, 6}, {0.25f, 3}, {0.125f, 1}};
+int quality = 0;
+
 // The pixels of so many screens.
 float OfScreens(float count) { return count * Screen::Pixels().x * Screen::Pixels().y; }
 
@@ -250,10 +258,9 @@ void Sprite::Data::ForgetUnused() {
 }
 
 void Sprite::Data::MakeRoom(int pixels) {
-  constexpr float kMostScreens = 6;
   static std::int64_t all = 0;
   all += pixels;
-  if (float(all) <= OfScreens(kMostScreens)) return;
+  if (float(all) <= OfScreens(kQualities[quality].kept)) return;
   all = pixels;
   for (auto& [name, sprite] : Known()) {
     sprite.data_->ForgetUnused();
@@ -320,6 +327,8 @@ Sprite Sprite::Of(std::vector<Picture> sizes) {
   return made;
 }
 
+void Sprite::SetQuality(int level) { quality = std::clamp(level, 0, int(std::size(kQualities)) - 1); }
+
 void Sprite::ForgetAll(std::string_view folder) {
   std::erase_if(Known(), [folder](const auto& one) { return one.first.starts_with(folder); });
 }
@@ -334,9 +343,7 @@ Vec2 Sprite::Size() const { return data_ ? data_->size : Vec2(); }
 TexturePtr Sprite::Measure(Painter& painter, Vec2 size, const Cut& cut) const {
   if (!data_) return nullptr;
   if (!data_->sizes.empty()) return data_->NextLarger(painter, size);
-  // Rays that turn around behind the whole screen needn't be crisp.
-  constexpr float kLargestInScreens = 1.5f;
-  const float most = OfScreens(kLargestInScreens), area = size.x * size.y;
+  const float most = OfScreens(kQualities[painter.EnlargesFreely() ? quality : 0].largest), area = size.x * size.y;
   if (area > most && cut.corner == 0) size = size * std::sqrt(most / area);
   auto pixels = [](float length) { return std::clamp(int(std::ceil(length - 0.01f)), 1, kLargest); };
   int width = pixels(size.x), height = pixels(size.y), corner = int(std::lround(cut.corner));

@@ -50,6 +50,9 @@ class Sprite {
   // Of the same picture in several sizes, the largest first. The next larger one is shown as it is, so that nothing is
   // left to be done but to draw it.
   static Sprite Of(std::vector<Picture> sizes);
+  // From 0, the finest, to 2. A coarser one leaves more memory to a small device: pictures that are no longer shown go
+  // sooner, and a graphics card gets the largest, such as grounds and boards, in fewer pixels.
+  static void SetQuality(int level);
   // Files are kept once read; tests that change them ask for a new look.
   static void ForgetAll(std::string_view folder = "");
 

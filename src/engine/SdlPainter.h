@@ -28,6 +28,7 @@ class SdlPainter final : public Painter {
   bool Shows(const Rect& place) const override;
   float PixelsPerUnit() const override { return pixelsPerUnit_; }
   TexturePtr MakeTexture(int width, int height, const void* pixels) override;
+  bool EnlargesFreely() const override { return !isSoftware_; }
 
   // For the renderer
   void Begin(const View& view, const Color& background);

@@ -76,7 +76,7 @@ void LobbyComponent::OnStart() {
   // The router may have sent him away during a game.
   if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
     Run(ActionShowDisconnectPopup::Create());
-  After("stable", 0.1, [] { PreloadController::OnLobbySceneStable(); });
+  After("stable", 0.1, [] { PreloadController::Instance().OnLobbySceneStable(); });
   Every("heartbeat", 10, 10, [] {
     if (!SessionController::Instance().OfflineLoad()) Telemetry::Count({"debug", 1, "hb", "lobby_scene"});
   });

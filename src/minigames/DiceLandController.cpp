@@ -2,6 +2,10 @@
 
 #include "startup/UserController.h"
 
+void DiceLandController::UpdateDiceLandProgress(const std::optional<DiceLandProgress>& progress) {
+  if (progress && diceLandData) diceLandData->progress = *progress;
+}
+
 bool DiceLandController::IsLevelEligible() const { return diceLandData && TheUser().Level() >= diceLandData->minLevel; }
 
 bool DiceLandController::IsAssetInCurrentMilestone(const Collectible& asset) const {

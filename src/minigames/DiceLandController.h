@@ -10,6 +10,7 @@
 class DiceLandController : public AbstractController<DiceLandController> {
  public:
   std::optional<DiceLandData> diceLandData;
+  void UpdateDiceLandProgress(const std::optional<DiceLandProgress>& progress);  // of any reply that tells it
   bool IsEligibleForDiceLand() const { return Ask().variant("pawnmere_collectible_progression_p2") > 1; }
   bool CanShowDiceLandButton() const { return IsEligibleForDiceLand(); }
   bool IsLevelEligible() const;

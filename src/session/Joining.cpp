@@ -15,6 +15,7 @@
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
 #include "social/StatusController.h"
+#include "startup/PreloadController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 #include "store/PiggyController.h"
@@ -229,6 +230,7 @@ std::string GameController::KindOfGame() const {
 }
 
 void GameController::OnOpen(const GameWsOpenEventArgs& args) {
+  PreloadController::Instance().DisablePreloading();
   const int time = static_cast<int>(serverConnHandler_->WsCreateTime());
   const std::string kind =
       serverConnHandler_->GetConnectionTypeString(serverConnHandler_->GetAddressToCurrentConnection());

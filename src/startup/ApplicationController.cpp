@@ -26,6 +26,7 @@
 #include "startup/FacebookManager.h"
 #include "startup/LoginController.h"
 #include "startup/MismatchReport.h"
+#include "startup/PreloadController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
 
@@ -42,12 +43,16 @@ void Count(const char* counter, std::string kingdom, std::string phylum = "", st
 
 const char* Word(bool value) { return value ? "True" : "False"; }
 
-void CreateNotificationChannels() {
+// The start goes on without them.
+void CreateNotificationChannels() try {
   for (const engine::NotificationChannel& one : {engine::NotificationChannel{"Social", "Friends Notifications", 3},
                                                  {"Surprise Rewards for you", "Surprise Rewards", 2},
                                                  {"default", "General Notifications", 2},
                                                  {"Special offers", "Rewards Channel", 2}})
     engine::The<engine::Notifications>().CreateChannel(one);
+} catch (const std::exception&) {
+  QJLogger::LogException(
+      "Cannot Create Channel for Push Notifications; all push notifications will be pushed to miscellaneous channel");
 }
 
 // The player's choice of crash reporters, as the server has told it in an earlier run.
@@ -90,6 +95,7 @@ void ApplicationController::OnCreate() {
 
 // Each step may rely on those before it.
 void ApplicationController::Begin() {
+  QJLogger::Log("ApplicationController start");
   DaruCache::Init();
   RestoreCrashReporters();
   ConfigurationController::Instance().PreloadConfigurations();
@@ -108,6 +114,7 @@ void ApplicationController::Begin() {
 }
 
 void ApplicationController::BeginTelemetry() {
+  QJLogger::Log("ApplicationController start: configurations loaded");
   if (const std::string pid = DaruCache::Pid(); !pid.empty()) QJLogger::SetUserId(pid);
   DADURController::Instance().InitializeStatsSdk();
   DeviceInfoController::Instance().FetchUuid(false);
@@ -125,9 +132,12 @@ void ApplicationController::BeginTelemetry() {
 
 void ApplicationController::TriggerQualityStats() {
   const engine::DeviceInfo& device = engine::The<engine::Device>().Info();
-  const char* quality = device.memory < 2048 ? "Low" : device.memory < 4096 ? "Medium" : "High";
+  static constexpr const char* kQualities[] = {"High", "Medium", "Low"};
+  const char* quality = kQualities[PreloadController::QualityLevel()];
   Telemetry::Open(
       fmt::format("device_stats_ram_{}_graphics_{}_quality_{}", device.memory, device.graphicsMemory, quality));
+  QJLogger::Log(fmt::format("ApplicationController quality {}: {} MB, {} with {} MB", quality, device.memory,
+                            device.graphicsName, device.graphicsMemory));
 }
 
 std::int64_t ApplicationController::TimeSinceAppLoad() const { return Utils::SecondsNow() - appStartTime_; }
@@ -152,6 +162,7 @@ void ApplicationController::OnFocus(bool hasFocus) {
     Count("debug", "lost_focus", "0", "0");
   }
   isAppInForground_ = hasFocus;
+  QJLogger::Log(fmt::format("ApplicationController Focus end {}", Word(hasFocus)));
 }
 
 void ApplicationController::OnPause(bool isPaused) {
@@ -159,12 +170,13 @@ void ApplicationController::OnPause(bool isPaused) {
   const Game* game = GameController::HasInstance() ? GameController::Instance().Game() : nullptr;
   Count("purchase", "debug", "Pause", Word(isPaused));
   QJLogger::Log(fmt::format("ApplicationController Pause {} handleFocus: {}", Word(isPaused), Word(isHandled)));
+  if (isPaused) UserController::Instance().sendCleverTapEvent("AppMinimized");
   Count("debug", "sent_to_bg", game ? GameHelper::GetRuleTypeName(game->RuleType) : "NONE",
         fmt::format("{}", game ? game->BetAmount : 0), Word(isPaused));
-  if (isPaused) UserController::Instance().sendCleverTapEvent("AppMinimized");
   if (isPaused && isHandled) lastBackgroundTime_ = Utils::MillisecondsNow();
   if (!isPaused && !isAppInForground_ && isHandled) appComingToFocus();
   isAppInForground_ = !isPaused;
+  QJLogger::Log("ApplicationController Pause End");
 }
 
 void ApplicationController::appComingToFocus() {

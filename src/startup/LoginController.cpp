@@ -51,6 +51,7 @@ constexpr int kFbSessionDays = 7;
 
 struct LoginOfRun : engine::System {
   bool revokeAutoLogin = false;
+  bool shouldAutoLoginInAppSession = true;  // as the last time, by the social network
 };
 
 bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
@@ -65,7 +66,8 @@ int SinceResume() { return static_cast<int>(ApplicationController::Instance().Ti
 // ---- What the device remembers
 
 bool WasFbLoggedIn() {
-  return DaruCache::Snid() != 0 && !IsBlank(DaruCache::Snuid()) && DaruCache::LastFbSessionTime() != engine::DateTime();
+  return engine::The<LoginOfRun>().shouldAutoLoginInAppSession && DaruCache::Snid() != 0 &&
+         !IsBlank(DaruCache::Snuid()) && DaruCache::LastFbSessionTime() != engine::DateTime();
 }
 
 // A session of day D lasts through day D + 6.
@@ -116,7 +118,7 @@ void HideLoginButtons(bool showSpinner) {
 }
 
 void ShowLoginButtons() {
-  PreloadController::OnLoadingSceneStable();
+  PreloadController::Instance().OnLoadingSceneStable();
   AtLoadingScene([] { Run(ShowLoginButtonAction::Create()); });
 }
 
@@ -212,6 +214,7 @@ void LoginController::StartLogin(LoginModes mode) {
   static constexpr const char* kNames[] = {"LOGIN_ANONYMOUS", "LOGIN_FACEBOOK", "LOGIN_OFFLINE"};
   QJLogger::Log(std::string("LoginController::StartLogin ") + kNames[static_cast<int>(mode)]);
   if (loginInProgress_) return;
+  PreloadController::Instance().DisablePreloading();
   Cancel("retry");
   Cancel("ask again");
   loginInProgress_ = true;
@@ -395,6 +398,7 @@ void LoginController::Take(const UserGetResponse& reply) {
     return Instance().ReloadGame();
   }
   UpdateValuesOnUserGet(reply);
+  if (!isOffline) DaruCache::SetFtueFlagForRetentionPopups(TheUser().GamesPlayedParcheesi > 0);
   if (isOffline && !SessionController::Instance().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
   if (isOffline || CheckLanguageIsSelected()) LoadLobby();
 }
@@ -523,8 +527,20 @@ void LoginController::OnLogout(bool quit) {
   LoginController& next = Instance();
   next.ClearCachedUser();
   RouterController::Instance().CloseConnection(false);
-  next.showLoginButton_ = true;
   if (quit) return ApplicationController::Instance().QuitApplication();
+  next.GoToLogin();
+}
+
+void LoginController::LogoutWithOutClearCache() {
+  ApplicationController::Instance().OnReload();
+  FacebookManager::Instance().Logout();
+  engine::The<LoginOfRun>().shouldAutoLoginInAppSession = false;
+  DaruCache::SetShowLoginAfterSession(0);  // nor as a guest
+  Instance().GoToLogin();
+}
+
+void LoginController::GoToLogin() {
+  showLoginButton_ = true;
   SceneController::Instance().loadLoadingScene(true);
   SceneController::Instance().DeleteQueuedActions(SceneController::LOADING_SCENE_NAME);
 }

@@ -31,7 +31,8 @@ class LoginController : public AbstractController<LoginController> {
 
   // ---- Logging out, and beginning anew. Each resets this controller.
   void OnLogout(bool quit);
-  void ReloadGame();  // from the loading scene on
+  void LogoutWithOutClearCache();  // the device remembers him, but he has to log in
+  void ReloadGame();               // from the loading scene on
   // He has taken back the deletion of his account: the next login is his.
   static void RevokeAccountDeletion();
 
@@ -72,6 +73,7 @@ class LoginController : public AbstractController<LoginController> {
 
   void ProcessNetworkChange();
   void ClearCachedUser();
+  void GoToLogin();
 
   bool isLoggedIn_ = false, loginInProgress_ = false;
   bool showLoginButton_ = false;  // once the loading scene is there

@@ -9,6 +9,7 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "social/PermissionDemo.h"
 #include "startup/PostUser.h"
 #include "startup/SceneController.h"
 #include "startup/UserDocument.h"
@@ -110,6 +111,11 @@ void UserController::ProcessPrivateTableJoin(const PrivateJoin& join) {
     ShowError(false);
     return AskFeatures().showInsufficientFunds(join.betAmount);
   }
-  GameController::Instance().CheckAndSwitchRooms(join.roomId, join.betAmount, join.ruleType, join.isVideoAudioEnabled,
-                                                 join.agoraToken);
+  const auto enterRoom = [join] {
+    GameController::Instance().CheckAndSwitchRooms(join.roomId, join.betAmount, join.ruleType, join.isVideoAudioEnabled,
+                                                   join.agoraToken);
+  };
+  if (!join.isVideoAudioEnabled) return enterRoom();
+  // Whatever he answers, he can play.
+  PermissionDemo::Instance().RequestMultiplePermissions({this, [enterRoom](bool, bool) { enterRoom(); }});
 }

@@ -1,5 +1,7 @@
 #include "startup/UserController.h"
 
+#include "challenges/DailyChallengeController.h"
+#include "challenges/MiniEventController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "engagement/AdSteps.h"
@@ -9,6 +11,8 @@
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
+#include "lobby/NotificationBadges.h"
+#include "minigames/DiceLandController.h"
 #include "session/GameController.h"
 #include "startup/OfflineDocController.h"
 #include "startup/PostUser.h"
@@ -156,9 +160,9 @@ void UserController::FetchPlayerReceipt() {
                                                            }});
 }
 
-// Features that are built take their part in this order: referral and rating popups, daily bonus (which keeps back what
-// its popup is to grant), quests, ads, achievements, daily challenge, mini events, jackpot and piggy bank; once the
-// money is in, promotions, task progress and dice land.
+// Features take their part here once they are built, in this order: referral and rating popups, daily bonus (which
+// keeps back what its popup is to grant), quests, achievements, jackpot; once the money is in, promotions and task
+// progress.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
@@ -178,6 +182,10 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   AdsController::Instance().OnReceiptGetResponse(receipt);
   if (receipt.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *receipt.isEligibleForBannerAds;
+  if (!receipt.dailyChallengeData.tasks.empty()) DailyChallengeController::Instance().Data = receipt.dailyChallengeData;
+  if (receipt.miniEventsData) MiniEventController::Instance().Data = receipt.miniEventsData;
+  DiceLandController::Instance().UpdateDiceLandProgress(receipt.diceLandProgress);
+  Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));  // for the keys in his inbox
   const std::string coins = fmt::format("{}", receipt.Coins), before = fmt::format("{}", user_->Coins);
   if (GameController::HasInstance() && GameController::Instance().IsJoiningRoom() && receipt.Coins != user_->Coins)
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});

@@ -6,6 +6,7 @@
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
+#include "engagement/AdsMilestoneController.h"
 #include "engine/Device.h"
 #include "engine/Service.h"
 #include "foundation/Constants.h"
@@ -170,6 +171,9 @@ void UserController::sendCleverTapEvent(const std::string& eventName) const {
     if (const auto known = std::ranges::find_if(ids->second, [&](auto& id) { return dice.HasDiceInfo(id); });
         known != ids->second.end())
       state.push_back({"dice_uncollected", dice.GetDiceInfo(*known).name});
+  const bool hasFreeReward = AdsMilestoneController::Instance().isEligibleForFeature() && user_ &&
+                             !user_->adsMilestoneInfo.isFreeRewardCollected;
+  state.push_back({"am_free_available", flag(hasFreeReward)});
   if (user_) state.push_back({"lk_available", std::ssize(user_->inbox_virals)});
   for (const auto& [name, status] : {std::pair{"locked_chest_available", ChestStatus::LOCKED},
                                      {"unlocking_chest_available", ChestStatus::UNLOCKING},

@@ -299,6 +299,18 @@ TEST_F(LoginTest, AfterEachLogoutOrDeletionHeChoosesWhoComesNext) {
   }
 }
 
+TEST_F(LoginTest, WhoIsOnlyLoggedOutComesBackAsTheSame) {
+  ComeToLobby();
+  device.agrees = false;  // to the social network
+  const std::string pid = DaruCache::Pid();
+  LoginController::Instance().LogoutWithOutClearCache();
+  Step(2);
+  ASSERT_TRUE(SceneController::Instance().IsInLoading());
+  Tap(engine::FindEntity("Guest"));
+  ASSERT_TRUE(Soon([] { return IsInLobby() && IsLoggedIn(); }));
+  EXPECT_EQ(DaruCache::Pid(), pid);
+}
+
 TEST_F(LoginTest, AGuestJoinsTheSocialNetworkAndAnotherIsAskedWhichPlayerToKeep) {
   ComeToLobby();
   Tap(Part("Events/Middle/LogIn"));

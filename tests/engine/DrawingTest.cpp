@@ -173,6 +173,44 @@ TEST_F(DrawingTest, PicturesStayCrispAtEverySizeAndTurn) {
   EXPECT_GE(between, 1);
 }
 
+// A graphics card, as far as pictures ask for it.
+struct Card : Painter {
+  struct Pixels : Texture {
+    explicit Pixels(Vec2 size) : size(size) {}
+    Vec2 Size() const override { return size; }
+    bool IsLost() const override { return false; }
+    Vec2 size;
+  };
+  void Quad(const TexturePtr&, const Rect&, const Color&, const Rect&) override {}
+  void Quads(const TexturePtr&, std::span<const Part>, const Color&) override {}
+  void Triangles(const TexturePtr&, std::span<const Vertex>, std::span<const int>) override {}
+  bool Shows(const Rect&) const override { return true; }
+  float PixelsPerUnit() const override { return 1; }
+  TexturePtr MakeTexture(int width, int height, const void*) override {
+    return std::make_shared<Pixels>(Vec2{float(width), float(height)});
+  }
+  bool EnlargesFreely() const override { return true; }
+};
+
+TEST_F(DrawingTest, SmallDevicesSpendLessMemoryOnPictures) {
+  Card card;
+  auto made = [](Painter& painter, float side) { return Sprite::Find("flag").Measure(painter, {side, side}); };
+  auto sides = [&](int quality) {
+    Sprite::SetQuality(quality);
+    return std::vector{made(card, 20)->Size().x, made(card, 90)->Size().x, made(renderer.GetPainter(), 91)->Size().x};
+  };
+  EXPECT_THAT(sides(0), ElementsAre(20, 90, 91));
+  EXPECT_THAT(sides(1), ElementsAre(20, 50, 91));
+  EXPECT_THAT(sides(2), ElementsAre(20, 36, 91));
+
+  const std::weak_ptr<Texture> before = made(renderer.GetPainter(), 91);
+  Frame(100);
+  Assets::Provide("other.svg", R"(<svg width="20" height="20"><rect width="10" height="10"/></svg>)");
+  Sprite::Find("other").Measure(renderer.GetPainter(), {91, 91});
+  EXPECT_TRUE(before.expired());
+  Sprite::SetQuality(0);
+}
+
 TEST_F(DrawingTest, AMissingPictureIsAMarkedBoxAndToldOnce) {
   static int told;
   told = 0;

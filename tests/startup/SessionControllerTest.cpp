@@ -1,9 +1,15 @@
+#include <gmock/gmock.h>
+
 #include "foundation/DaruCache.h"
+#include "social/PermissionDemo.h"
 #include "startup/ApplicationController.h"
 #include "startup/DeviceInfoController.h"
+#include "startup/PreloadController.h"
 #include "startup/SessionController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
+
+using testing::ElementsAre;
 
 namespace {
 
@@ -57,6 +63,34 @@ TEST_F(SessionControllerTest, RequestsTellAboutTheDeviceButNeverItsNumber) {
   EXPECT_EQ(device.GetUuid(), "");
   Frame();
   EXPECT_EQ(device.GetUuid(), "an id");
+}
+
+TEST_F(SessionControllerTest, TheQualityFollowsTheMemory) {
+  outside::Device& phone = outside::Record(*world);
+  for (auto [memory, level] : {std::pair(2047, 2), {2048, 1}, {4095, 1}, {4096, 0}}) {
+    phone.info.memory = memory;
+    EXPECT_EQ(PreloadController::QualityLevel(), level) << memory;
+  }
+}
+
+TEST_F(SessionControllerTest, TheCameraAndTheMicrophoneAreAskedForInTurn) {
+  outside::Device& phone = outside::Record(*world);
+  phone.permissions["android.permission.RECORD_AUDIO"] = engine::PermissionState::Granted;
+  phone.grants = false;
+  std::vector<std::string> answers;
+  const auto ask = [&](const char* who) {
+    PermissionDemo::Instance().RequestMultiplePermissions([&answers, who](bool microphone, bool camera) {
+      answers.push_back(fmt::format("{} {} {}", who, microphone, camera));
+    });
+  };
+  ask("first");
+  ask("second");  // while he is being asked
+  Frame(2);
+  EXPECT_THAT(answers, ElementsAre("second true false"));
+  ask("third");  // a refusal stands
+  EXPECT_THAT(answers, ElementsAre("second true false", "third true false"));
+  EXPECT_THAT(outside::Take(), ElementsAre("ask android.permission.CAMERA"));
+  EXPECT_EQ(DaruCache::PermissionCount(), 2);
 }
 
 }  // namespace

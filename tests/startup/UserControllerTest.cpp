@@ -2,7 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "challenges/DailyChallengeController.h"
 #include "config/JsonConfigurations.h"
+#include "engine/Device.h"
+#include "engine/Service.h"
 #include "engine/Settings.h"
 #include "foundation/DaruCache.h"
 #include "sdk/StatsController.h"
@@ -136,12 +139,18 @@ TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
   Users().OnReceiptFetch.Add(heard.Get(), &Listener::OnReceipt);
   Users().OnEconomyUpdated.Add(heard.Get(), &Listener::OnEconomy);
   const std::int64_t before = User().Coins;
-  ChangeDocument([](auto& user) { user["chips_free"] = user["chips_free"].as_int64() + 50; });
+  ChangeDocument([](auto& user) {
+    user["chips_free"] = user["chips_free"].as_int64() + 50;
+    user["dailyChallengeData"].as_object()["tasks"].as_array().pop_back();
+  });
+  const std::vector<DailyChallengeData::Task>& tasks = DailyChallengeController::Instance().Data.tasks;
+  const std::size_t tasksBefore = tasks.size();
   Users().FetchPlayerReceipt();
   Users().FetchPlayerReceipt();  // something has changed since, so the first answer is not enough
   EXPECT_EQ(User().Receipt(), "");
   ASSERT_TRUE(Soon([&] { return !heard->receipts.empty(); }));
   EXPECT_EQ(User().Coins, before + 50);
+  EXPECT_EQ(tasks.size(), tasksBefore - 1);
   EXPECT_NE(User().Receipt(), "");
   EXPECT_EQ(heard->updates.at(0).PrevCoinsValue, before);
 
@@ -207,10 +216,11 @@ class PrivateTable : public UserControllerTest {
     Put("friend1", 500);
     Put("palace1", User().Coins + 1);
   }
-  void Put(const std::string& code, std::int64_t bet) {
+  void Put(const std::string& code, std::int64_t bet, bool hasVideo = false) {
     auto lock = service->Players().Lock();
     service->Players().privateTables[code] = {{"roomId", code + " room"},
                                               {"betAmount", bet},
+                                              {"isVideoAudioEnabled", hasVideo},
                                               {"ruleType", 9},
                                               {"inviteLiveServerAddress", "ws://127.0.0.1:1"}};
   }
@@ -226,6 +236,19 @@ TEST_F(PrivateTable, ACodeLeadsIntoTheRoom) {
   ASSERT_TRUE(Soon([] { return Games().IsJoiningRoom(); }));
   EXPECT_EQ(Games().PendingJoin().RoomId, "friend1 room");
   EXPECT_EQ(Games().PendingJoin().BetAmount, 500);
+}
+
+TEST_F(PrivateTable, OneWithVideoAsksForTheMicrophoneAndTheCameraFirst) {
+  engine::Device& device = engine::The<engine::Device>();
+  const auto isGranted = [&](const char* name) { return device.Permission(name) == engine::PermissionState::Granted; };
+  Put("video12", 500, true);
+  Users().GetPrivateTableInfo("friend1");
+  ASSERT_TRUE(Soon([] { return Games().IsJoiningRoom(); }));
+  EXPECT_FALSE(isGranted("android.permission.CAMERA"));
+  Users().GetPrivateTableInfo("video12");
+  ASSERT_TRUE(Soon([] { return Games().PendingJoin().RoomId == "video12 room"; }));
+  EXPECT_TRUE(isGranted("android.permission.CAMERA") && isGranted("android.permission.RECORD_AUDIO"));
+  EXPECT_TRUE(Games().PendingJoin().IsVideoAudioEnabled);
 }
 
 TEST_F(PrivateTable, ATableThatHeCannotPayStaysClosed) {

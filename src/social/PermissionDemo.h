@@ -1,0 +1,19 @@
+#pragma once
+// Asks for the microphone and the camera, which a table with voice and video needs.
+
+#include "foundation/AbstractController.h"
+
+class PermissionDemo : public AbstractController<PermissionDemo> {
+ public:
+  // Tells whether the player has granted the microphone, and whether the camera. One that comes while he is being asked
+  // takes over his answer.
+  using Answer = engine::Callback<bool, bool>;
+  void RequestMultiplePermissions(Answer answer);
+
+ private:
+  void AskNext();
+
+  Answer permissionCallback_;
+  std::vector<std::string> permissions_;  // still to ask for, the last one first
+  bool isAsking_ = false;
+};
