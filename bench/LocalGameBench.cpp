@@ -98,7 +98,7 @@ void AGameOfFourInTheAppsOwnServer(benchmark::State& state) {
   Texts texts;
   Play(&texts);
   MeasureRatio(
-      state, 2.5, [] { Play(); },
+      state, 1.8, [] { Play(); },
       [&texts] {
         for (const std::string& text : texts)
           benchmark::DoNotOptimize(boost::json::serialize(boost::json::parse(text)));

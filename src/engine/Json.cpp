@@ -287,18 +287,14 @@ T NumberIn(std::string_view text) {
 
 // Digits without an exponent for all but the very large and the very small.
 template <std::floating_point T>
-void AppendReal(std::string& out, T value) {
-  if (!std::isfinite(value)) {
-    out += "null";
-    return;
-  }
+std::string RealText(T value) {
+  if (!std::isfinite(value)) return "null";
   char text[40];
   T size = std::abs(value);
   bool isPlain = size == 0 || (size >= T(1e-5) && size < T(1e15));
   auto format = isPlain ? std::chars_format::fixed : std::chars_format::scientific;
-  std::string_view made(text, std::to_chars(text, std::end(text), value, format).ptr - text);
-  out += made;
-  if (isPlain && made.find('.') == made.npos) out += ".0";
+  std::string made(text, std::to_chars(text, std::end(text), value, format).ptr);
+  return isPlain && made.find('.') == made.npos ? made + ".0" : made;
 }
 
 // Calls `use` with a zero of that kind of number; false when it is none.
@@ -658,121 +654,130 @@ std::string Json::Write() const { return JsonWriter().Value(*this).Take(); }
 
 // ---- Writing
 
-void JsonWriter::Quote(std::string_view text) {
-  static constexpr auto kPlainAscii = [] {
-    std::array<bool, 256> isPlain{};
-    for (int c = ' '; c < 0x80; ++c) isPlain[c] = c != '"' && c != '\\';
-    return isPlain;
-  }();
-  auto isPlain = [](unsigned char c) { return c >= 0x80 || kPlainAscii[c]; };
-  if (std::all_of(text.begin(), text.end(), [](unsigned char c) { return kPlainAscii[c]; })) {
-    ((text_ += '"') += text) += '"';
-    return;
-  }
-  std::string mended;
+namespace {
+
+constexpr auto kIsPlain = [] {
+  std::array<bool, 256> isPlain{};
+  for (int c = ' '; c < 0x80; ++c) isPlain[c] = c != '"' && c != '\\';
+  return isPlain;
+}();
+
+// These two are seldom needed and would only weigh down what calls them.
+[[gnu::noinline]] void Grow(std::string& text, std::size_t size) { text.resize(std::max(size, 2 * text.size())); }
+
+[[gnu::noinline]] std::string Escape(std::string_view text) {
+  std::string mended, out = "\"";
   if (!Unicode::IsValid(text)) text = mended = Unicode::Repair(text);
-  text_ += '"';
-  for (std::size_t plain = 0; !text.empty(); plain = 0) {
-    while (plain < text.size() && isPlain(text[plain])) ++plain;
-    text_ += text.substr(0, plain);
-    if (plain == text.size()) break;
+  for (const unsigned char c : text) {
     static constexpr std::string_view special = "\"\\\b\f\n\r\t", letters = "\"\\bfnrt";
-    if (auto known = special.find(text[plain]); known != special.npos)
-      (text_ += '\\') += letters[known];
+    if (kIsPlain[c] || c >= 0x80)
+      out += static_cast<char>(c);
+    else if (auto known = special.find(static_cast<char>(c)); known != special.npos)
+      (out += '\\') += letters[known];
     else
-      fmt::format_to(std::back_inserter(text_), "\\u{:04x}", text[plain]);
-    text.remove_prefix(plain + 1);
+      fmt::format_to(std::back_inserter(out), "\\u{:04x}", c);
   }
-  text_ += '"';
+  return out += '"';
 }
 
-// For most messages. A single value stays as small as it is.
-void JsonWriter::MakeRoom() {
-  if (text_.empty()) text_.reserve(500);
+}  // namespace
+
+char* JsonWriter::Begin(std::size_t size) {
+  const std::size_t needed = size_ + 1 + size + 1;
+  if (needed > text_.size()) Grow(text_, needed);
+  char* to = text_.data() + size_;
+  if (!first_) *to++ = ',';
+  return to;
 }
 
-void JsonWriter::Separate() {
-  if (!first_) text_ += ',';
+JsonWriter& JsonWriter::Wrote(const char* end) {
+  size_ = static_cast<std::size_t>(end - text_.data());
   first_ = false;
+  return *this;
 }
 
-JsonWriter& JsonWriter::Object() {
-  MakeRoom();
-  Separate();
-  text_ += '{';
-  open_ += '}';
+JsonWriter& JsonWriter::Plain(std::string_view text) {
+  return Wrote(std::copy(text.begin(), text.end(), Begin(text.size())));
+}
+
+// Most texts are short and plain, so they are copied and looked at in one go.
+JsonWriter& JsonWriter::Quote(std::string_view text) {
+  char* to = Begin(text.size() + 2);
+  bool isPlain = true;
+  *to++ = '"';
+  for (const unsigned char c : text) {
+    isPlain &= kIsPlain[c];
+    *to++ = static_cast<char>(c);
+  }
+  *to++ = '"';
+  return isPlain ? Wrote(to) : Plain(Escape(text));
+}
+
+std::string JsonWriter::Take() {
+  text_.resize(size_);
+  return std::move(text_);
+}
+
+JsonWriter& JsonWriter::Open(char bracket, char closing) {
+  constexpr std::size_t kUsual = 500;  // holds most messages; a single value stays as small as it is
+  char* to = Begin(text_.empty() ? kUsual : 1);
+  *to++ = bracket;
+  Wrote(to);
+  open_ += closing;
   first_ = true;
   return *this;
 }
 
-JsonWriter& JsonWriter::List() {
-  MakeRoom();
-  Separate();
-  text_ += '[';
-  open_ += ']';
-  first_ = true;
-  return *this;
-}
+JsonWriter& JsonWriter::Object() { return Open('{', '}'); }
+JsonWriter& JsonWriter::List() { return Open('[', ']'); }
 
 JsonWriter& JsonWriter::End() {
   if (open_.empty()) throw std::logic_error("nothing is open in this JSON text");
-  text_ += open_.back();
+  first_ = true;  // no comma before the bracket
+  char* to = Begin(1);
+  *to++ = open_.back();
   open_.pop_back();
-  first_ = false;
-  return *this;
+  return Wrote(to);
 }
 
 JsonWriter& JsonWriter::Key(std::string_view key) {
-  Separate();
   Quote(key);
-  text_ += ':';
+  first_ = true;
+  text_[size_++] = ':';
+  return *this;
+}
+
+JsonWriter& JsonWriter::PlainKey(std::string_view key) {
+  char* to = Begin(key.size() + 2);
+  *to++ = '"';
+  to = std::copy(key.begin(), key.end(), to);
+  *to++ = '"';
+  *to++ = ':';
+  Wrote(to);
   first_ = true;
   return *this;
 }
 
-JsonWriter& JsonWriter::Value(std::string_view text) {
-  Separate();
-  Quote(text);
-  return *this;
+JsonWriter& JsonWriter::Key(std::int64_t number) {
+  const fmt::format_int digits(number);
+  return PlainKey({digits.data(), digits.size()});
 }
 
-JsonWriter& JsonWriter::Value(bool value) {
-  Separate();
-  text_ += value ? "true" : "false";
-  return *this;
+JsonWriter& JsonWriter::Value(std::string_view text) { return Quote(text); }
+JsonWriter& JsonWriter::Value(bool value) { return Plain(value ? "true" : "false"); }
+JsonWriter& JsonWriter::Null() { return Plain("null"); }
+
+template <class T>
+JsonWriter& JsonWriter::Digits(T value) {
+  constexpr std::size_t kMost = 20;
+  char* to = Begin(kMost);
+  return Wrote(std::to_chars(to, to + kMost, value).ptr);
 }
 
-JsonWriter& JsonWriter::Integer(std::int64_t value) {
-  Separate();
-  const fmt::format_int digits(value);
-  text_.append(digits.data(), digits.size());
-  return *this;
-}
-
-JsonWriter& JsonWriter::Natural(std::uint64_t value) {
-  Separate();
-  const fmt::format_int digits(value);
-  text_.append(digits.data(), digits.size());
-  return *this;
-}
-
-JsonWriter& JsonWriter::Value(double value) {
-  Separate();
-  AppendReal(text_, value);
-  return *this;
-}
-
-JsonWriter& JsonWriter::Value(float value) {
-  Separate();
-  AppendReal(text_, value);
-  return *this;
-}
-
-JsonWriter& JsonWriter::Null() {
-  Separate();
-  text_ += "null";
-  return *this;
-}
+JsonWriter& JsonWriter::Integer(std::int64_t value) { return Digits(value); }
+JsonWriter& JsonWriter::Natural(std::uint64_t value) { return Digits(value); }
+JsonWriter& JsonWriter::Value(double value) { return Plain(RealText(value)); }
+JsonWriter& JsonWriter::Value(float value) { return Plain(RealText(value)); }
 
 JsonWriter& JsonWriter::Value(const Json& value) {
   if (value.IsNull()) return Null();
@@ -810,7 +815,7 @@ JsonWriter& JsonWriter::Typed(const void* value, const Type& type) {
     case Kind::Record:
       Object();
       for (const Field& field : type.fields(const_cast<void*>(value)))
-        Key(field.name).Typed(static_cast<const char*>(value) + field.offset, *field.type);
+        PlainKey(field.name).Typed(static_cast<const char*>(value) + field.offset, *field.type);
       return End();
     case Kind::List:
       List();

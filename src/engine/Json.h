@@ -122,6 +122,8 @@ class JsonWriter {
   JsonWriter& List();
   JsonWriter& End();  // of the innermost object or list
   JsonWriter& Key(std::string_view key);
+  JsonWriter& Key(std::int64_t number);
+  JsonWriter& PlainKey(std::string_view key);  // of letters and digits, as in the tables of records
   JsonWriter& Value(std::string_view text);
   JsonWriter& Value(const char* text) { return Value(std::string_view(text)); }
   JsonWriter& Value(const std::string& text) { return Value(std::string_view(text)); }
@@ -140,17 +142,24 @@ class JsonWriter {
   }
   JsonWriter& Typed(const void* value, const Type& type);
 
-  const std::string& Text() const { return text_; }
-  std::string Take() { return std::move(text_); }
+  std::string_view Text() const { return {text_.data(), size_}; }
+  std::string Take();
 
  private:
   JsonWriter& Integer(std::int64_t value);
   JsonWriter& Natural(std::uint64_t value);
-  void MakeRoom();
-  void Separate();
-  void Quote(std::string_view text);
+  template <class T>
+  JsonWriter& Digits(T value);
+  JsonWriter& Open(char bracket, char closing);
+  JsonWriter& Plain(std::string_view text);
+  JsonWriter& Quote(std::string_view text);
 
-  std::string text_;
+  // Where the next value or key goes, behind its comma, with room for that many characters and a colon.
+  char* Begin(std::size_t size);
+  JsonWriter& Wrote(const char* end);
+
+  std::string text_;  // longer than what is written
+  std::size_t size_ = 0;
   std::string open_;  // the closing brackets that are due
   bool first_ = true;
 };

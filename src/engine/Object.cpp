@@ -4,6 +4,8 @@
 
 #include <cstdlib>
 #include <deque>
+#include <typeindex>
+#include <unordered_map>
 
 #include "engine/Entity.h"
 
@@ -46,7 +48,7 @@ void Object::MarkDestroyed() {
   if (!cell_->destroyedAt) cell_->destroyedAt = ++AllCells().destroys;
 }
 
-std::string ShortTypeName(const std::type_info& type) {
+static std::string MakeShortName(const std::type_info& type) {
   int status = 0;
   std::unique_ptr<char, decltype(&std::free)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
                                                    std::free);
@@ -54,6 +56,13 @@ std::string ShortTypeName(const std::type_info& type) {
   name = name.substr(0, name.find('<'));
   auto colon = name.rfind("::");
   return colon == name.npos ? name : name.substr(colon + 2);
+}
+
+std::string ShortTypeName(const std::type_info& type) {
+  thread_local std::unordered_map<std::type_index, std::string> names;  // to read one anew is slow
+  std::string& name = names[type];
+  if (name.empty()) name = MakeShortName(type);
+  return name;
 }
 
 void detail::ThrowNone(const std::type_info& type) {

@@ -1,6 +1,7 @@
 #pragma once
 // What happens on a connection, in order. Threads of the network add it, the main thread takes it once per frame.
 
+#include <atomic>
 #include <deque>
 #include <mutex>
 #include <optional>
@@ -24,13 +25,16 @@ class SocketEvents {
     if (event.kind == SocketEvent::Kind::Text && size_ + event.text.size() > kMostWaiting) return false;
     size_ += event.text.size();
     events_.push_back(std::move(event));
+    isEmpty_ = false;
     return true;
   }
+  bool IsEmpty() const { return isEmpty_; }  // waits for no other thread
   std::optional<SocketEvent> Take() {
     std::lock_guard lock(mutex_);
     if (events_.empty()) return {};
     SocketEvent event = std::move(events_.front());
     events_.pop_front();
+    isEmpty_ = events_.empty();
     size_ -= event.text.size();
     return event;
   }
@@ -38,6 +42,7 @@ class SocketEvents {
  private:
   static constexpr std::size_t kMostWaiting = 32 << 20;  // bytes
 
+  std::atomic<bool> isEmpty_ = true;
   std::mutex mutex_;
   std::deque<SocketEvent> events_;
   std::size_t size_ = 0;

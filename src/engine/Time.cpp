@@ -43,7 +43,7 @@ std::atomic<std::int64_t> steppedUtc = 0;
 
 }  // namespace
 
-void SetSteppedUtc(std::int64_t milliseconds) { steppedUtc = milliseconds; }
+void SetSteppedUtc(std::int64_t milliseconds) { steppedUtc.store(milliseconds, std::memory_order_relaxed); }
 
 double Now() { return double(WorldParts::Get().game) / kMicros; }
 float Delta() { return float(WorldParts::Get().delta) / kMicros; }

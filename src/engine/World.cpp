@@ -162,6 +162,7 @@ void Workers::Run(std::function<void()> job) {
   std::lock_guard lock(mutex_);
   jobs_.push_back(std::move(job));
   ++open_;
+  ++due_;
   if (threads_.size() < 3 && threads_.size() < static_cast<std::size_t>(open_))
     threads_.emplace_back([this] { Work(); });
   changed_.notify_all();
@@ -179,6 +180,7 @@ void Workers::Work() {
     job = nullptr;
     lock.lock();
     --open_;
+    --due_;
     changed_.notify_all();
   }
 }
@@ -186,13 +188,15 @@ void Workers::Work() {
 void Workers::Post(std::function<void()> function) {
   std::lock_guard lock(mutex_);
   posted_.push_back(std::move(function));
+  ++due_;
 }
 
-void Workers::Drain() {
+void Workers::RunPosted() {
   std::vector<std::function<void()>> posted;
   {
     std::lock_guard lock(mutex_);
     posted.swap(posted_);
+    due_ -= static_cast<int>(posted.size());
   }
   for (auto& function : posted) {
     try {
@@ -203,9 +207,8 @@ void Workers::Drain() {
   }
 }
 
-bool Workers::Wait() {
+bool Workers::WaitForJobs() {
   std::unique_lock lock(mutex_);
-  if (open_ == 0 && posted_.empty()) return false;
   changed_.wait(lock, [this] { return open_ == 0; });
   return true;
 }
@@ -256,11 +259,32 @@ World::~World() {
   current = nullptr;
 }
 
-void World::AddSystem(std::unique_ptr<System> system) { systems_.push_back(std::move(system)); }
+void World::AddSystem(std::unique_ptr<System> system) {
+  for (auto& systems : busy_) systems.push_back(system.get());
+  systems_.push_back(std::move(system));
+}
+
+template <void (System::*Work)()>
+void World::Run(Stage stage, const char* name) {
+  std::vector<System*>& systems = busy_[stage];
+  for (std::size_t i = 0; i < systems.size();) {  // may become more
+    System& one = *systems[i];
+    try {
+      (one.*Work)();
+    } catch (...) {
+      Log::Exception(name);
+    }
+    if (std::exchange(one.isIdle_, false))
+      systems.erase(systems.begin() + static_cast<std::ptrdiff_t>(i));
+    else
+      ++i;
+  }
+}
+
 int World::LiveObjects() const { return parts_->entities; }
 int World::RunningRoutines() const { return parts_->routines.Count(); }
 
-void WorldParts::RunStarts() {
+void WorldParts::RunNewStarts() {
   while (!starts.empty()) {
     for (Component* one : std::exchange(starts, {})) {
       one->inStarts_ = false;
@@ -312,18 +336,8 @@ void World::Frame() {
   ++parts.frame;
   if (options_.stepped) Time::SetSteppedUtc(options_.utcStart + parts.real / 1000);
 
-  auto each = [this](auto stage, const char* name) {
-    for (std::size_t i = 0; i < systems_.size(); ++i) {
-      try {
-        stage(*systems_[i]);
-      } catch (...) {
-        Log::Exception(name);
-      }
-    }
-  };
-
   parts.workers.Drain();
-  each([](System& one) { one.Input(); }, "input");
+  Run<&System::Input>(kInput, "input");
   parts.FinishLoads();
   parts.RunStarts();
   parts.RunFrames(parts.frames, false);
@@ -331,12 +345,12 @@ void World::Frame() {
   parts.timers.RunDue();
   parts.routines.RunDue(RoutineRunner::Stage::Due);
   parts.RunStarts();
-  each([](System& one) { one.Tween(); }, "tweens");
+  Run<&System::Tween>(kTween, "tweens");
   parts.RunStarts();
   parts.RunFrames(parts.lateFrames, true);
-  each([](System& one) { one.LateFrame(); }, "layout");
+  Run<&System::LateFrame>(kLateFrame, "layout");
   parts.RunStarts();
-  each([](System& one) { one.Draw(); }, "drawing");
+  Run<&System::Draw>(kDraw, "drawing");
   if (options_.stepped)
     while (parts.workers.Wait()) {
       parts.workers.Drain();
@@ -348,7 +362,7 @@ void World::Frame() {
     parts.TellAll([](Component& one) { one.OnQuit(); });
   }
   parts.FreeDestroyed();
-  each([](System& one) { one.FrameEnd(); }, "frame's end");
+  Run<&System::FrameEnd>(kFrameEnd, "frame's end");
 }
 
 void World::Step(double seconds) {
@@ -403,6 +417,7 @@ void Destroy(const AnyRef& object, double seconds) {
 }
 
 void WorldParts::FreeDestroyed() {
+  if (destroyed.empty()) return;
   std::vector<Object*> gone;
   // Farewells may destroy more, so nothing is freed before all have run.
   while (!destroyed.empty()) {
@@ -425,7 +440,6 @@ void WorldParts::FreeDestroyed() {
       gone.push_back(object);
     }
   }
-  if (gone.empty()) return;
 
   auto purge = [](std::vector<Component*>& list) {
     std::erase_if(list, [](const Component* one) { return one->IsDestroyed(); });

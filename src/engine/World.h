@@ -11,16 +11,21 @@
 
 namespace engine {
 
-// A part of the engine that does its share in every frame: input, layout, drawing, sound, files.
+// A part of the engine that does its share in every frame: input, layout, drawing, sound, files. An override calls none
+// of these: they say that there is nothing to do in that stage of a frame, ever.
 class System {
  public:
   virtual ~System() = default;
-  virtual void Input() {}      // before everything else
-  virtual void Tween() {}      // after the due routines
-  virtual void LateFrame() {}  // after OnLateFrame: scroll views, then layout
-  virtual void Draw() {}
-  virtual void Farewell() {}  // before destroyed objects run their last hooks
-  virtual void FrameEnd() {}  // after the destroyed objects are gone
+  virtual void Input() { isIdle_ = true; }      // before everything else
+  virtual void Tween() { isIdle_ = true; }      // after the due routines
+  virtual void LateFrame() { isIdle_ = true; }  // after OnLateFrame: scroll views, then layout
+  virtual void Draw() { isIdle_ = true; }
+  virtual void Farewell() {}                   // before destroyed objects run their last hooks
+  virtual void FrameEnd() { isIdle_ = true; }  // after the destroyed objects are gone
+
+ private:
+  friend class World;
+  bool isIdle_ = false;
 };
 
 struct WorldOptions {
@@ -72,10 +77,15 @@ class World {
 
  private:
   friend struct WorldParts;
+  enum Stage { kInput, kTween, kLateFrame, kDraw, kFrameEnd, kStages };
+
+  template <void (System::*Work)()>
+  void Run(Stage stage, const char* name);
 
   WorldOptions options_;
   std::unique_ptr<struct WorldParts> parts_;
   std::vector<std::unique_ptr<System>> systems_;
+  std::vector<System*> busy_[kStages];  // those with something to do there
   bool inFrame_ = false, paused_ = false, focused_ = true, quitting_ = false, hasQuit_ = false;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 // What the core's own files share. No other file includes this.
 
+#include <atomic>
 #include <condition_variable>
 #include <mutex>
 #include <thread>
@@ -40,13 +41,16 @@ class RoutineRunner {
   std::vector<Run> Of(const Component& owner) const;
   // Resumes what is due, in the order in which the waits began.
   enum class Stage : std::uint8_t { Due, Results, FrameEnd };
-  void RunDue(Stage stage);
+  void RunDue(Stage stage) {
+    if (!all_.empty()) RunAll(stage);
+  }
   int Count() const {
     return static_cast<int>(
         std::count_if(all_.begin(), all_.end(), [](const Run& run) { return run && !run->stopped; }));
   }
 
  private:
+  void RunAll(Stage stage);
   void Resume(const Run& run);
   void Finish(const Run& run);
   bool IsDue(detail::RoutineRun& run, Stage stage) const;
@@ -83,18 +87,23 @@ class Workers {
   void Stop();
   void Run(std::function<void()> job);
   void Post(std::function<void()> function);
-  void Drain();  // runs what was posted
-  bool Wait();   // until every job is done; false when there was none
+  void Drain() {  // runs what was posted
+    if (due_ != 0) RunPosted();
+  }
+  bool Wait() { return due_ != 0 && WaitForJobs(); }  // until every job is done; false when there was none
 
  private:
   void Work();
+  void RunPosted();
+  bool WaitForJobs();
 
   std::mutex mutex_;
   std::condition_variable changed_;
   std::deque<std::function<void()>> jobs_;
   std::vector<std::function<void()>> posted_;
   std::vector<std::thread> threads_;
-  int open_ = 0;  // jobs not finished
+  int open_ = 0;              // jobs not finished
+  std::atomic<int> due_ = 0;  // those, and what was posted and has yet to run
   bool stop_ = false;
 };
 
@@ -107,7 +116,10 @@ struct WorldParts {
   static WorldParts& Get();  // throws without a world
   static WorldParts* Find();
 
-  void RunStarts();
+  void RunStarts() {
+    if (!starts.empty()) RunNewStarts();
+  }
+  void RunNewStarts();
   void RunFrames(std::vector<Component*>& list, bool late);
   void FreeDestroyed();
   void FinishLoads();

@@ -52,12 +52,12 @@ void ReadVersioned(const Json& from, std::string& version, std::string& config) 
 }
 
 void WriteMembers(JsonWriter& to, std::initializer_list<WrittenField> fields) {
-  for (const WrittenField& one : fields) one.write(to.Key(one.key), one.field);
+  for (const WrittenField& one : fields) one.write(to.PlainKey(one.key), one.field);
 }
 
 void Wire::operator()(std::initializer_list<SharedField> fields) const {
   if (to_) {
-    for (const SharedField& one : fields) one.out.write(to_->Key(one.out.key), one.out.field);
+    for (const SharedField& one : fields) one.out.write(to_->PlainKey(one.out.key), one.out.field);
     return;
   }
   engine::JsonFinder members(*from_);

@@ -10,8 +10,9 @@
 //   void PawnIdentifier::Exchange(const Wire& wire) { wire({{"userIndex", UserIndex}, {"pawnId", PawnId}}); }
 //
 // Any number, flag, text or enum can stand in a table, a part of the tree itself, records with Exchange, Deserialize
-// (to read) or FIELDS, and lists, maps and optionals of all these. Reading adds to a list or a map and never clears it;
-// an array takes what there is for it. A value of another kind leaves its field as it is, wherever it lies.
+// (to read), Write (to write) or FIELDS, and lists, maps and optionals of all these. Reading adds to a list or a map
+// and never clears it; an array takes what there is for it. A value of another kind leaves its field as it is, wherever
+// it lies.
 
 #include <concepts>
 #include <initializer_list>
@@ -148,6 +149,8 @@ template <class T>
 void WriteValue(engine::JsonWriter& to, const T& from) {
   if constexpr (requires { to.Value(from); }) {
     to.Value(from);
+  } else if constexpr (requires { from.Write(to); }) {
+    from.Write(to);
   } else if constexpr (std::is_enum_v<T>) {
     to.Value(static_cast<int>(from));
   } else if constexpr (requires(T & record, const Wire& wire) { record.Exchange(wire); }) {
@@ -158,7 +161,7 @@ void WriteValue(engine::JsonWriter& to, const T& from) {
     to.Record(from);
   } else if constexpr (requires { typename T::mapped_type; }) {
     to.Object();
-    for (const auto& [key, value] : from) WriteValue(to.Key(fmt::format("{}", key)), value);
+    for (const auto& [key, value] : from) WriteValue(to.Key(key), value);
     to.End();
   } else {
     to.List();

@@ -32,7 +32,9 @@ class BoardGeometry {
   int GetStartPositionForIndex(int index) const { return index * circumferenceOfAQuad_ + rule_.QuadrantStartIdx; }
   int GetHouseStartPos(int index) const { return circumference_ + index * HouseLengthForPawn() - 1; }  // cell before it
   bool IsAStartingIndex(int cell) const;
-  bool IsLocationASafeZone(int cell) const;  // lanes, safe cells and start cells
+  bool IsLocationASafeZone(int cell) const {  // lanes, safe cells and start cells
+    return cell >= 0 && (cell >= circumference_ || isSafe_[static_cast<std::size_t>(cell)]);
+  }
   bool IsALocationToBreakPair(int cell) const { return cell < circumference_ && IsLocationASafeZone(cell); }
   // Where nobody is captured: with two dice a start cell protects from a pawn that walks, but not from one that leaves
   // its base, so it does not count.
@@ -50,7 +52,43 @@ class BoardGeometry {
   int GetChangePosition(int cell) const;
 
  private:
+  // After a round it begins anew. Divides seldom, since that is slow and ways are asked for all the time.
+  int OnTrack(int cell) const { return cell < circumference_ ? cell : cell % circumference_; }
+
+  // Here the local progress counts from the quadrant's first cell, and no pawn leaves the track.
+  bool HasNoWayHome() const { return rule_.rule == RuleType::PARCHISI_RUSH; }
+
   GameRule rule_;
   int circumferenceOfAQuad_ = 0, circumference_ = 0;
   std::vector<int> safeIndexes_;
+  std::vector<bool> isSafe_;  // the cells of the track
 };
+
+// ---- Ways, which are asked for all the time. Who walks one cell by cell looks up its start once.
+
+inline int BoardGeometry::GetLocalProgressForPawn(int index, int cell) const {
+  if (cell < 0) return cell;
+  const bool inLane = cell >= circumference_ && !HasNoWayHome();
+  if (inLane) return cell - rule_.QuadrantStartIdx - index * HouseLengthForPawn() + 1;
+  const int first = HasNoWayHome() ? index * circumferenceOfAQuad_ : GetStartPositionForIndex(index) - 1;
+  const int local = cell - first;
+  return local < 0 ? local + circumference_ : local;
+}
+
+inline int BoardGeometry::ConvertLocalToGlobalPosition(int index, int local) const {
+  if (local < 0) return local;
+  if (HasNoWayHome()) return OnTrack(local + index * circumferenceOfAQuad_);
+  if (local == FinishProgress()) return -2;
+  const int inLane = local - NonHouseLengthForPawn();
+  if (inLane > 0) return GetHouseStartPos(index) + inLane;
+  return OnTrack(local + GetStartPositionForIndex(index) - 1);
+}
+
+[[gnu::always_inline]] inline int BoardGeometry::GetPawnPosAfterMoveNew(int index, int cell, int moveCount,
+                                                                        bool canEnterHouse) const {
+  if (cell == -2) return -1;
+  if (cell == -1) return rule_.IsNumberEligibleToActivatePawn(moveCount) ? GetStartPositionForIndex(index) : -1;
+  const int local = GetLocalProgressForPawn(index, cell) + moveCount;
+  if (local <= NonHouseLengthForPawn() || !canEnterHouse) return OnTrack(cell + moveCount);
+  return local > FinishProgress() ? -1 : ConvertLocalToGlobalPosition(index, local);
+}

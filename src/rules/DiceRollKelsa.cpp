@@ -24,19 +24,16 @@ void DiceRollKelsa::ProcessKelsa(LocalGameState& game) {
   if (!game.IsParchisiMode() || !player)
     return QJLogger::LogException("DiceRoll Kelsa: ProcessKelsa Game mode not a parchisi game mode");
 
-  const Dice reRoll = RoomRules::GetStoredDiceReRollForPowerup(game);
-  const Dice dice = ChooseDice(game, *player, reRoll);
-  DiceRollAckPacket reply;
-  reply.Pid = player->Pid;
-  reply.Index = player->Index;
-  reply.NextDiceReRollMeta["0"] = reRoll;
   const bool usesPowerup = !diceRollPacket_.PUI.empty() && diceRollPacket_.PUI != "0";
-  reply.PowerupCount = player->PowerupCount - usesPowerup;
-  reply.PowerupPrice = usesPowerup ? player->NextPowerupPrice : player->PowerUpPrice;
-  if (!diceRollPacket_.RRU && diceRollPacket_.RRT && diceRollPacket_.RRA && AreDice(dice))
-    OfferReRoll(game, *player, dice, reply);
+  RollReply reply{.Player = *player,
+                  .ReRollDice = RoomRules::GetStoredDiceReRollForPowerup(game),
+                  .PowerupCount = player->PowerupCount - usesPowerup,
+                  .PowerupPrice = usesPowerup ? player->NextPowerupPrice : player->PowerUpPrice};
+  reply.Dice = ChooseDice(game, *player, reply.ReRollDice);
+  if (!diceRollPacket_.RRU && diceRollPacket_.RRT && diceRollPacket_.RRA && AreDice(reply.Dice))
+    OfferReRoll(game, *player, reply);
   else
-    PlayRoll(game, *player, dice, reply);
+    PlayRoll(game, *player, reply);
 }
 
 DiceRollKelsa::Dice DiceRollKelsa::ChooseDice(const LocalGameState& game, const LocalGamePlayer& player,
@@ -63,28 +60,26 @@ int DiceRollKelsa::AddMoves(const LocalGameState& game, LocalGamePlayer& player,
   return 2;
 }
 
-void DiceRollKelsa::OfferReRoll(LocalGameState& game, LocalGamePlayer& player, const Dice& dice,
-                                DiceRollAckPacket& reply) {
+void DiceRollKelsa::OfferReRoll(LocalGameState& game, LocalGamePlayer& player, RollReply& reply) {
+  const Dice& dice = reply.Dice;
   player.ResetDiceRoll();
   int added = AddMoves(game, player, dice);
   reply.PawnHighlight = RoomRules::GeneratePawnHighlightMetaNew(game, player.Index);
-  reply.NextIndex = -1;
-  reply.DoubleDiceRoll = {dice[0], dice[1]};
-  reply.isInReRollTimeOut = true;
+  reply.IsInReRollTimeOut = true;
   // A third double would waste the turn, so there is nothing to show.
-  reply.shouldShowPawnHighlight = player.SixRolledCount() < RoomRules::WASTE_TURN_COUNT - 1 || dice[0] != dice[1];
+  reply.ShouldShowPawnHighlight = player.SixRolledCount() < RoomRules::WASTE_TURN_COUNT - 1 || dice[0] != dice[1];
   game.StoredDiceRollMeta = {{"0", dice}};  // the next roll keeps them, or throws again
   messenger_->BroadcastDiceRollUpdate_Parcheesi(*room_, reply);  // with the indices of the moves
   while (added-- > 0) player.RemoveDiceRollFromCurrentTurn();
   game.GameStateEnum = GameStateEnum::WAITING_FOR_ROLL_ACTION;
 }
 
-void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, Dice dice, DiceRollAckPacket& reply) {
+void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, RollReply& reply) {
+  Dice& dice = reply.Dice;
   const int seat = player.Index;
   const GameRule& rule = game.GetGameRule();
   player.ResetDebugValue();
   if (!AreDice(dice)) dice = RoomRules::GetDiceRollValueParcheesi();
-  reply.DoubleDiceRoll = {dice[0], dice[1]};
 
   // ---- The moves of the turn
   player.ResetCurrentTurnDetails();
@@ -144,12 +139,7 @@ void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, Dice
     game.GameStateEnum = GameStateEnum::GAME_END;
     return;
   }
-  if (hasWon && !game.SimulationRoom) {
-    reply.WinMeta.UserId = player.Pid;
-    reply.WinMeta.Index = seat;
-    reply.WinMeta.Rank = RoomRules::GetPlayerRank(game, player.Pid);
-    messenger_->BroadcastDiceRollUpdateWithPlayerWon_Parcheesi(*room_, reply);
-  }
+  if (hasWon && !game.SimulationRoom) messenger_->BroadcastDiceRollUpdateWithPlayerWon_Parcheesi(*room_, reply);
   game.ResetTurnDetails();
 
   const bool hasMoves = !player.IsMoveForCurrentDiceRollsPlayed();

@@ -1,7 +1,8 @@
 #pragma once
 #include "protocol/OutgoingMessages.h"
-#include "protocol/TurnMessages.h"
 #include "rules/AbstractLocalKelsa.h"
+
+struct RollReply;
 
 // Plays a roll: the dice become the moves of the turn, or it goes on to the next player.
 class DiceRollKelsa : public AbstractLocalKelsa {
@@ -19,8 +20,8 @@ class DiceRollKelsa : public AbstractLocalKelsa {
   // As one move when the pair brings a pawn out together. Returns how many were added.
   static int AddMoves(const LocalGameState& game, LocalGamePlayer& player, const Dice& dice);
   // Shows the roll and leaves the choice to throw again.
-  void OfferReRoll(LocalGameState& game, LocalGamePlayer& player, const Dice& dice, DiceRollAckPacket& reply);
-  void PlayRoll(LocalGameState& game, LocalGamePlayer& player, Dice dice, DiceRollAckPacket& reply);
+  void OfferReRoll(LocalGameState& game, LocalGamePlayer& player, RollReply& reply);
+  void PlayRoll(LocalGameState& game, LocalGamePlayer& player, RollReply& reply);
 
   DiceRollPacketParams diceRollPacket_;
 };

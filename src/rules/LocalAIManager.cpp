@@ -22,20 +22,21 @@ LocalBot* LocalAIManager::GetBotByPid(const std::string& pid) const {
   return found == botList_.end() ? nullptr : found->get();
 }
 
-void LocalAIManager::ProcessMessage(std::vector<std::string> pids, News news) {
-  messages_.push_back({std::move(pids), std::move(news)});
+void LocalAIManager::ProcessMessage(std::vector<std::string> pids, std::string text) {
+  news_.push_back(Message{std::move(pids), std::move(text)});
 }
 
 void LocalAIManager::OnFrame() {
-  for (std::size_t count = messages_.size(); count > 0; --count) {
-    const Message message = std::move(messages_.front());
-    messages_.pop_front();
-    const auto* turn = std::get_if<TurnNews>(&message.news);
-    const auto packet = turn ? nullptr : GameInMessagesFactory::Decode(std::get<std::string>(message.news));
-    for (const std::string& pid : message.pids) {
-      LocalBot* bot = GetBotByPid(pid);
-      if (bot && turn) bot->ProcessTurn(*turn);
-      if (bot && packet) bot->ProcessMessage(*packet);
+  for (std::size_t count = news_.size(); count > 0; --count) {
+    const auto news = std::move(news_.front());
+    news_.pop_front();
+    if (auto* turn = std::get_if<TurnNews>(&news)) {
+      for (const auto& bot : botList_) bot->ProcessTurn(*turn);
+      continue;
     }
+    const auto& [pids, text] = std::get<Message>(news);
+    const std::unique_ptr<InGamePacket> packet = GameInMessagesFactory::Decode(text);
+    for (const std::string& pid : pids)
+      if (LocalBot* bot = packet ? GetBotByPid(pid) : nullptr) bot->ProcessMessage(*packet);
   }
 }

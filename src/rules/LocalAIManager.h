@@ -21,10 +21,14 @@ class LocalAIManager : public engine::Component {
   LocalBot& AddBot(LocalRoom& room);
   void RemoveBot(const std::string& pid);
   LocalBot* GetBotByPid(const std::string& pid) const;  // null for none
+  bool HasBot(const LocalBot* bot) const {              // also asked for one that is gone
+    return std::any_of(botList_.begin(), botList_.end(), [bot](const auto& one) { return one.get() == bot; });
+  }
 
-  // What they are told: the text that clients get, or in its place what matters of a turn, which comes all the time.
-  using News = std::variant<std::string, TurnNews>;
-  void ProcessMessage(std::vector<std::string> pids, News news);
+  // What they are told: the text that clients get, or in its place what matters of a turn, which comes all the time and
+  // goes to all of them.
+  void ProcessMessage(std::vector<std::string> pids, std::string text);
+  void ProcessTurn(const TurnNews& turn) { news_.push_back(turn); }
 
  protected:
   void OnFrame() override;
@@ -32,9 +36,9 @@ class LocalAIManager : public engine::Component {
  private:
   struct Message {
     std::vector<std::string> pids;
-    News news;
+    std::string text;
   };
 
   std::vector<std::unique_ptr<LocalBot>> botList_;
-  std::deque<Message> messages_;
+  std::deque<std::variant<TurnNews, Message>> news_;
 };

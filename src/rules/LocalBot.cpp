@@ -59,14 +59,14 @@ void LocalBot::ProcessMessage(const InGamePacket& packet) {
 
 // What comes due after the end finds no computer player any more.
 void LocalBot::DoDiceRollAfterDelay(double seconds) {
-  manager_.After("roll", seconds, [&manager = manager_, pid = pid_] {
-    if (LocalBot* bot = manager.GetBotByPid(pid)) bot->DoDiceRoll();
+  manager_.After("roll", seconds, [this, &manager = manager_] {
+    if (manager.HasBot(this)) DoDiceRoll();
   });
 }
 
 void LocalBot::MovePawnAfterDelay(double seconds) {
-  manager_.After("move", seconds, [&manager = manager_, pid = pid_] {
-    if (LocalBot* bot = manager.GetBotByPid(pid)) bot->MovePawn();
+  manager_.After("move", seconds, [this, &manager = manager_] {
+    if (manager.HasBot(this)) MovePawn();
   });
 }
 

@@ -45,12 +45,6 @@ void LocalGameState::OnStandup(int index) {
   player->State = UserGameState::INACTIVE;
 }
 
-LocalGamePlayer* LocalGameState::GetUser(int index) const {
-  for (const auto& [seat, player] : seatedPlayers_)  // a few; faster than a search by hash
-    if (seat == index) return player.get();
-  return nullptr;
-}
-
 LocalGamePlayer* LocalGameState::GetPlayerById(const std::string& pid) const {
   auto found = players_.find(pid);
   return found == players_.end() ? nullptr : found->second.get();

@@ -80,7 +80,11 @@ class LocalGameState {
   void RemoveSeatedPlayers() { seatedPlayers_.clear(); }
 
   // Null when there is none.
-  LocalGamePlayer* GetUser(int index) const;
+  LocalGamePlayer* GetUser(int index) const {
+    for (const auto& [seat, player] : seatedPlayers_)  // a few; faster than a search by hash
+      if (seat == index) return player.get();
+    return nullptr;
+  }
   LocalGamePlayer* GetPlayerById(const std::string& pid) const;
   LocalGamePlayer* GetCurrentActiveUser() const { return GetUser(CurrentIndex); }
   const Team* GetTeam(const LocalGamePlayer& player) const;

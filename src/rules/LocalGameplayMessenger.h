@@ -7,6 +7,7 @@
 
 #include "foundation/Enums.h"
 #include "foundation/OrderedMap.h"
+#include "protocol/SharedReaders.h"
 #include "protocol/WsGameMessage.h"
 
 class InGamePacket;
@@ -15,14 +16,30 @@ class LocalGameServer;
 class LocalRoom;
 struct CellIdentifier;
 struct ClosePacket;
-struct DiceRollAckPacket;
-struct PawnMoveAckPacket;
 struct PlayerKickPacket;
 struct PowerupHelpQueryPacket;
 struct RoomJoinAckPacket;
 struct RoomJoinPacket;
 struct RoomJoinUpdatePacket;
 struct TurnNews;
+
+// What came of a move.
+struct MoveReply {
+  const LocalGamePlayer& Player;   // who made it
+  int NextIndex = -1;              // the seat that plays next, -1 while he goes on
+  PawnHighlightMap PawnHighlight;  // the pawns that he may move now
+};
+
+// What came of a roll.
+struct RollReply {
+  const LocalGamePlayer& Player;
+  std::vector<int> Dice, ReRollDice{-1, -1};  // the latter are -1 when none are known
+  int PowerupCount = 0, PowerupPrice = 0;
+  int NextIndex = -1;
+  PawnHighlightMap PawnHighlight;
+  bool IsWasteTurn = false;  // no pawn can move
+  bool IsInReRollTimeOut = false, ShouldShowPawnHighlight = true;
+};
 
 class LocalGameplayMessenger {
  public:
@@ -46,14 +63,10 @@ class LocalGameplayMessenger {
   // ---- The game. The room adds what it knows: its id, what the turn moved and captured, scores and places.
 
   void BroadcastBootCollect(LocalRoom& room);
-  // To be filled in: Pid, Index, NextIndex, DoubleDiceRoll, NextDiceReRollMeta (those of "0"), PawnHighlight; of a
-  // winner WinMeta's UserId, Index and Rank; without one IsWasteTurn, isInReRollTimeOut, shouldShowPawnHighlight,
-  // PowerupCount and PowerupPrice.
-  void BroadcastDiceRollUpdate_Parcheesi(LocalRoom& room, const DiceRollAckPacket& roll);
-  void BroadcastDiceRollUpdateWithPlayerWon_Parcheesi(LocalRoom& room, const DiceRollAckPacket& roll);
-  // Pid, Index, NextIndex and PawnHighlight; WinMeta as above.
-  void BroadcastPawnMoveAck(LocalRoom& room, const PawnMoveAckPacket& move);
-  void BroadcastPawnMoveWithPlayerWon(LocalRoom& room, const PawnMoveAckPacket& move);
+  void BroadcastDiceRollUpdate_Parcheesi(LocalRoom& room, const RollReply& roll);
+  void BroadcastDiceRollUpdateWithPlayerWon_Parcheesi(LocalRoom& room, const RollReply& roll);
+  void BroadcastPawnMoveAck(LocalRoom& room, const MoveReply& move);
+  void BroadcastPawnMoveWithPlayerWon(LocalRoom& room, const MoveReply& move);
   // Where the pawns come by each value, in cells as servers number them.
   void SendMoveQueryResponse(LocalRoom& room, const LocalGamePlayer& player,
                              const OrderedMap<int, std::vector<CellIdentifier>>& finalPosMap);
@@ -74,11 +87,9 @@ class LocalGameplayMessenger {
 
   // To all who ever joined and were not dropped since, also without a seat.
   void Broadcast(LocalRoom& room, const std::string& text, const std::string& exceptPid = {});
-  // Computer players take the news of a turn, if there are any, in place of the text.
-  void Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text,
-            const TurnNews* turn = nullptr);
-  void BroadcastTurn(LocalRoom& room, const DiceRollAckPacket& roll, const std::string& text);
-  void BroadcastTurn(LocalRoom& room, const PawnMoveAckPacket& move, const std::string& text);
+  void Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text);
+  // To all; computer players take the news in place of the text.
+  void BroadcastTurn(LocalRoom& room, const TurnNews& turn, const std::string& text);
 
   LocalGameServer& server_;
 };

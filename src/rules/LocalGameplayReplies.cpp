@@ -1,7 +1,6 @@
 // The answers of rooms. The tables of movements, scores and cells are those that clients read them by.
 
 #include "protocol/PacketConstants.h"
-#include "protocol/TurnMessages.h"
 #include "rules/LocalAIManager.h"
 #include "rules/LocalGameServer.h"
 #include "rules/LocalGameplayMessenger.h"
@@ -63,17 +62,22 @@ struct HighlightedPawn : PawnIdentifier {
   }
 };
 
-OrderedMap<int, std::vector<HighlightedPawn>> Highlights(const LocalRoom& room, int index,
-                                                         const PawnHighlightMap& pawnsByMove) {
-  OrderedMap<int, std::vector<HighlightedPawn>> highlights;
-  const LocalGamePlayer* player = room.Game().GetUser(index);
-  for (const auto& [moveCount, pawns] : pawnsByMove) {
-    const int moveIndex = player ? player->GetMoveIndexFromValue(moveCount, player->GetHighestAvailablePriority()) : -1;
-    std::vector<HighlightedPawn>& all = highlights[moveCount];
-    for (const PawnIdentifier& pawn : pawns) all.push_back({pawn, moveIndex});
+// The pawns that a player may move, by the value of the move.
+struct Highlights {
+  const LocalGamePlayer& Player;
+  const PawnHighlightMap& PawnsByMove;
+
+  void Write(engine::JsonWriter& to) const {
+    to.Object();
+    for (const auto& [moveCount, pawns] : PawnsByMove) {
+      const int moveIndex = Player.GetMoveIndexFromValue(moveCount, Player.GetHighestAvailablePriority());
+      to.Key(moveCount).List();
+      for (const PawnIdentifier& pawn : pawns) WriteValue(to, HighlightedPawn{pawn, moveIndex});
+      to.End();
+    }
+    to.End();
   }
-  return highlights;
-}
+};
 
 WinMeta Winner(const LocalRoom& room, const std::string& pid, int index, int rank) {
   WinMeta winner;
@@ -84,9 +88,28 @@ WinMeta Winner(const LocalRoom& room, const std::string& pid, int index, int ran
   return winner;
 }
 
-std::vector<int> ReRollDice(const DiceRollAckPacket& roll) {
-  auto dice = roll.NextDiceReRollMeta.find("0");
-  return dice == roll.NextDiceReRollMeta.end() ? std::vector{-1, -1} : dice->second;
+WinMeta Winner(const LocalRoom& room, const LocalGamePlayer& player) {
+  return Winner(room, player.Pid, player.Index, RoomRules::GetPlayerRank(room.Game(), player.Pid));
+}
+
+TurnNews News(const LocalGameState& game, const RollReply& roll) {
+  const auto& [moved, captured, selfCaptured] = game.TurnMetaData;
+  return {.Index = roll.Player.Index,
+          .NextIndex = roll.NextIndex,
+          .IsRoll = true,
+          .IsWasteTurn = roll.IsWasteTurn,
+          .Milliseconds = RoomTelemetry::GetTimeForPawnMovement(game, moved, captured, selfCaptured)};
+}
+
+TurnNews News(const LocalGameState& game, const MoveReply& move) {
+  const auto& [moved, captured, selfCaptured] = game.TurnMetaData;
+  return {.Index = move.Player.Index,
+          .NextIndex = move.NextIndex,
+          .Milliseconds = RoomTelemetry::GetTimeForPawnMovement(game, moved, captured, {})};
+}
+
+bool IsKeptBack(const LocalRoom& room) {
+  return room.SimulationHandler().IsSimulating() && room.SimulationHandler().BlockPacketToClient();
 }
 
 std::vector<std::string> PidsIn(const LocalRoom& room, const std::string& exceptPid = {}) {
@@ -105,42 +128,25 @@ void LocalGameplayMessenger::Broadcast(LocalRoom& room, const std::string& text,
   Send(room, PidsIn(room, exceptPid), text);
 }
 
-void LocalGameplayMessenger::Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text,
-                                  const TurnNews* turn) {
-  if (room.SimulationHandler().IsSimulating() && room.SimulationHandler().BlockPacketToClient()) return;
+void LocalGameplayMessenger::Send(LocalRoom& room, const std::vector<std::string>& pids, const std::string& text) {
+  if (IsKeptBack(room)) return;
   std::vector<std::string> bots;
-  bots.reserve(pids.size());
   for (const std::string& pid : pids) {
     if (LocalGamePlayer::IsABot(pid))
       bots.push_back(pid);
     else
       server_.SendMessage(pid, text);
   }
-  if (bots.empty()) return;
-  if (turn)
-    room.AIManager().ProcessMessage(std::move(bots), *turn);
-  else
-    room.AIManager().ProcessMessage(std::move(bots), text);
+  if (!bots.empty()) room.AIManager().ProcessMessage(std::move(bots), text);
 }
 
-void LocalGameplayMessenger::BroadcastTurn(LocalRoom& room, const DiceRollAckPacket& roll, const std::string& text) {
-  const LocalGameState& game = room.Game();
-  const auto& [moved, captured, selfCaptured] = game.TurnMetaData;
-  const TurnNews turn{.Index = roll.Index,
-                      .NextIndex = roll.NextIndex,
-                      .IsRoll = true,
-                      .IsWasteTurn = roll.IsWasteTurn,
-                      .Milliseconds = RoomTelemetry::GetTimeForPawnMovement(game, moved, captured, selfCaptured)};
-  Send(room, PidsIn(room), text, &turn);
-}
-
-void LocalGameplayMessenger::BroadcastTurn(LocalRoom& room, const PawnMoveAckPacket& move, const std::string& text) {
-  const LocalGameState& game = room.Game();
-  const auto& [moved, captured, selfCaptured] = game.TurnMetaData;
-  const TurnNews turn{.Index = move.Index,
-                      .NextIndex = move.NextIndex,
-                      .Milliseconds = RoomTelemetry::GetTimeForPawnMovement(game, moved, captured, {})};
-  Send(room, PidsIn(room), text, &turn);
+void LocalGameplayMessenger::BroadcastTurn(LocalRoom& room, const TurnNews& turn, const std::string& text) {
+  if (IsKeptBack(room)) return;
+  std::vector<std::string> people;  // who hears it may leave at once
+  for (const auto& [pid, player] : room.Game().Players())
+    if (!LocalGamePlayer::IsABot(pid)) people.push_back(pid);
+  for (const std::string& pid : people) server_.SendMessage(pid, text);
+  room.AIManager().ProcessTurn(turn);
 }
 
 // ---- Players come and go
@@ -216,75 +222,72 @@ void LocalGameplayMessenger::BroadcastBootCollect(LocalRoom& room) {
                                      {"TimerLeft", room.Game().GetRemainingTimeForGame()}}));
 }
 
-void LocalGameplayMessenger::BroadcastDiceRollUpdate_Parcheesi(LocalRoom& room, const DiceRollAckPacket& roll) {
+void LocalGameplayMessenger::BroadcastDiceRollUpdate_Parcheesi(LocalRoom& room, const RollReply& roll) {
   LocalGameState& game = room.Game();
-  BroadcastTurn(room, roll,
-                MessageText("DRA", {{FID::USER_ID, roll.Pid},
+  BroadcastTurn(room, News(game, roll),
+                MessageText("DRA", {{FID::USER_ID, roll.Player.Pid},
                                     {FID::ROOM_ID, room.RoomId()},
-                                    {FID::INDEX, roll.Index},
+                                    {FID::INDEX, roll.Player.Index},
                                     {FID::NEXT_INDEX, roll.NextIndex},
-                                    {FID::DICE_ROLL, roll.DoubleDiceRoll},
+                                    {FID::DICE_ROLL, roll.Dice},
                                     {FID::WASTE_TURN, roll.IsWasteTurn},
                                     {FID::POWERUP_ID, "-1"},
                                     {FID::POWERUP_COUNT, roll.PowerupCount},
                                     {FID::POWERUP_PRICE, roll.PowerupPrice},
-                                    {FID::REROLL_VALUE, ReRollDice(roll)},
-                                    {"IsInReRollTimeOut", roll.isInReRollTimeOut},
+                                    {FID::REROLL_VALUE, roll.ReRollDice},
+                                    {"IsInReRollTimeOut", roll.IsInReRollTimeOut},
                                     {FID::REROLL_COUNT, room.RoomReRollCount},
                                     {FID::REROLL_PRICE, room.RoomReRollPrice},
-                                    {FID::SHOULD_SHOW_HIGHLIGHT, roll.shouldShowPawnHighlight},
+                                    {FID::SHOULD_SHOW_HIGHLIGHT, roll.ShouldShowPawnHighlight},
                                     {FID::PAWN_MOVEMENT, Movements{game.TurnMetaData}},
-                                    {FID::PAWN_HIGHLIGHT, Highlights(room, roll.Index, roll.PawnHighlight)},
+                                    {FID::PAWN_HIGHLIGHT, Highlights{roll.Player, roll.PawnHighlight}},
                                     {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
 }
 
-void LocalGameplayMessenger::BroadcastDiceRollUpdateWithPlayerWon_Parcheesi(LocalRoom& room,
-                                                                            const DiceRollAckPacket& roll) {
+void LocalGameplayMessenger::BroadcastDiceRollUpdateWithPlayerWon_Parcheesi(LocalRoom& room, const RollReply& roll) {
   const LocalGameState& game = room.Game();
-  const WinMeta& winner = roll.WinMeta;
-  BroadcastTurn(room, roll,
+  BroadcastTurn(room, News(game, roll),
                 MessageText("DRA", {{"RoomId", room.RoomId()},
-                                    {"Pid", roll.Pid},
-                                    {"Index", roll.Index},
+                                    {"Pid", roll.Player.Pid},
+                                    {"Index", roll.Player.Index},
                                     {"NextIndex", roll.NextIndex},
-                                    {"DiceRoll", roll.DoubleDiceRoll},
-                                    {FID::DICE_ROLL, roll.DoubleDiceRoll},  // where clients look for two dice
-                                    {FID::REROLL_VALUE, ReRollDice(roll)},
+                                    {"DiceRoll", roll.Dice},
+                                    {FID::DICE_ROLL, roll.Dice},  // where clients look for two dice
+                                    {FID::REROLL_VALUE, roll.ReRollDice},
                                     {"PawnProgressArray", ByName{game.TurnMetaData.PawnProgressDetails}},
                                     {"CaptureInfoArray", ByName{game.TurnMetaData.CapturedPieces}},
                                     {"SelfCaptureInfoArray", ByName{game.TurnMetaData.SelfCapturedPieces}},
-                                    {FID::PAWN_HIGHLIGHT, Highlights(room, roll.Index, roll.PawnHighlight)},
+                                    {FID::PAWN_HIGHLIGHT, Highlights{roll.Player, roll.PawnHighlight}},
                                     {"HasPlayerWinInfo", true},
-                                    {"WinMeta", Winner(room, winner.UserId, winner.Index, winner.Rank)},
+                                    {"WinMeta", Winner(room, roll.Player)},
                                     {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
 }
 
-void LocalGameplayMessenger::BroadcastPawnMoveAck(LocalRoom& room, const PawnMoveAckPacket& move) {
+void LocalGameplayMessenger::BroadcastPawnMoveAck(LocalRoom& room, const MoveReply& move) {
   const LocalGameState& game = room.Game();
-  BroadcastTurn(room, move,
+  BroadcastTurn(room, News(game, move),
                 MessageText("PPA", {{FID::ROOM_ID, room.RoomId()},
-                                    {FID::USER_ID, move.Pid},
-                                    {FID::INDEX, move.Index},
+                                    {FID::USER_ID, move.Player.Pid},
+                                    {FID::INDEX, move.Player.Index},
                                     {FID::NEXT_INDEX, move.NextIndex},
                                     {FID::PROGRESS_META, game.TurnMetaData.PawnProgressDetails},
                                     {FID::CAPTURE_META, game.TurnMetaData.CapturedPieces},
-                                    {FID::PAWN_HIGHLIGHT, Highlights(room, move.Index, move.PawnHighlight)},
+                                    {FID::PAWN_HIGHLIGHT, Highlights{move.Player, move.PawnHighlight}},
                                     {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
 }
 
-void LocalGameplayMessenger::BroadcastPawnMoveWithPlayerWon(LocalRoom& room, const PawnMoveAckPacket& move) {
+void LocalGameplayMessenger::BroadcastPawnMoveWithPlayerWon(LocalRoom& room, const MoveReply& move) {
   const LocalGameState& game = room.Game();
-  const WinMeta& winner = move.WinMeta;
-  BroadcastTurn(room, move,
+  BroadcastTurn(room, News(game, move),
                 MessageText("PPA", {{"RoomId", room.RoomId()},
-                                    {"Pid", move.Pid},
-                                    {"Index", move.Index},
+                                    {"Pid", move.Player.Pid},
+                                    {"Index", move.Player.Index},
                                     {"NextIndex", move.NextIndex},
                                     {"PawnProgressArray", ByName{game.TurnMetaData.PawnProgressDetails}},
                                     {"CaptureInfoArray", ByName{game.TurnMetaData.CapturedPieces}},
-                                    {FID::PAWN_HIGHLIGHT, Highlights(room, move.Index, move.PawnHighlight)},
+                                    {FID::PAWN_HIGHLIGHT, Highlights{move.Player, move.PawnHighlight}},
                                     {"HasPlayerWinInfo", true},
-                                    {"WinMeta", Winner(room, winner.UserId, winner.Index, winner.Rank)},
+                                    {"WinMeta", Winner(room, move.Player)},
                                     {FID::PLAYER_SCORES, RoomRules::GetPlayerScoreInformation(game)}}));
 }
 

@@ -68,18 +68,21 @@ PossibleMoves::PossibleMoves(const LocalGameState& game, int index)
     : game_(game),
       index_(index),
       owner_(game.GetUser(index)),
+      canEnterHouse_(owner_ && owner_->CanEnterHouse(game.GetGameRule())),
+      isAnyBlocked_(owner_ && owner_->GetBlockedPawnsCount() > 0),
       table_(game.GetTable()),
       blockades_(table_.GetBlockades()),
       pairsToBreak_(GetPairsToBreak(game, index)) {}
 
 bool PossibleMoves::IsValid(int pawnId, int moveCount) const {
-  return CanMovePawn(pawnId, moveCount) && !IsPawnBlocked(game_, index_, pawnId);
+  return CanMovePawn(pawnId, moveCount) && !(isAnyBlocked_ && IsPawnBlocked(game_, index_, pawnId));
 }
 
 bool PossibleMoves::CanMovePawn(int pawnId, int moveCount) const {
   if (!owner_) return false;
   const GameRule& rule = game_.GetGameRule();
-  const int from = owner_->GetCellIndex(pawnId), to = table_.GetPawnPosAfterMoveNew(index_, from, moveCount);
+  const int from = owner_->GetCellIndex(pawnId);
+  const int to = game_.Board.GetPawnPosAfterMoveNew(index_, from, moveCount, canEnterHouse_);
   if (to == -1 || (from == -1 && !owner_->PawnPos().contains(pawnId))) return false;
   if (rule.PairCreatesBlock && table_.IsOnWay(blockades_, index_, from, moveCount)) return false;
   if (from == -1 || !game_.IsParchisiMode()) return true;

@@ -37,19 +37,23 @@ PawnHighlightMap GeneratePawnHighlightMetaNew(const LocalGameState& game, int us
   const std::vector<LocalMoveObject> moves = player->GetHighestPriorityMoves();
   if (moves.empty()) return highlights;
   const PossibleMoves possible(game, owner->Index);
+  const bool isAnyBlocked = player->GetBlockedPawnsCount() > 0;
   // Equal dice share one list, with each pawn once.
   auto add = [&](int moveCount, int pawnId) {
     std::vector<PawnIdentifier>& pawns = highlights[moveCount];
     const PawnIdentifier pawn{owner->Index, pawnId};
+    if (pawns.empty()) pawns.reserve(owner->PawnPos().size());
     if (std::find(pawns.begin(), pawns.end(), pawn) == pawns.end()) pawns.push_back(pawn);
   };
   for (std::size_t i = 0; i < moves.size(); ++i) {
-    const int moveCount = moves[i].MoveCount, next = i + 1 < moves.size() ? moves[i + 1].MoveCount : 0;
-    // Two dice that only together bring a pawn out
-    const int sum =
-        game.IsParchisiMode() && rule.IsDiceSeqEligibleToActivatePawn({moveCount, next}) ? moveCount + next : 0;
+    const int moveCount = moves[i].MoveCount;
+    int sum = 0;  // of two dice that only together bring a pawn out
+    if (game.IsParchisiMode() && i + 1 < moves.size()) {
+      const int next = moves[i + 1].MoveCount;
+      if (rule.IsDiceSeqEligibleToActivatePawn({moveCount, next})) sum = moveCount + next;
+    }
     for (const auto& [pawnId, cell] : owner->PawnPos()) {
-      if (IsPawnBlocked(game, userIndex, pawnId, moves)) continue;
+      if (isAnyBlocked && IsPawnBlocked(game, userIndex, pawnId, moves)) continue;
       if (possible.IsValid(pawnId, moveCount)) add(moveCount, pawnId);
       if (sum > 0 && cell == -1 && possible.IsValid(pawnId, sum)) add(sum, pawnId);
     }

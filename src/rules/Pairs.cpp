@@ -3,20 +3,22 @@
 namespace RoomRules {
 
 OrderedMap<int, std::vector<int>> GetPairedPawns(const LocalGameState& game, int userIdx) {
-  OrderedMap<int, std::vector<int>> cells;
-  const LocalGamePlayer* player = game.GetUser(userIdx);
-  if (!player) return cells;
-  for (const auto& [pawnId, cell] : player->PawnPos())
-    if (cell >= 0) cells[cell].push_back(pawnId);
-  const Table table = game.GetTable();
-  for (const GamePlayer* partner : table) {
-    if (partner == player || !table.ArePartners(*partner, *player)) continue;
-    for (const auto& [pawnId, cell] : partner->PawnPos())
-      if (auto own = cells.find(cell); own != cells.end()) own.value().push_back(pawnId);
-  }
   OrderedMap<int, std::vector<int>> pairs;
-  for (const auto& [cell, pawnIds] : cells)
-    if (pawnIds.size() > 1) pairs.emplace(cell, pawnIds);
+  const LocalGamePlayer* player = game.GetUser(userIdx);
+  if (!player) return pairs;
+  const Table table = game.GetTable();
+  for (const auto& [own, cell] : player->PawnPos()) {
+    if (cell < 0 || pairs.contains(cell)) continue;
+    std::vector<int> pawnIds;
+    auto add = [&pawnIds, cell = cell](const GamePlayer& owner) {
+      for (const auto& [pawnId, position] : owner.PawnPos())
+        if (position == cell) pawnIds.push_back(pawnId);
+    };
+    add(*player);
+    for (const GamePlayer* other : table)
+      if (other != player && table.ArePartners(*other, *player)) add(*other);
+    if (pawnIds.size() > 1) pairs.emplace(cell, std::move(pawnIds));
+  }
   return pairs;
 }
 

@@ -64,10 +64,10 @@ int GetPawnIdToMove(const LocalGameState& game, int index, int moveCount, int pl
   const std::vector<const LocalGamePlayer*> opponents = GetOpponents(game, *owner);
   // Does the opponent have a pawn of that cell and distance ahead?
   auto meets = [&](const Candidate& one, const LocalGamePlayer* opponent, auto isMeant) {
-    const std::vector<int>& pawns = opponent->GetAllActivePawnIds();
-    return one.Cell >= 0 && std::any_of(pawns.begin(), pawns.end(), [&](int pawnId) {
-             const int cell = opponent->GetCellIndex(pawnId);
-             return isMeant(cell, board.GetLocalProgressForPawn(index, cell) - one.Local);
+    const PawnPositionMap& pawns = opponent->PawnPos();
+    return one.Cell >= 0 && std::any_of(pawns.begin(), pawns.end(), [&](const auto& pawn) {
+             const int cell = pawn.second;
+             return cell >= 0 && isMeant(cell, board.GetLocalProgressForPawn(index, cell) - one.Local);
            });
   };
   for (const LocalGamePlayer* opponent : opponents) {

@@ -2,7 +2,6 @@
 
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
-#include "protocol/TurnMessages.h"
 #include "rules/LocalGameplayMessenger.h"
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
@@ -37,11 +36,9 @@ void PawnMovementKelsa::ProcessKelsa(LocalGameState& game) {
     RoomRules::InitStoredDiceRollMeta(game, game.CurrentIndex);
   }
 
-  PawnMoveAckPacket reply;
-  reply.Pid = player.Pid;
-  reply.Index = seat;
-  reply.PawnHighlight = RoomRules::GeneratePawnHighlightMetaNew(game, seat);
-  reply.NextIndex = isDone || player.IsMoveForCurrentDiceRollsPlayed() ? next : -1;
+  const MoveReply reply{.Player = player,
+                        .NextIndex = isDone || player.IsMoveForCurrentDiceRollsPlayed() ? next : -1,
+                        .PawnHighlight = RoomRules::GeneratePawnHighlightMetaNew(game, seat)};
 
   const bool hasWon = isDone && RoomRules::ProcessGameOverInternal(game, seat);
   const bool hasEnded = RoomRules::HasGameEnded(game);
@@ -52,9 +49,6 @@ void PawnMovementKelsa::ProcessKelsa(LocalGameState& game) {
     RoomRules::SetGameEndMetaData(game, player.Pid, seat);
     game.GameStateEnum = GameStateEnum::GAME_END;
   } else if (hasWon && !game.SimulationRoom) {
-    reply.WinMeta.UserId = player.Pid;
-    reply.WinMeta.Index = seat;
-    reply.WinMeta.Rank = RoomRules::GetPlayerRank(game, player.Pid);
     messenger_->BroadcastPawnMoveWithPlayerWon(*room_, reply);
   }
   game.ResetTurnDetails();

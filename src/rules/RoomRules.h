@@ -35,6 +35,7 @@ class PossibleMoves {
   const LocalGameState& game_;
   int index_;
   const LocalGamePlayer* owner_;
+  bool canEnterHouse_, isAnyBlocked_;
   Table table_;
   Table::Cells blockades_;
   OrderedMap<int, std::vector<int>> pairsToBreak_;

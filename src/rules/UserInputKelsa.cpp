@@ -38,10 +38,8 @@ bool UserInputKelsa::IsValidPawnMovePacket(const LocalGameState& game, const Paw
   }
   if (!game.IsParchisiMode()) return true;
   const auto chosen = RoomRules::GetMoveObjFromIndex(game, player.Index, move.MCT);
-  const auto first = player.GetHighestPriorityMoves();
-  const MovePriority priority = first.empty() ? MovePriority::OTHER : first[0].Priority;
   // Any pawn will do for -1, which is chosen when the move is made.
-  return player.IsMoveIndexValid(move.MCT, priority) && chosen &&
+  return player.IsMoveIndexValid(move.MCT, player.GetHighestAvailablePriority()) && chosen &&
          (move.PPI == -1 || RoomRules::IsValidMoveNew(game, move.IN, move.PPI, chosen->MoveCount, player.Index));
 }
 

@@ -30,7 +30,7 @@ void DZeroStatsController::LogEvent(const std::string& counter, const std::strin
   body.Key("family").Value(fmt::format("{}", Utils::MillisecondsNow()));
   body.Key("installOs").Value(engine::The<engine::Device>().Info().osVersion + version);
   body.Key("clientVersion").Value(version).End();
-  QJLogger::LogAnalyticsEvent(firebaseEvent, "param", body.Text());
+  QJLogger::LogAnalyticsEvent(firebaseEvent, "param", std::string(body.Text()));
   Start(Send(body.Take()));
 }
 

@@ -28,12 +28,6 @@ void GamePlayer::SetPid(std::string pid) {
 
 bool GamePlayer::IsInDiceRoll() const { return (IsParchisiMode() ? DoubleDiceDealt[0] : DiceDealt) < 1; }
 
-int GamePlayer::GetCellIndex(int pawnId) const {
-  for (const auto& [id, cell] : pawnIndex_)  // a few; faster than a search by hash
-    if (id == pawnId) return cell;
-  return -1;
-}
-
 bool GamePlayer::CanEnterHouse(const GameRule& rule) const { return !IsRush(rule.rule); }
 
 bool GamePlayer::IsSingleTokenActive() const {

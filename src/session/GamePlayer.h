@@ -99,7 +99,11 @@ class GamePlayer {
   bool IsPlayerLeave() const { return State == UserGameState::LEAVE; }
   bool IsInDiceRoll() const;  // no die is left to play
   const PawnPositionMap& PawnPos() const { return pawnIndex_; }
-  int GetCellIndex(int pawnId) const;  // -1 also for a pawn that he does not have
+  int GetCellIndex(int pawnId) const {         // -1 also for a pawn that he does not have
+    for (const auto& [id, cell] : pawnIndex_)  // a few; faster than a search by hash
+      if (id == pawnId) return cell;
+    return -1;
+  }
   // His pawns turn into their home lane; else they go on round the track.
   virtual bool CanEnterHouse(const GameRule& rule) const;
   bool IsSingleTokenActive() const;  // exactly one pawn is on the board

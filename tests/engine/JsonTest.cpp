@@ -169,6 +169,18 @@ TEST(JsonTest, TextsAreEscapedAndMended) {
   EXPECT_EQ(Json::Parse(R"({"\u0041\"b":"\ud83d\ude00\n"})")["A\"b"].Text(), "😀\n");
 }
 
+TEST(JsonTest, TextsOfAnyLengthAreWrittenWhole) {
+  for (std::size_t length = 0; length < 1200; ++length) {
+    const std::string plain(length, 'a'), escaped = plain + "\n";
+    JsonWriter out;
+    out.Object().Key(plain).Value(escaped).Key(escaped).Value(length).Key(-7).Value(true).End();
+    const Json read = Json::Parse(out.Take());
+    ASSERT_EQ(read[plain].Text(), escaped);
+    ASSERT_EQ(read[escaped].Int64(), std::int64_t(length));
+    ASSERT_TRUE(read["-7"].Bool());
+  }
+}
+
 // It comes from names that somebody has cut by units of UTF-16.
 TEST(JsonTest, HalfAnEmojiIsReadAsABrokenLetter) {
   for (auto [text, name] : std::vector<std::pair<const char*, std::string>>{

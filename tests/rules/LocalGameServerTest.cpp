@@ -209,16 +209,13 @@ TEST_F(RunningGameTest, EveryDieOfARollHasItsIndex) {
   LocalRoom& room = client.Room();
   LocalGamePlayer& player = *room.Game().GetPlayerById("a");
   for (int die : {4, 2}) player.AddDiceRollToCurrTurn(die, room.Game().GetGameRule());
-  DiceRollAckPacket roll;
-  roll.Pid = "a";
-  roll.Index = player.Index;
-  roll.NextIndex = -1;
-  roll.DoubleDiceRoll = {2, 4};
-  roll.PawnHighlight = {{4, {{player.Index, 0}}}, {2, {{player.Index, 0}, {player.Index, 3}}}};
+  const RollReply roll{.Player = player,
+                       .Dice = {2, 4},
+                       .PawnHighlight = {{4, {{player.Index, 0}}}, {2, {{player.Index, 0}, {player.Index, 3}}}}};
   LocalGameplayMessenger(Client::Server()).BroadcastDiceRollUpdate_Parcheesi(room, roll);
 
   auto told = client.Latest<DiceRollAckPacket>("DRA");
-  EXPECT_EQ(told.DoubleDiceRoll, roll.DoubleDiceRoll);
+  EXPECT_THAT(told.DoubleDiceRoll, ElementsAre(2, 4));
   EXPECT_EQ(told.PawnHighlight, roll.PawnHighlight);
   EXPECT_EQ(told.MoveIndexMap, (MoveIndexMap{{4, 0}, {2, 1}}));
   EXPECT_FALSE(told.HasPlayerWinInfo);
@@ -232,17 +229,14 @@ TEST_F(RunningGameTest, AWinnersLastActionIsToldWhole) {
   room.Game().TurnMetaData.PawnProgressDetails.resize(1);
   room.Game().TurnMetaData.PawnProgressDetails[0].MovementArray = {70, -2};
   room.Game().RankVector.resize(1);
+  room.Game().RankVector[0].UserId = "a";
+  room.Game().RankVector[0].Rank = 1;
 
-  DiceRollAckPacket roll;
-  roll.DoubleDiceRoll = {5, 1};
-  roll.WinMeta.UserId = "a";
-  roll.WinMeta.Rank = 1;
-  messenger.BroadcastDiceRollUpdateWithPlayerWon_Parcheesi(room, roll);
-  PawnMoveAckPacket move;
-  move.WinMeta = roll.WinMeta;
-  messenger.BroadcastPawnMoveWithPlayerWon(room, move);
+  const LocalGamePlayer& player = *room.Game().GetPlayerById("a");
+  messenger.BroadcastDiceRollUpdateWithPlayerWon_Parcheesi(room, {.Player = player, .Dice = {5, 1}});
+  messenger.BroadcastPawnMoveWithPlayerWon(room, {.Player = player});
 
-  EXPECT_EQ(client.Latest<DiceRollAckPacket>("DRA").DoubleDiceRoll, roll.DoubleDiceRoll);
+  EXPECT_THAT(client.Latest<DiceRollAckPacket>("DRA").DoubleDiceRoll, ElementsAre(5, 1));
   const auto expectWinner = [](const auto& told) {
     EXPECT_TRUE(told.HasPlayerWinInfo);
     EXPECT_EQ(told.WinMeta.UserId, "a");
