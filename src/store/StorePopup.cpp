@@ -6,6 +6,7 @@
 #include "config/ConfigurationController.h"
 #include "engagement/BannerAdsController.h"
 #include "engine/Layout.h"
+#include "engine/Screen.h"
 #include "engine/ScrollView.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
@@ -74,7 +75,8 @@ void BuyPopupnew::OnPopupEnable() {
   ShowItems();
   view->SetVerticalNormalizedPosition(1);
   LetCardsIn();
-  Popup()->MoveContentDown({0, IsInGame() ? -BannerAdsController::Instance().GetBannerAdsHeight(false) : 0});
+  const float banner = IsInGame() ? BannerAdsController::Instance().GetBannerAdsHeight(false) : 0;
+  Popup()->MoveContentDown({0, -banner * engine::Screen::UnitsPerPixel()});
   CountOffers();
 }
 
