@@ -17,6 +17,7 @@ struct Box {
   Box Common(const Box& b) const {
     return {std::max(left, b.left), std::max(top, b.top), std::min(right, b.right), std::min(bottom, b.bottom)};
   }
+  bool Holds(const Box& b) const { return left <= b.left && right >= b.right && top <= b.top && bottom >= b.bottom; }
   Box Around(const Box& b) const {
     return {std::min(left, b.left), std::min(top, b.top), std::max(right, b.right), std::max(bottom, b.bottom)};
   }
@@ -29,6 +30,7 @@ struct Stroke {
   Box from, to, clip;        // whole pixels; triangles lie inside `to`
   std::uint32_t colour = 0;  // A, R, G and B
   bool replaces = false;     // what lies below, instead of blending with it
+  bool isOpaque = false;     // the texture, all over
   bool flipX = false, flipY = false;
   std::vector<Vertex> vertices;  // of triangles, in pixels
   std::vector<int> indices;
@@ -37,6 +39,7 @@ struct Stroke {
 
   Box Seen() const { return to.Common(clip); }
   bool IsLike(const Stroke& other) const;  // leaves the same pixels
+  bool Hides(const Box& area) const;       // whatever was drawn there
 };
 using Strokes = std::vector<Stroke>;
 
