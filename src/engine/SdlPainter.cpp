@@ -240,8 +240,25 @@ void SdlPainter::Quad(const TexturePtr& texture, const Rect& place, const Color&
     stroke.isOpaque = source.isOpaque;
     stroke.flipX = (xx_ < 0) != (uv.width < 0);
     stroke.flipY = (yy_ > 0) != (uv.height < 0);
+    if (!stroke.flipX && !stroke.flipY) CutToView(stroke);
   }
   if (!stroke.Seen().IsEmpty()) strokes_.push_back(std::move(stroke));
+}
+
+// Of what reaches far beyond the picture, such as rays that grow, only the pixels that lie in it are scaled.
+void SdlPainter::CutToView(Stroke& stroke) const {
+  const Box &view = clips_[0], seen = stroke.to.Common(view);
+  Box &to = stroke.to, &from = stroke.from;
+  if (seen.IsEmpty() || to.Area() < 2 * view.Area()) return;
+  const auto cut = [](float& toLow, float& toHigh, float& fromLow, float& fromHigh, float seenLow, float seenHigh) {
+    const float scale = (toHigh - toLow) / (fromHigh - fromLow), start = toLow - fromLow * scale;
+    fromLow = std::max(fromLow, std::floor((seenLow - start) / scale));
+    fromHigh = std::min(fromHigh, std::ceil((seenHigh - start) / scale));
+    toLow = std::round(start + fromLow * scale);
+    toHigh = std::round(start + fromHigh * scale);
+  };
+  cut(to.left, to.right, from.left, from.right, seen.left, seen.right);
+  cut(to.top, to.bottom, from.top, from.bottom, seen.top, seen.bottom);
 }
 
 void SdlPainter::Quads(const TexturePtr& texture, std::span<const Part> parts, const Color& color) {

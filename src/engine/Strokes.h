@@ -12,6 +12,7 @@ namespace engine {
 struct Box {
   float left = 0, top = 0, right = 0, bottom = 0;
 
+  float Area() const { return (right - left) * (bottom - top); }
   bool IsEmpty() const { return right <= left || bottom <= top; }
   bool Meets(const Box& b) const { return left < b.right && right > b.left && top < b.bottom && bottom > b.top; }
   Box Common(const Box& b) const {
