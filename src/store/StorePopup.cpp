@@ -75,8 +75,10 @@ void BuyPopupnew::OnPopupEnable() {
   ShowItems();
   view->SetVerticalNormalizedPosition(1);
   LetCardsIn();
+  // Below a notch it stands by itself.
   const float banner = IsInGame() ? BannerAdsController::Instance().GetBannerAdsHeight(false) : 0;
-  Popup()->MoveContentDown({0, -banner * engine::Screen::UnitsPerPixel()});
+  const float notch = engine::Screen::Size().y - engine::Screen::SafeArea().Max().y;
+  Popup()->MoveContentDown({0, -std::max(banner * engine::Screen::UnitsPerPixel() - notch, 0.0f)});
   CountOffers();
 }
 
