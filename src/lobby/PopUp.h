@@ -45,7 +45,7 @@ class PopUp : public PopupBase, public IPopupEnable, public IPopupDisable {
   void SetPrimaryButtonSpinner(bool setActive);
   void SetSecondaryButtonSpinner(bool setActive);
   void SetButtonStates(bool isEnable);
-  void ChangePrimarySprite(bool setDefault);                  // else grey
+  void ChangePrimarySprite(bool setDefault);                  // else pale
   void ChangeSecondarySprite(bool setDefault, int exp = -1);  // else by the variant of an experiment
   void SetGreyedBluePrimary();
   void SetRedPrimary();                        // for what is lost; the next showing is green again
