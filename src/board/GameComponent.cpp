@@ -17,8 +17,10 @@ COMPONENT(GameComponentResolutionModifier)
 
 void GameComponent::OnFrame() {
   if (!engine::BackKey::IsPressed()) return;
-  const PopupController::Popup result = PopupController::Instance().GetResultPopup();  // the last one stays, hidden
-  if (!result || !result->Get<PopupComponent>()->isActive) SceneComponent::OnFrame();
+  // The result stays until he chooses how to go on; what lies above it does not.
+  PopupController& popups = PopupController::Instance();
+  const engine::Ref<PopupComponent> top = popups.GetActivePopupComponent();
+  if (!top || popups.GetResultPopup() != &top->entity()) SceneComponent::OnFrame();
 }
 
 bool GameComponent::OnKeyBack() {

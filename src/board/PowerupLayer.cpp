@@ -137,9 +137,7 @@ void PowerupLayer::SetReRollButtonState(bool state) {
 }
 
 void PowerupLayer::SetReRollButtonVisibility(bool isVisible) {
-  if (!PowerupMainButton) return;
-  PowerupMainButton->SetEnabled(isVisible);
-  PowerupMainButton->SetInteractable(isVisible);
+  if (PowerupMainButton) PowerupMainButton->SetInteractable(isVisible);  // switched off it would look as if it worked
 }
 
 void PowerupLayer::SetReRollButtonEnableState(bool enabled) { entity().SetActive(enabled); }

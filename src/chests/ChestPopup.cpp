@@ -183,6 +183,7 @@ void ChestPopup::ShowTutorial() {
   const bool isCash = step == ChestFtueState::CHEST_POPUP_CASH_GRAB && TheFoot() != Foot::Ready;
   startHand_->SetActive(isStart);
   cashHand_->SetActive(isCash);
+  guaranteed_->Get<engine::CanvasGroup>()->SetAlpha(isCash ? 0 : 1);  // the hint takes its place
   openNow_->SetInteractable(!isStart);
   Popup()->ChangeOverlayTapType(!isStart && !isCash);
 }

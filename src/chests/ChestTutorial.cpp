@@ -4,6 +4,7 @@
 #include "chests/ChestSlotsUI.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"
+#include "engine/Layout.h"
 #include "foundation/Constants.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
@@ -48,6 +49,7 @@ void ChestTutorial::Show() {
   skip_->SetActive(step.goal && Chests().ChestExperimentVariant() == kVariantWithSkip);
   Light(step.goal);
   if (!step.goal) return;
+  engine::Layout::Settle(*step.goal->Parent());  // in its first frame nothing stands in its place yet
   hint_->SetPosition(step.goal->Position());
   constexpr float kReach = 260;  // so far from the middle the bubble is still on the screen
   const float x = hint_->LocalPosition().x;

@@ -66,7 +66,7 @@ class DesktopAds : public AdNetwork {
       banner_ = engine::Template::Find("engagement/Banner").Make();
       banner_->Persist();
     }
-    const engine::Ref<engine::Entity> strip = banner_->Find("SafeArea/Strip");
+    const engine::Ref<engine::Entity> strip = banner_->Find("Strip");
     strip->SetSize(
         {strip->WorldRect().width, BannerAdsController::CalculateBannerHeight() * engine::Screen::UnitsPerPixel()});
     banner_->SetActive(true);

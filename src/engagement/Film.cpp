@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
+#include "engine/Touch.h"
 
 COMPONENT(Film)
 
@@ -15,7 +16,14 @@ engine::Ref<Film> Film::Show(float seconds) {
   return engine::Ref<Film>(&film);
 }
 
+void Film::OnCreate() { engine::BackKey::OnPressed().Add(this, &Film::OnBack); }
 void Film::OnStart() { Start(Run()); }
+void Film::OnDestroy() { engine::BackKey::OnPressed().Remove(this, &Film::OnBack); }
+
+void Film::OnBack() {
+  engine::BackKey::Take();
+  if (closeButton->IsActive()) Close();
+}
 
 engine::Routine Film::Run() {
   const double end = engine::Time::Now() + seconds_;

@@ -1,5 +1,6 @@
 #pragma once
-// A film of the stand-in for advertisers. Who watches it to its end has earned what it pays.
+// A film of the stand-in for advertisers. Who watches it to its end has earned what it pays. The back key closes it
+// when its button does.
 
 #include "engine/Component.h"
 #include "engine/Event.h"
@@ -19,10 +20,13 @@ class Film : public engine::Component {
   void ShowReward(bool isPaid);
 
  protected:
+  void OnCreate() override;
   void OnStart() override;
+  void OnDestroy() override;
 
  private:
   engine::Routine Run();
+  void OnBack();
   void Close();
 
   engine::Ref<engine::Image> ring;

@@ -3,6 +3,7 @@
 #include "engine/Device.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
+#include "engine/Touch.h"
 
 namespace engine {
 
@@ -17,6 +18,14 @@ void Alert::Show(const AlertContent& content, Callback<bool> done) {
   alert.positive_->SetText(content.positiveText);
   alert.negative_->SetText(content.negativeText);
   alert.done_ = std::move(done);
+}
+
+void Alert::OnCreate() { BackKey::OnPressed().Add(this, &Alert::OnBack); }
+void Alert::OnDestroy() { BackKey::OnPressed().Remove(this, &Alert::OnBack); }
+
+void Alert::OnBack() {
+  BackKey::Take();
+  Answer(false);
 }
 
 void Alert::Answer(bool isPositive) {

@@ -1,5 +1,6 @@
 #pragma once
-// The question of a device that has no dialog of its own: over everything, until one of its buttons is tapped.
+// The question of a device that has no dialog of its own: over everything, until one of its buttons or the back key,
+// which says no, is pressed.
 
 #include "engine/Component.h"
 
@@ -12,8 +13,13 @@ class Alert : public Component {
  public:
   static void Show(const AlertContent& content, Callback<bool> done);  // true for the positive button
 
+ protected:
+  void OnCreate() override;
+  void OnDestroy() override;
+
  private:
   void Answer(bool isPositive);
+  void OnBack();
 
   Ref<Label> title_, body_, positive_, negative_;
   Callback<bool> done_;

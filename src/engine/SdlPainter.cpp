@@ -59,6 +59,11 @@ struct SdlPainter::SdlTexture final : Texture {
     }
     number = ++device->fillings;
     multiplied = {};
+    const auto* bytes = static_cast<const std::uint8_t*>(rgba);
+    std::uint8_t least = 0xFF;
+    for (std::size_t at = 3; at < std::size_t(width) * std::size_t(height) * 4; at += 4)
+      least = std::min(least, bytes[at]);
+    isOpaque = least == 0xFF;
   }
   SDL_Texture* Tinted(std::uint32_t colour) const {
     const auto [r, g, b, a] = Split(colour);
@@ -80,6 +85,7 @@ struct SdlPainter::SdlTexture final : Texture {
   SDL_Texture* handle;
   int width, height;
   std::uint64_t number;  // of its present pixels
+  bool isOpaque = false;
   Picture multiplied;
 };
 
@@ -131,8 +137,11 @@ bool SdlPainter::Finish() {
   std::vector<Box> changed = ChangedBoxes(before, before_);
   // A graphics card does not keep what it has shown.
   if (before.empty() || (!isSoftware_ && !changed.empty())) changed = {clips_[0]};
-  for (const Box& area : changed)
-    for (Stroke& one : before_) Draw(one, area);
+  for (const Box& area : changed) {
+    const auto ground = std::find_if(before_.rbegin(), before_.rend(), [&](auto& one) { return one.Hides(area); });
+    const auto first = ground == before_.rend() ? before_.begin() : std::prev(ground.base());
+    for (auto one = first; one != before_.end(); ++one) Draw(*one, area);
+  }
   SDL_RenderFlush(renderer_);
   return !changed.empty();
 }
@@ -228,10 +237,28 @@ void SdlPainter::Quad(const TexturePtr& texture, const Rect& place, const Color&
     }
     if (from.IsEmpty()) return;
     stroke.pixels = source.number;
+    stroke.isOpaque = source.isOpaque;
     stroke.flipX = (xx_ < 0) != (uv.width < 0);
     stroke.flipY = (yy_ > 0) != (uv.height < 0);
+    if (!stroke.flipX && !stroke.flipY) CutToView(stroke);
   }
   if (!stroke.Seen().IsEmpty()) strokes_.push_back(std::move(stroke));
+}
+
+// Of what reaches far beyond the picture, such as rays that grow, only the pixels that lie in it are scaled.
+void SdlPainter::CutToView(Stroke& stroke) const {
+  const Box &view = clips_[0], seen = stroke.to.Common(view);
+  Box &to = stroke.to, &from = stroke.from;
+  if (seen.IsEmpty() || to.Area() < 2 * view.Area()) return;
+  const auto cut = [](float& toLow, float& toHigh, float& fromLow, float& fromHigh, float seenLow, float seenHigh) {
+    const float scale = (toHigh - toLow) / (fromHigh - fromLow), start = toLow - fromLow * scale;
+    fromLow = std::max(fromLow, std::floor((seenLow - start) / scale));
+    fromHigh = std::min(fromHigh, std::ceil((seenHigh - start) / scale));
+    toLow = std::round(start + fromLow * scale);
+    toHigh = std::round(start + fromHigh * scale);
+  };
+  cut(to.left, to.right, from.left, from.right, seen.left, seen.right);
+  cut(to.top, to.bottom, from.top, from.bottom, seen.top, seen.bottom);
 }
 
 void SdlPainter::Quads(const TexturePtr& texture, std::span<const Part> parts, const Color& color) {

@@ -36,6 +36,10 @@ bool Stroke::IsLike(const Stroke& other) const {
          indices == other.indices && vertices == other.vertices;
 }
 
+bool Stroke::Hides(const Box& area) const {
+  return colour >> 24 == 0xFF && indices.empty() && (!texture || isOpaque) && Seen().Holds(area);
+}
+
 std::vector<Box> ChangedBoxes(const Strokes& before, Strokes& now) {
   std::vector<Box> boxes;
   std::size_t old = 0, next = 0;

@@ -12,11 +12,13 @@ namespace engine {
 struct Box {
   float left = 0, top = 0, right = 0, bottom = 0;
 
+  float Area() const { return (right - left) * (bottom - top); }
   bool IsEmpty() const { return right <= left || bottom <= top; }
   bool Meets(const Box& b) const { return left < b.right && right > b.left && top < b.bottom && bottom > b.top; }
   Box Common(const Box& b) const {
     return {std::max(left, b.left), std::max(top, b.top), std::min(right, b.right), std::min(bottom, b.bottom)};
   }
+  bool Holds(const Box& b) const { return left <= b.left && right >= b.right && top <= b.top && bottom >= b.bottom; }
   Box Around(const Box& b) const {
     return {std::min(left, b.left), std::min(top, b.top), std::max(right, b.right), std::max(bottom, b.bottom)};
   }
@@ -29,6 +31,7 @@ struct Stroke {
   Box from, to, clip;        // whole pixels; triangles lie inside `to`
   std::uint32_t colour = 0;  // A, R, G and B
   bool replaces = false;     // what lies below, instead of blending with it
+  bool isOpaque = false;     // the texture, all over
   bool flipX = false, flipY = false;
   std::vector<Vertex> vertices;  // of triangles, in pixels
   std::vector<int> indices;
@@ -37,6 +40,7 @@ struct Stroke {
 
   Box Seen() const { return to.Common(clip); }
   bool IsLike(const Stroke& other) const;  // leaves the same pixels
+  bool Hides(const Box& area) const;       // whatever was drawn there
 };
 using Strokes = std::vector<Stroke>;
 

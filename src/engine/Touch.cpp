@@ -257,6 +257,8 @@ void Typeable::SetFocused(const Ref<Typeable>& one) {
 
 bool BackKey::IsPressed() { return current && current->backPressed_; }
 
+void BackKey::Take() { current->backPressed_ = false; }
+
 Event<>& BackKey::OnPressed() {
   static Event<> event;
   return event;

@@ -90,8 +90,9 @@ class Typeable {
 
 // The back key of the device, or Escape.
 namespace BackKey {
-bool IsPressed();      // it went down in this frame
-Event<>& OnPressed();  // once a frame at most, before OnFrame
+bool IsPressed();      // it went down in this frame, and nobody has taken it
+Event<>& OnPressed();  // before OnFrame
+void Take();           // by what lies over the game, which then hears nothing of it
 }  // namespace BackKey
 
 // An area of the world that takes touches, in its entity's space. Of two that lie over each other the one with the
@@ -134,6 +135,7 @@ class TouchSystem : public System {
   friend struct Touch;
   friend class Typeable;
   friend bool BackKey::IsPressed();
+  friend void BackKey::Take();
 
   struct Finger {
     Touch touch;

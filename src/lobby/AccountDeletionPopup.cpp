@@ -7,6 +7,7 @@
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupSteps.h"
 #include "lobby/SupportMail.h"
+#include "localisation/QJLanguageSupport.h"
 #include "startup/LoginController.h"
 #include "startup/UserController.h"
 #include "startup/UserReplies.h"
@@ -29,12 +30,10 @@ void AccountDeletionPopup::Init(AccountDeletionPopupType type) {
   const bool isAsked = type == Delete;
   DeleteLayer->SetActive(isAsked);
   DeleteInProgressLayer->SetActive(!isAsked);
-  Title->SetText(isAsked ? "Account Deletion" : "Deletion in progress");
-  QuestionText->SetText(isAsked ? "Are you sure you want to delete your account?" : "Account deletion is in progress");
-  const int days = TheUser().daysToDeleteAccount;
-  Days->SetText(
-      isAsked ? fmt::format("Deletion will take upto <b>{} days</b> to process.", days)
-              : fmt::format("It will take upto <b>{} days</b> from the deletion date to process the request", days));
+  QJLanguageSupport::Of(*Title).UpdateTokenAndRefresh(isAsked ? "DELETE_TITLE" : "DELETING_TITLE");
+  QJLanguageSupport::Of(*QuestionText).UpdateTokenAndRefresh(isAsked ? "DELETE_QUESTION" : "DELETING_NOW");
+  QJLanguageSupport::Of(*Days).UpdateTokenAndRefresh(isAsked ? "DELETE_TAKES_DAYS" : "DELETING_TAKES_DAYS",
+                                                     {{"NUM", std::to_string(TheUser().daysToDeleteAccount)}});
   isAsked ? Popup()->ShowCloseButton() : Popup()->HideCloseButton();
   Wait(false);
 }

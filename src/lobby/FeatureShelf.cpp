@@ -1,5 +1,6 @@
 #include "lobby/FeatureShelf.h"
 
+#include "engine/Canvas.h"
 #include "engine/Template.h"
 #include "foundation/BannerScrollSnap.h"
 #include "lobby/FeatureNotifComponent.h"
@@ -20,6 +21,12 @@ COMPONENT(ShelfPage)
 
 void FeatureShelf::OnFrame() {
   if (Shown() != shown_) Arrange();
+}
+
+void FeatureShelf::OnLateFrame() {
+  bool isOneSeen = false;
+  for (const Ref<Entity>& bubble : bubbles_)
+    if (bubble->IsActiveInScene()) bubble->Get<engine::CanvasGroup>()->SetAlpha(std::exchange(isOneSeen, true) ? 0 : 1);
 }
 
 std::vector<Ref<Entity>> FeatureShelf::Shown() const {

@@ -1,6 +1,6 @@
 #pragma once
 // The row of small buttons, five on a page, each above a tab. Those that are switched off leave no gap; a few stand in
-// the middle.
+// the middle. Of several speech bubbles one is seen at a time; the next one has its turn when that goes.
 
 #include <vector>
 
@@ -15,14 +15,15 @@ class FeatureShelf : public engine::Component {
 
  protected:
   void OnFrame() override;
+  void OnLateFrame() override;
 
  private:
   std::vector<engine::Ref<engine::Entity>> Shown() const;
   void Arrange();
 
-  std::vector<engine::Ref<engine::Entity>> buttons_, pages_, dots_;
+  std::vector<engine::Ref<engine::Entity>> buttons_, pages_, dots_, bubbles_;
   engine::Ref<BannerScrollSnap> carousel_;
   std::vector<engine::Ref<engine::Entity>> shown_;
 
-  FIELDS(buttons_, pages_, dots_, carousel_)
+  FIELDS(buttons_, pages_, dots_, bubbles_, carousel_)
 };

@@ -168,16 +168,14 @@ void PlayerProfile::SetotherPlayerProfile(int index) {
 
   const DiceLandController& diceLand = DiceLandController::Instance();
   Show(DiceLandProgressionLayer, false);
-  if (diceLand.IsEligibleForDiceLand())
-    SetDiceLandProgression(isMine ? diceLand.Progress() : player->DiceLandProgress);
+  if (diceLand.IsEligibleForDiceLand()) SetDiceLandProgression(isMine ? diceLand.Progress() : player->DiceLandProgress);
 }
 
 void PlayerProfile::ShowOthersButtons(const GamePlayer& player) {
   const FriendController& friends = FriendController::Instance();
   const bool isMine = player.Index == Session().MyIndex();
   const bool isFriend = friends.IsInGameFriend(pid), isOfNetwork = friends.IsFbFriend(pid);
-  Show(Actions, true);
-  Show(AddRemoveUserLayer, !isMine);
+  Show(Actions, !isMine);
   Show(AddFriend, !isOfNetwork && !isFriend);
   Show(RemoveFriend, !isOfNetwork && isFriend);
   ShowMuteControls();

@@ -85,7 +85,7 @@ class PlayerProfile : public PopupBase, public IPopupEnable, public IPopupDisabl
   Part DiceLandProgressionLayer;
   Text DiceLandValue;
   std::vector<Part> DiceLandSteps;  // shown once they are done
-  Part Actions, AddRemoveUserLayer, MuteButtonLayerBelow, UnmuteButtonLayerBelow;
+  Part Actions, MuteButtonLayerBelow, UnmuteButtonLayerBelow;
   engine::Ref<engine::Button> Edit, AddFriend, RemoveFriend, BlockUser, UnBlockUser;
   engine::Ref<engine::Animator> NotificationLayer;
   Text Notiftext;
@@ -96,7 +96,6 @@ class PlayerProfile : public PopupBase, public IPopupEnable, public IPopupDisabl
   OPERATIONS(OnShareButtonClicked, OnAddFriendClicked, OnRemoveFriendClicked, Mute, Unmute)
   FIELDS(ProfilePic, Flag, Name, GoldPassName, StarLevel, Xp, LevelSlider, Stage, OwnStage, OtherStage, TotalEarning,
          GameWon, TwoPlayerWon, TwoVsTwoPlayerWon, FourPlayerWon, PawnCapture, DiceLandProgressionLayer, DiceLandValue,
-         DiceLandSteps, Actions, AddRemoveUserLayer, MuteButtonLayerBelow, UnmuteButtonLayerBelow, Edit, AddFriend,
-         RemoveFriend, BlockUser, UnBlockUser, NotificationLayer, Notiftext, ProfileNotifBadge, ProfileShareButton,
-         PopUpHead, Logo)
+         DiceLandSteps, Actions, MuteButtonLayerBelow, UnmuteButtonLayerBelow, Edit, AddFriend, RemoveFriend, BlockUser,
+         UnBlockUser, NotificationLayer, Notiftext, ProfileNotifBadge, ProfileShareButton, PopUpHead, Logo)
 };

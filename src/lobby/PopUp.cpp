@@ -63,12 +63,26 @@ void PopUp::ButtonEnabler(const Parts& parts) {
 void PopUp::SetContentWithArgs(const std::string& header, const std::string& bodymessage, const TextArguments& args) {
   Write(*titleTxtFore_, header);
   Write(*bodyTxt_, bodymessage, args);
+  ShowScene(header);
 }
 
 void PopUp::SetContentLocalised(const std::string& headerID, const std::string& bodyMessageID, bool canQueued) {
   if (canQueued) return SetContent(WithBreaks(headerID), WithBreaks(bodyMessageID));
   QJLanguageManager& texts = QJLanguageManager::Instance();
   SetContent(texts.GetText(headerID), WithBreaks(texts.GetText(bodyMessageID)));
+  ShowScene(headerID);
+}
+
+// The pawns act out what is said most often; everything else is told by a herald.
+void PopUp::ShowScene(std::string_view headerID) {
+  static constexpr std::pair<std::string_view, std::string_view> kScenes[] = {
+      {"OFFLINE_TOKEN", "ui/say-offline"}, {"ERROR_POPUP_TITLE", "ui/say-oops"},
+      {"VIDEO_OVER", "ui/say-no-film"},    {"DISCONNECTED", "ui/say-other-phone"},
+      {"LOGOUT", "ui/say-log-out"},        {"EXIT_TO_LOBBY", "ui/say-leave"},
+      {"BOARD_BUY_MSG", "ui/say-leave"},   {"QUIT_GAME", "ui/say-quit"},
+      {"IOS_RATING", "rating/say-review"}};
+  const auto scene = std::ranges::find(kScenes, headerID, &std::pair<std::string_view, std::string_view>::first);
+  scene_->SetSprite(engine::Sprite::Find(scene == std::end(kScenes) ? "ui/herald" : scene->second));
 }
 
 void PopUp::SetFooterTextLocalized(const std::string& footerText) {
@@ -99,7 +113,7 @@ void PopUp::SetButtonStates(bool isEnable) {
 }
 
 void PopUp::ChangePrimarySprite(bool setDefault) {
-  primaryButton_->SetColor(setDefault ? ButtonColor::Green : ButtonColor::Grey);
+  primaryButton_->SetColor(setDefault ? ButtonColor::Green : ButtonColor::Pale);
 }
 
 void PopUp::ChangeSecondarySprite(bool setDefault, int exp) {

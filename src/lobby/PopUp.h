@@ -10,8 +10,9 @@
 #include "localisation/TextTable.h"
 
 namespace engine {
+class Image;
 class Label;
-}
+}  // namespace engine
 
 enum class ContinueBtnColor { DEFAULT, GREEN, BLUE };  // the default keeps the one it has
 
@@ -44,7 +45,7 @@ class PopUp : public PopupBase, public IPopupEnable, public IPopupDisable {
   void SetPrimaryButtonSpinner(bool setActive);
   void SetSecondaryButtonSpinner(bool setActive);
   void SetButtonStates(bool isEnable);
-  void ChangePrimarySprite(bool setDefault);                  // else grey
+  void ChangePrimarySprite(bool setDefault);                  // else pale
   void ChangeSecondarySprite(bool setDefault, int exp = -1);  // else by the variant of an experiment
   void SetGreyedBluePrimary();
   void SetRedPrimary();                        // for what is lost; the next showing is green again
@@ -69,12 +70,14 @@ class PopUp : public PopupBase, public IPopupEnable, public IPopupDisable {
   void OnCreate() override;
 
  private:
+  void ShowScene(std::string_view headerID);
   void Pressed(const char* phylum, const engine::Event<>& callbacks, bool mayStay);
   void Count(const char* phylum);
 
   engine::Ref<engine::Entity> closeButton_, buttonRow_, bodyImage_;
   engine::Ref<ColorButton> primaryButton_, secondaryButton_, continueButton_;
   engine::Ref<engine::Label> titleTxtFore_, bodyTxt_, footerText_;
+  engine::Ref<engine::Image> scene_;
   engine::Template confetti_;
 
   bool isSecondaryActionOnClose_ = false;
@@ -83,6 +86,6 @@ class PopUp : public PopupBase, public IPopupEnable, public IPopupDisable {
   int showings_ = 0;  // that are over
 
   OPERATIONS(PrimaryButtonFun, SecondaryButtonFun, ContinueButtonFun, CloseButtonFun)
-  FIELDS(closeButton_, buttonRow_, bodyImage_, primaryButton_, secondaryButton_, continueButton_, titleTxtFore_,
+  FIELDS(closeButton_, buttonRow_, bodyImage_, scene_, primaryButton_, secondaryButton_, continueButton_, titleTxtFore_,
          bodyTxt_, footerText_, confetti_)
 };

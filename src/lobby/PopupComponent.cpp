@@ -49,6 +49,12 @@ void PopupComponent::ShowInternal() {
   if (popupName.empty()) popupName = entity().Name();
   if (showsItself_) onShow();
   isActive = true;
+  if (OverLay) {                        // who taps twice by mistake would close what he has just opened
+    constexpr double kSecondTap = 0.3;  // s
+    Cancel("overlay");
+    OverLay->SetInteractable(false);
+    After("overlay", kSecondTap, [this] { OverLay->SetInteractable(true); });
+  }
   showDel_.Raise();
   Count(static_cast<int>(Utils::MillisecondsNow() - ShowStartMs), "show");
 }

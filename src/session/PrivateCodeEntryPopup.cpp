@@ -14,14 +14,23 @@
 
 COMPONENT(PrivateCodeEntryPopup)
 
+void PrivateCodeEntryPopup::OnPopupEnable() {
+  Reset();
+  UserInputText->Focus();  // there is nothing else to do here
+}
+
+void PrivateCodeEntryPopup::OnPopupDisable() { UserInputText->EndFocus(); }
+
 void PrivateCodeEntryPopup::Reset() {
   Utils::HideSpinner(EntryCode->entity());
-  ErrorCode->SetActive(false);
   UserInputText->SetText("");
   ShowTyped();
 }
 
-void PrivateCodeEntryPopup::ShowTyped() { cells_->Show(UserInputText->Text()); }
+void PrivateCodeEntryPopup::ShowTyped() {
+  ErrorCode->SetActive(false);
+  cells_->Show(UserInputText->Text());
+}
 
 void PrivateCodeEntryPopup::JoinFlow() {
   static const engine::Unicode::Pattern kAlphaNumeric("[a-zA-Z0-9]*");
@@ -31,9 +40,9 @@ void PrivateCodeEntryPopup::JoinFlow() {
   if (engine::Unicode::Length(code) != CodeCells::kLength) {
     ErrorCode->SetActive(true);
     engine::Punch(cells_->entity(), {10, 0, 0}, 0.3f);
+    UserInputText->Focus();
     return;
   }
-  ErrorCode->SetActive(false);
   if (!kAlphaNumeric.Matches(code))
     return Run(ActionShowGenericPopup::Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE",
                                               {.primaryButtonText = "OKAY_TOKEN"}));

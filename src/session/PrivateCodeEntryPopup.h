@@ -8,9 +8,10 @@ namespace engine {
 class TextInput;
 }
 
-class PrivateCodeEntryPopup : public PopupBase, public IPopupEnable {
+class PrivateCodeEntryPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
  public:
-  void OnPopupEnable() override { Reset(); }
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
   void Reset();  // nothing is typed, and no join is on its way
   void ShowTyped();
   void JoinFlow();

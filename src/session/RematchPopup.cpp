@@ -29,9 +29,11 @@ void RematchCard::Initialize(const GamePlayer& player) {
   Name->SetText(player.Name);
   ProfileComponent->SetProfilePicture(player.Snuid, player.ProfilePicURL.empty() ? player.Avatar : -1,
                                       player.ProfilePicURL);
-  WearColor(*ProfileComponent, player.Index);
+  ShowSeat(player.Index);
   UpdateStatus(player.RematchStatus);
 }
+
+void RematchCard::ShowSeat(int index) { WearColor(*ProfileComponent, index); }
 
 void RematchCard::UpdateStatus(RematchStatus status) {
   for (const auto& [layer, answer] : {std::pair(&AcceptLayer, RematchStatus::ACCEPT),
@@ -75,6 +77,8 @@ void RematchPopup::UpdateStatus(const std::string& pid, RematchStatus status, in
   if (auto found = candidates_.find(pid); found != candidates_.end()) {
     found.value().status = status;
     found.value().card->UpdateStatus(status);
+    const GamePlayer* player = Session().Game() ? Session().Game()->GetPlayerById(pid) : nullptr;
+    if (player) found.value().card->ShowSeat(player->Index);  // which he takes as he accepts
   }
   CheckAndEnableStartButton();
 }

@@ -18,6 +18,7 @@ class RematchCard : public engine::Component {
  public:
   void Initialize(const GamePlayer& player);
   void UpdateStatus(RematchStatus status);
+  void ShowSeat(int index);  // by its colour
 
  private:
   engine::Ref<engine::Label> Name;

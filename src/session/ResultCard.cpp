@@ -28,7 +28,10 @@ std::vector<PlayerEndMeta> InFinishingOrder(const WinMeta& results) {
 }
 
 void WearColor(ProfilePicComponent& picture, int playerIndex) {
-  if (const auto side = SideOf(GameController::Instance().GetColorOfPlayer(playerIndex, true)))
+  constexpr engine::Color kUnseated = engine::Color::Bytes(0x7C, 0x5C, 0xFF);
+  if (playerIndex < 0)
+    picture.SetColor(kUnseated);
+  else if (const auto side = SideOf(GameController::Instance().GetColorOfPlayer(playerIndex, true)))
     picture.SetColor(ForSide(kShownColors, *side));
 }
 

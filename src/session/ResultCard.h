@@ -55,5 +55,5 @@ class ResultCard : public engine::Component {
 
 // In finishing order; who left before the end comes last.
 std::vector<PlayerEndMeta> InFinishingOrder(const WinMeta& results);
-// The colour that he played with.
+// The colour that he played with; that of the interface for who has no seat.
 void WearColor(ProfilePicComponent& picture, int playerIndex);

@@ -6,6 +6,7 @@
 #include "config/ConfigurationController.h"
 #include "engagement/BannerAdsController.h"
 #include "engine/Layout.h"
+#include "engine/Screen.h"
 #include "engine/ScrollView.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
@@ -74,7 +75,10 @@ void BuyPopupnew::OnPopupEnable() {
   ShowItems();
   view->SetVerticalNormalizedPosition(1);
   LetCardsIn();
-  Popup()->MoveContentDown({0, IsInGame() ? -BannerAdsController::Instance().GetBannerAdsHeight(false) : 0});
+  // Below a notch it stands by itself.
+  const float banner = IsInGame() ? BannerAdsController::Instance().GetBannerAdsHeight(false) : 0;
+  const float notch = engine::Screen::Size().y - engine::Screen::SafeArea().Max().y;
+  Popup()->MoveContentDown({0, -std::max(banner * engine::Screen::UnitsPerPixel() - notch, 0.0f)});
   CountOffers();
 }
 
@@ -237,8 +241,15 @@ void BuyPopupnew::ShowNoAdsInfoPopup() {
 void BuyPopupnew::OnMoneyPurchase(bool isBought, const std::string&, const std::string& productId) {
   OnPurchaseEnd(productId, isBought);
   if (!isBought) return;
+  const engine::Ref<engine::Entity> seen = FirstInSight();
+  const float place = seen->WorldRect().Max().y;
   Refresh();                           // the bonus of a first purchase is gone, and so are offers that he has taken
   starter->entity().SetActive(false);  // until the store is opened again
+  if (!seen->IsActive()) return;
+  engine::Layout::Settle(*column);  // what has gone above it must not move what he looks at
+  const float moved = seen->WorldRect().Max().y - place;
+  if (const float room = RoomToScroll(); room > 0)
+    view->SetVerticalNormalizedPosition(std::clamp(view->VerticalNormalizedPosition() + moved / room, 0.0f, 1.0f));
 }
 
 void BuyPopupnew::OnPurchaseEnd(const std::string& packageId, bool isBought) {
@@ -249,14 +260,23 @@ void BuyPopupnew::OnPurchaseEnd(const std::string& packageId, bool isBought) {
   offers->OnPurchaseEnd(packageId);
 }
 
-// ---- Jumping to a section
+// ---- Scrolling
+
+float BuyPopupnew::RoomToScroll() const { return column->WorldRect().height - view->entity().WorldRect().height; }
+
+engine::Ref<engine::Entity> BuyPopupnew::FirstInSight() const {
+  const float top = view->entity().WorldRect().Max().y;
+  for (const auto& section : column->Children())
+    if (section->IsActive() && section->WorldRect().y < top) return section;
+  return column;
+}
 
 void BuyPopupnew::ScrollTo(const engine::Ref<engine::Entity>& section) {
   constexpr float time = 0.5f;
   if (!section->IsActive()) return;
   engine::Tweens::Complete(section);  // it may still be coming in
   engine::Layout::Settle(*column);
-  const float room = column->WorldRect().height - view->entity().WorldRect().height;
+  const float room = RoomToScroll();
   if (room <= 0) return;
   const float down = column->WorldRect().Max().y - section->WorldRect().Max().y;
   const float target = 1 - std::clamp(down / room, 0.0f, 1.0f);

@@ -44,7 +44,10 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void OnMoneyPurchase(bool isBought, const std::string& transaction, const std::string& productId);
   void OnPurchaseEnd(const std::string& packageId, bool isBought);
   void OnClaimEnd(const std::string& dealId) { OnPurchaseEnd(dealId, false); }
+
   void ScrollTo(const engine::Ref<engine::Entity>& section);
+  float RoomToScroll() const;                        // from its top to its end
+  engine::Ref<engine::Entity> FirstInSight() const;  // the section
 
   void ShowDailyDealsInfoPopup();
   void ShowNoAdsInfoPopup();

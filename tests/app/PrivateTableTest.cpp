@@ -96,8 +96,12 @@ TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
     entry->Find("Content/Code")->Get<engine::TextInput>()->SetText(code);
     Tap(&join->entity());
   };
-  type("Welcom");
+  Push({.kind = engine::InputEvent::Kind::Text, .text = "Welcom"});  // the first thing that he does there
+  Tap(&join->entity());
   EXPECT_TRUE(entry->Find("Content/Error/Text")->IsActive());
+  Push({.kind = engine::InputEvent::Kind::Text, .text = "e"});
+  EXPECT_FALSE(entry->Find("Content/Error/Text")->IsActive());
+  EXPECT_EQ(TextAt(entry, "Content/Code/Cells/Row/6"), "e");
   type("Wel-ome");
   EXPECT_NE(TopPopup(), entry);
   PopupController::Instance().HidePopup(TopPopup());

@@ -68,6 +68,14 @@ TEST_F(ProfileTest, APictureAtTheTableOpensTheProfileOfItsPlayer) {
   Tap(profile.Find("Content/Actions/Friend/Add"));
   const std::string pid = session.Game()->GetPlayerByIndex(other)->Pid;
   EXPECT_TRUE(Soon([&] { return FriendController::Instance().IsInGameFriend(pid); }));
+
+  PopupController::Instance().HideAllActivePopups();
+  session.SendViewProfilePacket(session.MyIndex());
+  ASSERT_TRUE(Soon([this] {
+    Step(0.1);
+    return IsOpen(POPUPS.PLAYER_PROFILE_POPUP);
+  }));
+  EXPECT_FALSE(profile.Find("Content/Actions")->IsActive()) << "nobody blocks himself";
 }
 
 }  // namespace

@@ -82,6 +82,19 @@ TEST_F(ResultTest, CardsStandInFinishingOrderAndWhoLeftGetsNothing) {
   EXPECT_FALSE(popup->Find("Content/Fourth")->IsActive());
 }
 
+TEST_F(ResultTest, TheBackKeyClosesWhatLiesAboveItButNotTheResult) {
+  Show({{.Rank = 1, .UserId = Me().Pid}}, {});
+  PopupController& popups = PopupController::Instance();
+  popups.ShowPopup(POPUPS.TABLE_INFO_POPUP);
+  Step(0.5);
+  for (int i = 0; i < 2; ++i) {
+    Push({.kind = engine::InputEvent::Kind::Back});
+    Step(0.5);
+    EXPECT_FALSE(popups.IsActive(POPUPS.TABLE_INFO_POPUP));
+    EXPECT_TRUE(popups.IsActive(POPUPS.GAME_RESULT_POPUP));
+  }
+}
+
 TEST_F(ResultTest, WhoAcceptsAFriendshipIsMarkedOnHisCard) {
   AskResults().isAddFriendOn = [] { return true; };
   Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}}, {});

@@ -4,9 +4,11 @@
 #include "engagement/BannerAdsController.h"
 #include "engagement/Film.h"
 #include "engagement/IronSourceController.h"
+#include "engine/Alert.h"
 #include "engine/Attribution.h"
 #include "engine/Screen.h"
 #include "engine/Service.h"
+#include "engine/Touch.h"
 #include "startup/Receipts.h"
 #include "startup/UserController.h"
 #include "startup/UserDocument.h"
@@ -63,6 +65,24 @@ TEST_F(AdsTest, AFeatureHearsHowItsFilmEnds) {
   EXPECT_THAT(feature.heard, IsEmpty());
   Frame();
   EXPECT_THAT(feature.heard, ElementsAre("failed"));
+}
+
+TEST_F(AdsTest, TheBackKeyGoesToWhatLiesOverTheGame) {
+  const auto pressBack = [this] {
+    Push({.kind = engine::InputEvent::Kind::Back});
+    return engine::BackKey::IsPressed();  // by the game
+  };
+  engine::Alert::Show({"Log in?", "", "Yes", "No"}, [](bool yes) { EXPECT_FALSE(yes); });
+  EXPECT_FALSE(pressBack());
+  EXPECT_FALSE(engine::FindObject<engine::Alert>());
+  const engine::Ref<Film> film = Film::Show(1);
+  Step(1.1);
+  EXPECT_FALSE(pressBack());
+  EXPECT_TRUE(film) << "it waits for its reward";
+  film->ShowReward(true);
+  EXPECT_FALSE(pressBack());
+  EXPECT_FALSE(film);
+  EXPECT_TRUE(pressBack());
 }
 
 TEST_F(AdsTest, TheServerLimitsFilmsForEachReason) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engagement/LobbyNotificationController.h"
+#include "engine/Canvas.h"
 #include "engine/Json.h"
 #include "foundation/BannerScrollSnap.h"
 #include "lobby/FeatureNotifComponent.h"
@@ -13,14 +14,16 @@ namespace {
 
 constexpr const char* kShelf = R"xml(
   <entity name="Shelf" rect="centre 1000x170">
-    <FeatureShelf carousel="." pages="Content/One;Content/Two" dots="Dots/*" buttons="Buttons/*"/>
+    <FeatureShelf carousel="." pages="Content/One;Content/Two" dots="Dots/*" buttons="Buttons/*"
+      bubbles="Buttons/A/Bubble;Buttons/B/Bubble"/>
     <BannerScrollSnap content="Content" bannerPageIndicatorHolder="Dots"/>
     <entity name="Content" rect="fill">
       <entity name="One" rect="fill"><ShelfPage/></entity><entity name="Two" rect="fill"><ShelfPage/></entity>
     </entity>
     <entity name="Dots" rect="fill"><include template="ui/PageDot"/><include template="ui/PageDot"/></entity>
     <entity name="Buttons" rect="fill">
-      <entity name="A"/><entity name="B"/><entity name="C"/><entity name="D"/><entity name="E"/><entity name="F"/>
+      <entity name="A"><include template="lobby/Tooltip" name="Bubble"/></entity>
+      <entity name="B"><include template="lobby/Tooltip" name="Bubble"/></entity><entity name="C"/><entity name="D"/><entity name="E"/><entity name="F"/>
       <entity name="G"><include template="lobby/Badge"><FeatureNotifComponent feature="events"/></include></entity>
     </entity>
   </entity>)xml";
@@ -65,6 +68,23 @@ TEST_F(FeatureShelfTest, OpensOnThePageWithABadge) {
   buttons[6]->GetInChildren<FeatureNotifComponent>()->SetGreenCount(1);
   Show(7);
   EXPECT_EQ(shelf->Get<BannerScrollSnap>()->CurrentPage(), 1);
+}
+
+TEST_F(FeatureShelfTest, OneBubbleIsSeenAtATime) {
+  Show(3);
+  std::vector<engine::Ref<engine::Entity>> bubbles;
+  for (int i = 0; i < 2; ++i) bubbles.push_back(buttons[static_cast<std::size_t>(i)]->Find("Bubble"));
+  const auto seen = [&] {
+    Frame();
+    std::string names;
+    for (const auto& one : bubbles)
+      if (one->IsActive() && one->Get<engine::CanvasGroup>()->Alpha() > 0) names += one->Parent()->Name();
+    return names;
+  };
+  for (const auto& one : bubbles) one->SetActive(true);
+  EXPECT_EQ(seen(), "A");
+  bubbles[0]->SetActive(false);
+  EXPECT_EQ(seen(), "B");
 }
 
 }  // namespace

@@ -162,6 +162,10 @@ TEST_F(PopupTest, ALoadedPopupCanBeFilledBeforeItStarts) {
 TEST_F(PopupTest, TheBackKeyAndTheOverlayCloseOneAfterTheOther) {
   for (int key : {POPUPS.CHEST_RULES_POPUP, POPUPS.QUEST_RULES_POPUP, POPUPS.RULES_INFO_POPUP}) Popups().ShowPopup(key);
   Get(POPUPS.CHEST_RULES_POPUP)->HideOnBackButton = false;
+  Frame(3);
+  Press({40, 40});  // the second tap of one who taps twice
+  Release({40, 40});
+  EXPECT_EQ(Popups().GetActivePopup(), "RulesInfoPopup");
   Step(0.5);
   Back();
   EXPECT_EQ(Popups().GetActivePopup(), "QuestRulesPopUp");

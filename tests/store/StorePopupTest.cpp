@@ -7,9 +7,11 @@
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
 #include "startup/SceneController.h"
+#include "store/OfferCard.h"
 #include "store/PackRanks.h"
 #include "store/StoreController.h"
 #include "store/StorePopup.h"
+#include "store/StorePurchase.h"
 #include "support/Login.h"
 
 namespace {
@@ -74,6 +76,19 @@ TEST_F(StorePopupTest, WhatIsBoughtOutOfThePurseIsHisAndTheCardSaysSo) {
   EXPECT_EQ(User().Cash, cash - 60);
   EXPECT_TRUE(Card(dice)->entity().Find("Taken")->IsActive());
   EXPECT_FALSE(Card(dice)->entity().Find("Buy")->IsActive());
+}
+
+TEST_F(StorePopupTest, WhatHeLooksAtStaysWhenAnOfferAboveItGoes) {
+  Store()->Get<BuyPopupnew>()->ScrollToCoins();
+  Step(0.6);
+  const auto starter = Store()->GetInChildren<BuyPopupStarterPackLayer>();
+  const auto card = Card("com.quillorn.pawnmere.coins_1");
+  ASSERT_TRUE(starter && starter->entity().IsActive() && card);
+  const float place = card->entity().WorldRect().y;
+  StorePurchase::Instance().PaymentSucsessfull.Raise(true, "", card->PackageId());
+  Step(0.1);
+  EXPECT_FALSE(starter->entity().IsActive());
+  EXPECT_NEAR(Card(card->PackageId())->entity().WorldRect().y, place, 1);
 }
 
 TEST_F(StorePopupTest, AFingerEndsAJump) {
