@@ -18,7 +18,7 @@ class URIHandlerTest : public Stage {
   URIHandlerTest() {
     for (const char* path : {"/table", "spring"})
       links.registerPathPrefixAndCallback(path, [this, path](const LinkParameters& parameters) {
-        heard.push_back(std::string(path) + engine::JsonWriter().Record(parameters).Text());
+        heard.push_back(std::string(path) + engine::JsonWriter().Record(parameters).Take());
       });
   }
   std::vector<std::string> Heard() {
