@@ -16,7 +16,6 @@
 #include "engine/Links.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"
-#include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/Time.h"
 #include "engine/Touch.h"
@@ -94,8 +93,6 @@ int RunApp(const Options& options) {
   engine::World world(about);
   engine::Renderer& renderer =
       engine::Renderer::Install(world, {.window = !options.headless, .pixels = options.screen, .title = "Pawnmere"});
-  constexpr float kPhone = 1080;  // pixels across; a picture of another size shows the same phone
-  if (options.headless) engine::Screen::SetDevice(engine::Screen::DotsPerInch() * options.screen.x / kPhone, 60);
   world.AddSystem(std::make_unique<engine::TouchSystem>());  // after the window, which brings the input
   JoinStoreys();
   FindServers(options);
