@@ -109,6 +109,21 @@ TEST_F(MoveTest, TheBoardStaysDarkFromOneLongWayToTheNext) {
   }
 }
 
+TEST_F(MoveTest, APawnGlidesAsideForOneThatJoinsIt) {
+  Place(RuleType::PARCHEESI, {{4, 6, 20, -1}});
+  const Pawn& pawn = At(0, 1);
+  const Ref<engine::Entity> picture = pawn.entity().Find("Body");
+  const engine::Vec2 begin = picture->Position().Flat();
+  Answer({.PawnProgressList = {Go(0, 0, 2)}});
+  for (int frame = 0; frame < 60; ++frame) {
+    const engine::Vec2 before = picture->Position().Flat();
+    Frame();
+    EXPECT_LT(engine::Length(picture->Position().Flat() - before), 0.1f);
+  }
+  EXPECT_GT(engine::Length(picture->Position().Flat() - begin), 0.2f);
+  EXPECT_LT(engine::Length(picture->Position().Flat() - pawn.entity().Position().Flat()), 1e-3f);
+}
+
 TEST_F(MoveTest, APawnThatGoesAwayOnTheWayLeavesNothingBehind) {
   for (int steps : {3, 20}) {
     Place(RuleType::PARCHEESI, {{4, 20, 20, -1}});
