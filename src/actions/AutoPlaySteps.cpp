@@ -154,8 +154,13 @@ ActionPtr ActionCheckAndDoAutoMove::Create(int index, PawnHighlightMap highlight
     if (move) session.IsAutoMoved = true;
     session.IsInAutoMoveCheck = false;
     if (!move) return;
-    if (const engine::Ref<Pawn> pawn = game.PawnManager->GetPawnById(check.Index(), move->pawnId))
-      pawn->AutoMovePawn(move->breaksPair, move->leavesNest);
+    for (int id = 0; id < kPawns; ++id) {
+      const engine::Ref<Pawn> pawn = game.PawnManager->GetPawnById(check.Index(), id);
+      if (pawn && id == move->pawnId)
+        pawn->AutoMovePawn(move->breaksPair, move->leavesNest);
+      else if (pawn)
+        pawn->Deactivate();  // its light would only flash
+    }
   });
 }
 

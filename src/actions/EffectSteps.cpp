@@ -42,16 +42,19 @@ engine::Wait AutoMoveCheck() {
 
 // ---- Blockades
 
-engine::Routine ShowFormedBlockade(Ref<BlockadeHint> hint, Ref<DaruCell> cell) {
-  co_await AutoMoveCheck();
-  if (!GameController::Instance().IsAutoMoved && hint && cell && hint->Shows(cell)) cell->ToggleBlockadeAnim(true);
-}
-
 bool IsBlocked(const PawnManager& pawns, const Ref<DaruCell>& cell) {
   for (const auto& player : TheGame().SeatedPlayers())
     for (const PawnManager::Blockade& one : pawns.GetBlockedParchisCellForPlayer(player->Index))
       if (one.cell == cell) return true;
   return false;
+}
+
+// The block builds up, unless the server has moved the pawn. It stays unseen until that is known, or it would flash.
+engine::Routine ShowFormedBlockade(Ref<BlockadeHint> hint, Ref<PawnManager> pawns, Ref<DaruCell> cell) {
+  if (GameController::Instance().IsInAutoMoveCheck) co_await AutoMoveCheck();
+  if (!GameController::Instance().Game() || !hint || !pawns || !cell || !IsBlocked(*pawns, cell)) co_return;
+  hint->AddBlockadeFeedbackToCellPosition(cell);
+  if (!GameController::Instance().IsAutoMoved && hint->Shows(cell)) cell->ToggleBlockadeAnim(true);
 }
 
 void AddBlockade(const ComponentHolder& game, int userIndex, int pawnId) {
@@ -64,9 +67,10 @@ void AddBlockade(const ComponentHolder& game, int userIndex, int pawnId) {
   const Ref<DaruCell> cell = pawn->CurrentCell();
   if (!cell || !IsBlocked(*game.PawnManager, cell)) return;
   const Ref<BlockadeHint>& hint = game.GetBoard()->BlockadeHitComponent;
-  hint->AddBlockadeFeedbackToCellPosition(cell);
   if (TheUser().Celebrations().isBlockadeAnimationActive)
-    ActionController::Instance().Start(ShowFormedBlockade(hint, cell));
+    ActionController::Instance().Start(ShowFormedBlockade(hint, game.PawnManager, cell));
+  else
+    hint->AddBlockadeFeedbackToCellPosition(cell);
 }
 
 // ---- Safe cells

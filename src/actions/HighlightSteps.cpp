@@ -148,8 +148,7 @@ class Highlighter {
     for (std::size_t i = 0; i < places.size(); ++i) {
       const StackPlace& place = places[i];
       others[i]->entity().SetLocalScale({place.scale, place.scale, 1});
-      others[i]->entity().SetPosition(
-          centre + (isTurned ? engine::Vec3{place.y, place.x, 0} : engine::Vec3{place.x, place.y, 0}));
+      others[i]->StandAt(centre + (isTurned ? engine::Vec3{place.y, place.x, 0} : engine::Vec3{place.x, place.y, 0}));
     }
   }
 

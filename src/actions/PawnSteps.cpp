@@ -191,7 +191,7 @@ class PawnMoveWithTrail final : public PawnStretch {
     LayOutFinalCell();
     pawn->DeactivateCharge();
     pawn->DeactivateTrail();
-    RemoveOverlay();
+    Brighten();
   }
 
  private:
@@ -221,8 +221,7 @@ class PawnMoveWithTrail final : public PawnStretch {
     if (!run_.IsLast) return Finish();
     LayOutFinalCell();
     pawn_->DeactivateTrail();
-    // It stays dark longer than this step: the next way often begins within this time, and the board would flicker.
-    board_->FadeOutOverlay(1.8f, 0.4f);
+    Brighten();
     engine::DelayedCall(1, this, [this] {
       if (pawn_) Finish();
     });
@@ -230,14 +229,14 @@ class PawnMoveWithTrail final : public PawnStretch {
 
   // Nobody else would make the board bright again.
   void GiveUp() override {
-    RemoveOverlay();
+    Brighten();
     Finish();
   }
 
-  void RemoveOverlay() const {
-    if (!board_) return;
-    engine::Tweens::Kill(board_->BoardWorldSpaceBlackOverlay);
-    board_->FadeOutOverlay(0, 0);
+  // It stays dark longer than this step, however that ends: a bonus move often begins within this time, and the board
+  // would flicker.
+  void Brighten() const {
+    if (board_) board_->FadeOutOverlay(2.5f, 0.4f);
   }
 
   // The pawns of a cell make room only for the one that stays.

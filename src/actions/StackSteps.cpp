@@ -22,7 +22,7 @@ constexpr int kMostPawns = 12;  // others keep their size and place
 // On boards where cells are larger.
 float CellFactor() { return IsRush(Ask().ruleType()) ? 1.31f : 1; }
 
-void Scale(engine::Entity& pawn, float scale) { pawn.SetLocalScale({scale, scale, 1}); }
+void Scale(Pawn& pawn, float scale) { pawn.entity().SetLocalScale({scale, scale, 1}); }
 
 void LayOutParchisi(DaruCell& cell, int count) {
   const bool isRush = Ask().ruleType() == RuleType::PARCHISI_RUSH;
@@ -31,12 +31,12 @@ void LayOutParchisi(DaruCell& cell, int count) {
   const float factor = CellFactor();
   for (int i = 0; i < count; ++i) {
     const StackPlace& place = layout[count][i];
-    engine::Entity& pawn = cell.PawnList()[i]->entity();
+    Pawn& pawn = *cell.PawnList()[i];
     Scale(pawn, factor * place.scale);
     if (!GameController::Instance().DoPawnPositionShiftForStack) continue;
     const bool isTurned = cell.CellType == 1;
     const float x = isTurned ? place.y : place.x, y = isTurned ? place.x : place.y;
-    pawn.SetPosition({centre.x + factor * x, centre.y + factor * y, pawn.Position().z});
+    pawn.StandAt({centre.x + factor * x, centre.y + factor * y, pawn.entity().Position().z});
   }
 }
 
@@ -73,13 +73,13 @@ void LayOutClassic(DaruCell& cell, int count) {
   const float down = IsRush(Ask().ruleType()) ? 0.03368f : 0;
   const std::vector<ClassicPlace> places = ClassicPlaces(count, size.x, size.y);
   for (int i = 0; i < count; ++i) {
-    engine::Entity& pawn = cell.PawnList()[i]->entity();
+    Pawn& pawn = *cell.PawnList()[i];
     Scale(pawn, CellFactor() * scale);
     if (GameController::Instance().DoPawnPositionShiftForStack)
-      pawn.SetPosition({centre.x + places[i].x, centre.y + places[i].y - down, pawn.Position().z});
-    engine::Vec3 place = pawn.LocalPosition();
+      pawn.StandAt({centre.x + places[i].x, centre.y + places[i].y - down, pawn.entity().Position().z});
+    engine::Vec3 place = pawn.entity().LocalPosition();
     place.z = static_cast<float>(cell.GlobalZ + places[i].row);
-    pawn.SetLocalPosition(place);
+    pawn.entity().SetLocalPosition(place);
   }
 }
 

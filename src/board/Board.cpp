@@ -374,15 +374,22 @@ void Board::ResetPowerUpForAllPlayer() {
     playerComponents_[0]->PowerupLayer->PowerUpLayerReset();
 }
 
-void Board::FadeInOverlay(float alpha, float duration, OnComplete onComplete) {
-  const float before = BoardWorldSpaceBlackOverlay->entity().IsActive() ? BoardWorldSpaceBlackOverlay->Alpha() : 0;
+// Ends its fade where that stands.
+void Board::HoldOverlay() {
+  const bool isShown = BoardWorldSpaceBlackOverlay->entity().IsActive();
   engine::Tweens::Kill(BoardWorldSpaceBlackOverlay);
-  BoardWorldSpaceBlackOverlay->SetTint({0, 0, 0, before});
+  Show(BoardWorldSpaceBlackOverlay, isShown);
+  if (!isShown) BoardWorldSpaceBlackOverlay->SetTint({0, 0, 0, 0});
+}
+
+void Board::FadeInOverlay(float alpha, float duration, OnComplete onComplete) {
+  HoldOverlay();
   Show(BoardWorldSpaceBlackOverlay, true);
   engine::Fade(BoardWorldSpaceBlackOverlay, alpha, duration).OnComplete(onComplete);
 }
 
 void Board::FadeOutOverlay(float delay, float duration, OnComplete onComplete) {
+  HoldOverlay();
   engine::Fade(BoardWorldSpaceBlackOverlay, 0, duration)
       .Delay(delay)
       .OnComplete(this,

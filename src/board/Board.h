@@ -111,6 +111,7 @@ class Board : public engine::Component {
   void LayOutCells(const GameRule& rule);
   void ColourArrows();
   void HeartBeat();
+  void HoldOverlay();
   engine::Routine SetUpAtEndOfFrame();
 
   // The scene's

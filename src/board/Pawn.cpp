@@ -62,13 +62,35 @@ void Pawn::OnStart() {
   Deactivate();
 }
 
-// Those lower on the screen stand in front.
 void Pawn::OnLateFrame() {
+  if (std::exchange(hasNewPlace_, false) && wasSeen_) Glide();
+  engine::Entity& picture = spriteRenderer_->entity();
+  // Those lower on the screen stand in front.
   const float depth = entity().Position().y * 0.01f;
-  Vec3 place = spriteRenderer_->entity().LocalPosition();
-  if (place.z == depth) return;
-  place.z = depth;
-  spriteRenderer_->entity().SetLocalPosition(place);
+  Vec3 place = picture.LocalPosition();
+  if (place.z != depth) {
+    place.z = depth;
+    picture.SetLocalPosition(place);
+  }
+  seenAt_ = picture.Position();
+  seenScale_ = picture.World().x.x;
+  wasSeen_ = true;
+}
+
+// From where the player has seen it last, however often it has been moved since.
+void Pawn::Glide() {
+  constexpr float kSeconds = 0.12f, kLeast = 0.2f;  // a pawn on its way comes less far in a frame
+  auto show = [this](engine::Vec2 away, float scale) {
+    engine::Entity& picture = spriteRenderer_->entity();
+    picture.SetLocalPosition({away, picture.LocalPosition().z});
+    if (!m_pawnIsBouncing) picture.SetLocalScale(scale);
+  };
+  if (glide_) glide_->Kill();
+  const engine::Vec2 away = entity().ToLocal(seenAt_).Flat();
+  if (engine::Length(away) < kLeast) return;
+  const float grown = seenScale_ / entity().World().x.x - 1;
+  auto follow = [=](double left) { show(away * static_cast<float>(left), 1 + grown * static_cast<float>(left)); };
+  glide_ = engine::Value(spriteRenderer_, 1, 0, kSeconds, {this, follow}).OnKill(this, [=] { show({}, 1); });
 }
 
 void Pawn::OnDestroy() { StopAllActions(); }
@@ -94,6 +116,11 @@ void Pawn::InitializeTooltips(const engine::Template& bubble, const Object& pare
 void Pawn::UpdateCellIndex(int cellIndex, const Ref<DaruCell>& cell) {
   cellIndex_ = cellIndex;
   cell_ = cell;
+}
+
+void Pawn::StandAt(const Vec3& place) {
+  entity().SetPosition(place);
+  hasNewPlace_ = true;
 }
 
 void Pawn::Cleanup() {

@@ -32,7 +32,8 @@ class Pawn : public engine::Component {
   void ChangePawnColor(const engine::Color& color);  // one of the four pure ones
   // The caller moves the pawn, and keeps the lists of the cells.
   void UpdateCellIndex(int cellIndex, const engine::Ref<DaruCell>& cell);
-  void Cleanup();  // before it waits for the next game
+  void StandAt(const engine::Vec3& place);  // at once; its picture glides there
+  void Cleanup();                           // before it waits for the next game
 
   int GetUserIndex() const { return userIdx_; }
   int GetpawnID() const { return pawnId_; }
@@ -111,6 +112,7 @@ class Pawn : public engine::Component {
 
  protected:
   void OnStart() override;
+  void OnDisable() override { wasSeen_ = false; }
   void OnLateFrame() override;
   void OnDestroy() override;
 
@@ -119,6 +121,7 @@ class Pawn : public engine::Component {
   using Template = engine::Template;
 
   void SetPawnparticleColor();
+  void Glide();
   void Go(const engine::Vec3& finalPos, float duration, OnArrival onArrival);
   void ShowToolTip(const engine::Ref<engine::Label>& reason, const std::string& sprites, const char* phylum,
                    const char* classs);
@@ -143,6 +146,10 @@ class Pawn : public engine::Component {
   engine::Ref<PlayerComponent> thisPlayer_;
   bool isActive = false, _isHighLightShowing = false, m_pawnIsBouncing = false, containerOn = false;
   int m_initialSpriteOrder = 0;
+  engine::Ref<engine::Tween> glide_;
+  engine::Vec3 seenAt_;  // in the frame before
+  float seenScale_ = 1;
+  bool wasSeen_ = false, hasNewPlace_ = false;
   int remainingCompositeDiceValue = -1, initialDiceValueForComposite = 0;
   std::vector<engine::Ref<engine::Tween>> moveSeqs_;
   Object m_pawnHighlightSpecial, m_trailParticle, m_trailChargeParticle, m_dieWithBlastInstance;

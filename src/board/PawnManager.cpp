@@ -129,7 +129,7 @@ void PawnManager::TeleportPawnToCell(const GamePlayer& player) {
     const int cellIndex = player.GetCellIndex(id);
     const Ref<DaruCell> cell = boardManager->GetBoardCell(cellIndex, player.Index, id);
     if (cell) {
-      pawn->entity().SetPosition(cell->entity().Position());
+      pawn->StandAt(cell->entity().Position());
       if (cellIndex == kBase && IsParchisiMode(Ask().ruleType())) pawn->entity().SetLocalScale(1);
     } else {
       Telemetry::Count({.counter = "debug",
@@ -144,6 +144,9 @@ void PawnManager::TeleportPawnToCell(const GamePlayer& player) {
 }
 
 void PawnManager::PutOnCell(const PawnRef& pawn, int cellIndex, const Ref<DaruCell>& cell) {
+  // Who stays keeps his place among the others.
+  if (cell && cell == pawn->CurrentCell() && std::ranges::count(cell->PawnList(), pawn) == 1)
+    return pawn->UpdateCellIndex(cellIndex, cell);
   if (pawn->CurrentCell()) pawn->CurrentCell()->RemovePawn(pawn);
   if (cell) cell->AddPawn(pawn);
   pawn->UpdateCellIndex(cellIndex, cell);

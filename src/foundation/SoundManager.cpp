@@ -43,6 +43,8 @@ engine::Ref<engine::AudioSource> SoundChannel::PlayAudio(const engine::Clip& aud
   }
   engine::Ref<engine::AudioSource> source;
   try {
+    for (const auto& one : audioSources_)
+      if (one && !one->IsPlaying()) engine::Destroy(one);  // a loop that was stopped would stay for good
     std::erase_if(audioSources_, [](const auto& one) { return !one; });
     source = entity().Add<engine::AudioSource>();
     audioSources_.push_back(source);

@@ -78,15 +78,18 @@ void BatchQueue::SaveTick() {
 }
 
 void BatchQueue::Save() {
-  const int current = batches_.rbegin()->first + 1;
-  batches_.rbegin()->second.text.shrink_to_fit();  // it may wait for long
+  const auto closed = std::prev(batches_.end());
+  const int current = closed->first + 1;
+  if (closed->second.text.empty())
+    batches_.erase(closed);  // the numbers go on, since the time that they take decides when rows go out
+  else
+    closed->second.text.shrink_to_fit();  // it may wait for long
   batches_[current];
   if (IsHeld()) return Forget(current);
   for (auto& [key, batch] : batches_) {
     if (key == current || batch.isSaved) continue;
     const std::string path = FileOf(key);
-    batch.isSaved = batch.text.empty() ||
-                    Utility::AppendDataToFile(path, engine::Files::Exists(path) ? batch.text : Prefix() + batch.text);
+    batch.isSaved = Utility::AppendDataToFile(path, engine::Files::Exists(path) ? batch.text : Prefix() + batch.text);
   }
   Forget(current);
 }

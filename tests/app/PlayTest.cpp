@@ -82,6 +82,13 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     ASSERT_EQ(board->pawnManager->GetAllPawns().size(), count);
   }
 
+  // However the steps end that have darkened the board.
+  void ExpectSoftDarkness() {
+    const auto& overlay = board->BoardWorldSpaceBlackOverlay;
+    const float now = overlay->entity().IsActive() ? overlay->Alpha() : 0;
+    ASSERT_LT(std::abs(now - std::exchange(darkness, now)), 0.15f) << Describe();
+  }
+
   // Only what has changed since the frame before is drawn; nobody must see that.
   void ExpectWholePicture() {
     renderer.DrawFrame();
@@ -97,11 +104,15 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     ASSERT_TRUE(Session().Game());
     board = engine::FindObject<Board>();
     ASSERT_TRUE(board);
+    darkness = 0;
     std::string before;
     int same = 0;  // steps in which nothing has changed
     for (int step = 0; !Model().IsGameOver; ++step) {
       PlayOn();
-      Frame(12);
+      for (int frame = 0; frame < 12 && !HasFatalFailure(); ++frame) {
+        Frame();
+        ExpectSoftDarkness();
+      }
       if (step % 40 == 0) ExpectWholePicture();
       const std::string now = Describe();
       same = now == before ? same + 1 : 0;
@@ -134,6 +145,7 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
 
   engine::Renderer& renderer = engine::Renderer::Install(*world, {.pixels = {180, 320}});
   engine::Ref<Board> board;
+  float darkness = 0;
 };
 
 }  // namespace

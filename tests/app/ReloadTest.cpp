@@ -80,7 +80,7 @@ TEST_F(ReloadTest, DISABLED_TwoHundredGamesKeepHardlyAnyMemory) {
     LoginController::Instance().ReloadGame();
   }
   Step(3);
-  constexpr std::size_t kPerRound = 4'000;  // bytes
+  constexpr std::size_t kPerRound = 500;  // bytes, of telemetry that waits for a network
   EXPECT_LT(HeapInUse(), before + (kRounds - kUsed) * kPerRound);
 }
 

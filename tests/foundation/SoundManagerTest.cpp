@@ -65,6 +65,8 @@ TEST_F(SoundManagerTest, AMissingSoundIsLookedForOnceInAScene) {
   EXPECT_TRUE(music);
   EXPECT_FALSE(music->IsPlaying());
   EXPECT_FALSE(Sounds().PlaySound("later", SOUNDPOOL::GAME));
+  Sounds().PlayMusic("long", SOUNDPOOL::MUSIC, true);
+  EXPECT_FALSE(music);  // loops don't pile up in their channel
 }
 
 TEST_F(SoundManagerTest, AOneShotSoundComesFromItsBundle) {
