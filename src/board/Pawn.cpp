@@ -73,7 +73,7 @@ void Pawn::OnLateFrame() {
     picture.SetLocalPosition(place);
   }
   seenAt_ = picture.Position();
-  seenScale_ = picture.World().x.x;
+  seenScale_ = Length(picture.World().x);
   wasSeen_ = true;
 }
 
@@ -88,7 +88,7 @@ void Pawn::Glide() {
   if (glide_) glide_->Kill();
   const engine::Vec2 away = entity().ToLocal(seenAt_).Flat();
   if (engine::Length(away) < kLeast) return;
-  const float grown = seenScale_ / entity().World().x.x - 1;
+  const float scale = Length(entity().World().x), grown = scale > 0 ? seenScale_ / scale - 1 : 0;
   auto follow = [=](double left) { show(away * static_cast<float>(left), 1 + grown * static_cast<float>(left)); };
   glide_ = engine::Value(spriteRenderer_, 1, 0, kSeconds, {this, follow}).OnKill(this, [=] { show({}, 1); });
 }
