@@ -86,8 +86,7 @@ class AutoMoveCheck {
   // A double opens the only pair.
   std::optional<int> PawnToBreakPair() const {
     if (values_.size() != 2 || values_[0] != values_[1]) return {};
-    const bool countsAll = table_.Board.Rule().rule == RuleType::PARCHISI_SPANISH ||
-                           GameController::Instance().GameType() == GameType::TYPE_2v2;
+    const bool countsAll = table_.Board.Rule().rule == RuleType::PARCHISI_SPANISH || table_.IsTeamGame;
     std::map<int, int> counts;
     std::optional<int> pawnId;
     int pairCell = kBase;

@@ -232,7 +232,7 @@ ActionPtr ActionShowRemoveRestingScreenHints::Create(std::vector<CellIdentifierW
 ActionPtr ActionHandleTooltipShow::Create(int userId, int pawnId) {
   return AtOnce("ActionHandleTooltipShow", [=](ComponentHolder& game) {
     const int me = TheGame().MyIndex();
-    const bool isOurs = userId == me || GameController::Instance().GameType() == GameType::TYPE_2v2;
+    const bool isOurs = userId == me || TheGame().IsTeamGame();
     if (!isOurs || TheGame().CurrentIndex != me || !game.PawnManager->IsHighlightHappening() ||
         !DaruCache::ToolTipShowEnabled())
       return;

@@ -33,8 +33,6 @@ PawnManager::Pawns Find(const Map& map, const typename Map::key_type& key) {
   return found == map.end() ? PawnManager::Pawns() : found->second;
 }
 
-bool IsTeamDuel() { return GameController::Instance().GameType() == GameType::TYPE_2v2; }
-
 // Players without a team are together, too.
 bool AreTogether(int a, int b) {
   const GamePlayer *one = TheGame().GetPlayerByIndex(a), *other = TheGame().GetPlayerByIndex(b);
@@ -79,7 +77,7 @@ PawnManager::PawnRef PawnManager::Take(int playerIndex) {
 engine::Color PawnManager::BubbleColor(const GamePlayer& owner) const {
   const int myIndex = TheGame().MyIndex();
   const GamePlayer* me = myIndex < 0 ? TheGame().GetPlayerById(TheUser().Pid) : TheGame().GetPlayerByIndex(myIndex);
-  const bool isPartner = IsTeamDuel() && me && owner.TeamId == me->TeamId;
+  const bool isPartner = TheGame().IsTeamGame() && me && owner.TeamId == me->TeamId;
   return GameController::Instance().GetColorOfPlayer(isPartner ? owner.Index : myIndex, true);
 }
 
@@ -348,7 +346,7 @@ PawnManager::Blockades PawnManager::GetBlockedParchisCell() const {
   Blockades all;
   for (const auto& [player, pawns] : idPawnsMap_)
     for (const Ref<DaruCell>& cell : GetBlockedCellComponent(pawns)) At(all, cell).push_back(player);
-  if (IsTeamDuel())
+  if (TheGame().IsTeamGame())
     for (const Blockade& shared : GetCellsBlocked())
       if (!Has(all, shared.cell)) all.push_back(shared);
   return all;
@@ -356,7 +354,7 @@ PawnManager::Blockades PawnManager::GetBlockedParchisCell() const {
 
 PawnManager::Blockades PawnManager::GetBlockedParchisCellForPlayer(int playerIndex) const {
   const bool isSpanish = Ask().ruleType() == RuleType::PARCHISI_SPANISH;
-  const Blockades shared = IsTeamDuel() || isSpanish ? GetCellsBlocked() : Blockades();
+  const Blockades shared = TheGame().IsTeamGame() || isSpanish ? GetCellsBlocked() : Blockades();
   Blockades all;
   for (const auto& [player, pawns] : idPawnsMap_) {
     if (player == playerIndex)
