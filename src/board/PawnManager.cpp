@@ -270,12 +270,17 @@ void PawnManager::ShowOrHideHighlightByIndex(int playerIndex, bool show) {
     show ? pawn->ShowHighLightAnimationObject() : pawn->HideHiglightAnimationObject(false);
 }
 
+int PawnManager::PlayedIndex() const {
+  const auto movable = std::ranges::find_if(allPawns_, [](const PawnRef& one) { return one->IsHighlighting(); });
+  return movable == allPawns_.end() ? TheGame().MyIndex() : (*movable)->GetUserIndex();
+}
+
 void PawnManager::CheckAndBounceHighlightedPawns() {
-  const int myIndex = TheGame().MyIndex();
-  if (!GameController::Instance().Game() || TheGame().CurrentIndex != myIndex ||
+  const GameController& session = GameController::Instance();
+  if (!session.Game() || !(session.IsMyTurn() || session.IsPassAndPlay()) ||
       PopupController::Instance().IsAnyPopupActive())
     return;
-  const Pawns active = ActivePawns(myIndex);
+  const Pawns active = ActivePawns(PlayedIndex());
   if (active.empty()) return;
   for (const PawnRef& pawn : active) pawn->BouncePawn();
   SoundManager::Instance().PlaySound(SOUNDS::EVENT_MILESTONE_LOCKED, SOUNDPOOL::COMMON);

@@ -56,6 +56,8 @@ class PawnManager : public engine::Component {
   void ShowOrHideValueTextByIndex(int playerIndex, bool show);
   void ShowOrHideHighlightByIndex(int playerIndex, bool show);
   void CheckAndBounceHighlightedPawns();  // reminds the local player to move
+  // Whose pawns are moved now: the local player's, his partner's, or those of who shares the device.
+  int PlayedIndex() const;
   void HideKillSwordAnimForAllPawnbyPlayer(int playerIndex);
 
   // Blockades, in the order in which their first pawns are found

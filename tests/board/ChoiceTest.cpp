@@ -146,6 +146,22 @@ TEST_F(ChoiceTest, ATouchBesideEverythingClosesBubblesThenReminds) {
   EXPECT_TRUE(bounced());
 }
 
+// ---- Pawns that aren't his own
+
+TEST_F(ChoiceTest, ATouchBesideAPartnersPawnClosesItsBubbles) {
+  gameType = GameType::TYPE_2v2;
+  Place(RuleType::PARCHEESI, {{-2, -2, -2, -2}, {-1, -1, -1, -1}, {6, 13, -2, -2}});
+  Deal({3, 4}, 2);
+  TapPawn(0, 2);
+  const engine::Entity& pawn = At(2, 0).entity();
+  const auto isShown = [&pawn](const char* part) { return pawn.Find(part)->IsActiveInScene(); };
+  EXPECT_TRUE(isShown("Choice/Parent/1"));
+  EXPECT_FALSE(isShown("Ring"));
+  TapAt({4, 4, 0});
+  EXPECT_FALSE(isShown("Choice/Parent/1"));
+  EXPECT_TRUE(isShown("Ring"));
+}
+
 // ---- Hints
 
 TEST_F(ChoiceTest, ReachedCellsTellWhatHappensThere) {
