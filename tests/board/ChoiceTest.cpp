@@ -162,6 +162,20 @@ TEST_F(ChoiceTest, ATouchBesideAPartnersPawnClosesItsBubbles) {
   EXPECT_TRUE(isShown("Ring"));
 }
 
+TEST_F(ChoiceTest, PawnsForgetWhatTheyWereAboutWhenTheBoardIsSetUpAnew) {
+  hasHints = true;
+  Place(RuleType::PARCHEESI, {{6, 13, 20, 27}});
+  Deal({3, 4});
+  TapPawn(0);
+  TapAt(At(0, 0).HintTooltips[2]->entity().Position());  // both dice, of which the second has to wait
+  Pawns().RemoveAllPawns();
+  Pawns().IntializePawns(players[0]);
+  for (int pawn = 0; pawn < 4; ++pawn) {
+    EXPECT_FALSE(At(0, pawn).isCompositeMoveRemaining());
+    EXPECT_TRUE(At(0, pawn).possibleFinalPositions.empty());
+  }
+}
+
 // ---- Hints
 
 TEST_F(ChoiceTest, ReachedCellsTellWhatHappensThere) {
