@@ -297,6 +297,19 @@ TEST_F(AutoMoveTest, APlayerWhoIsFasterMovesOnce) {
   EXPECT_FALSE(Session().IsInAutoMoveCheck);
 }
 
+TEST_F(AutoMoveTest, NoPawnGoesByItselfWhileThePlayerChooses) {
+  for (const bool withHints : {false, true}) {
+    hasHints = withHints;
+    Place(RuleType::PARCHEESI, {{8, -2, -2, -2}});
+    Deal({3, 4});
+    TapPawn(0);
+    Run(ActionCheckAndDoAutoMove::Create(0, players[0].PawnHighlightMap, {3, 4}));  // the server was slow to confirm
+    Step(1);
+    EXPECT_EQ(Sent(), "");
+    EXPECT_NE(Bubbles(0), "");
+  }
+}
+
 TEST_F(AutoMoveTest, ATouchOnAPawnTakesTheTurnBackFromTheServer) {
   Place(RuleType::PARCHEESI, {{-1, 6, 13, 20}});
   Deal({3, 4});
