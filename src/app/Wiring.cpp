@@ -80,6 +80,5 @@ void JoinStoreys() {
   InstallLabelTokens();
   AnswerQuestions();
   AnswerForGame();
-  AnswerForGoods();
   JoinReloadTable();
 }

@@ -7,12 +7,12 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "startup/PostUser.h"
 #include "startup/SceneController.h"
 #include "startup/UserDocument.h"
 #include "startup/UserReplies.h"
+#include "store/StoreSteps.h"
 
 namespace {
 
@@ -108,7 +108,7 @@ void UserController::ProcessPrivateTableJoin(const PrivateJoin& join) {
   if (join.isByCode && user_->Coins < join.betAmount) {
     CountError();
     ShowError(false);
-    return AskFeatures().showInsufficientFunds(join.betAmount);
+    return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, join.betAmount, true));
   }
   GameController::Instance().CheckAndSwitchRooms(join.roomId, join.betAmount, join.ruleType, join.isVideoAudioEnabled,
                                                  join.agoraToken);

@@ -5,8 +5,8 @@
 #include "config/JsonConfigurations.h"
 #include "engine/Settings.h"
 #include "foundation/DaruCache.h"
+#include "lobby/PopupController.h"
 #include "sdk/StatsController.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "startup/OfflineDocController.h"
 #include "startup/SceneController.h"
@@ -197,7 +197,6 @@ namespace {
 class PrivateTable : public UserControllerTest {
  protected:
   PrivateTable() {
-    AskFeatures().showInsufficientFunds = [this](std::int64_t price) { missing = price; };
     Login();
     DaruCache::SetFirstLaunch(false);
     SceneController& scenes = SceneController::Instance();
@@ -215,8 +214,6 @@ class PrivateTable : public UserControllerTest {
                                               {"inviteLiveServerAddress", "ws://127.0.0.1:1"}};
   }
   static GameController& Games() { return GameController::Instance(); }
-
-  std::int64_t missing = 0;
 };
 
 }  // namespace
@@ -230,8 +227,7 @@ TEST_F(PrivateTable, ACodeLeadsIntoTheRoom) {
 
 TEST_F(PrivateTable, ATableThatHeCannotPayStaysClosed) {
   Users().GetPrivateTableInfo("palace1");
-  ASSERT_TRUE(Soon([&] { return missing != 0; }));
-  EXPECT_EQ(missing, User().Coins + 1);
+  EXPECT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP); }));
   EXPECT_FALSE(Games().IsJoiningRoom());
 }
 
