@@ -133,6 +133,10 @@ TEST_F(ResultTest, OfTeamsTheOwnPairComesFirstAndWhoLeftIsMarked) {
   EXPECT_TRUE(card->Find("Ribbon/Won")->IsActive());
   EXPECT_TRUE(card->Find("Others/Right/Left")->IsActive());
   EXPECT_TRUE(card->Find("Team/A")->IsActive());
+  GameController::Instance().Game()->TeamMap = {{"mine", {"mine", "B"}}};
+  Me().TeamId = "mine";
+  ShowTeams({.UserId = Me().Pid});
+  EXPECT_TRUE(card->Find("Team/B")->IsActive());
   EXPECT_TRUE(CanPress("Content/Ways/Next"));
 }
 
