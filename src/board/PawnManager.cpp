@@ -181,6 +181,17 @@ void PawnManager::RemoveAllPawns(int playerIndex) {
 PawnManager::Pawns PawnManager::GetAllPawnsByPid(const std::string& pid) const { return Find(pidPawnsMap_, pid); }
 PawnManager::Pawns PawnManager::GetAllPawnsByIndex(int playerIndex) const { return Find(idPawnsMap_, playerIndex); }
 
+PawnManager::Pawns PawnManager::GetPawnsOfSide(int playerIndex) const {
+  Pawns all;
+  const GamePlayer* player = TheGame().GetPlayerByIndex(playerIndex);
+  if (!player) return all;
+  const Table table = TheGame().GetTable();
+  for (const GamePlayer* one : table)
+    if (one == player || table.ArePartners(*one, *player))
+      std::ranges::copy(GetAllPawnsByPid(one->Pid), std::back_inserter(all));
+  return all;
+}
+
 PawnManager::PawnRef PawnManager::GetPawnById(int playerIndex, int pawnId) const {
   const GamePlayer* player = TheGame().GetPlayerByIndex(playerIndex);
   if (!GameController::Instance().Game()) {
@@ -242,9 +253,7 @@ void PawnManager::ActivatePawns(int playerIndex, const std::vector<int>& pawnIds
 
 void PawnManager::DisablePawns(int playerIndex) {
   pawnsAreHighlighted_ = false;
-  const GamePlayer* player = GameController::Instance().Game() ? TheGame().GetPlayerByIndex(playerIndex) : nullptr;
-  if (!player) return;
-  for (const PawnRef& pawn : GetAllPawnsByPid(player->Pid)) pawn->Deactivate();
+  for (const PawnRef& pawn : GetPawnsOfSide(playerIndex)) pawn->Deactivate();
 }
 
 PawnManager::Pawns PawnManager::ActivePawns(int playerIndex) const {

@@ -41,6 +41,7 @@ class PawnManager : public engine::Component {
   PawnRef GetPawnById(int pawnId, const GamePlayer& player) const;  // the same, without a report
   Pawns GetAllPawnsByPid(const std::string& pid) const;
   Pawns GetAllPawnsByIndex(int playerIndex) const;
+  Pawns GetPawnsOfSide(int playerIndex) const;  // also his partner's, which he moves once his own are home
   const Pawns& GetAllPawns() const { return allPawns_; }
   const std::map<std::string, Pawns>& GetPawnMap() const { return pidPawnsMap_; }  // by the player's id
   engine::Ref<DaruCell> GetDaruCellFromPawn(int playerIndex, int pawnId) const;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ChoiceStage.h"
+#include "actions/TurnSteps.h"
 #include "board/PlayerComponent.h"
 #include "board/SeatBadges.h"
 #include "engine/Assets.h"
@@ -160,6 +161,8 @@ TEST_F(ChoiceTest, ATouchBesideAPartnersPawnClosesItsBubbles) {
   TapAt({4, 4, 0});
   EXPECT_FALSE(isShown("Choice/Parent/1"));
   EXPECT_TRUE(isShown("Ring"));
+  Run(ActionDisableAllPawns::Create(0));  // he throws again
+  EXPECT_FALSE(isShown("Ring"));
 }
 
 TEST_F(ChoiceTest, PawnsForgetWhatTheyWereAboutWhenTheBoardIsSetUpAnew) {
