@@ -182,10 +182,10 @@ class PawnMovement final : public AbstractAction {
   }
 
   // Whether the pawn plays extra moves. A capture is told with the captured player, if one is given.
-  static bool ShowBonus(const Pawn& pawn, std::optional<int> captured) {
+  bool ShowBonus(const Pawn& pawn, std::optional<int> captured) const {
     const int steps = Steps(pawn);
     if (steps != kKillBonus && steps != kHomeBonus) return false;
-    Run(ActionShowExtraValue::Create(pawn.UserIndex, steps));
+    Run(ActionShowExtraValue::Create(move_.CurrentPlayerIndex, steps));
     if (steps == kHomeBonus)
       Notify(CenterNotifType::REACH_HOME, pawn.UserIndex);
     else if (captured)
@@ -193,8 +193,9 @@ class PawnMovement final : public AbstractAction {
     return true;
   }
 
-  static void DarkenDie(const Pawn& pawn) {
-    Run(ActionToggleOverLayOnDice::Create(pawn.UserIndex, pawn.MovementArray[0] == kBase ? 5 : Steps(pawn)));
+  // Of whoever plays, also with a pawn of his partner's.
+  void DarkenDie(const Pawn& pawn) const {
+    Run(ActionToggleOverLayOnDice::Create(move_.CurrentPlayerIndex, pawn.MovementArray[0] == kBase ? 5 : Steps(pawn)));
   }
 
   // ---- Its way
