@@ -253,6 +253,18 @@ TEST_F(ChoiceTest, ATipTellsWhyAPawnStays) {
   EXPECT_EQ(tip({{-1, 30, -2, -2}, {4, 4, -1, -1}}, 0, {5}), "Blockade");
 }
 
+TEST_F(ChoiceTest, ATipAlsoTellsWhyAPartnersPawnStaysButNoOpponents) {
+  gameType = GameType::TYPE_2v2;
+  Place(RuleType::PARCHEESI, {{-2, -2, -2, -2}, {14, 14, -1, 50}, {12, 30, -2, -2}});
+  for (GamePlayer& player : players) player.TeamId = player.Index % 2 ? "b" : "a";
+  players[0].PawnHighlightMap = {{3, {{2, 1}}}};
+  Run(ActionPawnHighlight::Create(0, {PawnIdentifier{2, 1}}, {}, {3}, true, -1));
+  TapPawn(0, 2);
+  EXPECT_TRUE(At(2, 0).entity().Find("Tip/Bubble/Blockade")->IsActiveInScene());
+  TapPawn(2, 1);
+  EXPECT_FALSE(At(1, 2).entity().Find("Tip/Bubble/NotActive")->IsActiveInScene());
+}
+
 // ---- Moves that nobody chooses
 
 class AutoMoveTest : public ChoiceStage {
