@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr int kPawns = 4;
-
 bool Has(const std::vector<PawnIdentifier>& pawns, int pawnId) {
   return std::any_of(pawns.begin(), pawns.end(), [pawnId](const auto& one) { return one.PawnId == pawnId; });
 }
@@ -194,15 +192,12 @@ ActionPtr ActionTogglePawnHighlight::Create(int index, bool value) {
 ActionPtr ActionHideAllPawnPointer::Create(int playerIndex, bool callPointShow, int currPawn, bool removeHints) {
   return AtOnce("ActionHideAllPawnPointer", [=](ComponentHolder& game) {
     if (playerIndex < 0) return;
+    const PawnManager::Pawns pawns = game.PawnManager->GetPawnsOfSide(playerIndex);
     std::vector<CellIdentifierWithMove> resting;
-    std::vector<engine::Ref<Pawn>> pawns;
-    for (int pawnId = 0; pawnId < kPawns; ++pawnId) {
-      const engine::Ref<Pawn> pawn = game.PawnManager->GetPawnById(playerIndex, pawnId);
-      if (!pawn) continue;
-      pawns.push_back(pawn);
+    for (const engine::Ref<Pawn>& pawn : pawns) {
       const auto& more = pawn->possibleSafeZoneAndKillPositions;
       resting.insert(resting.end(), more.begin(), more.end());
-      Run(ActionShowPawnActiveScreenHints::Create(pawnId, playerIndex, false));
+      Run(ActionShowPawnActiveScreenHints::Create(pawn->GetpawnID(), pawn->GetUserIndex(), false));
     }
     Run(ActionShowRemoveRestingScreenHints::Create(resting, false));
     if (removeHints) return;

@@ -162,19 +162,13 @@ void ShowResting(ComponentHolder& game, const std::vector<CellIdentifierWithMove
 
 // ---- Why a pawn can't move
 
-const PawnHighlightMap& HighlightsOf(int playerIndex) {
-  static const PawnHighlightMap none;
-  const GamePlayer* player = TheGame().GetPlayerByIndex(playerIndex);
-  return player ? player->PawnHighlightMap : none;
-}
+// Of the local player, who is on turn; also for his partner's pawns.
+const PawnHighlightMap& Highlights() { return TheGame().GetPlayerByIndex(TheGame().MyIndex())->PawnHighlightMap; }
 
-// The local player's dice, as far as the owner of the pawn can use them.
-bool HasFiveInCurrentTurn(int userId) {
-  const PawnHighlightMap& owners = HighlightsOf(userId);
+bool HasFiveInCurrentTurn() {
   int sum = 0;
-  for (const auto& [value, pawns] : HighlightsOf(TheGame().MyIndex())) {
-    auto usable = owners.find(value);
-    if (usable == owners.end() || usable->second.empty()) continue;
+  for (const auto& [value, pawns] : Highlights()) {
+    if (pawns.empty()) continue;
     if (value == 5) return true;
     sum += value;
   }
@@ -188,7 +182,7 @@ void ShowBlockade(const Board& board, Pawn& pawn, const std::vector<int>& player
 
 void TellWhyInBase(ComponentHolder& game, Pawn& pawn) {
   const int start = TheGame().Board().GetStartPositionForIndex(pawn.GetUserIndex());
-  if (HasFiveInCurrentTurn(pawn.GetUserIndex()))
+  if (HasFiveInCurrentTurn())
     for (const PawnManager::Blockade& one : game.PawnManager->GetBlockedParchisCell()) {
       if (one.cell->index_ != start) continue;
       if (one.players.size() <= 2) ShowBlockade(*game.GetBoard(), pawn, one.players, true);
@@ -200,11 +194,11 @@ void TellWhyInBase(ComponentHolder& game, Pawn& pawn) {
 void TellWhyOnBoard(const Board& board, Pawn& pawn, int position) {
   const Table table = TheGame().GetTable();
   const int user = pawn.GetUserIndex();
-  for (const auto& [value, pawns] : HighlightsOf(user)) {
+  for (const auto& [value, pawns] : Highlights()) {
     const MoveChecks::Blockade ahead = MoveChecks::GetPairInfoBlockingMove(table, user, position, value);
     if (ahead.Players.size() == 2) return ShowBlockade(board, pawn, ahead.Players, false);
   }
-  for (const auto& [value, pawns] : HighlightsOf(user)) {
+  for (const auto& [value, pawns] : Highlights()) {
     if (pawns.empty()) continue;
     const int target = table.GetPawnPosAfterMoveNew(user, position, value);
     const auto opponents = MoveChecks::GetSafeInfoForBlocked(table, user, target);
@@ -231,9 +225,9 @@ ActionPtr ActionShowRemoveRestingScreenHints::Create(std::vector<CellIdentifierW
 
 ActionPtr ActionHandleTooltipShow::Create(int userId, int pawnId) {
   return AtOnce("ActionHandleTooltipShow", [=](ComponentHolder& game) {
-    const int me = TheGame().MyIndex();
-    const bool isOurs = userId == me || GameController::Instance().GameType() == GameType::TYPE_2v2;
-    if (!isOurs || TheGame().CurrentIndex != me || !game.PawnManager->IsHighlightHappening() ||
+    const GamePlayer *me = TheGame().GetPlayerByIndex(TheGame().MyIndex()), *owner = TheGame().GetPlayerByIndex(userId);
+    const bool isOurs = me && owner && (me == owner || TheGame().GetTable().ArePartners(*me, *owner));
+    if (!isOurs || TheGame().CurrentIndex != me->Index || !game.PawnManager->IsHighlightHappening() ||
         !DaruCache::ToolTipShowEnabled())
       return;
     const engine::Ref<Pawn> pawn = game.PawnManager->GetPawnById(userId, pawnId);

@@ -51,14 +51,9 @@ bool IsLong(const PawnProgressInfo& pawn) {
 
 // The player himself, or his partner.
 bool IsMySide(int playerIndex) {
-  const GameType type = GameController::Instance().GameType();
-  const int myIndex = TheGame().MyIndex();
-  if (type == GameType::TYPE_1v1 || type == GameType::TYPE_4p) return playerIndex == myIndex;
-  if (type != GameType::TYPE_2v2 && type != GameType::TYPE_PRIVATE) return false;
-  const GamePlayer *me = TheGame().GetPlayerByIndex(myIndex), *player = TheGame().GetPlayerByIndex(playerIndex);
-  if (!me || !player) return false;
-  if (type == GameType::TYPE_PRIVATE && me->TeamId.empty()) return me == player;
-  return player->TeamId == me->TeamId;
+  const GamePlayer *me = TheGame().GetPlayerByIndex(TheGame().MyIndex()),
+                   *player = TheGame().GetPlayerByIndex(playerIndex);
+  return me && player && (me == player || TheGame().GetTable().ArePartners(*me, *player));
 }
 
 template <class T>
@@ -187,10 +182,10 @@ class PawnMovement final : public AbstractAction {
   }
 
   // Whether the pawn plays extra moves. A capture is told with the captured player, if one is given.
-  static bool ShowBonus(const Pawn& pawn, std::optional<int> captured) {
+  bool ShowBonus(const Pawn& pawn, std::optional<int> captured) const {
     const int steps = Steps(pawn);
     if (steps != kKillBonus && steps != kHomeBonus) return false;
-    Run(ActionShowExtraValue::Create(pawn.UserIndex, steps));
+    Run(ActionShowExtraValue::Create(move_.CurrentPlayerIndex, steps));
     if (steps == kHomeBonus)
       Notify(CenterNotifType::REACH_HOME, pawn.UserIndex);
     else if (captured)
@@ -198,8 +193,9 @@ class PawnMovement final : public AbstractAction {
     return true;
   }
 
-  static void DarkenDie(const Pawn& pawn) {
-    Run(ActionToggleOverLayOnDice::Create(pawn.UserIndex, pawn.MovementArray[0] == kBase ? 5 : Steps(pawn)));
+  // Of whoever plays, also with a pawn of his partner's.
+  void DarkenDie(const Pawn& pawn) const {
+    Run(ActionToggleOverLayOnDice::Create(move_.CurrentPlayerIndex, pawn.MovementArray[0] == kBase ? 5 : Steps(pawn)));
   }
 
   // ---- Its way
@@ -330,10 +326,8 @@ class PawnMovement final : public AbstractAction {
 
   // Of the local player and his partner.
   void ForgetRemainingMoves() const {
-    const int myIndex = TheGame().MyIndex();
     for (const auto& player : TheGame().SeatedPlayers()) {
-      const bool isPartner = GameController::Instance().GameType() == GameType::TYPE_2v2 && IsMySide(player->Index);
-      if (player->Index != myIndex && !isPartner) continue;
+      if (!IsMySide(player->Index)) continue;
       for (const Ref<::Pawn>& pawn : board_->pawnManager->GetAllPawnsByPid(player->Pid)) pawn->ResetRemainingMoves();
     }
   }

@@ -11,13 +11,14 @@
 #include "foundation/DaruCache.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
+#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/RematchPopup.h"
 #include "session/ResultPopup.h"
 #include "session/ResultPopupTwoVTwo.h"
-#include "session/ResultQuestions.h"
 #include "session/TimeTrackerController.h"
 #include "session/TutorialQuestions.h"
+#include "social/FriendController.h"
 #include "startup/UserController.h"
 
 namespace {
@@ -79,11 +80,11 @@ void ActionShowGameResultPopup::Show() {
     IsGameOver = true;
   }
   ActionController::Instance().RunAction(ActionShowCrown::Create(ResultMeta));
-  AskResults().hideQuickChatPopup();
+  AskFeatures().hideQuickChatPopup();
   if (IsShortTutorial()) return Session().EndFTUEAndStartNewGame();
   const Game* game = Session().Game();
   game && game->IsTeamGame() ? ShowTeamResultPopup() : ShowResultPopup();
-  engine::DelayedCall(1, [results = ResultMeta] { AskResults().showInviteFriendsButton(results); });
+  engine::DelayedCall(1, [results = ResultMeta] { AskFeatures().showInviteFriendsButton(results); });
 }
 
 void ActionShowGameResultPopup::ShowTeamResultPopup() {
@@ -95,8 +96,8 @@ void ActionShowGameResultPopup::ShowTeamResultPopup() {
 }
 
 void ActionShowGameResultPopup::ShowResultPopup() {
-  const bool isAddFriendOn = AskResults().isAddFriendOn();
-  if (isAddFriendOn) AskResults().countAddFriendNudge();
+  const bool isAddFriendOn = FriendController::EligibleForShowAddFriend();
+  if (isAddFriendOn) FriendController::IncAddFriendNudgeOnResultPopup();
   PopupController& popups = PopupController::Instance();
   const auto popup =
       popups.GetResultPopup(IsRushMode && isAddFriendOn ? POPUPS.GAME_RESULT_POPUP_V1 : POPUPS.GAME_RESULT_POPUP);

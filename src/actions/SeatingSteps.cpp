@@ -327,7 +327,10 @@ ActionPtr ActionHidePlayer::Create(int playerIndex) {
 ActionPtr ActionReplaceUserinBoard::Create(const std::string& newPid, const std::string& oldPid) {
   return AtOnce("ActionReplaceUserinBoard", [=](ComponentHolder& game) {
     const GamePlayer* player = TheGame().GetPlayerById(newPid);
-    if (player && !player->SelfGameCompleted) game.PawnManager->ReinitPawnsOnBotReplace(*player, oldPid);
+    if (!player || player->SelfGameCompleted) return;
+    game.PawnManager->ReinitPawnsOnBotReplace(*player, oldPid);
+    if (game.PawnManager->GetAllPawnsByPid(newPid).empty())  // the one before has taken them with him
+      Run(ActionAddPlayerToGame::Create(newPid, player->Index));
   });
 }
 

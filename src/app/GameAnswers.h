@@ -2,4 +2,3 @@
 
 // Lets the rules and the connections ask the running game, and the game its table.
 void AnswerForGame();
-void AnswerForGoods();

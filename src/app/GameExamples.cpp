@@ -1,6 +1,7 @@
 // Popups of the table, and messages.
 
 #include "app/Preview.h"
+#include "config/ExperimentController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupSteps.h"
 #include "protocol/WinMeta.h"
@@ -8,7 +9,6 @@
 #include "session/RematchPopup.h"
 #include "session/ResultPopup.h"
 #include "session/ResultPopupTwoVTwo.h"
-#include "session/ResultQuestions.h"
 #include "startup/UserController.h"
 
 namespace {
@@ -71,7 +71,7 @@ const Example kAll[] = {
      }},
     {"2v2ResultPopUp-gains",
      [] {
-       AskResults().isChestFeaturePresent = [] { return true; };
+       ExperimentController::Instance().AddExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1, 2);
        ShowTeamResult("GOLD");
      }},
     {"RematchPopup",

@@ -11,6 +11,7 @@
 #include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "localisation/QJLanguageSupport.h"
+#include "minigames/DiceLandController.h"
 #include "protocol/SessionQuestions.h"
 #include "sdk/StatsController.h"
 #include "startup/ApplicationController.h"
@@ -44,6 +45,7 @@ void AnswerQuestions() {
 #else
   ask.isDebugBuild = [] { return false; };
 #endif
+  ask.isDiceLandOn = [] { return DiceLandController::Instance().IsEligibleForDiceLand(); };
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
   ask.takeOldPreferences = [] { CocosCacheDuplicator::Instance().CheckAndTransferDataFromCocos(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };
@@ -80,6 +82,5 @@ void JoinStoreys() {
   InstallLabelTokens();
   AnswerQuestions();
   AnswerForGame();
-  AnswerForGoods();
   JoinReloadTable();
 }

@@ -229,7 +229,7 @@ bool DaruCell::isColouredSafeZone() const {
   const GameController& session = GameController::Instance();
   const int myIndex = session.MyIndex();
   auto isOf = [&](int index) { return IsSameColor(savedCellColor_, session.GetColorOfPlayer(index, true)); };
-  if (session.GameType() == GameType::TYPE_2v2) {
+  if (TheGame().IsTeamGame()) {
     const int partner = session.GetTeamMateID(myIndex);
     return partner != -1 && isOf(partner);
   }

@@ -1,5 +1,6 @@
 #include "board/InGameHudComponent.h"
 
+#include "actions/ActionController.h"
 #include "board/BurgerMenu.h"
 #include "board/Parts.h"
 #include "engine/Button.h"
@@ -9,11 +10,11 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
 #include "startup/UserController.h"
+#include "store/StoreSteps.h"
 
 using engine::Ref;
 
@@ -92,13 +93,13 @@ void InGameHudComponent::OnCoinsPressed() {
                     .family = "chips",
                     .genus = "gplay"});
   Telemetry::Count({.counter = "button", .count = 1, .kingdom = "InGameHud", .phylum = "OnCoinsPressed"});
-  if (isHeard) AskFeatures().openStore(CURRENCY_TYPE::COINS);
+  if (isHeard) Run(ActionShowStore::Create(CURRENCY_TYPE::COINS));
 }
 
 void InGameHudComponent::OnCashPressed() {
   if (!IsHeard({.counter = "button", .count = 1, .kingdom = "onBuyCashPressed", .genus = TheGame().InstanceId})) return;
   Telemetry::Count({.counter = "popup", .count = 1, .kingdom = "store", .phylum = "gems", .classs = "open"});
-  AskFeatures().openStore(CURRENCY_TYPE::CASH);
+  Run(ActionShowStore::Create(CURRENCY_TYPE::CASH));
 }
 
 void InGameHudComponent::OnFTUEOverLayClicked() { AskTutorials().hideTutorial(true, false, false); }

@@ -130,6 +130,10 @@ void Pawn::Cleanup() {
   DeactivateCharge();
   DisableAllToolTip();
   ToggleSkullKillingHint(false);
+  ResetRemainingMoves();
+  availableDiceRollValues.clear();
+  possibleFinalPositions.clear();
+  possibleSafeZoneAndKillPositions.clear();
   for (const Ref<HintTooltip>& one : HintTooltips) Show(one, false);
   engine::Tweens::Kill(&entity());
   if (cell_) cell_->RemovePawn(this);

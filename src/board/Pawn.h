@@ -96,6 +96,7 @@ class Pawn : public engine::Component {
   void OnPawnClicked();                    // it may be moved
   void OnNonHighlightedPawnClick();        // asks why it may not
   bool ShowPointShowContainer(bool show);  // whether that changed anything
+  bool IsChoiceOpen() const { return containerOn; }
   void OnChoiceClicked(int choice);
   void OnSingleChoiceClicked();
   void OnTooltipClicked(int move1, int move2, bool isComposite);

@@ -129,7 +129,7 @@ void Pawn::OpenOrCloseChoice() {
   Run(ActionHideAllPawnPointer::Create(userIdx_, true, pawnId_, false));
   if (wasOpen) {
     HideValueShowText(true);
-    return Run(ActionTogglePawnHighlight::Create(TheGame().MyIndex(), true));
+    return Run(ActionTogglePawnHighlight::Create(userIdx_, true));
   }
   ShowPointShowContainer(true);
   Run(ActionShowPawnActiveScreenHints::Create(pawnId_, userIdx_, true));
@@ -178,7 +178,7 @@ bool Pawn::ShowPointShowContainer(bool show) {
     SingleChoice_Text->SetText(std::to_string(values[0]));
     Open(SinglePointShowContainer, 1.8f);
   }  // else the bubbles beside the cells are the choice
-  Run(ActionTogglePawnHighlight::Create(TheGame().MyIndex(), false));
+  Run(ActionTogglePawnHighlight::Create(userIdx_, false));
   return true;
 }
 

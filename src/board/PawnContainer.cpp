@@ -109,20 +109,20 @@ PawnContainer::Hits PawnContainer::Find(const engine::Vec3& at) const {
 
 bool PawnContainer::ClearHints() const {
   PawnManager& pawns = *PersistentComponent->PawnManager;
-  const int me = TheGame().MyIndex();
+  const int player = pawns.PlayedIndex();
   bool hasClosedBubbles = false;
   if (!AskTutorials().isParchisTutorialShowing()) {
-    hasClosedBubbles = pawns.ShowOrHidePointContainerByIndex(me, false);
-    pawns.ShowOrHideValueTextByIndex(me, true);
+    hasClosedBubbles = pawns.ShowOrHidePointContainerByIndex(player, false);
+    pawns.ShowOrHideValueTextByIndex(player, true);
   }
   std::vector<CellIdentifierWithMove> resting;
   for (int pawnId = 0; pawnId < kPawns; ++pawnId) {
-    const Ref<Pawn> pawn = pawns.GetPawnById(me, pawnId);
+    const Ref<Pawn> pawn = pawns.GetPawnById(player, pawnId);
     if (!pawn) continue;
     const auto& more = pawn->possibleSafeZoneAndKillPositions;
     resting.insert(resting.end(), more.begin(), more.end());
     pawn->ShowHighLightAnimationObject();
-    Run(ActionShowPawnActiveScreenHints::Create(pawnId, me, false));
+    Run(ActionShowPawnActiveScreenHints::Create(pawnId, player, false));
   }
   Run(ActionShowRemoveRestingScreenHints::Create(resting, false));
   return hasClosedBubbles;

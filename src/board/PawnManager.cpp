@@ -33,8 +33,6 @@ PawnManager::Pawns Find(const Map& map, const typename Map::key_type& key) {
   return found == map.end() ? PawnManager::Pawns() : found->second;
 }
 
-bool IsTeamDuel() { return GameController::Instance().GameType() == GameType::TYPE_2v2; }
-
 // Players without a team are together, too.
 bool AreTogether(int a, int b) {
   const GamePlayer *one = TheGame().GetPlayerByIndex(a), *other = TheGame().GetPlayerByIndex(b);
@@ -79,7 +77,7 @@ PawnManager::PawnRef PawnManager::Take(int playerIndex) {
 engine::Color PawnManager::BubbleColor(const GamePlayer& owner) const {
   const int myIndex = TheGame().MyIndex();
   const GamePlayer* me = myIndex < 0 ? TheGame().GetPlayerById(TheUser().Pid) : TheGame().GetPlayerByIndex(myIndex);
-  const bool isPartner = IsTeamDuel() && me && owner.TeamId == me->TeamId;
+  const bool isPartner = TheGame().IsTeamGame() && me && owner.TeamId == me->TeamId;
   return GameController::Instance().GetColorOfPlayer(isPartner ? owner.Index : myIndex, true);
 }
 
@@ -186,6 +184,17 @@ void PawnManager::RemoveAllPawns(int playerIndex) {
 PawnManager::Pawns PawnManager::GetAllPawnsByPid(const std::string& pid) const { return Find(pidPawnsMap_, pid); }
 PawnManager::Pawns PawnManager::GetAllPawnsByIndex(int playerIndex) const { return Find(idPawnsMap_, playerIndex); }
 
+PawnManager::Pawns PawnManager::GetPawnsOfSide(int playerIndex) const {
+  Pawns all;
+  const GamePlayer* player = TheGame().GetPlayerByIndex(playerIndex);
+  if (!player) return all;
+  const Table table = TheGame().GetTable();
+  for (const GamePlayer* one : table)
+    if (one == player || table.ArePartners(*one, *player))
+      std::ranges::copy(GetAllPawnsByPid(one->Pid), std::back_inserter(all));
+  return all;
+}
+
 PawnManager::PawnRef PawnManager::GetPawnById(int playerIndex, int pawnId) const {
   const GamePlayer* player = TheGame().GetPlayerByIndex(playerIndex);
   if (!GameController::Instance().Game()) {
@@ -247,9 +256,7 @@ void PawnManager::ActivatePawns(int playerIndex, const std::vector<int>& pawnIds
 
 void PawnManager::DisablePawns(int playerIndex) {
   pawnsAreHighlighted_ = false;
-  const GamePlayer* player = GameController::Instance().Game() ? TheGame().GetPlayerByIndex(playerIndex) : nullptr;
-  if (!player) return;
-  for (const PawnRef& pawn : GetAllPawnsByPid(player->Pid)) pawn->Deactivate();
+  for (const PawnRef& pawn : GetPawnsOfSide(playerIndex)) pawn->Deactivate();
 }
 
 PawnManager::Pawns PawnManager::ActivePawns(int playerIndex) const {
@@ -275,12 +282,17 @@ void PawnManager::ShowOrHideHighlightByIndex(int playerIndex, bool show) {
     show ? pawn->ShowHighLightAnimationObject() : pawn->HideHiglightAnimationObject(false);
 }
 
+int PawnManager::PlayedIndex() const {
+  const auto movable = std::ranges::find_if(allPawns_, [](const PawnRef& one) { return one->IsHighlighting(); });
+  return movable == allPawns_.end() ? TheGame().MyIndex() : (*movable)->GetUserIndex();
+}
+
 void PawnManager::CheckAndBounceHighlightedPawns() {
-  const int myIndex = TheGame().MyIndex();
-  if (!GameController::Instance().Game() || TheGame().CurrentIndex != myIndex ||
+  const GameController& session = GameController::Instance();
+  if (!session.Game() || !(session.IsMyTurn() || session.IsPassAndPlay()) ||
       PopupController::Instance().IsAnyPopupActive())
     return;
-  const Pawns active = ActivePawns(myIndex);
+  const Pawns active = ActivePawns(PlayedIndex());
   if (active.empty()) return;
   for (const PawnRef& pawn : active) pawn->BouncePawn();
   SoundManager::Instance().PlaySound(SOUNDS::EVENT_MILESTONE_LOCKED, SOUNDPOOL::COMMON);
@@ -351,7 +363,7 @@ PawnManager::Blockades PawnManager::GetBlockedParchisCell() const {
   Blockades all;
   for (const auto& [player, pawns] : idPawnsMap_)
     for (const Ref<DaruCell>& cell : GetBlockedCellComponent(pawns)) At(all, cell).push_back(player);
-  if (IsTeamDuel())
+  if (TheGame().IsTeamGame())
     for (const Blockade& shared : GetCellsBlocked())
       if (!Has(all, shared.cell)) all.push_back(shared);
   return all;
@@ -359,7 +371,7 @@ PawnManager::Blockades PawnManager::GetBlockedParchisCell() const {
 
 PawnManager::Blockades PawnManager::GetBlockedParchisCellForPlayer(int playerIndex) const {
   const bool isSpanish = Ask().ruleType() == RuleType::PARCHISI_SPANISH;
-  const Blockades shared = IsTeamDuel() || isSpanish ? GetCellsBlocked() : Blockades();
+  const Blockades shared = TheGame().IsTeamGame() || isSpanish ? GetCellsBlocked() : Blockades();
   Blockades all;
   for (const auto& [player, pawns] : idPawnsMap_) {
     if (player == playerIndex)

@@ -41,6 +41,7 @@ class PawnManager : public engine::Component {
   PawnRef GetPawnById(int pawnId, const GamePlayer& player) const;  // the same, without a report
   Pawns GetAllPawnsByPid(const std::string& pid) const;
   Pawns GetAllPawnsByIndex(int playerIndex) const;
+  Pawns GetPawnsOfSide(int playerIndex) const;  // also his partner's, which he moves once his own are home
   const Pawns& GetAllPawns() const { return allPawns_; }
   const std::map<std::string, Pawns>& GetPawnMap() const { return pidPawnsMap_; }  // by the player's id
   engine::Ref<DaruCell> GetDaruCellFromPawn(int playerIndex, int pawnId) const;
@@ -56,6 +57,8 @@ class PawnManager : public engine::Component {
   void ShowOrHideValueTextByIndex(int playerIndex, bool show);
   void ShowOrHideHighlightByIndex(int playerIndex, bool show);
   void CheckAndBounceHighlightedPawns();  // reminds the local player to move
+  // Whose pawns are moved now: the local player's, his partner's, or those of who shares the device.
+  int PlayedIndex() const;
   void HideKillSwordAnimForAllPawnbyPlayer(int playerIndex);
 
   // Blockades, in the order in which their first pawns are found

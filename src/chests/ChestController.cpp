@@ -7,6 +7,7 @@
 #include "config/JsonConfigurations.h"
 #include "engagement/NotificationHelper.h"
 #include "engine/Settings.h"
+#include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
@@ -175,6 +176,12 @@ void ChestController::DeleteChestWaitingLN() const { NotificationHelper::DeleteC
 
 bool ChestController::IsTaught(const char* lesson) { return engine::Settings::Has(LessonKey(lesson)); }
 void ChestController::SetTaught(const char* lesson) { engine::Settings::SetInt(LessonKey(lesson), 1); }
+
+void ChestController::OnWonChestShown(const std::string& chestType) {
+  if (IsChestFTUEEnabled && currentState_ == ChestFtueState::NONE &&
+      Chest{.chestType = chestType}.Is(CHEST_TYPE::STARTER_CHEST))
+    MoveFTUEState(ChestFtueState::RESULT_SCREEN_FIRST_TIME);
+}
 
 void ChestController::StartFTUE() {
   if (IsTaught(CHEST_FTUE)) return EndFTUE();

@@ -96,6 +96,7 @@ class ChestController : public AbstractController<ChestController> {
   bool IsFragmentFTUEOn() const { return isFragmentFTUEOn_; }
   ChestFtueState GetFtueState() const { return currentState_; }
   ChestFragmentFtueState GetFragmentFtueState() const { return currentFragmentState_; }
+  void OnWonChestShown(const std::string& chestType);  // on the result
   void StartFTUE();
   void EndFTUE();
   void MoveFTUEState(ChestFtueState state);

@@ -17,6 +17,7 @@
 #include "social/PromoController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
+#include "store/StoreSteps.h"
 
 namespace {
 
@@ -108,7 +109,8 @@ void SliderNotificationController::QueueInGameNotification(const InviteStatus& i
 }
 
 void SliderNotificationController::AcceptInvite(const InviteStatus& invite) {
-  if (TheUser().Coins < invite.betAmount) return AskFeatures().showInsufficientFunds(invite.betAmount);
+  if (TheUser().Coins < invite.betAmount)
+    return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, invite.betAmount, true));
   if (invite.showUpdate_) return PromoController::Instance().ShowUpdatePromoPopup();
   OnInviteAccept(invite);
 }
@@ -133,7 +135,7 @@ void SliderNotificationController::SwitchTable(const InviteStatus& invite) {
   if (!UserController::GetCurrentUser()) return;
   const GamePlayer* me = Session().Game() && !Session().IsOffline() ? Session().Game()->Me() : nullptr;
   if ((me ? me->Coins() : TheUser().Coins) < invite.betAmount)
-    return AskFeatures().showInsufficientFunds(invite.betAmount);
+    return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, invite.betAmount, true));
   Join(invite);
   AskFeatures().resetGifts();
   AskFeatures().resetChat();

@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "chests/ChestController.h"
 #include "engine/Canvas.h"
 #include "engine/Service.h"
 #include "engine/Template.h"
@@ -27,6 +28,11 @@ std::string TemplatePath(int key) {
   }();
   auto found = paths.find(key);
   return std::string(found == paths.end() ? std::string_view() : found->second);
+}
+
+bool IsChestTutorialOn() {
+  const ChestController& chests = ChestController::Instance();
+  return chests.IsFTUEOn() || chests.IsFragmentFTUEOn();
 }
 
 Ref<PopupComponent> PartOf(const Popup& popup) { return popup ? popup->Get<PopupComponent>() : nullptr; }
@@ -194,15 +200,15 @@ bool PopupController::HidePopup(const Ref<PopupComponent>& popup) {
   one->HideInternal();
   LowerHudOf(object);
   TriggerPopUpViewStateEvent(one->popupName, 0);
-  if (engine::The<PopupQuestions>().isChestTutorialOn()) Start(UpdateChestSlots());
+  if (IsChestTutorialOn()) Start(UpdateChestSlots());
   QJLogger::Log("PopupController::HidePopup end" + one->popupName);
   return true;
 }
 
 engine::Routine PopupController::UpdateChestSlots() {
   co_await engine::Seconds(1);
-  auto& ask = engine::The<PopupQuestions>();
-  if (SceneController::Instance().IsInLobby() && ask.isChestTutorialOn()) ask.updateChestSlots();
+  if (SceneController::Instance().IsInLobby() && IsChestTutorialOn())
+    ChestController::Instance().OnSlotsChanged.Raise();
 }
 
 void PopupController::HideAllActivePopups() {
@@ -274,10 +280,9 @@ bool PopupController::IsPopupBlocked(const std::string& popupName) const {
                                      POPUPS.REFERRAL_NEW_POPUP,
                                      POPUPS.LEAGUES_NEW_POPUP,
                                      PopupKey("LeagueCooldownPopup")};
-  const auto& ask = engine::The<PopupQuestions>();
   if (!SceneController::Instance().IsInLobby()) return false;
   if (std::ranges::find(kWaiting, PopupKey(popupName)) == std::end(kWaiting)) return false;
-  return ask.isChestTutorialOn() || std::ranges::any_of(kBlocking, [this](int key) { return IsActive(key); });
+  return IsChestTutorialOn() || std::ranges::any_of(kBlocking, [this](int key) { return IsActive(key); });
 }
 
 void PopupController::OnPopupUnblocked() {

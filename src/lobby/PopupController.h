@@ -22,9 +22,7 @@ class PopupPool;
 
 // What popups ask of the features around them; the app fills in the answers.
 struct PopupQuestions : QuestionSheet {
-  Question<bool()> isChestTutorialOn{"isChestTutorialOn"};  // that of chests or of fragments
-  Question<void()> updateChestSlots{"updateChestSlots"};
-  Question<void(PawnmereFeature)> onPopupClose{"onPopupClose"};       // for the lobby's tutorials
+  Question<void(PawnmereFeature)> onPopupClose{"onPopupClose"};  // for the lobby's tutorials
 };
 
 // A popup that shows what a pack has granted.

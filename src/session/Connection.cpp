@@ -115,7 +115,7 @@ void GameController::DisconnectInternal(bool forced, bool goToLobby) {
 }
 
 void GameController::CloseWSConnection() {
-  if (!gameModel_) return;
+  if (!gameModel_) return serverConnHandler_->Close();  // or a table that is found now would still come
   isCloseAsked_ = true;
   const UserModel* user = UserController::GetCurrentUser();
   const auto& seated = gameModel_->SeatedPlayers();

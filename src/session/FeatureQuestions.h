@@ -19,10 +19,6 @@ class Entity;
 
 struct FeatureQuestions : QuestionSheet {
   // ---- The player's things
-  Question<std::string()> chestSlotStatus{"chestSlotStatus", std::string("0000")};  // a digit for each slot
-  Question<void(const WinMeta& meta, const std::string& chestId)> addToChestSlot{"addToChestSlot"};
-  Question<void(const std::string& type, const std::string& id)> addToInventory{"addToInventory"};
-  Question<void(const std::string& type, const std::string& id)> equip{"equip"};
   Question<void()> refreshEmojis{"refreshEmojis"};  // one was bought at the table
   // What the player gets for the next friend who joins: the kind of thing ("dice"), its id and the pack with it.
   struct ReferralReward {
@@ -31,7 +27,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<ReferralReward()> referralReward{"referralReward"};
 
   // ---- Events and leagues
-  Question<bool()> isMiniEventRunning{"isMiniEventRunning"};
   Question<void(int keys, int playerIndex, bool isQueueable)> showMiniEventKeys{"showMiniEventKeys"};
   Question<void(int progress)> addSeasonPassProgress{"addSeasonPassProgress"};
   Question<void(const std::string& taskId, int progress)> onQuestProgress{"onQuestProgress"};
@@ -52,12 +47,13 @@ struct FeatureQuestions : QuestionSheet {
   Question<void(const ChatMessage& message)> addChatMessage{"addChatMessage"};
   Question<void(bool shown)> showEmojis{"showEmojis"};  // to choose from
   Question<void()> arrangeEmojis{"arrangeEmojis"};
-  Question<void(int playerIndex)> showGifts{"showGifts"};  // for that player
-  Question<void(const std::string& currency)> openStore{"openStore"};
+  Question<void(int playerIndex)> showGifts{"showGifts"};     // for that player
   Question<std::string()> collectionIcon{"collectionIcon"};   // a sprite's name, once it is there
   Question<bool()> isAchievementShown{"isAchievementShown"};  // the dialogue about a finished one
 
   // ---- Around the game
+  Question<void()> hideQuickChatPopup{"hideQuickChatPopup"};
+  Question<void(const WinMeta& results)> showInviteFriendsButton{"showInviteFriendsButton"};
   Question<void()> flushTelemetry{"flushTelemetry"};
   Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
   Question<void()> resetChat{"resetChat"};
@@ -65,7 +61,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<void()> resetGifts{"resetGifts"};
   Question<void(const std::string& giftId, const std::string& from, const std::string& to)> animateGift{"animateGift"};
   Question<void()> showNoLeaguesRewardNotice{"showNoLeaguesRewardNotice"};
-  Question<void(std::int64_t price)> showInsufficientFunds{"showInsufficientFunds"};
   Question<void(const std::vector<std::string>& dice)> chooseDice{"chooseDice"};
   Question<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest{"openFirstGameChest"};
 };

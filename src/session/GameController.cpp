@@ -56,7 +56,7 @@ std::string GameController::getCurrentGameInstanceId() const {
 
 int GameController::GetTeamMateID(int playerIndex) const {
   const GamePlayer* player = gameModel_ ? gameModel_->GetPlayerByIndex(playerIndex) : nullptr;
-  if (!player || !(gameModel_->IsTeamGame() || gameModel_->IsPrivate())) return -1;
+  if (!player || !gameModel_->IsTeamGame()) return -1;
   for (const auto& one : gameModel_->SeatedPlayers())
     if (one.get() != player && one->TeamId == player->TeamId) return one->Index;
   return -1;

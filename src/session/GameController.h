@@ -2,6 +2,7 @@
 // The client's side of a game: joins a room, keeps the model, turns what the player does into messages, and runs each
 // answer into the steps that show it. One file for each of the themes below.
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -123,6 +124,7 @@ class GameController : public AbstractController<GameController> {
   void OnNetworkTypeChange();
   bool IsReconnecting() const { return serverConnHandler_->IsReconnecting(); }
   void Disconnect(bool goToLobby, bool forced);
+  void TellInLobby(std::function<void()> tell);  // why he has left the table, or no game has come
   GameConnectionHandler& Connection() const { return *serverConnHandler_; }
 
   // ---- Messages, in and out
@@ -282,7 +284,7 @@ class GameController : public AbstractController<GameController> {
   void ProcessStandUp(const StandupPacket& packet);
   void ProcessForceKickPacket(const ForceKickPacket& packet);
   void ProcessCloseConnectionAck(const CloseConnectionAckPacket& packet);
-  void LeaveWithWord(std::string body);  // to the lobby, which says why
+  void LeaveWithWord(const std::string& body);
   void ProcessReplaceWithBot(const ReplaceWithBotMessage& packet);
 
   // DiceRoll.cpp, PawnMove.cpp

@@ -110,8 +110,7 @@ engine::Ref<GameSimulator> GameSimulator::Create() {
 }
 
 void GameSimulator::InitSimulator(RuleType ruleType, GameType gameType) {
-  simulating_ =
-      ruleType != RuleType::PARCHISI_RUSH && ruleType != RuleType::PARCHISI_SPANISH && gameType != GameType::TYPE_2v2;
+  simulating_ = Knows(ruleType) && gameType != GameType::TYPE_2v2;
   canSimulateNextUserAction_ = false;
   Clear();
 }

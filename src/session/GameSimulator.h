@@ -23,6 +23,9 @@ class GameSimulator : public engine::Component {
  public:
   static engine::Ref<GameSimulator> Create();  // survives scene loads
 
+  static bool Knows(RuleType ruleType) {
+    return ruleType != RuleType::PARCHISI_RUSH && ruleType != RuleType::PARCHISI_SPANISH;
+  }
   void InitSimulator(RuleType ruleType, GameType gameType);
   void StopSimulation() { simulating_ = false; }
   bool IsSimulating() const { return simulating_; }

@@ -1,5 +1,6 @@
 // Set-up, and the ways into a room.
 
+#include "chests/ChestController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Settings.h"
@@ -254,8 +255,9 @@ void GameController::SendJoin() {
   if (!isOffline && user->Receipt().empty()) return JoinOnceReceiptComes();
   const std::string name = isOffline && !values.PlayerNames.empty() ? values.PlayerNames[0] : user->Name;
   RoomJoinPacket join(user->Pid, name, user->Receipt(), values.RuleType, values.GameType, values.RoomId,
-                      values.SkipRoomId, values.BetAmount, values.TeamPartnerType, AskFeatures().chestSlotStatus(),
-                      values.AgoraToken, values.IsVideoAudioEnabled, values.IsExpert, values.isSkippedTutorial);
+                      values.SkipRoomId, values.BetAmount, values.TeamPartnerType,
+                      ChestController::Instance().GetChestSlotStatusCode(), values.AgoraToken,
+                      values.IsVideoAudioEnabled, values.IsExpert, values.isSkippedTutorial);
   if (values.RoomId.empty() && values.GameType == ::GameType::TYPE_PRIVATE)
     join.InitPrivateOptions(values.BetAmount, values.RuleType, values.PrivateGameType, false, values.ChallengePid,
                             values.AgoraToken, values.IsVideoAudioEnabled);

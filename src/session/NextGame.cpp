@@ -23,6 +23,7 @@
 #include "session/TableQuestions.h"
 #include "session/TimeTrackerController.h"
 #include "startup/UserController.h"
+#include "store/StoreSteps.h"
 
 bool GameController::OnNextGame(bool isSkippedTutorial) {
   if (!gameModel_) return false;
@@ -43,7 +44,7 @@ bool GameController::OnNextGame(bool isSkippedTutorial) {
   AskFeatures().resetChat();
   if (me->Coins() < values.BetAmount) {
     QJLogger::Log("OnNextGame 2");
-    AskFeatures().showInsufficientFunds(values.BetAmount);
+    Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, values.BetAmount, true));
     return false;
   }
   QJLogger::Log("OnNextGame 2.5");
@@ -155,7 +156,7 @@ void GameController::ProcessRematchRequest(const RematchRequestAckPacket& packet
                  video = packet.IsVideoAudioEnabled, token = packet.AgoraToken] {
     const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
     if (!me) return;
-    if (me->Coins() < bet) return AskFeatures().showInsufficientFunds(bet);
+    if (me->Coins() < bet) return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, bet, true));
     rematchAcceptTime_ = Utils::MillisecondsNow();
     // By the time he answers he may sit elsewhere.
     if (notInSameRoom(room)) return SwitchRooms(room, game, rule, bet, video, token);

@@ -3,6 +3,9 @@
 #include "actions/ActionController.h"
 #include "actions/HudSteps.h"
 #include "actions/TurnSteps.h"
+#include "challenges/MiniEventController.h"
+#include "chests/ChestController.h"
+#include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
 #include "engine/Attribution.h"
@@ -24,9 +27,9 @@ void GameController::AddChest(const ::WinMeta& meta, const std::string& roomId) 
   if (!user || meta.ChestSlotIndex.empty() || meta.ChestType.empty()) return;
   const std::string count = std::to_string(meta.ChestCount);
   const std::string chestId = user->Pid + "_" + count;
-  AskFeatures().addToChestSlot(meta, chestId);
+  ChestController::Instance().AddToChestSlot(meta.ChestSlotIndex, chestId, meta.ChestType, meta.ChestObj);
   Telemetry::Count({"chest", 1, "chest_reward", count, meta.ChestObj.chestType, chestId});
-  if (AskFeatures().chestSlotStatus() == "1111")
+  if (ChestController::Instance().GetChestSlotStatusCode() == "1111")
     Telemetry::Count({"chest", 1, "chest_reward", "", "slot_full", "", roomId});
 }
 
@@ -41,10 +44,12 @@ void GameController::ProcessLevelUpPacket(const LevelUpdatePacket& packet) {
   Telemetry::Count({"gameplay", static_cast<int>(Utils::MillisecondsNow()), std::to_string(level), "level_update",
                     user->currentLiveServerAddress});
   QJLogger::LogAnalyticsEvent("level_achieved", "level", level);
-  engine::The<engine::Attribution>().LogEvent("af_level_achieved", {{"userid", user->Pid}, {"af_level", std::to_string(level)}});
+  engine::The<engine::Attribution>().LogEvent("af_level_achieved",
+                                              {{"userid", user->Pid}, {"af_level", std::to_string(level)}});
   if (level == 2 || level == 5 || level == 10) {
     QJLogger::LogAnalyticsEvent(fmt::format("level_completed_{}", level), "level", level);
-    engine::The<engine::Attribution>().LogEvent("level", {{"userid", user->Pid}, {"level_completed", std::to_string(level)}});
+    engine::The<engine::Attribution>().LogEvent("level",
+                                                {{"userid", user->Pid}, {"level_completed", std::to_string(level)}});
   }
   user->Xp = packet.XP;
   UserController::Instance().OnCoinsGrant(packet.LevelUpCoins());
@@ -64,12 +69,12 @@ void GameController::ProcessInGamePurchase(const BuyCollectibleResponsePacket& p
   UserController::Instance().UpdatePlayerEconomy(packet.CashInGame, packet.Gems);
   Queue(ActionUpdateInGameHud::Create(packet.CashInGame, packet.Gems));
   Queue(ActionShowGenericPopup::Create("PARCHISI_CONGRATULATION", "PURCHASE_SUCCESS_TOKEN"));
-  AskFeatures().addToInventory(packet.ItemType, packet.ItemId);
+  InventoryController::Instance().AddAssetsToInventory(packet.ItemType, packet.ItemId);
   AskFeatures().refreshEmojis();
 }
 
 void GameController::SendCollectableEquipPacket(const std::string& type, const std::string& id) {
-  AskFeatures().equip(type, id);
+  InventoryController::Instance().UpdateEquippedItem(type, id);
   SendPacket(CollectableEquipPacket(type, id));
 }
 
@@ -78,7 +83,7 @@ void GameController::SendCollectableEquipPacket(const std::string& type, const s
 void GameController::ProcessGenericTaskProgressUpdate(const TaskProgressNotificationPacket& packet) {
   const GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(packet.pid) : nullptr;
   if (!player) return;
-  if (packet.miniEventsProgress && AskFeatures().isMiniEventRunning()) {
+  if (packet.miniEventsProgress && MiniEventController::Instance().IsMiniEventRunning()) {
     gameModel_->AddMiniEventsProg(packet.miniEventsProgress->taskProgression);
     const bool isCollection = packet.miniEventsProgress->taskType == MiniEventTask::COLLECTION_IN_GAME;
     if (!IsPending("miniEventKeys"))

@@ -1,8 +1,8 @@
 // Games on this device: players who share it, each with a connection of his own; and where everybody sits.
 
+#include "chests/ChestController.h"
 #include "foundation/Telemetry.h"
 #include "protocol/OutgoingMessages.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "startup/UserController.h"
 
@@ -58,8 +58,9 @@ void GameController::AddNextPlayerOrStartForOfflineGame() {
   localPlayerServerConnHandler_[pid] = handler;
   handler->ConnectToOfflineServer(true);
   handler->SendPacket(RoomJoinPacket(pid, name, "receipt", values.RuleType, values.GameType, gameModel_->RoomId, "",
-                                     values.BetAmount, values.TeamPartnerType, AskFeatures().chestSlotStatus(),
-                                     values.AgoraToken, false, false, false));
+                                     values.BetAmount, values.TeamPartnerType,
+                                     ChestController::Instance().GetChestSlotStatusCode(), values.AgoraToken, false,
+                                     false, false));
 }
 
 void GameController::SendGameStart(bool isRematch) {

@@ -13,8 +13,8 @@
 #include "localisation/QJLanguageSupport.h"
 #include "protocol/WinMeta.h"
 #include "session/GameController.h"
-#include "session/ResultQuestions.h"
 #include "session/VideoOffer.h"
+#include "social/FriendController.h"
 #include "social/StatusController.h"
 #include "startup/UserController.h"
 
@@ -59,7 +59,7 @@ void ResultCard::SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount
   PiggyCoinAmount->SetText(Utils::GetLocaleNumber(piggyAmount));
   PiggyCoinImage->SetActive(isMine && !isLocalGame && hasWon && piggyAmount > 0);
   if (hasWon) PutCrownOn();
-  SetAddFriend(player, isMine);
+  SetAddFriend(player, isMine || isLocalGame);
   UpdatePlayerToolTip(false, "");
 }
 
@@ -95,20 +95,25 @@ void ResultCard::UpdatePlayerToolTip(bool active, const std::string& localeKey) 
 
 // ---- A friend to make
 
-void ResultCard::SetAddFriend(const PlayerEndMeta& player, bool isMine) {
-  const ResultQuestions& ask = AskResults();
-  const bool isOffered = ask.isAddFriendOn() && !isMine && !GameController::Instance().IsLightResultScreen() &&
-                         !ask.isFriend(player.UserId);
+void ResultCard::SetAddFriend(const PlayerEndMeta& player, bool isKnown) {
+  const FriendController& friends = FriendController::Instance();
+  const bool isOffered = friends.EligibleForShowAddFriend() && !isKnown &&
+                         !GameController::Instance().IsLightResultScreen() && !friends.IsFbFriend(player.UserId) &&
+                         !friends.IsInGameFriend(player.UserId);
   AddFriendRoot->SetActive(isOffered);
   if (!isOffered) return;
-  const bool isNudged = ask.isAddFriendNudgeDue();
-  AddFriendToolTip->entity().SetActive(isNudged);
-  if (isNudged) AddFriendToolTip->SetLocaleKey("ADD_FRIEND_TOKEN");
   Telemetry::Count(
       {"button", 1, "add_friend_result", "shown", "", pid_, GameController::Instance().getCurrentGameInstanceId()});
   AddFriendButton->entity().SetActive(true);
   AddFriendButton->SetInteractable(true);
   AddFriendReqSent->SetActive(false);
+}
+
+bool ResultCard::HintAtFriendship() {
+  const bool isNudged = AddFriendRoot->IsActive() && FriendController::ShowAddFriendNudgeOnResultPopup();
+  AddFriendToolTip->entity().SetActive(isNudged);
+  if (isNudged) AddFriendToolTip->SetLocaleKey("ADD_FRIEND_TOKEN");
+  return isNudged;
 }
 
 void ResultCard::OnAddFriendPressed() {
@@ -118,7 +123,7 @@ void ResultCard::OnAddFriendPressed() {
   AddFriendButton->SetInteractable(false);
   engine::Event<const std::string&>& accepted = StatusController::Instance().OnFriendReqAccept;
   if (!accepted.Has(this, &ResultCard::OnFriendReqAccepted)) accepted.Add(this, &ResultCard::OnFriendReqAccepted);
-  AskResults().askForFriendship(pid_, instance);
+  FriendController::Instance().SendParchisiFriendRequest(pid_, ParchisiFriendRequest::RAISING, instance);
 }
 
 void ResultCard::OnFriendReqAccepted(const std::string& pid) {

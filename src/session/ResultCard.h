@@ -25,6 +25,7 @@ class ResultCard : public engine::Component {
   const engine::Ref<engine::Entity>& PiggyBadge() const { return PiggyCoinImage; }
   bool hasPid(const std::string& pid) const { return pid_ == pid; }
   void UpdatePlayerToolTip(bool active, const std::string& localeKey);
+  bool HintAtFriendship();  // false when there is none to make, or he knows how
 
   const engine::Ref<VideoOffer>& Video() const { return video_; }
 
@@ -35,7 +36,7 @@ class ResultCard : public engine::Component {
 
   void PutCrownOn();
   void SetName(const PlayerEndMeta& player, bool isMine, bool isLocalGame);
-  void SetAddFriend(const PlayerEndMeta& player, bool isMine);
+  void SetAddFriend(const PlayerEndMeta& player, bool isKnown);
   void OnFriendReqAccepted(const std::string& pid);
 
   engine::Ref<ProfilePicComponent> ProfilePic;

@@ -8,6 +8,7 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Layout.h"
+#include "engine/Service.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
@@ -19,16 +20,15 @@
 #include "localisation/QJLanguageSupport.h"
 #include "protocol/NetworkController.h"
 #include "sdk/QJUserEngagmentMgr.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/ResultCard.h"
 #include "session/ResultPopupLayers.h"
 #include "session/ResultPopupNextBtn.h"
-#include "session/ResultQuestions.h"
 #include "session/ShareResult.h"
 #include "session/TimeTrackerController.h"
 #include "session/VideoOffer.h"
 #include "startup/UserController.h"
+#include "store/StoreSteps.h"
 
 using engine::Ref;
 
@@ -72,7 +72,7 @@ void ResultPopup::SetResults(const WinMeta& results, const Ending& ending) {
 bool ResultPopup::FillCards(const Ending& ending) {
   const std::vector<PlayerEndMeta> players = InFinishingOrder(winMeta);
   const bool isCheapGame = Session().GetBetAmount() <= 1500 && !Session().IsOffline() && !ending.isComputerMode;
-  bool isWorthASound = false;
+  bool isWorthASound = false, hasHint = false;
   myCardIndex_ = -1;
   for (std::size_t i = 0; i < ResultCards.size(); ++i) {
     ResultCard& card = *ResultCards[i];
@@ -83,6 +83,7 @@ bool ResultPopup::FillCards(const Ending& ending) {
     if (isMine) myCardIndex_ = static_cast<int>(i);
     card.Reset();
     card.SetResult(player, winMeta.PiggyUserContribution, ending.isLocalGame);
+    if (!hasHint) hasHint = card.HintAtFriendship();  // each would cover the button above it
     if (ending.isRushMode && player.Rank > 0) card.SetKillScore(std::to_string(player.GameScore));
     card.Video()->Offer(isMine && isCheapGame, player.Reward);
     isWorthASound |= IsWorthASound(player, ending);
@@ -210,7 +211,8 @@ void ResultPopup::OnRematchPressed() {
   DisableRematchButton();
   Utils::ShowSpinner(InUse().rematch->entity());
   const GamePlayer* me = game->Me();
-  if (me && me->Coins() < game->BetAmount) return AskFeatures().showInsufficientFunds(game->BetAmount);
+  if (me && me->Coins() < game->BetAmount)
+    return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, game->BetAmount, true));
   if (Session().SendGameRematch())
     return TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);
   rematchState = RematchState::NONE;

@@ -1,5 +1,6 @@
 #include "session/ResultPopupLayers.h"
 
+#include "chests/ChestController.h"
 #include "engine/Animator.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -12,9 +13,7 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "localisation/QJLanguageSupport.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
-#include "session/ResultQuestions.h"
 #include "startup/UserController.h"
 #include "store/CoinFlySteps.h"
 #include "store/PiggyController.h"
@@ -110,7 +109,7 @@ engine::Routine ResultPopupPiggyLayer::Fill(std::int64_t increment, engine::Vec3
                                             engine::Callback<> animationCompleteCallback) {
   const PiggyController& piggy = PiggyController::Instance();
   const bool isFed = increment >= 1;
-  const bool showsFlights = Session().ChestAnimShownForGame || !AskResults().isChestFeaturePresent();
+  const bool showsFlights = Session().ChestAnimShownForGame || !ChestController::Instance().IsChestFeaturePresent();
   Telemetry::Count({"debug", 1, "piggy_coin_fly_animation", "true"});
   co_await engine::Seconds(0.2);
   if (showsFlights) piggy_->Play(isFed ? "PiggyCoinEntry" : "PiggyCoinEntryDisabled");
@@ -152,13 +151,13 @@ void WinnerGains::Hide() {
 }
 
 void WinnerGains::HandleChest() {
-  const ResultQuestions& ask = AskResults();
+  ChestController& chests = ChestController::Instance();
   const std::string& type = winMeta.ChestType;
-  if (Session().IsPrivate() || Session().ChestAnimShownForGame || !ask.isChestFeaturePresent() ||
-      (type.empty() && AskFeatures().chestSlotStatus() != "1111"))
+  if (Session().IsPrivate() || Session().ChestAnimShownForGame || !chests.IsChestFeaturePresent() ||
+      (type.empty() && chests.GetChestSlotStatusCode() != "1111"))
     return HandlePiggy();
   Session().ChestAnimShownForGame = true;
-  ask.onChestShown(type);
+  chests.OnWonChestShown(type);
   ChestLayer->ShowChest(type, {this, &WinnerGains::HandlePiggy});
 }
 

@@ -123,7 +123,8 @@ void ResultPopupTwoVTwo::FillCard(const std::vector<PlayerEndMeta>& players, std
 
 void ResultPopupTwoVTwo::ShowTeams(const std::string& winnerPid) {
   const TeamMap& teams = TheGame().TeamMap;
-  const auto winners = std::ranges::find_if(teams, [&](const auto& team) { return team.second.HasUser(winnerPid); });
+  const GamePlayer* winner = TheGame().GetPlayerById(winnerPid);  // who may play for a member that has left
+  const auto winners = teams.find(winner ? winner->TeamId : "");
   const std::string name = winners == teams.end() ? "" : winners->second.TeamName();
   const bool isB = name == "b" || name == "B";
   WinnerTeamA->SetActive(!isB);

@@ -74,7 +74,9 @@ void GameController::TakeRoom(const RoomJoinAckPacket& ack) {
     user->IncrementGamesPlayed(ack.GameRuleType, ack.GameType);
   if (user && user->GamesPLayed > 0) DaruCache::SetIsFirstGameComplete(true);
   CalculateShiftIndex();
-  if (ack.DisableSimulation || !AmISeated() || game.IsTeamGame()) simulation_->StopSimulation();
+  // Who was invited may only learn here what is played.
+  if (ack.DisableSimulation || !AmISeated() || game.IsTeamGame() || !GameSimulator::Knows(game.RuleType))
+    simulation_->StopSimulation();
   if (game.IsPrivate() && !game.HostPid.empty() && AmISeated())
     myColor_ = Constants::GameColorOrder[static_cast<std::size_t>(MyIndex())];
 }

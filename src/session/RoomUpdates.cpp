@@ -172,13 +172,16 @@ void GameController::ProcessCloseConnectionAck(const CloseConnectionAckPacket& p
     users.FetchPlayerReceipt();
 }
 
-void GameController::LeaveWithWord(std::string body) {
+void GameController::TellInLobby(std::function<void()> tell) {
   DisconnectInternal(true, false);
-  auto tell = [body = std::move(body)] { Queue(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", body)); };
   SceneController& scenes = SceneController::Instance();
   if (scenes.IsInLobby()) return tell();
-  scenes.QueueActionOnSceneLoad(SceneController::LOBBY_SCENE_NAME, tell);
+  scenes.QueueActionOnSceneLoad(SceneController::LOBBY_SCENE_NAME, std::move(tell));
   scenes.loadLobbyScene(false);
+}
+
+void GameController::LeaveWithWord(const std::string& body) {
+  TellInLobby([body] { Queue(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", body)); });
 }
 
 void GameController::ProcessReplaceWithBot(const ReplaceWithBotMessage& packet) {

@@ -4,14 +4,14 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/QJLogger.h"
-#include "session/ResultQuestions.h"
+#include "social/PromoController.h"
 #include "startup/UserController.h"
 
 engine::Routine ShareResult(const char* contentType, const char* reported) {
   std::string link = DaruCache::ReferralUrl();
   if (link.empty()) {
-    AskResults().setReferralLinks();
-    link = AskResults().shareLink;
+    PromoController::Instance().SetReferralLinks();  // he has one the next time
+    link = "pawnmere://invite?r=";
   }
   co_await Utils::TakeNdShareScreenShot(
       "Let`s play 'Pawnmere' together! Play with me @ " + link,

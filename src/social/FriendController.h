@@ -31,6 +31,11 @@ class FriendController : public AbstractController<FriendController> {
   void SendParchisiFriendRequest(const std::string& pid, ParchisiFriendRequest state,
                                  const std::string& gameInstanceId);
 
+  // ---- On the result of a game, where others can be asked. A hint says so the first few times.
+  static bool EligibleForShowAddFriend();
+  static bool ShowAddFriendNudgeOnResultPopup();
+  static void IncAddFriendNudgeOnResultPopup();
+
  private:
   void FetchFriendInfoFromServer();
   void OnFriendInfoFetched(ResponsePayload<FriendListResponse>& reply);

@@ -1,5 +1,8 @@
 // What the server tells of friends, and what it is told.
 
+#include "config/ExperimentController.h"
+#include "foundation/Constants.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "protocol/NetworkController.h"
 #include "protocol/UserApiController.h"
@@ -64,4 +67,19 @@ void FriendController::SendParchisiFriendRequest(const std::string& pid, Parchis
        {"fr_pid", pid},
        {"state", std::to_string(static_cast<int>(state))},
        {"gid", gameInstanceId}}));
+}
+
+// ---- On the result of a game
+
+bool FriendController::EligibleForShowAddFriend() {
+  return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::ADD_FRIEND_RESULT_SCREEN) == 2;
+}
+
+bool FriendController::ShowAddFriendNudgeOnResultPopup() {
+  return DaruCache::AddFriendToolTipOnResultPopup() < Constants::MAX_ADD_FRIEND_TOOL_TIP_ON_RESULT;
+}
+
+void FriendController::IncAddFriendNudgeOnResultPopup() {
+  if (ShowAddFriendNudgeOnResultPopup())
+    DaruCache::SetAddFriendToolTipOnResultPopup(DaruCache::AddFriendToolTipOnResultPopup() + 1);
 }

@@ -7,13 +7,13 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "social/PermissionDemo.h"
 #include "startup/PostUser.h"
 #include "startup/SceneController.h"
 #include "startup/UserDocument.h"
 #include "startup/UserReplies.h"
+#include "store/StoreSteps.h"
 
 namespace {
 
@@ -109,7 +109,7 @@ void UserController::ProcessPrivateTableJoin(const PrivateJoin& join) {
   if (join.isByCode && user_->Coins < join.betAmount) {
     CountError();
     ShowError(false);
-    return AskFeatures().showInsufficientFunds(join.betAmount);
+    return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, join.betAmount, true));
   }
   const auto enterRoom = [join] {
     GameController::Instance().CheckAndSwitchRooms(join.roomId, join.betAmount, join.ruleType, join.isVideoAudioEnabled,

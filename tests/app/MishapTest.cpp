@@ -58,6 +58,15 @@ class MishapTest : public Stage {
     Session().OnMessage(MessageText(id, parameters));
   }
 
+  // A machine that is busy opens some of the new connections late, and each may begin the wait anew.
+  bool IsToldInTime() {
+    for (int second = 0; second < 200 && !Popups().IsAnyPopupActive(); ++second) {
+      Step(1);
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return Popups().IsAnyPopupActive();
+  }
+
   bool hasPlayed = false;
 };
 
@@ -124,12 +133,17 @@ TEST_F(MishapTest, AJoinThatTheServerNeverAnswersEndsWithAWord) {
   Step(10);
   EXPECT_TRUE(Session().IsJoiningRoom());
   EXPECT_FALSE(Popups().IsAnyPopupActive());
-  // A machine that is busy opens some of the new connections late, and each may begin the wait anew.
-  for (int second = 10; second < 200 && !Popups().IsAnyPopupActive(); ++second) {
-    Step(1);
-    std::this_thread::sleep_for(std::chrono::milliseconds(5));
-  }
-  EXPECT_TRUE(Popups().IsAnyPopupActive());
+  EXPECT_TRUE(IsToldInTime());
+}
+
+TEST_F(MishapTest, ANextGameThatNoServerGivesEndsInTheLobbyToo) {
+  UserModel& user = *UserController::GetCurrentUser();
+  user.SetReceipt("welcome");
+  user.globalAddress = "ws://127.0.0.1:1";
+  Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 100);
+  EXPECT_TRUE(IsToldInTime());
+  EXPECT_TRUE(SceneController::Instance().IsInLobby());
+  EXPECT_FALSE(Session().IsJoiningRoom());
 }
 
 TEST_F(MishapTest, APartnerWhoHasLeftIsAskedAboutAgainAfterAReconnection) {

@@ -1,6 +1,7 @@
 // The result over a table, as an online game would bring it.
 
 #include "app/Wiring.h"
+#include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "lobby/PopupController.h"
@@ -9,7 +10,6 @@
 #include "session/GameController.h"
 #include "session/ResultPopup.h"
 #include "session/ResultPopupTwoVTwo.h"
-#include "session/ResultQuestions.h"
 #include "social/StatusController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
@@ -96,7 +96,7 @@ TEST_F(ResultTest, TheBackKeyClosesWhatLiesAboveItButNotTheResult) {
 }
 
 TEST_F(ResultTest, WhoAcceptsAFriendshipIsMarkedOnHisCard) {
-  AskResults().isAddFriendOn = [] { return true; };
+  ExperimentController::Instance().AddExperiment(ExperimentNames::ADD_FRIEND_RESULT_SCREEN, 2);
   Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}}, {});
   Step(1);
   const auto friendship = popup->Find("Content/Second/Line/AddFriend");
@@ -146,11 +146,15 @@ TEST_F(ResultTest, OfTeamsTheOwnPairComesFirstAndWhoLeftIsMarked) {
   EXPECT_TRUE(card->Find("Ribbon/Won")->IsActive());
   EXPECT_TRUE(card->Find("Others/Right/Left")->IsActive());
   EXPECT_TRUE(card->Find("Team/A")->IsActive());
+  GameController::Instance().Game()->TeamMap = {{"mine", {"mine", "B"}}};
+  Me().TeamId = "mine";
+  ShowTeams({.UserId = Me().Pid});
+  EXPECT_TRUE(card->Find("Team/B")->IsActive());
   EXPECT_TRUE(CanPress("Content/Ways/Next"));
 }
 
 TEST_F(ResultTest, TheWinnerGetsHisChestThenHisPiggyBankIsFilledOnce) {
-  AskResults().isChestFeaturePresent = [] { return true; };
+  ExperimentController::Instance().AddExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1, 2);
   WinMeta results{.UserId = Me().Pid, .RewardsMeta = {{.UserId = Me().Pid, .Index = Me().Index, .Rank = 1}}};
   results.ChestType = "GOLD";
   results.PiggyUserContribution = 120;

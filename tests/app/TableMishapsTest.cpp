@@ -66,3 +66,14 @@ TEST_F(TableMishapsTest, TheTableGoesOnOrHeCanPlayAgain) {
     Step(1);
   }
 }
+
+TEST_F(TableMishapsTest, WhoGoesBackBeforeATableIsFoundStaysInTheLobby) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  const int before = tables.Connections();
+  Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+  ASSERT_TRUE(Soon([&] { return tables.Connections() > before; }));
+  Session().Disconnect(true, false);
+  EXPECT_FALSE(InTime([] { return bool(Session().Game()); }, 10));
+  EXPECT_TRUE(IsInLobby());
+}

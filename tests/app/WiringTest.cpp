@@ -12,7 +12,6 @@
 #include "protocol/SessionQuestions.h"
 #include "service/Service.h"
 #include "session/FeatureQuestions.h"
-#include "session/ResultQuestions.h"
 #include "session/TableQuestions.h"
 #include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
@@ -68,7 +67,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "addSeasonPassProgress",
                                         "animateGift",
                                         "arrangeEmojis",
-                                        "askForFriendship",
                                         "assetCache",
                                         "blocksTapsOnPawnsAndDice",
                                         "canAutoMoveInFirstGame",
@@ -77,7 +75,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "chooseDice",
                                         "collectionIcon",
                                         "completeClassicStep",
-                                        "countAddFriendNudge",
                                         "endNotificationProcessing",
                                         "endTutorialWhenDue",
                                         "flushTelemetry",
@@ -87,21 +84,16 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "highlightsOnlyOneHomePawn",
                                         "incrementPawnClicks",
                                         "isAchievementShown",
-                                        "isAddFriendNudgeDue",
-                                        "isAddFriendOn",
                                         "isBlackoutActive",
                                         "isClassicTutorialCompleted",
                                         "isClassicTutorialEnabled",
                                         "isClassicTutorialStepOn",
                                         "isClassicTutorialVisible",
-                                        "isDiceLandOn",
                                         "isFirstBotRoom",
                                         "isFirstGameRunning",
-                                        "isFriend",
                                         "isHintPending",
                                         "isHintSwitchDue",
                                         "isInTransitionToStep",
-                                        "isMiniEventRunning",
                                         "isParchisTutorialEnabled",
                                         "isParchisTutorialGame",
                                         "isParchisTutorialShowing",
@@ -138,7 +130,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "resetTutorial",
                                         "retryLeagues",
                                         "setFirstBotRoom",
-                                        "setReferralLinks",
                                         "showAchievementProgression",
                                         "showBlockadeHint",
                                         "showEmojis",
@@ -158,7 +149,7 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
   std::set<std::string> open;
   for (const QuestionSheet* sheet :
        std::initializer_list<const QuestionSheet*>{&Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(),
-                                                   &AskTutorials(), &AskResults(), &engine::The<PopupQuestions>()})
+                                                   &AskTutorials(), &engine::The<PopupQuestions>()})
     for (const AnyQuestion* one : sheet->Questions())
       if (!one->IsAnswered()) open.insert(one->Name());
   EXPECT_THAT(open, testing::ContainerEq(toCome));

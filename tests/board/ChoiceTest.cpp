@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ChoiceStage.h"
+#include "actions/TurnSteps.h"
 #include "board/PlayerComponent.h"
 #include "board/SeatBadges.h"
 #include "engine/Assets.h"
@@ -146,6 +147,38 @@ TEST_F(ChoiceTest, ATouchBesideEverythingClosesBubblesThenReminds) {
   EXPECT_TRUE(bounced());
 }
 
+// ---- Pawns that aren't his own
+
+TEST_F(ChoiceTest, ATouchBesideAPartnersPawnClosesItsBubbles) {
+  gameType = GameType::TYPE_2v2;
+  Place(RuleType::PARCHEESI, {{-2, -2, -2, -2}, {-1, -1, -1, -1}, {6, 13, -2, -2}});
+  Deal({3, 4}, 2);
+  TapPawn(0, 2);
+  const engine::Entity& pawn = At(2, 0).entity();
+  const auto isShown = [&pawn](const char* part) { return pawn.Find(part)->IsActiveInScene(); };
+  EXPECT_TRUE(isShown("Choice/Parent/1"));
+  EXPECT_FALSE(isShown("Ring"));
+  TapAt({4, 4, 0});
+  EXPECT_FALSE(isShown("Choice/Parent/1"));
+  EXPECT_TRUE(isShown("Ring"));
+  Run(ActionDisableAllPawns::Create(0));  // he throws again
+  EXPECT_FALSE(isShown("Ring"));
+}
+
+TEST_F(ChoiceTest, PawnsForgetWhatTheyWereAboutWhenTheBoardIsSetUpAnew) {
+  hasHints = true;
+  Place(RuleType::PARCHEESI, {{6, 13, 20, 27}});
+  Deal({3, 4});
+  TapPawn(0);
+  TapAt(At(0, 0).HintTooltips[2]->entity().Position());  // both dice, of which the second has to wait
+  Pawns().RemoveAllPawns();
+  Pawns().IntializePawns(players[0]);
+  for (int pawn = 0; pawn < 4; ++pawn) {
+    EXPECT_FALSE(At(0, pawn).isCompositeMoveRemaining());
+    EXPECT_TRUE(At(0, pawn).possibleFinalPositions.empty());
+  }
+}
+
 // ---- Hints
 
 TEST_F(ChoiceTest, ReachedCellsTellWhatHappensThere) {
@@ -220,6 +253,18 @@ TEST_F(ChoiceTest, ATipTellsWhyAPawnStays) {
   EXPECT_EQ(tip({{-1, 30, -2, -2}, {4, 4, -1, -1}}, 0, {5}), "Blockade");
 }
 
+TEST_F(ChoiceTest, ATipAlsoTellsWhyAPartnersPawnStaysButNoOpponents) {
+  gameType = GameType::TYPE_2v2;
+  Place(RuleType::PARCHEESI, {{-2, -2, -2, -2}, {14, 14, -1, 50}, {12, 30, -2, -2}});
+  for (GamePlayer& player : players) player.TeamId = player.Index % 2 ? "b" : "a";
+  players[0].PawnHighlightMap = {{3, {{2, 1}}}};
+  Run(ActionPawnHighlight::Create(0, {PawnIdentifier{2, 1}}, {}, {3}, true, -1));
+  TapPawn(0, 2);
+  EXPECT_TRUE(At(2, 0).entity().Find("Tip/Bubble/Blockade")->IsActiveInScene());
+  TapPawn(2, 1);
+  EXPECT_FALSE(At(1, 2).entity().Find("Tip/Bubble/NotActive")->IsActiveInScene());
+}
+
 // ---- Moves that nobody chooses
 
 class AutoMoveTest : public ChoiceStage {
@@ -265,6 +310,19 @@ TEST_F(AutoMoveTest, APlayerWhoIsFasterMovesOnce) {
   Step(1);
   EXPECT_EQ(server.Count(kMove), 1) << Sent();
   EXPECT_FALSE(Session().IsInAutoMoveCheck);
+}
+
+TEST_F(AutoMoveTest, NoPawnGoesByItselfWhileThePlayerChooses) {
+  for (const bool withHints : {false, true}) {
+    hasHints = withHints;
+    Place(RuleType::PARCHEESI, {{8, -2, -2, -2}});
+    Deal({3, 4});
+    TapPawn(0);
+    Run(ActionCheckAndDoAutoMove::Create(0, players[0].PawnHighlightMap, {3, 4}));  // the server was slow to confirm
+    Step(1);
+    EXPECT_EQ(Sent(), "");
+    EXPECT_NE(Bubbles(0), "");
+  }
 }
 
 TEST_F(AutoMoveTest, ATouchOnAPawnTakesTheTurnBackFromTheServer) {

@@ -4,6 +4,8 @@
 #include "actions/CaptureSteps.h"
 #include "actions/EffectSteps.h"
 #include "actions/PawnSteps.h"
+#include "board/Dice.h"
+#include "board/PlayerComponent.h"
 #include "engine/SpriteView.h"
 #include "engine/Tween.h"
 #include "session/CollectionGameController.h"
@@ -59,6 +61,18 @@ TEST_F(MoveTest, APawnHopsFromCellToCell) {
     EXPECT_FLOAT_EQ(pawn.entity().LocalScale().x, scale);
     EXPECT_EQ(pawn.entity().Position(), Cell(11).entity().Position());
   }
+}
+
+TEST_F(MoveTest, APartnersPawnUsesUpTheDieOfWhoPlays) {
+  gameType = GameType::TYPE_2v2;
+  Place(RuleType::PARCHEESI, {{-2, -2, -2, -2}, {-1, -1, -1, -1}, {6, 13, -1, -1}});
+  players[0].DoubleDiceDealt = {3, 4};
+  const auto dice = board->GetPlayerComponent(0)->Dices();
+  for (int die : {0, 1}) dice[die]->SetDiceValue(3 + die);
+  Answer({.PawnProgressList = {Go(2, 0, 3)}, .CurrentPlayerIndex = 0, .NextIndex = -1, .CanReset = true});
+  Settle();
+  EXPECT_TRUE(dice[0]->IsOverlayEnabledHigh());
+  EXPECT_FALSE(dice[1]->IsOverlayEnabledHigh());
 }
 
 TEST_F(MoveTest, APawnLeavesItsBaseInAStraightLine) {

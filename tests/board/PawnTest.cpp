@@ -129,9 +129,11 @@ TEST_F(PawnTest, WhoBlocksACellDependsOnRulesAndTeams) {
   // Pairs of one player on 7 and at home; players 0 and 2 on 20, 0 and 1 on 24, and on 11, which is a safe cell.
   for (const Row& row : {Row{RuleType::PARCHEESI, GameType::TYPE_4p, {"7: 1"}},
                          Row{RuleType::PARCHEESI, GameType::TYPE_2v2, {"7: 1", "20: 0 2", "-2: 2 2"}},
+                         Row{RuleType::PARCHEESI, GameType::TYPE_PRIVATE, {"7: 1", "20: 0 2", "-2: 2 2"}},
                          Row{RuleType::PARCHISI_SPANISH, GameType::TYPE_4p, {"7: 1"}}}) {
     gameType = row.type;
     Lay(row.rule);
+    if (row.type == GameType::TYPE_PRIVATE) Model().PrivateGameType = GameType::TYPE_2v2;  // among friends
     Sit(0, {20, 11, 24, -1});
     Sit(1, {7, 7, 11, 24});
     Sit(2, {20, -2, -2, -1});

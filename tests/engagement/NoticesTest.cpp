@@ -8,7 +8,6 @@
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
 #include "protocol/SessionQuestions.h"
-#include "session/FeatureQuestions.h"
 #include "social/FriendController.h"
 #include "startup/UserController.h"
 #include "support/Outside.h"
@@ -34,7 +33,6 @@ class NoticesTest : public Stage {
     UserController::Instance().SetCurrentUser(std::move(user));
     FriendController::Instance().OnUserGetResponse();
     FriendController::Instance().AddInGameFriend({.Pid = "ben", .Name = "Ben"});
-    AskFeatures().showInsufficientFunds = [this](std::int64_t price) { tooExpensive = price; };
   }
   ~NoticesTest() override { Telemetry::SetService({}); }
 
@@ -51,6 +49,7 @@ class NoticesTest : public Stage {
     const auto start = all.find('>') + 1;
     return all.substr(start, all.find("</") - start);
   }
+  static bool IsShortOfCoins() { return PopupController::Instance().IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP); }
   void Answer(const char* button) { Tap(Find(fmt::format("Content/Card/{}", button).c_str())); }
   static void AskForFriendship(const char* name) {
     Notices().ShowFriendRequestNotification({.Pid = name, .Name = name}, {.isInvite = true});
@@ -71,7 +70,6 @@ class NoticesTest : public Stage {
 
   outside::Device& device;
   std::vector<std::string> heard;
-  std::int64_t tooExpensive = 0;
 };
 
 TEST_F(NoticesTest, ComeOneAfterTheOtherAndGoByThemselves) {
@@ -133,8 +131,9 @@ TEST_F(NoticesTest, AnInvitationLeadsToTheTableThatThePlayerCanAfford) {
     Step(1);
     Answer("Yes");
     Step(1);
+    EXPECT_EQ(IsShortOfCoins(), bet == 5000);
+    PopupController::Instance().HideAllActivePopups();
   }
-  EXPECT_EQ(tooExpensive, 5000);
   EXPECT_EQ(TheUser().inviteLiveServerAddress, "ws://table");
 }
 
@@ -150,7 +149,7 @@ TEST_F(NoticesTest, WhoWantsNoNoticesStillHearsOfARematch) {
   fromOutside.AutoAccept = true;
   Notices().QueueInGameNotification(fromOutside);
   Step(10);
-  EXPECT_EQ(tooExpensive, 5000);
+  EXPECT_TRUE(IsShortOfCoins());
   EXPECT_EQ(Shown(), "");
 }
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "actions/ActionController.h"
+#include "chests/ChestController.h"
 #include "engagement/AdsController.h"
 #include "engine/Assets.h"
 #include "engine/Button.h"
@@ -203,8 +204,7 @@ TEST_F(PopupTest, WhatAPopupOpensWhileItOpensLiesAbove) {
 }
 
 TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
-  bool isOn = true;
-  Asked().isChestTutorialOn = [&isOn] { return isOn; };
+  ChestController::Instance().StartFTUE();
   AdsController::Instance().SummaryPopupShown = true;
   ::Run(ActionShowPopup::Create(POPUPS.ADS_SUMMARY_POPUP));
   EXPECT_FALSE(AdsController::Instance().SummaryPopupShown);
@@ -213,15 +213,14 @@ TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
   EXPECT_TRUE(Popups().ShowPopup(POPUPS.CHEST_RULES_POPUP));
   for (int i : {1, 2, 3}) Popups().GetPopup(*kCards[i]);  // more than are kept
 
-  isOn = false;
-  Popups().OnPopupUnblocked();
+  ChestController::Instance().EndFTUE();
   Step(0.9);
   EXPECT_EQ(Popups().GetActivePopup(), "ChestRulesPopup");
   Step(0.2);
   EXPECT_EQ(Popups().GetPopupInstance(2)->Name(), "AdsSummaryPopup");
   EXPECT_EQ(Popups().GetPopupInstance(3)->Name(), "PromoPopup");
 
-  isOn = true;
+  ChestController::Instance().StartFragmentFTUE();
   SceneController::Instance().loadGameScene(false);
   EXPECT_FALSE(Popups().IsPopupBlocked("AdsSummaryPopup"));
 }

@@ -5,7 +5,6 @@
 #include "protocol/OfflineConnection.h"
 #include "protocol/PacketConstants.h"
 #include "protocol/Wire.h"
-#include "session/FeatureQuestions.h"
 #include "session/RoomTexts.h"
 #include "session/Table.h"
 #include "session/TableQuestions.h"
@@ -340,14 +339,13 @@ TEST_F(MessagesTest, TheBalanceThatIsSavedIsTheNewOne) {
 
 TEST_F(MessagesTest, TheNextGameIsOfTheSameKindInAnotherRoom) {
   UserController::GetCurrentUser()->SetReceipt("welcome");
-  std::int64_t missing = 0;
-  AskFeatures().showInsufficientFunds = [&missing](std::int64_t price) { missing = price; };
   for (std::int64_t bet : {501, 500}) {
     Controller().TryRoomJoin(RuleType::PARCHISI_SPANISH, GameType::TYPE_1v1, bet);
     StartGame();
+    steps->names.clear();
     EXPECT_EQ(Controller().OnNextGame(false), bet == 500);
+    EXPECT_EQ(std::ranges::count(steps->names, "ShowInsufficientFundsPopup"), bet == 501);
   }
-  EXPECT_EQ(missing, 501);
   EXPECT_FALSE(Model());
   const GameStartValues& next = Controller().PendingJoin();
   EXPECT_EQ(next.RuleType, RuleType::PARCHISI_SPANISH);

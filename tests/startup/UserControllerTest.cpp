@@ -8,8 +8,8 @@
 #include "engine/Service.h"
 #include "engine/Settings.h"
 #include "foundation/DaruCache.h"
+#include "lobby/PopupController.h"
 #include "sdk/StatsController.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "startup/OfflineDocController.h"
 #include "startup/SceneController.h"
@@ -206,7 +206,6 @@ namespace {
 class PrivateTable : public UserControllerTest {
  protected:
   PrivateTable() {
-    AskFeatures().showInsufficientFunds = [this](std::int64_t price) { missing = price; };
     Login();
     DaruCache::SetFirstLaunch(false);
     SceneController& scenes = SceneController::Instance();
@@ -225,8 +224,6 @@ class PrivateTable : public UserControllerTest {
                                               {"inviteLiveServerAddress", "ws://127.0.0.1:1"}};
   }
   static GameController& Games() { return GameController::Instance(); }
-
-  std::int64_t missing = 0;
 };
 
 }  // namespace
@@ -253,8 +250,7 @@ TEST_F(PrivateTable, OneWithVideoAsksForTheMicrophoneAndTheCameraFirst) {
 
 TEST_F(PrivateTable, ATableThatHeCannotPayStaysClosed) {
   Users().GetPrivateTableInfo("palace1");
-  ASSERT_TRUE(Soon([&] { return missing != 0; }));
-  EXPECT_EQ(missing, User().Coins + 1);
+  EXPECT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP); }));
   EXPECT_FALSE(Games().IsJoiningRoom());
 }
 
