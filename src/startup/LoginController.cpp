@@ -170,7 +170,7 @@ void LoginController::StartLoginProcess() {
   if (!HasNetwork()) return StartLogin(LoginModes::LOGIN_OFFLINE);
   HideLoginButtons(true);
   if (DaruCache::LoginCount() < DaruCache::ShowLoginAfterSession()) {
-    DaruCache::SetLoginCount(DaruCache::LoginCount() + 1);
+    isToBeCounted_ = true;
     StartLogin(LoginModes::LOGIN_ANONYMOUS);
   } else if (CanAutoLogin()) {
     FacebookManager& network = FacebookManager::Instance();
@@ -299,6 +299,7 @@ void LoginController::OnUserGetComplete(Reply& reply) {
   if (const std::string& country = reply.Payload->country; stats && !country.empty()) stats->SetCountry(country);
   if (!isOffline) {
     isLoggedIn_ = true;
+    if (std::exchange(isToBeCounted_, false)) DaruCache::SetLoginCount(DaruCache::LoginCount() + 1);
     Cancel("ask again");
   }
   Take(*reply.Payload);
