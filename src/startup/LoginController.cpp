@@ -420,7 +420,7 @@ void LoginController::AskWhichAccount(const UserGetResponse& reply) {
 }
 
 // Whatever reads the document takes its part here, in this order.
-void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
+void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   UserController& users = UserController::Instance();
   const UserGetResponseData& user = reply.user;
   const bool isWhole = !SessionController::Instance().OnlineLoginInProgress();  // else the server's answer follows
@@ -466,6 +466,8 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
   experiments.SetNewLobbyVarient(variantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
   PromoController::Instance().SetReferralLinks();
   users.StartExtendedUserDataGet();
+} catch (const std::exception& error) {  // the lobby comes all the same
+  QJLogger::LogException(error);
 }
 
 // Some birthdays of an account are events of their own, once.

@@ -185,6 +185,18 @@ TEST_F(LoginTest, NobodyWaitsLongForASilentServerWhoseAnswerStillFollows) {
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
 }
 
+TEST_F(LoginTest, WhatOneFeatureCannotReadKeepsNobodyFromTheLobby) {
+  ComeToLobby();
+  {
+    auto lock = service->Players().Lock();
+    service->Players().Find(DaruCache::Pid())->user["lobbyNotificationsConfig"] = 7;
+  }
+  DaruCache::SaveUserModel("");
+  LoginController::Instance().ReloadGame();
+  EXPECT_TRUE(InTime([] { return IsInLobby() && IsLoggedIn(); }, 10));
+  EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
+}
+
 TEST_F(LoginTest, AFirstStartThatReachedNoServerIsFollowedByAnother) {
   service->DieAfter(0);
   Begin();
