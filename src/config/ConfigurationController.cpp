@@ -199,14 +199,14 @@ bool ConfigurationController::LoadDownloaded(const Source& source, const std::st
   };
   QJLogger::Log(
       fmt::format("ConfigurationController: Trying to load {} from downloaded assets: {}", source.inLog, path));
-  const std::optional<std::string> bytes = engine::Files::Read(path);
-  if (!bytes) {
-    forget();
-    log("file not found: " + path);
-    count("file_not_found", version);
-    return false;
-  }
   try {
+    const std::optional<std::string> bytes = engine::Files::Read(path);
+    if (!bytes) {
+      forget();
+      log("file not found: " + path);
+      count("file_not_found", version);
+      return false;
+    }
     const std::shared_ptr<engine::Bundle> bundle = engine::Bundle::Read(source.name, *bytes);
     if (!source.take(*this, bundle.get(), std::string(source.name) + ".asset")) {
       log("Failed to load asset from bundle!");

@@ -20,7 +20,11 @@ constexpr const char* kIdFile = "device";
 
 // Made anew for each installation, whatever the seed of the game's chance.
 std::string InstallationId() {
-  if (std::optional<std::string> known = Files::Read(kIdFile); known && known->size() == 32) return *known;
+  try {
+    if (std::optional<std::string> known = Files::Read(kIdFile); known && known->size() == 32) return *known;
+  } catch (const std::exception& error) {  // a new one takes its place
+    Log::Warn(error.what());
+  }
   std::random_device chance;
   const std::string id = fmt::format("{:08x}{:08x}{:08x}{:08x}", chance(), chance(), chance(), chance());
   try {

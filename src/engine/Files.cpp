@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <system_error>
 
+#include "engine/Log.h"
 #include "engine/Routine.h"
 #include "engine/Service.h"
 
@@ -209,13 +210,16 @@ bool Exists(std::string_view path) {
   return fs::exists(OnDisk(clean), ignored);
 }
 
-void Delete(std::string_view path) {
+bool Delete(std::string_view path) {
   std::string clean = CheckedFile(path);
+  std::error_code error;
   if (Memory* memory = Memory::Find()) {
     std::erase_if(memory->files, [&](const auto& one) { return one.first == clean || IsIn(one.first, clean); });
   } else {
-    fs::remove_all(OnDisk(clean));
+    fs::remove_all(OnDisk(clean), error);
   }
+  if (error) Log::Warn(fmt::format("can't delete {}: {}", clean, error.message()));
+  return !error;
 }
 
 void CreateFolder(std::string_view path) {

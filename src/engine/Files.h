@@ -35,7 +35,8 @@ std::function<void()> Writer(std::string_view path, std::string content);
 void Append(std::string_view path, std::string_view content);
 void Move(std::string_view from, std::string_view to);  // replaces what is there; throws when it fails
 bool Exists(std::string_view path);
-void Delete(std::string_view path);  // a file or a folder with all in it
+// A file or a folder with all in it. What can't be deleted stays, which is told in the log and by false.
+bool Delete(std::string_view path);
 // Folders come with their first file; this is for those that may stay empty. Throws when it fails.
 void CreateFolder(std::string_view path);
 bool IsFolder(std::string_view path);

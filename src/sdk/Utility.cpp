@@ -91,9 +91,9 @@ std::string ReadFromFile(std::string_view path) {
 }
 
 bool DeleteFile(std::string_view path) {
-  return Try("error in Deleting file", [&] {
-    if (FileExists(path)) Files::Delete(path);
-  });
+  bool isGone = false;
+  Try("error in Deleting file", [&] { isGone = !FileExists(path) || Files::Delete(path); });
+  return isGone;
 }
 
 void RenameFile(std::string_view oldFileName, std::string_view newFileName) {

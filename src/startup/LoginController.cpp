@@ -172,7 +172,7 @@ void LoginController::StartLoginProcess() {
   if (!HasNetwork()) return StartLogin(LoginModes::LOGIN_OFFLINE);
   HideLoginButtons(true);
   if (DaruCache::LoginCount() < DaruCache::ShowLoginAfterSession()) {
-    DaruCache::SetLoginCount(DaruCache::LoginCount() + 1);
+    isToBeCounted_ = true;
     StartLogin(LoginModes::LOGIN_ANONYMOUS);
   } else if (CanAutoLogin()) {
     FacebookManager& network = FacebookManager::Instance();
@@ -302,6 +302,7 @@ void LoginController::OnUserGetComplete(Reply& reply) {
   if (const std::string& country = reply.Payload->country; stats && !country.empty()) stats->SetCountry(country);
   if (!isOffline) {
     isLoggedIn_ = true;
+    if (std::exchange(isToBeCounted_, false)) DaruCache::SetLoginCount(DaruCache::LoginCount() + 1);
     Cancel("ask again");
   }
   Take(*reply.Payload);
@@ -423,7 +424,7 @@ void LoginController::AskWhichAccount(const UserGetResponse& reply) {
 }
 
 // Whatever reads the document takes its part here, in this order.
-void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
+void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   UserController& users = UserController::Instance();
   const UserGetResponseData& user = reply.user;
   const bool isWhole = !SessionController::Instance().OnlineLoginInProgress();  // else the server's answer follows
@@ -469,6 +470,8 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) {
   experiments.SetNewLobbyVarient(variantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
   PromoController::Instance().SetReferralLinks();
   users.StartExtendedUserDataGet();
+} catch (const std::exception& error) {  // the lobby comes all the same
+  QJLogger::LogException(error);
 }
 
 // Some birthdays of an account are events of their own, once.

@@ -77,6 +77,7 @@ class LoginController : public AbstractController<LoginController> {
 
   bool isLoggedIn_ = false, loginInProgress_ = false;
   bool showLoginButton_ = false;  // once the loading scene is there
+  bool isToBeCounted_ = false;    // once it succeeds: a login for which the player was not asked
   bool reloadCurScene_ = false;   // the answer begins the game anew, as another player
   int numRetries_ = 0;
   std::int64_t loginStartTime_ = 0;  // ms since 1970

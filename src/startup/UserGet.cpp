@@ -154,7 +154,11 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   RouterController::Instance().OnUserGetResponse(user.newDefaultRouter, user.fallback_routers);
   OnOnlineLoginComplete();
   SaveConfigurations(user);
-  TellFeatures(reply);
+  try {
+    TellFeatures(reply);
+  } catch (const std::exception& error) {  // what one of them can't use keeps nobody from the lobby
+    QJLogger::LogException(error);
+  }
   if (!user.deleteIds.empty()) eventDeleteIds_ = user.deleteIds;
   ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
   user_->Flush();

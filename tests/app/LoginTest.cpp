@@ -185,6 +185,27 @@ TEST_F(LoginTest, NobodyWaitsLongForASilentServerWhoseAnswerStillFollows) {
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
 }
 
+TEST_F(LoginTest, WhatOneFeatureCannotReadKeepsNobodyFromTheLobby) {
+  ComeToLobby();
+  {
+    auto lock = service->Players().Lock();
+    service->Players().Find(DaruCache::Pid())->user["lobbyNotificationsConfig"] = 7;
+  }
+  DaruCache::SaveUserModel("");
+  LoginController::Instance().ReloadGame();
+  EXPECT_TRUE(InTime([] { return IsInLobby() && IsLoggedIn(); }, 10));
+  EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
+}
+
+TEST_F(LoginTest, AFirstStartThatReachedNoServerIsFollowedByAnother) {
+  service->DieAfter(0);
+  Begin();
+  ASSERT_TRUE(InTime(IsInLobby, 30));
+  service->DieAfter(std::nullopt);
+  LoginController::Instance().ReloadGame();
+  EXPECT_TRUE(InTime([] { return IsInLobby() && IsLoggedIn(); }));
+}
+
 TEST_F(LoginTest, NorForASilentSocialNetwork) {
   world->AddSystem(std::make_unique<SilentNetwork>());
   DaruCache::SaveUserInfo("77", 1, "a friend", "token");

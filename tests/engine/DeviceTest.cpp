@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "engine/Device.h"
 #include "engine/Service.h"
 #include "support/Folder.h"
@@ -23,6 +25,13 @@ TEST_F(DeviceTest, EachInstallationHasAnIdThatStays) {
   }
   EXPECT_EQ(ids[0], ids[1]);
   EXPECT_NE(ids[0], ids[2]);
+
+  world.reset();
+  std::filesystem::remove(second.Path("device"));
+  std::filesystem::create_directory(second.Path("device"));  // can't be read
+  world = std::make_unique<World>(WorldOptions{.data = second.Path("")});
+  EXPECT_EQ(The<Device>().Info().androidId.size(), 16u);
+  EXPECT_EQ(TakeErrors().size(), 1u);
 
   world.reset();
   world = std::make_unique<World>(WorldOptions{.data = "/dev/null/nowhere"});  // the game runs all the same

@@ -156,6 +156,12 @@ TEST_P(FilesTest, FilesAreWrittenFoundAndDeleted) {
   EXPECT_ANY_THROW(Files::CreateFolder("e/f.txt"));
 }
 
+TEST_F(SettingsTest, WhatCannotBeDeletedStaysAndStopsNobody) {
+  world.reset();
+  world = std::make_unique<World>(WorldOptions{.data = "/proc/self"});
+  EXPECT_FALSE(Files::Delete("status"));
+}
+
 TEST_P(FilesTest, NoPathLeadsOut) {
   Files::Write("settings.txt", "mine");
   for (std::string path : {"/etc/passwd", "../out", "avatars/../settings.txt", "a/..", "..", "", ".", "/"}) {
