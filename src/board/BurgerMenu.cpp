@@ -12,7 +12,7 @@
 #include "foundation/SoundManager.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
-#include "session/FeatureQuestions.h"
+#include "sdk/DADUR.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
 #include "startup/UserController.h"
@@ -132,7 +132,7 @@ void BurgerMenu::KeyBackConfirmed() {
 void BurgerMenu::Leave() {
   QJLogger::Log("GameScene leave game confirmed");
   Count("leave_game");
-  AskFeatures().flushTelemetry();
+  DADUR::HandleAppkillAndBackgroundEvents();
   GameController::Instance().QuittingGame(true);
   GameController::Instance().Disconnect(true, false);
   ActionController::Instance().StopAllActions(true);

@@ -10,6 +10,7 @@
 #include <string_view>
 
 #include "engine/Fields.h"
+#include "engine/Files.h"
 #include "engine/Routine.h"
 
 namespace engine {
@@ -62,6 +63,7 @@ Pending<std::shared_ptr<Bundle>> Load(std::string name, std::uint32_t version);
 Pending<std::shared_ptr<Bundle>> Store(std::string name, std::uint32_t version, std::uint32_t crc, std::string bytes);
 void Remove(std::string_view name);
 void Clear();
+Files::Space Room();  // how much they take, and what is left
 }  // namespace BundleCache
 
 }  // namespace engine

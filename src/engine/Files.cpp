@@ -255,6 +255,18 @@ std::vector<std::string> List(std::string_view folder) {
   return {names.begin(), names.end()};
 }
 
+Space SpaceOf(std::string_view folder) {
+  const std::string clean = Checked(folder);
+  Space space;
+  if (Memory::Find()) return space;
+  std::error_code missing;
+  for (fs::recursive_directory_iterator one(OnDisk(clean), missing), end; one != end; one.increment(missing))
+    if (one->is_regular_file(missing)) space.occupied += static_cast<std::int64_t>(one->file_size(missing));
+  if (const fs::space_info disk = fs::space(OnDisk(""), missing); !missing)
+    space.free = static_cast<std::int64_t>(disk.available);
+  return space;
+}
+
 std::string Full(std::string_view path) {
   std::string clean = Checked(path);
   return Memory::Find() ? "" : fs::absolute(OnDisk(clean)).string();

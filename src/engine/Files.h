@@ -41,6 +41,10 @@ bool Delete(std::string_view path);
 void CreateFolder(std::string_view path);
 bool IsFolder(std::string_view path);
 std::vector<std::string> List(std::string_view folder);  // names, in order
+struct Space {
+  std::int64_t occupied = 0, free = 0;  // bytes
+};
+Space SpaceOf(std::string_view folder);  // what it takes, and what more could; zeros when files live in memory
 // Where it lies on the disk, for a viewer or a share sheet. Empty when files live in memory.
 std::string Full(std::string_view path);
 

@@ -1,13 +1,13 @@
 #include "foundation/QJLogger.h"
 
 #include "engine/Analytics.h"
+#include "engine/Bundle.h"
 #include "engine/CrashReporter.h"
 #include "engine/Log.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
 #include "foundation/Constants.h"
 #include "foundation/FileLogger.h"
-#include "foundation/Questions.h"
 
 using engine::Analytics;
 using engine::CrashReporter;
@@ -43,7 +43,7 @@ void Record(const std::string& error) {
 }
 
 bool AddSceneAndSpace(CrashMetadata& metadata) {
-  const Questions::Space cache = Ask().assetCache();
+  const engine::Files::Space cache = engine::BundleCache::Room();
   metadata["account"] = {{"cacheOccupied", fmt::format("{}", cache.occupied)},
                          {"cacheFree", fmt::format("{}", cache.free)},
                          {"Scene", engine::Scenes::Active().name}};

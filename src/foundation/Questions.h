@@ -37,11 +37,6 @@ struct Questions : QuestionSheet {
   Question<bool()> isLoadingScene{"isLoadingScene"};
   Question<bool()> isDebugBuild{"isDebugBuild"};
 
-  struct Space {
-    std::int64_t occupied = 0, free = 0;  // bytes
-  };
-  Question<Space()> assetCache{"assetCache"};
-
   // At the first start after an update: takes the preferences of the app before this one into the settings.
   Question<void()> takeOldPreferences{"takeOldPreferences"};
   // That app knew this device by another id, which is reported once.

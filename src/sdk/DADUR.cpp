@@ -110,6 +110,10 @@ StatsController& DADUR::InitQJStat(const std::string& duid) {
   }
 }
 
+void DADUR::HandleAppkillAndBackgroundEvents() {
+  if (StatsController* stats = StatsInstance()) stats->SaveDiskQueueAndOpenStatsToDisk();
+}
+
 double DADUR::GetAppVersion() {
   try {
     const std::string text = ConfigFile::getInstance().Value("DADUR", "AppVersion");

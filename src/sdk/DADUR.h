@@ -19,6 +19,7 @@ class DADUR : public engine::Component {
   // ---- Telemetry
   static StatsController* StatsInstance();  // null until the next one
   static StatsController& InitQJStat(const std::string& duid);
+  static void HandleAppkillAndBackgroundEvents();  // saves what was counted; the app may end soon
 
   // ---- About the app
   static double GetAppVersion();

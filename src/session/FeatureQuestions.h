@@ -54,7 +54,6 @@ struct FeatureQuestions : QuestionSheet {
   // ---- Around the game
   Question<void()> hideQuickChatPopup{"hideQuickChatPopup"};
   Question<void(const WinMeta& results)> showInviteFriendsButton{"showInviteFriendsButton"};
-  Question<void()> flushTelemetry{"flushTelemetry"};
   Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
   Question<void()> resetChat{"resetChat"};
   Question<void()> reinitializeChat{"reinitializeChat"};  // among those who are left

@@ -137,6 +137,8 @@ TEST_P(FilesTest, FilesAreWrittenFoundAndDeleted) {
   EXPECT_EQ(Files::Read("a/c/d.txt"), "");
   EXPECT_THAT(Files::List("a"), ElementsAre("b.txt", "c"));
   EXPECT_TRUE(Files::Exists("a/c"));
+  EXPECT_EQ(Files::SpaceOf("a").occupied, GetParam() ? content.size() : 0);
+  EXPECT_EQ(Files::SpaceOf("a").free > 0, GetParam());
 
   Files::Move("a/b.txt", "e/f.txt");
   EXPECT_FALSE(Files::Exists("a/b.txt"));
