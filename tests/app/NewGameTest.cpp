@@ -207,6 +207,28 @@ TEST_F(NewGameTest, ABetThatIsTooDearOffersTheCoinsInPlaceOfItsStart) {
   EXPECT_FALSE(OnCard("Missing")->IsActive());
 }
 
+TEST_F(NewGameTest, TheCardsFollowTheCoinsThatHeGetsOrSpendsInTheStoreAboveThem) {
+  OpenCards();
+  for (const std::int64_t coins : {400, 90'000}) {
+    Tap(engine::FindObject<LobbyHudComponent>()->GetEconomyLayer()->Find("Coins"));
+    Step(1);
+    ASSERT_TRUE(PopupController::Instance().IsActive(POPUPS.STORE_POPUP_NEW));
+    Player().Coins = coins;
+    Push({.kind = engine::InputEvent::Kind::Back});
+    Step(1);
+    EXPECT_EQ(OnCard("Start")->IsActive(), coins > 400);
+  }
+  Player().Coins = 400;  // the server has booked something else
+  Tap(OnCard("Start"));
+  Step(1);
+  ASSERT_TRUE(PopupController::Instance().IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
+  Push({.kind = engine::InputEvent::Kind::Back});
+  Player().Coins = 90'000;
+  Cards()->SetAllGameMode();
+  Step(1);
+  EXPECT_TRUE(OnCard("Start")->Get<engine::Button>()->IsInteractable());
+}
+
 TEST_F(NewGameTest, AllCardsShareTheChoicesAlsoNextTime) {
   OpenCards();
   Tap(OnCard("Choices/Four"));
