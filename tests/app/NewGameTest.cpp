@@ -11,6 +11,7 @@
 #include "engine/Screen.h"
 #include "engine/SpriteView.h"
 #include "engine/TextInput.h"
+#include "engine/Toggle.h"
 #include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
@@ -142,6 +143,8 @@ TEST_F(NewGameTest, ATableThatCouldNotBeMadeIsAskedForAgainAtTheBetThatIsShown) 
     EXPECT_EQ(Session().PendingJoin().PrivateGameType, GameType::TYPE_2v2);
     Session().Disconnect(true, false);
     Step(0.5);
+    const Ref<Entity> video = PopupController::Instance().GetPopup(POPUPS.ONLINE_GAME_POPUPV2)->Find("Content/Video");
+    EXPECT_TRUE(video->Find("Switch")->Get<engine::Toggle>()->IsInteractable());
   }
 }
 
