@@ -15,12 +15,14 @@ void Take(json::object& to, const json::object& from, std::initializer_list<std:
 
 // ---- Login
 
-json::object Login(Player& player, std::int64_t now) {
+json::object Login(const Request& request, Player& player) {
+  const std::int64_t now = request.players.now;
   json::object answer = player.besides;
   Chests(player, now);
   RenewOffers(player, now);
   KeepPiggyTime(player, now);
   player.user["rcpt"] = player.NewReceipt();
+  if (const int language = std::atoi(request.Field("locale").c_str())) player.user["locale"] = language;
   answer["user"] = player.user;
   // These open a popup once.
   for (std::string_view key : {"popupData", "friendRefCodeData"}) player.user.erase(key);
@@ -40,15 +42,15 @@ json::object LoginByPid(Request& request) {
     const bool isPid = !pid.empty() && pid.size() < 16 && pid.find_first_not_of("0123456789") == pid.npos;
     request.player = &request.players.Make(isPid ? pid : "");
   }
-  if (request.Field("snid") != "1" || snuid.empty()) return Login(*request.player, request.players.now);
+  if (request.Field("snid") != "1" || snuid.empty()) return Login(request, *request.player);
   Player* known = request.players.FindBySocialId(snuid);
   if (known && known != request.player) {  // the app asks which of both to keep
-    json::object answer = Login(*known, request.players.now);
+    json::object answer = Login(request, *known);
     answer["user_unconnected"] = request.player->user;
     return answer;
   }
   Join(*request.player, request);
-  return Login(*request.player, request.players.now);
+  return Login(request, *request.player);
 }
 
 json::object LoginBySocialId(Request& request) {
@@ -57,7 +59,7 @@ json::object LoginBySocialId(Request& request) {
     known = &request.players.Make();
     Join(*known, request);
   }
-  return Login(*known, request.players.now);
+  return Login(request, *known);
 }
 
 json::object ExtendedInfo(Request& request) {
@@ -79,7 +81,7 @@ json::object GetReceipt(Request& request) {
 }
 
 constexpr Row kLogin[] = {
-    {"/user/new_v2", [](Request& request) { return Login(request.players.Make(), request.players.now); }, true},
+    {"/user/new_v2", [](Request& request) { return Login(request, request.players.Make()); }, true},
     {"/user/*/get_v2", LoginByPid, true},
     {"/user/rget_v2", LoginBySocialId, true},
     {"/user/getUserExtendedInfo", ExtendedInfo},

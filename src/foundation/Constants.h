@@ -86,7 +86,7 @@ constexpr FixedMap<int, int, 50> RushCells(bool toBoard) {
 inline constexpr FixedMap<int, int, 50> ServerPosToBoardPosMap = detail::RushCells(true);
 inline constexpr FixedMap<int, int, 50> BoardToServerPosMap = detail::RushCells(false);
 
-// The names of the boards' themes; others show as "Standard".
+// The names of the boards' themes, which are tokens as well; others show as "Standard".
 inline constexpr FixedMap<std::string_view, const char*, 13> BoardNameDict = {{{
     {"default", "Standard"},
     {"snow_normal", "Snow Valley"},

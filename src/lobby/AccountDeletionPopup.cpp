@@ -57,8 +57,11 @@ void AccountDeletionPopup::DeleteAccountClicked() {
   Wait(true);
   UserController::Instance().DeleteUserAccount(
       {this, [this](ResponsePayload<AccountDeleteResponse>& reply) {
-         if (reply.Success)
+         if (reply.Success) {
+           UserController::GetCurrentUser()->deleteAccountStarted =
+               true;  // the lobby asks for nothing else from now on
            After("progress", kBeforeProgress, [] { Run(ActionShowDeleteAccountPopup::Create(DeletionInProgress)); });
+         }
          Wait(false);
          Hide();
        }});

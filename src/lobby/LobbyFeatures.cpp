@@ -2,6 +2,7 @@
 
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
+#include "config/ConfigurationController.h"
 #include "engine/Animator.h"
 #include "engine/Device.h"
 #include "engine/Service.h"
@@ -28,8 +29,6 @@ using enum PawnmereFeature;
 COMPONENT(LobbyFeatures)
 
 namespace {
-
-constexpr const char* kSocialPage = "https://social.example/pawnmere";
 
 bool MayShow(PawnmereFeature feature) { return LobbyFtueController::Instance().canShowFeatureIcon(feature); }
 void MarkVisited(PawnmereFeature feature) { LobbyFtueController::Instance().markVisited(feature); }
@@ -171,7 +170,7 @@ void LobbyFeatures::OnFBLikeClicked() {
   CountTap("lobby_fb_like");
   LobbyTap::Click();
   if (LobbyTap::IsOffline()) return;
-  engine::The<engine::Device>().OpenLink(kSocialPage);
+  engine::The<engine::Device>().OpenLink(ConfigurationController::Instance().BaseConfiguration().FacebookGamePageUrl);
   DaruCache::SetLobbyFBLikePressed(true);
   FBLikeButton->SetActive(false);
 }

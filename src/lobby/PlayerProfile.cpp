@@ -87,7 +87,8 @@ void PlayerProfile::OnCreate() {
 
 void PlayerProfile::OnPopupEnable() {
   StopListening();
-  UserController::Instance().OnPlayerProfileUpdated.Add(this, &PlayerProfile::SetUserPlayerProfile);
+  if (!IsInGame())  // where it may be about somebody else
+    UserController::Instance().OnPlayerProfileUpdated.Add(this, &PlayerProfile::SetUserPlayerProfile);
   VorlPassController::Instance().OnVorlPassSeasonEnded.Add(this, &PlayerProfile::OnVorlPassSeasonEnded);
   NotificationLayer->Reset();
   NotificationLayer->Play("Idle");

@@ -201,6 +201,7 @@ bool PopupController::HidePopup(const Ref<PopupComponent>& popup) {
   LowerHudOf(object);
   TriggerPopUpViewStateEvent(one->popupName, 0);
   if (IsChestTutorialOn()) Start(UpdateChestSlots());
+  if (!queuedPopups_.empty()) OnPopupUnblocked();
   QJLogger::Log("PopupController::HidePopup end" + one->popupName);
   return true;
 }
@@ -290,6 +291,7 @@ void PopupController::OnPopupUnblocked() {
 }
 
 void PopupController::CheckAndShowQueuedPopups() {
+  if (!SceneController::Instance().IsInLobby()) return;  // which asks again when the player comes back
   for (const Popup& popup : std::exchange(queuedPopups_, {})) ShowPopup(popup);
 }
 

@@ -89,8 +89,8 @@ class PopupController : public AbstractController<PopupController> {
   engine::Ref<PopupComponent> GetActivePopupComponent() const;
   std::string GetActivePopup() const;  // its name in telemetry, or ""
 
-  // In the lobby some popups wait while a tutorial, the choice of the language or a full-screen feature is on. They
-  // come a second after the end of one of the first two is told.
+  // In the lobby some popups wait while a tutorial or a full-screen feature is on. They come a second after the end of
+  // a tutorial is told or a popup has closed, else with the next lobby.
   bool IsPopupBlocked(const std::string& popupName) const;
   void OnPopupUnblocked();
   void CheckAndShowQueuedPopups();

@@ -6,6 +6,7 @@
 #include "foundation/Names.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
 #include "newgame/BucketSelectors.h"
 #include "newgame/StartPopup.h"
 #include "newgame/StartPopupSteps.h"
@@ -31,6 +32,7 @@ void OnlineGameStartThemedPopup::OnCreate() {
   PopupBase::OnCreate();
   carousel->OnSelectionPageChangedEvent.Add(this, &OnlineGameStartThemedPopup::OnPanelCentered);
   Popup()->AddCloseListener(this, &OnlineGameStartThemedPopup::OnBackBtnClicked);
+  PopupController::Instance().OnPopUpViewStateChangedEvent.Add(this, &OnlineGameStartThemedPopup::OnPopupClosed);
 }
 
 std::string OnlineGameStartThemedPopup::ModeName() const {
@@ -135,6 +137,13 @@ void OnlineGameStartThemedPopup::OnPanelCentered(int index) {
   Telemetry::Count({"button", 1, "bet_select_layer", index > centred_ ? "plus" : "minus", std::to_string(bets[index]),
                     "", ModeName()});
   ShowCentred(index);
+}
+
+// There he may have bought coins, or have been told that there are too few of them for a start.
+void OnlineGameStartThemedPopup::OnPopupClosed(const std::string&, int) {
+  if (!Popup()->isActive || GameController::Instance().IsJoiningRoom()) return;
+  SetAllGameMode();
+  ResetSpinner();
 }
 
 void OnlineGameStartThemedPopup::OnInfoPressed() {

@@ -42,6 +42,7 @@ class OnlineGameStartThemedPopup : public PopupBase, public IPopupEnable, public
   engine::Routine Land();
   void OnPanelCentered(int index);
   void ShowCentred(int index);
+  void OnPopupClosed(const std::string& name, int viewState);  // one that lay above it
   void OnBackBtnClicked();
   std::string ModeName() const;
 

@@ -119,7 +119,6 @@ void StartPopup::SelectBetAmount(std::int64_t betAmount) {
 // ---- The start
 
 void StartPopup::OnStartClicked() {
-  if (Toggle_AudioVideo) Toggle_AudioVideo->SetInteractable(false);
   QJLogger::Log("OnlineStartPopUp::OnStartClicked start game button");
   Click(SOUNDS::CLICK_2);
   joinRoom();
@@ -136,10 +135,14 @@ void StartPopup::joinRoom() {
   if (!user) return;
   if (user->Coins < bet) return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, bet, true));
   Utils::ShowSpinner(StartButton->entity());
+  if (Toggle_AudioVideo) Toggle_AudioVideo->SetInteractable(false);
   Join(bet, isVideoEnabled);
 }
 
-void StartPopup::ResetSpinner() { Utils::HideSpinner(StartButton->entity()); }
+void StartPopup::ResetSpinner() {
+  Utils::HideSpinner(StartButton->entity());
+  if (Toggle_AudioVideo) Toggle_AudioVideo->SetInteractable(true);
+}
 
 void StartPopup::OnVideoAudioEnableDisable(bool isOn) {
   Telemetry::Count({"audiovideo", 1, "toggle", isOn ? "True" : "False"});

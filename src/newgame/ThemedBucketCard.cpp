@@ -47,7 +47,7 @@ void ThemedBucketCard::Initialize(const std::string& boardId, std::int64_t betAm
   betIndex_ = betIndex;
   ruleType_ = ruleType;
   banner->SetSprite(engine::Sprite::Find(BoardController::BoardAssetBasePath + boardId + "/banner"));
-  BoardName->SetText(Constants::BoardNameDict.Get(boardId, "Standard"));
+  QJLanguageSupport::Of(*BoardName).UpdateTokenAndRefresh(Constants::BoardNameDict.Get(boardId, "Standard"));
   betAmtText->SetText(BetText(betAmount));
   for (int i = 0; i < std::ssize(pawns); ++i) {
     pawns[i]->Init(*Constants::PawnColorDict.Find(i + 1), i + 1);

@@ -126,6 +126,7 @@ class UserController : public AbstractController<UserController> {
   bool receiptFetchInProgress_ = false, isReceiptOutdated_ = false, userFetchInProgress_ = false;
   bool isUserFetchComplete_ = false;
   std::optional<bool> isUpgrade_;
+  std::optional<int> languageSent_;  // with which the server was asked
   std::vector<std::string> eventDeleteIds_;
 };
 

@@ -99,6 +99,7 @@ void UserController::StartUserGet(UserGetListener listener) {
   form.merge(DescribeDevice());
   form.merge(DescribeConfigurations());
   userFetchInProgress_ = true;
+  languageSent_ = DaruCache::Language();
   DZeroStatsController::Instance().LogEvent("visit", "d0fl_user_load", "first_launch_user_load", "user_load");
   Start(NetworkController::PostRequest<UserGetResponse>(
       UserApiController::Instance().getActiveApiUrl() + PathFor(pid, snuid), std::move(form), std::move(listener),
@@ -227,8 +228,10 @@ void UserController::OnOnlineLoginComplete() {
   if (!session.OfflineLoad()) {
     DaruCache::SaveUserInfo(user_->Pid, user_->Snid, user_->snuid, user_->accessToken);
     if (StatsController* stats = StatsController::GetInstance()) stats->setPid(user_->Pid);
-    LanguageManager::Instance().ChangeLanguage(static_cast<Languages>(DaruCache::ValidateLanguage(user_->locale)),
-                                               false);
+    const int language = DaruCache::Language();
+    if (languageSent_.value_or(language) == language)  // else he has chosen another one meanwhile
+      LanguageManager::Instance().ChangeLanguage(static_cast<Languages>(DaruCache::ValidateLanguage(user_->locale)),
+                                                 false);
     DaruCache::SetPiggyEnabled(user_->piggy_turned_on);
     if (!session.OnlineLoginInProgress()) ApplicationController::Instance().UpdateUserCredentials(user_->Pid);
     CrossPromoController::Instance().CheckAndSendCrossPromoData();

@@ -79,7 +79,7 @@ void BundleItemView::ShowPicture(const engine::Sprite& sprite, const std::string
 void BundleItemView::ShowChest(const std::string& type) {
   const ChestLook* look = ChestLook::Find(type);
   if (!look) return entity().SetActive(false);
-  ShowPicture(look->Picture(), type.substr(0, 1) + Utils::LowerCase(type.substr(1)));
+  ShowPicture(look->Picture(), TextOf(fmt::format("CHEST_{}_TEXT_TOKEN", type).c_str()));
   engine::Sequence(picture_).Append(engine::Shake(picture_, 0.5f, 15, 18, 0)).AppendInterval(2.5f).Loop();
 }
 

@@ -1,14 +1,15 @@
 #include "store/BundleSection.h"
 
 #include "engine/Template.h"
+#include "localisation/LanguageManager.h"
 #include "store/BundleController.h"
 
 COMPONENT(BundleSection)
 
-// The pages stay as long as they are the same.
+// The pages stay as long as they are the same, in the same language.
 void BundleSection::Refresh() {
   const std::vector<const BundlePackData*> offers = BundleController::Instance().GetOffers();
-  std::vector<std::string> packages;
+  std::vector<std::string> packages{LanguageName(LanguageManager::Instance().CurrentLanguage)};
   for (const BundlePackData* one : offers) packages.push_back(one->packageId_);
   entity().SetActive(!offers.empty());
   if (std::exchange(shown_, packages) != packages) Build(offers);

@@ -16,7 +16,7 @@ class BundleSection : public engine::Component {
 
   engine::Ref<BannerScrollSnap> carousel_;
   std::vector<engine::Ref<BuyPopupBundlePackLayer>> pages_;
-  std::vector<std::string> shown_;  // their packages
+  std::vector<std::string> shown_;  // their language and packages
 
   FIELDS(carousel_)
 };

@@ -11,6 +11,7 @@
 #include "engine/Screen.h"
 #include "engine/SpriteView.h"
 #include "engine/TextInput.h"
+#include "engine/Toggle.h"
 #include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
@@ -142,6 +143,8 @@ TEST_F(NewGameTest, ATableThatCouldNotBeMadeIsAskedForAgainAtTheBetThatIsShown) 
     EXPECT_EQ(Session().PendingJoin().PrivateGameType, GameType::TYPE_2v2);
     Session().Disconnect(true, false);
     Step(0.5);
+    const Ref<Entity> video = PopupController::Instance().GetPopup(POPUPS.ONLINE_GAME_POPUPV2)->Find("Content/Video");
+    EXPECT_TRUE(video->Find("Switch")->Get<engine::Toggle>()->IsInteractable());
   }
 }
 
@@ -205,6 +208,28 @@ TEST_F(NewGameTest, ABetThatIsTooDearOffersTheCoinsInPlaceOfItsStart) {
   Step(1);
   EXPECT_TRUE(OnCard("Start")->IsActive());
   EXPECT_FALSE(OnCard("Missing")->IsActive());
+}
+
+TEST_F(NewGameTest, TheCardsFollowTheCoinsThatHeGetsOrSpendsInTheStoreAboveThem) {
+  OpenCards();
+  for (const std::int64_t coins : {400, 90'000}) {
+    Tap(engine::FindObject<LobbyHudComponent>()->GetEconomyLayer()->Find("Coins"));
+    Step(1);
+    ASSERT_TRUE(PopupController::Instance().IsActive(POPUPS.STORE_POPUP_NEW));
+    Player().Coins = coins;
+    Push({.kind = engine::InputEvent::Kind::Back});
+    Step(1);
+    EXPECT_EQ(OnCard("Start")->IsActive(), coins > 400);
+  }
+  Player().Coins = 400;  // the server has booked something else
+  Tap(OnCard("Start"));
+  Step(1);
+  ASSERT_TRUE(PopupController::Instance().IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
+  Push({.kind = engine::InputEvent::Kind::Back});
+  Player().Coins = 90'000;
+  Cards()->SetAllGameMode();
+  Step(1);
+  EXPECT_TRUE(OnCard("Start")->Get<engine::Button>()->IsInteractable());
 }
 
 TEST_F(NewGameTest, AllCardsShareTheChoicesAlsoNextTime) {

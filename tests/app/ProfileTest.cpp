@@ -62,6 +62,7 @@ TEST_F(ProfileTest, APictureAtTheTableOpensTheProfileOfItsPlayer) {
     return IsOpen(POPUPS.PLAYER_PROFILE_POPUP);
   }));
   engine::Entity& profile = Popup(POPUPS.PLAYER_PROFILE_POPUP);
+  UserController::Instance().OnPlayerProfileUpdated();  // a late answer to what he has changed in the lobby
   EXPECT_EQ(TextAt(profile, "Content/Head/Stage/Name"), session.Game()->GetPlayerByIndex(other)->Name);
   EXPECT_FALSE(profile.Find("Content/Head/Stage/Edit")->IsActive());
   Step(0.5);

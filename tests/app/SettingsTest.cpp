@@ -100,6 +100,9 @@ TEST_F(SettingsTest, ADeletionCanBeTakenBack) {
   Step(1);
   ASSERT_TRUE(IsShown(POPUPS.ACCOUNT_DELETION_POPUP));
   EXPECT_FALSE(Part(POPUPS.ACCOUNT_DELETION_POPUP, "Content/Head/Close")->IsActiveInScene());
+  Push({.kind = engine::InputEvent::Kind::Back});
+  Step(0.5);
+  ASSERT_TRUE(IsShown(POPUPS.ACCOUNT_DELETION_POPUP));
   TapPart(POPUPS.ACCOUNT_DELETION_POPUP, "Content/InProgress/Keep");
   EXPECT_TRUE(Soon([&] { return !service->Heard("/user/revokeDeleteAccount").empty(); }));
   // The app starts anew, and asks no more.

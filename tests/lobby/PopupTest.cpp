@@ -225,6 +225,15 @@ TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
   EXPECT_FALSE(Popups().IsPopupBlocked("AdsSummaryPopup"));
 }
 
+TEST_F(PopupTest, SomeWaitForTheEndOfAFeatureThatFillsTheScreen) {
+  engine::Assets::Provide(fmt::format("{}.xml", POPUPS.HAT_TRICK_POPUP.Path()), kCard);
+  Popups().ShowPopup(POPUPS.HAT_TRICK_POPUP);
+  EXPECT_FALSE(Popups().ShowPopup(POPUPS.PROMO_POPUP));
+  Popups().HidePopup(POPUPS.HAT_TRICK_POPUP);
+  Step(1.1);
+  EXPECT_EQ(Popups().GetActivePopup(), "PromoPopup");
+}
+
 TEST_F(PopupTest, AFifthLoadedPopupDrivesOutTheNextHiddenOne) {
   std::vector<PopupController::Popup> popups;
   for (int i = 0; i < 4; ++i) popups.push_back(Popups().GetPopup(*kCards[i]));
