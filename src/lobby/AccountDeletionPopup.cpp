@@ -57,9 +57,8 @@ void AccountDeletionPopup::DeleteAccountClicked() {
   Wait(true);
   UserController::Instance().DeleteUserAccount(
       {this, [this](ResponsePayload<AccountDeleteResponse>& reply) {
-         if (reply.Success) {
-           UserController::GetCurrentUser()->deleteAccountStarted =
-               true;  // the lobby asks for nothing else from now on
+         if (reply.Success) {  // the lobby asks for nothing else from now on
+           UserController::GetCurrentUser()->deleteAccountStarted = true;
            After("progress", kBeforeProgress, [] { Run(ActionShowDeleteAccountPopup::Create(DeletionInProgress)); });
          }
          Wait(false);
