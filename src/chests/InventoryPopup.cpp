@@ -94,11 +94,13 @@ Quennet& InventoryPopup::List() const { return boards_ && type_ == InventoryCard
 void InventoryPopup::FillList() {
   curOrders_ = Inventory().GetOrders(type_);
   Quennet& list = List();
-  const bool isAsLong = list.totalCount == static_cast<int>(curOrders_.size());
+  // The tutorial points at the first card.
+  const bool staysInPlace =
+      list.totalCount == static_cast<int>(curOrders_.size()) && !ChestController::Instance().IsFragmentFTUEOn();
   list.totalCount = static_cast<int>(curOrders_.size());
   list.ResetFillAction();
   list.OnFill.Add(this, &InventoryPopup::OnFillItem);
-  isAsLong ? list.RefreshCells() : list.RefillCells();
+  staysInPlace ? list.RefreshCells() : list.RefillCells();
 }
 
 void InventoryPopup::OnFillItem(int index, const engine::Ref<engine::Entity>& cell) {
