@@ -119,8 +119,9 @@ void InventoryPopup::Refresh() {
   List().RefreshCells();
   CheckRedDot();
   ShowTutorial();
-  hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash);
 }
+
+void InventoryPopup::ShowBalance() { hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash); }
 
 // ---- The first thing made of fragments
 
@@ -167,13 +168,14 @@ void InventoryPopup::OnCreate() {
   Inventory().OnInventoryChanged.Add(this, &InventoryPopup::Refresh);
   InventoryAdsController::Instance().OnAdsChange.Add(this, &InventoryPopup::Refresh);
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &InventoryPopup::Refresh);
+  UserController::Instance().OnEconomyUpdated.Add(this, &InventoryPopup::ShowBalance);
 }
 
 void InventoryPopup::OnPopupEnable() {
   AssetController::Instance().CheckAndDownloadInventoryAssets();  // what has not come yet
   Inventory().RearrangeOrders();
   ResetInfo(TaughtPack().starts_with("frame") ? InventoryCardType::FRAME : InventoryCardType::DICE, true);
-  hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash);
+  ShowBalance();
 }
 
 void InventoryPopup::OnPopupDisable() {

@@ -43,6 +43,7 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   void OnFillItem(int index, const engine::Ref<engine::Entity>& cell);
   void Refresh();  // what the cells show
   void CheckRedDot();
+  void ShowBalance();
   void ShowTutorial();
   void OnClickSkipInventoryTutorial();
   Quennet& List() const;

@@ -31,6 +31,9 @@ void OnlineGameStartThemedPopup::OnCreate() {
   PopupBase::OnCreate();
   carousel->OnSelectionPageChangedEvent.Add(this, &OnlineGameStartThemedPopup::OnPanelCentered);
   Popup()->AddCloseListener(this, &OnlineGameStartThemedPopup::OnBackBtnClicked);
+  UserController::Instance().OnEconomyUpdated.Add(this, [this] {
+    if (Popup()->isActive) SetAllGameMode();  // a bet may be within his reach now
+  });
 }
 
 std::string OnlineGameStartThemedPopup::ModeName() const {
