@@ -163,15 +163,11 @@ void InventoryPopup::OnClickSkipInventoryTutorial() {
 
 // ---- Showing
 
-void InventoryPopup::OnCreate() {
-  PopupBase::OnCreate();
-  Inventory().OnInventoryChanged.Add(this, &InventoryPopup::Refresh);
-  InventoryAdsController::Instance().OnAdsChange.Add(this, &InventoryPopup::Refresh);
-  StorePurchase::Instance().PaymentSucsessfull.Add(this, &InventoryPopup::Refresh);
-  UserController::Instance().OnEconomyUpdated.Add(this, &InventoryPopup::ShowBalance);
-}
-
 void InventoryPopup::OnPopupEnable() {
+  Hear(Inventory().OnInventoryChanged, this, &InventoryPopup::Refresh);
+  Hear(InventoryAdsController::Instance().OnAdsChange, this, &InventoryPopup::Refresh);
+  Hear(StorePurchase::Instance().PaymentSucsessfull, this, &InventoryPopup::Refresh);
+  Hear(UserController::Instance().OnEconomyUpdated, this, &InventoryPopup::ShowBalance);
   AssetController::Instance().CheckAndDownloadInventoryAssets();  // what has not come yet
   Inventory().RearrangeOrders();
   ResetInfo(TaughtPack().starts_with("frame") ? InventoryCardType::FRAME : InventoryCardType::DICE, true);

@@ -31,9 +31,6 @@ void OnlineGameStartThemedPopup::OnCreate() {
   PopupBase::OnCreate();
   carousel->OnSelectionPageChangedEvent.Add(this, &OnlineGameStartThemedPopup::OnPanelCentered);
   Popup()->AddCloseListener(this, &OnlineGameStartThemedPopup::OnBackBtnClicked);
-  UserController::Instance().OnEconomyUpdated.Add(this, [this] {
-    if (Popup()->isActive) SetAllGameMode();  // a bet may be within his reach now
-  });
 }
 
 std::string OnlineGameStartThemedPopup::ModeName() const {
@@ -111,7 +108,11 @@ void OnlineGameStartThemedPopup::ResetSpinner() {
 
 // ---- Showing
 
-void OnlineGameStartThemedPopup::OnPopupEnable() { Start(Land()); }
+void OnlineGameStartThemedPopup::OnPopupEnable() {
+  // A bet may come within his reach.
+  Hear(UserController::Instance().OnEconomyUpdated, this, &OnlineGameStartThemedPopup::SetAllGameMode);
+  Start(Land());
+}
 
 engine::Routine OnlineGameStartThemedPopup::Land() {
   co_await engine::Until([this] { return isInitialized_; });
@@ -148,6 +149,7 @@ void OnlineGameStartThemedPopup::OnInfoPressed() {
 // ---- Hiding
 
 void OnlineGameStartThemedPopup::OnPopupDisable() {
+  UserController::Instance().OnEconomyUpdated.Remove(this, &OnlineGameStartThemedPopup::SetAllGameMode);
   Run(ActionThemedLobbyHudSet::Create(false, PopupRequiresHud::THEMED_BOARD));
 }
 

@@ -37,8 +37,8 @@ class ChestRoadTest : public AppStage {
     }
   }
 
-  bool ComeToLobby() {
-    if (!LogIn()) return false;
+  bool ComeToLobby() { return LogIn() && BeginInLobby(); }
+  bool BeginInLobby() {
     Step(1);
     HideOffers();
     ChangeDocument([](service::json::object& user) { user["chestSlots"].emplace_object(); });
@@ -146,6 +146,27 @@ TEST_F(ChestRoadTest, AWonChestIsUnlockedHastenedByAFilmOpenedForCashAndAllOfItI
   const Ref<Entity> bar = &engine::FindObject<LobbyHudComponent>()->entity();
   EXPECT_EQ(bar->Find("Economy/Coins/Number")->Get<engine::Label>()->Text(),
             Utils::GetLocaleNumber(User().Coins, {.compress = false}));
+}
+
+TEST_F(ChestRoadTest, AChestIsUnlockedAndHastenedAlsoAfterTheGameWasLoadedAnew) {
+  ASSERT_TRUE(ComeToLobby());
+  for (const bool isAnew : {false, true}) {
+    SCOPED_TRACE(isAnew);
+    if (isAnew) ASSERT_TRUE(LoadAnew() && BeginInLobby());
+    PutChest(CHEST_TYPE::GOLD_CHEST);
+    Tap(Slot(0));
+    Step(0.5);
+    Tap(Way("Start"));
+    ASSERT_TRUE(Soon([] { return Won()->GetChestStatus() == ChestStatus::UNLOCKING; }));
+    Step(0.5);
+    ASSERT_TRUE(Way("Watch")->IsActiveInScene());
+    const std::int64_t before = Won()->opensAt;
+    Tap(Way("Watch"));
+    ASSERT_TRUE(SeeFilm());
+    Step(0.5);
+    EXPECT_LT(Won()->opensAt, before);
+    HideOffers();
+  }
 }
 
 // Taps come at any moment; then the player goes on tapping, presses back, or the lobby comes anew.

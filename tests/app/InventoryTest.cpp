@@ -125,6 +125,17 @@ TEST_F(InventoryTest, TheFirstThingMadeOfFragmentsIsPointedAtWhereverTheListWasL
   }));
 }
 
+TEST_F(InventoryTest, ItsCardsTellWhatHappensAlsoAfterTheGameWasLoadedAnew) {
+  ASSERT_TRUE(LoadAnew());
+  Step(2);
+  PopupController::Instance().HideAllActivePopups();
+  Tap(Footer().Find("Tabs/Second/Inventory"));
+  Step(0.5);
+  Tap(ButtonOf("Wood"));
+  ASSERT_TRUE(Soon([] { return All().CurrentInventoryAsset.dice == "2"; }));
+  EXPECT_FALSE(ButtonOf("Wood")->IsActive());
+}
+
 TEST_F(InventoryTest, ALinkOpensItAtATabAndTheLobbyMarksWhereThePlayerIs) {
   const auto marked = [] {
     std::string all;
