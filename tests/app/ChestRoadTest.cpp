@@ -195,6 +195,32 @@ TEST_F(ChestRoadTest, HoweverAnOpeningEndsAllOfItIsThereOnce) {
   }
 }
 
+TEST_F(ChestRoadTest, WhoAsksAgainAfterALostAnswerHasHisChestAllTheSame) {
+  ASSERT_TRUE(ComeToLobby());
+  PutChest(CHEST_TYPE::GOLD_CHEST);
+  const auto tapTwice = [this](const char* path, const std::function<void()>& tap) {
+    service->Spoil(path, {service::Fault::CutOff});
+    for (int i = 0; i < 2; ++i) {
+      HideOffers();
+      tap();
+      Soon([&] { return service->Heard(path).size() > static_cast<std::size_t>(i); });
+      Step(1);
+    }
+  };
+  const auto onCard = [this](const char* way) {
+    Tap(Slot(0));
+    Step(0.5);
+    Tap(Way(way));
+  };
+  tapTwice("/user/unlockChest", [&] { onCard("Start"); });
+  ASSERT_TRUE(Soon([] { return Won()->GetChestStatus() == ChestStatus::UNLOCKING; }));
+  tapTwice("/user/openChest", [&] { onCard("Now"); });
+  ASSERT_TRUE(Soon(IsOpening));
+  TapToItsEnd();
+  EXPECT_FALSE(Won());
+  ExpectAllIsThereOnce();
+}
+
 // The first chest makes a die whole, whereupon the server tells all fragments, also those of the second one.
 TEST_F(ChestRoadTest, FragmentsOfChestsThatWaitAreCountedOnce) {
   ASSERT_TRUE(ComeToLobby());
