@@ -102,6 +102,9 @@ void BuyPopupnew::OnPopupDisable() {
   InventoryController::Instance().OnInventoryChanged.Remove(this, &BuyPopupnew::ShowTakenItems);
   Cancel("pictures");
   offers->Rest();
+  // What is still being paid for ends unseen.
+  for (const auto& card : column->AllInChildren<BuyPopupCardnew>()) card->OnPurchaseEnd(false);
+  for (const auto& card : column->AllInChildren<OfferCard>()) card->OnPurchaseEnd();
 }
 
 // Many come together. What was bought since it opened stays in its place, and so does everything while he is asked

@@ -150,6 +150,21 @@ TEST_F(GoodsTest, HeBuysWhatHeIsAskedAboutThoughOtherPicturesComeMeanwhile) {
   EXPECT_TRUE(FindOffer("item_frame_8")->Find("Taken")->IsActive());
 }
 
+TEST_F(GoodsTest, WhatEndsWhileTheStoreIsClosedCanBeBoughtAgain) {
+  for (const std::string& package : {Product("coins_1"), Product("promo_1"), Product("bundle_1")}) {
+    SCOPED_TRACE(package);
+    OpenStore();
+    Buy(package);
+    CloseAll();
+    ASSERT_TRUE(AreAllBooked());
+    OpenStore();
+    const engine::Ref<engine::Entity> offer = FindOffer(package);
+    if (!offer) continue;  // it was there once
+    const engine::Ref<engine::Entity> spinner = offer->FindDeep("ActivitySpinner");
+    EXPECT_FALSE(spinner && spinner->IsActive());
+  }
+}
+
 TEST_F(GoodsTest, AThingWhoseAnswerIsLostIsHisAllTheSame) {
   service->Spoil("/inventory/purchase", {service::Fault::CutOff});
   Buy("item_frame_8");
