@@ -94,6 +94,17 @@ TEST_F(PurchaseTest, WhoPaysAgainForWhatHasNotComeIsNotChargedAgain) {
   EXPECT_EQ(OnServer("gems"), before + 300);
 }
 
+TEST_F(PurchaseTest, APaymentThatIsToldTwiceIsShownOnce) {
+  const engine::Purchase paid{engine::Purchase::Result::Paid, Product("bundle_1"), "7"};
+  for (int i = 0; i < 2; ++i) {
+    engine::The<engine::Purchases>().OnPurchase.Raise(paid);
+    EXPECT_EQ(Soon([frames = 0]() mutable { return IsGrantShown() || ++frames > 100; }) && IsGrantShown(), i == 0);
+    CloseAll();
+    Frame(2);
+  }
+  EXPECT_EQ(service->Heard("/user/purchase").size(), 1);
+}
+
 TEST_F(PurchaseTest, WhatIsMissingIsBoughtRightWhereItIsMissed) {
   PopupController& popups = PopupController::Instance();
   const auto isOffered = [&] { return popups.IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP); };
