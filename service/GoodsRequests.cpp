@@ -230,15 +230,17 @@ json::object& ChestAt(Request& request) {
 
 json::object UnlockChest(Request& request) {
   json::object& chest = ChestAt(request);
-  for (const auto& [slot, one] : Chests(*request.player, request.players.now))
-    if (const json::value* left = one.as_object().if_contains("opensAfterMilliseconds");
-        left && left->to_number<std::int64_t>() > 0)
-      Refuse("another one is being unlocked");
-  const json::object* info = ChestInfo(*request.player, chest.at("chestType").as_string());
-  chest["opensAfterMilliseconds"] = info->at("timeToUnlock");
-  chest["opensAt"] = request.players.now + info->at("timeToUnlock").to_number<std::int64_t>();
+  if (!chest.contains("opensAfterMilliseconds")) {  // else the answer was lost, and he asks again
+    for (const auto& [slot, one] : Chests(*request.player, request.players.now))
+      if (const json::value* left = one.as_object().if_contains("opensAfterMilliseconds");
+          left && left->to_number<std::int64_t>() > 0)
+        Refuse("another one is being unlocked");
+    const json::value& time = ChestInfo(*request.player, chest.at("chestType").as_string())->at("timeToUnlock");
+    chest["opensAfterMilliseconds"] = time;
+    chest["opensAt"] = request.players.now + time.to_number<std::int64_t>();
+  }
   return {{"slotId", request.Field("slot_id")},
-          {"timeToUnlock", info->at("timeToUnlock")},
+          {"timeToUnlock", chest["opensAfterMilliseconds"]},
           {"chestType", chest["chestType"]},
           {"taskProgress", json::object()}};
 }
@@ -252,8 +254,30 @@ std::int64_t PriceNow(const json::object& chest, const json::object& info) {
   return info.at("cashToUnlockPerHour").to_number<std::int64_t>() * ((time + kHour - 1) / kHour);
 }
 
+json::object TellOpened(Request& request) {
+  Player& player = *request.player;
+  json::object answer{{"rewards", Part(player.user, "openedChests").at(request.Field("slot_id"))},
+                      {"coins", player.Coins()},
+                      {"cash", player.Number("gems")},
+                      {"slots", Chests(player, request.players.now)},
+                      {"taskProgress", json::object()}};
+  if (const json::value* land = player.user.if_contains("diceLandData")) {
+    // Only things that are owned lead on there, so a chest by itself changes nothing.
+    const json::object& now = land->at("progress").as_object();
+    answer["diceLandDeltaProgress"] = {{"previousLevel", now.at("currentLevel")},
+                                       {"currentLevel", now.at("currentLevel")},
+                                       {"previousMilestone", now.at("currentMilestone")},
+                                       {"currentMilestone", now.at("currentMilestone")}};
+  }
+  return answer;
+}
+
 json::object Open(Request& request) {
   Player& player = *request.player;
+  const std::string slot = request.Field("slot_id");
+  // Whoever still sees it there has not heard what it has brought.
+  if (!Chests(player, request.players.now).contains(slot) && Part(player.user, "openedChests").contains(slot))
+    return TellOpened(request);
   const json::object& chest = ChestAt(request);
   const std::string type = chest.at("chestType").as_string().c_str(), paid = request.Field("cash_amount");
   const json::object* info = ChestInfo(player, type);
@@ -265,22 +289,9 @@ json::object Open(Request& request) {
     Pay(player, "cash", price);
   }
   json::object rewards = OpenChest(player, type);
-  json::object& slots = Chests(player, request.players.now);
-  slots.erase(request.Field("slot_id"));
-  json::object answer{{"rewards", std::move(rewards)},
-                      {"coins", player.Coins()},
-                      {"cash", player.Number("gems")},
-                      {"slots", slots},
-                      {"taskProgress", json::object()}};
-  if (const json::value* land = player.user.if_contains("diceLandData")) {
-    // Only things that are owned lead on there, so a chest by itself changes nothing.
-    const json::object& now = land->at("progress").as_object();
-    answer["diceLandDeltaProgress"] = {{"previousLevel", now.at("currentLevel")},
-                                       {"currentLevel", now.at("currentLevel")},
-                                       {"previousMilestone", now.at("currentMilestone")},
-                                       {"currentMilestone", now.at("currentMilestone")}};
-  }
-  return answer;
+  Part(player.user, "openedChests")[slot] = std::move(rewards);
+  Chests(player, request.players.now).erase(slot);
+  return TellOpened(request);
 }
 
 json::object TakeDropOff(Request& request) {

@@ -5,6 +5,7 @@
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
+#include "chests/ChestAdsController.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryAdsController.h"
 #include "chests/InventoryController.h"
@@ -52,6 +53,7 @@ void JoinReloadTable() {
       ResetOf<QuestController>,
       ResetOf<InventoryController>,
       ResetOf<InventoryAdsController>,
+      ResetOf<ChestAdsController>,
       ResetOf<AdsController>,
       ResetOf<PiggyController>,
       ResetOf<StoreController>,

@@ -130,8 +130,6 @@ void AssetPreviewPopup::ShowButton() {
 
 void AssetPreviewPopup::OnCreate() {
   PopupBase::OnCreate();
-  Inventory().OnInventoryChanged.Add(this, &AssetPreviewPopup::Refresh);
-  InventoryAdsController::Instance().OnAdsChange.Add(this, &AssetPreviewPopup::Refresh);
   item->OnTurn.Add(this, &AssetPreviewPopup::OnTurn);
 }
 
@@ -140,6 +138,8 @@ void AssetPreviewPopup::Refresh() {
 }
 
 void AssetPreviewPopup::OnPopupEnable() {
+  Hear(Inventory().OnInventoryChanged, this, &AssetPreviewPopup::Refresh);
+  Hear(InventoryAdsController::Instance().OnAdsChange, this, &AssetPreviewPopup::Refresh);
   wasTouched_ = false;
   Telemetry::Count({"popup", 1, "asset_preview_popup", InventoryController::GetTypeString(type_), assetId_, source_});
 }

@@ -12,19 +12,19 @@
 
 COMPONENT(BoardCard)
 
-void BoardCard::OnCreate() { InventoryController::Instance().OnInventoryChanged.Add(this, &BoardCard::Refresh); }
-
 void BoardCard::Initialize(const std::string& orderPackId, bool isFromInventory) {
   viewNameID = orderPackId;
   isInventoryCard = isFromInventory;
-  const std::string board = InventoryController::Instance().GetAssetId(viewNameID, InventoryCardType::BOARD);
+  InventoryController& inventory = InventoryController::Instance();  // it may be new, with the game
+  if (!inventory.OnInventoryChanged.Has(this, &BoardCard::Refresh))
+    inventory.OnInventoryChanged.Add(this, &BoardCard::Refresh);
+  const std::string board = inventory.GetAssetId(viewNameID, InventoryCardType::BOARD);
   BoardImage->Show(InventoryCardType::BOARD, board);
   BoardDeals::WriteName(viewNameID, *HeaderText);
   Refresh();
 }
 
 void BoardCard::Refresh() {
-  if (viewNameID.empty()) return;
   using enum InventoryCardState;
   const InventoryCardState state = InventoryController::Instance().GetCardState(viewNameID, InventoryCardType::BOARD);
   const bool isCollected = !isInventoryCard && (state == OWNED || state == EQUIPPED);

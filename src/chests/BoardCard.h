@@ -20,9 +20,6 @@ class BoardCard : public engine::Component {
 
   const std::string& ViewNameID() const { return viewNameID; }
 
- protected:
-  void OnCreate() override;
-
  private:
   void Refresh();
   void PreviewClicked();

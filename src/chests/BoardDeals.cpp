@@ -76,14 +76,14 @@ bool BoardDeals::Offer(const std::string& packId, ColorButton& button) {
 
 void BoardDeals::Take(const std::string& packId, const std::string& place, const engine::Callback<>& onAsk) {
   LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
   switch (Inventory().GetCardState(packId, kBoard)) {
     case OWNED:
       return Use(packId, place, onAsk);
     case PURCHASE_MONEY:
       return Buy(packId, onAsk);
     case GOLDPASS_EXCLUSIVE:
-      if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.VORL_PASS_POPUP);
-      return;
+      return LobbyTap::Open(POPUPS.VORL_PASS_POPUP);
     default:
       return;
   }

@@ -77,8 +77,9 @@ void BoardRewardPopup::OnPopupDisable() {
 }
 
 void BoardRewardPopup::OnEquip() {
-  PopupController::Instance().HidePopup(POPUPS.BOARD_REWARD_POPUP);
   LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  PopupController::Instance().HidePopup(POPUPS.BOARD_REWARD_POPUP);
   Telemetry::Count({"button", 1, "pack_equipped", "", "board", assetId_, packId_});
   InventoryController::Instance().OnEquipClicked(assetId_, packId_, InventoryCardType::BOARD);
 }

@@ -55,14 +55,6 @@ ActionPtr ActionShowChestPopup::Create(const std::string& slotIndex) {
   });
 }
 
-void ChestPopup::OnCreate() {
-  PopupBase::OnCreate();
-  Chests().OnSlotsChanged.Add(this, &ChestPopup::Refresh);
-  Chests().OnTutorialChanged.Add(this, &ChestPopup::Refresh);
-  ChestAdsController::Instance().OnAdsWatched.Add(this, &ChestPopup::OnAdsWatched);
-  ChestAdsController::Instance().OnAdsChange.Add(this, &ChestPopup::Refresh);
-}
-
 // ---- What may be in it
 
 void ChestPopup::InitializePopup(const std::string& slotIndex, float popupOffset) {
@@ -189,6 +181,10 @@ void ChestPopup::ShowTutorial() {
 }
 
 void ChestPopup::OnPopupEnable() {
+  Hear(Chests().OnSlotsChanged, this, &ChestPopup::Refresh);
+  Hear(Chests().OnTutorialChanged, this, &ChestPopup::Refresh);
+  Hear(ChestAdsController::Instance().OnAdsWatched, this, &ChestPopup::OnAdsWatched);
+  Hear(ChestAdsController::Instance().OnAdsChange, this, &ChestPopup::Refresh);
   if (slot_) slot_->SetRim(true);
   Cancel("tick");
   Every("tick", 1, 1, [this] { Tick(); });

@@ -29,9 +29,6 @@ class ChestPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void ShowChestHelpPopup();
   void ClosePopup();
 
- protected:
-  void OnCreate() override;
-
  private:
   enum class Foot { Start, Another, Waiting, Ads, Ready, Pass };
 

@@ -78,7 +78,6 @@ void ChestRewardPopup::AddRest() {
 void ChestRewardPopup::OnCreate() {
   PopupBase::OnCreate();
   card_->OnCompleted.Add(this, &ChestRewardPopup::BurstConfetti);
-  InventoryController::Instance().OnInventoryChanged.Add(this, &ChestRewardPopup::ShowWhetherUsed);
   card_->OnExtra.Add(this, [this] {
     constexpr float kAfterBar = 2.2f;
     if (!ChestController::IsTaught(ChestController::CHEST_EXCESS_FRAGMENT_FTUE))
@@ -106,6 +105,7 @@ void ChestRewardPopup::Later(float seconds, F function) {
 }
 
 void ChestRewardPopup::OnPopupEnable() {
+  Hear(InventoryController::Instance().OnInventoryChanged, this, &ChestRewardPopup::ShowWhetherUsed);
   SoundManager::Instance().StopMusic();
   if (isNew_) Begin();
 }

@@ -94,11 +94,13 @@ Quennet& InventoryPopup::List() const { return boards_ && type_ == InventoryCard
 void InventoryPopup::FillList() {
   curOrders_ = Inventory().GetOrders(type_);
   Quennet& list = List();
-  const bool isAsLong = list.totalCount == static_cast<int>(curOrders_.size());
+  // The tutorial points at the first card.
+  const bool staysInPlace =
+      list.totalCount == static_cast<int>(curOrders_.size()) && !ChestController::Instance().IsFragmentFTUEOn();
   list.totalCount = static_cast<int>(curOrders_.size());
   list.ResetFillAction();
   list.OnFill.Add(this, &InventoryPopup::OnFillItem);
-  isAsLong ? list.RefreshCells() : list.RefillCells();
+  staysInPlace ? list.RefreshCells() : list.RefillCells();
 }
 
 void InventoryPopup::OnFillItem(int index, const engine::Ref<engine::Entity>& cell) {
@@ -117,8 +119,9 @@ void InventoryPopup::Refresh() {
   List().RefreshCells();
   CheckRedDot();
   ShowTutorial();
-  hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash);
 }
+
+void InventoryPopup::ShowBalance() { hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash); }
 
 // ---- The first thing made of fragments
 
@@ -160,18 +163,15 @@ void InventoryPopup::OnClickSkipInventoryTutorial() {
 
 // ---- Showing
 
-void InventoryPopup::OnCreate() {
-  PopupBase::OnCreate();
-  Inventory().OnInventoryChanged.Add(this, &InventoryPopup::Refresh);
-  InventoryAdsController::Instance().OnAdsChange.Add(this, &InventoryPopup::Refresh);
-  StorePurchase::Instance().PaymentSucsessfull.Add(this, &InventoryPopup::Refresh);
-}
-
 void InventoryPopup::OnPopupEnable() {
+  Hear(Inventory().OnInventoryChanged, this, &InventoryPopup::Refresh);
+  Hear(InventoryAdsController::Instance().OnAdsChange, this, &InventoryPopup::Refresh);
+  Hear(StorePurchase::Instance().PaymentSucsessfull, this, &InventoryPopup::Refresh);
+  Hear(UserController::Instance().OnEconomyUpdated, this, &InventoryPopup::ShowBalance);
   AssetController::Instance().CheckAndDownloadInventoryAssets();  // what has not come yet
   Inventory().RearrangeOrders();
   ResetInfo(TaughtPack().starts_with("frame") ? InventoryCardType::FRAME : InventoryCardType::DICE, true);
-  hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash);
+  ShowBalance();
 }
 
 void InventoryPopup::OnPopupDisable() {

@@ -33,9 +33,6 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   void OnPopupDisable() override;
   void ResetInfo(InventoryCardType type, bool forced = false);  // shows that tab; nothing for one that there isn't
 
- protected:
-  void OnCreate() override;
-
  private:
   void SelectType(InventoryCardType type);
   static void LeafIn(engine::Entity& list, float side);
@@ -43,6 +40,7 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   void OnFillItem(int index, const engine::Ref<engine::Entity>& cell);
   void Refresh();  // what the cells show
   void CheckRedDot();
+  void ShowBalance();
   void ShowTutorial();
   void OnClickSkipInventoryTutorial();
   Quennet& List() const;

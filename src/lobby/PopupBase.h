@@ -38,6 +38,13 @@ class PopupBase : public engine::Component {
 
   const engine::Ref<PopupComponent>& Popup() const { return popupComponent_; }
 
+  // To be called on every show, as controllers are new when the game has been loaded anew, while popups stay. The view
+  // is told once all the same.
+  template <class Event, class View, class F>
+  static void Hear(Event& event, View* view, F function) {
+    if (!event.Has(view, function)) event.Add(view, function);
+  }
+
  private:
   engine::Ref<PopupComponent> popupComponent_;
   engine::Vec3 initialScaleOnAwake_{1, 1, 1};

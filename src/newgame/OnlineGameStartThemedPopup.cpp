@@ -110,7 +110,11 @@ void OnlineGameStartThemedPopup::ResetSpinner() {
 
 // ---- Showing
 
-void OnlineGameStartThemedPopup::OnPopupEnable() { Start(Land()); }
+void OnlineGameStartThemedPopup::OnPopupEnable() {
+  // A bet may come within his reach.
+  Hear(UserController::Instance().OnEconomyUpdated, this, &OnlineGameStartThemedPopup::SetAllGameMode);
+  Start(Land());
+}
 
 engine::Routine OnlineGameStartThemedPopup::Land() {
   co_await engine::Until([this] { return isInitialized_; });
@@ -154,6 +158,7 @@ void OnlineGameStartThemedPopup::OnInfoPressed() {
 // ---- Hiding
 
 void OnlineGameStartThemedPopup::OnPopupDisable() {
+  UserController::Instance().OnEconomyUpdated.Remove(this, &OnlineGameStartThemedPopup::SetAllGameMode);
   Run(ActionThemedLobbyHudSet::Create(false, PopupRequiresHud::THEMED_BOARD));
 }
 

@@ -163,10 +163,9 @@ void ThemedBucketCard::OnBuyCoinsClicked() {
   store.Buy(pkgIdToBuy_);
 }
 
-void ThemedBucketCard::OnPurchaseDone(bool completed) {
+void ThemedBucketCard::OnPurchaseDone() {
   StorePurchase::Instance().PaymentSucsessfull.Remove(this, &ThemedBucketCard::OnPurchaseDone);
   Utils::HideSpinner(BuyButton);
-  if (completed) Popup()->SetAllGameMode();
 }
 
 void ThemedBucketCard::ResetSpinner() { Utils::HideSpinner(StartButton->entity()); }

@@ -40,7 +40,7 @@ class ThemedBucketCard : public engine::Component, public IBannerSnapCell {
   engine::Ref<OnlineGameStartThemedPopup> Popup() const;
   void ShowWin(std::int64_t win);
   void OfferCoins(std::int64_t missing);
-  void OnPurchaseDone(bool completed);
+  void OnPurchaseDone();
   std::string ModeName(int gameType) const;
 
   engine::Ref<engine::Entity> Content;

@@ -17,6 +17,11 @@ void BundleSection::Refresh() {
   carousel_->StartAutoScroll();
 }
 
+void BundleSection::Rest() {
+  carousel_->StopAutoScroll();
+  for (const auto& page : pages_) page->OnPurchaseEnd();
+}
+
 // Only three pages or more can go round, so two come twice.
 void BundleSection::Build(const std::vector<const BundlePackData*>& offers) {
   carousel_->ResetBannerScrollSnap();

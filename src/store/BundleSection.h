@@ -6,7 +6,7 @@
 class BundleSection : public engine::Component {
  public:
   void Refresh();
-  void Rest() { carousel_->StopAutoScroll(); }
+  void Rest();  // nobody sees them
   void ShowPictures();
   void OnPurchaseEnd(const std::string& packageId);
 

@@ -149,7 +149,8 @@ void NewInsufficientFundsPopup::OnBuyClicked() {
   StorePurchase::Instance().Buy(productId_);
 }
 
-void NewInsufficientFundsPopup::OnPurchaseDone(bool completed) {
+void NewInsufficientFundsPopup::OnPurchaseDone(bool completed, const std::string&, const std::string& productId) {
+  if (productId != productId_) return;  // an earlier one, whose answer came late
   OnPopupDisable();
   Utils::HideSpinner(buyButton_);
   if (completed) PopupController::Instance().HidePopup(Popup());

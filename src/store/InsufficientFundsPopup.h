@@ -37,7 +37,7 @@ class NewInsufficientFundsPopup : public PopupBase, public IPopupDisable {
   void OnBuyClicked();
 
  private:
-  void OnPurchaseDone(bool completed);
+  void OnPurchaseDone(bool completed, const std::string&, const std::string& productId);
 
   std::string currencyType_, context_, productId_;
 

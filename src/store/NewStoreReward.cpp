@@ -2,6 +2,7 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "actions/HudSteps.h"
 #include "chests/InventoryController.h"
 #include "chests/ItemPicture.h"
 #include "config/AssetController.h"
@@ -116,6 +117,7 @@ void NewStoreReward::OnPopupEnable() {
 void NewStoreReward::OnPopupDisable() {
   engine::Tweens::KillOwner(this);
   UserController::Instance().Show(std::exchange(grant_.money, {}));
+  Run(ActionUpdateInGameHud::Create(TheUser().Coins, TheUser().Cash));  // at a table he spends it there
 }
 
 void NewStoreReward::OnCollect() {

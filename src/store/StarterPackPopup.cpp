@@ -22,6 +22,7 @@ void StarterPackPromoPopup::OnPopupEnable() {
 
 void StarterPackPromoPopup::OnPopupDisable() {
   StorePurchase::Instance().PaymentSucsessfull.Remove(this, &StarterPackPromoPopup::OnPurchaseEnd);
+  offer_->OnPurchaseEnd();
 }
 
 void StarterPackPromoPopup::OnPurchaseEnd(bool isBought, const std::string&, const std::string& productId) {

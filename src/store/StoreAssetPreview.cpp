@@ -9,7 +9,7 @@
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
+#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "store/StorePurchase.h"
@@ -121,6 +121,7 @@ void StoreAssetPreview::Buy() {
 
 void StoreAssetPreview::Equip() {
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  if (LobbyTap::IsOffline()) return;
   InventoryController::Instance().OnEquipClicked(assetId_, packageId_, assetType_);
   Count("button", "asset_preview_equip/asset_preview_close", packageId_);
   Hide();

@@ -281,7 +281,10 @@ void BuyPopupCardnew::ShowAssetPreview() {
   PopupController::Instance().ShowPopup<StoreAssetPreview>(
       POPUPS.STORE_ASSET_PREVIEW_POPUP, [this](StoreAssetPreview& preview) {
         preview.SetAssetPreviewPopupFromInfo(preview_);
-        preview.SetBuyButton(purchaseType_, prices_, {this, &BuyPopupCardnew::OnBuyClicked});
+        const auto buy = [this, shown = packageId_] {
+          if (packageId_ == shown) OnBuyClicked();  // else another deal has taken its place
+        };
+        preview.SetBuyButton(purchaseType_, prices_, {this, buy});
         preview.BuyButtonVisibility(!IsTaken());
       });
 }

@@ -106,13 +106,18 @@ void BuyPopupnew::OnPopupDisable() {
   InventoryController::Instance().OnInventoryChanged.Remove(this, &BuyPopupnew::ShowTakenItems);
   Cancel("pictures");
   offers->Rest();
+  // What is still being paid for ends unseen.
+  for (const auto& card : column->AllInChildren<BuyPopupCardnew>()) card->OnPurchaseEnd(false);
+  for (const auto& card : column->AllInChildren<OfferCard>()) card->OnPurchaseEnd();
 }
 
-// Many come together. What was bought since it opened stays in its place.
-void BuyPopupnew::OnPictureCame(const std::string&, const std::string&) {
+// Many come together. What was bought since it opened stays in its place, and so does everything while he is asked
+// about a card.
+void BuyPopupnew::OnPictureCame(const std::string& type, const std::string& name) {
   constexpr double together = 0.5;  // s
   if (IsPending("pictures")) return;
-  After("pictures", together, [this] {
+  After("pictures", together, [=, this] {
+    if (PopupController::Instance().GetActivePopupComponent() != Popup()) return OnPictureCame(type, name);
     ShowPackOffers();
     const auto isTaken = [](const engine::Ref<engine::Entity>& card) {
       return card->Get<BuyPopupCardnew>()->IsTaken();

@@ -46,6 +46,7 @@ void StorePurchase::OnPurchase(const engine::Purchase& purchase) {
 void StorePurchase::Book(const engine::Purchase& purchase) {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
+  if (booked_.contains(purchase.transactionId)) return Platform().Finish(purchase.transactionId);
   paid_[purchase.transactionId] = purchase;
   if (!asked_.insert(purchase.transactionId).second) return;
   hasAskedForSeveral_ |= asked_.size() > 1;
@@ -61,6 +62,7 @@ void StorePurchase::OnAnswer(const engine::Purchase& purchase, const std::string
   Telemetry::Count({"debug", 1, "purchase", isBooked ? "booked" : "open", purchase.productId});
   if (isBooked) {
     paid_.erase(purchase.transactionId);
+    booked_.insert(purchase.transactionId);
     Platform().Finish(purchase.transactionId);
     if (TheUser().Pid == pid) TakePurchase(*reply.Payload);  // else it is in the document of him who has paid
   } else {

@@ -36,5 +36,6 @@ class StorePurchase : public AbstractController<StorePurchase> {
 
   std::map<std::string, engine::Purchase> paid_;  // without an answer yet, by transaction
   std::set<std::string> asked_;                   // those of them that are on their way
+  std::set<std::string> booked_;                  // which the platform may tell once more
   bool hasAskedForSeveral_ = false;               // at once
 };

@@ -29,6 +29,12 @@ class AppStage : public Stage {
     return Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); });
   }
 
+  bool LoadAnew() {  // as after a long time away
+    LoginController::Instance().ReloadGame();
+    return InTime(
+        [] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); });
+  }
+
   bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   // Time passes in steps, since messages are on their way in between.
   bool InTime(const std::function<bool()>& isSo, int steps = 60) {

@@ -37,8 +37,8 @@ class ChestRoadTest : public AppStage {
     }
   }
 
-  bool ComeToLobby() {
-    if (!LogIn()) return false;
+  bool ComeToLobby() { return LogIn() && BeginInLobby(); }
+  bool BeginInLobby() {
     Step(1);
     HideOffers();
     ChangeDocument([](service::json::object& user) { user["chestSlots"].emplace_object(); });
@@ -148,6 +148,27 @@ TEST_F(ChestRoadTest, AWonChestIsUnlockedHastenedByAFilmOpenedForCashAndAllOfItI
             Utils::GetLocaleNumber(User().Coins, {.compress = false}));
 }
 
+TEST_F(ChestRoadTest, AChestIsUnlockedAndHastenedAlsoAfterTheGameWasLoadedAnew) {
+  ASSERT_TRUE(ComeToLobby());
+  for (const bool isAnew : {false, true}) {
+    SCOPED_TRACE(isAnew);
+    if (isAnew) ASSERT_TRUE(LoadAnew() && BeginInLobby());
+    PutChest(CHEST_TYPE::GOLD_CHEST);
+    Tap(Slot(0));
+    Step(0.5);
+    Tap(Way("Start"));
+    ASSERT_TRUE(Soon([] { return Won()->GetChestStatus() == ChestStatus::UNLOCKING; }));
+    Step(0.5);
+    ASSERT_TRUE(Way("Watch")->IsActiveInScene());
+    const std::int64_t before = Won()->opensAt;
+    Tap(Way("Watch"));
+    ASSERT_TRUE(SeeFilm());
+    Step(0.5);
+    EXPECT_LT(Won()->opensAt, before);
+    HideOffers();
+  }
+}
+
 // Taps come at any moment; then the player goes on tapping, presses back, or the lobby comes anew.
 TEST_F(ChestRoadTest, HoweverAnOpeningEndsAllOfItIsThereOnce) {
   ASSERT_TRUE(ComeToLobby());
@@ -172,6 +193,32 @@ TEST_F(ChestRoadTest, HoweverAnOpeningEndsAllOfItIsThereOnce) {
     EXPECT_EQ(service->Heard("/user/openChest").size(), static_cast<std::size_t>(round + 1));
     ExpectAllIsThereOnce();
   }
+}
+
+TEST_F(ChestRoadTest, WhoAsksAgainAfterALostAnswerHasHisChestAllTheSame) {
+  ASSERT_TRUE(ComeToLobby());
+  PutChest(CHEST_TYPE::GOLD_CHEST);
+  const auto tapTwice = [this](const char* path, const std::function<void()>& tap) {
+    service->Spoil(path, {service::Fault::CutOff});
+    for (int i = 0; i < 2; ++i) {
+      HideOffers();
+      tap();
+      Soon([&] { return service->Heard(path).size() > static_cast<std::size_t>(i); });
+      Step(1);
+    }
+  };
+  const auto onCard = [this](const char* way) {
+    Tap(Slot(0));
+    Step(0.5);
+    Tap(Way(way));
+  };
+  tapTwice("/user/unlockChest", [&] { onCard("Start"); });
+  ASSERT_TRUE(Soon([] { return Won()->GetChestStatus() == ChestStatus::UNLOCKING; }));
+  tapTwice("/user/openChest", [&] { onCard("Now"); });
+  ASSERT_TRUE(Soon(IsOpening));
+  TapToItsEnd();
+  EXPECT_FALSE(Won());
+  ExpectAllIsThereOnce();
 }
 
 // The first chest makes a die whole, whereupon the server tells all fragments, also those of the second one.

@@ -198,14 +198,23 @@ TEST_F(NewGameTest, WhoOpensTheCardsBeforeTheyAreMadeFindsThemFilled) {
 }
 
 TEST_F(NewGameTest, ABetThatIsTooDearOffersTheCoinsInPlaceOfItsStart) {
-  Player().Coins = 400;
+  constexpr std::int64_t kLeft = 400;
+  {
+    auto lock = service->Players().Lock();
+    service::Player& me = *service->Players().Find(Player().Pid);
+    me.AddCoins(kLeft - me.Coins());
+  }
+  Player().Coins = kLeft;
   OpenCards();
   EXPECT_EQ(TextOf(OnCard("Stakes/Bet/Number")), "500");
   EXPECT_FALSE(OnCard("Start")->IsActive());
   EXPECT_EQ(TextOf(OnCard("Missing/Text")), "100 coins are missing for this bet");
   Tap(OnCard("Missing/Buy"));
-  ASSERT_TRUE(Soon([] { return Player().Coins >= 500; }));
+  ASSERT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.NEW_STORE_REWARD_POPUP); }));
   Step(1);
+  TapOn("Place/Collect");
+  Step(4);
+  EXPECT_GT(Player().Coins, 500);
   EXPECT_TRUE(OnCard("Start")->IsActive());
   EXPECT_FALSE(OnCard("Missing")->IsActive());
 }

@@ -5,8 +5,10 @@
 #include "board/Dice.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
+#include "lobby/PopupController.h"
 #include "session/GameController.h"
 #include "startup/UserController.h"
+#include "store/StorePurchase.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -61,4 +63,17 @@ TEST_F(PowerupTest, AWishIsBoughtAndFallsAndTheDiceCanBeThrownAgain) {
   Step(1.5);
   EXPECT_EQ(seat->PowerupLayer->GetPowerUpLeft(), 2);
   EXPECT_FALSE(seat->PowerupLayer->IsReRollInteractable());
+}
+
+TEST_F(PowerupTest, CashThatIsBoughtAtTheTableCanBeSpentThere) {
+  ComeToMyTurn();
+  const std::int64_t cash = TheGame().Me()->Cash();
+  StorePurchase::Instance().Buy("com.quillorn.pawnmere.cash_1");
+  PopupController& popups = PopupController::Instance();
+  ASSERT_TRUE(Soon([&] { return popups.IsActive(POPUPS.NEW_STORE_REWARD_POPUP); }));
+  Step(1);
+  Tap(popups.GetPopup(POPUPS.NEW_STORE_REWARD_POPUP)->Find("Place/Collect"));
+  Step(0.5);
+  EXPECT_GT(TheGame().Me()->Cash(), cash);
+  EXPECT_EQ(TheGame().Me()->Cash(), Cash());
 }

@@ -128,6 +128,43 @@ TEST_F(LateEveningTest, ABundleCanBeBoughtAgainFromMidnightOn) {
   EXPECT_TRUE(button->IsInteractable());
 }
 
+TEST_F(GoodsTest, HeBuysWhatHeIsAskedAboutThoughOtherPicturesComeMeanwhile) {
+  const std::vector<std::string> all = User().storeItems;
+  std::erase(User().storeItems, "item_dice_16");
+  OpenStore();
+  const engine::Ref<engine::Entity> card = FindOffer("item_frame_8");
+  Store().ScrollToItems();
+  Step(0.6);
+  Tap(card->FindDeep("Buy"));
+  Frame(3);
+  const engine::Ref<PopUp> question = Top()->entity().Get<PopUp>();
+  ASSERT_TRUE(question);
+  User().storeItems = all;  // the dice stand before the frame
+  AssetController::Instance().OnAssetBundleLoaded.Raise("generic", "dice");
+  Step(1.2);
+  question->PrimaryButtonFun();
+  ASSERT_TRUE(Soon([] { return Owns("frame", "8") || Owns("dice", "16"); }));
+  EXPECT_TRUE(Owns("frame", "8"));
+  Collect();
+  Step(1.2);
+  EXPECT_TRUE(FindOffer("item_frame_8")->Find("Taken")->IsActive());
+}
+
+TEST_F(GoodsTest, WhatEndsWhileTheStoreIsClosedCanBeBoughtAgain) {
+  for (const std::string& package : {Product("coins_1"), Product("promo_1"), Product("bundle_1")}) {
+    SCOPED_TRACE(package);
+    OpenStore();
+    Buy(package);
+    CloseAll();
+    ASSERT_TRUE(AreAllBooked());
+    OpenStore();
+    const engine::Ref<engine::Entity> offer = FindOffer(package);
+    if (!offer) continue;  // it was there once
+    const engine::Ref<engine::Entity> spinner = offer->FindDeep("ActivitySpinner");
+    EXPECT_FALSE(spinner && spinner->IsActive());
+  }
+}
+
 TEST_F(GoodsTest, AThingWhoseAnswerIsLostIsHisAllTheSame) {
   service->Spoil("/inventory/purchase", {service::Fault::CutOff});
   Buy("item_frame_8");

@@ -2,8 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/Button.h"
 #include "store/NewStoreReward.h"
 #include "store/PurchaseStage.h"
+#include "store/StoreSteps.h"
 
 namespace {
 
@@ -90,6 +92,38 @@ TEST_F(PurchaseTest, WhoPaysAgainForWhatHasNotComeIsNotChargedAgain) {
   CloseAll();
   EXPECT_EQ(User().Cash, before + 300);
   EXPECT_EQ(OnServer("gems"), before + 300);
+}
+
+TEST_F(PurchaseTest, APaymentThatIsToldTwiceIsShownOnce) {
+  const engine::Purchase paid{engine::Purchase::Result::Paid, Product("bundle_1"), "7"};
+  for (int i = 0; i < 2; ++i) {
+    engine::The<engine::Purchases>().OnPurchase.Raise(paid);
+    EXPECT_EQ(Soon([frames = 0]() mutable { return IsGrantShown() || ++frames > 100; }) && IsGrantShown(), i == 0);
+    CloseAll();
+    Frame(2);
+  }
+  EXPECT_EQ(service->Heard("/user/purchase").size(), 1);
+}
+
+TEST_F(PurchaseTest, WhatIsMissingIsBoughtRightWhereItIsMissed) {
+  PopupController& popups = PopupController::Instance();
+  const auto isOffered = [&] { return popups.IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP); };
+  CloseAll();
+  ::Run(ActionShowInsufficientFundsPopup::Create("coins", 500));
+  Step(0.5);
+  ASSERT_TRUE(isOffered());
+  const engine::Ref<engine::Entity> buy = popups.GetPopup(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP)->Find("Content/Buy");
+  device.agrees = false;
+  Tap(buy);
+  Frame(3);
+  EXPECT_TRUE(isOffered() && buy->Get<engine::Button>()->IsInteractable());
+  device.agrees = true;
+  Tap(buy);
+  StorePurchase::Instance().PaymentSucsessfull.Raise(true, "1", Product("cash_1"));  // of an earlier payment
+  EXPECT_TRUE(isOffered());
+  EXPECT_FALSE(buy->Get<engine::Button>()->IsInteractable());
+  ASSERT_TRUE(Soon(IsGrantShown));
+  EXPECT_FALSE(isOffered());
 }
 
 TEST_F(PurchaseTest, ThePackThatIsOfferedCoversWhatIsMissingSeveralTimes) {
