@@ -12,6 +12,7 @@
 #include "engine/TextInput.h"
 #include "engine/Touch.h"
 #include "foundation/Questions.h"
+#include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "rules/BoardGeometry.h"
@@ -171,6 +172,37 @@ TEST_F(PrivateTableTest, AfterTheGameItsHostStartsTheNextOneWithWhoeverWantsTo) 
   EXPECT_NE(Session().Game()->InstanceId, instance);
   Step(0.5);
   EXPECT_FALSE(isShown(POPUPS.REMATCH_POPUP) || isShown(POPUPS.GAME_RESULT_POPUP));
+}
+
+TEST_F(PrivateTableTest, AHostWhomEverybodyHasDeclinedCanLeaveAndHearsNoMoreOfItAtHisNextTable) {
+  ComeToLobby();
+  auto openTable = [] {
+    Session().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_1v1, 500, {}, "", false);
+    return [] { return IsShown("Private") && Session().CanShowStartButton(); };
+  };
+  auto isRematchShown = [] { return PopupController::Instance().IsActive(POPUPS.REMATCH_POPUP); };
+  ASSERT_TRUE(InTime(openTable()));
+  Step(1);
+  const Game& game = *Session().Game();
+  const std::string room = game.RoomId, me = game.Me()->Pid;
+  const std::string other = game.SeatedPlayers()[game.SeatedPlayers()[0]->Pid == me ? 1 : 0]->Pid;
+  auto hear = [&](const char* id, const std::string& more) {
+    Session().OnMessage(fmt::format(R"({{"MI":"{}","MP":{{"RI":"{}",{}}}}})", id, room, more));
+  };
+  hear("RMA", fmt::format(R"("II":"next","IR":true,"TI":15,"PD":["{}","{}"])", me, other));
+  hear("RU", fmt::format(R"("PT":8,"UI":"{}","IN":0,"UPP":{{}},"TIN":[],"RMS":2,"ASC":10)", me));
+  Step(1);
+  ASSERT_TRUE(isRematchShown());
+  hear("RMD", fmt::format(R"("PD":"{}")", other));
+  Step(1);
+  Tap(TopPopup()->Find("Content/Head/Close"));
+  Step(1);
+  EXPECT_NE(TopPopup(), PopupController::Instance().GetPopup(POPUPS.REMATCH_POPUP));  // he is asked first
+  TopPopup()->Get<PopUp>()->OnPrimaryClicked.Raise();
+  ASSERT_TRUE(Soon([] { return SceneController::Instance().IsLobbyLoaded(); }));
+
+  ASSERT_TRUE(InTime(openTable()));
+  EXPECT_FALSE(isRematchShown());
 }
 
 TEST_F(PrivateTableTest, ATeamGameShowsWhoHasComeAndThenBothTeams) {
