@@ -104,12 +104,18 @@ TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
   PopupController::Instance().HidePopup(TopPopup());
   EXPECT_TRUE(service->Heard("/user/getPrivateTableInfo").empty());
 
-  type("Nowhere");
-  EXPECT_FALSE(join->IsInteractable());
-  ASSERT_TRUE(Soon([&] { return TopPopup() != entry; }));
-  EXPECT_TRUE(join->IsInteractable());
-  EXPECT_EQ(TextAt(entry, "Content/Code/Cells/Row/0"), "");
-  PopupController::Instance().HidePopup(TopPopup());
+  {
+    auto lock = service->Players().Lock();
+    service->Players().privateTables["Halfway"] = {{"roomId", "r"}};  // without an address
+  }
+  for (const char* code : {"Nowhere", "Halfway"}) {
+    type(code);
+    EXPECT_FALSE(join->IsInteractable());
+    ASSERT_TRUE(Soon([&] { return TopPopup() != entry; }));
+    EXPECT_TRUE(join->IsInteractable());
+    EXPECT_EQ(TextAt(entry, "Content/Code/Cells/Row/0"), "");
+    PopupController::Instance().HidePopup(TopPopup());
+  }
   type("Welcome");
   EXPECT_TRUE(Soon([] { return IsShown("Private"); }));
 }
