@@ -607,15 +607,14 @@ void Tables::PlayForTheAbsent() {
   }
 }
 
-// Only to him: others would take it for their own.
 void Tables::TellWhoPlays(const Visit& visit, const LocalRoom& room) {
   const LocalGamePlayer* player = room.Game().GetPlayerById(visit.pid);
-  Tell(visit, "AP",
-       {{"II", InstanceOf(room)},
-        {"RI", room.RoomId()},
-        {"UI", visit.pid},
-        {"IN", player ? player->Index : -1},
-        {"AP", visit.isPlayedFor}});
+  TellRoom(room, "AP",
+           {{"II", InstanceOf(room)},
+            {"RI", room.RoomId()},
+            {"UI", visit.pid},
+            {"IN", player ? player->Index : -1},
+            {"AP", visit.isPlayedFor}});
 }
 
 // ---- What rooms say, on its way to a player
