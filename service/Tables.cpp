@@ -174,6 +174,10 @@ void Tables::OnText(int line, const std::string& text) {
   if (id == "PowerupHelpQuery") return server_.OnMessage(*visit.connection, text);
   if (id == "PK") return Kick(Text(mp, "PI"));
   if (id == "fa") return Befriend(visit, mp);
+  if (id == "PJVER") {  // he has come into a table with video
+    const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+    return room ? TellRoom(*room, id, {{"UI", visit.pid}}) : void();
+  }
   Report(fmt::format("the tables have no answer to \"{}\"", id));
 }
 

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "actions/HudSteps.h"
+#include "actions/TableSteps.h"
 #include "app/AppStage.h"
 #include "app/Tour.h"
 #include "board/Board.h"
@@ -15,11 +17,14 @@
 #include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
+#include "protocol/PacketConstants.h"
+#include "protocol/Wire.h"
 #include "rules/BoardGeometry.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateTableLayer.h"
+#include "startup/UserController.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -136,6 +141,34 @@ TEST_F(PrivateTableTest, TheHostStartsOnceAFriendHasCome) {
   ASSERT_TRUE(Soon([] { return Session().IsActive(); }));
   Step(0.1);
   EXPECT_FALSE(Layers()->IsActiveInScene());
+}
+
+TEST_F(PrivateTableTest, TheHostOfATableWithVideoWaitsUntilHisFriendHasComeIn) {
+  ComeToLobby();
+  Choose("Private", {"Content/Create"});
+  ASSERT_TRUE(InTime([] { return IsShown("Private") && Session().CanShowStartButton(); }));
+  Game& game = *Session().Game();
+  const auto start = Layers()->Find("Private/SafeArea/Start")->Get<engine::Button>();
+  game.IsVideoAudioEnabledGame = true;
+  ::Run(ActionUpdateEnabledStateForStartButton::Create());
+  Step(0.5);
+  EXPECT_FALSE(start->IsInteractable());
+  for (const auto& player : game.SeatedPlayers())
+    if (player.get() != game.Me())
+      Session().OnMessage(MessageText("PJVER", {{PacketConstants::FID::USER_ID, player->Pid}}));
+  Step(0.5);
+  EXPECT_TRUE(start->IsInteractable());
+}
+
+TEST_F(PrivateTableTest, AGuestComesInAtOnceWhileThereIsNoVideo) {
+  ComeToLobby();
+  UserController::Instance().GetPrivateTableInfo("Welcome");
+  ASSERT_TRUE(Soon([] { return IsShown("Private"); }));
+  Step(1);
+  Session().Game()->IsVideoAudioEnabledGame = true;
+  ::Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::RECONNECT_ACK));
+  Step(1);
+  EXPECT_TRUE(IsShown("Private"));
 }
 
 TEST_F(PrivateTableTest, AfterTheGameItsHostStartsTheNextOneWithWhoeverWantsTo) {
