@@ -584,6 +584,7 @@ void Tables::Fill(const std::string& roomId) {
 }
 
 void Tables::Begin(LocalRoom& room) {
+  TableOf(room)->turnBegan = engine::Time::Now();  // before the players hear of it
   for (const auto& [pid, visit] : visits_)
     if (RoomOf(visit).get() == &room) {
       Do(visit, GameStartActionPacket(false, 0));
