@@ -174,6 +174,10 @@ void Tables::OnText(int line, const std::string& text) {
   if (id == "PowerupHelpQuery") return server_.OnMessage(*visit.connection, text);
   if (id == "PK") return Kick(Text(mp, "PI"));
   if (id == "fa") return Befriend(visit, mp);
+  if (id == "PJVER") {  // he has come into a table with video
+    const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+    return room ? TellRoom(*room, id, {{"UI", visit.pid}}) : void();
+  }
   Report(fmt::format("the tables have no answer to \"{}\"", id));
 }
 
@@ -580,6 +584,7 @@ void Tables::Fill(const std::string& roomId) {
 }
 
 void Tables::Begin(LocalRoom& room) {
+  TableOf(room)->turnBegan = engine::Time::Now();  // before the players hear of it
   for (const auto& [pid, visit] : visits_)
     if (RoomOf(visit).get() == &room) {
       Do(visit, GameStartActionPacket(false, 0));
@@ -607,15 +612,14 @@ void Tables::PlayForTheAbsent() {
   }
 }
 
-// Only to him: others would take it for their own.
 void Tables::TellWhoPlays(const Visit& visit, const LocalRoom& room) {
   const LocalGamePlayer* player = room.Game().GetPlayerById(visit.pid);
-  Tell(visit, "AP",
-       {{"II", InstanceOf(room)},
-        {"RI", room.RoomId()},
-        {"UI", visit.pid},
-        {"IN", player ? player->Index : -1},
-        {"AP", visit.isPlayedFor}});
+  TellRoom(room, "AP",
+           {{"II", InstanceOf(room)},
+            {"RI", room.RoomId()},
+            {"UI", visit.pid},
+            {"IN", player ? player->Index : -1},
+            {"AP", visit.isPlayedFor}});
 }
 
 // ---- What rooms say, on its way to a player

@@ -5,10 +5,12 @@
 #include "engine/Canvas.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupSteps.h"
+#include "protocol/OutgoingMessages.h"
 #include "session/GameController.h"
 #include "session/JoinPrivateTablePopup.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateCodeEntryPopup.h"
+#include "startup/UserController.h"
 
 namespace {
 
@@ -55,7 +57,11 @@ ActionPtr ActionShowAndFillInviteLayerPrivateTable::Create(bool show) {
 
 ActionPtr ActionShowVideoPreview::Create(bool isHost, const std::string& privateKey, std::int64_t bet,
                                          bool reconnected) {
-  return Queued("ActionShowVideoPreview", [] {});
+  return Queued("ActionShowVideoPreview", [] {
+    // The host waits until everybody has come past his own picture. There is none yet, so he comes in at once.
+    GameController::Instance().SendPacket(PlayerJoinVideoEnabledRoom(TheGame().RoomId, TheUser().Pid, true));
+    Run(ActionShow2v2PreGameStart::Create(true));
+  });
 }
 
 // ---- Popups

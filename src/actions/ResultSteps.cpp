@@ -169,6 +169,9 @@ ActionPtr ActionShowRematchPopup::Create() {
 }
 
 ActionPtr ActionUpdateRematchStatus::Create(const std::string& pid, RematchStatus status, int autoStartCountDown) {
-  return AtPopup<RematchPopup>("ActionUpdateRematchStatus", POPUPS.REMATCH_POPUP,
-                               [=](RematchPopup& popup) { popup.UpdateStatus(pid, status, autoStartCountDown); });
+  return AtPopup<RematchPopup>("ActionUpdateRematchStatus", POPUPS.REMATCH_POPUP, [=](RematchPopup& popup) {
+    // Every table tells who sits down. A popup that has been closed belongs to an earlier one.
+    if (PopupController::Instance().IsShownOrWaits(&popup.entity()))
+      popup.UpdateStatus(pid, status, autoStartCountDown);
+  });
 }

@@ -101,6 +101,10 @@ void BurgerMenu::RulesInfoPopup() {
 
 void BurgerMenu::KeyBackConfirmed() {
   Close();
+  AskToLeave();
+}
+
+void BurgerMenu::AskToLeave() {
   Count("lobby_back");
   const PopupController::Popup popup = PopupController::Instance().GetGenericPopup();
   if (!popup) return;

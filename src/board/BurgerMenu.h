@@ -25,6 +25,7 @@ class BurgerMenu : public engine::Component {
   void RulesInfoPopup();
   void settingPopup();
   void KeyBackConfirmed();  // the leave button
+  void AskToLeave();
   void OnSkipTutorialClicked();
   void PlayOpenSfx();
   void PlayCloseSfx();

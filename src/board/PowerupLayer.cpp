@@ -84,13 +84,14 @@ void PowerupLayer::SetPowerLeft(int count) {
   SetPowerupLeftText(std::to_string(count));
   powerupCount_ = count;
   const bool isLeft = count >= 1;
+  isReRollPowerUpOn_ = isLeft && DaruCache::IsReRollEnabled();  // also when a rematch brings new ones
   Show(CashIcon, isLeft);
   Show(CashLeft, isLeft);
   if (powerUpButtonImage) powerUpButtonImage->SetTint(isLeft ? kUsable : kUsedUp);
   if (isLeft) {
     ReRollUIActive |= isReRollPowerUpOn_;
   } else {
-    ReRollUIActive = isReRollPowerUpOn_ = false;
+    ReRollUIActive = false;
     if (ReRollIconEnabled && ReRollIconDisabled) {
       Show(ReRollIconEnabled, false);
       Show(ReRollIconDisabled, true);
@@ -121,10 +122,11 @@ void PowerupLayer::SetReRollState() {
 
 void PowerupLayer::OnTogglePressed() {
   if (!ReRollActiveObject || !ReRollInActiveObject) return;
-  isReRollPowerUpOn_ = !isReRollPowerUpOn_;
-  DaruCache::SetIsReRollEnabled(isReRollPowerUpOn_);
+  const bool isOn = !DaruCache::IsReRollEnabled();
+  DaruCache::SetIsReRollEnabled(isOn);
+  isReRollPowerUpOn_ = isOn && powerupCount_ > 0;
   SetReRollState();
-  Count("dice_re_roll", "re_roll_toggle", isReRollPowerUpOn_ ? "switch_on" : "switch_off");
+  Count("dice_re_roll", "re_roll_toggle", isOn ? "switch_on" : "switch_off");
 }
 
 void PowerupLayer::SetReRollButtonState(bool state) {

@@ -159,7 +159,7 @@ void InGameNotification::OnPopupEnable() {
   SlideIn();
   if (const int seconds = KindOf(info_->notifType).seconds) After("hide", seconds, [this] { HideSelf(); });
   if (const auto* rematch = dynamic_cast<const RematchNotificaionInfo*>(info_.get()))
-    countDown_ = Start(CountDown(static_cast<float>(rematch->Timer)));
+    countDown_ = Start(CountDown(static_cast<float>(rematch->SecondsLeft())));
 }
 
 void InGameNotification::OnPopupDisable() {

@@ -2,6 +2,7 @@
 // What a slide-in notice tells, and what its buttons do.
 
 #include "engine/Event.h"
+#include "engine/Time.h"
 #include "protocol/StatusMessages.h"
 #include "social/Friends.h"
 
@@ -52,7 +53,13 @@ struct RematchNotificaionInfo : FriendNotificationInfo {
   RematchNotificaionInfo(AbstractFriend who, std::int64_t bet, std::int64_t seconds)
       : FriendNotificationInfo(NotifType::REMATCH, std::move(who)), BetAmount(bet), Timer(seconds) {}
 
+  // It may have waited for another notice to go.
+  double SecondsLeft() const { return static_cast<double>(Timer) - (engine::Time::Now() - askedAt_); }
+
   std::int64_t BetAmount, Timer;  // the request stays open for so many seconds
+
+ private:
+  double askedAt_ = engine::Time::Now();
 };
 
 struct FriendRequestInfo : FriendNotificationInfo {

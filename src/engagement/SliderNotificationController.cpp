@@ -212,6 +212,7 @@ void SliderNotificationController::ShowRematchNotification(const AbstractFriend&
 }
 
 void SliderNotificationController::HideRematchNotification() {
+  std::erase_if(notificationQueue, [](const auto& one) { return one->notifType == NotifType::REMATCH; });
   if (auto view = PopupController::Instance().GetPopupInstanceByName<InGameNotification>(POPUPS.INGAME_NOTIFICATION))
     view->HideNotification(NotifType::REMATCH);
 }

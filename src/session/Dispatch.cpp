@@ -1,5 +1,7 @@
 // The way of messages: from a connection to the one handler of their class.
 
+#include "actions/HudSteps.h"
+#include "actions/PreGameSteps.h"
 #include "engagement/SliderNotificationController.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
@@ -123,7 +125,10 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
     return;
   if (Handle<PlayerJoinVideoEnabledRoomUpdate>(packet, [&](const PlayerJoinVideoEnabledRoomUpdate& update) {
         GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(update.Pid) : nullptr;
-        if (player) player->UpdatePlayerVideoEnableRoomJoinInfo(update);
+        if (!player) return;
+        player->UpdatePlayerVideoEnableRoomJoinInfo(update);
+        Queue(ActionShow2v2PreGameStart::Create(true));
+        Queue(ActionUpdateEnabledStateForStartButton::Create());
       }))
     return;
 

@@ -137,6 +137,10 @@ void GamePlayer::UpdateBoot(const PlayerInfo& info) {
   PowerupCount = info.powerupCount;
   PowerUpPrice = info.powerupPrice;
   NextPowerupPrice = info.NextPowerupPrice;
+  if (info.ReRollCount > 0) {  // a rematch gives new ones
+    ReRollCount = info.ReRollCount;
+    ReRollPrice = info.ReRollPrice;
+  }
   if (!info.TeamId.empty()) TeamId = info.TeamId;
   Score = PreviousScore = info.gameScore;
   Rank = info.rank;

@@ -158,8 +158,9 @@ void GameController::processPawnMoveAck(const PawnMoveAckPacket& packet) {
 
 void GameController::ProcessAutoplayUpdate(const AutoplayPacket& packet) {
   if (notInSameRoom(packet.RoomId)) return;
+  if (GamePlayer* player = gameModel_->GetPlayerByIndex(packet.Index)) player->OnAutoplayUpdate(packet);
+  if (packet.Index != MyIndex()) return;  // his own dice stay his
   waitingForAutoBotPacket = false;
   if (!packet.Autoplay) waitingToTurnOffAutoBot_ = false;
-  if (GamePlayer* player = gameModel_->GetPlayerByIndex(packet.Index)) player->OnAutoplayUpdate(packet);
   Queue(ActionAutoBot::Create(MyIndex(), packet.Autoplay));
 }

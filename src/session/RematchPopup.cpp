@@ -2,6 +2,9 @@
 
 #include "actions/ActionController.h"
 #include "actions/ResultSteps.h"
+#include "board/BurgerMenu.h"
+#include "board/ComponentHolder.h"
+#include "board/InGameHudComponent.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
@@ -42,6 +45,11 @@ void RematchCard::UpdateStatus(RematchStatus status) {
     for (const auto& part : *layer) part->SetActive(status == answer);
 }
 
+void RematchPopup::OnStart() {
+  Popup()->RemoveCloseListener();
+  Popup()->AddCloseListener(this, &RematchPopup::OnClosePressed);
+}
+
 void RematchPopup::Initialize(const std::vector<std::string>& pids, int autoStartCountDown) {
   const Game* game = Session().Game();
   if (!game) return;
@@ -61,12 +69,12 @@ void RematchPopup::Initialize(const std::vector<std::string>& pids, int autoStar
     RematchCards[i]->Initialize(*player);
     candidates_[pids[i]] = {RematchCards[i], player->RematchStatus};
   }
-  SetClosable(game->GameType == GameType::TYPE_1v1);
+  SetClosable(true);
   CheckAndEnableStartButton();
 }
 
 void RematchPopup::SetClosable(bool on) {
-  Popup()->HideOnBackButton = on;
+  Popup()->HideOnBackButton = on && IsDuel();
   CloseButton->entity().SetActive(on);
 }
 
@@ -89,7 +97,7 @@ void RematchPopup::CheckAndEnableStartButton() {
                          [=](auto& one) { return one.second.status == status; });
   };
   const auto accepted = count(RematchStatus::ACCEPT), rejected = count(RematchStatus::REJECT);
-  const bool isDuel = Session().GameType() == GameType::TYPE_1v1;
+  const bool isDuel = IsDuel();
   const bool startsByHand = !isDuel && Session().AmIHost();
   StartButton->entity().SetActive(startsByHand);
   WaitingText->entity().SetActive(!startsByHand);
@@ -142,5 +150,19 @@ void RematchPopup::OnStartPressed() {
                     game ? std::to_string(game->BetAmount) : ""});
   Session().SendGameStart(false);
 }
+
+// Who waits for friends, or has been left by them, has no other way out of a private table.
+void RematchPopup::OnClosePressed() {
+  if (IsDuel()) return hidePopup();
+  if (const auto game = engine::FindObject<ComponentHolder>()) game->InGameHudComponent->BurgerMenu->AskToLeave();
+}
+
+bool RematchPopup::OnBack() {
+  if (IsDuel()) return false;
+  OnClosePressed();
+  return true;
+}
+
+bool RematchPopup::IsDuel() { return Session().GameType() == GameType::TYPE_1v1; }
 
 void RematchPopup::hidePopup() { PopupController::Instance().HidePopup(Popup()); }

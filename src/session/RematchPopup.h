@@ -42,13 +42,18 @@ class RematchPopup : public PopupBase {
   void UpdateStatus(const std::string& pid, RematchStatus status, int autoStartCountDown);
 
   void OnStartPressed();
-  void OnClosePressed() { hidePopup(); }
+  void OnClosePressed();
+  bool OnBack() override;
+
+ protected:
+  void OnStart() override;
 
  private:
   void hidePopup();
   void CheckAndEnableStartButton();
   void UpdateWaitingState(WaitingState state);
   void SetClosable(bool on);
+  static bool IsDuel();
   engine::Routine ShowStatusLine();
 
   std::vector<engine::Ref<RematchCard>> RematchCards;
@@ -64,6 +69,6 @@ class RematchPopup : public PopupBase {
   int AutoStartCountDown = 0;
   engine::RoutineHandle statusLine_;
 
-  OPERATIONS(OnStartPressed, OnClosePressed)
+  OPERATIONS(OnStartPressed)
   FIELDS(RematchCards, StartButton, CloseButton, WaitingText)
 };

@@ -206,13 +206,13 @@ void ResultPopup::OnRematchPressed() {
   const Game* game = Session().Game();
   if (!UserController::GetCurrentUser() || !game) return;
   if (NetworkController::Instance().IsUserOffline()) return ShowOffline();
+  const GamePlayer* me = game->Me();  // he can ask again once he has the coins
+  if (me && me->Coins() < game->BetAmount)
+    return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, game->BetAmount, true));
 
   rematchState = RematchState::REMATCH_RAISED;
   DisableRematchButton();
   Utils::ShowSpinner(InUse().rematch->entity());
-  const GamePlayer* me = game->Me();
-  if (me && me->Coins() < game->BetAmount)
-    return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, game->BetAmount, true));
   if (Session().SendGameRematch())
     return TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);
   rematchState = RematchState::NONE;

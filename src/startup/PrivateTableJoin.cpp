@@ -20,6 +20,12 @@ namespace {
 void ShowError(bool withPopup) { ActionController::Instance().RunAction(ActionOnPrivateTableError::Create(withPopup)); }
 void CountError() { Telemetry::Count({"popup", 1, "join_private_popup", "error"}); }
 
+// Else nobody can be led there.
+bool IsWhole(const PrivateTableInfoResponse& table) {
+  return !(table.inviteLiveServerAddress.empty() && table.inviteSslServerAddress.empty()) && table.ruleType != 0 &&
+         table.betAmount >= 0;
+}
+
 }  // namespace
 
 // ---- By code
@@ -50,7 +56,7 @@ void UserController::OnPrivateTableInfoComplete(ResponsePayload<PrivateTableInfo
   if (!user_) return;
   if (!reply.Success) CountError();
   const PrivateTableInfoResponse table = reply.Payload.value_or(PrivateTableInfoResponse{.Error = true});
-  if (!reply.Success || table.Error) {
+  if (!reply.Success || table.Error || !IsWhole(table)) {
     const PromoData& words = table.popupData;  // the server's own
     const bool hasWords = reply.ResponseCode() == 500 && !words.title.empty();
     ShowError(!hasWords);

@@ -21,6 +21,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/ResultPopup.h"
+#include "session/TableQuestions.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "startup/UserController.h"
@@ -170,6 +171,16 @@ TEST_F(MishapTest, AnOpenRematchShowsWhoIsAskedAndWhoLeaves) {
   Hear("RU", {{FID::PACKET_TYPE, 9}, {FID::USER_ID, other}, {FID::NEXT_INDEX, -1}});
   EXPECT_FALSE(popup->Find("Content/Cards/1/Ground/Waiting")->IsActive());
   EXPECT_TRUE(popup->Find("Content/Cards/1/Ground/Reject")->IsActiveInScene());
+}
+
+TEST_F(MishapTest, WhoeverElseIsPlayedForHisOwnDiceStayHis) {
+  const int me = Session().MyIndex();
+  for (const auto& player : std::vector(Session().Game()->SeatedPlayers())) {
+    Hear("AP", {{FID::ROOM_ID, Session().Game()->RoomId}, {FID::INDEX, player->Index}, {FID::AUTOPLAY, true}});
+    EXPECT_TRUE(player->AutoPlay);
+    EXPECT_EQ(AskTable().isAutoBot(me), player->Index == me);
+    Hear("AP", {{FID::ROOM_ID, Session().Game()->RoomId}, {FID::INDEX, player->Index}, {FID::AUTOPLAY, false}});
+  }
 }
 
 TEST_F(MishapTest, TheResultOfTheFirstGameLeadsToTheNextOnceOrToTheLobby) {

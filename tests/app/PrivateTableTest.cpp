@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "actions/HudSteps.h"
+#include "actions/TableSteps.h"
 #include "app/AppStage.h"
 #include "app/Tour.h"
 #include "board/Board.h"
@@ -12,13 +14,17 @@
 #include "engine/TextInput.h"
 #include "engine/Touch.h"
 #include "foundation/Questions.h"
+#include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
+#include "protocol/PacketConstants.h"
+#include "protocol/Wire.h"
 #include "rules/BoardGeometry.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateTableLayer.h"
+#include "startup/UserController.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -107,12 +113,18 @@ TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
   PopupController::Instance().HidePopup(TopPopup());
   EXPECT_TRUE(service->Heard("/user/getPrivateTableInfo").empty());
 
-  type("Nowhere");
-  EXPECT_FALSE(join->IsInteractable());
-  ASSERT_TRUE(Soon([&] { return TopPopup() != entry; }));
-  EXPECT_TRUE(join->IsInteractable());
-  EXPECT_EQ(TextAt(entry, "Content/Code/Cells/Row/0"), "");
-  PopupController::Instance().HidePopup(TopPopup());
+  {
+    auto lock = service->Players().Lock();
+    service->Players().privateTables["Halfway"] = {{"roomId", "r"}};  // without an address
+  }
+  for (const char* code : {"Nowhere", "Halfway"}) {
+    type(code);
+    EXPECT_FALSE(join->IsInteractable());
+    ASSERT_TRUE(Soon([&] { return TopPopup() != entry; }));
+    EXPECT_TRUE(join->IsInteractable());
+    EXPECT_EQ(TextAt(entry, "Content/Code/Cells/Row/0"), "");
+    PopupController::Instance().HidePopup(TopPopup());
+  }
   type("Welcome");
   EXPECT_TRUE(Soon([] { return IsShown("Private"); }));
 }
@@ -133,6 +145,34 @@ TEST_F(PrivateTableTest, TheHostStartsOnceAFriendHasCome) {
   ASSERT_TRUE(Soon([] { return Session().IsActive(); }));
   Step(0.1);
   EXPECT_FALSE(Layers()->IsActiveInScene());
+}
+
+TEST_F(PrivateTableTest, TheHostOfATableWithVideoWaitsUntilHisFriendHasComeIn) {
+  ComeToLobby();
+  Choose("Private", {"Content/Create"});
+  ASSERT_TRUE(InTime([] { return IsShown("Private") && Session().CanShowStartButton(); }));
+  Game& game = *Session().Game();
+  const auto start = Layers()->Find("Private/SafeArea/Start")->Get<engine::Button>();
+  game.IsVideoAudioEnabledGame = true;
+  ::Run(ActionUpdateEnabledStateForStartButton::Create());
+  Step(0.5);
+  EXPECT_FALSE(start->IsInteractable());
+  for (const auto& player : game.SeatedPlayers())
+    if (player.get() != game.Me())
+      Session().OnMessage(MessageText("PJVER", {{PacketConstants::FID::USER_ID, player->Pid}}));
+  Step(0.5);
+  EXPECT_TRUE(start->IsInteractable());
+}
+
+TEST_F(PrivateTableTest, AGuestComesInAtOnceWhileThereIsNoVideo) {
+  ComeToLobby();
+  UserController::Instance().GetPrivateTableInfo("Welcome");
+  ASSERT_TRUE(Soon([] { return IsShown("Private"); }));
+  Step(1);
+  Session().Game()->IsVideoAudioEnabledGame = true;
+  ::Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::RECONNECT_ACK));
+  Step(1);
+  EXPECT_TRUE(IsShown("Private"));
 }
 
 TEST_F(PrivateTableTest, AfterTheGameItsHostStartsTheNextOneWithWhoeverWantsTo) {
@@ -175,6 +215,37 @@ TEST_F(PrivateTableTest, AfterTheGameItsHostStartsTheNextOneWithWhoeverWantsTo) 
   EXPECT_NE(Session().Game()->InstanceId, instance);
   Step(0.5);
   EXPECT_FALSE(isShown(POPUPS.REMATCH_POPUP) || isShown(POPUPS.GAME_RESULT_POPUP));
+}
+
+TEST_F(PrivateTableTest, AHostWhomEverybodyHasDeclinedCanLeaveAndHearsNoMoreOfItAtHisNextTable) {
+  ComeToLobby();
+  auto openTable = [] {
+    Session().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_1v1, 500, {}, "", false);
+    return [] { return IsShown("Private") && Session().CanShowStartButton(); };
+  };
+  auto isRematchShown = [] { return PopupController::Instance().IsActive(POPUPS.REMATCH_POPUP); };
+  ASSERT_TRUE(InTime(openTable()));
+  Step(1);
+  const Game& game = *Session().Game();
+  const std::string room = game.RoomId, me = game.Me()->Pid;
+  const std::string other = game.SeatedPlayers()[game.SeatedPlayers()[0]->Pid == me ? 1 : 0]->Pid;
+  auto hear = [&](const char* id, const std::string& more) {
+    Session().OnMessage(fmt::format(R"({{"MI":"{}","MP":{{"RI":"{}",{}}}}})", id, room, more));
+  };
+  hear("RMA", fmt::format(R"("II":"next","IR":true,"TI":15,"PD":["{}","{}"])", me, other));
+  hear("RU", fmt::format(R"("PT":8,"UI":"{}","IN":0,"UPP":{{}},"TIN":[],"RMS":2,"ASC":10)", me));
+  Step(1);
+  ASSERT_TRUE(isRematchShown());
+  hear("RMD", fmt::format(R"("PD":"{}")", other));
+  Step(1);
+  Tap(TopPopup()->Find("Content/Head/Close"));
+  Step(1);
+  EXPECT_NE(TopPopup(), PopupController::Instance().GetPopup(POPUPS.REMATCH_POPUP));  // he is asked first
+  TopPopup()->Get<PopUp>()->OnPrimaryClicked.Raise();
+  ASSERT_TRUE(Soon([] { return SceneController::Instance().IsLobbyLoaded(); }));
+
+  ASSERT_TRUE(InTime(openTable()));
+  EXPECT_FALSE(isRematchShown());
 }
 
 TEST_F(PrivateTableTest, ATeamGameShowsWhoHasComeAndThenBothTeams) {

@@ -119,6 +119,16 @@ TEST_F(ResultTest, ARematchCanBeAskedForUntilShortlyBeforeTheOfferEndsThenTheNex
   EXPECT_TRUE(GameController::Instance().IsJoiningRoom());
 }
 
+TEST_F(ResultTest, WhoLacksTheCoinsForARematchCanAskAgainOnceHeHasThem) {
+  Show({{.UserId = "a", .Rank = 1}}, {.isRematch = true, .timer = 10});
+  Step(1);
+  Me().UpdateCurrency(0, -1);
+  GameController::Instance().Game()->BetAmount = 500;
+  Tap(popup->Find("Content/Duel/Rematch"));
+  EXPECT_TRUE(PopupController::Instance().IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP));
+  EXPECT_TRUE(CanPress("Content/Duel/Rematch"));
+}
+
 TEST_F(ResultTest, AnotherPlayersWishForARematchShowsOnHisCard) {
   Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}}, {.isRematch = true, .timer = 10});
   const auto bubble = popup->Find("Content/Second/ToolTip");

@@ -306,6 +306,14 @@ TEST_F(SeatTest, AnotherThrowIsPaidOrAnOrdinaryOne) {
   EXPECT_EQ(Rolls(), 3) << "it isn't his turn";
 }
 
+TEST_F(SeatTest, WhoHasUsedUpHisThrowsCanUseThoseOfARematch) {
+  Open();
+  for (int left : {3, 0, 3}) {
+    Seat(0).PowerupLayer->SetPowerLeft(left);
+    EXPECT_EQ(Seat(0).PowerupLayer->IsReRollOn(), left > 0);
+  }
+}
+
 // ---- Above the board
 
 TEST_F(SeatTest, TheHudShowsWhatTheGameIsAbout) {

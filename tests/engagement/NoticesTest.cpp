@@ -103,6 +103,22 @@ TEST_F(NoticesTest, ARematchIsAnsweredOnce) {
   EXPECT_EQ(Shown(), "");
 }
 
+TEST_F(NoticesTest, ARematchThatWaitsForAnotherNoticeStaysOpenNoLongerThanItsOffer) {
+  AskForFriendship("Cleo");
+  AskForRematch(15);
+  Step(12);
+  EXPECT_EQ(Shown(), "Ann");
+  EXPECT_THAT(heard, IsEmpty());
+  Step(4);
+  EXPECT_THAT(std::exchange(heard, {}), ElementsAre("decline"));
+
+  AskForFriendship("Dov");
+  AskForRematch(15);
+  Notices().HideRematchNotification();  // who has asked is gone
+  Step(12);
+  EXPECT_EQ(Shown(), "");
+}
+
 TEST_F(NoticesTest, OfflineARematchIsNeitherAcceptedNorDeclined) {
   device.network = engine::Reachability::NotReachable;
   AskForRematch(5);

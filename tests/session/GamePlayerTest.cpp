@@ -88,10 +88,13 @@ TEST_F(GamePlayerTest, BeginsWithTheGame) {
   BootCollectPacket packet;
   player.UpdateBootCollect(packet);
   EXPECT_TRUE(player.IsActive());
-  packet.PlayerInfoMap.emplace()["2"].cashInHand = 70;
+  PlayerInfo& info = packet.PlayerInfoMap.emplace()["2"];
+  info.cashInHand = 70;
+  info.ReRollCount = 3;
   player.UpdateBootCollect(packet);
   EXPECT_TRUE(player.IsActive());
   EXPECT_EQ(player.Coins(), 70);
+  EXPECT_EQ(player.ReRollCount, 3);
 }
 
 TEST_F(GamePlayerTest, KnowsComputerPlayersByTheirId) {
