@@ -226,12 +226,20 @@ void Dice::SetDiceOverlay(DiceOverlayState state) {
   ShowOverlay();
 }
 
-// A move may use the die while it still comes to rest; it is dark only then.
+// A move may use the die while it still comes to rest; it is dark only then. It darkens softly and a little later, so
+// that it does not flicker when a short move ends the turn.
 void Dice::ShowOverlay() {
   if (!Overlay) return;
+  constexpr float kWait = 0.2f, kFade = 0.2f;          // s
   constexpr std::array kAlphas = {0.0f, 0.0f, 0.72f};  // what can still be used is as bright as before the throw
   const auto index = static_cast<std::size_t>(m_diceOverlayState);
-  if (index < kAlphas.size()) Overlay->SetAlpha(isRolling_ ? 0 : kAlphas[index]);
+  if (index >= kAlphas.size()) return;
+  const float alpha = isRolling_ ? 0 : kAlphas[index];
+  engine::Tweens::Kill(Overlay);
+  if (alpha > Overlay->Alpha())
+    engine::Fade(Overlay, alpha, kFade).Delay(kWait);
+  else
+    Overlay->SetAlpha(alpha);
 }
 
 void Dice::ResetDiceSize() {

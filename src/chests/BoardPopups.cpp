@@ -51,7 +51,8 @@ void BoardRewardPopup::SetBoard(const std::string& packId, const std::string& as
   picture->Show(InventoryCardType::BOARD, assetId);
 }
 
-// All of it comes in a second, one thing after another. The light and the board never rest.
+// All of it comes in a second, one thing after another. The rays and the board never rest; the glow is round, so nobody
+// would see it turn.
 void BoardRewardPopup::OnPopupEnable() {
   Telemetry::Count({"popup", 1, "reward_collect", "board", assetId_, packId_});
   SoundManager::Instance().PlaySound(SOUNDS::DARU_SPECIAL_CARD_2, SOUNDPOOL::COMMON);
@@ -65,7 +66,6 @@ void BoardRewardPopup::OnPopupEnable() {
   }
   StarBackground->SetLocalAngles({});
   engine::Rotate(StarBackground, 360, 10).Delay(1).Ease(engine::Ease::Linear).Loop();
-  engine::Rotate(GlowImage, 360, 15).Delay(1.5f);
   engine::ScaleTo(BoardImage, 1.065f, 0.75f).Delay(2.2f).BackAndForth();
   engine::DelayedCall(1.2f, this, [this] { confetti->SetActive(true); });
 }

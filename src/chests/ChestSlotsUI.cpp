@@ -116,8 +116,8 @@ void ChestSlotComponent::ShowTime(const Chest& chest) {
   const std::int64_t time = isUnlocking ? chest.GetTimeLeftToUnlockInMs() : chest.timeToUnlock;
   timerText_->SetText(Utils::FormatTwoTime(time / 1000));
   price_->SetText(fmt::format("{}", chest.GetCashToUnlock()));
-  speedUp_->SetActive(isUnlocking && chests.IsUserEligibleForAds() && chests.HasNotReachedMargin(chest) &&
-                      chests.HasNotCrossedChestAdsLimit());
+  speedUp_->SetActive(isUnlocking && !IsOffline() && chests.IsUserEligibleForAds() &&
+                      chests.HasNotReachedMargin(chest) && chests.HasNotCrossedChestAdsLimit());
 }
 
 void ChestSlotComponent::Tick() {

@@ -1,5 +1,7 @@
 #include "engine/Raster.h"
 
+#include <cstring>
+
 namespace engine {
 namespace {
 
@@ -21,6 +23,7 @@ struct Triangle {
   Vec2 low, high;  // its bounds, in pixels
   Edge edges[3];
   Slope u, v, colour[4];
+  bool isWhite;  // it shows the picture's own colours
 };
 
 bool SharesEdge(std::span<const Vertex> vertices, const int* triangle, Vec2 from, Vec2 to) {
@@ -70,6 +73,7 @@ bool SetUp(Triangle& made, std::span<const Vertex> vertices, std::span<const int
   };
   made.u = over([](const Vertex& one) { return one.uv.x; });
   made.v = over([](const Vertex& one) { return one.uv.y; });
+  made.isWhite = std::all_of(corner, corner + 3, [](const Vertex* one) { return one->color == Color(); });
   made.colour[0] = over([](const Vertex& one) { return one.color.r; });
   made.colour[1] = over([](const Vertex& one) { return one.color.g; });
   made.colour[2] = over([](const Vertex& one) { return one.color.b; });
@@ -90,17 +94,43 @@ float Coverage(const Triangle& triangle, Vec2 p) {
   return coverage;
 }
 
-// The mean of the four pixels around a place, by their nearness.
-void Sample(const Picture& source, float u, float v, float* colour) {
-  float x = std::clamp(u * float(source.width) - 0.5f, 0.0f, float(source.width - 1));
-  float y = std::clamp(v * float(source.height) - 0.5f, 0.0f, float(source.height - 1));
-  int left = int(x), top = int(y), right = std::min(left + 1, source.width - 1),
-      bottom = std::min(top + 1, source.height - 1);
+// The mean of the four pixels around a place, by their nearness. Where they are alike, as in most places of a drawn
+// picture, it is any of them, which is returned.
+const std::uint8_t* Sample(const Picture& source, Vec2 uv, float* colour) {
+  float x = std::clamp(uv.x * float(source.width) - 0.5f, 0.0f, float(source.width - 1));
+  float y = std::clamp(uv.y * float(source.height) - 0.5f, 0.0f, float(source.height - 1));
+  int left = int(x), top = int(y);
+  const std::uint8_t *a = source.At(left, top), *b = left + 1 < source.width ? a + 4 : a,
+                     *c = top + 1 < source.height ? a + source.width * 4 : a, *d = c + (b - a);
+  const auto isLikeA = [a](const std::uint8_t* other) { return std::memcmp(a, other, 4) == 0; };
+  if (isLikeA(b) && isLikeA(c) && isLikeA(d)) {
+    for (int i = 0; i < 4; ++i) colour[i] = a[i];
+    return a;
+  }
   float partX = x - float(left), partY = y - float(top);
-  const std::uint8_t *a = source.At(left, top), *b = source.At(right, top), *c = source.At(left, bottom),
-                     *d = source.At(right, bottom);
   for (int i = 0; i < 4; ++i)
     colour[i] = Lerp(Lerp(float(a[i]), float(b[i]), partX), Lerp(float(c[i]), float(d[i]), partX), partY);
+  return nullptr;
+}
+
+// Of a row, the pixels whose middles lie further inside than so many pixels.
+struct Span {
+  int from, to;
+};
+Span Cut(Span row, const Triangle& triangle, Vec2 first, float inside) {
+  for (const Edge& edge : triangle.edges) {
+    const float slope = edge.inside.x, missing = inside - edge.inside.At(first);
+    if (std::abs(slope) < 1e-4f) {
+      if (missing > 0) row.to = row.from;
+      continue;
+    }
+    const float crossing = std::clamp(missing / slope, -1.0f, 1e6f);
+    if (slope > 0)
+      row.from = std::max(row.from, int(std::ceil(crossing)));
+    else
+      row.to = std::min(row.to, int(std::floor(crossing)) + 1);
+  }
+  return row;
 }
 
 void DrawOne(const Picture* source, const Triangle& triangle, Raster& raster) {
@@ -109,13 +139,21 @@ void DrawOne(const Picture* source, const Triangle& triangle, Raster& raster) {
   int right = std::min(int(triangle.high.x + 2) - raster.left, raster.picture.width);
   int bottom = std::min(int(triangle.high.y + 2) - raster.top, raster.picture.height);
   for (int y = top; y < bottom && left < right; ++y) {
-    std::uint8_t* pixel = raster.picture.At(left, y);
-    for (int x = left; x < right; ++x, pixel += 4) {
-      Vec2 p{float(raster.left + x) + 0.5f, float(raster.top + y) + 0.5f};
-      float coverage = Coverage(triangle, p);
+    const Vec2 first{float(raster.left) + 0.5f, float(raster.top + y) + 0.5f};
+    const Span touched = Cut({left, right}, triangle, first, -0.6f), whole = Cut(touched, triangle, first, 0.6f);
+    if (touched.from >= touched.to) continue;
+    std::uint8_t* pixel = raster.picture.At(touched.from, y);
+    for (int x = touched.from; x < touched.to; ++x, pixel += 4) {
+      const Vec2 p{first.x + float(x), first.y};
+      const float coverage = x >= whole.from && x < whole.to ? 1 : Coverage(triangle, p);
       if (coverage <= 0) continue;
       float colour[4] = {255, 255, 255, 255};
-      if (source) Sample(*source, triangle.u.At(p), triangle.v.At(p), colour);
+      const std::uint8_t* even = source ? Sample(*source, {triangle.u.At(p), triangle.v.At(p)}, colour) : nullptr;
+      if (colour[3] == 0) continue;
+      if (even && even[3] == 255 && coverage == 1 && triangle.isWhite) {
+        std::memcpy(pixel, even, 4);
+        continue;
+      }
       float strength = Clamp01(triangle.colour[3].At(p)) * coverage;
       float rest = 1 - colour[3] / 255 * strength;
       for (int i = 0; i < 3; ++i)

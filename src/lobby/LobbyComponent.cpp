@@ -235,7 +235,7 @@ bool LobbyComponent::OnKeyBack() {
   Telemetry::Count({"button", 1, "back_key"});
   PopupController::Instance().ShowPopup<PopUp>(POPUPS.EXIT_CONFIRMATION, [this](PopUp& popup) {
     popup.ButtonEnabler({.closeButton = true, .continueButton = true, .image = true, .secondaryActionOnClose = true});
-    popup.SetContentLocalised("QUIT_GAME", "LEAVE_GAME_CONFIRM_TEXT");
+    popup.SetContentLocalised("QUIT_GAME", "CONFIRM_TOKEN");
     popup.SetButtonNameLocalised("", "", "QUIT_GAME");
     popup.OnPrimaryClicked.Clear();
     popup.OnPrimaryClicked.Add(this, [] {

@@ -301,6 +301,9 @@ void PopupController::RaiseHud(const Ref<engine::Canvas>& canvas, const Popup& p
   const int order = NextOrder();
   hudRaises_.push_back({canvas, canvas->Order(), popup});
   canvas->SetOrder(order);
+  // A notice slides in where the counters are, and is to be read before it goes.
+  if (IsActive(POPUPS.INGAME_NOTIFICATION))
+    PartOf(GetPopupInstanceByName(POPUPS.INGAME_NOTIFICATION))->IncreaseSortingOrder(order + 1);
 }
 
 bool PopupController::ShowCanvasOnTop(const Ref<engine::Canvas>& hudCanvas) {

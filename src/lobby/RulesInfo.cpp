@@ -35,6 +35,10 @@ void CountArrow(const char* popup) {
 void RulePages::ShowPage(std::string_view name) {
   for (const auto& page : pages->Children()) page->SetActive(page->Name() == name);
   engine::Layout::Settle(*content);
+  const float height = std::min(content->Size().y, highest);
+  content->Parent()->Get<engine::LayoutSize>()->SetSize({-1, height});
+  card->SetAnchored({0, (highest - height) / 2});  // its head, with the ways to other pages, stays where it is
+  engine::Layout::Settle(*card);
   content->SetAnchored({});
   OnScrollValueChanged();
 }

@@ -6,17 +6,19 @@
 
 class QJLanguageSupport;
 
-// What both popups have in common: one page of several, and arrows that tell whether there is more of it.
+// What both popups have in common: one page of several, in a card that is as tall as it needs, and arrows that tell
+// whether there is more of it.
 class RulePages : public PopupBase {
  protected:
   void ShowPage(std::string_view name);
   void OnScrollValueChanged();
 
  private:
-  engine::Ref<engine::Entity> pages, content, UpArrow, DownArrow;
+  engine::Ref<engine::Entity> card, pages, content, UpArrow, DownArrow;
+  float highest = 0;  // what is seen of a long page
 
   OPERATIONS(OnScrollValueChanged)
-  FIELDS(pages, content, UpArrow, DownArrow)
+  FIELDS(card, pages, content, UpArrow, DownArrow, highest)
 };
 
 class RulesInfoPopUp : public RulePages, public IRulesView {

@@ -8,6 +8,7 @@
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "localisation/QJLanguageSupport.h"
 #include "newgame/StartPopupSteps.h"
 #include "session/GameController.h"
 
@@ -17,6 +18,7 @@ void OnlineStartPopUpV2::Initialize(const Wish& wish) {
   Take(wish);
   betIndex_ = 0;
   ChooseSize(GameType::NONE);
+  QJLanguageSupport::Of(*players).UpdateTokenAndRefresh("MAX_PLAYERS_GAME", {{"PLAYERS", "2-4"}});
   OfferVideoChat();
   ChooseDefaultBet();
   Run(ActionThemedLobbyHudSet::Create(true, PopupRequiresHud::NEW_PRIVATE_TABLE));

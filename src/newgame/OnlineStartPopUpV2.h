@@ -23,9 +23,10 @@ class OnlineStartPopUpV2 : public StartPopup {
   void OfferVideoChat();
 
   engine::Ref<engine::Entity> _1v1Tick, _2v2Tick, videoAudioChatLayer, iconVideoChat, HUDLayer;
+  engine::Ref<engine::Label> players;
 
-  GameType privateGameType_ = GameType::NONE;  // NONE for a duel
+  GameType privateGameType_ = GameType::NONE;  // NONE for each on his own
 
   OPERATIONS(on1v1Click, on2v2Click, infoClassicButton, ClassicInfo2v2Button)
-  FIELDS(_1v1Tick, _2v2Tick, videoAudioChatLayer, iconVideoChat, HUDLayer)
+  FIELDS(_1v1Tick, _2v2Tick, videoAudioChatLayer, iconVideoChat, HUDLayer, players)
 };

@@ -56,8 +56,9 @@ constexpr const char* kCard = R"xml(
     <entity name="Content" rect="centre 600x600"><include template="ui/CloseButton"/></entity>
   </entity>)xml";
 
-constexpr const PopupName* kCards[] = {&POPUPS.CHEST_RULES_POPUP, &POPUPS.QUEST_RULES_POPUP, &POPUPS.RULES_INFO_POPUP,
-                                       &POPUPS.REFERAL_POPUP,     &POPUPS.ADS_SUMMARY_POPUP, &POPUPS.PROMO_POPUP};
+constexpr const PopupName* kCards[] = {&POPUPS.CHEST_RULES_POPUP,  &POPUPS.QUEST_RULES_POPUP, &POPUPS.RULES_INFO_POPUP,
+                                       &POPUPS.REFERAL_POPUP,      &POPUPS.ADS_SUMMARY_POPUP, &POPUPS.PROMO_POPUP,
+                                       &POPUPS.INGAME_NOTIFICATION};
 
 class PopupTest : public Stage {
  protected:
@@ -193,6 +194,13 @@ TEST_F(PopupTest, TheNextOrderIsAboveAllThatIsShown) {
   Popups().HideAllActivePopups();
   Popups().ShowPopup(a);
   EXPECT_EQ(Get(a)->SortingOrder(), 1);
+}
+
+TEST_F(PopupTest, ANoticeStaysAboveCountersThatAreRaisedForCoins) {
+  Ref<engine::Canvas> hud = Make(R"(<entity name="HUD"><Canvas/></entity>)")->Get<engine::Canvas>();
+  Popups().ShowPopup(POPUPS.INGAME_NOTIFICATION);
+  EXPECT_TRUE(Popups().ShowCanvasOnTop(hud));
+  EXPECT_GT(Get(POPUPS.INGAME_NOTIFICATION)->SortingOrder(), hud->Order());
 }
 
 TEST_F(PopupTest, WhatAPopupOpensWhileItOpensLiesAbove) {
