@@ -167,7 +167,7 @@ HttpUtils::Reply StatsController::Post(const std::string& text) {
 std::string StatsController::GenerateHeartBeatStat(std::int64_t count) {
   heartBeatTotal_ += count;
   return fmt::format("heartbeat,{},counter,{},{},Foreground,,{},{},{},{},{},{}", ++heartBeats_, heartBeatTotal_, count,
-                     Utils::SecondsNow(), country_, city_, isp_, clientVersion_, sessionId_);
+                     Utils::SecondsNow(), Separated(country_), city_, isp_, clientVersion_, sessionId_);
 }
 
 HttpUtils::Reply StatsController::PostOpens(const std::string& text) {
