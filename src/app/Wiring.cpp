@@ -6,6 +6,7 @@
 #include "board/ComponentHolder.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
+#include "engine/MainThread.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
 #include "foundation/Questions.h"
@@ -75,6 +76,7 @@ void JoinStoreys() {
                             SceneController::QUIT_SCENE_NAME});
   Telemetry::SetService({.count =
                              [](const StatsRow& row) {
+                               if (!engine::IsOnMainThread()) return engine::Post([row] { Telemetry::Count(row); });
                                if (StatsController* stats = StatsController::GetInstance()) stats->Count(row);
                              },
                          .countV2 = StatsController::CountV2,

@@ -52,8 +52,12 @@ void DownloadManager::Enqueue(DownloadRequest given) {
   if (const auto& bundle = request->AssetBundleInfo;
       bundle && engine::BundleCache::Has(bundle->BundleName, bundle->Version)) {
     Start(LoadCached(request));
-    return;
+  } else {
+    Fetch(request);
   }
+}
+
+void DownloadManager::Fetch(const RequestPtr& request) {
   QJLogger::Log("DownloadManager:: Enque Download Manager");
   Queue& queue = downloads_[QueueOf(*request)];
   const std::string& id = request->GetIdentifier();
@@ -179,10 +183,7 @@ engine::Routine DownloadManager::LoadCached(RequestPtr request) {
   std::shared_ptr<engine::Bundle> bundle;
   if (!request->DownloadOnly) {
     bundle = co_await engine::BundleCache::Load(info.BundleName, info.Version);
-    if (!bundle) {  // a damaged one, which is gone now
-      Enqueue(*request);
-      co_return;
-    }
+    if (!bundle) co_return Fetch(request);  // it is damaged
   }
   request->OnAssetBundleSuccess(*request, bundle);
 }

@@ -84,6 +84,7 @@ class DownloadManager : public AbstractController<DownloadManager> {
   engine::Routine downloadAssetAndSave(RequestPtr request);
   engine::Routine downloadAssetBundle(RequestPtr request);
   engine::Routine LoadCached(RequestPtr request);
+  void Fetch(const RequestPtr& request);  // once its turn comes
   void Leave(const DownloadRequest& request);
   void Fail(const RequestPtr& request, const std::string& error);
 

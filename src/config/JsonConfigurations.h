@@ -25,9 +25,10 @@ class JsonConfigurations : public AbstractController<JsonConfigurations> {
   struct Source;
   static const Source& SourceOf(JsonConfig which);
 
-  engine::Routine LoadInBackground(JsonConfig which);
+  engine::Routine LoadInBackground(JsonConfig which, std::string version);
   void Take(JsonConfig which, const engine::Json& config);
-  void Forget(JsonConfig which, const std::string& problem);
+  void Forget(JsonConfig which, const std::string& version, const std::string& problem);
 
   std::map<JsonConfig, engine::Json> configs_;
+  std::map<JsonConfig, engine::RoutineHandle> loading_;  // in the background
 };

@@ -155,16 +155,19 @@ Pending<std::shared_ptr<Bundle>> Load(std::string name, std::uint32_t version) {
   });
 }
 
+// Unless another one has taken its place by now.
 static void RemoveOthers(std::string_view name, std::uint32_t version) {
+  if (!Has(name, version)) return;
   for (const std::string& one : Files::List(Folder(name)))
     if (one != std::to_string(version)) Files::Delete(fmt::format("{}/{}", Folder(name), one));
 }
 
 Pending<std::shared_ptr<Bundle>> Store(std::string name, std::uint32_t version, std::uint32_t crc, std::string bytes) {
-  return Work([=, write = Files::Writer(Place(name, version), bytes)] {
+  auto write = Files::Writer(Place(name, version), bytes);
+  return Work([=, write = std::move(write), bytes = std::move(bytes)]() mutable {
     if (crc != 0 && Crc32(bytes) != crc)
       throw std::runtime_error(fmt::format("the bundle {} has another checksum than it should", name));
-    std::shared_ptr<Bundle> made = Bundle::Read(name, bytes);
+    std::shared_ptr<Bundle> made = Bundle::Read(name, std::move(bytes));
     try {
       write();
       Post([=] { RemoveOthers(name, version); });

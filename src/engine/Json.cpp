@@ -714,8 +714,9 @@ JsonWriter& JsonWriter::Quote(std::string_view text) {
 }
 
 std::string JsonWriter::Take() {
-  text_.resize(size_);
-  return std::move(text_);
+  text_.resize(std::exchange(size_, 0));
+  first_ = true;
+  return std::exchange(text_, {});
 }
 
 JsonWriter& JsonWriter::Open(char bracket, char closing) {

@@ -1,6 +1,7 @@
 #include "engine/World.h"
 
 #include "engine/Log.h"
+#include "engine/MainThread.h"
 #include "engine/Time.h"
 #include "engine/WorldParts.h"
 
@@ -11,6 +12,7 @@ void SetSteppedUtc(std::int64_t milliseconds);
 namespace {
 
 World* current = nullptr;
+std::thread::id mainThread;
 std::mt19937_64 chance;
 
 std::int64_t SteadyMicros() {
@@ -19,6 +21,8 @@ std::int64_t SteadyMicros() {
 }
 
 }  // namespace
+
+bool IsOnMainThread() { return std::this_thread::get_id() == mainThread; }
 
 std::uint64_t Random::Bits() { return chance(); }
 float Random::Value() { return float(chance() >> 40) / float(1 << 24); }
@@ -160,6 +164,7 @@ void Workers::Stop() {
 
 void Workers::Run(std::function<void()> job) {
   std::lock_guard lock(mutex_);
+  if (stop_) return;  // nobody would wait for a thread that begins as the world ends
   jobs_.push_back(std::move(job));
   ++open_;
   ++due_;
@@ -232,6 +237,7 @@ bool World::Exists() { return current; }
 World::World(WorldOptions options) : options_(std::move(options)), parts_(std::make_unique<WorldParts>(*this)) {
   if (current) throw std::logic_error("there is a world already");
   current = this;
+  mainThread = std::this_thread::get_id();
   Random::Seed(options_.seed);
   if (options_.stepped) {
     if (!options_.utcStart) {

@@ -1,6 +1,7 @@
 #include "lobby/AccountDeletionPopup.h"
 
 #include "engine/Canvas.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
@@ -30,6 +31,7 @@ void AccountDeletionPopup::Init(AccountDeletionPopupType type) {
   const bool isAsked = type == Delete;
   DeleteLayer->SetActive(isAsked);
   DeleteInProgressLayer->SetActive(!isAsked);
+  Stage->SetSprite(engine::Sprite::Find(isAsked ? "settings/stage-delete" : "settings/stage-deleting"));
   QJLanguageSupport::Of(*Title).UpdateTokenAndRefresh(isAsked ? "DELETE_TITLE" : "DELETING_TITLE");
   QJLanguageSupport::Of(*QuestionText).UpdateTokenAndRefresh(isAsked ? "DELETE_QUESTION" : "DELETING_NOW");
   QJLanguageSupport::Of(*Days).UpdateTokenAndRefresh(isAsked ? "DELETE_TAKES_DAYS" : "DELETING_TAKES_DAYS",

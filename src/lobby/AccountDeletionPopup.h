@@ -5,8 +5,9 @@
 #include "lobby/PopupBase.h"
 
 namespace engine {
+class Image;
 class Label;
-}
+}  // namespace engine
 
 enum class AccountDeletionPopupType { Delete, DeletionInProgress };
 
@@ -24,11 +25,12 @@ class AccountDeletionPopup : public PopupBase {
   void Wait(bool isWaiting);  // for the server
 
   engine::Ref<engine::Entity> DeleteLayer, DeleteInProgressLayer;
+  engine::Ref<engine::Image> Stage;
   engine::Ref<engine::Label> Title, QuestionText, Days;
   AccountDeletionPopupType type_ = AccountDeletionPopupType::Delete;
 
   OPERATIONS(DeleteAccountClicked, DontDeleteClicked, RevokeButtonClicked, OnLogoutClicked, SendSupportEmail)
-  FIELDS(DeleteLayer, DeleteInProgressLayer, Title, QuestionText, Days)
+  FIELDS(DeleteLayer, DeleteInProgressLayer, Stage, Title, QuestionText, Days)
 };
 
 // Nothing while it is shown already.

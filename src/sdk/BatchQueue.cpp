@@ -1,7 +1,6 @@
 #include "sdk/BatchQueue.h"
 
 #include <charconv>
-#include <thread>
 
 #include "engine/Device.h"
 #include "engine/Files.h"
@@ -16,8 +15,6 @@ namespace {
 constexpr int kGroup = 5;  // batches that share a file and a post
 constexpr double kLeastToDisk = 3, kLeastToServer = 30;
 constexpr std::size_t kMostText = 2'000'000;  // bytes in memory; older ones are left to their files
-
-const std::thread::id mainThread = std::this_thread::get_id();
 
 // How long ago a run began. Names may lack the first digits of its time; a clock that was set back counts as now.
 std::int64_t AgeOf(std::int64_t seconds) {
@@ -41,8 +38,6 @@ void BatchQueue::Begin(Plan plan) {
   plan_.secondsToServer = std::max(plan_.secondsToServer, kLeastToServer);
   EnableTimers(true);
 }
-
-bool BatchQueue::IsOnMainThread() { return std::this_thread::get_id() == mainThread; }
 
 void BatchQueue::Append(std::string_view row) { batches_.rbegin()->second.text.append("|").append(row); }
 

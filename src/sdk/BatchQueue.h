@@ -32,8 +32,6 @@ class BatchQueue : public engine::Component {
   void Save();  // to the last row
 
  protected:
-  static bool IsOnMainThread();  // other threads hand in their rows by engine::Post
-
   // What may not go out yet is neither saved nor sent.
   virtual bool IsHeld() { return false; }
   virtual std::string Prefix() const { return ""; }  // begins every file and every post

@@ -116,7 +116,8 @@ constexpr const char* kChat = "https://chat.pawnmere.example/";  // a number beh
 std::string cleanUrlString(std::string_view text) {
   std::string clean;
   for (const unsigned char byte : text)
-    clean += std::isalnum(byte) || std::strchr("-_.", byte) ? std::string(1, char(byte)) : fmt::format("%{:02X}", byte);
+    clean += std::isalnum(byte) || byte == '-' || byte == '_' || byte == '.' ? std::string(1, char(byte))
+                                                                             : fmt::format("%{:02X}", byte);
   return clean;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/Entity.h"
 #include "engine/Json.h"
+#include "engine/MainThread.h"
 #include "engine/Notifications.h"
 #include "engine/Service.h"
 #include "foundation/Clock.h"
@@ -112,7 +113,7 @@ void QJUserEngagmentMgr::SendImmediateEvent(const std::string& eventName, const 
 }
 
 void QJUserEngagmentMgr::SendEvent(const std::string& eventName, const Properties& properties) {
-  if (!IsOnMainThread())
+  if (!engine::IsOnMainThread())
     return engine::Post([=] {
       if (instance) instance->SendEvent(eventName, properties);
     });

@@ -2,6 +2,7 @@
 
 #include "engine/Entity.h"
 #include "engine/Files.h"
+#include "engine/MainThread.h"
 #include "engine/Service.h"
 #include "engine/Unicode.h"
 #include "foundation/Clock.h"
@@ -97,7 +98,7 @@ void StatsController::SetIsp(const std::string& isp) { isp_ = Separated(isp); }
 // ---- Counting
 
 void StatsController::Count(const StatsRow& row, bool dispatchImmediate) {
-  if (!IsOnMainThread())
+  if (!engine::IsOnMainThread())
     return engine::Post([row, dispatchImmediate] {
       if (StatsController* controller = GetInstance()) controller->Count(row, dispatchImmediate);
     });
@@ -112,7 +113,7 @@ void StatsController::Count(const StatsRow& row, bool dispatchImmediate) {
 }
 
 void StatsController::CountV2(const StatsRow& row) {
-  if (!IsOnMainThread()) return engine::Post([row] { CountV2(row); });
+  if (!engine::IsOnMainThread()) return engine::Post([row] { CountV2(row); });
   if (StatsController* controller = GetInstance()) return controller->Count(row);
   if (!engine::World::Exists()) return;
   std::vector<StatsRow>& waiting = The<Cache>().rows;
@@ -120,7 +121,7 @@ void StatsController::CountV2(const StatsRow& row) {
 }
 
 void StatsController::Open(const std::string& event, int duration) {
-  if (!IsOnMainThread()) return OpenV2(event, duration);
+  if (!engine::IsOnMainThread()) return OpenV2(event, duration);
   opens_.push_back(fmt::format("{},{}|{},{},{},{},{},{},{},{},{},{},{}", duid_, os_, model_, os_, osVersion_, language_,
                                locale_, clientVersion_, networkState_, carrier_, Separated(event), duration,
                                sessionId_));
@@ -129,7 +130,7 @@ void StatsController::Open(const std::string& event, int duration) {
 }
 
 void StatsController::OpenV2(const std::string& event, int duration) {
-  if (!IsOnMainThread()) return engine::Post([=] { OpenV2(event, duration); });
+  if (!engine::IsOnMainThread()) return engine::Post([=] { OpenV2(event, duration); });
   if (StatsController* controller = GetInstance()) return controller->Open(event, duration);
   if (!engine::World::Exists()) return;
   std::vector<StatsOpen>& waiting = The<Cache>().opens;
@@ -166,7 +167,7 @@ HttpUtils::Reply StatsController::Post(const std::string& text) {
 std::string StatsController::GenerateHeartBeatStat(std::int64_t count) {
   heartBeatTotal_ += count;
   return fmt::format("heartbeat,{},counter,{},{},Foreground,,{},{},{},{},{},{}", ++heartBeats_, heartBeatTotal_, count,
-                     Utils::SecondsNow(), country_, city_, isp_, clientVersion_, sessionId_);
+                     Utils::SecondsNow(), Separated(country_), city_, isp_, clientVersion_, sessionId_);
 }
 
 HttpUtils::Reply StatsController::PostOpens(const std::string& text) {

@@ -23,7 +23,8 @@ std::pair<std::string, std::string> PathAndQuery(std::string_view link) {
 
 void URIHandler::checkAndParseURIAppsFlyer(const LinkParameters& qParams) {
   if (qParams.empty() || !queryParams_.empty()) return QJLogger::info("URIHandler", "URI is null");
-  queryParams_ = qParams;
+  // Others lead nowhere, and would keep all later links waiting.
+  if (qParams.contains("campaign") && qParams.contains("deep_link_value")) queryParams_ = qParams;
   QJObservable::Instance().ExecuteListener(qParams, QJObservableType::DeepLink);
 }
 

@@ -17,7 +17,8 @@ class URIHandler : public engine::System {
     QJObservable::Instance().RegisterListener(owner, listener, QJObservableType::DeepLink);
   }
 
-  // A link from the service of attribution, which has a "campaign". It waits for the next call, one at a time.
+  // A link from the service of attribution. One with a "campaign" and a "deep_link_value" waits for the next call, one
+  // at a time.
   void checkAndParseURIAppsFlyer(const LinkParameters& qParams);
   // The link that waits, else the one that the player has come by. One whose campaign nobody knows waits on.
   void checkAndParseURI();

@@ -4,12 +4,13 @@
 
 #include "foundation/Identity.h"
 #include "sdk/DADUR.h"
+#include "sdk/LocationFinder.h"
 #include "sdk/QJException.h"
 #include "sdk/QJUserEngagmentMgr.h"
 
 AuditInfo::AuditInfo(const std::string& data, Text phoneNo, Text PNToken)
-    : lastLoadLat(""),  // nobody asks the device where it is
-      lastLoadLong(""),
+    : lastLoadLat(LocationFinder::getLatitude()),
+      lastLoadLong(LocationFinder::getLongitude()),
       lastLoadAppVersion(DADUR::GetAppVersion()),
       installOs(Utils::GetInstallOs()),
       phoneNo(std::move(phoneNo)),

@@ -133,6 +133,11 @@ TEST_F(DownloadTest, BundlesComeFromTheCacheOnceTheyAreThere) {
   ask(true);
   ASSERT_TRUE(Until([&] { return loaded == 12; }));
   EXPECT_THAT(server.Notes(), ElementsAre("/assets/unity_asset_bundles/Android/dice/2/dicemelon"));
+
+  engine::Files::Write(fmt::format("bundles/{}/2", engine::Files::List("bundles").at(0)), "damaged");
+  ask(false);
+  ASSERT_TRUE(Until([&] { return loaded == 22; }));
+  EXPECT_EQ(server.Notes().size(), 2);
 }
 
 }  // namespace

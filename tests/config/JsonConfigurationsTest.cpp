@@ -64,6 +64,16 @@ TEST_F(JsonConfigurationsTest, ABrokenOneIsForgottenSoThatItIsSentAgain) {
   EXPECT_EQ(DaruCache::NewStoreConfigVersion(), "0");
 }
 
+TEST_F(JsonConfigurationsTest, ANewerOneIsReadInPlaceOfOneThatIsStillOnItsWay) {
+  for (const auto& [version, json] : {std::pair{"1", "{"}, {"2", R"({"events":{"new":1}})"}}) {
+    Configs().Save(JsonConfig::Events, version, json);
+    Configs().Load(JsonConfig::Events);
+  }
+  Frame(2);
+  EXPECT_EQ(DaruCache::QuestConfigVersion(), "2");
+  EXPECT_TRUE(Configs().Get(JsonConfig::Events)["events"].Has("new"));
+}
+
 TEST_F(JsonConfigurationsTest, OnlyLeaderboardsLeaveTheirOldVersions) {
   for (JsonConfig which : {JsonConfig::Leaderboards, JsonConfig::NoAds})
     for (const char* version : {"1", "2"}) Configs().Save(which, version, "{}");

@@ -137,12 +137,18 @@ TEST_F(BundleTest, TheCacheKeepsTheLastGoodVersion) {
 TEST(BundleCacheTest, WhatTheDiskDoesNotTakeServesThisRun) {
   TemporaryFolder folder;
   Log::SetPrinted(Log::Level::Error);
-  World world({.data = folder.Path(""), .stepped = true});
+  World world({.data = folder.Path("")});
   Await(BundleCache::Store("sea", 1, 0, SomeBundle(20)));
   EXPECT_TRUE(BundleCache::Has("sea", 1));
   Files::Write("bundles/wood", "in the way");
   EXPECT_TRUE(Await(BundleCache::Store("wood", 1, 0, SomeBundle(20)))->Has("theme"));
   EXPECT_FALSE(BundleCache::Has("wood", 1));
+}
+
+TEST_F(BundleTest, OfTwoVersionsThatComeAtOnceOneStays) {
+  for (std::uint32_t version : {1, 2}) BundleCache::Store("sea", version, 0, SomeBundle(20));
+  Step(0.1);
+  EXPECT_NE(BundleCache::Has("sea", 1), BundleCache::Has("sea", 2));
 }
 
 TEST(DigestTest, KnownValues) {

@@ -195,6 +195,15 @@ TEST_F(CoreTest, ARoutineThatEndsItselfFinishesItsStretch) {
   EXPECT_FALSE(one->Start(one->Count(1, 0)));  // nothing starts on an inactive object
 }
 
+TEST_F(CoreTest, WorkThatBeginsAsTheWorldEndsIsLeft) {
+  MakeTeller("one")->onHook = [](std::string_view hook) {
+    if (hook == "destroy") Work([] { return 1; });
+  };
+  Frame();
+  world.reset();
+  EXPECT_THAT(Told(), testing::Contains("one destroy"));
+}
+
 TEST(LongFrames, ReachTheSameTimeInFewerSteps) {
   World world({.frameMicros = 250'000});
   int rings = 0;

@@ -181,6 +181,14 @@ TEST(JsonTest, TextsOfAnyLengthAreWrittenWhole) {
   }
 }
 
+TEST(JsonTest, AWriterBeginsAnewOnceItsTextIsTaken) {
+  JsonWriter out;
+  out.List().Value(1).End();
+  EXPECT_EQ(out.Take(), "[1]");
+  EXPECT_EQ(out.Text(), "");
+  EXPECT_EQ(out.Value(2).Take(), "2");
+}
+
 // It comes from names that somebody has cut by units of UTF-16.
 TEST(JsonTest, HalfAnEmojiIsReadAsABrokenLetter) {
   for (auto [text, name] : std::vector<std::pair<const char*, std::string>>{

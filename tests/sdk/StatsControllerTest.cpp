@@ -90,10 +90,13 @@ TEST_F(StatsControllerTest, RowsWaitForTheControllerUpToABoundAndGoOutInFives) {
 
 TEST_F(StatsControllerTest, FieldsAreCutAndThenFreedOfSeparators) {
   const std::string ten = "123456,890";
-  Begin().Count({.counter = ten + ten + ten + ten + ten + ten, .kingdom = "a|b\"c\n"}, true);
+  StatsController& stats = Begin();
+  stats.SetCountry("Here|, there");
+  stats.Count({.counter = ten + ten + ten + ten + ten + ten, .kingdom = "a|b\"c\n"}, true);
   ASSERT_TRUE(Hears('p', 1));
   EXPECT_THAT(Heard('p')[0],
               HasSubstr("|" + std::string("123456890123456890123456890123456890123456890") + ",0,abc,,"));
+  EXPECT_THAT(Heard('p')[0], ContainsRegex("[|]heartbeat,[^|]*,Here[+]there,"));
 }
 
 TEST_F(StatsControllerTest, WithoutAPlayerRowsWaitForHim) {

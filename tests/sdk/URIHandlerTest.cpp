@@ -46,10 +46,12 @@ TEST_F(URIHandlerTest, ACampaignWaitsUntilSomebodyKnowsIt) {
   const engine::Ref<Listener> listener = engine::Entity::Create("listener")->Add<Listener>();
   links.AddListener(listener.Get(), &Listener::Hear);
   const LinkParameters autumn{{"campaign", "autumn"}, {"deep_link_value", "x"}};
+  const LinkParameters aimless{{"deep_link_value", "x"}};
   links.checkAndParseURIAppsFlyer({});
+  links.checkAndParseURIAppsFlyer(aimless);
   links.checkAndParseURIAppsFlyer(autumn);
   links.checkAndParseURIAppsFlyer({{"campaign", "spring"}, {"deep_link_value", "late"}});
-  EXPECT_THAT(listener->heard, ElementsAre(autumn));
+  EXPECT_THAT(listener->heard, ElementsAre(aimless, autumn));
   EXPECT_THAT(Heard(), IsEmpty());
   links.registerPathPrefixAndCallback("autumn", [this](const LinkParameters&) { heard.push_back("autumn"); });
   EXPECT_THAT(Heard(), ElementsAre("autumn"));

@@ -47,7 +47,6 @@ TEST_F(UtilityTest, OnlyOneAppendsToAFileAtATime) {
   const TemporaryFolder folder;
   world.reset();
   world = std::make_unique<engine::World>(engine::WorldOptions{.data = folder.Path("")});
-  QJLogger::Log("the logger is there before the threads");
   // Whoever comes first hangs until somebody reads.
   ASSERT_EQ(mkfifo(folder.Path("pipe").c_str(), 0600), 0);
   std::promise<bool> first;
