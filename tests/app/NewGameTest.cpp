@@ -50,9 +50,11 @@ class NewGameTest : public AppStage {
     Step(2);
   }
   void OpenCards(RuleType rule = RuleType::PARCHEESI) { Open(ActionShowOnlineGamePopup::Create(rule, GameType::NONE)); }
-  // In the uppermost popup
+  // In the uppermost popup, once the notice of a friend who has just come is gone
   void TapOn(const std::string& path) {
-    const Ref<Entity> popup = PopupController::Instance().GetActivePopupComponent()->entity();
+    PopupController& popups = PopupController::Instance();
+    popups.HidePopup(POPUPS.INGAME_NOTIFICATION);
+    const Ref<Entity> popup = popups.GetActivePopupComponent()->entity();
     const Ref<Entity> found = popup->Find(path);
     ASSERT_TRUE(found && found->IsActiveInScene()) << path;
     Tap(found);
