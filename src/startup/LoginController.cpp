@@ -450,15 +450,12 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   LobbyNotificationController::Instance().OnExperimentUpdated();
   VorlPassController::Instance().FetchVorlPassPack();
   RuvurarAredeDataController::Instance().FetchRuvurarAredePack();
-  DaruCache::SetUxCamExpOn(variantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
   if (isWhole) {
     ConfigurationController::Instance().CheckAndDownloadConfigurations(user.unity_config_versions);
     JsonConfigurations& configs = JsonConfigurations::Instance();
     for (JsonConfig one : {JsonConfig::Events, JsonConfig::Piggy, JsonConfig::Leaderboards, JsonConfig::Chests})
       configs.Load(one);
     if (variantOf(ExperimentController::ExperimentNames::ACHIEVEMENT) > 1) configs.Load(JsonConfig::Achievements);
-    DaruCache::SetBugsnagVariant(variantOf(ExperimentNames::BUGSNAG_ENABLED));
-    QJLogger::ProcessBugsnag(DaruCache::BugsnagVariant());
     const char* banners = BannerAdsController::Instance().IsEnabledInGame() ? "enabled" : "disabled";
     Telemetry::CountV2({"debug", 1, "banner_ads_enable", banners, banners});
   }
@@ -466,7 +463,10 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   assets.CheckAndDownloadInventoryAssets();
   assets.CheckAndDownloadGiftAssets();
   assets.CheckAndDownloadStoreAssets();
-  if (reply.OfflineUser) return;
+  if (reply.OfflineUser) return;  // it knows no experiments, so what the last login has chosen stays
+  DaruCache::SetUxCamExpOn(variantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
+  DaruCache::SetBugsnagVariant(variantOf(ExperimentNames::BUGSNAG_ENABLED));
+  QJLogger::ProcessBugsnag(DaruCache::BugsnagVariant());
   experiments.SetNewLobbyVarient(variantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
   PromoController::Instance().SetReferralLinks();
   users.StartExtendedUserDataGet();

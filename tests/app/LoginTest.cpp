@@ -145,9 +145,11 @@ TEST_F(LoginTest, ANewPlayerIsAskedForHisLanguageFirst) {
 
 TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItComes) {
   device.network = engine::Reachability::NotReachable;
+  DaruCache::SetBugsnagVariant(5);
   Begin();
   Step(1);
   ASSERT_TRUE(IsInLobby());
+  EXPECT_EQ(DaruCache::BugsnagVariant(), 5);  // the last login's
   TapCard("Online");
   EXPECT_TRUE(PopupController::Instance().IsAnyPopupActive());
   PopupController::Instance().HideAllActivePopups();
