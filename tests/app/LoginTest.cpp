@@ -167,6 +167,7 @@ TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItCom
   Step(1);
   EXPECT_TRUE(IsInLobby());
   EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "5,000");
+  EXPECT_EQ(Asked("/receipt/get"), 0);  // for a player whom no server knew
 }
 
 TEST_F(LoginTest, NobodyWaitsLongForASilentServerWhoseAnswerStillFollows) {
