@@ -563,3 +563,9 @@ void LoginController::ReloadGame() {
   SceneController::Instance().loadLoadingScene(false);
   ApplicationController::Instance().OnReload();
 }
+
+void LoginController::ReLogin() {
+  ApplicationController::Instance().OnReload();
+  SceneController::Instance().loadLoadingScene(false);
+  Instance().StartLoginProcess();
+}

@@ -323,6 +323,15 @@ TEST_F(LoginTest, AfterEachLogoutOrDeletionHeChoosesWhoComesNext) {
   }
 }
 
+TEST_F(LoginTest, AnotherLoginLeadsTheSamePlayerBackToTheLobby) {
+  ComeToLobby();
+  const std::string pid = DaruCache::Pid();
+  LoginController::Instance().ReLogin();
+  EXPECT_FALSE(IsLoggedIn());
+  EXPECT_TRUE(InTime([] { return IsInLobby() && IsLoggedIn(); }));
+  EXPECT_EQ(DaruCache::Pid(), pid);
+}
+
 TEST_F(LoginTest, WhoIsOnlyLoggedOutComesBackAsTheSame) {
   ComeToLobby();
   device.agrees = false;  // to the social network
