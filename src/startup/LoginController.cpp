@@ -14,10 +14,12 @@
 #include "engine/Unicode.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/LanguageController.h"
 #include "lobby/LobbySteps.h"
+#include "localisation/LanguageManager.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "pass/VorlPassController.h"
 #include "protocol/NetworkController.h"
@@ -128,6 +130,8 @@ void ShowMessage(const char* title, const char* body, ActionShowGenericPopup::Mo
       ActionShowGenericPopup::Create(title, body, std::move(more)),
       [] { return SceneController::Instance().IsPopupSceneLoaded(); }, delay);
 }
+
+void TellOffline() { Utils::ShowToastMessage(LanguageManager::Instance().GetText("NO_INTERNET")); }
 
 }  // namespace
 
@@ -338,7 +342,7 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
     // A game that waits for the answer says so in the end.
     if (GameController& game = GameController::Instance(); game.IsJoiningRoom()) game.RetryJoin(true);
     TryLater();
-    if (IsUnreachable(reply)) return;
+    if (IsUnreachable(reply)) return TellOffline();
   }
   ActionShowGenericPopup::More more{.primary = {this, playOffline}};
   if (isInLoading) more.secondary = more.primary;  // there is nowhere to stay
@@ -363,6 +367,7 @@ void LoginController::LimitWait() {
     FacebookManager::Instance().SetInitListener({});
     Telemetry::Count({"debug", 1, "offline_login", "online_fail"});
     PlayOffline();
+    TellOffline();
     loginInProgress_ = isAsked;  // the answer may still follow him into the lobby
   });
 }

@@ -175,11 +175,10 @@ TEST_F(LoginTest, NobodyWaitsLongForASilentServerWhoseAnswerStillFollows) {
   Begin();
   Step(11);
   EXPECT_TRUE(SceneController::Instance().IsInLoading());
+  outside::Take();
   Step(3);
   EXPECT_TRUE(IsInLobby());
-  TapCard("Online");
-  EXPECT_TRUE(PopupController::Instance().IsAnyPopupActive());  // he is told
-  PopupController::Instance().HideAllActivePopups();
+  EXPECT_THAT(outside::Take(), testing::Contains("toast You are offline"));
   Step(60);
   EXPECT_EQ(Asked("/user/new_v2"), 1);
   service->SendLateAnswers();
