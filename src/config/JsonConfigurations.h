@@ -12,9 +12,12 @@ enum class JsonConfig { Events, Achievements, Store, Leaderboards, Piggy, Chests
 
 class JsonConfigurations : public AbstractController<JsonConfigurations> {
  public:
-  // Missing while there is none. Features read theirs when they are made and each time that it is told.
+  // Missing while there is none.
   const engine::Json& Get(JsonConfig which) const;
-  engine::Event<JsonConfig> OnLoaded;
+  // How its feature reads it: now, and each time that another has come. One at which the reader throws gives way to the
+  // one before it, else to the app's own, and the server sends it again.
+  using Reader = engine::Callback<const engine::Json&>;
+  void Read(JsonConfig which, Reader reader);
 
   // Without a version or a text nothing changes; only the chests then get the app's own, if they have none.
   void Save(JsonConfig which, const std::string& version, const std::string& json);
@@ -27,7 +30,8 @@ class JsonConfigurations : public AbstractController<JsonConfigurations> {
 
   engine::Routine LoadInBackground(JsonConfig which);
   void Take(JsonConfig which, const engine::Json& config);
-  void Forget(JsonConfig which, const std::string& problem);
+  void Refuse(JsonConfig which, const engine::Json& before, const std::string& problem);
 
   std::map<JsonConfig, engine::Json> configs_;
+  std::map<JsonConfig, Reader> readers_;
 };
