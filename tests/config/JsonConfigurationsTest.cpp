@@ -28,6 +28,9 @@ class JsonConfigurationsTest : public Stage {
 TEST_F(JsonConfigurationsTest, WhatCameOnceIsThereInTheNextRun) {
   Configs().Save(JsonConfig::Piggy, "7", R"([{"pkgId":"a"}])");
   Configs().Save(JsonConfig::Piggy, "", "[]");     // a reply without one
+  EXPECT_EQ(DaruCache::PiggyConfigVersion(), "");  // it is not on the disk yet
+  Frame(2);
+  EXPECT_EQ(DaruCache::PiggyConfigVersion(), "7");
   Configs().Reset();
   Configs().Load(JsonConfig::Piggy);
   EXPECT_EQ(Configs().Get(JsonConfig::Piggy)[std::size_t(0)]["pkgId"].Text(), "a");
