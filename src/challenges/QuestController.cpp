@@ -30,16 +30,22 @@ Event Read(std::string_view id, const engine::Json& data, const engine::Json& re
   return event;
 }
 
-// The first one for which it is now between these two moments.
-std::optional<Event> Find(std::int64_t Event::*from, std::int64_t Event::*to) {
-  const engine::Json& config = JsonConfigurations::Instance().Get(JsonConfig::Events);
-  const std::int64_t now = Utils::MillisecondsNow();
-  for (const auto& [id, data] : config["events"].Members())
-    if (const Event event = Read(id, data, config["rewards"]); now >= event.*from && now < event.*to) return event;
-  return std::nullopt;
+}  // namespace
+
+void QuestController::Initialize() {
+  const auto read = [this](const engine::Json& config) {
+    std::vector<Event> events;
+    for (const auto& [id, data] : config["events"].Members()) events.push_back(Read(id, data, config["rewards"]));
+    events_ = std::move(events);
+  };
+  JsonConfigurations::Instance().Read(JsonConfig::Events, {this, read});
 }
 
-}  // namespace
+std::optional<Event> QuestController::Find(std::int64_t Event::*from, std::int64_t Event::*to) const {
+  const std::int64_t now = Utils::MillisecondsNow();
+  const auto found = std::ranges::find_if(events_, [&](const Event& one) { return now >= one.*from && now < one.*to; });
+  return found == events_.end() ? std::nullopt : std::optional(*found);
+}
 
 std::vector<std::string> Event::GetAssetBundlesUsed() const {
   const ConfigurationController& all = ConfigurationController::Instance();

@@ -32,4 +32,13 @@ class QuestController : public AbstractController<QuestController> {
 
   int LevelToUnlock = 0;                   // of the player
   bool AutoShowQuestPopupOnLobby = false;  // at the next visit
+
+ protected:
+  void Initialize() override;
+
+ private:
+  // The first one for which it is now between these two moments.
+  std::optional<Event> Find(std::int64_t Event::*from, std::int64_t Event::*to) const;
+
+  std::vector<Event> events_;
 };

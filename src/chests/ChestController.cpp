@@ -30,14 +30,10 @@ std::string LessonKey(const char* lesson) { return fmt::format("{}_{}", lesson, 
 // ---- The configuration
 
 void ChestController::Initialize() {
-  JsonConfigurations::Instance().OnLoaded.Add(this, [this](JsonConfig which) {
-    if (which == JsonConfig::Chests) ReadConfig();
-  });
-  ReadConfig();
+  JsonConfigurations::Instance().Read(JsonConfig::Chests, {this, &ChestController::ReadConfig});
 }
 
-void ChestController::ReadConfig() {
-  const engine::Json& config = JsonConfigurations::Instance().Get(JsonConfig::Chests);
+void ChestController::ReadConfig(const engine::Json& config) {
   // The first variants share the entry "2".
   auto ofVariant = [&](const char* part, const char* experiment) {
     return config[part][fmt::format("{}", std::max(2, Variant(experiment)))];

@@ -111,7 +111,7 @@ class ChestController : public AbstractController<ChestController> {
   void OnQuit() override;
 
  private:
-  void ReadConfig();
+  void ReadConfig(const engine::Json& config);
   void OnUnlocked(const std::string& slotIndex, ResponsePayload<ChestUnlockResponse>& reply);
   void OnOpened(const std::string& slotIndex, int paid, ResponsePayload<ChestOpenResponse>& reply);
 

@@ -3,6 +3,7 @@
 // runs, until another comes; so the lobby can show the features before the server has answered.
 
 #include <map>
+#include <memory>
 #include <string>
 
 #include "engine/Json.h"
@@ -12,11 +13,15 @@ enum class JsonConfig { Events, Achievements, Store, Leaderboards, Piggy, Chests
 
 class JsonConfigurations : public AbstractController<JsonConfigurations> {
  public:
-  // Missing while there is none. Features read theirs when they are made and each time that it is told.
+  // Missing while there is none.
   const engine::Json& Get(JsonConfig which) const;
-  engine::Event<JsonConfig> OnLoaded;
+  // How its feature reads it: now, and each time that another has come. One at which the reader throws gives way to the
+  // one before it, else to the app's own, and the server sends it again.
+  using Reader = engine::Callback<const engine::Json&>;
+  void Read(JsonConfig which, Reader reader);
 
-  // Without a version or a text nothing changes; only the chests then get the app's own, if they have none.
+  // It can be loaded from now on; its version counts as soon as it is on the disk. Without a version or a text nothing
+  // changes; only the chests then get the app's own, if they have none.
   void Save(JsonConfig which, const std::string& version, const std::string& json);
   // From what was saved. The large ones come some frames later.
   void Load(JsonConfig which);
@@ -25,10 +30,19 @@ class JsonConfigurations : public AbstractController<JsonConfigurations> {
   struct Source;
   static const Source& SourceOf(JsonConfig which);
 
-  engine::Routine LoadInBackground(JsonConfig which, std::string version);
+  struct Saved {
+    std::string version, json;
+  };
+  using SavedPtr = std::shared_ptr<const Saved>;
+  using Text = std::function<std::optional<std::string>()>;
+
+  engine::Routine Write(JsonConfig which, SavedPtr one);
+  engine::Routine LoadInBackground(JsonConfig which, Text text);
   void Take(JsonConfig which, const engine::Json& config);
-  void Forget(JsonConfig which, const std::string& version, const std::string& problem);
+  void Refuse(JsonConfig which, const engine::Json& before, const std::string& problem);
 
   std::map<JsonConfig, engine::Json> configs_;
+  std::map<JsonConfig, Reader> readers_;
+  std::map<JsonConfig, SavedPtr> saving_;                // not on the disk yet
   std::map<JsonConfig, engine::RoutineHandle> loading_;  // in the background
 };

@@ -1,5 +1,6 @@
 #include "engine/Attribution.h"
 
+#include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/Routine.h"
 #include "engine/Service.h"
@@ -14,7 +15,10 @@ class DesktopAttribution : public Attribution {
     Post([] { The<Attribution>().OnConversionData.Raise(R"({"install_type":"organic"})"); });
   }
   void SetCustomerId(const std::string&) override {}
-  void LogEvent(const std::string& name, const Values&) override { Log::Write(Log::Level::Trace, "attribution: " + name); }
+  std::string InstallationId() override { return The<Device>().Info().uniqueIdentifier; }
+  void LogEvent(const std::string& name, const Values&) override {
+    Log::Write(Log::Level::Trace, "attribution: " + name);
+  }
   void LogAdRevenue(const std::string& network, double revenue, const Values&) override {
     Log::Write(Log::Level::Trace, "attribution: " + network + " has paid " + std::to_string(revenue));
   }

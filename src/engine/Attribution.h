@@ -18,6 +18,7 @@ class Attribution : public System {
   // With it begins the report of what advertisements earn. The key of the account belongs to the build for a device.
   virtual void Start(const std::string& appId) = 0;
   virtual void SetCustomerId(const std::string& pid) = 0;
+  virtual std::string InstallationId() = 0;  // by which it knows this one, in every run
 
   using Values = std::vector<std::pair<std::string, std::string>>;
   virtual void LogEvent(const std::string& name, const Values& values) = 0;

@@ -9,8 +9,11 @@
 
 #include "engine/Alert.h"
 #include "engine/Files.h"
+#include "engine/Label.h"
 #include "engine/Log.h"
 #include "engine/Routine.h"
+#include "engine/Template.h"
+#include "engine/Tween.h"
 
 namespace engine {
 namespace {
@@ -102,7 +105,15 @@ class DesktopDevice : public Device {
   void Vibrate(std::int64_t milliseconds) override {
     Log::Write(Log::Level::Trace, fmt::format("device: vibrates for {} ms", milliseconds));
   }
-  void ShowToast(const std::string& text) override { Log::Info(text); }
+  void ShowToast(const std::string& text) override {
+    constexpr float kStay = 3, kFade = 0.4f;  // s
+    Log::Info(text);
+    const Ref<Entity> toast = Template::Find("ui/Toast").Make();
+    toast->Persist();
+    toast->Find("Panel/Text")->Get<Label>()->SetText(text);
+    Fade(toast, 0, kFade).Delay(kStay);
+    Destroy(toast, kStay + kFade);
+  }
   void ShowAlert(const AlertContent& content, Callback<bool> done) override { Alert::Show(content, std::move(done)); }
 
   std::string Clipboard() override {

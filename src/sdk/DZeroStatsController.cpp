@@ -35,10 +35,9 @@ void DZeroStatsController::LogEvent(const std::string& counter, const std::strin
 }
 
 engine::Routine DZeroStatsController::Send(std::string body) {
-  bool isTaken = false;
-  if (engine::The<engine::Device>().IsOnline() && DADUR::StatsInstance()) {
-    const engine::HttpReply reply = co_await engine::Http::PostJson(url_, std::move(body));
-    isTaken = !reply.HasFailed() && reply.status / 100 == 2;
-  }
-  if (!isTaken) QJLogger::LogException("Can't send out any stats from dzero controller");
+  if (!engine::The<engine::Device>().IsOnline() || !DADUR::StatsInstance()) co_return;
+  const engine::HttpReply reply = co_await engine::Http::PostJson(url_, std::move(body));
+  if (reply.HasFailed() || reply.status / 100 != 2)
+    QJLogger::LogException(fmt::format("Can't send out any stats from dzero controller: {}",
+                                       reply.HasFailed() ? reply.error : fmt::format("status {}", reply.status)));
 }

@@ -14,10 +14,12 @@
 #include "engine/Unicode.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/LanguageController.h"
 #include "lobby/LobbySteps.h"
+#include "localisation/LanguageManager.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "pass/VorlPassController.h"
 #include "protocol/NetworkController.h"
@@ -128,6 +130,8 @@ void ShowMessage(const char* title, const char* body, ActionShowGenericPopup::Mo
       ActionShowGenericPopup::Create(title, body, std::move(more)),
       [] { return SceneController::Instance().IsPopupSceneLoaded(); }, delay);
 }
+
+void TellOffline() { Utils::ShowToastMessage(LanguageManager::Instance().GetText("NO_INTERNET")); }
 
 }  // namespace
 
@@ -338,7 +342,7 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
     // A game that waits for the answer says so in the end.
     if (GameController& game = GameController::Instance(); game.IsJoiningRoom()) game.RetryJoin(true);
     TryLater();
-    if (IsUnreachable(reply)) return;
+    if (IsUnreachable(reply)) return TellOffline();
   }
   ActionShowGenericPopup::More more{.primary = {this, playOffline}};
   if (isInLoading) more.secondary = more.primary;  // there is nowhere to stay
@@ -363,6 +367,7 @@ void LoginController::LimitWait() {
     FacebookManager::Instance().SetInitListener({});
     Telemetry::Count({"debug", 1, "offline_login", "online_fail"});
     PlayOffline();
+    TellOffline();
     loginInProgress_ = isAsked;  // the answer may still follow him into the lobby
   });
 }
@@ -450,15 +455,12 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   LobbyNotificationController::Instance().OnExperimentUpdated();
   VorlPassController::Instance().FetchVorlPassPack();
   RuvurarAredeDataController::Instance().FetchRuvurarAredePack();
-  DaruCache::SetUxCamExpOn(variantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
   if (isWhole) {
     ConfigurationController::Instance().CheckAndDownloadConfigurations(user.unity_config_versions);
     JsonConfigurations& configs = JsonConfigurations::Instance();
     for (JsonConfig one : {JsonConfig::Events, JsonConfig::Piggy, JsonConfig::Leaderboards, JsonConfig::Chests})
       configs.Load(one);
     if (variantOf(ExperimentController::ExperimentNames::ACHIEVEMENT) > 1) configs.Load(JsonConfig::Achievements);
-    DaruCache::SetBugsnagVariant(variantOf(ExperimentNames::BUGSNAG_ENABLED));
-    QJLogger::ProcessBugsnag(DaruCache::BugsnagVariant());
     const char* banners = BannerAdsController::Instance().IsEnabledInGame() ? "enabled" : "disabled";
     Telemetry::CountV2({"debug", 1, "banner_ads_enable", banners, banners});
   }
@@ -466,7 +468,10 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   assets.CheckAndDownloadInventoryAssets();
   assets.CheckAndDownloadGiftAssets();
   assets.CheckAndDownloadStoreAssets();
-  if (reply.OfflineUser) return;
+  if (reply.OfflineUser) return;  // it knows no experiments, so what the last login has chosen stays
+  DaruCache::SetUxCamExpOn(variantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
+  DaruCache::SetBugsnagVariant(variantOf(ExperimentNames::BUGSNAG_ENABLED));
+  QJLogger::ProcessBugsnag(DaruCache::BugsnagVariant());
   experiments.SetNewLobbyVarient(variantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
   PromoController::Instance().SetReferralLinks();
   users.StartExtendedUserDataGet();
@@ -562,4 +567,10 @@ void LoginController::ClearCachedUser() {
 void LoginController::ReloadGame() {
   SceneController::Instance().loadLoadingScene(false);
   ApplicationController::Instance().OnReload();
+}
+
+void LoginController::ReLogin() {
+  ApplicationController::Instance().OnReload();
+  SceneController::Instance().loadLoadingScene(false);
+  Instance().StartLoginProcess();
 }

@@ -33,6 +33,7 @@ class LoginController : public AbstractController<LoginController> {
   void OnLogout(bool quit);
   void LogoutWithOutClearCache();  // the device remembers him, but he has to log in
   void ReloadGame();               // from the loading scene on
+  void ReLogin();                  // the same, but asks the server at once
   // He has taken back the deletion of his account: the next login is his.
   static void RevokeAccountDeletion();
 

@@ -143,6 +143,7 @@ int Clamped(std::int64_t count) {
 
 void UserController::FetchPlayerReceipt() {
   if (!user_ || SessionController::Instance().OnlineLoginInProgress()) return;
+  if (user_->Pid == Utils::GenerateOfflinePid()) return OnReceiptFetch.Raise(true);  // no server knows him yet
   if (receiptFetchInProgress_) {
     isReceiptOutdated_ = true;
     return;

@@ -12,7 +12,9 @@
 #include "engagement/AdsController.h"
 #include "engagement/BannerAdsController.h"
 #include "engagement/LobbyNotificationController.h"
+#include "engine/Attribution.h"
 #include "engine/Screen.h"
+#include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
@@ -93,7 +95,7 @@ void UserController::StartUserGet(UserGetListener listener) {
                      {"snat", snat},
                      {"fb_facebook_email", DaruCache::FacebookId()},
                      {"fb_invitable_last_fetched_at", DaruCache::LastInviteFriendFetch()},
-                     {"flyid", ""},
+                     {"flyid", engine::The<engine::Attribution>().InstallationId()},
                      {"locale", fmt::format("{}", DaruCache::Language())},
                      {"pn_app_open", "False"}};
   form.merge(DescribeDevice());

@@ -26,11 +26,7 @@ auto Find(Packs& all, const std::string& packageId) {
 // ---- What there is
 
 void BundleController::Initialize() {
-  JsonConfigurations& all = JsonConfigurations::Instance();
-  all.OnLoaded.Add(this, [this, &all](JsonConfig which) {
-    if (which == JsonConfig::Bundles) ParseBundleConfigData(all.Get(which));
-  });
-  ParseBundleConfigData(all.Get(JsonConfig::Bundles));
+  JsonConfigurations::Instance().Read(JsonConfig::Bundles, {this, &BundleController::ParseBundleConfigData});
 }
 
 void BundleController::ParseBundleConfigData(const engine::Json& data) {

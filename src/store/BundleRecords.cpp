@@ -37,11 +37,13 @@ void BundlePackData::Deserialize(const Json& data) {
 }
 
 void BundleConfig::Deserialize(const Json& data) {
-  std::vector<BundlePackData> packs;
-  ReadFitting(data, {{"autoScrollDelay", AutoScrollDelay}, {"bundles", packs}});
-  for (BundlePackData& one : packs)
+  ReadFitting(data, {{"autoScrollDelay", AutoScrollDelay}});
+  for (const Json& bundle : data["bundles"].Items()) {
+    BundlePackData one;
+    one.Deserialize(bundle);
     if (const std::string id = one.packageId_; !BundlePacks.insert({id, std::move(one)}).second)
       throw std::runtime_error("two bundles are " + id);
+  }
 }
 
 void BundlePackMetaData::Deserialize(const Json& data) {

@@ -36,19 +36,15 @@ void NoAdsPackInfo::Deserialize(const engine::Json& data) {
 // ---- What the server has told
 
 void NoAdsController::Initialize() {
-  const auto registerProducts = [] {
+  const auto registerProducts = [](const engine::Json& config) {
     ConfigObj products{.source = "no_ads"};
-    if (const engine::Json packs = Config()["packs"]; packs.IsObject())
-      for (const auto& [id, data] : packs.Members()) {
-        const NoAdsPack pack = Read(data);
-        products.packs.insert({std::string(id), {.subscriptionName = pack.pkgId, .price = pack.prices}});
-      }
+    for (const auto& [id, data] : config["packs"].Members()) {
+      const NoAdsPack pack = Read(data);
+      products.packs.insert({std::string(id), {.subscriptionName = pack.pkgId, .price = pack.prices}});
+    }
     ConfigurationController::Instance().AddProductsToFetch(products);
   };
-  JsonConfigurations::Instance().OnLoaded.Add(this, [=](JsonConfig which) {
-    if (which == JsonConfig::NoAds) registerProducts();
-  });
-  registerProducts();
+  JsonConfigurations::Instance().Read(JsonConfig::NoAds, {this, registerProducts});
 }
 
 void NoAdsController::ParseNoAdsConfig(const engine::Json& data) {

@@ -29,15 +29,13 @@ bool PiggyController::IsPiggyFeaturePresent() const {
 }
 
 void PiggyController::Initialize() {
-  JsonConfigurations::Instance().OnLoaded.Add(this, [this](JsonConfig which) {
-    if (which == JsonConfig::Piggy) RegisterProducts();
-  });
-  RegisterProducts();
+  JsonConfigurations::Instance().Read(JsonConfig::Piggy, {this, &PiggyController::RegisterProducts});
 }
 
-void PiggyController::RegisterProducts() const {
-  std::vector<PiggyWalletConfig> banks = TheUser().piggy_wallet_config;
-  if (banks.empty()) ReadFitting(JsonConfigurations::Instance().Get(JsonConfig::Piggy), banks);
+void PiggyController::RegisterProducts(const engine::Json& config) const {
+  std::vector<PiggyWalletConfig> banks;
+  for (const engine::Json& one : config.Items()) ReadFitting(one, banks.emplace_back());
+  if (!TheUser().piggy_wallet_config.empty()) banks = TheUser().piggy_wallet_config;
   ConfigObj products{.source = "piggy"};
   for (const PiggyWalletConfig& bank : banks)
     products.packs.insert({bank.pkgId, {.pkg_id = bank.pkgId, .price = Utils::ParseDoubles(bank.price)}});

@@ -47,7 +47,7 @@ class PiggyController : public AbstractController<PiggyController> {
   void Initialize() override;
 
  private:
-  void RegisterProducts() const;
+  void RegisterProducts(const engine::Json& config) const;
   void Ask(bool enabled, const char* source, void (PiggyController::*take)(const PiggySettingChangeResponse&));
   void TakeSwitch(const PiggySettingChangeResponse& reply);
   void TakeWallet(const PiggySettingChangeResponse& reply);

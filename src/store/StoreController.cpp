@@ -48,16 +48,15 @@ const std::vector<PackInfo>& PacksOf(const std::string& currencyType) {
 // ---- Cards
 
 void StoreController::Initialize() {
-  JsonConfigurations::Instance().OnLoaded.Add(this, [this](JsonConfig which) {
-    if (which == JsonConfig::Store) ReadConfig();
-  });
-  ReadConfig();
+  JsonConfigurations::Instance().Read(JsonConfig::Store, {this, &StoreController::ReadConfig});
 }
 
-void StoreController::ReadConfig() {
-  std::vector<NewStoreConfig> packs;
-  ReadFitting(JsonConfigurations::Instance().Get(JsonConfig::Store).At({"packs"}), packs);
-  for (NewStoreConfig& one : packs) NewStoreConfigs[one.pkg_id] = std::move(one);
+void StoreController::ReadConfig(const engine::Json& config) {
+  for (const engine::Json& pack : config["packs"].Items()) {
+    NewStoreConfig one;
+    ReadFitting(pack, one);
+    NewStoreConfigs[one.pkg_id] = std::move(one);
+  }
   CalculateShowCount(true);
   ConfigurationController::Instance().AddProductsToFetch(GetItemsPaymentConfig());
 }

@@ -39,6 +39,6 @@ class StoreController : public AbstractController<StoreController> {
   void Initialize() override;
 
  private:
-  void ReadConfig();
+  void ReadConfig(const engine::Json& config);
   void OnPurchaseResponse(const std::string& packageId, ResponsePayload<AssetPurchaseResponse>& reply);
 };

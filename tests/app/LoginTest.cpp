@@ -159,9 +159,11 @@ TEST_F(LoginTest, TheLanguageThatHeHasChosenStaysAlsoWhileTheServerIsAsked) {
 
 TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItComes) {
   device.network = engine::Reachability::NotReachable;
+  DaruCache::SetBugsnagVariant(5);
   Begin();
   Step(1);
   ASSERT_TRUE(IsInLobby());
+  EXPECT_EQ(DaruCache::BugsnagVariant(), 5);  // the last login's
   TapCard("Online");
   EXPECT_TRUE(PopupController::Instance().IsAnyPopupActive());
   PopupController::Instance().HideAllActivePopups();
@@ -179,6 +181,7 @@ TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItCom
   Step(1);
   EXPECT_TRUE(IsInLobby());
   EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "5,000");
+  EXPECT_EQ(Asked("/receipt/get"), 0);  // for a player whom no server knew
 }
 
 TEST_F(LoginTest, NobodyWaitsLongForASilentServerWhoseAnswerStillFollows) {
@@ -186,11 +189,10 @@ TEST_F(LoginTest, NobodyWaitsLongForASilentServerWhoseAnswerStillFollows) {
   Begin();
   Step(11);
   EXPECT_TRUE(SceneController::Instance().IsInLoading());
+  outside::Take();
   Step(3);
   EXPECT_TRUE(IsInLobby());
-  TapCard("Online");
-  EXPECT_TRUE(PopupController::Instance().IsAnyPopupActive());  // he is told
-  PopupController::Instance().HideAllActivePopups();
+  EXPECT_THAT(outside::Take(), testing::Contains("toast You are offline"));
   Step(60);
   EXPECT_EQ(Asked("/user/new_v2"), 1);
   service->SendLateAnswers();
@@ -332,6 +334,15 @@ TEST_F(LoginTest, AfterEachLogoutOrDeletionHeChoosesWhoComesNext) {
     Step(1);
     EXPECT_EQ(Shown("Hud/Name"), fmt::format("Guest {:04}", player));
   }
+}
+
+TEST_F(LoginTest, AnotherLoginLeadsTheSamePlayerBackToTheLobby) {
+  ComeToLobby();
+  const std::string pid = DaruCache::Pid();
+  LoginController::Instance().ReLogin();
+  EXPECT_FALSE(IsLoggedIn());
+  EXPECT_TRUE(InTime([] { return IsInLobby() && IsLoggedIn(); }));
+  EXPECT_EQ(DaruCache::Pid(), pid);
 }
 
 TEST_F(LoginTest, WhoIsOnlyLoggedOutComesBackAsTheSame) {

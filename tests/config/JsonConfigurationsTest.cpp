@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "challenges/QuestController.h"
 #include "chests/ChestController.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
@@ -8,6 +9,10 @@
 #include "localisation/LanguageManager.h"
 #include "pass/VorlPassController.h"
 #include "startup/UserController.h"
+#include "store/BundleController.h"
+#include "store/NoAdsController.h"
+#include "store/PiggyController.h"
+#include "store/StoreController.h"
 #include "support/Stage.h"
 
 using namespace testing;
@@ -22,7 +27,10 @@ class JsonConfigurationsTest : public Stage {
 
 TEST_F(JsonConfigurationsTest, WhatCameOnceIsThereInTheNextRun) {
   Configs().Save(JsonConfig::Piggy, "7", R"([{"pkgId":"a"}])");
-  Configs().Save(JsonConfig::Piggy, "", "[]");  // a reply without one
+  Configs().Save(JsonConfig::Piggy, "", "[]");     // a reply without one
+  EXPECT_EQ(DaruCache::PiggyConfigVersion(), "");  // it is not on the disk yet
+  Frame(2);
+  EXPECT_EQ(DaruCache::PiggyConfigVersion(), "7");
   Configs().Reset();
   Configs().Load(JsonConfig::Piggy);
   EXPECT_EQ(Configs().Get(JsonConfig::Piggy)[std::size_t(0)]["pkgId"].Text(), "a");
@@ -42,6 +50,7 @@ TEST_F(JsonConfigurationsTest, TheSeasonThatTheServerSentOnceIsThereInTheNextRun
   UserController::Instance().SetCurrentUser(std::move(player));
   VorlPassController::Instance().UpdateConfiguration({engine::Json::Parse(
       R"({"version":20811,"data":{"31":{"variants":{"0":{"priceInfo":{"pkgId":"gold","amount":[400,4.99]}}}}}})")});
+  Frame(2);
   EXPECT_EQ(DaruCache::VorlPassConfigVersion(), "20811");
   Configs().Reset();
   Configs().Load(JsonConfig::VorlPass);
@@ -53,6 +62,7 @@ TEST_F(JsonConfigurationsTest, ABrokenOneIsForgottenSoThatItIsSentAgain) {
   Configs().Load(JsonConfig::Store);
   for (JsonConfig which : {JsonConfig::Store, JsonConfig::Achievements}) {
     Configs().Save(which, "2", R"({"packs":)");
+    Frame(2);
     Configs().Load(which);
   }
   Frame(2);
@@ -61,6 +71,7 @@ TEST_F(JsonConfigurationsTest, ABrokenOneIsForgottenSoThatItIsSentAgain) {
   EXPECT_TRUE(Configs().Get(JsonConfig::Store).Has("packs"));
 
   for (const char* version : {"../../settings", "a/b", ".."}) Configs().Save(JsonConfig::Store, version, "{}");
+  Frame(2);
   EXPECT_EQ(DaruCache::NewStoreConfigVersion(), "0");
 }
 
@@ -74,9 +85,41 @@ TEST_F(JsonConfigurationsTest, ANewerOneIsReadInPlaceOfOneThatIsStillOnItsWay) {
   EXPECT_TRUE(Configs().Get(JsonConfig::Events)["events"].Has("new"));
 }
 
+TEST_F(JsonConfigurationsTest, OneOfAnotherKindGivesWayAndIsSentAgain) {
+  for (bool isKnown : {false, true}) {  // by the feature, as it is loaded
+    for (const char* wrong : {"[]", "7", R"({"chests":[]})", R"({"chests":{"2":{"a":1}}})"}) {
+      SCOPED_TRACE(wrong);
+      if (!isKnown) ChestController::Instance().Reset();
+      Configs().Save(JsonConfig::Chests, "9", wrong);
+      Frame(2);
+      Configs().Load(JsonConfig::Chests);
+      EXPECT_TRUE(ChestController::Instance().GetChestInfo("BRONZE"));
+      EXPECT_EQ(DaruCache::ChestConfigVersion(), "0");
+    }
+  }
+  StoreController::Instance();
+  NoAdsController::Instance();
+  PiggyController::Instance();
+  BundleController::Instance();
+  QuestController::Instance();
+  for (JsonConfig which :
+       {JsonConfig::Store, JsonConfig::NoAds, JsonConfig::Piggy, JsonConfig::Bundles, JsonConfig::Events}) {
+    Configs().Save(which, "9", R"({"packs":7,"bundles":7,"events":7})");
+    Configs().Load(which);
+  }
+  Frame(2);
+  EXPECT_THAT(
+      (std::vector{DaruCache::NewStoreConfigVersion(), DaruCache::NoAdsConfigVersion(), DaruCache::PiggyConfigVersion(),
+                   DaruCache::BundleConfigVersion(), DaruCache::QuestConfigVersion()}),
+      Each(AnyOf("", "0")));
+}
+
 TEST_F(JsonConfigurationsTest, OnlyLeaderboardsLeaveTheirOldVersions) {
   for (JsonConfig which : {JsonConfig::Leaderboards, JsonConfig::NoAds})
-    for (const char* version : {"1", "2"}) Configs().Save(which, version, "{}");
+    for (const char* version : {"1", "2"}) {
+      Configs().Save(which, version, "{}");
+      Frame(2);
+    }
   EXPECT_THAT(engine::Files::List("Configurations/LeaderboardConfiguration"), Not(Contains("1")));
   EXPECT_THAT(engine::Files::List("Configurations/NoAdsConfiguration"), ElementsAre("1", "2"));
 }

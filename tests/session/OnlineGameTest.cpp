@@ -43,8 +43,8 @@ class OnlineGame : public TableTest {
   }
 
   // Time passes in steps, since messages are on their way in between.
-  bool InTime(const std::function<bool()>& isSo) {
-    for (int i = 0; i < 60 && !isSo(); ++i) {
+  bool InTime(const std::function<bool()>& isSo, double seconds = 30) {
+    for (; seconds > 0 && !isSo(); seconds -= 0.5) {
       Step(0.5);
       Soon([frames = 0]() mutable { return ++frames > 10; });
     }
@@ -192,8 +192,7 @@ TEST_F(OnlineGame, APrivateTableWaitsForFriendsAndItsHost) {
     auto lock = service->Players().Lock();
     EXPECT_EQ(service->Players().privateTables.at(Model()->PrivateKey).at("roomId").as_string(), Model()->RoomId);
   }
-  Step(20);
-  EXPECT_EQ(Model()->SeatedPlayers().size(), 1u);
+  EXPECT_FALSE(InTime([] { return Model()->SeatedPlayers().size() > 1; }, 20));
   Controller().SendPacket(InviteSendPacket(std::vector<std::string>{"73150077"}, Model()->RoomId, Model()->InstanceId),
                           -1);
   ASSERT_TRUE(Soon([&] { return tables.Actions == 1; }));

@@ -4,6 +4,7 @@
 
 #include "challenges/DailyChallengeController.h"
 #include "config/JsonConfigurations.h"
+#include "engine/Attribution.h"
 #include "engine/Device.h"
 #include "engine/Service.h"
 #include "engine/Settings.h"
@@ -59,6 +60,7 @@ TEST_F(UserControllerTest, HisDocumentMakesHimThePlayerOfThisDevice) {
   EXPECT_EQ(User().GamesPlayedParcheesi, User().GetGamesPlayedByRuleType(RuleType::PARCHEESI));
   EXPECT_EQ(DaruCache::Pid(), User().Pid);
   EXPECT_EQ(DaruCache::AccessToken(), User().accessToken);
+  Frame(2);  // until it is on the disk
   EXPECT_EQ(DaruCache::QuestConfigVersion(), document.user.QuestConfigVersion);
   EXPECT_TRUE(Users().UserFetchComplete());
   EXPECT_EQ(heard->documents, 1);
@@ -68,7 +70,9 @@ TEST_F(UserControllerTest, HisDocumentMakesHimThePlayerOfThisDevice) {
   EXPECT_EQ(User().Name, "Marlow");
   Login();
   EXPECT_THAT(service->Heard("/user/*/get_v2"),
-              ElementsAre(testing::AllOf(HasSubstr("snid=0"), HasSubstr("unityQuestConfigVersion=204"))));
+              ElementsAre(testing::AllOf(HasSubstr("snid=0"), HasSubstr("unityQuestConfigVersion=204"),
+                                         HasSubstr("flyid=" + engine::The<engine::Attribution>().InstallationId()))));
+  EXPECT_FALSE(engine::The<engine::Attribution>().InstallationId().empty());
   EXPECT_EQ(StatsController::GetInstance()->GetPid(), User().Pid);  // his rows may go out now
 }
 
