@@ -197,6 +197,8 @@ void MonkeyTest::CalmDown() {
     LoginController::Instance().ReloadGame();
     TakeErrors();  // that texts were unreadable
   }
+  // What he threw as the line broke may not be what the server threw for him: it is reported.
+  std::erase_if(errors, [](const std::string& error) { return error.find("simulation mismatch") != error.npos; });
   device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
   service->DieAfter(std::nullopt);
   for (int i = 0; i < 5; ++i) {
