@@ -9,7 +9,8 @@
 struct UserGetResponse;
 struct UserGetResponseData;
 
-// More than anybody will ever have. What a server tells beyond it is a mistake, and sums of such amounts would overflow.
+// More than anybody will ever have. What a server tells beyond it is a mistake, and sums of such amounts would
+// overflow.
 constexpr std::int64_t kMostMoney = 1'000'000'000'000'000;
 
 // Of one player, or of one grant. What wasn't told is negative.
