@@ -60,10 +60,11 @@ int Lines::Connect(std::function<void(const std::string&)> listener) {
   return line;
 }
 
-void Lines::Say(int line, std::string_view text) {
+void Lines::Say(int line, std::string_view said) {
+  const std::string text = Alter ? Alter(std::string(said)) : std::string(said);
   auto neighbour = neighbours_.find(line);
   if (neighbour == neighbours_.end()) return Write(line, manner_.frame(text));
-  neighbour->second(std::string(text));
+  neighbour->second(text);
 }
 void Lines::HangUp(int line) { Write(line, manner_.bye); }
 

@@ -66,6 +66,8 @@ std::unique_ptr<UserModel> UserController::BuildOfflineUserModel() {
 
 void UserController::UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash) {
   if (!user_) return;
+  coins = std::min(coins, kMostMoney);
+  cash = std::min(cash, kMostMoney);
   EconomyUpdateEventArgs update{.CoinsUpdated = coins >= 0, .CashUpdated = cash >= 0};
   if (update.CoinsUpdated) update.PrevCoinsValue = std::exchange(user_->Coins, coins);
   if (update.CashUpdated) update.PrevCashValue = std::exchange(user_->Cash, cash);
@@ -123,7 +125,8 @@ void UserController::TakeBalance(const Balance& told, const Balance& next) {
   if (!user_) return;
   isReceiptOutdated_ |= receiptFetchInProgress_;  // it may not know of this yet
   auto less = [](std::int64_t amount, std::int64_t toShow, std::int64_t more) {
-    return amount < 0 ? -1 : std::max<std::int64_t>(0, amount - toShow - more);
+    if (amount < 0) return std::int64_t(-1);
+    return std::max<std::int64_t>(0, std::min(amount, kMostMoney) - toShow - std::clamp(more, -kMostMoney, kMostMoney));
   };
   if (told.xp >= 0) user_->Xp = less(told.xp, user_->ToShow.xp, next.xp);
   UpdatePlayerEconomy(less(told.coins, user_->ToShow.coins, next.coins),

@@ -48,9 +48,10 @@ void UserModel::SetUserGetData(const UserGetResponse& reply) {
   IsChatBlocked = reply.chat_blocked;
   ChatBlockedTill = reply.chat_blocked_till;
   currencyCountry = reply.country;
-  Coins = user.chips_free + user.chips_paid;
-  Cash = user.gems;
-  Xp = user.xp;
+  auto amount = [](std::int64_t told) { return std::clamp(told, -kMostMoney, kMostMoney); };
+  Coins = amount(user.chips_free) + amount(user.chips_paid);
+  Cash = amount(user.gems);
+  Xp = amount(user.xp);
   GamesPLayed = user.games_played;
   GamesWon = user.games_won;
   TotalEarning = user.totalEarnings;

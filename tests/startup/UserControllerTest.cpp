@@ -104,6 +104,20 @@ TEST_F(UserControllerTest, WhoPlaysWithoutTheServerLosesNothingAtHisNextStarts) 
   }
 }
 
+TEST_F(UserControllerTest, NoAmountThatAServerTellsIsTooLargeToReckonWith) {
+  constexpr std::int64_t kAll = std::numeric_limits<std::int64_t>::max();
+  UserGetResponse reply;
+  reply.user.chips_free = reply.user.chips_paid = reply.user.gems = kAll;
+  UserModel read;
+  read.SetUserGetData(reply);
+  EXPECT_GT(read.Coins, read.Cash);
+
+  Users().SetCurrentUser(UserController::BuildOfflineUserModel());
+  Users().TakeBalance({kAll, kAll, kAll}, {-1, -1, -1});
+  Users().OnCoinsGrant(1);
+  EXPECT_EQ(Users().User()->Coins, kMostMoney);
+}
+
 TEST_F(UserControllerTest, DeletedPlayersBringNothingButTheirState) {
   UserGetResponse document;
   document.isDeleted = true;
