@@ -59,6 +59,8 @@ void LobbyComponent::OnCreate() {
 }
 
 void LobbyComponent::OnStart() {
+  BannerAdsController::Instance().HideBannerAds();
+  DownloadManager::Instance().MarkInGame(false);
   if (TheUser().IsDeleted || TheUser().deleteAccountStarted) return OnPlayerLoaded(false);
   SceneController& scenes = SceneController::Instance();
   SoundManager::Instance().PlayBGMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
@@ -85,8 +87,6 @@ void LobbyComponent::OnStart() {
   OnLobbyLoaded();
   scenes.RunQueuedActionsOnSceneLoadComplete(scenes.currentScene());
   NetworkController::Instance().OnNetworkTypeChange.Add(this, &LobbyComponent::OnNetworkChange);
-  BannerAdsController::Instance().HideBannerAds();
-  DownloadManager::Instance().MarkInGame(false);
 }
 
 void LobbyComponent::OnDestroy() {

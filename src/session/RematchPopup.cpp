@@ -129,11 +129,16 @@ void RematchPopup::UpdateWaitingState(WaitingState state) {
 }
 
 engine::Routine RematchPopup::ShowStatusLine() {
+  constexpr int kLate = 5;  // s; a game that has not begun by then may never do
+  int late = 0;
   QJLanguageSupport& line = QJLanguageSupport::Of(*WaitingText);
   for (std::size_t dots = 0;; dots = (dots + 1) % 3) {
     if (waitingState == WaitingState::WAITING_FOR_GAME_START) {
       line.UpdateTokenAndRefresh("GAME_STARTING_IN", {{"TIME", std::to_string(AutoStartCountDown)}});
-      AutoStartCountDown = std::max(AutoStartCountDown - 1, 0);
+      if (AutoStartCountDown > 0)
+        --AutoStartCountDown;
+      else if (++late == kLate)
+        SetClosable(true);
     } else {
       const bool isForHost = waitingState == WaitingState::WAITING_FOR_HOST;
       line.UpdateTokenAndRefresh(isForHost ? "WAITING_FOR_HOST" : "WAITING_FOR_PLAYER_JOIN",

@@ -10,6 +10,7 @@
 #include "board/BoardLoader.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
+#include "engine/Input.h"
 #include "engine/Label.h"
 #include "foundation/Questions.h"
 #include "lobby/PopupController.h"
@@ -20,6 +21,7 @@
 #include "protocol/Wire.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "session/RematchPopup.h"
 #include "session/ResultPopup.h"
 #include "session/TableQuestions.h"
 #include "startup/LoginController.h"
@@ -171,6 +173,24 @@ TEST_F(MishapTest, AnOpenRematchShowsWhoIsAskedAndWhoLeaves) {
   Hear("RU", {{FID::PACKET_TYPE, 9}, {FID::USER_ID, other}, {FID::NEXT_INDEX, -1}});
   EXPECT_FALSE(popup->Find("Content/Cards/1/Ground/Waiting")->IsActive());
   EXPECT_TRUE(popup->Find("Content/Cards/1/Ground/Reject")->IsActiveInScene());
+}
+
+TEST_F(MishapTest, ARematchThatNeverBeginsCanBeLeft) {
+  Session().ShowRematchPopup(0);
+  const auto popup = Popups().GetPopupInstanceByName(POPUPS.REMATCH_POPUP);
+  std::vector<std::string> pids;
+  for (const auto& player : Session().Game()->SeatedPlayers()) pids.push_back(player->Pid);
+  RematchPopup& rematch = *popup->Get<RematchPopup>();
+  rematch.Initialize(pids, 3);
+  for (const std::string& pid : pids) rematch.UpdateStatus(pid, RematchStatus::ACCEPT, 3);
+  Step(5);
+  engine::Input::Push({.kind = engine::InputEvent::Kind::Back});
+  Step(1);
+  EXPECT_TRUE(Popups().IsActive(POPUPS.REMATCH_POPUP));
+  Step(2);
+  engine::Input::Push({.kind = engine::InputEvent::Kind::Back});
+  Step(1);
+  EXPECT_FALSE(Popups().IsActive(POPUPS.REMATCH_POPUP));
 }
 
 TEST_F(MishapTest, WhoeverElseIsPlayedForHisOwnDiceStayHis) {

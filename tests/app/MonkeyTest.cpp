@@ -103,7 +103,10 @@ std::vector<Ref<Entity>> MonkeyTest::Buttons() {
     return false;
   });
   std::shuffle(all.begin(), all.end(), chance_);
-  std::erase_if(all, [](const Ref<Entity>& one) {
+  const Vec2 size = engine::Screen::Size();
+  const engine::Rect screen{0, 0, size.x, size.y};
+  std::erase_if(all, [&](const Ref<Entity>& one) {
+    if (!screen.Contains(MiddleOf(*one))) return true;
     const Ref<Entity> hit = engine::TouchSystem::Under(MiddleOf(*one));
     return !hit || !hit->IsBelow(*one);
   });
