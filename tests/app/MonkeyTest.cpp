@@ -51,7 +51,8 @@ class MonkeyTest : public AppStage, public testing::WithParamInterface<int> {
   void CheckMoney();
 
   static bool IsFree() {
-    return SceneController::Instance().IsLobbyLoaded() && !PopupController::Instance().IsAnyPopupActive();
+    return SceneController::Instance().IsLobbyLoaded() && !PopupController::Instance().IsAnyPopupActive() &&
+           !GameController::Instance().IsJoiningRoom();
   }
   void Pass(double seconds) {
     Step(seconds);
