@@ -256,6 +256,7 @@ void Tables::Return(int line, const json::object& params) {
   const bool isKnown = visit != visits_.end() && visit->second.session == Text(params, "SK");
   const std::shared_ptr<LocalRoom> room = isKnown ? RoomOf(visit->second) : nullptr;
   if (!room) return Say(line, R"({"MI":"RP","MP":{}})");
+  KeepDice(visit->second);
   visit->second.line = line;
   SendState(visit->second, *room, "RK");
 }
@@ -317,6 +318,7 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
       visit.isPlayedFor = false;
       return TellWhoPlays(visit, *room);
     case WholeState:
+      KeepDice(visit);  // a state knows dice that were thrown, and no offer to throw them again
       return SendState(visit, *room, "RIA");
     case Again:
       return AskForRematch(visit, *room);
