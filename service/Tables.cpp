@@ -451,7 +451,8 @@ void Tables::OfferRematch(const LocalRoom& room, const Person& from) {
 
 void Tables::AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted) {
   Table& table = *TableOf(room);
-  if (table.wantAgain.empty() && !isWanted) return;  // nobody has asked
+  if (room.Game().GameStateEnum != GameStateEnum::GAME_INACTIVE) return;  // the next game has begun without his word
+  if (table.wantAgain.empty() && !isWanted) return;                       // nobody has asked
   table.wantAgain[visit.pid] = isWanted;
   if (!isWanted) TellRoom(room, "RMD", {{"RI", room.RoomId()}, {"PD", visit.pid}});
   for (const auto& [pid, other] : visits_)

@@ -178,6 +178,7 @@ class Prediction : public TableTest {
         steps->isStateDue = true;
         Controller().SendReinitializeRequest();
       }
+      if (hasMishaps && engine::Random::Value() < 0.01) Controller().sendRematchAcceptRequest();  // to the last offer
       Frame();
       const std::vector<std::string> errors = TakeErrors();  // a moody server may refuse what followed on a surprise
       ASSERT_TRUE(errors.empty() || isMoody) << errors[0] << "\n" << Latest();
@@ -211,7 +212,7 @@ class Prediction : public TableTest {
   engine::Ref<Steps> steps = engine::Entity::Create("steps")->Add<Steps>();
   bool isMoody = false, hasOffers = false;
   bool hasMishaps = false;  // he needs the whole state now and then
-  int rolls = 0;  // of the player in this game
+  int rolls = 0;            // of the player in this game
   double rolledAt = 0, offerEnds = 0;
 };
 
