@@ -263,6 +263,7 @@ void LocalGamePlayer::ResetOnSit() {
   ResetSixCount();
   ResetQueuedTurnsCountToDefault();
   ResetCurrentTurnDetails();
+  pawnBlockerCount_.clear();
   SelfGameCompleted = false;
 }
 
