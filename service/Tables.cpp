@@ -256,6 +256,7 @@ void Tables::Return(int line, const json::object& params) {
   const bool isKnown = visit != visits_.end() && visit->second.session == Text(params, "SK");
   const std::shared_ptr<LocalRoom> room = isKnown ? RoomOf(visit->second) : nullptr;
   if (!room) return Say(line, R"({"MI":"RP","MP":{}})");
+  KeepDice(visit->second);
   visit->second.line = line;
   SendState(visit->second, *room, "RK");
 }
@@ -317,6 +318,7 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
       visit.isPlayedFor = false;
       return TellWhoPlays(visit, *room);
     case WholeState:
+      KeepDice(visit);  // a state knows dice that were thrown, and no offer to throw them again
       return SendState(visit, *room, "RIA");
     case Again:
       return AskForRematch(visit, *room);
@@ -449,7 +451,8 @@ void Tables::OfferRematch(const LocalRoom& room, const Person& from) {
 
 void Tables::AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted) {
   Table& table = *TableOf(room);
-  if (table.wantAgain.empty() && !isWanted) return;  // nobody has asked
+  if (room.Game().GameStateEnum != GameStateEnum::GAME_INACTIVE) return;  // the next game has begun without his word
+  if (table.wantAgain.empty() && !isWanted) return;                       // nobody has asked
   table.wantAgain[visit.pid] = isWanted;
   if (!isWanted) TellRoom(room, "RMD", {{"RI", room.RoomId()}, {"PD", visit.pid}});
   for (const auto& [pid, other] : visits_)

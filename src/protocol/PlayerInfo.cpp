@@ -82,13 +82,19 @@ void PlayerInfo::ReadParchisTurn(const Json& data) {
   if (DoubleDebugDiceVal.size() < 2) DoubleDebugDiceVal = {-1, -1};
   if (data["previousDiceRoll"].IsList()) ReadValue(data["previousDiceRoll"], PreviousDiceRoll);
   if (!data["move"].IsList()) return;
+  int place = 0;
   for (const Json& item : data["move"].Items()) {
     if (!item.IsObject()) throw std::runtime_error("a move that is no record");
     LocalMoveObject move;
     engine::FromJson(move, item);
-    if (move.MoveCount > 9)
+    if (move.MoveCount > 9) {
       extraMoves.push_back(move);
-    else if (move.Available)
+      continue;
+    }
+    if (move.Available)
       AvailableValues.push_back(move);
+    else
+      UsedDice.push_back(place);
+    ++place;
   }
 }

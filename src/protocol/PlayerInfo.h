@@ -48,6 +48,7 @@ struct PlayerInfo {
   std::vector<LocalMoveObject> extraMoves;  // bonus moves, of 10 cells and more
   std::vector<int> PreviousDiceRoll;        // the two dice of this turn
   std::vector<LocalMoveObject> AvailableValues;
+  std::vector<int> UsedDice;  // their places among the dice of the turn, by which the server names the others
   DiceLandProgress diceLandProgress;
 
   void Deserialize(const engine::Json& data);

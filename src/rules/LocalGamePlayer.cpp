@@ -44,6 +44,9 @@ void LocalGamePlayer::InitWithPlayerInfo(const PlayerInfo& data) {
     PrevDiceRollValue = data.PreviousDiceRoll;
     for (const LocalMoveObject& die : data.AvailableValues)
       currTurnDiceRollArr_.push_back({die.MoveCount, MovePriority::NORMAL, true});
+    for (const int place : data.UsedDice)
+      if (place <= std::ssize(currTurnDiceRollArr_))
+        currTurnDiceRollArr_.insert(currTurnDiceRollArr_.begin() + place, {0, MovePriority::NORMAL, false});
     extraMoves_ = data.extraMoves;
     PutUsedExtraMovesLast();
     pawnIndex_ = data.pawnIndexes;
@@ -260,6 +263,7 @@ void LocalGamePlayer::ResetOnSit() {
   ResetSixCount();
   ResetQueuedTurnsCountToDefault();
   ResetCurrentTurnDetails();
+  pawnBlockerCount_.clear();
   SelfGameCompleted = false;
 }
 

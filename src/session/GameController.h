@@ -327,6 +327,7 @@ class GameController : public AbstractController<GameController> {
   // Input.cpp
   int MoveIndexOf(int diceValue, bool isCompositeMove) const;
   void OnServerAck(const GameEventSystem::Data& data);
+  void TakeCashToTable(bool hasFailed);  // once a receipt has come
   void onPlayerTimerEnd(const GameEventSystem::Data& data);
   void CheckAndSendBotStuckAt(std::string place);
   engine::Routine TellStuckBot(std::string place);

@@ -1,5 +1,6 @@
 // Set-up, and the ways into a room.
 
+#include "actions/HudSteps.h"
 #include "chests/ChestController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
@@ -43,13 +44,23 @@ void GameController::OnEnable() {
   auto& events = GameEventSystem::Instance();
   events.RegisterForEvent(GameEvents::PLAYER_TIMER_END, this, &GameController::onPlayerTimerEnd);
   events.RegisterForEvent(std::string(GameEventSystem::SERVER_ACK), this, &GameController::OnServerAck);
+  UserController::Instance().OnReceiptFetch.Add(this, &GameController::TakeCashToTable);
 }
 
 void GameController::OnDisable() {
+  if (UserController::HasInstance())
+    UserController::Instance().OnReceiptFetch.Remove(this, &GameController::TakeCashToTable);
   if (!GameEventSystem::HasInstance()) return;
   auto& events = GameEventSystem::Instance();
   events.UnregisterEventObserver(GameEvents::PLAYER_TIMER_END, this, &GameController::onPlayerTimerEnd);
   events.UnregisterEventObserver(std::string(GameEventSystem::SERVER_ACK), this, &GameController::OnServerAck);
+}
+
+// What he is given while he plays he can spend at once.
+void GameController::TakeCashToTable(bool hasFailed) {
+  const UserModel* user = UserController::GetCurrentUser();
+  if (!hasFailed && user && gameModel_ && !gameModel_->IsOfflineGame)
+    Run(ActionUpdateInGameHud::Create(-1, user->Cash));
 }
 
 void GameController::ResetOldGame() {

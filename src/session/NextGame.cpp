@@ -160,6 +160,7 @@ void GameController::ProcessRematchRequest(const RematchRequestAckPacket& packet
     rematchAcceptTime_ = Utils::MillisecondsNow();
     // By the time he answers he may sit elsewhere.
     if (notInSameRoom(room)) return SwitchRooms(room, game, rule, bet, video, token);
+    if (gameModel_->IsActive()) return;  // it has begun before his answer
     sendRematchAcceptRequest();
     ShowRematchPopup(0);
   };

@@ -77,3 +77,14 @@ TEST_F(PowerupTest, CashThatIsBoughtAtTheTableCanBeSpentThere) {
   EXPECT_GT(TheGame().Me()->Cash(), cash);
   EXPECT_EQ(TheGame().Me()->Cash(), Cash());
 }
+
+TEST_F(PowerupTest, CashThatIsGivenDuringTheGameCanBeSpentThere) {
+  ComeToMyTurn();
+  const std::int64_t cash = TheGame().Me()->Cash();
+  {
+    auto lock = service->Players().Lock();
+    service->Players().Find(UserController::GetCurrentUser()->Pid)->Add("gems", 50);
+  }
+  UserController::Instance().FetchPlayerReceipt();
+  EXPECT_TRUE(Soon([cash] { return TheGame().Me()->Cash() == cash + 50; }));
+}

@@ -131,6 +131,9 @@ TEST_F(LocalGamePlayerTest, TakesTheTurnFromAGameServer) {
   info.pawnIndexes = {{0, 7}};
   player.InitWithPlayerInfo(info);
   EXPECT_THAT(player.GetAllMovesOfPriority(NORMAL, true), ElementsAre(LocalMoveObject{5, NORMAL, true}));
+  info.UsedDice = {0};  // the server goes on to call the other one the second
+  player.InitWithPlayerInfo(info);
+  EXPECT_EQ(player.GetMoveIndexFromValue(5, NORMAL), 1);
   EXPECT_EQ(player.GetMoveIndexFromValue(10, FIRST), 0);
   EXPECT_EQ(player.QueuedTurnsCount(), 2);
   EXPECT_EQ(player.Score, 4);

@@ -115,6 +115,11 @@ class Prediction : public TableTest {
     ASSERT_TRUE(Until([] { return Model() && Model()->IsActive(); }, 60));
   }
 
+  void PlayAgain() {
+    Controller().SendGameRematch();
+    ASSERT_TRUE(Until([] { return Model() && Model()->IsActive(); }, 60));
+  }
+
   // As the views let him: the dice are tapped once until something new is shown, pawns while no answer is due. Where no
   // move waits for its answer, all is shown at once, but for a double that he can't use and a victory.
   void Play() {
@@ -139,7 +144,7 @@ class Prediction : public TableTest {
   }
 
   void Roll(const GamePlayer& me) {
-    const bool isExpected = !isMoody && Controller().CanSimulateNextUserAction();
+    const bool isExpected = !isMoody && !hasMishaps && Controller().CanSimulateNextUserAction();
     const std::string wish = hasOffers && me.PowerupCount > 0 && engine::Random::Value() < 0.1 ? "2" : "0";
     auto next = Simulated()->Game().StoredDiceRollMeta;
     const std::vector<int> dice = next["0"];
@@ -158,17 +163,25 @@ class Prediction : public TableTest {
       offerEnds = 0;
       Controller().OnPawnClicked(pawns[0].UserIndex, pawns[0].PawnId, value);
       const bool hasWon = Simulated()->Game().GetUser(me.Index)->NumberOfCompletedPawns() == 4;
-      ASSERT_TRUE(Client() != before || isMoody || hasWon) << Latest();
+      ASSERT_TRUE(Client() != before || isMoody || hasMishaps || hasWon) << Latest();
       return;
     }
   }
 
   void PlayGame() {
     steps->isRollSeen = steps->isAnswered = true;
+    steps->isStateDue = false;
     rolls = line->rollsTold = 0;
     for (int frame = 0; !Model()->IsGameOver && !HasFatalFailure(); ++frame) {
-      Play();
+      if (!steps->isStateDue) Play();
+      if (hasMishaps && !steps->isStateDue && engine::Random::Value() < 0.01) {
+        steps->isStateDue = true;
+        Controller().SendReinitializeRequest();
+      }
+      if (hasMishaps && engine::Random::Value() < 0.01) Controller().sendRematchAcceptRequest();  // to the last offer
       Frame();
+      const std::vector<std::string> errors = TakeErrors();  // a moody server may refuse what followed on a surprise
+      ASSERT_TRUE(errors.empty() || isMoody) << errors[0] << "\n" << Latest();
       ASSERT_FALSE(Model()->Me()->AutoPlay) << "he has let his time run out\n" << Latest();
       const bool isSettled = !hasOffers || engine::Time::Now() > rolledAt + 7;  // the server waits for his word
       if (line->IsQuiet() && isSettled) {
@@ -176,8 +189,7 @@ class Prediction : public TableTest {
       }
       ASSERT_LT(frame, 100'000) << Client() << Latest();
     }
-    if (isMoody) return void(TakeErrors());  // it may refuse what followed on a surprise
-    EXPECT_EQ(rolls, line->rollsTold);
+    if (!isMoody && !(hasMishaps && hasOffers)) EXPECT_EQ(rolls, line->rollsTold);
   }
 
   static LocalRoom* Simulated() { return LocalGameServer::Instance().GetRoomFromSessionId("sim").get(); }
@@ -189,8 +201,9 @@ class Prediction : public TableTest {
       for (const char* step : {"ActionSetPlayerTurn", "ActionPawnMovement", "ActionInitializeBoard"})
         isRollSeen |= text.ends_with(step);
       isAnswered |= text.ends_with("ActionStartPlayerTimer");
+      isStateDue &= !text.ends_with("ActionInitializeBoard");
     }
-    bool isRollSeen = true, isAnswered = true;
+    bool isRollSeen = true, isAnswered = true, isStateDue = false;
   };
 
   engine::Ref<service::Service> service;
@@ -198,18 +211,22 @@ class Prediction : public TableTest {
   engine::Ref<SlowLine> line;
   engine::Ref<Steps> steps = engine::Entity::Create("steps")->Add<Steps>();
   bool isMoody = false, hasOffers = false;
-  int rolls = 0;  // of the player in this game
+  bool hasMishaps = false;  // he needs the whole state now and then
+  int rolls = 0;            // of the player in this game
   double rolledAt = 0, offerEnds = 0;
 };
 
 }  // namespace
 
 TEST_F(Prediction, NothingIsLostOrPlayedTwiceWhateverTheServerDecides) {
-  for (int game = 0; game < 20 && !HasFatalFailure(); ++game) {
+  for (int game = 0; game < 10 && !HasFatalFailure(); ++game) {
     isMoody = game % 2;
     hasOffers = game % 4 > 1;
+    hasMishaps = game % 8 > 3;
     ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_RE_ROLL, 2);
-    Begin(game % 10 == 0 ? GameType::TYPE_4p : GameType::TYPE_1v1);
+    Begin(game == 0 ? GameType::TYPE_4p : GameType::TYPE_1v1);
+    if (!HasFatalFailure()) PlayGame();
+    if (!HasFatalFailure()) PlayAgain();
     if (!HasFatalFailure()) PlayGame();
   }
 }
