@@ -239,6 +239,7 @@ void MonkeyTest::CheckMoney() {
   };
   EXPECT_TRUE(InTime([&] {  // a game that he has left may still pay
     service->SendLateAnswers();
+    if (!IsFree()) ComeToLobby();  // with what he has bought, as it is shown late
     if (LoginController::Instance().IsLoggedIn()) users.FetchPlayerReceipt();
     return TheUser().Coins == coins();
   })) << TheUser().Coins
