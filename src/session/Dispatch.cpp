@@ -50,7 +50,7 @@ void GameController::OnMessage(const std::string& text) {
   int index = -1;
   bool isRepeated = false;  // servers that don't count send 0
   auto check = [&isRepeated](int& counter, int received, const char* what) {
-    if (received != counter + 1)
+    if (received != std::int64_t(counter) + 1)
       Telemetry::Count({"debug", 1, "packet_counter", what, std::to_string(counter), std::to_string(received)});
     isRepeated = received != 0 && received == counter;
     counter = received;
