@@ -86,21 +86,16 @@ class FriendData {
   FIELDS(pid, isOnline, friendData)
 };
 
-class FbFriendData {
+class FbFriendData : public FriendData {
  public:
-  std::string snid, pid;
-  bool isOnline = false;
-  engine::Json friendData;
+  std::string snid;
 
   template <class T>
   T& getGameFbFriendData() {
-    return detail::ReadOnce<T>(gameFriend_, friendData);
+    return getGameGuestFriendData<T>();
   }
 
- private:
-  std::any gameFriend_;
-
-  FIELDS(snid, pid, isOnline, friendData)
+  FIELDS(snid)
 };
 
 struct FriendRequests {
