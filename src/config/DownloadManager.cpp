@@ -126,8 +126,8 @@ engine::Routine DownloadManager::downloadAssetAndSave(RequestPtr request) {
   }
   if (error.empty()) {
     try {
-      co_await engine::Work([write = engine::Files::Writer(request->FileDestination, std::move(reply.text))] {
-        write();
+      co_await engine::Work([write = engine::Files::Writer(request->FileDestination), text = std::move(reply.text)] {
+        write(text);
         return true;
       });
     } catch (const std::exception& problem) {

@@ -163,13 +163,12 @@ static void RemoveOthers(std::string_view name, std::uint32_t version) {
 }
 
 Pending<std::shared_ptr<Bundle>> Store(std::string name, std::uint32_t version, std::uint32_t crc, std::string bytes) {
-  auto write = Files::Writer(Place(name, version), bytes);
-  return Work([=, write = std::move(write), bytes = std::move(bytes)]() mutable {
+  return Work([=, write = Files::Writer(Place(name, version)), bytes = std::move(bytes)] {
     if (crc != 0 && Crc32(bytes) != crc)
       throw std::runtime_error(fmt::format("the bundle {} has another checksum than it should", name));
-    std::shared_ptr<Bundle> made = Bundle::Read(name, std::move(bytes));
+    std::shared_ptr<Bundle> made = Bundle::Read(name, bytes);
     try {
-      write();
+      write(bytes);
       Post([=] { RemoveOthers(name, version); });
     } catch (const std::exception& e) {
       Post([problem = std::string(e.what())] { Log::Warn(problem); });

@@ -158,13 +158,14 @@ void Write(std::string_view path, std::string_view content) {
   if (Memory* memory = Memory::Find())
     memory->files[CheckedFile(path)] = content;
   else
-    Writer(path, std::string(content))();
+    Writer(path)(content);
 }
 
-std::function<void()> Writer(std::string_view path, std::string content) {
+std::function<void(std::string_view)> Writer(std::string_view path) {
   std::string clean = CheckedFile(path);
-  if (Memory::Find()) return [=] { Post([=] { Write(clean, content); }); };
-  return [folder = OnDisk(""), place = OnDisk(clean), content = std::move(content)] {
+  if (Memory::Find())
+    return [=](std::string_view content) { Post([=, text = std::string(content)] { Write(clean, text); }); };
+  return [folder = OnDisk(""), place = OnDisk(clean)](std::string_view content) {
     MakeFolder(place.parent_path());
     Temporary(folder, place, content).MoveTo(place);
   };

@@ -30,7 +30,7 @@ std::optional<std::string> Read(std::string_view path);  // none when missing; t
 std::function<std::optional<std::string>()> Reader(std::string_view path);  // the same, for a worker to call
 void Write(std::string_view path, std::string_view content);  // makes missing folders; throws when it fails
 // The same, for a worker to call: the disk can take longer than a frame.
-std::function<void()> Writer(std::string_view path, std::string content);
+std::function<void(std::string_view content)> Writer(std::string_view path);
 // At its end, where a kill of the app leaves it; makes a missing file. One that fails leaves the file as it was.
 void Append(std::string_view path, std::string_view content);
 void Move(std::string_view from, std::string_view to);  // replaces what is there; throws when it fails
