@@ -1,7 +1,6 @@
 #include "service/Friends.h"
 
-#include <sstream>
-
+#include "foundation/Texts.h"
 #include "service/Requests.h"
 
 namespace service {
@@ -31,15 +30,14 @@ json::object RequestFriend(Request& request) {
 json::object RemoveFriends(Request& request) {
   const std::string own = request.Field("ownpid");
   if (!request.players.Find(own)) throw Refused(Refused::BadParameters, "there is no such player");
-  std::istringstream pids(request.Field("friendspid"));
-  for (std::string pid; std::getline(pids, pid, ',');) SetFriends(request.players, own, pid, false);
+  for (const std::string& pid : Utils::Split(request.Field("friendspid"), ','))
+    SetFriends(request.players, own, pid, false);
   return {};
 }
 
 json::object FriendInfo(Request& request) {
   json::array data;
-  std::istringstream pids(request.Field("pidlist"));
-  for (std::string pid; std::getline(pids, pid, ',');)
+  for (const std::string& pid : Utils::Split(request.Field("pidlist"), ','))
     if (json::object about = AboutFriend(request.players, pid); !about.empty()) data.push_back(std::move(about));
   return {{"inAppFriend", {{"data", std::move(data)}}}};
 }

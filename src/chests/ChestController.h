@@ -94,6 +94,7 @@ class ChestController : public AbstractController<ChestController> {
   bool IsChestFTUEEnabled = true;
   bool IsFTUEOn() const { return isFTUEOn_; }
   bool IsFragmentFTUEOn() const { return isFragmentFTUEOn_; }
+  bool IsTutorialOn() const { return isFTUEOn_ || isFragmentFTUEOn_; }  // either of them
   ChestFtueState GetFtueState() const { return currentState_; }
   ChestFragmentFtueState GetFragmentFtueState() const { return currentFragmentState_; }
   void OnWonChestShown(const std::string& chestType);  // on the result

@@ -41,7 +41,7 @@ ChestTutorial::Step ChestTutorial::TheStep() const {
 
 void ChestTutorial::Show() {
   const Step step = TheStep();
-  const bool isRunning = Chests().IsFTUEOn() || Chests().IsFragmentFTUEOn();
+  const bool isRunning = Chests().IsTutorialOn();
   if (isRunning && !IsPending("popups")) Every("popups", 0.1, 0.1, [this] { Show(); });
   if (!isRunning) Cancel("popups");
   Chests().OverlaySortingOrder = step.goal ? kOrder + 2 : -1;

@@ -18,16 +18,15 @@
 #include "foundation/Telemetry.h"
 #include "leagues/LeagueController.h"
 #include "leagues/NameInGoldController.h"
-#include "lobby/ActionShowGenericPopup.h"
 #include "lobby/EditProfilePopup.h"
 #include "lobby/Flag.h"
+#include "lobby/LobbyTap.h"
 #include "lobby/PopupSteps.h"
 #include "lobby/ProfilePicComponent.h"
 #include "lobby/ProfileSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
 #include "pass/VorlPassController.h"
-#include "protocol/NetworkController.h"
 #include "session/GameController.h"
 #include "social/AbuseController.h"
 #include "social/FriendController.h"
@@ -406,8 +405,7 @@ ActionPtr ActionOpenOwnProfile::Create() {
   return AtOnce("ActionOpenOwnProfile", [] {
     Telemetry::Count({.counter = "button", .count = 1, .kingdom = "ProfilePidComponent", .classs = "lobby"});
     SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-    if (NetworkController::Instance().IsUserOffline())
-      return Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
+    if (LobbyTap::IsOffline()) return;
     PopupController::Instance().ShowPopup<PlayerProfile>(ProfilePopup(), [](PlayerProfile& profile) {
       profile.GetProfilePic()->SetInventoryFrameId(FrameInUse(), false, true);
       profile.SetUserPlayerProfile();

@@ -30,10 +30,7 @@ std::string TemplatePath(int key) {
   return std::string(found == paths.end() ? std::string_view() : found->second);
 }
 
-bool IsChestTutorialOn() {
-  const ChestController& chests = ChestController::Instance();
-  return chests.IsFTUEOn() || chests.IsFragmentFTUEOn();
-}
+bool IsChestTutorialOn() { return ChestController::Instance().IsTutorialOn(); }
 
 Ref<PopupComponent> PartOf(const Popup& popup) { return popup ? popup->Get<PopupComponent>() : nullptr; }
 

@@ -14,25 +14,18 @@
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "newgame/BucketSelectors.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/StartPopup.h"
 #include "newgame/StartPopupSteps.h"
-#include "protocol/NetworkController.h"
 #include "session/GameController.h"
 #include "startup/UserController.h"
 #include "store/StoreController.h"
 #include "store/StorePurchase.h"
 
 COMPONENT(ThemedBucketCard)
-
-namespace {
-
-void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON); }
-
-}  // namespace
 
 engine::Ref<OnlineGameStartThemedPopup> ThemedBucketCard::Popup() const {
   return entity().GetInParents<OnlineGameStartThemedPopup>();
@@ -105,7 +98,7 @@ void ThemedBucketCard::ShowWin(std::int64_t win) {
 }
 
 void ThemedBucketCard::GameTypeClicked(int gameType) {
-  Click();
+  LobbyTap::Click();
   DaruCache::SetSelectedGameType(gameType);
   Popup()->SetAllGameMode();
   Telemetry::Count(
@@ -152,8 +145,7 @@ void ThemedBucketCard::OfferCoins(std::int64_t missing) {
 
 void ThemedBucketCard::OnBuyCoinsClicked() {
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
-  if (NetworkController::Instance().IsUserOffline())
-    return Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
+  if (LobbyTap::IsOffline()) return;
   Utils::ShowSpinner(BuyButton);
   StorePurchase& store = StorePurchase::Instance();
   store.PaymentSucsessfull.Remove(this, &ThemedBucketCard::OnPurchaseDone);
