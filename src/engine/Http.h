@@ -17,6 +17,7 @@ struct HttpReply {
   std::string error;  // why there was no whole reply
 
   bool HasFailed() const { return !error.empty(); }
+  bool IsContent() const { return status == 200 && !HasFailed(); }  // what was asked for, and all of it
 };
 
 struct HttpOptions {

@@ -67,8 +67,8 @@ void ProfilePicDownloadController::QueueDownload(std::string snuid, engine::Call
 engine::Routine ProfilePicDownloadController::Download(std::string snuid,
                                                        engine::Callback<const std::string&> callback) {
   const engine::HttpReply reply = co_await engine::Http::Download(AddressOf(snuid, 150));
-  const bool isPicture = reply.status == 200 && !reply.HasFailed() &&
-                         co_await engine::Work([text = reply.text] { return Picture::Decode(text).has_value(); });
+  const bool isPicture =
+      reply.IsContent() && co_await engine::Work([text = reply.text] { return Picture::Decode(text).has_value(); });
   if (!isPicture) {
     ++retryCount_[snuid];
     callback("");

@@ -18,7 +18,7 @@ void Dlc::OnDestroy() { engine::Input::OnSpaceKey().Remove(this, &Dlc::SpawnDice
 engine::Routine Dlc::GetBundle() {
   const std::string& servers = ConfigurationController::Instance().BaseConfiguration().CloudfrontBaseAddress;
   const engine::HttpReply reply = co_await engine::Http::Download(servers + Url);
-  if (reply.status == 200 && !reply.HasFailed()) bundle = engine::Bundle::Read("dlc", reply.text);
+  if (reply.IsContent()) bundle = engine::Bundle::Read("dlc", reply.text);
 }
 
 void Dlc::SpawnDice() {
