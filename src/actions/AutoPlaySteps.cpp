@@ -156,13 +156,11 @@ ActionPtr ActionCheckAndDoAutoMove::Create(int index, PawnHighlightMap highlight
     if (move) session.IsAutoMoved = true;
     session.IsInAutoMoveCheck = false;
     if (!move) return;
-    for (int id = 0; id < kPawns; ++id) {
-      const engine::Ref<Pawn> pawn = game.PawnManager->GetPawnById(check.Index(), id);
-      if (pawn && id == move->pawnId)
+    for (const engine::Ref<Pawn>& pawn : pawns)
+      if (pawn->GetpawnID() == move->pawnId)
         pawn->AutoMovePawn(move->breaksPair, move->leavesNest);
-      else if (pawn)
+      else
         pawn->Deactivate();  // its light would only flash
-    }
   });
 }
 

@@ -225,10 +225,8 @@ ActionPtr ActionShowRemoveRestingScreenHints::Create(std::vector<CellIdentifierW
 
 ActionPtr ActionHandleTooltipShow::Create(int userId, int pawnId) {
   return AtOnce("ActionHandleTooltipShow", [=](ComponentHolder& game) {
-    const GamePlayer *me = TheGame().GetPlayerByIndex(TheGame().MyIndex()), *owner = TheGame().GetPlayerByIndex(userId);
-    const bool isOurs = me && owner && (me == owner || TheGame().GetTable().ArePartners(*me, *owner));
-    if (!isOurs || TheGame().CurrentIndex != me->Index || !game.PawnManager->IsHighlightHappening() ||
-        !DaruCache::ToolTipShowEnabled())
+    if (!TheGame().IsMySide(userId) || TheGame().CurrentIndex != TheGame().MyIndex() ||
+        !game.PawnManager->IsHighlightHappening() || !DaruCache::ToolTipShowEnabled())
       return;
     const engine::Ref<Pawn> pawn = game.PawnManager->GetPawnById(userId, pawnId);
     if (!pawn || pawn->GetLocalCellIndex() == kHome) return;

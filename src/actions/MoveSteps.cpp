@@ -49,13 +49,6 @@ bool IsLong(const PawnProgressInfo& pawn) {
   return pawn.HasCaptured || Steps(pawn) == kKillBonus || Steps(pawn) == kHomeBonus || pawn.FinalPos == kHome;
 }
 
-// The player himself, or his partner.
-bool IsMySide(int playerIndex) {
-  const GamePlayer *me = TheGame().GetPlayerByIndex(TheGame().MyIndex()),
-                   *player = TheGame().GetPlayerByIndex(playerIndex);
-  return me && player && (me == player || TheGame().GetTable().ArePartners(*me, *player));
-}
-
 template <class T>
 const T* FindMove(const std::vector<T>& all, int moveNo) {
   auto found = std::find_if(all.begin(), all.end(), [=](const T& one) { return one.MoveNo == moveNo; });
@@ -248,7 +241,7 @@ class PawnMovement final : public AbstractAction {
 
   static bool ShowHomeLaneLight(int cell, int player) {
     return TheUser().Celebrations().isHomeLaneAnimationActive && Ask().ruleType() != RuleType::PARCHISI_RUSH &&
-           IsMySide(player) && Progress(player, cell) == Geometry().NonHouseLengthForPawn() + 1;
+           TheGame().IsMySide(player) && Progress(player, cell) == Geometry().NonHouseLengthForPawn() + 1;
   }
 
   // ---- Its end
@@ -280,7 +273,7 @@ class PawnMovement final : public AbstractAction {
     if (effects.isSafeSpaceAnimationActive && cell && cell->safeSpaceAnim && IsMoveFinal(pawn) &&
         TheGame().IsSafeLocation(pawn.FinalPos))
       Run(ActionSafeSpaceAnimation::Create(cell->safeSpaceAnim));
-    if (effects.isTokenOutOfNestAnimationActive && progress == 1 && IsMySide(pawn.UserIndex))
+    if (effects.isTokenOutOfNestAnimationActive && progress == 1 && TheGame().IsMySide(pawn.UserIndex))
       Run(ActionShowTokenOutSpark::Create(board_->Components()->StartSparkLight,
                                           board_->GetWorldPositionCell(pawn.FinalPos, pawn.UserIndex, 0)));
   }
@@ -327,7 +320,7 @@ class PawnMovement final : public AbstractAction {
   // Of the local player and his partner.
   void ForgetRemainingMoves() const {
     for (const auto& player : TheGame().SeatedPlayers()) {
-      if (!IsMySide(player->Index)) continue;
+      if (!TheGame().IsMySide(player->Index)) continue;
       for (const Ref<::Pawn>& pawn : board_->pawnManager->GetAllPawnsByPid(player->Pid)) pawn->ResetRemainingMoves();
     }
   }

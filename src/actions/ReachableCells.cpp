@@ -45,7 +45,7 @@ const Pawn* OnlyPawn(DaruCell& cell) { return cell.PawnCount() == 1 ? cell.PawnL
 bool IsOpponent(const Pawn& pawn, int playerIndex) {
   const GamePlayer *owner = TheGame().GetPlayerByIndex(pawn.GetUserIndex()),
                    *player = TheGame().GetPlayerByIndex(playerIndex);
-  return owner && player && owner != player && !TheGame().GetTable().ArePartners(*owner, *player);
+  return owner && player && !TheGame().GetTable().AreOnOneSide(*owner, *player);
 }
 
 std::vector<CellIdentifierWithMove> GetPossibleFinalPositions(const Board& board, const PawnIdentifier& mover,

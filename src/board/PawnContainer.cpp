@@ -25,8 +25,6 @@ COMPONENT(PawnContainer)
 
 namespace {
 
-constexpr int kPawns = 4;
-
 bool IsUnderPopup() {
   const PopupController& popups = PopupController::Instance();
   for (int popup : {int(POPUPS.TABLE_INFO_POPUP), int(POPUPS.LOCAL_INFO_POPUP), int(POPUPS.LOCAL_ADS_POPUP),
@@ -115,16 +113,8 @@ bool PawnContainer::ClearHints() const {
     hasClosedBubbles = pawns.ShowOrHidePointContainerByIndex(player, false);
     pawns.ShowOrHideValueTextByIndex(player, true);
   }
-  std::vector<CellIdentifierWithMove> resting;
-  for (int pawnId = 0; pawnId < kPawns; ++pawnId) {
-    const Ref<Pawn> pawn = pawns.GetPawnById(player, pawnId);
-    if (!pawn) continue;
-    const auto& more = pawn->possibleSafeZoneAndKillPositions;
-    resting.insert(resting.end(), more.begin(), more.end());
-    pawn->ShowHighLightAnimationObject();
-    Run(ActionShowPawnActiveScreenHints::Create(pawnId, player, false));
-  }
-  Run(ActionShowRemoveRestingScreenHints::Create(resting, false));
+  pawns.ShowOrHideHighlightByIndex(player, true);
+  Run(ActionHideAllPawnPointer::Create(player, false, -1, true));
   return hasClosedBubbles;
 }
 

@@ -190,8 +190,7 @@ PawnManager::Pawns PawnManager::GetPawnsOfSide(int playerIndex) const {
   if (!player) return all;
   const Table table = TheGame().GetTable();
   for (const GamePlayer* one : table)
-    if (one == player || table.ArePartners(*one, *player))
-      std::ranges::copy(GetAllPawnsByPid(one->Pid), std::back_inserter(all));
+    if (table.AreOnOneSide(*one, *player)) std::ranges::copy(GetAllPawnsByPid(one->Pid), std::back_inserter(all));
   return all;
 }
 

@@ -17,7 +17,7 @@ std::vector<int> TeamBlockersAt(const Table& table, int cell) {
   for (const GamePlayer* player : table) {
     const int pawns = Table::PawnsAt(*player, cell);
     if (pawns > 0 && !first) first = player;
-    if (pawns > 0 && (joinsAll || player == first || table.ArePartners(*player, *first)))
+    if (pawns > 0 && (joinsAll || table.AreOnOneSide(*player, *first)))
       blockers.insert(blockers.end(), pawns, player->Index);
   }
   return blockers.size() > 1 ? blockers : std::vector<int>();
@@ -85,7 +85,7 @@ tsl::ordered_map<int, int> GetSafeInfoForBlocked(const Table& table, int userIdx
   if (!table.IsCellBlockedByOpponent(userIdx, cell)) return opponents;
   const GamePlayer& asking = *table.GetUser(userIdx);
   for (const GamePlayer* player : table) {
-    if (player == &asking || table.ArePartners(*player, asking)) continue;
+    if (table.AreOnOneSide(*player, asking)) continue;
     for (const auto& [pawnId, position] : player->PawnPos())
       if (position == cell) opponents.try_emplace(player->Index, pawnId);
   }

@@ -16,7 +16,7 @@ OrderedMap<int, std::vector<int>> GetPairedPawns(const LocalGameState& game, int
     };
     add(*player);
     for (const GamePlayer* other : table)
-      if (other != player && table.ArePartners(*other, *player)) add(*other);
+      if (other != player && table.AreOnOneSide(*other, *player)) add(*other);
     if (pawnIds.size() > 1) pairs.emplace(cell, std::move(pawnIds));
   }
   return pairs;

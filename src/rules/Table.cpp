@@ -31,7 +31,7 @@ bool Table::IsCellOccupiedByOpponent(int userIdx, int cell) const {
   const GamePlayer* player = GetUser(userIdx);
   if (!player || cell < 0) return false;
   return std::any_of(begin(), end(), [&](const GamePlayer* other) {
-    return other != player && !ArePartners(*other, *player) && PawnsAt(*other, cell) > 0;
+    return !AreOnOneSide(*other, *player) && PawnsAt(*other, cell) > 0;
   });
 }
 

@@ -48,8 +48,9 @@ struct Table {
   // ---- Who stands where
 
   static int PawnsAt(const GamePlayer& player, int cell);
-  bool ArePartners(const GamePlayer& one, const GamePlayer& other) const {
-    return IsTeamGame && one.TeamId == other.TeamId;
+  // The same player, or partners.
+  bool AreOnOneSide(const GamePlayer& one, const GamePlayer& other) const {
+    return &one == &other || (IsTeamGame && one.TeamId == other.TeamId);
   }
 
   bool IsCellOccupied(int cell) const;

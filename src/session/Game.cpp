@@ -135,6 +135,11 @@ int Game::MyIndex() const {
   return me ? me->Index : -1;
 }
 
+bool Game::IsMySide(int playerIndex) const {
+  const GamePlayer *me = GetPlayerByIndex(MyIndex()), *player = GetPlayerByIndex(playerIndex);
+  return me && player && GetTable().AreOnOneSide(*me, *player);
+}
+
 bool Game::IsInGame(const std::string& pid) const {
   const GamePlayer* player = GetPlayerById(pid);
   return player && !player->IsPlayerLeave();

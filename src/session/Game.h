@@ -66,6 +66,7 @@ class Game {
   GamePlayer* GetPlayerByIndex(int index) const;                                  // null for a free seat
   GamePlayer* Me() const;                                                         // the user's, also without a seat
   int MyIndex() const;
+  bool IsMySide(int playerIndex) const;  // the seated user himself, or his partner
   bool IsInGame(const std::string& pid) const;
   bool AmIHost() const;
   bool IsHost(const std::string& pid) const { return HostPid == pid; }
