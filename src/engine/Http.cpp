@@ -168,7 +168,7 @@ Pending<HttpReply> PostBody(const std::string& url, std::string body, const char
 std::string Encode(std::string_view text) {
   std::string encoded;
   for (unsigned char byte : text) {
-    if (std::isalnum(byte) || std::strchr("-._~", byte)) {
+    if (std::isalnum(byte) || std::string_view("-._~").find(static_cast<char>(byte)) != std::string_view::npos) {
       encoded += static_cast<char>(byte);
     } else {
       encoded += byte == ' ' ? "+" : fmt::format("%{:02X}", byte);

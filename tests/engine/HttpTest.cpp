@@ -42,11 +42,12 @@ TEST_F(HttpTest, PostsFormsAndJson) {
     }
   });
   const std::string url = peer.Address("http");
-  EXPECT_EQ(Wait(Http::PostForm(url + "/a", {{"name", "é & +="}, {"empty", ""}})), "200 done");
+  EXPECT_EQ(Wait(Http::PostForm(url + "/a", {{"name", "é & +="}, {"empty", ""}, {"zero", std::string(1, '\0')}})),
+            "200 done");
   EXPECT_EQ(Wait(Http::PostJson(url + "/broken", "{\"a\":1}")), "500 done");
-  EXPECT_THAT(peer.Notes(),
-              testing::ElementsAre("POST /a HTTP/1.1 application/x-www-form-urlencoded name=%C3%A9+%26+%2B%3D&empty=",
-                                   "POST /broken HTTP/1.1 application/json {\"a\":1}"));
+  EXPECT_THAT(peer.Notes(), testing::ElementsAre("POST /a HTTP/1.1 application/x-www-form-urlencoded "
+                                                 "name=%C3%A9+%26+%2B%3D&empty=&zero=%00",
+                                                 "POST /broken HTTP/1.1 application/json {\"a\":1}"));
 }
 
 TEST_F(HttpTest, DownloadsIntoMemoryOrAFile) {
