@@ -319,10 +319,8 @@ class PawnMovement final : public AbstractAction {
 
   // Of the local player and his partner.
   void ForgetRemainingMoves() const {
-    for (const auto& player : TheGame().SeatedPlayers()) {
-      if (!TheGame().IsMySide(player->Index)) continue;
-      for (const Ref<::Pawn>& pawn : board_->pawnManager->GetAllPawnsByPid(player->Pid)) pawn->ResetRemainingMoves();
-    }
+    for (const Ref<::Pawn>& pawn : board_->pawnManager->GetPawnsOfSide(TheGame().MyIndex()))
+      pawn->ResetRemainingMoves();
   }
 
   const ActionPawnMovement::Move move_;
