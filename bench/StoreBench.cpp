@@ -2,7 +2,7 @@
 #include "PlayersApp.h"
 #include "Ratio.h"
 #include "engine/ScrollView.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/StoreController.h"
 #include "store/StorePopup.h"
 

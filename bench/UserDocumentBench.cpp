@@ -2,9 +2,9 @@
 
 #include "Ratio.h"
 #include "engine/World.h"
+#include "player/UserDocument.h"
 #include "protocol/UserApiRequest.h"
 #include "service/Documents.h"
-#include "startup/UserDocument.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
+#include "player/UserController.h"
 #include "startup/ApplicationController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 
 namespace {
 

@@ -20,10 +20,10 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
+#include "player/UserController.h"
 #include "rules/BoardGeometry.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "startup/UserController.h"
 
 using engine::Ref;
 using engine::Vec3;

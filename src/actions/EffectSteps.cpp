@@ -22,11 +22,11 @@
 #include "foundation/SoundManager.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupPool.h"
+#include "player/UserController.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 using engine::Entity;
 using engine::Ref;

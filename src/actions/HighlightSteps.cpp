@@ -15,9 +15,9 @@
 #include "board/PawnManager.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 namespace {
 

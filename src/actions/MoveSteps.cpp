@@ -24,11 +24,11 @@
 #include "foundation/Questions.h"
 #include "foundation/Sounds.h"
 #include "foundation/Telemetry.h"
+#include "player/UserController.h"
 #include "rules/BoardGeometry.h"
 #include "session/CollectionGameController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "startup/UserController.h"
 
 using engine::Ref;
 

@@ -10,9 +10,9 @@
 #include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 namespace {
 

@@ -5,12 +5,12 @@
 #include "engine/Canvas.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupSteps.h"
+#include "player/UserController.h"
 #include "protocol/OutgoingMessages.h"
 #include "session/GameController.h"
 #include "session/JoinPrivateTablePopup.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateCodeEntryPopup.h"
-#include "startup/UserController.h"
 
 namespace {
 

@@ -11,6 +11,7 @@
 #include "foundation/DaruCache.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
+#include "player/UserController.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/RematchPopup.h"
@@ -19,7 +20,6 @@
 #include "session/TimeTrackerController.h"
 #include "session/TutorialQuestions.h"
 #include "social/FriendController.h"
-#include "startup/UserController.h"
 
 namespace {
 

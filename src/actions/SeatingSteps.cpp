@@ -16,7 +16,6 @@
 #include "board/PlayerComponent.h"
 #include "board/SeatBadges.h"
 #include "board/TableEvents.h"
-#include "engagement/SliderNotificationController.h"
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
@@ -24,12 +23,13 @@
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
+#include "notices/SliderNotificationController.h"
+#include "player/UserController.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/TimeTrackerController.h"
-#include "startup/UserController.h"
 
 using engine::Ref;
 

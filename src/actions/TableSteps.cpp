@@ -22,12 +22,12 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupSteps.h"
+#include "player/UserController.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 
 namespace {
 

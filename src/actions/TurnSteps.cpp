@@ -23,12 +23,12 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ProfilePicComponent.h"
+#include "player/UserController.h"
 #include "rules/GameRule.h"
 #include "rules/PawnIdentifier.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 using engine::Ref;
 

@@ -10,7 +10,7 @@
 #include "engine/Tween.h"
 #include "foundation/Constants.h"
 #include "lobby/PopupSteps.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 namespace {
 

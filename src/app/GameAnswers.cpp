@@ -3,6 +3,7 @@
 #include "app/GameAnswers.h"
 
 #include "actions/ActionController.h"
+#include "ads/BannerAdsController.h"
 #include "board/Blockades.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
@@ -10,7 +11,6 @@
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
 #include "board/TableEvents.h"
-#include "engagement/BannerAdsController.h"
 #include "engine/Label.h"
 #include "engine/Scenes.h"
 #include "foundation/Questions.h"
@@ -19,6 +19,7 @@
 #include "lobby/LobbySteps.h"
 #include "lobby/PopupSteps.h"
 #include "newgame/StartPopupSteps.h"
+#include "player/UserController.h"
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/RouterController.h"
 #include "protocol/SessionQuestions.h"
@@ -29,7 +30,6 @@
 #include "session/TableQuestions.h"
 #include "social/StatusController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 
 namespace {
 

@@ -4,12 +4,12 @@
 #include "config/ExperimentController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupSteps.h"
+#include "player/UserController.h"
 #include "protocol/WinMeta.h"
 #include "session/GameController.h"
 #include "session/RematchPopup.h"
 #include "session/ResultPopup.h"
 #include "session/ResultPopupTwoVTwo.h"
-#include "startup/UserController.h"
 
 namespace {
 

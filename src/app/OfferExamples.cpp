@@ -7,7 +7,7 @@
 #include "foundation/Constants.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/BundleController.h"
 #include "store/SequentialGrantLayer.h"
 #include "store/StorePopup.h"

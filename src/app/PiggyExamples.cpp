@@ -4,7 +4,7 @@
 #include "app/Preview.h"
 #include "foundation/DaruCache.h"
 #include "lobby/PopupSteps.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/PiggyBankPopup.h"
 #include "store/PiggyController.h"
 

@@ -1,17 +1,17 @@
 #include "app/Preview.h"
 
 #include "config/ExperimentController.h"
-#include "engagement/LobbyNotificationController.h"
 #include "engine/Time.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
+#include "notices/LobbyNotificationController.h"
+#include "player/UserController.h"
+#include "player/UserDocument.h"
 #include "protocol/UserApiRequest.h"
 #include "service/Documents.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
-#include "startup/UserController.h"
-#include "startup/UserDocument.h"
 
 namespace {
 

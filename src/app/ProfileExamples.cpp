@@ -11,8 +11,8 @@
 #include "lobby/PlayerProfile.h"
 #include "lobby/PopupSteps.h"
 #include "lobby/ProfileSteps.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 
 namespace {
 

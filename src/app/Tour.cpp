@@ -1,12 +1,12 @@
 #include "app/Tour.h"
 
+#include "ads/Film.h"
 #include "board/Board.h"
 #include "board/BoardNotices.h"
 #include "board/Dice.h"
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
-#include "engagement/Film.h"
 #include "engine/Button.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
@@ -22,10 +22,10 @@
 #include "lobby/PopupController.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/ThemedBucketCard.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 
 using engine::Entity;
 using engine::Ref;

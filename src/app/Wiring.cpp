@@ -13,6 +13,7 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
+#include "player/UserController.h"
 #include "protocol/SessionQuestions.h"
 #include "sdk/StatsController.h"
 #include "startup/ApplicationController.h"
@@ -21,7 +22,6 @@
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
-#include "startup/UserController.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "actions/CenterNotifType.h"
 #include "actions/TableSteps.h"
+#include "ads/BannerAdsController.h"
 #include "board/Blockades.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
@@ -18,7 +19,6 @@
 #include "config/DownloadManager.h"
 #include "engine/Camera.h"
 #include "engine/Label.h"
-#include "engagement/BannerAdsController.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include "foundation/EngineExtension.h"
@@ -26,6 +26,7 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "protocol/SessionQuestions.h"
 #include "rules/BoardGeometry.h"
 #include "sdk/DZeroStatsController.h"
@@ -34,7 +35,6 @@
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
 #include "session/WaitingLayerComponent.h"
-#include "startup/UserController.h"
 
 using engine::Color;
 using engine::Entity;

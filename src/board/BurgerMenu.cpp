@@ -12,10 +12,10 @@
 #include "foundation/SoundManager.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "sdk/DADUR.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 using engine::Ref;
 

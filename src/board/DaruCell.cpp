@@ -14,11 +14,11 @@
 #include "engine/Tween.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "player/UserController.h"
 #include "rules/GameRule.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "startup/UserController.h"
 
 using engine::Color;
 using engine::Entity;

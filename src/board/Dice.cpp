@@ -23,11 +23,11 @@
 #include "engine/World.h"
 #include "foundation/Questions.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "rules/GameRule.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 using engine::Turn;
 using engine::Vec3;

@@ -10,10 +10,10 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 #include "store/StoreSteps.h"
 
 using engine::Ref;

@@ -9,10 +9,10 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "startup/UserController.h"
 
 using engine::Ref;
 

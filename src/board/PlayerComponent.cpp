@@ -19,13 +19,13 @@
 #include "foundation/Numbers.h"
 #include "foundation/Questions.h"
 #include "lobby/ProfilePicComponent.h"
+#include "player/UserController.h"
 #include "rules/GameRule.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/GameEventSystem.h"
 #include "session/GamePlayer.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 using engine::Ref;
 using engine::Vec3;

@@ -15,9 +15,9 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 using engine::Color;
 

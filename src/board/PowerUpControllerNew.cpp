@@ -11,8 +11,8 @@
 #include "foundation/Questions.h"
 #include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 #include "store/StoreSteps.h"
 
 COMPONENT(PowerUpControllerNew)

@@ -19,8 +19,8 @@
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 #include "store/StoreSteps.h"
 
 COMPONENT(PowerupLayer)

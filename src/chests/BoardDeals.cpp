@@ -11,7 +11,7 @@
 #include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/StoreSteps.h"
 
 namespace {

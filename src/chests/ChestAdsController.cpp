@@ -1,9 +1,9 @@
 #include "chests/ChestAdsController.h"
 
+#include "ads/AdsController.h"
 #include "chests/ChestController.h"
-#include "engagement/AdsController.h"
 #include "foundation/Telemetry.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 namespace {
 

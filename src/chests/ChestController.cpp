@@ -5,13 +5,13 @@
 #include "chests/Loot.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
-#include "engagement/NotificationHelper.h"
 #include "engine/Settings.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
-#include "startup/UserController.h"
+#include "notices/NotificationHelper.h"
+#include "player/UserController.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "chests/ChestPopup.h"
 
 #include "actions/ActionController.h"
+#include "ads/AdsController.h"
 #include "chests/ChestAdsController.h"
 #include "chests/ChestController.h"
 #include "chests/ChestPicture.h"
 #include "chests/ChestSlotsUI.h"
 #include "chests/ChestSteps.h"
-#include "engagement/AdsController.h"
 #include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -20,7 +20,7 @@
 #include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "pass/VorlPassController.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/StorePurchase.h"
 #include "store/StoreSteps.h"
 

@@ -9,9 +9,9 @@
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "minigames/DiceLandController.h"
+#include "player/PostUser.h"
+#include "player/Receipts.h"
 #include "sdk/QJUserEngagmentMgr.h"
-#include "startup/PostUser.h"
-#include "startup/Receipts.h"
 
 struct ChestUnlockResponse {
   std::string slotId;

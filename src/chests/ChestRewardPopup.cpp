@@ -20,10 +20,10 @@
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
 #include "newgame/StartPopupSteps.h"
+#include "player/UserController.h"
 #include "sdk/InAppReview.h"
 #include "session/GameEventSystem.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "store/FlySteps.h"
 
 COMPONENT(ChestRewardPopup)

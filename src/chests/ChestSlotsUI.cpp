@@ -16,9 +16,9 @@
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "sdk/QJUserEngagmentMgr.h"
-#include "startup/UserController.h"
 #include "tutorials/LobbyFtueController.h"
 
 COMPONENT(ChestSlotComponent)

@@ -10,7 +10,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 COMPONENT(ChestTutorial)
 

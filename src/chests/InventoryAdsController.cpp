@@ -1,9 +1,9 @@
 #include "chests/InventoryAdsController.h"
 
 #include "actions/ActionController.h"
+#include "ads/AdsController.h"
 #include "chests/AssetPreviewSteps.h"
 #include "chests/InventoryController.h"
-#include "engagement/AdsController.h"
 
 namespace {
 

@@ -21,7 +21,7 @@
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/StorePurchase.h"
 #include "store/StoreSteps.h"
 

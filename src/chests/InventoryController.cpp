@@ -3,9 +3,9 @@
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "foundation/Clock.h"
+#include "player/UserController.h"
+#include "player/UserDocument.h"
 #include "startup/SessionController.h"
-#include "startup/UserController.h"
-#include "startup/UserDocument.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "foundation/FixedMap.h"
 #include "foundation/KeyTables.h"
 #include "pass/VorlPassController.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "tutorials/InventoryFtueController.h"
 
 namespace {

@@ -14,7 +14,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/PopupHud.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/StorePurchase.h"
 
 COMPONENT(InventoryTab)

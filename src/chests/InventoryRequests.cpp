@@ -10,8 +10,8 @@
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupSteps.h"
-#include "startup/PostUser.h"
-#include "startup/Receipts.h"
+#include "player/PostUser.h"
+#include "player/Receipts.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "foundation/SoundManager.h"
 #include "foundation/SpineAnim.h"
 #include "lobby/ProfilePicComponent.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 COMPONENT(ItemStage)
 

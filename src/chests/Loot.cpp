@@ -3,7 +3,7 @@
 #include "chests/InventoryController.h"
 #include "foundation/DaruCache.h"
 #include "pass/VorlPassController.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 std::string Loot::TypeString() const { return key.substr(0, key.find('_')); }
 InventoryCardType Loot::Type() const { return CardTypeOf(TypeString()); }

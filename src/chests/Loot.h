@@ -7,7 +7,7 @@
 
 #include "chests/Rewards.h"
 #include "foundation/Enums.h"
-#include "startup/UserModel.h"
+#include "player/UserModel.h"
 
 struct Loot {
   std::string key;  // "coins", "cash", "xp", "vorlPassTickets", or the pack whose fragments they are

@@ -9,9 +9,9 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/GenericImagePopup.h"
 #include "lobby/PopupController.h"
+#include "player/PostUser.h"
+#include "player/Receipts.h"
 #include "session/GameController.h"
-#include "startup/PostUser.h"
-#include "startup/Receipts.h"
 #include "startup/SceneController.h"
 
 namespace {

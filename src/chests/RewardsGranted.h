@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "chests/VoiceChatBalance.h"
-#include "startup/Receipts.h"
+#include "player/Receipts.h"
 
 struct RewardsGranted {
   int coins = 0, cash = 0, xp = 0;

@@ -6,8 +6,8 @@
 #include "config/JsonConfigurations.h"
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/Telemetry.h"
+#include "player/UserController.h"
 #include "startup/SessionController.h"
-#include "startup/UserController.h"
 
 using enum DownloadPriority;
 

@@ -9,9 +9,9 @@
 #include "lobby/PopupSteps.h"
 #include "lobby/SupportMail.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
+#include "player/UserReplies.h"
 #include "startup/LoginController.h"
-#include "startup/UserController.h"
-#include "startup/UserReplies.h"
 
 COMPONENT(AccountDeletionPopup)
 

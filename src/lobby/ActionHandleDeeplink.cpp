@@ -1,8 +1,8 @@
 #include "lobby/ActionHandleDeeplink.h"
 
 #include "actions/ActionController.h"
+#include "ads/AdsMilestoneController.h"
 #include "chests/InventorySteps.h"
-#include "engagement/AdsMilestoneController.h"
 #include "engine/Entity.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Questions.h"

@@ -1,9 +1,9 @@
 #include "lobby/EditProfilePopup.h"
 
+#include "ads/AdsController.h"
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
-#include "engagement/AdsController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
@@ -17,7 +17,7 @@
 #include "lobby/Flag.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 COMPONENT(AvatarSelectCard)
 COMPONENT(EditProfilePopup)

@@ -1,9 +1,9 @@
 #include "lobby/FeatureNotifComponent.h"
 
-#include "engagement/LobbyNotificationController.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
+#include "notices/LobbyNotificationController.h"
 
 COMPONENT(FeatureNotifComponent)
 

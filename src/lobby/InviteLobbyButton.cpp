@@ -12,8 +12,8 @@
 #include "lobby/FeatureShelf.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "social/PromoController.h"
-#include "startup/UserController.h"
 #include "tutorials/LobbyFtueController.h"
 
 COMPONENT(InviteLobbyButton)

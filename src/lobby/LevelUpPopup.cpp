@@ -13,8 +13,8 @@
 #include "lobby/PopupSteps.h"
 #include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "social/PromoController.h"
-#include "startup/UserController.h"
 
 COMPONENT(LevelUpPopup)
 COMPONENT(CongratulationPopup)

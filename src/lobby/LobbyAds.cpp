@@ -1,15 +1,15 @@
 #include "lobby/LobbyAds.h"
 
+#include "ads/AdsController.h"
+#include "ads/AdsMilestoneController.h"
 #include "config/ExperimentController.h"
-#include "engagement/AdsController.h"
-#include "engagement/AdsMilestoneController.h"
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "startup/ApplicationController.h"
-#include "startup/UserController.h"
 #include "tutorials/LobbyFtueController.h"
 
 COMPONENT(LobbyAds)

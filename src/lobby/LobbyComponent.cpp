@@ -1,15 +1,14 @@
 #include "lobby/LobbyComponent.h"
 
 #include "actions/ActionController.h"
+#include "ads/AdsController.h"
+#include "ads/BannerAdsController.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
 #include "challenges/DailyChallengeController.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
-#include "engagement/AdsController.h"
-#include "engagement/BannerAdsController.h"
-#include "engagement/NotificationHelper.h"
 #include "engine/Template.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
@@ -37,6 +36,8 @@
 #include "lobby/PopupSteps.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
+#include "notices/NotificationHelper.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "session/GameController.h"
@@ -46,7 +47,6 @@
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
-#include "startup/UserController.h"
 
 COMPONENT(LobbyComponent)
 COMPONENT(LobbyComponentHolder)

@@ -11,7 +11,7 @@
 #include "lobby/LobbyChests.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupSteps.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 COMPONENT(LobbyGift)
 

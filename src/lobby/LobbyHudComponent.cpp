@@ -18,8 +18,8 @@
 #include "lobby/LobbyTap.h"
 #include "lobby/ProfilePicComponent.h"
 #include "pass/VorlPassController.h"
+#include "player/UserController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "store/StoreSteps.h"
 
 using engine::Vec3;

@@ -16,9 +16,9 @@
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "newgame/StartPopupSteps.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "store/StoreSteps.h"
 
 COMPONENT(LobbyModes)

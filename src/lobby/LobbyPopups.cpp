@@ -2,16 +2,16 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "ads/ConsentManagementController.h"
 #include "config/ExperimentController.h"
-#include "engagement/ConsentManagementController.h"
 #include "engine/Template.h"
 #include "foundation/DaruCache.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "sdk/InAppReview.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "store/NoAdsController.h"
 #include "store/StoreSteps.h"
 

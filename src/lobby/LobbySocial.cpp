@@ -7,10 +7,10 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "sdk/StatsController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 
 COMPONENT(LobbySocial)
 

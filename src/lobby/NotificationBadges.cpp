@@ -1,6 +1,6 @@
 #include "lobby/NotificationBadges.h"
 
-#include "engagement/AdsController.h"
+#include "ads/AdsController.h"
 #include "engine/Animator.h"
 #include "engine/Button.h"
 #include "engine/Device.h"
@@ -14,7 +14,7 @@
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DailyBonusController.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 COMPONENT(WatchAdNotificationBadge)
 COMPONENT(CashOnAdsNotificationBadge)

@@ -27,12 +27,12 @@
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
 #include "pass/VorlPassController.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "social/AbuseController.h"
 #include "social/FriendController.h"
 #include "social/PromoController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 
 COMPONENT(PlayerProfile)
 

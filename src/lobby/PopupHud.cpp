@@ -4,7 +4,7 @@
 #include "engine/Template.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #include "lobby/PopupSteps.h"
 
-#include "engagement/AdsController.h"
+#include "ads/AdsController.h"
 #include "engine/Service.h"
 #include "engine/Tween.h"
 #include "lobby/PopUp.h"

@@ -13,7 +13,7 @@
 #include "lobby/PopUp.h"
 #include "lobby/SettingPopup.h"
 #include "localisation/QJLanguageSupport.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 COMPONENT(RateUs)
 COMPONENT(FeedbackPopup)

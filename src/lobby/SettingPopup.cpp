@@ -1,9 +1,9 @@
 #include "lobby/SettingPopup.h"
 
 #include "actions/ActionController.h"
+#include "ads/ConsentManagementController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
-#include "engagement/ConsentManagementController.h"
 #include "engine/Device.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -19,11 +19,11 @@
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "localisation/ToggleSlider.h"
+#include "player/UserController.h"
 #include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "store/PiggyController.h"
 
 COMPONENT(SettingPopup)

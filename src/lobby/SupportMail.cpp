@@ -4,8 +4,8 @@
 #include "engine/Device.h"
 #include "engine/Service.h"
 #include "foundation/Constants.h"
+#include "player/UserController.h"
 #include "sdk/NativeMessages.h"
-#include "startup/UserController.h"
 
 void SupportMail::Open(const std::string& subject, const std::string& lastLine, const std::string& details) {
   const engine::DeviceInfo& device = engine::The<engine::Device>().Info();

@@ -1,6 +1,6 @@
 #include "minigames/DiceLandController.h"
 
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 void DiceLandController::UpdateDiceLandProgress(const std::optional<DiceLandProgress>& progress) {
   if (progress && diceLandData) diceLandData->progress = *progress;

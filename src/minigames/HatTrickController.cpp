@@ -1,7 +1,7 @@
 #include "minigames/HatTrickController.h"
 
 #include "foundation/Questions.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 bool HatTrickController::isEligibleForFeature() const { return Ask().variant("pawnmere_hat_trick") > 1; }
 

@@ -11,8 +11,8 @@
 #include "newgame/StartPopup.h"
 #include "newgame/StartPopupSteps.h"
 #include "newgame/ThemedBucketCard.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 
 COMPONENT(OnlineGameStartThemedPopup)
 

@@ -15,10 +15,10 @@
 #include "foundation/Telemetry.h"
 #include "foundation/UIComponent.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "sdk/DADUR.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 using engine::Entity;
 using engine::Ref;

@@ -1,9 +1,9 @@
 #include "newgame/StartPopup.h"
 
 #include "actions/PreGameSteps.h"
+#include "ads/BannerAdsController.h"
 #include "board/BurgerMenu.h"
 #include "config/ExperimentController.h"
-#include "engagement/BannerAdsController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
@@ -17,8 +17,8 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
 #include "newgame/StartPopupSteps.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
-#include "startup/UserController.h"
 #include "store/StoreSteps.h"
 
 std::string BetText(std::int64_t coins) { return Utils::GetLocaleNumber(coins, {.minDecimalPoints = 2}); }

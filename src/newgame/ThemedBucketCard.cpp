@@ -20,8 +20,8 @@
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/StartPopup.h"
 #include "newgame/StartPopupSteps.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 #include "store/StoreController.h"
 #include "store/StorePurchase.h"
 

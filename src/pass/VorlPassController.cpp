@@ -4,7 +4,7 @@
 #include "config/JsonConfigurations.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 void VorlPassController::UpdateConfiguration(const VorlPassConfigData& config) {
   if (const std::string version = config.data["version"].Text(); version != DaruCache::VorlPassConfigVersion())

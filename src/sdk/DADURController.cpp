@@ -4,10 +4,10 @@
 #include "engine/Notifications.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
+#include "player/UserController.h"
 #include "sdk/DADUR.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "sdk/StatsController.h"
-#include "startup/UserController.h"
 
 void DADURController::Initialize() { DADUR::Init(); }
 

@@ -9,9 +9,9 @@
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Texts.h"
+#include "player/UserController.h"
 #include "protocol/UserApiController.h"
 #include "sdk/DADUR.h"
-#include "startup/UserController.h"
 
 void DZeroStatsController::Initialize() {
   url_ = UserApiController::Instance().getActiveApiUrl() + "/user/DZeroStats/LogStats";

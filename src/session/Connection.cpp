@@ -7,13 +7,13 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
 #include "newgame/StartPopupSteps.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/OutgoingMessages.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 
 namespace {
 

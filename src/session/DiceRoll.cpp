@@ -14,12 +14,12 @@
 #include "config/ExperimentController.h"
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
+#include "player/UserController.h"
 #include "protocol/TurnMessages.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 #include "store/PiggyController.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "actions/HudSteps.h"
 #include "actions/PreGameSteps.h"
-#include "engagement/SliderNotificationController.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
+#include "notices/SliderNotificationController.h"
 #include "protocol/GameInMessagesFactory.h"
 #include "protocol/GameMessages.h"
 #include "protocol/OutgoingMessages.h"

@@ -6,6 +6,7 @@
 #include "foundation/Clock.h"
 #include "foundation/NextDice.h"
 #include "foundation/Questions.h"
+#include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/SocialMessages.h"
@@ -14,7 +15,6 @@
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 namespace {
 

@@ -19,11 +19,11 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 #include "store/PiggyController.h"
 
 void GameController::ResetBoardActions(bool onlyResetEvents) {

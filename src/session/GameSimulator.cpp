@@ -9,6 +9,7 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/RoomStateMessages.h"
@@ -18,7 +19,6 @@
 #include "session/GameController.h"
 #include "session/PredictionChecks.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "actions/HighlightSteps.h"
 #include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "session/TutorialQuestions.h"
-#include "startup/UserController.h"
 
 namespace {
 

@@ -11,6 +11,7 @@
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "player/UserController.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/SessionQuestions.h"
 #include "session/FeatureQuestions.h"
@@ -19,7 +20,6 @@
 #include "social/StatusController.h"
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "store/PiggyController.h"
 
 namespace {

@@ -4,9 +4,8 @@
 #include "actions/EffectSteps.h"
 #include "actions/ResultSteps.h"
 #include "actions/TableSteps.h"
+#include "ads/AdsController.h"
 #include "config/ExperimentController.h"
-#include "engagement/AdsController.h"
-#include "engagement/SliderNotificationController.h"
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
@@ -14,6 +13,8 @@
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
 #include "newgame/StartPopupSteps.h"
+#include "notices/SliderNotificationController.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/RoomUpdateMessages.h"
@@ -22,7 +23,6 @@
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
 #include "session/TimeTrackerController.h"
-#include "startup/UserController.h"
 #include "store/StoreSteps.h"
 
 bool GameController::OnNextGame(bool isSkippedTutorial) {

@@ -14,13 +14,13 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/SocialMessages.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 
 void GameController::AddChest(const ::WinMeta& meta, const std::string& roomId) {
   const UserModel* user = UserController::GetCurrentUser();

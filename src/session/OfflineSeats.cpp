@@ -2,9 +2,9 @@
 
 #include "chests/ChestController.h"
 #include "foundation/Telemetry.h"
+#include "player/UserController.h"
 #include "protocol/OutgoingMessages.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 
 engine::Ref<GameConnectionHandler> GameController::MakeHandler(const std::string& name) {
   engine::Ref<engine::Entity> object = engine::Entity::Create(name);

@@ -9,8 +9,8 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "player/UserController.h"
 #include "session/TableInvitation.h"
-#include "startup/UserController.h"
 
 COMPONENT(PrivateCodeEntryPopup)
 

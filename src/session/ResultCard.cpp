@@ -11,12 +11,12 @@
 #include "foundation/Telemetry.h"
 #include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "protocol/WinMeta.h"
 #include "session/GameController.h"
 #include "session/VideoOffer.h"
 #include "social/FriendController.h"
 #include "social/StatusController.h"
-#include "startup/UserController.h"
 
 COMPONENT(ResultCard)
 

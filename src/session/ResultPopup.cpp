@@ -18,6 +18,7 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "session/GameController.h"
@@ -27,7 +28,6 @@
 #include "session/ShareResult.h"
 #include "session/TimeTrackerController.h"
 #include "session/VideoOffer.h"
-#include "startup/UserController.h"
 #include "store/StoreSteps.h"
 
 using engine::Ref;

@@ -13,8 +13,8 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 #include "store/CoinFlySteps.h"
 #include "store/PiggyController.h"
 

@@ -9,12 +9,12 @@
 #include "foundation/Telemetry.h"
 #include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "session/ResultCard.h"
 #include "session/ResultPopupLayers.h"
 #include "session/ShareResult.h"
 #include "session/VideoOffer.h"
-#include "startup/UserController.h"
 
 COMPONENT(ResultCardTwoVTwo)
 COMPONENT(ResultPopupTwoVTwo)

@@ -13,6 +13,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
+#include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomStateMessages.h"
 #include "protocol/RouterController.h"
@@ -23,7 +24,6 @@
 #include "session/TableQuestions.h"
 #include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 
 void GameController::CalculateShiftIndex() { indexShift_ = std::max(MyIndex(), 0); }
 

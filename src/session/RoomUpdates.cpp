@@ -13,6 +13,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupSteps.h"
+#include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/NetworkController.h"
 #include "protocol/OutgoingMessages.h"
@@ -21,7 +22,6 @@
 #include "session/GameController.h"
 #include "session/TimeTrackerController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 
 void GameController::ProcessRoomUpdate(const RoomUpdatePacket& packet) {
   const InGamePacket* inner = packet.HackyPacket.get();

@@ -4,8 +4,8 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/QJLogger.h"
+#include "player/UserController.h"
 #include "social/PromoController.h"
-#include "startup/UserController.h"
 
 engine::Routine ShareResult(const char* contentType, const char* reported) {
   std::string link = DaruCache::ReferralUrl();

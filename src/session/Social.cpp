@@ -1,15 +1,15 @@
 // What players do with each other at the table: look at a profile, make friends, block.
 
 #include "actions/ActionController.h"
-#include "engagement/SliderNotificationController.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ProfileSteps.h"
+#include "notices/SliderNotificationController.h"
+#include "player/UserController.h"
 #include "protocol/OutgoingMessages.h"
 #include "session/GameController.h"
 #include "social/AbuseController.h"
 #include "social/FriendController.h"
-#include "startup/UserController.h"
 
 // ---- Profiles
 

@@ -10,9 +10,9 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "social/ShareLinkController.h"
-#include "startup/UserController.h"
 
 COMPONENT(CodeCells)
 COMPONENT(TableInvitation)

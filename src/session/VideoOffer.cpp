@@ -1,7 +1,7 @@
 #include "session/VideoOffer.h"
 
+#include "ads/AdsController.h"
 #include "config/ExperimentController.h"
-#include "engagement/AdsController.h"
 #include "engine/Template.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"

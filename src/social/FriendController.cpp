@@ -1,8 +1,8 @@
 #include "social/FriendController.h"
 
-#include "engagement/SliderNotificationController.h"
 #include "foundation/Telemetry.h"
-#include "startup/UserController.h"
+#include "notices/SliderNotificationController.h"
+#include "player/UserController.h"
 
 namespace {
 

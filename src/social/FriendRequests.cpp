@@ -4,10 +4,10 @@
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/UserApiController.h"
 #include "social/FriendController.h"
-#include "startup/UserController.h"
 
 namespace {
 

@@ -7,11 +7,11 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "player/UserController.h"
+#include "player/UserDocument.h"
 #include "social/ShareLinkController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
-#include "startup/UserController.h"
-#include "startup/UserDocument.h"
 
 void PromoController::OnUserGetResponse(const UserGetResponse& reply) {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;

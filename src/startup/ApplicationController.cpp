@@ -1,7 +1,7 @@
 #include "startup/ApplicationController.h"
 
+#include "ads/IronSourceController.h"
 #include "config/ConfigurationController.h"
-#include "engagement/IronSourceController.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Notifications.h"
@@ -16,6 +16,7 @@
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "pass/VorlPassController.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "sdk/DADUR.h"
 #include "sdk/DADURController.h"
@@ -28,7 +29,6 @@
 #include "startup/MismatchReport.h"
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 
 COMPONENT(ApplicationController)
 

@@ -1,9 +1,9 @@
 #include "startup/CrossPromoController.h"
 
 #include "foundation/DaruCacheReaderWriter.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/UserApiController.h"
-#include "startup/UserController.h"
 
 namespace {
 

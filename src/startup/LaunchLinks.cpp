@@ -10,11 +10,11 @@
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
 #include "lobby/ActionHandleDeeplink.h"
+#include "player/UserController.h"
 #include "social/PromoController.h"
 #include "startup/ApplicationController.h"
 #include "startup/CrossPromoController.h"
 #include "startup/DeepLinkController.h"
-#include "startup/UserController.h"
 
 namespace {
 

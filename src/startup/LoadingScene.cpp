@@ -12,6 +12,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoadingBar.h"
@@ -22,7 +23,6 @@
 #include "startup/LoginController.h"
 #include "startup/MismatchReport.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 
 COMPONENT(LoadingBar)
 COMPONENT(LoadingComponentHolder)

@@ -2,9 +2,9 @@
 
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/UserApiController.h"
-#include "startup/UserController.h"
 
 void SendMismatchReport(engine::Component& sender, const MismatchReport& report) {
   const UserModel* user = UserController::GetCurrentUser();

@@ -10,7 +10,7 @@
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupPool.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 using engine::Entity;
 using engine::Ref;

@@ -5,7 +5,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
 #include "pass/VorlPassController.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/StorePurchase.h"
 
 COMPONENT(BuyPopupGoldPassLayer)

@@ -15,7 +15,7 @@
 #include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/NewStoreReward.h"
 #include "store/OfferTimer.h"
 #include "store/StorePurchase.h"

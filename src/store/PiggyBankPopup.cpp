@@ -16,7 +16,7 @@
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/ToggleSlider.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/FlySteps.h"
 #include "store/PiggyController.h"
 #include "store/PiggySteps.h"

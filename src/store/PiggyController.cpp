@@ -12,8 +12,8 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
-#include "startup/PostUser.h"
-#include "startup/Receipts.h"
+#include "player/PostUser.h"
+#include "player/Receipts.h"
 #include "store/PiggySteps.h"
 #include "store/StoreRecords.h"
 

@@ -4,7 +4,7 @@
 #include "chests/InventoryController.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
 #include "store/PiggyController.h"

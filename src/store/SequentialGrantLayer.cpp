@@ -19,8 +19,8 @@
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
+#include "player/UserController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "store/FlySteps.h"
 
 COMPONENT(SequentialGrantLayer)

@@ -8,7 +8,7 @@
 #include "actions/IAction.h"
 #include "chests/RewardsGranted.h"
 #include "lobby/PopupBase.h"
-#include "startup/UserModel.h"
+#include "player/UserModel.h"
 
 class FragmentBar;
 class ItemPicture;

@@ -6,7 +6,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyTap.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/OfferTimer.h"
 #include "store/StorePurchase.h"
 #include "store/StoreSteps.h"

@@ -15,7 +15,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/FirstTimePurchase.h"
 #include "store/NoAdsController.h"
 #include "store/StoreAssetPreview.h"

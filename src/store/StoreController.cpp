@@ -9,8 +9,8 @@
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
-#include "startup/PostUser.h"
-#include "startup/Receipts.h"
+#include "player/PostUser.h"
+#include "player/Receipts.h"
 #include "store/StoreSteps.h"
 
 namespace {

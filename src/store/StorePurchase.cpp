@@ -5,9 +5,9 @@
 #include "engine/Service.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
-#include "startup/PostUser.h"
+#include "player/PostUser.h"
+#include "player/UserDocument.h"
 #include "startup/SceneController.h"
-#include "startup/UserDocument.h"
 #include "store/PurchaseResult.h"
 #include "store/StoreSteps.h"
 

@@ -6,11 +6,11 @@
 #include "engine/Service.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
+#include "player/UserController.h"
+#include "player/UserDocument.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoadingComponentHolder.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
-#include "startup/UserDocument.h"
 #include "support/Stage.h"
 
 using testing::ElementsAre;

@@ -15,8 +15,8 @@
 #include "foundation/Numbers.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 
 using engine::Entity;
 using engine::Ref;

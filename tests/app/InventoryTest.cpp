@@ -12,8 +12,8 @@
 #include "lobby/LobbyFooter.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 
 namespace {
 

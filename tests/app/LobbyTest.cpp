@@ -1,8 +1,8 @@
 // The lobby of who has every feature and of a new player, against the servers in small.
 
+#include "ads/Film.h"
 #include "app/AppStage.h"
 #include "chests/ChestSlotsUI.h"
-#include "engagement/Film.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Screen.h"
@@ -13,7 +13,7 @@
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyGift.h"
 #include "lobby/PopupController.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 namespace {
 

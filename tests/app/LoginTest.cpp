@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "ads/AdsController.h"
 #include "app/AppStage.h"
 #include "config/DownloadManager.h"
-#include "engagement/AdsController.h"
 #include "engine/Bundle.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
@@ -17,9 +17,9 @@
 #include "localisation/LanguageManager.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/ThemedBucketCard.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
-#include "startup/UserController.h"
 
 using service::Fault;
 

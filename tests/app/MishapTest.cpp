@@ -14,6 +14,7 @@
 #include "engine/Label.h"
 #include "foundation/Questions.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/PacketConstants.h"
 #include "protocol/RouterController.h"
@@ -26,7 +27,6 @@
 #include "session/TableQuestions.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "support/Peers.h"
 #include "support/Stage.h"
 

@@ -20,8 +20,8 @@
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 
 namespace {
 

@@ -20,8 +20,8 @@
 #include "newgame/OnlineStartPopUp.h"
 #include "newgame/StartPopupSteps.h"
 #include "newgame/ThemedBucketCard.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 
 using engine::Entity;
 using engine::Ref;

@@ -6,8 +6,8 @@
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 #include "store/StorePurchase.h"
 
 using engine::Entity;

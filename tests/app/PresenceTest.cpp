@@ -3,8 +3,8 @@
 #include "app/AppStage.h"
 #include "lobby/LobbyAds.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "social/FriendController.h"
-#include "startup/UserController.h"
 
 using PresenceTest = AppStage;
 

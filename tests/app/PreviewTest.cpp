@@ -6,7 +6,7 @@
 #include "engine/MeshView.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/StorePopup.h"
 #include "store/StoreSteps.h"
 

@@ -17,6 +17,7 @@
 #include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "protocol/PacketConstants.h"
 #include "protocol/Wire.h"
 #include "rules/BoardGeometry.h"
@@ -24,7 +25,6 @@
 #include "session/GameController.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateTableLayer.h"
-#include "startup/UserController.h"
 
 using engine::Entity;
 using engine::Ref;

@@ -9,9 +9,9 @@
 #include "lobby/PlayerProfile.h"
 #include "lobby/PopupController.h"
 #include "localisation/TextTable.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
-#include "startup/UserController.h"
 
 namespace {
 

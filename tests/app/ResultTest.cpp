@@ -5,6 +5,7 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/SessionQuestions.h"
 #include "session/GameController.h"
@@ -13,7 +14,6 @@
 #include "social/StatusController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "support/Stage.h"
 
 namespace {

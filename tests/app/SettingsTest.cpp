@@ -11,7 +11,7 @@
 #include "engine/Toggle.h"
 #include "lobby/PopupController.h"
 #include "lobby/SettingPopup.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 
 using testing::Contains;
 using testing::HasSubstr;

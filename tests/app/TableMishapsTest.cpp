@@ -3,8 +3,8 @@
 
 #include "app/AppStage.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "board/PawnManager.h"
 #include "engine/Json.h"
 #include "foundation/Questions.h"
+#include "player/UserController.h"
 #include "protocol/OfflineConnection.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/RoomUpdateMessages.h"
@@ -19,7 +20,6 @@
 #include "rules/BoardGeometry.h"
 #include "rules/Rules.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 #include "support/Stage.h"
 
 class SilentServer : public OfflineServer {

@@ -2,7 +2,7 @@
 
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
-#include "startup/OfflineDocController.h"
+#include "player/OfflineDocController.h"
 #include "startup/SessionController.h"
 #include "support/Login.h"
 

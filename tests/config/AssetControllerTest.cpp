@@ -9,7 +9,7 @@
 #include "engine/Files.h"
 #include "engine/SpriteView.h"
 #include "foundation/Clock.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "support/Folder.h"
 
 using namespace testing;

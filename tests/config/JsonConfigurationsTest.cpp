@@ -8,7 +8,7 @@
 #include "foundation/DaruCache.h"
 #include "localisation/LanguageManager.h"
 #include "pass/VorlPassController.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
 #include "store/PiggyController.h"

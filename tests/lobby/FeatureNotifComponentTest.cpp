@@ -1,8 +1,8 @@
-#include "engagement/LobbyNotificationController.h"
 #include "engine/Json.h"
 #include "engine/Label.h"
 #include "foundation/Questions.h"
 #include "lobby/FeatureNotifComponent.h"
+#include "notices/LobbyNotificationController.h"
 #include "support/Stage.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "engagement/LobbyNotificationController.h"
 #include "engine/Canvas.h"
 #include "engine/Json.h"
 #include "foundation/BannerScrollSnap.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/FeatureShelf.h"
+#include "notices/LobbyNotificationController.h"
 #include "support/Stage.h"
 
 using testing::ElementsAre;

@@ -27,10 +27,10 @@
 #include "lobby/LobbyPopups.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "protocol/SessionQuestions.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "actions/ActionController.h"
+#include "ads/AdsController.h"
 #include "chests/ChestController.h"
-#include "engagement/AdsController.h"
 #include "engine/Assets.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
@@ -16,8 +16,8 @@
 #include "lobby/PopupHud.h"
 #include "lobby/PopupPool.h"
 #include "lobby/PopupSteps.h"
+#include "player/UserController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 

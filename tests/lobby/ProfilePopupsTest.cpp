@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "ads/IronSourceController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
-#include "engagement/IronSourceController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -19,7 +19,7 @@
 #include "lobby/PlayerProfile.h"
 #include "lobby/PopupController.h"
 #include "minigames/DiceLandRecords.h"
-#include "startup/UserController.h"
+#include "player/UserController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 

@@ -7,10 +7,10 @@
 #include "engine/Files.h"
 #include "foundation/DaruCache.h"
 #include "localisation/LanguageManager.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "service/Documents.h"
 #include "service/Service.h"
-#include "startup/UserController.h"
 #include "support/Peers.h"
 #include "support/Stage.h"
 

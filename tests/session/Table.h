@@ -2,12 +2,12 @@
 // A game on this device, played through the controller alone, with the app's own server behind it.
 
 #include "foundation/Questions.h"
+#include "player/UserController.h"
 #include "protocol/SessionQuestions.h"
 #include "rules/LocalGameServer.h"
 #include "rules/LocalRoom.h"
 #include "rules/Rules.h"
 #include "session/GameController.h"
-#include "startup/UserController.h"
 #include "support/Stage.h"
 
 class TableTest : public Stage {

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engagement/IronSourceController.h"
+#include "ads/IronSourceController.h"
 #include "engine/Assets.h"
 #include "foundation/DaruCache.h"
 #include "protocol/NetworkController.h"

@@ -7,12 +7,12 @@
 #include "engine/Service.h"
 #include "engine/Settings.h"
 #include "foundation/DaruCache.h"
+#include "player/UserController.h"
 #include "protocol/SessionQuestions.h"
 #include "service/Service.h"
 #include "social/PromoController.h"
 #include "startup/ApplicationController.h"
 #include "startup/CrossPromoController.h"
-#include "startup/UserController.h"
 #include "support/Peers.h"
 #include "support/Stage.h"
 

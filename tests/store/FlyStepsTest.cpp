@@ -4,8 +4,8 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopupPool.h"
+#include "player/UserController.h"
 #include "startup/SceneController.h"
-#include "startup/UserController.h"
 #include "store/FlySteps.h"
 #include "support/Stage.h"
 

@@ -3,11 +3,11 @@
 
 #include <functional>
 
+#include "player/UserController.h"
+#include "player/UserDocument.h"
 #include "protocol/SessionQuestions.h"
 #include "protocol/UserApiRequest.h"
 #include "service/Service.h"
-#include "startup/UserController.h"
-#include "startup/UserDocument.h"
 #include "support/Peers.h"
 #include "support/Stage.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // Recorders in place of the device and the services outside. What was asked of them comes as lines, in order.
 
-#include "engagement/AdNetwork.h"
+#include "ads/AdNetwork.h"
 #include "engine/Analytics.h"
 #include "engine/CrashReporter.h"
 #include "engine/Device.h"

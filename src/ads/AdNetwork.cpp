@@ -1,0 +1,112 @@
+#include "ads/AdNetwork.h"
+
+#include "ads/BannerAdsController.h"
+#include "ads/Film.h"
+#include "engine/Device.h"
+#include "engine/Routine.h"
+#include "engine/Screen.h"
+#include "engine/Service.h"
+#include "engine/Template.h"
+#include "engine/Time.h"
+#include "player/PostUser.h"
+
+namespace {
+
+constexpr float kFilmLength = 5, kBreakLength = 3;  // s
+
+// Has always a film while there is a network. The service plays the advertisers' server: it books what a film pays.
+class DesktopAds : public AdNetwork {
+ public:
+  void TrackNetworkState() override { isTracking_ = true; }
+  std::string AdvertiserId() override { return ""; }
+  void SetUserId(const std::string&) override {}
+  void SetDynamicUserId(const std::string&) override {}
+  void SetConsent(bool) override {}
+  void Start(std::initializer_list<AdUnit>) override { Tell({.type = AdEventType::INITIALIZED}); }
+  void ValidateIntegration() override {}
+  void SetPaused(bool) override {}
+
+  bool IsCapped(const std::string& placement) override { return placement.empty(); }
+
+  // ---- Between games
+  bool IsInterstitialReady() override { return isInterstitialLoaded_ && IsOnline(); }
+  void LoadInterstitial() override {
+    isInterstitialLoaded_ = IsOnline();
+    constexpr int kNoConnection = 520;
+    if (isInterstitialLoaded_)
+      Tell({.type = AdEventType::INTERSTITIAL_READY});
+    else
+      Tell({.type = AdEventType::INTERSTITIAL_LOAD_FAILED, .description = "no network", .code = kNoConnection});
+  }
+  void ShowInterstitial(const std::string&) override {
+    if (!std::exchange(isInterstitialLoaded_, false))
+      return Tell({.type = AdEventType::INTERSTITIAL_SHOW_FAILED, .description = "none is loaded"});
+    Film& film = *Film::Show(kBreakLength);
+    film.OnEnded.Add(&film, [&film] { film.ShowReward(false); });
+    film.OnClosed.Add(&film, [this] { Tell({.type = AdEventType::INTERSTITIAL_CLOSED}); });
+    Tell({.type = AdEventType::INTERSTITIAL_OPENED});
+  }
+
+  // ---- For a reward
+  bool IsRewardedVideoReady() override { return IsOnline(); }
+  void LoadRewardedVideo() override {}
+  void SetServerParameters(const AdParameters& parameters) override { parameters_ = parameters; }
+  void ShowRewardedVideo(const std::string& placement) override {
+    if (!IsOnline()) return Tell({.type = AdEventType::REWARDED_SHOW_FAILED, .description = "no network"});
+    Film& film = *Film::Show(kFilmLength);
+    film.OnEnded.Add(&film, [this, &film, placement] { Book(film, placement); });
+    film.OnClosed.Add(&film, [this] { Tell({.type = AdEventType::REWARDED_CLOSED}); });
+    Tell({.type = AdEventType::REWARDED_OPENED});
+  }
+
+  // ---- Banner
+  void LoadBanner(const std::string&) override { Tell({.type = AdEventType::BANNER_LOADED}); }
+  void DisplayBanner() override {
+    if (!banner_) {
+      banner_ = engine::Template::Find("ads/Banner").Make();
+      banner_->Persist();
+    }
+    const engine::Ref<engine::Entity> strip = banner_->Find("Strip");
+    strip->SetSize(
+        {strip->WorldRect().width, BannerAdsController::CalculateBannerHeight() * engine::Screen::UnitsPerPixel()});
+    banner_->SetActive(true);
+    Tell({.type = AdEventType::BANNER_PRESENTED});
+  }
+  void HideBanner() override {
+    if (banner_) banner_->SetActive(false);
+  }
+
+  void FrameEnd() override {
+    if (!isTracking_ || engine::Time::Now() < nextLook_) return;
+    nextLook_ = engine::Time::Now() + 1;
+    if (const bool isOnline = IsOnline(); isOnline != std::exchange(wasOnline_, isOnline))
+      Tell({.type = AdEventType::REWARDED_AVAILABILITY, .isAvailable = isOnline});
+  }
+
+ private:
+  static bool IsOnline() { return engine::The<engine::Device>().IsOnline(); }
+  void Tell(AdEvent event) {
+    engine::Post([this, event = std::move(event)] { OnEvent.Raise(event); });
+  }
+
+  // The reward comes once it is booked, and before the player can close the film.
+  void Book(Film& film, const std::string& placement) {
+    RequestParams fields(parameters_.begin(), parameters_.end());
+    PostUser<EmptyResponse>(film, "/user/adWatched", std::move(fields),
+                            {&film, [this, &film, placement](ResponsePayload<EmptyResponse>& reply) {
+                               Tell({.type = AdEventType::REWARDED_ENDED});
+                               if (reply.Success) Tell({.type = AdEventType::REWARDED_PAID, .placement = placement});
+                               film.ShowReward(reply.Success);
+                               if (reply.Success) UserController::Instance().FetchPlayerReceipt();
+                             }});
+  }
+
+  bool isTracking_ = false, wasOnline_ = false, isInterstitialLoaded_ = false;
+  double nextLook_ = 0;  // at the network
+  AdParameters parameters_;
+  engine::Ref<engine::Entity> banner_;
+};
+
+}  // namespace
+
+std::unique_ptr<AdNetwork> AdNetwork::Desktop() { return std::make_unique<DesktopAds>(); }

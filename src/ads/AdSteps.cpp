@@ -1,0 +1,66 @@
+#include "ads/AdSteps.h"
+
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "engine/Reviews.h"
+#include "engine/Service.h"
+#include "engine/Tween.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyAds.h"
+#include "lobby/LobbyComponent.h"
+#include "lobby/LobbyComponentHolder.h"
+#include "player/UserController.h"
+#include "startup/SceneController.h"
+
+namespace {
+
+const char* Word(bool value) { return value ? "True" : "False"; }
+
+void ShowWhatIsDue(LobbyAds& ads, bool isReviewDue, bool dontShowInterstitial) {
+  UserController& users = UserController::Instance();
+  users.ShouldShowInAppRatingPopupOnLobbyLoad |= isReviewDue;
+  if (users.ShouldShowInAppRatingPopupOnLobbyLoad) {
+    engine::The<engine::Reviews>().Ask();
+    users.ShouldShowInAppRatingPopupOnLobbyLoad = users.ShouldShowAdsOnLobbyLoad = false;
+  }
+  Telemetry::CountV2({"ads", 1, "eligibility", fmt::format("review_popup_{}", Word(isReviewDue)), "", "interstitial"});
+  if (users.ShouldShowAdsOnLobbyLoad && !dontShowInterstitial) ads.CheckAndShowInterstitialAds();
+}
+
+// From the game it goes along into the lobby, and waits there until all has come.
+void Decide(bool isReviewDue, bool dontShowInterstitial) {
+  UserController& users = UserController::Instance();
+  SceneController& scenes = SceneController::Instance();
+  const auto again = [=] {
+    Run(ActionShowInterstitialAndReviewPopupOnLobbyLoad::Create(isReviewDue, dontShowInterstitial));
+  };
+  if (scenes.IsInGame()) {
+    if (isReviewDue || dontShowInterstitial) users.ShouldShowAdsOnLobbyLoad = false;
+    if (isReviewDue)
+      users.ShouldShowInAppRatingPopupOnLobbyLoad = true;
+    else
+      scenes.QueueActionOnSceneLoad("LobbyScene", again);
+  } else if (scenes.IsInLobby() && !scenes.IsLobbyLoaded()) {
+    engine::DelayedCall(0.5, {&ActionController::Instance(), again}).Unscaled();
+  } else if (scenes.IsInLobby()) {
+    Run(AtOnce("ShowWhatIsDue", [=](LobbyComponentHolder& lobby) {
+      ShowWhatIsDue(*lobby.GetLobbyComponent()->Ads, isReviewDue, dontShowInterstitial);
+    }));
+  }
+  if (!users.ShouldShowInAppRatingPopupOnLobbyLoad && !dontShowInterstitial) users.ShouldShowAdsOnLobbyLoad = true;
+}
+
+}  // namespace
+
+ActionPtr ActionShowInterstitialAndReviewPopupOnLobbyLoad::Create(bool isReviewDue, bool dontShowInterstitial) {
+  return AtOnce("ActionShowInterstitialAndReviewPopupOnLobbyLoad", [=] { Decide(isReviewDue, dontShowInterstitial); });
+}
+
+ActionPtr ActionUpdateVideoButton::Create() {
+  return AtOnce("ActionUpdateVideoButton", [](LobbyComponentHolder& lobby) {
+    LobbyAds& ads = *lobby.GetLobbyComponent()->Ads;
+    ads.RegisterAdsCallback();
+    ads.OnRewardedVideoAdClosed(false);
+    ads.CheckAndShowCashOnAdsButton();
+  });
+}

@@ -1,0 +1,111 @@
+#pragma once
+// The way to every film: how many may still be seen for a reason, what one pays, and how it has ended. A feature
+// registers for its placement, asks IsVideoAvailable, shows the film, remembers the reward, and gives it at the close.
+
+#include "ads/AdNetwork.h"
+#include "foundation/AbstractController.h"
+
+struct ReceiptGetResponse;
+struct UserGetResponseData;
+
+// What one film pays.
+struct AdsInfo {
+  std::string PlacementId, RewardType;  // a currency, empty for what only the feature knows
+  std::int64_t RewardAmount = 0;
+};
+
+class AdsController : public AbstractController<AdsController> {
+ public:
+  struct RewardedPlacements {
+    static constexpr const char* DEFAULT_PLACEMENT = "DefaultRewardAd";
+    static constexpr const char* BOT = "BotGameAdReward";
+    static constexpr const char* DAILY_BONUS = "daru_daily_bonus_v1";
+    static constexpr const char* COLLECTABLE = "daru_collectable_ads";
+    static constexpr const char* REGAIN_COINS = "daru_recover_coins";
+    static constexpr const char* CUSTOM_PROFILE = "daru_profile_ads";
+    static constexpr const char* MINI_EVENT = "mini_event_boost";
+    static constexpr const char* MINI_EVENT_BONUS_ADS = "mini_events_bonus_ads";
+    static constexpr const char* DAILY_CHALLENGE = "daru_daily_challenges";
+    static constexpr const char* CHEST_TIMER = "Chest_Timer_Reduction";
+    static constexpr const char* CASH_ON_ADS = "cash_on_ads";
+  };
+  struct InterstitalPlacements {
+    static constexpr const char* DEFAULT_INTERSTITAL = "daru_app_interstitial";
+  };
+
+  // ---- What the server has told
+  void OnUserGetResponse(const UserGetResponseData& user);
+  void OnReceiptGetResponse(const ReceiptGetResponse& receipt);
+  bool IsInitialized() const { return initialized_; }
+
+  // ---- How many. The placement for free coins is named by the server; an empty name means it where a film is asked
+  // for.
+  int GetAdsCountLeft(const std::string& placement) const;  // -1 without a limit; may lie below 0 with one
+  int GetAdsMaxCount(const std::string& placement) const;
+  int GetAdsShownCount(const std::string& placement) const;
+  bool CanShowMoreAdsThisSession(const std::string& placement) const;
+  bool IsVideoAvailable(const std::string& placement) const;
+  bool IsRewardedVideoAvailable(const std::string& placement) const;  // whatever its limit
+  bool IsRewardedVideoAvailable() const;
+  const std::string& GetFreeVideoPlacement() const { return placementId_; }
+  AdsInfo GetRewardForPlacementId(const std::string& placement) const;
+
+  // ---- Showing
+  void ShowRewardedVideo(const std::string& placement, AdParameters customParams = {});
+  void ShowFreeCoinsAd();
+  const std::string& LastPlacement() const { return lastPlacement_; }  // of the last film with a reward
+  void ShowLastRewardedVideo();                                        // one more like it
+  void ShowRecoveryAds();                                              // for AdsRewardCoins
+  void ShowInterstitial(const std::string& placement);
+  void CheckAndShowAdsSummaryPopup();  // after a lost game
+
+  // ---- How it ends, by placement. Closed tells true when the film could not be shown.
+  template <class O, class F>
+  void RegisterOnAdsAvailableCallback(const std::string& placement, O* owner, F act) {
+    OnAdsAvailable[placement].Add(owner, act);
+  }
+  template <class O, class F>
+  void RegisterOnAdClosedCallback(const std::string& placement, O* owner, F act) {
+    OnVideoAdClosed[placement].Add(owner, act);
+  }
+  template <class O, class F>
+  void RegisterOnAdRewardCallback(const std::string& placement, O* owner, F act) {
+    OnVideoReward[placement].Add(owner, act);
+  }
+  template <class O, class F>
+  void UnRegisterOnAdsAvailableCallback(const std::string& placement, O* owner, F act) {
+    OnAdsAvailable[placement].Remove(owner, act);
+  }
+  template <class O, class F>
+  void UnRegisterOnAdClosedCallback(const std::string& placement, O* owner, F act) {
+    OnVideoAdClosed[placement].Remove(owner, act);
+  }
+  template <class O, class F>
+  void UnRegisterOnAdRewardCallback(const std::string& placement, O* owner, F act) {
+    OnVideoReward[placement].Remove(owner, act);
+  }
+
+  // ---- What the network has told
+  void OnRewardedVideoAvailabilityChanged(bool available);
+  void OnRewardedVideoAdClosed(const std::string& placement, bool error);
+  void OnRewardedVideoAdReward(const std::string& placement);
+  void LogInterstitialAd(const std::string& source);
+  void OnInterstitialAdClosed();
+
+  std::int64_t CashOnAdsReward = 0;
+  float CashOnAdsCoolDown = 0;      // days between two popups that come by themselves
+  int CashOnAdsCloseDelay = 0;      // s
+  std::int64_t AdsRewardCoins = 0;  // of a film that waits to be offered; -1 once it was
+  bool SummaryPopupShown = false;   // a popup has come since the start, so that of a lost game stays away
+
+ private:
+  using Registry = OrderedMap<std::string, engine::Event<bool>>;
+  static void Tell(const Registry& registry, const std::string& placement, bool value);
+
+  std::string placementId_, lastPlacement_;
+  AdParameters lastParams_;
+  int adsShownCount_ = 0, maxAdsShownCount_ = 0;  // for free coins
+  OrderedMap<std::string, int> shownCounts_, maxCounts_;
+  Registry OnAdsAvailable, OnVideoAdClosed, OnVideoReward;
+  bool initialized_ = false;
+};

@@ -1,0 +1,23 @@
+#include "ads/AdsRecords.h"
+
+#include "foundation/KeyTables.h"
+
+using engine::Json;
+
+void AdsMilestoneConfig::Deserialize(const Json& data) {
+  ReadFitting(data, {{"freeReward", freeReward},
+                     {"milestones", milestones},
+                     {"enableFeatureTime", enableFeatureTime},
+                     {"configVersionNumber", configVersionNumber},
+                     {"durationOfSeason", durationOfSeason},
+                     {"version", configVersionNumber}});
+  for (const auto& [count, reward] : milestones) totalRewardCount = std::max(totalRewardCount, count);
+}
+
+void AdsMilestoneRewardInfoDto::Deserialize(const Json& data) {
+  ReadFitting(data, {{"NOAW", numberOfAdsWatched},
+                     {"IFRC", isFreeRewardCollected},
+                     {"CVN", configVersionNumber},
+                     {"ICRC", isChestRewardCollected},
+                     {"TR", timeRemainingForNextFreeReward}});
+}

@@ -1,0 +1,49 @@
+#include "ads/BannerAdsController.h"
+
+#include "ads/IronSourceController.h"
+#include "engine/Screen.h"
+#include "foundation/Numbers.h"
+#include "foundation/Telemetry.h"
+#include "session/GameController.h"
+#include "store/NoAdsController.h"
+
+void BannerAdsController::Initialize() { isDeviceSupported_ = IsDeviceSupportedForGameBanner(); }
+
+// A short screen has no room for one above the table.
+bool BannerAdsController::IsDeviceSupportedForGameBanner() {
+  const engine::Vec2 pixels = engine::Screen::Pixels();
+  const float safeHeight = engine::Screen::SafeArea().height / engine::Screen::UnitsPerPixel();
+  if (Utils::Round(safeHeight / pixels.x, 2) > 1.76) return true;
+  Telemetry::CountV2({"ads", 0, "ads_eligibility", fmt::format("device_heightXwidth:{}X{}", pixels.y, pixels.x),
+                      "ironsource", "banner"});
+  return false;
+}
+
+bool BannerAdsController::IsEnabledInGame() const {
+  const Game* game = GameController::HasInstance() ? GameController::Instance().Game() : nullptr;
+  return IsUserEligibleForBanner && isDeviceSupported_ && !NoAdsController::Instance().HasNoAds() &&
+         !(game && game->IsVideoAudioEnabledGame);
+}
+
+float BannerAdsController::CalculateBannerHeight() {
+  constexpr float kDotsPerUnit = 160, kWide = 720, kHigh = 90, kLow = 50;  // in such units
+  const float dots = engine::Screen::DotsPerInch() / kDotsPerUnit;
+  const bool isWide = engine::Screen::Pixels().x > std::nearbyint(dots * kWide);
+  return std::nearbyint(dots * (isWide ? kHigh : kLow));
+}
+
+float BannerAdsController::GetBannerAdsHeight(bool calculate) {
+  if (calculate && IsEnabledInGame()) height_ = CalculateBannerHeight();
+  return height_;
+}
+
+void BannerAdsController::ShowBannerAds(const std::string& placement) {
+  if (!IsEnabledInGame()) return;
+  height_ = CalculateBannerHeight();
+  IronSourceController::Instance().ShowBannerAds(placement);
+}
+
+void BannerAdsController::HideBannerAds() {
+  IronSourceController::Instance().HideBannerAds();
+  height_ = 0;
+}

@@ -1,0 +1,56 @@
+#pragma once
+// The only one that talks to the network of advertisers: keeps films loaded, counts what it tells, and passes on what
+// matters.
+
+#include "ads/AdNetwork.h"
+#include "ads/ConsentForms.h"
+#include "foundation/AbstractController.h"
+
+class IronSourceController : public AbstractController<IronSourceController> {
+ public:
+  void InitializeSdk();  // with the app
+  bool IsActive() const { return isActive_; }
+
+  // ---- Who watches
+  void SetDynamicUserId(const std::string& pid);
+  void SetUserConsentStatus();
+
+  // ---- Films for a reward. A placement that has reached the network's limit is closed at once, as failed.
+  bool IsRewardedVideoAvailable();
+  bool IsRewardedVideoAvailable(const std::string& placement);
+  bool IsRewardedVideoPlacementCapped(const std::string& placement);
+  void ShowRewardedVideo(const std::string& placement, const AdParameters& customParams);
+  bool IsRewardedVideoBeingPlayed() const { return !showingRewardedPlacement_.empty(); }
+
+  // ---- Films between games, as many as the server allows for one run of the app
+  void ShowInterstitial(const std::string& placement);
+
+  // ---- Banner
+  void ShowBannerAds(const std::string& placement);
+  void HideBannerAds();
+
+ protected:
+  void OnPause(bool isPaused) override;
+
+ private:
+  void CheckAndLoadInterstitial();
+  void CheckLater();
+  void StartAgain(AdUnit unit);
+  void OnCmpConsentStatusUpdated(ConsentGrantStatus consent, ConsentStatusCode code, bool privacyRequired);
+  void OnAdEvent(const AdEvent& event);
+  void CountEvent(const AdEvent& event) const;
+  void OnInterstitialLoadFailed(const AdEvent& event);
+  void OnRewardedLoadFailed(const AdEvent& event);
+  void OnRewardedPaid(const std::string& placement);
+  void OnRewardedClosed(bool error);
+  void OnImpression(const AdImpression& impression);
+
+  bool isActive_ = false, isInitialized_ = false;
+  int interstitialCount_ = 0;     // shown since the app has started
+  int retryCount_ = 0;            // checks while the network is not ready
+  int interstitialFailures_ = 0;  // of one kind, which a new start mends
+  int rewardedFailures_ = 0;
+  double interstitialLoadedAt_ = 0, interstitialShownAt_ = 0, rewardedShownAt_ = 0;
+  std::string showingRewardedPlacement_;
+  bool isBannerLoaded_ = false;
+};

@@ -1,0 +1,279 @@
+#include "notices/InGameNotification.h"
+
+#include "actions/ActionController.h"
+#include "ads/BannerAdsController.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Screen.h"
+#include "engine/Template.h"
+#include "engine/Time.h"
+#include "engine/Tween.h"
+#include "foundation/ColorButton.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Numbers.h"
+#include "foundation/Questions.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "foundation/Texts.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupController.h"
+#include "lobby/ProfilePicComponent.h"
+#include "localisation/QJLanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
+#include "notices/NotificationSteps.h"
+#include "notices/SliderNotificationController.h"
+#include "protocol/NetworkController.h"
+#include "rules/GameRule.h"
+#include "session/GameController.h"
+#include "social/FriendController.h"
+#include "startup/SceneController.h"
+
+COMPONENT(InGameNotification)
+
+namespace {
+
+struct Kind {
+  NotifType type;
+  const char* popupName;  // in telemetry
+  const char* text;
+  const char* accept;  // null without buttons
+  const char* decline;
+  int seconds;  // until it hides; 0 for one that has a time of its own
+};
+constexpr Kind kKinds[] = {
+    {NotifType::INVITE, "in_game_notification", "INVITE_TOKEN", "ACCEPT_TOKEN", "DECLINE_TOKEN", 10},
+    {NotifType::CHALLENGE, "online_challenge_toaster", "CHALLENGE_TEXT1", "INVITE_TEXT", "GENERIC_LATER", 4},
+    {NotifType::REMATCH, "rematch_challenge", "REMATCH_INVITE_TEXT", "ACCEPT_TOKEN", "DECLINE_TOKEN", 0},
+    {NotifType::FRIEND_ADD, "friend_request_toaster", "FRIEND_REQUEST_TEXT1", "ACCEPT_TOKEN", "DECLINE_TOKEN", 10},
+    {NotifType::FRIEND_ACCEPT, "friend_request_toaster", "FRIEND_ACCEPT_TEXT", nullptr, nullptr, 2},
+    {NotifType::ADD_FRIEND_NUDGE, "add_friend_nudge", "ADD_AS_FRIEND_NUDGE", "ADD_FRIEND_TOKEN", "NO_TOKEN", 10},
+};
+constexpr float kSlide = 0.25f;  // s
+
+const Kind& KindOf(NotifType type) { return *std::ranges::find(kKinds, type, &Kind::type); }
+
+const char* WordOf(AddFriendNudgeCondition condition) {
+  static constexpr const char* words[] = {"game_time", "gift_received", "gift_sent", "emoji_used", "message_sent"};
+  const auto index = static_cast<std::size_t>(condition);
+  return index < std::size(words) ? words[index] : "";
+}
+
+std::string ModeOf(const InviteStatus& invite) {
+  static constexpr auto text = [](const std::string& token) { return QJLanguageManager::Instance().GetText(token); };
+  const GameRule* rule = Ask().gameRule(invite.rule_type);
+  if (invite.showUpdate_ || !rule) return text("NEW_MODE_TOKEN");
+  if (invite.gameType == GameType::TYPE_2v2 && invite.rule_type == RuleType::RUSH) return text("RUSH_2V2_MODE_TOKEN");
+  if (invite.gameType == GameType::TYPE_2v2 && invite.rule_type == RuleType::CLASSIC)
+    return text("CLASSIC_2V2_MODE_TOKEN");
+  const GameRule* classic = invite.rule_type == RuleType::PARCHEESI ? Ask().gameRule(RuleType::CLASSIC) : nullptr;
+  return text(rule->Name) + (classic ? " " + text(classic->Name) : "");
+}
+
+// How far below the upper edge of the screen it stops: under a notch, and in a game under the ad.
+float RoomAbove() {
+  const engine::Rect safe = engine::Screen::SafeArea();
+  const float notch = engine::Screen::Size().y - safe.height;
+  if (!SceneController::Instance().IsInGame()) return notch;
+  constexpr float kGap = 28.69f;
+  const float banner = BannerAdsController::Instance().GetBannerAdsHeight(false) * engine::Screen::UnitsPerPixel();
+  return std::max(banner, notch) - safe.y + kGap;
+}
+
+void ShowText(const engine::Ref<engine::Label>& label, const char* token, const TextArguments& arguments = {}) {
+  label->entity().SetActive(true);
+  QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token, arguments);
+}
+
+void ShowButton(const engine::Ref<ColorButton>& button, const char* token) {
+  button->entity().SetActive(token != nullptr);
+  if (token) ShowText(button->entity().GetInChildren<engine::Label>(), token);
+}
+
+void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
+
+}  // namespace
+
+// ---- What it says
+
+void InGameNotification::Initialize(std::shared_ptr<const FriendNotificationInfo> info) {
+  info_ = std::move(info);
+  const Kind& kind = KindOf(info_->notifType);
+  Popup()->popupName = kind.popupName;
+  profileComponent->SetProfilePicture(info_->Who.Snuid, info_->Who.SnAvatarId, info_->Who.PicUrl);
+  ShowButton(acceptButton, kind.accept);
+  ShowButton(declineButton, kind.decline);
+  for (const auto& part : details) part->SetActive(false);
+
+  const char* text = kind.text;
+  if (const auto* invite = dynamic_cast<const InviteNotificationInfo*>(info_.get())) {
+    if (invite->Invite.IsVideoAudioEnabled) text = "VC_INVITE_TOKEN";
+    InitializeInvite(*invite);
+  } else if (const auto* rematch = dynamic_cast<const RematchNotificaionInfo*>(info_.get())) {
+    InitializeRematch(*rematch);
+  } else if (const auto* request = dynamic_cast<const FriendRequestInfo*>(info_.get())) {
+    InitializeFriendNotif(*request);
+  } else if (const auto* nudge = dynamic_cast<const AddFriendNudgeInfo*>(info_.get())) {
+    SetStats(WordOf(nudge->condition), nudge->Who.Pid, nudge->gameInstanceId);
+  } else {
+    Telemetry::Count({"popup", 1, kind.popupName, "show", info_->Who.Pid});
+  }
+  const std::string name = engine::Label::Escape(Utils::TruncateString(info_->Who.Name));
+  ShowText(TextLabel, text, {{"NAME", fmt::format("<color=#5638D6>{}</color>", name)}});
+}
+
+void InGameNotification::InitializeInvite(const InviteNotificationInfo& info) {
+  ShowText(ModeLabel, "MODE_TYPE_TOKEN", {{"MODE", ModeOf(info.Invite)}});
+  ShowBet(Utils::GetLocaleNumber(info.Invite.betAmount, {.compressToK = true}));
+}
+
+void InGameNotification::InitializeRematch(const RematchNotificaionInfo& info) {
+  ShowBet(Utils::GetLocaleNumber(info.BetAmount));
+  Timer->entity().SetActive(true);
+  timerRing->entity().SetActive(true);
+  const Game* game = GameController::Instance().Game();
+  if (game) SetStats(std::to_string(game->BetAmount), game->RoomId, game->InstanceId);
+}
+
+void InGameNotification::InitializeFriendNotif(const FriendRequestInfo& info) {
+  if (info.notifType != NotifType::FRIEND_ADD) return;
+  ShowText(ModeLabel, "FRIEND_REQUEST_TEXT2");
+  SetStats(info.requestSource, info.Who.Pid, info.gameInstanceId);
+}
+
+void InGameNotification::ShowBet(const std::string& amount) {
+  betLayer->SetActive(true);
+  BetAmountLabel->SetText(amount);
+}
+
+void InGameNotification::SetStats(std::string classs, std::string family, std::string genus) {
+  Popup()->s_class = std::move(classs);
+  Popup()->s_family = std::move(family);
+  Popup()->s_genus = std::move(genus);
+}
+
+// ---- How long it stays
+
+void InGameNotification::OnPopupEnable() {
+  if (!info_) return;
+  StopWaiting();
+  SlideIn();
+  if (const int seconds = KindOf(info_->notifType).seconds) After("hide", seconds, [this] { HideSelf(); });
+  if (const auto* rematch = dynamic_cast<const RematchNotificaionInfo*>(info_.get()))
+    countDown_ = Start(CountDown(static_cast<float>(rematch->SecondsLeft())));
+}
+
+void InGameNotification::OnPopupDisable() {
+  StopWaiting();
+  Popup()->popupName = "slide_in_notification";
+}
+
+void InGameNotification::StopWaiting() {
+  Cancel("hide");
+  countDown_.Stop();
+}
+
+engine::Routine InGameNotification::CountDown(float seconds) {
+  const double end = engine::Time::Now() + seconds;
+  for (double left = seconds; left > 0; left = end - engine::Time::Now()) {
+    timerRing->SetFill(static_cast<float>(left) / seconds);
+    ShowText(Timer, "GLOBAL_TIMER_EX", {{"TIME", std::to_string(static_cast<int>(std::ceil(left)))}});
+    co_await engine::NextFrame();
+  }
+  Telemetry::Count({"popup", 1, Popup()->popupName, "timeout"});
+  OnSecondaryButtonClick();
+}
+
+// ---- Its buttons. While it leaves they do nothing more.
+
+void InGameNotification::OnPrimaryButtonClick() {
+  if (IAmAnimating) return;
+  Click(SOUNDS::CLICK_1);
+  if (info_->notifType == NotifType::REMATCH && NetworkController::Instance().IsUserOffline()) {
+    Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "ONLINE_MSG_TOKEN"));
+  } else {
+    CountClick("primary");
+    info_->primaryCallback();
+  }
+  HideSelf();
+}
+
+void InGameNotification::OnSecondaryButtonClick() {
+  if (IAmAnimating) return;
+  CountClick("secondary");
+  Click(SOUNDS::CLICK_2);
+  info_->secondaryCallback();
+  HideSelf();
+}
+
+void InGameNotification::CountClick(const char* button) const {
+  const PopupComponent& popup = *Popup();
+  Telemetry::Count({"button", 1, "slide_in_notif", fmt::format("{}_button", button)});
+  Telemetry::Count({"button", 1, popup.popupName, button, popup.s_class, popup.s_family, popup.s_genus});
+}
+
+// ---- Its way in and out. Steps that end with a game may kill its tweens; it arrives all the same.
+
+void InGameNotification::SlideIn() {
+  IAmAnimating = false;
+  const engine::Ref<engine::Entity>& content = Popup()->Content;
+  engine::Tweens::Kill(content);
+  OverlayLayer->SetActive(info_->notifType != NotifType::INVITE && !SceneController::Instance().IsInGame());
+  const float place = -RoomAbove();
+  content->SetAnchored({content->Anchored().x, content->Size().y});
+  engine::MoveAnchoredY(content, place, kSlide).Ease(engine::Ease::OutCubic).OnKill(this, [this, place] {
+    Popup()->Content->SetAnchored({Popup()->Content->Anchored().x, place});
+  });
+}
+
+void InGameNotification::HideNotification(NotifType type) {
+  if (info_ && info_->notifType == type && Popup()->isActive) HideSelf();
+}
+
+void InGameNotification::HideSelf() {
+  if (IAmAnimating) return;
+  StopWaiting();
+  const engine::Ref<engine::Entity>& content = Popup()->Content;
+  engine::Tweens::Kill(content);
+  IAmAnimating = true;
+  OverlayLayer->SetActive(false);
+  engine::MoveAnchoredY(content, content->Size().y, kSlide)
+      .Ease(engine::Ease::OutCubic)
+      .OnComplete(this, &InGameNotification::OnSlidOut)
+      .OnKill(this, &InGameNotification::OnSlidOut);
+}
+
+void InGameNotification::OnSlidOut() {
+  if (!std::exchange(IAmAnimating, false)) return;  // it was shown again
+  PopupController::Instance().HidePopup(Popup());
+  SliderNotificationController::Instance().TriggerNotification();
+}
+
+// ---- The step
+
+namespace {
+
+// False when it is not worth it any more.
+bool Show(const std::shared_ptr<const FriendNotificationInfo>& info) {
+  const NotifType type = info->notifType;
+  if (const auto* invite = dynamic_cast<const InviteNotificationInfo*>(info.get())) {
+    if (!FriendController::Instance().getFriendByPid(info->Who.Pid)) return false;
+    if (invite->Invite.AutoAccept) {
+      info->primaryCallback();
+      return false;
+    }
+  }
+  if (type != NotifType::REMATCH && !DaruCache::NotificationEnabled()) return false;
+  const bool isPlaying = SceneController::Instance().IsInGame() || GameController::Instance().IsJoiningRoom();
+  if (type == NotifType::CHALLENGE && isPlaying) return false;
+  PopupController::Instance().ShowPopup<InGameNotification>(POPUPS.INGAME_NOTIFICATION,
+                                                            [&](auto& view) { view.Initialize(info); });
+  return true;
+}
+
+}  // namespace
+
+ActionPtr ShowInGameNotificationAction::Create(std::shared_ptr<const FriendNotificationInfo> info, bool queueable) {
+  return Step("ShowInGameNotificationAction", {.isQueueable = queueable}, [info = std::move(info)] {
+    if (!Show(info)) SliderNotificationController::Instance().TriggerNotification();
+  });
+}

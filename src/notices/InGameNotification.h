@@ -1,0 +1,55 @@
+#pragma once
+// The view of all slide-in notices. Once one has gone it asks for the next.
+
+#include "lobby/PopupBase.h"
+#include "notices/NotificationInfo.h"
+
+class ColorButton;
+class ProfilePicComponent;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+class InGameNotification : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void Initialize(std::shared_ptr<const FriendNotificationInfo> info);  // before it is shown
+  void HideNotification(NotifType type);                                // only one of these
+  void HideSelf();
+
+  bool OnBack() override { return IAmAnimating; }
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+  void OnPrimaryButtonClick();
+  void OnSecondaryButtonClick();
+
+ private:
+  void InitializeInvite(const InviteNotificationInfo& invite);
+  void InitializeRematch(const RematchNotificaionInfo& rematch);
+  void InitializeFriendNotif(const FriendRequestInfo& request);
+  void InitializeAddFriendNudgeNotif(const AddFriendNudgeInfo& nudge);
+  void ShowBet(const std::string& amount);
+  void SetStats(std::string classs, std::string family, std::string genus);
+  void CountClick(const char* button) const;
+
+  engine::Routine CountDown(float seconds);
+  void StopWaiting();
+  void SlideIn();
+  void OnSlidOut();
+
+  engine::Ref<ColorButton> acceptButton, declineButton;
+  engine::Ref<ProfilePicComponent> profileComponent;
+  engine::Ref<engine::Label> TextLabel, ModeLabel, BetAmountLabel, Timer;
+  engine::Ref<engine::Image> timerRing;
+  std::vector<engine::Ref<engine::Entity>> details;  // what only some notices have
+  engine::Ref<engine::Entity> betLayer, OverlayLayer;
+
+  std::shared_ptr<const FriendNotificationInfo> info_;
+  bool IAmAnimating = false;  // it slides out
+  engine::RoutineHandle countDown_;
+
+  OPERATIONS(OnPrimaryButtonClick, OnSecondaryButtonClick)
+  FIELDS(acceptButton, declineButton, profileComponent, TextLabel, ModeLabel, BetAmountLabel, Timer, timerRing, details,
+         betLayer, OverlayLayer)
+};

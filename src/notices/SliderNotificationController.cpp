@@ -1,0 +1,218 @@
+#include "notices/SliderNotificationController.h"
+
+#include "actions/ActionController.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/GameTypeController.h"
+#include "lobby/PopupController.h"
+#include "newgame/StartPopupSteps.h"
+#include "notices/InGameNotification.h"
+#include "notices/NotificationSteps.h"
+#include "player/UserController.h"
+#include "protocol/OutgoingMessages.h"
+#include "session/FeatureQuestions.h"
+#include "session/GameController.h"
+#include "social/FriendController.h"
+#include "social/PromoController.h"
+#include "startup/SceneController.h"
+#include "store/StoreSteps.h"
+
+namespace {
+
+GameController& Session() { return GameController::Instance(); }
+bool IsInGame() { return SceneController::Instance().IsInGame(); }
+
+void Log(const char* what, const std::string& pid) {
+  QJLogger::Log(fmt::format("SliderNotificationController queue {} pid: {}", what, pid));
+}
+
+// Over the connection of the running game.
+void AnswerAtTable(const std::string& pid, FriendRequestType answer) {
+  if (const Game* game = Session().Game()) Session().SendPacket(FriendRequestPacket(pid, game->RoomId, answer));
+}
+
+void Join(const InviteStatus& invite) {
+  UserModel& user = *UserController::GetCurrentUser();
+  user.inviteLiveServerAddress = invite.serverAddr;
+  user.inviteSslServerAddress = invite.sslAddr;
+  Session().SwitchRooms(invite.roomId, invite.gameType, invite.rule_type, invite.betAmount, invite.IsVideoAudioEnabled,
+                        invite.agoraToken);
+}
+
+}  // namespace
+
+// ---- The records
+
+AbstractFriend PersonOf(const GamePlayer& player) {
+  return {.Pid = player.Pid,
+          .Name = player.Name,
+          .Snuid = player.Snuid,
+          .PicUrl = player.ProfilePicURL,
+          .SnAvatarId = player.Avatar};
+}
+
+FriendNotificationInfo::FriendNotificationInfo(NotifType type, AbstractFriend who)
+    : NotificationInfo(type), Who(std::move(who)) {
+  if (!UserController::GetCurrentUser()) return;
+  const std::string picture = Who.PicUrl;
+  if (const InvitableFriend* known = FriendController::Instance().getFriendByPid(Who.Pid)) Who = *known;
+  Who.PicUrl = picture;
+  if (!picture.empty()) Who.SnAvatarId = -1;
+}
+
+InviteNotificationInfo::InviteNotificationInfo(const InviteStatus& invite)
+    : FriendNotificationInfo(NotifType::INVITE, {.Pid = invite.friendPid}), Invite(invite) {}
+
+// ---- The queue
+
+void SliderNotificationController::Queue(std::shared_ptr<const FriendNotificationInfo> info) {
+  notificationQueue.push_back(std::move(info));
+  TriggerNotification();
+}
+
+bool SliderNotificationController::IsScreenBusy() const {
+  const bool waitsForFriends = !notificationQueue.empty() && notificationQueue.front()->notifType != NotifType::REMATCH;
+  return SceneController::Instance().IsInLoading() || !UserController::GetCurrentUser() || Session().IsJoiningRoom() ||
+         (waitsForFriends && !FriendController::Instance().IsInitialized());
+}
+
+bool SliderNotificationController::TriggerNotification() {
+  const bool isShown = PopupController::Instance().IsActive(POPUPS.INGAME_NOTIFICATION);
+  if (IsScreenBusy() || (isShown && !notificationQueue.empty())) {
+    Cancel("next");
+    After("next", 0.5, [this] { TriggerNotification(); });
+    return false;
+  }
+  if (notificationQueue.empty()) return false;
+  const std::shared_ptr<const FriendNotificationInfo> next = notificationQueue.front();
+  notificationQueue.pop_front();
+  Run(ShowInGameNotificationAction::Create(next, next->notifType == NotifType::REMATCH));
+  return true;
+}
+
+// ---- Invitations
+
+void SliderNotificationController::QueueInGameNotification(const InviteStatus& invite) {
+  if (!invite.AutoAccept && !DaruCache::NotificationEnabled()) return;
+  const FriendController& friends = FriendController::Instance();
+  if (friends.IsInitialized() && !friends.getFriendByPid(invite.friendPid)) return;
+  if (invite.timeInMs >= 1 && DaruCache::HasSeenInvite(invite.friendPid, invite.timeInMs, invite.AutoAccept)) return;
+  if (IsInGame() && !Session().notInSameRoom(invite.roomId)) return;
+  if (!invite.AutoAccept)
+    Telemetry::Count({"debug", 1, "invite_client", "notif_start", invite.roomId, invite.friendPid});
+  auto info = std::make_shared<InviteNotificationInfo>(invite);
+  info->primaryCallback = {this, [this, invite] { AcceptInvite(invite); }};
+  Log("Invite Notif", invite.friendPid);
+  Queue(info);
+}
+
+void SliderNotificationController::AcceptInvite(const InviteStatus& invite) {
+  if (TheUser().Coins < invite.betAmount)
+    return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, invite.betAmount, true));
+  if (invite.showUpdate_) return PromoController::Instance().ShowUpdatePromoPopup();
+  OnInviteAccept(invite);
+}
+
+void SliderNotificationController::OnInviteAccept(const InviteStatus& invite) {
+  if (IsInGame()) return ShowSwitchTablePopup(invite);
+  if (UserController::GetCurrentUser()) Join(invite);
+}
+
+void SliderNotificationController::ShowSwitchTablePopup(const InviteStatus& invite) {
+  Run(ActionShowGenericPopup::Create("SWITCH_TABLE_POPUP_TABLE", "LEAVE_GAME_CONFIRM_TEXT",
+                                     {.primary = {this, [this, invite] { SwitchTable(invite); }},
+                                      .primaryButtonText = "SWITCH_TABLE",
+                                      .secondaryButtonText = "BACK_TO_GAME",
+                                      .twoButtons = true,
+                                      .trackingData = "switch_table"}));
+  Telemetry::Count({"popup", 1, "switch_table", "show"});
+}
+
+void SliderNotificationController::SwitchTable(const InviteStatus& invite) {
+  ActionController::Instance().StopAllActions(true);
+  if (!UserController::GetCurrentUser()) return;
+  const GamePlayer* me = Session().Game() && !Session().IsOffline() ? Session().Game()->Me() : nullptr;
+  if ((me ? me->Coins() : TheUser().Coins) < invite.betAmount)
+    return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, invite.betAmount, true));
+  Join(invite);
+  AskFeatures().resetGifts();
+  AskFeatures().resetChat();
+  PopupController::Instance().HideAllActivePopups();
+}
+
+// ---- Friends
+
+void SliderNotificationController::QueueFriendComingOnline(const std::string& pid) {
+  constexpr int kPause = 60, kMost = 5;  // s, notices
+  const std::int64_t now = Utils::SecondsNow();
+  if (now - lastOnlineNotifShownTimer_ >= kPause) onlineNotifShownCount_ = 0;
+  if (onlineNotifShownCount_ >= kMost) return;
+  ++onlineNotifShownCount_;
+  lastOnlineNotifShownTimer_ = now;
+  if (IsInGame()) return;
+
+  auto info = std::make_shared<FriendNotificationInfo>(NotifType::CHALLENGE, AbstractFriend{.Pid = pid});
+  static constexpr auto count = [](const std::string& who, const char* answer) {
+    Telemetry::Count({"button", 1, "online_challenge_toaster", who, answer});
+  };
+  info->primaryCallback = {
+      this, [pid, snuid = info->Who.Snuid] {
+        count(pid, "challenged");
+        Telemetry::Count({"invite", 1, "challenge", pid, snuid});
+        Run(ActionShowOnlineGamePopup::CreatePrivate(pid, GameTypeController::Instance().RuleType()));
+      }};
+  info->secondaryCallback = {this, [pid] { count(pid, "declined"); }};
+  Log("friend online Notif", pid);
+  Queue(info);
+}
+
+void SliderNotificationController::ShowFriendRequestNotification(const AbstractFriend& who,
+                                                                 const FriendRequest& request) {
+  auto info =
+      std::make_shared<FriendRequestInfo>(request.isInvite ? NotifType::FRIEND_ADD : NotifType::FRIEND_ACCEPT, who);
+  info->requestSource = request.source;
+  info->gameInstanceId = request.gameInstanceId;
+  if (request.isInvite) info->primaryCallback = {this, [this, who, request] { AcceptFriend(who, request); }};
+  if (request.isInvite && request.isInGame)
+    info->secondaryCallback = {this, [pid = who.Pid] { AnswerAtTable(pid, FriendRequestType::FRIEND_REQUEST_DENY); }};
+  Log("friend request", who.Pid);
+  Queue(info);
+}
+
+void SliderNotificationController::AcceptFriend(const AbstractFriend& who, const FriendRequest& request) {
+  if (request.isInGame) return AnswerAtTable(who.Pid, FriendRequestType::FRIEND_REQUEST_ACCEPT);
+  FriendController& friends = FriendController::Instance();
+  friends.SendParchisiFriendRequest(who.Pid, ParchisiFriendRequest::ACCEPT, request.gameInstanceId);
+  friends.AddInGameFriend(who);
+  ShowFriendRequestNotification(who, {.source = request.source, .gameInstanceId = request.gameInstanceId});
+}
+
+void SliderNotificationController::ShowAddFriendNudgeNotification(const AbstractFriend& who,
+                                                                  AddFriendNudgeCondition condition,
+                                                                  const std::string& gameInstanceId) {
+  auto info = std::make_shared<AddFriendNudgeInfo>(who, condition, gameInstanceId);
+  info->primaryCallback = {this, [pid = who.Pid] { Session().SendFriendRequest(pid); }};
+  info->secondaryCallback = {this, [pid = who.Pid] { AnswerAtTable(pid, FriendRequestType::NO_ADD_FRIEND_NUDGE); }};
+  Log("friend request", who.Pid);
+  Queue(info);
+}
+
+// ---- Rematch
+
+void SliderNotificationController::ShowRematchNotification(const AbstractFriend& who, std::int64_t bet,
+                                                           std::int64_t seconds, engine::Callback<> accept,
+                                                           engine::Callback<> decline) {
+  auto info = std::make_shared<RematchNotificaionInfo>(who, bet, seconds);
+  info->primaryCallback = std::move(accept);
+  info->secondaryCallback = std::move(decline);
+  Log("rematch Notif", who.Pid);
+  Queue(info);
+}
+
+void SliderNotificationController::HideRematchNotification() {
+  std::erase_if(notificationQueue, [](const auto& one) { return one->notifType == NotifType::REMATCH; });
+  if (auto view = PopupController::Instance().GetPopupInstanceByName<InGameNotification>(POPUPS.INGAME_NOTIFICATION))
+    view->HideNotification(NotifType::REMATCH);
+}

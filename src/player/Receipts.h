@@ -1,0 +1,181 @@
+#pragma once
+// What the server answers when a player's money, items or progress change: a new receipt and the state after it.
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "challenges/Achievement.h"
+#include "challenges/DailyChallengeData.h"
+#include "challenges/MiniEventRecords.h"
+#include "challenges/QuestRecords.h"
+#include "challenges/TaskProgress.h"
+#include "chests/Rewards.h"
+#include "minigames/DailyBonusRecords.h"
+#include "minigames/DiceLandRecords.h"
+#include "player/GameRecords.h"
+#include "social/ReferralRecords.h"
+
+// ---- The receipt within the replies of many features. Each of them derives its own reply from it.
+
+struct GenericReceiptGetResponse {
+  std::string Receipt;
+  StringBetConfigDictionary daruBets;
+  std::int64_t Coins = -1, Cash = -1;  // after the change; negative where it wasn't told
+  TaskProgress taskProgress;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(taskProgress)
+};
+
+// With a chest.
+struct RewardChestResponse : GenericReceiptGetResponse {
+  ::Rewards rewards;
+  Chest chest;
+  bool shouldShowInAppRatingPopup = false, shouldShowReferralPopup = false;
+  bool hasShownMidGameDropOffReward = false;
+  std::optional<DiceLandProgress> diceLandProgress;
+
+  void Deserialize(const engine::Json& data);
+};
+
+// ---- The receipt that the app asks for after a game or a purchase, and the replies that extend it
+
+struct ReceiptGetResponse : QuestData {
+  // ---- The player
+  std::string Receipt;
+  std::int64_t Coins = -1, Cash = -1;  // after the change; negative where it wasn't told
+  std::optional<std::int64_t> xp;
+  int avatarId = 0;
+  std::vector<std::string> inbox_virals;
+  std::optional<UserReferralData> referral_data;
+  RefFriendData friendRefCodeData;
+  PromoData popupData;
+
+  // ---- Games
+  std::string liveServerAddress;
+  std::vector<GameServerMappingInfo> gameServerMapping;
+  StringBetConfigDictionary daruBets;
+  std::optional<GamesPlayedTimestampQueue> gamesPlayedTimestampQueue;
+
+  // ---- Bonuses
+  bool daily_bonus_granted = false;
+  std::int64_t next_daily_bonus = 0;
+  DailyBonusMeta bMeta;
+  ProgressiveDailyBonusMeta progressiveDbData;
+  std::int64_t jackpot_default_betamount = 0;
+  std::int64_t piggy_wallet = 0, piggy_reset_timer = 0;
+  int piggy_timer_level = 0;
+
+  // ---- Items and chests
+  InventoryAssets questInventory;
+  std::optional<RentableInventoryAssets> RentableInventory;
+  std::vector<ChestReward> ChestRewards;
+
+  // ---- Tasks
+  OrderedMap<std::string, std::string> eventEndReward;
+  std::optional<Achievement> AchievementData;
+  DailyChallengeData dailyChallengeData;
+  std::optional<MiniEventsData> miniEventsData;
+  TaskProgress taskProgress;
+  std::optional<DiceLandProgress> diceLandProgress;
+
+  // ---- What the lobby does next
+  bool shouldShowRatingPopup = false, shouldShowReferralPopup = false, dontShowInterstitial = false;
+  OrderedMap<std::string, int> MaxAdsShowLimit;
+  std::optional<bool> isEligibleForBannerAds;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(inbox_virals, friendRefCodeData, popupData, liveServerAddress, daily_bonus_granted, next_daily_bonus, bMeta,
+         jackpot_default_betamount, piggy_wallet, piggy_reset_timer, piggy_timer_level, dailyChallengeData,
+         taskProgress)
+};
+
+struct AssetEquipResponse : ReceiptGetResponse {
+  std::string assetId, assetType;
+
+  FIELDS(assetId, assetType)
+};
+
+using GetLoginRewardsResponse = ReceiptGetResponse;
+
+struct QuestAPIResponse : ReceiptGetResponse {
+  std::string unlockedForEventId;
+
+  FIELDS(unlockedForEventId)
+};
+
+struct ViralCreateResponse : ReceiptGetResponse {
+  std::string QuestTaskId;  // of a task that has come on
+  int QuestTaskProgress = 0;
+
+  void Deserialize(const engine::Json& data);
+};
+
+struct DiceJackpotResponse : ReceiptGetResponse {
+  std::vector<int> rollVal;
+  int rollValueSum = 0;
+  bool won = false;
+  std::int64_t winAmount = 0;
+  bool jackpotCashTurn = false;
+  std::string playQuestId, winQuestId, winCoinsJackpotQuestId;  // of tasks that have come on
+  int playQuestProgress = 0, winQuestProgress = 0, winCoinsQuestJackpotProgress = 0;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(rollVal, rollValueSum, won, winAmount, jackpotCashTurn)
+};
+
+struct AchievementRewardAPIResponse : ReceiptGetResponse {
+  int level = 0;
+  bool chestRewarded = false;
+  RewardChestResponse rewardChestResponse;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(level)
+};
+
+// ---- Items, without a receipt of the games
+
+struct ChestOpenResponse {
+  ::Rewards rewards;
+  TaskProgress taskProgress;
+  std::int64_t cash = 0, coins = 0;  // after it
+  bool shouldShowInAppRatingPopup = false, shouldShowReferralPopup = false;
+  StringChestDictionary chestSlots;
+  DiceLandDeltaProgress diceLandDeltaProgress;
+  std::optional<DiceLandProgress> diceLandProgress;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(taskProgress, cash, coins, diceLandDeltaProgress)
+};
+
+struct AssetPurchaseResponse {
+  std::string assetId, assetType, packId;
+  std::int64_t cash = 0, coins = 0;  // after it
+  std::string rcpt;
+  std::vector<std::string> emojiDeck;
+  InventoryAssets questInventory;
+  std::optional<Achievement> AchievementData;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(packId, cash, coins, rcpt)
+};
+
+struct ChestCompleteCollectibleResponse {
+  InventoryAssets questInventory;
+  FragmentProgress fragmentAssetProgress;
+  std::optional<Achievement> AchievementData;
+
+  void Deserialize(const engine::Json& data);
+};
+
+// Their readers are large, so they are built once, in the .cpp.
+extern template const engine::Type* engine::TypeOf<ReceiptGetResponse>();
+extern template const engine::Type* engine::TypeOf<AssetEquipResponse>();

@@ -1,0 +1,299 @@
+// The player between this device and the servers in small.
+
+#include <gmock/gmock.h>
+
+#include "challenges/DailyChallengeController.h"
+#include "config/JsonConfigurations.h"
+#include "engine/Attribution.h"
+#include "engine/Device.h"
+#include "engine/Service.h"
+#include "engine/Settings.h"
+#include "foundation/DaruCache.h"
+#include "lobby/PopupController.h"
+#include "player/OfflineDocController.h"
+#include "sdk/StatsController.h"
+#include "session/GameController.h"
+#include "startup/SceneController.h"
+#include "startup/SessionController.h"
+#include "support/Login.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+class UserControllerTest : public LoginStage {
+ protected:
+  bool HasHeard(const std::string& path, std::size_t times = 1) {
+    return Soon([&] { return service->Heard(path).size() >= times; });
+  }
+  void LoginFromThisDevice() {
+    SessionController::Instance().SetOfflineLoad(true);
+    Users().LoadCachedUser();
+    Users().ParseUserGetResponse(OfflineDocController::GenerateFakeUserResponse(false).value());
+  }
+};
+
+struct Listener : engine::Component {
+  void OnReceipt(bool hasFailed) { receipts.push_back(hasFailed); }
+  void OnEconomy(const EconomyUpdateEventArgs& args) { updates.push_back(args); }
+  void OnDocument(const UserGetResponseData&) { ++documents; }
+
+  std::vector<bool> receipts;
+  std::vector<EconomyUpdateEventArgs> updates;
+  int documents = 0;
+};
+
+}  // namespace
+
+// ---- Documents
+
+TEST_F(UserControllerTest, HisDocumentMakesHimThePlayerOfThisDevice) {
+  StatsController::GetSharedController();
+  auto heard = engine::Entity::Create("heard")->Add<Listener>();
+  Users().OnUserGetComplete.Add(heard.Get(), &Listener::OnDocument);
+  const UserGetResponse document = Login();
+  EXPECT_EQ(User().Name, "Marlow");
+  EXPECT_EQ(User().Coins, document.user.chips_free + document.user.chips_paid);
+  EXPECT_EQ(User().GetLiveServerAddress(RuleType::PARCHEESI, GameType::TYPE_1v1, 500, false),
+            service->Tables().Address());
+  EXPECT_EQ(User().GamesPlayedParcheesi, User().GetGamesPlayedByRuleType(RuleType::PARCHEESI));
+  EXPECT_EQ(DaruCache::Pid(), User().Pid);
+  EXPECT_EQ(DaruCache::AccessToken(), User().accessToken);
+  Frame(2);  // until it is on the disk
+  EXPECT_EQ(DaruCache::QuestConfigVersion(), document.user.QuestConfigVersion);
+  EXPECT_TRUE(Users().UserFetchComplete());
+  EXPECT_EQ(heard->documents, 1);
+
+  // The next start knows him.
+  Users().Reset();
+  EXPECT_EQ(User().Name, "Marlow");
+  Login();
+  EXPECT_THAT(service->Heard("/user/*/get_v2"),
+              ElementsAre(testing::AllOf(HasSubstr("snid=0"), HasSubstr("unityQuestConfigVersion=204"),
+                                         HasSubstr("flyid=" + engine::The<engine::Attribution>().InstallationId()))));
+  EXPECT_FALSE(engine::The<engine::Attribution>().InstallationId().empty());
+  EXPECT_EQ(StatsController::GetInstance()->GetPid(), User().Pid);  // his rows may go out now
+}
+
+TEST_F(UserControllerTest, WhoPlaysWithoutTheServerLosesNothingAtHisNextStarts) {
+  Login();
+  User().IncrementGamesPlayed(RuleType::PARCHISI_RUSH, GameType::TYPE_1v1);
+  ++User().GamesWon;
+  ++User().gameWinsPerMode[GameType::TYPE_1v1];
+  User().questAssetUsed.dice = "5";
+  User().Flush();
+  const UserModel before = User();
+  Users().ShowLater({.coins = 30});
+  ASSERT_GT(before.piggy_wallet, 0);
+  ASSERT_GT(before.rushModeUnlockLevel, 0);
+  for (int start = 1; start <= 2; ++start) {
+    Users().Reset();
+    Step(60);
+    LoginFromThisDevice();
+    EXPECT_EQ(User().Coins, before.Coins + 30);
+    EXPECT_EQ(User().GamesWon, before.GamesWon);
+    EXPECT_EQ(User().GamesPlayedParcheesi, before.GamesPlayedParcheesi);
+    EXPECT_EQ(User().gameWinsPerMode, before.gameWinsPerMode);
+    EXPECT_EQ(User().questAssetUsed.dice, "5");
+    EXPECT_EQ(User().piggy_wallet, before.piggy_wallet);
+    EXPECT_EQ(User().rushModeUnlockLevel, before.rushModeUnlockLevel);
+    EXPECT_EQ(User().StarterPackTimer(), before.StarterPackTimer());  // goes on meanwhile
+    EXPECT_FALSE(User().IsOnlineLoggedIn);
+    EXPECT_FALSE(Users().UserFetchComplete());
+  }
+}
+
+TEST_F(UserControllerTest, NoAmountThatAServerTellsIsTooLargeToReckonWith) {
+  constexpr std::int64_t kAll = std::numeric_limits<std::int64_t>::max();
+  UserGetResponse reply;
+  reply.user.chips_free = reply.user.chips_paid = reply.user.gems = kAll;
+  UserModel read;
+  read.SetUserGetData(reply);
+  EXPECT_GT(read.Coins, read.Cash);
+
+  Users().SetCurrentUser(UserController::BuildOfflineUserModel());
+  Users().TakeBalance({kAll, kAll, kAll}, {-1, -1, -1});
+  Users().OnCoinsGrant(1);
+  EXPECT_EQ(Users().User()->Coins, kMostMoney);
+}
+
+TEST_F(UserControllerTest, DeletedPlayersBringNothingButTheirState) {
+  UserGetResponse document;
+  document.isDeleted = true;
+  Users().ParseUserGetResponseForDeletedUser(document);
+  EXPECT_TRUE(User().IsDeleted);
+
+  document = {};
+  document.user.sn_avatar_name = "Ann";
+  document.user.chips_free = 900;
+  document.user.deleteAccountStarted = true;
+  document.user.daysToDeleteAccount = 12;
+  Users().ParseUserGetResponseForDeleteInitiatedUser(document);
+  EXPECT_EQ(User().Name, "Ann");
+  EXPECT_EQ(User().Coins, 0);
+  EXPECT_EQ(User().daysToDeleteAccount, 12);
+}
+
+TEST_F(UserControllerTest, ThePlayerOfTheAppBeforeThisOneIsTakenOver) {
+  engine::Settings::SetText("qj:t:chips_str", "4200");
+  engine::Settings::SetText("qj:t:user_configuration_firstName", "Ann");
+  DaruCache::SetPid("77");
+  EXPECT_EQ(User().Pid, "77");
+  EXPECT_EQ(User().Name, "Ann");
+  EXPECT_EQ(User().Coins, 4200);
+  EXPECT_TRUE(Users().IsUpgradeScenario());
+
+  DaruCache::SaveUserModel("{damaged");
+  Users().Reset();
+  EXPECT_EQ(Users().User(), nullptr);  // not the old one again
+}
+
+// ---- Money
+
+TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
+  Login();
+  auto heard = engine::Entity::Create("heard")->Add<Listener>();
+  Users().OnReceiptFetch.Add(heard.Get(), &Listener::OnReceipt);
+  Users().OnEconomyUpdated.Add(heard.Get(), &Listener::OnEconomy);
+  const std::int64_t before = User().Coins;
+  ChangeDocument([](auto& user) {
+    user["chips_free"] = user["chips_free"].as_int64() + 50;
+    user["dailyChallengeData"].as_object()["tasks"].as_array().pop_back();
+  });
+  const std::vector<DailyChallengeData::Task>& tasks = DailyChallengeController::Instance().Data.tasks;
+  const std::size_t tasksBefore = tasks.size();
+  Users().FetchPlayerReceipt();
+  Users().FetchPlayerReceipt();  // something has changed since, so the first answer is not enough
+  EXPECT_EQ(User().Receipt(), "");
+  ASSERT_TRUE(Soon([&] { return !heard->receipts.empty(); }));
+  EXPECT_EQ(User().Coins, before + 50);
+  EXPECT_EQ(tasks.size(), tasksBefore - 1);
+  EXPECT_NE(User().Receipt(), "");
+  EXPECT_EQ(heard->updates.at(0).PrevCoinsValue, before);
+
+  service->Spoil("/receipt/get", {service::Fault::Refusal, 99});
+  Users().FetchPlayerReceipt();
+  ASSERT_TRUE(Soon([&] { return heard->receipts.size() == 2; }));
+  EXPECT_THAT(heard->receipts, ElementsAre(false, true));
+  EXPECT_EQ(User().Coins, before + 50);
+  EXPECT_EQ(service->Heard("/receipt/get").size(), 3u);
+
+  Users().UpdatePlayerEconomy(-1, 30);
+  EXPECT_FALSE(heard->updates.back().CoinsUpdated);
+  EXPECT_EQ(User().Cash, 30);
+  EXPECT_TRUE(Users().IsInsufficientCurrency("cash", 30.5));
+  EXPECT_FALSE(Users().IsInsufficientCurrency("chips", 1e12));
+}
+
+// ---- Requests
+
+TEST_F(UserControllerTest, ANewNameHoldsOnceTheServerHasIt) {
+  Login();
+  Users().ChangePlayerProfile("Ann", 7, "es");
+  EXPECT_EQ(User().Name, "Marlow");
+  ASSERT_TRUE(Soon([] { return User().Name == "Ann"; }));
+  Users().Reset();
+  EXPECT_EQ(User().Name, "Ann");
+  EXPECT_EQ(User().country, "es");
+
+  Users().RemoveFriends({"a", "b", "c"});
+  Users().RemoveFriends({});
+  ASSERT_TRUE(HasHeard("/user/remove_inapp_friends"));
+  EXPECT_THAT(service->Heard("/user/remove_inapp_friends"), ElementsAre(HasSubstr("friendspid=a%2Cb%2Cc")));
+}
+
+TEST_F(UserControllerTest, ATokenForPushNotificationsWaitsForHisDocument) {
+  Login();
+  Users().UpdateUserFetchInProgress(true);
+  Users().SetFirebaseToken("token");
+  Users().SetFirebaseToken("token");
+  Step(5);
+  EXPECT_TRUE(service->Heard("/user/captureDeviceToken").empty());
+  Users().UpdateUserFetchInProgress(false);
+  Step(2);
+  ASSERT_TRUE(HasHeard("/user/captureDeviceToken"));
+  Step(5);
+  EXPECT_THAT(service->Heard("/user/captureDeviceToken"), ElementsAre(HasSubstr("device_token=token")));
+}
+
+// ---- Private tables
+
+namespace {
+
+class PrivateTable : public UserControllerTest {
+ protected:
+  PrivateTable() {
+    Login();
+    DaruCache::SetFirstLaunch(false);
+    SceneController& scenes = SceneController::Instance();
+    Frame();
+    scenes.loadLobbyScene(false);
+    EXPECT_TRUE(Soon([&] { return scenes.IsLobbyLoaded(); }));
+    Put("friend1", 500);
+    Put("palace1", User().Coins + 1);
+  }
+  void Put(const std::string& code, std::int64_t bet, bool hasVideo = false) {
+    auto lock = service->Players().Lock();
+    service->Players().privateTables[code] = {{"roomId", code + " room"},
+                                              {"betAmount", bet},
+                                              {"isVideoAudioEnabled", hasVideo},
+                                              {"ruleType", 9},
+                                              {"inviteLiveServerAddress", "ws://127.0.0.1:1"}};
+  }
+  static GameController& Games() { return GameController::Instance(); }
+};
+
+}  // namespace
+
+TEST_F(PrivateTable, ACodeLeadsIntoTheRoom) {
+  Users().GetPrivateTableInfo("friend1");
+  ASSERT_TRUE(Soon([] { return Games().IsJoiningRoom(); }));
+  EXPECT_EQ(Games().PendingJoin().RoomId, "friend1 room");
+  EXPECT_EQ(Games().PendingJoin().BetAmount, 500);
+}
+
+TEST_F(PrivateTable, OneWithVideoAsksForTheMicrophoneAndTheCameraFirst) {
+  engine::Device& device = engine::The<engine::Device>();
+  const auto isGranted = [&](const char* name) { return device.Permission(name) == engine::PermissionState::Granted; };
+  Put("video12", 500, true);
+  Users().GetPrivateTableInfo("friend1");
+  ASSERT_TRUE(Soon([] { return Games().IsJoiningRoom(); }));
+  EXPECT_FALSE(isGranted("android.permission.CAMERA"));
+  Users().GetPrivateTableInfo("video12");
+  ASSERT_TRUE(Soon([] { return Games().PendingJoin().RoomId == "video12 room"; }));
+  EXPECT_TRUE(isGranted("android.permission.CAMERA") && isGranted("android.permission.RECORD_AUDIO"));
+  EXPECT_TRUE(Games().PendingJoin().IsVideoAudioEnabled);
+}
+
+TEST_F(PrivateTable, ATableThatHeCannotPayStaysClosed) {
+  Users().GetPrivateTableInfo("palace1");
+  EXPECT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP); }));
+  EXPECT_FALSE(Games().IsJoiningRoom());
+}
+
+TEST_F(PrivateTable, AfterANewStartHisTableWaitsForTheLobby) {
+  SceneController::Instance().MarkSceneLoading();
+  {
+    auto lock = service->Players().Lock();
+    service->Players().Find(User().Pid)->besides["roomInfo"] = {
+        {"roomId", "r"}, {"betAmount", User().Coins + 1}, {"ruleType", 9}, {"sslServerAddress", "wss://127.0.0.1:1"}};
+  }
+  Login();
+  Step(1);
+  EXPECT_FALSE(Games().IsJoiningRoom());
+  SceneController::Instance().MarkSceneLoaded();
+  Step(0.3);
+  EXPECT_EQ(Games().PendingJoin().RoomId, "r");
+}
+
+TEST_F(PrivateTable, ALinkWaitsForTheFirstLobbyAndCountsOnce) {
+  DaruCache::SetFirstLaunch(true);
+  Users().OnPrivateInvite("friend1");
+  Step(1);
+  EXPECT_TRUE(service->Heard("/user/getPrivateTableInfo").empty());
+  Users().CheckAndInitiatePrivateJoin();
+  Users().CheckAndInitiatePrivateJoin();
+  ASSERT_TRUE(Soon([] { return Games().IsJoiningRoom(); }));
+  EXPECT_EQ(service->Heard("/user/getPrivateTableInfo").size(), 1u);
+}
