@@ -3,7 +3,7 @@
 #include "engine/Entity.h"
 
 void PopupBase::OnCreate() {
-  popupComponent_ = entity().Get<PopupComponent>();
+  popupComponent_ = entity().GetInParents<PopupComponent>();  // a message may stand inside another popup
   initialScaleOnAwake_ = entity().LocalScale();
 }
 
