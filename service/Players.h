@@ -52,6 +52,10 @@ class Players {
   // The first player of a data folder has every feature, unless all begin anew.
   explicit Players(bool areAllNew);
 
+  // What the next logins tell in place of their documents: variants of experiments, and nothing that opens by itself.
+  std::map<std::string, int> variants;
+  bool isQuiet = false;
+
   // Everything below is for who holds this.
   std::unique_lock<std::recursive_mutex> Lock() { return std::unique_lock(mutex_); }
 

@@ -15,6 +15,20 @@ void Take(json::object& to, const json::object& from, std::initializer_list<std:
 
 // ---- Login
 
+// Takes away all that opens a popup by itself.
+void Quieten(json::object& user) {
+  for (std::string_view key :
+       {"popupData", "friendRefCodeData", "login_reward_data", "questEndResult", "miniEventsUncollectedRewards"})
+    user.erase(key);
+  user["daily_bonus_granted"] = false;
+  const auto erase = [&user](std::string_view from, std::string_view key) {
+    if (json::value* part = user.if_contains(from)) part->as_object().erase(key);
+  };
+  erase("no_ads_data", "promoPopup");
+  erase("leagues", "result");
+  erase("vorlPassData", "uncollectedRewards");
+}
+
 json::object Login(const Request& request, Player& player) {
   const std::int64_t now = request.players.now;
   json::object answer = player.besides;
@@ -23,7 +37,10 @@ json::object Login(const Request& request, Player& player) {
   KeepPiggyTime(player, now);
   player.user["rcpt"] = player.NewReceipt();
   if (const int language = std::atoi(request.Field("locale").c_str())) player.user["locale"] = language;
+  if (request.players.isQuiet) Quieten(player.user);
   answer["user"] = player.user;
+  for (const auto& [name, variant] : request.players.variants)
+    answer["user"].as_object()["experiments"].as_object()[name] = variant;
   // These open a popup once.
   for (std::string_view key : {"popupData", "friendRefCodeData"}) player.user.erase(key);
   player.user["daily_bonus_granted"] = false;
@@ -65,7 +82,9 @@ json::object LoginBySocialId(Request& request) {
 json::object ExtendedInfo(Request& request) {
   json::object boards = ReadDocument("extended");
   const bool isHis = request.player->Text("pid") == boards.at("countryLBData").at("pid").as_string().c_str();
-  return isHis ? boards : json::object();
+  if (!isHis) return {};
+  if (request.players.isQuiet) boards.erase("lbResult");
+  return boards;
 }
 
 json::object GetReceipt(Request& request) {

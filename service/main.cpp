@@ -17,11 +17,13 @@ namespace {
 
 constexpr const char* kHelp = R"(The game's servers in small, for one machine.
 
-  service [--data DIR] [--new] [--short] [-- PROGRAM ARGUMENTS...]
+  service [--data DIR] [--new] [--short] [--quiet] [--experiment NAME=NUMBER] [-- PROGRAM ARGUMENTS...]
 
   --data DIR   keep the players there; without it they are forgotten at the end
   --new        begin with a new player, not with one who has every feature
   --short      a game begins near its end, and nobody waits for players
+  --quiet      no popup opens by itself after a login
+  --experiment NAME=NUMBER   this variant in place of the one in the player's document; may be given again
   --           start PROGRAM with its arguments, the address and the router's port, and end with it
 )";
 
@@ -29,7 +31,8 @@ volatile std::sig_atomic_t hasToEnd = 0;
 
 struct Options {
   std::string data;
-  bool areAllNew = false, isShort = false;
+  bool areAllNew = false, isShort = false, isQuiet = false;
+  std::map<std::string, int> variants;
   std::vector<std::string> program;
 };
 
@@ -41,6 +44,13 @@ Options Read(const std::vector<std::string>& arguments) {
       options.areAllNew = true;
     } else if (one == "--short") {
       options.isShort = true;
+    } else if (one == "--quiet") {
+      options.isQuiet = true;
+    } else if (one == "--experiment" && i + 1 < arguments.size()) {
+      const std::string& pair = arguments[++i];
+      const std::size_t equals = pair.find('=');
+      if (equals == pair.npos) throw std::runtime_error("an experiment is NAME=NUMBER, not " + pair);
+      options.variants[pair.substr(0, equals)] = std::stoi(pair.substr(equals + 1));
     } else if (one == "--data" && i + 1 < arguments.size()) {
       options.data = arguments[++i];
     } else if (one == "--") {
@@ -77,6 +87,8 @@ int Run(const Options& options) {
   };
   const engine::Ref<service::Service> service = service::Service::Start(options.areAllNew);
   if (options.isShort) service->Tables().ShortenGames();
+  service->Players().isQuiet = options.isQuiet;
+  service->Players().variants = options.variants;
   fmt::print("A friend's table waits for players with the code {}.\n", service::Tables::kFriendsTable);
   pid_t program = 0;
   if (options.program.empty()) {

@@ -1,13 +1,11 @@
 #include "startup/LoginController.h"
 
 #include "actions/ActionController.h"
+#include "ads/BannerAdsController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
-#include "engagement/BannerAdsController.h"
-#include "engagement/LobbyNotificationController.h"
-#include "engagement/NotificationHelper.h"
 #include "engine/Analytics.h"
 #include "engine/Files.h"
 #include "engine/Service.h"
@@ -21,7 +19,11 @@
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
 #include "minigames/RuvurarAredeDataController.h"
+#include "notices/LobbyNotificationController.h"
+#include "notices/NotificationHelper.h"
 #include "pass/VorlPassController.h"
+#include "player/OfflineDocController.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "sdk/DADURController.h"
@@ -35,12 +37,10 @@
 #include "startup/DeviceInfoController.h"
 #include "startup/FacebookManager.h"
 #include "startup/LoadingSteps.h"
-#include "startup/OfflineDocController.h"
 #include "startup/PermissionController.h"
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
-#include "startup/UserController.h"
 
 namespace {
 
@@ -442,13 +442,13 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   }
   if (reply.isDeleted) return users.ParseUserGetResponseForDeletedUser(reply);
   if (user.deleteAccountStarted) return users.ParseUserGetResponseForDeleteInitiatedUser(reply);
+  ExperimentController& experiments = ExperimentController::Instance();  // by which features take their parts
+  experiments.ReInitialize();
+  for (const auto& [name, variant] : user.experiments) experiments.AddExperiment(name, variant);
   users.ParseUserGetResponse(reply);
   if (!reply.OfflineUser) DaruCache::SetShowLoginAfterSession(reply.showLoginAfterSession);
   TellAge(user.days_since_account_create);
 
-  ExperimentController& experiments = ExperimentController::Instance();
-  experiments.ReInitialize();
-  for (const auto& [name, variant] : user.experiments) experiments.AddExperiment(name, variant);
   const auto variantOf = [&](const char* name) { return experiments.GetVariantForExperiment(name); };
   CleverTapUtils::UpdateProfile(
       {{ExperimentNames::PARCHISI_FTUE_GAME_V2, fmt::format("{}", variantOf(ExperimentNames::PARCHISI_FTUE_GAME_V2))}});

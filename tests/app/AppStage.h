@@ -1,9 +1,9 @@
 #pragma once
 // The whole app against the servers in small, with a player who has something of everything.
 
+#include "ads/Film.h"
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
-#include "engagement/Film.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "protocol/RouterConnectionHandler.h"
@@ -18,6 +18,7 @@ class AppStage : public Stage {
  protected:
   explicit AppStage(bool isNew = false) : device(outside::Record(*world)), service(service::Service::Start(isNew)) {
     JoinStoreys();
+    service->Players().isQuiet = true;
     ConfigurationController::Instance().SetServerOverride(service->Url());
     engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
     DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));  // which a new player is asked for
