@@ -48,9 +48,17 @@ json::object Login(const Request& request, Player& player) {
   return answer;
 }
 
+// The first time he gets what the app promises for it.
 void Join(Player& player, const Request& request) {
+  static const json::object config = ReadDocument("../assets/configurations/1/BaseConfiguration");
+  const bool isNew = player.Number("snid") == 0 && !player.user.contains("isPaidForNetwork");
   player.user["snid"] = 1;
   player.user["snuid"] = request.Field("snuid");
+  if (!isNew) return;
+  player.user["isPaidForNetwork"] = true;
+  const auto coins = config.at("fbConnectedExtraChips").to_number<std::int64_t>();
+  player.AddCoins(coins);
+  Announce(request.players, player, "chips_update", coins);
 }
 
 json::object LoginByPid(Request& request) {
@@ -94,7 +102,8 @@ json::object GetReceipt(Request& request) {
   Take(answer, player.user,
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
-        "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData"});
+        "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "fragmentAssetProgress",
+        "dailyChallengeData"});
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
   return answer;
 }

@@ -263,9 +263,6 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     lobby.OnPlayerLoaded(true);
     BoardController::Instance().InitiateThemedBucketsPreload();
     ActionController::Instance().RunActionInNextFrame(ActionUpdateLobbyHud::Create(-1));
-    // A game that has waited for the player's document.
-    GameController& game = GameController::Instance();
-    if (game.IsJoiningRoom() && game.GetCurrentLiveServerAddress(0).empty()) game.RetryJoin(false);
   });
 }
 

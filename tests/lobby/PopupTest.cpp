@@ -449,7 +449,7 @@ TEST_F(MessageTest, WithoutThePopupSceneTheStepFails) {
 }
 
 TEST_F(PopupTest, TheHudRollsUpToTheBalance) {
-  UserController::Instance().UpdatePlayerEconomy(1000, 7);
+  UserController::Instance().TakeBalance({1000, 7, -1});
   Ref<PopupHud> hud = engine::Template::Find("Popups/PopupHud").Make()->Get<PopupHud>();
   auto texts = [&] {
     std::vector<std::string> all;
