@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "challenges/MiniEventRecords.h"
+#include "challenges/TaskProgress.h"
 #include "foundation/AbstractController.h"
 
 class MiniEventController : public AbstractController<MiniEventController> {
@@ -18,6 +19,9 @@ class MiniEventController : public AbstractController<MiniEventController> {
   bool HasLobbyButton() const {
     return IsMiniEventRunning() || IsMiniEventInPromo() || IsMiniEventFinalRewardCollected();
   }
+
+  void UpdateMilestoneProgressData(const MiniEventProgression& progress);  // his keys, as the server counts them
+  void InitFailureViewMiniEvent(const std::string& message, bool firelog) const;
 
  private:
   bool IsIn(MiniEventsState state) const { return Data && Data->state == state; }

@@ -161,7 +161,7 @@ TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
     user["chips_free"] = user["chips_free"].as_int64() + 50;
     user["dailyChallengeData"].as_object()["tasks"].as_array().pop_back();
   });
-  const std::vector<DailyChallengeData::Task>& tasks = DailyChallengeController::Instance().Data.tasks;
+  const std::vector<DailyChallengeData::Task>& tasks = DailyChallengeController::Instance().Data().tasks;
   const std::size_t tasksBefore = tasks.size();
   Users().FetchPlayerReceipt();
   Users().FetchPlayerReceipt();  // something has changed since, so the first answer is not enough
