@@ -2,20 +2,9 @@
 
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
-#include "foundation/Clock.h"
 #include "pass/VorlPassController.h"
 
 namespace {
-
-void UpdateMiniEvent(const MiniEventProgression& progress) {
-  MiniEventController& event = MiniEventController::Instance();
-  if (progress.milestone < 0 || !event.IsFeatureEligible()) return;
-  if (!event.Data)
-    return event.InitFailureViewMiniEvent("ProcessTaskProgress:: miniEvents data in controller is null", true);
-  event.UpdateMilestoneProgressData(progress);
-  event.Data->boostData.isBoosted = progress.isBoosted;
-  event.Data->boostData.boostEndTime = Utils::MillisecondsFromNow(progress.boostStartTimestamp);
-}
 
 void UpdateSeasonPass(const VorlPassProgression& progress) {
   VorlPassController& pass = VorlPassController::Instance();
@@ -30,7 +19,7 @@ void UpdateSeasonPass(const VorlPassProgression& progress) {
 void TaskProgressionController::ProcessTaskProgress(const TaskProgress& taskProgress) {
   if (taskProgress.dailyChallenge)
     DailyChallengeController::Instance().OnTaskProgressionReceived(*taskProgress.dailyChallenge);
-  if (taskProgress.miniEvents) UpdateMiniEvent(*taskProgress.miniEvents);
+  if (taskProgress.miniEvents) MiniEventController::Instance().UpdateMilestoneProgressData(*taskProgress.miniEvents);
   if (taskProgress.vorlPass) UpdateSeasonPass(*taskProgress.vorlPass);
 }
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "challenges/DailyChallengeController.h"
+#include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
 #include "engine/Attribution.h"
 #include "engine/Device.h"
@@ -152,6 +153,7 @@ TEST_F(UserControllerTest, ThePlayerOfTheAppBeforeThisOneIsTakenOver) {
 // ---- Money
 
 TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
+  ExperimentController::Instance().AddExperiment("daru_daily_challenges", 2);
   Login();
   auto heard = engine::Entity::Create("heard")->Add<Listener>();
   Users().OnReceiptFetch.Add(heard.Get(), &Listener::OnReceipt);
