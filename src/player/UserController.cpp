@@ -5,6 +5,7 @@
 #include "ads/BannerAdsController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
+#include "challenges/TaskProgressionController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
@@ -219,8 +220,7 @@ void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int a
 }
 
 // Features take their part here once they are built, in this order: referral and rating popups, daily bonus (which
-// keeps back what its popup is to grant), quests, achievements, jackpot; once the money is in, promotions and task
-// progress.
+// keeps back what its popup is to grant), quests, achievements, jackpot; once the money is in, promotions.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
@@ -242,8 +242,8 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   AdsController::Instance().OnReceiptGetResponse(receipt);
   if (receipt.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *receipt.isEligibleForBannerAds;
-  if (!receipt.dailyChallengeData.tasks.empty()) DailyChallengeController::Instance().Data = receipt.dailyChallengeData;
-  if (receipt.miniEventsData) MiniEventController::Instance().Data = receipt.miniEventsData;
+  if (receipt.miniEventsData && MiniEventController::Instance().IsFeatureEligible())
+    MiniEventController::Instance().SetMiniEventData(receipt.miniEventsData);
   DiceLandController::Instance().UpdateDiceLandProgress(receipt.diceLandProgress);
   Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));  // for the keys in his inbox
   const std::string coins = fmt::format("{}", receipt.Coins), before = fmt::format("{}", user_->Coins);
@@ -251,4 +251,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});
   Telemetry::Count({"debug", Clamped(receipt.Coins), "cb_coins", before, "receipt"});
   SetBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});
+  if (!receipt.dailyChallengeData.tasks.empty() && DailyChallengeController::Instance().IsFeatureEligible())
+    DailyChallengeController::Instance().OnDailyChallengeResponse(receipt.dailyChallengeData);
+  TaskProgressionController::Instance().ProcessTaskProgress(receipt.taskProgress);
 }
