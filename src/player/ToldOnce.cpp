@@ -20,7 +20,7 @@ void TakeOver(ReceiptGetResponse& to, const ReceiptGetResponse& old) {
   TakeOverCommon(to, old);
   to.ChestRewards.insert(to.ChestRewards.begin(), old.ChestRewards.begin(), old.ChestRewards.end());
   if (to.eventEndReward.empty()) to.eventEndReward = old.eventEndReward;
-  if (to.taskProgress.dailyChallenge.empty()) to.taskProgress.dailyChallenge = old.taskProgress.dailyChallenge;
+  if (!to.taskProgress.dailyChallenge) to.taskProgress.dailyChallenge = old.taskProgress.dailyChallenge;
   if (!to.taskProgress.miniEvents) to.taskProgress.miniEvents = old.taskProgress.miniEvents;
   if (!to.taskProgress.vorlPass) to.taskProgress.vorlPass = old.taskProgress.vorlPass;
   to.shouldShowRatingPopup |= old.shouldShowRatingPopup;
