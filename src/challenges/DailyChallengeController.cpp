@@ -4,6 +4,8 @@
 
 #include "foundation/DaruCache.h"
 
+template void AbstractController<DailyChallengeController>::Make();
+
 int DailyChallengeController::RewardsAvailableToCollect() const {
   const auto isDue = [](const DailyChallengeData::Task& task) {
     return !task.isCompleted && task.taskProgress[0] >= task.taskProgress[1];

@@ -12,3 +12,4 @@ class DailyChallengeController : public AbstractController<DailyChallengeControl
   int RewardsAvailableToCollect() const;
   bool ShownNewTaskNotifForToday() const;  // there are new ones that he hasn't seen
 };
+extern template void AbstractController<DailyChallengeController>::Make();

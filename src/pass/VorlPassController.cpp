@@ -6,6 +6,8 @@
 #include "foundation/Questions.h"
 #include "player/UserController.h"
 
+template void AbstractController<VorlPassController>::Make();
+
 void VorlPassController::UpdateConfiguration(const VorlPassConfigData& config) {
   if (const std::string version = config.data["version"].Text(); version != DaruCache::VorlPassConfigVersion())
     JsonConfigurations::Instance().Save(JsonConfig::VorlPass, version, config.data.Write());

@@ -40,3 +40,4 @@ class VorlPassController : public AbstractController<VorlPassController> {
  private:
   engine::Json Season() const;  // for the player's variant
 };
+extern template void AbstractController<VorlPassController>::Make();
