@@ -6,6 +6,7 @@
 #include "engine/Component.h"
 
 namespace engine {
+class Image;
 class Label;
 class Slider;
 }  // namespace engine
@@ -17,10 +18,15 @@ class VorlPassLobbyButton : public engine::Component {
   void onEventButtonClicked();
 
  private:
-  engine::Ref<engine::Entity> ActiveState, DisabledState;
+  void OnDisabledButtonClicked();
+
+  engine::Ref<engine::Entity> ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip;
+  engine::Ref<engine::Label> ToolTipText;
+  engine::Ref<engine::Image> ProgressBarImage, Tier;
   engine::Ref<engine::Slider> ProgressBar;
   engine::Ref<engine::Label> CurrentProgressText, NextMilestoneText;
 
-  FIELDS(ActiveState, DisabledState, ProgressBar, CurrentProgressText, NextMilestoneText)
-  OPERATIONS(onEventButtonClicked)
+  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, ProgressBarImage, Tier,
+         ProgressBar, CurrentProgressText, NextMilestoneText)
+  OPERATIONS(onEventButtonClicked, OnDisabledButtonClicked)
 };

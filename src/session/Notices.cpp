@@ -92,7 +92,8 @@ void GameController::ProcessGenericTaskProgressUpdate(const TaskProgressNotifica
           AskFeatures().showMiniEventKeys(gameModel_->ResetAndGetMiniEventsProgDelta(), index, isCollection);
       });
   }
-  if (packet.vorlPassProgress) AskFeatures().addSeasonPassProgress(packet.vorlPassProgress->taskProgression);
+  if (packet.vorlPassProgress && player == gameModel_->Me())
+    VorlPassController::Instance().AddDayProgress(packet.vorlPassProgress->taskProgression);
 }
 
 // ---- The first game

@@ -65,7 +65,6 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
   const std::set<std::string> toCome = {"achievement",
                                         "addChatMessage",
-                                        "addSeasonPassProgress",
                                         "animateGift",
                                         "arrangeEmojis",
                                         "blocksTapsOnPawnsAndDice",
