@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "challenges/EventLobbyButton.h"
 #include "challenges/MiniEventController.h"
+#include "challenges/MiniEventLobbyButton.h"
 #include "challenges/QuestController.h"
 #include "config/AssetController.h"
 #include "engine/Image.h"
@@ -62,14 +63,14 @@ engine::Routine LobbyEvents::AddQuest() {
   const auto event = quest.GetEventData();
   if (!event || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
     co_return quest.FireStatsForEventNotRunning();
-  if (EventLobbyBtn_->HasLooks()) {
+  if (EventLobbyBtn_->HasLooksOf(event->id)) {
     Count("quest_debug", "Try_animate");
   } else {
     Count("quest_debug", "start");
     co_await Looks(event->looks, "events");
     const auto assets = AssetController::Instance().GetEventAssets(event->id);
     if (!assets) co_return quest.FireStatsForEventNotRunning();
-    EventLobbyBtn_->SetLooks(assets->LobbyButton);
+    EventLobbyBtn_->SetLooks(event->id, assets->LobbyButton);
     Count("quest_debug", "end");
   }
   EventLobbyBtn_->SetTimes(event->promotionTime, event->endTime);
@@ -97,20 +98,20 @@ void LobbyEvents::AddLobbyMiniEventBtn() {
 engine::Routine LobbyEvents::AddMiniEvent() {
   co_await engine::Seconds(1);
   const MiniEventController& event = MiniEventController::Instance();
-  if (!event.Data || !event.IsFeatureEligible()) co_return;
-  const MiniEventsData data = *event.Data;
-  if (MiniEventLobbyBtn_->HasLooks()) {
+  if (!event.HasLobbyButton() || !event.IsFeatureEligible()) co_return;
+  const std::string id = event.MiniEventsData()->eventId;
+  const ThemeBundle theme = event.MiniEventsData()->theme;
+  if (MiniEventLobbyBtn_->HasLooksOf(id)) {
     Count("miniEvent_debug", "Try_animate");
   } else {
     Count("miniEvent_debug", "start");
-    co_await Looks(data.theme, "minievent");
-    const auto assets = AssetController::Instance().GetThemeAssets<MiniEventAssetConfig>(data.theme.assetBundleName);
+    co_await Looks(theme, "minievent");
+    const auto assets = AssetController::Instance().GetThemeAssets<MiniEventAssetConfig>(theme.assetBundleName);
     if (!assets || !assets->LobbyButton || !assets->MiniEventKeyIcon()) co_return;
-    MiniEventLobbyBtn_->SetLooks(assets->LobbyButton);
+    MiniEventLobbyBtn_->SetLooks(id, assets->LobbyButton);
     TrailAnim->SetSprite(assets->MiniEventKeyIcon());
     Count("miniEvent_debug", "end");
   }
-  MiniEventLobbyBtn_->SetTimes(data.startTime, data.endTime);
   if (!MiniEventLobbyBtn_->entity().IsActive()) MiniEventLobbyBtn_->SlideIn(2);
   Count("minievent_debug", "Visible");
   CheckAndShowMiniEventsPointAnimation();
@@ -124,7 +125,7 @@ void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {
   MiniEventController& event = MiniEventController::Instance();
   if (NetworkController::Instance().IsUserOffline() || !event.animateLobby || !event.IsMiniEventRunning()) return;
   event.animateLobby = false;
-  if (!MiniEventLobbyBtn_->HasLooks() || std::exchange(isKeyFlightQueued_, true)) return;
+  if (!MiniEventLobbyBtn_->entity().IsActive() || std::exchange(isKeyFlightQueued_, true)) return;
   const ActionPtr flight =
       ActionFlyNewRewardToHud::Create(LogoAnimator, TrailAnim->entity(), MiniEventLobbyBtn_->entity(),
                                       {.onInit = {this, &LobbyEvents::ResetMiniEventAnimation},
