@@ -52,13 +52,13 @@ class Tables : public Lines {
  private:
   // A player who sits at a table, or has lost his connection to it.
   struct Visit {
-    std::string pid, session;                   // the second is the key by which he can come back
-    int line = 0;                               // none while he is away
-    engine::Ref<OfflineConnection> connection;  // into the room
-    const char* answerAs = nullptr;             // how the next whole state of the room is called
-    int rolls = 0, moves = 0;                   // that he was told of
-    int offer = 0;                              // to throw again, by its number; 0 for none
-    bool isPlayedFor = false;                   // he has let his time run out
+    std::string pid, session;                    // the second is the key by which he can come back
+    int line = 0;                                // none while he is away
+    engine::Ref<OfflineConnection> connection;   // into the room
+    const char* answerAs = nullptr;              // how the next whole state of the room is called
+    int rolls = 0, moves = 0;                    // that he was told of
+    int offer = 0;                               // to throw again, by its number; 0 for none
+    bool isPlayedFor = false;                    // he has let his time run out
     bool isRewarded = false, hasPlayed = false;  // in the game at this table
   };
   struct Table {

@@ -85,7 +85,8 @@ void BoardDeals::Take(const std::string& packId, const std::string& place, const
       return Buy(packId, onAsk);
     case GOLDPASS_EXCLUSIVE:
       Run(ActionShowVorlPassUI::Create());
-      return Run(ActionShowVorlPassPurchasePopup::Create(place == "inventory" ? "board_card_info" : "board_card_preview"));
+      return Run(
+          ActionShowVorlPassPurchasePopup::Create(place == "inventory" ? "board_card_info" : "board_card_preview"));
     default:
       return;
   }

@@ -42,11 +42,11 @@ struct MiniEventAssetConfig {
 
 // The season pass. Its record is called goldpassconfiguration.
 struct VorlPassAssetConfig {
-  engine::Template TitleBg;                           // behind the boat
-  engine::Sprite BannerImage;                         // the name of the season
-  engine::Template PurchaseInfo, StorePurchaseInfo;   // art behind glass, and the same for a card
-  engine::Template PromotionPopup;                    // with the name
-  std::vector<engine::Sprite> milestoneAssets;        // what the gold pass would have given, growing with the tiers
+  engine::Template TitleBg;                          // behind the boat
+  engine::Sprite BannerImage;                        // the name of the season
+  engine::Template PurchaseInfo, StorePurchaseInfo;  // art behind glass, and the same for a card
+  engine::Template PromotionPopup;                   // with the name
+  std::vector<engine::Sprite> milestoneAssets;       // what the gold pass would have given, growing with the tiers
   std::vector<LocalizationInfo> EnglishLocalization, SpanishLocalization, GermanLocalization, ItalyLocalization,
       ArabicLocalization, PortugeeseLocalization, PortugeeseEULocalization, FrenchLocalization, HindiLocalisation,
       BanglaLocalisation, UrduLocalisation, MalayLocalisation, BahasaLocalisation;

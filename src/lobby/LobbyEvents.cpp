@@ -178,9 +178,7 @@ void LobbyEvents::ShowSeasonPass(int points) {
   const VorlPassController& pass = VorlPassController::Instance();
   vorlPassLobby->Refresh();
   LogoAnimator->SetActive(!vorlPassLobby->entity().IsActive());
-  if (!pass.IsVorlPassRunning()) return;
-  const SeasonStep step = StepAt(pass.Data()->tiers, points);
-  vorlPassLobby->SetMilestoneProgress(step.rest, step.target, step.next);
+  if (pass.IsVorlPassRunning()) vorlPassLobby->SetMilestoneProgress(StepAt(pass.Data()->tiers, points));
 }
 
 void LobbyEvents::FlySeasonPoints() {

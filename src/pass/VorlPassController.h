@@ -1,6 +1,6 @@
 #pragma once
-// The season pass: how far the player has come, and what that brings him. His state stands in his model; it is completed
-// from the configuration of the seasons and written here alone.
+// The season pass: how far the player has come, and what that brings him. His state stands in his model; it is
+// completed from the configuration of the seasons and written here alone.
 
 #include "config/ThemeRecords.h"
 #include "engine/Routine.h"
@@ -37,8 +37,8 @@ class VorlPassController : public AbstractController<VorlPassController> {
   bool IsVorlPassRunning() const { return Data() && Data()->state == VorlPassState::Started; }
   bool IsVorlPassInPromo() const { return Data() && Data()->state == VorlPassState::Promotion; }
   bool IsVorlPassBought() const { return IsFeatureEligible() && Data() && Data()->isPaidUser; }
-  bool NameInGoldEnabled() const;       // for this player, until the season ends
-  SeasonStep Step() const;              // as far as his points lead
+  bool NameInGoldEnabled() const;  // for this player, until the season ends
+  SeasonStep Step() const;         // as far as his points lead
   // Whose reward can be claimed now; -1 for none. Who owns the gold pass takes the gold one of a tier first.
   int ClaimableFreeTier() const;
   int ClaimablePaidTier() const;
@@ -90,8 +90,8 @@ class VorlPassController : public AbstractController<VorlPassController> {
   // ---- The configuration
   void UseConfiguration(const std::optional<VorlPassConfigData>& config);
   void ParseVorlPassConfigData(const engine::Json& document);
-  const VorlPassEvent* Season(const VorlPassData& data) const;        // null for none
-  const VorlPassVariant* Content(const VorlPassData& data) const;     // for the player's variant; null for none
+  const VorlPassEvent* Season(const VorlPassData& data) const;     // null for none
+  const VorlPassVariant* Content(const VorlPassData& data) const;  // for the player's variant; null for none
   void ProcessVorlPassData(VorlPassData& data) const;
   const VorlPassReward* RewardOf(const std::vector<int>& ids) const;
   void RemindOfNextSeason(const VorlPassData& data) const;
@@ -108,7 +108,7 @@ class VorlPassController : public AbstractController<VorlPassController> {
   void OnGrantUncollectedRewards(const VorlPassWithRewardGrant& reply);
   void OnTierSkipped(ResponsePayload<VorlPassWithReceipt>& reply, int price);
   void TellEngagement() const;  // of a claim
-  void AskAgain();  // the server may have done what it didn't answer
+  void AskAgain();              // the server may have done what it didn't answer
 
   engine::Routine QueueNewSeasonPopup();
   engine::Routine QueueValuePopup();

@@ -4,7 +4,6 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
-#include "engine/Slider.h"
 #include "engine/Tween.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
@@ -12,6 +11,7 @@
 #include "lobby/PopupPool.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
+#include "pass/SeasonBar.h"
 #include "pass/SeasonRewardLook.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassStageCard.h"
@@ -43,7 +43,7 @@ void VorlPassEventPopup::OnPopupEnable() {
   Hear(Pass().OnVorlPassReset, this, &VorlPassEventPopup::HidePass);
   Hear(verticalScrollRect->valueChanged, this, &VorlPassEventPopup::OnScrollViewValueChanged);
   Telemetry::CountV2({"popup", 1, "vorl_pass", "show", "", EventId()});
-  shown_ = {};
+  ProgressBar->Jump(Pass().Step());
   Draw();
   EventBlockingPanel->SetActive(true);
   Start(Welcome());
@@ -67,7 +67,8 @@ void VorlPassEventPopup::Draw() {
   DrawLook();
   DrawTiers();
   DrawDepth(step);
-  DrawProgress(step);
+  ProgressBar->SetGold(isBought);
+  ProgressBar->Show(step);
   Timer->RunTo(data->endTime);
   ActivateNow->SetActive(!isBought);
   VorlPassActivated->SetActive(isBought);
@@ -81,7 +82,8 @@ void VorlPassEventPopup::DrawLook() {
   SeasonNameText->SetText(LanguageManager::Instance().GetText(Pass().Data()->theme.themeName));
   if (!look) return;
   SeasonNameImage->SetSprite(look->BannerImage);
-  if (std::exchange(lookShown_, Pass().Data()->theme.assetBundleName) == lookShown_ || !look->TitleBg) return;
+  const std::string& bundle = Pass().Data()->theme.assetBundleName;
+  if (std::exchange(lookShown_, bundle) == bundle || !look->TitleBg) return;
   for (const auto& old : EventImageNode->Children()) engine::Destroy(old);
   look->TitleBg.Make(EventImageNode);
 }
@@ -117,45 +119,6 @@ void VorlPassEventPopup::DrawDepth(const SeasonStep& step) {
   SkipTier->SetAnchored({0, -reached - kPrice});
   for (const auto& one : {DarkRope, Diver, SkipTier}) one->MoveToLast();
   SkipPrice->SetText(fmt::format("<sprite name=\"cash\"> {}", Pass().GetSkipPrice()));
-}
-
-// ---- The way to the next tier
-
-void VorlPassEventPopup::DrawProgress(const SeasonStep& step) {
-  const bool isBought = Pass().IsVorlPassBought();
-  ProgressFilled->SetSprite(engine::Sprite::Find(isBought ? "ui/bar-fill" : "pass/bar-fill"));
-  TierBadge->SetSprite(engine::Sprite::Find(isBought ? "pass/float-gold" : "pass/float-silver"));
-  const SeasonStep before = std::exchange(shown_, step);
-  const auto write = [this, step] {
-    CurrentMilestone->SetText(fmt::format("{} / {}", step.rest, step.target));
-    NextMilestoneText->SetText(fmt::format("{}", step.next));
-  };
-  const float part = step.target > 0 ? static_cast<float>(step.rest) / static_cast<float>(step.target) : 1;
-  const bool isFirst = before.target == 0, isNextTier = before.next < step.next;
-  if (!isFirst && before.next == step.next && before.rest == step.rest) return;
-  engine::Tweens::Kill(ProgressBar);
-  const auto fill = [this](float to) {
-    return engine::Change(ProgressBar, &engine::Slider::Value, &engine::Slider::SetValue, to, 1);
-  };
-  if (isFirst) {
-    write();
-    return ProgressBar->SetValue(part);
-  }
-  if (!isNextTier) {
-    write();
-    fill(part).OnKill([bar = ProgressBar, part] { bar->SetValue(part); });
-    return;
-  }
-  // Full first; then the float jumps, and the next one begins.
-  fill(1).OnComplete(this, [this, write, fill, part] {
-    engine::PunchScale(TierBadge, {0.5f, 0.5f, 0.5f}, 0.2f);
-    write();
-    ProgressBar->SetValue(0);
-    fill(part);
-  }).OnKill(this, [this, write, part] {
-    write();
-    ProgressBar->SetValue(part);
-  });
 }
 
 // ---- Coming in

@@ -10,9 +10,9 @@ class Button;
 class Image;
 class Label;
 class ScrollView;
-class Slider;
 }  // namespace engine
 class OfferTimer;
+class SeasonBar;
 class SeasonRewardPicture;
 class VorlPassStageCard;
 
@@ -29,7 +29,6 @@ class VorlPassEventPopup : public PopupBase, public IPopupEnable, public IPopupD
   void DrawLook();  // of the season
   void DrawTiers();
   void DrawDepth(const SeasonStep& step);  // as far as the diver has come
-  void DrawProgress(const SeasonStep& step);
 
   // ---- What happens while it is open
   void OnVorlPassActivated();
@@ -49,7 +48,6 @@ class VorlPassEventPopup : public PopupBase, public IPopupEnable, public IPopupD
   void onSkipInfoButtonClicked();
   void onClose();
 
-  SeasonStep shown_;       // in the bar
   std::string lookShown_;  // the bundle behind the boat
   std::vector<engine::Ref<VorlPassStageCard>> vorlPassTierList;
   int nextMilestoneTier = 0, lastScrolledNextTier = -1;  // of the shortcut; negative for none
@@ -62,9 +60,7 @@ class VorlPassEventPopup : public PopupBase, public IPopupEnable, public IPopupD
   engine::Ref<engine::Image> SeasonNameImage;
   engine::Ref<engine::Label> SeasonNameText;
   engine::Ref<OfferTimer> Timer;
-  engine::Ref<engine::Slider> ProgressBar;
-  engine::Ref<engine::Image> ProgressFilled, TierBadge;
-  engine::Ref<engine::Label> CurrentMilestone, NextMilestoneText;
+  engine::Ref<SeasonBar> ProgressBar;
   engine::Ref<engine::Entity> ActivateNow, ActivateNowPointer, VorlPassActivated, LockAnimation;
   engine::Ref<engine::Entity> NextMileStoneLayer;
   engine::Ref<SeasonRewardPicture> NextMilestoneReward;
@@ -72,9 +68,8 @@ class VorlPassEventPopup : public PopupBase, public IPopupEnable, public IPopupD
   engine::Ref<engine::Entity> EventBlockingPanel;
 
   FIELDS(tierCard_, verticalScrollRect, VorlPassViewProxy, Bed, Diver, Darkness, DarkRope, SkipTier, SkipPrice,
-         EventImageNode, SeasonNameImage, SeasonNameText, Timer, ProgressBar, ProgressFilled, TierBadge,
-         CurrentMilestone, NextMilestoneText, ActivateNow, ActivateNowPointer, VorlPassActivated, LockAnimation,
-         NextMileStoneLayer, NextMilestoneReward, NextMilestoneNumber, EventBlockingPanel)
-  OPERATIONS(OnInfoButtonClicked, onActivateVorlPassClicked, GoToNextMilestoneOnClick,
-             onSkipInfoButtonClicked, onClose)
+         EventImageNode, SeasonNameImage, SeasonNameText, Timer, ProgressBar, ActivateNow, ActivateNowPointer,
+         VorlPassActivated, LockAnimation, NextMileStoneLayer, NextMilestoneReward, NextMilestoneNumber,
+         EventBlockingPanel)
+  OPERATIONS(OnInfoButtonClicked, onActivateVorlPassClicked, GoToNextMilestoneOnClick, onSkipInfoButtonClicked, onClose)
 };

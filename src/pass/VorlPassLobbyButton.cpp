@@ -1,14 +1,13 @@
 #include "pass/VorlPassLobbyButton.h"
 
-#include "engine/Image.h"
 #include "engine/Label.h"
-#include "engine/Slider.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
+#include "pass/SeasonBar.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassSteps.h"
 
@@ -25,19 +24,12 @@ void VorlPassLobbyButton::Refresh() {
   ClaimButton->SetActive(isOpen && isDue);
   ShineAnimation->SetActive(isOpen && !isDue);
   ToolTip->SetActive(false);
-  const bool isBought = pass.IsVorlPassBought();
-  ProgressBarImage->SetSprite(engine::Sprite::Find(isBought ? "ui/bar-fill" : "pass/bar-fill"));
-  Tier->SetSprite(engine::Sprite::Find(isBought ? "pass/float-gold" : "lobby/tier"));
+  ProgressBar->SetGold(pass.IsVorlPassBought());
   if (isRunning)
     Telemetry::CountV2({"button_state", 1, "vorl_pass", "True", data->eventId, isOpen ? "unlocked" : "level_lock"});
 }
 
-void VorlPassLobbyButton::SetMilestoneProgress(int progress, int target, int nextMilestone) {
-  progress = std::min(progress, target);
-  ProgressBar->SetValue(target > 0 ? static_cast<float>(progress) / static_cast<float>(target) : 1);
-  CurrentProgressText->SetText(fmt::format("{} / {}", progress, target));
-  NextMilestoneText->SetText(fmt::format("{}", nextMilestone));
-}
+void VorlPassLobbyButton::SetMilestoneProgress(const SeasonStep& step) { ProgressBar->Show(step); }
 
 void VorlPassLobbyButton::onEventButtonClicked() {
   const VorlPassController& pass = VorlPassController::Instance();

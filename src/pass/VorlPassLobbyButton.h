@@ -6,15 +6,15 @@
 #include "engine/Component.h"
 
 namespace engine {
-class Image;
 class Label;
-class Slider;
 }  // namespace engine
+class SeasonBar;
+struct SeasonStep;
 
 class VorlPassLobbyButton : public engine::Component {
  public:
   void Refresh();  // runs, is locked or is to come; without a season there is no button
-  void SetMilestoneProgress(int progress, int target, int nextMilestone);
+  void SetMilestoneProgress(const SeasonStep& step);
   void onEventButtonClicked();
 
  private:
@@ -22,11 +22,8 @@ class VorlPassLobbyButton : public engine::Component {
 
   engine::Ref<engine::Entity> ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip;
   engine::Ref<engine::Label> ToolTipText;
-  engine::Ref<engine::Image> ProgressBarImage, Tier;
-  engine::Ref<engine::Slider> ProgressBar;
-  engine::Ref<engine::Label> CurrentProgressText, NextMilestoneText;
+  engine::Ref<SeasonBar> ProgressBar;
 
-  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, ProgressBarImage, Tier,
-         ProgressBar, CurrentProgressText, NextMilestoneText)
+  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, ProgressBar)
   OPERATIONS(onEventButtonClicked, OnDisabledButtonClicked)
 };

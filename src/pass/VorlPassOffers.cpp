@@ -1,8 +1,9 @@
 // What of the season pass comes by itself in the lobby, and when.
 
+#include "actions/AbstractAction.h"
 #include "config/ExperimentController.h"
-#include "foundation/Constants.h"
 #include "foundation/Clock.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
@@ -31,10 +32,10 @@ void VorlPassController::handleScheduledCallForLobby() {
 // ---- "Still yours!"
 
 void VorlPassController::OfferUncollectedRewards() {
-  if (!Data() || !Data()->uncollectedRewards || hasOfferedUncollected_ || !SceneController::Instance().IsInLobby())
-    return;
-  hasOfferedUncollected_ = true;
-  Run(ActionShowInTurn::Create(ActionShowUncollectedRewardPopup::Create()));
+  if (!Data() || !Data()->uncollectedRewards || hasOfferedUncollected_) return;
+  Run(ActionShowInTurn::Create(AtOnce("OfferUncollectedRewards", [this] {
+    if (!std::exchange(hasOfferedUncollected_, true)) Run(ActionShowUncollectedRewardPopup::Create());
+  })));
 }
 
 // ---- Offers of the gold pass. They wait for the look of the season, and come behind all else that the lobby shows.

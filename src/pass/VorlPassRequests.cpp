@@ -6,6 +6,7 @@
 #include "chests/InventorySteps.h"
 #include "chests/Loot.h"
 #include "config/ConfigurationController.h"
+#include "engine/Tween.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
@@ -56,6 +57,15 @@ void TakeMoney(const GenericReceiptGetResponse& reply, const Balance& granted, c
   if (granted.cash > 0) users.OnCashGrant(granted.cash);
 }
 
+// From what they were, as the first icons land.
+void RollCounters(const RewardsGranted& granted) {
+  constexpr float kLand = 1.5f;  // s
+  const UserModel& user = TheUser();
+  Run(ActionUpdateLobbyHudCashCoin::Create(std::max<std::int64_t>(0, user.Coins - granted.coins),
+                                           std::max<std::int64_t>(0, user.Cash - granted.cash), 0));
+  engine::DelayedCall(kLand, {[] { Run(ActionUpdateLobbyHud::Create(-1)); }});
+}
+
 void AddXp(std::int64_t xp) {
   const int level = TheUser().Level();
   UserController::Instance().OnXpGrant(xp);
@@ -63,10 +73,23 @@ void AddXp(std::int64_t xp) {
 }
 
 const char* NameOf(VorlPassReward::RewardType type) {
-  static constexpr const char* names[] = {
-      "xp",         "cash",       "coins",            "chest",                 "board",        "dice",
-      "frame",      "emoji",      "emojiPack",        "voice_pack",            "xp_booster",   "power_up_booster",
-      "recover_coins_booster",    "name_in_gold",     "fragments",             "CHEST_QUEUE",  "none"};
+  static constexpr const char* names[] = {"xp",
+                                          "cash",
+                                          "coins",
+                                          "chest",
+                                          "board",
+                                          "dice",
+                                          "frame",
+                                          "emoji",
+                                          "emojiPack",
+                                          "voice_pack",
+                                          "xp_booster",
+                                          "power_up_booster",
+                                          "recover_coins_booster",
+                                          "name_in_gold",
+                                          "fragments",
+                                          "CHEST_QUEUE",
+                                          "none"};
   return names[type];
 }
 
@@ -84,12 +107,13 @@ SequentialGrant ThingsOf(const RewardsGranted& granted) {
 
 void VorlPassController::RefreshVorlPassData() {
   if (NetworkController::Instance().IsUserOffline()) return;
-  PostUser<VorlPassWithReceipt>(*this, "/user/vorlpass/data", {{"duid", DaruCache::Duid()}}, {this, [this](auto& reply) {
-                                  if (!reply.Success || !reply.Payload) return;
-                                  TakeReceipt(*reply.Payload);
-                                  if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
-                                  OfferUncollectedRewards();
-                                }});
+  PostUser<VorlPassWithReceipt>(*this, "/user/vorlpass/data", {{"duid", DaruCache::Duid()}},
+                                {this, [this](auto& reply) {
+                                   if (!reply.Success || !reply.Payload) return;
+                                   TakeReceipt(*reply.Payload);
+                                   if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
+                                   OfferUncollectedRewards();
+                                 }});
 }
 
 void VorlPassController::checkAndUpdateVorlPassOnLevelUp() {
@@ -128,8 +152,7 @@ void VorlPassController::Claim(const char* type, int stageId, engine::Vec3 from,
   if (ids.empty()) return onComplete(false);
   UserController::GetCurrentUser()->SetReceipt("");
   PostUser<VorlPassWithRewardGrant>(
-      *this, kCollect,
-      {{"tier", fmt::format("{}", tier)}, {"type", type}, {"rid", fmt::format("{}", ids.front())}},
+      *this, kCollect, {{"tier", fmt::format("{}", tier)}, {"type", type}, {"rid", fmt::format("{}", ids.front())}},
       {this, [this, from, onComplete](auto& reply) {
          OnCollectReward(reply, from);
          onComplete(reply.Success);
@@ -152,6 +175,7 @@ void VorlPassController::OnCollectReward(ResponsePayload<VorlPassWithRewardGrant
   } else if (granted.coins > 0 || granted.cash > 0 || granted.xp > 0) {
     const char* type = granted.cash > 0 ? CURRENCY_TYPE::CASH : granted.coins > 0 ? CURRENCY_TYPE::COINS : "xp";
     Run(ActionFlyVorlPassRewardToHud::Create(from, type));
+    RollCounters(granted);
   } else if (granted.nameInGold) {
     Run(ActionFlyVorlPassGlowAnimation::Create());
   } else {
@@ -185,13 +209,14 @@ void VorlPassController::TellEngagement() const {
 void VorlPassController::GrantVorlPassUncollectdReward(engine::Callback<bool> onComplete) {
   if (LobbyTap::IsOffline() || !Data()) return onComplete(false);
   UserController::GetCurrentUser()->SetReceipt("");
-  PostUser<VorlPassWithRewardGrant>(*this, kCollect, {{"type", kLeftBehind}}, {this, [this, onComplete](auto& reply) {
-                                      if (reply.Success && reply.Payload)
-                                        OnGrantUncollectedRewards(*reply.Payload);
-                                      else
-                                        AskAgain();
-                                      onComplete(reply.Success);
-                                    }});
+  PostUser<VorlPassWithRewardGrant>(*this, kCollect, {{"type", kLeftBehind}},
+                                    {this, [this, onComplete](auto& reply) {
+                                       if (reply.Success && reply.Payload)
+                                         OnGrantUncollectedRewards(*reply.Payload);
+                                       else
+                                         AskAgain();
+                                       onComplete(reply.Success);
+                                     }});
 }
 
 // Money and things first, then each chest.

@@ -51,7 +51,9 @@ void VorlPassStageCard::Init(const VorlPassTierData& stage) {
   const bool isCrowned = std::ranges::find(data.milestones, stage.id) != data.milestones.end();
   Crown->SetActive(isCrowned);
   Badge->entity().SetLocalScale(isCrowned ? 1.22f : 1);
-  Badge->SetSprite(engine::Sprite::Find(!isReached ? "pass/float-dim" : isBought ? "pass/float-gold" : "pass/float-silver"));
+  Badge->SetSprite(engine::Sprite::Find(!isReached ? "pass/float-dim"
+                                        : isBought ? "pass/float-gold"
+                                                   : "pass/float-silver"));
   Number->SetText(fmt::format("{}", stage.id));
   Number->SetTint(isReached ? engine::Color::Bytes(0x2A, 0x25, 0x50) : engine::Color());
 }
@@ -141,7 +143,8 @@ void VorlPassStageCard::ShowRewardInfo(const VorlPassReward* reward, bool isFree
       return;
   }
   LobbyTap::Click();
-  if (info.descriptionToken.empty()) info.descriptionToken = isFreeReward ? "FREE_TRACK_TOKEN_GP" : "GOLDTRACK_TOKEN_GP";
+  if (info.descriptionToken.empty())
+    info.descriptionToken = isFreeReward ? "FREE_TRACK_TOKEN_GP" : "GOLDTRACK_TOKEN_GP";
   PopupController::Instance().ShowPopup<StoreAssetPreview>(
       POPUPS.STORE_ASSET_PREVIEW_POPUP, [&](StoreAssetPreview& preview) {
         preview.SetAssetPreviewPopupFromInfo(info);

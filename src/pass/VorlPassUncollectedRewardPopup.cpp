@@ -39,9 +39,8 @@ std::vector<SeasonRewardLook> LooksOf(const VorlPassUncollectedRewards& rewards)
   addItems(Reward::emojiPack, rewards.emojiPack);
   if (rewards.voiceChatBalance)
     add(1, {.type = Reward::voice_pack, .duration = rewards.voiceChatBalance->durationInHours});
-  for (const auto& [name, count] : {std::pair("COMMON", rewards.commonFragments),
-                                    {"RARE", rewards.rareFragments},
-                                    {"EPIC", rewards.epicFragments}})
+  for (const auto& [name, count] :
+       {std::pair("COMMON", rewards.commonFragments), {"RARE", rewards.rareFragments}, {"EPIC", rewards.epicFragments}})
     add(count, {.type = Reward::fragments, .fragmentName = name, .quantity = count});
   return all;
 }
@@ -65,7 +64,9 @@ void VorlPassUncollectedRewardPopup::onCollectButtonClicked() {
   LobbyTap::Click();
   Utils::ShowSpinner(&CollectButton->entity());
   VorlPassController::Instance().GrantVorlPassUncollectdReward({this, [this](bool isGranted) {
-    Utils::HideSpinner(&CollectButton->entity());
-    if (isGranted) PopupController::Instance().HidePopup(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP);
-  }});
+                                                                  Utils::HideSpinner(&CollectButton->entity());
+                                                                  if (isGranted)
+                                                                    PopupController::Instance().HidePopup(
+                                                                        POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP);
+                                                                }});
 }

@@ -14,6 +14,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/OutgoingMessages.h"

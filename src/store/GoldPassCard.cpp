@@ -4,6 +4,7 @@
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
+#include "pass/SeasonArt.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
@@ -18,6 +19,7 @@ bool BuyPopupGoldPassLayer::IsOffered() {
 void BuyPopupGoldPassLayer::Init() {
   entity().SetActive(IsOffered());
   if (!IsOffered()) return;
+  ShowSeasonArt(art_, &VorlPassAssetConfig::StorePurchaseInfo, "pass/Ticket");
   price_->SetText(VorlPassController::Instance().GetPriceForVorlPass());
   SetName();
 }

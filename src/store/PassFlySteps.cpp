@@ -72,8 +72,9 @@ ActionPtr ActionFlyVorlPassTicket::Create(const Ref<Entity>& initialPosition, in
     engine::Move(banner, place, 1).OnComplete([=] {
       const engine::Callback<> leave = [=] { LeaveBanner(lobby, place, onComplete); };
       if (!VorlPassController::Instance().IsVorlPassRunning() || !lobby) return leave();
-      Run(ActionFlyNewRewardToHud::Create(from, lobby->GetLobbyComponent()->Events->GetTicket(), banner,
-                                          {.onComplete = leave, .flyCount = std::min(numTicket, kMost), .spread = 100}));
+      Run(ActionFlyNewRewardToHud::Create(
+          from, lobby->GetLobbyComponent()->Events->GetTicket(), banner,
+          {.onComplete = leave, .flyCount = std::min(numTicket, kMost), .spread = 100}));
     });
     QJLogger::Log("ActionFlyVorlPassTicket completed");
   });

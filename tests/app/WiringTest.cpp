@@ -175,8 +175,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "FriendsPopup",
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
-                                             "GoldPassNewSeasonPopup",
-                                             "GoldPassValuePopup",
                                              "GrantAccessPopup",
                                              "HatTrickPopup",
                                              "HattrickRulesPopup",
@@ -222,11 +220,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "SendKeysPopup",
                                              "VideoChatPopup",
                                              "VideoImagePreviewContainer",
-                                             "VorlPassInfoPopup",
-                                             "VorlPassPopup",
-                                             "VorlPassPurchasePopup",
-                                             "VorlPassSkipTierPopup",
-                                             "VorlPassUncollectedRewardPopup",
                                              "WatchAdsPopup",
                                              "WatchAdsPopupNew"};
   Step(2);

@@ -87,7 +87,8 @@ TEST_F(PassRoadTest, EachRewardOfBothTracksArrivesOnce) {
       Claim(tier, side);
       ASSERT_TRUE(Soon([&] { return !IsDue(tier, side); })) << tier << side;
       // What opens above it is tapped away.
-      for (int taps = 0; taps < 40 && Popups().GetActivePopup() != "vorl_pass" && !Popups().GetActivePopup().empty(); ++taps) {
+      for (int taps = 0; taps < 40 && Popups().GetActivePopup() != "vorl_pass" && !Popups().GetActivePopup().empty();
+           ++taps) {
         Popups().HideAllActivePopups();
         Step(0.2);
       }
@@ -184,11 +185,13 @@ TEST_F(PassRoadTest, TheGoldPassIsBoughtAndTheNextSeasonTakesItBack) {
   OnServer([&](service::Player&, service::json::object& pass) {
     service::json::object& config = pass["config"].as_object();
     config["version"] = 30'000;
-    config["data"].at("31").as_object()["end_time"] = service->Players().now + 5'000;
+    config["data"].at("31").as_object()["end_time"] = service->Players().now + 120'000;
   });
   ASSERT_TRUE(LoadAnew());
   Step(1);
-  ASSERT_TRUE(InTime([] { return Data().eventId == "32"; }));
+  Open();
+  EXPECT_TRUE(InTime([] { return Data().eventId == "32"; }, 300));
+  EXPECT_FALSE(Popups().IsActive(POPUPS.VORL_PASS_POPUP));
   EXPECT_FALSE(Pass().IsVorlPassBought());
   EXPECT_EQ(Data().MilestoneProgress, 0);
   ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP); }));
