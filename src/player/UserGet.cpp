@@ -194,6 +194,8 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   QuestController::Instance().LevelToUnlock = reply.user.questUnlockLevel;
   if (MiniEventController& event = MiniEventController::Instance(); event.IsFeatureEligible()) {
     if (reply.user.miniEventsData) event.SetMiniEventData(reply.user.miniEventsData);
+    if (!SessionController::Instance().OfflineLoad())
+      event.GetUncollectedRewards(reply.user.miniEventsUncollectedRewards);
   }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
