@@ -6,6 +6,8 @@
 #include "protocol/UserApiController.h"
 #include "startup/SessionController.h"
 
+template void AbstractController<CrossPromoController>::Make();
+
 namespace {
 
 constexpr const char* REGISTER_ATTRIBUTION_DATA_URL = "/crosspromo/v1/registerAttributionData";

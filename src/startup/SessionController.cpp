@@ -2,4 +2,6 @@
 
 #include "startup/ApplicationController.h"
 
+template void AbstractController<SessionController>::Make();
+
 void SessionController::OnStart() { ApplicationController::ReloadEvent().Add(this, &SessionController::Reset); }

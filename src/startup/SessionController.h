@@ -41,3 +41,4 @@ class SessionController : public AbstractController<SessionController> {
   Session activeSession_;
   LoginState state_ = LoginState::UNKNOWN;
 };
+extern template void AbstractController<SessionController>::Make();

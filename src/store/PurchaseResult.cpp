@@ -4,6 +4,7 @@
 #include "chests/InventoryController.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
@@ -27,7 +28,8 @@ void PurchaseResponse::Deserialize(const engine::Json& data) {
                      {"piggy_wallet", piggy_wallet},
                      {"piggy_reset_timer", piggy_reset_timer},
                      {"piggy_timer_level", piggy_timer_level},
-                     {"piggy_break_count", piggy_break_count}});
+                     {"piggy_break_count", piggy_break_count},
+                     {"vorlPassData", vorlPassData}});
   questInventory = ParseInventoryAssets(data["questInventory"]);
 }
 
@@ -42,7 +44,8 @@ void TakePurchase(const PurchaseResponse& purchase) {
   const bool isFirst = store.IsFirstPurchaseCoinCash(purchase.packId, currency);
 
   user.SetReceipt(purchase.rcpt);
-  SequentialGrant things = SequentialGrant::Of(grant, purchase.packId);
+  const bool isSeason = purchase.rewardType == ItemTypes::VorlPass;  // which shows by itself what it brings
+  SequentialGrant things = isSeason ? SequentialGrant() : SequentialGrant::Of(grant, purchase.packId);
   things.noAds = NoAdsController::DescribeGrant(purchase.noAdsGranted);
   users.TakeBalance({purchase.coins, purchase.cash, purchase.xp}, things.AllMoney());
   InventoryController::Instance().UpdateInventory(purchase.questInventory, true);
@@ -59,7 +62,9 @@ void TakePurchase(const PurchaseResponse& purchase) {
   user.removeStoreShowItem(purchase.packId);
   user.Flush();
 
-  if (purchase.rewardType == "piggy") {
+  if (isSeason) {
+    if (purchase.vorlPassData) VorlPassController::Instance().ActivateVorlPass(*purchase.vorlPassData);
+  } else if (purchase.rewardType == "piggy") {
     PiggyController::Instance().OnPiggyBroken(grant.coins);
   } else if (purchase.rewardType == "bundle" || !things.chests.empty() || !things.fragments.empty()) {
     things.source = purchase.rewardType == "bundle" ? ItemTypes::Bundles : "store";

@@ -13,6 +13,8 @@
 #include "store/PurchaseResult.h"
 #include "store/StoreSteps.h"
 
+template void AbstractController<StorePurchase>::Make();
+
 namespace {
 
 constexpr const char* kPayers = "daru:payers";

@@ -42,3 +42,4 @@ class StorePurchase : public AbstractController<StorePurchase> {
   // Who has paid, by transaction, and who is about to, by product: the platform knows nobody. Kept over a restart.
   OrderedMap<std::string, std::string> payers_;
 };
+extern template void AbstractController<StorePurchase>::Make();
