@@ -16,6 +16,7 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/LobbyTap.h"
+#include "lobby/PopupHud.h"
 #include "lobby/ProfilePicComponent.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
@@ -48,6 +49,7 @@ void LobbyHudComponent::OnStart() {
 
 void LobbyHudComponent::OnDisable() {
   if (hudAnimation_) hudAnimation_->Kill();
+  PopupHud::ShowAll(true);
 }
 
 void LobbyHudComponent::OnDestroy() {
@@ -143,7 +145,10 @@ void PutBack(engine::Entity& part, const engine::Ref<engine::Entity>& parent, co
 
 }  // namespace
 
-void LobbyHudComponent::SetEconomyLayer() { PutBack(*EconomyLayer, entity(), defaultRect_); }
+void LobbyHudComponent::SetEconomyLayer() {
+  PutBack(*EconomyLayer, entity(), defaultRect_);
+  PopupHud::ShowAll(true);
+}
 void LobbyHudComponent::SetLevelLayer() { PutBack(*LevelLayer, entity(), levelRect_); }
 
 void LobbyHudComponent::PrepareHudAnimation() {
@@ -155,6 +160,7 @@ void LobbyHudComponent::SetHudLayer() {
   PutBack(entity(), initParent_, myInitPos_);
   Settings->SetActive(true);
   profileComponent->EnableProfileClick();
+  PopupHud::ShowAll(true);
 }
 
 void LobbyHudComponent::AnimateEconomyLayerBack(Vec3 position, float time, int delay) {
