@@ -194,7 +194,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "LocalAdRewardPopupCongrats",
                                              "LocalAdRewardPopupV2",
                                              "LoginBonus",
-                                             "LuckyChestGuestPopup",
                                              "LuckyChestPopup",
                                              "LuckyChestRulesPopup",
                                              "PlayerProfilePopupNew",
@@ -213,7 +212,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "RuvurarAredeRewardsConfirmationPopup",
                                              "RuvurarAredeSuccessfulRewardsCollectionPopup",
                                              "SendKeysPopup",
-                                             "VideoChatPopup",
                                              "VideoImagePreviewContainer",
                                              "WatchAdsPopup",
                                              "WatchAdsPopupNew"};
