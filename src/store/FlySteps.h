@@ -45,3 +45,11 @@ ActionPtr Create(engine::Vec3 coinsPosition, engine::Vec3 cashPosition);  // bot
 namespace ActionFlyVorlPassRewardToHud {
 ActionPtr Create(engine::Vec3 position, const std::string& type);
 }
+
+// The coins or cash of a daily challenge, and after them its stars to the bar of the day, which is called as they
+// leave. Without the lobby it is called at once. The step is over while they fly; ForceStop brings all of them home.
+namespace ActionFlyDailyChallengeReward {
+ActionPtr Create(const engine::Ref<engine::Entity>& reward, const std::string& type, std::int64_t amount,
+                 const engine::Ref<engine::Entity>& star, const engine::Ref<engine::Entity>& bar,
+                 engine::Callback<> onStars);
+}
