@@ -2,6 +2,7 @@
 
 #include "localisation/TextTable.h"
 #include "service/Goods.h"
+#include "service/Moments.h"
 #include "service/Requests.h"
 
 namespace service {
@@ -233,6 +234,13 @@ void CountForChallenge(Player& player, std::string_view what, std::int64_t count
   for (json::value& task : Tasks(player))
     if (const json::object* known = Known(Number(task.at("taskID"))); known && known->at("counts").as_string() == what)
       Move(task.as_object(), count);
+}
+
+void MoveChallenges(Player& player, const Moment& moment, TableNews&) {
+  static constexpr const char* kNames[] = {"play", "win", "capture", "home"};
+  KeepChallenge(player, moment.time);
+  CountForChallenge(player, kNames[moment.what], moment.count);
+  if (moment.what == Moment::GamePlayed && moment.game == GameType::TYPE_2v2) CountForChallenge(player, "team", 1);
 }
 
 void MoveChallenge(Request& request) {

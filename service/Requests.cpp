@@ -1,6 +1,7 @@
 #include "service/Requests.h"
 
 #include "service/Goods.h"
+#include "service/Season.h"
 
 namespace service {
 namespace {
@@ -27,6 +28,8 @@ void Quieten(json::object& user) {
   erase("no_ads_data", "promoPopup");
   erase("leagues", "result");
   erase("vorlPassData", "uncollectedRewards");
+  for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value"})
+    Part(user, "experiments")[offer] = 1;
 }
 
 json::object Login(const Request& request, Player& player) {
@@ -36,6 +39,7 @@ json::object Login(const Request& request, Player& player) {
   Chests(player, now);
   RenewOffers(player, now);
   KeepPiggyTime(player, now);
+  RenewSeason(player, now);
   KeepMiniEvent(player, now);
   KeepChallenge(player, now);
   player.user["rcpt"] = player.NewReceipt();
@@ -98,10 +102,11 @@ json::object GetReceipt(Request& request) {
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
         "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData"});
-  json::object progress = MiniEventProgress(player, request.players.now);
-  progress["dailyChallenge"] = ChallengeProgress(player);
-  answer["taskProgress"] = std::move(progress);
+  answer["taskProgress"] = MiniEventProgress(player, request.players.now);
+  Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
+  RenewSeason(player, request.players.now);
+  TellSeasonProgress(player, Part(answer, "taskProgress"));
   return answer;
 }
 
@@ -173,7 +178,7 @@ std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows : {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(),
-                                    FilmRows(), OfferRows(), MiniEventRows(), ChallengeRows()})
+                                    FilmRows(), OfferRows(), MiniEventRows(), SeasonRows(), ChallengeRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;
