@@ -31,11 +31,13 @@ const Example kAll[] = {
        });
      },
      2},
-    {"DailyChallengePopup-lost", [] { OpenWith([](DailyChallengeData& data) { data.tasks.resize(2); }); }, 2},
-    {"DailyChallengePopup-loading",
+    {"DailyChallengePopup-waits",
      [] {
-       Open();
-       DailyChallengeController::Instance().FetchDailyChallengeData(true);
+       OpenWith([](DailyChallengeData& data) { data.tasks.resize(2); });
+       const auto sheet =
+           PopupController::Instance().GetPopup(POPUPS.DAILY_CHALLENGE_POPUP)->Find("Place/Notes/First/Sheet");
+       sheet->Find("Task")->SetActive(false);
+       sheet->Find("Loading")->SetActive(true);  // there is no server that it could wait for
      },
      2},
     {"DCGenericPopUp", [] { Run(ActionGetNextDailyChallengeTask::Create(0, true)); }},

@@ -217,7 +217,7 @@ void LobbyComponent::RemindOfFreeTurns() {
 void LobbyComponent::RemindOfChallengeRewards() {
   constexpr std::int64_t kFourHours = 14'400'000;  // ms
   NotificationHelper::DeleteDailyChallengeUncollectedRewardNotification();
-  if (DailyChallengeController::Instance().RewardsAvailableToCollect() > 0)
+  if (DailyChallengeController::Instance().CheckIfAnyTaskCompleted())
     NotificationHelper::QueueDailyChallengeUncollectedRewardsNotification(kFourHours);
 }
 
