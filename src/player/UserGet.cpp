@@ -187,8 +187,9 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
   DailyChallengeController& challenges = DailyChallengeController::Instance();
-  challenges.Data = reply.user.dailyChallengeData;
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
+  if (!reply.user.dailyChallengeData.tasks.empty() && challenges.IsFeatureEligible())
+    challenges.OnDailyChallengeResponse(reply.user.dailyChallengeData);
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
   ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
   QuestController::Instance().LevelToUnlock = reply.user.questUnlockLevel;
