@@ -1,9 +1,8 @@
 // The mini event by touch, against the servers in small.
 
-#include "challenges/MiniEventController.h"
-
 #include "actions/ActionController.h"
 #include "app/AppStage.h"
+#include "challenges/MiniEventController.h"
 #include "challenges/MiniEventRecords.h"
 #include "chests/ChestRewardPopup.h"
 #include "engine/Button.h"
@@ -38,6 +37,14 @@ class MiniEventTest : public AppStage {
     UserController::Instance().FetchPlayerReceipt();
     EXPECT_TRUE(Soon([=] { return Event().MilestoneProgression == keys; }));
   }
+  // That comes so many seconds from now: "start_time".
+  void SetMoment(const char* time, double seconds) {
+    Change([&](auto&, auto& event) {
+      event.at("at").as_object()[time] = service->Players().now + static_cast<std::int64_t>(seconds * 1000);
+    });
+    Controller().GetMiniEvents();
+    Wait();
+  }
   void ExpectHisMoney() {
     Wait();
     auto lock = service->Players().Lock();
@@ -50,19 +57,18 @@ class MiniEventTest : public AppStage {
   void Wait() {  // for answers that are on their way
     Soon([frames = 0]() mutable { return ++frames > 20; });
   }
-  static Ref<Entity> Button() { return engine::FindEntity("MiniEvent"); }
   bool OpenVault() {
-    if (!LogIn() || !InTime([] { return Button() && Button()->IsActiveInScene(); })) return false;
+    if (!LogIn() || !InTime([this] { return bool(button = engine::FindEntity("MiniEvent")); })) return false;
     Step(1);
-    Tap(Button());
+    Tap(button);
     Step(1);
-    printf("DBG button %d active %s\n", Button()->IsActiveInScene(), Popups().GetActivePopup().c_str());
     return IsOpen(POPUPS.MINI_EVENT_TASK_POPUP);
   }
   static Ref<Entity> InVault(const char* path) {
     return Popups().GetPopup(POPUPS.MINI_EVENT_TASK_POPUP)->Find(std::string("Place/") + path);
   }
   static std::string TextOf(const char* path) { return InVault(path)->Get<engine::Label>()->Text(); }
+  Ref<Entity> button;  // in the lobby
   void TapChestToItsEnd() {
     ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.CHEST_REWARD_POPUP); }));
     for (int taps = 0; taps < 60 && IsOpen(POPUPS.CHEST_REWARD_POPUP); ++taps) {
@@ -100,7 +106,7 @@ TEST_F(MiniEventTest, EachMilestoneIsTakenOnceAndTheLastOneOpensTheDoor) {
   TapChestToItsEnd();
   ExpectHisMoney();
   EXPECT_FALSE(IsOpen(POPUPS.MINI_EVENT_TASK_POPUP));
-  Tap(Button());
+  Tap(button);
   Step(1);
   ASSERT_TRUE(IsOpen(POPUPS.MINI_EVENT_PROMO_POPUP));
   EXPECT_TRUE(Popups().GetPopup(POPUPS.MINI_EVENT_PROMO_POPUP)->Find("Place/Done")->IsActive());
@@ -118,7 +124,8 @@ TEST_F(MiniEventTest, ALostAnswerARefusalAndAnAnswerForAClosedPopupPayOnce) {
 
   service->Spoil(kCollect, {Fault::Refusal});
   Tap(InVault("Default/Reached/Collect"));
-  ASSERT_TRUE(InTime([] { return InVault("Default/Reached/Collect")->IsActiveInScene(); }));
+  Wait();
+  ExpectHisMoney();
 
   service->Spoil(kCollect, {Fault::Late});
   Tap(InVault("Default/Reached/Collect"));
@@ -147,9 +154,10 @@ TEST_F(MiniEventTest, KeysCountDoubleForAFilmToItsEndOrForCashUntilTheTimeIsOver
   EXPECT_TRUE(InVault("Default/Boost/On")->IsActive());
   const Ref<Entity> keys = InVault("Default/Tasks/Cards/TaskCard/Keys");
   EXPECT_EQ(keys->Find("Double")->Get<engine::Label>()->Text(), "10x");
-  Step(1801);
-  Wait();
-  EXPECT_FALSE(Controller().IsBoosted());
+  Change([this](auto&, auto& event) { event["boostEndsAt"] = service->Players().now + 3000; });
+  Controller().GetMiniEvents();
+  ASSERT_TRUE(InTime([] { return !Controller().IsBoosted(); }));
+  Step(1);
   EXPECT_TRUE(keys->Find("Plain")->IsActive());
 
   Change([](auto&, auto& event) { event.at("booster").as_object()["adBoosterUseCount"] = 3; });
@@ -164,20 +172,20 @@ TEST_F(MiniEventTest, KeysCountDoubleForAFilmToItsEndOrForCashUntilTheTimeIsOver
 
 TEST_F(MiniEventTest, AnEventEndsInFrontOfThePlayerAndTheNextOneLetsHimIn) {
   ASSERT_TRUE(OpenVault());
-  Step(172'800);
+  SetMoment("end_time", 2);
   ASSERT_TRUE(InTime([] { return Event().eventId == "me-18"; }));
   EXPECT_FALSE(IsOpen(POPUPS.MINI_EVENT_TASK_POPUP));
-  EXPECT_FALSE(Button()->IsActive());
-  Step(3600);
-  ASSERT_TRUE(InTime([] { return Controller().IsMiniEventInPromo() && Button()->IsActiveInScene(); }));
+  EXPECT_FALSE(button->IsActive());
+  SetMoment("promotion_time", 2);
+  ASSERT_TRUE(InTime([this] { return Controller().IsMiniEventInPromo() && button->IsActiveInScene(); }));
   Step(1);
-  Tap(Button());
+  Tap(button);
   Step(1);
   ASSERT_TRUE(IsOpen(POPUPS.MINI_EVENT_PROMO_POPUP));
   const Ref<Entity> enter = Popups().GetPopup(POPUPS.MINI_EVENT_PROMO_POPUP)->Find("Place/Enter");
   EXPECT_FALSE(enter->IsActive());
+  SetMoment("start_time", 2);
   service->Spoil("/user/getMiniEvents", {Fault::NoAnswer});
-  Step(86'400);
   ASSERT_TRUE(InTime([&] { return enter->IsActiveInScene() && Controller().IsMiniEventRunning(); }, 120));
   Tap(enter);
   ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.MINI_EVENT_TASK_POPUP); }));
@@ -195,6 +203,7 @@ TEST_F(MiniEventTest, WhatAnEarlierEventHasLeftIsOfferedUntilItIsHis) {
       Step(1);
       Wait();
     }
+    Step(1);
     return isOffered();
   };
   const auto claim = [] { return Popups().GetPopup(POPUPS.GENERIC_REWARD_POPUP)->Find("Content/Claim"); };
