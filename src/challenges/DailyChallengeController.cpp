@@ -21,6 +21,8 @@ int Variant(const char* experiment) { return ExperimentController::Instance().Ge
 
 }  // namespace
 
+template void AbstractController<DailyChallengeController>::Make();
+
 void DailyChallengeController::Initialize() {
   AdsController& ads = AdsController::Instance();
   ads.RegisterOnAdsAvailableCallback(kPlacement, this, &DailyChallengeController::OnAdsAvailable);
