@@ -17,6 +17,8 @@ class Gifts {
   void Item(std::string_view kind, std::string id);
   void Chest(std::string_view type);
   void Fragments(int count);
+  void VoiceChat(std::int64_t hours);
+  void GoldName();
   // {"chips":"20000","dice":"17"}
   void Pack(const json::object& grantItems);
 
@@ -47,6 +49,12 @@ json::object SwitchOffAds(Player& player, std::string_view pack, int days, std::
 // The piggy bank that is his now; null for none. One with a time keeps the level at which that has begun.
 const json::object* PiggyBank(const Player& player);
 void KeepPiggyTime(Player& player, std::int64_t now);  // before it is told
+
+// ---- The mini event
+void KeepMiniEvent(Player& player, std::int64_t now);  // before it is told
+// For a task done so often; told as the keys that it has brought.
+int EarnKeys(Player& player, const char* task, std::int64_t times, std::int64_t now);
+json::object MiniEventProgress(Player& player, std::int64_t now);  // as a part of "taskProgress"
 
 // The pack of a catalogue by its id; null for none. `price` is its purchase information.
 struct CatalogPack {

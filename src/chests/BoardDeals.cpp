@@ -11,6 +11,7 @@
 #include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
+#include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
 #include "store/StoreSteps.h"
 
@@ -33,7 +34,7 @@ void Buy(const std::string& packId, const engine::Callback<>& onAsk) {
     onAsk();
     Inventory().onPurchaseConfirmed(packId, kBoard, price);
   };
-  Run(ActionConfirmPurchase::Create(buy));
+  Run(ActionConfirmPurchase::Create(kBoard, Inventory().GetAssetId(packId, kBoard), buy));
 }
 
 void Use(const std::string& packId, const std::string& place, const engine::Callback<>& onAsk) {
@@ -83,7 +84,9 @@ void BoardDeals::Take(const std::string& packId, const std::string& place, const
     case PURCHASE_MONEY:
       return Buy(packId, onAsk);
     case GOLDPASS_EXCLUSIVE:
-      return LobbyTap::Open(POPUPS.VORL_PASS_POPUP);
+      Run(ActionShowVorlPassUI::Create());
+      return Run(
+          ActionShowVorlPassPurchasePopup::Create(place == "inventory" ? "board_card_info" : "board_card_preview"));
     default:
       return;
   }

@@ -6,6 +6,8 @@
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
 #include "challenges/DailyChallengeController.h"
+#include "challenges/MiniEventController.h"
+#include "challenges/MiniEventSteps.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
@@ -37,6 +39,7 @@
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/NotificationHelper.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
@@ -110,8 +113,8 @@ void LobbyComponent::Greet() {
 }
 
 // Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button: login
-// reward, inventory, daily bonus, league, rewards of events. Behind the private table: promotions. Behind the review:
-// dice land.
+// reward, inventory, daily bonus, league, rewards of the quest. Behind the private table: promotions. Behind the
+// review: dice land.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
@@ -142,6 +145,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
     Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
     UserController::Instance().CheckAndInitiatePrivateJoin();
   }
+  if (MiniEventController::Instance().HasUncollectedRewards())
+    Popups->ShowInTurn(ActionMiniEventsShowUncollectedRewards::Create());
   Popups->ShowInTurn(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
   Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
@@ -150,6 +155,11 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Popups->ShowInTurn(
       AtOnce("MidGameDropOff", [] { MidGameDropOffPopupController::Instance().ShowMidGameDropOffRewardPopup(); }));
   Ads->CheckAndShowCashOnAds();
+  VorlPassController& pass = VorlPassController::Instance();
+  pass.handleScheduledCallForLobby();
+  pass.OfferUncollectedRewards();
+  if (GameController::Instance().GetGameSummary().Initialized) pass.CheckAndShowVorlPassValuePopup();
+  if (fetchComplete) pass.QueueNewSeasonStartPopup();
   Features->CheckAndUpdateHatTrickButton();
   Features->CheckAndEnableLeagueButton();
   Campaign->CheckAndUpdateClevertapButton();
@@ -267,6 +277,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     GameController& game = GameController::Instance();
     if (game.IsJoiningRoom() && game.GetCurrentLiveServerAddress(0).empty()) game.RetryJoin(false);
   });
+}
+
+ActionPtr ActionShowInTurn::Create(const ActionPtr& popup) {
+  return AtLobby("ActionShowInTurn", [popup](LobbyComponent& lobby) { lobby.Popups->ShowInTurn(popup); });
 }
 
 ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {

@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "challenges/EventLobbyButton.h"
 #include "challenges/MiniEventController.h"
+#include "challenges/MiniEventLobbyButton.h"
 #include "challenges/QuestController.h"
 #include "config/AssetController.h"
 #include "engine/Image.h"
@@ -36,7 +37,11 @@ bool IsNoPopupThere() { return !PopupController::Instance().IsAnyPopupActive(); 
 
 }  // namespace
 
-void LobbyEvents::OnCreate() { AssetController::Instance().OnAssetBundleLoaded.Add(this, &LobbyEvents::OnLooksCame); }
+void LobbyEvents::OnCreate() {
+  AssetController::Instance().OnAssetBundleLoaded.Add(this, &LobbyEvents::OnLooksCame);
+  VorlPassController::Instance().OnProgressPointsUpdate.Add(this, &LobbyEvents::OnSeasonPoints);
+  VorlPassController::Instance().OnVorlPassSeasonEnded.Add(this, &LobbyEvents::updateVorlPassLobbyBtn);
+}
 
 // What came too late for the lobby is added now.
 void LobbyEvents::OnLooksCame(const std::string& type) {
@@ -58,14 +63,14 @@ engine::Routine LobbyEvents::AddQuest() {
   const auto event = quest.GetEventData();
   if (!event || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
     co_return quest.FireStatsForEventNotRunning();
-  if (EventLobbyBtn_->HasLooks()) {
+  if (EventLobbyBtn_->HasLooksOf(event->id)) {
     Count("quest_debug", "Try_animate");
   } else {
     Count("quest_debug", "start");
     co_await Looks(event->looks, "events");
     const auto assets = AssetController::Instance().GetEventAssets(event->id);
     if (!assets) co_return quest.FireStatsForEventNotRunning();
-    EventLobbyBtn_->SetLooks(assets->LobbyButton);
+    EventLobbyBtn_->SetLooks(event->id, assets->LobbyButton);
     Count("quest_debug", "end");
   }
   EventLobbyBtn_->SetTimes(event->promotionTime, event->endTime);
@@ -93,21 +98,22 @@ void LobbyEvents::AddLobbyMiniEventBtn() {
 engine::Routine LobbyEvents::AddMiniEvent() {
   co_await engine::Seconds(1);
   const MiniEventController& event = MiniEventController::Instance();
-  if (!event.Data || !event.IsFeatureEligible()) co_return;
-  const MiniEventsData data = *event.Data;
-  if (MiniEventLobbyBtn_->HasLooks()) {
+  if (!event.HasLobbyButton() || !event.IsFeatureEligible()) co_return;
+  const std::string id = event.MiniEventsData()->eventId;
+  const ThemeBundle theme = event.MiniEventsData()->theme;
+  if (MiniEventLobbyBtn_->HasLooksOf(id)) {
     Count("miniEvent_debug", "Try_animate");
   } else {
     Count("miniEvent_debug", "start");
-    co_await Looks(data.theme, "minievent");
-    const auto assets = AssetController::Instance().GetThemeAssets<MiniEventAssetConfig>(data.theme.assetBundleName);
+    co_await Looks(theme, "minievent");
+    const auto assets = AssetController::Instance().GetThemeAssets<MiniEventAssetConfig>(theme.assetBundleName);
     if (!assets || !assets->LobbyButton || !assets->MiniEventKeyIcon()) co_return;
-    MiniEventLobbyBtn_->SetLooks(assets->LobbyButton);
+    MiniEventLobbyBtn_->SetLooks(id, assets->LobbyButton);
     TrailAnim->SetSprite(assets->MiniEventKeyIcon());
     Count("miniEvent_debug", "end");
   }
-  MiniEventLobbyBtn_->SetTimes(data.startTime, data.endTime);
   if (!MiniEventLobbyBtn_->entity().IsActive()) MiniEventLobbyBtn_->SlideIn(2);
+  event.CheckAndShowLobbyButtonNotif();
   Count("minievent_debug", "Visible");
   CheckAndShowMiniEventsPointAnimation();
 }
@@ -120,7 +126,7 @@ void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {
   MiniEventController& event = MiniEventController::Instance();
   if (NetworkController::Instance().IsUserOffline() || !event.animateLobby || !event.IsMiniEventRunning()) return;
   event.animateLobby = false;
-  if (!MiniEventLobbyBtn_->HasLooks() || std::exchange(isKeyFlightQueued_, true)) return;
+  if (!MiniEventLobbyBtn_->entity().IsActive() || std::exchange(isKeyFlightQueued_, true)) return;
   const ActionPtr flight =
       ActionFlyNewRewardToHud::Create(LogoAnimator, TrailAnim->entity(), MiniEventLobbyBtn_->entity(),
                                       {.onInit = {this, &LobbyEvents::ResetMiniEventAnimation},
@@ -129,12 +135,7 @@ void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {
   ActionController::Instance().RunActionOnCondition(flight, IsNoPopupThere, 0.2f);
 }
 
-void LobbyEvents::OnMiniEventClicked() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
-  const bool isRunning = MiniEventController::Instance().IsMiniEventRunning();
-  LobbyTap::Open(isRunning ? POPUPS.MINI_EVENT_TASK_POPUP : POPUPS.MINI_EVENT_PROMO_POPUP);
-}
+void LobbyEvents::OnMiniEventClicked() { MiniEventLobbyBtn_->onEventButtonClicked(); }
 
 // ---- The season pass
 
@@ -146,47 +147,42 @@ engine::Routine LobbyEvents::AddSeasonPass() {
   co_await engine::Seconds(1);
   const VorlPassController& pass = VorlPassController::Instance();
   co_await engine::Until([&pass] { return pass.Data() && pass.IsFeatureEligible(); });
-  co_await Looks(pass.GetTheme(), "vorlpass");
   Count("vorlpass_debug", "Try_animate");
-  if (!pass.ShowGpProgressAnimation) co_return updateVorlPassLobbyBtn();
+  if (!pass.ShowGpProgressAnimation || pass.oldProgressPoints < 0) co_return updateVorlPassLobbyBtn();
   ShowSeasonPass(pass.oldProgressPoints);
   co_await engine::EndOfFrame();
   FlySeasonPoints();
 }
 
+// Those of a game fly in first.
+void LobbyEvents::OnSeasonPoints() {
+  VorlPassController::Instance().ShowGpProgressAnimation ? AddLobbyVorlPassBtn() : updateVorlPassLobbyBtn();
+}
+
 void LobbyEvents::updateVorlPassLobbyBtn() {
-  if (const VorlPassData* data = VorlPassController::Data())
-    ShowSeasonPass(VorlPassController::Instance().oldProgressPoints = data->MilestoneProgress);
+  VorlPassController& pass = VorlPassController::Instance();
+  pass.ShowGpProgressAnimation = false;
+  if (const VorlPassData* data = pass.Data()) ShowSeasonPass(pass.oldProgressPoints = data->MilestoneProgress);
+}
+
+engine::Vec3 LobbyEvents::GetPlaceAboveChests() const {
+  constexpr float kAbove = 450;
+  return ChestSlotsLayer->Position() + engine::Vec3(0, kAbove);
 }
 
 void LobbyEvents::ShowSeasonPass(int points) {
   const VorlPassController& pass = VorlPassController::Instance();
   vorlPassLobby->Refresh();
   LogoAnimator->SetActive(!vorlPassLobby->entity().IsActive());
-  const std::vector<VorlPassTierData> tiers = pass.GetTiers();
-  if (!pass.IsVorlPassRunning() || tiers.empty()) return;
-  // Each tier wants some points more than the one before.
-  std::size_t tier = 0;
-  int sum = 0, rest = 0;
-  for (std::size_t i = 0; i < tiers.size(); ++i) {
-    sum += tiers[i].tasksPointsRequired;
-    if (points < sum) break;
-    tier = i;
-    rest = points - sum;
-  }
-  const bool isLast = tier + 1 == tiers.size();
-  const std::size_t next = isLast ? tier : tier + 1;
-  const int target = tiers[next].tasksPointsRequired;
-  vorlPassLobby->SetMilestoneProgress(isLast ? target : rest, target, static_cast<int>(next));
+  if (pass.IsVorlPassRunning()) vorlPassLobby->SetMilestoneProgress(StepAt(pass.Data()->tiers, points));
 }
 
 void LobbyEvents::FlySeasonPoints() {
   constexpr int kMost = 10;
-  constexpr float kAboveChests = 450;
   VorlPassController& pass = VorlPassController::Instance();
   pass.ShowGpProgressAnimation = false;
   const ActionPtr flight = ActionFlyNewRewardToHud::Create(
-      ChestSlotsLayer->Position() + engine::Vec3(0, kAboveChests), VorlPassTrailAnim, vorlPassLobby->entity(),
+      GetPlaceAboveChests(), VorlPassTrailAnim, vorlPassLobby->entity(),
       {.onComplete = {this, &LobbyEvents::updateVorlPassLobbyBtn},
        .flyCount = std::min(pass.Data()->MilestoneProgress - pass.oldProgressPoints, kMost),
        .spread = 100});

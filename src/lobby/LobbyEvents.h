@@ -8,6 +8,7 @@
 
 class EventLobbyButton;
 class LobbyFooter;
+class MiniEventLobbyButton;
 class VorlPassLobbyButton;
 struct ThemeBundle;
 namespace engine {
@@ -30,6 +31,8 @@ class LobbyEvents : public engine::Component {
   void CheckAndShowMiniEventsPointAnimation();
   void ResetMiniEventAnimation() { isKeyFlightQueued_ = false; }  // its keys may fly again
   void updateVorlPassLobbyBtn();                                  // as far as the player is now
+  engine::Vec3 GetPlaceAboveChests() const;
+  const engine::Ref<engine::Entity>& GetTicket() const { return VorlPassTrailAnim; }  // to be copied
 
   // ---- Taps
   void OnQuestClicked();
@@ -41,6 +44,7 @@ class LobbyEvents : public engine::Component {
 
  private:
   void OnLooksCame(const std::string& type);  // of a bundle
+  void OnSeasonPoints();
   engine::Routine AddQuest();
   engine::Routine AddMiniEvent();
   engine::Routine AddDiceLand();
@@ -50,7 +54,8 @@ class LobbyEvents : public engine::Component {
 
   engine::Ref<engine::Entity> LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim;
   engine::Ref<engine::Image> TrailAnim;  // a key of the mini event
-  engine::Ref<EventLobbyButton> EventLobbyBtn_, MiniEventLobbyBtn_;
+  engine::Ref<EventLobbyButton> EventLobbyBtn_;
+  engine::Ref<MiniEventLobbyButton> MiniEventLobbyBtn_;
   engine::Ref<VorlPassLobbyButton> vorlPassLobby;
   engine::Ref<LobbyFooter> Footer;
   engine::RoutineHandle quest_, miniEvent_, diceLand_, seasonPass_;

@@ -5,9 +5,18 @@
 
 #include "actions/IAction.h"
 
+namespace engine {
+class Entity;
+}
+
 // The player's document has come: all that the lobby shows is asked anew.
 namespace ActionOnPlayerLoaded {
 ActionPtr Create();
+}
+
+// A popup that comes by itself waits until nothing else is open; see LobbyPopups.
+namespace ActionShowInTurn {
+ActionPtr Create(const ActionPtr& popup);
 }
 
 // ---- The bar above. Counters roll for `duration` seconds; a negative one chooses the time.
@@ -16,6 +25,10 @@ ActionPtr Create(float duration);  // to what the player has
 }
 namespace ActionUpdateLobbyHudCashCoin {
 ActionPtr Create(std::int64_t coins, std::int64_t cash, float duration);  // a negative amount leaves that counter
+}
+// A popup takes the coins and cash along, to a place of its own, and gives them back as it goes.
+namespace ActionLendEconomyLayer {
+ActionPtr Create(const engine::Ref<engine::Entity>& anchor, bool isLent);
 }
 
 // ---- The tabs below, for popups that they open

@@ -8,6 +8,7 @@
 #include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/PopupController.h"
+#include "lobby/PopupPool.h"
 #include "protocol/RouterQuestions.h"
 #include "protocol/SessionQuestions.h"
 #include "service/Service.h"
@@ -64,7 +65,6 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
   const std::set<std::string> toCome = {"achievement",
                                         "addChatMessage",
-                                        "addSeasonPassProgress",
                                         "animateGift",
                                         "arrangeEmojis",
                                         "blocksTapsOnPawnsAndDice",
@@ -72,7 +72,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "canShowHandPointer",
                                         "chatPopup",
                                         "chooseDice",
-                                        "collectionIcon",
                                         "completeClassicStep",
                                         "endNotificationProcessing",
                                         "endTutorialWhenDue",
@@ -134,7 +133,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "showExtraRollHintAfterMove",
                                         "showGifts",
                                         "showInviteFriendsButton",
-                                        "showMiniEventKeys",
                                         "showNoLeaguesRewardNotice",
                                         "showPawnHints",
                                         "showPendingExtraRollHint",
@@ -151,6 +149,82 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
     for (const AnyQuestion* one : sheet->Questions())
       if (!one->IsAnswered()) open.insert(one->Name());
   EXPECT_THAT(open, testing::ContainerEq(toCome));
+}
+
+// Taps tell of a popup without a template that it is coming soon. That is so for these; whoever brings one takes its
+// line away, and with the last one LobbyTap::TellComing goes.
+TEST_F(WiringTest, EveryPopupIsThere) {
+  const std::set<std::string_view> toCome = {"achievementProgressNotification",
+                                             "AdsMilestonePopup",
+                                             "ConsentPopup",
+                                             "DailyChallengePopup",
+                                             "dailyProgressiveBonusNew",
+                                             "DCGenericPopUp",
+                                             "DCRulesPopup",
+                                             "DiceJackpotPopup",
+                                             "DiceJackpotRulesInfoPopup",
+                                             "DiceLandDiceRewardPopup",
+                                             "DiceLandFTUEPopup",
+                                             "DiceLandInfoPopup",
+                                             "DiceLandIntroPopup",
+                                             "DiceLandLobbyPopup",
+                                             "EmojiPopupV2",
+                                             "FreeDicePopup",
+                                             "FriendsPopup",
+                                             "GetConnectedPopup",
+                                             "GiftPopupV2",
+                                             "GrantAccessPopup",
+                                             "HatTrickPopup",
+                                             "HattrickRulesPopup",
+                                             "Leaderboardinfopopup",
+                                             "LeaderboardInfoPopupnew",
+                                             "LeaderboardLockedPopup",
+                                             "LeaderboardRankChange",
+                                             "LeaderboardRewardPopup",
+                                             "LeaderboardSelectionPopup",
+                                             "LeaguesCountryPopup",
+                                             "LeaguesFriendsPopup",
+                                             "LeaguesInfoPopup",
+                                             "LeaguesLockedPopup",
+                                             "LeaguesMainPopup",
+                                             "LeaguesNewMainPopup",
+                                             "LeaguesResultsPopup",
+                                             "LeaguesUnlockedPopup",
+                                             "LocalAdRewardPopup",
+                                             "LocalAdRewardPopupCongrats",
+                                             "LocalAdRewardPopupV2",
+                                             "LoginBonus",
+                                             "LuckyChestGuestPopup",
+                                             "LuckyChestPopup",
+                                             "LuckyChestRulesPopup",
+                                             "MinieventPopup",
+                                             "MiniEventPromoPopup",
+                                             "MinieventRuleInfoPopup",
+                                             "PlayerProfilePopupNew",
+                                             "progressiveInfoPopup",
+                                             "PromoPopup",
+                                             "QuestPopup",
+                                             "QuestProgressNotification",
+                                             "QuestRewardPopup",
+                                             "QuestRulesPopUp",
+                                             "QuestSkipTask",
+                                             "QuickSuggestionPopupV2",
+                                             "ReferalPopup",
+                                             "ReferalPopupNew",
+                                             "RuvurarAredeInfoPopup",
+                                             "RuvurarAredePopup",
+                                             "RuvurarAredeRewardsConfirmationPopup",
+                                             "RuvurarAredeSuccessfulRewardsCollectionPopup",
+                                             "SendKeysPopup",
+                                             "VideoChatPopup",
+                                             "VideoImagePreviewContainer",
+                                             "WatchAdsPopup",
+                                             "WatchAdsPopupNew"};
+  Step(2);
+  std::set<std::string_view> missing;
+  for (const PopupName& one : AllPopups())
+    if (!PopupPool::Instance()->TryGetPopup(one) && !engine::Template::Find(one.Path())) missing.insert(one.Name());
+  EXPECT_THAT(missing, testing::ContainerEq(toCome));
 }
 
 }  // namespace

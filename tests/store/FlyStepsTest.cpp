@@ -107,6 +107,22 @@ TEST_F(FlyStepsTest, TheCountersComeAboveThePopupsForAStreamAndGoBack) {
   EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
 }
 
+TEST_F(FlyStepsTest, APopupHasTheCountersUntilItGivesThemBack) {
+  const engine::Ref<LobbyHudComponent> hud = Hud();
+  const engine::Ref<engine::Entity> counters = hud->GetEconomyLayer();
+  const auto popup = engine::Entity::Create("Popup", PopupPool::Instance()->HUDLayer),
+             above = engine::Entity::Create("Above", PopupPool::Instance()->HUDLayer);
+  hud->LendEconomyLayer(popup);
+  ::Run(ActionFlyEventRewardToHud::Create({600, 900}, "coins"));
+  Step(6);
+  EXPECT_EQ(counters->Parent(), popup);  // not the lobby, which is below it
+  hud->LendEconomyLayer(above);
+  hud->ReturnEconomyLayer(above);
+  EXPECT_EQ(counters->Parent(), popup);
+  hud->ReturnEconomyLayer(popup);
+  EXPECT_TRUE(counters->IsBelow(hud->entity()));
+}
+
 TEST_F(FlyStepsTest, WhatThePlayerHasWonIsOnTheBarWhereverItIsLent) {
   const engine::Ref<LobbyHudComponent> hud = Hud();
   const engine::Rect place = hud->GetEconomyLayer()->WorldRect();
@@ -123,6 +139,26 @@ TEST_F(FlyStepsTest, WhatThePlayerHasWonIsOnTheBarWhereverItIsLent) {
   SceneController::Instance().loadLobbyScene(true);
   Step(1);
   EXPECT_FALSE(lent);
+}
+
+TEST_F(FlyStepsTest, TicketsFlyToABannerThatComesForThemAndLeaves) {
+  const engine::Ref<engine::Entity> layer = PopupPool::Instance()->HUDLayer,
+                                    banner = PopupPool::Instance()->VorlPassLayer;
+  const engine::Vec3 place = banner->Position();
+  const int objects = layer->ChildCount();
+  for (const auto& [state, icons] : {std::pair(VorlPassState::None, 0), {VorlPassState::Started, 10}}) {
+    UserController::GetCurrentUser()->vorlPassData = VorlPassData{.eventId = "1", .state = state};
+    ended = 0;
+    ::Run(ActionFlyVorlPassTicket::Create(reward, 25, [this] { ++ended; }));
+    EXPECT_TRUE(banner->IsActive());
+    Step(1.05);
+    EXPECT_EQ(layer->ChildCount(), objects + icons);
+    Step(5);
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(banner->IsActive());
+    EXPECT_EQ(banner->Position(), place);
+    EXPECT_EQ(layer->ChildCount(), objects);
+  }
 }
 
 }  // namespace

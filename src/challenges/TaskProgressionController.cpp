@@ -1,0 +1,17 @@
+#include "challenges/TaskProgressionController.h"
+
+#include "challenges/DailyChallengeController.h"
+#include "challenges/MiniEventController.h"
+#include "pass/VorlPassController.h"
+
+void TaskProgressionController::ProcessTaskProgress(const TaskProgress& taskProgress) {
+  if (taskProgress.dailyChallenge)
+    DailyChallengeController::Instance().OnTaskProgressionReceived(*taskProgress.dailyChallenge);
+  if (taskProgress.miniEvents) MiniEventController::Instance().UpdateMilestoneProgressData(*taskProgress.miniEvents);
+  if (taskProgress.vorlPass) VorlPassController::Instance().UpdateVorlPassMilestoneProgressData(*taskProgress.vorlPass);
+}
+
+void TaskProgressionController::ProcessTaskProgressDelta(TaskProgress taskProgress) {
+  taskProgress.vorlPass.reset();
+  ProcessTaskProgress(taskProgress);
+}
