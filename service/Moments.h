@@ -39,5 +39,6 @@ void TellFeatures(Player& player, const Moment& moment, TableNews& news);
 
 // ---- Those who count
 void CountSeasonPoints(Player& player, const Moment& moment, TableNews& news);  // Season.cpp
+void CountKeys(Player& player, const Moment& moment, TableNews& news);          // MiniEvents.cpp
 
 }  // namespace service

@@ -100,7 +100,7 @@ json::object GetReceipt(Request& request) {
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
         "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData"});
-  answer["taskProgress"] = MiniEventProgress(player, request.players.now);
+  TellKeys(player, request.players.now, Part(answer, "taskProgress"));
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
   RenewSeason(player, request.players.now);
   TellSeasonProgress(player, Part(answer, "taskProgress"));

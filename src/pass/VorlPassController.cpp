@@ -18,6 +18,8 @@
 #include "startup/SceneController.h"
 #include "store/StorePurchase.h"
 
+template void AbstractController<VorlPassController>::Make();
+
 namespace {
 
 using Experiments = ExperimentController::ExperimentNames;

@@ -120,3 +120,4 @@ class VorlPassController : public AbstractController<VorlPassController> {
   engine::RoutineHandle seasonEnd_, newSeasonOffer_, valueOffer_;
   bool hasOfferedUncollected_ = false;
 };
+extern template void AbstractController<VorlPassController>::Make();

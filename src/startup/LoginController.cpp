@@ -41,6 +41,8 @@
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
 
+template void AbstractController<LoginController>::Make();
+
 namespace {
 
 constexpr int kMaxRetries = 3;
