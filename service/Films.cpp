@@ -60,6 +60,7 @@ constexpr struct {
     {"daru_collectable_ads", PayItem},
     {"mini_event_boost", BoostMiniEvent},
     {"mini_events_bonus_ads", PayBonusKeys},
+    {"daru_daily_challenges", MoveChallenge},
 };
 
 json::object CountFilm(Request& request) {

@@ -57,7 +57,13 @@ void KeepPiggyTime(Player& player, std::int64_t now);  // before it is told
 void KeepMiniEvent(Player& player, std::int64_t now);  // before it is told
 // For a task done so often; told as the keys that it has brought.
 int EarnKeys(Player& player, const char* task, std::int64_t times, std::int64_t now);
-json::object MiniEventProgress(Player& player, std::int64_t now);  // as a part of "taskProgress"
+void TellKeys(Player& player, std::int64_t now, json::object& taskProgress);
+
+// ---- The daily challenge
+void KeepChallenge(Player& player, std::int64_t now);  // before it is told
+// He has done that: "capture", "home", "win", "play", "team" or "hats".
+void CountForChallenge(Player& player, std::string_view what, std::int64_t times);
+json::array ChallengeProgress(Player& player);  // as a part of "taskProgress"
 
 // The pack of a catalogue by its id; null for none. `price` is its purchase information.
 struct CatalogPack {

@@ -112,6 +112,7 @@ void SequentialGrantLayer::OnPopupDisable() {
   engine::Tweens::KillOwner(this);
   while (currIndex_ < displayItems_.size()) Add(displayItems_[currIndex_++]);
   for (const ChestReward& one : std::exchange(grant_.chests, {})) std::ranges::for_each(LootOf(one.Rewards), Collect);
+  std::exchange(grant_.onComplete, {})();
 }
 
 void SequentialGrantLayer::Show(const DisplayItem& item) {

@@ -3,6 +3,8 @@
 #include "engine/Service.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
+#include "lobby/PopupController.h"
+#include "lobby/PopupHud.h"
 #include "lobby/PopupPool.h"
 #include "player/UserController.h"
 #include "startup/SceneController.h"
@@ -97,6 +99,8 @@ TEST_F(FlyStepsTest, TheCountersComeAboveThePopupsForAStreamAndGoBack) {
   const engine::Ref<engine::Entity> layer = PopupPool::Instance()->HUDLayer;
   ::Run(ActionFlyEventRewardToHud::Create({600, 900}, "coins"));
   EXPECT_EQ(Hud()->GetEconomyLayer()->Parent(), layer);
+  const auto ofStore = PopupController::Instance().GetPopup(POPUPS.STORE_POPUP_NEW)->GetInChildren<PopupHud>();
+  EXPECT_FALSE(ofStore->entity().IsActive());  // else one lies over the other
   Step(0.6);
   EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
   const int icons = layer->ChildCount();
@@ -105,6 +109,7 @@ TEST_F(FlyStepsTest, TheCountersComeAboveThePopupsForAStreamAndGoBack) {
   Step(5);
   EXPECT_NE(Hud()->GetEconomyLayer()->Parent(), layer);
   EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
+  EXPECT_TRUE(ofStore->entity().IsActive());
 }
 
 TEST_F(FlyStepsTest, APopupHasTheCountersUntilItGivesThemBack) {
