@@ -60,7 +60,7 @@ class LobbyTest : public AppStage, public testing::WithParamInterface<bool> {
   static bool HasAnswer() {
     const auto isOutside = [](const std::string& line) { return line.starts_with("open "); };
     return PopupController::Instance().IsAnyPopupActive() || !SceneController::Instance().IsLobbyLoaded() ||
-           engine::FindObject<Film>() || engine::FindEntity("ActivitySpinner") ||
+           engine::FindObject<Film>() || engine::FindEntity("ActivitySpinner") || engine::FindEntity("Tooltip") ||
            std::ranges::any_of(outside::Take(), isOutside);
   }
 };
