@@ -5,6 +5,8 @@ namespace service {
 void TellFeatures(Player& player, const Moment& moment, TableNews& news) {
   static constexpr Counter kCounters[] = {
       CountSeasonPoints,
+      MoveChallenges,
+      CountKeys,
   };
   if (moment.count <= 0) return;
   for (Counter count : kCounters) count(player, moment, news);

@@ -378,9 +378,6 @@ Ref<Entity> FindFirst(const F& matches) {
 Ref<Entity> FindEntity(std::string_view name) {
   return FindFirst([name](const Entity& one) { return one.Name() == name; });
 }
-Ref<Entity> FindTagged(std::string_view tag) {
-  return FindFirst([tag](const Entity& one) { return one.Tag() == tag; });
-}
 std::vector<Ref<Entity>> AllTagged(std::string_view tag) {
   std::vector<Ref<Entity>> all;
   FindFirst([&](Entity& one) {

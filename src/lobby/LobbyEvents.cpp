@@ -4,12 +4,14 @@
 #include "challenges/EventLobbyButton.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/MiniEventLobbyButton.h"
+#include "challenges/MiniEventSteps.h"
 #include "challenges/QuestController.h"
 #include "config/AssetController.h"
 #include "engine/Image.h"
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyFooter.h"
+#include "lobby/LobbyPopups.h"
 #include "lobby/LobbyTap.h"
 #include "minigames/DiceLandController.h"
 #include "pass/VorlPassController.h"
@@ -120,6 +122,12 @@ engine::Routine LobbyEvents::AddMiniEvent() {
 
 void LobbyEvents::UpdateMiniEventsLobbyRedDot(int greenCount, int redCount) {
   MiniEventLobbyBtn_->SetNotification(greenCount, redCount);
+}
+
+void LobbyEvents::OfferMiniEventRewards(LobbyPopups& popups) {
+  if (areRewardsOffered_ || !MiniEventController::Instance().HasUncollectedRewards()) return;
+  areRewardsOffered_ = true;
+  popups.ShowInTurn(ActionMiniEventsShowUncollectedRewards::Create());
 }
 
 void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {
