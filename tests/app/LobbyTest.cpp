@@ -56,12 +56,13 @@ class LobbyTest : public AppStage, public testing::WithParamInterface<bool> {
     }
     return IsOnScreen(*button);
   }
-  // A popup or another scene, a sign that one of them is on its way, or something outside of the app.
+  // A popup or another scene, a sign that one of them is on its way, something outside of the app, or why not.
   static bool HasAnswer() {
     const auto isOutside = [](const std::string& line) { return line.starts_with("open "); };
+    const auto whyNot = Part("Events/SeasonPass/Locked/Tooltip");
     return PopupController::Instance().IsAnyPopupActive() || !SceneController::Instance().IsLobbyLoaded() ||
-           engine::FindObject<Film>() || engine::FindEntity("ActivitySpinner") || engine::FindEntity("Tooltip") ||
-           std::ranges::any_of(outside::Take(), isOutside);
+           engine::FindObject<Film>() || engine::FindEntity("ActivitySpinner") ||
+           (whyNot && whyNot->IsActiveInScene()) || std::ranges::any_of(outside::Take(), isOutside);
   }
 };
 
