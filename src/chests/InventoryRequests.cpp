@@ -163,7 +163,10 @@ void InventoryController::UpdateFragmentProgress(const ::FragmentProgress& progr
 
 void InventoryController::ShowLater(const ::FragmentProgress& granted) {
   for (const auto& [type, amounts] : granted)
-    for (const auto& [id, amount] : amounts) fragmentsToShow_[type][id] += amount;
+    for (const auto& [id, amount] : amounts) {
+      int& sum = fragmentsToShow_[type][id];
+      sum = Utils::Sum(sum, amount);
+    }
 }
 
 void InventoryController::DontShowLater(const ::FragmentProgress& granted) { Take(fragmentsToShow_, granted); }
@@ -196,7 +199,8 @@ bool InventoryController::IncreaseFragmentsProgress(const std::string& viewName,
   if (assetId.empty()) return false;
   const int most = GetMaxProgress(viewName, card);
   DontShowLater({{type, {{assetId, amount}}}});
-  const int now = FragmentProgress[type][assetId] += amount;
+  int& now = FragmentProgress[type][assetId];
+  now = Utils::Sum(now, amount);
   if (most == 0 || now < most) return false;
 
   Telemetry::Count({"debug", 1, "inventory_reddot", "", assetId});

@@ -190,7 +190,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   challenges.Data = reply.user.dailyChallengeData;
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
-  ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
+  ChestController::Instance().TimeToNextAd = Utils::Sum(Utils::SecondsNow(), reply.user.time_remaining_in_next_collect);
   QuestController::Instance().LevelToUnlock = reply.user.questUnlockLevel;
   MiniEventController::Instance().Data = reply.user.miniEventsData;
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
@@ -256,7 +256,7 @@ void UserController::CountLoad(const UserGetResponse& reply) const {
     return;
   }
   if (SessionController::Instance().OnlineLoginInProgress()) return;
-  const std::int64_t coins = reply.user.chips_free + reply.user.chips_paid;
+  const std::int64_t coins = Utils::Sum(reply.user.chips_free, reply.user.chips_paid);
   Telemetry::Count({"debug", static_cast<int>(std::min<std::int64_t>(coins, std::numeric_limits<int>::max())),
                     "mongo_coins", fmt::format("{}", coins), "user_load"});
   Telemetry::Count({"settings", 1, "chat", reply.chat_blocked ? "blocked" : "unblocked", "userLoad"});
