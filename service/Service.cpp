@@ -10,6 +10,7 @@
 #include "engine/Entity.h"
 #include "engine/Time.h"
 #include "engine/Unicode.h"
+#include "service/Documents.h"
 #include "service/Report.h"
 #include "service/Requests.h"
 
@@ -71,6 +72,13 @@ std::string ReadFile(const fs::path& path) {
   std::ostringstream text;
   text << std::ifstream(path, std::ios::binary).rdbuf();
   return text.str();
+}
+
+std::string BundleOf(const fs::path& folder) {
+  std::map<std::string, std::string> files;
+  for (const fs::directory_entry& one : fs::recursive_directory_iterator(folder))
+    if (one.is_regular_file()) files[fs::relative(one.path(), folder).string()] = ReadFile(one.path());
+  return engine::Bundle::Write(files);
 }
 
 }  // namespace
@@ -253,10 +261,16 @@ Service::Answer Service::Download(const std::string& path) {
     Report("there is no file " + path);
     return {.status = 404};
   }
-  std::map<std::string, std::string> files;
-  for (const fs::directory_entry& one : fs::recursive_directory_iterator(place))
-    if (one.is_regular_file()) files[fs::relative(one.path(), place).string()] = ReadFile(one.path());
-  return {.body = engine::Bundle::Write(files)};
+  return {.body = BundleOf(place)};
+}
+
+std::map<std::string, std::string> EventBundles() {
+  std::map<std::string, std::string> all;
+  const fs::path content = fs::path(PAWNMERE_SERVICE) / "content/assets/unity_asset_bundles/Android";
+  for (const char* type : {"events", "minievent", "vorlpass"})
+    for (const fs::directory_entry& one : fs::directory_iterator(content / type / "1"))
+      all[one.path().filename().string()] = BundleOf(one.path());
+  return all;
 }
 
 }  // namespace service

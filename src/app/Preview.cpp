@@ -1,6 +1,7 @@
 #include "app/Preview.h"
 
 #include "config/ExperimentController.h"
+#include "engine/Bundle.h"
 #include "engine/Time.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
@@ -90,6 +91,12 @@ double PreviewTime(std::string_view name) {
   return example == Examples().end() ? 1 : example->second.seconds;
 }
 
+// They come as if they had been fetched before.
+static void LayOutBundles() {
+  for (auto& [name, bytes] : service::EventBundles()) engine::BundleCache::Store(name, 1, 0, std::move(bytes));
+  engine::World::Current().Frame();
+}
+
 void SeatPlayer(std::string_view document) {
   const Languages language = LanguageManager::Instance().CurrentLanguage;
   const auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document)));
@@ -112,6 +119,7 @@ bool OpenPreview(std::string_view name) {
   WaitFor([] { return SceneController::Instance().IsPopupSceneLoaded(); });
   const PopupName* popup = FindPopup(PopupOf(name));
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
+  LayOutBundles();
   SeatPlayer("player");
   if (BelongsToTable(name)) GoToTable();
   auto example = Examples().find(name);

@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "challenges/EventLobbyButton.h"
 #include "challenges/MiniEventController.h"
+#include "challenges/MiniEventLobbyButton.h"
 #include "challenges/QuestController.h"
 #include "config/AssetController.h"
 #include "engine/Image.h"
@@ -58,14 +59,14 @@ engine::Routine LobbyEvents::AddQuest() {
   const auto event = quest.GetEventData();
   if (!event || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
     co_return quest.FireStatsForEventNotRunning();
-  if (EventLobbyBtn_->HasLooks()) {
+  if (EventLobbyBtn_->HasLooksOf(event->id)) {
     Count("quest_debug", "Try_animate");
   } else {
     Count("quest_debug", "start");
     co_await Looks(event->looks, "events");
     const auto assets = AssetController::Instance().GetEventAssets(event->id);
     if (!assets) co_return quest.FireStatsForEventNotRunning();
-    EventLobbyBtn_->SetLooks(assets->LobbyButton);
+    EventLobbyBtn_->SetLooks(event->id, assets->LobbyButton);
     Count("quest_debug", "end");
   }
   EventLobbyBtn_->SetTimes(event->promotionTime, event->endTime);
@@ -93,21 +94,22 @@ void LobbyEvents::AddLobbyMiniEventBtn() {
 engine::Routine LobbyEvents::AddMiniEvent() {
   co_await engine::Seconds(1);
   const MiniEventController& event = MiniEventController::Instance();
-  if (!event.Data || !event.IsFeatureEligible()) co_return;
-  const MiniEventsData data = *event.Data;
-  if (MiniEventLobbyBtn_->HasLooks()) {
+  if (!event.HasLobbyButton() || !event.IsFeatureEligible()) co_return;
+  const std::string id = event.MiniEventsData()->eventId;
+  const ThemeBundle theme = event.MiniEventsData()->theme;
+  if (MiniEventLobbyBtn_->HasLooksOf(id)) {
     Count("miniEvent_debug", "Try_animate");
   } else {
     Count("miniEvent_debug", "start");
-    co_await Looks(data.theme, "minievent");
-    const auto assets = AssetController::Instance().GetThemeAssets<MiniEventAssetConfig>(data.theme.assetBundleName);
+    co_await Looks(theme, "minievent");
+    const auto assets = AssetController::Instance().GetThemeAssets<MiniEventAssetConfig>(theme.assetBundleName);
     if (!assets || !assets->LobbyButton || !assets->MiniEventKeyIcon()) co_return;
-    MiniEventLobbyBtn_->SetLooks(assets->LobbyButton);
+    MiniEventLobbyBtn_->SetLooks(id, assets->LobbyButton);
     TrailAnim->SetSprite(assets->MiniEventKeyIcon());
     Count("miniEvent_debug", "end");
   }
-  MiniEventLobbyBtn_->SetTimes(data.startTime, data.endTime);
   if (!MiniEventLobbyBtn_->entity().IsActive()) MiniEventLobbyBtn_->SlideIn(2);
+  event.CheckAndShowLobbyButtonNotif();
   Count("minievent_debug", "Visible");
   CheckAndShowMiniEventsPointAnimation();
 }
@@ -120,7 +122,7 @@ void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {
   MiniEventController& event = MiniEventController::Instance();
   if (NetworkController::Instance().IsUserOffline() || !event.animateLobby || !event.IsMiniEventRunning()) return;
   event.animateLobby = false;
-  if (!MiniEventLobbyBtn_->HasLooks() || std::exchange(isKeyFlightQueued_, true)) return;
+  if (!MiniEventLobbyBtn_->entity().IsActive() || std::exchange(isKeyFlightQueued_, true)) return;
   const ActionPtr flight =
       ActionFlyNewRewardToHud::Create(LogoAnimator, TrailAnim->entity(), MiniEventLobbyBtn_->entity(),
                                       {.onInit = {this, &LobbyEvents::ResetMiniEventAnimation},
@@ -129,12 +131,7 @@ void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {
   ActionController::Instance().RunActionOnCondition(flight, IsNoPopupThere, 0.2f);
 }
 
-void LobbyEvents::OnMiniEventClicked() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
-  const bool isRunning = MiniEventController::Instance().IsMiniEventRunning();
-  LobbyTap::Open(isRunning ? POPUPS.MINI_EVENT_TASK_POPUP : POPUPS.MINI_EVENT_PROMO_POPUP);
-}
+void LobbyEvents::OnMiniEventClicked() { MiniEventLobbyBtn_->onEventButtonClicked(); }
 
 // ---- The season pass
 

@@ -5,6 +5,7 @@
 #include "ads/BannerAdsController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
+#include "challenges/TaskProgressionController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
@@ -165,8 +166,7 @@ void UserController::FetchPlayerReceipt() {
 }
 
 // Features take their part here once they are built, in this order: referral and rating popups, daily bonus (which
-// keeps back what its popup is to grant), quests, achievements, jackpot; once the money is in, promotions and task
-// progress.
+// keeps back what its popup is to grant), quests, achievements, jackpot; once the money is in, promotions.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
@@ -186,8 +186,8 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   AdsController::Instance().OnReceiptGetResponse(receipt);
   if (receipt.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *receipt.isEligibleForBannerAds;
-  if (!receipt.dailyChallengeData.tasks.empty()) DailyChallengeController::Instance().Data = receipt.dailyChallengeData;
-  if (receipt.miniEventsData) MiniEventController::Instance().Data = receipt.miniEventsData;
+  if (receipt.miniEventsData && MiniEventController::Instance().IsFeatureEligible())
+    MiniEventController::Instance().SetMiniEventData(receipt.miniEventsData);
   DiceLandController::Instance().UpdateDiceLandProgress(receipt.diceLandProgress);
   Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));  // for the keys in his inbox
   const std::string coins = fmt::format("{}", receipt.Coins), before = fmt::format("{}", user_->Coins);
@@ -197,4 +197,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   // One that was asked for before the last change may not know of it.
   if (isReceiptOutdated_) return;
   TakeBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});
+  if (!receipt.dailyChallengeData.tasks.empty() && DailyChallengeController::Instance().IsFeatureEligible())
+    DailyChallengeController::Instance().OnDailyChallengeResponse(receipt.dailyChallengeData);
+  TaskProgressionController::Instance().ProcessTaskProgress(receipt.taskProgress);
 }

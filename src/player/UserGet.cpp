@@ -187,12 +187,17 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
   DailyChallengeController& challenges = DailyChallengeController::Instance();
-  challenges.Data = reply.user.dailyChallengeData;
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
+  if (!reply.user.dailyChallengeData.tasks.empty() && challenges.IsFeatureEligible())
+    challenges.OnDailyChallengeResponse(reply.user.dailyChallengeData);
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
   ChestController::Instance().TimeToNextAd = Utils::Sum(Utils::SecondsNow(), reply.user.time_remaining_in_next_collect);
   QuestController::Instance().LevelToUnlock = reply.user.questUnlockLevel;
-  MiniEventController::Instance().Data = reply.user.miniEventsData;
+  if (MiniEventController& event = MiniEventController::Instance(); event.IsFeatureEligible()) {
+    if (reply.user.miniEventsData) event.SetMiniEventData(reply.user.miniEventsData);
+    if (!SessionController::Instance().OfflineLoad())
+      event.GetUncollectedRewards(reply.user.miniEventsUncollectedRewards);
+  }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;
