@@ -17,6 +17,8 @@ class Gifts {
   void Item(std::string_view kind, std::string id);
   void Chest(std::string_view type);
   void Fragments(int count);
+  void VoiceChat(std::int64_t hours);
+  void GoldName();
   // {"chips":"20000","dice":"17"}
   void Pack(const json::object& grantItems);
 
@@ -52,7 +54,7 @@ void KeepPiggyTime(Player& player, std::int64_t now);  // before it is told
 void KeepMiniEvent(Player& player, std::int64_t now);  // before it is told
 // For a task done so often; told as the keys that it has brought.
 int EarnKeys(Player& player, const char* task, std::int64_t times, std::int64_t now);
-json::object MiniEventProgress(Player& player, std::int64_t now);  // as a part of "taskProgress"
+void TellKeys(Player& player, std::int64_t now, json::object& taskProgress);
 
 // The pack of a catalogue by its id; null for none. `price` is its purchase information.
 struct CatalogPack {

@@ -7,6 +7,8 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 
+template void AbstractController<QuestController>::Make();
+
 namespace {
 
 using Event = QuestController::Event;

@@ -42,3 +42,4 @@ class QuestController : public AbstractController<QuestController> {
 
   std::vector<Event> events_;
 };
+extern template void AbstractController<QuestController>::Make();

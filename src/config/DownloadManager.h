@@ -99,3 +99,4 @@ class DownloadManager : public AbstractController<DownloadManager> {
   std::uint32_t limit_ = 1;
   bool inGameDownloadEnabled_ = true, isInGame_ = false;
 };
+extern template void AbstractController<DownloadManager>::Make();

@@ -6,8 +6,6 @@
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
 #include "challenges/DailyChallengeController.h"
-#include "challenges/MiniEventController.h"
-#include "challenges/MiniEventSteps.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
@@ -39,6 +37,7 @@
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/NotificationHelper.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
@@ -144,8 +143,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
     Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
     UserController::Instance().CheckAndInitiatePrivateJoin();
   }
-  if (MiniEventController::Instance().HasUncollectedRewards())
-    Popups->ShowInTurn(ActionMiniEventsShowUncollectedRewards::Create());
+  Events->OfferMiniEventRewards(*Popups);
   Popups->ShowInTurn(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
   Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
@@ -154,6 +152,11 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Popups->ShowInTurn(
       AtOnce("MidGameDropOff", [] { MidGameDropOffPopupController::Instance().ShowMidGameDropOffRewardPopup(); }));
   Ads->CheckAndShowCashOnAds();
+  VorlPassController& pass = VorlPassController::Instance();
+  pass.handleScheduledCallForLobby();
+  pass.OfferUncollectedRewards();
+  if (GameController::Instance().GetGameSummary().Initialized) pass.CheckAndShowVorlPassValuePopup();
+  if (fetchComplete) pass.QueueNewSeasonStartPopup();
   Features->CheckAndUpdateHatTrickButton();
   Features->CheckAndEnableLeagueButton();
   Campaign->CheckAndUpdateClevertapButton();
@@ -271,6 +274,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     GameController& game = GameController::Instance();
     if (game.IsJoiningRoom() && game.GetCurrentLiveServerAddress(0).empty()) game.RetryJoin(false);
   });
+}
+
+ActionPtr ActionShowInTurn::Create(const ActionPtr& popup) {
+  return AtLobby("ActionShowInTurn", [popup](LobbyComponent& lobby) { lobby.Popups->ShowInTurn(popup); });
 }
 
 ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {

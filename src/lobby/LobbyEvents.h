@@ -8,6 +8,7 @@
 
 class EventLobbyButton;
 class LobbyFooter;
+class LobbyPopups;
 class MiniEventLobbyButton;
 class VorlPassLobbyButton;
 struct ThemeBundle;
@@ -27,10 +28,14 @@ class LobbyEvents : public engine::Component {
   void UpdateEventLobbyButton(int greenCount, int redCount);
   void UpdateMiniEventsLobbyRedDot(int greenCount, int redCount);
 
+  void OfferMiniEventRewards(LobbyPopups& popups);  // of an earlier one, once in each visit
+
   // ---- Keys and points fly to their buttons.
   void CheckAndShowMiniEventsPointAnimation();
   void ResetMiniEventAnimation() { isKeyFlightQueued_ = false; }  // its keys may fly again
   void updateVorlPassLobbyBtn();                                  // as far as the player is now
+  engine::Vec3 GetPlaceAboveChests() const;
+  const engine::Ref<engine::Entity>& GetTicket() const { return VorlPassTrailAnim; }  // to be copied
 
   // ---- Taps
   void OnQuestClicked();
@@ -42,6 +47,7 @@ class LobbyEvents : public engine::Component {
 
  private:
   void OnLooksCame(const std::string& type);  // of a bundle
+  void OnSeasonPoints();
   engine::Routine AddQuest();
   engine::Routine AddMiniEvent();
   engine::Routine AddDiceLand();
@@ -56,7 +62,7 @@ class LobbyEvents : public engine::Component {
   engine::Ref<VorlPassLobbyButton> vorlPassLobby;
   engine::Ref<LobbyFooter> Footer;
   engine::RoutineHandle quest_, miniEvent_, diceLand_, seasonPass_;
-  bool isKeyFlightQueued_ = false;
+  bool isKeyFlightQueued_ = false, areRewardsOffered_ = false;
 
   FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, TrailAnim, EventLobbyBtn_, MiniEventLobbyBtn_, vorlPassLobby,
          Footer)

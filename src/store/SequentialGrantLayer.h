@@ -21,13 +21,14 @@ class Label;
 struct SequentialGrant {
   Balance money;
   std::string noAds;      // for how long, "7 days"; empty without it
+  std::string voiceChat;  // the same, "24h"
   InventoryAssets items;  // by kind
   FragmentProgress fragments;
   std::vector<ChestReward> chests;
 
   bool isPurchase = true;
   std::string source, packageId, bundleId;  // for telemetry
-  engine::Callback<> onComplete = {};       // after the last one, unless a chest is opened
+  engine::Callback<> onComplete = {};       // after the last one, or when it goes early; unless a chest is opened
 
   static SequentialGrant Of(const RewardsGranted& granted, const std::string& packageId = "");
   Balance AllMoney() const;  // that in the chests, too

@@ -65,7 +65,6 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
   const std::set<std::string> toCome = {"achievement",
                                         "addChatMessage",
-                                        "addSeasonPassProgress",
                                         "animateGift",
                                         "arrangeEmojis",
                                         "blocksTapsOnPawnsAndDice",
@@ -174,8 +173,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "FriendsPopup",
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
-                                             "GoldPassNewSeasonPopup",
-                                             "GoldPassValuePopup",
                                              "GrantAccessPopup",
                                              "HatTrickPopup",
                                              "HattrickRulesPopup",
@@ -200,9 +197,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "LuckyChestGuestPopup",
                                              "LuckyChestPopup",
                                              "LuckyChestRulesPopup",
-                                             "MinieventPopup",
-                                             "MiniEventPromoPopup",
-                                             "MinieventRuleInfoPopup",
                                              "PlayerProfilePopupNew",
                                              "progressiveInfoPopup",
                                              "PromoPopup",
@@ -221,11 +215,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "SendKeysPopup",
                                              "VideoChatPopup",
                                              "VideoImagePreviewContainer",
-                                             "VorlPassInfoPopup",
-                                             "VorlPassPopup",
-                                             "VorlPassPurchasePopup",
-                                             "VorlPassSkipTierPopup",
-                                             "VorlPassUncollectedRewardPopup",
                                              "WatchAdsPopup",
                                              "WatchAdsPopupNew"};
   Step(2);
