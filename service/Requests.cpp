@@ -41,6 +41,7 @@ json::object Login(const Request& request, Player& player) {
   KeepPiggyTime(player, now);
   RenewSeason(player, now);
   KeepMiniEvent(player, now);
+  KeepChallenge(player, now);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
   answer["user"] = player.user;
@@ -53,9 +54,17 @@ json::object Login(const Request& request, Player& player) {
   return answer;
 }
 
+// The first time he gets what the app promises for it.
 void Join(Player& player, const Request& request) {
+  static const json::object config = ReadDocument("../assets/configurations/1/BaseConfiguration");
+  const bool isNew = player.Number("snid") == 0 && !player.user.contains("isPaidForNetwork");
   player.user["snid"] = 1;
   player.user["snuid"] = request.Field("snuid");
+  if (!isNew) return;
+  player.user["isPaidForNetwork"] = true;
+  const auto coins = config.at("fbConnectedExtraChips").to_number<std::int64_t>();
+  player.AddCoins(coins);
+  Announce(request.players, player, "chips_update", coins);
 }
 
 json::object LoginByPid(Request& request) {
@@ -95,12 +104,15 @@ json::object ExtendedInfo(Request& request) {
 json::object GetReceipt(Request& request) {
   Player& player = *request.player;
   KeepPiggyTime(player, request.players.now);
+  KeepChallenge(player, request.players.now);
   json::object answer = Receipt(player);
   Take(answer, player.user,
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
         "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData"});
   TellKeys(player, request.players.now, Part(answer, "taskProgress"));
+  Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
+  answer["fragmentAssetProgress"] = Part(player.user, "fragmentAssetProgress");
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
   RenewSeason(player, request.players.now);
   TellSeasonProgress(player, Part(answer, "taskProgress"));
@@ -175,7 +187,7 @@ std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows : {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(),
-                                    FilmRows(), OfferRows(), MiniEventRows(), SeasonRows()})
+                                    FilmRows(), OfferRows(), MiniEventRows(), SeasonRows(), ChallengeRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

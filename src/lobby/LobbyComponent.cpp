@@ -214,7 +214,7 @@ void LobbyComponent::RemindOfFreeTurns() {
 void LobbyComponent::RemindOfChallengeRewards() {
   constexpr std::int64_t kFourHours = 14'400'000;  // ms
   NotificationHelper::DeleteDailyChallengeUncollectedRewardNotification();
-  if (DailyChallengeController::Instance().RewardsAvailableToCollect() > 0)
+  if (DailyChallengeController::Instance().CheckIfAnyTaskCompleted())
     NotificationHelper::QueueDailyChallengeUncollectedRewardsNotification(kFourHours);
 }
 
@@ -270,9 +270,6 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     lobby.OnPlayerLoaded(true);
     BoardController::Instance().InitiateThemedBucketsPreload();
     ActionController::Instance().RunActionInNextFrame(ActionUpdateLobbyHud::Create(-1));
-    // A game that has waited for the player's document.
-    GameController& game = GameController::Instance();
-    if (game.IsJoiningRoom() && game.GetCurrentLiveServerAddress(0).empty()) game.RetryJoin(false);
   });
 }
 
