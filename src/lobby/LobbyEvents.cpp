@@ -4,6 +4,7 @@
 #include "challenges/EventLobbyButton.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
+#include "challenges/QuestSteps.h"
 #include "config/AssetController.h"
 #include "engine/Image.h"
 #include "engine/Template.h"
@@ -55,20 +56,22 @@ void LobbyEvents::AddLobbyEventBtn() {
 engine::Routine LobbyEvents::AddQuest() {
   co_await engine::Seconds(1);
   const QuestController& quest = QuestController::Instance();
-  const auto event = quest.GetEventData();
-  if (!event || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
+  if (!quest.IsQuestRunning() || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
     co_return quest.FireStatsForEventNotRunning();
+  const std::string id = quest.GetEventId();
   if (EventLobbyBtn_->HasLooks()) {
     Count("quest_debug", "Try_animate");
   } else {
     Count("quest_debug", "start");
-    co_await Looks(event->looks, "events");
-    const auto assets = AssetController::Instance().GetEventAssets(event->id);
+    co_await Looks(quest.GetEventData()->Config().Assets.Bundle, "events");
+    const auto assets = AssetController::Instance().GetEventAssets(id);
     if (!assets) co_return quest.FireStatsForEventNotRunning();
     EventLobbyBtn_->SetLooks(assets->LobbyButton);
     Count("quest_debug", "end");
   }
-  EventLobbyBtn_->SetTimes(event->promotionTime, event->endTime);
+  const DaruEvent* event = quest.GetEventData();
+  if (!event) co_return;
+  EventLobbyBtn_->SetTimes(event->Config().start_date, event->Config().end_date);
   if (EventLobbyBtn_->entity().IsActive()) co_return;
   EventLobbyBtn_->SlideIn(-2);
   EventLobbyBtn_->SetNotification(-1, quest.CanShowEventRedDot() ? 1 : 0);
@@ -81,7 +84,7 @@ void LobbyEvents::UpdateEventLobbyButton(int greenCount, int redCount) {
 
 void LobbyEvents::OnQuestClicked() {
   LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.QUEST_POPUP);
+  if (!LobbyTap::IsOffline()) Run(ActionShowQuestPopup::Create());
 }
 
 // ---- The mini event

@@ -5,6 +5,7 @@
 #include "ads/BannerAdsController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
+#include "challenges/QuestController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
@@ -165,7 +166,7 @@ void UserController::FetchPlayerReceipt() {
 }
 
 // Features take their part here once they are built, in this order: referral and rating popups, daily bonus (which
-// keeps back what its popup is to grant), quests, achievements, jackpot; once the money is in, promotions and task
+// keeps back what its popup is to grant), achievements, jackpot; once the money is in, promotions and task
 // progress.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
@@ -196,5 +197,6 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   Telemetry::Count({"debug", Clamped(receipt.Coins), "cb_coins", before, "receipt"});
   // One that was asked for before the last change may not know of it.
   if (isReceiptOutdated_) return;
+  QuestController::Instance().TakeReceipt(receipt);
   TakeBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});
 }

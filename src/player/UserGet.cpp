@@ -178,7 +178,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
 }
 
 // Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
-// inventory, quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
+// inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   AdsController::Instance().OnUserGetResponse(reply.user);
@@ -186,12 +186,12 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
+  QuestController::Instance().TakeDocument(reply.user);
   DailyChallengeController& challenges = DailyChallengeController::Instance();
   challenges.Data = reply.user.dailyChallengeData;
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
   ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
-  QuestController::Instance().LevelToUnlock = reply.user.questUnlockLevel;
   MiniEventController::Instance().Data = reply.user.miniEventsData;
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);

@@ -29,7 +29,6 @@ struct FeatureQuestions : QuestionSheet {
   // ---- Events and leagues
   Question<void(int keys, int playerIndex, bool isQueueable)> showMiniEventKeys{"showMiniEventKeys"};
   Question<void(int progress)> addSeasonPassProgress{"addSeasonPassProgress"};
-  Question<void(const std::string& taskId, int progress)> onQuestProgress{"onQuestProgress"};
   Question<void(const std::string& pid, const std::string& taskId, int progress)> onAchievementProgress{
       "onAchievementProgress"};
   Question<void()> showAchievementProgression{"showAchievementProgression"};
