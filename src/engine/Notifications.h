@@ -23,7 +23,8 @@ struct ScheduledNotification {
   std::int64_t delay = 0;    // ms from now
   std::int64_t period = -1;  // ms; a negative one comes once
   std::string title, text;
-  std::string data;  // for the app that a tap opens
+  std::string data;   // for the app that a tap opens
+  std::string stats;  // the same, about what the tap counts
   std::string channel = "default";
 };
 
@@ -34,6 +35,7 @@ class Notifications : public System {
   virtual void CreateChannel(const NotificationChannel& channel) = 0;  // or renames it
   virtual void Schedule(const ScheduledNotification& notification) = 0;
   virtual void Cancel(int id) = 0;
+  virtual void ClearShown() {}  // of those that stand on the device's screen
 };
 
 }  // namespace engine

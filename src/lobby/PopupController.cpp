@@ -216,8 +216,11 @@ void PopupController::HideAllActivePopups() {
 }
 
 bool PopupController::TryClosingActivePopup() {
-  if (Stack().empty()) return false;
-  const Popup top = popupStack_.back();
+  const auto& stack = Stack();
+  const auto found =
+      std::find_if(stack.rbegin(), stack.rend(), [](const Popup& popup) { return !PartOf(popup)->ClickThrough; });
+  if (found == stack.rend()) return false;
+  const Popup top = *found;
   if (auto view = top->Get<PopupBase>(); view && view->OnBack()) return true;
   if (auto one = PartOf(top); one && one->CanHandleBack()) return true;
   HidePopup(top);

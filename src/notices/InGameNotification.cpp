@@ -1,10 +1,8 @@
 #include "notices/InGameNotification.h"
 
 #include "actions/ActionController.h"
-#include "ads/BannerAdsController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "engine/Screen.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
@@ -21,6 +19,7 @@
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "notices/NotificationSteps.h"
+#include "notices/ProgressToast.h"
 #include "notices/SliderNotificationController.h"
 #include "protocol/NetworkController.h"
 #include "rules/GameRule.h"
@@ -67,16 +66,6 @@ std::string ModeOf(const InviteStatus& invite) {
     return text("CLASSIC_2V2_MODE_TOKEN");
   const GameRule* classic = invite.rule_type == RuleType::PARCHEESI ? Ask().gameRule(RuleType::CLASSIC) : nullptr;
   return text(rule->Name) + (classic ? " " + text(classic->Name) : "");
-}
-
-// How far below the upper edge of the screen it stops: under a notch, and in a game under the ad.
-float RoomAbove() {
-  const engine::Rect safe = engine::Screen::SafeArea();
-  const float notch = engine::Screen::Size().y - safe.height;
-  if (!SceneController::Instance().IsInGame()) return notch;
-  constexpr float kGap = 28.69f;
-  const float banner = BannerAdsController::Instance().GetBannerAdsHeight(false) * engine::Screen::UnitsPerPixel();
-  return std::max(banner, notch) - safe.y + kGap;
 }
 
 void ShowText(const engine::Ref<engine::Label>& label, const char* token, const TextArguments& arguments = {}) {

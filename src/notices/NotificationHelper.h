@@ -1,25 +1,26 @@
 #pragma once
-// What reminds the player of the game while it is closed. Each reminder has a name, under which the later one stays.
+// Reminders for a player who is away. Each row of ReminderTable.h is an operation that takes the time from now in ms
+// and what the row asks for: QueueMiniEventStartNotification(timeRemaining, miniEventName). Texts are in the language
+// of the moment.
 
 #include <cstdint>
 #include <string>
 
 namespace NotificationHelper {
 
-void QueueRetentionLocalNotifs();  // later today and tomorrow, or both a day later; never at night
+#define OWN_REMINDER(...)
+#define REMINDER(operation, ...)                                                                            \
+  void operation(std::int64_t timeRemaining, const std::string& first = "", const std::string& second = "", \
+                 const std::string& third = "");
+#define FORGET(operation, name) void operation();
+#include "notices/ReminderTable.h"
 
-void QueueChestUnlockNotification(std::int64_t timeRemaining, const std::string& chestType,
-                                  const std::string& chestId);  // ms
-void QueueChestWaitingNotification();                           // in a day, at most once a day
-void DeleteChestUnlockLN();
+void QueueRetentionLocalNotifs();                             // later today and tomorrow, or both a day later
+void QueueDailyLoginBonusNotification(int secondsRemaining);  // until the bonus is ready; the day after
+void QueueChestUnlockNotification(std::int64_t timeRemaining, const std::string& chestType, const std::string& chestId);
+void QueueChestWaitingNotification();  // in a day, at most once a day
 void DeleteChestWaitingLN();
-
-// ---- Free turns of the small games, and rewards that nobody has taken; the times are ms.
-void QueueHatTrickUnlockNotification(std::int64_t timeRemaining, const std::string& notifName);
 void DeleteHatTrickUnlockLN(const std::string& notifName);
-void QueueRuvurarAredeUnlockNotification(std::int64_t timeRemaining, const std::string& lnMessage);  // a token
-void DeleteRuvurarAredeUnlockLN();
-void QueueDailyChallengeUncollectedRewardsNotification(std::int64_t timeRemaining);
-void DeleteDailyChallengeUncollectedRewardNotification();
+void DeleteAdsMilestoneUnlockLN(const std::string& notifName);
 
 }  // namespace NotificationHelper

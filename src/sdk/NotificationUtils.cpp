@@ -1,30 +1,38 @@
 #include "sdk/NotificationUtils.h"
 
 #include "actions/ActionController.h"
-#include "engine/Notifications.h"
-#include "engine/Service.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionHandleDeeplink.h"
+#include "sdk/LocalNotif.h"
 #include "startup/DeviceInfoController.h"
+
+namespace {
+
+std::string ToText(const std::optional<StatsRow>& row) {
+  if (!row) return "";
+  engine::JsonWriter out;
+  out.Object().Key("counter").Value(row->counter).Key("count").Value(row->count).Key("kingdom").Value(row->kingdom);
+  out.Key("phylum").Value(row->phylum).Key("clazz").Value(row->classs);
+  out.Key("family").Value(row->family).Key("genus").Value(row->genus).End();
+  return out.Take();
+}
+
+}  // namespace
 
 namespace NotificationUtils {
 
 int SetLocalNotification(const Notification& notification, int notificationID) {
-  auto& device = engine::The<engine::Notifications>();
-  if (notificationID != -1 && notification.Replace) device.Cancel(notificationID);
-  const bool isRepeated = notification.RepeatPeriod >= 0;
-  const std::string& channel = notification.Channel;
-  const int id = Utils::GetRandomNumber(1, std::numeric_limits<int>::max());
-  device.Schedule({.id = id,
-                   .delay = notification.DeltaTime,
-                   .period = isRepeated ? notification.RepeatPeriod / 1000 * 1000 : -1,
-                   .title = notification.Title,
-                   .text = notification.ActionMessage,
-                   .data = isRepeated ? "" : engine::JsonWriter().Record(notification.CustomData).Take(),
-                   .channel = isRepeated || channel.empty() ? "default" : channel});
-  return id;
+  if (notificationID != -1 && notification.Replace) LocalNotif::CancelNotification(notificationID);
+  engine::ScheduledNotification sent{.id = -1,
+                                     .delay = notification.DeltaTime,
+                                     .title = notification.Title,
+                                     .text = notification.ActionMessage,
+                                     .stats = ToText(notification.statDisplay)};
+  if (notification.RepeatPeriod >= 0) return LocalNotif::SendRepeatingNotification(sent, notification.RepeatPeriod);
+  sent.data = engine::JsonWriter().Record(notification.CustomData).Take();
+  if (!notification.Channel.empty()) sent.channel = notification.Channel;
+  return LocalNotif::SendNotification(sent);
 }
 
 void handleLN(const engine::Json& customData) {

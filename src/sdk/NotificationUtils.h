@@ -3,9 +3,11 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "engine/Json.h"
+#include "foundation/Telemetry.h"
 
 struct Notification {
   std::int64_t RepeatPeriod = -1;  // ms; a negative one comes once
@@ -14,6 +16,7 @@ struct Notification {
   bool Replace = true;
   std::string Title, ActionMessage;               // in the player's language
   std::map<std::string, std::string> CustomData;  // where a tap leads
+  std::optional<StatsRow> statDisplay;            // what the device counts as it shows it
   std::string Channel;                            // "default" when it is empty
 };
 

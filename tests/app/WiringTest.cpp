@@ -8,6 +8,7 @@
 #include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/PopupController.h"
+#include "lobby/PopupPool.h"
 #include "protocol/RouterQuestions.h"
 #include "protocol/SessionQuestions.h"
 #include "service/Service.h"
@@ -150,6 +151,89 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
     for (const AnyQuestion* one : sheet->Questions())
       if (!one->IsAnswered()) open.insert(one->Name());
   EXPECT_THAT(open, testing::ContainerEq(toCome));
+}
+
+// Taps tell of a popup without a template that it is coming soon. That is so for these; whoever brings one takes its
+// line away, and with the last one LobbyTap::TellComing goes.
+TEST_F(WiringTest, EveryPopupIsThere) {
+  const std::set<std::string_view> toCome = {"achievementProgressNotification",
+                                             "AdsMilestonePopup",
+                                             "ConsentPopup",
+                                             "DailyChallengePopup",
+                                             "dailyProgressiveBonusNew",
+                                             "DCGenericPopUp",
+                                             "DCRulesPopup",
+                                             "DiceJackpotPopup",
+                                             "DiceJackpotRulesInfoPopup",
+                                             "DiceLandDiceRewardPopup",
+                                             "DiceLandFTUEPopup",
+                                             "DiceLandInfoPopup",
+                                             "DiceLandIntroPopup",
+                                             "DiceLandLobbyPopup",
+                                             "EmojiPopupV2",
+                                             "FreeDicePopup",
+                                             "FriendsPopup",
+                                             "GetConnectedPopup",
+                                             "GiftPopupV2",
+                                             "GoldPassNewSeasonPopup",
+                                             "GoldPassValuePopup",
+                                             "GrantAccessPopup",
+                                             "HatTrickPopup",
+                                             "HattrickRulesPopup",
+                                             "Leaderboardinfopopup",
+                                             "LeaderboardInfoPopupnew",
+                                             "LeaderboardLockedPopup",
+                                             "LeaderboardRankChange",
+                                             "LeaderboardRewardPopup",
+                                             "LeaderboardSelectionPopup",
+                                             "LeaguesCountryPopup",
+                                             "LeaguesFriendsPopup",
+                                             "LeaguesInfoPopup",
+                                             "LeaguesLockedPopup",
+                                             "LeaguesMainPopup",
+                                             "LeaguesNewMainPopup",
+                                             "LeaguesResultsPopup",
+                                             "LeaguesUnlockedPopup",
+                                             "LocalAdRewardPopup",
+                                             "LocalAdRewardPopupCongrats",
+                                             "LocalAdRewardPopupV2",
+                                             "LoginBonus",
+                                             "LuckyChestGuestPopup",
+                                             "LuckyChestPopup",
+                                             "LuckyChestRulesPopup",
+                                             "MinieventPopup",
+                                             "MiniEventPromoPopup",
+                                             "MinieventRuleInfoPopup",
+                                             "PlayerProfilePopupNew",
+                                             "progressiveInfoPopup",
+                                             "PromoPopup",
+                                             "QuestPopup",
+                                             "QuestProgressNotification",
+                                             "QuestRewardPopup",
+                                             "QuestRulesPopUp",
+                                             "QuestSkipTask",
+                                             "QuickSuggestionPopupV2",
+                                             "ReferalPopup",
+                                             "ReferalPopupNew",
+                                             "RuvurarAredeInfoPopup",
+                                             "RuvurarAredePopup",
+                                             "RuvurarAredeRewardsConfirmationPopup",
+                                             "RuvurarAredeSuccessfulRewardsCollectionPopup",
+                                             "SendKeysPopup",
+                                             "VideoChatPopup",
+                                             "VideoImagePreviewContainer",
+                                             "VorlPassInfoPopup",
+                                             "VorlPassPopup",
+                                             "VorlPassPurchasePopup",
+                                             "VorlPassSkipTierPopup",
+                                             "VorlPassUncollectedRewardPopup",
+                                             "WatchAdsPopup",
+                                             "WatchAdsPopupNew"};
+  Step(2);
+  std::set<std::string_view> missing;
+  for (const PopupName& one : AllPopups())
+    if (!PopupPool::Instance()->TryGetPopup(one) && !engine::Template::Find(one.Path())) missing.insert(one.Name());
+  EXPECT_THAT(missing, testing::ContainerEq(toCome));
 }
 
 }  // namespace

@@ -1,0 +1,49 @@
+#include "notices/NotificationController.h"
+
+#include "lobby/NotifcationUI.h"
+#include "lobby/PopupController.h"
+#include "lobby/PopupPool.h"
+#include "player/UserController.h"
+#include "startup/SceneController.h"
+
+namespace {
+
+std::string PlayerNow() {
+  const UserModel* user = UserController::GetCurrentUser();
+  return user ? user->Pid : "";
+}
+
+// A notice from above has buttons, and a toast would lie over its words.
+bool IsScreenFree() {
+  return PopupPool::Instance() && !SceneController::Instance().IsInLoading() &&
+         !PopupController::Instance().IsActive(POPUPS.INGAME_NOTIFICATION);
+}
+
+}  // namespace
+
+void NotificationController::Queue(int popupName, std::shared_ptr<const NotifcationUIInfo> info) {
+  notifInfo.push_back({popupName, std::move(info), PlayerNow()});
+  if (!showing_) showing_ = Start(ShowNotifcations());
+}
+
+engine::Routine NotificationController::ShowNotifcations() {
+  while (!notifInfo.empty()) {
+    co_await engine::Until(IsScreenFree);
+    NotifInfo next = std::move(notifInfo.front());
+    notifInfo.pop_front();
+    co_await Start(Show(std::move(next)));  // by itself, so that the others come even if it fails
+  }
+}
+
+engine::Routine NotificationController::Show(NotifInfo next) {
+  if (next.pid != PlayerNow()) co_return;
+  PopupController& popups = PopupController::Instance();
+  const auto view = popups.GetPopup<INotifcationUI>(next.popupName);
+  if (!view) co_return;
+  view->Initialize(*next.info);
+  const engine::Ref<engine::Entity> toast = view->GetGameObject();
+  popups.ShowPopup(toast);
+  view->SlideIn();
+  // Whoever hides it, and also when it goes with its scene
+  co_await engine::Until([toast] { return !PopupController::Instance().IsShownOrWaits(toast); });
+}
