@@ -63,6 +63,7 @@ struct EventAssets {
 };
 
 struct DaruEventConfig {
+  std::string name;  // a token
   std::int64_t promotion_start_date = 0, start_date = 0, end_date = 0;
   std::int64_t redeem_date = 0;  // it doesn't run after that either
   std::string skip_type;         // "red_cross" for red marks
@@ -79,5 +80,5 @@ struct DaruEventConfig {
  private:
   bool timingInitialized_ = false;
 
-  FIELDS(promotion_start_date, start_date, end_date, redeem_date, skip_type)
+  FIELDS(name, promotion_start_date, start_date, end_date, redeem_date, skip_type)
 };

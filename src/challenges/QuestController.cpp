@@ -7,6 +7,7 @@
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "notices/NotificationHelper.h"
 #include "player/Receipts.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
@@ -94,6 +95,7 @@ void QuestController::OnConfigLoaded(const engine::Json& config) {
   if (eventConfigs_.empty()) return;
   Count("config_loaded", DaruCache::QuestConfigVersion());
   UpdateConfigAndEvent();
+  if (IsQuestRunning()) QueueQuestNotifications();
   CheckAndDownloadAssets();
 }
 
@@ -116,6 +118,7 @@ void QuestController::TakeDocument(const UserGetResponseData& user) {
   }
   UpdateConfigAndEvent();
   CheckAndDownloadAssets();
+  QueueQuestNotifications();
 }
 
 void QuestController::TakeReceipt(const ReceiptGetResponse& receipt) {
@@ -130,6 +133,7 @@ void QuestController::updateEventDataWithRewards(const QuestData& reply) {
   if (!reply.EventReward.empty()) data_.EventReward = reply.EventReward;
   if (!reply.SkipConfig.empty()) data_.SkipConfig = reply.SkipConfig;
   UpdateConfigAndEvent();
+  QueueQuestNotifications();
   CheckAndDownloadAssets();
 }
 
@@ -186,6 +190,25 @@ void QuestController::AskForDay(int before, int tries) {
   if (tries == 0 || OpenDays() > before) return;
   UserController::Instance().FetchPlayerReceipt();
   After("day", kBetweenTries, [=, this] { AskForDay(before, tries - 1); });
+}
+
+// ---- Reminders
+
+void QuestController::QueueQuestNotifications() const {
+  using namespace NotificationHelper;
+  if (!IsCurrentEventRunning()) return DeleteInGameRemonderNotification();
+  constexpr std::int64_t kDay = 86'400'000;  // ms
+  const DaruEvent& event = *CurrentEventData();
+  const EventMilestone* day = event.GetCurrentMilestone();
+  const int number = day ? day->Number() : 0;
+  const std::string tag = fmt::format("{}_{}", event.Id, number);
+  if (event.GetEndTimeLeft() > kDay) QueueEventEndRemainderNotification(event.GetEndTimeLeft() - kDay, tag);
+  if (event.HasUncollectedRewards() > 0) return QueueEventUnClaimedRewardNotification(kDay, tag);
+  if (event.GetEventState() != QuestEventState::EVENT_STARTED) return;
+  const std::int64_t next = event.GetTimeToUnlockNextMilestone();
+  if (next < 1) return DeleteInGameRemonderNotification();
+  if (event.HasCollectedAllTaskRewardsForMilestone(number)) return QueueEventMilestoneUnlockNotification(next, tag);
+  QueueEventNoProgressNotification(kDay, tag);
 }
 
 // ---- The lobby's button

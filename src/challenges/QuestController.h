@@ -67,6 +67,7 @@ class QuestController : public AbstractController<QuestController> {
   void UpdateConfigAndEvent();
   void Join(DaruEvent& event);
   void CheckAndDownloadAssets() const;
+  void QueueQuestNotifications() const;
   engine::Routine WaitForDays();
   int OpenDays() const;
   void AskForDay(int before, int tries);  // until there are more than before

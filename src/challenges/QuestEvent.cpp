@@ -25,8 +25,13 @@ std::int64_t Amount(const std::string& text) { return std::strtoll(text.c_str(),
 
 // ---- A task
 
+const DaruTaskConfig& EventTask::Config() const {
+  static const DaruTaskConfig none;
+  return taskConfig_ ? *taskConfig_ : none;
+}
+
 RuleType EventTask::GetMode() const {
-  const auto mode = static_cast<RuleType>(taskConfig_ ? taskConfig_->mode : 0);
+  const auto mode = static_cast<RuleType>(Config().mode);
   return mode == RuleType::PARCHISI_RUSH || mode == RuleType::PARCHISI_SPANISH ? mode : RuleType::PARCHEESI;
 }
 

@@ -62,7 +62,8 @@ struct EventTask {
   std::optional<TaskRewardData> rewardData_;
   TaskSkipConfig skipConfig_;
 
-  int GetMaxQtyToConsider() const { return taskConfig_ ? taskConfig_->getMaxQtyToConsider() : 0; }
+  const DaruTaskConfig& Config() const;  // an empty one while there is none
+  int GetMaxQtyToConsider() const { return Config().getMaxQtyToConsider(); }
   RuleType GetMode() const;
   bool HasCompleted() const { return taskConfig_ && progress_ == GetMaxQtyToConsider(); }
   bool HasCollectedReward() const { return rewardData_ && rewardData_->hasCollected_; }

@@ -6,10 +6,14 @@
 #include "chests/Rarity.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
 #include "foundation/Constants.h"
 #include "foundation/FixedMap.h"
 #include "foundation/Numbers.h"
 #include "localisation/LanguageManager.h"
+
+COMPONENT(QuestRewardPictures)
 
 namespace {
 
@@ -70,4 +74,21 @@ QuestRewardLook QuestRewardLook::Of(const std::string& kind, const std::string& 
   const bool isDrawn = type == InventoryCardType::DICE && art && art->GlowDice2d;
   return {isDrawn ? art->GlowDice2d : ItemPicture::Find(type, value),
           Text(InventoryController::Instance().GetTitle(value, type))};
+}
+
+void QuestRewardPictures::Show(const QuestRewards& rewards, const EventAssetConfig* art) {
+  constexpr std::size_t kAlone = 0, kFirst = 1, kPlaces = 3;
+  std::array<QuestRewardLook, kPlaces> looks;
+  if (rewards.size() == 2)
+    for (std::size_t place = kFirst; const auto& [kind, value] : rewards)
+      looks[place++] = QuestRewardLook::Of(kind, value, art);
+  else if (!rewards.empty())
+    looks[kAlone] = QuestRewardLook::Of(rewards.back().first, rewards.back().second, art);
+  for (std::size_t place = 0; place < kPlaces; ++place) {
+    pictures_[place]->entity().SetActive(bool(looks[place].picture));
+    pictures_[place]->SetSprite(looks[place].picture);
+    if (texts_.empty()) continue;
+    texts_[place]->entity().SetActive(!looks[place].text.empty());
+    texts_[place]->SetText(looks[place].text);
+  }
 }

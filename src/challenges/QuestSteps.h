@@ -36,6 +36,10 @@ ActionPtr Create(SkipPopupType popupType, const std::string& eventId, int mileSt
 }
 
 // ---- Around it
+// The lobby's counters, which a reward has brought above the popups, go back at once.
+namespace ActionForceStopQuestAnim {
+ActionPtr Create();
+}
 // Where a task is done.
 namespace ActionQuestCta {
 ActionPtr Create(const std::string& ctaType, GameType gameType, RuleType ruleType);
