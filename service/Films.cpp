@@ -60,8 +60,13 @@ constexpr struct {
   std::string_view placement;
   void (*pay)(Request& request);
 } kPlacements[] = {
-    {"cash_on_ads", PayCash},         {"daru_recover_coins", PayRecovery}, {"Chest_Timer_Reduction", HastenChest},
-    {"daru_profile_ads", PayPicture}, {"daru_collectable_ads", PayItem},
+    {"cash_on_ads", PayCash},
+    {"daru_recover_coins", PayRecovery},
+    {"Chest_Timer_Reduction", HastenChest},
+    {"daru_profile_ads", PayPicture},
+    {"daru_collectable_ads", PayItem},
+    {"mini_event_boost", BoostMiniEvent},
+    {"mini_events_bonus_ads", PayBonusKeys},
 };
 
 json::object CountFilm(Request& request) {

@@ -48,6 +48,12 @@ json::object SwitchOffAds(Player& player, std::string_view pack, int days, std::
 const json::object* PiggyBank(const Player& player);
 void KeepPiggyTime(Player& player, std::int64_t now);  // before it is told
 
+// ---- The mini event
+void KeepMiniEvent(Player& player, std::int64_t now);  // before it is told
+// For a task done so often; told as the keys that it has brought.
+int EarnKeys(Player& player, const char* task, std::int64_t times, std::int64_t now);
+json::object MiniEventProgress(Player& player, std::int64_t now);  // as a part of "taskProgress"
+
 // The pack of a catalogue by its id; null for none. `price` is its purchase information.
 struct CatalogPack {
   std::string kind, item;

@@ -32,11 +32,12 @@ void Quieten(json::object& user) {
 json::object Login(const Request& request, Player& player) {
   const std::int64_t now = request.players.now;
   json::object answer = player.besides;
+  if (const int language = std::atoi(request.Field("locale").c_str())) player.user["locale"] = language;
   Chests(player, now);
   RenewOffers(player, now);
   KeepPiggyTime(player, now);
+  KeepMiniEvent(player, now);
   player.user["rcpt"] = player.NewReceipt();
-  if (const int language = std::atoi(request.Field("locale").c_str())) player.user["locale"] = language;
   if (request.players.isQuiet) Quieten(player.user);
   answer["user"] = player.user;
   for (const auto& [name, variant] : request.players.variants)
@@ -95,6 +96,7 @@ json::object GetReceipt(Request& request) {
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
         "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData"});
+  answer["taskProgress"] = MiniEventProgress(player, request.players.now);
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
   return answer;
 }
@@ -166,8 +168,8 @@ std::span<const Row> TableRows() { return kTables; }
 std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
-  for (std::span<const Row> rows :
-       {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows()})
+  for (std::span<const Row> rows : {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(),
+                                    FilmRows(), OfferRows(), MiniEventRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

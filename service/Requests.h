@@ -46,7 +46,12 @@ std::span<const Row> TableRows();
 std::span<const Row> ReportRows();
 std::span<const Row> FilmRows();
 std::span<const Row> OfferRows();
+std::span<const Row> MiniEventRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none
+
+// What films for the mini event pay.
+void BoostMiniEvent(Request& request);
+void PayBonusKeys(Request& request);
 
 // The studio's backend takes JSON, at paths of its own.
 const Row* FindBackendRow(std::string_view path);

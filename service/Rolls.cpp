@@ -43,8 +43,7 @@ void Tables::TellNextDice(LocalRoom& room, json::object& params) {
   const json::value* roller = params.if_contains("NI");
   const bool rollsOn = roller && params.contains("IN") && *roller == params.at("IN");
   const bool isWasted = params.contains("WT") && params.at("WT") == json::value(true);  // whoever is next
-  if (next.empty() && (rollsOn || isWasted))
-    RoomRules::InitStoredDiceRollMeta(room.Game(), room.Game().CurrentIndex);
+  if (next.empty() && (rollsOn || isWasted)) RoomRules::InitStoredDiceRollMeta(room.Game(), room.Game().CurrentIndex);
   if (next.empty()) return;  // there are moves to make first
   for (const PowerupConfig& one : AllPowerups())
     if (!next.contains(one.PowerupId)) next[one.PowerupId] = DiceFor(one);

@@ -40,7 +40,7 @@ const Example kAll[] = {
     {"BuyPopup_New-table", [] { OpenStore(&BuyPopupnew::ScrollToCoins); }},
     {"Lobby-starter",
      [] {
-       MiniEventController::Instance().Data.reset();  // else it has that place
+       MiniEventController::Instance().Reset();  // else it has that place
        Run(ActionOnPlayerLoaded::Create());
      }},
     {"StoreRewardPopup-starter",

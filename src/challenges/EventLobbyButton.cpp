@@ -1,46 +1,32 @@
 #include "challenges/EventLobbyButton.h"
 
+#include "challenges/QuestController.h"
+#include "config/ExperimentController.h"
 #include "engine/Label.h"
-#include "engine/Template.h"
-#include "engine/Tween.h"
-#include "foundation/Clock.h"
-#include "foundation/Texts.h"
+#include "foundation/Telemetry.h"
 #include "lobby/FeatureNotifComponent.h"
 
 COMPONENT(EventLobbyButton)
 
-bool EventLobbyButton::HasLooks() const { return art_->ChildCount() > 0; }
-void EventLobbyButton::SetLooks(const engine::Template& picture) { picture.Make(art_); }
-
-void EventLobbyButton::SetTimes(std::int64_t startTime, std::int64_t endTime) {
-  startTime_ = startTime;
-  endTime_ = endTime;
-}
-
-void EventLobbyButton::SetNotification(int greenCount, int redCount) {
-  badge_->SetGreenCount(greenCount);
-  badge_->SetRedCount(redCount);
-}
-
-void EventLobbyButton::SlideIn(float widths) {
-  const engine::Vec2 place = entity().Anchored();
-  entity().SetActive(true);
-  entity().SetAnchored(place + engine::Vec2(widths * entity().Size().x, 0));
-  engine::MoveAnchoredX(entity(), place.x, 0.5f).Ease(engine::Ease::OutCubic).OnKill(this, [this, place] {
-    entity().SetAnchored(place);
-  });
-}
-
 void EventLobbyButton::OnEnable() {
-  Every("time", 0, 1, [this] { ShowTime(); });
+  constexpr int kGlows = 3;
+  EventButton::OnEnable();
+  glow_->MoveToFirst();
+  glow_->SetActive(ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::DARU_EVENT_UNLOCK) ==
+                   kGlows);
 }
 
-void EventLobbyButton::OnDisable() { Cancel("time"); }
-
-// Until it begins, then until it ends; after that it is gone.
-void EventLobbyButton::ShowTime() {
-  const std::int64_t now = Utils::MillisecondsNow();
-  const std::int64_t seconds = ((now < startTime_ ? startTime_ : endTime_) - now) / 1000;
-  if (seconds < 1) return entity().SetActive(false);
-  time_->SetText(Utils::Trim(Utils::FormatTwoTime(seconds)));
+void EventLobbyButton::Tick() {
+  using enum QuestEventState;
+  const QuestController& quest = QuestController::Instance();
+  const DaruEvent* event = quest.GetEventData();
+  const QuestEventState state = event ? event->GetEventState() : UNDEFINED;
+  const bool isOver = state == UNDEFINED || state == EVENT_END;
+  if (std::exchange(eventState_, state) != state)
+    Telemetry::Count({"debug", 1, "event_icon_visible", quest.GetEventId(), isOver ? "false" : "true"});
+  if (isOver) return entity().SetActive(false);
+  lock_->SetActive(state == NOT_ELIGIBLE || state == PROMOTION_STAGE);
+  if (state == NOT_ELIGIBLE) return ShowText("MODE_UNLOCK", fmt::format("{}", quest.QuestUnlockLevel));
+  const DaruEventConfig& config = event->Config();
+  if (!ShowTimeTo("START_TIMER_TOKEN", config.start_date)) ShowTimeTo("END_TIMER_TOKEN", config.end_date);
 }

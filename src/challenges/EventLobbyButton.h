@@ -1,37 +1,18 @@
 #pragma once
-// The button of an event in the lobby: a picture from the event's own bundle, and the time that is left.
+// The way into the quest.
 
-#include <cstdint>
+#include "challenges/EventButton.h"
+#include "foundation/Enums.h"
 
-#include "engine/Component.h"
-
-class FeatureNotifComponent;
-namespace engine {
-class Label;
-class Template;
-}  // namespace engine
-
-class EventLobbyButton : public engine::Component {
- public:
-  bool HasLooks() const;
-  void SetLooks(const engine::Template& picture);
-  void SetTimes(std::int64_t startTime, std::int64_t endTime);  // ms since 1970
-  void SetNotification(int greenCount, int redCount);           // a negative one leaves that count
-
-  // Shows it, coming from the side by so many widths.
-  void SlideIn(float widths);
-
+class EventLobbyButton : public EventButton {
  protected:
   void OnEnable() override;
-  void OnDisable() override;
+  void Tick() override;
 
  private:
-  void ShowTime();
+  QuestEventState eventState_ = QuestEventState::UNDEFINED;  // the last one that was counted
+  engine::Ref<engine::Entity> lock_;                         // until the event has begun
+  engine::Ref<engine::Entity> glow_;                         // for those who take part in that trial
 
-  engine::Ref<engine::Entity> art_;
-  engine::Ref<engine::Label> time_;
-  engine::Ref<FeatureNotifComponent> badge_;
-  std::int64_t startTime_ = 0, endTime_ = 0;
-
-  FIELDS(art_, time_, badge_)
+  FIELDS(lock_, glow_)
 };

@@ -49,7 +49,8 @@ struct MiniEventReward {
   void Deserialize(const engine::Json& data);
 };
 
-struct MiniEventFinalReward {
+// A chest, or nothing.
+struct MiniEventFinalReward : MiniEventReward {
   struct Contents {
     struct Guarantee {
       int COMMON = 0, RARE = 0, EPIC = 0;
@@ -60,9 +61,7 @@ struct MiniEventFinalReward {
     FIELDS(fragmentGuarantee, cash, coins)
   };
 
-  MiniEventReward::RewardType type = MiniEventReward::none;  // or a chest
   std::string name;
-  int point = 0;  // the keys that it needs
   Contents rewards;
 
   void Deserialize(const engine::Json& data);

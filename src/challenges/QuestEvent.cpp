@@ -193,6 +193,12 @@ QuestEventState DaruEvent::GetEventState() const {
   return hasUnlockedEvent_ ? QuestEventState::EVENT_STARTED : QuestEventState::SHOW_FIRST_UNLOCK;
 }
 
+std::string DaruEvent::StageText() const {
+  static constexpr const char* kTexts[] = {"unknown_state", "ineligible", "marketing",
+                                           "locked",        "active",     "unknown_state"};
+  return kTexts[static_cast<int>(GetEventState())];
+}
+
 std::int64_t DaruEvent::GetPromotionTimeLeft() const {
   return Config().promotion_start_date - Utils::MillisecondsNow();
 }

@@ -77,10 +77,9 @@ void QuestPopup::OnPopupEnable() {
   if (!event) return;
   eventId_.clear();
   milestoneId_ = event->GetLowestUncollectedMilestone();
-  const std::string state = StateText();
   if (event->GetEventState() != PROMOTION_STAGE)
     Count("popup", "events_active", event->Id, fmt::format("{}", milestoneId_));
-  Count("popup", "events", event->Id, state);
+  Count("popup", "events", event->Id, event->StageText());
   UpdateQuestUI(false);
   UpdateTimerState();
   Every("timer", 0.1, 1, [this] { UpdateTimerState(); });
@@ -96,25 +95,9 @@ void QuestPopup::OnPopupDisable() {
 }
 
 void QuestPopup::onBackClicked() {
-  Count("button", "events", "back", StateText());
+  if (const DaruEvent* event = Event()) Count("button", "events", "back", event->StageText());
   Run(ActionHideQuestPopup::Create());
   Play(SOUNDS::CLICK_1);
-}
-
-std::string QuestPopup::StateText() const {
-  const DaruEvent* event = Event();
-  switch (event ? event->GetEventState() : UNDEFINED) {
-    case NOT_ELIGIBLE:
-      return "ineligible";
-    case PROMOTION_STAGE:
-      return "marketing";
-    case SHOW_FIRST_UNLOCK:
-      return "locked";
-    case EVENT_STARTED:
-      return "active";
-    default:
-      return "unknown_state";
-  }
 }
 
 // ---- Its picture

@@ -41,7 +41,6 @@ class QuestPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void OpenLock();
   void UpdateTimerState();
   float PlaceOf(int day) const;  // across
-  std::string StateText() const;
 
   bool isAnimating_ = false;         // it slides
   bool milestoneAnimating_ = false;  // its cards do

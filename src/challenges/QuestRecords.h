@@ -126,6 +126,7 @@ struct DaruEvent {
   // ---- Its stage
   bool IsEventValidAndRunning() const;
   QuestEventState GetEventState() const;
+  std::string StageText() const;  // for telemetry
   bool isLevelLocked() const;
   std::int64_t GetPromotionTimeLeft() const;  // ms, negative once it has passed
   std::int64_t GetStartTimeLeft() const;

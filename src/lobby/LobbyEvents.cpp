@@ -3,13 +3,17 @@
 #include "actions/ActionController.h"
 #include "challenges/EventLobbyButton.h"
 #include "challenges/MiniEventController.h"
+#include "challenges/MiniEventLobbyButton.h"
 #include "challenges/QuestController.h"
 #include "challenges/QuestSteps.h"
 #include "config/AssetController.h"
 #include "engine/Image.h"
 #include "engine/Template.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbyComponent.h"
 #include "lobby/LobbyFooter.h"
+#include "lobby/LobbyPopups.h"
 #include "lobby/LobbyTap.h"
 #include "minigames/DiceLandController.h"
 #include "pass/VorlPassController.h"
@@ -59,23 +63,40 @@ engine::Routine LobbyEvents::AddQuest() {
   if (!quest.IsQuestRunning() || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
     co_return quest.FireStatsForEventNotRunning();
   const std::string id = quest.GetEventId();
-  if (EventLobbyBtn_->HasLooks()) {
+  if (EventLobbyBtn_->HasLooksOf(id)) {
     Count("quest_debug", "Try_animate");
   } else {
     Count("quest_debug", "start");
     co_await Looks(quest.GetEventData()->Config().Assets.Bundle, "events");
     const auto assets = AssetController::Instance().GetEventAssets(id);
     if (!assets) co_return quest.FireStatsForEventNotRunning();
-    EventLobbyBtn_->SetLooks(assets->LobbyButton);
+    EventLobbyBtn_->SetLooks(id, assets->LobbyButton);
     Count("quest_debug", "end");
   }
   const DaruEvent* event = quest.GetEventData();
-  if (!event) co_return;
-  EventLobbyBtn_->SetTimes(event->Config().start_date, event->Config().end_date);
-  if (EventLobbyBtn_->entity().IsActive()) co_return;
+  if (!event || EventLobbyBtn_->entity().IsActive()) co_return;
   EventLobbyBtn_->SlideIn(-2);
-  EventLobbyBtn_->SetNotification(-1, quest.CanShowEventRedDot() ? 1 : 0);
+  EventLobbyBtn_->SetNotification(event->HasUncollectedRewards(), quest.CanShowEventRedDot() ? 1 : 0);
   Count("quest_debug", "Visible");
+  OfferQuest();
+}
+
+// The island opens by itself once for each event, and after a level that has unlocked it.
+void LobbyEvents::OfferQuest() {
+  QuestController& quest = QuestController::Instance();
+  const std::string id = quest.GetEventId();
+  const QuestEventState state = quest.GetEventData()->GetEventState();
+  const bool isNew = (state == QuestEventState::SHOW_FIRST_UNLOCK || state == QuestEventState::EVENT_STARTED) &&
+                     DaruCache::EventAutoPoped() != id;
+  if (!isNew && !quest.AutoShowQuestPopupOnLobby) return;
+  entity().GetInParents<LobbyComponent>()->Popups->ShowInTurn(AtOnce("OfferQuest", [isNew, id] {
+    QuestController::Instance().AutoShowQuestPopupOnLobby = false;
+    if (isNew) {
+      DaruCache::SetEventAutoPoped(id);
+      Telemetry::Count({"popup", 1, "events", "first_unlock", id});
+    }
+    Run(ActionShowQuestPopup::Create());
+  }));
 }
 
 void LobbyEvents::UpdateEventLobbyButton(int greenCount, int redCount) {
@@ -84,7 +105,12 @@ void LobbyEvents::UpdateEventLobbyButton(int greenCount, int redCount) {
 
 void LobbyEvents::OnQuestClicked() {
   LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) Run(ActionShowQuestPopup::Create());
+  const DaruEvent* event = QuestController::Instance().GetEventData();
+  if (LobbyTap::IsOffline() || !event) return;
+  const QuestEventState state = event->GetEventState();
+  if (state == QuestEventState::UNDEFINED || state == QuestEventState::EVENT_END) return;
+  Telemetry::Count({"button", 1, "events", event->Id, event->StageText(), "lobby"});
+  Run(ActionShowQuestPopup::Create());
 }
 
 // ---- The mini event
@@ -96,20 +122,20 @@ void LobbyEvents::AddLobbyMiniEventBtn() {
 engine::Routine LobbyEvents::AddMiniEvent() {
   co_await engine::Seconds(1);
   const MiniEventController& event = MiniEventController::Instance();
-  if (!event.Data || !event.IsFeatureEligible()) co_return;
-  const MiniEventsData data = *event.Data;
-  if (MiniEventLobbyBtn_->HasLooks()) {
+  if (!event.HasLobbyButton() || !event.IsFeatureEligible()) co_return;
+  const std::string id = event.MiniEventsData()->eventId;
+  const ThemeBundle theme = event.MiniEventsData()->theme;
+  if (MiniEventLobbyBtn_->HasLooksOf(id)) {
     Count("miniEvent_debug", "Try_animate");
   } else {
     Count("miniEvent_debug", "start");
-    co_await Looks(data.theme, "minievent");
-    const auto assets = AssetController::Instance().GetThemeAssets<MiniEventAssetConfig>(data.theme.assetBundleName);
+    co_await Looks(theme, "minievent");
+    const auto assets = AssetController::Instance().GetThemeAssets<MiniEventAssetConfig>(theme.assetBundleName);
     if (!assets || !assets->LobbyButton || !assets->MiniEventKeyIcon()) co_return;
-    MiniEventLobbyBtn_->SetLooks(assets->LobbyButton);
+    MiniEventLobbyBtn_->SetLooks(id, assets->LobbyButton);
     TrailAnim->SetSprite(assets->MiniEventKeyIcon());
     Count("miniEvent_debug", "end");
   }
-  MiniEventLobbyBtn_->SetTimes(data.startTime, data.endTime);
   if (!MiniEventLobbyBtn_->entity().IsActive()) MiniEventLobbyBtn_->SlideIn(2);
   Count("minievent_debug", "Visible");
   CheckAndShowMiniEventsPointAnimation();
@@ -123,7 +149,7 @@ void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {
   MiniEventController& event = MiniEventController::Instance();
   if (NetworkController::Instance().IsUserOffline() || !event.animateLobby || !event.IsMiniEventRunning()) return;
   event.animateLobby = false;
-  if (!MiniEventLobbyBtn_->HasLooks() || std::exchange(isKeyFlightQueued_, true)) return;
+  if (!MiniEventLobbyBtn_->entity().IsActive() || std::exchange(isKeyFlightQueued_, true)) return;
   const ActionPtr flight =
       ActionFlyNewRewardToHud::Create(LogoAnimator, TrailAnim->entity(), MiniEventLobbyBtn_->entity(),
                                       {.onInit = {this, &LobbyEvents::ResetMiniEventAnimation},

@@ -8,6 +8,7 @@
 
 class EventLobbyButton;
 class LobbyFooter;
+class MiniEventLobbyButton;
 class VorlPassLobbyButton;
 struct ThemeBundle;
 namespace engine {
@@ -42,6 +43,7 @@ class LobbyEvents : public engine::Component {
  private:
   void OnLooksCame(const std::string& type);  // of a bundle
   engine::Routine AddQuest();
+  void OfferQuest();
   engine::Routine AddMiniEvent();
   engine::Routine AddDiceLand();
   engine::Routine AddSeasonPass();
@@ -50,7 +52,8 @@ class LobbyEvents : public engine::Component {
 
   engine::Ref<engine::Entity> LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim;
   engine::Ref<engine::Image> TrailAnim;  // a key of the mini event
-  engine::Ref<EventLobbyButton> EventLobbyBtn_, MiniEventLobbyBtn_;
+  engine::Ref<EventLobbyButton> EventLobbyBtn_;
+  engine::Ref<MiniEventLobbyButton> MiniEventLobbyBtn_;
   engine::Ref<VorlPassLobbyButton> vorlPassLobby;
   engine::Ref<LobbyFooter> Footer;
   engine::RoutineHandle quest_, miniEvent_, diceLand_, seasonPass_;

@@ -188,7 +188,8 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   if (receipt.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *receipt.isEligibleForBannerAds;
   if (!receipt.dailyChallengeData.tasks.empty()) DailyChallengeController::Instance().Data = receipt.dailyChallengeData;
-  if (receipt.miniEventsData) MiniEventController::Instance().Data = receipt.miniEventsData;
+  if (receipt.miniEventsData && MiniEventController::Instance().IsFeatureEligible())
+    MiniEventController::Instance().SetMiniEventData(receipt.miniEventsData);
   DiceLandController::Instance().UpdateDiceLandProgress(receipt.diceLandProgress);
   Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));  // for the keys in his inbox
   const std::string coins = fmt::format("{}", receipt.Coins), before = fmt::format("{}", user_->Coins);

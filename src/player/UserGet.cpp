@@ -192,7 +192,9 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
   ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
-  MiniEventController::Instance().Data = reply.user.miniEventsData;
+  if (MiniEventController& event = MiniEventController::Instance(); event.IsFeatureEligible()) {
+    if (reply.user.miniEventsData) event.SetMiniEventData(reply.user.miniEventsData);
+  }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;

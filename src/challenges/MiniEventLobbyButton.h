@@ -1,0 +1,15 @@
+#pragma once
+// The way into the mini event.
+
+#include "challenges/EventButton.h"
+#include "challenges/MiniEventRecords.h"
+
+class MiniEventLobbyButton : public EventButton {
+ protected:
+  void Tick() override { updateButtonState(); }
+
+ private:
+  void updateButtonState();
+
+  MiniEventsState currentState_ = MiniEventsState::None;  // the last one that was counted
+};
