@@ -10,6 +10,7 @@
 #include "engine/Entity.h"
 #include "engine/Time.h"
 #include "engine/Unicode.h"
+#include "service/Documents.h"
 #include "service/Report.h"
 #include "service/Requests.h"
 
@@ -231,6 +232,15 @@ Service::Answer Service::AnswerJson(const Row& row, const std::string& body) {
 
 // ---- Downloads
 
+std::string PackedContent(std::string_view folder) {
+  const fs::path place = fs::path(PAWNMERE_SERVICE) / "content" / folder;
+  std::map<std::string, std::string> files;
+  if (!fs::is_directory(place)) return "";
+  for (const fs::directory_entry& one : fs::recursive_directory_iterator(place))
+    if (one.is_regular_file()) files[fs::relative(one.path(), place).string()] = ReadFile(one.path());
+  return engine::Bundle::Write(files);
+}
+
 void Service::Provide(const std::string& path, std::string bytes) {
   std::lock_guard lock(mutex_);
   files_[path] = std::move(bytes);
@@ -253,10 +263,7 @@ Service::Answer Service::Download(const std::string& path) {
     Report("there is no file " + path);
     return {.status = 404};
   }
-  std::map<std::string, std::string> files;
-  for (const fs::directory_entry& one : fs::recursive_directory_iterator(place))
-    if (one.is_regular_file()) files[fs::relative(one.path(), place).string()] = ReadFile(one.path());
-  return {.body = engine::Bundle::Write(files)};
+  return {.body = PackedContent(path.substr(1))};
 }
 
 }  // namespace service

@@ -1,6 +1,8 @@
 #include "app/Preview.h"
 
+#include "config/AssetBundleManager.h"
 #include "config/ExperimentController.h"
+#include "engine/Bundle.h"
 #include "engine/Time.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
@@ -100,6 +102,14 @@ void SeatPlayer(std::string_view document) {
   UserController::Instance().ParseUserGetResponse(reply);
   LobbyNotificationController::Instance().OnExperimentUpdated();
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his
+}
+
+void FetchLooks(const std::string& type, const std::string& bundleName) {
+  const std::string folder = fmt::format("assets/unity_asset_bundles/Android/{}/1/{}", type, bundleName);
+  engine::BundleCache::Store(bundleName, 1, 0, service::PackedContent(folder));
+  engine::World::Current().Frame();
+  AssetBundleManager::Instance().getAssetBundle({bundleName, 1, type}, DownloadPriority::SYNC);
+  engine::World::Current().Frame();
 }
 
 void StartTable(RuleType rule, int players) {
