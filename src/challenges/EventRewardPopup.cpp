@@ -72,7 +72,7 @@ void EventRewardPopup::InitChildren(const std::string& eventId, int milestoneId)
 }
 
 void EventRewardPopup::InitChildren(const QuestRewards& rewardMap) {
-  eventId_ = QuestController::Instance().GetEventId();
+  eventId_.clear();  // its looks are gone
   milestoneId_ = 0;
   rewardMap_ = rewardMap;
 }
@@ -113,7 +113,7 @@ std::vector<EventRewardPopup::Thing> EventRewardPopup::Things() const {
 }
 
 void EventRewardPopup::LayOut() {
-  art_ = AssetController::Instance().GetEventAssets(eventId_);
+  art_ = eventId_.empty() ? std::nullopt : AssetController::Instance().GetEventAssets(eventId_);
   const std::vector<Thing> things = Things();
   const bool isGrand = rewardMap_.contains("dice") || rewardMap_.contains("frame");
   SoundManager::Instance().PlaySound(isGrand ? SOUNDS::EVENT_REWARD_GRANT : SOUNDS::EVENT_MILESTONE_REWARD_GRANT,

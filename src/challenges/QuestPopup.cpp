@@ -111,7 +111,7 @@ void QuestPopup::LayOut() {
   const EventAssets& assets = Event()->Config().Assets;
 
   scene_->SetSprite(art_ ? art_->BgTop : engine::Sprite());
-  const float scale = std::max(size.x / picture.x, (sky + kCovered) / picture.y);
+  const float scale = std::max(size.x / picture.x, sky / (picture.y - kCovered));
   for (const auto& one : {engine::Ref(&scene_->entity()), stage_}) {
     one->SetAnchored({0, ground - kCovered * scale});
     one->SetLocalScale(scale);

@@ -62,7 +62,7 @@ QuestRewardLook QuestRewardLook::Of(const std::string& kind, const std::string& 
                                                                       {"vorlPassTickets", "chests/ticket"}}}};
   if (const char* const* picture = money.Find(kind))
     return {engine::Sprite::Find(*picture),
-            Utils::GetLocaleNumber(std::strtoll(value.c_str(), nullptr, 10), {.compressToK = true})};
+            Utils::GetLocaleNumber(std::strtoll(value.c_str(), nullptr, 10), {.compressToK = true, .maxDecimalPoints = 1})};
   if (kind == "chest") return Chest(value);
   if (kind == "fragment") return Fragments(value);
   if (kind == "emoji") return Emoji(value);
@@ -71,8 +71,8 @@ QuestRewardLook QuestRewardLook::Of(const std::string& kind, const std::string& 
     QJLogger::Log("QuestRewardLook: Reward not found " + kind);
     return {};
   }
-  const bool isDrawn = type == InventoryCardType::DICE && art && art->GlowDice2d;
-  return {isDrawn ? art->GlowDice2d : ItemPicture::Find(type, value),
+  const bool isDrawn = type == InventoryCardType::DICE && art && art->SimpleDice2d;
+  return {isDrawn ? art->SimpleDice2d : ItemPicture::Find(type, value),
           Text(InventoryController::Instance().GetTitle(value, type))};
 }
 
