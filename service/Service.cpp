@@ -74,6 +74,13 @@ std::string ReadFile(const fs::path& path) {
   return text.str();
 }
 
+std::string BundleOf(const fs::path& folder) {
+  std::map<std::string, std::string> files;
+  for (const fs::directory_entry& one : fs::recursive_directory_iterator(folder))
+    if (one.is_regular_file()) files[fs::relative(one.path(), folder).string()] = ReadFile(one.path());
+  return engine::Bundle::Write(files);
+}
+
 }  // namespace
 
 engine::Ref<Service> Service::Start(bool areAllNew) {
@@ -232,15 +239,6 @@ Service::Answer Service::AnswerJson(const Row& row, const std::string& body) {
 
 // ---- Downloads
 
-std::string PackedContent(std::string_view folder) {
-  const fs::path place = fs::path(PAWNMERE_SERVICE) / "content" / folder;
-  std::map<std::string, std::string> files;
-  if (!fs::is_directory(place)) return "";
-  for (const fs::directory_entry& one : fs::recursive_directory_iterator(place))
-    if (one.is_regular_file()) files[fs::relative(one.path(), place).string()] = ReadFile(one.path());
-  return engine::Bundle::Write(files);
-}
-
 void Service::Provide(const std::string& path, std::string bytes) {
   std::lock_guard lock(mutex_);
   files_[path] = std::move(bytes);
@@ -263,7 +261,16 @@ Service::Answer Service::Download(const std::string& path) {
     Report("there is no file " + path);
     return {.status = 404};
   }
-  return {.body = PackedContent(path.substr(1))};
+  return {.body = BundleOf(place)};
+}
+
+std::map<std::string, std::string> EventBundles() {
+  std::map<std::string, std::string> all;
+  const fs::path content = fs::path(PAWNMERE_SERVICE) / "content/assets/unity_asset_bundles/Android";
+  for (const char* type : {"events", "minievent", "vorlpass"})
+    for (const fs::directory_entry& one : fs::directory_iterator(content / type / "1"))
+      all[one.path().filename().string()] = BundleOf(one.path());
+  return all;
 }
 
 }  // namespace service

@@ -1,6 +1,5 @@
 #include "app/Preview.h"
 
-#include "config/AssetBundleManager.h"
 #include "config/ExperimentController.h"
 #include "engine/Bundle.h"
 #include "engine/Time.h"
@@ -92,6 +91,12 @@ double PreviewTime(std::string_view name) {
   return example == Examples().end() ? 1 : example->second.seconds;
 }
 
+// They come as if they had been fetched before.
+static void LayOutBundles() {
+  for (auto& [name, bytes] : service::EventBundles()) engine::BundleCache::Store(name, 1, 0, std::move(bytes));
+  engine::World::Current().Frame();
+}
+
 void SeatPlayer(std::string_view document) {
   const Languages language = LanguageManager::Instance().CurrentLanguage;
   const auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document)));
@@ -104,14 +109,6 @@ void SeatPlayer(std::string_view document) {
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his
 }
 
-void FetchLooks(const std::string& type, const std::string& bundleName) {
-  const std::string folder = fmt::format("assets/unity_asset_bundles/Android/{}/1/{}", type, bundleName);
-  engine::BundleCache::Store(bundleName, 1, 0, service::PackedContent(folder));
-  engine::World::Current().Frame();
-  AssetBundleManager::Instance().getAssetBundle({bundleName, 1, type}, DownloadPriority::SYNC);
-  engine::World::Current().Frame();
-}
-
 void StartTable(RuleType rule, int players) {
   const GameType type = players == 2 ? GameType::TYPE_1v1 : GameType::TYPE_4p;
   GameController::Instance().TryLocalRoomJoin(rule, type, 1, players - 1);
@@ -122,6 +119,7 @@ bool OpenPreview(std::string_view name) {
   WaitFor([] { return SceneController::Instance().IsPopupSceneLoaded(); });
   const PopupName* popup = FindPopup(PopupOf(name));
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
+  LayOutBundles();
   SeatPlayer("player");
   if (BelongsToTable(name)) GoToTable();
   auto example = Examples().find(name);

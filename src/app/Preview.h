@@ -27,9 +27,6 @@ double PreviewTime(std::string_view name);  // from its opening to the picture, 
 // Makes him of service/DOCUMENT.json the player, "new-player".
 void SeatPlayer(std::string_view document);
 
-// The looks of an event or a season, which players download: FetchLooks("events", "eventharbour").
-void FetchLooks(const std::string& type, const std::string& bundleName);
-
 // Against computer players.
 void StartTable(RuleType rule, int players);
 

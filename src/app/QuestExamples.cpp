@@ -23,8 +23,6 @@ using Edit = void (*)(UserGetResponseData& user);
 void LoadQuest(Edit edit = [](auto&) {}) {
   auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument("player")));
   edit(reply.user);
-  FetchLooks("events", "eventharbour");
-  FetchLooks("events", "eventlantern");
   AssetController::Instance().CheckAndDownloadInventoryAssets();
   QuestController::Instance().TakeDocument(reply.user);
   JsonConfigurations::Instance().Load(JsonConfig::Events);

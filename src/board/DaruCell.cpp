@@ -9,6 +9,7 @@
 #include "board/Parts.h"
 #include "board/Pawn.h"
 #include "board/Side.h"
+#include "challenges/MiniEventController.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
@@ -116,10 +117,11 @@ void DaruCell::EnableCellNumber(bool value) {
 // The icon stands upright on turned cells.
 void DaruCell::InitializeCollectable(CollectionEventType type) {
   if (!collectable_) return;
-  const std::string icon = AskFeatures().collectionIcon();
-  if (type == CollectionEventType::MINI_EVENT && !icon.empty()) {
-    collectable_->SetSprite(engine::Sprite::Find(icon));
-    collectable_->entity().SetLocalScale(0.1f);
+  if (type == CollectionEventType::MINI_EVENT) {
+    if (const auto looks = MiniEventController::Instance().MiniEventAssetConfig()) {
+      collectable_->SetSprite(looks->MiniEventKeyIcon());
+      collectable_->entity().SetLocalScale(0.1f);
+    }
   }
   engine::Turn turn = entity().LocalTurn();
   turn.z = -turn.z;

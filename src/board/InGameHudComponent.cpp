@@ -108,13 +108,22 @@ void InGameHudComponent::OnFTUEOverLayClicked() { AskTutorials().hideTutorial(tr
 
 void WinAmtInfoComponent::SetWinAmount(const OrderedMap<int, std::int64_t>& winAmount) {
   entity().SetActive(!winAmount.empty());
-  for (const auto& [rank, amount] : winAmount)
-    if (rank >= 1 && rank <= static_cast<int>(WinAmtRank.size()))
-      WinAmtRank[rank - 1]->SetText(Utils::GetLocaleNumber(amount, {.compressToK = true}));
-  Show(DropDownButton, GameController::Instance().GameType() == GameType::TYPE_4p);
+  bool hasMore = false;
+  for (int rank = 1; const auto& label : WinAmtRank) {
+    const auto prize = winAmount.find(rank);
+    const bool isThere = prize != winAmount.end() && prize->second > 0;
+    if (isThere) label->SetText(Utils::GetLocaleNumber(prize->second, {.compressToK = true}));
+    if (rank++ == 1) continue;
+    label->entity().Parent()->SetActive(isThere);
+    hasMore |= isThere;
+  }
+  const bool hasList = hasMore && GameController::Instance().GameType() == GameType::TYPE_4p;
+  Show(DropDownButton, hasList);
+  if (!hasList) Show(ExtraRankLayer, false);
 }
 
 void WinAmtInfoComponent::ToggleExtraRewardInfoLayer() {
+  if (DropDownButton && !DropDownButton->IsActive()) return;
   Telemetry::Count({.counter = "button", .count = 1, .kingdom = "onWinInfoPressed"});
   if (ExtraRankLayer) ExtraRankLayer->SetActive(!ExtraRankLayer->IsActive());
 }

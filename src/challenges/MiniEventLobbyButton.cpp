@@ -1,10 +1,13 @@
 #include "challenges/MiniEventLobbyButton.h"
 
 #include "challenges/MiniEventController.h"
+#include "challenges/MiniEventSteps.h"
 #include "engine/Entity.h"
 #include "engine/Label.h"
 #include "foundation/Telemetry.h"
 #include "lobby/FeatureNotifComponent.h"
+#include "lobby/LobbyTap.h"
+#include "tutorials/LobbyFtueController.h"
 
 COMPONENT(MiniEventLobbyButton)
 
@@ -22,4 +25,16 @@ void MiniEventLobbyButton::updateButtonState() {
       event->state == MiniEventsState::Promotion && ShowTimeTo("START_TIMER_TOKEN", event->startTime);
   if (!isAnnounced && !(controller.HasLobbyButton() && ShowTimeTo("END_TIMER_TOKEN", event->endTime)))
     entity().SetActive(false);
+}
+
+void MiniEventLobbyButton::onEventButtonClicked() {
+  const MiniEventController& controller = MiniEventController::Instance();
+  if (const MiniEventsData* event = controller.MiniEventsData())
+    Telemetry::CountV2({"button", 1, "mini_events", "lobby_button", event->eventId, "",
+                        LobbyFtueController::Instance().getButtonTrackingForFeature(PawnmereFeature::MINI_EVENT)});
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  controller.MarkMiniEventVisited();
+  controller.CheckAndShowLobbyButtonNotif();
+  Run(ActionShowMiniEventsUI::Create());
 }

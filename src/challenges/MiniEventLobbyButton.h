@@ -5,6 +5,9 @@
 #include "challenges/MiniEventRecords.h"
 
 class MiniEventLobbyButton : public EventButton {
+ public:
+  void onEventButtonClicked();
+
  protected:
   void Tick() override { updateButtonState(); }
 

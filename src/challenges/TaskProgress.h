@@ -31,7 +31,7 @@ struct VorlPassProgression {
 };
 
 struct TaskProgress {
-  std::vector<DailyChallengeProgression> dailyChallenge;
+  std::optional<std::vector<DailyChallengeProgression>> dailyChallenge;
   std::optional<MiniEventProgression> miniEvents;
   std::optional<VorlPassProgression> vorlPass;
 

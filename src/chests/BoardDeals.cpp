@@ -33,7 +33,7 @@ void Buy(const std::string& packId, const engine::Callback<>& onAsk) {
     onAsk();
     Inventory().onPurchaseConfirmed(packId, kBoard, price);
   };
-  Run(ActionConfirmPurchase::Create(buy));
+  Run(ActionConfirmPurchase::Create(kBoard, Inventory().GetAssetId(packId, kBoard), buy));
 }
 
 void Use(const std::string& packId, const std::string& place, const engine::Callback<>& onAsk) {

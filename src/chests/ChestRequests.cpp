@@ -1,6 +1,7 @@
 // Unlocking and opening the chests of the lobby.
 
 #include "actions/ActionController.h"
+#include "challenges/TaskProgressionController.h"
 #include "chests/ChestController.h"
 #include "chests/ChestSteps.h"
 #include "chests/Loot.h"
@@ -16,8 +17,9 @@
 struct ChestUnlockResponse {
   std::string slotId;
   std::int64_t timeToUnlock = 0;  // ms from now
+  TaskProgress taskProgress;
 
-  FIELDS(slotId, timeToUnlock)
+  FIELDS(slotId, timeToUnlock, taskProgress)
 };
 
 namespace {
@@ -60,6 +62,7 @@ void ChestController::OnUnlocked(const std::string& slotIndex, ResponsePayload<C
       MoveFTUEState(ChestFtueState::CHEST_POPUP_CASH_GRAB);
     UserController::GetCurrentUser()->UpdateChestSlotAt(slotIndex, std::move(chest));
     DeleteChestWaitingLN();
+    TaskProgressionController::Instance().ProcessTaskProgress(reply.Payload->taskProgress);
   } else {
     TellFailure("unlock_fail", "LIVESERVER_CONNECTION_ISSUE_TEXT");
   }
@@ -110,6 +113,7 @@ void ChestController::OnOpened(const std::string& slotIndex, int paid, ResponseP
   CountOpening("starting_chest_reward_popup", slotIndex);
   Run(ActionOpenChestReward::Create({chest, opened.rewards}, false, "", opened.diceLandDeltaProgress));
   DiceLandController::Instance().UpdateDiceLandProgress(opened.diceLandProgress);
+  TaskProgressionController::Instance().ProcessTaskProgress(opened.taskProgress);
   user->RemoveChestSlotAt(slotIndex);
   DeleteChestUnlockLN();
   DeleteChestWaitingLN();

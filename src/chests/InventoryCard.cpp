@@ -109,7 +109,7 @@ void InventoryCard::ShowRarity() {
 
 void InventoryCard::ShowProgress() {
   const float room = type_ == InventoryCardType::FRAME ? 0.82f : 1;  // for a crown, below the words
-  stage_->SetLocalScale(bar_->ShowPack(viewName_, type_) ? 0.77f * room : room);
+  stage_->SetLocalScale(bar_->ShowPack(viewName_, type_) ? 0.71f * room : room);
 }
 
 void InventoryCard::ShowFoot() {
@@ -218,5 +218,5 @@ void InventoryCard::OnBuyClicked() {
     SetBusy(viewName == viewName_);
     Inventory().onPurchaseConfirmed(viewName, type, info);
   };
-  Run(ActionConfirmPurchase::Create({this, buy}));
+  Run(ActionConfirmPurchase::Create(type_, assetId_, {this, buy}));
 }

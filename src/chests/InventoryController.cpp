@@ -26,6 +26,12 @@ bool Contains(const std::vector<T>& list, const T& one) {
   return std::ranges::find(list, one) != list.end();
 }
 
+// Some servers name the number alone.
+std::string EmojiPackId(const std::string& id) { return id.find("emoji_pack_") == id.npos ? "emoji_pack_" + id : id; }
+const EmojiPackInfo& EmojiPack(const std::string& id) {
+  return Of(Configurations().EmojiPackConfiguration().EmojiPackList, EmojiPackId(id));
+}
+
 // What the packs of all kinds have. The item of an emoji pack is the pack itself.
 struct ItemPack {
   std::string assetId, description;
@@ -40,7 +46,7 @@ ItemPack PackOf(const std::string& viewName, InventoryCardType type) {
     case FRAME:
       return from(Of(Configurations().FrameConfiguration().FramePackList, viewName));
     case EMOJIPACK: {
-      ItemPack pack = from(Of(Configurations().EmojiPackConfiguration().EmojiPackList, viewName));
+      ItemPack pack = from(EmojiPack(viewName));
       pack.assetId = viewName;
       return pack;
     }
@@ -52,8 +58,6 @@ ItemPack PackOf(const std::string& viewName, InventoryCardType type) {
       return {};
   }
 }
-
-std::string EmojiPackId(const std::string& id) { return id.find("emoji_pack_") == id.npos ? "emoji_pack_" + id : id; }
 
 }  // namespace
 
@@ -107,8 +111,7 @@ void InventoryController::AddAssetsToInventory(const std::string& type, const st
     if (!IsAssetOwned(kind, one)) Inventory[kind].push_back(one);
   };
   if (type != "emojiPack") return add(type, id);
-  for (const std::string& emoji : Of(Configurations().EmojiPackConfiguration().EmojiPackList, EmojiPackId(id)).emojis)
-    add("emoji", emoji);
+  for (const std::string& emoji : EmojiPack(id).emojis) add("emoji", emoji);
 }
 
 void InventoryController::AddAssetsToInventory(const InventoryAssets& items) {
@@ -123,7 +126,7 @@ bool InventoryController::IsAssetOwned(const std::string& type, const std::strin
 }
 
 bool InventoryController::isItemOwned(const std::string& type, const std::string& assetId) const {
-  if (type == "emojiPack") return IsEmojiOwnedInEmojiPack("emoji_pack_" + assetId);
+  if (type == "emojiPack") return IsEmojiOwnedInEmojiPack(assetId);
   return type != "board" && IsAssetOwned(type, assetId);
 }
 
@@ -132,9 +135,9 @@ bool InventoryController::IsEmojiIdOwned(const std::string& id) const {
 }
 
 bool InventoryController::IsEmojiOwnedInEmojiPack(const std::string& id) const {
-  const auto& packs = Configurations().EmojiPackConfiguration().EmojiPackList;
-  return packs.contains(id) &&
-         std::ranges::all_of(packs.at(id).emojis, [this](const std::string& emoji) { return IsEmojiIdOwned(emoji); });
+  const EmojiPackInfo& pack = EmojiPack(id);
+  return !pack.Id.empty() &&
+         std::ranges::all_of(pack.emojis, [this](const std::string& emoji) { return IsEmojiIdOwned(emoji); });
 }
 
 bool InventoryController::IsBoardEquippedOrOwned(const std::string& assetId) const {
@@ -199,7 +202,7 @@ std::string InventoryController::GetTitle(const std::string& assetId, InventoryC
     case FRAME:
       return Configurations().FrameConfiguration().GetFrameInfo(assetId).Name;
     case EMOJIPACK:
-      return Of(Configurations().EmojiPackConfiguration().EmojiPackList, assetId).Name;
+      return EmojiPack(assetId).Name;
     case EMOJI:
       return Configurations().EmojiConfiguration().GetInfo(assetId).Name;
     case BOARD:

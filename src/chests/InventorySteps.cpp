@@ -33,7 +33,7 @@ ActionPtr ActionShowCongratulations::Create(InventoryCardType type, const std::s
         popup.OnSecondaryClicked.Clear();
         popup.SetHideOnButtonClick(true);
         popup.ButtonEnabler({.continueButton = true, .image = true});
-        popup.SetImage(ItemPicture::Find(type, assetId), 1.7f);
+        popup.SetImage(ItemPicture::Find(type, assetId));
         popup.SetContentLocalisedWithParams(
             "CONGRATULATIONS_TOKEN", isPack ? "EMOJI_CONGRATS_TOKEN" : "ADS_CONGRATS_TOKEN", {}, {{"NAME", name}});
         popup.SetButtonNameLocalised("", "", "OKAY_TOKEN");

@@ -1,5 +1,6 @@
 #include "foundation/Feedback.h"
 
+#include "engine/Canvas.h"
 #include "engine/Files.h"
 #include "engine/Label.h"
 #include "engine/Renderer.h"
@@ -8,6 +9,7 @@
 #include "engine/Template.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
+#include "foundation/ColorButton.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Numbers.h"
 #include "foundation/QJLogger.h"
@@ -19,15 +21,30 @@ namespace {
 
 constexpr const char* kSpinner = "ActivitySpinner";
 
-// Turns on, also while the game stands still.
+// Eight spots, of which the darkest goes round, also while the game stands still.
 class LoadingGear : public Component {
  protected:
-  void OnFrame() override { entity().SetLocalAngles({0, 0, static_cast<float>(std::fmod(-180 * Time::Real(), 360))}); }
+  void OnFrame() override {
+    constexpr double kStep = 0.12;  // s
+    spots_->SetLocalAngles({0, 0, static_cast<float>(-45 * std::fmod(std::floor(Time::Real() / kStep), 8))});
+  }
+
+ private:
+  Ref<Entity> spots_;
+
+  FIELDS(spots_)
 };
 COMPONENT(LoadingGear)
 
 void Block(const Ref<Entity>& parent, bool isBlocked) {
   if (Ref<Selectable> button = parent->Get<Selectable>()) button->SetInteractable(!isBlocked);
+}
+
+// What stands on a button makes room for the sign.
+void ShowFace(const Ref<Entity>& parent, bool isShown) {
+  if (!parent->Get<ColorButton>()) return;
+  for (const Ref<Entity>& part : parent->Children())
+    if (part->Name() != kSpinner) part->GetOrAdd<CanvasGroup>()->SetAlpha(isShown ? 1 : 0);
 }
 
 float RollingTime(std::int64_t from, std::int64_t to) {
@@ -57,6 +74,7 @@ void ShowSpinner(const Ref<Entity>& parent, float size) {
   spinner->SetActive(true);
   spinner->SetLocalScale(size);
   spinner->Get<LoadingGear>()->CancelAll();
+  ShowFace(parent, false);
   Block(parent, true);
 }
 
@@ -69,6 +87,7 @@ void HideSpinner(const Ref<Entity>& parent, bool changeDisableState) {
   if (Ref<Entity> spinner = parent->Find(kSpinner)) {
     spinner->Get<LoadingGear>()->CancelAll();
     spinner->SetActive(false);
+    ShowFace(parent, true);
   }
   if (changeDisableState) Block(parent, false);
 }

@@ -57,8 +57,7 @@ void GenericImagePopup::ButtonActive() {
   ShowButton(SecondaryButton, parts_.primaryButton, SecondaryButtonString);
   ShowButton(ContinueButton, parts_.continueButton, ContinueButtonString);
   Show(BodyImage, parts_.image);
-  Show(BodyImage1, parts_.doubleImage);
-  Show(BodyImage2, parts_.doubleImage);
+  if (Pair) Pair->SetActive(parts_.doubleImage);
 }
 
 void GenericImagePopup::EnableCloseButton(bool shouldShow) {
@@ -66,10 +65,8 @@ void GenericImagePopup::EnableCloseButton(bool shouldShow) {
   CloseButton->SetActive(shouldShow);
 }
 
-void GenericImagePopup::SetImage(const engine::Sprite& sprite, float scale) {
-  if (!sprite || !BodyImage) return;
-  BodyImage->SetSprite(sprite);
-  BodyImage->entity().SetSize(sprite.Size() * scale);
+void GenericImagePopup::SetImage(const engine::Sprite& sprite) {
+  if (sprite && BodyImage) BodyImage->SetSprite(sprite);
 }
 
 void GenericImagePopup::SetDoubleImage(const engine::Sprite& sprite1, const engine::Sprite& sprite2) {

@@ -26,7 +26,7 @@ class GenericImagePopup : public PopupBase {
   };
   void ButtonEnabler(const Parts& parts);
   void EnableCloseButton(bool shouldShow);
-  void SetImage(const engine::Sprite& sprite, float scale = 1);  // times its own size
+  void SetImage(const engine::Sprite& sprite);  // as large as the stage allows
   void SetDoubleImage(const engine::Sprite& sprite1, const engine::Sprite& sprite2);
 
   void SetContent(const std::string& header, const std::string& bodymessage);
@@ -56,6 +56,7 @@ class GenericImagePopup : public PopupBase {
 
   Part CloseButton, PrimaryButton, SecondaryButton, ContinueButton, ContinueButtonGreen;
   engine::Ref<engine::Image> BodyImage, BodyImage1, BodyImage2;
+  Part Pair;  // the last two, on their cards
   engine::Ref<engine::Label> TitleTxtFore, TitleTxtBack, BodyTxt;
 
   Parts parts_;
@@ -63,7 +64,7 @@ class GenericImagePopup : public PopupBase {
   bool shouldCloseOnButtonClick = true;
 
   OPERATIONS(PrimaryButtonFun, SecondaryButtonFun, ContinueButtonFun, CloseButtonFun)
-  FIELDS(CloseButton, PrimaryButton, SecondaryButton, ContinueButton, ContinueButtonGreen, BodyImage, BodyImage1,
+  FIELDS(CloseButton, PrimaryButton, SecondaryButton, ContinueButton, ContinueButtonGreen, Pair, BodyImage, BodyImage1,
          BodyImage2, TitleTxtFore, TitleTxtBack, BodyTxt)
 };
 

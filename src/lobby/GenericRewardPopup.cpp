@@ -11,7 +11,8 @@ COMPONENT(GenericRewardPopup)
 
 void GenericRewardPopup::OnCreate() {
   PopupBase::OnCreate();
-  for (const Part& layer : {CoinLayer, CashLayer, XpLayer, ChestLayer}) homes_[layer.Get()] = layer->LocalPosition();
+  for (const Part& layer : {CoinLayer, CashLayer, XpLayer, ChestLayer})
+    homes_[layer.Get()] = {layer->LocalPosition(), layer->LocalScale()};
 }
 
 void GenericRewardPopup::InitChildren(const Rewards& rewardData, const std::vector<engine::Sprite>& images,
@@ -42,26 +43,24 @@ void GenericRewardPopup::LayOut() {
     const auto found = rewardData_.find(kind);
     return found == rewardData_.end() ? 0 : found->second;
   };
-  std::map<int, Shown> shown;
+  std::map<int, Part> shown;
   for (const auto& one : kinds) {
     const int amount = amountOf(one.kind);
     one.layer->SetActive(amount != 0);
-    one.layer->SetLocalPosition(homes_[one.layer.Get()]);
-    for (engine::Entity* scaled : {one.layer.Get(), &one.image->entity()}) scaled->SetLocalScale({1, 1, 1});
+    one.layer->SetLocalPosition(homes_[one.layer.Get()].place);
+    one.layer->SetLocalScale(homes_[one.layer.Get()].scale);
     if (amount == 0) continue;
     if (one.amount) one.amount->SetText(fmt::format("{}", amount));
     if (one.picture < std::ssize(images_)) one.image->SetSprite(images_[one.picture]);
-    const Part scaled = one.picture == Chest ? one.layer : engine::Ref(&one.image->entity());
-    shown[amountOf("cash") != 0 ? one.placeWithCash : one.place] = {one.layer, scaled};
+    shown[amountOf("cash") != 0 ? one.placeWithCash : one.place] = one.layer;
   }
 
   static const std::vector<std::size_t> kPlaces[] = {{}, {2}, {1, 3}, {0, 4, 5}};
   static constexpr float kScales[] = {1, 1.25f, 1, 0.8f};
   if (shown.size() >= std::size(kPlaces)) return;  // four stand where the template has them
-  for (std::size_t next = 0; const auto& [order, one] : shown) {
-    one.layer->SetPosition(PlaceNode[kPlaces[shown.size()][next++]]->Position());
-    const float scale = kScales[shown.size()];
-    one.scaled->SetLocalScale({scale, scale, 1});
+  for (std::size_t next = 0; const auto& [order, layer] : shown) {
+    layer->SetPosition(PlaceNode[kPlaces[shown.size()][next++]]->Position());
+    layer->SetLocalScale(kScales[shown.size()]);
   }
 }
 

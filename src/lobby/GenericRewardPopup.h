@@ -32,8 +32,8 @@ class GenericRewardPopup : public PopupBase, public IPopupEnable {
 
  private:
   using Part = engine::Ref<engine::Entity>;
-  struct Shown {
-    Part layer, scaled;
+  struct Home {
+    engine::Vec3 place, scale;
   };
 
   void LayOut();
@@ -45,7 +45,7 @@ class GenericRewardPopup : public PopupBase, public IPopupEnable {
   engine::Ref<engine::Label> Banner1, Banner2, Header1, Header2;  // the second ones may be missing
   engine::Ref<engine::Button> claimNowButton;
 
-  std::map<engine::Entity*, engine::Vec3> homes_;  // where the template has the layers
+  std::map<engine::Entity*, Home> homes_;  // where the template has the layers
   engine::Callback<> onClaimClicked_;
   Rewards rewardData_;
   std::vector<engine::Sprite> images_;

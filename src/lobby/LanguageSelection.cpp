@@ -1,15 +1,19 @@
 #include "lobby/LanguageSelection.h"
 
+#include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
+#include "foundation/ColorButton.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
+#include "foundation/FixedMap.h"
 #include "foundation/SoundManager.h"
 #include "lobby/LanguageController.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "session/GameEventSystem.h"
 
+COMPONENT(LanguageSign)
 COMPONENT(LanguageSelectCard)
 COMPONENT(LanguageSelectionPopup)
 COMPONENT(LanguageSelectionLobbyPopup)
@@ -28,7 +32,50 @@ Languages Selected(const engine::Ref<engine::ToggleGroup>& cards) {
 
 std::string Phylum(Languages language) { return fmt::format("lang_{}", LanguageName(language)); }
 
+struct Sign {
+  const char* letter;
+  ButtonColor color;
+};
+constexpr FixedMap<Languages, Sign, 14> kSigns{{{{Languages::ENGLISH, {"A", ButtonColor::Red}},
+                                                 {Languages::SPANNISH, {"Ñ", ButtonColor::Yellow}},
+                                                 {Languages::AMERICAN_SPANISH, {"¡!", ButtonColor::Green}},
+                                                 {Languages::PORTUGESE, {"ã", ButtonColor::Blue}},
+                                                 {Languages::URDU, {"ے", ButtonColor::Green}},
+                                                 {Languages::BRAZIL_PORTUGESE, {"ç", ButtonColor::Yellow}},
+                                                 {Languages::GERMAN, {"ß", ButtonColor::Red}},
+                                                 {Languages::HINDI, {"ह", ButtonColor::Blue}},
+                                                 {Languages::FRENCH, {"é", ButtonColor::Violet}},
+                                                 {Languages::ARABIC, {"ع", ButtonColor::Green}},
+                                                 {Languages::ITALIAN, {"ò", ButtonColor::Red}},
+                                                 {Languages::BANGLA, {"ক", ButtonColor::Violet}},
+                                                 {Languages::BAHASA, {"I", ButtonColor::Blue}},
+                                                 {Languages::MALAY, {"M", ButtonColor::Yellow}}}}};
+
 }  // namespace
+
+// ---- Cards
+
+void LanguageSign::OnCreate() {
+  LanguageManager::OnLanguageSet().Add(this, &LanguageSign::Draw);
+  Draw();
+}
+
+void LanguageSign::Show(Languages language) {
+  language_ = language;
+  Draw();
+}
+
+void LanguageSign::Draw() {
+  const Languages shown = language_ == Languages::NONE ? LanguageManager::Instance().CurrentLanguage : language_;
+  const Sign sign = kSigns.Get(shown, {"A", ButtonColor::Red});
+  letter_->SetText(sign.letter);
+  tile_->SetColor(sign.color);
+}
+
+void LanguageSelectCard::OnCreate() {
+  Toggle::OnCreate();
+  sign_->Show(language_);
+}
 
 // ---- In the settings
 

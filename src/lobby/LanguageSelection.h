@@ -6,15 +6,42 @@
 #include "lobby/PopupBase.h"
 #include "localisation/TextTable.h"
 
+namespace engine {
+class Label;
+}
+class ColorButton;
+
+// A letter that is a language's own, on a tile of its colour.
+class LanguageSign : public engine::Component {
+ public:
+  void Show(Languages language);  // else it follows the one in use
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Draw();
+
+  Languages language_ = Languages::NONE;
+  engine::Ref<ColorButton> tile_;
+  engine::Ref<engine::Label> letter_;
+
+  FIELDS(tile_, letter_)
+};
+
 // One of the cards in assets/lobby/LanguageCards.xml. It tells the list around it of a tap.
 class LanguageSelectCard : public engine::Toggle {
  public:
   Languages Language() const { return language_; }
 
+ protected:
+  void OnCreate() override;
+
  private:
   Languages language_ = Languages::ENGLISH;
+  engine::Ref<LanguageSign> sign_;
 
-  FIELDS(language_)
+  FIELDS(language_, sign_)
 };
 
 // The list of the settings: a tap selects, the button below applies.

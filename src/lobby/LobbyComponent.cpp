@@ -6,6 +6,8 @@
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
 #include "challenges/DailyChallengeController.h"
+#include "challenges/MiniEventController.h"
+#include "challenges/MiniEventSteps.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
@@ -110,8 +112,8 @@ void LobbyComponent::Greet() {
 }
 
 // Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button: login
-// reward, inventory, daily bonus, league, rewards of events. Behind the private table: promotions. Behind the review:
-// dice land.
+// reward, inventory, daily bonus, league, rewards of the quest. Behind the private table: promotions. Behind the
+// review: dice land.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
@@ -142,6 +144,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
     Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
     UserController::Instance().CheckAndInitiatePrivateJoin();
   }
+  if (MiniEventController::Instance().HasUncollectedRewards())
+    Popups->ShowInTurn(ActionMiniEventsShowUncollectedRewards::Create());
   Popups->ShowInTurn(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
   Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();

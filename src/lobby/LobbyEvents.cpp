@@ -137,6 +137,7 @@ engine::Routine LobbyEvents::AddMiniEvent() {
     Count("miniEvent_debug", "end");
   }
   if (!MiniEventLobbyBtn_->entity().IsActive()) MiniEventLobbyBtn_->SlideIn(2);
+  event.CheckAndShowLobbyButtonNotif();
   Count("minievent_debug", "Visible");
   CheckAndShowMiniEventsPointAnimation();
 }
@@ -158,12 +159,7 @@ void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {
   ActionController::Instance().RunActionOnCondition(flight, IsNoPopupThere, 0.2f);
 }
 
-void LobbyEvents::OnMiniEventClicked() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
-  const bool isRunning = MiniEventController::Instance().IsMiniEventRunning();
-  LobbyTap::Open(isRunning ? POPUPS.MINI_EVENT_TASK_POPUP : POPUPS.MINI_EVENT_PROMO_POPUP);
-}
+void LobbyEvents::OnMiniEventClicked() { MiniEventLobbyBtn_->onEventButtonClicked(); }
 
 // ---- The season pass
 

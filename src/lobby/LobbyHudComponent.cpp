@@ -143,7 +143,22 @@ void PutBack(engine::Entity& part, const engine::Ref<engine::Entity>& parent, co
 
 }  // namespace
 
-void LobbyHudComponent::SetEconomyLayer() { PutBack(*EconomyLayer, entity(), defaultRect_); }
+void LobbyHudComponent::LendEconomyLayer(const Part& anchor) {
+  ForceAnimateEconomyLayerBack();
+  std::erase(borrowers_, anchor);
+  borrowers_.push_back(anchor);
+  SetEconomyLayer();
+}
+
+void LobbyHudComponent::ReturnEconomyLayer(const Part& anchor) {
+  std::erase(borrowers_, anchor);
+  if (anchor && EconomyLayer->IsBelow(*anchor)) SetEconomyLayer();  // else it comes home by itself
+}
+
+void LobbyHudComponent::SetEconomyLayer() {
+  std::erase_if(borrowers_, [](const Part& one) { return !one; });
+  PutBack(*EconomyLayer, borrowers_.empty() ? Part(entity()) : borrowers_.back(), defaultRect_);
+}
 void LobbyHudComponent::SetLevelLayer() { PutBack(*LevelLayer, entity(), levelRect_); }
 
 void LobbyHudComponent::PrepareHudAnimation() {
@@ -204,4 +219,10 @@ ActionPtr ActionUpdateLobbyHud::Create(float duration) {
 ActionPtr ActionUpdateLobbyHudCashCoin::Create(std::int64_t coins, std::int64_t cash, float duration) {
   return AtHud("ActionUpdateLobbyHudCashCoin",
                [=](LobbyHudComponent& hud) { hud.UpdateCurrencyValues(coins, cash, duration); });
+}
+
+ActionPtr ActionLendEconomyLayer::Create(const engine::Ref<engine::Entity>& anchor, bool isLent) {
+  return AtHud("ActionLendEconomyLayer", [=](LobbyHudComponent& hud) {
+    if (anchor) isLent ? hud.LendEconomyLayer(anchor) : hud.ReturnEconomyLayer(anchor);
+  });
 }

@@ -3,6 +3,7 @@
 // parts of it to show them above themselves. What is still lent when the lobby goes, goes with it.
 
 #include <cstdint>
+#include <vector>
 
 #include "engine/Entity.h"
 #include "engine/Tween.h"
@@ -42,6 +43,10 @@ class LobbyHudComponent : public engine::Component {
   // ---- On loan. Each part comes back to where it was when the lobby came: at once, or after a delay in seconds, when
   // it has moved to a place in the world.
   const engine::Ref<engine::Entity>& GetEconomyLayer() const { return EconomyLayer; }  // both counters
+  // A popup has them until it gives them back: whatever else takes them meanwhile brings them home to the anchor of the
+  // last one that has them.
+  void LendEconomyLayer(const engine::Ref<engine::Entity>& anchor);
+  void ReturnEconomyLayer(const engine::Ref<engine::Entity>& anchor);
   void SetEconomyLayer();
   void AnimateEconomyLayerBack(engine::Vec3 position, float time, int delay = 4);
   void ForceAnimateEconomyLayerBack();  // the counters, or the bar
@@ -76,6 +81,7 @@ class LobbyHudComponent : public engine::Component {
 
   engine::Ref<engine::Canvas> selfCanvas_;
   Part initParent_;
+  std::vector<Part> borrowers_;                            // of the counters
   engine::RectPlace myInitPos_, defaultRect_, levelRect_;  // of the bar, the counters and the level
   engine::Ref<engine::Tween> hudAnimation_;                // of the bar or the counters
 

@@ -5,6 +5,10 @@
 
 #include "actions/IAction.h"
 
+namespace engine {
+class Entity;
+}
+
 // The player's document has come: all that the lobby shows is asked anew.
 namespace ActionOnPlayerLoaded {
 ActionPtr Create();
@@ -16,6 +20,10 @@ ActionPtr Create(float duration);  // to what the player has
 }
 namespace ActionUpdateLobbyHudCashCoin {
 ActionPtr Create(std::int64_t coins, std::int64_t cash, float duration);  // a negative amount leaves that counter
+}
+// A popup takes the coins and cash along, to a place of its own, and gives them back as it goes.
+namespace ActionLendEconomyLayer {
+ActionPtr Create(const engine::Ref<engine::Entity>& anchor, bool isLent);
 }
 
 // ---- The tabs below, for popups that they open

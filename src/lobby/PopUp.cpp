@@ -34,7 +34,6 @@ void WriteOn(const Ref<ColorButton>& button, const std::string& token, const Tex
 }
 
 void SetSpinner(const Ref<ColorButton>& button, bool isShown) {
-  for (const Ref<Label>& label : button->entity().AllInChildren<Label>()) label->entity().SetActive(!isShown);
   isShown ? Utils::ShowSpinner(button->entity(), 1) : Utils::HideSpinner(button->entity());
 }
 
@@ -84,6 +83,8 @@ void PopUp::ShowScene(std::string_view headerID) {
   const auto scene = std::ranges::find(kScenes, headerID, &std::pair<std::string_view, std::string_view>::first);
   scene_->SetSprite(engine::Sprite::Find(scene == std::end(kScenes) ? "ui/herald" : scene->second));
 }
+
+void PopUp::SetPicture(const Sprite& picture) { scene_->SetSprite(picture); }
 
 void PopUp::SetFooterTextLocalized(const std::string& footerText) {
   if (footerText.empty()) return;
@@ -153,9 +154,11 @@ void PopUp::CloseButtonFun() {
   if (isSecondaryActionOnClose_) OnSecondaryClicked.Raise();
 }
 
-// The next caller finds it as new; texts and colours it sets itself.
+// The next caller finds it as new; texts he sets himself.
 void PopUp::OnPopupDisable() {
   ++showings_;
+  trackingData_.clear();
+  Popup()->HideOnBackButton = true;
   OnPrimaryClicked.Clear();
   OnSecondaryClicked.Clear();
   isSecondaryActionOnClose_ = false;

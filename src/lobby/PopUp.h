@@ -12,6 +12,7 @@
 namespace engine {
 class Image;
 class Label;
+class Sprite;
 }  // namespace engine
 
 enum class ContinueBtnColor { DEFAULT, GREEN, BLUE };  // the default keeps the one it has
@@ -36,6 +37,7 @@ class PopUp : public PopupBase, public IPopupEnable, public IPopupDisable {
   }
   void SetContentWithArgs(const std::string& header, const std::string& bodymessage, const TextArguments& args);
   void SetContentLocalised(const std::string& headerID, const std::string& bodyMessageID, bool canQueued = false);
+  void SetPicture(const engine::Sprite& picture);  // in place of the pawns, which act out what the title says
   void SetFooterTextLocalized(const std::string& footerText);
   void SetButtonNameLocalised(const std::string& primaryID, const std::string& secondaryID,
                               const std::string& continueID);

@@ -115,8 +115,9 @@ void PopupComponent::HideOnInstantiate() {
 }
 
 bool PopupComponent::CanHandleBack() {
+  const bool stays = !HideOnBackButton;  // what they hide forgets it
   backDel_.Raise();
-  return !HideOnBackButton;
+  return stays;
 }
 
 void PopupComponent::Count(int count, const char* phylum) {

@@ -42,12 +42,13 @@ void PopupPool::AddDynamicPopup(int key, const Popup& popup) {
   auto isInUse = [](const Slot& slot) { return PopupController::Instance().IsShownOrWaits(slot.popup); };
   if (dynamic_popups_[keyIndex_].popup) {
     std::size_t tries = 0;
-    do keyIndex_ = (keyIndex_ + 1) % dynamic_popups_.size();
-    while (isInUse(dynamic_popups_[keyIndex_]) && ++tries < dynamic_popups_.size());
+    do keyIndex_ = (keyIndex_ + 1) % kSlots;
+    while (isInUse(dynamic_popups_[keyIndex_]) && ++tries < kSlots);
     if (isInUse(dynamic_popups_[keyIndex_])) {
       QJLogger::Log("Trying to add Popup: " + popup->Name());
       QJLogger::LogException("NON-FATAL FOR USERS: BUT ALARMING ISSUE: Adding Popup got into Infinite Loop");
-      popup->Get<PopupComponent>()->DestroyOnHide = true;  // it stays outside
+      popup->Get<PopupComponent>()->DestroyOnHide = true;
+      dynamic_popups_.push_back({key, popup});
       return;
     }
   }
@@ -57,20 +58,18 @@ void PopupPool::AddDynamicPopup(int key, const Popup& popup) {
 }
 
 bool PopupPool::RemoveFromDynamicCache(const Popup& popup) {
-  for (Slot& slot : dynamic_popups_) {
-    if (slot.popup != popup) continue;
-    slot = {};
-    return true;
-  }
-  return false;
+  const auto slot = std::ranges::find(dynamic_popups_, popup, &Slot::popup);
+  if (slot == dynamic_popups_.end()) return false;
+  *slot = {};
+  if (slot - dynamic_popups_.begin() >= static_cast<std::ptrdiff_t>(kSlots)) dynamic_popups_.erase(slot);
+  return true;
 }
 
 void PopupPool::ClearDynamicCache() {
-  for (Slot& slot : dynamic_popups_) {
-    const Popup popup = std::exchange(slot, {}).popup;
-    if (!popup) continue;
-    PopupController::Instance().HidePopup(popup);
-    Destroy(popup);
+  for (const Slot& slot : std::exchange(dynamic_popups_, std::vector<Slot>(kSlots))) {
+    if (!slot.popup) continue;
+    PopupController::Instance().HidePopup(slot.popup);
+    Destroy(slot.popup);
   }
 }
 

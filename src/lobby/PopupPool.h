@@ -1,7 +1,6 @@
 #pragma once
 // The popup scene's store of popups: those placed in it, the few that were loaded last, and idle message popups.
 
-#include <array>
 #include <unordered_map>
 #include <vector>
 
@@ -23,7 +22,8 @@ class PopupPool : public engine::Component {
   Popup TryGetPopup(int key) const;
   bool DeleteStaticPopup(const Popup& popup);
 
-  // Loaded popups. A new one takes the place of the next that is neither shown nor waits, which is destroyed.
+  // Loaded popups. A new one takes the place of the next that is neither shown nor waits, which is destroyed. When
+  // there is none, it gets a place of its own until it hides.
   Popup TryGetDynamicPopup(int key) const;
   void AddDynamicPopup(int key, const Popup& popup);
   bool RemoveFromDynamicCache(const Popup& popup);
@@ -60,7 +60,8 @@ class PopupPool : public engine::Component {
   std::unordered_map<int, Popup> placed_;
   engine::Template genericPopupRef_, confetti_, confettiBurst_;
   std::vector<Popup> generic_popups_;
-  std::array<Slot, 4> dynamic_popups_;
+  static constexpr std::size_t kSlots = 4;  // that stay
+  std::vector<Slot> dynamic_popups_{kSlots};
   std::size_t keyIndex_ = 0;  // the slot filled last
   engine::Ref<engine::Camera> renderCamera_, perspectiveRenderCamera_;
 

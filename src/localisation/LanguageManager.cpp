@@ -44,7 +44,9 @@ void LanguageManager::ChangeLanguage(Languages language, bool async) {
 }
 
 void LanguageManager::LoadLanguage(Languages language) {
-  if (language == Languages::NONE) language = DefaultLanguage;  // nobody has chosen one yet
+  const int number = static_cast<int>(language);
+  if (number <= 0 || number >= kLanguageCount)
+    language = DefaultLanguage;  // none was chosen yet, or what is stored is none
   engine::Screen::SetMirrored(language == Languages::ARABIC || language == Languages::URDU);
   QJLanguageManager::Instance().Language = language;
   QJLanguageManager::Instance().Reload();

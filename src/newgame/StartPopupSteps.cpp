@@ -5,9 +5,8 @@
 #include "engine/Time.h"
 #include "foundation/ScreenFitting.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyComponentHolder.h"
-#include "lobby/LobbyHudComponent.h"
 #include "lobby/LobbyModes.h"
+#include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/OnlineStartPopUp.h"
@@ -123,15 +122,10 @@ ActionPtr ActionResetBetSelectPopup::Create() {
 }
 
 ActionPtr ActionThemedLobbyHudSet::Create(bool showHud, PopupRequiresHud popup) {
-  return AtOnce("ActionThemedLobbyHudSet", [=](LobbyComponentHolder& lobby) {
-    const auto& hud = lobby.GetLobbyHudComponent();
-    if (!hud) return;
-    if (!showHud) return hud->SetEconomyLayer();
-    PopupController& popups = PopupController::Instance();
-    const engine::Ref<engine::Entity> target =
-        popup == PopupRequiresHud::NEW_PRIVATE_TABLE
-            ? popups.GetPopup<OnlineStartPopUpV2>(POPUPS.ONLINE_GAME_POPUPV2)->GetHUDTransform()
-            : popups.GetPopup<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED)->GetHUDTransform();
-    hud->GetEconomyLayer()->SetParent(target, false);
-  });
+  PopupController& popups = PopupController::Instance();
+  return ActionLendEconomyLayer::Create(
+      popup == PopupRequiresHud::NEW_PRIVATE_TABLE
+          ? popups.GetPopup<OnlineStartPopUpV2>(POPUPS.ONLINE_GAME_POPUPV2)->GetHUDTransform()
+          : popups.GetPopup<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED)->GetHUDTransform(),
+      showHud);
 }

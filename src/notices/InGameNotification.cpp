@@ -261,8 +261,8 @@ bool Show(const std::shared_ptr<const FriendNotificationInfo>& info) {
 
 }  // namespace
 
-ActionPtr ShowInGameNotificationAction::Create(std::shared_ptr<const FriendNotificationInfo> info, bool queueable) {
-  return Step("ShowInGameNotificationAction", {.isQueueable = queueable}, [info = std::move(info)] {
+ActionPtr ShowInGameNotificationAction::Create(std::shared_ptr<const FriendNotificationInfo> info) {
+  return AtOnce("ShowInGameNotificationAction", [info = std::move(info)] {
     if (!Show(info)) SliderNotificationController::Instance().TriggerNotification();
   });
 }

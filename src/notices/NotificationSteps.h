@@ -9,5 +9,5 @@ struct FriendNotificationInfo;
 
 // Shows a notice, if it is still worth it by then; else the next one.
 namespace ShowInGameNotificationAction {
-ActionPtr Create(std::shared_ptr<const FriendNotificationInfo> info, bool queueable);
+ActionPtr Create(std::shared_ptr<const FriendNotificationInfo> info);
 }

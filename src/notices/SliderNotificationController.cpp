@@ -73,9 +73,13 @@ void SliderNotificationController::Queue(std::shared_ptr<const FriendNotificatio
 }
 
 bool SliderNotificationController::IsScreenBusy() const {
-  const bool waitsForFriends = !notificationQueue.empty() && notificationQueue.front()->notifType != NotifType::REMATCH;
-  return SceneController::Instance().IsInLoading() || !UserController::GetCurrentUser() || Session().IsJoiningRoom() ||
-         (waitsForFriends && !FriendController::Instance().IsInitialized());
+  if (SceneController::Instance().IsInLoading() || !UserController::GetCurrentUser() || Session().IsJoiningRoom())
+    return true;
+  if (notificationQueue.empty()) return false;
+  // A rematch comes behind the table's steps; the others are about friends.
+  if (notificationQueue.front()->notifType == NotifType::REMATCH)
+    return ActionController::Instance().HasRunningQueuedAction();
+  return !FriendController::Instance().IsInitialized();
 }
 
 bool SliderNotificationController::TriggerNotification() {
@@ -88,7 +92,7 @@ bool SliderNotificationController::TriggerNotification() {
   if (notificationQueue.empty()) return false;
   const std::shared_ptr<const FriendNotificationInfo> next = notificationQueue.front();
   notificationQueue.pop_front();
-  Run(ShowInGameNotificationAction::Create(next, next->notifType == NotifType::REMATCH));
+  Run(ShowInGameNotificationAction::Create(next));
   return true;
 }
 
@@ -131,11 +135,11 @@ void SliderNotificationController::ShowSwitchTablePopup(const InviteStatus& invi
 }
 
 void SliderNotificationController::SwitchTable(const InviteStatus& invite) {
-  ActionController::Instance().StopAllActions(true);
   if (!UserController::GetCurrentUser()) return;
   const GamePlayer* me = Session().Game() && !Session().IsOffline() ? Session().Game()->Me() : nullptr;
   if ((me ? me->Coins() : TheUser().Coins) < invite.betAmount)
     return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, invite.betAmount, true));
+  ActionController::Instance().StopAllActions(true);
   Join(invite);
   AskFeatures().resetGifts();
   AskFeatures().resetChat();

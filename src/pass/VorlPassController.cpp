@@ -51,3 +51,9 @@ void VorlPassController::FetchVorlPassPack() const {
   ConfigurationController::Instance().AddProductsToFetch(
       {.source = "vorl_pass", .packs = {{price.pkgId, {.pkg_id = price.pkgId, .price = price.amount}}}});
 }
+
+void VorlPassController::UpdateVorlPassMilestoneProgressData(const VorlPassProgression& progression) {
+  if (!IsFeatureEligible() || !IsVorlPassRunning() || progression.milestone < Data()->MilestoneProgress) return;
+  UserController::GetCurrentUser()->vorlPassData->MilestoneProgress = progression.milestone;
+  ShowGpProgressAnimation = true;
+}

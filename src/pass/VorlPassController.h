@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "challenges/TaskProgress.h"
 #include "foundation/AbstractController.h"
 #include "pass/VorlPassRecords.h"
 
@@ -36,6 +37,9 @@ class VorlPassController : public AbstractController<VorlPassController> {
   // ---- For the lobby, which shows the points of the last games
   bool ShowGpProgressAnimation = false;
   int oldProgressPoints = -1;  // until now shown
+
+  int totalProgressPoints = 0;  // that all tiers want together; 0 for not known
+  void UpdateVorlPassMilestoneProgressData(const VorlPassProgression& progression);
 
  private:
   engine::Json Season() const;  // for the player's variant

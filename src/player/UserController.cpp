@@ -6,6 +6,7 @@
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
+#include "challenges/TaskProgressionController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
@@ -166,8 +167,7 @@ void UserController::FetchPlayerReceipt() {
 }
 
 // Features take their part here once they are built, in this order: referral and rating popups, daily bonus (which
-// keeps back what its popup is to grant), achievements, jackpot; once the money is in, promotions and task
-// progress.
+// keeps back what its popup is to grant), achievements, jackpot; once the money is in, promotions.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
@@ -187,7 +187,6 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   AdsController::Instance().OnReceiptGetResponse(receipt);
   if (receipt.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *receipt.isEligibleForBannerAds;
-  if (!receipt.dailyChallengeData.tasks.empty()) DailyChallengeController::Instance().Data = receipt.dailyChallengeData;
   if (receipt.miniEventsData && MiniEventController::Instance().IsFeatureEligible())
     MiniEventController::Instance().SetMiniEventData(receipt.miniEventsData);
   DiceLandController::Instance().UpdateDiceLandProgress(receipt.diceLandProgress);
@@ -200,4 +199,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   if (isReceiptOutdated_) return;
   QuestController::Instance().TakeReceipt(receipt);
   TakeBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});
+  if (!receipt.dailyChallengeData.tasks.empty() && DailyChallengeController::Instance().IsFeatureEligible())
+    DailyChallengeController::Instance().OnDailyChallengeResponse(receipt.dailyChallengeData);
+  TaskProgressionController::Instance().ProcessTaskProgress(receipt.taskProgress);
 }

@@ -188,12 +188,15 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   InventoryController::Instance().UpdateInventory(reply.user);
   QuestController::Instance().TakeDocument(reply.user);
   DailyChallengeController& challenges = DailyChallengeController::Instance();
-  challenges.Data = reply.user.dailyChallengeData;
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
+  if (!reply.user.dailyChallengeData.tasks.empty() && challenges.IsFeatureEligible())
+    challenges.OnDailyChallengeResponse(reply.user.dailyChallengeData);
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
   ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
   if (MiniEventController& event = MiniEventController::Instance(); event.IsFeatureEligible()) {
     if (reply.user.miniEventsData) event.SetMiniEventData(reply.user.miniEventsData);
+    if (!SessionController::Instance().OfflineLoad())
+      event.GetUncollectedRewards(reply.user.miniEventsUncollectedRewards);
   }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);

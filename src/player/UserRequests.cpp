@@ -3,7 +3,7 @@
 #include "actions/ActionController.h"
 #include "ads/AdsMilestoneController.h"
 #include "challenges/DailyChallengeController.h"
-#include "challenges/TaskProgress.h"
+#include "challenges/TaskProgressionController.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
@@ -122,14 +122,17 @@ void UserController::ClaimBonus() {
 
 void UserController::SendWinResultShare(const std::string& context) {
   if (NetworkController::Instance().IsUserOffline()) return ShowMessage("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN");
-  PostUser<OnlyTaskProgress>(*this, "/user/tryResultShare", {{"context", context}},
-                             {this, [this](ResponsePayload<OnlyTaskProgress>& reply) {
-                                if (reply.Success || !user_) return;
-                                if (user_->Level() < DailyChallengeController::Instance().unlockLevel) return;
-                                ShowMessage("Sorry",
-                                            "There was a Network Failure while Processing Daily Challenge Progress, "
-                                            "Try again");
-                              }});
+  PostUser<OnlyTaskProgress>(
+      *this, "/user/tryResultShare", {{"context", context}},
+      {this, [this](ResponsePayload<OnlyTaskProgress>& reply) {
+         if (reply.Success && reply.Payload)
+           TaskProgressionController::Instance().ProcessTaskProgress(reply.Payload->taskProgress);
+         if (reply.Success || !user_) return;
+         if (user_->Level() < DailyChallengeController::Instance().unlockLevel) return;
+         ShowMessage("Sorry",
+                     "There was a Network Failure while Processing Daily Challenge Progress, "
+                     "Try again");
+       }});
 }
 
 // ---- Push notifications

@@ -27,7 +27,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<ReferralReward()> referralReward{"referralReward"};
 
   // ---- Events and leagues
-  Question<void(int keys, int playerIndex, bool isQueueable)> showMiniEventKeys{"showMiniEventKeys"};
   Question<void(int progress)> addSeasonPassProgress{"addSeasonPassProgress"};
   Question<void(const std::string& pid, const std::string& taskId, int progress)> onAchievementProgress{
       "onAchievementProgress"};
@@ -47,7 +46,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<void(bool shown)> showEmojis{"showEmojis"};  // to choose from
   Question<void()> arrangeEmojis{"arrangeEmojis"};
   Question<void(int playerIndex)> showGifts{"showGifts"};     // for that player
-  Question<std::string()> collectionIcon{"collectionIcon"};   // a sprite's name, once it is there
   Question<bool()> isAchievementShown{"isAchievementShown"};  // the dialogue about a finished one
 
   // ---- Around the game

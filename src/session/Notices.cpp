@@ -4,6 +4,7 @@
 #include "actions/HudSteps.h"
 #include "actions/TurnSteps.h"
 #include "challenges/MiniEventController.h"
+#include "challenges/MiniEventSteps.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
@@ -89,7 +90,7 @@ void GameController::ProcessGenericTaskProgressUpdate(const TaskProgressNotifica
     if (!IsPending("miniEventKeys"))
       After("miniEventKeys", isCollection ? 0.1 : 2.1, [this, index = player->Index, isCollection] {
         if (gameModel_)
-          AskFeatures().showMiniEventKeys(gameModel_->ResetAndGetMiniEventsProgDelta(), index, isCollection);
+          Run(ActionMiniEventsAnimateKey::Create(gameModel_->ResetAndGetMiniEventsProgDelta(), index, isCollection));
       });
   }
   if (packet.vorlPassProgress) AskFeatures().addSeasonPassProgress(packet.vorlPassProgress->taskProgression);

@@ -18,8 +18,11 @@ void GameController::Listen(GameConnectionHandler& handler) {
   handler.OnMessageListener({this, [this](const std::string& text) { OnMessage(text); }});
 }
 
+// Who has left the table is not listened to any more, so the first who still sits speaks for all.
 GameConnectionHandler& GameController::HandlerFor(int playerIndex) const {
   const GamePlayer* player = IsOffline() ? gameModel_->GetPlayerByIndex(playerIndex) : nullptr;
+  if (IsOffline() && playerIndex == -1 && !AmISeated() && !gameModel_->SeatedPlayers().empty())
+    player = gameModel_->SeatedPlayers()[0].get();
   auto own = player ? localPlayerServerConnHandler_.find(player->Pid) : localPlayerServerConnHandler_.end();
   return own == localPlayerServerConnHandler_.end() ? *serverConnHandler_ : *own->second;
 }

@@ -6,6 +6,7 @@
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
+#include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
@@ -61,6 +62,11 @@ void ResultCard::SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount
   if (hasWon) PutCrownOn();
   SetAddFriend(player, isMine || isLocalGame);
   UpdatePlayerToolTip(false, "");
+}
+
+void ResultCard::CountUp(std::int64_t reward) {
+  constexpr float kTime = 1.2f;  // s
+  Utils::ScrollingNumberAction(CoinAmount, 0, reward, kTime);
 }
 
 // As soon as the popup stands.

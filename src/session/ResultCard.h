@@ -21,6 +21,7 @@ class ResultCard : public engine::Component {
   void Reset();
   // The piggy amount is what the winner's bank gets. Without a rank he has left before the end.
   void SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount, bool isLocalGame);
+  void CountUp(std::int64_t reward);  // to what he has won
   void SetKillScore(const std::string& score);
   const engine::Ref<engine::Entity>& PiggyBadge() const { return PiggyCoinImage; }
   bool hasPid(const std::string& pid) const { return pid_ == pid; }

@@ -45,6 +45,8 @@ ResultPopupNextBtn& ResultPopup::Online::countDown() const { return *next->entit
 
 ResultPopup::Online ResultPopup::InUse() const {
   if (IsOnlineRematch) return {OnlineGameOverV1, HomeBtnV1, ShareBtnV1, NewGameBtnV1, RematchBtnV1, RematchTextV1};
+  if (OnlineGameOverV2->IsActive())
+    return {OnlineGameOverV2, HomeBtnV2, ShareBtnV2, NewGameBtnV2, RematchBtn, RematchText};
   return {OnlineGameOverLayer, LobbyBtn, CameraBtn, NextBtn, RematchBtn, RematchText};
 }
 
@@ -58,6 +60,8 @@ void ResultPopup::SetResults(const WinMeta& results, const Ending& ending) {
   const std::vector<PlayerEndMeta> players = InFinishingOrder(winMeta);
   const int rank = myCardIndex_ < 0 ? -1 : players[static_cast<std::size_t>(myCardIndex_)].Rank;
   TellEnd(rank, ending.isFirstBotRoom);
+  if (rank == 1 && !ending.justToRefresh)
+    ResultCards[0]->CountUp(players[static_cast<std::size_t>(myCardIndex_)].Reward);
   if (rank == 1) engine::DelayedCall(0.05f, this, [this] { gains_->Show(winMeta, ResultCards[0]->PiggyBadge()); });
 
   pawnmerelogo->SetActive(false);
@@ -112,8 +116,7 @@ void ResultPopup::SetHeaderText(int rank, const Ending& ending) {
   const char* token = "RESULTS";
   if (!ending.isLocalGame || ending.isComputerMode) {
     if (rank == 1) token = "WON_TOKEN";
-    const bool isDuel = Session().PendingJoin().GameType == GameType::TYPE_1v1;  // the model of a local game can't tell
-    if (rank == 2 && !isDuel) token = "RUNNERS_UP";
+    if (rank == 2 && winMeta.RewardsMeta.size() > 2) token = "RUNNERS_UP";
   }
   for (const auto& label : {HeaderTextFore, HeaderTextBack}) QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token);
 }
@@ -225,30 +228,16 @@ void ResultPopup::ShowOffline() {
 
 // ---- The other ways on
 
-// Its layout after the first game has no other way than the next one.
-void ResultPopup::ShowWayToLobby() {
-  if (!OnlineGameOverV2->IsActive()) return;
-  OnlineGameOverV2->SetActive(false);
-  InUse().layer->SetActive(true);
-  engine::Layout::Settle(entity());
-}
-
 void ResultPopup::OnNextPressed() {
   if (joiningGame_) return;
   const Online online = InUse();
   online.countDown().cancel();
   Click();
-  if (NetworkController::Instance().IsUserOffline()) {
-    ShowWayToLobby();
-    return ShowOffline();
-  }
+  if (NetworkController::Instance().IsUserOffline()) return ShowOffline();
   Telemetry::Count({"button", 1, "ResultPopup", "OnNextPressed"});
   Telemetry::Count({"button", 1, "game_over_nextgame"});
   Utils::ShowSpinner(online.next->entity());
-  if (!Session().OnNextGame(false)) {
-    ShowWayToLobby();
-    return Utils::HideSpinner(online.next->entity(), false);
-  }
+  if (!Session().OnNextGame(false)) return Utils::HideSpinner(online.next->entity(), false);
   online.lobby->SetInteractable(false);
   online.share->SetInteractable(false);
   if (IsOnlineRematch) DisableRematchButton();

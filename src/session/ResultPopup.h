@@ -53,7 +53,7 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   using Layer = engine::Ref<engine::Entity>;
   using Button = engine::Ref<engine::Button>;
 
-  // What the two online layouts have in common.
+  // What the online layouts have in common.
   struct Online {
     const Layer& layer;
     const Button &lobby, &share, &next, &rematch;
@@ -74,7 +74,6 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ShowPawnmereLogo(bool shown);
   void playCameraAnimation();
   void ShowOffline();
-  void ShowWayToLobby();
 
   Layer OnlineGameOverLayer, RematchLayer, OnlineSpectateLayer, SecondarySpectateLayer;
   Button LobbyBtn, CameraBtn, NextBtn, RematchBtn, SpectateBtn, SpectateBtnSecondary;
@@ -82,6 +81,7 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   Button HomeBtnV1, NewGameBtnV1, RematchBtnV1, ShareBtnV1;
   engine::Ref<engine::Label> RematchText, RematchTextV1;
   Layer OnlineGameOverV2;  // after the very first game
+  Button HomeBtnV2, NewGameBtnV2, ShareBtnV2;
   Layer LocalLayer;
   Button LocalLobbyBtn, OkayBtn;
   engine::Ref<engine::Image> CameraShot;
@@ -101,6 +101,6 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   OPERATIONS(OnNextPressed, OnRematchPressed, OnLobbyPressed, OnCameraPressed, OnSpectatePressed, OnOkayPressed)
   FIELDS(OnlineGameOverLayer, RematchLayer, OnlineSpectateLayer, SecondarySpectateLayer, LobbyBtn, CameraBtn, NextBtn,
          RematchBtn, SpectateBtn, SpectateBtnSecondary, OnlineGameOverV1, HomeBtnV1, NewGameBtnV1, RematchBtnV1,
-         ShareBtnV1, RematchText, RematchTextV1, OnlineGameOverV2, LocalLayer, LocalLobbyBtn, OkayBtn, CameraShot,
-         ResultCards, HeaderTextFore, HeaderTextBack, pawnmerelogo, gains_)
+         ShareBtnV1, RematchText, RematchTextV1, OnlineGameOverV2, HomeBtnV2, NewGameBtnV2, ShareBtnV2, LocalLayer,
+         LocalLobbyBtn, OkayBtn, CameraShot, ResultCards, HeaderTextFore, HeaderTextBack, pawnmerelogo, gains_)
 };

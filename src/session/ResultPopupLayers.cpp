@@ -153,10 +153,11 @@ void WinnerGains::Hide() {
 void WinnerGains::HandleChest() {
   ChestController& chests = ChestController::Instance();
   const std::string& type = winMeta.ChestType;
-  if (Session().IsPrivate() || Session().ChestAnimShownForGame || !chests.IsChestFeaturePresent() ||
-      (type.empty() && chests.GetChestSlotStatusCode() != "1111"))
-    return HandlePiggy();
-  Session().ChestAnimShownForGame = true;
+  if (Session().IsPrivate() || Session().ChestAnimShownForGame || !chests.IsChestFeaturePresent()) return HandlePiggy();
+  const bool hasNews = !type.empty() || chests.GetChestSlotStatusCode() == "1111";
+  // Coins only fly behind the chest's turn, which a team has had also without one.
+  Session().ChestAnimShownForGame = hasNews || TheGame().IsTeamGame();
+  if (!hasNews) return HandlePiggy();
   chests.OnWonChestShown(type);
   ChestLayer->ShowChest(type, {this, &WinnerGains::HandlePiggy});
 }

@@ -4,6 +4,7 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
+#include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
@@ -67,6 +68,11 @@ void ResultCardTwoVTwo::SetLoseTeamProfile(const PlayerEndMeta& left, const Play
   }
 }
 
+void ResultCardTwoVTwo::CountUp(std::int64_t reward) {
+  constexpr float kTime = 1.2f;  // s
+  Utils::ScrollingNumberAction(LeftWinAmount, 0, reward, kTime, reward > 10'000);
+}
+
 void ResultCardTwoVTwo::RushLayer(bool isRush) {
   WinTeamRushLayer->SetActive(isRush);
   LoseTeamRushLayer->SetActive(isRush);
@@ -105,6 +111,7 @@ void ResultPopupTwoVTwo::SetResults(const WinMeta& results, bool justToRefresh) 
   ShowTeams(results.UserId);
   ShowButtons();
   if (!hasWon) return;
+  if (!justToRefresh) resultCardTwoVTwo_->CountUp(reward);
   resultCardTwoVTwo_->SetPiggyAmount(Session().PiggyAnimShownForGame ? 0 : results.PiggyUserContribution);
   gains_->Show(results, resultCardTwoVTwo_->PiggyBadge());
 }

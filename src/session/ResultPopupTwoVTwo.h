@@ -20,6 +20,7 @@ class ResultCardTwoVTwo : public engine::Component {
  public:
   void SetWinTeamProfile(const PlayerEndMeta& left, const PlayerEndMeta& right);
   void SetLoseTeamProfile(const PlayerEndMeta& left, const PlayerEndMeta& right);
+  void CountUp(std::int64_t reward);  // to what the local player has won
   void RushLayer(bool isRush);
   void SetRushScore(int winScore, int loseScore);  // a negative one is not shown
   void SetPiggyAmount(std::int64_t amount);        // none below 1

@@ -9,6 +9,7 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopupController.h"
+#include "lobby/PopupHud.h"
 #include "lobby/PopupPool.h"
 #include "player/UserController.h"
 
@@ -131,6 +132,7 @@ class FlyNewRewardToHud final : public AbstractAction {
     const Vec3 place = hud_->entity().Position();
     hud_->PrepareHudAnimation();
     hud_->entity().SetPosition(place + Vec3(0, hud_->GetHudHeight() + kAbove));
+    ShowPopupHuds(false);  // which would lie under it
     PopupController::Instance().ShowCanvasOnTop(hud_->GetHudCanvas());
     slide_ = engine::MoveY(hud_, place.y, 1).OnKill([hud = hud_] { PutBack(hud); });
   }
@@ -146,6 +148,12 @@ class FlyNewRewardToHud final : public AbstractAction {
   static void PutBack(const Ref<LobbyHudComponent>& hud) {
     PopupController::Instance().ResetHudCanvas();
     if (hud) hud->SetHudLayer();
+    ShowPopupHuds(true);
+  }
+
+  static void ShowPopupHuds(bool areShown) {
+    if (!PopupPool::Instance()) return;
+    for (const auto& hud : PopupPool::Instance()->entity().AllInChildren<PopupHud>()) hud->entity().SetActive(areShown);
   }
 
   void Finish() {

@@ -12,7 +12,7 @@
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFeatures.h"
-#include "lobby/LobbyHudComponent.h"
+#include "lobby/LobbySteps.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/ToggleSlider.h"
@@ -40,15 +40,8 @@ std::string PriceOf(const PiggyWalletConfig& bank) {
 // ---- Steps
 
 ActionPtr ActionPiggyBankHudSet::Create(bool showHud) {
-  return AtOnce("ActionPiggyBankHudSet", [showHud](LobbyComponentHolder& lobby) {
-    const engine::Ref<LobbyHudComponent>& hud = lobby.GetLobbyHudComponent();
-    const auto popup = PopupController::Instance().GetPopupInstanceByName<PiggyBankPopup>(POPUPS.PIGGY_BANK_POPUP);
-    if (!hud) return;
-    if (showHud && popup)
-      hud->GetEconomyLayer()->SetParent(popup->HudPlace(), false);
-    else if (!showHud)
-      hud->SetEconomyLayer();
-  });
+  const auto popup = PopupController::Instance().GetPopupInstanceByName<PiggyBankPopup>(POPUPS.PIGGY_BANK_POPUP);
+  return ActionLendEconomyLayer::Create(popup ? popup->HudPlace() : nullptr, showHud);
 }
 
 ActionPtr ActionRefreshPiggyLobbyButton::Create() {

@@ -251,7 +251,7 @@ void BuyPopupCardnew::BuyFromPurse() {
     Spin();
     StoreController::Instance().onPurchaseConfirmed(packageId_);
   };
-  Run(ActionConfirmPurchase::Create({this, buy}));
+  Run(ActionConfirmPurchase::Create(preview_.itemTypes, preview_.assetId, {this, buy}));
 }
 
 void BuyPopupCardnew::CountPack(const char* kingdom) const {

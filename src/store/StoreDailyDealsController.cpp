@@ -1,6 +1,7 @@
 #include "store/StoreDailyDealsController.h"
 
 #include "actions/ActionController.h"
+#include "challenges/TaskProgressionController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
@@ -88,6 +89,7 @@ void StoreDailyDealsController::OnClaimed(const StoreDailyDealsReward::Price& pr
     lobbyNotificationDotBoolean_ = false;
     Take(*reply.Payload);
     showRewardGrant(reply.Payload->rewardsGranted, from);
+    TaskProgressionController::Instance().ProcessTaskProgressDelta(reply.Payload->taskProgressionDelta);
   } else {
     getRewardConfig(false);  // it may have been taken all the same
   }

@@ -91,7 +91,8 @@ void BuyPopupnew::CountOffers() const {
       Telemetry::Count({"debug", 1, "buy_popup_new", "show_items", "absent", id});
   const bool hasStarter = starter->entity().IsActive();
   if (hasStarter) Telemetry::Count({"debug", 1, "starter_pack_visible", "", "TRUE"});
-  if (promo->entity().IsActive()) Telemetry::Count({"debug", 1, "promo_pack_visible", "", "TRUE"});
+  for (const auto& card : promos->Cards())
+    if (card->IsActiveInScene()) Telemetry::Count({"debug", 1, "promo_pack_visible", "", "TRUE"});
   const char* timer = hasStarter && !StarterPack::IsUnlimited() ? "timerRunning" : "timerNotRunning";
   Telemetry::Count({"debug", 1, "buy_popup_new", "show_starter", CardsOf(ItemTypes::Starter).empty() ? "" : timer});
 }
@@ -210,10 +211,9 @@ void BuyPopupnew::ShowTakenItems() {
 }
 
 void BuyPopupnew::ShowPackOffers() {
-  const auto isOffered = [](const NewStoreConfig* pack) { return BuyPopupPromoPackLayer::IsOffered(*pack); };
-  const std::vector<const NewStoreConfig*> packs = CardsOf(ItemTypes::Promo);
-  const auto pack = std::ranges::find_if(packs, isOffered);
-  pack == packs.end() ? promo->entity().SetActive(false) : promo->Init(**pack);
+  std::vector<const NewStoreConfig*> packs = CardsOf(ItemTypes::Promo);
+  std::erase_if(packs, [](const NewStoreConfig* pack) { return !BuyPopupPromoPackLayer::IsOffered(*pack); });
+  promos->Fill<BuyPopupPromoPackLayer>(packs, [](auto& card, const NewStoreConfig* pack) { card.Init(*pack); });
   CardsOf(ItemTypes::Starter).empty() ? starter->entity().SetActive(false) : starter->Init();
 }
 

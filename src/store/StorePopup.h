@@ -9,7 +9,6 @@ namespace engine {
 class ScrollView;
 }
 class BuyPopupGoldPassLayer;
-class BuyPopupPromoPackLayer;
 class BuyPopupStarterPackLayer;
 class PopupHud;
 
@@ -57,10 +56,9 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   engine::Ref<engine::Entity> column;
   engine::Ref<BundleSection> offers;
   engine::Ref<BuyPopupStarterPackLayer> starter;
-  engine::Ref<BuyPopupPromoPackLayer> promo;
   engine::Ref<BuyPopupGoldPassLayer> goldPass;
-  engine::Ref<StoreSection> deals, coins, cash, boards, items, noAds;
+  engine::Ref<StoreSection> deals, promos, coins, cash, boards, items, noAds;
 
   OPERATIONS(ShowDailyDealsInfoPopup, ShowNoAdsInfoPopup)
-  FIELDS(hud, view, column, offers, starter, promo, goldPass, deals, coins, cash, boards, items, noAds)
+  FIELDS(hud, view, column, offers, starter, promos, goldPass, deals, coins, cash, boards, items, noAds)
 };

@@ -1,5 +1,6 @@
 #include "store/StoreSteps.h"
 
+#include "chests/ItemPicture.h"
 #include "engine/Template.h"
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
@@ -8,6 +9,7 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFooter.h"
 #include "lobby/LobbyTap.h"
+#include "lobby/PopUp.h"
 #include "lobby/PopupSteps.h"
 #include "startup/SceneController.h"
 #include "store/StoreController.h"
@@ -27,9 +29,15 @@ constexpr Place kPlaces[] = {
 
 }  // namespace
 
-ActionPtr ActionConfirmPurchase::Create(const engine::Callback<>& buy) {
-  return ActionShowGenericPopup::Create("CONFIRM_TOKEN", "CONFIRM_INVENTORY_PURCHASE",
-                                        {.primary = buy, .primaryButtonText = "BUY", .twoButtons = true});
+ActionPtr ActionConfirmPurchase::Create(InventoryCardType type, const std::string& assetId,
+                                        const engine::Callback<>& buy) {
+  return AtOnce("ActionConfirmPurchase", [=] {
+    const auto question =
+        ActionShowGenericPopup::Create("CONFIRM_TOKEN", "CONFIRM_INVENTORY_PURCHASE",
+                                       {.primary = buy, .primaryButtonText = "BUY", .twoButtons = true});
+    Run(question);
+    if (question->popup()) question->popup()->SetPicture(ItemPicture::Find(type, assetId));
+  });
 }
 
 ActionPtr ActionShowStore::Create(const std::string& currencyType) {

@@ -6,6 +6,7 @@
 
 #include "actions/IAction.h"
 
+enum class InventoryCardType;
 struct CashUpdateInfo;
 struct CoinsUpdateInfo;
 struct SequentialGrant;
@@ -17,9 +18,9 @@ ActionPtr Create(const std::string& currency, std::int64_t triedAmount, bool wat
                  const std::string& context = "");
 }
 
-// Asks before something is bought out of the purse.
+// Asks before something for the collection is bought out of the purse.
 namespace ActionConfirmPurchase {
-ActionPtr Create(const engine::Callback<>& buy);
+ActionPtr Create(InventoryCardType type, const std::string& assetId, const engine::Callback<>& buy);
 }
 
 // Opens the store, at the section "coins", "cash", "bundle", "dailyDeals" or "noAdsPack" if one is named.

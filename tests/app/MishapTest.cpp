@@ -209,16 +209,16 @@ TEST_F(MishapTest, TheResultOfTheFirstGameLeadsToTheNextOnceOrToTheLobby) {
   AskFeatures().resetChat = [&tries] { ++tries; };
   const auto popup = Popups().GetResultPopup(POPUPS.GAME_RESULT_POPUP);
   ResultPopup& result = *popup->Get<ResultPopup>();
-  const auto toLobby = popup->Find("Content/Online/Lobby");
+  const auto toLobby = popup->Find("Content/First/Lobby")->Get<engine::Button>();
   for (bool hasCoins : {false, true}) {
     Session().Game()->Me()->Currency[CURRENCY_TYPE::COINS] = hasCoins ? 0 : -1;
     result.SetResults({}, {.isGameOver = true});
     Popups().ShowPopup(popup);
-    EXPECT_FALSE(toLobby->IsActiveInScene());
+    EXPECT_TRUE(toLobby->entity().IsActiveInScene());
     tries = 0;
     result.OnNextPressed();
     if (hasCoins) result.OnNextPressed();
     EXPECT_EQ(tries, 1);
-    EXPECT_EQ(toLobby->IsActiveInScene(), !hasCoins);
+    EXPECT_EQ(toLobby->IsInteractable(), !hasCoins);
   }
 }

@@ -65,7 +65,7 @@ TEST_F(TablePopupsTest, OnlyTheSeatOfThePlayerOfThisDeviceHasAProfile) {
 
 TEST_F(TablePopupsTest, ATableTellsWhatIsPlayed) {
   const auto popup = Open(POPUPS.TABLE_INFO_POPUP);
-  EXPECT_EQ(TextAt(popup, "Content/Rule"), "Parcheesi");
+  EXPECT_EQ(TextAt(popup, "Content/Rule"), "Classic");
   EXPECT_EQ(TextAt(popup, "Content/Players"), "3 players");
   EXPECT_FALSE(popup->Find("Content/Money")->IsActive());  // it costs nothing
 }

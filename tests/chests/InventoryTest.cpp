@@ -54,6 +54,7 @@ TEST_F(InventoryTest, WhatCanBeClaimedComesFirstThenWhatIsOwnedAndRareThingsBefo
 TEST_F(InventoryTest, AnEmojiPackIsOwnedAsItsEmojis) {
   All().AddAssetsToInventory({{"emojiPack", {"2"}}, {"dice", {"2", "14"}}, {"board", {"ocean_normal"}}});
   EXPECT_TRUE(All().IsEmojiOwnedInEmojiPack("emoji_pack_2"));
+  EXPECT_EQ(All().GetTitle("4", EMOJIPACK), "ITEM_CLEVER");  // as some servers name it
   EXPECT_FALSE(All().Inventory.contains("emojiPack"));
   EXPECT_THAT(All().Inventory["dice"], ElementsAre("1", "2", "3", "5", "14"));  // each once
   EXPECT_TRUE(All().IsAssetOwned("board", "ocean_normal"));

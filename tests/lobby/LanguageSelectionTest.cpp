@@ -3,6 +3,8 @@
 #include <set>
 
 #include "config/ExperimentController.h"
+#include "engine/Label.h"
+#include "engine/Template.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LanguageController.h"
@@ -105,8 +107,11 @@ TEST_F(LanguageSelectionTest, TheSettingsChangeTheLanguageWhenThePlayerConfirms)
   EXPECT_THAT(Cards(popup, true), ElementsAre(GERMAN));
   EXPECT_EQ(Stored(), FRENCH);
 
+  const auto sign = engine::Template::Find("lobby/LanguageSign").Make()->GetInChildren<engine::Label>();
+  EXPECT_EQ(sign->Text(), "é");
   Tap(popup.Find("Content/Below/Confirm"));
   EXPECT_EQ(Stored(), GERMAN);
+  EXPECT_EQ(sign->Text(), "ß");
   EXPECT_THAT(Counted(), ElementsAre("button language 5 GERMAN  "));
   EXPECT_FALSE(PopupController::Instance().IsActive(POPUPS.LANGUAGE_SELECT_MENU));
 }

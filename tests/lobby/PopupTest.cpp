@@ -255,7 +255,8 @@ TEST_F(PopupTest, AFifthLoadedPopupDrivesOutTheNextHiddenOne) {
   PopupController::Popup outside = Popups().GetPopup(*kCards[5]);
   Popups().ShowPopup(outside);
   for (int i : {0, 2, 3, 4}) EXPECT_TRUE(popups[i]);
-  Back();
+  EXPECT_EQ(Popups().GetPopup(*kCards[5]), outside);  // who fills it and who shows it mean the same
+  EXPECT_TRUE(Popups().HidePopup(*kCards[5]));
   EXPECT_FALSE(outside);
   EXPECT_EQ(Popups().GetActivePopup(), "AdsSummaryPopup");
 }
@@ -409,6 +410,19 @@ TEST_F(MessageTest, ItsButtonsAnswerAndTheNextCallerFindsItAsNew) {
   Back();
   EXPECT_THAT(Told(), ElementsAre("back"));
   EXPECT_TRUE(Popups().IsAnyPopupActive());
+}
+
+TEST_F(MessageTest, WhoFillsItByHandHasNothingOfTheLastShowing) {
+  const Ref<PopUp> popup = Message({.trackingData = "old", .backButtonClose = false});
+  Press(popup, "Continue");
+  Telemetry::SetService({.count = [](const StatsRow& row) {
+    if (row.counter == "button") told.push_back(row.kingdom);
+  }});
+  EXPECT_EQ(Popups().GetGenericPopup(), &popup->entity());
+  Popups().ShowPopup(&popup->entity());
+  Back();
+  EXPECT_THAT(Told(), ElementsAre(PopupPool::GENERIC_POPUP));
+  EXPECT_FALSE(Popups().IsAnyPopupActive());
 }
 
 TEST_F(MessageTest, AnAnswerMayBringTheNextMessage) {

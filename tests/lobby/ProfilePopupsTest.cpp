@@ -200,7 +200,7 @@ TEST_F(ProfilePopupsTest, RewardsShareTheStage) {
   const Ref<GenericRewardPopup> popup = Popups().GetPopup<GenericRewardPopup>(POPUPS.GENERIC_REWARD_POPUP);
   int claims = 0;
   Entity& stage = *popup->entity().Find("Content/Head/Stage");
-  // The kinds that are shown, from left to right, and the scale of the first one's picture.
+  // The kinds that are shown, from left to right, and the scale of one.
   auto show = [&](const GenericRewardPopup::Rewards& rewards) {
     popup->InitChildren(
         rewards, {}, [&claims] { ++claims; }, "COLLECT_TEXT", "CONGRATULATIONS_TOKEN");
@@ -213,13 +213,13 @@ TEST_F(ProfilePopupsTest, RewardsShareTheStage) {
   };
   const auto scale = [&](const char* path) { return stage.Find(path)->LocalScale().x; };
   EXPECT_EQ(show({{"coins", 500}, {"cash", 0}}), "Coins ");
-  EXPECT_FLOAT_EQ(scale("Coins/Picture"), 1.25f);
+  EXPECT_FLOAT_EQ(scale("Coins"), 1.25f);
   EXPECT_EQ(show({{"coins", 500}, {"xp", 40}}), "Xp Coins ");
   EXPECT_EQ(show({{"coins", 500}, {"cash", 12}, {"chest", 1}}), "Coins Chest Cash ");
-  EXPECT_FLOAT_EQ(scale("Coins/Picture"), 0.8f);
+  EXPECT_FLOAT_EQ(scale("Coins"), 0.8f);
   EXPECT_FLOAT_EQ(scale("Chest"), 0.8f);
   EXPECT_EQ(show({{"coins", 500}, {"cash", 12}, {"xp", 40}, {"chest", 1}}), "CoinsChest CashXp ");  // two rows
-  EXPECT_FLOAT_EQ(scale("Coins/Picture"), 1);
+  EXPECT_LT(scale("Coins"), 0.8f);
 
   Popups().ShowPopup(POPUPS.GENERIC_REWARD_POPUP);
   Push({.kind = engine::InputEvent::Kind::Back});

@@ -31,10 +31,13 @@ TEST_F(LanguageTest, TablesAreReadLineByLine) {
   EXPECT_EQ(texts.GetText("NOBODY_KNOWS"), "NOBODY_KNOWS");
 }
 
-TEST_F(LanguageTest, WhoHasChosenNoneGetsEnglish) {
-  LanguageManager::Instance().ChangeLanguage(Languages::NONE, false);
-  EXPECT_EQ(LanguageManager::Instance().CurrentLanguage, Languages::ENGLISH);
-  EXPECT_EQ(QJLanguageManager::Instance().Language, Languages::ENGLISH);
+TEST_F(LanguageTest, WhoHasChosenNoneThatThereIsGetsEnglish) {
+  for (int stored : {0, 99, -1}) {
+    LanguageManager::Instance().ChangeLanguage(Languages::FRENCH, false);
+    LanguageManager::Instance().ChangeLanguage(static_cast<Languages>(stored), false);
+    EXPECT_EQ(LanguageManager::Instance().CurrentLanguage, Languages::ENGLISH) << stored;
+    EXPECT_EQ(QJLanguageManager::Instance().Language, Languages::ENGLISH) << stored;
+  }
 }
 
 TEST_F(LanguageTest, TheTwoServicesFallBackInTheirOwnWays) {

@@ -84,8 +84,8 @@ TEST_F(RepliesTest, GrantListsItemsOneByOne) {
   const TaskProgress& progress = deals.taskProgressionDelta;
   EXPECT_EQ(progress.vorlPass->milestone, -1);
   EXPECT_FALSE(progress.miniEvents);
-  EXPECT_THAT(*progress.dailyChallenge.at(0).progress, ElementsAre(2, 5));
-  EXPECT_FALSE(progress.dailyChallenge.at(1).progress);
+  EXPECT_THAT(*progress.dailyChallenge->at(0).progress, ElementsAre(2, 5));
+  EXPECT_FALSE(progress.dailyChallenge->at(1).progress);
 }
 
 TEST_F(RepliesTest, PassRewardsAreKnownByTheirKeys) {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "challenges/DailyChallengeController.h"
+#include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
 #include "engine/Attribution.h"
 #include "engine/Device.h"
@@ -152,6 +153,7 @@ TEST_F(UserControllerTest, ThePlayerOfTheAppBeforeThisOneIsTakenOver) {
 // ---- Money
 
 TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
+  ExperimentController::Instance().AddExperiment("daru_daily_challenges", 2);
   Login();
   auto heard = engine::Entity::Create("heard")->Add<Listener>();
   Users().OnReceiptFetch.Add(heard.Get(), &Listener::OnReceipt);
@@ -161,7 +163,7 @@ TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
     user["chips_free"] = user["chips_free"].as_int64() + 50;
     user["dailyChallengeData"].as_object()["tasks"].as_array().pop_back();
   });
-  const std::vector<DailyChallengeData::Task>& tasks = DailyChallengeController::Instance().Data.tasks;
+  const std::vector<DailyChallengeData::Task>& tasks = DailyChallengeController::Instance().Data().tasks;
   const std::size_t tasksBefore = tasks.size();
   Users().FetchPlayerReceipt();
   Users().FetchPlayerReceipt();  // something has changed since, so the first answer is not enough

@@ -1,4 +1,5 @@
 #include "actions/ActionController.h"
+#include "protocol/OutgoingMessages.h"
 #include "session/HackController.h"
 #include "session/Table.h"
 
@@ -55,4 +56,13 @@ TEST_F(TableTest, TheServerTellsWhatEachValueReaches) {
   ASSERT_EQ(cells.size(), 6u);
   for (const auto& [value, reached] : cells)
     EXPECT_EQ(reached, std::vector<CellIdentifier>(4, {me, value == 5 ? start : -999})) << value;
+}
+
+TEST_F(TableTest, AroundOneDeviceOneAfterTheOtherCanBeTakenOut) {
+  Controller().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_4p, 4, 0);
+  ASSERT_TRUE(Until([] { return Model() && Model()->IsActive(); }));
+  for (std::size_t left : {3, 2}) {
+    Controller().SendPacket(PlayerKickPacket(Model()->SeatedPlayers()[0]->Pid));
+    EXPECT_TRUE(Until([left] { return Model()->SeatedPlayers().size() == left; }));
+  }
 }

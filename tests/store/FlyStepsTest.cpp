@@ -107,6 +107,22 @@ TEST_F(FlyStepsTest, TheCountersComeAboveThePopupsForAStreamAndGoBack) {
   EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
 }
 
+TEST_F(FlyStepsTest, APopupHasTheCountersUntilItGivesThemBack) {
+  const engine::Ref<LobbyHudComponent> hud = Hud();
+  const engine::Ref<engine::Entity> counters = hud->GetEconomyLayer();
+  const auto popup = engine::Entity::Create("Popup", PopupPool::Instance()->HUDLayer),
+             above = engine::Entity::Create("Above", PopupPool::Instance()->HUDLayer);
+  hud->LendEconomyLayer(popup);
+  ::Run(ActionFlyEventRewardToHud::Create({600, 900}, "coins"));
+  Step(6);
+  EXPECT_EQ(counters->Parent(), popup);  // not the lobby, which is below it
+  hud->LendEconomyLayer(above);
+  hud->ReturnEconomyLayer(above);
+  EXPECT_EQ(counters->Parent(), popup);
+  hud->ReturnEconomyLayer(popup);
+  EXPECT_TRUE(counters->IsBelow(hud->entity()));
+}
+
 TEST_F(FlyStepsTest, WhatThePlayerHasWonIsOnTheBarWhereverItIsLent) {
   const engine::Ref<LobbyHudComponent> hud = Hud();
   const engine::Rect place = hud->GetEconomyLayer()->WorldRect();

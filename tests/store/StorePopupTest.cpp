@@ -103,4 +103,25 @@ TEST_F(StorePopupTest, AFingerEndsAJump) {
   EXPECT_NEAR(view.VerticalNormalizedPosition(), held, 0.01);
 }
 
+TEST_F(StorePopupTest, EachPackOfSomeDaysHasItsCardUntilItsTimeIsOver) {
+  const auto offered = [] {
+    std::vector<std::string> all;
+    for (const auto& card : Store()->AllInChildren<BuyPopupPromoPackLayer>())
+      if (card->entity().IsActiveInScene()) all.push_back(card->PackageId());
+    return all;
+  };
+  ASSERT_EQ(offered().size(), 1);
+  const std::string first = offered()[0];
+  NewStoreConfig other = StoreController::Instance().NewStoreConfigs.at(first);
+  for (std::string id : {"second", "third"}) {
+    other.pkg_id = id;
+    StoreController::Instance().NewStoreConfigs[id] = other;
+    User().storeItems.push_back(id);
+  }
+  User().StorePackExpiryTime["third"] = 1;
+  Popups().HidePopup(POPUPS.STORE_POPUP_NEW);
+  Popups().ShowPopup(POPUPS.STORE_POPUP_NEW);
+  EXPECT_THAT(offered(), testing::ElementsAre(first, "second"));
+}
+
 }  // namespace

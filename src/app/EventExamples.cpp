@@ -1,0 +1,76 @@
+// The mini event: its vault, its promotion, and what an earlier one has left.
+
+#include "actions/ActionController.h"
+#include "app/Preview.h"
+#include "challenges/MiniEventController.h"
+#include "challenges/MiniEventSteps.h"
+#include "engine/Time.h"
+#include "foundation/Clock.h"
+#include "lobby/PopupSteps.h"
+
+namespace {
+
+// An event that is as the function leaves it.
+template <class F>
+void Show(int popup, F change) {
+  constexpr double kForPictures = 0.5;  // seconds
+  MiniEventController& controller = MiniEventController::Instance();
+  MiniEventsData event = *controller.MiniEventsData();
+  change(event);
+  controller.SetMiniEventData(event);
+  engine::World::Current().Step(kForPictures);
+  Run(ActionShowPopup::Create(popup));
+}
+
+const Example kAll[] = {
+    {"MinieventPopup",
+     [] { Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) { event.MilestoneProgression = 14; }); }},
+    {"MinieventPopup-reached", [] { Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto&) {}); }},
+    {"MinieventPopup-doubled",
+     [] {
+       Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) {
+         event.MilestoneProgression = 14;
+         event.boostData.isBoosted = true;
+         event.boostData.boostEndTime = Utils::MillisecondsFromNow(1'450'000);
+       });
+     }},
+    {"MinieventPopup-last",
+     [] {
+       Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) {
+         event.CurrentMilestone = static_cast<int>(event.Rewards.size());
+         event.MilestoneProgression = event.FinalReward.point;
+       });
+     }},
+    {"MinieventPopup-retry",
+     [] {
+       Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto&) {});
+       Run(ActionMiniEventsSetRetryState::Create());
+     }},
+    {"MiniEventPromoPopup", [] { Show(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) { event.isUnlocked = false; }); }},
+    {"MiniEventPromoPopup-announced",
+     [] {
+       Show(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) {
+         event.state = MiniEventsState::Promotion;
+         event.startTime = Utils::MillisecondsFromNow(98'400'000);
+       });
+     }},
+    {"MiniEventPromoPopup-done",
+     [] {
+       Show(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) {
+         event.state = MiniEventsState::Ended;
+         event.isChestCollected = true;
+       });
+     }},
+    {"MinieventRuleInfoPopup", [] { Show(POPUPS.MINI_EVENT_RULES_POPUP, [](auto&) {}); }},
+    {"Keys-table",
+     [] {
+       for (int seat : {0, 1, 2, 3}) Run(ActionMiniEventsAnimateKey::Create(10, seat, false));
+     }},
+    {"GenericRewardPopup-mini-event",
+     [] {
+       MiniEventController::Instance().GetUncollectedRewards({.coins = 400, .cash = 5, .chest = 1});
+       Run(ActionMiniEventsShowUncollectedRewards::Create());
+     }},
+};
+
+}  // namespace
