@@ -1,6 +1,7 @@
 // Buying and using what can be collected, and making it of fragments.
 
 #include "actions/ActionController.h"
+#include "challenges/QuestSteps.h"
 #include "chests/AssetPreviewSteps.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
@@ -107,6 +108,7 @@ void InventoryController::OnEquipResponse(ResponsePayload<AssetEquipResponse>& r
   } else {
     OnInventoryChanged.Raise();  // frees the card that was tapped
   }
+  Run(ActionUpdateEventUI::Create());
 }
 
 std::string InventoryController::UpdateEquippedItem(const std::string& type, const std::string& id) {
@@ -223,5 +225,6 @@ void InventoryController::OnGetLoginRewardClicked() {
                                                                            if (reply.Success && reply.Payload && user)
                                                                              user->SetReceipt(reply.Payload->Receipt);
                                                                            LoginRewardResponseCallback.Raise();
+                                                                           Run(ActionUpdateEventUI::Create());
                                                                          }});
 }

@@ -6,6 +6,7 @@
 #include "challenges/MiniEventLobbyButton.h"
 #include "challenges/QuestController.h"
 #include "challenges/QuestSteps.h"
+#include "chests/ItemPicture.h"
 #include "config/AssetController.h"
 #include "engine/Image.h"
 #include "engine/Template.h"
@@ -37,6 +38,15 @@ engine::Pending<AssetController::BundlePtr> Looks(const ThemeBundle& theme, cons
   return AssetController::Instance().GetAssetBundleAsync(theme.assetBundleName);
 }
 
+// Of the things that are fetched with the catalogues.
+bool HasPictures(const QuestRewards& rewards) {
+  return std::ranges::all_of(rewards, [](const auto& reward) {
+    const InventoryCardType type = CardTypeOf(reward.first);
+    const bool isThing = reward.first == "dice" || reward.first == "frame";
+    return !isThing || AssetController::Instance().GetAssetBundle(ItemPicture::BundleOf(type, reward.second));
+  });
+}
+
 bool IsNoPopupThere() { return !PopupController::Instance().IsAnyPopupActive(); }
 
 }  // namespace
@@ -46,6 +56,7 @@ void LobbyEvents::OnCreate() { AssetController::Instance().OnAssetBundleLoaded.A
 // What came too late for the lobby is added now.
 void LobbyEvents::OnLooksCame(const std::string& type) {
   if (type == "events") AddLobbyEventBtn();
+  if (type == "diceInventoryImg" || type == "frame") OfferQuestEndRewards();
   if (type == "minievent") AddLobbyMiniEventBtn();
   if (type == "diceland") AddDiceLandButton();
   if (type == "vorlpass") AddLobbyVorlPassBtn();
@@ -96,6 +107,15 @@ void LobbyEvents::OfferQuest() {
       Telemetry::Count({"popup", 1, "events", "first_unlock", id});
     }
     Run(ActionShowQuestPopup::Create());
+  }));
+}
+
+void LobbyEvents::OfferQuestEndRewards() {
+  const QuestRewards& owed = QuestController::Instance().GetEventEndRewards();
+  if (owed.empty() || !HasPictures(owed) || std::exchange(hasOfferedEnd_, true)) return;
+  entity().GetInParents<LobbyComponent>()->Popups->ShowInTurn(AtOnce("OfferQuestEndRewards", [] {
+    const QuestRewards rewards = QuestController::Instance().GetEventEndRewards();
+    if (!rewards.empty()) Run(ActionShowEventRewardPopup::Create(rewards));
   }));
 }
 

@@ -23,6 +23,9 @@ class LobbyEvents : public engine::Component {
   void AddDiceLandButton();
   void AddLobbyVorlPassBtn();
 
+  // What a quest that is over still owes, once in a visit.
+  void OfferQuestEndRewards();
+
   // ---- Counts; a negative one stays as it is
   void UpdateEventLobbyButton(int greenCount, int redCount);
   void UpdateMiniEventsLobbyRedDot(int greenCount, int redCount);
@@ -57,7 +60,7 @@ class LobbyEvents : public engine::Component {
   engine::Ref<VorlPassLobbyButton> vorlPassLobby;
   engine::Ref<LobbyFooter> Footer;
   engine::RoutineHandle quest_, miniEvent_, diceLand_, seasonPass_;
-  bool isKeyFlightQueued_ = false;
+  bool isKeyFlightQueued_ = false, hasOfferedEnd_ = false;
 
   FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, TrailAnim, EventLobbyBtn_, MiniEventLobbyBtn_, vorlPassLobby,
          Footer)

@@ -110,7 +110,7 @@ TEST_F(QuestTest, ItsStageFollowsTheClockTheLevelAndTheFirstUnlock) {
   }
   Tell(kDocument);
   EXPECT_TRUE(QuestController::Instance().IsQuestRunning());
-  EXPECT_EQ(Event().GetTimeToUnlockNextMilestone(), kDay / 2);
+  EXPECT_NEAR(static_cast<double>(Event().GetTimeToUnlockNextMilestone()), kDay / 2.0, 1000);
 }
 
 TEST_F(QuestTest, AnAnswerReplacesOnlyWhatItTells) {

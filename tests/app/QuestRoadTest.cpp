@@ -120,7 +120,7 @@ TEST_F(QuestRoadTest, TheRewardsOfADayAreHisOnceAndItsChestOpensCardByCard) {
 TEST_F(QuestRoadTest, ASkipIsPaidOnceAndOnlyWhileItIsNeeded) {
   ASSERT_TRUE(ComeToIsland());
   const auto ask = [&] {
-    Run(ActionShowQuestPopup::Create());
+    ::Run(ActionShowQuestPopup::Create());
     Island("Content")->Find("Body");
     PopupController::Instance().GetPopup<QuestPopup>(POPUPS.QUEST_POPUP)->ChangeMileButtonState(3);
     Step(1);
@@ -174,7 +174,7 @@ TEST_F(QuestRoadTest, TheNextDayComesAtItsTimeWhileTheIslandIsOpen) {
         service->Players().now - kThreeDays + kSoon;
   });
   ASSERT_TRUE(LoadAnew());
-  Run(ActionShowQuestPopup::Create());
+  ::Run(ActionShowQuestPopup::Create());
   Step(1);
   ASSERT_EQ(Event().GetMilestoneState(4), MilestoneState::LOCKED);
   const std::int64_t opens = Utils::MillisecondsNow() + Event().GetMilestoneData(4)->GetTimeLeftForStart();
