@@ -113,6 +113,13 @@ void Gifts::Fragments(int count) {
       told[fmt::format("{}_{}", std::string(kind), std::string(id))] = part;
 }
 
+void Gifts::VoiceChat(std::int64_t hours) {
+  player_.Add("voiceChatHours", hours);
+  told_["voicePacks"] = {{"voice_pack", {{"voiceChatBalanceInfo", json::object()}, {"durationInHours", hours}}}};
+}
+
+void Gifts::GoldName() { told_["perk"] = 0; }
+
 void Gifts::Pack(const json::object& grantItems) {
   for (const auto& [key, value] : grantItems) {
     const std::string text = value.as_string().c_str();

@@ -17,6 +17,8 @@ class Gifts {
   void Item(std::string_view kind, std::string id);
   void Chest(std::string_view type);
   void Fragments(int count);
+  void VoiceChat(std::int64_t hours);
+  void GoldName();
   // {"chips":"20000","dice":"17"}
   void Pack(const json::object& grantItems);
 

@@ -2,6 +2,7 @@
 
 #include "service/Goods.h"
 #include "service/Requests.h"
+#include "service/Season.h"
 
 namespace service {
 namespace {
@@ -116,7 +117,8 @@ json::object TakePayment(Request& request) {
     json::object brought;
     if (!GiveMoney(player, pack, gifts, brought) && !GiveCard(player, pack, now, gifts, brought) &&
         !GiveBundle(player, pack, now, gifts, brought) && !GiveNoAds(player, pack, now, brought) &&
-        !BreakPiggy(player, pack, gifts, brought) && !GiveItem(player, pack, gifts, brought))
+        !SellGoldPass(player, pack, brought) && !BreakPiggy(player, pack, gifts, brought) &&
+        !GiveItem(player, pack, gifts, brought))
       Refuse("there is no product " + pack);
     brought["packId"] = pack;
     brought["rewardsGrant"] = gifts.Told();
@@ -125,6 +127,7 @@ json::object TakePayment(Request& request) {
   RenewOffers(player, now);
   json::object answer = Part(player.user, "payments").at(transaction).as_object();
   for (const auto& [key, value] : Owned(player)) answer[key] = value;
+  TellGoldPass(player, answer);
   answer["coins"] = player.Coins();
   answer["cash"] = player.Number("gems");
   for (std::string_view key :

@@ -4,7 +4,9 @@
 #include "service/Quests.h"
 
 #include "service/Goods.h"
+#include "service/Moments.h"
 #include "service/Requests.h"
+#include "service/Season.h"
 
 namespace service {
 namespace {
@@ -131,6 +133,7 @@ void Give(Player& player, json::object& reward, json::object& answer) {
     if (kind == "coins" || kind == "xp") gifts.Money(kind, std::atoll(text.c_str()));
     if (kind == "gems") gifts.Money("cash", std::atoll(text.c_str()));
     if (kind == "dice" || kind == "frame" || kind == "emoji") gifts.Item(kind, text);
+    if (kind == "vorlPassTickets") AddSeasonPoints(player, std::atoll(text.c_str()));
     if (kind == "fragment")
       for (const auto& [type, items] : json::parse(text).as_object())
         for (const auto& [id, count] : items.as_object()) {
@@ -305,6 +308,27 @@ void RenewQuest(Player& player, std::int64_t now) {
         Number(Event(player, event), "start_date") + Number(Day(player, event, day), "start_time");
     if (opens <= now && !Of(player, "eventData", event).contains(std::to_string(day))) OpenDay(player, event, day);
   }
+}
+
+// Only who has entered the event plays for it.
+void CountQuestTasks(Player& player, const Moment& moment, TableNews& news) {
+  static constexpr const char* kTypes[] = {"play", "win", "capture", "home"};
+  RenewQuest(player, moment.time);
+  const std::string event = Current(player);
+  if (event.empty() || player.Text("unlockedForEventId") != event) return;
+  const GameType game = moment.isPrivate ? GameType::TYPE_PRIVATE : moment.game;
+  const auto fits = [](std::int64_t wanted, auto is) { return wanted == 0 || wanted == static_cast<std::int64_t>(is); };
+  for (auto& [day, tasks] : Of(player, "eventData", event))
+    for (auto& [id, progress] : tasks.as_object()) {
+      const json::object& task = Task(player, id);
+      const std::int64_t before = progress.to_number<std::int64_t>();
+      const std::int64_t after = std::min(before + moment.count, Target(task));
+      if (task.at("type") != json::value(kTypes[moment.what]) || after <= before ||
+          !fits(Number(task, "mode"), moment.rule) || !fits(Number(task, "player_num"), game))
+        continue;
+      progress = after;
+      news.notices.push_back({"QN", {{"QTI", id}, {"QTP", after}}});
+    }
 }
 
 }  // namespace service

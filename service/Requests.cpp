@@ -2,6 +2,7 @@
 
 #include "service/Goods.h"
 #include "service/Quests.h"
+#include "service/Season.h"
 
 namespace service {
 namespace {
@@ -27,6 +28,8 @@ void Quieten(json::object& user) {
   erase("no_ads_data", "promoPopup");
   erase("leagues", "result");
   erase("vorlPassData", "uncollectedRewards");
+  for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value"})
+    Part(user, "experiments")[offer] = 1;
 }
 
 json::object Login(const Request& request, Player& player) {
@@ -36,6 +39,7 @@ json::object Login(const Request& request, Player& player) {
   Chests(player, now);
   RenewOffers(player, now);
   KeepPiggyTime(player, now);
+  RenewSeason(player, now);
   KeepMiniEvent(player, now);
   KeepQuestTime(request.players, player);
   RenewQuest(player, now);
@@ -102,6 +106,8 @@ json::object GetReceipt(Request& request) {
         "newQuestRewards", "questSkipObj"});
   answer["taskProgress"] = MiniEventProgress(player, request.players.now);
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
+  RenewSeason(player, request.players.now);
+  TellSeasonProgress(player, Part(answer, "taskProgress"));
   return answer;
 }
 
@@ -173,7 +179,7 @@ std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows : {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(),
-                                    FilmRows(), OfferRows(), MiniEventRows(), QuestRows()})
+                                    FilmRows(), OfferRows(), MiniEventRows(), SeasonRows(), QuestRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

@@ -46,6 +46,7 @@ std::span<const Row> TableRows();
 std::span<const Row> ReportRows();
 std::span<const Row> FilmRows();
 std::span<const Row> OfferRows();
+std::span<const Row> SeasonRows();
 std::span<const Row> MiniEventRows();
 std::span<const Row> QuestRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none

@@ -496,7 +496,7 @@ void Tables::Rematch(const std::string& roomId) {
           {"VAEN", false},
           {"AVCN", ""}});
     visit->rolls = visit->moves = 0;
-    visit->isRewarded = visit->isPlayedFor = false;
+    visit->isRewarded = visit->hasPlayed = visit->isPlayedFor = false;
     SendJoin(*visit, id);
   }
   Forget(*room);
@@ -820,12 +820,15 @@ void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, c
     if (!seat || one.UserIndex != seat->Index) continue;
     if (seat->IsPawnCompleted(one.PawnId)) home.insert(one.PawnId);
   }
+  TableNews news;
   xp += static_cast<std::int64_t>(home.size()) * kHomeXp;
+  Count(player, table, Moment::PawnsHome, std::ssize(home), news);
   const std::int64_t mover = params.contains("IN") ? Number(params, "IN") : Number(params, "Index");
   if (seat && mover == seat->Index) {
     const auto captured = static_cast<std::int64_t>(turn.CapturedPieces.size());
     player.Add("pawnsCaptured", captured);
     xp += captured * kPawnXp;
+    Count(player, table, Moment::PawnsCaptured, captured, news);
   }
 
   params["TI"] = TurnTime(game);
@@ -836,13 +839,35 @@ void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, c
     params.erase("WinMeta");
     params["PW"] = true;
     json::object winner = Winner(room, table, told);
-    xp += Reward(visit, player, room, table, winner);
+    xp += Reward(visit, player, room, table, winner, news);
+    // The others play on for the next places.
+    const bool isOver = id == "GE" || visit.isRewarded;
+    if (isOver && !std::exchange(visit.hasPlayed, true)) Count(player, table, Moment::GamePlayed, 1, news);
     params["PWM"] = std::move(winner);
   }
   if (id == "GE" && engine::Random::Range(0, 3) == 0)
     After("wish", kWishAfter, [this, pid = visit.pid] { LetStrangerAskForRematch(pid); });
   if (id == "GE") params.insert({{"GC", player.Number("games_played")}, {"IR", true}, {"RMT", 1000 * kRematchTime}});
   AddXp(visit, player, xp);
+  TellNews(visit, room, std::move(news));
+}
+
+void Tables::Count(Player& player, const Table& table, Moment::What what, std::int64_t count, TableNews& news) {
+  const Moment moment{.what = what,
+                      .count = count,
+                      .time = players_->now,
+                      .rule = table.rule,
+                      .game = table.game,
+                      .isPrivate = table.IsPrivate()};
+  TellFeatures(player, moment, news);
+}
+
+void Tables::TellNews(const Visit& visit, const LocalRoom& room, TableNews news) {
+  if (!news.progress.empty()) news.notices.push_back({"TPN", {{"GTP", std::move(news.progress)}}});
+  for (TableNews::Notice& notice : news.notices) {
+    notice.params.insert({{"UI", visit.pid}, {"RI", room.RoomId()}});
+    TellRoom(room, notice.id, notice.params);
+  }
 }
 
 json::object Tables::Winner(const LocalRoom& room, const Table& table, const json::object& told) const {
@@ -875,13 +900,14 @@ json::object Tables::Winner(const LocalRoom& room, const Table& table, const jso
 
 // What the game brings him, once; tells the experience.
 std::int64_t Tables::Reward(Visit& visit, Player& player, const LocalRoom& room, const Table& table,
-                            json::object& winner) {
+                            json::object& winner, TableNews& news) {
   const int rank = RoomRules::GetPlayerRank(room.Game(), visit.pid);
   if (rank < 1 || std::exchange(visit.isRewarded, true)) return 0;
   if (rank > 1) return rank == 2 ? kSecondXp : 0;
   player.AddCoins(table.win);
   player.Add("totalEarnings", table.win);
   player.Add("games_won", 1);
+  Count(player, table, Moment::GameWon, 1, news);
   CountOne(Member(player.user, "gamesWonPerMode"), Key(table.game));
   const bool saves = player.user.if_contains("piggy_turned_on") && player.user["piggy_turned_on"] == json::value(true);
   const std::int64_t saved = saves ? table.win / 20 : 0;

@@ -9,6 +9,7 @@
 
 #include "rules/LocalGameServer.h"
 #include "service/Lines.h"
+#include "service/Moments.h"
 #include "service/Players.h"
 
 class LocalRoom;
@@ -51,14 +52,14 @@ class Tables : public Lines {
  private:
   // A player who sits at a table, or has lost his connection to it.
   struct Visit {
-    std::string pid, session;                   // the second is the key by which he can come back
-    int line = 0;                               // none while he is away
-    engine::Ref<OfflineConnection> connection;  // into the room
-    const char* answerAs = nullptr;             // how the next whole state of the room is called
-    int rolls = 0, moves = 0;                   // that he was told of
-    int offer = 0;                              // to throw again, by its number; 0 for none
-    bool isPlayedFor = false;                   // he has let his time run out
-    bool isRewarded = false;
+    std::string pid, session;                    // the second is the key by which he can come back
+    int line = 0;                                // none while he is away
+    engine::Ref<OfflineConnection> connection;   // into the room
+    const char* answerAs = nullptr;              // how the next whole state of the room is called
+    int rolls = 0, moves = 0;                    // that he was told of
+    int offer = 0;                               // to throw again, by its number; 0 for none
+    bool isPlayedFor = false;                    // he has let his time run out
+    bool isRewarded = false, hasPlayed = false;  // in the game at this table
   };
   struct Table {
     RuleType rule{};
@@ -146,7 +147,10 @@ class Tables : public Lines {
                     json::object& params);
   json::object Look(const LocalRoom& room, const Table& table, const LocalGamePlayer& player) const;
   json::object Winner(const LocalRoom& room, const Table& table, const json::object& told) const;
-  std::int64_t Reward(Visit& visit, Player& player, const LocalRoom& room, const Table& table, json::object& winner);
+  std::int64_t Reward(Visit& visit, Player& player, const LocalRoom& room, const Table& table, json::object& winner,
+                      TableNews& news);
+  void Count(Player& player, const Table& table, Moment::What what, std::int64_t count, TableNews& news);
+  void TellNews(const Visit& visit, const LocalRoom& room, TableNews news);
   void AddXp(const Visit& visit, Player& player, std::int64_t xp);
 
   std::shared_ptr<Players> players_;

@@ -10,6 +10,8 @@
 #include "startup/ApplicationController.h"
 #include "startup/SceneController.h"
 
+template void AbstractController<ActionController>::Make();
+
 namespace {
 
 constexpr float kPollPeriod = 0.5f;  // seconds

@@ -70,3 +70,4 @@ class ActionController : public AbstractController<ActionController> {
   engine::Ref<LobbyComponentHolder> lobbyComponentHolder_;
   engine::Ref<LoadingComponentHolder> loadingComponentHolder_;
 };
+extern template void AbstractController<ActionController>::Make();

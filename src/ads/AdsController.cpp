@@ -15,6 +15,8 @@
 #include "session/GameController.h"
 #include "startup/SessionController.h"
 
+template void AbstractController<AdsController>::Make();
+
 namespace {
 
 IronSourceController& Films() { return IronSourceController::Instance(); }

@@ -109,3 +109,4 @@ class AdsController : public AbstractController<AdsController> {
   Registry OnAdsAvailable, OnVideoAdClosed, OnVideoReward;
   bool initialized_ = false;
 };
+extern template void AbstractController<AdsController>::Make();

@@ -7,6 +7,8 @@
 #include "session/GameController.h"
 #include "store/NoAdsController.h"
 
+template void AbstractController<BannerAdsController>::Make();
+
 void BannerAdsController::Initialize() { isDeviceSupported_ = IsDeviceSupportedForGameBanner(); }
 
 // A short screen has no room for one above the table.

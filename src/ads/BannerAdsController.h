@@ -23,3 +23,4 @@ class BannerAdsController : public AbstractController<BannerAdsController> {
   bool isDeviceSupported_ = false;
   float height_ = 0;  // 0 while it is hidden
 };
+extern template void AbstractController<BannerAdsController>::Make();

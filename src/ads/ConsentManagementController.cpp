@@ -3,6 +3,8 @@
 #include "engine/Service.h"
 #include "foundation/Telemetry.h"
 
+template void AbstractController<ConsentManagementController>::Make();
+
 namespace {
 
 IConsentManagementHandler& Forms() { return engine::The<IConsentManagementHandler>(); }

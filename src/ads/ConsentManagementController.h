@@ -25,6 +25,7 @@ class ConsentManagementController : public AbstractController<ConsentManagementC
 
   ConsentStatusCode statusCode_ = ConsentStatusCode::UNKNOWN;
 };
+extern template void AbstractController<ConsentManagementController>::Make();
 
 // The game's own word about it, before the form comes.
 namespace ActionShowConsentPopUp {

@@ -16,6 +16,8 @@
 #include "startup/SceneController.h"
 #include "store/NoAdsController.h"
 
+template void AbstractController<IronSourceController>::Make();
+
 namespace {
 
 using enum AdEventType;

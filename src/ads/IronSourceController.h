@@ -54,3 +54,4 @@ class IronSourceController : public AbstractController<IronSourceController> {
   std::string showingRewardedPlacement_;
   bool isBannerLoaded_ = false;
 };
+extern template void AbstractController<IronSourceController>::Make();

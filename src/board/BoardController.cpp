@@ -12,6 +12,8 @@
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 
+template void AbstractController<BoardController>::Make();
+
 using engine::Entity;
 using engine::Ref;
 using engine::Sprite;

@@ -29,3 +29,4 @@ class BoardController : public AbstractController<BoardController> {
   bool isColouredSpritePresent_ = true;
   bool isHomeArrowLoaded_ = false;
 };
+extern template void AbstractController<BoardController>::Make();

@@ -10,6 +10,8 @@
 #include "rules/GameRule.h"
 #include "session/GameController.h"
 
+template void AbstractController<BoardLoader>::Make();
+
 using engine::Entity;
 using engine::Ref;
 

@@ -38,6 +38,7 @@ class BoardLoader : public AbstractController<BoardLoader> {
   std::string boardId_ = "default";
   engine::Color EmojiTextColor;
 };
+extern template void AbstractController<BoardLoader>::Make();
 
 // A label that takes the text colour of the board in use.
 class BoardColorPicker : public engine::Component {

@@ -35,6 +35,8 @@ void DailyChallengeController::UpdateTaskProgress(const DailyChallengeProgressio
 
 // ---- For the lobby's button
 
+template void AbstractController<DailyChallengeController>::Make();
+
 int DailyChallengeController::RewardsAvailableToCollect() const {
   const auto isDue = [](const DailyChallengeData::Task& task) {
     return !task.isCompleted && task.taskProgress[0] >= task.taskProgress[1];

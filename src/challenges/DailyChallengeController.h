@@ -25,3 +25,4 @@ class DailyChallengeController : public AbstractController<DailyChallengeControl
 
   DailyChallengeData data_;
 };
+extern template void AbstractController<DailyChallengeController>::Make();

@@ -15,6 +15,8 @@
 #include "protocol/NetworkController.h"
 #include "startup/DeviceInfoController.h"
 
+template void AbstractController<MiniEventController>::Make();
+
 void MiniEventController::Initialize() {
   RegisterListners();
   LanguageManager::OnLanguageSet().Add(this, &MiniEventController::SetLanguageText);

@@ -126,3 +126,4 @@ class MiniEventController : public AbstractController<MiniEventController> {
   ActionPtr coinFlyAction_;
   std::function<void()> afterFlight_;
 };
+extern template void AbstractController<MiniEventController>::Make();

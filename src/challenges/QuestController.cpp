@@ -13,6 +13,8 @@
 #include "player/UserDocument.h"
 #include "startup/SessionController.h"
 
+template void AbstractController<QuestController>::Make();
+
 namespace {
 
 constexpr int kTriesForDay = 3;

@@ -90,3 +90,4 @@ class QuestController : public AbstractController<QuestController> {
   OrderedMap<std::string, DaruTaskConfig> taskConfig_;
   OrderedMap<std::string, DaruRewardConfig> rewardConfig_;
 };
+extern template void AbstractController<QuestController>::Make();

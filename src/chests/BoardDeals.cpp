@@ -11,6 +11,7 @@
 #include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
+#include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
 #include "store/StoreSteps.h"
 
@@ -83,7 +84,9 @@ void BoardDeals::Take(const std::string& packId, const std::string& place, const
     case PURCHASE_MONEY:
       return Buy(packId, onAsk);
     case GOLDPASS_EXCLUSIVE:
-      return LobbyTap::Open(POPUPS.VORL_PASS_POPUP);
+      Run(ActionShowVorlPassUI::Create());
+      return Run(
+          ActionShowVorlPassPurchasePopup::Create(place == "inventory" ? "board_card_info" : "board_card_preview"));
     default:
       return;
   }

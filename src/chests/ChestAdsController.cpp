@@ -5,6 +5,8 @@
 #include "foundation/Telemetry.h"
 #include "player/UserController.h"
 
+template void AbstractController<ChestAdsController>::Make();
+
 namespace {
 
 constexpr const char* kPlacement = AdsController::RewardedPlacements::CHEST_TIMER;

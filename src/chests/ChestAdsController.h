@@ -22,3 +22,4 @@ class ChestAdsController : public AbstractController<ChestAdsController> {
   std::string slotIndex_;  // of the film that is being watched
   bool isRewarded_ = false;
 };
+extern template void AbstractController<ChestAdsController>::Make();

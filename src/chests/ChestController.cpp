@@ -13,6 +13,8 @@
 #include "notices/NotificationHelper.h"
 #include "player/UserController.h"
 
+template void AbstractController<ChestController>::Make();
+
 namespace {
 
 int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }

@@ -122,3 +122,4 @@ class ChestController : public AbstractController<ChestController> {
   ChestFtueState currentState_ = ChestFtueState::NONE;
   ChestFragmentFtueState currentFragmentState_ = ChestFragmentFtueState::NONE;
 };
+extern template void AbstractController<ChestController>::Make();

@@ -185,6 +185,7 @@ void ChestPopup::OnPopupEnable() {
   Hear(Chests().OnTutorialChanged, this, &ChestPopup::Refresh);
   Hear(ChestAdsController::Instance().OnAdsWatched, this, &ChestPopup::OnAdsWatched);
   Hear(ChestAdsController::Instance().OnAdsChange, this, &ChestPopup::Refresh);
+  Hear(VorlPassController::Instance().OnVorlPassActivated, this, &ChestPopup::OnVorlPassActivated);
   if (slot_) slot_->SetRim(true);
   Cancel("tick");
   Every("tick", 1, 1, [this] { Tick(); });
@@ -282,7 +283,12 @@ void ChestPopup::ShowChestHelpPopup() {
   Run(ActionShowPopup::Create(POPUPS.CHEST_RULES_POPUP));
 }
 
+// It was bought here, and is not to be paid again.
+void ChestPopup::OnVorlPassActivated() {
+  if (activate_->IsActive()) ClosePopup();
+}
+
 void ChestPopup::OnClickBuyVorlPass() {
-  if (const VorlPassData* pass = VorlPassController::Data())
-    StorePurchase::Instance().Buy(pass->vorlPassPriceInfo.pkgId);
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) VorlPassController::Instance().BuyVorlPass();
 }

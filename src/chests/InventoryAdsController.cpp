@@ -5,6 +5,8 @@
 #include "chests/AssetPreviewSteps.h"
 #include "chests/InventoryController.h"
 
+template void AbstractController<InventoryAdsController>::Make();
+
 namespace {
 
 constexpr const char* kPlacement = AdsController::RewardedPlacements::COLLECTABLE;

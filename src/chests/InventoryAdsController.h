@@ -21,3 +21,4 @@ class InventoryAdsController : public AbstractController<InventoryAdsController>
   std::string viewName_, assetType_;  // of the film that is being watched
   bool rewarded_ = false;
 };
+extern template void AbstractController<InventoryAdsController>::Make();

@@ -7,6 +7,8 @@
 #include "player/UserDocument.h"
 #include "startup/SessionController.h"
 
+template void AbstractController<InventoryController>::Make();
+
 namespace {
 
 using enum InventoryCardType;

@@ -131,3 +131,4 @@ class InventoryController : public AbstractController<InventoryController> {
   OrderedMap<InventoryCardType, std::vector<std::string>> rearrangedOrder_;
   ::FragmentProgress fragmentsToShow_;
 };
+extern template void AbstractController<InventoryController>::Make();

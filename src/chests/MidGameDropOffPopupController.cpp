@@ -14,6 +14,8 @@
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 
+template void AbstractController<MidGameDropOffPopupController>::Make();
+
 namespace {
 
 bool IsOffered() {

@@ -23,3 +23,4 @@ class MidGameDropOffPopupController : public AbstractController<MidGameDropOffPo
 
   engine::Ref<GenericImagePopup> popup_;
 };
+extern template void AbstractController<MidGameDropOffPopupController>::Make();

@@ -5,6 +5,8 @@
 #include "engine/Bundle.h"
 #include "engine/Unicode.h"
 
+template void AbstractController<AssetBundleManager>::Make();
+
 // ---- One bundle
 
 AssetBundleWrapper::AssetBundleWrapper(const AssetBundleParams& first)

@@ -58,3 +58,4 @@ class AssetBundleManager : public AbstractController<AssetBundleManager> {
 
   std::map<std::string, std::shared_ptr<AssetBundleWrapper>> wrappers_;
 };
+extern template void AbstractController<AssetBundleManager>::Make();

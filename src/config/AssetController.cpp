@@ -9,6 +9,8 @@
 #include "player/UserController.h"
 #include "startup/SessionController.h"
 
+template void AbstractController<AssetController>::Make();
+
 using enum DownloadPriority;
 
 namespace {

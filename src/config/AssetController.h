@@ -68,3 +68,4 @@ class AssetController : public AbstractController<AssetController> {
 
   std::map<std::string, EventAssetConfig> eventAssetConfig_;  // by event
 };
+extern template void AbstractController<AssetController>::Make();

@@ -23,6 +23,8 @@
 #include "foundation/Telemetry.h"
 #include "store/StoreController.h"
 
+template void AbstractController<ConfigurationController>::Make();
+
 namespace {
 
 // None when it is missing; a broken one is refused with its place.

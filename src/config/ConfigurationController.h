@@ -114,3 +114,4 @@ class ConfigurationController : public AbstractController<ConfigurationControlle
   std::set<std::string> currentPayments_;
   std::string serverOverride_;
 };
+extern template void AbstractController<ConfigurationController>::Make();

@@ -10,6 +10,8 @@
 #include "protocol/NetworkController.h"
 #include "startup/SceneController.h"
 
+template void AbstractController<DownloadManager>::Make();
+
 namespace {
 
 using enum DownloadPriority;

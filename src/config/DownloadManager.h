@@ -95,3 +95,4 @@ class DownloadManager : public AbstractController<DownloadManager> {
   std::uint32_t inProgressDownloadsCount_ = 0;
   bool inGameDownloadEnabled_ = true, isInGame_ = false;
 };
+extern template void AbstractController<DownloadManager>::Make();

@@ -3,6 +3,8 @@
 #include "foundation/DaruCache.h"
 #include "foundation/DaruCacheReaderWriter.h"
 
+template void AbstractController<ExperimentController>::Make();
+
 namespace {
 
 std::string NewLobbyKey() { return "qj:t:new_lobby_variant" + DaruCache::Pid(); }

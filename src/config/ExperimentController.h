@@ -27,6 +27,7 @@ class ExperimentController : public AbstractController<ExperimentController> {
   std::map<std::string, int, std::less<>> experiments_;
   int newLobbyVarient_ = -1;  // not yet read
 };
+extern template void AbstractController<ExperimentController>::Make();
 
 struct ExperimentController::ExperimentNames {
   static constexpr const char* DARU_DAILY_BONUS_ADS_GRANT = "daru_dailybonus_ads_grant";

@@ -6,6 +6,8 @@
 #include "foundation/Telemetry.h"
 #include "localisation/LanguageManager.h"
 
+template void AbstractController<JsonConfigurations>::Make();
+
 struct JsonConfigurations::Source {
   const char *name, *inLog;  // the first of its folder and file
   std::string (*version)();

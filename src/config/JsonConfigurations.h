@@ -46,3 +46,4 @@ class JsonConfigurations : public AbstractController<JsonConfigurations> {
   std::map<JsonConfig, SavedPtr> saving_;                // not on the disk yet
   std::map<JsonConfig, engine::RoutineHandle> loading_;  // in the background
 };
+extern template void AbstractController<JsonConfigurations>::Make();

@@ -6,6 +6,7 @@
 
 #include "engine/Picture.h"
 #include "engine/Template.h"
+#include "localisation/LanguageManager.h"
 
 struct EventAssetConfig {
   engine::Template EventPrizeNode, LobbyButton;
@@ -37,4 +38,23 @@ struct MiniEventAssetConfig {
 
   FIELDS(LobbyButton, MainPopupBg, MainPopupAnimatedBG, ThemeSpriteAtlas, MiniEventRulesTxt, MiniEventKeyIconTxt,
          EventTitleSpriteTxt)
+};
+
+// The season pass. Its record is called goldpassconfiguration.
+struct VorlPassAssetConfig {
+  engine::Template TitleBg;                          // behind the boat
+  engine::Sprite BannerImage;                        // the name of the season
+  engine::Template PurchaseInfo, StorePurchaseInfo;  // art behind glass, and the same for a card
+  engine::Template PromotionPopup;                   // with the name
+  std::vector<engine::Sprite> milestoneAssets;       // what the gold pass would have given, growing with the tiers
+  std::vector<LocalizationInfo> EnglishLocalization, SpanishLocalization, GermanLocalization, ItalyLocalization,
+      ArabicLocalization, PortugeeseLocalization, PortugeeseEULocalization, FrenchLocalization, HindiLocalisation,
+      BanglaLocalisation, UrduLocalisation, MalayLocalisation, BahasaLocalisation;
+
+  void Initialize() const;  // makes its texts known
+
+  FIELDS(TitleBg, BannerImage, PurchaseInfo, StorePurchaseInfo, PromotionPopup, milestoneAssets, EnglishLocalization,
+         SpanishLocalization, GermanLocalization, ItalyLocalization, ArabicLocalization, PortugeeseLocalization,
+         PortugeeseEULocalization, FrenchLocalization, HindiLocalisation, BanglaLocalisation, UrduLocalisation,
+         MalayLocalisation, BahasaLocalisation)
 };

@@ -45,9 +45,16 @@ class AbstractController : public engine::Component {
   }
 
  private:
-  // Apart, so that Instance is small enough to be inlined everywhere. The creation hook sets instance_.
-  [[gnu::noinline]] static void Make() { engine::Entity::Create(ShortName())->template Add<T>(); }
+  static void Make();
   static std::string ShortName() { return engine::ShortTypeName(typeid(T)); }
 
   inline static T* instance_ = nullptr;
 };
+
+// Building a controller needs all that its members consist of, which is slow to compile. So large ones say behind their
+// class that it is done elsewhere, `extern template void AbstractController<X>::Make();`, and do it in their source by
+// the same line without `extern`. The creation hook sets instance_.
+template <class T>
+void AbstractController<T>::Make() {
+  engine::Entity::Create(ShortName())->template Add<T>();
+}

@@ -7,6 +7,8 @@
 #include "engine/Tween.h"
 #include "foundation/Questions.h"
 
+template void AbstractController<FrameRateController>::Make();
+
 COMPONENT(FrameRateController)
 COMPONENT(ScrollFPSControl)
 

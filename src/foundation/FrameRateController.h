@@ -21,6 +21,7 @@ class FrameRateController : public AbstractController<FrameRateController> {
   bool ignore_ = false;        // the hold is on
   float ignoreTimer_ = 1.5f;   // seconds that are left of it
 };
+extern template void AbstractController<FrameRateController>::Make();
 
 // Keeps the full rate while a scroll view moves; its template binds valueChanged="ControlFps".
 class ScrollFPSControl : public engine::Component {

@@ -7,6 +7,8 @@
 #include "foundation/DaruCache.h"
 #include "localisation/LanguageManager.h"
 
+template void AbstractController<LanguageController>::Make();
+
 namespace {
 
 using enum Languages;

@@ -17,3 +17,4 @@ class LanguageController : public AbstractController<LanguageController> {
   // With the locale and the language of the device.
   static void CountWithDevice(StatsRow row);
 };
+extern template void AbstractController<LanguageController>::Make();

@@ -39,6 +39,7 @@
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/NotificationHelper.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
@@ -154,6 +155,11 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Popups->ShowInTurn(
       AtOnce("MidGameDropOff", [] { MidGameDropOffPopupController::Instance().ShowMidGameDropOffRewardPopup(); }));
   Ads->CheckAndShowCashOnAds();
+  VorlPassController& pass = VorlPassController::Instance();
+  pass.handleScheduledCallForLobby();
+  pass.OfferUncollectedRewards();
+  if (GameController::Instance().GetGameSummary().Initialized) pass.CheckAndShowVorlPassValuePopup();
+  if (fetchComplete) pass.QueueNewSeasonStartPopup();
   Features->CheckAndUpdateHatTrickButton();
   Features->CheckAndEnableLeagueButton();
   Campaign->CheckAndUpdateClevertapButton();
@@ -271,6 +277,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     GameController& game = GameController::Instance();
     if (game.IsJoiningRoom() && game.GetCurrentLiveServerAddress(0).empty()) game.RetryJoin(false);
   });
+}
+
+ActionPtr ActionShowInTurn::Create(const ActionPtr& popup) {
+  return AtLobby("ActionShowInTurn", [popup](LobbyComponent& lobby) { lobby.Popups->ShowInTurn(popup); });
 }
 
 ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {

@@ -51,7 +51,11 @@ bool IsNoPopupThere() { return !PopupController::Instance().IsAnyPopupActive(); 
 
 }  // namespace
 
-void LobbyEvents::OnCreate() { AssetController::Instance().OnAssetBundleLoaded.Add(this, &LobbyEvents::OnLooksCame); }
+void LobbyEvents::OnCreate() {
+  AssetController::Instance().OnAssetBundleLoaded.Add(this, &LobbyEvents::OnLooksCame);
+  VorlPassController::Instance().OnProgressPointsUpdate.Add(this, &LobbyEvents::OnSeasonPoints);
+  VorlPassController::Instance().OnVorlPassSeasonEnded.Add(this, &LobbyEvents::updateVorlPassLobbyBtn);
+}
 
 // What came too late for the lobby is added now.
 void LobbyEvents::OnLooksCame(const std::string& type) {
@@ -191,47 +195,42 @@ engine::Routine LobbyEvents::AddSeasonPass() {
   co_await engine::Seconds(1);
   const VorlPassController& pass = VorlPassController::Instance();
   co_await engine::Until([&pass] { return pass.Data() && pass.IsFeatureEligible(); });
-  co_await Looks(pass.GetTheme(), "vorlpass");
   Count("vorlpass_debug", "Try_animate");
-  if (!pass.ShowGpProgressAnimation) co_return updateVorlPassLobbyBtn();
+  if (!pass.ShowGpProgressAnimation || pass.oldProgressPoints < 0) co_return updateVorlPassLobbyBtn();
   ShowSeasonPass(pass.oldProgressPoints);
   co_await engine::EndOfFrame();
   FlySeasonPoints();
 }
 
+// Those of a game fly in first.
+void LobbyEvents::OnSeasonPoints() {
+  VorlPassController::Instance().ShowGpProgressAnimation ? AddLobbyVorlPassBtn() : updateVorlPassLobbyBtn();
+}
+
 void LobbyEvents::updateVorlPassLobbyBtn() {
-  if (const VorlPassData* data = VorlPassController::Data())
-    ShowSeasonPass(VorlPassController::Instance().oldProgressPoints = data->MilestoneProgress);
+  VorlPassController& pass = VorlPassController::Instance();
+  pass.ShowGpProgressAnimation = false;
+  if (const VorlPassData* data = pass.Data()) ShowSeasonPass(pass.oldProgressPoints = data->MilestoneProgress);
+}
+
+engine::Vec3 LobbyEvents::GetPlaceAboveChests() const {
+  constexpr float kAbove = 450;
+  return ChestSlotsLayer->Position() + engine::Vec3(0, kAbove);
 }
 
 void LobbyEvents::ShowSeasonPass(int points) {
   const VorlPassController& pass = VorlPassController::Instance();
   vorlPassLobby->Refresh();
   LogoAnimator->SetActive(!vorlPassLobby->entity().IsActive());
-  const std::vector<VorlPassTierData> tiers = pass.GetTiers();
-  if (!pass.IsVorlPassRunning() || tiers.empty()) return;
-  // Each tier wants some points more than the one before.
-  std::size_t tier = 0;
-  int sum = 0, rest = 0;
-  for (std::size_t i = 0; i < tiers.size(); ++i) {
-    sum += tiers[i].tasksPointsRequired;
-    if (points < sum) break;
-    tier = i;
-    rest = points - sum;
-  }
-  const bool isLast = tier + 1 == tiers.size();
-  const std::size_t next = isLast ? tier : tier + 1;
-  const int target = tiers[next].tasksPointsRequired;
-  vorlPassLobby->SetMilestoneProgress(isLast ? target : rest, target, static_cast<int>(next));
+  if (pass.IsVorlPassRunning()) vorlPassLobby->SetMilestoneProgress(StepAt(pass.Data()->tiers, points));
 }
 
 void LobbyEvents::FlySeasonPoints() {
   constexpr int kMost = 10;
-  constexpr float kAboveChests = 450;
   VorlPassController& pass = VorlPassController::Instance();
   pass.ShowGpProgressAnimation = false;
   const ActionPtr flight = ActionFlyNewRewardToHud::Create(
-      ChestSlotsLayer->Position() + engine::Vec3(0, kAboveChests), VorlPassTrailAnim, vorlPassLobby->entity(),
+      GetPlaceAboveChests(), VorlPassTrailAnim, vorlPassLobby->entity(),
       {.onComplete = {this, &LobbyEvents::updateVorlPassLobbyBtn},
        .flyCount = std::min(pass.Data()->MilestoneProgress - pass.oldProgressPoints, kMost),
        .spread = 100});

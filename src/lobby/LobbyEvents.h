@@ -34,6 +34,8 @@ class LobbyEvents : public engine::Component {
   void CheckAndShowMiniEventsPointAnimation();
   void ResetMiniEventAnimation() { isKeyFlightQueued_ = false; }  // its keys may fly again
   void updateVorlPassLobbyBtn();                                  // as far as the player is now
+  engine::Vec3 GetPlaceAboveChests() const;
+  const engine::Ref<engine::Entity>& GetTicket() const { return VorlPassTrailAnim; }  // to be copied
 
   // ---- Taps
   void OnQuestClicked();
@@ -45,6 +47,7 @@ class LobbyEvents : public engine::Component {
 
  private:
   void OnLooksCame(const std::string& type);  // of a bundle
+  void OnSeasonPoints();
   engine::Routine AddQuest();
   void OfferQuest();
   engine::Routine AddMiniEvent();

@@ -83,7 +83,9 @@ void LobbyHudComponent::ShowName(bool isGold) {
   PlayerName->SetTint(isGold ? kGold : engine::Color());
 }
 
-void LobbyHudComponent::OnGoldNameFlyCompleted() { ShowName(true); }
+void LobbyHudComponent::OnGoldNameFlyCompleted() { ShowName(VorlPassController::Instance().NameInGoldEnabled()); }
+
+engine::Vec3 LobbyHudComponent::GetNamePosition() const { return PlayerName->entity().Position(); }
 
 void LobbyHudComponent::UpdateProfileFrame() {
   profileComponent->SetInventoryFrameId(InventoryController::Instance().CurrentInventoryAsset.frame);

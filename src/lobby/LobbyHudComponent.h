@@ -26,6 +26,7 @@ class LobbyHudComponent : public engine::Component {
   void UpdateProfileFrame();
   void UpdateProfileBadge();  // with the achievements that can be claimed
   void UpdateXpLevel();
+  void OnGoldNameFlyStarted() { ShowName(false); }
   void OnGoldNameFlyCompleted();
 
   // ---- Its buttons
@@ -37,6 +38,7 @@ class LobbyHudComponent : public engine::Component {
   engine::Vec3 GetCoinsPosition() const { return Coins->Position(); }
   engine::Vec3 GetCashPosition() const { return Gems->Position(); }
   engine::Vec3 GetXPPosition() const;
+  engine::Vec3 GetNamePosition() const;
   float GetHudHeight() const { return entity().Size().y; }
   const engine::Ref<engine::Canvas>& GetHudCanvas() const { return selfCanvas_; }
 

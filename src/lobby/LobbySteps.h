@@ -14,6 +14,11 @@ namespace ActionOnPlayerLoaded {
 ActionPtr Create();
 }
 
+// A popup that comes by itself waits until nothing else is open; see LobbyPopups.
+namespace ActionShowInTurn {
+ActionPtr Create(const ActionPtr& popup);
+}
+
 // ---- The bar above. Counters roll for `duration` seconds; a negative one chooses the time.
 namespace ActionUpdateLobbyHud {
 ActionPtr Create(float duration);  // to what the player has

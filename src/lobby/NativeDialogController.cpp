@@ -4,6 +4,8 @@
 #include "engine/Service.h"
 #include "foundation/Texts.h"
 
+template void AbstractController<NativeDialogController>::Make();
+
 void NativeDialogController::Show(const std::string& title, const std::string& body, const std::string& positiveText,
                                   const std::string& negativeText, engine::Callback<> positiveAction,
                                   engine::Callback<> negativeAction) {

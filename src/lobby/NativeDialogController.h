@@ -14,3 +14,4 @@ class NativeDialogController : public AbstractController<NativeDialogController>
 
   engine::Callback<> positiveAction_, negativeAction_;
 };
+extern template void AbstractController<NativeDialogController>::Make();

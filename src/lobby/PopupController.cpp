@@ -13,6 +13,8 @@
 #include "lobby/PopupPool.h"
 #include "startup/SceneController.h"
 
+template void AbstractController<PopupController>::Make();
+
 using engine::Ref;
 
 namespace {

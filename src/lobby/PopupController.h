@@ -139,3 +139,4 @@ class PopupController : public AbstractController<PopupController> {
   int m_result_popup_in_use_ = -1;
   std::optional<Creation> creation_;
 };
+extern template void AbstractController<PopupController>::Make();

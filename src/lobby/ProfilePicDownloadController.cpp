@@ -5,6 +5,8 @@
 #include "engine/Http.h"
 #include "protocol/NetworkController.h"
 
+template void AbstractController<ProfilePicDownloadController>::Make();
+
 using engine::Picture;
 using engine::Sprite;
 

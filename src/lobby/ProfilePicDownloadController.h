@@ -47,3 +47,4 @@ class ProfilePicDownloadController : public AbstractController<ProfilePicDownloa
   };
   std::deque<Shown> shown_;  // the last one first
 };
+extern template void AbstractController<ProfilePicDownloadController>::Make();

@@ -5,6 +5,8 @@
 #include "foundation/DaruCache.h"
 #include "localisation/QJLanguageManager.h"
 
+template void AbstractController<LanguageManager>::Make();
+
 namespace {
 
 // How servers abbreviate some languages.

@@ -48,3 +48,4 @@ class LanguageManager : public AbstractController<LanguageManager> {
   bool changeAsync_ = false;
   std::optional<TextTable> defaultTextTable_, textTable_;
 };
+extern template void AbstractController<LanguageManager>::Make();

@@ -3,6 +3,8 @@
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 
+template void AbstractController<QJLanguageManager>::Make();
+
 void QJLanguageManager::Initialize() {
   loadLocalizationTable(Language);
   loadLocalizationTable(DefaultLanguage);

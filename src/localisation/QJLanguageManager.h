@@ -37,3 +37,4 @@ class QJLanguageManager : public AbstractController<QJLanguageManager> {
 
   std::map<Languages, TextTable> allTextTables_;
 };
+extern template void AbstractController<QJLanguageManager>::Make();

@@ -2,6 +2,8 @@
 
 #include "player/UserController.h"
 
+template void AbstractController<DiceLandController>::Make();
+
 void DiceLandController::UpdateDiceLandProgress(const std::optional<DiceLandProgress>& progress) {
   if (progress && diceLandData) diceLandData->progress = *progress;
 }

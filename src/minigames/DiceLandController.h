@@ -17,3 +17,4 @@ class DiceLandController : public AbstractController<DiceLandController> {
   bool IsAssetInCurrentMilestone(const Collectible& asset) const;  // it wants that
   DiceLandProgress Progress() const { return diceLandData ? diceLandData->progress : DiceLandProgress(); }
 };
+extern template void AbstractController<DiceLandController>::Make();

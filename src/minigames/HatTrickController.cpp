@@ -3,6 +3,8 @@
 #include "foundation/Questions.h"
 #include "player/UserController.h"
 
+template void AbstractController<HatTrickController>::Make();
+
 bool HatTrickController::isEligibleForFeature() const { return Ask().variant("pawnmere_hat_trick") > 1; }
 
 void HatTrickController::initializeHatTrickRewardObject() {

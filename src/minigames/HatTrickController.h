@@ -11,3 +11,4 @@ class HatTrickController : public AbstractController<HatTrickController> {
   void initializeHatTrickRewardObject();                                // from what the server told of the player
   HatTrickGameState currentHatTrickGameState = HatTrickGameState::NEW;  // which is when a free turn is due
 };
+extern template void AbstractController<HatTrickController>::Make();

@@ -2,6 +2,8 @@
 
 #include "config/ConfigurationController.h"
 
+template void AbstractController<RuvurarAredeDataController>::Make();
+
 void RuvurarAredeDataController::FetchRuvurarAredePack() const {
   if (!IsEligible()) return;
   ConfigurationController::Instance().AddProductsToFetch(

@@ -20,3 +20,4 @@ class RuvurarAredeDataController : public AbstractController<RuvurarAredeDataCon
  private:
   std::optional<RuvurarAredeUserDataDto> data_;
 };
+extern template void AbstractController<RuvurarAredeDataController>::Make();

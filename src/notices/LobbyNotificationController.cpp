@@ -6,6 +6,8 @@
 #include "foundation/Questions.h"
 #include "tutorials/LobbyFtueController.h"
 
+template void AbstractController<LobbyNotificationController>::Make();
+
 namespace {
 
 using Features = std::vector<PawnmereFeature>;

@@ -52,3 +52,4 @@ class LobbyNotificationController : public AbstractController<LobbyNotificationC
   int limit_ = kUsualLimit;        // of both together
   static constexpr int kUsualLimit = 3;
 };
+extern template void AbstractController<LobbyNotificationController>::Make();

@@ -6,6 +6,8 @@
 #include "player/UserController.h"
 #include "startup/SceneController.h"
 
+template void AbstractController<NotificationController>::Make();
+
 namespace {
 
 std::string PlayerNow() {

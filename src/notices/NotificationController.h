@@ -29,3 +29,4 @@ class NotificationController : public AbstractController<NotificationController>
   std::deque<NotifInfo> notifInfo;  // those that wait
   engine::RoutineHandle showing_;
 };
+extern template void AbstractController<NotificationController>::Make();

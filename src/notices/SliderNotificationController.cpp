@@ -19,6 +19,8 @@
 #include "startup/SceneController.h"
 #include "store/StoreSteps.h"
 
+template void AbstractController<SliderNotificationController>::Make();
+
 namespace {
 
 GameController& Session() { return GameController::Instance(); }

@@ -48,3 +48,4 @@ class SliderNotificationController : public AbstractController<SliderNotificatio
   std::int64_t lastOnlineNotifShownTimer_ = 0;  // s since 1970
   int onlineNotifShownCount_ = 0;               // since the last pause
 };
+extern template void AbstractController<SliderNotificationController>::Make();

@@ -1,59 +1,306 @@
 #include "pass/VorlPassController.h"
 
+#include "challenges/TaskProgress.h"
+#include "config/AssetController.h"
 #include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
+#include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Questions.h"
+#include "foundation/KeyTables.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "localisation/LanguageManager.h"
+#include "notices/NotificationHelper.h"
+#include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
+#include "player/UserDocument.h"
+#include "startup/ApplicationController.h"
+#include "startup/SceneController.h"
+#include "store/StorePurchase.h"
 
-void VorlPassController::UpdateConfiguration(const VorlPassConfigData& config) {
-  if (const std::string version = config.data["version"].Text(); version != DaruCache::VorlPassConfigVersion())
-    JsonConfigurations::Instance().Save(JsonConfig::VorlPass, version, config.data.Write());
+template void AbstractController<VorlPassController>::Make();
+
+namespace {
+
+using Experiments = ExperimentController::ExperimentNames;
+
+int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
+
+template <class Map, class Key>
+auto* Find(const Map& map, const Key& key) {
+  auto found = map.find(key);
+  return found == map.end() ? nullptr : &found->second;
 }
+
+}  // namespace
+
+void VorlPassController::Initialize() {
+  JsonConfigurations::Instance().Read(JsonConfig::VorlPass, {this, &VorlPassController::ParseVorlPassConfigData});
+  ApplicationController::OnApplicationResumed().Add(this, &VorlPassController::CheckForSeasonEnd);
+  AssetController::Instance().OnAssetBundleLoaded.Add(this, &VorlPassController::OnAssetBundleLoaded);
+}
+
+void VorlPassController::Reset() {
+  StopAllRoutines();
+  OnVorlPassReset.Raise();
+  look_.reset();
+  lookOf_.clear();
+  ShowGpProgressAnimation = hasOfferedUncollected_ = false;
+  oldProgressPoints = -1;
+}
+
+// ---- The configuration
+
+// It is kept, as the server sends each version once.
+void VorlPassController::UseConfiguration(const std::optional<VorlPassConfigData>& config) {
+  JsonConfigurations& all = JsonConfigurations::Instance();
+  const std::string version = config ? config->data["version"].Text() : "";
+  if (!version.empty() && version != DaruCache::VorlPassConfigVersion())
+    all.Save(JsonConfig::VorlPass, version, config->data.Write());
+  all.Load(JsonConfig::VorlPass);
+}
+
+void VorlPassController::ParseVorlPassConfigData(const engine::Json& document) {
+  VorlPassConfig config;
+  config.Deserialize(document);
+  config_ = std::move(config);
+}
+
+const VorlPassEvent* VorlPassController::Season(const VorlPassData& data) const {
+  return Variant(Experiments::DARU_VORL_PASS) == 0 ? nullptr : Find(config_.data, data.eventId);
+}
+
+const VorlPassVariant* VorlPassController::Content(const VorlPassData& data) const {
+  const VorlPassEvent* season = Season(data);
+  return season ? Find(season->variants, fmt::format("{}", Variant(Experiments::DARU_VORL_PASS))) : nullptr;
+}
+
+// What the configuration lacks stays as the server has sent it.
+void VorlPassController::ProcessVorlPassData(VorlPassData& data) const {
+  const VorlPassEvent* season = Season(data);
+  if (!season) return;
+  data.promotionTime = season->promotionTime;
+  data.startTime = season->startTime;
+  data.endTime = season->endTime;
+  data.Rewards = season->Rewards;
+  data.unlockLevel = season->unlockLevel;
+  const VorlPassVariant* content = Content(data);
+  if (!content) return;
+  data.tiers = content->tiers;
+  data.tasks = content->tasks;
+  data.theme = content->theme;
+  data.milestones = content->milestone;
+  data.vorlPassPriceInfo = content->PriceInfo;
+  data.dayProgressLimit = content->dayProgressLimit;
+  // For telemetry and offers: with points exactly on a threshold he is still one tier behind.
+  data.CurrentMilestone = 0;
+  for (int tier = 0, sum = 0; tier + 1 < std::ssize(data.tiers) && sum < data.MilestoneProgress; ++tier) {
+    sum += data.tiers[static_cast<std::size_t>(tier)].tasksPointsRequired;
+    data.CurrentMilestone = std::max(tier - 1, 0);
+  }
+}
+
+// ---- The state
 
 const VorlPassData* VorlPassController::Data() {
   const UserModel* user = UserController::GetCurrentUser();
   return user && user->vorlPassData ? &*user->vorlPassData : nullptr;
 }
 
+VorlPassData* VorlPassController::State() const {
+  UserModel* user = UserController::GetCurrentUser();
+  return user && user->vorlPassData ? &*user->vorlPassData : nullptr;
+}
+
+void VorlPassController::OnUserExtendedLoginResponse(const UserGetResponseData& user) {
+  UseConfiguration(user.VorlPassConfigData);
+  hasOfferedUncollected_ = false;
+  if (!Data()) return;
+  if (Data()->eventId.empty()) return UserController::GetCurrentUser()->vorlPassData.reset();
+  SetVorlPassData(*Data());
+}
+
+void VorlPassController::SetVorlPassData(VorlPassData data) {
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user || data.eventId.empty()) return;
+  ProcessVorlPassData(data);
+  if (data.eventId != DaruCache::GoldPassEventId()) {
+    DaruCache::SetGoldPassEventId(data.eventId);  // offers are counted for each season
+    oldProgressPoints = -1;
+  }
+  const bool wasGold = NameInGoldEnabled();
+  const bool wereRewardsLeft = user->vorlPassData && user->vorlPassData->uncollectedRewards;
+  user->vorlPassData = std::move(data);
+  if (!wereRewardsLeft) hasOfferedUncollected_ = false;
+  user->Flush();
+  FetchVorlPassPack();
+  RemindOfNextSeason(*Data());
+  LoadAssetBundleAssets();
+  OnVorlPassDataRefreshed.Raise(*Data());
+  OnProgressPointsUpdate.Raise();
+  if (wasGold != NameInGoldEnabled()) UserController::Instance().OnPlayerProfileUpdated.Raise();
+  CheckForSeasonEnd();
+}
+
+// The pass opens first, to hear it. The store also sells it at the table.
+void VorlPassController::ActivateVorlPass(const VorlPassData& data) {
+  SetVorlPassData(data);
+  if (!Data()) return;
+  if (SceneController::Instance().IsInLobby())
+    Run(ActionShowVorlPassUI::Create());
+  else
+    Run(ActionShowGenericPopup::Create("GOLD_PASS_TOKEN", "PURCHASE_SUCCESS_TOKEN"));
+  OnVorlPassActivated.Raise(*Data());
+}
+
+void VorlPassController::UpdateVorlPassMilestoneProgressData(const VorlPassProgression& progression) {
+  VorlPassData* data = State();
+  if (!data || !IsFeatureEligible() || !IsVorlPassRunning() || progression.milestone <= data->MilestoneProgress) return;
+  if (Step().IsLast()) return;
+  SetMilestoneProgress(*data, progression.milestone);
+  UserController::GetCurrentUser()->Flush();
+  ShowGpProgressAnimation = true;
+  OnVorlPassDataRefreshed.Raise(*data);
+  OnProgressPointsUpdate.Raise();
+}
+
+void VorlPassController::SetMilestoneProgress(VorlPassData& data, int points) const {
+  constexpr std::int64_t kDay = 86'400'000, kTwoDays = 2 * kDay, kNever = 600 * kDay;  // ms
+  data.MilestoneProgress = points;
+  // For telemetry and offers: beyond the last threshold it stays as it is.
+  const SeasonStep step = StepAt(data.tiers, points);
+  if (!step.IsLast()) data.CurrentMilestone = step.tier;
+  // He hears of it when he hasn't played for two days.
+  NotificationHelper::QueueVorlPassProgressNotification(data.endTime > Utils::MillisecondsFromNow(kTwoDays) ? kTwoDays
+                                                                                                            : kNever);
+}
+
+void VorlPassController::AddDayProgress(int points) {
+  VorlPassData* data = State();
+  if (data && IsVorlPassRunning() && data->dayProgress < data->dayProgressLimit)
+    data->dayProgress = std::min(data->dayProgress + std::max(points, 0), data->dayProgressLimit);
+}
+
+void VorlPassController::RemindOfNextSeason(const VorlPassData& data) const {
+  const VorlPassEvent* next = nullptr;
+  for (const auto& [id, season] : config_.data)
+    if (KeyNumber(id) > KeyNumber(data.eventId) && season.startTime > data.endTime) next = &season;
+  if (!next) return;
+  const VorlPassVariant* content = Find(next->variants, fmt::format("{}", Variant(Experiments::DARU_VORL_PASS)));
+  const std::string& name = content ? content->theme.themeName : data.theme.themeName;
+  NotificationHelper::QueueVorlPassStartNotification(next->startTime - Utils::MillisecondsNow(),
+                                                     LanguageManager::Instance().GetText(name), "vorl_pass");
+}
+
+// ---- The end of the season
+
+void VorlPassController::CheckForSeasonEnd() {
+  const VorlPassData* data = Data();
+  if (!data || data->endTime < Utils::MillisecondsNow()) return;
+  seasonEnd_.Stop();
+  seasonEnd_ = Start(ScheduleSeasonEndCheck(data->endTime));
+}
+
+engine::Routine VorlPassController::ScheduleSeasonEndCheck(std::int64_t endTime) {
+  const std::int64_t left = endTime - Utils::MillisecondsNow();
+  // The server may be a moment behind: it is asked each second, no more.
+  co_await engine::RealSeconds(std::max(1.0, static_cast<double>(left) / 1000));
+  OnVorlPassSeasonEnded.Raise();
+  RefreshVorlPassData();
+}
+
+// ---- Questions
+
 bool VorlPassController::IsFeatureEligible() const {
-  return UserController::GetCurrentUser() && Ask().variant("pawnmere_vorl_pass") >= 2;
+  return UserController::GetCurrentUser() && Variant(Experiments::DARU_VORL_PASS) >= 2;
 }
 
 bool VorlPassController::IsLevelEligible() const { return Data() && TheUser().Level() >= Data()->unlockLevel; }
 
-engine::Json VorlPassController::Season() const {
-  const std::string variant = fmt::format("{}", Ask().variant("pawnmere_vorl_pass"));
-  const engine::Json& config = JsonConfigurations::Instance().Get(JsonConfig::VorlPass);
-  return Data() ? config.At({"data", Data()->eventId, "variants", variant}) : engine::Json();
+bool VorlPassController::NameInGoldEnabled() const {
+  return Data() && Data()->nameInGold && Data()->endTime > Utils::MillisecondsNow();
 }
 
-std::vector<VorlPassTierData> VorlPassController::GetTiers() const {
-  const engine::Json tiers = Season()["tiers"];
-  return tiers.IsMissing() ? std::vector<VorlPassTierData>() : ParseVorlPassTiers(tiers, Data()->startTime);
+SeasonStep VorlPassController::Step() const {
+  return Data() ? StepAt(Data()->tiers, Data()->MilestoneProgress) : SeasonStep();
 }
 
-VorlPassThemeData VorlPassController::GetTheme() const {
-  VorlPassThemeData theme;
-  theme.Deserialize(Season()["theme"]);
-  return theme;
+bool VorlPassController::nextFreeRewardAvailable() const {
+  return Data() && Data()->FreeRewardCollected + 2 < std::ssize(Data()->tiers);
+}
+bool VorlPassController::nextPaidRewardAvailable() const {
+  return IsVorlPassBought() && Data()->VorlPassRewardCollected + 2 < std::ssize(Data()->tiers);
+}
+bool VorlPassController::HasClaimedLastTierReward() const {
+  return IsVorlPassBought() && Data()->tiers.size() > 1 && !nextFreeRewardAvailable() && !nextPaidRewardAvailable();
 }
 
-VorlPassPriceInfo VorlPassController::GetPriceInfo() const {
-  VorlPassPriceInfo price;
-  price.Deserialize(Season()["priceInfo"]);
-  return price;
+int VorlPassController::ClaimablePaidTier() const {
+  if (!IsVorlPassRunning() || !IsLevelEligible() || !nextPaidRewardAvailable()) return -1;
+  const int next = Data()->VorlPassRewardCollected + 1;
+  return next <= Step().tier && next <= Data()->FreeRewardCollected + 1 ? next : -1;
+}
+
+int VorlPassController::ClaimableFreeTier() const {
+  if (!IsVorlPassRunning() || !IsLevelEligible() || !nextFreeRewardAvailable()) return -1;
+  const int next = Data()->FreeRewardCollected + 1;
+  return next <= Step().tier && (!IsVorlPassBought() || next <= Data()->VorlPassRewardCollected) ? next : -1;
+}
+
+const VorlPassReward* VorlPassController::RewardOf(const std::vector<int>& ids) const {
+  return ids.empty() || !Data() ? nullptr : Find(Data()->Rewards, ids.front());
+}
+
+bool VorlPassController::IsGoldReward(VorlPassReward::RewardType type, const std::string& assetId) const {
+  if (!IsVorlPassRunning() || !IsLevelEligible() || !IsFeatureEligible() || IsVorlPassBought() ||
+      Data()->endTime <= Utils::MillisecondsNow())
+    return false;
+  return std::ranges::any_of(Data()->tiers, [&](const VorlPassTierData& tier) {
+    const VorlPassReward* reward = PaidReward(tier);
+    return reward && reward->type == type && reward->assetId == assetId;
+  });
+}
+
+// ---- The gold pass
+
+std::string VorlPassController::GetPriceForVorlPass() const {
+  if (!Data()) return "";
+  const VorlPassPriceInfo& price = Data()->vorlPassPriceInfo;
+  return StorePurchase::Instance().PriceText(price.pkgId, price.amount);
+}
+
+VorlPassRewardMeta VorlPassController::GetRewardMeta() const {
+  const VorlPassVariant* content = Data() ? Content(*Data()) : nullptr;
+  return content ? content->rewardMeta : VorlPassRewardMeta();
+}
+
+void VorlPassController::BuyVorlPass() const {
+  if (Data()) StorePurchase::Instance().Buy(Data()->vorlPassPriceInfo.pkgId);
 }
 
 void VorlPassController::FetchVorlPassPack() const {
-  const VorlPassPriceInfo price = GetPriceInfo();
-  if (price.pkgId.empty()) return;
+  if (!Data() || Data()->vorlPassPriceInfo.pkgId.empty()) return;
+  const VorlPassPriceInfo& price = Data()->vorlPassPriceInfo;
   ConfigurationController::Instance().AddProductsToFetch(
       {.source = "vorl_pass", .packs = {{price.pkgId, {.pkg_id = price.pkgId, .price = price.amount}}}});
 }
 
-void VorlPassController::UpdateVorlPassMilestoneProgressData(const VorlPassProgression& progression) {
-  if (!IsFeatureEligible() || !IsVorlPassRunning() || progression.milestone < Data()->MilestoneProgress) return;
-  UserController::GetCurrentUser()->vorlPassData->MilestoneProgress = progression.milestone;
-  ShowGpProgressAnimation = true;
+// ---- The look of the season
+
+void VorlPassController::OnAssetBundleLoaded(const std::string& type) {
+  if (type == "vorlpass") LoadAssetBundleAssets();
+}
+
+// Fetches it when it isn't there.
+void VorlPassController::LoadAssetBundleAssets() {
+  if (!Data() || Data()->theme.assetBundleName.empty() || Data()->theme.assetBundleName == lookOf_) return;
+  const VorlPassThemeData& theme = Data()->theme;
+  const auto bundle = AssetBundleManager::Instance().getAssetBundle({theme.assetBundleName, theme.version, "vorlpass"},
+                                                                    DownloadPriority::OWNED);
+  if (!bundle) return;
+  look_ = bundle->Load<VorlPassAssetConfig>("goldpassconfiguration");
+  if (!look_) return;
+  lookOf_ = theme.assetBundleName;
+  look_->Initialize();
+  OnVorlPassDataRefreshed.Raise(*Data());
 }

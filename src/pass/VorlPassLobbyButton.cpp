@@ -1,34 +1,54 @@
 #include "pass/VorlPassLobbyButton.h"
 
 #include "engine/Label.h"
-#include "engine/Slider.h"
 #include "engine/Template.h"
+#include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
+#include "pass/SeasonBar.h"
 #include "pass/VorlPassController.h"
+#include "pass/VorlPassSteps.h"
 
 COMPONENT(VorlPassLobbyButton)
 
 void VorlPassLobbyButton::Refresh() {
   const VorlPassController& pass = VorlPassController::Instance();
-  const bool isRunning = pass.IsVorlPassRunning() && pass.Data()->endTime > Utils::MillisecondsNow();
+  const VorlPassData* data = pass.Data();
+  const bool isRunning = pass.IsVorlPassRunning() && data->endTime > Utils::MillisecondsNow();
+  const bool isOpen = isRunning && pass.IsLevelEligible(), isDue = pass.IsClaimRewardAvailable();
   entity().SetActive(isRunning || pass.IsVorlPassInPromo());
-  ActiveState->SetActive(isRunning && pass.IsLevelEligible());
-  DisabledState->SetActive(!ActiveState->IsActive());
+  ActiveState->SetActive(isOpen);
+  DisabledState->SetActive(!isOpen);
+  ClaimButton->SetActive(isOpen && isDue);
+  ShineAnimation->SetActive(isOpen && !isDue);
+  ToolTip->SetActive(false);
+  ProgressBar->SetGold(pass.IsVorlPassBought());
+  if (isRunning)
+    Telemetry::CountV2({"button_state", 1, "vorl_pass", "True", data->eventId, isOpen ? "unlocked" : "level_lock"});
 }
 
-void VorlPassLobbyButton::SetMilestoneProgress(int progress, int target, int nextMilestone) {
-  progress = std::min(progress, target);
-  ProgressBar->SetValue(target > 0 ? static_cast<float>(progress) / static_cast<float>(target) : 1);
-  CurrentProgressText->SetText(fmt::format("{} / {}", progress, target));
-  NextMilestoneText->SetText(fmt::format("{}", nextMilestone));
-}
+void VorlPassLobbyButton::SetMilestoneProgress(const SeasonStep& step) { ProgressBar->Show(step); }
 
 void VorlPassLobbyButton::onEventButtonClicked() {
-  if (const VorlPassData* data = VorlPassController::Data())
-    Telemetry::CountV2({"button", 1, "vorl_pass", "lobby", data->eventId, fmt::format("{}", data->CurrentMilestone)});
+  const VorlPassController& pass = VorlPassController::Instance();
+  if (const VorlPassData* data = pass.Data())
+    Telemetry::CountV2({"button", 1, "vorl_pass", "lobby", data->eventId,
+                        pass.IsClaimRewardAvailable() ? "claim" : fmt::format("{}", data->CurrentMilestone)});
   if (LobbyTap::IsOffline()) return;
   LobbyTap::Click();
-  LobbyTap::Open(POPUPS.VORL_PASS_POPUP);
+  Run(ActionShowVorlPassUI::Create());
+}
+
+// From which level on it is open.
+void VorlPassLobbyButton::OnDisabledButtonClicked() {
+  const VorlPassController& pass = VorlPassController::Instance();
+  if (!pass.Data() || pass.IsLevelEligible()) return;
+  LobbyTap::Click();
+  QJLanguageSupport::Of(*ToolTipText)
+      .UpdateTokenAndRefresh("UNLOCK_TEXT_TOKEN", {{"NUM", fmt::format("{}", pass.Data()->unlockLevel)}});
+  ToolTip->SetActive(true);
+  engine::Tweens::KillOwner(this);
+  engine::DelayedCall(2, this, [this] { ToolTip->SetActive(false); });
 }

@@ -7,20 +7,23 @@
 
 namespace engine {
 class Label;
-class Slider;
 }  // namespace engine
+class SeasonBar;
+struct SeasonStep;
 
 class VorlPassLobbyButton : public engine::Component {
  public:
   void Refresh();  // runs, is locked or is to come; without a season there is no button
-  void SetMilestoneProgress(int progress, int target, int nextMilestone);
+  void SetMilestoneProgress(const SeasonStep& step);
   void onEventButtonClicked();
 
  private:
-  engine::Ref<engine::Entity> ActiveState, DisabledState;
-  engine::Ref<engine::Slider> ProgressBar;
-  engine::Ref<engine::Label> CurrentProgressText, NextMilestoneText;
+  void OnDisabledButtonClicked();
 
-  FIELDS(ActiveState, DisabledState, ProgressBar, CurrentProgressText, NextMilestoneText)
-  OPERATIONS(onEventButtonClicked)
+  engine::Ref<engine::Entity> ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip;
+  engine::Ref<engine::Label> ToolTipText;
+  engine::Ref<SeasonBar> ProgressBar;
+
+  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, ProgressBar)
+  OPERATIONS(onEventButtonClicked, OnDisabledButtonClicked)
 };

@@ -37,6 +37,22 @@ std::vector<VorlPassTierData> ParseVorlPassTiers(const Json& tiers, std::int64_t
   return all;
 }
 
+SeasonStep StepAt(const std::vector<VorlPassTierData>& tiers, int points) {
+  SeasonStep step{.rest = std::max(points, 0)};
+  std::int64_t sum = 0;
+  for (const VorlPassTierData& tier : tiers) {
+    if (tier.id < 0) break;
+    sum += tier.tasksPointsRequired;
+    step.next = tier.id;
+    step.target = tier.tasksPointsRequired;
+    if (points < sum) return step;
+    step.tier = tier.id;
+    step.rest = static_cast<int>(points - sum);
+  }
+  step.rest = step.target;
+  return step;
+}
+
 void VorlPassReward::Deserialize(const Json& data) {
   struct Kind {
     std::string_view key;
@@ -154,4 +170,45 @@ void VorlPassData::Deserialize(const Json& data) {
                      {"milestones", milestones},
                      {"DP", dayProgress}});
   ReadFitting(data.At({"uncollectedRewards", "rewards"}), uncollectedRewards);
+}
+
+// ---- The configuration
+
+namespace {
+
+VorlPassVariant ReadVariant(const Json& data, std::int64_t seasonStart) {
+  VorlPassVariant variant;
+  ReadFitting(data, {{"dayProgressLimit", variant.dayProgressLimit},
+                     {"priceInfo", variant.PriceInfo},
+                     {"milestone", variant.milestone},
+                     {"tasks", variant.tasks},
+                     {"theme", variant.theme},
+                     {"rewardMeta", variant.rewardMeta},
+                     {"valuePopupInterval", variant.valuePopupInterval},
+                     {"newSeasonPopupFrequency", variant.newSeasonPopupFrequency},
+                     {"newSeasonPopupLimit", variant.newSeasonPopupLimit}});
+  if (data.Has("theme"))
+    for (const char* number : {"version", "crc"}) {
+      const std::string text = data["theme"][number].Text();
+      if (text.empty() || text.find_first_not_of("0123456789") != text.npos)
+        throw std::runtime_error(fmt::format("the look of the season needs a number as \"{}\"", number));
+    }
+  variant.tiers = ParseVorlPassTiers(data["tiers"], seasonStart);
+  return variant;
+}
+
+}  // namespace
+
+void VorlPassEvent::Deserialize(const Json& event) {
+  ReadFitting(event, {{"promotion_timer", promotionTime},
+                      {"start_time", startTime},
+                      {"end_time", endTime},
+                      {"unlock_level", unlockLevel}});
+  Rewards = ParseVorlPassRewards(event["rewards"]);
+  for (const auto& [number, variant] : event["variants"].Members())
+    variants[std::string(number)] = ReadVariant(variant, startTime);
+}
+
+void VorlPassConfig::Deserialize(const Json& document) {
+  for (const auto& [id, event] : document["data"].Members()) data[std::string(id)].Deserialize(event);
 }

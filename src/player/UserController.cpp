@@ -22,6 +22,8 @@
 #include "startup/SessionController.h"
 #include "store/PiggyController.h"
 
+template void AbstractController<UserController>::Make();
+
 // ---- The player
 
 UserModel* UserController::GetCurrentUser() { return HasInstance() ? Instance().User() : nullptr; }

@@ -129,6 +129,7 @@ class UserController : public AbstractController<UserController> {
   std::optional<int> languageSent_;  // with which the server was asked
   std::vector<std::string> eventDeleteIds_;
 };
+extern template void AbstractController<UserController>::Make();
 
 // The player of this device, to read from; an empty one while there is none.
 const UserModel& TheUser();

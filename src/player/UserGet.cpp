@@ -201,11 +201,11 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;
-  if (reply.user.VorlPassConfigData) VorlPassController::Instance().UpdateConfiguration(*reply.user.VorlPassConfigData);
   if (!reply.user.lobbyNotificationsConfig.IsMissing())
     LobbyNotificationController::Instance().Deserialize(reply.user.lobbyNotificationsConfig);
-  for (JsonConfig which : {JsonConfig::Store, JsonConfig::Bundles, JsonConfig::NoAds, JsonConfig::VorlPass})
+  for (JsonConfig which : {JsonConfig::Store, JsonConfig::Bundles, JsonConfig::NoAds})
     JsonConfigurations::Instance().Load(which);
+  VorlPassController::Instance().OnUserExtendedLoginResponse(reply.user);
   BundleController::Instance().ParseBundleMetaData(reply.user.BundleData);
   NoAdsController::Instance().ParseNoAdsConfig(reply.user.NoAdsData);
   StoreDailyDealsController::Instance().OnUserGetResponse(reply.user.storeDailyDeals);

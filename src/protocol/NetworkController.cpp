@@ -3,6 +3,8 @@
 #include "foundation/Telemetry.h"
 #include "protocol/SessionQuestions.h"
 
+template void AbstractController<NetworkController>::Make();
+
 const char* ReachabilityName(engine::Reachability reachability) {
   static constexpr const char* names[] = {"NotReachable", "ReachableViaCarrierDataNetwork",
                                           "ReachableViaLocalAreaNetwork"};

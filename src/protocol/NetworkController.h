@@ -54,6 +54,7 @@ class NetworkController : public AbstractController<NetworkController> {
 
   Reachability currentNetworkState_ = Reachability::NotReachable;
 };
+extern template void AbstractController<NetworkController>::Make();
 
 // As telemetry and the log name it.
 const char* ReachabilityName(engine::Reachability reachability);

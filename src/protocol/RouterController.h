@@ -69,3 +69,4 @@ class RouterController : public AbstractController<RouterController> {
   std::vector<std::string> fallBackRouters_;  // after repeated failures
   bool alreadyKicked_ = false, isConnected_ = false;
 };
+extern template void AbstractController<RouterController>::Make();

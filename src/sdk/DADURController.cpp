@@ -8,6 +8,8 @@
 #include "sdk/QJUserEngagmentMgr.h"
 #include "sdk/StatsController.h"
 
+template void AbstractController<DADURController>::Make();
+
 void DADURController::Initialize() { DADUR::Init(); }
 
 void DADURController::OnDestroy() {

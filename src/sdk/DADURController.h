@@ -30,3 +30,4 @@ class DADURController : public AbstractController<DADURController> {
   NotificationUtils::Registry uniqueNotifications_;
   bool lnDataLoaded_ = false;
 };
+extern template void AbstractController<DADURController>::Make();

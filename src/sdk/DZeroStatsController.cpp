@@ -13,6 +13,8 @@
 #include "protocol/UserApiController.h"
 #include "sdk/DADUR.h"
 
+template void AbstractController<DZeroStatsController>::Make();
+
 void DZeroStatsController::Initialize() {
   url_ = UserApiController::Instance().getActiveApiUrl() + "/user/DZeroStats/LogStats";
 }

@@ -17,3 +17,4 @@ class DZeroStatsController : public AbstractController<DZeroStatsController> {
 
   std::string url_;
 };
+extern template void AbstractController<DZeroStatsController>::Make();

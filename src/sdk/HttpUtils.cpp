@@ -6,6 +6,8 @@
 #include "foundation/Clock.h"
 #include "sdk/QJException.h"
 
+template void AbstractController<HttpUtils>::Make();
+
 namespace {
 
 constexpr const char* kTag = "ZenkUtils";

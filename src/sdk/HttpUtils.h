@@ -29,3 +29,4 @@ class HttpUtils : public AbstractController<HttpUtils> {
   engine::Routine JudgeLater(std::string url, RawReply coming, Reply result);
   engine::Routine sendFilePost(std::string url, std::string json, Files files, RawReply result);
 };
+extern template void AbstractController<HttpUtils>::Make();

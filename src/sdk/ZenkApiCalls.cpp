@@ -2,6 +2,8 @@
 
 #include "sdk/QJException.h"
 
+template void AbstractController<ZenkApiCalls>::Make();
+
 engine::Pending<engine::Json> ZenkApiCalls::Parse(const std::string& text) {
   return engine::Work([text] {
     engine::Json reply = engine::Json::Parse(text);

@@ -77,3 +77,4 @@ class ZenkApiCalls : public AbstractController<ZenkApiCalls> {
 
   const std::string zenkServerDetails_ = ConfigFile::getInstance().Value("QJ_Zenk", "CurrentServerDetails");
 };
+extern template void AbstractController<ZenkApiCalls>::Make();

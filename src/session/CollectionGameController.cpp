@@ -6,6 +6,8 @@
 #include "actions/HudSteps.h"
 #include "protocol/PawnMovementInfo.h"
 
+template void AbstractController<CollectionGameController>::Make();
+
 void CollectionGameController::SyncCollectables(const CollectionEventModel& model) {
   auto cells = [](const CollectionEventModel& one) {
     return std::set<int>(one.AllCollectables_.begin(), one.AllCollectables_.end());

@@ -18,3 +18,4 @@ class CollectionGameController : public AbstractController<CollectionGameControl
  private:
   CollectionEventModel model_;
 };
+extern template void AbstractController<CollectionGameController>::Make();

@@ -4,6 +4,8 @@
 #include "config/ExperimentController.h"
 #include "rules/LocalGameServer.h"
 
+template void AbstractController<GameController>::Make();
+
 namespace {
 
 // Seconds, by game type

@@ -383,6 +383,7 @@ class GameController : public AbstractController<GameController> {
   engine::RoutineHandle botStuck_;
   GameSummary lastGameSummary_;
 };
+extern template void AbstractController<GameController>::Make();
 
 // The running game, to read from; an empty one between games.
 inline const Game& TheGame() {

@@ -43,3 +43,4 @@ class GameEventSystem : public AbstractController<GameEventSystem> {
   std::map<Key, engine::Event<const Data&>> observers_;
   std::map<Key, Data> blackboard_;
 };
+extern template void AbstractController<GameEventSystem>::Make();

@@ -16,6 +16,7 @@
 #include "protocol/SessionQuestions.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "session/InGameFakeNameInGold.h"
 #include "session/TutorialQuestions.h"
 #include "social/StatusController.h"
 #include "startup/PreloadController.h"
@@ -38,6 +39,8 @@ void GameController::Initialize() {
   Listen(*serverConnHandler_);
   serverConnHandler_->OnReconnectListener.Add(this, &GameController::OnTryReconnect);
   simulation_ = GameSimulator::Create();
+  NameInGoldController::Instance().RegisterFakeNameInGold(std::make_unique<InGameFakeNameInGold>(),
+                                                          FakeNameInGoldType::InGame);
 }
 
 void GameController::OnEnable() {

@@ -15,6 +15,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/OutgoingMessages.h"
@@ -93,7 +94,8 @@ void GameController::ProcessGenericTaskProgressUpdate(const TaskProgressNotifica
           Run(ActionMiniEventsAnimateKey::Create(gameModel_->ResetAndGetMiniEventsProgDelta(), index, isCollection));
       });
   }
-  if (packet.vorlPassProgress) AskFeatures().addSeasonPassProgress(packet.vorlPassProgress->taskProgression);
+  if (packet.vorlPassProgress && player == gameModel_->Me())
+    VorlPassController::Instance().AddDayProgress(packet.vorlPassProgress->taskProgression);
 }
 
 // ---- The first game

@@ -4,6 +4,8 @@
 #include "lobby/ProfileSteps.h"
 #include "session/GameController.h"
 
+template void AbstractController<AbuseController>::Make();
+
 namespace {
 
 bool IsIn(const std::vector<std::string>& list, const std::string& pid) {

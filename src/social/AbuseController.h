@@ -23,3 +23,4 @@ class AbuseController : public AbstractController<AbuseController> {
  private:
   std::vector<std::string> mutePidsCache_, blockedPidsCache_;
 };
+extern template void AbstractController<AbuseController>::Make();

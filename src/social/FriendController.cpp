@@ -4,6 +4,8 @@
 #include "notices/SliderNotificationController.h"
 #include "player/UserController.h"
 
+template void AbstractController<FriendController>::Make();
+
 namespace {
 
 // "73150311_1_10220000417721": the player, the number of the network, his id there.

@@ -44,3 +44,4 @@ class FriendController : public AbstractController<FriendController> {
   std::map<std::string, InvitableFriend> friends_;  // by player id
   bool isInitilized_ = false;
 };
+extern template void AbstractController<FriendController>::Make();

@@ -4,6 +4,8 @@
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 
+template void AbstractController<PermissionDemo>::Make();
+
 namespace {
 
 constexpr const char* kMicrophone = "android.permission.RECORD_AUDIO";

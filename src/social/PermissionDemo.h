@@ -17,3 +17,4 @@ class PermissionDemo : public AbstractController<PermissionDemo> {
   std::vector<std::string> permissions_;  // still to ask for, the last one first
   bool isAsking_ = false;
 };
+extern template void AbstractController<PermissionDemo>::Make();

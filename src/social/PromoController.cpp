@@ -13,6 +13,8 @@
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
 
+template void AbstractController<PromoController>::Make();
+
 void PromoController::OnUserGetResponse(const UserGetResponse& reply) {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
   hideReferralCode_ = reply.user.hideReferralCode;

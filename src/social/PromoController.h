@@ -38,3 +38,4 @@ class PromoController : public AbstractController<PromoController> {
   bool hideReferralCode_ = false;  // he may enter none any more
   OrderedMap<PromotionType, int> promotionUsedCountMap_;
 };
+extern template void AbstractController<PromoController>::Make();

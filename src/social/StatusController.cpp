@@ -13,6 +13,8 @@
 #include "startup/SessionController.h"
 #include "store/StoreSteps.h"
 
+template void AbstractController<StatusController>::Make();
+
 using namespace PacketConstants;
 
 namespace {

@@ -37,3 +37,4 @@ class StatusController : public AbstractController<StatusController> {
   PlayerStatus currentStatus_ = PlayerStatus::STATUS_OFFLINE;
   std::string currentStatusParam_;
 };
+extern template void AbstractController<StatusController>::Make();

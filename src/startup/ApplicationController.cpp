@@ -30,6 +30,8 @@
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
 
+template void AbstractController<ApplicationController>::Make();
+
 COMPONENT(ApplicationController)
 
 namespace {

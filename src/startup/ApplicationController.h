@@ -53,3 +53,4 @@ class ApplicationController : public AbstractController<ApplicationController> {
   std::int64_t forgroundTime_ = 0, lastBackgroundTime_ = 0;  // ms since 1970; the second is 0 until it was there
   bool isAppInForground_ = true;
 };
+extern template void AbstractController<ApplicationController>::Make();

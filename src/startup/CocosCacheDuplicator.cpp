@@ -11,6 +11,8 @@
 #include "foundation/Texts.h"
 #include "startup/MismatchReport.h"
 
+template void AbstractController<CocosCacheDuplicator>::Make();
+
 namespace {
 
 using Preferences = std::vector<engine::Preference>;

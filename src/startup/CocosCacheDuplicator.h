@@ -8,3 +8,4 @@ class CocosCacheDuplicator : public AbstractController<CocosCacheDuplicator> {
   // At the start, before the settings are read; again only when that app was in use meanwhile.
   void CheckAndTransferDataFromCocos();
 };
+extern template void AbstractController<CocosCacheDuplicator>::Make();

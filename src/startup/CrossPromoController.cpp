@@ -5,6 +5,8 @@
 #include "protocol/NetworkController.h"
 #include "protocol/UserApiController.h"
 
+template void AbstractController<CrossPromoController>::Make();
+
 namespace {
 
 constexpr const char* REGISTER_ATTRIBUTION_DATA_URL = "/crosspromo/v1/registerAttributionData";

@@ -16,3 +16,4 @@ class CrossPromoController : public AbstractController<CrossPromoController> {
 
   std::string attributionData_;  // not yet sent
 };
+extern template void AbstractController<CrossPromoController>::Make();

@@ -9,6 +9,8 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 
+template void AbstractController<DeviceInfoController>::Make();
+
 namespace {
 
 constexpr int kMemoryOfSmallDevices = 3500;  // megabytes, and less than that

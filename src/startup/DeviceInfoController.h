@@ -31,3 +31,4 @@ class DeviceInfoController : public AbstractController<DeviceInfoController> {
  private:
   std::string guid_, dauFrom_, dauType_, osVersion_;
 };
+extern template void AbstractController<DeviceInfoController>::Make();

@@ -10,6 +10,8 @@
 #include "social/FriendController.h"
 #include "startup/SessionController.h"
 
+template void AbstractController<FacebookManager>::Make();
+
 namespace {
 
 constexpr float kBetweenTries = 2;     // s

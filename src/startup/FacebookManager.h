@@ -58,3 +58,4 @@ class FacebookManager : public AbstractController<FacebookManager> {
   engine::Callback<const std::string&> loginFailHandler_;
   engine::Callback<bool> onInitComplete_;
 };
+extern template void AbstractController<FacebookManager>::Make();

@@ -21,7 +21,6 @@
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
 #include "notices/NotificationHelper.h"
-#include "pass/VorlPassController.h"
 #include "player/OfflineDocController.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
@@ -41,6 +40,8 @@
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
+
+template void AbstractController<LoginController>::Make();
 
 namespace {
 
@@ -453,7 +454,6 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   CleverTapUtils::UpdateProfile(
       {{ExperimentNames::PARCHISI_FTUE_GAME_V2, fmt::format("{}", variantOf(ExperimentNames::PARCHISI_FTUE_GAME_V2))}});
   LobbyNotificationController::Instance().OnExperimentUpdated();
-  VorlPassController::Instance().FetchVorlPassPack();
   RuvurarAredeDataController::Instance().FetchRuvurarAredePack();
   if (isWhole) {
     ConfigurationController::Instance().CheckAndDownloadConfigurations(user.unity_config_versions);

@@ -83,3 +83,4 @@ class LoginController : public AbstractController<LoginController> {
   int numRetries_ = 0;
   std::int64_t loginStartTime_ = 0;  // ms since 1970
 };
+extern template void AbstractController<LoginController>::Make();

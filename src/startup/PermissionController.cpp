@@ -6,6 +6,8 @@
 #include "foundation/Telemetry.h"
 #include "startup/LoginController.h"
 
+template void AbstractController<PermissionController>::Make();
+
 namespace {
 
 constexpr const char* kNotifications = "android.permission.POST_NOTIFICATIONS";

@@ -7,3 +7,4 @@ class PermissionController : public AbstractController<PermissionController> {
  public:
   void AskPermissions();  // then the login goes on, whatever the answer
 };
+extern template void AbstractController<PermissionController>::Make();

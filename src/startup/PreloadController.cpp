@@ -7,6 +7,8 @@
 #include "startup/SceneController.h"
 #include "startup/SplashScreenController.h"
 
+template void AbstractController<PreloadController>::Make();
+
 COMPONENT(PreloadController)
 COMPONENT(SplashScreenController)
 

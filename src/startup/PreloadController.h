@@ -24,3 +24,4 @@ class PreloadController : public AbstractController<PreloadController> {
 
   bool preloadingEnabled_ = false;
 };
+extern template void AbstractController<PreloadController>::Make();

@@ -11,6 +11,8 @@
 #include "startup/LoadingSteps.h"
 #include "startup/SplashScreenController.h"
 
+template void AbstractController<SceneController>::Make();
+
 COMPONENT(SceneController)
 
 namespace {

@@ -97,3 +97,4 @@ class SceneController : public AbstractController<SceneController> {
   std::shared_ptr<engine::SceneLoad> asyncPopup_;
   ActionLists onLoad_, onLoadComplete_;
 };
+extern template void AbstractController<SceneController>::Make();

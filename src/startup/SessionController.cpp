@@ -3,6 +3,8 @@
 #include "startup/ApplicationController.h"
 #include "startup/LoginController.h"
 
+template void AbstractController<SessionController>::Make();
+
 bool SessionController::IsLoggedIn() const {
   return activeSession_.Snid != 0 && LoginController::Instance().IsLoggedIn();
 }

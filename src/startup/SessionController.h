@@ -34,3 +34,4 @@ class SessionController : public AbstractController<SessionController> {
   Session activeSession_;
   bool onlineLoginInProgress_ = false, offlineLoad_ = false;
 };
+extern template void AbstractController<SessionController>::Make();

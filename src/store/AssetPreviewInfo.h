@@ -12,7 +12,7 @@ struct AssetPreviewInfo {
   InventoryCardType itemTypes = InventoryCardType::NONE;
   std::string packageId;
   std::int64_t coins = 0, cash = 0;
-  std::string nameInGold, xpAmt, chestQueue, fragmentAmt;
+  std::string nameInGold, xpAmt, voicePackAmt, chestQueue, fragmentAmt;
   std::string descriptionToken;  // of an amount
 
   // In telemetry

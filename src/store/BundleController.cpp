@@ -7,6 +7,8 @@
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
 
+template void AbstractController<BundleController>::Make();
+
 namespace {
 
 bool IsOwned(const BundleItem& item) {

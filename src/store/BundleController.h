@@ -38,3 +38,4 @@ class BundleController : public AbstractController<BundleController> {
   std::int64_t day_ = 0;  // of their daily counts, since 1970 UTC
   std::string lastBundlePackPurchased_;
 };
+extern template void AbstractController<BundleController>::Make();

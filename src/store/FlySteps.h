@@ -41,7 +41,19 @@ namespace ActionFlyEventRewardToHud {
 ActionPtr Create(engine::Vec3 position, const std::string& type);
 ActionPtr Create(engine::Vec3 coinsPosition, engine::Vec3 cashPosition);  // both, in turn
 }  // namespace ActionFlyEventRewardToHud
-// "xp" as well, for which the level comes.
+// "xp" as well, for which the level comes; a new one is celebrated.
 namespace ActionFlyVorlPassRewardToHud {
 ActionPtr Create(engine::Vec3 position, const std::string& type);
+}
+
+// ---- Of the season pass, in their turn; the next step doesn't wait for what flies.
+
+// A glow flies to the player's name, which turns to gold. The pass makes way for it.
+namespace ActionFlyVorlPassGlowAnimation {
+ActionPtr Create();
+}
+// Tickets fly from there to a banner that comes in for them.
+namespace ActionFlyVorlPassTicket {
+ActionPtr Create(const engine::Ref<engine::Entity>& initialPosition, int numTicket,
+                 const engine::Callback<>& onComplete = {});
 }

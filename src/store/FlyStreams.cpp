@@ -7,7 +7,10 @@
 #include "foundation/Constants.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LevelUpSteps.h"
+#include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopupPool.h"
 #include "store/FlySteps.h"
@@ -35,6 +38,13 @@ struct Start {
   Vec3 from;
 };
 
+void CelebrateLevel() {
+  Run(ActionShowLevelUpPopup::Create());
+  Run(AtOnce("CelebrateLevel", [](LobbyComponentHolder& lobby) {
+    lobby.GetLobbyComponent()->Features->CheckAndEnableDailyChallengeButton();
+  }));
+}
+
 void Fly(const LobbyComponentHolder& lobby, const Start& start, int index, bool isLast) {
   const LobbyHudComponent& hud = *lobby.GetLobbyHudComponent();
   const Ref<Entity>& layer = PopupPool::Instance()->HUDLayer;
@@ -52,6 +62,7 @@ void Fly(const LobbyComponentHolder& lobby, const Start& start, int index, bool 
       .OnComplete([=] {
         PlayEachThird(index, SOUNDS::COINADD);
         if (isLast) Telemetry::CountV2({"debug", 1, "task_reward_fly_animation"});
+        if (isLast && isXp) CelebrateLevel();
         engine::Destroy(icon);
       });
 }

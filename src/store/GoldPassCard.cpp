@@ -4,9 +4,10 @@
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
+#include "pass/SeasonArt.h"
 #include "pass/VorlPassController.h"
+#include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
-#include "store/StorePurchase.h"
 
 COMPONENT(BuyPopupGoldPassLayer)
 
@@ -18,8 +19,8 @@ bool BuyPopupGoldPassLayer::IsOffered() {
 void BuyPopupGoldPassLayer::Init() {
   entity().SetActive(IsOffered());
   if (!IsOffered()) return;
-  const VorlPassPriceInfo price = VorlPassController::Instance().GetPriceInfo();
-  price_->SetText(StorePurchase::Instance().PriceText(price.pkgId, price.amount));
+  ShowSeasonArt(art_, &VorlPassAssetConfig::StorePurchaseInfo, "pass/Ticket");
+  price_->SetText(VorlPassController::Instance().GetPriceForVorlPass());
   SetName();
 }
 
@@ -43,5 +44,5 @@ void BuyPopupGoldPassLayer::purchaseGoldPass() {
   const VorlPassData* season = VorlPassController::Data();
   Telemetry::CountV2({"button", 1, "vorl_pass", "store_card", season ? season->eventId : ""});
   LobbyTap::Click();
-  LobbyTap::Open(POPUPS.VORL_PASS_PURCHASE_POPUP);
+  Run(ActionShowVorlPassPurchasePopup::Create("store_card_info"));
 }

@@ -20,8 +20,9 @@ class BuyPopupGoldPassLayer : public engine::Component {
   void SetName();
   void purchaseGoldPass();
 
+  engine::Ref<engine::Entity> art_;
   engine::Ref<engine::Label> price_, name_;
 
   OPERATIONS(purchaseGoldPass)
-  FIELDS(price_, name_)
+  FIELDS(art_, price_, name_)
 };

@@ -10,6 +10,8 @@
 #include "localisation/LanguageManager.h"
 #include "store/StoreSteps.h"
 
+template void AbstractController<NoAdsController>::Make();
+
 namespace {
 
 int Variant() { return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::NO_ADS_PACK_V1); }

@@ -53,3 +53,4 @@ class NoAdsController : public AbstractController<NoAdsController> {
   std::vector<NoAdsPackInfo> packs_;
   bool hasLifeTimePack_ = false, promoPopup_ = false, reminderPopup_ = false;
 };
+extern template void AbstractController<NoAdsController>::Make();

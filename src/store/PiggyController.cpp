@@ -17,6 +17,8 @@
 #include "store/PiggySteps.h"
 #include "store/StoreRecords.h"
 
+template void AbstractController<PiggyController>::Make();
+
 struct PiggySettingChangeResponse : ReceiptGetResponse {
   bool piggy_turned_on = false;
 

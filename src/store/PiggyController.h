@@ -58,3 +58,4 @@ class PiggyController : public AbstractController<PiggyController> {
   int piggyTimerLevel_ = 0;
   PiggyTimerState piggyTimerState_ = PiggyTimerState::INACTIVE;
 };
+extern template void AbstractController<PiggyController>::Make();

@@ -4,6 +4,7 @@
 #include "chests/InventoryController.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
@@ -26,7 +27,8 @@ void PurchaseResponse::Deserialize(const engine::Json& data) {
                      {"piggy_wallet", piggy_wallet},
                      {"piggy_reset_timer", piggy_reset_timer},
                      {"piggy_timer_level", piggy_timer_level},
-                     {"piggy_break_count", piggy_break_count}});
+                     {"piggy_break_count", piggy_break_count},
+                     {"vorlPassData", vorlPassData}});
   questInventory = ParseInventoryAssets(data["questInventory"]);
 }
 
@@ -55,7 +57,9 @@ void TakePurchase(const PurchaseResponse& purchase) {
 
   SequentialGrant things = SequentialGrant::Of(grant, purchase.packId);
   things.noAds = NoAdsController::DescribeGrant(purchase.noAdsGranted);
-  if (purchase.rewardType == "piggy") {
+  if (purchase.rewardType == ItemTypes::VorlPass) {
+    if (purchase.vorlPassData) VorlPassController::Instance().ActivateVorlPass(*purchase.vorlPassData);
+  } else if (purchase.rewardType == "piggy") {
     PiggyController::Instance().OnPiggyBroken(grant.coins);
   } else if (purchase.rewardType == "bundle") {
     things.source = ItemTypes::Bundles;

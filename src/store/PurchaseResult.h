@@ -2,6 +2,7 @@
 // What a payment has brought, and all that holds after it.
 
 #include "chests/RewardsGranted.h"
+#include "pass/VorlPassRecords.h"
 #include "store/StoreRecords.h"
 
 struct PurchaseResponse {
@@ -13,6 +14,7 @@ struct PurchaseResponse {
   std::int64_t piggy_wallet = 0, piggy_reset_timer = 0;
   int piggy_break_count = 0, piggy_timer_level = 0;
   engine::Json no_ads_data, noAdsGranted;
+  std::optional<VorlPassData> vorlPassData;  // with the gold pass
 
   void Deserialize(const engine::Json& data);
 };

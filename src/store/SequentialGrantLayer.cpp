@@ -80,6 +80,7 @@ void SequentialGrantLayer::Init(SequentialGrant grant) {
   add("cash", grant_.money.cash);
   add("coins", grant_.money.coins);
   if (!grant_.noAds.empty()) displayItems_.push_back({.itemType = "noads", .id = grant_.noAds});
+  if (!grant_.voiceChat.empty()) displayItems_.push_back({.itemType = "voice", .id = grant_.voiceChat});
   for (const auto& [type, ids] : grant_.items)
     for (const std::string& id : ids) displayItems_.push_back({.itemType = type, .id = id});
   for (const auto& [type, amounts] : grant_.fragments)
@@ -112,8 +113,8 @@ void SequentialGrantLayer::Show(const DisplayItem& item) {
   if (item.Card() != InventoryCardType::NONE) {
     itemPicture_->Show(item.Card(), item.id);
   } else {
-    static constexpr FixedMap<std::string_view, const char*, 3> pictures{
-        {{{"cash", "store/cash-3"}, {"xp", "chests/xp"}, {"noads", "store/no-ads"}}}};
+    static constexpr FixedMap<std::string_view, const char*, 4> pictures{
+        {{{"cash", "store/cash-3"}, {"xp", "chests/xp"}, {"noads", "store/no-ads"}, {"voice", "pass/voice"}}}};
     picture_->SetSprite(chest ? chest->Picture() : engine::Sprite::Find(pictures.Get(item.itemType, "store/coins-4")));
   }
   const float scale = item.itemType == "chest" ? 2.5f : 1.8f;
@@ -128,6 +129,7 @@ void SequentialGrantLayer::Show(const DisplayItem& item) {
 
 std::string SequentialGrantLayer::Describe(const DisplayItem& item) const {
   if (item.itemType == "noads") return "NO ADS \n " + item.id;
+  if (item.itemType == "voice") return item.id;
   if (item.itemType == "chest") {
     const ChestLook* look = ChestLook::Find(item.id);
     std::string name = look ? look->folder : "starter";

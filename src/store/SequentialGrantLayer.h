@@ -21,6 +21,7 @@ class Label;
 struct SequentialGrant {
   Balance money;
   std::string noAds;      // for how long, "7 days"; empty without it
+  std::string voiceChat;  // the same, "24h"
   InventoryAssets items;  // by kind
   FragmentProgress fragments;
   std::vector<ChestReward> chests;

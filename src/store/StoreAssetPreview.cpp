@@ -71,7 +71,8 @@ void StoreAssetPreview::SetAssetPreviewPopupFromInfo(const AssetPreviewInfo& inf
   Write(*description, info.descriptionToken);
   if (info.coins != 0 || info.cash != 0)
     return amount->SetText(Number(double(info.coins != 0 ? info.coins : info.cash)));
-  for (const std::string* text : {&info.nameInGold, &info.xpAmt, &info.chestQueue, &info.fragmentAmt})
+  for (const std::string* text :
+       {&info.nameInGold, &info.xpAmt, &info.voicePackAmt, &info.chestQueue, &info.fragmentAmt})
     if (!text->empty()) return amount->SetText(engine::Label::Escape(*text));
   amount->SetText("");
 }

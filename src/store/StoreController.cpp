@@ -13,6 +13,8 @@
 #include "player/Receipts.h"
 #include "store/StoreSteps.h"
 
+template void AbstractController<StoreController>::Make();
+
 namespace {
 
 constexpr const char* kHighlight = "qj:t:show_highlight_store";

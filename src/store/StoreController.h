@@ -42,3 +42,4 @@ class StoreController : public AbstractController<StoreController> {
   void ReadConfig(const engine::Json& config);
   void OnPurchaseResponse(const std::string& packageId, ResponsePayload<AssetPurchaseResponse>& reply);
 };
+extern template void AbstractController<StoreController>::Make();

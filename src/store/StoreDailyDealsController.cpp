@@ -12,6 +12,8 @@
 #include "store/SequentialGrantLayer.h"
 #include "store/StoreSteps.h"
 
+template void AbstractController<StoreDailyDealsController>::Make();
+
 namespace {
 
 RequestParams Version() { return {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}}; }

@@ -39,3 +39,4 @@ class StoreDailyDealsController : public AbstractController<StoreDailyDealsContr
 
   bool lobbyNotificationDotBoolean_ = true;
 };
+extern template void AbstractController<StoreDailyDealsController>::Make();

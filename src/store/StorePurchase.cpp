@@ -11,6 +11,8 @@
 #include "store/PurchaseResult.h"
 #include "store/StoreSteps.h"
 
+template void AbstractController<StorePurchase>::Make();
+
 namespace {
 
 engine::Purchases& Platform() { return engine::The<engine::Purchases>(); }

@@ -39,3 +39,4 @@ class StorePurchase : public AbstractController<StorePurchase> {
   std::set<std::string> booked_;                  // which the platform may tell once more
   bool hasAskedForSeveral_ = false;               // at once
 };
+extern template void AbstractController<StorePurchase>::Make();

@@ -65,7 +65,6 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
   const std::set<std::string> toCome = {"achievement",
                                         "addChatMessage",
-                                        "addSeasonPassProgress",
                                         "animateGift",
                                         "arrangeEmojis",
                                         "blocksTapsOnPawnsAndDice",
@@ -173,8 +172,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "FriendsPopup",
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
-                                             "GoldPassNewSeasonPopup",
-                                             "GoldPassValuePopup",
                                              "GrantAccessPopup",
                                              "HatTrickPopup",
                                              "HattrickRulesPopup",
@@ -215,11 +212,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "SendKeysPopup",
                                              "VideoChatPopup",
                                              "VideoImagePreviewContainer",
-                                             "VorlPassInfoPopup",
-                                             "VorlPassPopup",
-                                             "VorlPassPurchasePopup",
-                                             "VorlPassSkipTierPopup",
-                                             "VorlPassUncollectedRewardPopup",
                                              "WatchAdsPopup",
                                              "WatchAdsPopupNew"};
   Step(2);

@@ -141,4 +141,24 @@ TEST_F(FlyStepsTest, WhatThePlayerHasWonIsOnTheBarWhereverItIsLent) {
   EXPECT_FALSE(lent);
 }
 
+TEST_F(FlyStepsTest, TicketsFlyToABannerThatComesForThemAndLeaves) {
+  const engine::Ref<engine::Entity> layer = PopupPool::Instance()->HUDLayer,
+                                    banner = PopupPool::Instance()->VorlPassLayer;
+  const engine::Vec3 place = banner->Position();
+  const int objects = layer->ChildCount();
+  for (const auto& [state, icons] : {std::pair(VorlPassState::None, 0), {VorlPassState::Started, 10}}) {
+    UserController::GetCurrentUser()->vorlPassData = VorlPassData{.eventId = "1", .state = state};
+    ended = 0;
+    ::Run(ActionFlyVorlPassTicket::Create(reward, 25, [this] { ++ended; }));
+    EXPECT_TRUE(banner->IsActive());
+    Step(1.05);
+    EXPECT_EQ(layer->ChildCount(), objects + icons);
+    Step(5);
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(banner->IsActive());
+    EXPECT_EQ(banner->Position(), place);
+    EXPECT_EQ(layer->ChildCount(), objects);
+  }
+}
+
 }  // namespace

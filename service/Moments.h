@@ -1,0 +1,44 @@
+#pragma once
+// What players do, told once to every feature that counts it. A feature writes a function and adds it to the list in
+// Moments.cpp.
+
+#include <string>
+#include <vector>
+
+#include "foundation/Enums.h"
+#include "service/Players.h"
+
+namespace service {
+
+struct Moment {
+  enum What { GamePlayed, GameWon, PawnsCaptured, PawnsHome };  // a game counts at its end, also a lost one
+  What what;
+  std::int64_t count = 1;
+  std::int64_t time = 0;  // ms since 1970
+
+  // ---- At a table
+  RuleType rule{};
+  GameType game{};  // also at a private table
+  bool isPrivate = false;
+};
+
+// What the table is told of it. The player and the room are added on the way.
+struct TableNews {
+  json::object progress;  // "vorlPass":{"1":20}; all of it goes in one message
+  struct Notice {
+    std::string id;  // "QN"
+    json::object params;
+  };
+  std::vector<Notice> notices;
+};
+
+// Changes the player's document.
+using Counter = void (*)(Player& player, const Moment& moment, TableNews& news);
+
+void TellFeatures(Player& player, const Moment& moment, TableNews& news);
+
+// ---- Those who count
+void CountSeasonPoints(Player& player, const Moment& moment, TableNews& news);  // Season.cpp
+void CountQuestTasks(Player& player, const Moment& moment, TableNews& news);    // Quests.cpp
+
+}  // namespace service

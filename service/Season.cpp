@@ -1,0 +1,292 @@
+// The season pass. Its configuration lies in the player's document, beside how far he is.
+
+#include "service/Season.h"
+
+#include "service/Goods.h"
+#include "service/Moments.h"
+#include "service/Requests.h"
+
+namespace service {
+namespace {
+
+constexpr std::int64_t kDay = 86'400'000;  // ms
+constexpr std::string_view kVariant = "pawnmere_vorl_pass";
+
+[[noreturn]] void Refuse(const std::string& why) { throw Refused(Refused::BadParameters, why); }
+
+std::int64_t Number(const json::object& from, std::string_view key) {
+  const json::value* found = from.if_contains(key);
+  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
+}
+
+// Null for none.
+json::object* Pass(Player& player) {
+  json::value* pass = player.user.if_contains("vorlPassData");
+  return pass && pass->is_object() && pass->as_object().contains("EID") ? &pass->as_object() : nullptr;
+}
+
+const json::object* Season(Player& player) {
+  const json::object* pass = Pass(player);
+  if (!pass || Number(*pass, "state") != 3 || !pass->contains("config")) return nullptr;
+  const json::value* season = pass->at("config").at("data").as_object().if_contains(pass->at("EID").as_string());
+  return season ? &season->as_object() : nullptr;
+}
+
+// Its tiers, tasks and prices, for him.
+const json::object* Content(Player& player) {
+  const json::object* season = Season(player);
+  const std::string variant = std::to_string(Number(Part(player.user, "experiments"), kVariant));
+  const json::value* content = season ? season->at("variants").as_object().if_contains(variant) : nullptr;
+  return content ? &content->as_object() : nullptr;
+}
+
+struct Tier {
+  int id = 0;
+  std::int64_t sum = 0, skipPrice = 0;  // points of all tiers up to it; cash
+  int reward = 0, goldReward = 0;       // places in the list of rewards, from 1 on
+};
+
+std::vector<Tier> Tiers(const json::object& content) {
+  std::vector<Tier> all;
+  const json::object& tiers = content.at("tiers").as_object();
+  std::int64_t sum = 0;
+  for (std::size_t i = 0; i < tiers.size(); ++i) {
+    const json::object& one = tiers.at(std::to_string(i)).as_object();
+    sum += Number(one, "tasksPointsRequired");
+    all.push_back({.id = static_cast<int>(i),
+                   .sum = sum,
+                   .skipPrice = Number(one, "tierSkipPurchaseAmount"),
+                   .reward = one.at("rewards").at(0).to_number<int>(),
+                   .goldReward = one.at("vorlPassRewards").at(0).to_number<int>()});
+  }
+  return all;
+}
+
+const json::object& RewardAt(Player& player, int place) {
+  return Season(player)->at("rewards").at(static_cast<std::size_t>(place - 1)).as_object();
+}
+
+void Give(Player& player, const json::object& reward, Gifts& gifts) {
+  for (std::string_view kind : {"coins", "cash", "xp"}) gifts.Money(kind, Number(reward, kind));
+  if (const json::value* chests = reward.if_contains("chests"))
+    for (const auto& [type, one] : chests->at("reward").as_object())
+      for (std::int64_t i = Number(one.as_object(), "count"); i > 0; --i) gifts.Chest(type);
+  if (const json::value* assets = reward.if_contains("assets"))
+    for (const auto& [kind, one] : assets->at("reward").as_object())
+      for (const json::value& id : one.at("id").as_array()) gifts.Item(kind, id.as_string().c_str());
+  if (const json::value* fragments = reward.if_contains("fragments"))
+    for (const auto& [rarity, count] : fragments->at("reward").at("grantedFragmentsByRarity").as_object())
+      gifts.Fragments(count.to_number<int>());
+  if (const json::value* voice = reward.if_contains("voicepack"))
+    gifts.VoiceChat(Number(voice->as_object(), "durationInHours"));
+  if (reward.contains("perk")) {
+    gifts.GoldName();
+    (*Pass(player))["NIG"] = true;
+  }
+}
+
+// Two rewards as one: numbers are added, lists joined.
+void Join(json::value& to, const json::value& more) {
+  if (const json::object* members = more.if_object()) {
+    if (!to.is_object()) to.emplace_object();
+    for (const auto& [key, one] : *members) Join(to.as_object()[key], one);
+  } else if (const json::array* items = more.if_array()) {
+    if (!to.is_array()) to.emplace_array();
+    for (const json::value& one : *items) to.as_array().push_back(one);
+  } else if (more.is_number()) {
+    to = (to.is_number() ? to.to_number<std::int64_t>() : 0) + more.to_number<std::int64_t>();
+  }
+}
+
+// Seasons to come have the tiers and rewards of the one that runs.
+void Prepare(Player& player) {
+  const json::object* season = Season(player);
+  if (!season) return;
+  for (auto& [id, one] : Pass(player)->at("config").at("data").as_object())
+    if (json::object& other = one.as_object(); other.at("variants").as_object().empty())
+      for (const char* part : {"rewards", "variants"}) other[part] = season->at(part);
+}
+
+// What he has reached and not taken is kept for him, and the next season begins. Moments in documents move along with
+// the time, so only a number ends one.
+void Renew(Player& player, std::int64_t now) {
+  const json::object* season = Season(player);
+  if (!season) return;
+  const json::value& end = season->at("end_time");
+  if (!end.is_number() || end.to_number<std::int64_t>() > now) return;
+  json::object& pass = *Pass(player);
+  json::value left = json::object();
+  if (const json::object* content = Content(player))
+    for (const Tier& tier : Tiers(*content)) {
+      if (tier.sum > Number(pass, "PP")) break;
+      if (tier.id > Number(pass, "FTPro")) Join(left, RewardAt(player, tier.reward));
+      if (pass.at("IPU").as_bool() && tier.id > Number(pass, "PTPro")) Join(left, RewardAt(player, tier.goldReward));
+    }
+  left.as_object().erase("perk");  // its time is over
+  if (!left.as_object().empty()) Join(Part(pass, "uncollectedRewards")["rewards"], left);
+
+  const json::object& seasons = pass.at("config").at("data").as_object();
+  std::int64_t next = 0;
+  const std::int64_t ended = std::stoll(pass.at("EID").as_string().c_str());
+  for (const auto& [id, one] : seasons) {
+    const std::int64_t number = std::stoll(std::string(id));
+    if (number > ended && (next == 0 || number < next)) next = number;
+  }
+  pass["state"] = next == 0 ? 0 : 3;
+  if (next == 0) return;
+  pass["EID"] = std::to_string(next);
+  for (const char* count : {"PP", "DP", "CPT", "skips"}) pass[count] = 0;
+  for (const char* taken : {"FTPro", "PTPro"}) pass[taken] = -1;
+  for (const char* flag : {"IPU", "NIG"}) pass[flag] = false;
+}
+
+json::object Answer(Player& player) {
+  json::object answer = Receipt(player);
+  if (const json::object* pass = Pass(player)) {
+    json::object told = *pass;
+    for (const char* own : {"config", "claims", "skips", "DPDay"}) told.erase(own);
+    answer["vorlPassData"] = std::move(told);
+  }
+  return answer;
+}
+
+// ---- Requests
+
+json::object Refresh(Request& request) { return Answer(*request.player); }
+
+// Who asks again for the tier that he has claimed last has not heard the answer.
+json::object Collect(Request& request) {
+  Player& player = *request.player;
+  const std::string type = request.Field("type");
+  json::object* pass = Pass(player);
+  if (!pass) Refuse("he has no season pass");
+  json::value& claimed = Part(*pass, "claims")[type];
+  if (type == "3") {
+    json::value& left = Part(*pass, "uncollectedRewards")["rewards"];
+    if (left.is_object()) {
+      Gifts gifts(player);
+      Give(player, left.as_object(), gifts);
+      claimed = json::object{{"grant", gifts.Told()}};
+      pass->erase("uncollectedRewards");
+    }
+  } else {
+    const json::object* content = Content(player);
+    const bool isGold = type == "2";
+    if (!content || (isGold && !pass->at("IPU").as_bool())) Refuse("it is not his to claim");
+    const char* taken = isGold ? "PTPro" : "FTPro";
+    const auto tier = static_cast<std::size_t>(std::atoi(request.Field("tier").c_str()));
+    const std::vector<Tier> tiers = Tiers(*content);
+    if (std::cmp_equal(tier, Number(*pass, taken) + 1)) {
+      if (tier >= tiers.size() || tiers[tier].sum > Number(*pass, "PP")) Refuse("he hasn't reached that tier");
+      Gifts gifts(player);
+      Give(player, RewardAt(player, isGold ? tiers[tier].goldReward : tiers[tier].reward), gifts);
+      claimed = json::object{{"tier", tier}, {"grant", gifts.Told()}};
+      (*pass)[taken] = tier;
+    } else if (!claimed.is_object() || !std::cmp_equal(tier, Number(claimed.as_object(), "tier"))) {
+      Refuse("that tier is not the next one");
+    }
+  }
+  if (!claimed.is_object()) Refuse("there is nothing left");
+  json::object answer = Answer(player);
+  answer["rewardsGrant"] = claimed.at("grant");
+  return answer;
+}
+
+json::object Skip(Request& request) {
+  Player& player = *request.player;
+  const json::object* content = Content(player);
+  if (!content) Refuse("no season runs");
+  json::object& pass = *Pass(player);
+  for (const Tier& tier : Tiers(*content)) {
+    if (tier.sum <= Number(pass, "PP")) continue;
+    if (Number(pass, "skips") >= Number(*content, "maximumTierSkip")) Refuse("he has skipped enough");
+    Pay(player, "cash", tier.skipPrice);
+    pass["skips"] = Number(pass, "skips") + 1;
+    pass["PP"] = tier.sum + 1;
+    return Answer(player);
+  }
+  Refuse("he is at the last tier");
+}
+
+// For a player without a pass: the season of the one who has everything, at its beginning.
+json::object Introduce(Request& request) {
+  Player& player = *request.player;
+  if (!Pass(player)) {
+    json::object pass = ReadDocument("player").at("user").at("vorlPassData").as_object();
+    pass.erase("uncollectedRewards");
+    for (const char* count : {"PP", "DP", "CPT"}) pass[count] = 0;
+    for (const char* taken : {"FTPro", "PTPro"}) pass[taken] = -1;
+    player.user["vorlPassData"] = std::move(pass);
+  }
+  json::object answer = Answer(player);
+  answer["vorlPassData"].as_object()["config"] = Pass(player)->at("config");
+  return answer;
+}
+
+template <json::object (*answer)(Request&)>
+json::object InSeason(Request& request) {
+  RenewSeason(*request.player, request.players.now);
+  return answer(request);
+}
+
+constexpr Row kSeason[] = {
+    {"/user/vorlpass/data", InSeason<Refresh>},
+    {"/user/vorlpass/rewardCollect", InSeason<Collect>},
+    {"/user/vorlpass/skipTier", InSeason<Skip>},
+    {"/user/vorlpass_info", InSeason<Introduce>},
+};
+
+}  // namespace
+
+std::span<const Row> SeasonRows() { return kSeason; }
+
+void RenewSeason(Player& player, std::int64_t now) {
+  Prepare(player);
+  Renew(player, now);
+  json::object* pass = Pass(player);
+  if (!pass) return;
+  if (pass->contains("DPDay") && Number(*pass, "DPDay") != now / kDay) (*pass)["DP"] = 0;
+  (*pass)["DPDay"] = now / kDay;
+}
+
+void AddSeasonPoints(Player& player, std::int64_t points) {
+  if (Season(player)) (*Pass(player))["PP"] = Number(*Pass(player), "PP") + points;
+}
+
+void TellSeasonProgress(Player& player, json::object& taskProgress) {
+  if (Season(player)) taskProgress["vorlPass"] = {{"milestone", Number(*Pass(player), "PP")}};
+}
+
+bool SellGoldPass(Player& player, std::string_view product, json::object& answer) {
+  const json::object* content = Content(player);
+  if (!content || content->at("priceInfo").at("pkgId").as_string() != product) return false;
+  (*Pass(player))["IPU"] = true;
+  answer["rewardType"] = "vorlpass";
+  return true;
+}
+
+void TellGoldPass(Player& player, json::object& answer) {
+  if (answer.at("rewardType") == "vorlpass") answer["vorlPassData"] = Answer(player)["vorlPassData"];
+}
+
+void CountSeasonPoints(Player& player, const Moment& moment, TableNews& news) {
+  const char* task = nullptr;
+  if (moment.what == Moment::GameWon) task = "1";
+  if (moment.what == Moment::PawnsCaptured) task = "2";
+  if (moment.what == Moment::PawnsHome) task = "3";
+  RenewSeason(player, moment.time);
+  const json::object* content = task ? Content(player) : nullptr;
+  if (!content) return;
+  json::object& pass = *Pass(player);
+  for (const json::value& one : content->at("tasks").as_array()) {
+    if (one.at("id").as_string() != task) continue;
+    const std::int64_t left = std::max<std::int64_t>(0, Number(*content, "dayProgressLimit") - Number(pass, "DP"));
+    const std::int64_t points = std::min(left, moment.count * Number(one.as_object(), "point"));
+    if (points == 0) return;
+    for (const char* sum : {"PP", "DP"}) pass[sum] = Number(pass, sum) + points;
+    json::object& told = Part(news.progress, "vorlPass");
+    told[task] = Number(told, task) + points;
+  }
+}
+
+}  // namespace service

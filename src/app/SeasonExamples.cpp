@@ -1,0 +1,45 @@
+// The season pass, from its beginning to its end.
+
+#include "app/Preview.h"
+#include "foundation/DaruCache.h"
+#include "lobby/PopupSteps.h"
+#include "pass/VorlPassController.h"
+#include "pass/VorlPassSteps.h"
+
+namespace {
+
+void SetPass(int points, int freeTaken, bool isBought, int goldTaken = -1) {
+  VorlPassData data = *VorlPassController::Data();
+  data.MilestoneProgress = points;
+  data.FreeRewardCollected = freeTaken;
+  data.VorlPassRewardCollected = goldTaken;
+  data.isPaidUser = data.nameInGold = isBought;
+  VorlPassController::Instance().SetVorlPassData(data);
+}
+
+void ShowPass(int points, int freeTaken, bool isBought, int goldTaken = -1) {
+  DaruCache::SetVorlPassFirstVist(true);
+  SetPass(points, freeTaken, isBought, goldTaken);
+  Run(ActionShowVorlPassUI::Create());
+}
+
+void ShowValue(int points) {
+  SetPass(points, 0, false);
+  Run(ActionShowGoldPassValuePopup::Create());
+}
+
+const Example kAll[] = {
+    {"VorlPassPopup", [] { ShowPass(640, 10, false); }, 3},
+    {"VorlPassPopup-begin", [] { ShowPass(0, -1, false); }, 3},
+    {"VorlPassPopup-gold", [] { ShowPass(640, 10, true, 10); }, 3},
+    {"VorlPassPopup-last", [] { ShowPass(1500, 29, true, 28); }, 3},
+    {"VorlPassInfoPopup", [] { Run(ActionShowVorlPassInfoPopup::Create()); }},
+    {"VorlPassPurchasePopup", [] { Run(ActionShowVorlPassPurchasePopup::Create("")); }},
+    {"VorlPassSkipTierPopup", [] { Run(ActionShowPopup::Create(POPUPS.VORL_PASS_SKIP_TIER_POPUP)); }},
+    {"VorlPassUncollectedRewardPopup", [] { Run(ActionShowPopup::Create(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP)); }},
+    {"GoldPassNewSeasonPopup", [] { Run(ActionShowGoldPassNewSeasonPopup::Create()); }},
+    {"GoldPassValuePopup", [] { ShowValue(640); }},
+    {"GoldPassValuePopup-far", [] { ShowValue(1500); }},
+};
+
+}  // namespace

@@ -1,0 +1,81 @@
+#include "pass/GoldPassOffers.h"
+
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "foundation/Constants.h"
+#include "foundation/Telemetry.h"
+#include "leagues/NameInGold.h"
+#include "lobby/LobbyTap.h"
+#include "pass/SeasonArt.h"
+#include "pass/VorlPassController.h"
+#include "pass/VorlPassSteps.h"
+#include "player/UserController.h"
+
+COMPONENT(GoldPassNewSeasonPopup)
+COMPONENT(GoldPassValuePopup)
+
+namespace {
+
+VorlPassController& Pass() { return VorlPassController::Instance(); }
+
+void CountValue(const char* counter, const char* what) {
+  Telemetry::CountV2({counter, 1, "goldpass_value_popup", what});
+}
+
+}  // namespace
+
+// ---- A new season
+
+void GoldPassNewSeasonPopup::OnPopupEnable() {
+  Popup()->s_class = "vorl_pass";
+  Popup()->s_family = Pass().Data() ? Pass().Data()->eventId : "";
+  ShowSeasonArt(maskNode, &VorlPassAssetConfig::PromotionPopup, "pass/Treasure");
+  nameInGold->Activate(TheUser().Name);
+}
+
+void GoldPassNewSeasonPopup::OnClickActivate() {
+  LobbyTap::Click();
+  SendButtonStat("activate");
+  PopupController::Instance().HidePopup(POPUPS.GOLDPASS_NEW_SEASON_POPUP);
+  Run(ActionShowVorlPassUI::Create());
+  Run(ActionShowVorlPassPurchasePopup::Create("new_season_popup"));
+}
+
+void GoldPassNewSeasonPopup::OnClose() {
+  SendButtonStat("close");
+  PopupController::Instance().HidePopup(POPUPS.GOLDPASS_NEW_SEASON_POPUP);
+}
+
+void GoldPassNewSeasonPopup::SendButtonStat(const char* buttonName) const {
+  Telemetry::CountV2({"button", 1, "vorlpass", buttonName, Popup()->s_class, Popup()->s_family});
+}
+
+// ---- What he would have
+
+void GoldPassValuePopup::OnPopupEnable() {
+  CountValue("popup", "show");
+  const int tier = Pass().Data() ? Pass().Data()->CurrentMilestone : 0;
+  const std::size_t picture = tier >= VORL_PASS_MILESTONES::MILESTONE_30   ? 2
+                              : tier >= VORL_PASS_MILESTONES::MILESTONE_20 ? 1
+                                                                           : 0;
+  const auto& look = Pass().AssetBundleData();
+  const bool isThere = look && look->milestoneAssets.size() > picture;
+  milestoneAssets->SetSprite(isThere ? look->milestoneAssets[picture] : engine::Sprite::Find("pass/treasure"));
+  PriceText->SetText(Pass().GetPriceForVorlPass());
+  nameInGold->Activate(TheUser().Name);
+}
+
+void GoldPassValuePopup::OnPopupDisable() { CountValue("popup", "hide"); }
+
+void GoldPassValuePopup::OnClickBuyNow() {
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  CountValue("button", "buy_now");
+  Pass().BuyVorlPass();
+  PopupController::Instance().HidePopup(POPUPS.GOLDPASS_VALUE_POPUP);
+}
+
+void GoldPassValuePopup::OnClose() {
+  CountValue("button", "close");
+  PopupController::Instance().HidePopup(POPUPS.GOLDPASS_VALUE_POPUP);
+}

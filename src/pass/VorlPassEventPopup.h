@@ -1,0 +1,75 @@
+#pragma once
+// The season pass: a dive along a rope, from tier to tier. It draws itself from the state of VorlPassController.
+
+#include "engine/Template.h"
+#include "lobby/PopupBase.h"
+#include "pass/VorlPassRecords.h"
+
+namespace engine {
+class Button;
+class Image;
+class Label;
+class ScrollView;
+}  // namespace engine
+class OfferTimer;
+class SeasonBar;
+class SeasonRewardPicture;
+class VorlPassStageCard;
+
+class VorlPassEventPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+  void ScrollToCard(int tier, float duration, const engine::Callback<>& onComplete = {});  // to the middle of the view
+
+ private:
+  // ---- Drawing
+  void Draw();
+  void DrawLook();  // of the season
+  void DrawTiers();
+  void DrawDepth(const SeasonStep& step);  // as far as the diver has come
+
+  // ---- What happens while it is open
+  void OnVorlPassActivated();
+  void HidePass();
+  engine::Routine Welcome();
+
+  // ---- The rope. Places are units from its upper end.
+  float PlaceOf(int tier) const;
+  float Depth() const;  // of what is seen at the upper edge
+  void OnScrollViewValueChanged();
+  void autoScrollCard(const engine::Callback<>& onComplete);
+
+  // ---- Buttons
+  void OnInfoButtonClicked();
+  void onActivateVorlPassClicked();
+  void GoToNextMilestoneOnClick();
+  void onSkipInfoButtonClicked();
+  void onClose();
+
+  std::string lookShown_;  // the bundle behind the boat
+  std::vector<engine::Ref<VorlPassStageCard>> vorlPassTierList;
+  int nextMilestoneTier = 0, lastScrolledNextTier = -1;  // of the shortcut; negative for none
+  engine::Template tierCard_;
+
+  engine::Ref<engine::ScrollView> verticalScrollRect;
+  engine::Ref<engine::Entity> VorlPassViewProxy, Bed, Diver, Darkness, DarkRope, SkipTier;
+  engine::Ref<engine::Label> SkipPrice;
+  engine::Ref<engine::Entity> EventImageNode;
+  engine::Ref<engine::Image> SeasonNameImage;
+  engine::Ref<engine::Label> SeasonNameText;
+  engine::Ref<OfferTimer> Timer;
+  engine::Ref<SeasonBar> ProgressBar;
+  engine::Ref<engine::Entity> ActivateNow, ActivateNowPointer, VorlPassActivated, LockAnimation;
+  engine::Ref<engine::Entity> NextMileStoneLayer;
+  engine::Ref<SeasonRewardPicture> NextMilestoneReward;
+  engine::Ref<engine::Label> NextMilestoneNumber;
+  engine::Ref<engine::Entity> EventBlockingPanel;
+
+  FIELDS(tierCard_, verticalScrollRect, VorlPassViewProxy, Bed, Diver, Darkness, DarkRope, SkipTier, SkipPrice,
+         EventImageNode, SeasonNameImage, SeasonNameText, Timer, ProgressBar, ActivateNow, ActivateNowPointer,
+         VorlPassActivated, LockAnimation, NextMileStoneLayer, NextMilestoneReward, NextMilestoneNumber,
+         EventBlockingPanel)
+  OPERATIONS(OnInfoButtonClicked, onActivateVorlPassClicked, GoToNextMilestoneOnClick, onSkipInfoButtonClicked, onClose)
+};

@@ -1,0 +1,82 @@
+// What of the season pass comes by itself in the lobby, and when.
+
+#include "actions/AbstractAction.h"
+#include "config/ExperimentController.h"
+#include "foundation/Clock.h"
+#include "foundation/Constants.h"
+#include "foundation/DaruCache.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/PopupController.h"
+#include "pass/VorlPassController.h"
+#include "pass/VorlPassSteps.h"
+#include "protocol/NetworkController.h"
+#include "session/GameController.h"
+#include "startup/SceneController.h"
+
+namespace {
+
+using Experiments = ExperimentController::ExperimentNames;
+
+int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
+
+}  // namespace
+
+void VorlPassController::handleScheduledCallForLobby() {
+  if (!IsFeatureEligible()) return;
+  const std::int64_t now = Utils::MillisecondsNow();
+  if (!Data()) return checkAndUpdateVorlPassOnLevelUp();
+  if ((IsVorlPassInPromo() && Data()->promotionTime <= now) || (IsVorlPassRunning() && Data()->endTime <= now))
+    RefreshVorlPassData();
+}
+
+// ---- "Still yours!"
+
+void VorlPassController::OfferUncollectedRewards() {
+  if (!Data() || !Data()->uncollectedRewards || hasOfferedUncollected_) return;
+  Run(ActionShowInTurn::Create(AtOnce("OfferUncollectedRewards", [this] {
+    if (!std::exchange(hasOfferedUncollected_, true)) Run(ActionShowUncollectedRewardPopup::Create());
+  })));
+}
+
+// ---- Offers of the gold pass. They wait for the look of the season, and come behind all else that the lobby shows.
+
+void VorlPassController::QueueNewSeasonStartPopup() {
+  if (!Data() || !IsFeatureEligible() || !IsLevelEligible() || IsVorlPassBought() || newSeasonOffer_) return;
+  if (Variant(Experiments::PARCHISI_GOLDPASS_NEW_SEASON) < 2 || Data()->endTime <= Utils::MillisecondsNow()) return;
+  if (GameController::Instance().GetGameSummary().Initialized || !SceneController::Instance().IsInLobby()) return;
+  newSeasonOffer_ = Start(QueueNewSeasonPopup());
+}
+
+engine::Routine VorlPassController::QueueNewSeasonPopup() {
+  co_await engine::Until([this] { return IsAssetDownloaded(); });
+  const VorlPassVariant* content = Data() ? Content(*Data()) : nullptr;
+  if (!content || DaruCache::GoldPassNewSeasonPopupCount() >= content->newSeasonPopupLimit) co_return;
+  const std::int64_t last = DaruCache::GoldPassNewSeasonPopupLastShown();
+  if (last != -1 && Utils::SecondsNow() - last < content->newSeasonPopupFrequency) co_return;
+  co_await engine::NextFrame();
+  Run(ActionShowInTurn::Create(ActionShowGoldPassNewSeasonPopup::Create()));
+}
+
+void VorlPassController::CheckAndShowVorlPassValuePopup() {
+  if (!valueOffer_) valueOffer_ = Start(QueueValuePopup());
+}
+
+engine::Routine VorlPassController::QueueValuePopup() {
+  co_await engine::Until([this] { return SceneController::Instance().IsInLobby() && IsAssetDownloaded(); });
+  const VorlPassVariant* content = IsVorlPassRunning() && !IsVorlPassBought() ? Content(*Data()) : nullptr;
+  if (!content || Utils::SecondsNow() - DaruCache::GoldPassValuePopUpLastShown() < content->valuePopupInterval)
+    co_return;
+  const int variant = Variant(Experiments::DARU_GOLDPASS_VALUE_POPUP);
+  const int from = variant == 3   ? VORL_PASS_MILESTONES::MILESTONE_10
+                   : variant == 2 ? VORL_PASS_MILESTONES::MILESTONE_30
+                                  : std::numeric_limits<int>::max();
+  if (Data()->CurrentMilestone < from) co_return;
+  co_await engine::NextFrame();
+  Run(ActionShowInTurn::Create(ActionShowGoldPassValuePopup::Create()));
+}
+
+engine::Routine VorlPassController::QueueValuePopupAfterClaim() {
+  co_await engine::Until([] { return !PopupController::Instance().IsActive(POPUPS.VORL_PASS_POPUP); });
+  co_await engine::Seconds(0.5);
+  CheckAndShowVorlPassValuePopup();
+}

@@ -1,0 +1,60 @@
+#include "pass/VorlPassSkipTierPopup.h"
+
+#include "engine/Label.h"
+#include "foundation/ColorButton.h"
+#include "foundation/Constants.h"
+#include "foundation/Feedback.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
+#include "pass/VorlPassController.h"
+#include "player/UserController.h"
+#include "store/StoreSteps.h"
+
+COMPONENT(VorlPassSkipTierPopup)
+
+namespace {
+
+VorlPassController& Pass() { return VorlPassController::Instance(); }
+std::string EventId() { return Pass().Data() ? Pass().Data()->eventId : ""; }
+
+void CountPopup(const char* what) { Telemetry::CountV2({"popup", 1, "vorl_pass", what, "tier_skip", EventId()}); }
+void CountButton(const char* what) {
+  Telemetry::CountV2({"button", 1, "vorl_pass", what, EventId(), "", fmt::format("{}", Pass().Step().next)});
+}
+
+void Hide() { PopupController::Instance().HidePopup(POPUPS.VORL_PASS_SKIP_TIER_POPUP); }
+
+}  // namespace
+
+void VorlPassSkipTierPopup::OnPopupEnable() {
+  const SeasonStep step = Pass().Step();
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  CountPopup("show");
+  Utils::HideSpinner(&SkipTierButton->entity());
+  CashText->SetText(fmt::format("<sprite name=\"cash\"> {}", Pass().GetSkipPrice()));
+  QJLanguageSupport::Of(*Question).UpdateTokenAndRefresh("SKIP_TIER_TEXT", {{"NUM", fmt::format("{}", step.next)}});
+  From->SetText(fmt::format("{}", std::max(step.tier, 0)));
+  To->SetText(fmt::format("{}", step.next));
+}
+
+void VorlPassSkipTierPopup::OnPopupDisable() { CountPopup("hide"); }
+
+void VorlPassSkipTierPopup::OnSkipTierClicked() {
+  LobbyTap::Click();
+  const int price = Pass().GetSkipPrice();
+  if (UserController::Instance().IsInsufficientCurrency(CURRENCY_TYPE::CASH, price))
+    return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, price));
+  CountButton("tier_skip_confirmed");
+  Utils::ShowSpinner(&SkipTierButton->entity());
+  Pass().skipTier({this, [this](bool isSkipped) {
+                     Utils::HideSpinner(&SkipTierButton->entity());
+                     if (isSkipped) Hide();
+                   }});
+}
+
+void VorlPassSkipTierPopup::onClose() {
+  CountButton("tier_skip_cancelled");
+  LobbyTap::Click();
+  Hide();
+}

@@ -1,0 +1,25 @@
+#pragma once
+// The next tier of the season pass for cash.
+
+#include "lobby/PopupBase.h"
+
+namespace engine {
+class Label;
+}
+class ColorButton;
+
+class VorlPassSkipTierPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+ private:
+  void OnSkipTierClicked();
+  void onClose();
+
+  engine::Ref<engine::Label> CashText, Question, From, To;
+  engine::Ref<ColorButton> SkipTierButton;
+
+  FIELDS(CashText, Question, From, To, SkipTierButton)
+  OPERATIONS(OnSkipTierClicked, onClose)
+};

@@ -1,0 +1,156 @@
+#include "pass/VorlPassStageCard.h"
+
+#include "chests/BoardPopups.h"
+#include "chests/ChestController.h"
+#include "chests/ChestPopup.h"
+#include "chests/InventoryController.h"
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "pass/VorlPassController.h"
+#include "pass/VorlPassSteps.h"
+#include "player/UserController.h"
+#include "store/StoreAssetPreview.h"
+
+COMPONENT(VorlPassStageCard)
+
+namespace {
+
+VorlPassController& Pass() { return VorlPassController::Instance(); }
+
+}  // namespace
+
+void VorlPassStageCard::Init(const VorlPassTierData& stage) {
+  tier_ = stage;
+  const VorlPassData& data = *Pass().Data();
+  const bool isBought = Pass().IsVorlPassBought(), isReached = stage.id <= Pass().Step().tier;
+  const bool isFreeTaken = data.FreeRewardCollected >= stage.id;
+  const bool isPaidTaken = isBought && data.VorlPassRewardCollected >= stage.id;
+  const bool isFreeDue = Pass().ClaimableFreeTier() == stage.id, isPaidDue = Pass().ClaimablePaidTier() == stage.id;
+  const auto show = [](SeasonRewardPicture& picture, engine::CanvasGroup& fade, const VorlPassReward* reward,
+                       bool isTaken, bool isDue) {
+    constexpr float kClaimHeight = 40;  // by which the button lifts the reward
+    picture.Show(reward ? SeasonRewardLook::Of(*reward) : SeasonRewardLook());
+    picture.entity().SetAnchored({0, isDue ? kClaimHeight : 0});
+    fade.SetAlpha(isTaken ? 0.5f : 1);
+  };
+  show(*FreeReward, *FreeFade, Pass().FreeReward(stage), isFreeTaken, isFreeDue);
+  show(*PaidReward, *PaidFade, Pass().PaidReward(stage), isPaidTaken, isPaidDue);
+  FreeTierOpenedReward->SetActive(isFreeTaken);
+  PaidTierOpenedReward->SetActive(isPaidTaken);
+  FreeGlow->SetActive(isFreeDue);
+  PaidGlow->SetActive(isPaidDue);
+  FreeUserClaimButton->entity().SetActive(isFreeDue);
+  PaidUserClaimButton->entity().SetActive(isPaidDue);
+  paidUserLock->SetActive(!isBought);
+  GoldTile->SetActive(isBought);
+  VorlPassTile->SetActive(!isBought);
+
+  const bool isCrowned = std::ranges::find(data.milestones, stage.id) != data.milestones.end();
+  Crown->SetActive(isCrowned);
+  Badge->entity().SetLocalScale(isCrowned ? 1.22f : 1);
+  Badge->SetSprite(engine::Sprite::Find(!isReached ? "pass/float-dim"
+                                        : isBought ? "pass/float-gold"
+                                                   : "pass/float-silver"));
+  Number->SetText(fmt::format("{}", stage.id));
+  Number->SetTint(isReached ? engine::Color::Bytes(0x2A, 0x25, 0x50) : engine::Color());
+}
+
+// ---- Claiming
+
+void VorlPassStageCard::claimVorlPassFreeReward() {
+  FreeUserClaimButton->SetInteractable(false);
+  Count("claim_reward", Pass().Data()->FreeRewardCollected + 1, true);
+  Pass().ClaimVorlPassFreeReward(Pass().Data()->FreeRewardCollected, FreeReward->entity().Position(),
+                                 {this, [this](bool) { FreeUserClaimButton->SetInteractable(true); }});
+}
+
+void VorlPassStageCard::claimVorlPassPaidReward() {
+  PaidUserClaimButton->SetInteractable(false);
+  Count("claim_reward", Pass().Data()->VorlPassRewardCollected + 1, false);
+  Pass().ClaimVorlPassPaidReward(Pass().Data()->VorlPassRewardCollected, PaidReward->entity().Position(),
+                                 {this, [this](bool) { PaidUserClaimButton->SetInteractable(true); }});
+}
+
+void VorlPassStageCard::Count(const char* phylum, int tier, bool isFreeReward) const {
+  const std::vector<int>& ids = isFreeReward ? tier_.rewards : tier_.vorlPassRewards;
+  Telemetry::CountV2({"button", 1, "vorl_pass", phylum, Pass().Data()->eventId,
+                      isFreeReward ? "free_track" : "paid_track",
+                      fmt::format("{}_{}", tier, ids.empty() ? 0 : ids.front())});
+}
+
+// ---- What is in it
+
+void VorlPassStageCard::onClickFreeRewardInfo() { ShowRewardInfo(Pass().FreeReward(tier_), true); }
+void VorlPassStageCard::onClickPaidRewardInfo() { ShowRewardInfo(Pass().PaidReward(tier_), false); }
+
+void VorlPassStageCard::ShowRewardInfo(const VorlPassReward* reward, bool isFreeReward) const {
+  if (!reward) return;
+  Count("card", tier_.id, isFreeReward);
+  const bool canBuy = !isFreeReward && !Pass().IsVorlPassBought();
+  const SeasonRewardLook look = SeasonRewardLook::Of(*reward);
+  AssetPreviewInfo info{.assetSprite = look.picture, .assetId = look.assetId, .itemTypes = look.item};
+  switch (reward->type) {
+    case VorlPassReward::chest: {
+      LobbyTap::Click();
+      const Chest* chest = ChestController::Instance().GetChestInfo(reward->chestName);
+      if (chest)
+        PopupController::Instance().ShowPopup<ChestPopup>(
+            POPUPS.CHEST_POPUP, [&](ChestPopup& popup) { popup.InitializePopup(*chest, canBuy); });
+      return;
+    }
+    case VorlPassReward::board:
+      LobbyTap::Click();
+      PopupController::Instance().ShowPopup<BoardPreviewPopup>(
+          POPUPS.BOARD_PREVIEW_POPUP, [&](BoardPreviewPopup& popup) {
+            popup.ShowPreviewBoardById(
+                InventoryController::Instance().GetPackIdFromAssetId(reward->assetId, InventoryCardType::BOARD));
+          });
+      return;
+    case VorlPassReward::xp:
+      info.xpAmt = fmt::format("{}", reward->point);
+      break;
+    case VorlPassReward::cash:
+      info.cash = reward->point;
+      break;
+    case VorlPassReward::coins:
+      info.coins = reward->point;
+      break;
+    case VorlPassReward::voice_pack:
+      info.voicePackAmt = fmt::format("{}h", reward->duration);
+      info.descriptionToken = "ENABLE_VOICE_CHAT_TEXT_TOKEN";
+      break;
+    case VorlPassReward::name_in_gold:
+      info.nameInGold = TheUser().Name;
+      info.descriptionToken = "NAME_GOLD_TOKEN";
+      break;
+    case VorlPassReward::fragments:
+      info.fragmentAmt = fmt::format("{}", reward->quantity);
+      info.descriptionToken = "KEEP_COLLECTING_FRAGMENTS_UPGRADE_TEXT_TOKEN";
+      break;
+    case VorlPassReward::CHEST_QUEUE:
+      info.chestQueue = " ";
+      info.descriptionToken = "CHEST_QUEUE_UNLOCKED_DESC2";
+      break;
+    case VorlPassReward::dice:
+    case VorlPassReward::frame:
+    case VorlPassReward::emoji:
+    case VorlPassReward::emojiPack:
+      break;
+    default:
+      return;
+  }
+  LobbyTap::Click();
+  if (info.descriptionToken.empty())
+    info.descriptionToken = isFreeReward ? "FREE_TRACK_TOKEN_GP" : "GOLDTRACK_TOKEN_GP";
+  PopupController::Instance().ShowPopup<StoreAssetPreview>(
+      POPUPS.STORE_ASSET_PREVIEW_POPUP, [&](StoreAssetPreview& preview) {
+        preview.SetAssetPreviewPopupFromInfo(info);
+        if (canBuy)
+          preview.SetBuyButton("", {}, {[] { Run(ActionShowVorlPassPurchasePopup::Create("asset_preview")); }});
+        else
+          preview.SetCloseButton();
+      });
+}

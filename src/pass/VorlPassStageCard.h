@@ -1,0 +1,40 @@
+#pragma once
+// A tier of the season pass: its number on the rope, its free reward in a bubble and that of the gold pass behind a
+// porthole.
+
+#include "pass/SeasonRewardLook.h"
+#include "pass/VorlPassRecords.h"
+
+namespace engine {
+class Button;
+class CanvasGroup;
+}  // namespace engine
+
+class VorlPassStageCard : public engine::Component {
+ public:
+  void Init(const VorlPassTierData& stage);  // as it is for the player now
+
+ private:
+  // ---- Buttons
+  void onClickFreeRewardInfo();
+  void onClickPaidRewardInfo();
+  void claimVorlPassFreeReward();
+  void claimVorlPassPaidReward();
+  void ShowRewardInfo(const VorlPassReward* reward, bool isFreeReward) const;
+  void Count(const char* phylum, int tier, bool isFreeReward) const;
+
+  VorlPassTierData tier_;
+
+  engine::Ref<SeasonRewardPicture> FreeReward, PaidReward;
+  engine::Ref<engine::CanvasGroup> FreeFade, PaidFade;  // of the pictures; paler once they are taken
+  engine::Ref<engine::Button> FreeUserClaimButton, PaidUserClaimButton;
+  engine::Ref<engine::Entity> FreeTierOpenedReward, PaidTierOpenedReward, paidUserLock;
+  engine::Ref<engine::Entity> FreeGlow, PaidGlow, VorlPassTile, GoldTile;  // the last two: a dark porthole, a lit one
+  engine::Ref<engine::Image> Badge;
+  engine::Ref<engine::Label> Number;
+  engine::Ref<engine::Entity> Crown;
+
+  FIELDS(FreeReward, PaidReward, FreeFade, PaidFade, FreeUserClaimButton, PaidUserClaimButton, FreeTierOpenedReward,
+         PaidTierOpenedReward, paidUserLock, FreeGlow, PaidGlow, VorlPassTile, GoldTile, Badge, Number, Crown)
+  OPERATIONS(onClickFreeRewardInfo, onClickPaidRewardInfo, claimVorlPassFreeReward, claimVorlPassPaidReward)
+};

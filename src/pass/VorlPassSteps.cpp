@@ -1,0 +1,54 @@
+#include "pass/VorlPassSteps.h"
+
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "lobby/PopupSteps.h"
+#include "pass/VorlPassController.h"
+#include "pass/VorlPassPurchasePopup.h"
+#include "protocol/NetworkController.h"
+
+namespace {
+
+VorlPassController& Pass() { return VorlPassController::Instance(); }
+
+}  // namespace
+
+ActionPtr ActionShowVorlPassUI::Create() {
+  return AtOnce("ActionShowVorlPassUI", [] {
+    if (Pass().IsVorlPassRunning()) PopupController::Instance().ShowPopup(POPUPS.VORL_PASS_POPUP);
+  });
+}
+
+ActionPtr ActionShowVorlPassPurchasePopup::Create(const std::string& calledFrom) {
+  return OpenPopup<VorlPassPurchasePopup>("ActionShowVorlPassPurchasePopup", POPUPS.VORL_PASS_PURCHASE_POPUP,
+                                          [=](VorlPassPurchasePopup& popup) { popup.SetCalledFrom(calledFrom); });
+}
+
+ActionPtr ActionShowVorlPassInfoPopup::Create() { return ActionShowPopup::Create(POPUPS.VORL_PASS_INFO_POPUP); }
+
+// Offline its button could do nothing.
+ActionPtr ActionShowUncollectedRewardPopup::Create() {
+  return AtOnce("ActionShowUncollectedRewardPopup", [] {
+    if (Pass().Data() && Pass().Data()->uncollectedRewards && !NetworkController::Instance().IsUserOffline())
+      PopupController::Instance().ShowPopup(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP);
+  });
+}
+
+// ---- Offers count from when they are seen. He may have bought the gold pass since.
+
+ActionPtr ActionShowGoldPassNewSeasonPopup::Create() {
+  return AtOnce("ActionShowGoldPassNewSeasonPopup", [] {
+    if (!Pass().IsVorlPassRunning() || Pass().IsVorlPassBought()) return;
+    DaruCache::SetGoldPassNewSeasonPopupCount(DaruCache::GoldPassNewSeasonPopupCount() + 1);
+    DaruCache::SetGoldPassNewSeasonPopupLastShown(Utils::SecondsNow());
+    PopupController::Instance().ShowPopup(POPUPS.GOLDPASS_NEW_SEASON_POPUP);
+  });
+}
+
+ActionPtr ActionShowGoldPassValuePopup::Create() {
+  return AtOnce("ActionShowGoldPassValuePopup", [] {
+    if (!Pass().IsVorlPassRunning() || Pass().IsVorlPassBought()) return;
+    DaruCache::SetGoldPassValuePopUpLastShown(Utils::SecondsNow());
+    PopupController::Instance().ShowPopup(POPUPS.GOLDPASS_VALUE_POPUP);
+  });
+}
