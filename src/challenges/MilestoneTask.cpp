@@ -106,7 +106,10 @@ void MilestoneTask::FlyReward(const EventTask& task) {
   if (has("coins")) return Run(ActionFlyEventRewardToHud::Create(from, "coins"));
   if (has("gems")) return Run(ActionFlyEventRewardToHud::Create(from, "cash"));
   if (has("xp")) return Run(ActionFlyVorlPassRewardToHud::Create(from, "xp"));
+  if (!has("vorlPassTickets")) return;
+  constexpr int kTickets = 2;
   VorlPassController::Instance().RefreshVorlPassData();
+  Run(ActionFlyVorlPassTicket::Create(&reward_->entity(), kTickets));
 }
 
 const EventTask* MilestoneTask::Find() const {
