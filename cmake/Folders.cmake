@@ -74,10 +74,13 @@ endfunction()
 # The standard library and fmt.
 precompile(pch HEADERS ${CMAKE_SOURCE_DIR}/cmake/pch.h)
 
+# All files of src/NAME, or those that are given.
 function(folder name)
-  cmake_parse_arguments(ARG "" "" "NEEDS" ${ARGN})
-  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
-  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+  cmake_parse_arguments(ARG "" "" "FILES;NEEDS" ${ARGN})
+  set(sources ${ARG_FILES})
+  if(NOT sources)
+    file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+  endif()
   if(NOT sources)
     set(sources ${CMAKE_BINARY_DIR}/empty.cpp)
     file(CONFIGURE OUTPUT ${sources} CONTENT "")

@@ -29,6 +29,9 @@ class Gifts {
   json::object told_;
 };
 
+// The router tells him of money that he has got besides: as "chips_update" or "gems_update", once he is connected.
+void Announce(Players& players, const Player& player, std::string_view tag, std::int64_t amount);
+
 // What lies in a chest of that type is the player's from now on; told as its rewards.
 json::object OpenChest(Player& player, std::string_view type);
 
@@ -54,7 +57,13 @@ void KeepPiggyTime(Player& player, std::int64_t now);  // before it is told
 void KeepMiniEvent(Player& player, std::int64_t now);  // before it is told
 // For a task done so often; told as the keys that it has brought.
 int EarnKeys(Player& player, const char* task, std::int64_t times, std::int64_t now);
-json::object MiniEventProgress(Player& player, std::int64_t now);  // as a part of "taskProgress"
+void TellKeys(Player& player, std::int64_t now, json::object& taskProgress);
+
+// ---- The daily challenge
+void KeepChallenge(Player& player, std::int64_t now);  // before it is told
+// He has done that: "capture", "home", "win", "play", "team" or "hats".
+void CountForChallenge(Player& player, std::string_view what, std::int64_t times);
+json::array ChallengeProgress(Player& player);  // as a part of "taskProgress"
 
 // The pack of a catalogue by its id; null for none. `price` is its purchase information.
 struct CatalogPack {

@@ -3,6 +3,7 @@
 
 #include "localisation/TextTable.h"
 #include "service/Goods.h"
+#include "service/Moments.h"
 #include "service/Requests.h"
 
 namespace service {
@@ -20,7 +21,7 @@ std::int64_t Number(const json::value& from, std::string_view key) {
 
 // ---- Time. The moments are kept in "at"; answers tell how far away they are.
 
-json::object& Moments(json::object& event, std::int64_t now) {
+json::object& TimesOf(json::object& event, std::int64_t now) {
   json::object& at = Part(event, "at");
   if (at.empty())
     for (const char* time : kTimes) at[time] = now + Number(event.at("time"), time);
@@ -88,7 +89,7 @@ json::object* Event(Player& player, std::int64_t now) {
   json::value* found = player.user.if_contains("miniEventsData");
   if (!found) return nullptr;
   json::object& event = found->as_object();
-  json::object& at = Moments(event, now);
+  json::object& at = TimesOf(event, now);
   while (now >= Number(at, "end_time")) {
     End(player, event);
     const std::int64_t later = Number(at, "end_time") + kPause - Number(at, "promotion_time");
@@ -231,14 +232,22 @@ int EarnKeys(Player& player, const char* task, std::int64_t times, std::int64_t 
   return 0;
 }
 
-json::object MiniEventProgress(Player& player, std::int64_t now) {
+void CountKeys(Player& player, const Moment& moment, TableNews& news) {
+  static constexpr const char* kTasks[] = {"20", "15", "1", "7"};  // in the order of moments
+  const char* task = kTasks[moment.what];
+  if (const int keys = EarnKeys(player, task, moment.count, moment.time); keys > 0) {
+    json::object& told = Part(news.progress, "miniEvents");
+    told[task] = Number(told, task) + keys;
+  }
+}
+
+void TellKeys(Player& player, std::int64_t now, json::object& taskProgress) {
   const json::object* event = Event(player, now);
-  if (!event || Number(*event, "state") != Running || event->at("finalRewardCollected").as_bool()) return {};
+  if (!event || Number(*event, "state") != Running || event->at("finalRewardCollected").as_bool()) return;
   const json::value& booster = event->at("booster");
-  return {{"miniEvents",
-           {{"milestone", event->at("milestone")},
-            {"isBoosted", booster.at("isBoosted")},
-            {"boostStartTimestamp", booster.at("boostStartTimestamp")}}}};
+  taskProgress["miniEvents"] = {{"milestone", event->at("milestone")},
+                                {"isBoosted", booster.at("isBoosted")},
+                                {"boostStartTimestamp", booster.at("boostStartTimestamp")}};
 }
 
 }  // namespace service

@@ -6,6 +6,8 @@ void TellFeatures(Player& player, const Moment& moment, TableNews& news) {
   static constexpr Counter kCounters[] = {
       CountSeasonPoints,
       CountQuestTasks,
+      MoveChallenges,
+      CountKeys,
   };
   if (moment.count <= 0) return;
   for (Counter count : kCounters) count(player, moment, news);

@@ -76,7 +76,7 @@ json::object TakeDeal(Request& request) {
   json::object answer = deals;
   answer["rewardsGrant"] = gifts.Told();
   if (EarnKeys(*request.player, "34", 1, request.players.now) > 0)
-    answer["taskProgressionDelta"] = MiniEventProgress(*request.player, request.players.now);
+    TellKeys(*request.player, request.players.now, Part(answer, "taskProgressionDelta"));
   return answer;
 }
 

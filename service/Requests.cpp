@@ -43,6 +43,7 @@ json::object Login(const Request& request, Player& player) {
   KeepMiniEvent(player, now);
   KeepQuestTime(request.players, player);
   RenewQuest(player, now);
+  KeepChallenge(player, now);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
   answer["user"] = player.user;
@@ -55,9 +56,17 @@ json::object Login(const Request& request, Player& player) {
   return answer;
 }
 
+// The first time he gets what the app promises for it.
 void Join(Player& player, const Request& request) {
+  static const json::object config = ReadDocument("../assets/configurations/1/BaseConfiguration");
+  const bool isNew = player.Number("snid") == 0 && !player.user.contains("isPaidForNetwork");
   player.user["snid"] = 1;
   player.user["snuid"] = request.Field("snuid");
+  if (!isNew) return;
+  player.user["isPaidForNetwork"] = true;
+  const auto coins = config.at("fbConnectedExtraChips").to_number<std::int64_t>();
+  player.AddCoins(coins);
+  Announce(request.players, player, "chips_update", coins);
 }
 
 json::object LoginByPid(Request& request) {
@@ -98,13 +107,16 @@ json::object GetReceipt(Request& request) {
   Player& player = *request.player;
   KeepPiggyTime(player, request.players.now);
   RenewQuest(player, request.players.now);
+  KeepChallenge(player, request.players.now);
   json::object answer = Receipt(player);
   Take(answer, player.user,
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
         "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData", "eventData",
         "newQuestRewards", "questSkipObj"});
-  answer["taskProgress"] = MiniEventProgress(player, request.players.now);
+  TellKeys(player, request.players.now, Part(answer, "taskProgress"));
+  Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
+  answer["fragmentAssetProgress"] = Part(player.user, "fragmentAssetProgress");
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
   RenewSeason(player, request.players.now);
   TellSeasonProgress(player, Part(answer, "taskProgress"));
@@ -178,8 +190,9 @@ std::span<const Row> TableRows() { return kTables; }
 std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
-  for (std::span<const Row> rows : {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(),
-                                    FilmRows(), OfferRows(), MiniEventRows(), SeasonRows(), QuestRows()})
+  for (std::span<const Row> rows :
+       {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
+        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

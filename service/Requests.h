@@ -49,11 +49,14 @@ std::span<const Row> OfferRows();
 std::span<const Row> SeasonRows();
 std::span<const Row> MiniEventRows();
 std::span<const Row> QuestRows();
+std::span<const Row> ChallengeRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none
 
 // What films for the mini event pay.
 void BoostMiniEvent(Request& request);
 void PayBonusKeys(Request& request);
+// A film moves the task for which it was seen.
+void MoveChallenge(Request& request);
 
 // The studio's backend takes JSON, at paths of its own.
 const Row* FindBackendRow(std::string_view path);

@@ -8,6 +8,7 @@
 #include <filesystem>
 
 #include "actions/ActionController.h"
+#include "app/App.h"
 #include "app/Options.h"
 #include "app/Preview.h"
 #include "app/TestScenes.h"

@@ -5,9 +5,7 @@
 #include <filesystem>
 #include <thread>
 
-#include "app/Preview.h"
 #include "app/SelfPlayReport.h"
-#include "app/TestScenes.h"
 #include "app/Tour.h"
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
@@ -22,6 +20,7 @@
 #include "engine/World.h"
 #include "localisation/LanguageManager.h"
 #include "protocol/RouterConnectionHandler.h"
+#include "session/GameController.h"
 #include "startup/SceneController.h"
 
 namespace {
@@ -50,8 +49,8 @@ void CheckPlaces(const Options& options) {
 // Which servers there are, and whether the way to them counts as a network.
 void FindServers(const Options& options) {
   engine::Device& device = engine::The<engine::Device>();
-  const bool isPreview = !options.popup.empty() && options.server.empty();  // which has all that it shows
-  if (options.offline || isPreview) device.PretendNetwork(engine::Reachability::NotReachable);
+  const bool hasAll = options.preview && options.server.empty();  // that it shows
+  if (options.offline || hasAll) device.PretendNetwork(engine::Reachability::NotReachable);
   if (options.routerPort) engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = options.routerPort;
   if (options.server.empty()) return;
   ConfigurationController::Instance().SetServerOverride(options.server);
@@ -100,18 +99,16 @@ int RunApp(const Options& options) {
   if (!options.link.empty()) engine::The<engine::Links>().Open({.link = options.link});
   SceneController& scenes = SceneController::Instance();
   // At once, on the way back from a game as well.
-  if (options.table && options.popup.empty())
+  if (options.table && !options.preview)
     scenes.OnLobbySceneLoaded.Add(&scenes, [&](auto&) { StartTable(options.rule, options.players); });
-  if (options.scene.empty())
-    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-  else
-    OpenTestScene(options.scene, !options.server.empty());
 
   std::optional<double> end = options.seconds;
-  if (!options.popup.empty() && !OpenPreview(options.popup))
-    throw OptionError(fmt::format("--popup {} has no template yet", options.popup));
-  if (!(options.popup.empty() && options.scene.empty()) && (end || options.headless))
-    end = engine::Time::Now() + end.value_or(PreviewTime(options.popup));
+  if (options.preview) {
+    const double seconds = options.preview(options);
+    if (end || options.headless) end = engine::Time::Now() + end.value_or(seconds);
+  } else {
+    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+  }
   const engine::Ref<Tour> tour = options.tour ? &Tour::Begin(std::span(Tour::AllGames()).first(1)) : nullptr;
   Pace pace;
   while (!world.HasQuit() && !(end && engine::Time::Now() >= *end)) {
@@ -120,4 +117,9 @@ int RunApp(const Options& options) {
   }
   if (!options.picture.empty()) renderer.WritePng(options.picture);
   return tour && !tour->IsGood() ? 1 : 0;
+}
+
+void StartTable(RuleType rule, int players) {
+  const GameType type = players == 2 ? GameType::TYPE_1v1 : GameType::TYPE_4p;
+  GameController::Instance().TryLocalRoomJoin(rule, type, 1, players - 1);
 }

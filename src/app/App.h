@@ -2,6 +2,10 @@
 // The program from start to end.
 
 #include "app/Options.h"
+#include "foundation/Enums.h"
 
 // Returns the exit code.
 int RunApp(const Options& options);
+
+// Against computer players.
+void StartTable(RuleType rule, int players);

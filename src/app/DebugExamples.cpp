@@ -5,7 +5,6 @@
 #include "board/DebugComponent.h"
 #include "engine/Entity.h"
 
-#ifdef PAWNMERE_DEVELOPMENT
 namespace {
 
 const Example kPanel("DebugPanel-table", [] {
@@ -14,4 +13,3 @@ const Example kPanel("DebugPanel-table", [] {
 });
 
 }  // namespace
-#endif

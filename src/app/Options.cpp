@@ -4,15 +4,7 @@
 
 #include <charconv>
 
-#include "app/Preview.h"
-#include "app/TestScenes.h"
-
 namespace {
-
-struct Row {
-  const char *name, *argument, *help;
-  void (*set)(Options& options, const std::string& value);
-};
 
 template <class T>
 T Number(const std::string& text) {
@@ -41,15 +33,6 @@ engine::Vec2 Size(const std::string& text) {
   return {static_cast<float>(width), static_cast<float>(height)};
 }
 
-#ifdef PAWNMERE_DEVELOPMENT
-std::string_view TestScene(const std::string& name) {
-  const std::vector<std::string_view> all = TestScenes();
-  const auto found = std::ranges::find(all, name);
-  if (found == all.end()) throw OptionError(fmt::format("is one of {}, not {}", fmt::join(all, ", "), name));
-  return *found;
-}
-#endif
-
 Languages Language(std::string name) {
   std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::toupper(c)); });
   for (int i = 1; i < kLanguageCount; ++i)
@@ -57,7 +40,7 @@ Languages Language(std::string name) {
   throw OptionError("knows no " + name);
 }
 
-constexpr Row kRows[] = {
+constexpr OptionRow kRows[] = {
     {"--headless", nullptr, "run without a window, on a stepped clock",
      [](Options& o, const std::string&) { o.headless = true; }},
     {"--seconds", "N", "stop after N seconds of game time",
@@ -106,15 +89,6 @@ constexpr Row kRows[] = {
        o.players = Number<int>(value);
        if (o.players < 2 || o.players > 4) throw OptionError("is 2, 3 or 4, not " + value);
      }},
-    {"--popup", "NAME", "open that popup, over the lobby or a table; --seconds count from then on",
-     [](Options& o, const std::string& value) {
-       o.popup = FindPreview(value);
-       if (o.popup.empty()) throw OptionError("knows no " + value);
-     }},
-#ifdef PAWNMERE_DEVELOPMENT
-    {"--scene", "NAME", "open that test scene in place of the game (a wrong name lists them)",
-     [](Options& o, const std::string& value) { o.scene = TestScene(value); }},
-#endif
     {"--screen", "SIZE", "shape of the window or size of the picture, like 1080x1440",
      [](Options& o, const std::string& value) { o.screen = Size(value); }},
     {"--language", "NAME", "ENGLISH, GERMAN, ARABIC, ... as under assets/Localizations",
@@ -122,14 +96,21 @@ constexpr Row kRows[] = {
     {"--help", nullptr, "show this and stop", [](Options& o, const std::string&) { o.help = true; }},
 };
 
+std::vector<OptionRow>& Rows() {
+  static std::vector<OptionRow> rows(std::begin(kRows), std::end(kRows));
+  return rows;
+}
+
 }  // namespace
+
+MoreOptions::MoreOptions(const OptionRow& row) { Rows().push_back(row); }
 
 Options ReadOptions(std::span<const std::string> arguments) {
   Options options;
   for (std::size_t i = 0; i < arguments.size(); ++i) {
     const std::string& name = arguments[i];
-    const Row* row = std::find_if(std::begin(kRows), std::end(kRows), [&](const Row& one) { return name == one.name; });
-    if (row == std::end(kRows)) throw OptionError(fmt::format("there is no option {} (--help lists them)", name));
+    const auto row = std::ranges::find(Rows(), std::string_view(name), &OptionRow::name);
+    if (row == Rows().end()) throw OptionError(fmt::format("there is no option {} (--help lists them)", name));
     std::string value;
     if (row->argument) {
       if (++i == arguments.size() || arguments[i].empty())
@@ -147,7 +128,7 @@ Options ReadOptions(std::span<const std::string> arguments) {
 
 std::string OptionHelp() {
   std::string text = "Pawnmere, a board game for two to four players.\n\n";
-  for (const Row& row : kRows)
+  for (const OptionRow& row : Rows())
     text += fmt::format("  {:<18}{}\n", fmt::format("{} {}", row.name, row.argument ? row.argument : ""), row.help);
   return text;
 }

@@ -2,6 +2,7 @@
 // What the program can be told at its start.
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <span>
 #include <stdexcept>
@@ -28,8 +29,9 @@ struct Options {
   bool table = false;  // begins with a game against the computer, in place of the lobby
   RuleType rule = RuleType::PARCHEESI;
   int players = 2;
-  std::string_view popup;                // is opened at the start
-  std::string_view scene;                // for a test, in place of the game
+  // In place of the game: opens what a developer wants to look at, and tells after how many seconds it is worth a
+  // picture.
+  std::function<double(const Options&)> preview;
   engine::Vec2 screen{1080, 1920};       // pixels
   Languages language = Languages::NONE;  // that of the settings
   bool help = false;
@@ -42,3 +44,13 @@ struct OptionError : std::runtime_error {
 
 Options ReadOptions(std::span<const std::string> arguments);
 std::string OptionHelp();
+
+struct OptionRow {
+  const char *name, *argument, *help;
+  void (*set)(Options& options, const std::string& value);
+};
+
+// One that only some builds have, in the file that serves it.
+struct MoreOptions {
+  explicit MoreOptions(const OptionRow& row);
+};

@@ -1,7 +1,9 @@
 #include "app/Preview.h"
 
+#include "app/App.h"
 #include "config/ExperimentController.h"
 #include "engine/Bundle.h"
+#include "engine/Scenes.h"
 #include "engine/Time.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
@@ -66,6 +68,18 @@ void GoToTable() {
   engine::World::Current().Step(2);  // the table is laid
 }
 
+const MoreOptions kPopup({"--popup", "NAME", "open that popup, over the lobby or a table; --seconds count from then on",
+                          [](Options& options, const std::string& value) {
+                            const std::string_view name = FindPreview(value);
+                            if (name.empty()) throw OptionError("knows no " + value);
+                            options.preview = [name](const Options&) {
+                              engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+                              if (!OpenPreview(name))
+                                throw OptionError(fmt::format("--popup {} has no template yet", name));
+                              return PreviewTime(name);
+                            };
+                          }});
+
 }  // namespace
 
 Example::Example(std::string_view name, void (*show)(), double seconds) { Examples()[name] = {show, seconds}; }
@@ -103,15 +117,10 @@ void SeatPlayer(std::string_view document) {
   ExperimentController::Instance().ReInitialize();
   for (const auto& [name, variant] : reply.user.experiments)
     ExperimentController::Instance().AddExperiment(name, variant);
-  SessionController::Instance().SetOfflineLoad(false);  // features read what it tells
+  SessionController::Instance().SetState(LoginState::LOGGED_IN);  // features read what it tells
   UserController::Instance().ParseUserGetResponse(reply);
   LobbyNotificationController::Instance().OnExperimentUpdated();
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his
-}
-
-void StartTable(RuleType rule, int players) {
-  const GameType type = players == 2 ? GameType::TYPE_1v1 : GameType::TYPE_4p;
-  GameController::Instance().TryLocalRoomJoin(rule, type, 1, players - 1);
 }
 
 bool OpenPreview(std::string_view name) {

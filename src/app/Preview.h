@@ -4,8 +4,6 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/Enums.h"
-
 // How a popup looks that whoever shows it fills; the others are just shown. A feature keeps those of its popups in a
 // file here, like GameExamples.cpp:
 //
@@ -26,9 +24,6 @@ double PreviewTime(std::string_view name);  // from its opening to the picture, 
 
 // Makes him of service/DOCUMENT.json the player, "new-player".
 void SeatPlayer(std::string_view document);
-
-// Against computer players.
-void StartTable(RuleType rule, int players);
 
 // Goes to where the popup belongs, the lobby or a table, and opens it there for the player of service/player.json, who
 // has something of everything. False for one without a template.

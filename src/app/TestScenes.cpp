@@ -1,15 +1,9 @@
 #include "app/TestScenes.h"
 
-#ifndef PAWNMERE_DEVELOPMENT
-
-std::vector<std::string_view> TestScenes() { return {}; }
-void OpenTestScene(std::string_view, bool) {}
-
-#else
-
 #include <chrono>
 #include <thread>
 
+#include "app/Options.h"
 #include "app/Preview.h"
 #include "config/ConfigurationController.h"
 #include "config/ImageLoader.h"
@@ -19,6 +13,22 @@ void OpenTestScene(std::string_view, bool) {}
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "service/Service.h"
+
+namespace {
+
+const MoreOptions kScene({"--scene", "NAME", "open that test scene in place of the game (a wrong name lists them)",
+                          [](Options& options, const std::string& value) {
+                            const std::vector<std::string_view> all = TestScenes();
+                            const auto found = std::ranges::find(all, value);
+                            if (found == all.end())
+                              throw OptionError(fmt::format("is one of {}, not {}", fmt::join(all, ", "), value));
+                            options.preview = [scene = *found](const Options& o) {
+                              OpenTestScene(scene, !o.server.empty());
+                              return 1.0;
+                            };
+                          }});
+
+}  // namespace
 
 std::vector<std::string_view> TestScenes() { return {"ProfilePictureTest", "DownloadTest", "DlcTest", "ImageTest"}; }
 
@@ -45,5 +55,3 @@ void OpenTestScene(std::string_view name, bool hasServers) {
   }
   engine::Input::Push({.kind = engine::InputEvent::Kind::Space});
 }
-
-#endif

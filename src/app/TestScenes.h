@@ -1,5 +1,5 @@
 #pragma once
-// Scenes in which developers try single parts of the game. Builds for players have none.
+// Scenes in which developers try single parts of the game.
 
 #include <string_view>
 #include <vector>

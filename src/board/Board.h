@@ -95,8 +95,6 @@ class Board : public engine::Component {
   Object SkullLayer;
   std::map<int, engine::Ref<engine::SpriteView>> SkullPool;  // by captured pawn
 
-  const std::vector<engine::Ref<PlayerComponent>>& PlayerComponents() const { return playerComponents_; }  // by seat
-  const std::vector<engine::Ref<DaruBase>>& PlayerBases() const { return playerBases_; }                   // by seat
   const BoardComponents::Cells& RearrangedTiles() const { return rearrangedTiles_; }  // as laid out
   const engine::Ref<BoardComponents>& Components() const { return boardComp_; }       // none without a template
 

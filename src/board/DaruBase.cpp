@@ -50,7 +50,6 @@ void DaruBase::UpdateColor(const Color& color) {
   auto byte = [](float channel) { return static_cast<int>(std::nearbyint(channel * 255)); };
   const Color shade =
       side ? ForSide(kPaletteColors, *side) : Color::Bytes(byte(color.r), byte(color.g), byte(color.b), byte(color.a));
-  if (side) spriteIndex_ = static_cast<int>(*side);
   boxColor_ = shade.WithAlpha(1);
   if (LeftSprite) LeftSprite->SetTint(TintOf(shade));
   boxSprite->SetTint(BoxTint());

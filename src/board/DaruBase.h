@@ -23,7 +23,6 @@ class DaruBase : public engine::Component {
 
   const std::vector<engine::Ref<DaruCell>>& BaseCells() const { return baseCells_; }
   engine::Color GetBaseCoLor() const { return boxColor_; }
-  int SpriteIndex() const { return spriteIndex_; }  // 0 red, 1 green, 2 blue, 3 yellow
 
   virtual void UpdateColor(const engine::Color& color);  // a pure colour; it shows its shade of the palette
   virtual void Reset();
@@ -69,7 +68,6 @@ class DaruBase : public engine::Component {
 
   engine::Color boxColor_;
   engine::Sprite plainBox_;
-  int spriteIndex_ = 0;
   float nameHeight_ = 0;
   engine::Ref<engine::Tween> colorTintAnimation_;
 

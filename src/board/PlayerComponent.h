@@ -36,7 +36,6 @@ class PlayerComponent : public engine::Component {
   void TogglePlayerComponentForFTUE(bool value);  // chat, emoji and gift buttons
   void MoveDownForBanner();                       // once
   void CheckAndScalePowerContainer();             // on short screens
-  int PlayerIndex() const { return index_; }      // -1 for an empty seat
   bool IsLocal() const;
 
   // Turns and dice

@@ -11,7 +11,6 @@ class Rank : public engine::Component {
   void SetRankWithoutAnimation(int newRank);
   void Reset() { SetRankWithoutAnimation(0); }
   void ResetText();
-  int CurrentRank() const { return currentRank_; }
   bool IsRankChanging = false;  // the number has begun to roll; whoever plays the sound clears it
 
  protected:

@@ -14,7 +14,7 @@
 
 struct MiniEventProgression;
 struct MiniEventsWithReceipt;
-struct TaskProgress;
+struct ResponseOutcome;
 struct UncollectedRewardWithReceipt;
 template <class T>
 struct ResponsePayload;
@@ -103,6 +103,7 @@ class MiniEventController : public AbstractController<MiniEventController> {
   void Post(const char* path, F take);
   void AskForEvent(const char* path, bool isTapped);
   void Refresh();
+  void Recover(const char* message, const ResponseOutcome& reply);
   void TakeEvent(std::optional<::MiniEventsData> told);
   void OnMilestoneCollected(bool isLast, ResponsePayload<MiniEventsWithReceipt>& reply);
   void OnUncollectedRewardCollected(ResponsePayload<UncollectedRewardWithReceipt>& reply);

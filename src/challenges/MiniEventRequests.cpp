@@ -5,7 +5,7 @@
 #include "ads/AdsController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/MiniEventSteps.h"
-#include "challenges/TaskProgress.h"
+#include "challenges/TaskProgressionController.h"
 #include "chests/ChestController.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
@@ -119,6 +119,12 @@ void MiniEventController::GetMiniEvents() {
   Run(ActionMiniEventsSetRetrySpinner::Create(false));
 }
 
+// Shows the event as it is by now; the vault asks to try again only when that can't be had either.
+void MiniEventController::Recover(const char* message, const ResponseOutcome& reply) {
+  if (IsWorthALog(reply)) QJLogger::LogException(message);
+  AskForEvent(kGetEvent, true);
+}
+
 void MiniEventController::UnlockMiniEvents() {
   if (LobbyTap::IsOffline()) return Run(ActionUpdateMiniEventPromoPopup::Create());
   if (!data_) return InitFailureView("Mini Events Data Null on Unlock", true);
@@ -153,10 +159,7 @@ void MiniEventController::CollectMilestoneReward() {
 }
 
 void MiniEventController::OnMilestoneCollected(bool isLast, ResponsePayload<MiniEventsWithReceipt>& reply) {
-  if (!reply.Success || !reply.Payload) {
-    InitFailureView("Chest Failed", IsWorthALog(reply));
-    return Refresh();
-  }
+  if (!reply.Success || !reply.Payload) return Recover("Chest Failed", reply);
   MiniEventsWithReceipt& told = *reply.Payload;
   const Balance before{TheUser().Coins, TheUser().Cash};
   const bool hasChest = TakeReceipt(told);
@@ -165,7 +168,7 @@ void MiniEventController::OnMilestoneCollected(bool isLast, ResponsePayload<Mini
     SetMiniEventData(std::move(told.miniEventsData));
   else
     Refresh();
-  if (told.taskProgress.miniEvents) UpdateMilestoneProgressData(*told.taskProgress.miniEvents);
+  TaskProgressionController::Instance().ProcessTaskProgress(told.taskProgress);
   if (isLast) {
     Run(ActionHidePopup::Create(POPUPS.MINI_EVENT_TASK_POPUP));
     CleverTapUtils::sendCleverTapEvent("mini_event_completed");
@@ -215,7 +218,7 @@ void MiniEventController::OnUncollectedRewardCollected(ResponsePayload<Uncollect
   const UncollectedRewardWithReceipt& told = *reply.Payload;
   const bool hasChest = TakeReceipt(told);
   rewardData_.clear();
-  if (told.taskProgress.miniEvents) UpdateMilestoneProgressData(*told.taskProgress.miniEvents);
+  TaskProgressionController::Instance().ProcessTaskProgress(told.taskProgress);
   if (told.rewardedCash < 1 && told.rewardedCoins < 1) return end(hasChest);
   Run(ActionMiniEventsFlyUncollectedReward::Create(told.rewardedCoins, told.rewardedCash, [=] { end(hasChest); }));
 }
@@ -268,8 +271,7 @@ void MiniEventController::GetBoosterOnCash() {
       UserController::Instance().TakeBalance({reply.Payload->Coins, reply.Payload->Cash, -1});
       Run(ActionMiniEventAdRewarded::Create());
     } else {
-      InitFailureView("Cash Booster Response Failed", IsWorthALog(reply));
-      Refresh();
+      Recover("Cash Booster Response Failed", reply);
     }
     UserController::Instance().FetchPlayerReceipt();
   });

@@ -18,8 +18,6 @@ class BoardCard : public engine::Component {
  public:
   void Initialize(const std::string& orderPackId, bool isFromInventory);
 
-  const std::string& ViewNameID() const { return viewNameID; }
-
  private:
   void Refresh();
   void PreviewClicked();

@@ -395,12 +395,6 @@ void Animator::Reset() {
   if (animations_) Enter(animations_.data_->start);
 }
 
-void Animator::SetData(const Animations& animations) {
-  Enter(nullptr);
-  animations_ = animations;
-  if (IsActiveAndEnabled()) Reset();
-}
-
 void Animator::Play(std::string_view name) {
   const Animations::State* state = animations_ ? animations_.data_->Find(name) : nullptr;
   if (!state) return Log::WarnOnce(fmt::format("the animator of {} has no state \"{}\"", entity().Name(), name));

@@ -48,9 +48,6 @@ class Animations {
 // Plays one state at a time. It begins with the start state, and anew each time that its object becomes active.
 class Animator : public Component, public Animated, public Triggerable {
  public:
-  const Animations& Data() const { return animations_; }
-  void SetData(const Animations& animations);  // and begins with its start state
-
   // From its start, also when it is playing; shown at once. A state that is not there is logged and changes nothing.
   void Play(std::string_view state);
   const std::string& State() const;  // "" for none

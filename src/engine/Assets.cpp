@@ -1,5 +1,7 @@
 #include "engine/Assets.h"
 
+#include <SDL.h>
+
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -9,7 +11,10 @@ namespace engine::Assets {
 namespace {
 
 std::string& Folder() {
-  static std::string folder = PAWNMERE_ASSETS;
+  static std::string folder = [] {
+    const std::unique_ptr<char, void (*)(void*)> program(SDL_GetBasePath(), SDL_free);
+    return FolderFor(program ? program.get() : ".");
+  }();
   return folder;
 }
 
@@ -19,6 +24,14 @@ std::map<std::string, std::string, std::less<>>& Provided() {
 }
 
 }  // namespace
+
+std::string FolderFor(std::string_view program) {
+  for (const char* place : {"assets", "../share/pawnmere/assets"}) {
+    std::string folder = fmt::format("{}/{}", program, place);
+    if (std::filesystem::is_directory(folder)) return folder;
+  }
+  return PAWNMERE_ASSETS;
+}
 
 bool StaysInside(std::string_view path) {
   if (path.empty() || path.front() == '/' || path.find('\0') != path.npos) return false;

@@ -22,8 +22,11 @@ void Write(std::string_view path, std::string_view content);
 // A file that stands before those on the disk.
 void Provide(std::string_view path, std::string content);
 void ClearProvided(std::string_view folder = "");
-// Where the folder is; else the place that the build knew. Gives the one before.
+// Takes another folder. Gives the one before.
 std::string SetFolder(std::string_view folder);
+// The first one: beside a program that was copied or installed, as assets or ../share/pawnmere/assets, else that of the
+// sources.
+std::string FolderFor(std::string_view program);
 
 // While one lives, the file of that path is being read, and names in it that begin with "./" are those beside it.
 class Beside {

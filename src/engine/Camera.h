@@ -15,11 +15,9 @@ class Camera : public Component {
   // Of two cameras the one with the higher order draws over the other.
   int Order() const { return order_; }
   Color Background() const { return background_; }
-  void SetBackground(Color colour) { background_ = colour; }
 
   // An off-screen camera draws into a picture of that many pixels, which a CameraImage shows.
   Vec2 PictureSize() const { return picture_; }
-  void SetPictureSize(Vec2 pixels) { picture_ = pixels; }
   bool IsOffScreen() const { return picture_.x > 0 && picture_.y > 0; }
   const TexturePtr& Texture() const { return texture_; }
   void SetTexture(const TexturePtr& texture) { texture_ = texture; }  // by the renderer

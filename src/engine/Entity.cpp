@@ -183,7 +183,6 @@ void Entity::Persist() {
 // ---- Places
 
 void Entity::PlaceChanged() {
-  ++placeVersion;
   if (worldIsOld_) return;  // then all below are old, too
   worldIsOld_ = true;
   for (Entity* child : children_) child->PlaceChanged();
@@ -211,9 +210,13 @@ const RectPlace& Entity::Place() const {
 
 void Entity::SetPlace(const RectPlace& place) {
   if (rect_ && *rect_ == place) return;
-  if (!rect_) rect_ = std::make_unique<RectPlace>();
-  *rect_ = place;
-  SizeChanged();
+  const bool isNew = !rect_;
+  if (isNew) rect_ = std::make_unique<RectPlace>();
+  rect_->at = place.at;
+  if (isNew || *rect_ != place) {  // it has not only moved
+    *rect_ = place;
+    SizeChanged();
+  }
   PlaceChanged();
 }
 
@@ -377,9 +380,6 @@ Ref<Entity> FindFirst(const F& matches) {
 
 Ref<Entity> FindEntity(std::string_view name) {
   return FindFirst([name](const Entity& one) { return one.Name() == name; });
-}
-Ref<Entity> FindTagged(std::string_view tag) {
-  return FindFirst([tag](const Entity& one) { return one.Tag() == tag; });
 }
 std::vector<Ref<Entity>> AllTagged(std::string_view tag) {
   std::vector<Ref<Entity>> all;

@@ -27,7 +27,6 @@ class Image : public Graphic {
   void SetFill(float amount) { fill_ = Clamp01(amount); }
   void SetFillKind(FillKind kind) { fillKind_ = kind; }
   void SetFlips(bool x, bool y) { flipX_ = x, flipY_ = y; }
-  void SetAspect(Aspect aspect) { aspect_ = aspect; }
   void SetNativeSize();  // the entity takes that of the sprite
 
   Vec2 PreferredSize() override { return Shown().Size(); }
@@ -56,7 +55,6 @@ class Image : public Graphic {
 // What an off-screen camera sees.
 class CameraImage : public Graphic {
  public:
-  void SetCamera(const Ref<Camera>& camera) { camera_ = camera; }
   void Draw(Painter& painter, const Color& colour) override;
 
  private:

@@ -128,16 +128,6 @@ void Layout::Put(Entity& child, int axis, float start, float size) {
 
 // ---- Rows and columns
 
-void LineLayout::SetAlign(Horizontal horizontal, Vertical vertical) {
-  Set(horizontal_, horizontal);
-  Set(vertical_, vertical);
-}
-
-void LineLayout::SetExpand(bool width, bool height) {
-  Set(expandWidth_, width);
-  Set(expandHeight_, height);
-}
-
 void LineLayout::Arrange(int axis) {
   std::vector<Item> items = Items(axis);
   float whole = Side(entity().Size(), axis);
@@ -215,11 +205,6 @@ Vec2 GridLayout::Preferred() const {
 }
 
 // ---- Sizes
-
-void FitSize::SetAxes(bool width, bool height) {
-  Set(width_, width);
-  Set(height_, height);
-}
 
 void FitSize::Fit(int axis) {
   if (!(axis ? height_ : width_)) return;

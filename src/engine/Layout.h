@@ -69,9 +69,6 @@ class LineLayout : public Layout {
   void SetSpacing(float units) { Set(spacing_, units); }
   const Edges& Padding() const { return padding_; }
   void SetPadding(const Edges& padding) { Set(padding_, padding); }
-  void SetAlign(Horizontal horizontal, Vertical vertical);
-  // Children without a LayoutSize share the free room along the line, and fill it across.
-  void SetExpand(bool width, bool height);
 
  protected:
   explicit LineLayout(int axis) : axis_(axis) {}
@@ -84,6 +81,7 @@ class LineLayout : public Layout {
   Edges padding_;
   Horizontal horizontal_ = Horizontal::Centre;
   Vertical vertical_ = Vertical::Centre;
+  // Children without a LayoutSize share the free room along the line, and fill it across.
   bool expandWidth_ = false, expandHeight_ = false;
 
   FIELDS(spacing_, padding_, horizontal_, vertical_, expandWidth_, expandHeight_)
@@ -103,11 +101,9 @@ class ColumnLayout : public LineLayout {
 class GridLayout : public Layout {
  public:
   Vec2 Cell() const { return cell_; }
-  void SetCell(Vec2 size) { Set(cell_, size); }
   Vec2 Spacing() const { return spacing_; }
   void SetSpacing(Vec2 units) { Set(spacing_, units); }
   int Columns() const { return columns_; }  // 0 for as many as there is room for
-  void SetColumns(int count) { Set(columns_, count); }
   int ColumnsIn(float width) const;
   const Edges& Padding() const { return padding_; }
   void SetPadding(const Edges& padding) { Set(padding_, padding); }
@@ -130,9 +126,6 @@ class GridLayout : public Layout {
 
 // Gives its entity the size that the content prefers.
 class FitSize : public Layout {
- public:
-  void SetAxes(bool width, bool height);
-
  protected:
   void Fit(int axis) override;
 

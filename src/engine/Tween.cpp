@@ -434,9 +434,6 @@ NewTween MoveX(const AnyRef& target, float to, float seconds) {
 NewTween MoveY(const AnyRef& target, float to, float seconds) {
   return Axis(target, &Vec3::y, to, seconds, &Entity::Position, &Entity::SetPosition);
 }
-NewTween MoveZ(const AnyRef& target, float to, float seconds) {
-  return Axis(target, &Vec3::z, to, seconds, &Entity::Position, &Entity::SetPosition);
-}
 NewTween MoveLocal(const AnyRef& target, Vec3 to, float seconds) {
   return Whole(target, to, seconds, &Entity::LocalPosition, &Entity::SetLocalPosition);
 }
@@ -445,9 +442,6 @@ NewTween MoveLocalX(const AnyRef& target, float to, float seconds) {
 }
 NewTween MoveLocalY(const AnyRef& target, float to, float seconds) {
   return Axis(target, &Vec3::y, to, seconds, &Entity::LocalPosition, &Entity::SetLocalPosition);
-}
-NewTween MoveLocalZ(const AnyRef& target, float to, float seconds) {
-  return Axis(target, &Vec3::z, to, seconds, &Entity::LocalPosition, &Entity::SetLocalPosition);
 }
 NewTween MoveAnchored(const AnyRef& target, Vec2 to, float seconds) {
   return Whole(target, to, seconds, &Entity::Anchored, &Entity::SetAnchored);
@@ -476,12 +470,6 @@ NewTween ScaleY(const AnyRef& target, float to, float seconds) {
 }
 NewTween Resize(const AnyRef& target, Vec2 to, float seconds) {
   return Whole(target, to, seconds, &Entity::Size, &Entity::SetSize);
-}
-NewTween ResizeX(const AnyRef& target, float to, float seconds) {
-  return Axis(target, &Vec2::x, to, seconds, &Entity::Size, &Entity::SetSize);
-}
-NewTween ResizeY(const AnyRef& target, float to, float seconds) {
-  return Axis(target, &Vec2::y, to, seconds, &Entity::Size, &Entity::SetSize);
 }
 
 namespace {
@@ -604,10 +592,6 @@ NewTween Punch(const AnyRef& target, Vec3 push, float seconds, int perSecond, fl
 }
 NewTween PunchScale(const AnyRef& target, Vec3 push, float seconds, int perSecond, float elasticity) {
   return Swing(target, seconds, Pushes(push, seconds, perSecond, elasticity), &Entity::LocalScale, kSetScale);
-}
-NewTween PunchAngles(const AnyRef& target, Vec3 push, float seconds, int perSecond, float elasticity) {
-  return Swing(target, seconds, Pushes(push, seconds, perSecond, elasticity), &Entity::LocalAngles,
-               &Entity::SetLocalAngles);
 }
 
 }  // namespace engine

@@ -244,11 +244,9 @@ class Sequence : public NewTween {
 NewTween Move(const AnyRef& target, Vec3 to, float seconds);
 NewTween MoveX(const AnyRef& target, float to, float seconds);
 NewTween MoveY(const AnyRef& target, float to, float seconds);
-NewTween MoveZ(const AnyRef& target, float to, float seconds);
 NewTween MoveLocal(const AnyRef& target, Vec3 to, float seconds);
 NewTween MoveLocalX(const AnyRef& target, float to, float seconds);
 NewTween MoveLocalY(const AnyRef& target, float to, float seconds);
-NewTween MoveLocalZ(const AnyRef& target, float to, float seconds);
 NewTween MoveAnchored(const AnyRef& target, Vec2 to, float seconds);
 NewTween MoveAnchoredX(const AnyRef& target, float to, float seconds);
 NewTween MoveAnchoredY(const AnyRef& target, float to, float seconds);
@@ -264,8 +262,6 @@ NewTween ScaleTo(const AnyRef& target, float to, float seconds);
 NewTween ScaleX(const AnyRef& target, float to, float seconds);
 NewTween ScaleY(const AnyRef& target, float to, float seconds);
 NewTween Resize(const AnyRef& target, Vec2 to, float seconds);
-NewTween ResizeX(const AnyRef& target, float to, float seconds);
-NewTween ResizeY(const AnyRef& target, float to, float seconds);
 
 // Of the given graphic or group; of an entity its group, or else its graphic.
 NewTween Fade(const AnyRef& target, float toAlpha, float seconds);
@@ -277,7 +273,6 @@ NewTween Shake(const AnyRef& target, float seconds, float strength, int perSecon
 // The same in one direction; `elasticity` is how much of the push comes back beyond the start.
 NewTween Punch(const AnyRef& target, Vec3 push, float seconds, int perSecond = 10, float elasticity = 1);
 NewTween PunchScale(const AnyRef& target, Vec3 push, float seconds, int perSecond = 10, float elasticity = 1);
-NewTween PunchAngles(const AnyRef& target, Vec3 push, float seconds, int perSecond = 10, float elasticity = 1);
 
 // Any property: Change(bar_, &Image::Fill, &Image::SetFill, 1, 0.5f)
 template <class O, class G, class T, class S, class R, class A, class V>

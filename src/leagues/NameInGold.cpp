@@ -19,6 +19,6 @@ engine::Routine NameInGold::Shine() {
   constexpr float kAcross = 3;  // s
   co_await engine::EndOfFrame();
   const float half = entity().Size().x / 2 + ShineRectTransform->Size().x;
-  ShineRectTransform->SetAnchored({-half, 0});
+  ShineRectTransform->SetAnchored({-half, ShineRectTransform->Anchored().y});
   engine::MoveAnchoredX(ShineRectTransform, half, kAcross).Ease(engine::Ease::Linear).Loop();
 }

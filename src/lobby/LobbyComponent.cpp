@@ -6,8 +6,6 @@
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
 #include "challenges/DailyChallengeController.h"
-#include "challenges/MiniEventController.h"
-#include "challenges/MiniEventSteps.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
@@ -145,8 +143,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
     UserController::Instance().CheckAndInitiatePrivateJoin();
   }
   Events->OfferQuestEndRewards();
-  if (MiniEventController::Instance().HasUncollectedRewards())
-    Popups->ShowInTurn(ActionMiniEventsShowUncollectedRewards::Create());
+  Events->OfferMiniEventRewards(*Popups);
   Popups->ShowInTurn(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
   Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
@@ -217,7 +214,7 @@ void LobbyComponent::RemindOfFreeTurns() {
 void LobbyComponent::RemindOfChallengeRewards() {
   constexpr std::int64_t kFourHours = 14'400'000;  // ms
   NotificationHelper::DeleteDailyChallengeUncollectedRewardNotification();
-  if (DailyChallengeController::Instance().RewardsAvailableToCollect() > 0)
+  if (DailyChallengeController::Instance().CheckIfAnyTaskCompleted())
     NotificationHelper::QueueDailyChallengeUncollectedRewardsNotification(kFourHours);
 }
 
@@ -273,9 +270,6 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     lobby.OnPlayerLoaded(true);
     BoardController::Instance().InitiateThemedBucketsPreload();
     ActionController::Instance().RunActionInNextFrame(ActionUpdateLobbyHud::Create(-1));
-    // A game that has waited for the player's document.
-    GameController& game = GameController::Instance();
-    if (game.IsJoiningRoom() && game.GetCurrentLiveServerAddress(0).empty()) game.RetryJoin(false);
   });
 }
 

@@ -4,6 +4,7 @@
 #include "challenges/EventLobbyButton.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/MiniEventLobbyButton.h"
+#include "challenges/MiniEventSteps.h"
 #include "challenges/QuestController.h"
 #include "challenges/QuestSteps.h"
 #include "chests/ItemPicture.h"
@@ -168,6 +169,12 @@ engine::Routine LobbyEvents::AddMiniEvent() {
 
 void LobbyEvents::UpdateMiniEventsLobbyRedDot(int greenCount, int redCount) {
   MiniEventLobbyBtn_->SetNotification(greenCount, redCount);
+}
+
+void LobbyEvents::OfferMiniEventRewards(LobbyPopups& popups) {
+  if (areRewardsOffered_ || !MiniEventController::Instance().HasUncollectedRewards()) return;
+  areRewardsOffered_ = true;
+  popups.ShowInTurn(ActionMiniEventsShowUncollectedRewards::Create());
 }
 
 void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {

@@ -8,6 +8,7 @@
 
 class EventLobbyButton;
 class LobbyFooter;
+class LobbyPopups;
 class MiniEventLobbyButton;
 class VorlPassLobbyButton;
 struct ThemeBundle;
@@ -29,6 +30,8 @@ class LobbyEvents : public engine::Component {
   // ---- Counts; a negative one stays as it is
   void UpdateEventLobbyButton(int greenCount, int redCount);
   void UpdateMiniEventsLobbyRedDot(int greenCount, int redCount);
+
+  void OfferMiniEventRewards(LobbyPopups& popups);  // of an earlier one, once in each visit
 
   // ---- Keys and points fly to their buttons.
   void CheckAndShowMiniEventsPointAnimation();
@@ -63,7 +66,7 @@ class LobbyEvents : public engine::Component {
   engine::Ref<VorlPassLobbyButton> vorlPassLobby;
   engine::Ref<LobbyFooter> Footer;
   engine::RoutineHandle quest_, miniEvent_, diceLand_, seasonPass_;
-  bool isKeyFlightQueued_ = false, hasOfferedEnd_ = false;
+  bool isKeyFlightQueued_ = false, areRewardsOffered_ = false, hasOfferedEnd_ = false;
 
   FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, TrailAnim, EventLobbyBtn_, MiniEventLobbyBtn_, vorlPassLobby,
          Footer)

@@ -64,7 +64,6 @@ struct PopupNames {
   PopupName DAILY_BONUS_PROGRESSIVE_POPUP{"Popups/Lobby/dailyProgressiveBonusNew"};
   PopupName LUCKY_CHEST_POPUP{"Popups/Lobby/LuckyChestPopup"};
   PopupName LUCKY_CHEST_HELP{"Popups/Lobby/LuckyChestRulesPopup"};
-  PopupName LUCKY_CHEST_FBLOGIN{"Popups/Lobby/LuckyChestGuestPopup"};
   PopupName ONLINE_GAME_POPUPV2{"Popups/Lobby/onlineGameStartPopUpV2"};
   PopupName QUEST_POPUP{"Popups/Lobby/QuestPopup"};
   PopupName QUEST_NOTIF_TOASTER{"Popups/Lobby/QuestProgressNotification"};
@@ -173,7 +172,6 @@ struct PopupNames {
   PopupName STORE_ASSET_PREVIEW_POPUP{"StoreAssetPreviewPopup"};
   PopupName STARTERPACK_POPUP{"StarterPackPopup"};
   PopupName INVENTORY_NEW_POPUP{"InventoryPopup-new"};
-  PopupName VIDEO_CHAT_INVITE_POPUP{"VideoChatPopup"};
 };
 inline constexpr PopupNames POPUPS;
 std::span<const PopupName> AllPopups();

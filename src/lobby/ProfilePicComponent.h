@@ -65,7 +65,6 @@ class ProfilePicComponent : public engine::Component {
   void ProfilePictureStopTimer();
   void UpdateTimer(float newTimer);  // seconds from its start on
   void HideTimer();
-  bool IsTimerRunning() const { return isprofileTimer_; }
   void SetOwn(bool isOwn) { isOwn_ = isOwn; }  // of the player at this device, who feels the warnings
 
  protected:

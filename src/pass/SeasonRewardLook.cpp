@@ -13,7 +13,9 @@
 COMPONENT(SeasonRewardPicture)
 
 std::string SeasonRewardLook::Count(std::int64_t number) {
-  return "x" + Utils::GetLocaleNumber(number, {.compressToK = true});
+  std::string text = "x" + Utils::GetLocaleNumber(number, {.compressToK = true});
+  std::erase(text, ' ');  // there is little room
+  return text;
 }
 
 SeasonRewardLook SeasonRewardLook::Of(const VorlPassReward& reward) {

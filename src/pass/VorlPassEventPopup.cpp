@@ -44,6 +44,7 @@ void VorlPassEventPopup::OnPopupEnable() {
   Hear(verticalScrollRect->valueChanged, this, &VorlPassEventPopup::OnScrollViewValueChanged);
   Telemetry::CountV2({"popup", 1, "vorl_pass", "show", "", EventId()});
   ProgressBar->Jump(Pass().Step());
+  shownTier_ = Pass().Step().tier;
   Draw();
   EventBlockingPanel->SetActive(true);
   Start(Welcome());
@@ -73,6 +74,7 @@ void VorlPassEventPopup::Draw() {
   ActivateNow->SetActive(!isBought);
   VorlPassActivated->SetActive(isBought);
   OnScrollViewValueChanged();
+  if (std::exchange(shownTier_, step.tier) < step.tier) ScrollToCard(step.tier, 1);  // after the diver
 }
 
 void VorlPassEventPopup::DrawLook() {

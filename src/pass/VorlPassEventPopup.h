@@ -48,6 +48,7 @@ class VorlPassEventPopup : public PopupBase, public IPopupEnable, public IPopupD
   void onSkipInfoButtonClicked();
   void onClose();
 
+  int shownTier_ = -1;     // where the diver hangs
   std::string lookShown_;  // the bundle behind the boat
   std::vector<engine::Ref<VorlPassStageCard>> vorlPassTierList;
   int nextMilestoneTier = 0, lastScrolledNextTier = -1;  // of the shortcut; negative for none

@@ -18,6 +18,7 @@
 #include "pass/VorlPassReplies.h"
 #include "player/PostUser.h"
 #include "sdk/QJUserEngagmentMgr.h"
+#include "startup/SceneController.h"
 #include "store/FlySteps.h"
 #include "store/SequentialGrantLayer.h"
 
@@ -227,7 +228,9 @@ void VorlPassController::OnGrantUncollectedRewards(const VorlPassWithRewardGrant
   InventoryController::Instance().AddAssetsToInventory(things.items);
   ChestController::Instance().SetChestRewards(std::exchange(things.chests, {}), false);
   things.onComplete = {this, [] {
-                         ChestController::Instance().TriggerChestRewardQueue();
+                         ChestController& waiting = ChestController::Instance();
+                         SceneController::Instance().IsInLobby() ? waiting.TriggerChestRewardQueue()
+                                                                 : waiting.SetChestRewards({}, false);
                          if (DaruCache::LevelUpPopupShow()) Run(ActionOnPlayerLoaded::Create());
                        }};
   const Balance& money = things.money;

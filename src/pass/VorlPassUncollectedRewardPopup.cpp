@@ -49,6 +49,7 @@ std::vector<SeasonRewardLook> LooksOf(const VorlPassUncollectedRewards& rewards)
 
 // The last one of an odd number stands in the middle.
 void VorlPassUncollectedRewardPopup::OnPopupEnable() {
+  Hear(VorlPassController::Instance().OnVorlPassDataRefreshed, this, &VorlPassUncollectedRewardPopup::HideWhenTaken);
   Utils::HideSpinner(&CollectButton->entity());
   for (const auto& old : UncollectedRewardViewProxy->Children()) engine::Destroy(old);
   const VorlPassData* data = VorlPassController::Data();
@@ -58,6 +59,13 @@ void VorlPassUncollectedRewardPopup::OnPopupEnable() {
     if (!row || row->ChildCount() == 2) row = row_.Make(UncollectedRewardViewProxy);
     card_.Make(row)->Get<SeasonRewardPicture>()->Show(look);
   }
+}
+
+// The server may have granted them without an answer.
+void VorlPassUncollectedRewardPopup::HideWhenTaken() {
+  const VorlPassData* data = VorlPassController::Data();
+  if (data && !data->uncollectedRewards)
+    PopupController::Instance().HidePopup(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP);
 }
 
 void VorlPassUncollectedRewardPopup::onCollectButtonClicked() {

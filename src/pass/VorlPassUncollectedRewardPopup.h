@@ -12,6 +12,7 @@ class VorlPassUncollectedRewardPopup : public PopupBase, public IPopupEnable {
   void OnPopupEnable() override;
 
  private:
+  void HideWhenTaken();
   void onCollectButtonClicked();
 
   engine::Ref<engine::Entity> UncollectedRewardViewProxy;  // rows of two cards

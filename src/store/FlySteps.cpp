@@ -4,6 +4,7 @@
 #include "engine/Canvas.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
+#include "foundation/Constants.h"
 #include "foundation/QJLogger.h"
 #include "foundation/SoundManager.h"
 #include "lobby/LobbyComponentHolder.h"
@@ -132,7 +133,7 @@ class FlyNewRewardToHud final : public AbstractAction {
     const Vec3 place = hud_->entity().Position();
     hud_->PrepareHudAnimation();
     hud_->entity().SetPosition(place + Vec3(0, hud_->GetHudHeight() + kAbove));
-    ShowPopupHuds(false);  // which would lie under it
+    PopupHud::ShowAll(false);
     PopupController::Instance().ShowCanvasOnTop(hud_->GetHudCanvas());
     slide_ = engine::MoveY(hud_, place.y, 1).OnKill([hud = hud_] { PutBack(hud); });
   }
@@ -148,12 +149,6 @@ class FlyNewRewardToHud final : public AbstractAction {
   static void PutBack(const Ref<LobbyHudComponent>& hud) {
     PopupController::Instance().ResetHudCanvas();
     if (hud) hud->SetHudLayer();
-    ShowPopupHuds(true);
-  }
-
-  static void ShowPopupHuds(bool areShown) {
-    if (!PopupPool::Instance()) return;
-    for (const auto& hud : PopupPool::Instance()->entity().AllInChildren<PopupHud>()) hud->entity().SetActive(areShown);
   }
 
   void Finish() {
@@ -172,6 +167,77 @@ class FlyNewRewardToHud final : public AbstractAction {
   Ref<LobbyHudComponent> hud_;
   std::vector<Ref<engine::Tween>> flights_;
   Ref<engine::Tween> slide_, cashBurst_, end_;
+};
+
+class FlyDailyChallengeReward final : public AbstractAction {
+ public:
+  FlyDailyChallengeReward(const Ref<Entity>& reward, std::string type, std::int64_t amount, const Ref<Entity>& star,
+                          const Ref<Entity>& bar, engine::Callback<> onStars)
+      : AbstractAction({}),
+        reward_(reward),
+        star_(star),
+        bar_(bar),
+        type_(std::move(type)),
+        amount_(amount),
+        onStars_(std::move(onStars)) {}
+  std::string GetName() const override { return "ActionFlyDailyChallengeReward"; }
+
+  void Start() override {
+    if (!With([this](LobbyComponentHolder& lobby) { Fly(lobby); })) {
+      QJLogger::LogException("DC Fly Rewards, Coin Fly Did not happen!");
+      onStars_();
+    }
+    OnComplete();
+  }
+
+  void ForceStop() override {
+    for (const Ref<engine::Tween>& flight : std::exchange(flights_, {}))
+      if (flight) flight->Complete();
+    if (stars_) stars_->Kill();
+    if (hud_) hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash, 0);
+  }
+
+ private:
+  static constexpr int kIcons = 15, kStars = 5;
+  static constexpr float kSpread = 100, kSpeed = 0.8f, kRoll = 1.85f * kSpeed, kGrowth = 1.75f;
+
+  void Fly(LobbyComponentHolder& lobby) {
+    hud_ = lobby.GetLobbyHudComponent();
+    const Ref<Entity>& layer = PopupPool::Instance()->HUDLayer;
+    const bool isCash = type_ == CURRENCY_TYPE::CASH;
+    const Vec3 to = isCash ? hud_->GetCashPosition() : hud_->GetCoinsPosition();
+    Play(SOUNDS::COINWOOSH);
+    for (int i = 0; i < kIcons; ++i)
+      flights_.push_back(DoAnimate(isCash ? lobby.GetCashObject(layer) : lobby.GetCoinsObject(layer),
+                                   reward_->Position(), to, kSpread, kSpeed));
+    const std::int64_t now = isCash ? TheUser().Cash : TheUser().Coins;
+    Show(std::max<std::int64_t>(0, now - amount_), 0);
+    Show(now, kRoll);
+    stars_ = engine::DelayedCall(1, this, [this] { FlyStars(); }).OnKill(this, [this] { onStars_(); });
+  }
+
+  void Show(std::int64_t amount, float duration) {
+    const bool isCash = type_ == CURRENCY_TYPE::CASH;
+    hud_->UpdateCurrencyValues(isCash ? -1 : amount, isCash ? amount : -1, duration);
+  }
+
+  void FlyStars() {
+    Play(SOUNDS::COINWOOSH);
+    for (int i = 0; star_ && bar_ && i < kStars; ++i) {
+      const Ref<Entity> star = engine::Copy(star_, PopupPool::Instance()->HUDLayer);
+      flights_.push_back(DoAnimate(star, star_->Position(), bar_->Position(), kSpread * 0.8f, kSpeed));
+      engine::ScaleTo(star, kGrowth, kSpeed);
+    }
+    onStars_();
+  }
+
+  const Ref<Entity> reward_, star_, bar_;
+  const std::string type_;
+  const std::int64_t amount_;
+  const engine::Callback<> onStars_;
+  Ref<LobbyHudComponent> hud_;
+  std::vector<Ref<engine::Tween>> flights_;
+  Ref<engine::Tween> stars_;
 };
 
 }  // namespace
@@ -194,3 +260,9 @@ ActionPtr Create(Vec3 startPosition, const Ref<Entity>& icon, const Ref<Entity>&
 }
 
 }  // namespace ActionFlyNewRewardToHud
+
+ActionPtr ActionFlyDailyChallengeReward::Create(const Ref<Entity>& reward, const std::string& type, std::int64_t amount,
+                                                const Ref<Entity>& star, const Ref<Entity>& bar,
+                                                engine::Callback<> onStars) {
+  return std::make_shared<FlyDailyChallengeReward>(reward, type, amount, star, bar, std::move(onStars));
+}

@@ -46,6 +46,14 @@ namespace ActionFlyVorlPassRewardToHud {
 ActionPtr Create(engine::Vec3 position, const std::string& type);
 }
 
+// The coins or cash of a daily challenge, and after them its stars to the bar of the day, which is called as they
+// leave. Without the lobby it is called at once. The step is over while they fly; ForceStop brings all of them home.
+namespace ActionFlyDailyChallengeReward {
+ActionPtr Create(const engine::Ref<engine::Entity>& reward, const std::string& type, std::int64_t amount,
+                 const engine::Ref<engine::Entity>& star, const engine::Ref<engine::Entity>& bar,
+                 engine::Callback<> onStars);
+}
+
 // ---- Of the season pass, in their turn; the next step doesn't wait for what flies.
 
 // A glow flies to the player's name, which turns to gold. The pass makes way for it.

@@ -3,6 +3,7 @@
 #include "engine/Entity.h"
 #include "engine/Label.h"
 #include "foundation/Clock.h"
+#include "localisation/LanguageManager.h"
 
 COMPONENT(OfferTimer)
 
@@ -26,6 +27,7 @@ void OfferTimer::Hide() {
 
 std::int64_t OfferTimer::ShowLeft() {
   const std::int64_t left = std::max<std::int64_t>(0, end_ - Utils::MillisecondsNow()) / 1000;
-  text_->SetText(Utils::FormatTwoTime(left));
+  const std::string time = Utils::FormatTwoTime(left);
+  text_->SetText(token_.empty() ? time : LanguageManager::Instance().GetText(token_, {{"NUM", time}}));
   return left;
 }

@@ -17,8 +17,9 @@ class OfferTimer : public engine::Component {
   std::int64_t ShowLeft();  // in seconds
 
   engine::Ref<engine::Label> text_;
+  std::string token_;  // of a sentence with the time as NUM; empty for the time alone
   std::int64_t end_ = 0;
   engine::Callback<> onEnd_;
 
-  FIELDS(text_)
+  FIELDS(text_, token_)
 };

@@ -56,6 +56,14 @@ Balance SequentialGrant::AllMoney() const {
   return all;
 }
 
+FragmentProgress SequentialGrant::AllFragments() const {
+  FragmentProgress all = fragments;
+  for (const ChestReward& one : chests)
+    for (const auto& [type, amounts] : one.Rewards.fragments)
+      for (const auto& [id, amount] : amounts) all[type][id] += amount;
+  return all;
+}
+
 ActionPtr ActionShowSequentialGrant::Create(SequentialGrant grant) {
   return AtOnce("ActionShowSequentialGrant", [grant = std::move(grant)] {
     PopupController::Instance().ShowPopup<SequentialGrantLayer>(
@@ -104,6 +112,7 @@ void SequentialGrantLayer::OnPopupDisable() {
   engine::Tweens::KillOwner(this);
   while (currIndex_ < displayItems_.size()) Add(displayItems_[currIndex_++]);
   for (const ChestReward& one : std::exchange(grant_.chests, {})) std::ranges::for_each(LootOf(one.Rewards), Collect);
+  std::exchange(grant_.onComplete, {})();
 }
 
 void SequentialGrantLayer::Show(const DisplayItem& item) {

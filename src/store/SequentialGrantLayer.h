@@ -28,10 +28,11 @@ struct SequentialGrant {
 
   bool isPurchase = true;
   std::string source, packageId, bundleId;  // for telemetry
-  engine::Callback<> onComplete = {};       // after the last one, unless a chest is opened
+  engine::Callback<> onComplete = {};       // after the last one, or when it goes early; unless a chest is opened
 
   static SequentialGrant Of(const RewardsGranted& granted, const std::string& packageId = "");
   Balance AllMoney() const;  // that in the chests, too
+  FragmentProgress AllFragments() const;
 };
 
 namespace ActionShowSequentialGrant {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/Assets.h"
+#include "support/Folder.h"
 #include "support/Stage.h"
 
 using namespace engine;
@@ -409,6 +410,17 @@ TEST_F(CoreTest, AnEntityKeepsItsPlaceWhenItChangesItsParent) {
   EXPECT_NEAR(b->LocalScale().x, 0.5, 1e-4);
   EXPECT_NEAR(b->LocalAngles().z, -90, 1e-3);
   EXPECT_THROW(a->SetParent(b), std::logic_error);
+}
+
+TEST(AssetsTest, ACopiedProgramHasThemBesideItself) {
+  TemporaryFolder folder;
+  const std::string sources = Assets::FolderFor(folder.Path("bin"));
+  EXPECT_TRUE(std::filesystem::exists(sources + "/scenes/Game.xml")) << sources;
+  folder.Write("bin/pawnmere", "");
+  folder.Write("share/pawnmere/assets/one.txt", "");
+  EXPECT_TRUE(std::filesystem::exists(Assets::FolderFor(folder.Path("bin")) + "/one.txt"));
+  folder.Write("bin/assets/two.txt", "");
+  EXPECT_TRUE(std::filesystem::exists(Assets::FolderFor(folder.Path("bin")) + "/two.txt"));
 }
 
 }  // namespace

@@ -91,8 +91,8 @@ TEST_F(PopupTest, KeysAreDistinctAndTemplatesAsWell) {
     EXPECT_EQ(names.emplace(one, one.Name()).first->second, one.Name());
     if (!one.Path().empty()) EXPECT_TRUE(paths.insert(one.Path()).second) << one.Path();
   }
-  EXPECT_EQ(names.size(), 130u);  // one popup has two names in code
-  EXPECT_EQ(paths.size(), 111u);
+  EXPECT_EQ(names.size(), 128u);  // one popup has two names in code
+  EXPECT_EQ(paths.size(), 110u);
   EXPECT_EQ(POPUPS.PLAYER_KICK_POPUP, PopupKey("KickoutPopup"));
 }
 
@@ -463,7 +463,7 @@ TEST_F(MessageTest, WithoutThePopupSceneTheStepFails) {
 }
 
 TEST_F(PopupTest, TheHudRollsUpToTheBalance) {
-  UserController::Instance().UpdatePlayerEconomy(1000, 7);
+  UserController::Instance().TakeBalance({1000, 7, -1});
   Ref<PopupHud> hud = engine::Template::Find("Popups/PopupHud").Make()->Get<PopupHud>();
   auto texts = [&] {
     std::vector<std::string> all;

@@ -47,7 +47,10 @@ class PassRoadTest : public AppStage {
       pass["PTPro"] = gold;
     });
     Pass().RefreshVorlPassData();
-    ASSERT_TRUE(Soon([&] { return Data().MilestoneProgress == points && Data().isPaidUser == isBought; }));
+    ASSERT_TRUE(Soon([&] {
+      return Data().MilestoneProgress == points && Data().isPaidUser == isBought &&
+             Data().FreeRewardCollected == free && Data().VorlPassRewardCollected == gold;
+    }));
   }
   void Open() {
     Tap(&engine::FindObject<VorlPassLobbyButton>()->entity());
@@ -73,28 +76,27 @@ class PassRoadTest : public AppStage {
   }
 };
 
-TEST_F(PassRoadTest, EachRewardOfBothTracksArrivesOnce) {
+TEST_F(PassRoadTest, EachKindOfRewardArrivesOnce) {
   ASSERT_TRUE(ComeToLobby());
-  SetPass(1500, -1, true);
-  Open();
-  for (int tier = 0; tier <= 30; ++tier)
-    for (const char* side : {"Gold", "Free"}) {
-      if (!Popups().IsActive(POPUPS.VORL_PASS_POPUP)) Open();  // the golden name has closed it
-      ASSERT_TRUE(IsDue(tier, side)) << tier << side;
-      EXPECT_FALSE(IsDue(tier, side[0] == 'G' ? "Free" : "Gold")) << tier;
-      Popups().GetPopup(POPUPS.VORL_PASS_POPUP)->Get<VorlPassEventPopup>()->ScrollToCard(tier, 0);
-      Frame(2);
-      Claim(tier, side);
-      ASSERT_TRUE(Soon([&] { return !IsDue(tier, side); })) << tier << side;
-      // What opens above it is tapped away.
-      for (int taps = 0; taps < 40 && Popups().GetActivePopup() != "vorl_pass" && !Popups().GetActivePopup().empty();
-           ++taps) {
-        Popups().HideAllActivePopups();
-        Step(0.2);
-      }
-      Step(2.5);
+  const std::pair<int, const char*> cases[] = {{0, "Gold"},  {0, "Free"},  {2, "Free"},  {2, "Gold"},
+                                               {3, "Free"},  {4, "Free"},  {10, "Gold"}, {14, "Gold"},
+                                               {20, "Gold"}, {25, "Gold"}, {30, "Gold"}};
+  for (const auto& [tier, side] : cases) {  // cash, coins, XP, name, chest, pieces, frame, voice, die, emojis, board
+    const bool isGold = std::string_view(side) == "Gold";
+    SetPass(1500, tier - 1, true, isGold ? tier - 1 : tier);
+    if (!Popups().IsActive(POPUPS.VORL_PASS_POPUP)) Open();  // the golden name has closed it
+    Popups().GetPopup(POPUPS.VORL_PASS_POPUP)->Get<VorlPassEventPopup>()->ScrollToCard(tier, 0);
+    Frame(2);
+    ASSERT_TRUE(IsDue(tier, side)) << tier << side;
+    EXPECT_FALSE(IsDue(tier, isGold ? "Free" : "Gold")) << tier;  // the gold one goes first
+    Claim(tier, side);
+    ASSERT_TRUE(Soon([&] { return !IsDue(tier, side); })) << tier << side;
+    Step(0.5);
+    for (int i = 0; i < 9 && Popups().GetActivePopup() != "vorl_pass" && Popups().IsAnyPopupActive(); ++i) {
+      Popups().HidePopup(Popups().GetActivePopupComponent());  // what shows the reward
+      Step(0.2);
     }
-  EXPECT_TRUE(Pass().HasClaimedLastTierReward());
+  }
   EXPECT_TRUE(Pass().NameInGoldEnabled());
   for (const auto& [kind, id] : {std::pair("frame", "10"), {"dice", "19"}, {"board", "garden_normal"}})
     EXPECT_TRUE(InventoryController::Instance().IsAssetOwned(kind, id)) << kind;
@@ -185,12 +187,11 @@ TEST_F(PassRoadTest, TheGoldPassIsBoughtAndTheNextSeasonTakesItBack) {
   OnServer([&](service::Player&, service::json::object& pass) {
     service::json::object& config = pass["config"].as_object();
     config["version"] = 30'000;
-    config["data"].at("31").as_object()["end_time"] = service->Players().now + 120'000;
+    config["data"].at("31").as_object()["end_time"] = service->Players().now + 4'000;
   });
-  ASSERT_TRUE(LoadAnew());
-  Step(1);
-  Open();
-  EXPECT_TRUE(InTime([] { return Data().eventId == "32"; }, 300));
+  Pass().checkAndUpdateVorlPassOnLevelUp();
+  ASSERT_TRUE(Soon([] { return DaruCache::VorlPassConfigVersion() == "30000"; }));
+  EXPECT_TRUE(InTime([] { return Data().eventId == "32"; }));
   EXPECT_FALSE(Popups().IsActive(POPUPS.VORL_PASS_POPUP));
   EXPECT_FALSE(Pass().IsVorlPassBought());
   EXPECT_EQ(Data().MilestoneProgress, 0);
@@ -225,6 +226,25 @@ TEST_F(PassRoadTest, AWonGameBringsPointsThatFlyToTheButton) {
     Popups().HideAllActivePopups();
     return !Pass().ShowGpProgressAnimation && Pass().oldProgressPoints == before + 20;
   }));
+}
+
+TEST_F(PassRoadTest, OffersComeOneAfterTheOtherAndNotAgain) {
+  service->Players().variants = {{"pawnmere_vorl_pass_new_season_popup", 2}, {"pawnmere_vorl_pass_show_value", 3}};
+  ASSERT_TRUE(LogIn());
+  ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.GOLDPASS_NEW_SEASON_POPUP); }));
+  Tap(In(POPUPS.GOLDPASS_NEW_SEASON_POPUP, "Content/Middle/Activate"));
+  Step(0.5);
+  EXPECT_TRUE(Popups().IsActive(POPUPS.VORL_PASS_PURCHASE_POPUP));
+  Popups().HideAllActivePopups();
+  Pass().CheckAndShowVorlPassValuePopup();
+  ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.GOLDPASS_VALUE_POPUP); }));
+  Tap(In(POPUPS.GOLDPASS_VALUE_POPUP, "Content/Middle/Buy"));
+  ASSERT_TRUE(InTime([] { return Pass().IsVorlPassBought() && Popups().IsActive(POPUPS.VORL_PASS_POPUP); }));
+  Popups().HideAllActivePopups();
+  Pass().CheckAndShowVorlPassValuePopup();
+  Pass().QueueNewSeasonStartPopup();
+  Step(2);
+  EXPECT_FALSE(Popups().IsAnyPopupActive());
 }
 
 class NewPassTest : public AppStage {

@@ -1,0 +1,47 @@
+// The daily challenge: its board with each face of a note, and what it asks.
+
+#include "actions/ActionController.h"
+#include "app/Preview.h"
+#include "challenges/DailyChallengeController.h"
+#include "challenges/DailyChallengeSteps.h"
+#include "lobby/PopupSteps.h"
+
+namespace {
+
+void Open() { Run(ActionShowPopup::Create(POPUPS.DAILY_CHALLENGE_POPUP)); }
+
+// With the changes of a server.
+template <class F>
+void OpenWith(F change) {
+  DailyChallengeData data = DailyChallengeController::Instance().Data();
+  change(data);
+  DailyChallengeController::Instance().OnDailyChallengeResponse(std::move(data));
+  Open();
+}
+
+const Example kAll[] = {
+    {"DailyChallengePopup", Open, 2},
+    {"DailyChallengePopup-chest",
+     [] {
+       OpenWith([](DailyChallengeData& data) {
+         data.milestone = {std::array{9, 9}, "GOLD", true};
+         data.tasks[0].taskName = {"Bring 12 pawns home in games against three others"};
+         data.tasks[0].taskReward = 12'500;
+         data.newCost = 20;
+       });
+     },
+     2},
+    {"DailyChallengePopup-waits",
+     [] {
+       OpenWith([](DailyChallengeData& data) { data.tasks.resize(2); });
+       const auto sheet =
+           PopupController::Instance().GetPopup(POPUPS.DAILY_CHALLENGE_POPUP)->Find("Place/Notes/First/Sheet");
+       sheet->Find("Task")->SetActive(false);
+       sheet->Find("Loading")->SetActive(true);  // there is no server that it could wait for
+     },
+     2},
+    {"DCGenericPopUp", [] { Run(ActionGetNextDailyChallengeTask::Create(0, true)); }},
+    {"DCGenericPopUp-paid", [] { Run(ActionGetNextDailyChallengeTask::Create(2, false)); }},
+};
+
+}  // namespace

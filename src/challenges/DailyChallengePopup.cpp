@@ -1,0 +1,190 @@
+#include "challenges/DailyChallengePopup.h"
+
+#include "actions/ActionController.h"
+#include "challenges/ChallengeNote.h"
+#include "challenges/DailyChallengeController.h"
+#include "chests/ChestPicture.h"
+#include "engine/Canvas.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Slider.h"
+#include "engine/Tween.h"
+#include "foundation/ColorButton.h"
+#include "foundation/Feedback.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupSteps.h"
+#include "localisation/QJLanguageSupport.h"
+#include "notices/NotificationHelper.h"
+#include "player/UserController.h"
+#include "sdk/InAppReview.h"
+#include "store/FlySteps.h"
+
+COMPONENT(DailyChallengePopup)
+
+namespace {
+
+constexpr float kFlight = 1.5f;  // s until a reward is home
+
+DailyChallengeController& Controller() { return DailyChallengeController::Instance(); }
+
+std::string TimeLeft(std::int64_t milliseconds) {
+  const std::int64_t seconds = std::max<std::int64_t>(0, milliseconds / 1000), minutes = seconds / 60;
+  if (minutes >= 60) return fmt::format("{}h {}m", minutes / 60, minutes % 60);
+  return minutes > 0 ? fmt::format("{}m {}s", minutes, seconds % 60) : fmt::format("{}s", seconds);
+}
+
+}  // namespace
+
+// ---- Coming and going
+
+void DailyChallengePopup::OnPopupEnable() {
+  Run(ActionLendEconomyLayer::Create(HUDLayer, true));
+  Refresh();
+  std::exchange(shownTo_, TheUser().Pid) == TheUser().Pid ? RiseIn() : SlideIn();
+  Controller().SetDcIdPopupVisited();
+  NotificationHelper::DeleteDailyChallengeResetNotification();
+  if (Controller().GetRefreshEndTime() > 0)
+    NotificationHelper::QueueDailyChallengeResetNotification(Controller().GetRefreshEndTime());
+  if (Controller().HasFailed()) Controller().FetchDailyChallengeData(true);
+  Cancel("time");
+  Every("time", 0, 1, [this] { Tick(); });
+}
+
+void DailyChallengePopup::OnPopupDisable() {
+  constexpr float kAfterwards = 0.5f;  // s
+  Cancel("time");
+  for (const ActionPtr& flight : std::exchange(flights_, {})) flight->ForceStop();
+  for (const auto& note : taskObjects_) note->Stop();
+  Run(ActionLendEconomyLayer::Create(HUDLayer, false));
+  if (std::exchange(Controller().showInAppReviewPopupOnExit, false))
+    engine::DelayedCall(kAfterwards, {[] {
+                          if (!PopupController::Instance().IsAnyPopupActive()) InAppReview::ShowTheReview();
+                        }});
+}
+
+// Only the first time: from then on they are there.
+void DailyChallengePopup::SlideIn() {
+  constexpr float kNext = 0.23f, kFirst = 0.2f;  // s
+  for (int i = 0; const auto& note : taskObjects_) note->SlideIn(kFirst + kNext * static_cast<float>(i++));
+}
+
+void DailyChallengePopup::RiseIn() {
+  constexpr float kDown = 500, kTime = 0.35f;
+  engine::Entity& notes = allTaskCanvasGroup_->entity();
+  if (place_ == engine::Vec2()) place_ = notes.Anchored();
+  allTaskCanvasGroup_->SetAlpha(0);
+  engine::Fade(allTaskCanvasGroup_, 1, kTime).OnKill(this, [this] { allTaskCanvasGroup_->SetAlpha(1); });
+  notes.SetAnchored(place_ - engine::Vec2(0, kDown));
+  engine::MoveAnchored(notes, place_, kTime).Ease(engine::Ease::OutBack).OnKill(this, [this] {
+    allTaskCanvasGroup_->entity().SetAnchored(place_);
+  });
+}
+
+// Both the end of the day and local time may jump, so it is always counted from now.
+void DailyChallengePopup::Tick() {
+  Controller().RefreshWhenOver();
+  QJLanguageSupport::Of(*challengeRefreshTimerTxt_)
+      .UpdateTokenAndRefresh(
+          "CHALLENGES_REFRESH_TOKEN",
+          {{"NUM", Controller().HasFailed() ? "0h 0m" : TimeLeft(Controller().GetRefreshEndTime())}});
+}
+
+// ---- What it shows
+
+void DailyChallengePopup::Refresh() {
+  for (const auto& note : taskObjects_) note->Show(false);
+  UpdateTaskAdState(Controller().IsVideoAvailable());
+  UpdateMilestoneProgressUI(false);
+}
+
+void DailyChallengePopup::UpdateTaskObjectUI(int bucketId) {
+  for (const auto& note : taskObjects_)
+    if (note->Bucket() == bucketId) note->Show(Popup()->isActive);
+}
+
+void DailyChallengePopup::UpdateTaskAdState(bool isAdAvailable) {
+  for (const auto& note : taskObjects_) note->ShowAds(isAdAvailable);
+}
+
+void DailyChallengePopup::UpdateMilestoneProgressUI(bool animate) {
+  if (starsToCome_ > 0) return;
+  if (filling_) filling_->Kill();
+  const DailyChallengeData::Milestone& milestone = Controller().Data().milestone;
+  const auto [stars, needed] = milestone.milestoneProgress.value_or(std::array{0, 0});
+  if (!animate) return ShowMilestone();
+  constexpr float kTime = 1.1f, kDelay = 0.8f;  // s; as the stars land
+  const int to = milestone.collect ? needed : std::min(stars, needed);
+  filling_ = engine::Value(this, milestoneProgressSlider->Value(), to, kTime,
+                           [this, needed](double value) {
+                             milestoneProgressSlider->SetValue(static_cast<float>(value));
+                             milestoneProgressCountTxt->SetText(fmt::format("{}/{}", std::lround(value), needed));
+                           })
+                 .Delay(kDelay)
+                 .OnComplete(this, &DailyChallengePopup::ShowMilestone)
+                 .OnKill(this, &DailyChallengePopup::ShowMilestone);
+}
+
+void DailyChallengePopup::ShowMilestone() {
+  const DailyChallengeData::Milestone& milestone = Controller().Data().milestone;
+  const auto [stars, needed] = milestone.milestoneProgress.value_or(std::array{0, 0});
+  const bool isFull = milestone.collect || (needed > 0 && stars >= needed);
+  milestoneProgressSlider->SetRange(0, static_cast<float>(std::max(1, needed)));
+  milestoneProgressSlider->SetValue(static_cast<float>(stars));
+  milestoneProgressCountTxt->SetText(fmt::format("{}/{}", std::min(stars, needed), needed));
+  milestoneProgressLayer->SetActive(!isFull);
+  milestoneCollectLayer->SetActive(isFull);
+  const ChestLook* chest = ChestLook::Find(milestone.milestoneReward);
+  milestoneReward->entity().SetActive(chest);
+  if (chest) milestoneReward->SetSprite(chest->Picture());
+}
+
+// ---- What happens to a note
+
+void DailyChallengePopup::OnTaskRewardSuccess(int bucketId) {
+  const DailyChallengeData::Task* task = Controller().TaskIn(bucketId);
+  for (const auto& note : taskObjects_) {
+    if (note->Bucket() != bucketId || !task) continue;
+    note->SetSpinner(false);
+    if (!Popup()->isActive) return Refresh();
+    note->TurnOver(kFlight);
+    ++starsToCome_;
+    flights_.push_back(ActionFlyDailyChallengeReward::Create(note->RewardIcon(), task->taskRewardType, task->taskReward,
+                                                             note->StarIcon(), milestoneStar,
+                                                             {this, [this] {
+                                                                --starsToCome_;
+                                                                UpdateMilestoneProgressUI(Popup()->isActive);
+                                                              }}));
+    Run(flights_.back());
+  }
+}
+
+void DailyChallengePopup::OnNewTask(int bucketId) {
+  for (const auto& note : taskObjects_)
+    if (note->Bucket() == bucketId) Popup()->isActive ? note->TakeNewTask() : note->Show(false);
+}
+
+void DailyChallengePopup::SetSpinnerOnTaskCollect(int bucketId, bool show) {
+  for (const auto& note : taskObjects_)
+    if (note->Bucket() == bucketId) note->SetSpinner(show);
+}
+
+void DailyChallengePopup::SetSpinnerOnMilestoneCollect(bool show) {
+  constexpr float kLongest = 15;  // s
+  const Part button = milestoneCollectBtn->entity();
+  show ? Utils::ShowSpinner(button, kLongest, 0.6f) : Utils::HideSpinner(button);
+}
+
+// ---- Taps
+
+void DailyChallengePopup::CollectMilestoneReward() {
+  LobbyTap::Click();
+  Telemetry::Count({"button", 1, "milestone_reward_collect", "", "daily_challenges"});
+  Controller().CollectMilestoneReward();
+}
+
+void DailyChallengePopup::ShowRulesPopup() {
+  LobbyTap::Click();
+  Run(ActionShowPopup::Create(POPUPS.DAILY_CHALLENGE_RULES_POPUP));
+}

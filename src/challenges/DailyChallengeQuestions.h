@@ -1,0 +1,42 @@
+#pragma once
+// What the board of the daily challenge asks and tells.
+
+#include "engine/Picture.h"
+#include "lobby/PopupBase.h"
+
+class ColorButton;
+class QJLanguageSupport;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// Whether the player wants another task, and what that costs.
+class DailyChallengeGenericPopup : public PopupBase, public IPopupDisable {
+ public:
+  void Setup(bool isTaskReplace, bool isFree, int index, int price, const std::string& currencyType);
+  void OnPopupDisable() override;
+
+ private:
+  void DoTaskReplace();
+
+  engine::Ref<engine::Label> header_, question_, price_;
+  engine::Ref<engine::Image> stage_, currency_;
+  engine::Sprite swapPicture_, newPicture_;
+  engine::Ref<ColorButton> free_, buy_;  // one of them is shown
+  int taskIndex_ = -1;
+  bool isTaskReplace_ = false;
+
+  OPERATIONS(DoTaskReplace)
+  FIELDS(header_, question_, price_, stage_, currency_, swapPicture_, newPicture_, free_, buy_)
+};
+
+class DailyChallengeInfoPopup : public PopupBase, public IPopupEnable {
+ public:
+  void OnPopupEnable() override;
+
+ private:
+  engine::Ref<engine::Label> rulesTxt_;
+
+  FIELDS(rulesTxt_)
+};

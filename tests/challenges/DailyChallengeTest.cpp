@@ -1,0 +1,180 @@
+#include "ads/AdsController.h"
+#include "challenges/DailyChallengeController.h"
+#include "challenges/DailyChallengePopup.h"
+#include "chests/ChestRewardPopup.h"
+#include "config/ExperimentController.h"
+#include "engine/Label.h"
+#include "foundation/Questions.h"
+#include "lobby/LobbyHudComponent.h"
+#include "store/PurchaseStage.h"
+
+namespace {
+
+using State = DailyChallengeController::State;
+
+class DailyChallengeTest : public PurchaseStage {
+ protected:
+  DailyChallengeTest() {
+    for (const char* name : {"daru_daily_challenges", "daru_ads_daily_challenges"})
+      ExperimentController::Instance().AddExperiment(name, 2);
+    Login();
+    CloseAll();
+    Open();
+  }
+
+  static DailyChallengeController& Challenge() { return DailyChallengeController::Instance(); }
+  static DailyChallengeData::Task Task(int bucket) { return *Challenge().TaskIn(bucket); }
+  void Open() {
+    PopupController::Instance().ShowPopup(POPUPS.DAILY_CHALLENGE_POPUP);
+    Step(1.5);  // until all notes are there
+  }
+  static engine::Ref<engine::Entity> On(const std::string& path) {
+    return PopupController::Instance().GetPopup(POPUPS.DAILY_CHALLENGE_POPUP)->Find("Place/" + path);
+  }
+  static engine::Ref<engine::Entity> Note(int bucket, const std::string& path = "") {
+    constexpr const char* kNames[] = {"First", "Second", "Third"};
+    return On(fmt::format("Notes/{}/Sheet{}{}", kNames[bucket], path.empty() ? "" : "/", path));
+  }
+  static std::string Text(const engine::Ref<engine::Entity>& label) { return label->Get<engine::Label>()->Text(); }
+  bool IsAnswered(int bucket) {
+    return Soon([=] { return !Challenge().IsBusy(bucket); });
+  }
+  void Confirm(const char* button) {
+    Step(0.3);
+    const auto question = PopupController::Instance().GetPopup(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP);
+    ASSERT_TRUE(PopupController::Instance().IsActive(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP));
+    Tap(question->Find(std::string("Content/") + button));
+    ASSERT_TRUE(Soon([] { return !PopupController::Instance().IsActive(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP); }));
+    Step(0.5);
+  }
+  void ExpectMoneyOfServer() {
+    EXPECT_EQ(User().Cash, OnServer("gems"));
+    EXPECT_EQ(User().Coins, OnServer("coins"));
+  }
+};
+
+TEST_F(DailyChallengeTest, ANotePaysAndOffersTheNextOne) {
+  const std::int64_t cash = User().Cash;
+  EXPECT_TRUE(Note(0, "Task/Play")->IsActive());
+  EXPECT_EQ(Text(Note(0, "Task/Bar/Text")), "3/8");
+  Tap(Note(1, "Task/Collect"));
+  Tap(Note(1, "Task/Collect"));  // nobody can wait
+  ASSERT_TRUE(IsAnswered(1));
+  EXPECT_EQ(User().Cash, cash + 8);
+  Frame();
+  EXPECT_TRUE(Note(1, "Task")->IsActive());  // until the reward is home
+  EXPECT_EQ(Text(On("Bar/Progress/Way/Text")), "4/9");
+  Step(4);
+  EXPECT_TRUE(Note(1, "Next")->IsActive());
+  EXPECT_EQ(Text(On("Bar/Progress/Way/Text")), "6/9");
+  ExpectMoneyOfServer();
+
+  Tap(Note(1, "Next/Buy"));  // another one
+  Confirm("Buy");
+  EXPECT_TRUE(Note(1, "Task")->IsActive());
+  EXPECT_FALSE(Task(1).isCompleted);
+  EXPECT_EQ(User().Cash, cash + 3);
+  for (const char* price : {"Free", "Buy"}) {  // in its place
+    const int before = Task(1).taskID;
+    Tap(Note(1, "Task/Swap"));
+    Confirm(price);
+    EXPECT_NE(Task(1).taskID, before);
+  }
+  EXPECT_EQ(User().Cash, cash - 2);
+  ExpectMoneyOfServer();
+}
+
+TEST_F(DailyChallengeTest, WhateverHappensToAnAnswerNothingHangsAndNothingIsPaidTwice) {
+  const std::int64_t cash = User().Cash;
+  for (const auto kind : {service::Fault::Refusal, service::Fault::NoAnswer}) {
+    service->Spoil("/user/collectDailyChallengeTaskReward", {kind});
+    Tap(Note(1, "Task/Collect"));
+    ASSERT_TRUE(IsAnswered(1));
+    EXPECT_TRUE(Note(1, "Retry")->IsActive());
+    Tap(Note(1, "Retry/Again"));
+    EXPECT_TRUE(Note(1, "Loading")->IsActive());
+    ASSERT_TRUE(Soon([] { return Challenge().StateOf(1) != State::Loading; }));
+  }
+  ExpectMoneyOfServer();
+  EXPECT_EQ(User().Cash, cash + (Task(1).isCompleted ? 8 : 0));
+
+  service->Spoil("/user/assignNewDailyChallengeTask", {service::Fault::NoAnswer});
+  Tap(Note(0, "Task/Swap"));
+  Confirm("Free");
+  EXPECT_TRUE(Note(0, "Retry")->IsActive());
+  Tap(Note(0, "Retry/Again"));
+  ASSERT_TRUE(Soon([] { return Challenge().StateOf(0) == State::Open; }));
+  Step(0.5);
+  EXPECT_TRUE(Note(0, "Task")->IsActive());
+}
+
+TEST_F(DailyChallengeTest, TheStarsFillAChest) {
+  ChangeDocument([](auto& user) {
+    service::json::object& milestone = user["dailyChallengeData"].as_object()["milestone"].as_object();
+    milestone["milestoneProgress"] = service::json::array{8, 9};
+  });
+  Tap(Note(1, "Task/Collect"));
+  ASSERT_TRUE(IsAnswered(1));
+  Step(4);
+  EXPECT_FALSE(On("Bar/Progress")->IsActive());
+  service->Spoil("/user/collectDailyChallengeMilestone", {service::Fault::NoAnswer});
+  const auto isOpen = [] { return PopupController::Instance().IsActive(POPUPS.CHEST_REWARD_POPUP); };
+  const auto isAnswered = [this] {
+    return Soon([asked = service->Heard("/user/collectDailyChallengeMilestone").size(), this] {
+      return service->Heard("/user/collectDailyChallengeMilestone").size() > asked;
+    });
+  };
+  Tap(On("Bar/Collect"));
+  ASSERT_TRUE(isAnswered());
+  Soon([frames = 0]() mutable { return ++frames > 30; });
+  EXPECT_FALSE(isOpen());
+  Tap(On("Bar/Collect"));
+  ASSERT_TRUE(Soon(isOpen));
+  EXPECT_TRUE(On("Bar/Progress")->IsActive());
+  EXPECT_EQ(Text(On("Bar/Progress/Way/Text")), "1/12");
+  CloseAll();  // with all that is in it
+  Step(3);
+  ExpectMoneyOfServer();
+}
+
+TEST_F(DailyChallengeTest, AFilmMovesATaskByOne) {
+  AdsController& ads = AdsController::Instance();
+  constexpr const char* kPlacement = AdsController::RewardedPlacements::DAILY_CHALLENGE;
+  for (const bool isReceiptEarly : {false, true}) {
+    const auto [done, target] = Task(0).taskProgress;
+    Challenge().TriggerAd(0);
+    ads.OnRewardedVideoAdReward(kPlacement);
+    if (isReceiptEarly) Challenge().OnTaskProgressionReceived({{0, Task(0).taskID, std::array{done + 1, target}}});
+    ads.OnRewardedVideoAdClosed(kPlacement, false);
+    EXPECT_EQ(Task(0).taskProgress[0], done + 1);
+  }
+}
+
+TEST_F(DailyChallengeTest, NewNotesComeWhileTheBoardIsOpen) {
+  const std::string day = Challenge().Data().id;
+  ChangeDocument([this](auto& user) { user["challengeEndsAt"] = service->Players().now + 3'000; });
+  Users().FetchPlayerReceipt();
+  ASSERT_TRUE(Soon([] { return Challenge().GetRefreshEndTime() < 4'000; }));
+  EXPECT_FALSE(Challenge().ShownNewTaskNotifForToday());
+  Step(1.5);
+  EXPECT_TRUE(Text(On("Time/Text")).ends_with("s"));
+  Step(3);
+  ASSERT_TRUE(Soon([&] { return Challenge().Data().id != day; }));
+  EXPECT_EQ(Challenge().StateOf(2), State::Open);
+  EXPECT_EQ(Text(On("Bar/Progress/Way/Text")), "0/6");
+}
+
+TEST_F(DailyChallengeTest, TheBoardHasTheCoinsAndCashOfTheLobby) {
+  const auto hud = engine::FindObject<LobbyHudComponent>();
+  const auto board = PopupController::Instance().GetPopup(POPUPS.DAILY_CHALLENGE_POPUP);
+  EXPECT_TRUE(hud->GetEconomyLayer()->IsBelow(*board));
+  Tap(Note(1, "Task/Collect"));
+  ASSERT_TRUE(IsAnswered(1));
+  Tap(board->Find("SafeArea/Close"));  // in the middle of a flight
+  EXPECT_TRUE(hud->GetEconomyLayer()->IsBelow(hud->entity()));
+  Open();
+  EXPECT_TRUE(Note(1, "Next")->IsActive());
+  EXPECT_EQ(Text(On("Bar/Progress/Way/Text")), "6/9");
+}
+
+}  // namespace
