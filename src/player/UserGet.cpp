@@ -201,7 +201,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
 }
 
 // Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
-// inventory, quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
+// inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   AdsController::Instance().OnUserGetResponse(reply.user);
@@ -209,13 +209,13 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
+  QuestController::Instance().TakeDocument(reply.user);
   DailyChallengeController& challenges = DailyChallengeController::Instance();
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
   if (!reply.user.dailyChallengeData.tasks.empty() && challenges.IsFeatureEligible())
     challenges.OnDailyChallengeResponse(reply.user.dailyChallengeData);
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
   ChestController::Instance().TimeToNextAd = Utils::Sum(Utils::SecondsNow(), reply.user.time_remaining_in_next_collect);
-  QuestController::Instance().LevelToUnlock = reply.user.questUnlockLevel;
   if (MiniEventController& event = MiniEventController::Instance(); event.IsFeatureEligible()) {
     if (reply.user.miniEventsData) event.SetMiniEventData(reply.user.miniEventsData);
     if (!SessionController::Instance().OfflineLoad())
