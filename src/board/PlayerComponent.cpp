@@ -258,9 +258,10 @@ void PlayerComponent::ShowHand() {
 }
 
 void PlayerComponent::ShowHandNow() {
-  const bool isBeside = GameController::Instance().IsPassAndPlay();
-  if (!isBeside && TheGame().CurrentIndex != TheGame().MyIndex()) return;
-  Show(isBeside ? SideHand : HandImg, true);
+  const bool isPassAndPlay = GameController::Instance().IsPassAndPlay();
+  if (!isPassAndPlay && TheGame().CurrentIndex != TheGame().MyIndex()) return;
+  const bool hasPowerups = PowerupLayer && PowerupLayer->entity().IsActive();  // where the hand would stand
+  Show(isPassAndPlay || hasPowerups ? SideHand : HandImg, true);
   MoveHands();
 }
 

@@ -16,6 +16,7 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/LobbyTap.h"
+#include "lobby/PopupHud.h"
 #include "lobby/ProfilePicComponent.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
@@ -48,6 +49,7 @@ void LobbyHudComponent::OnStart() {
 
 void LobbyHudComponent::OnDisable() {
   if (hudAnimation_) hudAnimation_->Kill();
+  PopupHud::ShowAll(true);
 }
 
 void LobbyHudComponent::OnDestroy() {
@@ -160,6 +162,7 @@ void LobbyHudComponent::ReturnEconomyLayer(const Part& anchor) {
 void LobbyHudComponent::SetEconomyLayer() {
   std::erase_if(borrowers_, [](const Part& one) { return !one; });
   PutBack(*EconomyLayer, borrowers_.empty() ? Part(entity()) : borrowers_.back(), defaultRect_);
+  PopupHud::ShowAll(true);
 }
 void LobbyHudComponent::SetLevelLayer() { PutBack(*LevelLayer, entity(), levelRect_); }
 
@@ -172,6 +175,7 @@ void LobbyHudComponent::SetHudLayer() {
   PutBack(entity(), initParent_, myInitPos_);
   Settings->SetActive(true);
   profileComponent->EnableProfileClick();
+  PopupHud::ShowAll(true);
 }
 
 void LobbyHudComponent::AnimateEconomyLayerBack(Vec3 position, float time, int delay) {

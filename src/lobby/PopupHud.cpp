@@ -4,11 +4,17 @@
 #include "engine/Template.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
+#include "lobby/PopupPool.h"
 #include "player/UserController.h"
 
 using namespace engine;
 
 COMPONENT(PopupHud)
+
+void PopupHud::ShowAll(bool areShown) {
+  if (!PopupPool::Instance()) return;
+  for (const auto& hud : PopupPool::Instance()->entity().AllInChildren<PopupHud>()) hud->entity().SetActive(areShown);
+}
 
 void PopupHud::UpdateHudCoinAndCash(std::int64_t grantCoins, std::int64_t grantCash) {
   const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;

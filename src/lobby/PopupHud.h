@@ -12,6 +12,9 @@ class Label;
 
 class PopupHud : public engine::Component {
  public:
+  // Those of all popups make room while the lobby's counters are lent to the place above them.
+  static void ShowAll(bool areShown);
+
   // Rolls up to the balance, from what it was before the grant.
   void UpdateHudCoinAndCash(std::int64_t grantCoins, std::int64_t grantCash);
   void UpdateCurrencyValues(std::int64_t coins, std::int64_t cash);

@@ -133,7 +133,7 @@ class FlyNewRewardToHud final : public AbstractAction {
     const Vec3 place = hud_->entity().Position();
     hud_->PrepareHudAnimation();
     hud_->entity().SetPosition(place + Vec3(0, hud_->GetHudHeight() + kAbove));
-    ShowPopupHuds(false);  // which would lie under it
+    PopupHud::ShowAll(false);
     PopupController::Instance().ShowCanvasOnTop(hud_->GetHudCanvas());
     slide_ = engine::MoveY(hud_, place.y, 1).OnKill([hud = hud_] { PutBack(hud); });
   }
@@ -149,12 +149,6 @@ class FlyNewRewardToHud final : public AbstractAction {
   static void PutBack(const Ref<LobbyHudComponent>& hud) {
     PopupController::Instance().ResetHudCanvas();
     if (hud) hud->SetHudLayer();
-    ShowPopupHuds(true);
-  }
-
-  static void ShowPopupHuds(bool areShown) {
-    if (!PopupPool::Instance()) return;
-    for (const auto& hud : PopupPool::Instance()->entity().AllInChildren<PopupHud>()) hud->entity().SetActive(areShown);
   }
 
   void Finish() {

@@ -12,6 +12,7 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyHudComponent.h"
+#include "lobby/PopupHud.h"
 #include "lobby/PopupPool.h"
 #include "store/FlySteps.h"
 
@@ -82,6 +83,7 @@ void LiftAndFly(LobbyComponentHolder& lobby, const std::vector<Start>& starts) {
   const Vec3 place = part->Position(), above = place + Vec3(0, isXp ? 0 : hud.GetHudHeight());
   part->SetParent(layer);
   part->SetPosition(above);
+  if (!isXp) PopupHud::ShowAll(false);
   engine::Move(part, place, kComes).Ease(engine::Ease::InBack).OnComplete([holder = Ref(lobby), starts] {
     FlyAll(holder, starts);
   });

@@ -163,6 +163,15 @@ TEST_F(ResultTest, OfTeamsTheOwnPairComesFirstAndWhoLeftIsMarked) {
   EXPECT_TRUE(CanPress("Content/Ways/Next"));
 }
 
+TEST_F(ResultTest, WithoutAChestATeamsCoinsFlyIntoThePiggyBankAllTheSame) {
+  ExperimentController::Instance().AddExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1, 2);
+  ShowTeams({.UserId = Me().Pid,
+             .RewardsMeta = {{.UserId = Me().Pid, .Index = Me().Index, .Rank = 1}},
+             .PiggyUserContribution = 120});
+  Step(1.2);
+  EXPECT_GT(popup->Find("Gains/Piggy/Coins")->ChildCount(), 0);
+}
+
 TEST_F(ResultTest, TheWinnerGetsHisChestThenHisPiggyBankIsFilledOnce) {
   ExperimentController::Instance().AddExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1, 2);
   WinMeta results{.UserId = Me().Pid, .RewardsMeta = {{.UserId = Me().Pid, .Index = Me().Index, .Rank = 1}}};

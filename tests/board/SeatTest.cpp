@@ -341,6 +341,22 @@ TEST_F(SeatTest, TheHudShowsWhatTheGameIsAbout) {
   }
 }
 
+TEST_F(SeatTest, FurtherPrizesAreListedWhereThereAreSome) {
+  Open();
+  const Ref<WinAmtInfoComponent> prizes = engine::FindObject<WinAmtInfoComponent>(true);
+  auto isShown = [&](const char* part) { return prizes->entity().Find(part)->IsActive(); };
+  for (bool hasMore : {false, true}) {
+    prizes->SetWinAmount({{1, 3000}, {2, hasMore ? 1000 : 0}});
+    prizes->ToggleExtraRewardInfoLayer();
+    EXPECT_EQ(isShown("More"), hasMore);
+  }
+  EXPECT_TRUE(isShown("More/Second"));
+  EXPECT_FALSE(isShown("More/Third"));
+  Model().GameType = GameType::TYPE_1v1;
+  prizes->SetWinAmount({{1, 3000}, {2, 1000}});
+  EXPECT_FALSE(isShown("More"));
+}
+
 TEST_F(SeatTest, TheMenuLeadsOutOfTheGame) {
   Open();
   engine::Scenes::Load("popupSceneSmall");

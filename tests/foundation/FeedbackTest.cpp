@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/Button.h"
+#include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "engine/Renderer.h"
 #include "foundation/DaruCache.h"
@@ -43,6 +44,16 @@ TEST_F(FeedbackTest, ABusyButtonShowsOneGearAndCantBePressed) {
   Step(1.1);
   EXPECT_FALSE(gear->IsActive());
   EXPECT_TRUE(button->Interactable());
+}
+
+TEST_F(FeedbackTest, TheWordOnABusyButtonMakesRoomForTheSign) {
+  const Ref<Entity> button =
+      Make(R"xml(<entity><include template="ui/Button"><ColorButton/></include></entity>)xml")->Child(0);
+  const Ref<Entity> word = button->Find("Face");
+  Utils::ShowSpinner(button);
+  EXPECT_EQ(word->Get<CanvasGroup>()->Alpha(), 0);
+  Utils::HideSpinner(button);
+  EXPECT_EQ(word->Get<CanvasGroup>()->Alpha(), 1);
 }
 
 TEST_F(FeedbackTest, NumbersRollToTheirNewValue) {

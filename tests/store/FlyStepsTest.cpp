@@ -3,6 +3,8 @@
 #include "engine/Service.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
+#include "lobby/PopupController.h"
+#include "lobby/PopupHud.h"
 #include "lobby/PopupPool.h"
 #include "player/UserController.h"
 #include "startup/SceneController.h"
@@ -18,7 +20,7 @@ class FlyStepsTest : public Stage {
     engine::The<SceneHolders>().lobby = [](const engine::Scene&) { return engine::FindObject<LobbyComponentHolder>(); };
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
     Step(2);
-    UserController::Instance().UpdatePlayerEconomy(1000, 50);
+    UserController::Instance().TakeBalance({1000, 50, -1});
     Step(1);
     reward = engine::Entity::Create("Reward", PopupPool::Instance()->HUDLayer);
   }
@@ -30,7 +32,7 @@ class FlyStepsTest : public Stage {
   int Icons() const { return PopupPool::Instance()->HUDLayer->ChildCount() - before; }
   void Fly(std::int64_t coins, std::int64_t cash, bool moveHud = false) {
     before = PopupPool::Instance()->HUDLayer->ChildCount();
-    UserController::Instance().UpdatePlayerEconomy(1000 + coins, 50 + cash);
+    UserController::Instance().TakeBalance({1000 + coins, 50 + cash, -1});
     step = ActionFlyNewRewardToHud::Create(reward, coins, cash,
                                            {.onComplete = [this] { ++ended; }, .flyCount = 4, .moveHud = moveHud});
     ::Run(step);
@@ -97,6 +99,8 @@ TEST_F(FlyStepsTest, TheCountersComeAboveThePopupsForAStreamAndGoBack) {
   const engine::Ref<engine::Entity> layer = PopupPool::Instance()->HUDLayer;
   ::Run(ActionFlyEventRewardToHud::Create({600, 900}, "coins"));
   EXPECT_EQ(Hud()->GetEconomyLayer()->Parent(), layer);
+  const auto ofStore = PopupController::Instance().GetPopup(POPUPS.STORE_POPUP_NEW)->GetInChildren<PopupHud>();
+  EXPECT_FALSE(ofStore->entity().IsActive());  // else one lies over the other
   Step(0.6);
   EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
   const int icons = layer->ChildCount();
@@ -105,6 +109,7 @@ TEST_F(FlyStepsTest, TheCountersComeAboveThePopupsForAStreamAndGoBack) {
   Step(5);
   EXPECT_NE(Hud()->GetEconomyLayer()->Parent(), layer);
   EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
+  EXPECT_TRUE(ofStore->entity().IsActive());
 }
 
 TEST_F(FlyStepsTest, APopupHasTheCountersUntilItGivesThemBack) {
