@@ -19,7 +19,10 @@ namespace {
 
 class LobbyTest : public AppStage, public testing::WithParamInterface<bool> {
  protected:
-  LobbyTest() : AppStage(GetParam()) {}
+  LobbyTest() : AppStage(GetParam()) {
+    service->Players().hasQuest = !GetParam();
+    DaruCache::SetEventAutoPoped("204");  // the island has opened by itself
+  }
 
   static engine::Ref<engine::Entity> Part(const std::string& path) {
     const auto lobby = engine::FindObject<LobbyComponent>();

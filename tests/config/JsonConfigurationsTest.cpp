@@ -4,6 +4,7 @@
 #include "chests/ChestController.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
+#include "engine/Assets.h"
 #include "engine/Files.h"
 #include "foundation/DaruCache.h"
 #include "localisation/LanguageManager.h"
@@ -117,6 +118,14 @@ TEST_F(JsonConfigurationsTest, OneOfAnotherKindGivesWayAndIsSentAgain) {
       (std::vector{DaruCache::NewStoreConfigVersion(), DaruCache::NoAdsConfigVersion(), DaruCache::PiggyConfigVersion(),
                    DaruCache::BundleConfigVersion(), DaruCache::QuestConfigVersion()}),
       Each(AnyOf("", "0")));
+}
+
+TEST_F(JsonConfigurationsTest, AnEmptyFileOfTheAppHoldsNobodyUp) {
+  engine::Assets::Provide("configurations/chestConfig.json", "");
+  Configs().Save(JsonConfig::Chests, "", "");
+  Configs().Load(JsonConfig::Chests);
+  Frame(2);
+  EXPECT_EQ(DaruCache::ChestConfigVersion(), "");
 }
 
 TEST_F(JsonConfigurationsTest, OnlyLeaderboardsLeaveTheirOldVersions) {
