@@ -75,10 +75,8 @@ bool TakeReceipt(const RewardChestResponse& reply) {
 
 template <class Reply, class F>
 void MiniEventController::Post(const char* path, F take) {
-  UserModel* user = UserController::GetCurrentUser();
-  if (!user) return;
+  if (!UserController::GetCurrentUser()) return;
   ++requests_;
-  user->SetReceipt("");
   PostUser<Reply>(*this, path, {}, {this, [this, take](ResponsePayload<Reply>& reply) {
                                       --requests_;
                                       take(reply);
@@ -171,7 +169,7 @@ void MiniEventController::OnMilestoneCollected(bool isLast, ResponsePayload<Mini
     CleverTapUtils::sendCleverTapEvent("mini_event_completed");
   }
   if (!hasChest) {
-    Run(ActionMiniEventsFlyReward::Create(gain.coins, gain.cash));
+    if (gain.coins > 0 || gain.cash > 0) Run(ActionMiniEventsFlyReward::Create(gain.coins, gain.cash));
     CleverTapUtils::sendCleverTapEvent("mini_event_reward_collected");
   }
   ShowKeys();
