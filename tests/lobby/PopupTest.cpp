@@ -318,12 +318,12 @@ TEST_F(PopupTest, APlacedPopupThatDestroysItselfLeavesTheOthersToBeFound) {
   Frame();
   Make(R"xml(<entity name="Popups"><PopupPool popupParents="Layer" popups="Layer/*"/><entity name="Layer"><Canvas/>
       <entity name="Exit"><Canvas/><CanvasGroup/><PopupComponent AnimateOnLaunch="false"/></entity>
-      <entity name="VideoChatPopup"><Canvas/><CanvasGroup/><PopupComponent DestroyOnHide="true" AnimateOnLaunch="false"/></entity>
+      <entity name="ConsentPopup"><Canvas/><CanvasGroup/><PopupComponent DestroyOnHide="true" AnimateOnLaunch="false"/></entity>
       <entity name="SettingsPopup"><Canvas/><CanvasGroup/><PopupComponent AnimateOnLaunch="false"/></entity>
     </entity></entity>)xml");
-  Popups().ShowPopup(POPUPS.VIDEO_CHAT_INVITE_POPUP);
-  EXPECT_TRUE(Popups().HidePopup(POPUPS.VIDEO_CHAT_INVITE_POPUP));
-  EXPECT_FALSE(Popups().GetPopup(POPUPS.VIDEO_CHAT_INVITE_POPUP));
+  Popups().ShowPopup(POPUPS.CONSENT_POPUP);
+  EXPECT_TRUE(Popups().HidePopup(POPUPS.CONSENT_POPUP));
+  EXPECT_FALSE(Popups().GetPopup(POPUPS.CONSENT_POPUP));
   EXPECT_TRUE(Popups().GetPopup(POPUPS.EXIT_CONFIRMATION));
   EXPECT_TRUE(Popups().GetPopup(POPUPS.SETTING_POPUP));
 }
