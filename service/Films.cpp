@@ -8,22 +8,15 @@
 namespace service {
 namespace {
 
-// The router tells him of money.
-void Announce(Request& request, std::string_view tag, std::int64_t amount) {
-  constexpr int kForFilm = 3;
-  request.players.news.emplace_back(
-      request.player->Pid(), fmt::format("{};{};film-{};{};0;", tag, kForFilm, request.players.now.load(), amount));
-}
-
 void PayCoins(Request& request, std::int64_t coins) {
   request.player->AddCoins(coins);
-  Announce(request, "chips_update", coins);
+  Announce(request.players, *request.player, "chips_update", coins);
 }
 void PayFreeCoins(Request& request) { PayCoins(request, request.player->Number("ads_reward")); }
 void PayCash(Request& request) {
   const std::int64_t cash = request.player->Number("cashOnAdsReward");
   request.player->Add("gems", cash);
-  Announce(request, "gems_update", cash);
+  Announce(request.players, *request.player, "gems_update", cash);
 }
 
 // What he has lost or won at the last table, which only the app knows.

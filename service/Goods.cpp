@@ -130,6 +130,13 @@ void Gifts::Pack(const json::object& grantItems) {
   }
 }
 
+void Announce(Players& players, const Player& player, std::string_view tag, std::int64_t amount) {
+  constexpr int kForFilm = 3;  // by which all are told
+  static int count = 0;
+  players.news.emplace_back(player.Pid(),
+                            fmt::format("{};{};t-{}-{};{};0;", tag, kForFilm, players.now.load(), ++count, amount));
+}
+
 // ---- Chests
 
 const json::object* ChestInfo(const Player& player, std::string_view type) {

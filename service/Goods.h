@@ -29,6 +29,9 @@ class Gifts {
   json::object told_;
 };
 
+// The router tells him of money that he has got besides: as "chips_update" or "gems_update", once he is connected.
+void Announce(Players& players, const Player& player, std::string_view tag, std::int64_t amount);
+
 // What lies in a chest of that type is the player's from now on; told as its rewards.
 json::object OpenChest(Player& player, std::string_view type);
 

@@ -156,6 +156,13 @@ Player* Players::FindBySocialId(std::string_view snuid) {
   return nullptr;
 }
 
+bool Players::HasAnotherPaid(const std::string& transaction, const Player& than) const {
+  return std::ranges::any_of(all_, [&](const auto& one) {
+    const json::value* payments = one.second.user.if_contains("payments");
+    return &one.second != &than && payments && payments->as_object().contains(transaction);
+  });
+}
+
 Player& Players::Make(std::string pid) {
   const bool isFirst = all_.empty() && !areAllNew_;
   json::object document = ReadDocument(isFirst ? "player" : "new-player");

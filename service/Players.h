@@ -55,6 +55,7 @@ class Players {
   // What the next logins tell in place of their documents: variants of experiments, and nothing that opens by itself.
   std::map<std::string, int> variants;
   bool isQuiet = false;
+  bool hasQuest = false;  // also a quiet player; nothing is owed to him at first
 
   // Everything below is for who holds this.
   std::unique_lock<std::recursive_mutex> Lock() { return std::unique_lock(mutex_); }
@@ -62,6 +63,7 @@ class Players {
   Player* Find(std::string_view pid);  // to look at or change him; null for none
   Player* FindBySocialId(std::string_view snuid);
   Player& Make(std::string pid = "");  // without one he gets a new one
+  bool HasAnotherPaid(const std::string& transaction, const Player& than) const;
   const std::vector<Person>& Strangers() const { return strangers_; }
   const std::vector<Person>& Friends() const { return friends_; }
 

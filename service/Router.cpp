@@ -34,9 +34,18 @@ void Router::OnCreate() {
 void Router::OnFrame() {
   Lines::OnFrame();
   auto lock = players_->Lock();
-  for (const auto& [pid, entry] : std::exchange(players_->news, {}))
-    if (auto line = lines_.find(pid); line != lines_.end())
-      Tell(line->second, "ST", "SU", {{"list", {{"self_updates", entry + ","}}}});
+  std::erase_if(players_->news, [this](const auto& one) {
+    const auto& [pid, entry] = one;
+    const auto line = lines_.find(pid);
+    if (line == lines_.end() || !listening_.contains(line->second)) return false;  // until he is there
+    Tell(line->second, "ST", "SU", {{"list", {{"self_updates", entry + ","}}}});
+    return true;
+  });
+}
+
+void Router::OnLeft(int line) {
+  listening_.erase(line);
+  std::erase_if(lines_, [line](const auto& one) { return one.second == line; });
 }
 
 void Router::Tell(int line, std::string_view service, std::string_view operation, json::object payload) {
@@ -61,6 +70,7 @@ void Router::OnText(int line, const std::string& text) {
     Tell(line, "RU", "JOA", {{"SE", {"ST", "LB"}}});
   } else if (what == "ST SC") {
     Tell(line, "ST", "SCA");
+    listening_.insert(line);
     Tell(line, "ST", "SU", FriendsStatus(*players_));
     After("friend", 40, [this, line] {
       Tell(line, "ST", "SU", {{"list", {{players_->Friends().back().pid, kInLobby}}}});

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "service/Lines.h"
@@ -20,6 +21,7 @@ class Router : public Lines {
  protected:
   void OnCreate() override;
   void OnText(int line, const std::string& text) override;
+  void OnLeft(int line) override;
   void OnFrame() override;
 
  private:
@@ -27,6 +29,7 @@ class Router : public Lines {
 
   std::shared_ptr<Players> players_;
   std::map<std::string, int> lines_;  // by pid
+  std::set<int> listening_;           // those that want to hear news
 };
 
 }  // namespace service

@@ -119,6 +119,24 @@ void Service::SendLateAnswers() {
   changed_.notify_all();
 }
 
+void Service::DelayAll(double most) {
+  std::lock_guard lock(mutex_);
+  longestWay_ = static_cast<int>(most * 1000);
+}
+
+void Service::Travel() {
+  std::unique_lock lock(mutex_);
+  if (longestWay_ == 0) return;
+  const std::int64_t end = players_->now + static_cast<int>(chance_() % longestWay_);
+  changed_.wait(lock, [&] { return isEnding_ || longestWay_ == 0 || players_->now >= end; });
+}
+
+void Service::OnFrame() {
+  players_->now = engine::Time::UtcMilliseconds();
+  std::lock_guard lock(mutex_);
+  if (longestWay_ > 0) changed_.notify_all();
+}
+
 void Service::DieAfter(std::optional<int> answers) {
   std::lock_guard lock(mutex_);
   answersLeft_ = answers;
@@ -164,6 +182,7 @@ void Service::Serve(peers::Wire& wire) {
   const int round = lateRound_;  // before anybody can know that he has asked
   Note(path, request.body);
   if (!SpendAnswer()) return;
+  Travel();
 
   const std::optional<Fault> fault = TakeFault(path);
   Answer answer;
@@ -186,6 +205,7 @@ void Service::Serve(peers::Wire& wire) {
     std::unique_lock lock(mutex_);
     changed_.wait(lock, [this, round] { return isEnding_ || lateRound_ != round; });
   }
+  Travel();
   wire.Write(
       fmt::format("HTTP/1.1 {} \r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", answer.status, size, body));
 }

@@ -16,6 +16,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <random>
 #include <string>
 
 #include "engine/Time.h"
@@ -52,7 +53,8 @@ class Service : public engine::Component {
 
   // ---- Faults. The next answers at this path, "/receipt/get", go wrong, each by one of these.
   void Spoil(const std::string& path, Fault fault);
-  void SendLateAnswers();                                   // those that were kept back so far
+  void SendLateAnswers();      // those that were kept back so far
+  void DelayAll(double most);  // each question and each answer takes up to so many seconds, so that they overtake
   void DieAfter(std::optional<int> answers);                // over HTTP; none for a long life
   std::vector<std::string> Heard(const std::string& path);  // the latest forms that came there
 
@@ -60,7 +62,7 @@ class Service : public engine::Component {
 
  protected:
   void OnCreate() override;
-  void OnFrame() override { players_->now = engine::Time::UtcMilliseconds(); }
+  void OnFrame() override;
   void OnDestroy() override { players_->Keep(); }
 
  private:
@@ -73,6 +75,7 @@ class Service : public engine::Component {
   Answer AnswerForm(const std::string& path, const std::string& pid, const std::string& form);
   Answer AnswerJson(const Row& row, const std::string& body);
   Answer Download(const std::string& path);
+  void Travel();
   bool SpendAnswer();  // false once none is left
   std::optional<Fault> TakeFault(const std::string& path);
   void Note(const std::string& path, const std::string& body);
@@ -88,6 +91,8 @@ class Service : public engine::Component {
   std::map<std::string, std::deque<std::string>> heard_;
   std::optional<int> answersLeft_;
   std::atomic<int> lateRound_ = 0;
+  int longestWay_ = 0;  // ms
+  std::minstd_rand chance_;
   bool isEnding_ = false;
   peers::Peer http_{[this](peers::Wire& wire) { Serve(wire); }};  // goes first: its threads use the rest
 };

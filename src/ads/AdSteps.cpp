@@ -9,6 +9,7 @@
 #include "lobby/LobbyAds.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
+#include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "startup/SceneController.h"
 
@@ -19,6 +20,7 @@ const char* Word(bool value) { return value ? "True" : "False"; }
 void ShowWhatIsDue(LobbyAds& ads, bool isReviewDue, bool dontShowInterstitial) {
   UserController& users = UserController::Instance();
   users.ShouldShowInAppRatingPopupOnLobbyLoad |= isReviewDue;
+  if (PopupController::Instance().IsActive(POPUPS.CHEST_REWARD_POPUP)) return;  // which asks for it as it hides
   if (users.ShouldShowInAppRatingPopupOnLobbyLoad) {
     engine::The<engine::Reviews>().Ask();
     users.ShouldShowInAppRatingPopupOnLobbyLoad = users.ShouldShowAdsOnLobbyLoad = false;

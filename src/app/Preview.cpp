@@ -117,7 +117,7 @@ void SeatPlayer(std::string_view document) {
   ExperimentController::Instance().ReInitialize();
   for (const auto& [name, variant] : reply.user.experiments)
     ExperimentController::Instance().AddExperiment(name, variant);
-  SessionController::Instance().SetOfflineLoad(false);  // features read what it tells
+  SessionController::Instance().SetState(LoginState::LOGGED_IN);  // features read what it tells
   UserController::Instance().ParseUserGetResponse(reply);
   LobbyNotificationController::Instance().OnExperimentUpdated();
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his

@@ -4,6 +4,7 @@
 #include "challenges/TaskProgressionController.h"
 #include "chests/ChestController.h"
 #include "chests/ChestSteps.h"
+#include "chests/InventoryController.h"
 #include "chests/Loot.h"
 #include "engine/Analytics.h"
 #include "foundation/Constants.h"
@@ -61,6 +62,7 @@ void ChestController::OnUnlocked(const std::string& slotIndex, ResponsePayload<C
     if (chest.Is(CHEST_TYPE::STARTER_CHEST) && currentState_ == ChestFtueState::CHEST_POPUP_LETS_START)
       MoveFTUEState(ChestFtueState::CHEST_POPUP_CASH_GRAB);
     UserController::GetCurrentUser()->UpdateChestSlotAt(slotIndex, std::move(chest));
+    UserController::Instance().NoteChange();
     DeleteChestWaitingLN();
     TaskProgressionController::Instance().ProcessTaskProgress(reply.Payload->taskProgress);
   } else {
@@ -108,6 +110,8 @@ void ChestController::OnOpened(const std::string& slotIndex, int paid, ResponseP
         {{"coin", std::int64_t(opened.rewards.coins)}, {"cash", std::int64_t(opened.rewards.cash)}});
   user->SetReceipt("");
   users.TakeBalance({opened.coins, opened.cash, -1}, MoneyIn(opened.rewards));
+  if (opened.fragmentAssetProgress)
+    InventoryController::Instance().UpdateFragmentProgress(*opened.fragmentAssetProgress, opened.rewards.fragments);
   users.ShouldShowInAppRatingPopupOnLobbyLoad |= opened.shouldShowInAppRatingPopup && !paid;
   users.ShouldShowReferralPopup |= opened.shouldShowReferralPopup;
   CountOpening("starting_chest_reward_popup", slotIndex);

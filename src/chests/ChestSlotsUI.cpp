@@ -19,6 +19,7 @@
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "sdk/QJUserEngagmentMgr.h"
+#include "startup/SessionController.h"
 #include "tutorials/LobbyFtueController.h"
 
 COMPONENT(ChestSlotComponent)
@@ -34,7 +35,7 @@ std::string TutorialTracking() {
   return LobbyFtueController::Instance().getButtonTrackingForFeature(PawnmereFeature::LOBBY_CHEST);
 }
 
-bool IsOffline() { return NetworkController::Instance().IsUserOffline() || !TheUser().IsOnlineLoggedIn; }
+bool IsOffline() { return NetworkController::Instance().IsUserOffline() || !SessionController::Instance().IsOnline(); }
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 // What the player has collected: the dice, frames, emojis and boards that he owns and uses, and how far he is with the
 // others. An item has an id; the pack that brings it has one of its own, its view name, by which cards know it.
 
+#include <deque>
 #include <memory>
 
 #include "chests/InventoryRecords.h"
@@ -40,7 +41,8 @@ class InventoryController : public AbstractController<InventoryController> {
   void UpdateInventory(const InventoryAssets& inventoryItems, bool updateWholeInventory);
   void UpdateRentableInventory(const RentableInventoryAssets& rented) { RentableInventory = rented; }
   void UpdateEmojiDeckData(std::vector<std::string> deck, int maxCount, bool eligibleForEmojiRevamp);
-  void UpdateFragmentProgress(const ::FragmentProgress& progress);
+  // All that he has. `next` is in it, and a popup is about to show it.
+  void UpdateFragmentProgress(const ::FragmentProgress& progress, const ::FragmentProgress& next = {});
   void AddAssetsToInventory(const std::string& type, const std::string& id);  // once
   void AddAssetsToInventory(const InventoryAssets& items);
   engine::Event<> OnInventoryChanged;  // what is owned, used, complete or there to be drawn
@@ -89,6 +91,7 @@ class InventoryController : public AbstractController<InventoryController> {
   // ---- Buying, using, completing. Nothing changes before the server's answer.
   void onPurchaseConfirmed(const std::string& viewName, InventoryCardType type, const PurchaseInfo& purchaseInfo);
   void OnPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply);
+  // One after the other: nothing but the answers tells which came last.
   void OnEquipClicked(const std::string& assetId, const std::string& viewName, InventoryCardType type);
   // Gives the name of the bundle of a board that is still on its way.
   std::string UpdateEquippedItem(const std::string& type, const std::string& id);
@@ -103,7 +106,7 @@ class InventoryController : public AbstractController<InventoryController> {
   bool IncreaseFragmentsProgress(const std::string& viewName, const std::string& type, int amount);
   // Granted fragments that cards show one by one: what the server tells is taken less them, until they are increased.
   void ShowLater(const ::FragmentProgress& granted);
-  void DontShowLater(const ::FragmentProgress& granted);  // since someone else does
+  void DontShowLater(const ::FragmentProgress& granted);  // since another popup does, which comes next
   std::string FirstCompleteFragmentName;                  // the pack that the tutorial shows
 
   // ---- The looks of an item. One that isn't there is fetched, and none until then.
@@ -125,10 +128,17 @@ class InventoryController : public AbstractController<InventoryController> {
 
   void ShowCongratulations(const std::string& viewName, const std::string& type, const std::string& id);
   void OnBoardPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply);
+  void Equip();
   void OnEquipResponse(ResponsePayload<AssetEquipResponse>& reply);
   void TakePurchase(const AssetPurchaseResponse& purchase);
 
   OrderedMap<InventoryCardType, std::vector<std::string>> rearrangedOrder_;
-  ::FragmentProgress fragmentsToShow_;
+  ::FragmentProgress fragmentsToShow_, announcedFragments_;  // the second are those that wait for their popup
+
+  struct Equipping {
+    std::string assetId, viewName, type;
+    int tries = 0;
+  };
+  std::deque<Equipping> equipping_;  // the first one is being asked for
 };
 extern template void AbstractController<InventoryController>::Make();

@@ -1,6 +1,7 @@
 // Buying and using what can be collected, and making it of fragments.
 
 #include "actions/ActionController.h"
+#include "challenges/QuestSteps.h"
 #include "chests/AssetPreviewSteps.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
@@ -20,7 +21,14 @@ const char* PriceWord(PurchaseType type) {
   return words[static_cast<int>(type)];
 }
 
-// The server may have done it all the same, when its answer was lost on the way.
+// The server may have done it all the same.
+bool IsLost(const ResponseOutcome& reply) {
+  using Code = NetworkController;
+  return !reply.Success &&
+         (reply.ErrorCode == Code::RETURN_CODE_HOST_UNREACHABLE || reply.ErrorCode == Code::RETURN_CODE_BAD_RESPONSE ||
+          reply.ErrorCode == Code::RETURN_CODE_BAD_CHECKSUM);
+}
+
 template <class T>
 bool IsGood(const ResponsePayload<T>& reply) {
   const bool isGood = reply.Success && reply.Payload && UserController::GetCurrentUser();
@@ -59,6 +67,7 @@ void InventoryController::TakePurchase(const AssetPurchaseResponse& purchase) {
                               {{"coins", purchase.coins}, {"cash", purchase.cash}});
   users.Spend(purchase.coins, purchase.cash);
   UpdateInventory(purchase.questInventory, true);
+  if (purchase.fragmentAssetProgress) UpdateFragmentProgress(*purchase.fragmentAssetProgress);
 }
 
 void InventoryController::OnPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply) {
@@ -95,18 +104,30 @@ void InventoryController::ShowCongratulations(const std::string& viewName, const
 void InventoryController::OnEquipClicked(const std::string& assetId, const std::string& viewName,
                                          InventoryCardType type) {
   QJLogger::Log("InventoryController: OnEquipClicked " + viewName);
+  if (!UserController::GetCurrentUser()) return;
+  equipping_.push_back({assetId, viewName, GetTypeString(type)});
+  if (equipping_.size() == 1) Equip();
+}
+
+void InventoryController::Equip() {
+  const auto& [assetId, viewName, type, tries] = equipping_.front();
   PostUser<AssetEquipResponse>(*this, "/user/changeQuestAsset",
-                               {{"assetId", assetId}, {"assetName", GetTypeString(type)}, {"packId", viewName}},
+                               {{"assetId", assetId}, {"assetName", type}, {"packId", viewName}},
                                {this, &InventoryController::OnEquipResponse});
 }
 
 void InventoryController::OnEquipResponse(ResponsePayload<AssetEquipResponse>& reply) {
+  constexpr int kTries = 3;
+  if (IsLost(reply) && ++equipping_.front().tries < kTries) return Equip();
+  equipping_.pop_front();
   if (reply.Success && reply.Payload && UserController::GetCurrentUser()) {
     UserController::GetCurrentUser()->SetReceipt(reply.Payload->Receipt);
     UpdateEquippedItem(reply.Payload->assetType, reply.Payload->assetId);
   } else {
     OnInventoryChanged.Raise();  // frees the card that was tapped
   }
+  Run(ActionUpdateEventUI::Create());
+  if (!equipping_.empty()) Equip();
 }
 
 std::string InventoryController::UpdateEquippedItem(const std::string& type, const std::string& id) {
@@ -118,6 +139,7 @@ std::string InventoryController::UpdateEquippedItem(const std::string& type, con
     user->questAssetUsed = CurrentInventoryAsset;
     user->Flush();
   }
+  UserController::Instance().NoteChange();
   if (type == "frame") UserController::Instance().OnPlayerProfileUpdated.Raise();
   const std::string missing = type == "board" ? AssetController::Instance().CheckAndDownloadBoard() : "";
   OnInventoryChanged.Raise();
@@ -145,28 +167,46 @@ void InventoryController::DecreaseProgressLeft(const std::string& viewName, cons
 
 namespace {
 
-void Take(FragmentProgress& from, const FragmentProgress& part) {
-  for (const auto& [type, amounts] : part)
-    for (const auto& [id, amount] : amounts) {
-      OrderedMap<std::string, int>& all = from[type];
-      auto found = all.find(id);
-      if (found != all.end() && (found.value() -= amount) <= 0) all.erase(found);
-    }
+template <class F>
+void ForEach(const FragmentProgress& fragments, F&& function) {
+  for (const auto& [type, amounts] : fragments)
+    for (const auto& [id, amount] : amounts) function(type, id, amount);
 }
 
 }  // namespace
 
-void InventoryController::UpdateFragmentProgress(const ::FragmentProgress& progress) {
+void InventoryController::UpdateFragmentProgress(const ::FragmentProgress& progress, const ::FragmentProgress& next) {
+  ForEach(next, [this](const std::string& type, const std::string& id, int amount) {
+    for (::FragmentProgress* all : {&fragmentsToShow_, &announcedFragments_}) {
+      int& sum = (*all)[type][id];
+      sum = Utils::Sum(sum, amount);
+    }
+  });
   FragmentProgress = progress;
-  Take(FragmentProgress, fragmentsToShow_);
+  ForEach(fragmentsToShow_, [this](const std::string& type, const std::string& id, int amount) {
+    if (amount > 0) FragmentProgress[type][id] = std::max(0, FragmentProgress[type][id] - amount);
+  });
 }
 
 void InventoryController::ShowLater(const ::FragmentProgress& granted) {
-  for (const auto& [type, amounts] : granted)
-    for (const auto& [id, amount] : amounts) fragmentsToShow_[type][id] += amount;
+  bool isNews = false;
+  ForEach(granted, [&](const std::string& type, const std::string& id, int amount) {
+    int& announced = announcedFragments_[type][id];
+    const int expected = std::min(amount, announced);
+    announced -= expected;
+    int& toShow = fragmentsToShow_[type][id];
+    toShow = Utils::Sum(toShow, amount - expected);
+    isNews |= amount > expected;
+  });
+  if (isNews) UserController::Instance().FetchPlayerReceipt();
 }
 
-void InventoryController::DontShowLater(const ::FragmentProgress& granted) { Take(fragmentsToShow_, granted); }
+void InventoryController::DontShowLater(const ::FragmentProgress& granted) {
+  ForEach(granted, [this](const std::string& type, const std::string& id, int amount) {
+    int& announced = announcedFragments_[type][id];
+    announced = std::min(announced + amount, fragmentsToShow_[type][id]);
+  });
+}
 
 void InventoryController::OnCompleteCollectibleClicked(InventoryCardType type, const std::string& assetId,
                                                        bool immediateEquipAfterClaim,
@@ -176,6 +216,7 @@ void InventoryController::OnCompleteCollectibleClicked(InventoryCardType type, c
     if (IsGood(reply)) {
       UpdateFragmentProgress(reply.Payload->fragmentAssetProgress);
       UpdateInventory(reply.Payload->questInventory, true);
+      UserController::Instance().FetchPlayerReceipt();
       if (immediateEquipAfterClaim)
         OnEquipClicked(assetId, claimedPackName, type);
       else
@@ -195,8 +236,10 @@ bool InventoryController::IncreaseFragmentsProgress(const std::string& viewName,
   const std::string assetId = GetAssetId(viewName, card);
   if (assetId.empty()) return false;
   const int most = GetMaxProgress(viewName, card);
-  DontShowLater({{type, {{assetId, amount}}}});
-  const int now = FragmentProgress[type][assetId] += amount;
+  int& toShow = fragmentsToShow_[type][assetId];
+  toShow = std::max(0, toShow - amount);
+  int& now = FragmentProgress[type][assetId];
+  now = Utils::Sum(now, amount);
   if (most == 0 || now < most) return false;
 
   Telemetry::Count({"debug", 1, "inventory_reddot", "", assetId});
@@ -223,5 +266,6 @@ void InventoryController::OnGetLoginRewardClicked() {
                                                                            if (reply.Success && reply.Payload && user)
                                                                              user->SetReceipt(reply.Payload->Receipt);
                                                                            LoginRewardResponseCallback.Raise();
+                                                                           Run(ActionUpdateEventUI::Create());
                                                                          }});
 }

@@ -5,6 +5,7 @@
 #include "ads/BannerAdsController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
+#include "challenges/QuestController.h"
 #include "challenges/TaskProgressionController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
@@ -17,6 +18,7 @@
 #include "player/OfflineDocController.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
+#include "player/ToldOnce.h"
 #include "session/GameController.h"
 #include "startup/SessionController.h"
 #include "store/PiggyController.h"
@@ -67,8 +69,13 @@ std::unique_ptr<UserModel> UserController::BuildOfflineUserModel() {
 
 // ---- Money and experience
 
+// By the server: whatever was asked for before may not know of it.
+void UserController::Changed() {
+  NoteChange();
+  if (SessionController::Instance().State() == LoginState::LOGGED_IN) AwaitReceipt();
+}
+
 void UserController::UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash) {
-  if (!user_) return;
   coins = std::min(coins, kMostMoney);
   cash = std::min(cash, kMostMoney);
   EconomyUpdateEventArgs update{.CoinsUpdated = coins >= 0, .CashUpdated = cash >= 0};
@@ -78,22 +85,49 @@ void UserController::UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash) 
   OnEconomyUpdated.Raise(update);
 }
 
+void UserController::SetBalance(const Balance& told) {
+  const auto less = [](std::int64_t amount, std::int64_t toShow) {
+    return amount < 0 ? -1 : std::max<std::int64_t>(0, std::min(amount, kMostMoney) - toShow);
+  };
+  if (told.xp >= 0) user_->Xp = less(told.xp, user_->ToShow.xp);
+  UpdatePlayerEconomy(less(told.coins, user_->ToShow.coins), less(told.cash, user_->ToShow.cash));
+}
+
+void UserController::TakeBalance(const Balance& told, const Balance& next) {
+  if (!user_) return;
+  const auto announce = [](std::int64_t amount, std::int64_t& toShow, std::int64_t& announced) {
+    amount = std::clamp<std::int64_t>(amount, 0, kMostMoney);
+    toShow += amount;
+    announced += amount;
+  };
+  announce(next.coins, user_->ToShow.coins, user_->Announced.coins);
+  announce(next.cash, user_->ToShow.cash, user_->Announced.cash);
+  announce(next.xp, user_->ToShow.xp, user_->Announced.xp);
+  SetBalance(told);
+  Changed();
+}
+
 void UserController::Spend(std::int64_t coins, std::int64_t cash) {
-  isReceiptOutdated_ |= receiptFetchInProgress_;
-  if (user_)
-    UpdatePlayerEconomy(std::max<std::int64_t>(0, user_->Coins - coins), std::max<std::int64_t>(0, user_->Cash - cash));
+  if (!user_) return;
+  UpdatePlayerEconomy(std::max<std::int64_t>(0, user_->Coins - coins), std::max<std::int64_t>(0, user_->Cash - cash));
+  Changed();
 }
 
 void UserController::OnCoinsGrant(std::int64_t coins) {
-  if (user_) UpdatePlayerEconomy(user_->Coins + coins, -1);
+  if (!user_) return;
+  UpdatePlayerEconomy(user_->Coins + coins, -1);
+  Changed();
 }
 void UserController::OnCashGrant(std::int64_t cash) {
-  if (user_) UpdatePlayerEconomy(-1, user_->Cash + cash);
+  if (!user_) return;
+  UpdatePlayerEconomy(-1, user_->Cash + cash);
+  Changed();
 }
 void UserController::OnXpGrant(std::int64_t xp) {
   if (!user_) return;
   user_->Xp += xp;
   Run(ActionUpdateLobbyHud::Create(-1));
+  Changed();
 }
 
 bool UserController::IsInsufficientCurrency(std::string_view currencyType, double price) const {
@@ -106,34 +140,37 @@ bool UserController::IsInsufficientCurrency(std::string_view currencyType, doubl
 
 void UserController::ShowLater(const Balance& granted) {
   if (!user_) return;
-  user_->ToShow = user_->ToShow + granted;
+  bool isNews = false;
+  const auto add = [&](std::int64_t amount, std::int64_t& toShow, std::int64_t& announced) {
+    const std::int64_t expected = std::clamp<std::int64_t>(amount, announced - toShow, announced);
+    announced -= expected;
+    toShow += std::max<std::int64_t>(0, amount - expected);
+    isNews |= amount > expected;
+  };
+  add(granted.coins, user_->ToShow.coins, user_->Announced.coins);
+  add(granted.cash, user_->ToShow.cash, user_->Announced.cash);
+  add(granted.xp, user_->ToShow.xp, user_->Announced.xp);
   user_->Flush();
+  if (isNews) Changed();
 }
 
 void UserController::Show(const Balance& granted) {
   if (!user_) return;
-  auto take = [](std::int64_t amount, std::int64_t& from) {
-    const std::int64_t part = std::clamp<std::int64_t>(amount, 0, std::max<std::int64_t>(0, from));
-    from -= part;
+  const auto take = [](std::int64_t amount, std::int64_t& toShow, std::int64_t& announced) {
+    const std::int64_t part = std::clamp<std::int64_t>(amount, 0, toShow);
+    toShow -= part;
+    announced = std::min(announced, toShow);
     return part;
   };
-  const Balance part{take(granted.coins, user_->ToShow.coins), take(granted.cash, user_->ToShow.cash),
-                     take(granted.xp, user_->ToShow.xp)};
+  const Balance part{take(granted.coins, user_->ToShow.coins, user_->Announced.coins),
+                     take(granted.cash, user_->ToShow.cash, user_->Announced.cash),
+                     take(granted.xp, user_->ToShow.xp, user_->Announced.xp)};
   if (part.coins || part.cash) UpdatePlayerEconomy(user_->Coins + part.coins, user_->Cash + part.cash);
-  if (part.xp) OnXpGrant(part.xp);
+  if (part.xp) {
+    user_->Xp += part.xp;
+    Run(ActionUpdateLobbyHud::Create(-1));
+  }
   if (part.coins || part.cash || part.xp) user_->Flush();
-}
-
-void UserController::TakeBalance(const Balance& told, const Balance& next) {
-  if (!user_) return;
-  isReceiptOutdated_ |= receiptFetchInProgress_;  // it may not know of this yet
-  auto less = [](std::int64_t amount, std::int64_t toShow, std::int64_t more) {
-    if (amount < 0) return std::int64_t(-1);
-    return std::max<std::int64_t>(0, std::min(amount, kMostMoney) - toShow - std::clamp(more, -kMostMoney, kMostMoney));
-  };
-  if (told.xp >= 0) user_->Xp = less(told.xp, user_->ToShow.xp, next.xp);
-  UpdatePlayerEconomy(less(told.coins, user_->ToShow.coins, next.coins),
-                      less(told.cash, user_->ToShow.cash, next.cash));
 }
 
 // ---- Receipt
@@ -148,37 +185,57 @@ int Clamped(std::int64_t count) {
 }  // namespace
 
 void UserController::FetchPlayerReceipt() {
-  if (!user_ || SessionController::Instance().OnlineLoginInProgress()) return;
+  NoteChange();
+  AwaitReceipt();
+}
+
+void UserController::AwaitReceipt() {
+  if (!user_ || receiptFetchInProgress_ || SessionController::Instance().OnlineLoginInProgress()) return;
   if (user_->Pid == Utils::GenerateOfflinePid()) return OnReceiptFetch.Raise(true);  // no server knows him yet
-  if (receiptFetchInProgress_) {
-    isReceiptOutdated_ = true;
-    return;
-  }
   receiptFetchInProgress_ = true;
   user_->SetReceipt("");
-  PostUser<ReceiptGetResponse>(*this, "/receipt/get", {}, {this, [this](auto& reply) {
-                                                             receiptFetchInProgress_ = false;
-                                                             if (!user_) return;
-                                                             const bool isGood = reply.Success && reply.Payload;
-                                                             if (isGood) TakeReceipt(*reply.Payload);
-                                                             if (std::exchange(isReceiptOutdated_, false))
-                                                               return FetchPlayerReceipt();
-                                                             OnReceiptFetch.Raise(!isGood);
-                                                           }});
+  Cancel("receipt");
+  After("receipt", 0, [this] { AskForReceipt(); });  // one for all that changes in this frame
+}
+
+void UserController::AskForReceipt() {
+  PostUser<ReceiptGetResponse>(*this, "/receipt/get", {},
+                               {this, [this, asOf = changes_](auto& reply) { OnReceipt(reply, asOf); }});
+}
+
+void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int asOf) {
+  constexpr double kBetweenTries = 10;  // s
+  receiptFetchInProgress_ = false;
+  if (!user_) return;
+  const bool isGood = reply.Success && reply.Payload, isOld = asOf != changes_;
+  if (isGood) {
+    if (const auto old = std::exchange(oldReceipt_, nullptr)) TakeOver(*reply.Payload, *old);
+    if (isOld) oldReceipt_ = std::make_shared<ReceiptGetResponse>(std::move(*reply.Payload));
+  }
+  if (isOld) return AwaitReceipt();
+  if (isGood) {
+    known_ = changes_;
+    TakeReceipt(*reply.Payload);
+  } else if (known_ != changes_ && SessionController::Instance().State() == LoginState::LOGGED_IN) {
+    After("receipt", kBetweenTries, [this] { AwaitReceipt(); });
+  }
+  OnReceiptFetch.Raise(!isGood);
 }
 
 // Features take their part here once they are built, in this order: referral and rating popups, daily bonus (which
-// keeps back what its popup is to grant), quests, achievements, jackpot; once the money is in, promotions.
+// keeps back what its popup is to grant), achievements, jackpot; once the money is in, promotions.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
   user_->UpdateLiveServers(receipt.gameServerMapping);
   user_->globalAddress = receipt.liveServerAddress;
   if (!receipt.daruBets.empty()) user_->daruBets = receipt.daruBets;
-  user_->popupData = receipt.popupData;
+  if (receipt.popupData.type != 0) user_->popupData = receipt.popupData;
   user_->gamesPlayedTimestampQueue = receipt.gamesPlayedTimestampQueue;
   user_->sn_avatar_id = receipt.avatarId;
   InventoryController::Instance().UpdateInventory(receipt.questInventory, true);
+  if (receipt.fragmentAssetProgress)
+    InventoryController::Instance().UpdateFragmentProgress(*receipt.fragmentAssetProgress);
   if (receipt.piggy_wallet > 0) user_->piggy_wallet = receipt.piggy_wallet;
   PiggyController::Instance().SetPiggyResetTimer(receipt.piggy_reset_timer, receipt.piggy_timer_level);
   ShouldShowReferralPopup |= receipt.shouldShowReferralPopup;
@@ -196,9 +253,8 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   if (GameController::HasInstance() && GameController::Instance().IsJoiningRoom() && receipt.Coins != user_->Coins)
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});
   Telemetry::Count({"debug", Clamped(receipt.Coins), "cb_coins", before, "receipt"});
-  // One that was asked for before the last change may not know of it.
-  if (isReceiptOutdated_) return;
-  TakeBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});
+  QuestController::Instance().TakeReceipt(receipt);
+  SetBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});
   if (!receipt.dailyChallengeData.tasks.empty() && DailyChallengeController::Instance().IsFeatureEligible())
     DailyChallengeController::Instance().OnDailyChallengeResponse(receipt.dailyChallengeData);
   TaskProgressionController::Instance().ProcessTaskProgress(receipt.taskProgress);

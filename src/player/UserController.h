@@ -36,6 +36,10 @@ class UserController : public AbstractController<UserController> {
   // ---- His document
   using UserGetListener = engine::Callback<ResponsePayload<UserGetResponse>&>;
   void StartUserGet(UserGetListener listener);
+  // Asked for before the last change: it is kept, and he has to be asked for again. The next one gets from it what the
+  // server tells only once. When none comes, it is the best that there is; null when there is none.
+  bool IsOld(UserGetResponse& document);
+  std::shared_ptr<UserGetResponse> TakeOldDocument() { return std::exchange(oldDocument_, nullptr); }
   void UpdateUserFetchInProgress(bool isInProgress) { userFetchInProgress_ = isInProgress; }
   void ParseUserGetResponse(const UserGetResponse& reply);  // makes him the player, and tells all features
   void ParseUserGetResponseForDeletedUser(const UserGetResponse& reply);
@@ -45,27 +49,37 @@ class UserController : public AbstractController<UserController> {
   engine::Event<const UserGetResponseData&> OnUserGetComplete;
   bool UserFetchComplete() const { return isUserFetchComplete_; }  // stays so
 
-  // ---- Money and experience. A negative value leaves that currency as it is.
-  void UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash);
+  // ---- Changes that the server has booked. Its answers overtake each other, so each change makes old whatever was
+  // asked for before: that is asked for again in place of being used, and a receipt puts right what was overtaken. This
+  // happens by itself for a feature that calls, as soon as its answer is there,
+  //
+  //   TakeBalance            with what he has now
+  //   Spend                  with what he has paid
+  //   OnCoinsGrant and so on with what he has won, if he sees it at once
+  //   ShowLater, then Show   with what a popup shows him piece by piece
+  //   NoteChange             after what no receipt tells: what he wears, his name, a chest that is being unlocked
+  //   FetchPlayerReceipt     after what it can't know: an answer that was lost, news of the server
+  //
+  // What wasn't told is negative.
+  void TakeBalance(const Balance& told, const Balance& next = {});  // `next` is in it, and a popup is about to show it
   void Spend(std::int64_t coins, std::int64_t cash);
   void OnCoinsGrant(std::int64_t coins);
   void OnCashGrant(std::int64_t cash);
-  void OnXpGrant(std::int64_t xp);  // may be negative
+  void OnXpGrant(std::int64_t xp);  // may take some away
+  void NoteChange() { ++changes_; }
   bool IsInsufficientCurrency(std::string_view currencyType, double price) const;
   engine::Event<const EconomyUpdateEventArgs&> OnEconomyUpdated;
 
-  // ---- What a popup shows piece by piece. The server has granted it all, but the balance stands without it, also when
-  // the server tells a new one, until each piece is shown. The popup says what it is going to show, and as it hides it
-  // shows the rest at once. After a kill it is all there. A negative amount is shown by somebody else.
+  // The balance stands without what is still to be shown, whatever the server tells meanwhile. The popup says what it
+  // is going to show, and as it hides it shows the rest at once. After a kill it is all there. A negative amount is
+  // left to another popup, which comes next.
   void ShowLater(const Balance& granted);
   void Show(const Balance& granted);
-  // What the server has told. `next` is in it, and a popup is about to show it.
-  void TakeBalance(const Balance& told, const Balance& next = {});
 
-  // ---- Receipt: what games, purchases and claims have changed, and the right to join a room. Every answer is told,
-  // with true for a failed one.
-  void
-  FetchPlayerReceipt();  // once more when one that is on its way has come, which may be older than what has changed
+  // ---- Receipt: what holds now, and a ticket to join a room. Told once there is one, with true when there is none;
+  // his document brings one, too.
+  void FetchPlayerReceipt();  // what is on its way is old
+  void AwaitReceipt();        // nothing has changed, but a ticket is wanted: what is on its way will do
   bool IsReceiptFetchInProgress() const { return receiptFetchInProgress_; }
   engine::Event<bool> OnReceiptFetch;
 
@@ -106,6 +120,11 @@ class UserController : public AbstractController<UserController> {
   void TellFeatures(const UserGetResponse& reply);
   void OnOnlineLoginComplete();
   void CountLoad(const UserGetResponse& reply) const;
+  void UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash);
+  void SetBalance(const Balance& told);
+  void Changed();
+  void AskForReceipt();
+  void OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int asOf);
   void TakeReceipt(const ReceiptGetResponse& receipt);
   void CheckAndUpdateToken();
 
@@ -123,7 +142,13 @@ class UserController : public AbstractController<UserController> {
   void ProcessPrivateTableJoin(const PrivateJoin& join);
 
   std::unique_ptr<UserModel> user_;
-  bool receiptFetchInProgress_ = false, isReceiptOutdated_ = false, userFetchInProgress_ = false;
+  int changes_ = 0;       // booked by the server, as far as this device knows
+  int documentAsOf_ = 0;  // how many of them there were as it was asked for
+  int known_ = 0;         // how many the last answer knew that was used
+  int oldDocuments_ = 0;  // in a row
+  std::shared_ptr<UserGetResponse> oldDocument_;
+  std::shared_ptr<ReceiptGetResponse> oldReceipt_;
+  bool receiptFetchInProgress_ = false, userFetchInProgress_ = false;
   bool isUserFetchComplete_ = false;
   std::optional<bool> isUpgrade_;
   std::optional<int> languageSent_;  // with which the server was asked

@@ -94,6 +94,7 @@ void UserGetResponseData::Deserialize(const Json& data) {
                      {"no_ads_data", NoAdsData},
                      {"piggy_wallet_config", piggy_wallet_config},
                      {"vorlPassData", vorlPassData}});
+  offersNoAds = NoAdsData.At({"promoPopup"}).Bool();
   questInventory = ParseInventoryAssets(data["questInventory"]);
   for (auto pack = StorePackExpiryTime.begin(); pack != StorePackExpiryTime.end(); ++pack)
     pack.value() = Utils::MillisecondsFromNow(pack.value());

@@ -67,6 +67,7 @@ struct UserGetResponseData : QuestData, UserState {
 
   // ---- Store
   engine::Json NoAdsData;
+  bool offersNoAds = false;            // once, by a popup
   std::int64_t piggy_reset_timer = 0;  // ms
   int piggy_timer_level = 0;
 

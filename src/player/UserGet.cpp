@@ -23,6 +23,7 @@
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
 #include "pass/VorlPassController.h"
+#include "player/ToldOnce.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
 #include "protocol/NetworkController.h"
@@ -101,11 +102,26 @@ void UserController::StartUserGet(UserGetListener listener) {
   form.merge(DescribeDevice());
   form.merge(DescribeConfigurations());
   userFetchInProgress_ = true;
+  documentAsOf_ = changes_;
   languageSent_ = DaruCache::Language();
   DZeroStatsController::Instance().LogEvent("visit", "d0fl_user_load", "first_launch_user_load", "user_load");
   Start(NetworkController::PostRequest<UserGetResponse>(
       UserApiController::Instance().getActiveApiUrl() + PathFor(pid, snuid), std::move(form), std::move(listener),
       {.async = true}));
+}
+
+bool UserController::IsOld(UserGetResponse& document) {
+  constexpr int kMost = 5;  // who never rests gets one all the same, and a receipt
+  if (const auto old = std::exchange(oldDocument_, nullptr)) TakeOver(document, *old);
+  const std::string other = document.user_unconnected ? document.user_unconnected->pid : "";
+  const bool isHis = user_ && (user_->Pid == document.user.pid || user_->Pid == other);
+  const bool isOld = isHis && documentAsOf_ != changes_, isUsed = !isOld || ++oldDocuments_ == kMost;
+  if (isOld && isUsed) After("receipt", 0, [this] { FetchPlayerReceipt(); });
+  if (isUsed)
+    oldDocuments_ = 0;
+  else
+    oldDocument_ = std::make_shared<UserGetResponse>(std::move(document));
+  return !isUsed;
 }
 
 // ---- Using it
@@ -149,8 +165,13 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   TimeUtility.setFeatureTimeRemaining(LoadTimeFeatureName::USER_GET);
   ReportTo(user.pid);
   TellEngagement(user);
-  user_ = std::make_unique<UserModel>();
+  const std::unique_ptr<UserModel> before = std::exchange(user_, std::make_unique<UserModel>());
   user_->SetUserGetData(reply);
+  if (isFromServer && before && before->Pid == user_->Pid) {  // his popups show the rest
+    user_->ToShow = before->ToShow;
+    user_->Announced = before->Announced;
+    SetBalance({user_->Coins, user_->Cash, user_->Xp});
+  }
   DownloadManager::Instance().UpdateDownloadLimit(std::max(0, user.downloadManagerLimit));
   DownloadManager::Instance().EnableDownload(user.enableInGameDownload);
   SessionController::Instance().UpdateInfo(user.pid, user.snid, user.snuid);
@@ -173,12 +194,14 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   CountLoad(reply);
   if (!isFromServer) return;
   isUserFetchComplete_ = true;
+  known_ = documentAsOf_;
   OnUserGetComplete.Raise(user);
+  OnReceiptFetch.Raise(false);
   StorePurchase::Instance().TellOpen();
 }
 
 // Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
-// inventory, quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
+// inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   AdsController::Instance().OnUserGetResponse(reply.user);
@@ -186,13 +209,13 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
+  QuestController::Instance().TakeDocument(reply.user);
   DailyChallengeController& challenges = DailyChallengeController::Instance();
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
   if (!reply.user.dailyChallengeData.tasks.empty() && challenges.IsFeatureEligible())
     challenges.OnDailyChallengeResponse(reply.user.dailyChallengeData);
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
-  ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
-  QuestController::Instance().LevelToUnlock = reply.user.questUnlockLevel;
+  ChestController::Instance().TimeToNextAd = Utils::Sum(Utils::SecondsNow(), reply.user.time_remaining_in_next_collect);
   if (MiniEventController& event = MiniEventController::Instance(); event.IsFeatureEligible()) {
     if (reply.user.miniEventsData) event.SetMiniEventData(reply.user.miniEventsData);
     if (!SessionController::Instance().OfflineLoad())
@@ -208,6 +231,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   VorlPassController::Instance().OnUserExtendedLoginResponse(reply.user);
   BundleController::Instance().ParseBundleMetaData(reply.user.BundleData);
   NoAdsController::Instance().ParseNoAdsConfig(reply.user.NoAdsData);
+  NoAdsController::Instance().SetOffer(reply.user.offersNoAds);
   StoreDailyDealsController::Instance().OnUserGetResponse(reply.user.storeDailyDeals);
   CheckRoomJoinInfo(reply);
 }
@@ -230,7 +254,6 @@ void UserController::ParseUserGetResponseForDeleteInitiatedUser(const UserGetRes
 
 void UserController::OnOnlineLoginComplete() {
   const SessionController& session = SessionController::Instance();
-  user_->IsOnlineLoggedIn = !session.OfflineLoad();
   user_->Flush();
   if (!session.OfflineLoad()) {
     DaruCache::SaveUserInfo(user_->Pid, user_->Snid, user_->snuid, user_->accessToken);
@@ -261,7 +284,7 @@ void UserController::CountLoad(const UserGetResponse& reply) const {
     return;
   }
   if (SessionController::Instance().OnlineLoginInProgress()) return;
-  const std::int64_t coins = reply.user.chips_free + reply.user.chips_paid;
+  const std::int64_t coins = Utils::Sum(reply.user.chips_free, reply.user.chips_paid);
   Telemetry::Count({"debug", static_cast<int>(std::min<std::int64_t>(coins, std::numeric_limits<int>::max())),
                     "mongo_coins", fmt::format("{}", coins), "user_load"});
   Telemetry::Count({"settings", 1, "chat", reply.chat_blocked ? "blocked" : "unblocked", "userLoad"});

@@ -4,14 +4,11 @@
 #include <map>
 
 #include "engine/Fields.h"
+#include "foundation/Numbers.h"
 #include "player/UserState.h"
 
 struct UserGetResponse;
 struct UserGetResponseData;
-
-// More than anybody will ever have. What a server tells beyond it is a mistake, and sums of such amounts would
-// overflow.
-constexpr std::int64_t kMostMoney = 1'000'000'000'000'000;
 
 // Of one player, or of one grant. What wasn't told is negative.
 struct Balance {
@@ -31,10 +28,9 @@ class UserModel : public UserState {
 
   // ---- Who he is; his state has more
   std::string Pid, Name;
-  int Snid = 0;                   // social network, 0 for none
-  std::string accessToken;        // of the user API
-  std::string currencyCountry;    // where the server has found him, this time
-  bool IsOnlineLoggedIn = false;  // by the server, in this run
+  int Snid = 0;                 // social network, 0 for none
+  std::string accessToken;      // of the user API
+  std::string currencyCountry;  // where the server has found him, this time
   bool IsDeleted = false, IsChatBlocked = false;
   std::int64_t ChatBlockedTill = 0;
   std::string GetLocaleCurrencySymbol() const;
@@ -51,7 +47,8 @@ class UserModel : public UserState {
 
   // ---- Money and experience
   std::int64_t Coins = 0, Cash = 0, Xp = 0;
-  Balance ToShow;  // granted, but not in these yet; see UserController
+  Balance ToShow;     // granted, but not in these yet; see UserController
+  Balance Announced;  // what of it waits for the popup that is to show it
   int Level() const;
   std::int64_t GetMinXpForCurrentLevel() const;
   float GetLevelProgressPercent() const;  // on the way to the next one

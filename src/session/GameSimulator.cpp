@@ -94,7 +94,7 @@ void TakePrices(const DiceRollAckPacket& roll) {
   player->NextPowerupPrice = roll.NextPowerupPrice;
   Run(ActionUpdatePowerUpStateV2::Create(roll.PowerupCount, roll.PowerupPrice));
   Run(ActionUpdateInGameHud::Create(-1, roll.GemsLeft));
-  UserController::Instance().UpdatePlayerEconomy(-1, roll.GemsLeft);
+  UserController::Instance().TakeBalance({-1, roll.GemsLeft, -1});
 }
 
 }  // namespace

@@ -153,7 +153,7 @@ void GameController::JoinOnceReceiptComes() {
   UserController& users = UserController::Instance();
   users.OnReceiptFetch.Remove(this, &GameController::RetryJoin);
   users.OnReceiptFetch.Add(this, &GameController::RetryJoin);
-  users.FetchPlayerReceipt();
+  users.AwaitReceipt();
 }
 
 // A server that gives no receipt is not asked without end.

@@ -170,7 +170,7 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
     auto own = packet.PlayerInfoMap->find(std::to_string(MyIndex()));
     UpdatePowerUpState(own == packet.PlayerInfoMap->end() ? nullptr : &own->second);
     if (own != packet.PlayerInfoMap->end() && !game.IsOfflineGame)  // the bet is paid
-      UserController::Instance().UpdatePlayerEconomy(own->second.cashInHand, -1);
+      UserController::Instance().TakeBalance({own->second.cashInHand, -1, -1});
   }
   UserModel* user = UserController::GetCurrentUser();
   if (Variant(ExperimentNames::PARCHISI_FTUE_M2) > 1 && user && user->GamesPLayed <= 2)

@@ -133,7 +133,7 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
     if (gameModel_)
       Telemetry::Count({"debug", static_cast<int>(packet.Coins), "cb_coins", std::to_string(user->Coins), "forceKick",
                         "", gameModel_->RoomId});
-    users.UpdatePlayerEconomy(packet.Coins, -1);
+    users.TakeBalance({packet.Coins, -1, -1});
   }
   // After the end of a game its last moves are still shown.
   constexpr double kPerCell = 0.15;
@@ -156,7 +156,7 @@ void GameController::ProcessCloseConnectionAck(const CloseConnectionAckPacket& p
     if (gameModel_)
       Telemetry::Count({"debug", static_cast<int>(packet.Coins), "cb_coins", std::to_string(user->Coins), "closeAck",
                         "", gameModel_->RoomId});
-    users.UpdatePlayerEconomy(packet.Coins, packet.Cash);
+    users.TakeBalance({packet.Coins, packet.Cash, -1});
     users.UpdatePersistantUserInfo();
   }
   if (user && gameModel_ && !gameModel_->IsOfflineGame && AmISeated())

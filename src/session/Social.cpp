@@ -57,7 +57,7 @@ void GameController::ProcessProfileGetPacket(const ProfileGetPacket& profile) {
     user->gameWinsPerMode[::GameType::TYPE_4p] = profile.FourPWin;
     user->PawnCaptured = profile.PawnsCaptured;
     user->TotalEarning = profile.TotalEarning;
-    user->Xp = profile.Xp;
+    if (!IsOffline()) UserController::Instance().TakeBalance({-1, -1, profile.Xp});
   }
   Telemetry::Count({"gamescene", 1, "profile", profile.Index == MyIndex() ? "self" : "opponent"});
   Queue(ActionShowPlayerProfile::Create(profile.Index));

@@ -4,6 +4,7 @@
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/UserApiController.h"
+#include "startup/SessionController.h"
 
 template void AbstractController<CrossPromoController>::Make();
 
@@ -24,7 +25,7 @@ void CrossPromoController::UpdateConversionData(const std::string& conversionDat
 
 void CrossPromoController::CheckAndSendCrossPromoData() {
   const UserModel* user = UserController::GetCurrentUser();
-  if (!user || !user->IsOnlineLoggedIn || attributionData_.empty()) return;
+  if (!user || !SessionController::Instance().IsOnline() || attributionData_.empty()) return;
   Start(NetworkController::PostRequest<EmptyResponse>(
       UserApiController::Instance().getActiveApiUrl() + REGISTER_ATTRIBUTION_DATA_URL,
       {{"accessToken", user->accessToken}, {"pid", user->Pid}, {"attributionData", attributionData_}},

@@ -64,6 +64,7 @@ bool HasNetwork() {
 bool IsUnreachable(const ResponseOutcome& reply) {
   return reply.ErrorCode == -1 || reply.ErrorCode == NetworkController::RETURN_CODE_HOST_UNREACHABLE;
 }
+SessionController& Session() { return SessionController::Instance(); }
 int SinceResume() { return static_cast<int>(ApplicationController::Instance().TimeSinceResume()); }
 
 // ---- What the device remembers
@@ -140,6 +141,8 @@ void LoginController::Initialize() {
   DeleteCachedProfilePic(false);
   NetworkController::Instance().OnNetworkTypeChange.Add(this, &LoginController::ProcessNetworkChange);
 }
+
+bool LoginController::IsLoggedIn() const { return Session().State() == LoginState::LOGGED_IN; }
 
 void LoginController::RevokeAccountDeletion() { engine::The<LoginOfRun>().revokeAutoLogin = true; }
 
@@ -224,21 +227,20 @@ void LoginController::StartLogin(LoginModes mode) {
   Cancel("ask again");
   loginInProgress_ = true;
   if (mode == LoginModes::LOGIN_OFFLINE) return PlayOffline();
-  SessionController& session = SessionController::Instance();
   if (mode == LoginModes::LOGIN_ANONYMOUS) Telemetry::Count({"preloader", 1, "guestlogin"});
   if (!CanLoginFromCache(mode) || UserController::Instance().IsUpgradeScenario()) {
     const SceneController& scenes = SceneController::Instance();
-    reloadCurScene_ = !session.OfflineLoad() && (scenes.IsInLobby() || scenes.IsInGame());
+    reloadCurScene_ = !Session().OfflineLoad() && (scenes.IsInLobby() || scenes.IsInGame());
     return StartOnlineLogin(mode);
   }
 
   if (CanLoadOfflineBlob()) {
-    session.SetOnlineLoginInProgress(true);
+    Session().SetState(LoginState::KNOWN);
     Telemetry::Count({"debug", 1, "offline_login", "cache"});
     InitiateOfflineLogin(mode);
   }
   Telemetry::Count({"preloader", 1, "autologin"});
-  session.UpdateInfo(DaruCache::Pid(), DaruCache::Snid(), DaruCache::Snuid());
+  Session().UpdateInfo(DaruCache::Pid(), DaruCache::Snid(), DaruCache::Snuid());
   StartUserGet();
 }
 
@@ -296,6 +298,8 @@ void LoginController::OnUserGetComplete(Reply& reply) {
   // A game that he has begun meanwhile is played to its end first.
   if (!isOffline && !reloadCurScene_ && SceneController::Instance().IsInGame())
     return After("answer", 1, [this, held = std::make_shared<Reply>(std::move(reply))] { OnUserGetComplete(*held); });
+  if (!isOffline && reply.Success && reply.Payload && UserController::Instance().IsOld(*reply.Payload))
+    return AskAnew();
   loginInProgress_ = false;
   if (!isOffline) UserController::Instance().UpdateUserFetchInProgress(false);
   if (reply.Payload && !isOffline)
@@ -306,11 +310,17 @@ void LoginController::OnUserGetComplete(Reply& reply) {
   StatsController* stats = StatsController::GetInstance();
   if (const std::string& country = reply.Payload->country; stats && !country.empty()) stats->SetCountry(country);
   if (!isOffline) {
-    isLoggedIn_ = true;
+    Session().SetState(LoginState::LOGGED_IN);
     if (std::exchange(isToBeCounted_, false)) DaruCache::SetLoginCount(DaruCache::LoginCount() + 1);
     Cancel("ask again");
   }
   Take(*reply.Payload);
+}
+
+void LoginController::AskAnew() {
+  numRetries_ = 0;
+  loginStartTime_ = Utils::MillisecondsNow();
+  UserController::Instance().StartUserGet({this, &LoginController::OnUserGetComplete});
 }
 
 void LoginController::OnUserGetFailed(const Reply& reply) {
@@ -325,6 +335,11 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
       UserController::Instance().StartUserGet({this, &LoginController::OnUserGetComplete});
     });
   }
+  if (const auto last = UserController::Instance().TakeOldDocument()) {
+    Session().SetState(LoginState::LOGGED_IN);
+    Take(*last);
+    return UserController::Instance().FetchPlayerReceipt();  // for what has changed since
+  }
   if (IsPending("ask again")) return;  // he knows
 
   reloadCurScene_ = false;
@@ -335,11 +350,8 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
   const bool isInLoading = SceneController::Instance().IsInLoading();
   if (!isInLoading) {
     Run(ActionResetFBButton::Create());
-    SessionController& session = SessionController::Instance();
-    if (session.OnlineLoginInProgress()) {  // the lobby stays as the device remembers it
-      session.SetOnlineLoginInProgress(false);
-      session.SetOfflineLoad(true);
-    }
+    if (Session().OnlineLoginInProgress())
+      Session().SetState(LoginState::OFFLINE);  // the lobby stays as the device remembers it
     // A game that waits for the answer says so in the end.
     if (GameController& game = GameController::Instance(); game.IsJoiningRoom()) game.RetryJoin(true);
     TryLater();
@@ -352,7 +364,7 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
 
 void LoginController::TryLater() {
   Every("ask again", kBetweenLaterTries, kBetweenLaterTries, [this] {
-    if (loginInProgress_ || isLoggedIn_ || !HasNetwork() || !SceneController::Instance().IsInLobby()) return;
+    if (loginInProgress_ || IsLoggedIn() || !HasNetwork() || !SceneController::Instance().IsInLobby()) return;
     loginInProgress_ = true;
     numRetries_ = kMaxRetries;
     UserController::Instance().StartUserGet({this, &LoginController::OnUserGetComplete});
@@ -374,7 +386,7 @@ void LoginController::LimitWait() {
 }
 
 void LoginController::PlayOffline() {
-  SessionController::Instance().SetOfflineLoad(true);
+  Session().SetState(LoginState::OFFLINE);
   Telemetry::Count({"debug", 1, "offline_login", "guest_login"});
   InitiateOfflineLogin(LoginModes::LOGIN_OFFLINE);
   TryLater();
@@ -398,7 +410,6 @@ void LoginController::Take(const UserGetResponse& reply) {
     reloadCurScene_ = false;
     return AskWhichAccount(reply);
   }
-  if (!isOffline) SessionController::Instance().SetOnlineLoginInProgress(false);
   if (reloadCurScene_) {  // what follows is no longer this controller's
     ApplicationController::Instance().OnReload();
     Instance().UpdateValuesOnUserGet(reply);
@@ -406,7 +417,7 @@ void LoginController::Take(const UserGetResponse& reply) {
   }
   UpdateValuesOnUserGet(reply);
   if (!isOffline) DaruCache::SetFtueFlagForRetentionPopups(TheUser().GamesPlayedParcheesi > 0);
-  if (isOffline && !SessionController::Instance().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
+  if (isOffline && !Session().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
   if (isOffline || CheckLanguageIsSelected()) LoadLobby();
 }
 
@@ -433,7 +444,7 @@ void LoginController::AskWhichAccount(const UserGetResponse& reply) {
 void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   UserController& users = UserController::Instance();
   const UserGetResponseData& user = reply.user;
-  const bool isWhole = !SessionController::Instance().OnlineLoginInProgress();  // else the server's answer follows
+  const bool isWhole = !Session().OnlineLoginInProgress();  // else the server's answer follows
   QJLogger::Log(fmt::format("UpdateValuesOnUserGet onlineLogin {}", isWhole));
   if (isWhole) {
     Telemetry::Count({"debug", 1, "user_get", "complete"});
@@ -518,7 +529,7 @@ void LoginController::ProcessNetworkChange() {
     return StartLogin(LoginModes::LOGIN_OFFLINE);
   }
   Run(ActionNoInternetOnLoading::Create(false));
-  if (isLoggedIn_) return;
+  if (IsLoggedIn()) return;
   const UserModel* user = UserController::GetCurrentUser();
   const FacebookManager& network = FacebookManager::Instance();
   if (!user || user->snuid.empty()) return StartLogin(LoginModes::LOGIN_ANONYMOUS);

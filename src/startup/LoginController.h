@@ -23,8 +23,7 @@ class LoginController : public AbstractController<LoginController> {
   // ---- Logging in. Nothing happens while a login runs.
   void StartLogin(LoginModes mode);
   void OnExternalFbLogin() { StartLogin(LoginModes::LOGIN_FACEBOOK); }
-  // The server's record of the player is in use.
-  bool IsLoggedIn() const { return isLoggedIn_; }
+  bool IsLoggedIn() const;  // the server's record of the player is in use
   bool IsLoginInProgress() const { return loginInProgress_; }
 
   void OnLanguageSelected() { LoadLobby(); }
@@ -57,7 +56,7 @@ class LoginController : public AbstractController<LoginController> {
   void OnUserGetComplete(Reply& reply);
   void OnUserGetFailed(const Reply& reply);
   void TryLater();
-  void AskAgain();
+  void AskAnew();
   void AskWhichAccount(const UserGetResponse& reply);
 
   // The device
@@ -76,7 +75,7 @@ class LoginController : public AbstractController<LoginController> {
   void ClearCachedUser();
   void GoToLogin();
 
-  bool isLoggedIn_ = false, loginInProgress_ = false;
+  bool loginInProgress_ = false;  // he is being asked, or a server is
   bool showLoginButton_ = false;  // once the loading scene is there
   bool isToBeCounted_ = false;    // once it succeeds: a login for which the player was not asked
   bool reloadCurScene_ = false;   // the answer begins the game anew, as another player

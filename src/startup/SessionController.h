@@ -1,9 +1,16 @@
 #pragma once
-// Who is logged in, and which record of the player is being read. A reload ends it.
+// Who is logged in, and how far his login has come. A reload ends it.
 
 #include <string>
 
 #include "foundation/AbstractController.h"
+
+enum class LoginState {
+  UNKNOWN,    // the server hasn't told who he is, and he doesn't play yet
+  KNOWN,      // he plays as this device remembers him, and the server's answer is on its way
+  LOGGED_IN,  // he plays as the server knows him
+  OFFLINE,    // he plays as this device remembers him, without the server
+};
 
 class SessionController : public AbstractController<SessionController> {
  public:
@@ -16,22 +23,22 @@ class SessionController : public AbstractController<SessionController> {
   void Reinitialize() { activeSession_ = {}; }
   void UpdateInfo(const std::string& pid, int snid, const std::string& snuid) { activeSession_ = {pid, snid, snuid}; }
   const Session& ActiveSession() const { return activeSession_; }
-  bool IsLoggedIn() const;  // by a social network
+  bool IsLoggedIn() const { return state_ == LoginState::LOGGED_IN && activeSession_.Snid != 0; }  // no guest
 
-  // An online login runs while the record of the last run is already in use. Its end also ends OfflineLoad.
-  bool OnlineLoginInProgress() const { return onlineLoginInProgress_; }
-  void SetOnlineLoginInProgress(bool value);
-  // The player was loaded without the server.
-  bool OfflineLoad() const { return offlineLoad_; }
-  void SetOfflineLoad(bool value) { offlineLoad_ = value; }
+  LoginState State() const { return state_; }
+  void SetState(LoginState state) { state_ = state; }
+  bool OnlineLoginInProgress() const { return state_ == LoginState::KNOWN; }
+  bool OfflineLoad() const { return state_ == LoginState::OFFLINE; }
   // The record in use was made on this device, so features have nothing to read in it.
-  bool ShowNotParseOfflineUserDoc() const { return onlineLoginInProgress_ || offlineLoad_; }
+  bool ShowNotParseOfflineUserDoc() const { return OnlineLoginInProgress() || OfflineLoad(); }
+  // The server knows him, or will soon.
+  bool IsOnline() const { return OnlineLoginInProgress() || state_ == LoginState::LOGGED_IN; }
 
  protected:
   void OnStart() override;
 
  private:
   Session activeSession_;
-  bool onlineLoginInProgress_ = false, offlineLoad_ = false;
+  LoginState state_ = LoginState::UNKNOWN;
 };
 extern template void AbstractController<SessionController>::Make();

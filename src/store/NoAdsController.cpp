@@ -51,11 +51,8 @@ void NoAdsController::Initialize() {
 
 void NoAdsController::ParseNoAdsConfig(const engine::Json& data) {
   packs_.clear();
-  hasLifeTimePack_ = promoPopup_ = reminderPopup_ = false;
-  ReadFitting(data, {{"packs", packs_},
-                     {"reminder", reminderPopup_},
-                     {"hasLifeTime", hasLifeTimePack_},
-                     {"promoPopup", promoPopup_}});
+  hasLifeTimePack_ = reminderPopup_ = false;
+  ReadFitting(data, {{"packs", packs_}, {"reminder", reminderPopup_}, {"hasLifeTime", hasLifeTimePack_}});
 }
 
 OrderedMap<std::string, NoAdsPack> NoAdsController::GetOffers() const {

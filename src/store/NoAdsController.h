@@ -43,7 +43,8 @@ class NoAdsController : public AbstractController<NoAdsController> {
   std::int64_t getCurrentPackExpiry() const { return packs_.empty() ? 0 : packs_.front().expiry; }
   void RemovePacks();  // the first one, which has run out
 
-  // Offers them, or reminds him of the end: once for each document.
+  // Offers them, if his document wants that, or reminds him of the end: once for each document.
+  void SetOffer(bool isWanted) { promoPopup_ = isWanted; }
   void CheckAndShowNoAdsPopup();
 
  protected:

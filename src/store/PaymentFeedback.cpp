@@ -44,7 +44,8 @@ ActionPtr Announce(const char* name, const std::string& transactionId, std::int6
     if (IsNew(transactionId))
       users.OnReceiptFetch.Add(&users, [=, &users](bool hasFailed) {
         users.OnReceiptFetch.RemoveOwner(&users);
-        if (hasFailed) users.UpdatePlayerEconomy(TheUser().Coins + coins, TheUser().Cash + cash);
+        if (hasFailed && coins > 0) users.OnCoinsGrant(coins);
+        if (hasFailed && cash > 0) users.OnCashGrant(cash);
         Run(ActionShowPaymentValidatePopup::Create(cash > 0 ? 4 : 2, "", coins, cash, ""));
       });
     users.FetchPlayerReceipt();

@@ -56,6 +56,14 @@ Balance SequentialGrant::AllMoney() const {
   return all;
 }
 
+FragmentProgress SequentialGrant::AllFragments() const {
+  FragmentProgress all = fragments;
+  for (const ChestReward& one : chests)
+    for (const auto& [type, amounts] : one.Rewards.fragments)
+      for (const auto& [id, amount] : amounts) all[type][id] += amount;
+  return all;
+}
+
 ActionPtr ActionShowSequentialGrant::Create(SequentialGrant grant) {
   return AtOnce("ActionShowSequentialGrant", [grant = std::move(grant)] {
     PopupController::Instance().ShowPopup<SequentialGrantLayer>(

@@ -32,6 +32,7 @@ struct SequentialGrant {
 
   static SequentialGrant Of(const RewardsGranted& granted, const std::string& packageId = "");
   Balance AllMoney() const;  // that in the chests, too
+  FragmentProgress AllFragments() const;
 };
 
 namespace ActionShowSequentialGrant {

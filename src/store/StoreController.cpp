@@ -115,7 +115,9 @@ void StoreController::OnPurchaseResponse(const std::string& packageId, ResponseP
   Telemetry::Count({"debug", 1, "quest_debug", "purchase_response", isBought ? "True" : "False"});
   if (isBought) {
     const AssetPurchaseResponse& purchase = *reply.Payload;
-    InventoryController::Instance().UpdateInventory(purchase.questInventory, true);
+    InventoryController& inventory = InventoryController::Instance();
+    inventory.UpdateInventory(purchase.questInventory, true);
+    if (purchase.fragmentAssetProgress) inventory.UpdateFragmentProgress(*purchase.fragmentAssetProgress);
     UserController::Instance().Spend(purchase.coins, purchase.cash);
     Run(ActionShowStoreRewardPopup::Create(purchase.packId, purchase.assetType, purchase.assetId, 0, 0));
     CalculateShowCount(false);

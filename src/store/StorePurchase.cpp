@@ -3,6 +3,8 @@
 #include "actions/ActionController.h"
 #include "config/ExperimentController.h"
 #include "engine/Service.h"
+#include "foundation/DaruCacheReaderWriter.h"
+#include "foundation/KeyTables.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "player/PostUser.h"
@@ -15,11 +17,25 @@ template void AbstractController<StorePurchase>::Make();
 
 namespace {
 
+constexpr const char* kPayers = "daru:payers";
+
 engine::Purchases& Platform() { return engine::The<engine::Purchases>(); }
 
 }  // namespace
 
-void StorePurchase::Initialize() { Platform().OnPurchase.Add(this, &StorePurchase::OnPurchase); }
+void StorePurchase::Initialize() {
+  if (const auto saved = engine::Json::TryParse(DaruCacheReaderWriter::GetStringFromCache(kPayers)))
+    ReadFitting(*saved, payers_);
+  Platform().OnPurchase.Add(this, &StorePurchase::OnPurchase);
+}
+
+void StorePurchase::SetPayer(const std::string& of, const std::string& pid) {
+  if (pid.empty())
+    payers_.erase(of);
+  else
+    payers_[of] = pid;
+  DaruCacheReaderWriter::SaveStringToCache(kPayers, engine::ToJson(payers_));
+}
 
 void StorePurchase::TellOpen() { Start(TellOpenInLobby()); }
 
@@ -34,27 +50,39 @@ engine::Routine StorePurchase::TellOpenInLobby() {
 void StorePurchase::Buy(const std::string& productId) {
   Telemetry::Count({"debug", 1, "purchase", "started", productId});
   for (const auto& [transactionId, purchase] : paid_)
-    if (purchase.productId == productId) return Book(engine::Purchase(purchase));
+    if (purchase.productId == productId && payers_[transactionId] == TheUser().Pid)
+      return Book(engine::Purchase(purchase));
+  SetPayer(productId, TheUser().Pid);
   Platform().Buy(productId);
 }
 
 void StorePurchase::OnPurchase(const engine::Purchase& purchase) {
-  if (purchase.result == engine::Purchase::Result::Paid) return Book(purchase);
+  const auto buyer = payers_.find(purchase.productId);
+  const std::string pid = buyer == payers_.end() ? TheUser().Pid : buyer->second;
+  if (purchase.result == engine::Purchase::Result::Paid) {
+    if (!payers_.contains(purchase.transactionId)) {
+      SetPayer(purchase.transactionId, pid);
+      SetPayer(purchase.productId, "");
+    }
+    return Book(purchase);
+  }
+  SetPayer(purchase.productId, "");
+  if (pid != TheUser().Pid) return;
   if (purchase.result == engine::Purchase::Result::Failed)
     Run(ActionShowPaymentValidatePopup::Create(2, purchase.productId, 0, 0, ""));
   PaymentSucsessfull.Raise(false, "", purchase.productId);
 }
 
 void StorePurchase::Book(const engine::Purchase& purchase) {
-  const UserModel* user = UserController::GetCurrentUser();
-  if (!user) return;
-  if (booked_.contains(purchase.transactionId)) return Platform().Finish(purchase.transactionId);
-  paid_[purchase.transactionId] = purchase;
-  if (!asked_.insert(purchase.transactionId).second) return;
-  hasAskedForSeveral_ |= asked_.size() > 1;
+  const std::string& id = purchase.transactionId;
+  if (booked_.contains(id)) return Platform().Finish(id);
+  const auto payer = payers_.find(id);
+  if (payer == payers_.end() || payer->second != TheUser().Pid) return;  // it stays open until he is back
+  paid_[id] = purchase;
+  if (!asked_.insert(id).second) return;
   PostUser<PurchaseResponse>(
-      *this, "/user/purchase", {{"packId", purchase.productId}, {"transactionId", purchase.transactionId}},
-      {this, [this, purchase, pid = user->Pid](auto& reply) { OnAnswer(purchase, pid, reply); }});
+      *this, "/user/purchase", {{"packId", purchase.productId}, {"transactionId", id}},
+      {this, [this, purchase, pid = payer->second](auto& reply) { OnAnswer(purchase, pid, reply); }});
 }
 
 void StorePurchase::OnAnswer(const engine::Purchase& purchase, const std::string& pid,
@@ -65,15 +93,18 @@ void StorePurchase::OnAnswer(const engine::Purchase& purchase, const std::string
   if (isBooked) {
     paid_.erase(purchase.transactionId);
     booked_.insert(purchase.transactionId);
+    SetPayer(purchase.transactionId, "");
     Platform().Finish(purchase.transactionId);
-    if (TheUser().Pid == pid) TakePurchase(*reply.Payload);  // else it is in the document of him who has paid
+  }
+  if (TheUser().Pid != pid) return;  // somebody else has come; what was booked is in the document of him who has paid
+  if (isBooked) {
+    TakePurchase(*reply.Payload);
   } else {
     const std::string price = Platform().PriceText(purchase.productId);
     Run(ActionShowPaymentValidatePopup::Create(2, purchase.productId, 0, 0, price.empty() ? "?" : price));
+    UserController::Instance().FetchPlayerReceipt();  // it may be booked all the same
   }
   PaymentSucsessfull.Raise(isBooked, purchase.transactionId, purchase.productId);
-  // The balance of the last answer may be older than that of one before it.
-  if (asked_.empty() && std::exchange(hasAskedForSeveral_, false)) UserController::Instance().FetchPlayerReceipt();
 }
 
 std::string StorePurchase::PriceText(const std::string& productId, const std::vector<double>& prices,

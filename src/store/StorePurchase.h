@@ -1,12 +1,13 @@
 #pragma once
 // Buying for real money: the platform's store takes the money, and the server books each payment once and tells what it
-// has brought. A payment that the server hasn't answered is booked after the next login.
+// has brought. A payment that the server hasn't answered is booked after the next login of him who has paid.
 
 #include <map>
 #include <set>
 
 #include "engine/Purchases.h"
 #include "foundation/AbstractController.h"
+#include "foundation/OrderedMap.h"
 
 struct PurchaseResponse;
 template <class T>
@@ -31,12 +32,14 @@ class StorePurchase : public AbstractController<StorePurchase> {
  private:
   engine::Routine TellOpenInLobby();
   void OnPurchase(const engine::Purchase& purchase);
+  void SetPayer(const std::string& of, const std::string& pid);
   void Book(const engine::Purchase& purchase);
   void OnAnswer(const engine::Purchase& purchase, const std::string& pid, ResponsePayload<PurchaseResponse>& reply);
 
   std::map<std::string, engine::Purchase> paid_;  // without an answer yet, by transaction
   std::set<std::string> asked_;                   // those of them that are on their way
   std::set<std::string> booked_;                  // which the platform may tell once more
-  bool hasAskedForSeveral_ = false;               // at once
+  // Who has paid, by transaction, and who is about to, by product: the platform knows nobody. Kept over a restart.
+  OrderedMap<std::string, std::string> payers_;
 };
 extern template void AbstractController<StorePurchase>::Make();

@@ -50,10 +50,11 @@ TEST_F(InventoryTest, WhatThePlayerPutsOnIsSeenAtTheNextTable) {
   EXPECT_TRUE(ButtonOf("Royal")->IsActive());
 
   TapTab("Frames");
-  service->Spoil("/user/changeQuestAsset", {service::Fault::NoAnswer});
+  service->Spoil("/user/changeQuestAsset", {service::Fault::Refusal});
   Tap(ButtonOf("Daisy"));
   ASSERT_TRUE(Soon([&] { return ButtonOf("Daisy")->Get<engine::Button>()->IsInteractable(); }));
   EXPECT_EQ(All().CurrentInventoryAsset.frame, "3");
+  service->Spoil("/user/changeQuestAsset", {service::Fault::NoAnswer});  // asked for once more
   Tap(ButtonOf("Daisy"));
   ASSERT_TRUE(Soon([] { return All().CurrentInventoryAsset.frame == "2"; }));
 

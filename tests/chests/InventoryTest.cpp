@@ -111,7 +111,7 @@ TEST_F(InventoryTest, WithoutTheServerThereIsWhatTheAppHasAndWhatWasInUse) {
   All().OnEquipClicked("2", "dice_pack_2", DICE);
   ASSERT_TRUE(Soon([] { return All().CurrentInventoryAsset.dice == "2"; }));
   All().Inventory.clear();  // a new start
-  SessionController::Instance().SetOfflineLoad(true);
+  SessionController::Instance().SetState(LoginState::OFFLINE);
   Users().ParseUserGetResponse(*OfflineDocController::GenerateFakeUserResponse(false));
   All().RearrangeOrders();
   EXPECT_THAT(All().Inventory["dice"], ElementsAre("1", "2"));

@@ -27,6 +27,7 @@
 #include "lobby/LobbyPopups.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "lobby/SettingPopup.h"
 #include "player/UserController.h"
 #include "protocol/SessionQuestions.h"
 #include "session/GameController.h"
@@ -169,6 +170,22 @@ TEST_F(LobbyTest, TheBackKeyAsksBeforeTheAppIsLeft) {
   Tap(question->entity().FindDeep("Continue"));
   Step(1);
   EXPECT_TRUE(SceneController::Instance().IsQuitScene());
+}
+
+TEST_F(LobbyTest, WhoOnlyClosesTheQuestionStaysLoggedIn) {
+  GoOnline();
+  auto user = std::make_unique<UserModel>();
+  user->Snid = 1;
+  UserController::Instance().SetCurrentUser(std::move(user));
+  PopupController& popups = PopupController::Instance();
+  popups.ShowPopup(POPUPS.SETTING_POPUP);
+  Step(1);
+  popups.GetPopup<SettingPopup>(POPUPS.SETTING_POPUP)->OnFacebookAuth();
+  Step(1);
+  ASSERT_NE(Message(), "");
+  Back();
+  Step(1);
+  EXPECT_TRUE(popups.IsActive(POPUPS.SETTING_POPUP));
 }
 
 TEST_F(LobbyTest, WhoHasBegunToDeleteHisAccountHasOnlyThatToAnswer) {

@@ -29,7 +29,7 @@ class UserControllerTest : public LoginStage {
     return Soon([&] { return service->Heard(path).size() >= times; });
   }
   void LoginFromThisDevice() {
-    SessionController::Instance().SetOfflineLoad(true);
+    SessionController::Instance().SetState(LoginState::OFFLINE);
     Users().LoadCachedUser();
     Users().ParseUserGetResponse(OfflineDocController::GenerateFakeUserResponse(false).value());
   }
@@ -100,9 +100,22 @@ TEST_F(UserControllerTest, WhoPlaysWithoutTheServerLosesNothingAtHisNextStarts) 
     EXPECT_EQ(User().piggy_wallet, before.piggy_wallet);
     EXPECT_EQ(User().rushModeUnlockLevel, before.rushModeUnlockLevel);
     EXPECT_EQ(User().StarterPackTimer(), before.StarterPackTimer());  // goes on meanwhile
-    EXPECT_FALSE(User().IsOnlineLoggedIn);
     EXPECT_FALSE(Users().UserFetchComplete());
   }
+}
+
+TEST_F(UserControllerTest, WhoseRecordCannotBeReadStaysWhoHeIsEvenWithoutANetwork) {
+  Login();
+  const std::string pid = DaruCache::Pid();
+  DaruCache::SaveUserModel("{\"Pid\":");
+  Users().Reset();
+  SessionController& session = SessionController::Instance();
+  session.SetState(LoginState::OFFLINE);
+  Users().ParseUserGetResponse(*OfflineDocController::GenerateFakeUserResponse(true));
+  Users().Reset();
+  session.SetState(LoginState::KNOWN);  // the next start asks the server for the one whom it has found here
+  Users().ParseUserGetResponse(*OfflineDocController::GenerateFakeUserResponse(false));
+  EXPECT_EQ(DaruCache::Pid(), pid);
 }
 
 TEST_F(UserControllerTest, NoAmountThatAServerTellsIsTooLargeToReckonWith) {
@@ -166,7 +179,7 @@ TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
   const std::vector<DailyChallengeData::Task>& tasks = DailyChallengeController::Instance().Data().tasks;
   const std::size_t tasksBefore = tasks.size();
   Users().FetchPlayerReceipt();
-  Users().FetchPlayerReceipt();  // something has changed since, so the first answer is not enough
+  Users().FetchPlayerReceipt();  // both together cost one
   EXPECT_EQ(User().Receipt(), "");
   ASSERT_TRUE(Soon([&] { return !heard->receipts.empty(); }));
   EXPECT_EQ(User().Coins, before + 50);
@@ -179,9 +192,9 @@ TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
   ASSERT_TRUE(Soon([&] { return heard->receipts.size() == 2; }));
   EXPECT_THAT(heard->receipts, ElementsAre(false, true));
   EXPECT_EQ(User().Coins, before + 50);
-  EXPECT_EQ(service->Heard("/receipt/get").size(), 3u);
+  EXPECT_EQ(service->Heard("/receipt/get").size(), 2u);
 
-  Users().UpdatePlayerEconomy(-1, 30);
+  Users().TakeBalance({-1, 30, -1});
   EXPECT_FALSE(heard->updates.back().CoinsUpdated);
   EXPECT_EQ(User().Cash, 30);
   EXPECT_TRUE(Users().IsInsufficientCurrency("cash", 30.5));

@@ -13,6 +13,7 @@
 #include "social/PromoController.h"
 #include "startup/ApplicationController.h"
 #include "startup/CrossPromoController.h"
+#include "startup/SessionController.h"
 #include "support/Peers.h"
 #include "support/Stage.h"
 
@@ -93,7 +94,7 @@ TEST_F(LaunchLinksTest, WhatLedToTheInstallationIsToldOnceTheServerAnswers) {
   attribution.OnConversionData.Raise(R"({"game_id":7})");
   EXPECT_TRUE(isKept());
 
-  UserController::Instance().User()->IsOnlineLoggedIn = true;
+  SessionController::Instance().SetState(LoginState::LOGGED_IN);
   service->Spoil(path, {service::Fault::CutOff});
   CrossPromoController::Instance().CheckAndSendCrossPromoData();
   EXPECT_TRUE(hears(1));

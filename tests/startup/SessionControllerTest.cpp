@@ -18,15 +18,15 @@ class SessionControllerTest : public Stage {};
 TEST_F(SessionControllerTest, TellsWhichRecordOfThePlayerIsReadUntilAReload) {
   SessionController* session = &SessionController::Instance();
   Frame();
-  session->SetOfflineLoad(true);
-  session->SetOnlineLoginInProgress(true);
-  EXPECT_TRUE(session->OfflineLoad());
-  session->SetOnlineLoginInProgress(false);  // the server's record is there
-  EXPECT_FALSE(session->OfflineLoad());
-  EXPECT_FALSE(session->ShowNotParseOfflineUserDoc());
-
+  for (const auto& [state, isOfDevice, isOnline] : {std::tuple(LoginState::UNKNOWN, false, false),
+                                                    {LoginState::KNOWN, true, true},
+                                                    {LoginState::LOGGED_IN, false, true},
+                                                    {LoginState::OFFLINE, true, false}}) {
+    session->SetState(state);
+    EXPECT_EQ(session->ShowNotParseOfflineUserDoc(), isOfDevice);
+    EXPECT_EQ(session->IsOnline(), isOnline);
+  }
   session->UpdateInfo("7", 1, "70");
-  session->SetOfflineLoad(true);
   ApplicationController::ReloadEvent().Raise();
   EXPECT_EQ(SessionController::Instance().ActiveSession().Pid, "");
   EXPECT_FALSE(SessionController::Instance().OfflineLoad());

@@ -20,7 +20,7 @@ class FlyStepsTest : public Stage {
     engine::The<SceneHolders>().lobby = [](const engine::Scene&) { return engine::FindObject<LobbyComponentHolder>(); };
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
     Step(2);
-    UserController::Instance().UpdatePlayerEconomy(1000, 50);
+    UserController::Instance().TakeBalance({1000, 50, -1});
     Step(1);
     reward = engine::Entity::Create("Reward", PopupPool::Instance()->HUDLayer);
   }
@@ -32,7 +32,7 @@ class FlyStepsTest : public Stage {
   int Icons() const { return PopupPool::Instance()->HUDLayer->ChildCount() - before; }
   void Fly(std::int64_t coins, std::int64_t cash, bool moveHud = false) {
     before = PopupPool::Instance()->HUDLayer->ChildCount();
-    UserController::Instance().UpdatePlayerEconomy(1000 + coins, 50 + cash);
+    UserController::Instance().TakeBalance({1000 + coins, 50 + cash, -1});
     step = ActionFlyNewRewardToHud::Create(reward, coins, cash,
                                            {.onComplete = [this] { ++ended; }, .flyCount = 4, .moveHud = moveHud});
     ::Run(step);

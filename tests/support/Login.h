@@ -8,6 +8,7 @@
 #include "protocol/SessionQuestions.h"
 #include "protocol/UserApiRequest.h"
 #include "service/Service.h"
+#include "startup/SessionController.h"
 #include "support/Peers.h"
 #include "support/Stage.h"
 
@@ -34,6 +35,7 @@ class LoginStage : public Stage {
     ask();
     if (!Soon([&] { return document.has_value(); })) throw std::runtime_error("the player's document does not come");
     Users().UpdateUserFetchInProgress(false);
+    SessionController::Instance().SetState(LoginState::LOGGED_IN);
     Users().ParseUserGetResponse(*document);
     return *document;
   }
