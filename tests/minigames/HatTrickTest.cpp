@@ -19,7 +19,9 @@ class HatTrickTest : public AppStage {
  protected:
   static PopupController& Popups() { return PopupController::Instance(); }
   static Ref<Entity> OnStage(const char* path) {
-    return Popups().GetPopup(POPUPS.HAT_TRICK_POPUP)->Find(std::string("Place/") + path);
+    const Ref<Entity> popup = Popups().GetPopup(POPUPS.HAT_TRICK_POPUP);
+    const Ref<Entity> below = popup->Find(std::string("Place/") + path);
+    return below ? below : popup->Find(std::string("Stage/") + path);
   }
   static bool Shows(const char* path) { return OnStage(path)->IsActiveInScene(); }
   void Wait() {  // for answers that are on their way
