@@ -178,8 +178,6 @@ void VorlPassController::OnCollectReward(ResponsePayload<VorlPassWithRewardGrant
     InventoryController::Instance().AddAssetsToInventory(things.items);
     Run(ActionShowSequentialGrant::Create(things));
   }
-  // What the server has booked besides, as the experience.
-  UserController::Instance().FetchPlayerReceipt();
   Start(QueueValuePopupAfterClaim());
   TellEngagement();
 }
