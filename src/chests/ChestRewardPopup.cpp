@@ -51,6 +51,7 @@ ActionPtr ActionOpenChestReward::Create(ChestReward reward, bool openFast, const
 void ChestRewardPopup::InitializePopup(Chest chestData, const Rewards& rewards, bool openFast, const std::string& src,
                                        const DiceLandDeltaProgress& diceLand) {
   AddRest();  // of a chest that this one takes the place of
+  fprintf(stderr, "DBG chest init %d active %d inscene %d\n", int(MoneyIn(rewards).coins), int(Popup()->isActive), int(entity().IsActiveInScene()));
   chest_ = std::move(chestData);
   if (!chest_.ContainsInfo() && !ChestController::Instance().GetChestInfo(chest_)) {
     QJLogger::LogException("ChestRewardPopup: GetChestInfo null");  // what it brings is the player's all the same
@@ -105,6 +106,7 @@ void ChestRewardPopup::Later(float seconds, F function) {
 }
 
 void ChestRewardPopup::OnPopupEnable() {
+  fprintf(stderr, "DBG chest enable\n");
   Hear(InventoryController::Instance().OnInventoryChanged, this, &ChestRewardPopup::ShowWhetherUsed);
   SoundManager::Instance().StopMusic();
   if (isNew_) Begin();
@@ -152,6 +154,7 @@ void ChestRewardPopup::Hide() {
 }
 
 void ChestRewardPopup::OnPopupDisable() {
+  fprintf(stderr, "DBG chest disable left %d\n", int(rewards_.size() - rewardCount_));
   phase_ = Phase::Away;
   CancelAll();
   engine::Tweens::KillOwner(this);

@@ -79,6 +79,7 @@ Balance SequentialGrantLayer::DisplayItem::Money() const {
 
 void SequentialGrantLayer::Init(SequentialGrant grant) {
   OnPopupDisable();  // the rest of the last one
+  fprintf(stderr, "DBG seq init %d chests %d active %d\n", int(grant.money.coins), int(grant.chests.size()), int(Popup()->isActive));
   grant_ = std::move(grant);
   displayItems_.clear();
   currIndex_ = 0;
@@ -109,6 +110,7 @@ void SequentialGrantLayer::OnPopupEnable() {
 }
 
 void SequentialGrantLayer::OnPopupDisable() {
+  fprintf(stderr, "DBG seq disable left %d chests %d\n", int(displayItems_.size() - currIndex_), int(grant_.chests.size()));
   engine::Tweens::KillOwner(this);
   while (currIndex_ < displayItems_.size()) Add(displayItems_[currIndex_++]);
   for (const ChestReward& one : std::exchange(grant_.chests, {})) std::ranges::for_each(LootOf(one.Rewards), Collect);
@@ -189,6 +191,7 @@ void SequentialGrantLayer::Next() {
 }
 
 void SequentialGrantLayer::End() {
+  fprintf(stderr, "DBG seq end chests %d\n", int(grant_.chests.size()));
   const std::optional<ChestReward> chest = grant_.chests.empty() ? std::nullopt : std::optional(grant_.chests[0]);
   if (chest) grant_.chests.erase(grant_.chests.begin());
   const engine::Callback<> onComplete = std::exchange(grant_.onComplete, {});
