@@ -44,6 +44,7 @@ json::object Login(const Request& request, Player& player) {
   KeepQuestTime(request.players, player);
   RenewQuest(player, now);
   KeepChallenge(player, now);
+  KeepHatTrick(player, now);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
   answer["user"] = player.user;
@@ -192,7 +193,7 @@ std::span<const Row> ReportRows() { return kReports; }
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
        {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows()})
+        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

@@ -162,6 +162,7 @@ engine::Routine LobbyEvents::AddMiniEvent() {
     Count("miniEvent_debug", "end");
   }
   if (!MiniEventLobbyBtn_->entity().IsActive()) MiniEventLobbyBtn_->SlideIn(2);
+  StarterPackButton->SetActive(false);  // it has the same place
   event.CheckAndShowLobbyButtonNotif();
   Count("minievent_debug", "Visible");
   CheckAndShowMiniEventsPointAnimation();

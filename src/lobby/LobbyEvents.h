@@ -59,7 +59,7 @@ class LobbyEvents : public engine::Component {
   void ShowSeasonPass(int points);
   void FlySeasonPoints();
 
-  engine::Ref<engine::Entity> LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim;
+  engine::Ref<engine::Entity> LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, StarterPackButton;
   engine::Ref<engine::Image> TrailAnim;  // a key of the mini event
   engine::Ref<EventLobbyButton> EventLobbyBtn_;
   engine::Ref<MiniEventLobbyButton> MiniEventLobbyBtn_;
@@ -68,7 +68,7 @@ class LobbyEvents : public engine::Component {
   engine::RoutineHandle quest_, miniEvent_, diceLand_, seasonPass_;
   bool isKeyFlightQueued_ = false, areRewardsOffered_ = false, hasOfferedEnd_ = false;
 
-  FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, TrailAnim, EventLobbyBtn_, MiniEventLobbyBtn_, vorlPassLobby,
-         Footer)
+  FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, StarterPackButton, TrailAnim, EventLobbyBtn_,
+         MiniEventLobbyBtn_, vorlPassLobby, Footer)
   OPERATIONS(OnQuestClicked, OnMiniEventClicked, OnLeaguesButtonClicked)
 };

@@ -20,6 +20,7 @@
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
 #include "minigames/DiceLandController.h"
+#include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
 #include "pass/VorlPassController.h"
@@ -222,6 +223,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
       event.GetUncollectedRewards(reply.user.miniEventsUncollectedRewards);
   }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
+  HatTrickController::Instance().OnUserGetResponse();
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;
   if (!reply.user.lobbyNotificationsConfig.IsMissing())

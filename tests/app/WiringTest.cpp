@@ -34,7 +34,7 @@ TEST_F(WiringTest, TheAppStartsInTheLobbyWhereStepsFindTheirHolder) {
   Step(2);
   const engine::Scene* lobby = engine::Scenes::Find("LobbyScene");
   ASSERT_TRUE(lobby);
-  EXPECT_EQ(lobby->index, 2);
+  EXPECT_EQ(lobby->index, 3);  // behind the popups
   EXPECT_EQ(engine::FindEntity("Computer")->GetInChildren<engine::Label>()->Text(), "Computer");
 
   bool isFound = false;
@@ -170,8 +170,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
                                              "GrantAccessPopup",
-                                             "HatTrickPopup",
-                                             "HattrickRulesPopup",
                                              "Leaderboardinfopopup",
                                              "LeaderboardInfoPopupnew",
                                              "LeaderboardLockedPopup",

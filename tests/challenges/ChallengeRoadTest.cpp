@@ -5,7 +5,9 @@
 #include "engine/Label.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyFeatures.h"
+#include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "lobby/PopupPool.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
 
@@ -62,6 +64,36 @@ TEST_F(ChallengeRoadTest, AFilmMovesTheTaskForWhichItIsSeen) {
   UserController::Instance().FetchPlayerReceipt();
   ASSERT_TRUE(InTime([] { return !UserController::Instance().IsReceiptFetchInProgress(); }));
   EXPECT_EQ(Challenge().TaskIn(0)->taskProgress[0], 4);
+}
+
+TEST_F(ChallengeRoadTest, ATaskLeadsToWhereItIsDone) {
+  struct {
+    const char* cta;
+    int popup;
+    bool staysOpen;
+  } const ways[] = {{"onlineGameStartPopUp.2v2", POPUPS.ONLINE_GAME_POPUP, false},
+                    {"onlineGameStartPopUp.private", POPUPS.ONLINE_GAME_POPUPV2, false},
+                    {"onlineGameStartPopUp", POPUPS.ONLINE_GAME_POPUP_THEMED, false},
+                    {"BuyPopup_New", POPUPS.STORE_POPUP_NEW, true},
+                    {"SettingsPopup", POPUPS.SETTING_POPUP, true},
+                    {"NoSuchPopup", PopupKey(PopupPool::GENERIC_POPUP), true}};  // which says so
+  for (const auto& way : ways) {
+    SCOPED_TRACE(way.cta);
+    DailyChallengeData data = Challenge().Data();
+    data.tasks[0].cta = way.cta;
+    Challenge().OnDailyChallengeResponse(data);
+    Tap(Button());
+    Step(1.5);
+    Tap(Popups().GetPopup(POPUPS.DAILY_CHALLENGE_POPUP)->Find("Place/Notes/First/Sheet/Task/Play"));
+    Step(0.5);
+    EXPECT_EQ(Popups().IsActive(POPUPS.DAILY_CHALLENGE_POPUP), way.staysOpen);
+    if (way.popup != PopupKey(PopupPool::GENERIC_POPUP))
+      EXPECT_TRUE(InTime([&] { return Popups().IsActive(way.popup); }, 10));
+    else
+      EXPECT_TRUE(Popups().GetActivePopupComponent()->entity().Get<PopUp>());
+    Popups().HideAllActivePopups();
+    Step(0.5);
+  }
 }
 
 class NewChallengeTest : public ChallengeRoadTest {

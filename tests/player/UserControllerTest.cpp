@@ -110,11 +110,10 @@ TEST_F(UserControllerTest, WhoseRecordCannotBeReadStaysWhoHeIsEvenWithoutANetwor
   DaruCache::SaveUserModel("{\"Pid\":");
   Users().Reset();
   SessionController& session = SessionController::Instance();
-  session.SetOfflineLoad(true);
+  session.SetState(LoginState::OFFLINE);
   Users().ParseUserGetResponse(*OfflineDocController::GenerateFakeUserResponse(true));
   Users().Reset();
-  session.SetOfflineLoad(false);  // the next start asks the server for the one whom it has found here
-  session.SetOnlineLoginInProgress(true);
+  session.SetState(LoginState::KNOWN);  // the next start asks the server for the one whom it has found here
   Users().ParseUserGetResponse(*OfflineDocController::GenerateFakeUserResponse(false));
   EXPECT_EQ(DaruCache::Pid(), pid);
 }
