@@ -5,6 +5,7 @@ namespace service {
 void TellFeatures(Player& player, const Moment& moment, TableNews& news) {
   static constexpr Counter kCounters[] = {
       CountSeasonPoints,
+      CountQuestTasks,
       MoveChallenges,
       CountKeys,
   };

@@ -39,6 +39,7 @@ void TellFeatures(Player& player, const Moment& moment, TableNews& news);
 
 // ---- Those who count
 void CountSeasonPoints(Player& player, const Moment& moment, TableNews& news);  // Season.cpp
+void CountQuestTasks(Player& player, const Moment& moment, TableNews& news);    // Quests.cpp
 void MoveChallenges(Player& player, const Moment& moment, TableNews& news);     // Challenges.cpp
 void CountKeys(Player& player, const Moment& moment, TableNews& news);          // MiniEvents.cpp
 

@@ -9,6 +9,9 @@ namespace {
 
 constexpr std::int64_t kDay = 86'400'000;  // ms
 
+// Since 1970; a clock that was never set may stand before it.
+std::int64_t DayOf(std::int64_t now) { return std::max<std::int64_t>(now, 0) / kDay; }
+
 // One set a day, in turn.
 constexpr const char* kDeals[] = {
     R"({"deal_1":{"claimed":false,"price":{"type":"free","amount":0},"reward":{"coins":500}},
@@ -23,7 +26,7 @@ constexpr const char* kDeals[] = {
 };
 
 void RenewDeals(json::object& deals, std::int64_t now) {
-  const std::int64_t day = now / kDay;
+  const std::int64_t day = DayOf(now);
   if (const json::value* last = deals.if_contains("day"); !last || last->to_number<std::int64_t>() != day)
     deals["RE"] = json::parse(kDeals[day % std::ssize(kDeals)]);
   deals["day"] = day;
@@ -32,7 +35,7 @@ void RenewDeals(json::object& deals, std::int64_t now) {
 }
 
 void RenewBundles(json::object& bundles, std::int64_t now) {
-  const std::int64_t day = now / kDay;
+  const std::int64_t day = DayOf(now);
   const json::value* last = bundles.if_contains("day");
   if (last && last->to_number<std::int64_t>() != day)
     for (json::value& one : bundles.at("bundleMeta").as_array()) one.as_object()["daily_count"] = 0;

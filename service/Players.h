@@ -55,6 +55,7 @@ class Players {
   // What the next logins tell in place of their documents: variants of experiments, and nothing that opens by itself.
   std::map<std::string, int> variants;
   bool isQuiet = false;
+  bool hasQuest = false;  // also a quiet player; nothing is owed to him at first
 
   // Everything below is for who holds this.
   std::unique_lock<std::recursive_mutex> Lock() { return std::unique_lock(mutex_); }

@@ -1,6 +1,7 @@
 #include "service/Requests.h"
 
 #include "service/Goods.h"
+#include "service/Quests.h"
 #include "service/Season.h"
 
 namespace service {
@@ -18,8 +19,7 @@ void Take(json::object& to, const json::object& from, std::initializer_list<std:
 
 // Takes away all that opens a popup by itself.
 void Quieten(json::object& user) {
-  for (std::string_view key :
-       {"popupData", "friendRefCodeData", "login_reward_data", "questEndResult", "miniEventsUncollectedRewards"})
+  for (std::string_view key : {"popupData", "friendRefCodeData", "login_reward_data", "miniEventsUncollectedRewards"})
     user.erase(key);
   user["daily_bonus_granted"] = false;
   const auto erase = [&user](std::string_view from, std::string_view key) {
@@ -41,7 +41,10 @@ json::object Login(const Request& request, Player& player) {
   KeepPiggyTime(player, now);
   RenewSeason(player, now);
   KeepMiniEvent(player, now);
+  KeepQuestTime(request.players, player);
+  RenewQuest(player, now);
   KeepChallenge(player, now);
+  KeepHatTrick(player, now);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
   answer["user"] = player.user;
@@ -104,12 +107,14 @@ json::object ExtendedInfo(Request& request) {
 json::object GetReceipt(Request& request) {
   Player& player = *request.player;
   KeepPiggyTime(player, request.players.now);
+  RenewQuest(player, request.players.now);
   KeepChallenge(player, request.players.now);
   json::object answer = Receipt(player);
   Take(answer, player.user,
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
-        "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData"});
+        "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData", "eventData",
+        "newQuestRewards", "questSkipObj"});
   TellKeys(player, request.players.now, Part(answer, "taskProgress"));
   Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
   answer["fragmentAssetProgress"] = Part(player.user, "fragmentAssetProgress");
@@ -186,8 +191,9 @@ std::span<const Row> TableRows() { return kTables; }
 std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
-  for (std::span<const Row> rows : {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(),
-                                    FilmRows(), OfferRows(), MiniEventRows(), SeasonRows(), ChallengeRows()})
+  for (std::span<const Row> rows :
+       {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
+        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

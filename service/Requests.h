@@ -48,6 +48,8 @@ std::span<const Row> FilmRows();
 std::span<const Row> OfferRows();
 std::span<const Row> SeasonRows();
 std::span<const Row> MiniEventRows();
+std::span<const Row> QuestRows();
+std::span<const Row> HatTrickRows();
 std::span<const Row> ChallengeRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none
 

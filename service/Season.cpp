@@ -249,6 +249,10 @@ void RenewSeason(Player& player, std::int64_t now) {
   (*pass)["DPDay"] = now / kDay;
 }
 
+void AddSeasonPoints(Player& player, std::int64_t points) {
+  if (Season(player)) (*Pass(player))["PP"] = Number(*Pass(player), "PP") + points;
+}
+
 void TellSeasonProgress(Player& player, json::object& taskProgress) {
   if (Season(player)) taskProgress["vorlPass"] = {{"milestone", Number(*Pass(player), "PP")}};
 }

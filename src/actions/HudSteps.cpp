@@ -10,6 +10,7 @@
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
 #include "challenges/QuestController.h"
+#include "challenges/QuestSteps.h"
 #include "config/ConfigurationController.h"
 #include "lobby/PopupController.h"
 #include "session/GameController.h"
@@ -50,9 +51,9 @@ void OfferQuest(std::int64_t previousxp, std::int64_t newXp) {
   const PlayerLevelsConfig& levels = ConfigurationController::Instance().LevelConfiguration();
   const int level = levels.GetLevelForXp(newXp);
   QuestController& quest = QuestController::Instance();
-  if (level == levels.GetLevelForXp(previousxp) || level != quest.LevelToUnlock || !quest.IsQuestRunning()) return;
+  if (level == levels.GetLevelForXp(previousxp) || level != quest.QuestUnlockLevel || !quest.IsQuestRunning()) return;
   if (SceneController::Instance().IsInLobby())
-    PopupController::Instance().ShowPopup(POPUPS.QUEST_POPUP);
+    Run(ActionShowQuestPopup::Create());
   else
     quest.AutoShowQuestPopupOnLobby = true;
 }

@@ -40,6 +40,12 @@ const Example kAll[] = {
        sheet->Find("Loading")->SetActive(true);  // there is no server that it could wait for
      },
      2},
+    {"DailyChallengePopup-reward",
+     [] {
+       Open();
+       Run(ActionDailyChallengeTaskReward::Create(1));
+     },
+     1.2},
     {"DCGenericPopUp", [] { Run(ActionGetNextDailyChallengeTask::Create(0, true)); }},
     {"DCGenericPopUp-paid", [] { Run(ActionGetNextDailyChallengeTask::Create(2, false)); }},
 };

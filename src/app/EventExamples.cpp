@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "challenges/MiniEventController.h"
+#include "challenges/MiniEventPopup.h"
 #include "challenges/MiniEventSteps.h"
 #include "engine/Time.h"
 #include "foundation/Clock.h"
@@ -22,6 +23,11 @@ void Show(int popup, F change) {
   Run(ActionShowPopup::Create(popup));
 }
 
+void ShowVault(void (MiniEventTaskPopup::*open)()) {
+  Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) { event.MilestoneProgression = 14; });
+  std::invoke(open, *PopupController::Instance().GetPopup<MiniEventTaskPopup>(POPUPS.MINI_EVENT_TASK_POPUP));
+}
+
 const Example kAll[] = {
     {"MinieventPopup",
      [] { Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) { event.MilestoneProgression = 14; }); }},
@@ -34,6 +40,8 @@ const Example kAll[] = {
          event.boostData.boostEndTime = Utils::MillisecondsFromNow(1'450'000);
        });
      }},
+    {"MinieventPopup-milestones", [] { ShowVault(&MiniEventTaskPopup::ToggleProgressionRewardInfo); }},
+    {"MinieventPopup-prize", [] { ShowVault(&MiniEventTaskPopup::ToggleChestRewardInfo); }},
     {"MinieventPopup-last",
      [] {
        Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) {

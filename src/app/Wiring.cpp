@@ -71,9 +71,6 @@ void AnswerQuestions() {
 }  // namespace
 
 void JoinStoreys() {
-  engine::Scenes::SetBuild({SceneController::PRELOAD_SCENE_NAME, SceneController::LOADING_SCENE_NAME,
-                            SceneController::LOBBY_SCENE_NAME, SceneController::GAME_SCENE_NAME,
-                            SceneController::QUIT_SCENE_NAME});
   Telemetry::SetService({.count =
                              [](const StatsRow& row) {
                                if (!engine::IsOnMainThread()) return engine::Post([row] { Telemetry::Count(row); });

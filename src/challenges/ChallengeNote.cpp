@@ -153,6 +153,7 @@ void ChallengeNote::TakeNewTask() {
 
 void ChallengeNote::TurnOver(float delay) {
   isTurning_ = true;
+  collect_->SetInteractable(false);
   turning_ = engine::ScaleY(sheet_, 0, kTurn)
                  .Delay(delay)
                  .Ease(engine::Ease::InSine)

@@ -114,7 +114,7 @@ void DailyChallengePopup::UpdateMilestoneProgressUI(bool animate) {
   const DailyChallengeData::Milestone& milestone = Controller().Data().milestone;
   const auto [stars, needed] = milestone.milestoneProgress.value_or(std::array{0, 0});
   if (!animate) return ShowMilestone();
-  constexpr float kTime = 1.1f, kDelay = 0.8f;  // s; as the stars land
+  constexpr float kTime = 0.8f, kDelay = 1.0f;  // s; as the stars land
   const int to = milestone.collect ? needed : std::min(stars, needed);
   filling_ = engine::Value(this, milestoneProgressSlider->Value(), to, kTime,
                            [this, needed](double value) {

@@ -11,8 +11,8 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
 #include "notices/NotificationHelper.h"
+#include "player/KeepReceipt.h"
 #include "player/PostUser.h"
-#include "player/Receipts.h"
 
 struct DailyChallengeWithReceipt : GenericReceiptGetResponse {
   DailyChallengeData dailyChallengeData;
@@ -53,11 +53,8 @@ namespace {
 constexpr int kAnswered = 200;  // by the server, also with a refusal
 
 void TakeReceipt(const GenericReceiptGetResponse& reply, const Balance& next = {}) {
-  UserController& users = UserController::Instance();
-  if (!users.User()) return;
-  users.User()->SetReceipt(reply.Receipt);
-  if (!reply.daruBets.empty()) users.User()->daruBets = reply.daruBets;
-  users.TakeBalance({reply.Coins, reply.Cash, -1}, next);
+  KeepReceipt(reply);
+  UserController::Instance().TakeBalance({reply.Coins, reply.Cash, -1}, next);
 }
 
 }  // namespace

@@ -1,17 +1,32 @@
 #include "challenges/EventLobbyButton.h"
 
-#include "engine/Entity.h"
+#include "challenges/QuestController.h"
+#include "config/ExperimentController.h"
 #include "engine/Label.h"
+#include "foundation/Telemetry.h"
 #include "lobby/FeatureNotifComponent.h"
 
 COMPONENT(EventLobbyButton)
 
-void EventLobbyButton::SetTimes(std::int64_t startTime, std::int64_t endTime) {
-  startTime_ = startTime;
-  endTime_ = endTime;
+void EventLobbyButton::OnEnable() {
+  constexpr int kGlows = 3;
+  EventButton::OnEnable();
+  glow_->MoveToFirst();
+  glow_->SetActive(ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::DARU_EVENT_UNLOCK) ==
+                   kGlows);
 }
 
 void EventLobbyButton::Tick() {
-  if (!ShowTimeTo("START_TIMER_TOKEN", startTime_) && !ShowTimeTo("END_TIMER_TOKEN", endTime_))
-    entity().SetActive(false);
+  using enum QuestEventState;
+  const QuestController& quest = QuestController::Instance();
+  const DaruEvent* event = quest.GetEventData();
+  const QuestEventState state = event ? event->GetEventState() : UNDEFINED;
+  const bool isOver = state == UNDEFINED || state == EVENT_END;
+  if (std::exchange(eventState_, state) != state)
+    Telemetry::Count({"debug", 1, "event_icon_visible", quest.GetEventId(), isOver ? "false" : "true"});
+  if (isOver) return entity().SetActive(false);
+  lock_->SetActive(state == NOT_ELIGIBLE || state == PROMOTION_STAGE);
+  if (state == NOT_ELIGIBLE) return ShowText("MODE_UNLOCK", fmt::format("{}", quest.QuestUnlockLevel));
+  const DaruEventConfig& config = event->Config();
+  if (!ShowTimeTo("START_TIMER_TOKEN", config.start_date)) ShowTimeTo("END_TIMER_TOKEN", config.end_date);
 }

@@ -2,14 +2,17 @@
 // The way into the quest.
 
 #include "challenges/EventButton.h"
+#include "foundation/Enums.h"
 
 class EventLobbyButton : public EventButton {
- public:
-  void SetTimes(std::int64_t startTime, std::int64_t endTime);  // ms since 1970
-
  protected:
+  void OnEnable() override;
   void Tick() override;
 
  private:
-  std::int64_t startTime_ = 0, endTime_ = 0;
+  QuestEventState eventState_ = QuestEventState::UNDEFINED;  // the last one that was counted
+  engine::Ref<engine::Entity> lock_;                         // until the event has begun
+  engine::Ref<engine::Entity> glow_;                         // for those who take part in that trial
+
+  FIELDS(lock_, glow_)
 };

@@ -194,6 +194,7 @@ void MiniEventMilestoneCard::Show(const MiniEventsData& event, int milestoneNumb
 
 void MiniEventTaskPopup::OnPopupEnable() {
   Refresh();
+  ShowTop(true);
   list_->SetVerticalNormalizedPosition(1);
   Cancel("tick");
   Every("tick", 1, 1, [this] { Tick(); });
@@ -248,6 +249,8 @@ void MiniEventTaskPopup::SetRetryState() {
   ShowLayer(RetryLayer);
   Utils::HideSpinner(RetryBtn);
 }
+
+void MiniEventTaskPopup::ShowTop(bool show) { engine::Fade(top_, show ? 1 : 0, 0.2f); }
 
 // ---- Milestones
 

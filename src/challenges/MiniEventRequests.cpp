@@ -12,6 +12,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupSteps.h"
+#include "player/KeepReceipt.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
 #include "sdk/QJUserEngagmentMgr.h"
@@ -63,14 +64,10 @@ void Count(const char* counter, const std::string& phylum, const std::string& cl
 
 // The purse, without what lies in a chest that is still to be opened; tells whether there is one.
 bool TakeReceipt(const RewardChestResponse& reply) {
-  UserController& users = UserController::Instance();
-  UserModel* user = users.User();
-  if (!user) return false;
-  user->SetReceipt(reply.Receipt);
-  if (!reply.daruBets.empty()) user->daruBets = reply.daruBets;
+  KeepReceipt(reply);
   const bool hasChest = !reply.chest.chestType.empty();
   if (hasChest) ChestController::Instance().SetChestRewards({{reply.chest, reply.rewards}}, false);
-  users.TakeBalance({reply.Coins, reply.Cash, -1});
+  UserController::Instance().TakeBalance({reply.Coins, reply.Cash, -1});
   return hasChest;
 }
 
@@ -78,10 +75,8 @@ bool TakeReceipt(const RewardChestResponse& reply) {
 
 template <class Reply, class F>
 void MiniEventController::Post(const char* path, F take) {
-  UserModel* user = UserController::GetCurrentUser();
-  if (!user) return;
+  if (!UserController::GetCurrentUser()) return;
   ++requests_;
-  user->SetReceipt("");
   PostUser<Reply>(*this, path, {}, {this, [this, take](ResponsePayload<Reply>& reply) {
                                       --requests_;
                                       take(reply);
@@ -174,7 +169,7 @@ void MiniEventController::OnMilestoneCollected(bool isLast, ResponsePayload<Mini
     CleverTapUtils::sendCleverTapEvent("mini_event_completed");
   }
   if (!hasChest) {
-    Run(ActionMiniEventsFlyReward::Create(gain.coins, gain.cash));
+    if (gain.coins > 0 || gain.cash > 0) Run(ActionMiniEventsFlyReward::Create(gain.coins, gain.cash));
     CleverTapUtils::sendCleverTapEvent("mini_event_reward_collected");
   }
   ShowKeys();

@@ -95,8 +95,12 @@ ActionPtr ActionMiniEventsBuyCashBoost::Create() {
 }
 
 ActionPtr ActionMiniEventsFlyReward::Create(std::int64_t coins, std::int64_t cash) {
-  return InVault("ActionMiniEventsFlyReward", [=](const MiniEventTaskPopup& vault) {
-    Controller().FlyReward(vault.CollectedReward(), coins, cash);
+  return InVault("ActionMiniEventsFlyReward", [=](MiniEventTaskPopup& vault) {
+    const engine::Ref<MiniEventTaskPopup> kept = &vault;
+    vault.ShowTop(false);
+    Controller().FlyReward(vault.CollectedReward(), coins, cash, [kept] {
+      if (kept) kept->ShowTop(true);
+    });
   });
 }
 

@@ -22,7 +22,8 @@ std::int64_t Chest::GetTimeLeftToUnlockInMs() const {
 int Chest::GetCashToUnlock() const {
   constexpr std::int64_t kHour = 3'600'000;  // each that has begun costs
   if (opensAt == kNotUnlocking) return cashToUnlock;
-  return cashToUnlockPerHour * static_cast<int>((GetTimeLeftToUnlockInMs() + kHour - 1) / kHour);
+  const std::int64_t hours = std::min<std::int64_t>((GetTimeLeftToUnlockInMs() + kHour - 1) / kHour, kMostCount);
+  return static_cast<int>(std::min<std::int64_t>(cashToUnlockPerHour * hours, kMostCount));
 }
 
 void Chest::ReduceTimer(std::int64_t timeToReduce) {

@@ -1,6 +1,7 @@
 // Buying and using what can be collected, and making it of fragments.
 
 #include "actions/ActionController.h"
+#include "challenges/QuestSteps.h"
 #include "chests/AssetPreviewSteps.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
@@ -125,6 +126,7 @@ void InventoryController::OnEquipResponse(ResponsePayload<AssetEquipResponse>& r
   } else {
     OnInventoryChanged.Raise();  // frees the card that was tapped
   }
+  Run(ActionUpdateEventUI::Create());
   if (!equipping_.empty()) Equip();
 }
 
@@ -175,8 +177,10 @@ void ForEach(const FragmentProgress& fragments, F&& function) {
 
 void InventoryController::UpdateFragmentProgress(const ::FragmentProgress& progress, const ::FragmentProgress& next) {
   ForEach(next, [this](const std::string& type, const std::string& id, int amount) {
-    fragmentsToShow_[type][id] += amount;
-    announcedFragments_[type][id] += amount;
+    for (::FragmentProgress* all : {&fragmentsToShow_, &announcedFragments_}) {
+      int& sum = (*all)[type][id];
+      sum = Utils::Sum(sum, amount);
+    }
   });
   FragmentProgress = progress;
   ForEach(fragmentsToShow_, [this](const std::string& type, const std::string& id, int amount) {
@@ -190,7 +194,8 @@ void InventoryController::ShowLater(const ::FragmentProgress& granted) {
     int& announced = announcedFragments_[type][id];
     const int expected = std::min(amount, announced);
     announced -= expected;
-    fragmentsToShow_[type][id] += amount - expected;
+    int& toShow = fragmentsToShow_[type][id];
+    toShow = Utils::Sum(toShow, amount - expected);
     isNews |= amount > expected;
   });
   if (isNews) UserController::Instance().FetchPlayerReceipt();
@@ -233,7 +238,8 @@ bool InventoryController::IncreaseFragmentsProgress(const std::string& viewName,
   const int most = GetMaxProgress(viewName, card);
   int& toShow = fragmentsToShow_[type][assetId];
   toShow = std::max(0, toShow - amount);
-  const int now = FragmentProgress[type][assetId] += amount;
+  int& now = FragmentProgress[type][assetId];
+  now = Utils::Sum(now, amount);
   if (most == 0 || now < most) return false;
 
   Telemetry::Count({"debug", 1, "inventory_reddot", "", assetId});
@@ -260,5 +266,6 @@ void InventoryController::OnGetLoginRewardClicked() {
                                                                            if (reply.Success && reply.Payload && user)
                                                                              user->SetReceipt(reply.Payload->Receipt);
                                                                            LoginRewardResponseCallback.Raise();
+                                                                           Run(ActionUpdateEventUI::Create());
                                                                          }});
 }

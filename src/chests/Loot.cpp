@@ -16,7 +16,7 @@ std::vector<Loot> LootOf(const Rewards& rewards) {
     if (same == all.end())
       all.push_back({key, count});
     else
-      same->count += count;
+      same->count = Utils::Sum(same->count, count);
   };
   add("coins", rewards.coins);
   add("cash", rewards.cash);

@@ -27,7 +27,9 @@ FragmentProgress ReadFragments(const Json& data) {
     ReadFitting(data.At({rarity}), amounts);
     for (const auto& [key, amount] : amounts) {
       const std::size_t line = key.find('_');
-      if (line != key.npos) all[key.substr(0, line)][key.substr(line + 1)] += amount;
+      if (line == key.npos) continue;
+      int& sum = all[key.substr(0, line)][key.substr(line + 1)];
+      sum = Utils::Sum(sum, amount);
     }
   }
   return all;

@@ -57,25 +57,23 @@ void AssetController::OnAssetDownloaded(const AssetBundleWrapper& bundle) {
 
 // ---- Quest events
 
-using QuestEvent = std::optional<QuestController::Event>;
-
-static bool IsAvailable(const QuestEvent& event) {
-  if (!event) return false;
-  const auto& [theme, name, version, crc] = event->looks;
+static bool IsAvailable(const DaruEvent* event) {
+  if (!event || event->Config().Assets.Bundle.assetBundleName.empty()) return false;
+  const auto& [theme, name, version, crc] = event->Config().Assets.Bundle;
   return AssetBundleManager::Instance().getAssetBundle({name, version, "events", crc}) &&
          AssetController::Instance().AreAssetBundlesPresent(event->GetAssetBundlesUsed());
 }
 
-static std::string MissingOf(const QuestEvent& event) {
+static std::string MissingOf(const DaruEvent* event) {
   if (!event) return "config";
   const AssetController& assets = AssetController::Instance();
-  const auto& [theme, name, version, crc] = event->looks;
+  const auto& [theme, name, version, crc] = event->Config().Assets.Bundle;
   if (!assets.GetAssetBundle(name)) return fmt::format("{}_{}", name, version);
   return assets.AreAssetBundlesPresent(event->GetAssetBundlesUsed()) ? "none" : "rewards";
 }
 
-static QuestEvent Current() { return QuestController::Instance().CurrentEventData(); }
-static QuestEvent Future() { return QuestController::Instance().FutureEventData(); }
+static const DaruEvent* Current() { return QuestController::Instance().CurrentEventData(); }
+static const DaruEvent* Future() { return QuestController::Instance().FutureEventData(); }
 
 bool AssetController::AreCurrentEventAssetsAvailable() const { return IsAvailable(Current()); }
 bool AssetController::AreFutureEventAssetsAvailable() const { return IsAvailable(Future()); }
@@ -84,11 +82,12 @@ std::string AssetController::GetFutureEventAssetsUnavailable() const { return Mi
 
 std::optional<EventAssetConfig> AssetController::GetEventAssets(const std::string& eventId) {
   if (auto known = eventAssetConfig_.find(eventId); known != eventAssetConfig_.end()) return known->second;
-  for (const QuestEvent& event : {Current(), Future()}) {
-    if (!event || event->id != eventId) continue;
-    const auto assets = GetThemeAssets<EventAssetConfig>(event->looks.assetBundleName);
+  for (const DaruEvent* event : {Current(), Future()}) {
+    if (!event || event->Id != eventId) continue;
+    const std::string& bundle = event->Config().Assets.Bundle.assetBundleName;
+    const auto assets = GetThemeAssets<EventAssetConfig>(bundle);
     if (!assets) return std::nullopt;
-    KeepOnly(event->looks.assetBundleName);
+    KeepOnly(bundle);
     return eventAssetConfig_[eventId] = *assets;
   }
   return std::nullopt;
@@ -128,7 +127,7 @@ static AssetBundleParams BundleOf(const FrameInfo& frame) {
 }
 
 // It comes out of the first chest of a new player or out of the quest, so it has to be there early.
-static bool IsSoonWon(const DiceInfo& dice, const QuestEvent& quest) {
+static bool IsSoonWon(const DiceInfo& dice, const DaruEvent* quest) {
   return dice.assetBundleName == "paraohdice" || (quest && quest->IsDicePresent(dice.id));
 }
 
@@ -147,7 +146,7 @@ AssetController::Requests AssetController::EquippedFrame() {
 
 AssetController::Requests AssetController::Dice() {
   Requests requests;
-  const QuestEvent quest = QuestController::Instance().GetEventData();
+  const DaruEvent* quest = QuestController::Instance().GetEventData();
   for (const auto& [id, dice] : Configurations().DiceConfiguration().DiceList) {
     if (id == Used().dice) continue;
     const DownloadPriority priority = IsSoonWon(dice, quest) ? SYNC : SUPPORT;
@@ -158,7 +157,7 @@ AssetController::Requests AssetController::Dice() {
 
 AssetController::Requests AssetController::DicePictures() {
   Requests requests;
-  const QuestEvent quest = QuestController::Instance().GetEventData();
+  const DaruEvent* quest = QuestController::Instance().GetEventData();
   for (const auto& [id, dice] : Configurations().DiceConfiguration().DiceList)
     requests.push_back({{.BundleName = dice.inventoryImageName,
                          .Version = dice.inventoryImageVersion,
@@ -170,7 +169,7 @@ AssetController::Requests AssetController::DicePictures() {
 
 AssetController::Requests AssetController::Frames() {
   Requests requests;
-  const QuestEvent quest = QuestController::Instance().GetEventData();
+  const DaruEvent* quest = QuestController::Instance().GetEventData();
   for (const auto& [id, frame] : Configurations().FrameConfiguration().FrameList)
     if (id != Used().frame) requests.push_back({BundleOf(frame), quest && quest->IsFramePresent(id) ? OWNED : SUPPORT});
   return requests;

@@ -40,6 +40,7 @@ struct BaseConfiguration {
   std::string SocialGraphAddress;                            // pictures of players in the social network
   std::string FrameAssetAddress;                             // frames that are in no bundle
   int version = 0;
+  bool NamesServers() const { return !StateServerAddress.empty() && !CloudfrontBaseAddress.empty(); }
 
   // ---- Links
   std::string IosAppStoreLink, GoogleAppStoreLink, FacebookGamePageUrl, PrivacyPolicyUrl;

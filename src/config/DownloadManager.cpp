@@ -3,6 +3,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/Bundle.h"
 #include "engine/Files.h"
+#include "engine/Time.h"
 #include "engine/Unicode.h"
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
@@ -37,7 +38,8 @@ std::string DownloadManager::GenerateUrl(const std::string& assetBundleName, con
 }
 
 void DownloadManager::UpdateDownloadLimit(std::uint32_t limit) {
-  if (limit != 0) limit_ = limit;
+  constexpr std::uint32_t kMost = 16;
+  if (limit != 0) limit_ = std::min(limit, kMost);
 }
 
 // ---- Waiting
@@ -49,42 +51,47 @@ DownloadPriority DownloadManager::QueueOf(const DownloadRequest& request) const 
   return request.Priority == NONE ? SUPPORT : request.Priority;
 }
 
-void DownloadManager::Enqueue(DownloadRequest given) {
-  const auto request = std::make_shared<DownloadRequest>(std::move(given));
+void DownloadManager::Enqueue(const RequestPtr& request, double pause) {
   if (const auto& bundle = request->AssetBundleInfo;
       bundle && engine::BundleCache::Has(bundle->BundleName, bundle->Version)) {
     Start(LoadCached(request));
   } else {
-    Fetch(request);
+    Fetch(request, pause);
   }
 }
 
-void DownloadManager::Fetch(const RequestPtr& request) {
+void DownloadManager::Fetch(const RequestPtr& request, double pause) {
   QJLogger::Log("DownloadManager:: Enque Download Manager");
-  Queue& queue = downloads_[QueueOf(*request)];
   const std::string& id = request->GetIdentifier();
-  std::uint32_t& times = downloadsRetries_[id];
-  if (times <= limit_ && queuedDownloadUrls_.insert(id).second) {
-    ++times;
-    queue.push_back(request);
+  for (auto& [priority, queue] : downloads_) {
+    const auto same = std::ranges::find(
+        queue, id, [](const Waiting& one) -> auto& { return one.request->GetIdentifier(); });
+    if (same == queue.end()) continue;
+    for (auto listeners : {&DownloadRequest::OnSuccess, &DownloadRequest::OnFailure}) {
+      DownloadRequest::Listeners& all = (*same->request).*listeners;
+      const DownloadRequest::Listeners& more = (*request).*listeners;
+      all.insert(all.end(), more.begin(), more.end());
+    }
     return;
   }
-  auto same = std::find_if(queue.begin(), queue.end(), [&](const auto& one) { return one->GetIdentifier() == id; });
-  if (same == queue.end()) return;
-  for (auto listeners : {&DownloadRequest::OnSuccess, &DownloadRequest::OnFailure}) {
-    const DownloadRequest::Listeners& more = (*request).*listeners;
-    ((**same).*listeners).insert(((**same).*listeners).end(), more.begin(), more.end());
-  }
+  if (running_.contains(id) || downloadsRetries_[id] > limit_) return;
+  ++downloadsRetries_[id];
+  downloads_[QueueOf(*request)].push_back({request, engine::Time::Real() + pause});
+}
+
+bool DownloadManager::IsIdle() const {
+  return running_.empty() && std::ranges::all_of(downloads_, [](const auto& one) { return one.second.empty(); });
 }
 
 DownloadManager::RequestPtr DownloadManager::Dequeue() {
   if (NetworkController::Instance().GetCurrentNetworkState() == engine::Reachability::NotReachable) return nullptr;
   auto take = [this](DownloadPriority priority) -> RequestPtr {
     Queue& queue = downloads_[priority];
-    if (queue.empty()) return nullptr;
-    RequestPtr first = std::move(queue.front());
-    queue.pop_front();
-    return first;
+    const auto first = std::ranges::find_if(queue, [](const Waiting& one) { return one.from <= engine::Time::Real(); });
+    if (first == queue.end()) return nullptr;
+    RequestPtr taken = std::move(first->request);
+    queue.erase(first);
+    return taken;
   };
   for (DownloadPriority priority : {CONFIG, OWNED})
     if (RequestPtr next = take(priority)) return next;
@@ -96,20 +103,21 @@ DownloadManager::RequestPtr DownloadManager::Dequeue() {
 }
 
 void DownloadManager::OnFrame() {
-  if (!queuedDownloadUrls_.empty())
-    for (std::uint32_t free = inProgressDownloadsCount_; free < limit_; ++free) ProcessQueue();
+  while (ProcessQueue()) {
+  }
 }
 
-void DownloadManager::ProcessQueue() {
-  if (inProgressDownloadsCount_ >= limit_) return;
+bool DownloadManager::ProcessQueue() {
+  if (running_.size() >= limit_) return false;
   RequestPtr next = Dequeue();
-  if (!next) return;
-  ++inProgressDownloadsCount_;
+  if (!next) return false;
+  running_.insert(next->GetIdentifier());
   Start(next->IsAssetBundle() ? downloadAssetBundle(next) : downloadAssetAndSave(next));
+  return true;
 }
 
 void DownloadManager::ForceProfilePicDownload(DownloadRequest request) {
-  ++inProgressDownloadsCount_;
+  running_.insert(request.GetIdentifier());
   Start(downloadAssetAndSave(std::make_shared<DownloadRequest>(std::move(request))));
 }
 
@@ -192,15 +200,13 @@ engine::Routine DownloadManager::LoadCached(RequestPtr request) {
 
 // ---- The end
 
-void DownloadManager::Leave(const DownloadRequest& request) {
-  --inProgressDownloadsCount_;
-  queuedDownloadUrls_.erase(request.GetIdentifier());
-}
+void DownloadManager::Leave(const DownloadRequest& request) { running_.erase(running_.find(request.GetIdentifier())); }
 
 void DownloadManager::Fail(const RequestPtr& request, const std::string& error) {
   QJLogger::Log("DownloadManager::OnFailure");
   Leave(*request);
-  if (request->Retries-- != 1) return Enqueue(*request);
+  constexpr double kPause = 3;  // s; a stumble of the network is over by then
+  if (request->Retries-- != 1) return Enqueue(request, kPause);
   request->ErrorMessage = error;
   for (const auto& listener : request->OnFailure) listener(*request);
 }

@@ -56,8 +56,8 @@ struct DownloadRequest {
 class DownloadManager : public AbstractController<DownloadManager> {
  public:
   // A request for what is waiting already joins that one. One for what is running, or was asked for too often in this
-  // run, is dropped without a word.
-  void Enqueue(DownloadRequest request);
+  // run, is dropped without a word. One that fails waits for some seconds before its next try.
+  void Enqueue(DownloadRequest request) { Enqueue(std::make_shared<DownloadRequest>(std::move(request)), 0); }
   // Starts at once, whatever else is running.
   void ForceProfilePicDownload(DownloadRequest request);
 
@@ -67,7 +67,7 @@ class DownloadManager : public AbstractController<DownloadManager> {
   void MarkInGame(bool isInGame) { isInGame_ = isInGame; }
   bool canProcessMiscDownloads() const { return inGameDownloadEnabled_ || !isInGame_; }
 
-  bool IsIdle() const { return queuedDownloadUrls_.empty(); }  // nothing waits or runs
+  bool IsIdle() const;  // nothing waits or runs
 
   static std::string GenerateUrl(const std::string& assetBundleName, const std::string& type, std::uint32_t version);
 
@@ -76,23 +76,27 @@ class DownloadManager : public AbstractController<DownloadManager> {
 
  private:
   using RequestPtr = std::shared_ptr<DownloadRequest>;
-  using Queue = std::deque<RequestPtr>;
+  struct Waiting {
+    RequestPtr request;
+    double from = 0;  // real seconds since the start
+  };
+  using Queue = std::deque<Waiting>;
 
+  void Enqueue(const RequestPtr& request, double pause);
   DownloadPriority QueueOf(const DownloadRequest& request) const;
   RequestPtr Dequeue();
-  void ProcessQueue();
+  bool ProcessQueue();  // tells whether it has begun something
   engine::Routine downloadAssetAndSave(RequestPtr request);
   engine::Routine downloadAssetBundle(RequestPtr request);
   engine::Routine LoadCached(RequestPtr request);
-  void Fetch(const RequestPtr& request);  // once its turn comes
+  void Fetch(const RequestPtr& request, double pause = 0);  // once its turn comes
   void Leave(const DownloadRequest& request);
   void Fail(const RequestPtr& request, const std::string& error);
 
   std::map<DownloadPriority, Queue> downloads_;
   std::map<std::string, std::uint32_t> downloadsRetries_;  // how often each was queued in this run
-  std::set<std::string> queuedDownloadUrls_;               // waiting or running
+  std::multiset<std::string> running_;
   std::uint32_t limit_ = 1;
-  std::uint32_t inProgressDownloadsCount_ = 0;
   bool inGameDownloadEnabled_ = true, isInGame_ = false;
 };
 extern template void AbstractController<DownloadManager>::Make();

@@ -72,7 +72,7 @@ void JsonConfigurations::Save(JsonConfig which, const std::string& version, cons
   } else if (which == JsonConfig::Chests && !saving_.contains(which)) {
     const Source& source = SourceOf(which);
     if (engine::Files::Exists(source.File(source.version()))) return;
-    if (auto own = engine::Assets::Read(kOwnChests)) Save(which, "1", *own);
+    if (auto own = engine::Assets::Read(kOwnChests); own && !own->empty()) Save(which, "1", *own);
   }
 }
 
@@ -169,6 +169,6 @@ void JsonConfigurations::Refuse(JsonConfig which, const engine::Json& before, co
   }
   engine::Json& config = configs_[which] = before;
   if (config.IsMissing() && which == JsonConfig::Chests)
-    config = engine::Json::Parse(engine::Assets::Read(kOwnChests).value_or("{}"));
+    config = engine::Json::TryParse(engine::Assets::Read(kOwnChests).value_or("")).value_or(engine::Json());
   readers_[which](config);
 }

@@ -183,7 +183,6 @@ void Entity::Persist() {
 // ---- Places
 
 void Entity::PlaceChanged() {
-  ++placeVersion;
   if (worldIsOld_) return;  // then all below are old, too
   worldIsOld_ = true;
   for (Entity* child : children_) child->PlaceChanged();
@@ -211,9 +210,13 @@ const RectPlace& Entity::Place() const {
 
 void Entity::SetPlace(const RectPlace& place) {
   if (rect_ && *rect_ == place) return;
-  if (!rect_) rect_ = std::make_unique<RectPlace>();
-  *rect_ = place;
-  SizeChanged();
+  const bool isNew = !rect_;
+  if (isNew) rect_ = std::make_unique<RectPlace>();
+  rect_->at = place.at;
+  if (isNew || *rect_ != place) {  // it has not only moved
+    *rect_ = place;
+    SizeChanged();
+  }
   PlaceChanged();
 }
 

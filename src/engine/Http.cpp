@@ -15,6 +15,8 @@ namespace {
 template <class T, auto Free>
 using Owned = std::unique_ptr<T, decltype([](T* one) { Free(one); })>;
 
+constexpr long kLeastSpeed = 300;  // bytes a second, of a download
+
 // One request on its way.
 struct Transfer {
   Owned<CURL, curl_easy_cleanup> handle{curl_easy_init()};
@@ -197,6 +199,8 @@ Pending<HttpReply> Http::Post(const std::string& url, std::string body, const st
 Pending<HttpReply> Http::Download(const std::string& url, const std::string& file, HttpOptions options) {
   auto transfer = Prepare(url, options);
   transfer->file = file;
+  transfer->Set(CURLOPT_TIMEOUT_MS, 0L);  // it may take long, as long as it gets on
+  transfer->Set(CURLOPT_LOW_SPEED_LIMIT, kLeastSpeed);
   transfer->Set(CURLOPT_FOLLOWLOCATION, 1L);
   transfer->Set(CURLOPT_MAXREDIRS, 5L);
   return Send(std::move(transfer));

@@ -196,7 +196,9 @@ struct Sprite::Data {
 namespace {
 
 // The reader takes the parts of a shape, in which gradients are told, only as percentages.
-void WritePercentages(pugi::xml_node node) {
+void WritePercentages(pugi::xml_node node, int levels = 0) {
+  constexpr int kMostLevels = 200;
+  if (levels > kMostLevels) throw std::runtime_error("too many levels");
   std::string_view kind = node.name();
   if ((kind == "linearGradient" || kind == "radialGradient") &&
       std::string_view(node.attribute("gradientUnits").value()) != "userSpaceOnUse") {
@@ -204,7 +206,7 @@ void WritePercentages(pugi::xml_node node) {
       if (auto part = node.attribute(name); part && !std::string_view(part.value()).ends_with('%'))
         part = fmt::format("{}%", part.as_float() * 100).c_str();
   }
-  for (pugi::xml_node child : node.children()) WritePercentages(child);
+  for (pugi::xml_node child : node.children()) WritePercentages(child, levels + 1);
 }
 
 std::map<std::string, Sprite, std::less<>>& Known() {
@@ -221,7 +223,8 @@ void Sprite::Data::Read(std::string_view svg) {
   if (!result || !top) throw std::runtime_error(result ? "no SVG" : result.description());
   size = {top.attribute("width").as_float(), top.attribute("height").as_float()};
   if (!top.attribute("viewBox")) top.append_attribute("viewBox") = fmt::format("0 0 {} {}", size.x, size.y).c_str();
-  if (size.x <= 0 || size.y <= 0) throw std::runtime_error("an SVG needs a width and a height");
+  const auto isLength = [](float length) { return length > 0 && length < 1e6f; };  // not one that is no number
+  if (!isLength(size.x) || !isLength(size.y)) throw std::runtime_error("an SVG needs a width and a height");
   for (const char* name : {"width", "height", "preserveAspectRatio"}) top.remove_attribute(name);
   WritePercentages(top);
   std::ostringstream out;
@@ -345,7 +348,7 @@ TexturePtr Sprite::Measure(Painter& painter, Vec2 size, const Cut& cut) const {
   if (!data_->sizes.empty()) return data_->NextLarger(painter, size);
   const float most = OfScreens(kQualities[painter.EnlargesFreely() ? quality : 0].largest), area = size.x * size.y;
   if (area > most && cut.corner == 0) size = size * std::sqrt(most / area);
-  auto pixels = [](float length) { return std::clamp(int(std::ceil(length - 0.01f)), 1, kLargest); };
+  auto pixels = [](float length) { return int(std::fmin(std::fmax(std::ceil(length - 0.01f), 1), kLargest)); };
   int width = pixels(size.x), height = pixels(size.y), corner = int(std::lround(cut.corner));
   std::int64_t now = Time::Frame();
   auto& all = data_->made;

@@ -21,8 +21,11 @@ SDL_Color Split(std::uint32_t colour) {
   return {Uint8(colour >> 16), Uint8(colour >> 8), Uint8(colour), Uint8(colour >> 24)};
 }
 
+// Far outside all places are the same; so is one that is no number.
+int ToInt(float value) { return int(std::fmin(std::fmax(value, -1e6f), 1e6f)); }
+
 SDL_Rect ToSdl(const Box& box) {
-  return {int(box.left), int(box.top), int(box.right - box.left), int(box.bottom - box.top)};
+  return {ToInt(box.left), ToInt(box.top), ToInt(box.right - box.left), ToInt(box.bottom - box.top)};
 }
 
 }  // namespace

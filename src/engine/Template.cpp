@@ -40,8 +40,9 @@ T Number(std::string_view text) {
   T value{};
   if (text.starts_with('+')) text.remove_prefix(1);
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size())
-    throw std::runtime_error(fmt::format("\"{}\" is no number", text));
+  bool isNumber = error == std::errc() && end == text.data() + text.size();
+  if constexpr (std::is_floating_point_v<T>) isNumber = isNumber && std::isfinite(value);  // "nan" is read as well
+  if (!isNumber) throw std::runtime_error(fmt::format("\"{}\" is no number", text));
   return value;
 }
 
@@ -371,6 +372,8 @@ struct detail::TreeBuilder {
   }
 
   void Build(Entity& entity, const TemplateFile& file, pugi::xml_node node, bool isOverride) {
+    constexpr int kMostLevels = 200;  // all that walks a tree goes as deep
+    if (++levels > kMostLevels) file.Refuse(node.offset_debug(), "too many levels");
     for (pugi::xml_node child : node.children()) {
       if (child.type() != pugi::node_element) continue;
       std::string_view name = child.name();
@@ -408,6 +411,7 @@ struct detail::TreeBuilder {
         parts.push_back({one, type, &file, child});
       }
     }
+    --levels;
   }
 
   Entity& Include(Entity* parent, const TemplateFile& file, pugi::xml_node node) {
@@ -632,7 +636,7 @@ struct detail::TreeBuilder {
     }
   }
 
-  int depth = 0;
+  int depth = 0, levels = 0;  // of includes, and of all
   std::vector<std::shared_ptr<const TemplateFile>> keep;
 };
 

@@ -12,7 +12,7 @@
 // Any number, flag, text or enum can stand in a table, a part of the tree itself, records with Exchange, Deserialize
 // (to read), Write (to write) or FIELDS, and lists, maps and optionals of all these. Reading adds to a list or a map
 // and never clears it; an array takes what there is for it. A value of another kind leaves its field as it is, wherever
-// it lies.
+// it lies. Documents are read with ReadFitting, which keeps their numbers within what can be reckoned with.
 
 #include <concepts>
 #include <initializer_list>
@@ -20,6 +20,7 @@
 #include <string_view>
 
 #include "engine/Json.h"
+#include "foundation/Numbers.h"
 
 // The whole text as a decimal integer; none if it isn't one.
 std::optional<int> WholeNumber(std::string_view text);
@@ -99,14 +100,17 @@ bool IsOfItsKind(const engine::Json& from) {
 template <class T>
 void ReadValue(const engine::Json& from, T& to, bool onlyFitting = false) {
   if (onlyFitting && !tables::IsOfItsKind<T>(from)) return;
+  const auto limit = [onlyFitting](auto number, auto most) {
+    return onlyFitting ? std::clamp<decltype(number)>(number, -most, most) : number;
+  };
   if constexpr (std::is_same_v<T, engine::Json>) {
     to = from;
   } else if constexpr (std::is_same_v<T, bool>) {
     to = from.Bool();
   } else if constexpr (std::is_same_v<T, int> || std::is_enum_v<T>) {
-    to = static_cast<T>(from.Int());
+    to = static_cast<T>(limit(from.Int(), kMostCount));
   } else if constexpr (std::is_integral_v<T>) {
-    const std::int64_t number = from.Int64();
+    const std::int64_t number = limit(from.Int64(), kMostMoney);
     to = std::in_range<T>(number) ? static_cast<T>(number) : T();
   } else if constexpr (std::is_floating_point_v<T>) {
     to = static_cast<T>(from.Double());

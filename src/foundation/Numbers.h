@@ -1,11 +1,17 @@
 #pragma once
 // Numbers as the player reads them: 1.50 K, 2 M, 1.23 Cr.
 
+#include <algorithm>
 #include <concepts>
 #include <cstdint>
 #include <limits>
 #include <string>
 #include <string_view>
+
+// More than anybody will ever have, and where an int is enough. What a server tells beyond it is a mistake, and sums of
+// such amounts would overflow.
+constexpr std::int64_t kMostMoney = 1'000'000'000'000'000;
+constexpr int kMostCount = 1'000'000'000;
 
 namespace Utils {
 
@@ -33,6 +39,9 @@ constexpr std::int64_t Sum(std::int64_t a, std::int64_t b) {
   std::int64_t sum = 0;
   if (!__builtin_add_overflow(a, b, &sum)) return sum;
   return a < 0 ? std::numeric_limits<std::int64_t>::min() : std::numeric_limits<std::int64_t>::max();
+}
+constexpr int Sum(std::same_as<int> auto a, std::same_as<int> auto b) {
+  return static_cast<int>(std::clamp<std::int64_t>(std::int64_t{a} + b, -kMostCount, kMostCount));
 }
 
 // Cut, not rounded; what lies a hair below a decimal counts as that decimal.

@@ -6,10 +6,14 @@
 #include "challenges/MiniEventLobbyButton.h"
 #include "challenges/MiniEventSteps.h"
 #include "challenges/QuestController.h"
+#include "challenges/QuestSteps.h"
+#include "chests/ItemPicture.h"
 #include "config/AssetController.h"
 #include "engine/Image.h"
 #include "engine/Template.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbyComponent.h"
 #include "lobby/LobbyFooter.h"
 #include "lobby/LobbyPopups.h"
 #include "lobby/LobbyTap.h"
@@ -35,6 +39,15 @@ engine::Pending<AssetController::BundlePtr> Looks(const ThemeBundle& theme, cons
   return AssetController::Instance().GetAssetBundleAsync(theme.assetBundleName);
 }
 
+// Of the things that are fetched with the catalogues.
+bool HasPictures(const QuestRewards& rewards) {
+  return std::ranges::all_of(rewards, [](const auto& reward) {
+    const InventoryCardType type = CardTypeOf(reward.first);
+    const bool isThing = reward.first == "dice" || reward.first == "frame";
+    return !isThing || AssetController::Instance().GetAssetBundle(ItemPicture::BundleOf(type, reward.second));
+  });
+}
+
 bool IsNoPopupThere() { return !PopupController::Instance().IsAnyPopupActive(); }
 
 }  // namespace
@@ -48,6 +61,7 @@ void LobbyEvents::OnCreate() {
 // What came too late for the lobby is added now.
 void LobbyEvents::OnLooksCame(const std::string& type) {
   if (type == "events") AddLobbyEventBtn();
+  if (type == "diceInventoryImg" || type == "frame") OfferQuestEndRewards();
   if (type == "minievent") AddLobbyMiniEventBtn();
   if (type == "diceland") AddDiceLandButton();
   if (type == "vorlpass") AddLobbyVorlPassBtn();
@@ -62,24 +76,52 @@ void LobbyEvents::AddLobbyEventBtn() {
 engine::Routine LobbyEvents::AddQuest() {
   co_await engine::Seconds(1);
   const QuestController& quest = QuestController::Instance();
-  const auto event = quest.GetEventData();
-  if (!event || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
+  if (!quest.IsQuestRunning() || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
     co_return quest.FireStatsForEventNotRunning();
-  if (EventLobbyBtn_->HasLooksOf(event->id)) {
+  const std::string id = quest.GetEventId();
+  if (EventLobbyBtn_->HasLooksOf(id)) {
     Count("quest_debug", "Try_animate");
   } else {
     Count("quest_debug", "start");
-    co_await Looks(event->looks, "events");
-    const auto assets = AssetController::Instance().GetEventAssets(event->id);
+    co_await Looks(quest.GetEventData()->Config().Assets.Bundle, "events");
+    const auto assets = AssetController::Instance().GetEventAssets(id);
     if (!assets) co_return quest.FireStatsForEventNotRunning();
-    EventLobbyBtn_->SetLooks(event->id, assets->LobbyButton);
+    EventLobbyBtn_->SetLooks(id, assets->LobbyButton);
     Count("quest_debug", "end");
   }
-  EventLobbyBtn_->SetTimes(event->promotionTime, event->endTime);
-  if (EventLobbyBtn_->entity().IsActive()) co_return;
+  const DaruEvent* event = quest.GetEventData();
+  if (!event || EventLobbyBtn_->entity().IsActive()) co_return;
   EventLobbyBtn_->SlideIn(-2);
-  EventLobbyBtn_->SetNotification(-1, quest.CanShowEventRedDot() ? 1 : 0);
+  EventLobbyBtn_->SetNotification(event->HasUncollectedRewards(), quest.CanShowEventRedDot() ? 1 : 0);
   Count("quest_debug", "Visible");
+  OfferQuest();
+}
+
+// The island opens by itself once for each event, and after a level that has unlocked it.
+void LobbyEvents::OfferQuest() {
+  QuestController& quest = QuestController::Instance();
+  const std::string id = quest.GetEventId();
+  const QuestEventState state = quest.GetEventData()->GetEventState();
+  const bool isNew = (state == QuestEventState::SHOW_FIRST_UNLOCK || state == QuestEventState::EVENT_STARTED) &&
+                     DaruCache::EventAutoPoped() != id;
+  if (!isNew && !quest.AutoShowQuestPopupOnLobby) return;
+  entity().GetInParents<LobbyComponent>()->Popups->ShowInTurn(AtOnce("OfferQuest", [isNew, id] {
+    QuestController::Instance().AutoShowQuestPopupOnLobby = false;
+    if (isNew) {
+      DaruCache::SetEventAutoPoped(id);
+      Telemetry::Count({"popup", 1, "events", "first_unlock", id});
+    }
+    Run(ActionShowQuestPopup::Create());
+  }));
+}
+
+void LobbyEvents::OfferQuestEndRewards() {
+  const QuestRewards& owed = QuestController::Instance().GetEventEndRewards();
+  if (owed.empty() || !HasPictures(owed) || std::exchange(hasOfferedEnd_, true)) return;
+  entity().GetInParents<LobbyComponent>()->Popups->ShowInTurn(AtOnce("OfferQuestEndRewards", [] {
+    const QuestRewards rewards = QuestController::Instance().GetEventEndRewards();
+    if (!rewards.empty()) Run(ActionShowEventRewardPopup::Create(rewards));
+  }));
 }
 
 void LobbyEvents::UpdateEventLobbyButton(int greenCount, int redCount) {
@@ -88,7 +130,12 @@ void LobbyEvents::UpdateEventLobbyButton(int greenCount, int redCount) {
 
 void LobbyEvents::OnQuestClicked() {
   LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.QUEST_POPUP);
+  const DaruEvent* event = QuestController::Instance().GetEventData();
+  if (LobbyTap::IsOffline() || !event) return;
+  const QuestEventState state = event->GetEventState();
+  if (state == QuestEventState::UNDEFINED || state == QuestEventState::EVENT_END) return;
+  Telemetry::Count({"button", 1, "events", event->Id, event->StageText(), "lobby"});
+  Run(ActionShowQuestPopup::Create());
 }
 
 // ---- The mini event
@@ -115,6 +162,7 @@ engine::Routine LobbyEvents::AddMiniEvent() {
     Count("miniEvent_debug", "end");
   }
   if (!MiniEventLobbyBtn_->entity().IsActive()) MiniEventLobbyBtn_->SlideIn(2);
+  StarterPackButton->SetActive(false);  // it has the same place
   event.CheckAndShowLobbyButtonNotif();
   Count("minievent_debug", "Visible");
   CheckAndShowMiniEventsPointAnimation();

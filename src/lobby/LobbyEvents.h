@@ -24,6 +24,9 @@ class LobbyEvents : public engine::Component {
   void AddDiceLandButton();
   void AddLobbyVorlPassBtn();
 
+  // What a quest that is over still owes, once in a visit.
+  void OfferQuestEndRewards();
+
   // ---- Counts; a negative one stays as it is
   void UpdateEventLobbyButton(int greenCount, int redCount);
   void UpdateMiniEventsLobbyRedDot(int greenCount, int redCount);
@@ -49,22 +52,23 @@ class LobbyEvents : public engine::Component {
   void OnLooksCame(const std::string& type);  // of a bundle
   void OnSeasonPoints();
   engine::Routine AddQuest();
+  void OfferQuest();
   engine::Routine AddMiniEvent();
   engine::Routine AddDiceLand();
   engine::Routine AddSeasonPass();
   void ShowSeasonPass(int points);
   void FlySeasonPoints();
 
-  engine::Ref<engine::Entity> LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim;
+  engine::Ref<engine::Entity> LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, StarterPackButton;
   engine::Ref<engine::Image> TrailAnim;  // a key of the mini event
   engine::Ref<EventLobbyButton> EventLobbyBtn_;
   engine::Ref<MiniEventLobbyButton> MiniEventLobbyBtn_;
   engine::Ref<VorlPassLobbyButton> vorlPassLobby;
   engine::Ref<LobbyFooter> Footer;
   engine::RoutineHandle quest_, miniEvent_, diceLand_, seasonPass_;
-  bool isKeyFlightQueued_ = false, areRewardsOffered_ = false;
+  bool isKeyFlightQueued_ = false, areRewardsOffered_ = false, hasOfferedEnd_ = false;
 
-  FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, TrailAnim, EventLobbyBtn_, MiniEventLobbyBtn_, vorlPassLobby,
-         Footer)
+  FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, StarterPackButton, TrailAnim, EventLobbyBtn_,
+         MiniEventLobbyBtn_, vorlPassLobby, Footer)
   OPERATIONS(OnQuestClicked, OnMiniEventClicked, OnLeaguesButtonClicked)
 };

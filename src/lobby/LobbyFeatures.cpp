@@ -100,7 +100,7 @@ void LobbyFeatures::CheckAndUpdateHatTrickButton() {
   HatTrickController& hats = HatTrickController::Instance();
   HatTrickButton->SetActive(hats.isEligibleForFeature());
   if (!hats.isEligibleForFeature()) return;
-  hats.initializeHatTrickRewardObject();
+  hats.UpdateHatVariables();
   HatTrickBadge->SetGreenCount(hats.currentHatTrickGameState == HatTrickGameState::NEW ? 1 : 0);
 }
 
@@ -163,7 +163,7 @@ void LobbyFeatures::onHatTrickButtonClicked() {
   LobbyTap::Click();
   CountTap("hat_trick", "lobby_button");
   MarkVisited(HAT_TRICK);
-  LobbyTap::Open(POPUPS.HAT_TRICK_POPUP);
+  if (!LobbyTap::IsOffline("ONLINE_MSG_TOKEN")) LobbyTap::Open(POPUPS.HAT_TRICK_POPUP);
 }
 
 void LobbyFeatures::OnFBLikeClicked() {

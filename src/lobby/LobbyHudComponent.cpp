@@ -42,7 +42,7 @@ void LobbyHudComponent::OnStart() {
   if (!user) return;
   coin_ = user->Coins;
   cash_ = user->Cash;
-  UpdateCurrencyValues(coin_, cash_, -1);
+  UpdateCurrencyValues(coin_, cash_, 0);
   UpdatePlayerProfile();
   UpdateXpLevel();
 }
@@ -63,7 +63,8 @@ void LobbyHudComponent::OnDestroy() {
 
 void LobbyHudComponent::UpdateCurrencyValues(std::int64_t coins, std::int64_t cash, float duration) {
   const auto roll = [duration](const engine::Ref<engine::Label>& label, std::int64_t& shown, std::int64_t to) {
-    if (to >= 0) Utils::ScrollingNumberAction(label, std::exchange(shown, to), to, duration);
+    const bool isOnItsWay = to == shown && duration < 0;
+    if (to >= 0 && !isOnItsWay) Utils::ScrollingNumberAction(label, std::exchange(shown, to), to, duration);
   };
   roll(CoinsValue, coin_, coins);
   roll(CashValue, cash_, cash);

@@ -65,6 +65,9 @@ struct PopupNames {
   PopupName LUCKY_CHEST_POPUP{"Popups/Lobby/LuckyChestPopup"};
   PopupName LUCKY_CHEST_HELP{"Popups/Lobby/LuckyChestRulesPopup"};
   PopupName ONLINE_GAME_POPUPV2{"Popups/Lobby/onlineGameStartPopUpV2"};
+  PopupName QUEST_POPUP{"Popups/Lobby/QuestPopup"};
+  PopupName QUEST_NOTIF_TOASTER{"Popups/Lobby/QuestProgressNotification"};
+  PopupName QUEST_SKIP_POPUP{"Popups/Lobby/QuestSkipTask"};
   PopupName QUEST_REWARD_POPUP{"Popups/Lobby/QuestRewardPopup"};
   PopupName QUEST_RULES_POPUP{"Popups/Lobby/QuestRulesPopUp"};
   PopupName RULES_INFO_POPUP{"Popups/Lobby/RulesInfoPopup"};
@@ -159,10 +162,7 @@ struct PopupNames {
   PopupName ONLINE_GAME_POPUP{"onlineGameStartPopUp"};
   PopupName SETTING_POPUP{"SettingsPopup"};
   PopupName EXIT_CONFIRMATION{"Exit"};
-  PopupName QUEST_POPUP{"QuestPopup"};
   PopupName OFFLINE_POPUP{"localGameStartPopUp"};
-  PopupName QUEST_NOTIF_TOASTER{"QuestProgressNotification"};
-  PopupName QUEST_SKIP_POPUP{"QuestSkipTask"};
   PopupName LOCAL_GAME_START{"localGameStartPopUp"};
   PopupName NEW_INSUFFICIENT_FUNDS_POPUP{"NewInsufficientFundsPopup"};
   PopupName RATE_US_POPUP{"RateUsPopup"};

@@ -148,7 +148,8 @@ void SettingPopup::AskForLogout() {
                                      {.secondary = {this, logout},
                                       .primaryButtonText = "CANCEL_TOKEN",
                                       .secondaryButtonText = "LOGOUT",
-                                      .twoButtons = true}));
+                                      .twoButtons = true,
+                                      .secondaryActionOnClose = false}));
 }
 
 void SettingPopup::ShowDeleteAccountPopup() {

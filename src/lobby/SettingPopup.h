@@ -16,12 +16,12 @@ class SettingPopup : public PopupBase, public IPopupEnable, public IPopupDisable
 
   void CheckRateUsText();  // who has rated writes to us instead
   void OpenLangaugeSelectMenu();
+  void OnFacebookAuth();  // in, or out after a question
 
  private:
   void Toggle(const std::string& row);
   void DrawSwitches();
   void SetupAuthButton();
-  void OnFacebookAuth();
   void Login();
   void AskForLogout();
   void ShowRateUsPopup();

@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Unicode.h"
+#include "localisation/LanguageConverter.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageManager.h"
 
@@ -55,8 +56,40 @@ void QJLanguageSupport::ShowTranslated(const std::string& text) {
 void QJLanguageSupport::Show(const std::string& text, std::optional<bool> rightToLeft) {
   if (!txt_) txt_ = entity().Get<engine::Label>();
   if (!txt_) return;
-  txt_->SetText(text);
+  const ScriptCustom* preset = GetScriptCustomByLang(QJLanguageManager::Instance().Language);
+  const bool isOld = preset && !preset->Encoding.empty();
+  txt_->SetText(isOld ? LanguageConverter::SmartConvert(text, preset->Encoding, preset->FontAsset) : text);
   txt_->SetRightToLeft(rightToLeft);
+  if (!scriptCustoms_.empty()) ApplyScriptCustom(preset);
+}
+
+const ScriptCustom* QJLanguageSupport::GetScriptCustomByLang(Languages language) const {
+  const auto of = [this](Languages wanted) {
+    const auto found = std::ranges::find(scriptCustoms_, wanted, &ScriptCustom::Lang);
+    return found == scriptCustoms_.end() ? nullptr : &*found;
+  };
+  const ScriptCustom* preset = of(language);
+  if (!preset && language == Languages::AMERICAN_SPANISH) preset = of(Languages::SPANNISH);
+  return preset ? preset : of(QJLanguageManager::Instance().DefaultLanguage);
+}
+
+void QJLanguageSupport::ApplyScriptCustom(const ScriptCustom* preset) {
+  if (!own_)
+    own_ = {.FontAsset = txt_->Font(),
+            .FSize = txt_->FontSize(),
+            .LineSpacing = txt_->LineSpacing(),
+            .WordSpacing = txt_->WordSpacing(),
+            .CharacterSpacing = txt_->LetterSpacing()};
+  const auto take = [&](auto value) {
+    const auto& wanted = (preset ? *preset : *own_).*value;
+    return wanted == std::remove_cvref_t<decltype(wanted)>() ? (*own_).*value : wanted;
+  };
+  // An old font writes its own script only.
+  txt_->SetFont(preset && !preset->Encoding.empty() ? own_->FontAsset : take(&ScriptCustom::FontAsset));
+  txt_->SetFontSize(take(&ScriptCustom::FSize));
+  txt_->SetLineSpacing(take(&ScriptCustom::LineSpacing));
+  txt_->SetWordSpacing(take(&ScriptCustom::WordSpacing));
+  txt_->SetLetterSpacing(take(&ScriptCustom::CharacterSpacing));
 }
 
 QJLanguageSupport& QJLanguageSupport::Of(engine::Component& label) {

@@ -11,6 +11,17 @@ namespace engine {
 class Label;
 }
 
+// How a label writes one language. What is empty or 0 stays as the label has it.
+//
+//   <QJLanguageSupport scriptCustoms="Lang=GERMAN FSize=38; Lang=HINDI FontAsset=Old-Hindi Encoding=krutidev"/>
+struct ScriptCustom {
+  Languages Lang = Languages::ENGLISH;
+  std::string FontAsset, Encoding;  // the encoding of a font older than Unicode, see LanguageConverter.h
+  float FSize = 0, LineSpacing = 0, WordSpacing = 0, CharacterSpacing = 0;
+
+  FIELDS(Lang, FontAsset, Encoding, FSize, LineSpacing, WordSpacing, CharacterSpacing)
+};
+
 class QJLanguageSupport : public engine::Component {
  public:
   void UpdateTokenAndRefresh(const std::string& token, const TextArguments& arguments = {});
@@ -31,13 +42,17 @@ class QJLanguageSupport : public engine::Component {
  private:
   void ShowTranslated(const std::string& text);
   void Show(const std::string& text, std::optional<bool> rightToLeft);
+  const ScriptCustom* GetScriptCustomByLang(Languages language) const;  // null when the label stays as it is
+  void ApplyScriptCustom(const ScriptCustom* preset);
 
   std::string text_;
   bool doTokenHunt_ = true;
   TextArguments argaMapPersisted_;
   engine::Ref<engine::Label> txt_;
+  std::vector<ScriptCustom> scriptCustoms_;
+  std::optional<ScriptCustom> own_;  // the label without them
 
-  FIELDS(text_, doTokenHunt_)
+  FIELDS(text_, doTokenHunt_, scriptCustoms_)
 };
 
 // Labels of templates with a token get this component.

@@ -27,7 +27,11 @@ class VorlPassEventPopup : public PopupBase, public IPopupEnable, public IPopupD
   // ---- Drawing
   void Draw();
   void DrawLook();  // of the season
+  std::size_t TierCount() const;
   void DrawTiers();
+  void DrawTier(std::size_t index);
+  void AddTier();
+  engine::Routine AddMoreTiers();
   void DrawDepth(const SeasonStep& step);  // as far as the diver has come
 
   // ---- What happens while it is open
@@ -52,6 +56,7 @@ class VorlPassEventPopup : public PopupBase, public IPopupEnable, public IPopupD
   std::string lookShown_;  // the bundle behind the boat
   std::vector<engine::Ref<VorlPassStageCard>> vorlPassTierList;
   int nextMilestoneTier = 0, lastScrolledNextTier = -1;  // of the shortcut; negative for none
+  engine::RoutineHandle moreTiers_;
   engine::Template tierCard_;
 
   engine::Ref<engine::ScrollView> verticalScrollRect;

@@ -10,6 +10,7 @@
 #include "pass/SeasonBar.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassSteps.h"
+#include "player/UserController.h"
 
 COMPONENT(VorlPassLobbyButton)
 
@@ -43,9 +44,11 @@ void VorlPassLobbyButton::onEventButtonClicked() {
 
 // From which level on it is open.
 void VorlPassLobbyButton::OnDisabledButtonClicked() {
+  constexpr int kLongest = 5;  // who has reached that level knows
   const VorlPassController& pass = VorlPassController::Instance();
   if (!pass.Data() || pass.IsLevelEligible()) return;
   LobbyTap::Click();
+  if (TheUser().Level() >= kLongest) return;
   QJLanguageSupport::Of(*ToolTipText)
       .UpdateTokenAndRefresh("UNLOCK_TEXT_TOKEN", {{"NUM", fmt::format("{}", pass.Data()->unlockLevel)}});
   ToolTip->SetActive(true);

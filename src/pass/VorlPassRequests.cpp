@@ -16,6 +16,7 @@
 #include "minigames/DiceLandController.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassReplies.h"
+#include "player/KeepReceipt.h"
 #include "player/PostUser.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "startup/SceneController.h"
@@ -42,13 +43,6 @@ namespace {
 
 constexpr const char *kFree = "1", *kPaid = "2", *kLeftBehind = "3";  // kinds of claims
 constexpr const char* kCollect = "/user/vorlpass/rewardCollect";
-
-void TakeReceipt(const GenericReceiptGetResponse& reply) {
-  UserModel* user = UserController::GetCurrentUser();
-  if (!user) return;
-  user->SetReceipt(reply.Receipt);
-  if (!reply.daruBets.empty()) user->daruBets = reply.daruBets;
-}
 
 // He sees the rest in the popups that follow.
 void TakeMoney(const GenericReceiptGetResponse& reply, const Balance& granted, const Balance& shownLater) {
@@ -111,7 +105,7 @@ void VorlPassController::RefreshVorlPassData() {
   PostUser<VorlPassWithReceipt>(*this, "/user/vorlpass/data", {{"duid", DaruCache::Duid()}},
                                 {this, [this](auto& reply) {
                                    if (!reply.Success || !reply.Payload) return;
-                                   TakeReceipt(*reply.Payload);
+                                   KeepReceipt(*reply.Payload);
                                    if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
                                    OfferUncollectedRewards();
                                  }});
@@ -165,7 +159,7 @@ void VorlPassController::OnCollectReward(ResponsePayload<VorlPassWithRewardGrant
   const VorlPassWithRewardGrant& claimed = *reply.Payload;
   const RewardsGranted& granted = claimed.rewardsGranted;
   const std::vector<ChestReward> chests = granted.getChestRewardList();
-  TakeReceipt(claimed);
+  KeepReceipt(claimed);
   TakeMoney(claimed, {granted.coins, granted.cash, 0}, chests.empty() ? Balance() : MoneyIn(chests.front().Rewards));
   if (granted.xp > 0) AddXp(granted.xp);
   SetVorlPassData(*claimed.vorlPassData);
@@ -184,8 +178,6 @@ void VorlPassController::OnCollectReward(ResponsePayload<VorlPassWithRewardGrant
     InventoryController::Instance().AddAssetsToInventory(things.items);
     Run(ActionShowSequentialGrant::Create(things));
   }
-  // What the server has booked besides, as the experience.
-  UserController::Instance().FetchPlayerReceipt();
   Start(QueueValuePopupAfterClaim());
   TellEngagement();
 }
@@ -265,7 +257,7 @@ void VorlPassController::OnTierSkipped(ResponsePayload<VorlPassWithReceipt>& rep
                   : ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
     return AskAgain();
   }
-  TakeReceipt(*reply.Payload);
+  KeepReceipt(*reply.Payload);
   if (reply.Payload->Cash >= 0)
     UserController::Instance().TakeBalance({reply.Payload->Coins, reply.Payload->Cash, -1});
   else

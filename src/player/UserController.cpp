@@ -5,6 +5,7 @@
 #include "ads/BannerAdsController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
+#include "challenges/QuestController.h"
 #include "challenges/TaskProgressionController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
@@ -222,7 +223,7 @@ void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int a
 }
 
 // Features take their part here once they are built, in this order: referral and rating popups, daily bonus (which
-// keeps back what its popup is to grant), quests, achievements, jackpot; once the money is in, promotions.
+// keeps back what its popup is to grant), achievements, jackpot; once the money is in, promotions.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
@@ -252,6 +253,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   if (GameController::HasInstance() && GameController::Instance().IsJoiningRoom() && receipt.Coins != user_->Coins)
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});
   Telemetry::Count({"debug", Clamped(receipt.Coins), "cb_coins", before, "receipt"});
+  QuestController::Instance().TakeReceipt(receipt);
   SetBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});
   if (!receipt.dailyChallengeData.tasks.empty() && DailyChallengeController::Instance().IsFeatureEligible())
     DailyChallengeController::Instance().OnDailyChallengeResponse(receipt.dailyChallengeData);

@@ -20,6 +20,7 @@
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
 #include "minigames/DiceLandController.h"
+#include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
 #include "pass/VorlPassController.h"
@@ -212,7 +213,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
 }
 
 // Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
-// inventory, quests, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
+// inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   AdsController::Instance().OnUserGetResponse(reply.user);
@@ -220,19 +221,20 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
+  QuestController::Instance().TakeDocument(reply.user);
   DailyChallengeController& challenges = DailyChallengeController::Instance();
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
   if (!reply.user.dailyChallengeData.tasks.empty() && challenges.IsFeatureEligible())
     challenges.OnDailyChallengeResponse(reply.user.dailyChallengeData);
   ChestController::Instance().IsChestFTUEEnabled = reply.user.chestFTUEEnabled;
-  ChestController::Instance().TimeToNextAd = Utils::SecondsNow() + reply.user.time_remaining_in_next_collect;
-  QuestController::Instance().LevelToUnlock = reply.user.questUnlockLevel;
+  ChestController::Instance().TimeToNextAd = Utils::Sum(Utils::SecondsNow(), reply.user.time_remaining_in_next_collect);
   if (MiniEventController& event = MiniEventController::Instance(); event.IsFeatureEligible()) {
     if (reply.user.miniEventsData) event.SetMiniEventData(reply.user.miniEventsData);
     if (!SessionController::Instance().OfflineLoad())
       event.GetUncollectedRewards(reply.user.miniEventsUncollectedRewards);
   }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
+  HatTrickController::Instance().OnUserGetResponse();
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;
   if (!reply.user.lobbyNotificationsConfig.IsMissing())
@@ -295,7 +297,7 @@ void UserController::CountLoad(const UserGetResponse& reply) const {
     return;
   }
   if (SessionController::Instance().OnlineLoginInProgress()) return;
-  const std::int64_t coins = reply.user.chips_free + reply.user.chips_paid;
+  const std::int64_t coins = Utils::Sum(reply.user.chips_free, reply.user.chips_paid);
   Telemetry::Count({"debug", static_cast<int>(std::min<std::int64_t>(coins, std::numeric_limits<int>::max())),
                     "mongo_coins", fmt::format("{}", coins), "user_load"});
   Telemetry::Count({"settings", 1, "chat", reply.chat_blocked ? "blocked" : "unblocked", "userLoad"});

@@ -250,7 +250,7 @@ void UserModel::RemoveInboxUsingVId(std::string_view viralId) {
 // ---- Store and avatars
 
 std::int64_t UserModel::StarterPackTimer() const {
-  return startPackTimeLeft - (Utils::SecondsNow() - starterPackUserGetTime_);
+  return Utils::Sum(startPackTimeLeft, starterPackUserGetTime_ - Utils::SecondsNow());
 }
 
 void UserModel::SetStorePackInfo(const StorePricingModel& packs) {

@@ -4,14 +4,11 @@
 #include <map>
 
 #include "engine/Fields.h"
+#include "foundation/Numbers.h"
 #include "player/UserState.h"
 
 struct UserGetResponse;
 struct UserGetResponseData;
-
-// More than anybody will ever have. What a server tells beyond it is a mistake, and sums of such amounts would
-// overflow.
-constexpr std::int64_t kMostMoney = 1'000'000'000'000'000;
 
 // Of one player, or of one grant. What wasn't told is negative.
 struct Balance {

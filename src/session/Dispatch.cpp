@@ -2,6 +2,7 @@
 
 #include "actions/HudSteps.h"
 #include "actions/PreGameSteps.h"
+#include "challenges/QuestController.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "notices/SliderNotificationController.h"
@@ -98,7 +99,7 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
   if (Handle<RejoinPacket>(packet, [&](auto&) { LeaveWithWord("Game that you are trying to join does not exists"); }))
     return;
   if (Handle<QuestNotificationPacket>(packet, [&](const QuestNotificationPacket& quest) {
-        if (gameModel_) AskFeatures().onQuestProgress(quest.TaskId, quest.TaskProgress);
+        if (gameModel_) QuestController::Instance().OnQuestProgress(quest.TaskId, quest.TaskProgress);
       }))
     return;
   if (Handle<AchievementNotificationPacket>(packet, [&](const AchievementNotificationPacket& one) {

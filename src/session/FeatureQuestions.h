@@ -27,7 +27,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<ReferralReward()> referralReward{"referralReward"};
 
   // ---- Events and leagues
-  Question<void(const std::string& taskId, int progress)> onQuestProgress{"onQuestProgress"};
   Question<void(const std::string& pid, const std::string& taskId, int progress)> onAchievementProgress{
       "onAchievementProgress"};
   Question<void()> showAchievementProgression{"showAchievementProgression"};

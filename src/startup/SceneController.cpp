@@ -24,6 +24,9 @@ constexpr std::int64_t kLongestSplash = 10;  // seconds
 
 void SceneController::OnStart() {
   if (engine::The<engine::Device>().Info().memory > kMemoryForAllPopups) MASTER_POPUP_SCENE_NAME = "popupScene";
+  // The frame rate is measured in the third one, and from the lobby on that of the popups is the active one.
+  engine::Scenes::SetBuild({PRELOAD_SCENE_NAME, LOADING_SCENE_NAME, MASTER_POPUP_SCENE_NAME, LOBBY_SCENE_NAME,
+                            GAME_SCENE_NAME, QUIT_SCENE_NAME});
   currentScene_ = engine::Scenes::Active().name;
   engine::Scenes::OnLoaded().Add(this, &SceneController::OnSceneLoaded);
   Start(LoadPopupScene());

@@ -41,9 +41,14 @@ TEST_F(DeveloperTest, TheChosenDiceAreRolledAtARealTable) {
   const std::vector<Ref<Dice>> dice = engine::FindObject<Board>()->GetPlayerComponent(me)->Dices();
   for (int i = 0; i < 120 && !dice[0]->IsRollEnabled(); ++i) Step(0.5);
   const Ref<engine::Entity> panel = &engine::FindObject<DebugComponent>()->entity();
+  const Ref<BurgerMenu> menu = engine::FindObject<BurgerMenu>();
+  if (!menu->IsBurgerMenuOpen()) {  // it makes way as his turn begins
+    Tap(&menu->Menubutton->entity());
+    Step(0.5);
+  }
   // The throw stands until he moves: a five brings a pawn out.
   for (const char* choice : {"TwoDice/Second/3", "TwoDice/First/5"}) Tap(panel->Find(choice));
-  Tap(&engine::FindObject<BurgerMenu>()->Menubutton->entity());
+  Tap(&menu->Menubutton->entity());
   Step(0.5);
   Tap(&dice[0]->entity());
   const auto& dealt = GameController::Instance().Game()->GetPlayerByIndex(me)->DoubleDiceDealt;

@@ -19,7 +19,10 @@ namespace {
 
 class LobbyTest : public AppStage, public testing::WithParamInterface<bool> {
  protected:
-  LobbyTest() : AppStage(GetParam()) {}
+  LobbyTest() : AppStage(GetParam()) {
+    service->Players().hasQuest = !GetParam();
+    DaruCache::SetEventAutoPoped("204");  // the island has opened by itself
+  }
 
   static engine::Ref<engine::Entity> Part(const std::string& path) {
     const auto lobby = engine::FindObject<LobbyComponent>();
@@ -56,12 +59,13 @@ class LobbyTest : public AppStage, public testing::WithParamInterface<bool> {
     }
     return IsOnScreen(*button);
   }
-  // A popup or another scene, a sign that one of them is on its way, or something outside of the app.
+  // A popup or another scene, a sign that one of them is on its way, something outside of the app, or why not.
   static bool HasAnswer() {
     const auto isOutside = [](const std::string& line) { return line.starts_with("open "); };
+    const auto whyNot = Part("Events/SeasonPass/Locked/Tooltip");
     return PopupController::Instance().IsAnyPopupActive() || !SceneController::Instance().IsLobbyLoaded() ||
            engine::FindObject<Film>() || engine::FindEntity("ActivitySpinner") ||
-           std::ranges::any_of(outside::Take(), isOutside);
+           (whyNot && whyNot->IsActiveInScene()) || std::ranges::any_of(outside::Take(), isOutside);
   }
 };
 

@@ -7,6 +7,7 @@
 #include "chests/ChestRewardPopup.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
+#include "engine/ScrollView.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "session/Game.h"
@@ -162,6 +163,17 @@ TEST_F(MiniEventTest, KeysCountDoubleForAFilmToItsEndOrForCashUntilTheTimeIsOver
   ASSERT_TRUE(InTime([] { return !Controller().IsBoosted(); }));
   Step(1);
   EXPECT_TRUE(keys->Find("Plain")->IsActive());
+
+  const int before = Event().MilestoneProgression;
+  InVault("Default/Tasks")->Get<engine::ScrollView>()->SetVerticalNormalizedPosition(0);
+  Frame();
+  Tap(InVault("Default/Tasks/Cards/Bonus/Watch"));
+  ASSERT_TRUE(SeeFilm());
+  Step(1);
+  EXPECT_EQ(Event().MilestoneProgression, before + 4);
+  EXPECT_EQ(TextOf("Default/Tasks/Cards/Bonus/Left"), "3 left");
+  ExpectHisMoney();
+  EXPECT_EQ(Event().MilestoneProgression, before + 4);  // the server says so, too
 
   Change([](auto&, auto& event) { event.at("booster").as_object()["adBoosterUseCount"] = 3; });
   Controller().GetMiniEvents();

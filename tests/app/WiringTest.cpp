@@ -34,7 +34,7 @@ TEST_F(WiringTest, TheAppStartsInTheLobbyWhereStepsFindTheirHolder) {
   Step(2);
   const engine::Scene* lobby = engine::Scenes::Find("LobbyScene");
   ASSERT_TRUE(lobby);
-  EXPECT_EQ(lobby->index, 2);
+  EXPECT_EQ(lobby->index, 3);  // behind the popups
   EXPECT_EQ(engine::FindEntity("Computer")->GetInChildren<engine::Label>()->Text(), "Computer");
 
   bool isFound = false;
@@ -111,7 +111,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "onLeaderboardUpdate",
                                         "onLeagueMessage",
                                         "onPopupClose",
-                                        "onQuestProgress",
                                         "openChat",
                                         "openFirstGameChest",
                                         "pawnHints",
@@ -171,8 +170,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
                                              "GrantAccessPopup",
-                                             "HatTrickPopup",
-                                             "HattrickRulesPopup",
                                              "Leaderboardinfopopup",
                                              "LeaderboardInfoPopupnew",
                                              "LeaderboardLockedPopup",
@@ -196,11 +193,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "PlayerProfilePopupNew",
                                              "progressiveInfoPopup",
                                              "PromoPopup",
-                                             "QuestPopup",
-                                             "QuestProgressNotification",
-                                             "QuestRewardPopup",
-                                             "QuestRulesPopUp",
-                                             "QuestSkipTask",
                                              "QuickSuggestionPopupV2",
                                              "ReferalPopup",
                                              "ReferalPopupNew",

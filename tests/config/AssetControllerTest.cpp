@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ContentStage.h"
+#include "challenges/QuestController.h"
 #include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ImageLoader.h"
@@ -10,6 +11,7 @@
 #include "engine/SpriteView.h"
 #include "foundation/Clock.h"
 #include "player/UserController.h"
+#include "player/UserDocument.h"
 #include "support/Folder.h"
 
 using namespace testing;
@@ -107,6 +109,10 @@ TEST_F(AssetControllerTest, AQuestIsReadyWithTheLooksOfItsRewardsAndTakesThePlac
       fmt::format(R"({{"events":{{"over":{},"sea":{},"sky":{}}},"rewards":{{"7":{{"dice":"5"}}}}}})",
                   event("EventOver", 0, 0, now), event("EventSea", 0, now, now + 900'000),
                   event("EventSky", now, now + 900'000, now + 990'000)));
+  UserGetResponseData user;
+  user.EventsData["sea"] = {engine::Json::Parse(R"({"1":{}})"), "sea"};
+  user.futureEventIds = {"sky"};
+  QuestController::Instance().TakeDocument(user);
   JsonConfigurations::Instance().Load(JsonConfig::Events);
   Frame(2);
   Serve("events/1/eventsea", engine::Bundle::Write({{"EventSea.json", "{}"}}));

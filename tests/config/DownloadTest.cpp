@@ -78,6 +78,14 @@ TEST_F(DownloadTest, ADamagedOrForeignConfigurationNeverReplacesAGoodOne) {
     EXPECT_FALSE(engine::Files::Exists(fmt::format("Configurations/DiceConfiguration/{}/DiceConfiguration", version)));
   }
   EXPECT_EQ(renewed.size(), 1);
+
+  // One that names no servers would cut the app off for good.
+  Serve("configuration/baseconfiguration/9/baseconfiguration",
+        engine::Bundle::Write({{"BaseConfiguration.json", R"({"version":9})"}}));
+  Configurations().CheckAndDownloadConfiguration(ConfigType::BASECONFIG, "9");
+  const std::size_t asked = server.Notes().size();
+  ASSERT_TRUE(Until([&] { return server.Notes().size() > asked - 1 && Downloads().IsIdle(); }));
+  EXPECT_NE(Configurations().GetCurrentConfigVersion(ConfigType::BASECONFIG), "9");
 }
 
 TEST_F(DownloadTest, TheMoreImportantComesFirstAndTheSameThingOnce) {
@@ -110,12 +118,35 @@ TEST_F(DownloadTest, AFailedDownloadIsTriedAgainAsOftenAsTheServerAllows) {
   ASSERT_TRUE(Until([&] { return ended.size() == 1; }));
   EXPECT_THAT(ended, ElementsAre("no gone"));
   Request("twice", DownloadPriority::OWNED, 3);
+  ASSERT_TRUE(Until([&] { return server.Notes().size() == 2; }));
+  Step(2);  // a stumble may take as long
+  EXPECT_EQ(server.Notes().size(), 2);
   ASSERT_TRUE(Until([&] { return Downloads().IsIdle(); }));
   EXPECT_EQ(ended.size(), 1);  // the third try was refused
   Downloads().UpdateDownloadLimit(2);
   Request("thrice", DownloadPriority::OWNED, 3);
   ASSERT_TRUE(Until([&] { return ended.size() == 2; }));
   EXPECT_THAT(server.Notes(), ElementsAre("/gone", "/twice", "/twice", "/thrice", "/thrice", "/thrice"));
+}
+
+TEST_F(DownloadTest, WhatWaitsIsNotForgottenWhenTheSameComesAnotherWay) {
+  SceneController::Instance();
+  Frame();
+  SceneController::Instance().loadGameScene(false);
+  Request("any/face", DownloadPriority::PREVIEW);
+  bool isThere = false;
+  DownloadRequest same{.Url = server.Address("http") + "/any/face"};
+  same.OnSuccess = {{&Downloads(), [&] { isThere = true; }}};
+  Downloads().ForceProfilePicDownload(std::move(same));
+  ASSERT_TRUE(Until([&] { return isThere; }));
+  SceneController::Instance().loadLobbyScene(false);
+  EXPECT_TRUE(Until([&] { return ended.size() == 1; }));
+}
+
+TEST_F(DownloadTest, NoLimitOfTheServerHoldsTheAppUp) {
+  Downloads().UpdateDownloadLimit(std::numeric_limits<std::uint32_t>::max());
+  Request("any/face");
+  EXPECT_TRUE(Until([&] { return ended.size() == 1; }));
 }
 
 TEST_F(DownloadTest, BundlesComeFromTheCacheOnceTheyAreThere) {

@@ -4,11 +4,13 @@
 #include "chests/ChestController.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
+#include "engine/Assets.h"
 #include "engine/Files.h"
 #include "foundation/DaruCache.h"
 #include "localisation/LanguageManager.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
+#include "player/UserDocument.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
 #include "store/PiggyController.h"
@@ -48,13 +50,17 @@ TEST_F(JsonConfigurationsTest, TheSeasonThatTheServerSentOnceIsThereInTheNextRun
   auto player = std::make_unique<UserModel>();
   player->vorlPassData.emplace().eventId = "31";
   UserController::Instance().SetCurrentUser(std::move(player));
-  VorlPassController::Instance().UpdateConfiguration({engine::Json::Parse(
-      R"({"version":20811,"data":{"31":{"variants":{"0":{"priceInfo":{"pkgId":"gold","amount":[400,4.99]}}}}}})")});
+  ExperimentController::Instance().AddExperiment("pawnmere_vorl_pass", 2);
+  UserGetResponseData user;
+  user.VorlPassConfigData.emplace(engine::Json::Parse(
+      R"({"version":20811,"data":{"31":{"variants":{"2":{"priceInfo":{"pkgId":"gold","amount":[400,4.99]}}}}}})"));
+  VorlPassController::Instance().OnUserExtendedLoginResponse(user);
+  EXPECT_EQ(VorlPassController::Data()->vorlPassPriceInfo.pkgId, "gold");
   Frame(2);
   EXPECT_EQ(DaruCache::VorlPassConfigVersion(), "20811");
   Configs().Reset();
   Configs().Load(JsonConfig::VorlPass);
-  EXPECT_EQ(VorlPassController::Instance().GetPriceInfo().pkgId, "gold");
+  EXPECT_TRUE(Configs().Get(JsonConfig::VorlPass)["data"].Has("31"));
 }
 
 TEST_F(JsonConfigurationsTest, ABrokenOneIsForgottenSoThatItIsSentAgain) {
@@ -112,6 +118,14 @@ TEST_F(JsonConfigurationsTest, OneOfAnotherKindGivesWayAndIsSentAgain) {
       (std::vector{DaruCache::NewStoreConfigVersion(), DaruCache::NoAdsConfigVersion(), DaruCache::PiggyConfigVersion(),
                    DaruCache::BundleConfigVersion(), DaruCache::QuestConfigVersion()}),
       Each(AnyOf("", "0")));
+}
+
+TEST_F(JsonConfigurationsTest, AnEmptyFileOfTheAppHoldsNobodyUp) {
+  engine::Assets::Provide("configurations/chestConfig.json", "");
+  Configs().Save(JsonConfig::Chests, "", "");
+  Configs().Load(JsonConfig::Chests);
+  Frame(2);
+  EXPECT_EQ(DaruCache::ChestConfigVersion(), "");
 }
 
 TEST_F(JsonConfigurationsTest, OnlyLeaderboardsLeaveTheirOldVersions) {

@@ -385,6 +385,7 @@ TEST_F(CoreTest, ATemplateThatCantBeReadIsRefusedWithFileLineAndReason) {
         Case{"<entity>\n\n<Teller frames=\"yes\"/></entity>",
              "test:3: Teller frames: \"yes\" is neither true nor false"},
         Case{"<entity><Holder title=\"Nowhere\"/></entity>", "test:1: Holder title: nothing lies at \"Nowhere\""},
+        Case{"<entity rect=\"centre nanx5\"/>", "test:1: \"nan\" is no number"},
         Case{"<entity colour=\"1\"/>", "test:1: an entity has no \"colour\""}}) {
     try {
       Make(one.xml);
@@ -394,6 +395,10 @@ TEST_F(CoreTest, ATemplateThatCantBeReadIsRefusedWithFileLineAndReason) {
     }
   }
   EXPECT_THROW(Make("<entity"), std::runtime_error);
+  std::string deep;
+  for (const char* tag : {"<entity>", "</entity>"})
+    for (int i = 0; i < 20'000; ++i) deep += tag;
+  EXPECT_THROW(Make(deep), std::runtime_error);
   Frame();
   EXPECT_EQ(world->LiveObjects(), 0);
 }

@@ -225,6 +225,17 @@ TEST_F(DrawingTest, AMissingPictureIsAMarkedBoxAndToldOnce) {
   EXPECT_THAT(At({{1, 50}, {98, 50}}), ElementsAre("FF00C8", "FF00C8"));
 }
 
+TEST_F(DrawingTest, APictureThatNobodyCouldDrawIsAMarkedBox) {
+  std::string deep = R"(<svg width="9" height="9">)";
+  for (const char* tag : {"<g>", "</g>"})
+    for (int i = 0; i < 20'000; ++i) deep += tag;
+  Assets::Provide("deep.svg", deep + "</svg>");
+  Assets::Provide("endless.svg", R"(<svg width="nan" height="inf"/>)");
+  Show(R"xml(<entity><Canvas/><entity rect="left 50x50"><Image sprite="deep"/></entity>
+    <entity rect="right 50x50"><Image sprite="endless"/></entity></entity>)xml");
+  EXPECT_THAT(At({{1, 50}, {98, 50}}), ElementsAre("FF00C8", "FF00C8"));
+}
+
 TEST_F(DrawingTest, AnOffScreenCameraIsShownByAnImage) {
   Show(R"xml(<entity><entity name="eye" position="500,0"><Camera halfHeight="10" picture="40,40"/></entity>
       <entity position="500,0"><SpriteView sprite="flag" size="10,10" tint="#FFFFFF80"/></entity>

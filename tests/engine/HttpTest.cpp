@@ -73,6 +73,19 @@ TEST_F(HttpTest, DownloadsIntoMemoryOrAFile) {
   EXPECT_EQ(Wait(Http::Download(url + "/new", "../one")), "200 failed");
 }
 
+TEST_F(HttpTest, ADownloadMayTakeLongAsLongAsItGetsOn) {
+  Peer peer([](Wire& wire) {
+    wire.ReadRequest();
+    wire.Write("HTTP/1.1 200 OK\r\nContent-Length: 5000\r\n\r\n");
+    for (int i = 0; i < 10; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(30));
+      wire.Write(std::string(500, 'x'));
+    }
+    wire.WaitForEnd();
+  });
+  EXPECT_EQ(Wait(Http::Download(peer.Address("http"), "", {.patience = 0.02})), "200 " + std::string(40, 'x'));
+}
+
 TEST_F(HttpTest, ASecureRequestIsNotLedToAPlainOne) {
   const peers::Identity identity("localhost");
   The<Trust>().authority = identity.certificate;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "actions/ActionController.h"
+#include "challenges/QuestController.h"
 #include "chests/ChestController.h"
 #include "config/AssetBundleManager.h"
 #include "config/ExperimentController.h"
@@ -27,10 +28,13 @@
 #include "lobby/LobbyPopups.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "lobby/SettingPopup.h"
 #include "player/UserController.h"
+#include "player/UserDocument.h"
 #include "protocol/SessionQuestions.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
+#include "startup/SessionController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 
@@ -171,6 +175,22 @@ TEST_F(LobbyTest, TheBackKeyAsksBeforeTheAppIsLeft) {
   EXPECT_TRUE(SceneController::Instance().IsQuitScene());
 }
 
+TEST_F(LobbyTest, WhoOnlyClosesTheQuestionStaysLoggedIn) {
+  GoOnline();
+  auto user = std::make_unique<UserModel>();
+  user->Snid = 1;
+  UserController::Instance().SetCurrentUser(std::move(user));
+  PopupController& popups = PopupController::Instance();
+  popups.ShowPopup(POPUPS.SETTING_POPUP);
+  Step(1);
+  popups.GetPopup<SettingPopup>(POPUPS.SETTING_POPUP)->OnFacebookAuth();
+  Step(1);
+  ASSERT_NE(Message(), "");
+  Back();
+  Step(1);
+  EXPECT_TRUE(popups.IsActive(POPUPS.SETTING_POPUP));
+}
+
 TEST_F(LobbyTest, WhoHasBegunToDeleteHisAccountHasOnlyThatToAnswer) {
   UserController::GetCurrentUser()->deleteAccountStarted = true;
   SceneController::Instance().loadLobbyScene(true);
@@ -241,7 +261,11 @@ TEST_F(LobbyTest, TheRewardOfAnInvitationIsShownOnceItsPictureHasCome) {
 }
 
 TEST_F(LobbyTest, AnEventWhoseLookComesLateGetsItsButtonAllTheSame) {
-  JsonConfigurations::Instance().Save(JsonConfig::Events, "1", R"({"events":{"sea":{"end_date":9000000000000,
+  SessionController::Instance().SetState(LoginState::LOGGED_IN);
+  UserGetResponseData user;
+  user.futureEventIds = {"sea"};
+  QuestController::Instance().TakeDocument(user);
+  JsonConfigurations::Instance().Save(JsonConfig::Events, "1", R"({"events":{"sea":{"start_date":9000000000000,
       "assets":{"unityBundleName":"EventSea","unityBundleVersion":1}}}})");
   JsonConfigurations::Instance().Load(JsonConfig::Events);
   Step(0.1);

@@ -196,6 +196,7 @@ TEST_F(PassRoadTest, TheGoldPassIsBoughtAndTheNextSeasonTakesItBack) {
   EXPECT_FALSE(Pass().IsVorlPassBought());
   EXPECT_EQ(Data().MilestoneProgress, 0);
   ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP); }));
+  Step(0.5);
   Tap(In(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP, "Content/Collect"));
   EXPECT_TRUE(Soon([] { return !Data().uncollectedRewards; }));
   for (int i = 0; i < 60 && Popups().IsAnyPopupActive(); ++i) {

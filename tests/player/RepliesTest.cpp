@@ -1,3 +1,4 @@
+#include "chests/Loot.h"
 #include "foundation/Telemetry.h"
 #include "pass/VorlPassRecords.h"
 #include "player/UserReplies.h"
@@ -60,6 +61,20 @@ TEST_F(RepliesTest, RatingPopupIsCountedOnceForEachReply) {
   Read<ReceiptGetResponse>(R"({"shouldShowRatingPopup":false})");
   Telemetry::SetService({});
   EXPECT_EQ(count, 1);
+}
+
+TEST_F(RepliesTest, NoAmountIsTooLargeToReckonWith) {
+  const auto deals = Read<StoreDailyDealsModel>(R"({"rewardsGrant":{"coins":2147483647,"fragments":
+      {"RARE":{"dice_1":2147483647},"EPIC":{"dice_1":2147483647},"COMMON":{"dice_1":2147483647}}}})");
+  const auto rewards =
+      Read<Rewards>(R"({"coins":2147483647,"extraRewards":[{"coins":2147483647},{"coins":2147483647}]})");
+  const auto pack =
+      Read<PackInfo>(R"({"grantDetails":{"chips":2147483647},"firstTimePurchaseBonus":{"chips":2147483647}})");
+  const auto chest = Read<Chest>(R"({"opensAfterMilliseconds":9223372036854775807,"cashToUnlockPerHour":2147483647})");
+  for (std::int64_t sum :
+       {std::int64_t{deals.rewardsGranted.fragmentsGranted->at("dice").at("1")}, MoneyIn(rewards).coins,
+        std::int64_t{pack.GetTotalGrantDetails().Chips}, std::int64_t{chest.GetCashToUnlock()}})
+    EXPECT_GE(sum, kMostCount);
 }
 
 TEST_F(RepliesTest, GrantListsItemsOneByOne) {

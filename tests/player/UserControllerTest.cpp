@@ -104,6 +104,20 @@ TEST_F(UserControllerTest, WhoPlaysWithoutTheServerLosesNothingAtHisNextStarts) 
   }
 }
 
+TEST_F(UserControllerTest, WhoseRecordCannotBeReadStaysWhoHeIsEvenWithoutANetwork) {
+  Login();
+  const std::string pid = DaruCache::Pid();
+  DaruCache::SaveUserModel("{\"Pid\":");
+  Users().Reset();
+  SessionController& session = SessionController::Instance();
+  session.SetState(LoginState::OFFLINE);
+  Users().ParseUserGetResponse(*OfflineDocController::GenerateFakeUserResponse(true));
+  Users().Reset();
+  session.SetState(LoginState::KNOWN);  // the next start asks the server for the one whom it has found here
+  Users().ParseUserGetResponse(*OfflineDocController::GenerateFakeUserResponse(false));
+  EXPECT_EQ(DaruCache::Pid(), pid);
+}
+
 TEST_F(UserControllerTest, NoAmountThatAServerTellsIsTooLargeToReckonWith) {
   constexpr std::int64_t kAll = std::numeric_limits<std::int64_t>::max();
   UserGetResponse reply;

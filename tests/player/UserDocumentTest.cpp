@@ -61,7 +61,7 @@ TEST_F(UserDocumentTest, FullPlayerIsReadInAllHisParts) {
   EXPECT_EQ(user.packInfo->CoinsPackInfos.at(1).FirstTimePurchaseBonus.Chips, 6000);
   EXPECT_EQ(user.packInfo->GemsPackInfos.at(5).GrantDetails.Gems, 3500);
   EXPECT_EQ(user.storeTagConfig->MostBought.at("2").Coin, "com.quillorn.pawnmere.coins_3");
-  EXPECT_EQ(user.storeDiscountConfig->DiscountConfig.at("com.quillorn.pawnmere.cash_4").CrossedPrice, 560);
+  EXPECT_EQ(user.storeDiscountConfig->DiscountConfig.at("com.quillorn.pawnmere.cash_4").CrossedPrice, 500);
   EXPECT_EQ(user.starterPack->grantItems.at("dice"), "17");
   EXPECT_THAT(user.starterPack->crossPrice_, ElementsAre(400, 4.99));
   EXPECT_EQ(user.storeDailyDeals.reward.at("deal_2").reward.fragmentsRare, 10);

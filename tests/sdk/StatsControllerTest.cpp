@@ -142,6 +142,26 @@ TEST_F(StatsControllerTest, StepsAreToldAtOnceAndTogether) {
   EXPECT_EQ(std::count(text.begin(), text.end(), '\n'), 101);
 }
 
+TEST_F(StatsControllerTest, WhatIsTooMuchForTheMemoryStaysInItsFiles) {
+  constexpr int kBatches = 14;
+  StatsController& stats = Begin();
+  SetNetwork(false);
+  const std::string filler(50, 'x');
+  for (int i = 0; i < kBatches; ++i) {
+    stats.Count({.counter = fmt::format("batch{}", i)});
+    for (int row = 0; row < 900; ++row) stats.Count({filler, row, filler, filler, filler, filler, filler});
+    Step(15);
+  }
+  SetNetwork(true);
+  Step(60);
+  ASSERT_TRUE(Hears('p', 1));
+  Settle();
+  std::string all = Heard('p')[0];
+  for (const std::string& file : engine::Files::List("statsDir"))
+    all += engine::Files::Read("statsDir/" + file).value_or("");
+  for (int i = 0; i < kBatches; ++i) EXPECT_NE(all.find(fmt::format("|batch{},", i)), all.npos) << i;
+}
+
 TEST_F(StatsControllerTest, RowsSurviveAKillAndGoOutOnce) {
   Restart();
   StatsController* stats = &Begin();

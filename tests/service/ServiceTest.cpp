@@ -52,6 +52,12 @@ class KeptPlayers : public ServiceTest {
 
 }  // namespace
 
+class UnsetClock : public ServiceTest {
+ protected:
+  UnsetClock() : ServiceTest({.utcStart = -200'000'000}) {}
+};
+TEST_F(UnsetClock, HoldsNobodyUp) { EXPECT_EQ(Login()["level"].Int(), 12); }
+
 TEST_F(ServiceTest, TheFirstPlayerHasEverythingAndLaterOnesBegin) {
   const engine::Json first = Login(), second = Login(), third = Login();
   EXPECT_EQ(first["level"].Int(), 12);

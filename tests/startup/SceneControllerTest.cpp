@@ -46,6 +46,7 @@ TEST_F(SceneControllerTest, TheFirstSceneLeadsThroughTheLoadingSceneToTheLobby) 
   EXPECT_THAT(told, ElementsAre("PreLoadingScene", "LoadingScene", "popupSceneSmall", "LobbyScene"));
   EXPECT_THAT(LoadedScenes(), ElementsAre("popupSceneSmall", "LobbyScene"));
   EXPECT_EQ(engine::Scenes::Active().name, "popupSceneSmall");
+  EXPECT_EQ(engine::Scenes::Active().index, 2);  // where the frame rate is measured
   EXPECT_TRUE(Controller().IsPopupSceneLoaded());
 
   engine::Ref<engine::Entity> object = engine::Entity::Create("object", engine::FindObject<LobbyComponent>()->entity());

@@ -118,6 +118,8 @@ TEST_F(PiggyBankTest, ItsLastDayIsToldOnce) {
     Step(0.2);
     return PopupController::Instance().CheckIfActiveAndHide(POPUPS.PIGGY_RESET_BREAK_POPUP);
   };
+  Step(0.5);
+  CloseAll();  // what has come by itself
   EXPECT_FALSE(isTold(86'400'500));
   EXPECT_TRUE(isTold(86'399'000));
   EXPECT_FALSE(isTold(80'000'000));

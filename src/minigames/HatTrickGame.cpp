@@ -1,0 +1,358 @@
+#include "minigames/HatTrickGame.h"
+
+#include <random>
+
+#include "actions/ActionController.h"
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyComponent.h"
+#include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyFeatures.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupSteps.h"
+#include "localisation/QJLanguageSupport.h"
+#include "minigames/HatTrickController.h"
+#include "minigames/HatTrickSteps.h"
+#include "store/FlySteps.h"
+#include "store/StoreSteps.h"
+
+COMPONENT(Hat)
+COMPONENT(HatTrickGame)
+
+namespace {
+
+constexpr int kMoves = 15;
+constexpr float kLift = 0.3f, kHeight = 330, kAway = 2000;
+
+HatTrickController& Controller() { return HatTrickController::Instance(); }
+HatTrickGameState State() { return Controller().currentHatTrickGameState; }
+void CountButton(const char* phylum, const char* classs = "") {
+  Telemetry::Count({"button", 1, "hat_trick", phylum, classs});
+}
+void Whirr() { SoundManager::Instance().PlaySound(SOUNDS::SHUFFLE_SOUND, SOUNDPOOL::COMMON); }
+
+float MoveTime(int move) { return std::max(static_cast<float>(kMoves - move) / 20, 0.2f); }
+
+// Where each hat goes in each move. The first place always gets another one than before.
+std::vector<std::array<std::size_t, 3>> Permutations() {
+  static std::mt19937 random{std::random_device()()};
+  std::vector<std::array<std::size_t, 3>> all;
+  for (std::array<std::size_t, 3> next{0, 1, 2}; std::ssize(all) < kMoves; all.push_back(next))
+    for (const std::size_t before = next[0]; next[0] == before;) std::ranges::shuffle(next, random);
+  return all;
+}
+
+}  // namespace
+
+ActionPtr ActionUpdateHatTrickLobbyButton::Create() {
+  return AtOnce("ActionUpdateHatTrickLobbyButton", [](LobbyComponentHolder& lobby) {
+    if (const auto component = lobby.GetLobbyComponent()) component->Features->CheckAndUpdateHatTrickButton();
+  });
+}
+
+// ---- One hat
+
+void Hat::OnCreate() {
+  home_ = entity().Anchored().x;
+  floor_ = cover_->Anchored().y;
+}
+
+void Hat::Reset(bool isGold) {
+  for (const auto& part : {engine::Ref<engine::Entity>(&entity()), cover_, prize_}) engine::Tweens::Kill(part);
+  entity().SetAnchored({home_, entity().Anchored().y});
+  entity().SetLocalScale(1);
+  cover_->SetAnchored({0, floor_});
+  cover_->SetLocalAngles({});
+  hat_->SetSprite(isGold ? gold_ : black_);
+  SetDark(false);
+  prize_->SetActive(false);
+  glow_->SetActive(false);
+  SetInteractable(false);
+}
+
+void Hat::Fill(const HatTrickReward& reward, bool isGrey) {
+  const HatTrickPicture& picture = pictures_.at(static_cast<std::size_t>(reward.type));
+  icon_->SetSprite(isGrey ? picture.grey : picture.colour);
+  amount_->SetText(fmt::format("{}", reward.value));
+  engine::Tweens::Kill(prize_);
+  engine::Tweens::Kill(&icon_->entity());
+  icon_->entity().SetLocalScale(1);
+  prize_->SetAnchored({0, prize_->Anchored().y});
+  prize_->SetLocalScale(1);
+  prize_->SetActive(true);
+}
+
+void Hat::Lift(const HatTrickReward& reward, bool isGrey) {
+  Fill(reward, isGrey);
+  SetDark(false);
+  engine::MoveAnchoredY(cover_, floor_ + kHeight, kLift).Ease(engine::Ease::OutCubic);
+}
+
+void Hat::Land() {
+  engine::MoveAnchoredY(cover_, floor_, kLift).Ease(engine::Ease::OutCubic);
+  engine::Rotate(cover_, 0, kLift);
+  engine::ScaleTo(prize_, 0, kLift).OnComplete(this, [this] { prize_->SetActive(false); });
+}
+
+void Hat::ShuffleTo(const std::vector<float>& places) {
+  engine::Sequence moves(&entity());
+  for (int move = 0; const float place : places) {
+    const float time = MoveTime(move++), size = place < entity().Anchored().x ? 0.8f : 1.2f;
+    moves.Append(engine::MoveAnchoredX(&entity(), place, time).OnStart(this, [] { Whirr(); }));
+    moves.Join(engine::ScaleTo(&entity(), size, time / 2.1f).BackAndForth(2));
+  }
+  moves.Append(engine::MoveAnchoredX(&entity(), home_, 0.2f).OnStart(this, [] { Whirr(); }));
+  moves.Join(engine::ScaleTo(&entity(), 1, 0.2f));
+}
+
+void Hat::Wait(bool waits) {
+  engine::Tweens::Kill(cover_);
+  cover_->SetLocalAngles({0, 0, waits ? -2.0f : 0.0f});
+  if (waits) engine::Rotate(cover_, 2, 0.06f).BackAndForth();
+}
+
+void Hat::SetInteractable(bool canPick) { button_->SetInteractable(canPick); }
+
+void Hat::SetDark(bool isDark) {
+  engine::Tweens::Kill(hat_);
+  engine::Tint(hat_, isDark ? engine::Color{0.35f, 0.32f, 0.6f, 1} : engine::Color{1, 1, 1, 1}, 0.2f);
+}
+
+void Hat::Win() {
+  glow_->SetActive(true);
+  engine::Rotate(cover_, -6, kLift);
+  icon_->entity().SetLocalScale(0.5f);
+  engine::ScaleTo(icon_, 1.5f, kLift).Ease(engine::Ease::OutBack);
+}
+
+void Hat::SlideOut() {
+  glow_->SetActive(false);
+  Whirr();
+  engine::MoveAnchoredX(prize_, -kAway, 0.4f);
+}
+
+void Hat::SlideIn(const HatTrickReward& reward, bool isGold) {
+  hat_->SetSprite(isGold ? gold_ : black_);
+  Fill(reward, false);
+  prize_->SetAnchored({kAway, prize_->Anchored().y});
+  Whirr();
+  engine::MoveAnchoredX(prize_, 0, 0.4f);
+}
+
+// ---- Coming and going
+
+void HatTrickGame::OnPopupEnable() {
+  HatTrickController& controller = Controller();
+  Hear(controller.OnNewPrizes, this, &HatTrickGame::BeginTurn);
+  Hear(controller.OnCollected, this, &HatTrickGame::OnCollected);
+  Hear(controller.OnPaymentDone, this, &HatTrickGame::OnPaymentDone);
+  Hear(NetworkController::Instance().OnNetworkTypeChange, this, &HatTrickGame::CheckNetwork);
+  for (const auto& hat : hats_) Hear(hat->OnPicked, this, &HatTrickGame::HatClicked);
+  SoundManager::Instance().StopMusic();
+  Run(ActionLendEconomyLayer::Create(hud_, true));
+  controller.initializeHatTrickRewardObject();
+  BeginTurn();
+  Every("time", 0, 1, [this] { Tick(); });
+}
+
+void HatTrickGame::OnPopupDisable() {
+  CancelAll();
+  for (const auto& hat : hats_) hat->Reset(false);
+  picked_ = nullptr;
+  Controller().ShowPrize();
+  Run(ActionLendEconomyLayer::Create(hud_, false));
+  SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  if (DaruCache::LevelUpPopupShow()) Run(ActionOnPlayerLoaded::Create());
+}
+
+void HatTrickGame::CheckNetwork() {
+  if (Popup()->isActive && LobbyTap::IsOffline("ONLINE_MSG_TOKEN"))
+    Run(ActionHidePopup::Create(POPUPS.HAT_TRICK_POPUP));
+}
+
+// ---- A turn
+
+void HatTrickGame::BeginTurn() {
+  constexpr double kLook = 2, kShuffle = 4;  // s
+  if (!Popup()->isActive) return;
+  picked_ = nullptr;
+  HideAll();
+  const std::vector<HatTrickReward>& prizes = Controller().Turn().reward;
+  for (std::size_t i = 0; i < hats_.size(); ++i) {
+    hats_[i]->Reset(State() != HatTrickGameState::NEW);
+    if (i < prizes.size()) hats_[i]->Lift(prizes[i]);
+  }
+  After("turn", kLook + kLift, [this] {
+    for (const auto& hat : hats_) hat->Land();
+  });
+  After("shuffle", kShuffle, [this] { Shuffle(); });
+}
+
+void HatTrickGame::Shuffle() {
+  const auto moves = Permutations();
+  for (std::size_t i = 0; i < hats_.size(); ++i) {
+    std::vector<float> places;
+    for (const auto& move : moves) places.push_back(hats_[move[i]]->Home());
+    hats_[i]->ShuffleTo(places);
+  }
+  float time = 0.3f;
+  for (int move = 0; move < kMoves; ++move) time += MoveTime(move);
+  After("turn", time, [this] { AwaitPick(); });
+}
+
+void HatTrickGame::AwaitPick() {
+  canPick_ = true;
+  for (const auto& hat : hats_) {
+    hat->SetInteractable(true);
+    hat->SetDark(false);
+  }
+  Layout();
+}
+
+void HatTrickGame::HatClicked(Hat& hat) {
+  if (!canPick_) return;
+  LobbyTap::Click();
+  if (State() == HatTrickGameState::PAYMENT_PENDING) return AskToPay();
+  CountButton("hat_selection", State() == HatTrickGameState::NEW ? "free" : "paid");
+  HideAll();
+  picked_ = &hat;
+  for (const auto& one : hats_) {
+    one->SetInteractable(false);
+    one->SetDark(one != picked_);
+  }
+  hat.Wait(true);
+  Controller().CollectReward();
+}
+
+void HatTrickGame::OnCollected(bool isWon) {
+  constexpr double kOthers = 0.4, kWon = 1.4;  // s
+  if (!Popup()->isActive) return;
+  if (!isWon) {
+    if (!picked_) return;
+    std::exchange(picked_, nullptr)->Wait(false);
+    return AwaitPick();
+  }
+  if (!picked_) {  // he has left the stage and come back since
+    for (const auto& hat : hats_) hat->Reset(Controller().Turn().hasPaid);
+    picked_ = hats_[1];
+  }
+  HideAll();
+  const HatTrickReward won = *Controller().Turn().collectedReward;
+  picked_->Wait(false);
+  picked_->Lift(won);
+  picked_->Win();
+  Controller().ShowPrize();
+  const auto value = [&](HatTrickRewardTypes type) { return won.type == type ? won.value : 0; };
+  if (won.type == HatTrickRewardTypes::VorlPassTickets)
+    Run(ActionFlyVorlPassTicket::Create(picked_->Prize(), won.value));
+  else
+    Run(ActionFlyNewRewardToHud::Create(picked_->Prize(), value(HatTrickRewardTypes::COIN),
+                                        value(HatTrickRewardTypes::CASH), value(HatTrickRewardTypes::XP),
+                                        {.flyCount = 10}));
+  After("others", kOthers, [this] {
+    const std::vector<HatTrickReward>& others = Controller().Turn().reward;
+    for (std::size_t i = 0; const auto& hat : hats_)
+      if (hat != picked_ && i < others.size()) hat->Lift(others[i++], true);
+  });
+  After("turn", kOthers + kWon, [this] { ShowWon(); });
+}
+
+void HatTrickGame::ShowWon() {
+  const HatTrickReward won = *Controller().Turn().collectedReward;
+  collectRewardsIcon_->SetSprite(pictures_.at(static_cast<std::size_t>(won.type)));
+  collectRewardsAmount->SetText(fmt::format("{}", won.value));
+  congratulationsTextArea->SetActive(true);
+}
+
+void HatTrickGame::onCollectRewardButtonClicked() {
+  constexpr double kOut = 0.6, kIn = 0.9;  // s
+  CountButton("continue_button");
+  LobbyTap::Click();
+  HideAll();
+  for (const auto& hat : hats_) hat->SlideOut();
+  After("turn", kOut, [this] {
+    Controller().initializeHatTrickRewardObject();
+    const std::vector<HatTrickReward>& prizes = Controller().Turn().reward;
+    for (std::size_t i = 0; i < std::min(hats_.size(), prizes.size()); ++i)
+      hats_[i]->SlideIn(prizes[i], State() != HatTrickGameState::NEW);
+    After("turn", kIn, [this] { BeginTurn(); });
+  });
+}
+
+void HatTrickGame::reshuffleButtonClick() {
+  CountButton("shuffle");
+  LobbyTap::Click();
+  BeginTurn();
+}
+
+void HatTrickGame::infoButtonClicked() {
+  LobbyTap::Click();
+  Run(ActionShowPopup::Create(POPUPS.HAT_TRICK_RULES_POPUP));
+}
+
+// ---- Paying
+
+void HatTrickGame::AskToPay() {
+  CountButton("hat_selection", "payment_pending");
+  payToaster->SetActive(true);
+  engine::Tweens::Complete(payCashButton);
+  engine::Shake(payCashButton, 1, 20, 100);
+  Utils::VibrateDeviceForSecons(100);
+  After("toaster", 3, [this] { payToaster->SetActive(false); });
+}
+
+void HatTrickGame::onPayButtonClicked() {
+  LobbyTap::Click();
+  CountButton("pay_button");
+  if (Controller().TimeLeftForFreePlay() > 0) return Controller().BuyTurn();
+  Controller().initializeHatTrickRewardObject();  // nobody pays for what is free by now
+  BeginTurn();
+}
+
+void HatTrickGame::OnPaymentDone(bool hasPaid) {
+  if (!Popup()->isActive) return;
+  const int price = Controller().Turn().paidTurnAmount;
+  Telemetry::Count({"button", price, "hat_trick", hasPaid ? "payment_done" : "insufficient_popup"});
+  if (!hasPaid) return Run(ActionShowInsufficientFundsPopup::Create("cash", price));
+  payToaster->SetActive(false);
+  if (canPick_) Layout();
+  paidToaster->SetActive(true);
+  After("toaster", 2, [this] { paidToaster->SetActive(false); });
+}
+
+// ---- What stands around the hats
+
+void HatTrickGame::HideAll() {
+  canPick_ = false;
+  for (const char* later : {"turn", "shuffle", "others", "toaster"}) Cancel(later);
+  for (const Part& part :
+       {pickHatText, shuffleButton, congratulationsTextArea, payArea_, payToaster, paidToaster, TimerText})
+    part->SetActive(false);
+}
+
+void HatTrickGame::Layout() {
+  const HatTrickUserRewardDto& turn = Controller().Turn();
+  const bool mustPay = State() == HatTrickGameState::PAYMENT_PENDING;
+  pickHatText->SetActive(!mustPay);
+  shuffleButton->SetActive(!mustPay);
+  payArea_->SetActive(mustPay);
+  TimerText->SetActive(State() != HatTrickGameState::NEW);
+  payCashAmount->SetText(fmt::format("{}", turn.paidTurnAmount));
+  QJLanguageSupport::Of(*rewardMultiplierText)
+      .UpdateTokenAndRefresh("HAT_TRICK_BETTER_REWARD_TEXT",
+                             {{"multiplier", fmt::format("{}", turn.rewardMultiplier)}});
+  Tick();
+}
+
+void HatTrickGame::Tick() {
+  const std::int64_t left = Controller().TimeLeftForFreePlay();
+  if (left < 1) TimerText->SetActive(false);
+  nextFreeRewardText->SetText(Utils::FormatTwoTime(left / 1000, true));
+}

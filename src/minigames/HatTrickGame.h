@@ -1,0 +1,98 @@
+#pragma once
+// The stage of the three hats: one sees the prizes, the hats are shuffled, and one is picked.
+
+#include "engine/Picture.h"
+#include "lobby/PopupBase.h"
+#include "minigames/HatTrickRecords.h"
+
+namespace engine {
+class Button;
+class Image;
+class Label;
+}  // namespace engine
+
+struct HatTrickPicture {
+  engine::Sprite colour, grey;
+
+  FIELDS(colour, grey)
+};
+
+class Hat : public engine::Component {
+ public:
+  void Reset(bool isGold);  // to its place, closed
+  void Lift(const HatTrickReward& reward, bool isGrey = false);
+  void Land();
+  void ShuffleTo(const std::vector<float>& places);  // one after the other, and home
+  void Wait(bool waits);                             // for the server
+  void SetInteractable(bool canPick);
+  void SetDark(bool isDark);  // while another one is picked
+  void Win();
+  void SlideOut();
+  void SlideIn(const HatTrickReward& reward, bool isGold);
+
+  float Home() const { return home_; }
+  const engine::Ref<engine::Entity>& Prize() const { return prize_; }
+
+  engine::Event<Hat&> OnPicked;
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Fill(const HatTrickReward& reward, bool isGrey);
+  void Pick() { OnPicked.Raise(*this); }
+
+  engine::Ref<engine::Entity> cover_, prize_, glow_;
+  engine::Ref<engine::Button> button_;
+  engine::Ref<engine::Image> hat_, icon_;
+  engine::Ref<engine::Label> amount_;
+  engine::Sprite black_, gold_;
+  std::vector<HatTrickPicture> pictures_;  // in the order of types
+  float home_ = 0, floor_ = 0;             // the place of the hat, and of its cover in it
+
+  OPERATIONS(Pick)
+  FIELDS(cover_, prize_, glow_, button_, hat_, icon_, amount_, black_, gold_, pictures_)
+};
+
+class HatTrickGame : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+  // ---- Taps
+  void reshuffleButtonClick();
+  void onCollectRewardButtonClicked();
+  void onPayButtonClicked();
+  void infoButtonClicked();
+
+ private:
+  using Part = engine::Ref<engine::Entity>;
+
+  void CheckNetwork();
+  void BeginTurn();
+  void Shuffle();
+  void AwaitPick();
+  void HatClicked(Hat& hat);
+  void AskToPay();
+  void OnCollected(bool isWon);
+  void OnPaymentDone(bool hasPaid);
+  void ShowWon();
+  void HideAll();
+  void Layout();
+  void Tick();
+
+  std::vector<engine::Ref<Hat>> hats_;
+  Part hud_, pickHatText, shuffleButton, congratulationsTextArea, payArea_, payCashButton, payToaster, paidToaster,
+      TimerText;
+  engine::Ref<engine::Label> nextFreeRewardText, rewardMultiplierText, payCashAmount, collectRewardsAmount;
+  engine::Ref<engine::Image> collectRewardsIcon_;
+  std::vector<engine::Sprite> pictures_;  // of prizes, in the order of types
+
+  engine::Ref<Hat> picked_;
+  bool canPick_ = false;
+
+  OPERATIONS(reshuffleButtonClick, onCollectRewardButtonClicked, onPayButtonClicked, infoButtonClicked)
+  FIELDS(hats_, hud_, pickHatText, shuffleButton, congratulationsTextArea, payArea_, payCashButton, payToaster,
+         paidToaster, TimerText, nextFreeRewardText, rewardMultiplierText, payCashAmount, collectRewardsAmount,
+         collectRewardsIcon_, pictures_)
+};

@@ -1,0 +1,87 @@
+#include "engine/Assets.h"
+#include "engine/Label.h"
+#include "localisation/LanguageConverter.h"
+#include "localisation/LanguageManager.h"
+#include "localisation/PlainLabels.h"
+#include "support/Stage.h"
+
+namespace {
+
+struct Case {
+  const char *text, *glyphs;
+};
+
+TEST(ConverterTest, HindiStandsInTheOrderOfItsGlyphs) {
+  for (const auto& [text, glyphs] : {
+           Case{"हिन्दी", "fgUnh"},              // the short i before its letter
+           Case{"शक्ति", "'kfDr"},               // before the whole cluster
+           Case{"कर्मी", "dehZ"},                // the reph behind its syllable
+           Case{"धर्म्य", "/kE;Z"},               // also behind a cluster
+           Case{"र्म", "j~e"},                   // nothing stands before this one
+           Case{"\u0921\u093C", "M+"},          // written as two code points
+           Case{"10:30 '''", "10%30 ^*^"},      // signs lie elsewhere
+           Case{"\u093Fक : क", "\u093Fक : क"},  // broken
+       })
+    EXPECT_EQ(LanguageConverter::convert(text, "krutidev"), glyphs) << text;
+}
+
+TEST(ConverterTest, BanglaStandsInTheOrderOfItsGlyphs) {
+  for (const auto& [text, glyphs] : {
+           Case{"কি", "wK"},                  // the sign before its letter
+           Case{"ক্ষে", "‡¶"},                 // before the whole cluster
+           Case{"কো", "‡Kv"},                 // one on each side
+           Case{"কর্ম", "Kg©"},                // the reph behind its cluster
+           Case{"কর্মি", "Kwg©"},              // with a sign before that
+           Case{"কিে", "w‡K"},                // neither passes the other
+           Case{"স্ত্রী", "¯¿x"},               // three letters in one glyph
+           Case{"\u09AF\u09BC\u09C7", "‡q"},  // written as two code points
+           Case{"Ann 7", "Ann 7"},            // has none of its letters
+           Case{"\u09BFক", "\u09BFক"},        // broken
+       })
+    EXPECT_EQ(LanguageConverter::convert(text, "somewherein"), glyphs) << text;
+}
+
+class PresetTest : public Stage {
+ protected:
+  PresetTest() {
+    engine::Assets::Provide("Localizations/Localized_ENGLISH.txt", "HELLO = \"Hello\";");
+    engine::Assets::Provide("Localizations/Localized_HINDI.txt", "HELLO = \"<b>हिन्दी</b> 10:30\";");
+    engine::Assets::Provide("Localizations/Localized_GERMAN.txt", "HELLO = \"Guten Tag\";");
+  }
+  void Speak(Languages language) { LanguageManager::Instance().ChangeLanguage(language, false); }
+};
+
+TEST_F(PresetTest, ALabelWritesEachLanguageInItsOwnWay) {
+  Speak(Languages::HINDI);
+  const auto label = Make(R"xml(<entity rect="centre 300x80"><Label text="HELLO" size="40"/><UILocalizeText
+      scriptCustoms="Lang=GERMAN FSize=30 WordSpacing=5; Lang=HINDI FontAsset=Old Encoding=krutidev"/></entity>)xml")
+                         ->Get<engine::Label>();
+  EXPECT_EQ(label->Text(), "<b><font=\"Devanagari/Old\">fgUnh</font></b> 10:30");
+  Speak(Languages::GERMAN);
+  EXPECT_EQ(label->Text(), "Guten Tag");
+  EXPECT_EQ(label->FontSize(), 30);
+  EXPECT_EQ(label->WordSpacing(), 5);
+  Speak(Languages::ENGLISH);
+  EXPECT_EQ(label->FontSize(), 40);
+  EXPECT_EQ(label->WordSpacing(), 0);
+}
+
+TEST_F(PresetTest, ATextWithArabicLettersRunsFromRightToLeft) {
+  const auto label =
+      Make(R"xml(<entity rect="centre 300x80"><Label text="Ann"/><SmartLanguage/></entity>)xml")->Get<engine::Label>();
+  Frame();
+  EXPECT_EQ(label->RightToLeft(), std::nullopt);
+  label->SetText("Wilhelmina-Josephine جیت");
+  Frame();
+  EXPECT_EQ(label->RightToLeft(), true);
+}
+
+TEST_F(PresetTest, APlainHindiLabelIsConvertedOnce) {
+  const auto label =
+      Make(R"xml(<entity rect="centre 300x80"><Label text="हिन्दी"/><hindiGlyph hindiText="."/></entity>)xml")
+          ->Get<engine::Label>();
+  Frame();
+  EXPECT_EQ(label->Text(), "fgUnh");
+}
+
+}  // namespace

@@ -1,0 +1,155 @@
+// The hat trick by touch, against the servers in small.
+
+#include "app/AppStage.h"
+#include "engine/Label.h"
+#include "lobby/PopupController.h"
+#include "minigames/HatTrickController.h"
+#include "player/UserController.h"
+
+using engine::Entity;
+using engine::Ref;
+using service::Fault;
+
+namespace {
+
+constexpr const char* kCollect = "/user/hattrick/collectrewards";
+constexpr const char* kBuy = "/user/hattrick/purchaseGoldHat";
+
+class HatTrickTest : public AppStage {
+ protected:
+  static PopupController& Popups() { return PopupController::Instance(); }
+  static Ref<Entity> OnStage(const char* path) {
+    const Ref<Entity> popup = Popups().GetPopup(POPUPS.HAT_TRICK_POPUP);
+    const Ref<Entity> below = popup->Find(std::string("Place/") + path);
+    return below ? below : popup->Find(std::string("Stage/") + path);
+  }
+  static bool Shows(const char* path) { return OnStage(path)->IsActiveInScene(); }
+  void Wait() {  // for answers that are on their way
+    Soon([frames = 0]() mutable { return ++frames > 20; });
+  }
+  template <class F>
+  auto AtServer(F ask) {
+    auto lock = service->Players().Lock();
+    return ask(service->Players().Find(TheUser().Pid)->user);
+  }
+  void ChooseHat(int hat) {
+    AtServer([=](auto& user) { user["next"] = service::json::object{{"hat", hat}}; });
+  }
+  void ExpectHisMoney() {
+    Wait();
+    auto lock = service->Players().Lock();
+    const service::Player& player = *service->Players().Find(TheUser().Pid);
+    EXPECT_EQ(TheUser().Coins, player.Coins());
+    EXPECT_EQ(TheUser().Cash, player.Number("gems"));
+    EXPECT_EQ(TheUser().Xp, player.Number("xp"));
+  }
+
+  bool OpenStage() {
+    if (!LogIn()) return false;
+    Step(1);
+    Popups().HideAllActivePopups();
+    Tap(engine::FindEntity("HatTrick"));
+    return InTime([] { return Popups().IsActive(POPUPS.HAT_TRICK_POPUP); });
+  }
+  void Pick(const char* hat) { Tap(OnStage("Hats")->Find(hat)->Find("Cover")); }
+  bool PlayFreeTurn() {
+    if (!OpenStage() || !InTime([] { return Shows("Pick"); })) return false;
+    Pick("First");
+    return InTime([] { return Shows("Won"); });
+  }
+  bool GoOn() {  // to the golden hats
+    Tap(OnStage("Won/Continue"));
+    return InTime([] { return Shows("Gold"); });
+  }
+};
+
+TEST_F(HatTrickTest, AFreeTurnIsFollowedByOneThatIsPaidFor) {
+  ASSERT_TRUE(OpenStage());
+  const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
+  ChooseHat(0);
+  Pick("Second");  // the hats are still up
+  ASSERT_TRUE(InTime([] { return Shows("Pick"); }));
+  Pick("Second");
+  Pick("Third");
+  ASSERT_TRUE(InTime([] { return Shows("Won"); }));
+  EXPECT_EQ(TheUser().Coins, coins + 500);
+  EXPECT_EQ(OnStage("Won/Prize/Amount")->Get<engine::Label>()->Text(), "500");
+  ExpectHisMoney();
+
+  ASSERT_TRUE(GoOn());
+  Pick("First");  // which only asks to pay
+  EXPECT_TRUE(Shows("PayFirst"));
+  ChooseHat(1);
+  Tap(OnStage("Gold/Pay"));
+  Tap(OnStage("Gold/Pay"));
+  ASSERT_TRUE(InTime([] { return Shows("Pick"); }));
+  EXPECT_EQ(TheUser().Cash, cash - 15);
+  Pick("First");
+  ASSERT_TRUE(InTime([] { return Shows("Won"); }));
+  EXPECT_EQ(TheUser().Cash, cash);  // three times five
+  ExpectHisMoney();
+  ASSERT_TRUE(GoOn());
+  EXPECT_TRUE(Shows("Time"));
+}
+
+TEST_F(HatTrickTest, ARefusalALostAnswerAndALateOnePayOnce) {
+  ASSERT_TRUE(OpenStage());
+  ASSERT_TRUE(InTime([] { return Shows("Pick"); }));
+  const std::int64_t cash = TheUser().Cash;
+  ChooseHat(1);
+  service->Spoil(kCollect, {Fault::Refusal});
+  Pick("First");
+  ASSERT_TRUE(InTime([] { return Shows("Pick"); }));
+  ExpectHisMoney();
+  service->Spoil(kCollect, {Fault::NoAnswer});  // it has been booked
+  Pick("First");
+  EXPECT_FALSE(Shows("Pick"));
+  ASSERT_TRUE(InTime([] { return Shows("Pick"); }, 120));
+  ExpectHisMoney();
+  Pick("First");
+  ASSERT_TRUE(InTime([] { return Shows("Won"); }));
+  ExpectHisMoney();
+  EXPECT_EQ(TheUser().Cash, cash + 5);
+
+  ASSERT_TRUE(GoOn());
+  service->Spoil(kBuy, {Fault::NoAnswer});
+  Tap(OnStage("Gold/Pay"));
+  ASSERT_TRUE(InTime([=] { return TheUser().Cash == cash - 10; }, 120));  // its receipt has come
+  Tap(OnStage("Gold/Pay"));
+  ASSERT_TRUE(InTime([] { return Shows("Pick"); }));
+  ExpectHisMoney();
+  EXPECT_EQ(TheUser().Cash, cash - 10);
+
+  service->Spoil(kCollect, {Fault::Late});
+  Pick("Third");
+  Wait();
+  Popups().HideAllActivePopups();
+  service->SendLateAnswers();
+  Wait();
+  ExpectHisMoney();
+  TakeErrors();
+}
+
+TEST_F(HatTrickTest, WhoHasTooLittleCashIsOfferedSomeAndPaysNothing) {
+  ASSERT_TRUE(PlayFreeTurn());
+  ASSERT_TRUE(GoOn());
+  AtServer([](auto& user) { user["gems"] = 3; });
+  Tap(OnStage("Gold/Pay"));
+  ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP); }));
+  ExpectHisMoney();
+  EXPECT_EQ(TheUser().Cash, 3);
+}
+
+TEST_F(HatTrickTest, TheNextFreeTurnBringsPlainPrizes) {
+  ASSERT_TRUE(PlayFreeTurn());
+  ASSERT_TRUE(GoOn());
+  EXPECT_EQ(HatTrickController::Instance().Turn().reward.at(0).value, 1500);
+  Popups().HideAllActivePopups();
+  AtServer([](auto& user) { user["hatTrickNotes"].as_object()["freeAt"] = 0; });
+  UserController::Instance().TimeUtility.setFeatureTimeRemaining(LoadTimeFeatureName::HATTRICK, 0);
+  Tap(engine::FindEntity("HatTrick"));
+  ASSERT_TRUE(InTime([] { return Shows("Pick"); }));
+  EXPECT_EQ(HatTrickController::Instance().Turn().reward.at(0).value, 500);
+}
+
+}  // namespace
