@@ -20,6 +20,7 @@
 #include "session/TimeTrackerController.h"
 #include "session/TutorialQuestions.h"
 #include "social/FriendController.h"
+#include "social/InviteSteps.h"
 
 namespace {
 
@@ -84,7 +85,7 @@ void ActionShowGameResultPopup::Show() {
   if (IsShortTutorial()) return Session().EndFTUEAndStartNewGame();
   const Game* game = Session().Game();
   game && game->IsTeamGame() ? ShowTeamResultPopup() : ShowResultPopup();
-  engine::DelayedCall(1, [results = ResultMeta] { AskFeatures().showInviteFriendsButton(results); });
+  engine::DelayedCall(1, [] { Run(ActionShowInviteFriendsButtonOnResultScreen::Create()); });
 }
 
 void ActionShowGameResultPopup::ShowTeamResultPopup() {

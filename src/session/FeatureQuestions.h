@@ -20,11 +20,6 @@ class Entity;
 struct FeatureQuestions : QuestionSheet {
   // ---- The player's things
   Question<void()> refreshEmojis{"refreshEmojis"};  // one was bought at the table
-  // What the player gets for the next friend who joins: the kind of thing ("dice"), its id and the pack with it.
-  struct ReferralReward {
-    std::string Kind, AssetId, PackId;
-  };
-  Question<ReferralReward()> referralReward{"referralReward"};
 
   // ---- Events and leagues
   Question<void(const std::string& pid, const std::string& taskId, int progress)> onAchievementProgress{
@@ -49,7 +44,6 @@ struct FeatureQuestions : QuestionSheet {
 
   // ---- Around the game
   Question<void()> hideQuickChatPopup{"hideQuickChatPopup"};
-  Question<void(const WinMeta& results)> showInviteFriendsButton{"showInviteFriendsButton"};
   Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
   Question<void()> resetChat{"resetChat"};
   Question<void()> reinitializeChat{"reinitializeChat"};  // among those who are left

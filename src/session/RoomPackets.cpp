@@ -23,6 +23,7 @@
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
 #include "session/TutorialQuestions.h"
+#include "social/PromoController.h"
 #include "startup/SceneController.h"
 
 void GameController::CalculateShiftIndex() { indexShift_ = std::max(MyIndex(), 0); }
@@ -180,7 +181,7 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   if (user) user->SetReceipt("");  // it is spent
   if (game.IsAnyPlayerWithRewardDice())
     Telemetry::Count({"gamescene", 1, "invite_friends", "bot_with_collectible", "",
-                      AskFeatures().referralReward().PackId, game.InstanceId});
+                      PromoController::Instance().ReferralData().GetRewardPackId(), game.InstanceId});
   Queue(ActionStartGame::Create(true, false, false));
   if (!game.IsOfflineGame && !game.IsPrivate()) AskFeatures().onGameStartedForLeagues();
   AskFeatures().retryLeagues();
