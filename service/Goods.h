@@ -60,7 +60,7 @@ int EarnKeys(Player& player, const char* task, std::int64_t times, std::int64_t 
 void TellKeys(Player& player, std::int64_t now, json::object& taskProgress);
 
 // Before it is told. A quiet player gets none that has fallen due.
-void KeepBonus(Player& player, std::int64_t now, bool isQuiet);
+void KeepBonus(const Players& players, Player& player);
 void KeepHatTrick(Player& player, std::int64_t now);  // before it is told
 
 // ---- The daily challenge

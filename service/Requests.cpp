@@ -45,7 +45,7 @@ json::object Login(const Request& request, Player& player) {
   RenewQuest(player, now);
   KeepChallenge(player, now);
   KeepHatTrick(player, now);
-  KeepBonus(player, now, request.players.isQuiet);
+  KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
   answer["user"] = player.user;
@@ -110,7 +110,7 @@ json::object GetReceipt(Request& request) {
   KeepPiggyTime(player, request.players.now);
   RenewQuest(player, request.players.now);
   KeepChallenge(player, request.players.now);
-  KeepBonus(player, request.players.now, request.players.isQuiet);
+  KeepBonus(request.players, player);
   json::object answer = Receipt(player);
   Take(answer, player.user,
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",

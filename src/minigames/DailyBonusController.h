@@ -8,6 +8,7 @@
 #include "minigames/DailyBonusRecords.h"
 #include "player/UserModel.h"
 
+class GenericImagePopup;
 struct ReceiptGetResponse;
 struct UserGetResponseData;
 
@@ -23,12 +24,13 @@ class DailyBonusController : public AbstractController<DailyBonusController> {
   std::int64_t TimeToBonus() const;                              // s
   bool IsEligibleForProgressiveBonus() const;                    // else the fixed one is shown
   const ProgressiveDailyBonusMeta& Days() const { return days_; }
-  Balance Reward() const;  // of the day, once
+  const Balance& Reward() const { return reward_; }  // the last one that was granted, once
 
   // ---- Popups
-  void ShowWaiting();          // if there is one to collect
-  void ShowDailyBonusPopup();  // or the time to the next one; only in the lobby
-  engine::Event<> OnClaimed;   // an open popup begins anew
+  void ShowLoginRewardPopUp();  // two items for who logs in, which he wears in the game that follows
+  void ShowWaiting();           // if there is a bonus to collect
+  void ShowDailyBonusPopup();   // or the time to the next one; only in the lobby
+  engine::Event<> OnTold;       // an open popup begins anew
   bool BeginShowing() { return std::exchange(eligibleForBonus_, false); }  // true for a bonus to collect
 
   // ---- Collecting
@@ -38,12 +40,16 @@ class DailyBonusController : public AbstractController<DailyBonusController> {
  private:
   void Take(std::int64_t secondsLeft, bool isGranted, const DailyBonusMeta& fixed,
             const ProgressiveDailyBonusMeta& days);
+  void Offer();
+  Balance OfToday() const;
   void KeepBack(const Balance& granted);
+  static void ShowGift(GenericImagePopup& popup);
+  void PlayWithGift();
 
   std::int64_t timeToDailyBonus_ = 0;  // s since 1970
-  bool eligibleForBonus_ = false, isInitialized_ = false;
+  bool eligibleForBonus_ = false, isInitialized_ = false, loginRewardPopUpShown_ = false;
   DailyBonusMeta fixed_;
   ProgressiveDailyBonusMeta days_;
-  Balance kept_;
+  Balance reward_, kept_;
 };
 extern template void AbstractController<DailyBonusController>::Make();

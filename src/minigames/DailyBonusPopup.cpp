@@ -5,8 +5,11 @@
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
+#include "engine/Path.h"
+#include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyAds.h"
 #include "lobby/LobbyComponent.h"
@@ -18,6 +21,7 @@
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DailyBonusController.h"
 #include "player/UserController.h"
+#include "sdk/QJUserEngagmentMgr.h"
 #include "store/FlySteps.h"
 
 COMPONENT(DailyBonusProgressiveCard)
@@ -29,8 +33,8 @@ namespace {
 constexpr const char* kPlacement = AdsController::RewardedPlacements::DAILY_BONUS;
 
 DailyBonusController& Bonus() { return DailyBonusController::Instance(); }
-void Write(engine::Label& label, const char* token, std::int64_t number) {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, {{"NUM", fmt::format("{}", number)}});
+void Write(engine::Label& label, const char* token, std::int64_t number, const std::string& sign = "") {
+  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, {{"NUM", sign + Utils::GetLocaleNumber(number)}});
 }
 
 }  // namespace
@@ -44,7 +48,7 @@ void DailyBonusProgressiveCard::Initialize(const ProgressiveDBDay& reward, int d
   const std::int64_t amounts[] = {reward.Coins, reward.Cash, reward.Xp};
   for (std::size_t i = 0; i < std::min(RewardObjs.size(), std::size(amounts)); ++i) {
     RewardObjs[i]->SetActive(amounts[i] > 0);
-    RewardObjs[i]->Find("Amount")->Get<engine::Label>()->SetText(fmt::format("{}", amounts[i] * times));
+    RewardObjs[i]->Find("Amount")->Get<engine::Label>()->SetText(Utils::GetLocaleNumber(amounts[i] * times));
   }
   GlowAnim->SetActive(isToday);
   Tick->SetActive(day < currentDay || (day == currentDay && !hasBonus));
@@ -58,7 +62,7 @@ void DailyBonusProgressiveCard::SetDone() {
 // ---- Coming and going
 
 void DailybonusPopup::OnPopupEnable() {
-  Hear(Bonus().OnClaimed, this, &DailybonusPopup::Begin);
+  Hear(Bonus().OnTold, this, &DailybonusPopup::Begin);
   AdsController& ads = AdsController::Instance();
   ads.RegisterOnAdRewardCallback(kPlacement, this, &DailybonusPopup::OnFilmPaid);
   ads.RegisterOnAdClosedCallback(kPlacement, this, &DailybonusPopup::OnFilmClosed);
@@ -83,6 +87,7 @@ void DailybonusPopup::Begin() {
   isCollected_ = isFilmPaid_ = false;
   ShowDays();
   Bonus().BeginShowing();
+  ChooseButtons();
   ActiveLayer->SetActive(hasBonus_);
   InactiveLayer->SetActive(!hasBonus_);
   ExtraLayer->SetActive(false);
@@ -92,11 +97,23 @@ void DailybonusPopup::Begin() {
   hasBonus_ ? Popup()->HideCloseButton() : Popup()->ShowCloseButton();
   Cancel("time");
   if (hasBonus_)
-    Run(AtOnce("UpdateDailyBonusNotification", [](LobbyComponentHolder& lobby) {
-      lobby.GetLobbyComponent()->Ads->UpdateDailyBonusNotification();
-    }));
+    Run(AtOnce("UpdateDailyBonusNotification",
+               [](LobbyComponentHolder& lobby) { lobby.GetLobbyComponent()->Ads->UpdateDailyBonusNotification(); }));
   else
     Every("time", 0, 1, [this] { Tick(); });
+}
+
+// The fixed bonus has two sets of them.
+void DailybonusPopup::ChooseButtons() {
+  if (!DailyBonus2BtnLayer) return;
+  const int variant = ExperimentController::Instance().GetVariantForExperiment(
+      ExperimentController::ExperimentNames::DARU_DAILY_BONUS_ADS_GRANT);
+  const bool isSecond = variant == 2 || variant == 4;
+  DailyBonusBtnLayer->SetActive(!isSecond);
+  DailyBonus2BtnLayer->SetActive(isSecond);
+  const auto& shown = isSecond ? DailyBonus2BtnLayer : DailyBonusBtnLayer;
+  DailyBonusBtn = shown->Find("Double")->Get<engine::Button>();
+  CollectBtn = shown->Find("Collect")->Get<engine::Button>();
 }
 
 void DailybonusPopup::ShowDays() {
@@ -108,6 +125,17 @@ void DailybonusPopup::ShowDays() {
                      hasBonus_);
     ++day;
   }
+  HopToDay();
+}
+
+void DailybonusPopup::HopToDay() {
+  constexpr float kHop = 0.35f, kHeight = 60;  // s
+  const int day = Bonus().Days().CurrentDay;
+  if (day < 1 || day > std::ssize(leaves_)) return;
+  const auto place = [this](int day) { return leaves_[day - 1]->LocalPosition(); };
+  const engine::Vec3 to = place(day), from = hasBonus_ && day > 1 ? place(day - 1) : to, up(0, kHeight);
+  pawn_->SetLocalPosition(from);
+  if (from != to) engine::MoveLocalAlong(pawn_, engine::Path::Bezier(from, from + up, to + up, to), kHop).Delay(kHop);
 }
 
 void DailybonusPopup::Tick() {
@@ -140,10 +168,29 @@ void DailybonusPopup::OnCollectPressed() {
   Collect(!DaysCards.empty() && !isFilmPaid_);
 }
 
+void DailybonusPopup::TellEngagement() const {
+  const ProgressiveDailyBonusMeta& days = Bonus().Days();
+  const auto next = days.RewardData.find(days.CurrentDay + 1);
+  QJUserEngagmentMgr::Properties properties;
+  const auto tell = [&](const char* type, std::int64_t amount) {
+    properties = {{"next_day_reward_type", std::string(type)}, {"next_day_reward_value", amount}};
+  };
+  if (next == days.RewardData.end())
+    tell("", 0);
+  else if (const ProgressiveDBDay& reward = next->second; reward.Cash > 0)
+    tell("cash", reward.Cash);
+  else if (reward.Coins > 0)
+    tell("coins", reward.Coins);
+  else if (reward.Xp > 0)
+    tell("xp", reward.Xp);
+  CleverTapUtils::sendCleverTapEvent("daily_login_bonus", properties);
+}
+
 // The counters begin to roll as the first icon arrives.
 void DailybonusPopup::Collect(bool offersFilm) {
   constexpr double kArrival = 1.5, kEnd = 3.5;  // s
   isCollected_ = true;
+  if (!DaysCards.empty()) TellEngagement();
   CollectBtn->SetInteractable(false);
   DailyBonusBtn->SetInteractable(false);
   ExtraDoubleUpButton->SetInteractable(false);
@@ -152,13 +199,16 @@ void DailybonusPopup::Collect(bool offersFilm) {
   Run(ActionUpdateLobbyHudCashCoin::Create(coins, cash, 0));
   const int day = Bonus().Days().CurrentDay;
   const bool hasCard = day >= 1 && day <= std::ssize(DaysCards);
-  Run(ActionFlyRewardToHud::Create((hasCard ? DaysCards[day - 1]->entity() : CollectBtn->entity()).Position(), granted));
+  Run(ActionFlyRewardToHud::Create((hasCard ? DaysCards[day - 1]->entity() : CollectBtn->entity()).Position(),
+                                   granted));
   After("roll", kArrival, [] { Run(ActionUpdateLobbyHud::Create(2)); });
   After("end", kEnd, [=, this] {
     const Balance reward = Bonus().Reward();
     if (!offersFilm || (reward.coins == 0 && reward.cash == 0)) return Popup()->HidePopup();
     if (hasCard) DaysCards[day - 1]->SetDone();
-    Write(*extraText_, "GET_TXT_TOKEN", reward.coins ? reward.coins : reward.cash);
+    for (const auto& [label, token] : {std::pair{moreText_, "BONUS_MORE"}, {extraText_, "GET_TXT_TOKEN"}})
+      reward.coins ? Write(*label, token, reward.coins, "<sprite=0> ")
+                   : Write(*label, token, reward.cash, "<sprite=1> ");
     ActiveLayer->SetActive(false);
     ExtraLayer->SetActive(true);
     ExtraDoubleUpButton->SetInteractable(true);

@@ -38,24 +38,29 @@ class DailybonusPopup : public PopupBase, public IPopupEnable, public IPopupDisa
 
  private:
   void Begin();
+  void ChooseButtons();
   void ShowDays();
+  void HopToDay();
   void Tick();
+  void TellEngagement() const;
   void Collect(bool offersFilm);
   void ShowFilm();
   void FreeFilmButtons();
   void OnFilmPaid(bool error);
   void OnFilmClosed(bool error);
 
-  engine::Ref<engine::Entity> ActiveLayer, InactiveLayer, ExtraLayer;
+  engine::Ref<engine::Entity> ActiveLayer, InactiveLayer, ExtraLayer, DailyBonusBtnLayer, DailyBonus2BtnLayer;
   engine::Ref<engine::Button> DailyBonusBtn, CollectBtn, ExtraDoubleUpButton;
-  engine::Ref<engine::Label> TimerText, RewardText, extraText_;
+  engine::Ref<engine::Label> TimerText, RewardText, moreText_, extraText_;
   std::vector<engine::Ref<DailyBonusProgressiveCard>> DaysCards;  // none for the fixed bonus
+  engine::Ref<engine::Entity> pawn_;                              // stands on the leaf of the day
+  std::vector<engine::Ref<engine::Entity>> leaves_;
 
   bool hasBonus_ = false, isCollected_ = false, isFilmPaid_ = false;
 
   OPERATIONS(OnCollectPressed, OnDoubleUpPressed, OnClosePressed, OnHelpPressed)
-  FIELDS(ActiveLayer, InactiveLayer, ExtraLayer, DailyBonusBtn, CollectBtn, ExtraDoubleUpButton, TimerText, RewardText,
-         extraText_, DaysCards)
+  FIELDS(ActiveLayer, InactiveLayer, ExtraLayer, DailyBonusBtnLayer, DailyBonus2BtnLayer, DailyBonusBtn, CollectBtn,
+         ExtraDoubleUpButton, TimerText, RewardText, moreText_, extraText_, DaysCards, pawn_, leaves_)
 };
 
 class DailyBonusHelpPopup : public PopupBase, public IPopupEnable {
