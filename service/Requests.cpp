@@ -193,7 +193,7 @@ std::span<const Row> ReportRows() { return kReports; }
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
        {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows()})
+        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), DiceJackpotRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;
