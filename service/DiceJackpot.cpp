@@ -40,7 +40,7 @@ json::array ThrowDice(Player& player) {
 std::int64_t TimesForSeven(const Request& request) {
   if (auto told = request.players.variants.find("daru_dice_sum_game"); told != request.players.variants.end())
     return told->second == 2 ? 4 : 3;
-  const json::value* variants = request.player->user.if_contains("EXPERIMENTS");
+  const json::value* variants = request.player->user.if_contains("experiments");
   const json::value* variant =
       variants && variants->is_object() ? variants->as_object().if_contains("daru_dice_sum_game") : nullptr;
   return variant && *variant == json::value(2) ? 4 : 3;
