@@ -70,6 +70,12 @@ std::unique_ptr<UserModel> UserController::BuildOfflineUserModel() {
 
 // ---- Money and experience
 
+namespace {
+
+constexpr std::int64_t Balance::*kCurrencies[] = {&Balance::coins, &Balance::cash, &Balance::xp};
+
+}  // namespace
+
 // By the server: whatever was asked for before may not know of it.
 void UserController::Changed() {
   NoteChange();
@@ -96,14 +102,11 @@ void UserController::SetBalance(const Balance& told) {
 
 void UserController::TakeBalance(const Balance& told, const Balance& next) {
   if (!user_) return;
-  const auto announce = [](std::int64_t amount, std::int64_t& toShow, std::int64_t& announced) {
-    amount = std::clamp<std::int64_t>(amount, 0, kMostMoney);
-    toShow += amount;
-    announced += amount;
-  };
-  announce(next.coins, user_->ToShow.coins, user_->Announced.coins);
-  announce(next.cash, user_->ToShow.cash, user_->Announced.cash);
-  announce(next.xp, user_->ToShow.xp, user_->Announced.xp);
+  for (auto one : kCurrencies) {
+    const std::int64_t amount = std::clamp<std::int64_t>(next.*one, 0, kMostMoney);
+    user_->ToShow.*one += amount;
+    user_->Announced.*one += amount;
+  }
   SetBalance(told);
   Changed();
 }
@@ -142,30 +145,27 @@ bool UserController::IsInsufficientCurrency(std::string_view currencyType, doubl
 void UserController::ShowLater(const Balance& granted) {
   if (!user_) return;
   bool isNews = false;
-  const auto add = [&](std::int64_t amount, std::int64_t& toShow, std::int64_t& announced) {
-    const std::int64_t expected = std::clamp<std::int64_t>(amount, announced - toShow, announced);
-    announced -= expected;
-    toShow += std::max<std::int64_t>(0, amount - expected);
-    isNews |= amount > expected;
-  };
-  add(granted.coins, user_->ToShow.coins, user_->Announced.coins);
-  add(granted.cash, user_->ToShow.cash, user_->Announced.cash);
-  add(granted.xp, user_->ToShow.xp, user_->Announced.xp);
+  for (auto one : kCurrencies) {
+    std::int64_t &toShow = user_->ToShow.*one, &announced = user_->Announced.*one;
+    const std::int64_t expected = std::clamp<std::int64_t>(granted.*one, announced - toShow, announced);
+    announced -= expected;  // and grows by what is left to the next popup
+    if (granted.*one <= expected) continue;
+    toShow += granted.*one - expected;
+    isNews = true;
+  }
   user_->Flush();
   if (isNews) Changed();
 }
 
 void UserController::Show(const Balance& granted) {
   if (!user_) return;
-  const auto take = [](std::int64_t amount, std::int64_t& toShow, std::int64_t& announced) {
-    const std::int64_t part = std::clamp<std::int64_t>(amount, 0, toShow);
-    toShow -= part;
+  Balance part;
+  for (auto one : kCurrencies) {
+    std::int64_t &toShow = user_->ToShow.*one, &announced = user_->Announced.*one;
+    part.*one = std::clamp<std::int64_t>(granted.*one, 0, toShow);
+    toShow -= part.*one;
     announced = std::min(announced, toShow);
-    return part;
-  };
-  const Balance part{take(granted.coins, user_->ToShow.coins, user_->Announced.coins),
-                     take(granted.cash, user_->ToShow.cash, user_->Announced.cash),
-                     take(granted.xp, user_->ToShow.xp, user_->Announced.xp)};
+  }
   if (part.coins || part.cash) UpdatePlayerEconomy(user_->Coins + part.coins, user_->Cash + part.cash);
   if (part.xp) {
     user_->Xp += part.xp;
@@ -196,7 +196,7 @@ void UserController::AwaitReceipt() {
   receiptFetchInProgress_ = true;
   user_->SetReceipt("");
   Cancel("receipt");
-  After("receipt", 0, [this] { AskForReceipt(); });  // one for all that changes in this frame
+  After("receipt", 0, [this] { AskForReceipt(); });  // one for all that changes together
 }
 
 void UserController::AskForReceipt() {

@@ -25,6 +25,7 @@
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
 #include "pass/VorlPassController.h"
+#include "player/PostUser.h"
 #include "player/ToldOnce.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
@@ -86,6 +87,15 @@ RequestParams DescribeConfigurations() {
           {"vorlpass_version", DaruCache::VorlPassConfigVersion()}};
 }
 
+// What he has asked for before a reload has no asker any more, and his document must know of it.
+engine::Routine OnceAllIsAnswered(std::function<void()> then) {
+  constexpr double kPatience = 5;  // s
+  co_await engine::Until([until = engine::Time::Now() + kPatience] {
+    return engine::The<UserRequests>().AreAnswered() || engine::Time::Now() > until;
+  });
+  then();
+}
+
 }  // namespace
 
 void UserController::StartUserGet(UserGetListener listener) {
@@ -104,12 +114,13 @@ void UserController::StartUserGet(UserGetListener listener) {
   form.merge(DescribeDevice());
   form.merge(DescribeConfigurations());
   userFetchInProgress_ = true;
-  documentAsOf_ = changes_;
   languageSent_ = DaruCache::Language();
   DZeroStatsController::Instance().LogEvent("visit", "d0fl_user_load", "first_launch_user_load", "user_load");
-  Start(NetworkController::PostRequest<UserGetResponse>(
-      UserApiController::Instance().getActiveApiUrl() + PathFor(pid, snuid), std::move(form), std::move(listener),
-      {.async = true}));
+  Start(OnceAllIsAnswered([=, this] {
+    documentAsOf_ = changes_;
+    Start(NetworkController::PostRequest<UserGetResponse>(
+        UserApiController::Instance().getActiveApiUrl() + PathFor(pid, snuid), form, listener, {.async = true}));
+  }));
 }
 
 bool UserController::IsOld(UserGetResponse& document) {

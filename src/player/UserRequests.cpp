@@ -61,6 +61,7 @@ void UserController::ChangePlayerProfile(const std::string& name, int avatarId, 
          user_->country = reply.Payload->country;
          user_->SetReceipt(reply.Payload->rcpt);
          user_->Flush();
+         NoteChange();
          OnPlayerProfileUpdated();
        }});
 }
@@ -68,7 +69,7 @@ void UserController::ChangePlayerProfile(const std::string& name, int avatarId, 
 void UserController::OnRatingGiven() {
   if (!user_ || !HasNetwork()) return;
   user_->ratingGivenStatus = true;
-  PostUser<DefaultResponse>(*this, "/user/setRatingGiven");
+  PostUser<DefaultResponse>(*this, "/user/setRatingGiven", {}, {this, [this](auto&) { NoteChange(); }});
 }
 
 void UserController::SendFeedback(const std::string& feedback, int rating) {
