@@ -2,7 +2,9 @@
 
 #include "actions/ActionController.h"
 #include "app/Preview.h"
+#include "engine/Device.h"
 #include "engine/Entity.h"
+#include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
@@ -19,10 +21,15 @@ void Open(bool paysCash) {
 }
 
 void Roll(int first, int second) {
+  engine::Device& device = engine::The<engine::Device>();
+  const engine::Reachability network = device.Network();
   Open(false);
   DiceJackpotPopup& popup = *PopupController::Instance().GetPopup(POPUPS.DICE_JACKPOT_POPUP)->Get<DiceJackpotPopup>();
   popup.OnCardClick(2);
+  device.PretendNetwork(engine::Reachability::ReachableViaLocalAreaNetwork);
   popup.OnDiceRollClick();
+  device.PretendNetwork(network);
+  DiceJackpotController::Instance().GiveUp();  // nobody answers here, which would end the roll
   if (first == 0) return;
   DiceJackpotResponse rolled;
   rolled.rollVal = {first, second};

@@ -96,6 +96,10 @@ void DiceJackpotController::OnRollClickResponse(int roll, ResponsePayload<DiceJa
   Telemetry::Count({"debug", 1, "server_response_came", "", isGood ? "True" : "False", "dice_jackpot"});
   UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
+  if (isGood) {
+    if (reply.Payload->jackpot_default_betamount > 0) JackPotDefaultBet = reply.Payload->jackpot_default_betamount;
+    isJackpotCashTurn = reply.Payload->jackpotCashTurn;
+  }
   if (!isGood || roll != rolls_) {  // booked or not, and perhaps older than what is known
     UserController::Instance().FetchPlayerReceipt();
     if (roll == rolls_) OnRolled.Raise(nullptr);
@@ -108,8 +112,6 @@ void DiceJackpotController::OnRollClickResponse(int roll, ResponsePayload<DiceJa
       {{"coin", fmt::format("{}", rolled.won ? rolled.winAmount : user->Coins - rolled.Coins)}, {"cash", "0"}});
   UpdateLastBetAmount(rolled.rollVal[0] + rolled.rollVal[1], rolled.won);
   if (!rolled.gameServerMapping.empty()) user->UpdateLiveServers(rolled.gameServerMapping);
-  if (rolled.jackpot_default_betamount > 0) JackPotDefaultBet = rolled.jackpot_default_betamount;
-  isJackpotCashTurn = rolled.jackpotCashTurn;
   if (!rolled.daruBets.empty()) user->daruBets = rolled.daruBets;
   UserController::Instance().TakeBalance({rolled.Coins, rolled.Cash, -1});
   OnRolled.Raise(&rolled);

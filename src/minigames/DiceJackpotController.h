@@ -32,7 +32,7 @@ class DiceJackpotController : public AbstractController<DiceJackpotController> {
   std::int64_t CalculateCashBet(std::int64_t betAmount) const;  // what the 7 pays then
 
   void OnDiceRollClicked(std::int64_t betAmount, JackpotBet betType);
-  void GiveUp();                                       // no answer has come; it may have been booked all the same
+  void GiveUp();                                       // he waits no longer; it may be booked all the same
   engine::Event<const DiceJackpotResponse*> OnRolled;  // the last roll; null for one that has failed
 
   // ---- The last rolls, the newest first

@@ -55,9 +55,7 @@ void DiceJackpotHistory::Init(const JackpotRoll& roll) {
   value_->SetText(fmt::format("{}", roll.sum));
 }
 
-void BetStep::SetInteractable(bool canStep) {
-  entity().Get<engine::Image>()->SetTint(canStep ? engine::Color{1, 1, 1, 1} : engine::Color{0.7f, 0.7f, 0.7f, 0.6f});
-}
+void BetStep::SetInteractable(bool canStep) { entity().Get<engine::Button>()->SetInteractable(canStep); }
 
 void DiceJackpotRulesPopup::OnPopupEnable() { times_->SetText(fmt::format("x{}", TimesForSeven())); }
 
@@ -83,7 +81,7 @@ void DiceJackpotPopup::OnPopupEnable() {
 
 void DiceJackpotPopup::OnPopupDisable() {
   CancelAll();
-  isRolling_ = false;
+  if (std::exchange(isRolling_, false)) Controller().GiveUp();
   for (const auto& die : dice_) die->Reset();
   Run(ActionLendEconomyLayer::Create(hud_, false));
   SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
@@ -233,7 +231,7 @@ void DiceJackpotPopup::ShowResult(const DiceJackpotResponse& rolled) {
                    : SOUNDS::DICE_JACKPOT_NORMAL_WIN);
   if (rolled.won) {
     glow_->SetActive(isSeven);
-    Run(ActionFlyNewRewardToHud::Create(winBanner, isCash ? 0 : rolled.winAmount, isCash ? rolled.winAmount : 0, 0,
+    Run(ActionFlyNewRewardToHud::Create(glow_, isCash ? 0 : rolled.winAmount, isCash ? rolled.winAmount : 0, 0,
                                         {.flyCount = isSeven ? 15 : 8}));
   }
   ShowHistory();
@@ -246,7 +244,6 @@ void DiceJackpotPopup::ShowHistory() {
 
 void DiceJackpotPopup::EndLastRollStateAndKickUser() {
   Telemetry::Count({"debug", 1, "response_timeout_kick", "", "", "dice_jackpot"});
-  Controller().GiveUp();
   Run(ActionHidePopup::Create(POPUPS.DICE_JACKPOT_POPUP));
   Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT"));
 }
