@@ -27,7 +27,7 @@
 #include "rules/GameRule.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 using engine::Turn;
 using engine::Vec3;
@@ -53,7 +53,6 @@ Vec3 FaceOf(int value) {
 float Dot(const Vec3& a, const Vec3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 
 // The step of the tutorial that explains a double.
-constexpr int kRolledDouble = 6;
 
 }  // namespace
 
@@ -266,11 +265,13 @@ void Dice::EnableRoll() {
 }
 
 bool Dice::IsTapBlocked() const {
-  if (AskTutorials().blocksTapsOnPawnsAndDice() || GameController::Instance().InGameRewardInProcess) return true;
+  if (GameFtueController::Instance().IsPawnDiceClickBlocked() || GameController::Instance().InGameRewardInProcess)
+    return true;
   if (m_componentHolder) {
     const auto& hud = m_componentHolder->InGameHudComponent;
     if (hud && hud->BurgerMenu && hud->BurgerMenu->IsBurgerMenuOpen()) return true;
-    if (m_componentHolder->GetBoard()->isInTransitionToStep(kRolledDouble)) return true;
+    if (m_componentHolder->GetBoard()->isInTransitionToStep(ScriptedGameFtueItems::CONTEXTUAL_FTUE_ROLLED_DOUBLE))
+      return true;
   }
   const PopupController& popups = PopupController::Instance();
   return popups.IsAnyPopupActive() && !popups.IsActive(POPUPS.INGAME_NOTIFICATION) &&
