@@ -28,7 +28,7 @@
 #include "rules/GameRule.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 using engine::Turn;
 using engine::Vec3;
@@ -44,7 +44,6 @@ constexpr float kRaised = 1.1f;  // by how much it grows as it rises
 float Dot(const Vec3& a, const Vec3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 
 // The step of the tutorial that explains a double.
-constexpr int kRolledDouble = 6;
 
 }  // namespace
 
@@ -256,11 +255,13 @@ void Dice::EnableRoll() {
 }
 
 bool Dice::IsTapBlocked() const {
-  if (AskTutorials().blocksTapsOnPawnsAndDice() || GameController::Instance().InGameRewardInProcess) return true;
+  if (GameFtueController::Instance().IsPawnDiceClickBlocked() || GameController::Instance().InGameRewardInProcess)
+    return true;
   if (m_componentHolder) {
     const auto& hud = m_componentHolder->InGameHudComponent;
     if (hud && hud->BurgerMenu && hud->BurgerMenu->IsBurgerMenuOpen()) return true;
-    if (m_componentHolder->GetBoard()->isInTransitionToStep(kRolledDouble)) return true;
+    if (m_componentHolder->GetBoard()->isInTransitionToStep(ScriptedGameFtueItems::CONTEXTUAL_FTUE_ROLLED_DOUBLE))
+      return true;
   }
   const PopupController& popups = PopupController::Instance();
   return popups.IsAnyPopupActive() && !popups.IsActive(POPUPS.INGAME_NOTIFICATION) &&
