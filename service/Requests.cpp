@@ -196,7 +196,7 @@ std::span<const Row> ReportRows() { return kReports; }
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
        {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows()})
+        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;
