@@ -198,7 +198,7 @@ TEST_F(MessagesTest, StepsComeInTheOrderInWhichPlayersUnderstandThem) {
 TEST_F(MessagesTest, WhoLeavesHandsHisTurnOn) {
   StartGame(2);
   Hear("RU", {{FID::PACKET_TYPE, 9}, {FID::USER_ID, "ben"}, {FID::NEXT_INDEX, 0}});
-  EXPECT_EQ(Steps(), "PlayerLeave StopPlayerTimer SetPlayerTurn StartPlayerTimer");
+  EXPECT_EQ(Steps(), "PlayerLeave ChatReInit StopPlayerTimer SetPlayerTurn StartPlayerTimer");
   EXPECT_EQ(Model()->CurrentIndex, 0);
 }
 
