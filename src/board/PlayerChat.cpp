@@ -17,7 +17,7 @@
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 using engine::Ref;
 
@@ -72,7 +72,7 @@ void PlayerComponent::addMsgToChatPopup(const std::string& message, ChatSource s
 
 void PlayerComponent::ShowGiftPopup() {
   const GamePlayer* player = TheGame().GetPlayerByIndex(index_);
-  if (!IsShown(GiftMasterNode) || AskTutorials().isBlackoutActive() || !player ||
+  if (!IsShown(GiftMasterNode) || GameFtueController::Instance().isBlackoutActive() || !player ||
       GameController::Instance().InGameRewardInProcess)
     return;
   if (DaruCache::GiftEnabled()) {

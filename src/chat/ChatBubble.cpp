@@ -7,7 +7,7 @@
 #include "foundation/SoundManager.h"
 #include "foundation/SpineAnim.h"
 #include "foundation/Texts.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 COMPONENT(ChatBubble)
 
@@ -51,7 +51,7 @@ engine::Routine ChatBubble::ShowMessages() {
 }
 
 float ChatBubble::ShowText(const std::string& text) {
-  const bool isFirstGame = AskTutorials().isFirstBotRoom();
+  const bool isFirstGame = GameFtueController::Instance().IsFirstBotRoom;
   const float seconds = isFirstGame ? 5 : 2;
   const engine::Ref<engine::Entity> bubble = textBubble_.Make(SpawnRect);
   bubble->GetInChildren<SpeechBox>()->SetText(text);

@@ -20,7 +20,9 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
+#include "minigames/DailyBonusController.h"
 #include "minigames/DiceLandController.h"
+#include "minigames/DiceJackpotController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
@@ -213,13 +215,14 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
+// Each feature takes its part here once it is built, in this order: friends, leagues, promotions;
 // inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
+  DailyBonusController::Instance().OnUserGetResponse(reply.user);
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
   QuestController::Instance().TakeDocument(reply.user);
@@ -236,6 +239,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   HatTrickController::Instance().OnUserGetResponse();
+  DiceJackpotController::Instance().OnUserGetResponse(reply.user);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;
   if (!reply.user.lobbyNotificationsConfig.IsMissing())

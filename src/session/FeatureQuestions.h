@@ -35,8 +35,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<void(const WinMeta& results)> showInviteFriendsButton{"showInviteFriendsButton"};
   Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
   Question<void()> showNoLeaguesRewardNotice{"showNoLeaguesRewardNotice"};
-  Question<void(const std::vector<std::string>& dice)> chooseDice{"chooseDice"};
-  Question<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest{"openFirstGameChest"};
 };
 
 inline FeatureQuestions& AskFeatures() { return engine::The<FeatureQuestions>(); }

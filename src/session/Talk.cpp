@@ -8,7 +8,8 @@
 #include "protocol/OutgoingMessages.h"
 #include "protocol/SocialMessages.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 namespace {
 
@@ -55,21 +56,22 @@ void GameController::sendSpecialMessage(const std::string& id, bool isEmoji) {
 void GameController::ProcessSocialPacket(const SocialInPacket& packet) {
   if (!gameModel_) return;
   constexpr int kKeptBack = 2;  // they would talk into the tutorial
-  if (AskTutorials().isParchisTutorialEnabled() && tutorialChats_ < kKeptBack) {
+  if (ParchisFTUEController::Instance().isFtueEnabled() && tutorialChats_ < kKeptBack) {
     ++tutorialChats_;
     return;
   }
   if (packet.socialMessageArray.empty()) {
     for (const std::string& line : packet.messages) ShowChatLine(line);
-  } else if (const GamePlayer* other = FirstOther(*gameModel_);
-             other && !AskTutorials().isParchisTutorialGame() && !AskTutorials().isFirstBotRoom()) {
+  } else if (const GamePlayer* other = FirstOther(*gameModel_); other &&
+                                                                !ParchisFTUEController::Instance().isFtueGame() &&
+                                                                !GameFtueController::Instance().IsFirstBotRoom) {
     QuickSuggestionController::Instance().showSuggestionToPlayer(other->Index, packet.socialMessageArray);
   }
 }
 
 void GameController::ShowChatLine(const std::string& line) {
   const auto [player, text] = Read(*gameModel_, line);
-  if (player != gameModel_->Me() && AskTutorials().isFirstBotRoom() && IsMyTurn()) return;
+  if (player != gameModel_->Me() && GameFtueController::Instance().IsFirstBotRoom && IsMyTurn()) return;
   if (!player) {
     if (const std::size_t bar = line.find('|'); line.starts_with(kTable) && bar != line.npos)
       Run(ActionShowChat::Create(0, line.substr(bar + 1), false, false, true, MyIndex(), ""));

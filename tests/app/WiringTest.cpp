@@ -14,7 +14,6 @@
 #include "service/Service.h"
 #include "session/FeatureQuestions.h"
 #include "session/TableQuestions.h"
-#include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
 #include "support/Peers.h"
 #include "support/Stage.h"
@@ -64,75 +63,25 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 // brings one takes its line away.
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
   const std::set<std::string> toCome = {"achievement",
-                                        "blocksTapsOnPawnsAndDice",
-                                        "canAutoMoveInFirstGame",
-                                        "canShowHandPointer",
-                                        "chooseDice",
-                                        "completeClassicStep",
                                         "endNotificationProcessing",
-                                        "endTutorialWhenDue",
                                         "forgetLeaguePoints",
-                                        "hideTutorial",
-                                        "highlightsOnlyOneHomePawn",
-                                        "incrementPawnClicks",
                                         "isAchievementShown",
-                                        "isBlackoutActive",
-                                        "isClassicTutorialCompleted",
-                                        "isClassicTutorialEnabled",
-                                        "isClassicTutorialStepOn",
-                                        "isClassicTutorialVisible",
-                                        "isFirstBotRoom",
-                                        "isFirstGameRunning",
-                                        "isHintPending",
-                                        "isHintSwitchDue",
-                                        "isInTransitionToStep",
-                                        "isParchisTutorialEnabled",
-                                        "isParchisTutorialGame",
-                                        "isParchisTutorialShowing",
-                                        "isPowerupTutorialDue",
-                                        "isScriptedTutorial",
-                                        "isSkipTutorialButtonEnabled",
-                                        "isTutorialCompleted",
-                                        "isTutorialDue",
-                                        "isTutorialSwitchedOff",
                                         "joinLeagues",
-                                        "makesMove",
-                                        "nextScriptedStep",
                                         "onAchievementProgress",
-                                        "onChoiceShown",
-                                        "onGameMessage",
                                         "onGameStartedForLeagues",
                                         "onLeaderboardGetAck",
                                         "onLeaderboardUpdate",
                                         "onLeagueMessage",
                                         "onPopupClose",
-                                        "openFirstGameChest",
-                                        "pawnHints",
-                                        "processTutorialFlow",
                                         "reconnectLeaderboard",
                                         "referralReward",
-                                        "removeHint",
-                                        "resetHints",
-                                        "resetTutorial",
                                         "retryLeagues",
-                                        "setFirstBotRoom",
                                         "showAchievementProgression",
-                                        "showBlockadeHint",
-                                        "showExtraRollHintAfterMove",
                                         "showInviteFriendsButton",
-                                        "showNoLeaguesRewardNotice",
-                                        "showPawnHints",
-                                        "showPendingExtraRollHint",
-                                        "showSafeZoneHint",
-                                        "showsHandLate",
-                                        "startTutorial",
-                                        "state",
-                                        "toggleBurgerMenuOfSkipLayer",
-                                        "tutorialHidesNotices"};
+                                        "showNoLeaguesRewardNotice"};
   std::set<std::string> open;
-  for (const QuestionSheet* sheet :
-       std::initializer_list<const QuestionSheet*>{&Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(),
-                                                   &AskTutorials(), &engine::The<PopupQuestions>()})
+  for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
+           &Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(), &engine::The<PopupQuestions>()})
     for (const AnyQuestion* one : sheet->Questions())
       if (!one->IsAnswered()) open.insert(one->Name());
   EXPECT_THAT(open, testing::ContainerEq(toCome));
@@ -144,9 +93,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
   const std::set<std::string_view> toCome = {"achievementProgressNotification",
                                              "AdsMilestonePopup",
                                              "ConsentPopup",
-                                             "dailyProgressiveBonusNew",
-                                             "DiceJackpotPopup",
-                                             "DiceJackpotRulesInfoPopup",
                                              "DiceLandDiceRewardPopup",
                                              "DiceLandFTUEPopup",
                                              "DiceLandInfoPopup",
@@ -174,11 +120,9 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "LocalAdRewardPopup",
                                              "LocalAdRewardPopupCongrats",
                                              "LocalAdRewardPopupV2",
-                                             "LoginBonus",
                                              "LuckyChestPopup",
                                              "LuckyChestRulesPopup",
                                              "PlayerProfilePopupNew",
-                                             "progressiveInfoPopup",
                                              "PromoPopup",
                                              "ReferalPopup",
                                              "ReferalPopupNew",
