@@ -63,13 +63,8 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 // brings one takes its line away.
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
   const std::set<std::string> toCome = {"achievement",
-                                        "addChatMessage",
-                                        "animateGift",
-                                        "arrangeEmojis",
-                                        "chatPopup",
                                         "endNotificationProcessing",
                                         "forgetLeaguePoints",
-                                        "hideQuickChatPopup",
                                         "isAchievementShown",
                                         "joinLeagues",
                                         "onAchievementProgress",
@@ -78,16 +73,9 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "onLeaderboardUpdate",
                                         "onLeagueMessage",
                                         "onPopupClose",
-                                        "openChat",
                                         "reconnectLeaderboard",
-                                        "refreshEmojis",
-                                        "reinitializeChat",
-                                        "resetChat",
-                                        "resetGifts",
                                         "retryLeagues",
                                         "showAchievementProgression",
-                                        "showEmojis",
-                                        "showGifts",
                                         "showNoLeaguesRewardNotice"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
@@ -108,7 +96,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "DiceLandInfoPopup",
                                              "DiceLandIntroPopup",
                                              "DiceLandLobbyPopup",
-                                             "EmojiPopupV2",
                                              "FreeDicePopup",
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
@@ -134,7 +121,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "LuckyChestRulesPopup",
                                              "PlayerProfilePopupNew",
                                              "PromoPopup",
-                                             "QuickSuggestionPopupV2",
                                              "ReferalPopup",
                                              "ReferalPopupNew",
                                              "RuvurarAredeInfoPopup",
