@@ -59,7 +59,8 @@ void KeepMiniEvent(Player& player, std::int64_t now);  // before it is told
 int EarnKeys(Player& player, const char* task, std::int64_t times, std::int64_t now);
 void TellKeys(Player& player, std::int64_t now, json::object& taskProgress);
 
-void KeepHatTrick(Player& player, std::int64_t now);  // before it is told
+void KeepHatTrick(Player& player, std::int64_t now);   // before it is told
+void KeepFilmTrack(Player& player, std::int64_t now);  // the same
 
 // ---- The daily challenge
 void KeepChallenge(Player& player, std::int64_t now);  // before it is told

@@ -28,7 +28,7 @@ void Quieten(json::object& user) {
   erase("no_ads_data", "promoPopup");
   erase("leagues", "result");
   erase("vorlPassData", "uncollectedRewards");
-  for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value"})
+  for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value", "pawnmere_ads_milestone"})
     Part(user, "experiments")[offer] = 1;
 }
 
@@ -45,6 +45,7 @@ json::object Login(const Request& request, Player& player) {
   RenewQuest(player, now);
   KeepChallenge(player, now);
   KeepHatTrick(player, now);
+  KeepFilmTrack(player, now);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
   answer["user"] = player.user;

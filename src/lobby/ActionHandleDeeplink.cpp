@@ -107,10 +107,7 @@ constexpr Row kActions[] = {
     {"ruvurararede", [](const Place& at) { at.lobby.Features->OnRuvurarAredeButtonCLicked(); }, kWaits},
     {"daily_challenges", [](const Place& at) { at.lobby.Features->ShowDailyChallengePopup(); }, kWaits},
     {"ads_milestone",
-     [](const Place&) {
-       if (AdsMilestoneController::Instance().isEligibleForFeature()) LobbyTap::Open(POPUPS.ADS_MILESTONE_POPUP);
-     },
-     kWaits},
+     [](const Place&) { AdsMilestoneController::Instance().Open(false); }, kWaits},
     {"events", [](const Place& at) { OnceThere(at, "Quest", [](LobbyEvents& all) { all.OnQuestClicked(); }); }, kWaits},
     {"mini_events",
      [](const Place& at) { OnceThere(at, "MiniEvent", [](LobbyEvents& all) { all.OnMiniEventClicked(); }); }, kWaits},
