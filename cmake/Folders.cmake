@@ -74,6 +74,11 @@ endfunction()
 # The standard library and fmt.
 precompile(pch HEADERS ${CMAKE_SOURCE_DIR}/cmake/pch.h)
 
+# Tests spend most of their time in the engine: optimized, it halves that, and it is seldom compiled.
+add_library(quick INTERFACE)
+target_compile_options(quick INTERFACE $<$<CONFIG:Debug>:-O1>)
+precompile(quick_pch HEADERS ${CMAKE_SOURCE_DIR}/cmake/pch.h LIBRARIES quick)
+
 # All files of src/NAME, or those that are given.
 function(folder name)
   cmake_parse_arguments(ARG "" "" "FILES;NEEDS" ${ARGN})
@@ -86,8 +91,13 @@ function(folder name)
     file(CONFIGURE OUTPUT ${sources} CONTENT "")
   endif()
   add_library(${name} OBJECT ${sources})
-  target_link_libraries(${name} PRIVATE common $<$<STREQUAL:${name},engine>:outside>)
-  use_precompiled(${name} pch)
+  target_link_libraries(${name} PRIVATE common)
+  if(name STREQUAL engine)
+    target_link_libraries(engine PRIVATE outside quick)
+    use_precompiled(engine quick_pch)
+  else()
+    use_precompiled(${name} pch)
+  endif()
   set_property(GLOBAL APPEND PROPERTY PAWNMERE_FOLDERS ${name})
   set_property(GLOBAL PROPERTY PAWNMERE_NEEDS_${name} ${ARG_NEEDS})
 endfunction()

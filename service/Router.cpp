@@ -72,9 +72,10 @@ void Router::OnText(int line, const std::string& text) {
     Tell(line, "ST", "SCA");
     listening_.insert(line);
     Tell(line, "ST", "SU", FriendsStatus(*players_));
-    After("friend", 40, [this, line] {
-      Tell(line, "ST", "SU", {{"list", {{players_->Friends().back().pid, kInLobby}}}});
-    });
+    if (!players_->isQuiet)  // the notice of it would lie over what is tapped
+      After("friend", 40, [this, line] {
+        Tell(line, "ST", "SU", {{"list", {{players_->Friends().back().pid, kInLobby}}}});
+      });
   } else if (what == "LB SC") {
     Tell(line, "LB", "SCA");
     Tell(line, "LB", "SU", FriendsPoints());

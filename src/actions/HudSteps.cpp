@@ -10,14 +10,15 @@
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
 #include "challenges/QuestController.h"
-#include "challenges/QuestSteps.h"
 #include "config/ConfigurationController.h"
+#include "lobby/LobbyComponent.h"
+#include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyEvents.h"
 #include "lobby/PopupController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateTableLayer.h"
-#include "startup/SceneController.h"
 
 namespace {
 
@@ -52,10 +53,8 @@ void OfferQuest(std::int64_t previousxp, std::int64_t newXp) {
   const int level = levels.GetLevelForXp(newXp);
   QuestController& quest = QuestController::Instance();
   if (level == levels.GetLevelForXp(previousxp) || level != quest.QuestUnlockLevel || !quest.IsQuestRunning()) return;
-  if (SceneController::Instance().IsInLobby())
-    Run(ActionShowQuestPopup::Create());
-  else
-    quest.AutoShowQuestPopupOnLobby = true;
+  quest.AutoShowQuestPopupOnLobby = true;
+  Run(AtOnce("OfferQuest", [](LobbyComponentHolder& lobby) { lobby.GetLobbyComponent()->Events->AddLobbyEventBtn(); }));
 }
 
 }  // namespace

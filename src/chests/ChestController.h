@@ -114,10 +114,10 @@ class ChestController : public AbstractController<ChestController> {
  private:
   void ReadConfig(const engine::Json& config);
   void OnUnlocked(const std::string& slotIndex, ResponsePayload<ChestUnlockResponse>& reply);
-  void OnOpened(const std::string& slotIndex, int paid, ResponsePayload<ChestOpenResponse>& reply);
+  void OnOpened(const std::string& slotIndex, const Chest& chest, int paid, ResponsePayload<ChestOpenResponse>& reply);
 
   std::deque<ChestReward> chestRewardsQueue_;
-  bool isOpening_ = false;  // until the server has answered
+  std::string openingSlot_;  // until the server has answered
   bool isFTUEOn_ = false, isFragmentFTUEOn_ = false;
   ChestFtueState currentState_ = ChestFtueState::NONE;
   ChestFragmentFtueState currentFragmentState_ = ChestFragmentFtueState::NONE;

@@ -72,22 +72,24 @@ void ChestController::OnUnlocked(const std::string& slotIndex, ResponsePayload<C
 }
 
 void ChestController::OpenChest(const std::string& slotIndex, int cashAmount) {
-  if (!UserController::GetCurrentUser() || std::exchange(isOpening_, true)) return;
+  const Chest* chest = TheUser().GetChestSlotAt(slotIndex);
+  if (!chest || !openingSlot_.empty()) return;
+  openingSlot_ = slotIndex;
   RequestParams fields = Fields(slotIndex);
   CountOpening("sending_open_request", slotIndex);
   if (cashAmount > 0) fields["cash_amount"] = fmt::format("{}", cashAmount);
   PostUser<ChestOpenResponse>(
       *this, "/user/openChest", std::move(fields),
-      {this, [this, slotIndex, cashAmount](auto& reply) { OnOpened(slotIndex, cashAmount, reply); }});
+      {this, [=, this, chest = *chest](auto& reply) { OnOpened(slotIndex, chest, cashAmount, reply); }});
   CountOpening("open_request_sent", slotIndex);
 }
 
-void ChestController::OnOpened(const std::string& slotIndex, int paid, ResponsePayload<ChestOpenResponse>& reply) {
-  isOpening_ = false;
+void ChestController::OnOpened(const std::string& slotIndex, const Chest& chest, int paid,
+                               ResponsePayload<ChestOpenResponse>& reply) {
+  openingSlot_.clear();
   UserController& users = UserController::Instance();
   UserModel* user = users.User();
-  const Chest* found = user ? user->GetChestSlotAt(slotIndex) : nullptr;
-  if (!reply.Success || !reply.Payload || !found) {
+  if (!reply.Success || !reply.Payload || !user) {
     if (user && reply.Payload && !reply.Payload->chestSlots.empty()) user->chestSlots = reply.Payload->chestSlots;
     users.FetchPlayerReceipt();  // the server may have opened it all the same
     CountOpening("open_request_fail", slotIndex);
@@ -96,7 +98,6 @@ void ChestController::OnOpened(const std::string& slotIndex, int paid, ResponseP
   }
 
   const ChestOpenResponse& opened = *reply.Payload;
-  const Chest chest = *found;
   CountStatus(chest, "opened", "empty", slotIndex);
   if (paid) {
     CleverTapUtils::sendCleverTapEvent("chest_unlock_initiated",
@@ -118,7 +119,9 @@ void ChestController::OnOpened(const std::string& slotIndex, int paid, ResponseP
   Run(ActionOpenChestReward::Create({chest, opened.rewards}, false, "", opened.diceLandDeltaProgress));
   DiceLandController::Instance().UpdateDiceLandProgress(opened.diceLandProgress);
   TaskProgressionController::Instance().ProcessTaskProgress(opened.taskProgress);
-  user->RemoveChestSlotAt(slotIndex);
+  // He may have won another one by now.
+  if (const Chest* now = user->GetChestSlotAt(slotIndex); now && now->chestId == chest.chestId)
+    user->RemoveChestSlotAt(slotIndex);
   DeleteChestUnlockLN();
   DeleteChestWaitingLN();
   user->Flush();

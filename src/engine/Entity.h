@@ -120,7 +120,7 @@ class Entity final : public Object {
   // stand upright all the same. Without a value it is as around it. What is turned back has its pivot in the middle.
   bool IsMirrored() const;
   void SetMirrored(std::optional<bool> mirrored);
-  // Grows with every change of place, size or activity of any entity.
+  // Grows with every change of size, activity or order of any entity.
   static std::uint64_t PlaceVersion();
 
   // Rectangles, in their own units around the pivot

@@ -8,6 +8,7 @@
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
+#include "minigames/DailyBonusController.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "startup/ApplicationController.h"
@@ -167,5 +168,5 @@ void LobbyAds::OnCashOnAdsClicked() {
 
 void LobbyAds::OnDailyBonusClicked() {
   Telemetry::Count({"button", 1, "lobby_bonus"});
-  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.DAILY_BONUS_POPUP);
+  if (!LobbyTap::IsOffline()) DailyBonusController::Instance().ShowDailyBonusPopup();
 }

@@ -90,10 +90,12 @@ engine::Routine LobbyEvents::AddQuest() {
     Count("quest_debug", "end");
   }
   const DaruEvent* event = quest.GetEventData();
-  if (!event || EventLobbyBtn_->entity().IsActive()) co_return;
-  EventLobbyBtn_->SlideIn(-2);
-  EventLobbyBtn_->SetNotification(event->HasUncollectedRewards(), quest.CanShowEventRedDot() ? 1 : 0);
-  Count("quest_debug", "Visible");
+  if (!event) co_return;
+  if (!EventLobbyBtn_->entity().IsActive()) {
+    EventLobbyBtn_->SlideIn(-2);
+    EventLobbyBtn_->SetNotification(event->HasUncollectedRewards(), quest.CanShowEventRedDot() ? 1 : 0);
+    Count("quest_debug", "Visible");
+  }
   OfferQuest();
 }
 

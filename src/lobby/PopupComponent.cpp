@@ -94,14 +94,13 @@ void PopupComponent::HideInternal() {
   Id = 0;
   isActive = false;
   if (hidesItself_) onHide();
-  hideDel_.Raise();
+  hideDel_.Raise();  // nobody hears one that is destroyed
+  if (!hidesItself_ || !DestroyOnHide || isActive) return;
+  PopupController::Instance().HandlePopupDestroy(entity());
+  Destroy(entity());
 }
 
 void PopupComponent::onHide() {
-  if (DestroyOnHide) {
-    PopupController::Instance().HandlePopupDestroy(entity());
-    return Destroy(entity());
-  }
   HideOnInstantiate();
   if (!thisCanvasGroup_) entity().SetActive(false);
   if (popupName == PopupPool::GENERIC_POPUP && PopupPool::Instance()) PopupPool::Instance()->PushBackToPool(entity());

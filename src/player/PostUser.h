@@ -1,9 +1,17 @@
 #pragma once
 // Requests of the user API for the player who is logged in.
 
+#include "engine/Service.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/UserApiController.h"
+
+// Those that are still to be answered. They outlive a reload, which takes their askers away.
+struct UserRequests : engine::System {
+  bool AreAnswered() const { return open.use_count() == 1; }
+
+  std::shared_ptr<int> open = std::make_shared<int>();  // each of them holds it
+};
 
 // His pid and access token go along. Nothing happens while there is no player; no answer comes once the asker is gone.
 //
@@ -15,6 +23,10 @@ void PostUser(engine::Component& asker, const char* path, RequestParams fields =
   if (!user) return;
   fields.try_emplace("pid", user->Pid);
   fields.try_emplace("access_token", user->accessToken);
-  asker.Start(NetworkController::PostRequest<T>(UserApiController::Instance().getActiveApiUrl() + path,
-                                                std::move(fields), std::move(listener), options));
+  engine::Callback<ResponsePayload<T>&> hear;
+  if (listener)
+    hear = {&asker, [listener = std::move(listener),
+                     open = engine::The<UserRequests>().open](ResponsePayload<T>& reply) { listener(reply); }};
+  NetworkController::Instance().Start(NetworkController::PostRequest<T>(
+      UserApiController::Instance().getActiveApiUrl() + path, std::move(fields), std::move(hear), options));
 }

@@ -14,6 +14,8 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/NotificationBadges.h"
+#include "minigames/DailyBonusController.h"
+#include "minigames/DiceJackpotController.h"
 #include "minigames/DiceLandController.h"
 #include "player/OfflineDocController.h"
 #include "player/PostUser.h"
@@ -69,6 +71,12 @@ std::unique_ptr<UserModel> UserController::BuildOfflineUserModel() {
 
 // ---- Money and experience
 
+namespace {
+
+constexpr std::int64_t Balance::*kCurrencies[] = {&Balance::coins, &Balance::cash, &Balance::xp};
+
+}  // namespace
+
 // By the server: whatever was asked for before may not know of it.
 void UserController::Changed() {
   NoteChange();
@@ -95,14 +103,11 @@ void UserController::SetBalance(const Balance& told) {
 
 void UserController::TakeBalance(const Balance& told, const Balance& next) {
   if (!user_) return;
-  const auto announce = [](std::int64_t amount, std::int64_t& toShow, std::int64_t& announced) {
-    amount = std::clamp<std::int64_t>(amount, 0, kMostMoney);
-    toShow += amount;
-    announced += amount;
-  };
-  announce(next.coins, user_->ToShow.coins, user_->Announced.coins);
-  announce(next.cash, user_->ToShow.cash, user_->Announced.cash);
-  announce(next.xp, user_->ToShow.xp, user_->Announced.xp);
+  for (auto one : kCurrencies) {
+    const std::int64_t amount = std::clamp<std::int64_t>(next.*one, 0, kMostMoney);
+    user_->ToShow.*one += amount;
+    user_->Announced.*one += amount;
+  }
   SetBalance(told);
   Changed();
 }
@@ -141,30 +146,27 @@ bool UserController::IsInsufficientCurrency(std::string_view currencyType, doubl
 void UserController::ShowLater(const Balance& granted) {
   if (!user_) return;
   bool isNews = false;
-  const auto add = [&](std::int64_t amount, std::int64_t& toShow, std::int64_t& announced) {
-    const std::int64_t expected = std::clamp<std::int64_t>(amount, announced - toShow, announced);
-    announced -= expected;
-    toShow += std::max<std::int64_t>(0, amount - expected);
-    isNews |= amount > expected;
-  };
-  add(granted.coins, user_->ToShow.coins, user_->Announced.coins);
-  add(granted.cash, user_->ToShow.cash, user_->Announced.cash);
-  add(granted.xp, user_->ToShow.xp, user_->Announced.xp);
+  for (auto one : kCurrencies) {
+    std::int64_t &toShow = user_->ToShow.*one, &announced = user_->Announced.*one;
+    const std::int64_t expected = std::clamp<std::int64_t>(granted.*one, announced - toShow, announced);
+    announced -= expected;  // and grows by what is left to the next popup
+    if (granted.*one <= expected) continue;
+    toShow += granted.*one - expected;
+    isNews = true;
+  }
   user_->Flush();
   if (isNews) Changed();
 }
 
 void UserController::Show(const Balance& granted) {
   if (!user_) return;
-  const auto take = [](std::int64_t amount, std::int64_t& toShow, std::int64_t& announced) {
-    const std::int64_t part = std::clamp<std::int64_t>(amount, 0, toShow);
-    toShow -= part;
+  Balance part;
+  for (auto one : kCurrencies) {
+    std::int64_t &toShow = user_->ToShow.*one, &announced = user_->Announced.*one;
+    part.*one = std::clamp<std::int64_t>(granted.*one, 0, toShow);
+    toShow -= part.*one;
     announced = std::min(announced, toShow);
-    return part;
-  };
-  const Balance part{take(granted.coins, user_->ToShow.coins, user_->Announced.coins),
-                     take(granted.cash, user_->ToShow.cash, user_->Announced.cash),
-                     take(granted.xp, user_->ToShow.xp, user_->Announced.xp)};
+  }
   if (part.coins || part.cash) UpdatePlayerEconomy(user_->Coins + part.coins, user_->Cash + part.cash);
   if (part.xp) {
     user_->Xp += part.xp;
@@ -195,7 +197,7 @@ void UserController::AwaitReceipt() {
   receiptFetchInProgress_ = true;
   user_->SetReceipt("");
   Cancel("receipt");
-  After("receipt", 0, [this] { AskForReceipt(); });  // one for all that changes in this frame
+  After("receipt", 0, [this] { AskForReceipt(); });  // one for all that changes together
 }
 
 void UserController::AskForReceipt() {
@@ -222,8 +224,8 @@ void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int a
   OnReceiptFetch.Raise(!isGood);
 }
 
-// Features take their part here once they are built, in this order: referral and rating popups, daily bonus (which
-// keeps back what its popup is to grant), achievements, jackpot; once the money is in, promotions.
+// Features take their part here once they are built, in this order: referral and rating popups, achievements, jackpot;
+// once the money is in, promotions.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
@@ -249,11 +251,14 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
     MiniEventController::Instance().SetMiniEventData(receipt.miniEventsData);
   DiceLandController::Instance().UpdateDiceLandProgress(receipt.diceLandProgress);
   Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));  // for the keys in his inbox
+  DailyBonusController::Instance().OnReceiptGet(receipt);                        // before the money that holds it
   const std::string coins = fmt::format("{}", receipt.Coins), before = fmt::format("{}", user_->Coins);
   if (GameController::HasInstance() && GameController::Instance().IsJoiningRoom() && receipt.Coins != user_->Coins)
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});
   Telemetry::Count({"debug", Clamped(receipt.Coins), "cb_coins", before, "receipt"});
   QuestController::Instance().TakeReceipt(receipt);
+  if (receipt.jackpot_default_betamount > 0)
+    DiceJackpotController::Instance().JackPotDefaultBet = receipt.jackpot_default_betamount;
   SetBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});
   if (!receipt.dailyChallengeData.tasks.empty() && DailyChallengeController::Instance().IsFeatureEligible())
     DailyChallengeController::Instance().OnDailyChallengeResponse(receipt.dailyChallengeData);

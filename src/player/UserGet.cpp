@@ -20,11 +20,14 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
+#include "minigames/DailyBonusController.h"
 #include "minigames/DiceLandController.h"
+#include "minigames/DiceJackpotController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
 #include "pass/VorlPassController.h"
+#include "player/PostUser.h"
 #include "player/ToldOnce.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
@@ -86,6 +89,15 @@ RequestParams DescribeConfigurations() {
           {"vorlpass_version", DaruCache::VorlPassConfigVersion()}};
 }
 
+// What he has asked for before a reload has no asker any more, and his document must know of it.
+engine::Routine OnceAllIsAnswered(std::function<void()> then) {
+  constexpr double kPatience = 5;  // s
+  co_await engine::Until([until = engine::Time::Now() + kPatience] {
+    return engine::The<UserRequests>().AreAnswered() || engine::Time::Now() > until;
+  });
+  then();
+}
+
 }  // namespace
 
 void UserController::StartUserGet(UserGetListener listener) {
@@ -104,12 +116,13 @@ void UserController::StartUserGet(UserGetListener listener) {
   form.merge(DescribeDevice());
   form.merge(DescribeConfigurations());
   userFetchInProgress_ = true;
-  documentAsOf_ = changes_;
   languageSent_ = DaruCache::Language();
   DZeroStatsController::Instance().LogEvent("visit", "d0fl_user_load", "first_launch_user_load", "user_load");
-  Start(NetworkController::PostRequest<UserGetResponse>(
-      UserApiController::Instance().getActiveApiUrl() + PathFor(pid, snuid), std::move(form), std::move(listener),
-      {.async = true}));
+  Start(OnceAllIsAnswered([=, this] {
+    documentAsOf_ = changes_;
+    Start(NetworkController::PostRequest<UserGetResponse>(
+        UserApiController::Instance().getActiveApiUrl() + PathFor(pid, snuid), form, listener, {.async = true}));
+  }));
 }
 
 bool UserController::IsOld(UserGetResponse& document) {
@@ -202,13 +215,14 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
+// Each feature takes its part here once it is built, in this order: friends, leagues, promotions;
 // inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
+  DailyBonusController::Instance().OnUserGetResponse(reply.user);
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
   QuestController::Instance().TakeDocument(reply.user);
@@ -226,6 +240,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   HatTrickController::Instance().OnUserGetResponse();
   AdsMilestoneController::Instance().OnUserGetResponse();
+  DiceJackpotController::Instance().OnUserGetResponse(reply.user);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;
   if (!reply.user.lobbyNotificationsConfig.IsMissing())

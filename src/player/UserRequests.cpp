@@ -16,7 +16,7 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/ClevertapController.h"
 #include "lobby/CommonPopup.h"
-#include "minigames/DailyBonusRecords.h"
+#include "minigames/DailyBonusController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "player/PostUser.h"
@@ -61,6 +61,7 @@ void UserController::ChangePlayerProfile(const std::string& name, int avatarId, 
          user_->country = reply.Payload->country;
          user_->SetReceipt(reply.Payload->rcpt);
          user_->Flush();
+         NoteChange();
          OnPlayerProfileUpdated();
        }});
 }
@@ -68,7 +69,7 @@ void UserController::ChangePlayerProfile(const std::string& name, int avatarId, 
 void UserController::OnRatingGiven() {
   if (!user_ || !HasNetwork()) return;
   user_->ratingGivenStatus = true;
-  PostUser<DefaultResponse>(*this, "/user/setRatingGiven");
+  PostUser<DefaultResponse>(*this, "/user/setRatingGiven", {}, {this, [this](auto&) { NoteChange(); }});
 }
 
 void UserController::SendFeedback(const std::string& feedback, int rating) {
@@ -112,9 +113,12 @@ void UserController::ClaimBonus() {
       *this, "/user/claimbonus", {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}},
       {this,
        [this](ResponsePayload<ClaimDailyBonusResponse>& reply) {
-         if (reply.Success && reply.Payload && user_ && !reply.Payload->rcpt.empty() &&
-             reply.Payload->daily_bonus_value > 0)
-           user_->SetReceipt(reply.Payload->rcpt);
+         if (reply.Success && reply.Payload && user_ && !reply.Payload->rcpt.empty()) {
+           if (reply.Payload->daily_bonus_value > 0) user_->SetReceipt(reply.Payload->rcpt);
+           DailyBonusController::Instance().OnClaimBonusResponse(*reply.Payload);
+         } else {
+           FetchPlayerReceipt();  // it may have been granted all the same
+         }
          Telemetry::Count({"debug", 1, "midnight_bonus", reply.Success ? "True" : "False"});
        }},
       kUnchecked);

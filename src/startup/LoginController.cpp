@@ -357,7 +357,8 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
     TryLater();
     if (IsUnreachable(reply)) return TellOffline();
   }
-  ActionShowGenericPopup::More more{.primary = {this, playOffline}};
+  ActionShowGenericPopup::More more;
+  if (!IsLoggedIn()) more.primary = {this, playOffline};
   if (isInLoading) more.secondary = more.primary;  // there is nowhere to stay
   ShowMessage("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", std::move(more), 0.1f);
 }

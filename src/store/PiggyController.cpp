@@ -140,6 +140,7 @@ void PiggyController::Ask(bool enabled, const char* source,
 void PiggyController::TakeSwitch(const PiggySettingChangeResponse& reply) {
   UserController::GetCurrentUser()->piggy_turned_on = reply.piggy_turned_on;
   DaruCache::SetPiggyEnabled(reply.piggy_turned_on);
+  UserController::Instance().NoteChange();
   Run(ActionRefreshPiggyBankPopup::Create());
 }
 

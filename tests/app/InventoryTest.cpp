@@ -80,6 +80,10 @@ TEST_F(InventoryTest, ThingsAreBoughtEarnedByFilmsAndMadeOfFragments) {
   PopupController::Instance().TryClosingActivePopup();  // congratulations
 
   TapTab("Frames");
+  {
+    const auto lock = service->Players().Lock();
+    service->Players().Find(TheUser().Pid)->AddCoins(1);
+  }
   UserController::Instance().OnCoinsGrant(1);  // as when coins are collected above it
   Step(0.6);
   const std::int64_t coins = TheUser().Coins;

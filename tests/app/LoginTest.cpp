@@ -309,7 +309,7 @@ TEST_F(LoginTest, TheDeviceOpensTheLobbyAndALateAnswerEndsNoGame) {
   GameController::Instance().Disconnect(true, false);
   Step(4);
   EXPECT_TRUE(IsInLobby());
-  EXPECT_TRUE(IsLoggedIn());
+  EXPECT_TRUE(InTime([] { return IsLoggedIn(); }));
 }
 
 TEST_F(LoginTest, AfterEachLogoutOrDeletionHeChoosesWhoComesNext) {

@@ -270,8 +270,9 @@ TEST_F(PrivateTableTest, ATeamWaitsForItsFriendThenForTheOthers) {
   ASSERT_TRUE(Soon([] { return IsShown("Partner"); }));
   ASSERT_TRUE(InTime([] { return IsShown("Teams"); }));
   const Game& game = *Session().Game();
-  EXPECT_EQ(game.SeatedPlayers().size(), 2u);
-  EXPECT_EQ(game.SeatedPlayers()[0]->TeamId, game.SeatedPlayers()[1]->TeamId);
+  const std::string& mine = game.GetPlayerByIndex(Session().MyIndex())->TeamId;
+  // The others may be coming already, but never before the friend.
+  EXPECT_EQ(std::ranges::count(game.SeatedPlayers(), mine, [](const auto& one) { return one->TeamId; }), 2);
   ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
   Step(2);
   EXPECT_FALSE(Layers()->IsActiveInScene());

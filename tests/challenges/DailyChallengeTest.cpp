@@ -119,13 +119,8 @@ TEST_F(DailyChallengeTest, TheStarsFillAChest) {
   EXPECT_FALSE(On("Bar/Progress")->IsActive());
   service->Spoil("/user/collectDailyChallengeMilestone", {service::Fault::NoAnswer});
   const auto isOpen = [] { return PopupController::Instance().IsActive(POPUPS.CHEST_REWARD_POPUP); };
-  const auto isAnswered = [this] {
-    return Soon([asked = service->Heard("/user/collectDailyChallengeMilestone").size(), this] {
-      return service->Heard("/user/collectDailyChallengeMilestone").size() > asked;
-    });
-  };
   Tap(On("Bar/Collect"));
-  ASSERT_TRUE(isAnswered());
+  ASSERT_TRUE(Soon([this] { return !service->Heard("/user/collectDailyChallengeMilestone").empty(); }));
   Soon([frames = 0]() mutable { return ++frames > 30; });
   EXPECT_FALSE(isOpen());
   Tap(On("Bar/Collect"));

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "actions/ActionController.h"
+#include "challenges/QuestController.h"
 #include "chests/ChestController.h"
 #include "config/AssetBundleManager.h"
 #include "config/ExperimentController.h"
@@ -29,9 +30,11 @@
 #include "lobby/PopupController.h"
 #include "lobby/SettingPopup.h"
 #include "player/UserController.h"
+#include "player/UserDocument.h"
 #include "protocol/SessionQuestions.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
+#include "startup/SessionController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 
@@ -258,7 +261,11 @@ TEST_F(LobbyTest, TheRewardOfAnInvitationIsShownOnceItsPictureHasCome) {
 }
 
 TEST_F(LobbyTest, AnEventWhoseLookComesLateGetsItsButtonAllTheSame) {
-  JsonConfigurations::Instance().Save(JsonConfig::Events, "1", R"({"events":{"sea":{"end_date":9000000000000,
+  SessionController::Instance().SetState(LoginState::LOGGED_IN);
+  UserGetResponseData user;
+  user.futureEventIds = {"sea"};
+  QuestController::Instance().TakeDocument(user);
+  JsonConfigurations::Instance().Save(JsonConfig::Events, "1", R"({"events":{"sea":{"start_date":9000000000000,
       "assets":{"unityBundleName":"EventSea","unityBundleVersion":1}}}})");
   JsonConfigurations::Instance().Load(JsonConfig::Events);
   Step(0.1);

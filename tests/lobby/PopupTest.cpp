@@ -340,6 +340,7 @@ TEST_F(PopupTest, AHideInsideAHideDoesNothing) {
     Told();
     EXPECT_TRUE(Popups().HidePopup(popup));
     EXPECT_EQ(std::count(told.begin(), told.end(), "hidden"), destroys ? 2 : 1);  // the second one listens twice
+    EXPECT_THAT(told, testing::Contains(testing::HasSubstr(" disable ")));  // and its view tidies up
     EXPECT_EQ(bool(popup), !destroys);
   }
 }

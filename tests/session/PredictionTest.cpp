@@ -1,7 +1,7 @@
 // The player's own rolls and moves are shown before the server has answered. Whole games against the tables of the
 // service, in one world, over a line that is slow by chance, and with a server that sometimes decides otherwise.
 //
-// For 10,000 games, in release: test_session --gtest_filter='Prediction.*' --gtest_repeat=500
+// For 10,000 games, in release: test_session --gtest_filter='*Prediction*' --gtest_repeat=500
 
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
@@ -216,20 +216,22 @@ class Prediction : public TableTest {
   double rolledAt = 0, offerEnds = 0;
 };
 
+class PredictionOfGames : public Prediction, public testing::WithParamInterface<int> {};
+
 }  // namespace
 
-TEST_F(Prediction, NothingIsLostOrPlayedTwiceWhateverTheServerDecides) {
-  for (int game = 0; game < 10 && !HasFatalFailure(); ++game) {
-    isMoody = game % 2;
-    hasOffers = game % 4 > 1;
-    hasMishaps = game % 8 > 3;
-    ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_RE_ROLL, 2);
-    Begin(game == 0 ? GameType::TYPE_4p : GameType::TYPE_1v1);
-    if (!HasFatalFailure()) PlayGame();
-    if (!HasFatalFailure()) PlayAgain();
-    if (!HasFatalFailure()) PlayGame();
-  }
+TEST_P(PredictionOfGames, NothingIsLostOrPlayedTwiceWhateverTheServerDecides) {
+  const int game = GetParam();
+  isMoody = game % 2;
+  hasOffers = game % 4 > 1;
+  hasMishaps = game % 8 > 3;
+  ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_RE_ROLL, 2);
+  Begin(game == 0 ? GameType::TYPE_4p : GameType::TYPE_1v1);
+  if (!HasFatalFailure()) PlayGame();
+  if (!HasFatalFailure()) PlayAgain();
+  if (!HasFatalFailure()) PlayGame();
 }
+INSTANTIATE_TEST_SUITE_P(Any, PredictionOfGames, testing::Range(0, 10));
 
 TEST_F(Prediction, APowerUpIsThrownAtOnceAndTakenFromTheMoney) {
   line->longest = 0;

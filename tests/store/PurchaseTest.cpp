@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/Button.h"
+#include "foundation/DaruCache.h"
 #include "store/NewStoreReward.h"
 #include "store/PurchaseStage.h"
 #include "store/StoreSteps.h"
@@ -92,6 +93,37 @@ TEST_F(PurchaseTest, WhoPaysAgainForWhatHasNotComeIsNotChargedAgain) {
   CloseAll();
   EXPECT_EQ(User().Cash, before + 300);
   EXPECT_EQ(OnServer("gems"), before + 300);
+}
+
+TEST_F(PurchaseTest, AnOpenPaymentBelongsToHimWhoHasPaid) {
+  const std::int64_t before = User().Cash;
+  const std::string payer = User().Pid, token = User().accessToken;
+  const auto comeBack = [this](const std::string& pid, const std::string& key) {
+    DaruCache::SaveUserInfo(pid, 0, "", key);
+    DaruCache::SaveUserModel("");
+    Restart();
+    Step(1);
+    Soon([frames = 0]() mutable { return ++frames > 30; });
+  };
+  service->Spoil("/user/purchase", {service::Fault::NoAnswer});
+  StorePurchase::Instance().Buy(Product("cash_3"));
+  ASSERT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.PAYMENT_FEEDBACK); }));
+
+  comeBack("", "");
+  ASSERT_NE(User().Pid, payer);
+  const std::int64_t guests = User().Cash;
+  EXPECT_FALSE(IsGrantShown());
+  EXPECT_EQ(service->Heard("/user/purchase").size(), 1);
+  StorePurchase::Instance().Buy(Product("cash_3"));  // he pays for himself
+  ASSERT_TRUE(Soon(IsGrantShown));
+  CloseAll();
+  EXPECT_EQ(User().Cash, guests + 300);
+
+  comeBack(payer, token);
+  ASSERT_TRUE(Soon(IsGrantShown));
+  CloseAll();
+  EXPECT_EQ(User().Cash, before + 300);
+  EXPECT_TRUE(AreAllBooked());
 }
 
 TEST_F(PurchaseTest, APaymentThatIsToldTwiceIsShownOnce) {

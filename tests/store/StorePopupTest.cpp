@@ -1,18 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "chests/InventoryController.h"
-#include "config/ConfigurationController.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "lobby/PopUp.h"
-#include "lobby/PopupController.h"
-#include "startup/SceneController.h"
 #include "store/OfferCard.h"
 #include "store/PackRanks.h"
-#include "store/StoreController.h"
+#include "store/PurchaseStage.h"
 #include "store/StorePopup.h"
-#include "store/StorePurchase.h"
-#include "support/Login.h"
 
 namespace {
 
@@ -38,16 +33,10 @@ TEST(PackRanksTest, PacksAreComparedByWhatTheyGiveForTheMoney) {
   EXPECT_EQ(rank({}), "");
 }
 
-class StorePopupTest : public LoginStage {
+class StorePopupTest : public PurchaseStage {
  protected:
   StorePopupTest() {
-    ConfigurationController::Instance().PreloadConfigurations();
-    engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
-    Step(2);
-    StoreController::Instance();
-    AskSession().isLoggedIn = [] { return true; };
-    Login();
-    Popups().HideAllActivePopups();
+    CloseAll();
     Popups().ShowPopup(POPUPS.STORE_POPUP_NEW);
     Step(1);
   }
