@@ -50,9 +50,7 @@ void GivePrize(Player& player, const json::object& prize) {
   if (const std::int64_t tickets = Number(prize, "vorlPassTickets"); tickets > 0) AddSeasonPoints(player, tickets);
 }
 
-const json::object& Milestones(Player& player) {
-  return Part(Part(player.user, "adsMilestoneConfig"), "milestones");
-}
+const json::object& Milestones(Player& player) { return Part(Part(player.user, "adsMilestoneConfig"), "milestones"); }
 std::int64_t Length(Player& player) {
   std::int64_t last = 0;
   for (const auto& [count, prize] : Milestones(player))

@@ -28,7 +28,8 @@ void Quieten(json::object& user) {
   erase("no_ads_data", "promoPopup");
   erase("leagues", "result");
   erase("vorlPassData", "uncollectedRewards");
-  for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value", "pawnmere_ads_milestone"})
+  for (std::string_view offer :
+       {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value", "pawnmere_ads_milestone"})
     Part(user, "experiments")[offer] = 1;
 }
 

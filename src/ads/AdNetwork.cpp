@@ -98,13 +98,13 @@ class DesktopAds : public AdNetwork {
   void Book(Film& film, const std::string& placement) {
     RequestParams fields(parameters_.begin(), parameters_.end());
     PostUser<FilmBooked>(film, "/user/adWatched", std::move(fields),
-                            {&film, [this, &film, placement](ResponsePayload<FilmBooked>& reply) {
-                               if (reply.Success && reply.Payload) progress_ = reply.Payload->progress;
-                               Tell({.type = AdEventType::REWARDED_ENDED});
-                               if (reply.Success) Tell({.type = AdEventType::REWARDED_PAID, .placement = placement});
-                               film.ShowReward(reply.Success);
-                               if (reply.Success && !progress_) UserController::Instance().FetchPlayerReceipt();
-                             }});
+                         {&film, [this, &film, placement](ResponsePayload<FilmBooked>& reply) {
+                            if (reply.Success && reply.Payload) progress_ = reply.Payload->progress;
+                            Tell({.type = AdEventType::REWARDED_ENDED});
+                            if (reply.Success) Tell({.type = AdEventType::REWARDED_PAID, .placement = placement});
+                            film.ShowReward(reply.Success);
+                            if (reply.Success && !progress_) UserController::Instance().FetchPlayerReceipt();
+                          }});
   }
 
   bool isTracking_ = false, wasOnline_ = false, isInterstitialLoaded_ = false;

@@ -143,38 +143,39 @@ void AdsMilestoneController::UpdateUserRewards(const Rewards& reward) {
 
 void AdsMilestoneController::SendPostCollectFreeRewardRequest() {
   if (std::exchange(isCollecting_, true)) return;
-  PostUser<AdsMilestoneRewardInfoDto>(
-      *this, "/user/adsMilestone/collectrewards", Version(),
-      {this, [this](ResponsePayload<AdsMilestoneRewardInfoDto>& reply) {
-         isCollecting_ = false;
-         UserModel* user = UserController::GetCurrentUser();
-         const bool isTaken = reply.Success && reply.Payload && reply.Payload->isFreeRewardCollected && user;
-         if (isTaken) {
-           user->adsMilestoneInfo = std::move(*reply.Payload);
-           OnUserGetResponse();
-           UpdateUserRewards(Track().freeReward);
-           Remind();
-         }
-         OnFreeReward.Raise(isTaken);
-         UserController::Instance().FetchPlayerReceipt();
-       }});
+  PostUser<AdsMilestoneRewardInfoDto>(*this, "/user/adsMilestone/collectrewards", Version(),
+                                      {this, [this](ResponsePayload<AdsMilestoneRewardInfoDto>& reply) {
+                                         isCollecting_ = false;
+                                         UserModel* user = UserController::GetCurrentUser();
+                                         const bool isTaken = reply.Success && reply.Payload &&
+                                                              reply.Payload->isFreeRewardCollected && user;
+                                         if (isTaken) {
+                                           user->adsMilestoneInfo = std::move(*reply.Payload);
+                                           OnUserGetResponse();
+                                           UpdateUserRewards(Track().freeReward);
+                                           Remind();
+                                         }
+                                         OnFreeReward.Raise(isTaken);
+                                         UserController::Instance().FetchPlayerReceipt();
+                                       }});
 }
 
 void AdsMilestoneController::collectChestReward() {
   if (std::exchange(isOpeningChest_, true)) return;
   PostUser<RewardChestResponse>(
-      *this, "/user/adsMilestone/collectChest", Version(), {this, [this](ResponsePayload<RewardChestResponse>& reply) {
-        isOpeningChest_ = false;
-        UserModel* user = UserController::GetCurrentUser();
-        if (reply.Success && reply.Payload && user) {
-          const RewardChestResponse& opened = *reply.Payload;
-          DiceLandController::Instance().UpdateDiceLandProgress(opened.diceLandProgress);
-          user->adsMilestoneInfo.isChestRewardCollected = true;
-          Run(ActionOpenChestReward::Create({opened.chest, opened.rewards}, false, "ads_milestone_popup"));
-        } else {
-          QJLogger::Log("Chest Debug: Chest open failed");
-          Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR"));
-        }
-        UserController::Instance().FetchPlayerReceipt();
-      }});
+      *this, "/user/adsMilestone/collectChest", Version(),
+      {this, [this](ResponsePayload<RewardChestResponse>& reply) {
+         isOpeningChest_ = false;
+         UserModel* user = UserController::GetCurrentUser();
+         if (reply.Success && reply.Payload && user) {
+           const RewardChestResponse& opened = *reply.Payload;
+           DiceLandController::Instance().UpdateDiceLandProgress(opened.diceLandProgress);
+           user->adsMilestoneInfo.isChestRewardCollected = true;
+           Run(ActionOpenChestReward::Create({opened.chest, opened.rewards}, false, "ads_milestone_popup"));
+         } else {
+           QJLogger::Log("Chest Debug: Chest open failed");
+           Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR"));
+         }
+         UserController::Instance().FetchPlayerReceipt();
+       }});
 }

@@ -12,9 +12,9 @@ class AdsMilestoneController : public AbstractController<AdsMilestoneController>
   std::int64_t TimeLeftForFreePlay() const;  // ms until the track begins anew
   int FilmsLeft() const;
 
-  void OnUserGetResponse();                  // the player has come with his progress
-  void Open(bool isLobbyButtonClicked);      // from there, the next film begins at once
-  void checkAndUpdateConfig();               // the time is over
+  void OnUserGetResponse();              // the player has come with his progress
+  void Open(bool isLobbyButtonClicked);  // from there, the next film begins at once
+  void checkAndUpdateConfig();           // the time is over
   void SendPostCollectFreeRewardRequest();
   void onAdsCallback(AdsMilestoneRewardInfoDto told);  // a film has been counted
 

@@ -140,8 +140,8 @@ void AdsMilestonePopup::Layout() {
   const auto number = fmt::format("{}", total);
   QJLanguageSupport::Of(*GrandPriceText)
       .UpdateTokenAndRefresh(watched < total ? "ADS_MILESTONE_PRIZE" : "ADS_MILESTONE_DONE", {{"NUM", number}});
-  QJLanguageSupport::Of(*AdsCount)
-      .UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT03", {{"NUM", fmt::format("{}", watched)}, {"DEN", number}});
+  QJLanguageSupport::Of(*AdsCount).UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT03",
+                                                         {{"NUM", fmt::format("{}", watched)}, {"DEN", number}});
   watchAdButton->SetInteractable(watched < total);
   freeRewardButton->SetInteractable(!Progress().isFreeRewardCollected);
   UpdateTimer();
@@ -168,7 +168,8 @@ void AdsMilestonePopup::MakeAnimationOnAdWatch(int count) {
   const auto& card = m_milestoneCards[static_cast<std::size_t>(count - 1)];
   card->FillProgress();
   SoundManager::Instance().PlaySound(SOUNDS::PROGRESS_SOUND, SOUNDPOOL::COMMON);
-  if (const Rewards* prize = PrizeAt(count)) Fly(count < Track().totalRewardCount ? card->Prize() : &chest_->entity(), *prize);
+  if (const Rewards* prize = PrizeAt(count))
+    Fly(count < Track().totalRewardCount ? card->Prize() : &chest_->entity(), *prize);
 }
 
 // ---- Taps

@@ -1,7 +1,8 @@
 // The track of films at its beginning, on its way and at its end.
 
-#include "ads/AdsMilestoneController.h"
+#include "actions/ActionController.h"
 #include "app/Preview.h"
+#include "lobby/PopupSteps.h"
 #include "player/UserController.h"
 
 namespace {
@@ -12,7 +13,7 @@ void Open() {
   user.adsMilestoneInfo.numberOfAdsWatched = Count;
   user.adsMilestoneInfo.isChestRewardCollected = true;
   UserController::Instance().TimeUtility.setFeatureTimeRemaining(LoadTimeFeatureName::ADS_MILESTONE, 34'800'000);
-  AdsMilestoneController::Instance().Open(false);
+  Run(ActionShowPopup::Create(POPUPS.ADS_MILESTONE_POPUP));
 }
 
 const Example kAll[] = {
