@@ -1,6 +1,7 @@
 #include "service/Requests.h"
 
 #include "service/Goods.h"
+#include "service/Leagues.h"
 #include "service/Quests.h"
 #include "service/Season.h"
 
@@ -27,6 +28,7 @@ void Quieten(json::object& user) {
   };
   erase("no_ads_data", "promoPopup");
   erase("leagues", "result");
+  user.erase("leagueResults");
   erase("vorlPassData", "uncollectedRewards");
   for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value"})
     Part(user, "experiments")[offer] = 1;
@@ -45,6 +47,7 @@ json::object Login(const Request& request, Player& player) {
   RenewQuest(player, now);
   KeepChallenge(player, now);
   KeepHatTrick(player, now);
+  KeepLeague(player, now);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
   answer["user"] = player.user;
@@ -193,7 +196,7 @@ std::span<const Row> ReportRows() { return kReports; }
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
        {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows()})
+        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), LeagueRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

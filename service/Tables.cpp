@@ -858,7 +858,8 @@ void Tables::Count(Player& player, const Table& table, Moment::What what, std::i
                       .time = players_->now,
                       .rule = table.rule,
                       .game = table.game,
-                      .isPrivate = table.IsPrivate()};
+                      .isPrivate = table.IsPrivate(),
+                      .coins = what == Moment::GameWon ? table.win : 0};
   TellFeatures(player, moment, news);
 }
 

@@ -14,6 +14,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeagueController.h"
 #include "lobby/AccountDeletionPopup.h"
 #include "lobby/GameTypeController.h"
 #include "lobby/LevelUpSteps.h"
@@ -111,7 +112,7 @@ void LobbyComponent::Greet() {
 }
 
 // Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button: login
-// reward, inventory, daily bonus, league. Behind the private table: promotions. Behind the review: dice land.
+// reward, inventory, daily bonus. Behind the private table: promotions. Behind the review: dice land.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
@@ -133,6 +134,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Events->AddLobbyEventBtn();
   Events->AddLobbyMiniEventBtn();
   Events->AddDiceLandButton();
+  LeagueController::Instance().CheckAndShowLeagueAutoPopup();
   AdsController& ads = AdsController::Instance();
   if (ads.AdsRewardCoins > 0)
     ads.ShowRecoveryAds();
@@ -158,7 +160,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (GameController::Instance().GetGameSummary().Initialized) pass.CheckAndShowVorlPassValuePopup();
   if (fetchComplete) pass.QueueNewSeasonStartPopup();
   Features->CheckAndUpdateHatTrickButton();
-  Features->CheckAndEnableLeagueButton();
+  Events->RefreshLeagueButtonUI();
   Campaign->CheckAndUpdateClevertapButton();
   if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
   RemindOfChallengeRewards();

@@ -17,6 +17,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeagueController.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
 #include "minigames/DiceLandController.h"
@@ -212,10 +213,11 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
+// Each feature takes its part here once it is built, in this order: friends, daily bonus, promotions;
 // inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
+  LeagueController::Instance().OnOnlineLogin(reply.user);
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;

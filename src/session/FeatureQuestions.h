@@ -26,13 +26,10 @@ struct FeatureQuestions : QuestionSheet {
   };
   Question<ReferralReward()> referralReward{"referralReward"};
 
-  // ---- Events and leagues
+  // ---- Events
   Question<void(const std::string& pid, const std::string& taskId, int progress)> onAchievementProgress{
       "onAchievementProgress"};
   Question<void()> showAchievementProgression{"showAchievementProgression"};
-  Question<void()> onGameStartedForLeagues{"onGameStartedForLeagues"};
-  Question<void()> forgetLeaguePoints{"forgetLeaguePoints"};  // a game has changed them
-  Question<void()> retryLeagues{"retryLeagues"};
 
   // ---- At the table
   Question<bool()> openChat{"openChat"};  // false when there is none
@@ -55,7 +52,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<void()> reinitializeChat{"reinitializeChat"};  // among those who are left
   Question<void()> resetGifts{"resetGifts"};
   Question<void(const std::string& giftId, const std::string& from, const std::string& to)> animateGift{"animateGift"};
-  Question<void()> showNoLeaguesRewardNotice{"showNoLeaguesRewardNotice"};
   Question<void(const std::vector<std::string>& dice)> chooseDice{"chooseDice"};
   Question<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest{"openFirstGameChest"};
 };

@@ -13,6 +13,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeagueController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomStateMessages.h"
@@ -134,7 +135,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
   if (!ack.Success) {
     Telemetry::Count({"reconnect", 1, "not_allowed"});
     DisconnectInternal(false, true);
-    return AskFeatures().retryLeagues();
+    return LeagueController::Instance().retryAfterTimeOut();
   }
   HideTutorial(RuleType() == ::RuleType::PARCHEESI ? TutorialIs::Enabled : TutorialIs::Showing, true, false);
   const bool hadGame = gameModel_ != nullptr;
@@ -145,7 +146,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
   if (AskTutorials().isParchisTutorialGame() || AskTutorials().isFirstBotRoom()) SendReinitializeRequest();
   Telemetry::Count({"reconnect", 1, isSameGame ? "succeeded" : "failed", isSameGame ? "same_game" : "unknown_flow",
                     hadGame ? gameModel_->InstanceId : "instance_null"});
-  AskFeatures().retryLeagues();
+  LeagueController::Instance().retryAfterTimeOut();
 }
 
 void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet) {
@@ -182,8 +183,7 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
     Telemetry::Count({"gamescene", 1, "invite_friends", "bot_with_collectible", "",
                       AskFeatures().referralReward().PackId, game.InstanceId});
   Queue(ActionStartGame::Create(true, false, false));
-  if (!game.IsOfflineGame && !game.IsPrivate()) AskFeatures().onGameStartedForLeagues();
-  AskFeatures().retryLeagues();
+  LeagueController::Instance().OnGameStarted(!game.IsOfflineGame && !game.IsPrivate());
   UpdateGameSummary();
   if (GamePlayer* first = game.GetPlayerByIndex(packet.CurrentIndex)) {
     first->ReRollCount = packet.reRollCount;
