@@ -20,6 +20,8 @@
 #include "leagues/LeagueController.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
+#include "minigames/DailyBonusController.h"
+#include "minigames/DiceJackpotController.h"
 #include "minigames/DiceLandController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
@@ -213,7 +215,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: friends, daily bonus, promotions;
+// Each feature takes its part here once it is built, in this order: promotions;
 // inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
@@ -221,6 +223,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
+  DailyBonusController::Instance().OnUserGetResponse(reply.user);
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
   QuestController::Instance().TakeDocument(reply.user);
@@ -237,6 +240,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   HatTrickController::Instance().OnUserGetResponse();
+  DiceJackpotController::Instance().OnUserGetResponse(reply.user);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;
   if (!reply.user.lobbyNotificationsConfig.IsMissing())

@@ -9,6 +9,7 @@
 using PresenceTest = AppStage;
 
 TEST_F(PresenceTest, AFriendWhoComesIsCountedAndAnnounced) {
+  service->Players().isQuiet = false;  // then nobody comes
   ASSERT_TRUE(LogIn());
   const FriendController& friends = FriendController::Instance();
   ASSERT_TRUE(InTime([&] { return friends.GetOnlineTotalFriendCount() == 1; }));
