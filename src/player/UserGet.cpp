@@ -6,6 +6,7 @@
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
+#include "chat/ChatController.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
@@ -252,6 +253,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   NoAdsController::Instance().ParseNoAdsConfig(reply.user.NoAdsData);
   NoAdsController::Instance().SetOffer(reply.user.offersNoAds);
   StoreDailyDealsController::Instance().OnUserGetResponse(reply.user.storeDailyDeals);
+  ChatController::Instance().SetMaxChatLength(reply.user.maxChatLengthLimit);
   CheckRoomJoinInfo(reply);
 }
 

@@ -63,27 +63,15 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 // brings one takes its line away.
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
   const std::set<std::string> toCome = {"achievement",
-                                        "addChatMessage",
-                                        "animateGift",
-                                        "arrangeEmojis",
-                                        "chatPopup",
                                         "endNotificationProcessing",
-                                        "hideQuickChatPopup",
                                         "isAchievementShown",
                                         "onAchievementProgress",
                                         "onLeaderboardGetAck",
                                         "onLeaderboardUpdate",
                                         "onPopupClose",
-                                        "openChat",
                                         "reconnectLeaderboard",
                                         "referralReward",
-                                        "refreshEmojis",
-                                        "reinitializeChat",
-                                        "resetChat",
-                                        "resetGifts",
                                         "showAchievementProgression",
-                                        "showEmojis",
-                                        "showGifts",
                                         "showInviteFriendsButton"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
@@ -104,7 +92,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "DiceLandInfoPopup",
                                              "DiceLandIntroPopup",
                                              "DiceLandLobbyPopup",
-                                             "EmojiPopupV2",
                                              "FreeDicePopup",
                                              "FriendsPopup",
                                              "GetConnectedPopup",
@@ -126,7 +113,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "LuckyChestRulesPopup",
                                              "PlayerProfilePopupNew",
                                              "PromoPopup",
-                                             "QuickSuggestionPopupV2",
                                              "ReferalPopup",
                                              "ReferalPopupNew",
                                              "RuvurarAredeInfoPopup",
