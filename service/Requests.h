@@ -51,6 +51,7 @@ std::span<const Row> MiniEventRows();
 std::span<const Row> QuestRows();
 std::span<const Row> HatTrickRows();
 std::span<const Row> DiceJackpotRows();
+std::span<const Row> ScratchCardRows();
 std::span<const Row> ChallengeRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none
 
