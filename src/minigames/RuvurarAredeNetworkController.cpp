@@ -56,20 +56,23 @@ void RuvurarAredeNetworkController::OpenCard() {
 bool RuvurarAredeNetworkController::RemoveBombCard() {
   if (isBusy_ || LobbyTap::IsOffline()) return false;
   const int price = Data().Run().cashToRetrieveLostItems;
-  if (TheUser().Cash < price) {
+  const bool hasCash = TheUser().Cash >= price;
+  if (!hasCash && !mayBePaid_) {
     Run(ActionShowInsufficientFundsPopup::Create("cash", price, false, "scratch_mania"));
     return false;
   }
-  Post<RuvurarAredeBombCardRemovedResponseDto>("/user/ruvurararede/removeBombCard", [this, price](const auto& reply) {
+  const auto take = [this, price, hasCash](const RuvurarAredeBombCardRemovedResponseDto& reply) {
+    const bool wasPaid = std::exchange(mayBePaid_, !reply.isBombCardRemoved && hasCash);
     if (reply.isBombCardRemoved) {
       Data().WasLastCardBomb = false;
-      UserController::Instance().Spend(0, price);
+      if (!wasPaid) UserController::Instance().Spend(0, price);  // else the receipt tells
     } else {
       TellFailure();
     }
     UserController::Instance().FetchPlayerReceipt();
     OnBombRemoved.Raise(reply.isBombCardRemoved);
-  });
+  };
+  Post<RuvurarAredeBombCardRemovedResponseDto>("/user/ruvurararede/removeBombCard", take);
   return true;
 }
 

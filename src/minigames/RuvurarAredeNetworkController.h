@@ -33,5 +33,6 @@ class RuvurarAredeNetworkController : public AbstractController<RuvurarAredeNetw
 
   std::vector<RuvurarAredeUserRewardDto> prizes_;
   bool isBusy_ = false;
+  bool mayBePaid_ = false;  // the thief, though no answer has come
 };
 extern template void AbstractController<RuvurarAredeNetworkController>::Make();

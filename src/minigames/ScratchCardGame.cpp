@@ -117,7 +117,8 @@ void RuvurarAredeGameLayerComponent::ShowButtons() {
   if (!isOn_) return;
   const bool isWaiting = isOpening_ || Network().IsBusy(), isThief = Data().WasLastCardBomb && !isOpening_;
   const bool hasPrizes = !Data().Run().allRewardsTillNow.empty();
-  const bool canLeave = hasFailed_ || NetworkController::Instance().IsUserOffline() || (!hasPrizes && !isThief);
+  const bool canLeave =
+      hasFailed_ || isWaiting || NetworkController::Instance().IsUserOffline() || (!hasPrizes && !isThief);
   back_->SetActive(!isOpening_ && canLeave);
   collect_->SetActive(!isWaiting && !isThief && hasPrizes && !Data().IsAnyCardUnknown);
   giveUp_->SetActive(isThief);
@@ -137,6 +138,7 @@ void RuvurarAredeGameLayerComponent::LendPurse(bool isLent) {
 // ---- Scratching
 
 void RuvurarAredeGameLayerComponent::OnScratchStart(RuvurarAredeCardsController& card) {
+  constexpr double kPatience = 5;  // s
   if (isOpening_ || Network().IsBusy() || LobbyTap::IsOffline()) return;
   LobbyTap::Click();
   opened_ = &card;
@@ -144,6 +146,7 @@ void RuvurarAredeGameLayerComponent::OnScratchStart(RuvurarAredeCardsController&
   for (const Card& one : cards_) one->SetDark(one != opened_);
   card.Wait(true);
   ShowButtons();
+  After("slow", kPatience, [this] { back_->SetActive(true); });
   Network().OpenCard();
 }
 
@@ -151,6 +154,8 @@ void RuvurarAredeGameLayerComponent::OnCardOpened(const RuvurarAredeUnlockedRewa
   constexpr double kOthers = 1.2, kNext = 2.4, kThief = 2.5;  // s
   if (!isOn_) return;
   if (!opened_ || !isOpening_) return Begin();  // he has left and come back since
+  Cancel("slow");
+  back_->SetActive(false);
   opened_->Wait(false);
   hasFailed_ = !card;
   if (!card) {
