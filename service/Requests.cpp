@@ -175,6 +175,16 @@ constexpr Row kProfile[] = {
 constexpr Row kTables[] = {
     {"/user/getPrivateTableInfo",
      [](Request& request) {
+       if (request.Field("code") == "OldGame")
+         throw Refused(Refused::Expired, "that table is gone",
+                       {{"popupData",
+                         {{"type", 1},
+                          {"title", "PRIVATE_POP_TEXT4"},
+                          {"message", "PRIVATE_POP_TEXT4"},
+                          {"button_text", "OKAY_TOKEN"},
+                          {"backButton", true},
+                          {"showCross", true},
+                          {"popup_name", "table_gone"}}}});
        auto found = request.players.privateTables.find(request.Field("code"));
        return found == request.players.privateTables.end() ? json::object{{"roomId", ""}} : found->second;
      }},
