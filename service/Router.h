@@ -20,6 +20,9 @@ class Router : public Lines {
   void EndSeason(const std::string& pid,
                  std::int64_t pause);  // of his league; the next one begins after so many seconds
 
+  // Seconds until a friend invites the first player to his table; 0 for never.
+  double InviteAfter = 90;
+
  protected:
   void OnCreate() override;
   void OnText(int line, const std::string& text) override;
@@ -29,8 +32,11 @@ class Router : public Lines {
  private:
   void TellLeague(int line, const json::object& said);
   void Tell(int line, std::string_view service, std::string_view operation, json::object payload = {});
+  void BeginDay(int line);  // friends come, play and invite the player there
+  void SetStatus(const Person& who, std::string status);
 
   std::shared_ptr<Players> players_;
+  json::object statuses_;             // of friends, by pid
   std::map<std::string, int> lines_;  // by pid
   std::set<int> listening_;           // those that want to hear news
 };

@@ -24,6 +24,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
+#include "social/PromoController.h"
 #include "startup/SceneController.h"
 #include "tutorials/FTUEController.h"
 #include "tutorials/FtueSteps.h"
@@ -192,7 +193,7 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   if (user) user->SetReceipt("");  // it is spent
   if (game.IsAnyPlayerWithRewardDice())
     Telemetry::Count({"gamescene", 1, "invite_friends", "bot_with_collectible", "",
-                      AskFeatures().referralReward().PackId, game.InstanceId});
+                      PromoController::Instance().ReferralData().GetRewardPackId(), game.InstanceId});
   Queue(ActionStartGame::Create(true, false, false));
   LeagueController::Instance().OnGameStarted(!game.IsOfflineGame && !game.IsPrivate());
   UpdateGameSummary();

@@ -70,9 +70,7 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "onLeaderboardUpdate",
                                         "onPopupClose",
                                         "reconnectLeaderboard",
-                                        "referralReward",
-                                        "showAchievementProgression",
-                                        "showInviteFriendsButton"};
+                                        "showAchievementProgression"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
            &Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(), &engine::The<PopupQuestions>()})
@@ -93,7 +91,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "DiceLandIntroPopup",
                                              "DiceLandLobbyPopup",
                                              "FreeDicePopup",
-                                             "FriendsPopup",
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
                                              "GrantAccessPopup",
@@ -115,10 +112,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "PromoPopup",
                                              "ReferalPopup",
                                              "ReferalPopupNew",
-                                             "RuvurarAredeInfoPopup",
-                                             "RuvurarAredePopup",
-                                             "RuvurarAredeRewardsConfirmationPopup",
-                                             "RuvurarAredeSuccessfulRewardsCollectionPopup",
                                              "SendKeysPopup",
                                              "VideoImagePreviewContainer",
                                              "WatchAdsPopup",
