@@ -72,8 +72,8 @@ void Router::OnText(int line, const std::string& text) {
     Tell(line, "ST", "SCA");
     listening_.insert(line);
     Tell(line, "ST", "SU", FriendsStatus(*players_));
-    if (!players_->isQuiet)  // the notice of it would lie over what is tapped
-      After("friend", 40, [this, line] {
+    if (FriendAfter > 0)
+      After("friend", FriendAfter, [this, line] {
         Tell(line, "ST", "SU", {{"list", {{players_->Friends().back().pid, kInLobby}}}});
       });
   } else if (what == "LB SC") {

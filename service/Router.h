@@ -18,6 +18,8 @@ class Router : public Lines {
   void Serve(std::shared_ptr<Players> players) { players_ = std::move(players); }
   void KickAll();  // for the rest of their runs
 
+  int FriendAfter = 40;  // s after who has come, another friend comes; 0 for never
+
  protected:
   void OnCreate() override;
   void OnText(int line, const std::string& text) override;

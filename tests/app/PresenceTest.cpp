@@ -9,6 +9,7 @@
 using PresenceTest = AppStage;
 
 TEST_F(PresenceTest, AFriendWhoComesIsCountedAndAnnounced) {
+  service->Router().FriendAfter = 20;
   ASSERT_TRUE(LogIn());
   const FriendController& friends = FriendController::Instance();
   ASSERT_TRUE(InTime([&] { return friends.GetOnlineTotalFriendCount() == 1; }));
