@@ -5,6 +5,7 @@
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "challenges/InGameProgressionController.h"
+#include "chat/QuickSuggestionController.h"
 #include "config/ExperimentController.h"
 #include "engine/Canvas.h"
 #include "engine/Tween.h"
@@ -18,8 +19,8 @@
 #include "session/ResultPopup.h"
 #include "session/ResultPopupTwoVTwo.h"
 #include "session/TimeTrackerController.h"
-#include "session/TutorialQuestions.h"
 #include "social/FriendController.h"
+#include "tutorials/GameFtueController.h"
 
 namespace {
 
@@ -56,7 +57,7 @@ ActionShowGameResultPopup::ActionShowGameResultPopup(const WinMeta& meta, bool i
       IsRematchAvailable(isRematchAvailable),
       Timer(std::max<std::int64_t>(timer, 0)),
       JustToRefresh(justToRefresh),
-      IsFirstBotRoom(AskTutorials().isFirstBotRoom()) {}
+      IsFirstBotRoom(GameFtueController::Instance().IsFirstBotRoom) {}
 
 bool ActionShowGameResultPopup::canShowResultPopup() const {
   const bool isMine = ResultMeta.UserId == MyPid();
@@ -80,7 +81,7 @@ void ActionShowGameResultPopup::Show() {
     IsGameOver = true;
   }
   ActionController::Instance().RunAction(ActionShowCrown::Create(ResultMeta));
-  AskFeatures().hideQuickChatPopup();
+  QuickSuggestionController::Instance().hideQuickChatPopup();
   if (IsShortTutorial()) return Session().EndFTUEAndStartNewGame();
   const Game* game = Session().Game();
   game && game->IsTeamGame() ? ShowTeamResultPopup() : ShowResultPopup();

@@ -3,7 +3,6 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "actions/AutoPlaySteps.h"
-#include "actions/GiftSteps.h"
 #include "actions/HighlightSteps.h"
 #include "actions/HudSteps.h"
 #include "actions/PowerupSteps.h"
@@ -21,13 +20,14 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "gifts/GiftSteps.h"
 #include "lobby/PopupSteps.h"
 #include "player/UserController.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
+#include "tutorials/FTUEController.h"
 
 namespace {
 
@@ -60,7 +60,9 @@ class InitializeBoard final : public AbstractAction {
     Log(" initalized board " + TheGame().InstanceId);
     holder.PawnManager->RemoveAllPawns();
     AtTable().onSetUp();
-    if (!TheGame().IsOfflineGame && Ask().ruleType() == RuleType::CLASSIC && AskTutorials().isPowerupTutorialDue())
+    Run(ActionEnableGift::Create(false));
+    if (!TheGame().IsOfflineGame && Ask().ruleType() == RuleType::CLASSIC &&
+        FTUEController::Instance().ShowPowerupFtue())
       RunInNextFrame(ActionShowPowerupHelpPopup::Create());
     Run(ActionShow2v2PreGameStart::Create(!IsPrivate()));
     Run(ActionResetPowerUpHighlight::Create());

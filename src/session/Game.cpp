@@ -6,6 +6,7 @@
 #include "foundation/Clock.h"
 #include "foundation/NextDice.h"
 #include "foundation/Questions.h"
+#include "gifts/GiftSteps.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomUpdateMessages.h"
@@ -14,7 +15,8 @@
 #include "sdk/QJUserEngagmentMgr.h"
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameContextualFtueController.h"
+#include "tutorials/GameFtueController.h"
 
 namespace {
 
@@ -182,9 +184,9 @@ void Game::PlayGiftAnimation(const std::string& giftId, const std::string& fromU
                              const std::string& toUserId) const {
   if (ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_GIFTS) <= 1)
     return;
-  if (!toUserId.empty()) return AskFeatures().animateGift(giftId, fromUserId, toUserId);
+  if (!toUserId.empty()) return Run(ActionAnimateGift::Create(giftId, fromUserId, toUserId));
   for (const PlayerPtr& one : seatedPlayers_)
-    if (one->Pid != fromUserId) AskFeatures().animateGift(giftId, fromUserId, one->Pid);
+    if (one->Pid != fromUserId) Run(ActionAnimateGift::Create(giftId, fromUserId, one->Pid));
 }
 
 Table Game::GetTable() const {
@@ -381,39 +383,45 @@ std::optional<std::pair<int, int>> Game::FindBlockade(const std::vector<PawnProg
 
 void Game::CheckBlockadeBrokeOrDouble(const DiceRollAckPacket& packet) {
   using Item = GameContextualFtueItems;
-  const TutorialQuestions& tutorials = AskTutorials();
+  GameContextualFtueController& hints = GameContextualFtueController::Instance();
   if (packet.Index != MyIndex() || packet.NextIndex != -1 || packet.DoubleDiceRoll[0] != packet.DoubleDiceRoll[1] ||
       !packet.SelfCaptureInfoArray.empty() || packet.IsWasteTurn || !packet.shouldShowPawnHighlight)
     return;
-  if (!tutorials.isHintPending(Item::BLOCKADE_BREAK_CF) && !tutorials.isHintPending(Item::EXTRA_ROLL_FOR_DOUBLE_CF))
+  if (!hints.IsFtuePendingFor(Item::BLOCKADE_BREAK_CF) && !hints.IsFtuePendingFor(Item::EXTRA_ROLL_FOR_DOUBLE_CF))
     return;
-  if (auto pawns = FindBlockade(nullptr))
-    tutorials.showBlockadeHint(Item::BLOCKADE_BREAK_CF, pawns->first, pawns->second);
-  else
-    tutorials.showExtraRollHintAfterMove(packet.DoubleDiceRoll[0]);
+  if (auto pawns = FindBlockade(nullptr)) {
+    hints.SetBlockadePawnIds(pawns->first, pawns->second);
+    hints.CheckAndShowContextualFtue(Item::BLOCKADE_BREAK_CF);
+  } else {
+    hints.ShowExtraRollForDoublePostPawnMove = packet.DoubleDiceRoll[0];
+  }
 }
 
 bool Game::CheckBlockadeMadeBySelf(const PawnMoveAckPacket& packet) {
   using Item = GameContextualFtueItems;
   const int me = MyIndex();
+  GameContextualFtueController& hints = GameContextualFtueController::Instance();
   if (packet.Index != me || packet.NextIndex == me || packet.PawnProgressArray.empty() ||
-      !AskTutorials().isHintPending(Item::BLOCKADE_MADE_CF))
+      !hints.IsFtuePendingFor(Item::BLOCKADE_MADE_CF))
     return false;
   const auto pawns = FindBlockade(&packet.PawnProgressArray);
-  if (pawns) AskTutorials().showBlockadeHint(Item::BLOCKADE_MADE_CF, pawns->first, pawns->second);
-  return pawns.has_value();
+  if (!pawns) return false;
+  hints.SetBlockadePawnIds(pawns->first, pawns->second);
+  hints.CheckAndShowContextualFtue(Item::BLOCKADE_MADE_CF);
+  return true;
 }
 
 void Game::CheckIfReachedSafeZone(const PawnMoveAckPacket& packet) {
-  const TutorialQuestions& tutorials = AskTutorials();
+  GameContextualFtueController& hints = GameContextualFtueController::Instance();
   if (packet.Index != MyIndex() || !packet.PawnHighlight.empty() ||
-      !tutorials.isHintPending(GameContextualFtueItems::SAFE_ZONE_CF) ||
-      (tutorials.isFirstBotRoom() && !tutorials.isTutorialCompleted()))
+      !hints.IsFtuePendingFor(GameContextualFtueItems::SAFE_ZONE_CF) || GameFtueController::Instance().IsLeading())
     return;
   for (const PawnProgressInfo& one : packet.PawnProgressArray) {
     const bool isSafe = std::find(SafeLocations.begin(), SafeLocations.end(), one.FinalPos) != SafeLocations.end();
-    if (isSafe && board_.GetLocalProgressForPawn(packet.Index, one.FinalPos) >= 2)
-      return tutorials.showSafeZoneHint(one.FinalPos);
+    if (!isSafe || board_.GetLocalProgressForPawn(packet.Index, one.FinalPos) < 2) continue;
+    hints.SetSafeZonePawnPos(one.FinalPos);
+    hints.CheckAndShowContextualFtue(GameContextualFtueItems::SAFE_ZONE_CF);
+    return;
   }
 }
 

@@ -4,7 +4,6 @@
 #include "actions/DiceSteps.h"
 #include "actions/EffectSteps.h"
 #include "actions/GeneralActions.h"
-#include "actions/GiftSteps.h"
 #include "actions/HighlightSteps.h"
 #include "actions/HudSteps.h"
 #include "actions/MoveSteps.h"
@@ -18,12 +17,12 @@
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "gifts/GiftSteps.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
 #include "store/PiggyController.h"
 
 void GameController::ResetBoardActions(bool onlyResetEvents) {
@@ -60,13 +59,12 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   }
   ::Game& game = *gameModel_;
   if (game.IsGameOver) return QJLogger::Log("GameController::ProcessGameEnd came twice");
-  if (RuleType() == ::RuleType::PARCHEESI ? AskTutorials().isParchisTutorialEnabled()
-                                          : AskTutorials().isClassicTutorialEnabled())
-    AskTutorials().hideTutorial(true, false, RuleType() == ::RuleType::PARCHEESI);
+  HideTutorial(TutorialIs::Enabled, false, true);
   const bool canAsk = packet.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
   ResetBoardActions(true);
   game.ProcessGameEndPacket(packet);
   gameEndTimestamp_ = Utils::SecondsNow();
+  GameEventSystem::Instance().TriggerEvent(GameEvents::GAME_ENDED, false);
 
   totalMoveArrayCountForGameEnd_ = 0;
   auto countCells = [this](const auto& moves) {

@@ -5,6 +5,7 @@
 #include "actions/TurnSteps.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/MiniEventSteps.h"
+#include "chat/ChatSteps.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
@@ -23,6 +24,7 @@
 #include "sdk/QJUserEngagmentMgr.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "tutorials/FirstGameSteps.h"
 
 void GameController::AddChest(const ::WinMeta& meta, const std::string& roomId) {
   const UserModel* user = UserController::GetCurrentUser();
@@ -71,8 +73,9 @@ void GameController::ProcessInGamePurchase(const BuyCollectibleResponsePacket& p
   UserController::Instance().TakeBalance({packet.CashInGame, packet.Gems, -1});
   Queue(ActionUpdateInGameHud::Create(packet.CashInGame, packet.Gems));
   Queue(ActionShowGenericPopup::Create("PARCHISI_CONGRATULATION", "PURCHASE_SUCCESS_TOKEN"));
+  Run(ActionShowNewEmojiPopup::Create(false));
   InventoryController::Instance().AddAssetsToInventory(packet.ItemType, packet.ItemId);
-  AskFeatures().refreshEmojis();
+  Run(ActionRearrangeEmojis::Create());
 }
 
 void GameController::SendCollectableEquipPacket(const std::string& type, const std::string& id) {
@@ -109,20 +112,21 @@ void GameController::ProcessInGameRewards(const InGameRewardsPacket& packet) {
     auto found = packet.EconomyRewards.find(currency);
     return found == packet.EconomyRewards.end() ? 0 : found->second;
   };
-  enum InGameChestFor { FRAME = 1, REROLL, CASH_AND_COINS };
+  using enum InGameChestFor;
   switch (packet.RewardFor) {
     case InGameRewardFor::FTUE_DICE_SELECTION:
-      return AskFeatures().chooseDice(idsOf("dice"));
+      return ActionController::Instance().QueueActionToRunOnGameLoad(
+          ActionShowDiceSelectionScreen::Create(idsOf("dice")));
     case InGameRewardFor::FTUE_FIRST_PAWN_HOME_FRAME: {
       const auto frames = idsOf("frame");
-      if (!frames.empty()) AskFeatures().openFirstGameChest(FRAME, frames[0], 0, 0);
+      if (!frames.empty()) Queue(ActionOpenInGameFtueChest::Create(FRAME, frames[0], 0, 0));
       return;
     }
     case InGameRewardFor::FTUE_SECOND_PAWN_HOME_REROLL:
       IsReRollEnabled = true;
-      return AskFeatures().openFirstGameChest(REROLL, "", 0, 0);
+      return Queue(ActionOpenInGameFtueChest::Create(REROLL, "", 0, 0));
     case InGameRewardFor::FTUE_THIRD_PAWN_HOME_CASH_AND_COINS:
-      return AskFeatures().openFirstGameChest(CASH_AND_COINS, "", amountOf("cash"), amountOf("coins"));
+      return Queue(ActionOpenInGameFtueChest::Create(CASH_AND_COINS, "", amountOf("cash"), amountOf("coins")));
     default:
       return;
   }

@@ -1,18 +1,19 @@
 // The whole state of a room: joining it, coming back to it, and the start of a game.
 
 #include "actions/ActionController.h"
-#include "actions/GiftSteps.h"
 #include "actions/HudSteps.h"
 #include "actions/PowerupSteps.h"
 #include "actions/ResultSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TableSteps.h"
+#include "chat/ChatSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
+#include "gifts/GiftSteps.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomStateMessages.h"
@@ -22,8 +23,12 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
-#include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
+#include "tutorials/FTUEController.h"
+#include "tutorials/FtueSteps.h"
+#include "tutorials/GameContextualFtueController.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 void GameController::CalculateShiftIndex() { indexShift_ = std::max(MyIndex(), 0); }
 
@@ -32,15 +37,17 @@ void GameController::UpdatePowerUpState(const PlayerInfo* player) {
 }
 
 void GameController::HideTutorial(TutorialIs when, bool reconnected, bool endingGame) {
-  const TutorialQuestions& tutorials = AskTutorials();
   const bool wantsShowing = when == TutorialIs::Showing;
   if (RuleType() == ::RuleType::PARCHEESI) {
-    if (tutorials.isParchisTutorialEnabled() && (!wantsShowing || tutorials.isParchisTutorialShowing()))
-      tutorials.hideTutorial(true, reconnected, endingGame);
-  } else if (tutorials.isClassicTutorialEnabled() && (!wantsShowing || tutorials.isClassicTutorialVisible())) {
-    tutorials.hideTutorial(true, false, false);
-    if (wantsShowing) tutorials.completeClassicStep();
+    const ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
+    if (tutorial.isFtueEnabled() && (!wantsShowing || tutorial.IsFtueShowing))
+      Queue(ActionHideFTUE::Create(true, reconnected, endingGame));
+    return;
   }
+  FTUEController& tutorial = FTUEController::Instance();
+  if (!tutorial.FTUEEnabled() || (wantsShowing && !tutorial.FTUEVisible)) return;
+  Queue(ActionHideFTUE::Create(true, false, false));
+  if (wantsShowing) tutorial.StepComplete();
 }
 
 void GameController::CountJoinTime() const {
@@ -58,6 +65,7 @@ void GameController::TakeRoom(const RoomJoinAckPacket& ack) {
   Cancel("noRoom");
   numOfDelayedPackets_ = 0;
   failedReceipts_ = 0;
+  ForgetGifts();
   serverConnHandler_->StopTryReconnect();
 
   const std::string previousSession = gameModel_ ? gameModel_->SessionKey : "";
@@ -85,10 +93,12 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   CountJoinTime();
   if (!reconnected) {
     IsReRollEnabled = !ack.IsFirstBotRoom;
-    AskTutorials().setFirstBotRoom(ack.IsFirstBotRoom);
+    GameFtueController::Instance().Reset();  // that of a room before, out of which he was invited
+    GameFtueController::Instance().IsFirstBotRoom = ack.IsFirstBotRoom;
     if (ack.IsFirstBotRoom) {
       CleverTapUtils::sendCleverTapEvent("FTUE Game Started");
-      AskTutorials().removeHint(GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
+      GameContextualFtueController::Instance().RemoveContextualItemForFtue(
+          GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
     }
   }
   TakeRoom(ack);
@@ -105,7 +115,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
                                                     : ActionInitializeBoardSource::UNKNOWN));
   }
   if (game.IsOfflineGame) AddNextPlayerOrStartForOfflineGame();
-  AskFeatures().resetChat();
+  Queue(ActionChatReset::Create());
   if (!SceneController::Instance().IsInGame()) SceneController::Instance().loadGameScene(false);
 
   UserModel* user = UserController::GetCurrentUser();
@@ -142,7 +152,8 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
   ProcessRoomJoin(ack, true);
   Queue(ActionSetReconnectingState::Create(false));
   Queue(ActionSetLastRecievedGift::Create());
-  if (AskTutorials().isParchisTutorialGame() || AskTutorials().isFirstBotRoom()) SendReinitializeRequest();
+  if (ParchisFTUEController::Instance().isFtueGame() || GameFtueController::Instance().IsFirstBotRoom)
+    SendReinitializeRequest();
   Telemetry::Count({"reconnect", 1, isSameGame ? "succeeded" : "failed", isSameGame ? "same_game" : "unknown_flow",
                     hadGame ? gameModel_->InstanceId : "instance_null"});
   AskFeatures().retryLeagues();
