@@ -45,6 +45,7 @@ json::object Login(const Request& request, Player& player) {
   RenewQuest(player, now);
   KeepChallenge(player, now);
   KeepHatTrick(player, now);
+  KeepScratchCards(player);
   KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
@@ -174,6 +175,16 @@ constexpr Row kProfile[] = {
 constexpr Row kTables[] = {
     {"/user/getPrivateTableInfo",
      [](Request& request) {
+       if (request.Field("code") == "OldGame")
+         throw Refused(Refused::Expired, "that table is gone",
+                       {{"popupData",
+                         {{"type", 1},
+                          {"title", "PRIVATE_POP_TEXT4"},
+                          {"message", "PRIVATE_POP_TEXT4"},
+                          {"button_text", "OKAY_TOKEN"},
+                          {"backButton", true},
+                          {"showCross", true},
+                          {"popup_name", "table_gone"}}}});
        auto found = request.players.privateTables.find(request.Field("code"));
        return found == request.players.privateTables.end() ? json::object{{"roomId", ""}} : found->second;
      }},
@@ -194,9 +205,9 @@ std::span<const Row> TableRows() { return kTables; }
 std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
-  for (std::span<const Row> rows :
-       {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows()})
+  for (std::span<const Row> rows : {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(),
+                                    FilmRows(), OfferRows(), MiniEventRows(), SeasonRows(), ChallengeRows(),
+                                    QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows(), ScratchCardRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

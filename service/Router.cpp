@@ -1,6 +1,7 @@
 #include "service/Router.h"
 
 #include "service/Report.h"
+#include "service/Tables.h"
 
 namespace service {
 namespace {
@@ -10,13 +11,6 @@ std::string Packet(std::string_view service, std::string_view operation, json::o
 }
 
 constexpr std::string_view kInLobby = "1-;0;;0;25000;0;", kOffline = "0-;0;;0;25000;0;";
-
-// The first is there; the last one comes a little later.
-json::object FriendsStatus(const Players& players) {
-  json::object list;
-  for (const Person& one : players.Friends()) list[one.pid] = list.empty() ? kInLobby : kOffline;
-  return {{"list", std::move(list)}};
-}
 
 json::object FriendsPoints() {
   json::object list;
@@ -52,6 +46,31 @@ void Router::Tell(int line, std::string_view service, std::string_view operation
   Say(line, Packet(service, operation, std::move(payload)));
 }
 
+// The first is there; the last one comes a little later.
+void Router::BeginDay(int line) {
+  for (const Person& one : players_->Friends()) statuses_[one.pid] = statuses_.empty() ? kInLobby : kOffline;
+  After("friends", 40, [this] { SetStatus(players_->Friends().back(), std::string(kInLobby)); });
+  After("friends", 60, [this] {
+    const Person& one = players_->Friends().front();
+    SetStatus(one, fmt::format("2-{};2;{};500;{};9;|GP", Tables::kFriendsTable, players_->tablesAddress, one.coins));
+  });
+  if (InviteAfter > 0)
+    After("invite", InviteAfter, [this, line] {
+      const auto guest = std::ranges::find(lines_, line, [](const auto& one) { return one.second; });
+      if (guest == lines_.end() || players_->isQuiet) return;
+      auto lock = players_->Lock();
+      players_->news.emplace_back(guest->first,
+                                  fmt::format("NRI;{};{};4;{};;{};500;;9;;false;", players_->Friends().front().pid,
+                                              Tables::kFriendsTable, players_->tablesAddress, players_->now.load()));
+    });
+}
+
+void Router::SetStatus(const Person& who, std::string status) {
+  if (players_->isQuiet) return;  // the notice of it would lie over what is tapped
+  statuses_[who.pid] = status;
+  for (int line : listening_) Tell(line, "ST", "SU", {{"list", {{who.pid, status}}}});
+}
+
 void Router::KickAll() { SayToAll(Packet("RU", "RJ", {})); }
 
 void Router::OnText(int line, const std::string& text) {
@@ -71,11 +90,8 @@ void Router::OnText(int line, const std::string& text) {
   } else if (what == "ST SC") {
     Tell(line, "ST", "SCA");
     listening_.insert(line);
-    Tell(line, "ST", "SU", FriendsStatus(*players_));
-    if (FriendAfter > 0)
-      After("friend", FriendAfter, [this, line] {
-        Tell(line, "ST", "SU", {{"list", {{players_->Friends().back().pid, kInLobby}}}});
-      });
+    if (statuses_.empty()) BeginDay(line);
+    Tell(line, "ST", "SU", {{"list", statuses_}});
   } else if (what == "LB SC") {
     Tell(line, "LB", "SCA");
     Tell(line, "LB", "SU", FriendsPoints());

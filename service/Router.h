@@ -18,7 +18,8 @@ class Router : public Lines {
   void Serve(std::shared_ptr<Players> players) { players_ = std::move(players); }
   void KickAll();  // for the rest of their runs
 
-  int FriendAfter = 40;  // s after who has come, another friend comes; 0 for never
+  // Seconds until a friend invites the first player to his table; 0 for never.
+  double InviteAfter = 90;
 
  protected:
   void OnCreate() override;
@@ -28,8 +29,11 @@ class Router : public Lines {
 
  private:
   void Tell(int line, std::string_view service, std::string_view operation, json::object payload = {});
+  void BeginDay(int line);  // friends come, play and invite the player there
+  void SetStatus(const Person& who, std::string status);
 
   std::shared_ptr<Players> players_;
+  json::object statuses_;             // of friends, by pid
   std::map<std::string, int> lines_;  // by pid
   std::set<int> listening_;           // those that want to hear news
 };

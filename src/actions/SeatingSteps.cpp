@@ -30,6 +30,7 @@
 #include "session/GamePlayer.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/TimeTrackerController.h"
+#include "social/FriendSteps.h"
 
 using engine::Ref;
 
@@ -122,6 +123,7 @@ class PlayerJoin final : public AbstractAction {
     if (TheGame().GetPlayerByIndex(TheGame().MyIndex())) UpdatePrivateTable();
     if (GameController::Instance().GameType() == GameType::TYPE_2v2) Run(ActionShow2v2PreGameStart::Create(true));
     Run(ActionAddPlayerToGame::Create(userId_, player->Index));
+    Run(ActionUpdateFriendsCard::Create(userId_));
   }
 
   std::string userId_;
@@ -159,6 +161,7 @@ class PlayerLeave final : public AbstractAction {
     const Ref<PlayerComponent> seat = board->GetPlayerComponent(index_);
     if (!seat) return;
     Log(" removing user");
+    Run(ActionUpdateFriendsCard::Create(pid_));
     ShowLeft(*seat, board->GetPlayerBaseByIndex(index_));
     if (WaitingLayerComponent_2v2* search = Search(game)) search->RemovePlayer(index_);
     UpdatePrivateTable();

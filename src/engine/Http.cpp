@@ -172,7 +172,9 @@ Pending<HttpReply> PostBody(const std::string& url, std::string body, const char
   return Send(std::move(transfer));
 }
 
-std::string Encode(std::string_view text) {
+}  // namespace
+
+std::string Http::Encode(std::string_view text) {
   std::string encoded;
   for (unsigned char byte : text) {
     if (std::isalnum(byte) || std::string_view("-._~").find(static_cast<char>(byte)) != std::string_view::npos) {
@@ -183,8 +185,6 @@ std::string Encode(std::string_view text) {
   }
   return encoded;
 }
-
-}  // namespace
 
 Pending<HttpReply> Http::PostForm(const std::string& url, const Fields& fields, HttpOptions options) {
   std::string body;

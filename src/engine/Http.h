@@ -31,6 +31,8 @@ namespace Http {
 
 using Fields = std::vector<std::pair<std::string, std::string>>;
 
+std::string Encode(std::string_view text);  // for a field of a form or an address
+
 Pending<HttpReply> PostForm(const std::string& url, const Fields& fields, HttpOptions options = {});
 Pending<HttpReply> PostJson(const std::string& url, std::string json, HttpOptions options = {});
 // Any other body, with its content type.

@@ -30,7 +30,6 @@
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "social/AbuseController.h"
-#include "social/FriendController.h"
 #include "social/PromoController.h"
 #include "startup/SceneController.h"
 
@@ -172,9 +171,9 @@ void PlayerProfile::SetotherPlayerProfile(int index) {
 }
 
 void PlayerProfile::ShowOthersButtons(const GamePlayer& player) {
-  const FriendController& friends = FriendController::Instance();
+  const Friends& friends = TheUser().MyFriends;
   const bool isMine = player.Index == Session().MyIndex();
-  const bool isFriend = friends.IsInGameFriend(pid), isOfNetwork = friends.IsFbFriend(pid);
+  const bool isFriend = friends.IsInGameFriendForPid(pid), isOfNetwork = friends.IsFbFriendForPid(pid);
   Show(Actions, !isMine);
   Show(AddFriend, !isOfNetwork && !isFriend);
   Show(RemoveFriend, !isOfNetwork && isFriend);

@@ -21,10 +21,10 @@
 #include "notices/NotificationSteps.h"
 #include "notices/ProgressToast.h"
 #include "notices/SliderNotificationController.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
-#include "social/FriendController.h"
 #include "startup/SceneController.h"
 
 COMPONENT(InGameNotification)
@@ -245,7 +245,7 @@ namespace {
 bool Show(const std::shared_ptr<const FriendNotificationInfo>& info) {
   const NotifType type = info->notifType;
   if (const auto* invite = dynamic_cast<const InviteNotificationInfo*>(info.get())) {
-    if (!FriendController::Instance().getFriendByPid(info->Who.Pid)) return false;
+    if (!TheUser().MyFriends.getFriendByPid(info->Who.Pid)) return false;
     if (invite->Invite.AutoAccept) {
       info->primaryCallback();
       return false;

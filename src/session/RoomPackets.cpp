@@ -23,6 +23,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
+#include "social/PromoController.h"
 #include "startup/SceneController.h"
 #include "tutorials/FTUEController.h"
 #include "tutorials/FtueSteps.h"
@@ -191,7 +192,7 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   if (user) user->SetReceipt("");  // it is spent
   if (game.IsAnyPlayerWithRewardDice())
     Telemetry::Count({"gamescene", 1, "invite_friends", "bot_with_collectible", "",
-                      AskFeatures().referralReward().PackId, game.InstanceId});
+                      PromoController::Instance().ReferralData().GetRewardPackId(), game.InstanceId});
   Queue(ActionStartGame::Create(true, false, false));
   if (!game.IsOfflineGame && !game.IsPrivate()) AskFeatures().onGameStartedForLeagues();
   AskFeatures().retryLeagues();

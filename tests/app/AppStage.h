@@ -20,7 +20,6 @@ class AppStage : public Stage {
   explicit AppStage(bool isNew = false) : device(outside::Record(*world)), service(service::Service::Start(isNew)) {
     JoinStoreys();
     service->Players().isQuiet = true;
-    service->Router().FriendAfter = 0;  // the notice of it would lie over what is tapped
     ConfigurationController::Instance().SetServerOverride(service->Url());
     engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
     DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));  // which a new player is asked for

@@ -74,10 +74,8 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "onLeagueMessage",
                                         "onPopupClose",
                                         "reconnectLeaderboard",
-                                        "referralReward",
                                         "retryLeagues",
                                         "showAchievementProgression",
-                                        "showInviteFriendsButton",
                                         "showNoLeaguesRewardNotice"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
@@ -99,7 +97,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "DiceLandIntroPopup",
                                              "DiceLandLobbyPopup",
                                              "FreeDicePopup",
-                                             "FriendsPopup",
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
                                              "GrantAccessPopup",
@@ -126,10 +123,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "PromoPopup",
                                              "ReferalPopup",
                                              "ReferalPopupNew",
-                                             "RuvurarAredeInfoPopup",
-                                             "RuvurarAredePopup",
-                                             "RuvurarAredeRewardsConfirmationPopup",
-                                             "RuvurarAredeSuccessfulRewardsCollectionPopup",
                                              "SendKeysPopup",
                                              "VideoImagePreviewContainer",
                                              "WatchAdsPopup",
