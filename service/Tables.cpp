@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "foundation/Questions.h"
+#include "foundation/Texts.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/Wire.h"
 #include "rules/BoardGeometry.h"
@@ -30,6 +31,7 @@ enum Action {
   Roll = 1,
   Profile = 16,
   InviteFriends = 17,
+  Silence = 20,
   Begins = 33,
   PlayHimself = 38,
   WholeState = 39,
@@ -171,6 +173,8 @@ void Tables::OnText(int line, const std::string& text) {
   if (id == "ia") return Act(visit, mp, text);
   if (id == "cl") return Leave(visit);
   if (id == "SO") return Chat(visit, mp);
+  if (id == "BCP") return Sell(visit, mp);
+  if (id == "RPU") return void(++Reports);
   if (id == "PowerupHelpQuery") return server_.OnMessage(*visit.connection, text);
   if (id == "PK") return Kick(Text(mp, "PI"));
   if (id == "fa") return Befriend(visit, mp);
@@ -199,6 +203,8 @@ void Tables::Join(int line, const json::object& params) {
   visit.connection->OnMessage({this, [this, pid](Connection&, const std::string& text) { Pass(pid, text); }});
   server_.OnConnectionCreated(*visit.connection);
   SendJoin(visit, roomId);
+  if (const json::value* options = params.if_contains("CO"); options && options->as_object().contains("CLP"))
+    for (const json::value& called : options->at("CLP").as_array()) Invite(visit, called.as_string().c_str());
   const Table& table = tables_.at(roomId);
   if (table.code.empty())
     After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
@@ -312,6 +318,8 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
       return ShowProfile(visit, *room, static_cast<int>(Number(params, "IN")));
     case InviteFriends:
       return Invite(visit, Text(params, "UI"));
+    case Silence:
+      return;  // the app hides what he says
     case Begins:
       return StartPrivate(visit, *room, Number(params, "NB"));
     case PlayHimself:
@@ -328,20 +336,6 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
     default:
       return server_.OnMessage(*visit.connection, text);
   }
-}
-
-void Tables::Chat(Visit& visit, const json::object& params) {
-  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
-  if (!room || !params.contains("SMS")) return;
-  auto lock = players_->Lock();
-  json::array lines, areFast;
-  for (const json::value& line : params.at("SMS").as_array()) {
-    lines.push_back(json::string(fmt::format("{}_{}|{}", visit.pid, players_->Find(visit.pid)->Text("sn_avatar_name"),
-                                             line.as_string().c_str())));
-    areFast.push_back(params.contains("FM") ? params.at("FM") : json::value(false));
-  }
-  TellRoom(*room, "SO",
-           {{"PT", 0}, {"RI", room->RoomId()}, {"PI", ""}, {"SMS", lines}, {"AFM", areFast}, {"SMA", json::array()}});
 }
 
 void Tables::ShowProfile(Visit& visit, LocalRoom& room, int seat) {
@@ -592,6 +586,7 @@ void Tables::Begin(LocalRoom& room) {
     if (RoomOf(visit).get() == &room) {
       Do(visit, GameStartActionPacket(false, 0));
       if (room.Game().GameType == GameType::TYPE_4p) room.Game().MaxWinners = 2;
+      if (!players_->isQuiet) After("greet", GreetAfter, [this, id = room.RoomId()] { Greet(id); });
       return;
     }
 }
@@ -681,7 +676,24 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   if (id == "RA" || id == "BC" || id == "DRA" || id == "PPA") TellNextDice(*room, params);
   if (id != "RA") table->turnBegan = engine::Time::Now();
   if (id == "BC") After("invite", InviteAfter, [this, pid] { InviteAway(pid); });
+  const std::string arrived = id == "RE" ? Text(params, "FN") : "";
   Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
+  if (!arrived.empty()) TellArrival(visit, arrived);
+}
+
+// One of the strangers wears what a player can get for inviting friends.
+void Tables::WearReward(const LocalRoom& room, json::object& worn) const {
+  if (players_->isQuiet) return;  // a button would tell him so
+  for (const auto& [pid, visit] : visits_) {
+    const json::value* referrals =
+        RoomOf(visit).get() == &room ? players_->Find(pid)->user.if_contains("referral_data") : nullptr;
+    if (!referrals) continue;
+    const std::string level = std::to_string(referrals->at("currentRewardLevel").as_int64());
+    const json::object &kinds = referrals->at("rewardType").as_object(),
+                       &items = referrals->at("reward_dice_asset_id").as_object();
+    if (kinds.contains(level) && items.contains(level))
+      worn[Utils::LowerCase(kinds.at(level).as_string().c_str())] = items.at(level);
+  }
 }
 
 json::object Tables::Look(const LocalRoom& room, const Table& table, const LocalGamePlayer& player) const {
@@ -720,6 +732,7 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
          {"gems", 0},
          // The catalogues have items of these numbers.
          {"questAssetUsed", {{"dice", std::to_string(1 + item % 6)}, {"frame", std::to_string(1 + item % 11)}}}});
+    if (stranger == table.strangers.begin()) WearReward(room, look["questAssetUsed"].as_object());
   } else if (const Player* known = players_->Find(player.Pid)) {
     look.insert({{"name", known->Text("sn_avatar_name")},
                  {"avt", known->Number("sn_avatar_id")},
@@ -829,6 +842,7 @@ void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, c
     player.Add("pawnsCaptured", captured);
     xp += captured * kPawnXp;
     Count(player, table, Moment::PawnsCaptured, captured, news);
+    if (captured > 0 && !players_->isQuiet) LetStrangerSpeak(room.RoomId(), 1, {"tt:6", "tt:14", "tt:11"});
   }
 
   params["TI"] = TurnTime(game);
@@ -858,7 +872,8 @@ void Tables::Count(Player& player, const Table& table, Moment::What what, std::i
                       .time = players_->now,
                       .rule = table.rule,
                       .game = table.game,
-                      .isPrivate = table.IsPrivate()};
+                      .isPrivate = table.IsPrivate(),
+                      .coins = what == Moment::GameWon ? table.win : 0};
   TellFeatures(player, moment, news);
 }
 

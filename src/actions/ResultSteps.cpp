@@ -5,6 +5,7 @@
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "challenges/InGameProgressionController.h"
+#include "chat/QuickSuggestionController.h"
 #include "config/ExperimentController.h"
 #include "engine/Canvas.h"
 #include "engine/Tween.h"
@@ -19,6 +20,7 @@
 #include "session/ResultPopupTwoVTwo.h"
 #include "session/TimeTrackerController.h"
 #include "social/FriendController.h"
+#include "social/InviteSteps.h"
 #include "tutorials/GameFtueController.h"
 
 namespace {
@@ -80,11 +82,11 @@ void ActionShowGameResultPopup::Show() {
     IsGameOver = true;
   }
   ActionController::Instance().RunAction(ActionShowCrown::Create(ResultMeta));
-  AskFeatures().hideQuickChatPopup();
+  QuickSuggestionController::Instance().hideQuickChatPopup();
   if (IsShortTutorial()) return Session().EndFTUEAndStartNewGame();
   const Game* game = Session().Game();
   game && game->IsTeamGame() ? ShowTeamResultPopup() : ShowResultPopup();
-  engine::DelayedCall(1, [results = ResultMeta] { AskFeatures().showInviteFriendsButton(results); });
+  engine::DelayedCall(1, [] { Run(ActionShowInviteFriendsButtonOnResultScreen::Create()); });
 }
 
 void ActionShowGameResultPopup::ShowTeamResultPopup() {

@@ -7,6 +7,7 @@
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
+#include "chat/ChatController.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
@@ -18,6 +19,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeagueController.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
 #include "minigames/DailyBonusController.h"
@@ -215,10 +217,11 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: friends, leagues, promotions;
+// Each feature takes its part here once it is built, in this order: promotions;
 // inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
+  LeagueController::Instance().OnOnlineLogin(reply.user);
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
@@ -252,6 +255,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   NoAdsController::Instance().ParseNoAdsConfig(reply.user.NoAdsData);
   NoAdsController::Instance().SetOffer(reply.user.offersNoAds);
   StoreDailyDealsController::Instance().OnUserGetResponse(reply.user.storeDailyDeals);
+  ChatController::Instance().SetMaxChatLength(reply.user.maxChatLengthLimit);
   CheckRoomJoinInfo(reply);
 }
 

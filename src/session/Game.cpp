@@ -6,6 +6,7 @@
 #include "foundation/Clock.h"
 #include "foundation/NextDice.h"
 #include "foundation/Questions.h"
+#include "gifts/GiftSteps.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomUpdateMessages.h"
@@ -14,6 +15,7 @@
 #include "sdk/QJUserEngagmentMgr.h"
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
+#include "social/PromoController.h"
 #include "tutorials/GameContextualFtueController.h"
 #include "tutorials/GameFtueController.h"
 
@@ -170,12 +172,13 @@ bool Game::CheckIfAllPlayersAreShownVideoPreview(int minPlayerCount) const {
 }
 
 bool Game::IsAnyPlayerWithRewardDice() const {
-  const FeatureQuestions::ReferralReward reward = AskFeatures().referralReward();
-  return !reward.AssetId.empty() &&
-         std::any_of(seatedPlayers_.begin(), seatedPlayers_.end(), [&](const PlayerPtr& one) {
-           auto used = one->QuestAssetUsed.find(reward.Kind);
-           return one.get() != Me() && used != one->QuestAssetUsed.end() && used->second == reward.AssetId;
-         });
+  const UserReferralData& referrals = PromoController::Instance().ReferralData();
+  const std::string kind = InventoryController::GetTypeString(referrals.GetRewardType());
+  const std::string reward = referrals.GetRewardAssetId();
+  return !reward.empty() && std::any_of(seatedPlayers_.begin(), seatedPlayers_.end(), [&](const PlayerPtr& one) {
+    auto used = one->QuestAssetUsed.find(kind);
+    return one.get() != Me() && used != one->QuestAssetUsed.end() && used->second == reward;
+  });
 }
 
 // Without a receiver it is for all.
@@ -183,9 +186,9 @@ void Game::PlayGiftAnimation(const std::string& giftId, const std::string& fromU
                              const std::string& toUserId) const {
   if (ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_GIFTS) <= 1)
     return;
-  if (!toUserId.empty()) return AskFeatures().animateGift(giftId, fromUserId, toUserId);
+  if (!toUserId.empty()) return Run(ActionAnimateGift::Create(giftId, fromUserId, toUserId));
   for (const PlayerPtr& one : seatedPlayers_)
-    if (one->Pid != fromUserId) AskFeatures().animateGift(giftId, fromUserId, one->Pid);
+    if (one->Pid != fromUserId) Run(ActionAnimateGift::Create(giftId, fromUserId, one->Pid));
 }
 
 Table Game::GetTable() const {

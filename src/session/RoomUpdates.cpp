@@ -7,12 +7,14 @@
 #include "actions/RushSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TurnSteps.h"
+#include "chat/ChatSteps.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupSteps.h"
+#include "notices/SliderNotificationController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/NetworkController.h"
@@ -70,7 +72,8 @@ void GameController::ProcessCountDownPacket(const CountdownStartPacket& packet) 
   gameModel_->SetCountDownStart(packet.InstanceId);
   Queue(ActionStartCountDown::Create());
   if (packet.ShowNoLeaguesRewardNotification)
-    After("ShowNoLeaguesRewardNotif", 5, [] { AskFeatures().showNoLeaguesRewardNotice(); });
+    After("ShowNoLeaguesRewardNotif", 5,
+          [] { SliderNotificationController::Instance().ShowNoLeaguesRewardNotification(); });
 }
 
 void GameController::ProcessUserLeave(const UserLeavePacket& packet) {
@@ -88,7 +91,7 @@ void GameController::ProcessUserLeave(const UserLeavePacket& packet) {
   const std::int64_t timer =
       gameModel_->RoomInfo.PawnTimer > 0 ? gameModel_->RoomInfo.PawnTimer : gameModel_->TurnTimer;
   if (packet.NextIndex != -1) {
-    AskFeatures().reinitializeChat();
+    Run(ActionChatReInit::Create());
     HandTurnOn(packet.NextIndex, "GameController->ProcessUserLeave", timer, false);
   }
   if (IsRush()) Queue(ActionUpdateAllRanks::Create(false));

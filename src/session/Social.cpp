@@ -1,6 +1,7 @@
 // What players do with each other at the table: look at a profile, make friends, block.
 
 #include "actions/ActionController.h"
+#include "chat/ChatSteps.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ProfileSteps.h"
@@ -76,6 +77,11 @@ void GameController::SendRemoveFriend(const std::string& pid) {
     FriendController::Instance().RemoveFriend(pid);
 }
 
+void GameController::SendInvite(const std::vector<std::string>& pids) {
+  if (gameModel_ && !pids.empty())  // the game servers read the two ids the other way round
+    SendPacket(InviteSendPacket(pids, gameModel_->InstanceId, gameModel_->RoomId));
+}
+
 void GameController::ProcessFriendRequestUpdate(const FriendRequestUpdatePacket& update) {
   constexpr int kAsks = 26, kMadeOrEnded = 27;
   const GamePlayer* first = gameModel_ ? gameModel_->GetPlayerById(update.Pid) : nullptr;
@@ -96,6 +102,10 @@ void GameController::ProcessFriendRequestUpdate(const FriendRequestUpdatePacket&
   tell(PersonOf(*player), false);
 }
 
+void GameController::SendPlayerJoinVideoEnabledRoomPacket(bool hasDeniedPermissions) {
+  if (gameModel_) SendPacket(PlayerJoinVideoEnabledRoom(gameModel_->RoomId, TheUser().Pid, hasDeniedPermissions));
+}
+
 // ---- Those whom he does not want to hear
 
 void GameController::BlockUser(const std::string& pid) {
@@ -111,4 +121,8 @@ void GameController::UnBlockUser(const std::string& pid) {
 void GameController::SendBlockUser(const std::string& pid, bool isBlocked) {
   Queue(ActionShowBlockedToast::Create(pid, isBlocked, true));
   SendPacket(BlockUserActionPacket(pid, isBlocked));
+}
+
+void GameController::reportUserRequest(const std::string& pid) {
+  if (gameModel_) SendPacket(ReportUserPacket(pid, gameModel_->RoomId));
 }
