@@ -50,6 +50,9 @@ std::span<const Row> SeasonRows();
 std::span<const Row> MiniEventRows();
 std::span<const Row> QuestRows();
 std::span<const Row> HatTrickRows();
+std::span<const Row> BonusRows();
+void DoubleBonus(Request& request);  // for a film, once for each
+std::span<const Row> DiceJackpotRows();
 std::span<const Row> ChallengeRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none
 

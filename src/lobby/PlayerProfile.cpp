@@ -428,8 +428,3 @@ ActionPtr ActionShowPlayerProfile::Create(int index) {
 ActionPtr ActionEditProfile::Create() {
   return AtPopup<PlayerProfile>("ActionEditProfile", ProfilePopup(), &PlayerProfile::EditButton);
 }
-
-ActionPtr ActionShowBlockedToast::Create(const std::string& pid, bool blocked, bool) {
-  return AtPopup<PlayerProfile>("ActionShowBlockedToast", POPUPS.PLAYER_PROFILE_POPUP,
-                                [blocked](PlayerProfile& profile) { profile.AnimateToast(blocked); });
-}

@@ -17,7 +17,3 @@ ActionPtr Create(int index);
 namespace ActionEditProfile {
 ActionPtr Create();
 }
-// Says at the table that somebody was blocked or muted, or is no more.
-namespace ActionShowBlockedToast {
-ActionPtr Create(const std::string& pid, bool blocked, bool hasBlockedNotMuted);
-}

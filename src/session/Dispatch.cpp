@@ -141,7 +141,8 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       handle(&Self::ProcessRematchRequest) || handle(&Self::ProcessRematchDecline) ||
       handle(&Self::ProcessGenericTaskProgressUpdate) || handle(&Self::ProcessInGameRewards) ||
       handle(&Self::ProcessProfileGetPacket) || handle(&Self::ProcessFriendRequestUpdate) ||
-      handle(&Self::ProcessInGamePurchase) || handle(&Self::ProcessReplaceWithBot);
+      handle(&Self::ProcessInGamePurchase) || handle(&Self::ProcessReplaceWithBot) ||
+      handle(&Self::ProcessSocialPacket) || handle(&Self::ProcessGiftReceivedPacket);
 }
 
 void GameController::SendReinitializeRequest() { SendPacket(ReinitializePacket()); }
