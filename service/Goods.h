@@ -63,6 +63,11 @@ void TellKeys(Player& player, std::int64_t now, json::object& taskProgress);
 void KeepBonus(const Players& players, Player& player);
 void KeepHatTrick(Player& player, std::int64_t now);  // before it is told
 
+// ---- Scratch cards
+void KeepScratchCards(Player& player);  // before they are told
+// A run before its time; false for another product.
+bool SellScratchRun(Player& player, const std::string& product, std::int64_t now, json::object& answer);
+
 // ---- The daily challenge
 void KeepChallenge(Player& player, std::int64_t now);  // before it is told
 // He has done that: "capture", "home", "win", "play", "team" or "hats".

@@ -1,6 +1,7 @@
 #include "service/Requests.h"
 
 #include "service/Goods.h"
+#include "service/Leagues.h"
 #include "service/Quests.h"
 #include "service/Season.h"
 
@@ -27,6 +28,7 @@ void Quieten(json::object& user) {
   };
   erase("no_ads_data", "promoPopup");
   erase("leagues", "result");
+  user.erase("leagueResults");
   erase("vorlPassData", "uncollectedRewards");
   if (json::value* tutorials = user.if_contains("ftue")) Part(tutorials->as_object(), "lobby").erase("pf");
   for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value",
@@ -47,6 +49,8 @@ json::object Login(const Request& request, Player& player) {
   RenewQuest(player, now);
   KeepChallenge(player, now);
   KeepHatTrick(player, now);
+  KeepLeague(player, now);
+  KeepScratchCards(player);
   KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
@@ -176,6 +180,16 @@ constexpr Row kProfile[] = {
 constexpr Row kTables[] = {
     {"/user/getPrivateTableInfo",
      [](Request& request) {
+       if (request.Field("code") == "OldGame")
+         throw Refused(Refused::Expired, "that table is gone",
+                       {{"popupData",
+                         {{"type", 1},
+                          {"title", "PRIVATE_POP_TEXT4"},
+                          {"message", "PRIVATE_POP_TEXT4"},
+                          {"button_text", "OKAY_TOKEN"},
+                          {"backButton", true},
+                          {"showCross", true},
+                          {"popup_name", "table_gone"}}}});
        auto found = request.players.privateTables.find(request.Field("code"));
        return found == request.players.privateTables.end() ? json::object{{"roomId", ""}} : found->second;
      }},
@@ -198,7 +212,8 @@ std::span<const Row> ReportRows() { return kReports; }
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
        {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows()})
+        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows(),
+        LeagueRows(), ScratchCardRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "foundation/Questions.h"
+#include "foundation/Texts.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/Wire.h"
 #include "rules/BoardGeometry.h"
@@ -206,6 +207,8 @@ void Tables::Join(int line, const json::object& params) {
   visit.connection->OnMessage({this, [this, pid](Connection&, const std::string& text) { Pass(pid, text); }});
   server_.OnConnectionCreated(*visit.connection);
   SendJoin(visit, roomId);
+  if (const json::value* options = params.if_contains("CO"); options && options->as_object().contains("CLP"))
+    for (const json::value& called : options->at("CLP").as_array()) Invite(visit, called.as_string().c_str());
   const Table& table = tables_.at(roomId);
   if (table.code.empty())
     After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
@@ -692,6 +695,21 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   if (IsScripted(table->lesson)) Give(visit, player, *room, id);
 }
 
+// One of the strangers wears what a player can get for inviting friends.
+void Tables::WearReward(const LocalRoom& room, json::object& worn) const {
+  if (players_->isQuiet) return;  // a button would tell him so
+  for (const auto& [pid, visit] : visits_) {
+    const json::value* referrals =
+        RoomOf(visit).get() == &room ? players_->Find(pid)->user.if_contains("referral_data") : nullptr;
+    if (!referrals) continue;
+    const std::string level = std::to_string(referrals->at("currentRewardLevel").as_int64());
+    const json::object &kinds = referrals->at("rewardType").as_object(),
+                       &items = referrals->at("reward_dice_asset_id").as_object();
+    if (kinds.contains(level) && items.contains(level))
+      worn[Utils::LowerCase(kinds.at(level).as_string().c_str())] = items.at(level);
+  }
+}
+
 json::object Tables::Look(const LocalRoom& room, const Table& table, const LocalGamePlayer& player) const {
   const LocalGameState& game = room.Game();
   json::object pawns;
@@ -728,6 +746,7 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
          {"gems", 0},
          // The catalogues have items of these numbers.
          {"questAssetUsed", {{"dice", std::to_string(1 + item % 6)}, {"frame", std::to_string(1 + item % 11)}}}});
+    if (stranger == table.strangers.begin()) WearReward(room, look["questAssetUsed"].as_object());
   } else if (const Player* known = players_->Find(player.Pid)) {
     look.insert({{"name", known->Text("sn_avatar_name")},
                  {"avt", known->Number("sn_avatar_id")},
@@ -868,7 +887,8 @@ void Tables::Count(Player& player, const Table& table, Moment::What what, std::i
                       .time = players_->now,
                       .rule = table.rule,
                       .game = table.game,
-                      .isPrivate = table.IsPrivate()};
+                      .isPrivate = table.IsPrivate(),
+                      .coins = what == Moment::GameWon ? table.win : 0};
   TellFeatures(player, moment, news);
 }
 

@@ -171,6 +171,7 @@ class Tables : public Lines {
   void CompleteStart(Player& player, const LocalRoom& room, const Table& table, json::object& params);
   void CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, const Table& table, std::string_view id,
                     json::object& params);
+  void WearReward(const LocalRoom& room, json::object& worn) const;
   json::object Look(const LocalRoom& room, const Table& table, const LocalGamePlayer& player) const;
   json::object Winner(const LocalRoom& room, const Table& table, const json::object& told) const;
   std::int64_t Reward(Visit& visit, Player& player, const LocalRoom& room, const Table& table, json::object& winner,

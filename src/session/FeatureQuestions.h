@@ -13,28 +13,16 @@
 #include "protocol/WinMeta.h"
 
 struct FeatureQuestions : QuestionSheet {
-  // ---- The player's things
-  // What the player gets for the next friend who joins: the kind of thing ("dice"), its id and the pack with it.
-  struct ReferralReward {
-    std::string Kind, AssetId, PackId;
-  };
-  Question<ReferralReward()> referralReward{"referralReward"};
-
-  // ---- Events and leagues
+  // ---- Events
   Question<void(const std::string& pid, const std::string& taskId, int progress)> onAchievementProgress{
       "onAchievementProgress"};
   Question<void()> showAchievementProgression{"showAchievementProgression"};
-  Question<void()> onGameStartedForLeagues{"onGameStartedForLeagues"};
-  Question<void()> forgetLeaguePoints{"forgetLeaguePoints"};  // a game has changed them
-  Question<void()> retryLeagues{"retryLeagues"};
 
   // ---- At the table
   Question<bool()> isAchievementShown{"isAchievementShown"};  // the dialogue about a finished one
 
   // ---- Around the game
-  Question<void(const WinMeta& results)> showInviteFriendsButton{"showInviteFriendsButton"};
   Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
-  Question<void()> showNoLeaguesRewardNotice{"showNoLeaguesRewardNotice"};
 };
 
 inline FeatureQuestions& AskFeatures() { return engine::The<FeatureQuestions>(); }

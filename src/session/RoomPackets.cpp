@@ -14,6 +14,7 @@
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
+#include "leagues/LeagueController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomStateMessages.h"
@@ -23,6 +24,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
+#include "social/PromoController.h"
 #include "startup/SceneController.h"
 #include "tutorials/FTUEController.h"
 #include "tutorials/FtueSteps.h"
@@ -144,7 +146,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
   if (!ack.Success) {
     Telemetry::Count({"reconnect", 1, "not_allowed"});
     DisconnectInternal(false, true);
-    return AskFeatures().retryLeagues();
+    return LeagueController::Instance().retryAfterTimeOut();
   }
   HideTutorial(RuleType() == ::RuleType::PARCHEESI ? TutorialIs::Enabled : TutorialIs::Showing, true, false);
   const bool hadGame = gameModel_ != nullptr;
@@ -156,7 +158,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
     SendReinitializeRequest();
   Telemetry::Count({"reconnect", 1, isSameGame ? "succeeded" : "failed", isSameGame ? "same_game" : "unknown_flow",
                     hadGame ? gameModel_->InstanceId : "instance_null"});
-  AskFeatures().retryLeagues();
+  LeagueController::Instance().retryAfterTimeOut();
 }
 
 void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet) {
@@ -208,10 +210,9 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   if (user) user->SetReceipt("");  // it is spent
   if (game.IsAnyPlayerWithRewardDice())
     Telemetry::Count({"gamescene", 1, "invite_friends", "bot_with_collectible", "",
-                      AskFeatures().referralReward().PackId, game.InstanceId});
+                      PromoController::Instance().ReferralData().GetRewardPackId(), game.InstanceId});
   Queue(ActionStartGame::Create(true, false, false));
-  if (!game.IsOfflineGame && !game.IsPrivate()) AskFeatures().onGameStartedForLeagues();
-  AskFeatures().retryLeagues();
+  LeagueController::Instance().OnGameStarted(!game.IsOfflineGame && !game.IsPrivate());
   UpdateGameSummary();
   if (GamePlayer* first = game.GetPlayerByIndex(packet.CurrentIndex)) {
     first->ReRollCount = packet.reRollCount;

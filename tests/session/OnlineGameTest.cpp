@@ -3,9 +3,9 @@
 #include "protocol/OutgoingMessages.h"
 #include "rules/RoomRules.h"
 #include "service/Service.h"
-#include "session/TableQuestions.h"
 #include "session/FeatureQuestions.h"
 #include "session/Table.h"
+#include "session/TableQuestions.h"
 #include "support/Peers.h"
 
 namespace {
@@ -194,8 +194,7 @@ TEST_F(OnlineGame, APrivateTableWaitsForFriendsAndItsHost) {
     EXPECT_EQ(service->Players().privateTables.at(Model()->PrivateKey).at("roomId").as_string(), Model()->RoomId);
   }
   EXPECT_FALSE(InTime([] { return Model()->SeatedPlayers().size() > 1; }, 20));
-  Controller().SendPacket(InviteSendPacket(std::vector<std::string>{"73150077"}, Model()->RoomId, Model()->InstanceId),
-                          -1);
+  Controller().SendInvite({"73150077"});
   ASSERT_TRUE(Soon([&] { return tables.Actions == 1; }));
   Step(2);
   ASSERT_TRUE(Soon([] { return Model()->SeatedPlayers().size() == 2; }));
