@@ -14,11 +14,15 @@ void NameInGold::Activate(const std::string& name) {
 void NameInGold::OnEnable() { Start(Shine()); }
 void NameInGold::OnDisable() { engine::Tweens::Kill(ShineRectTransform); }
 
-// Once the layout knows how wide the name is.
+// Once the layout knows how wide the name is, and where in its room it lies.
 engine::Routine NameInGold::Shine() {
   constexpr float kAcross = 3;  // s
   co_await engine::EndOfFrame();
-  const float half = entity().Size().x / 2 + ShineRectTransform->Size().x;
-  ShineRectTransform->SetAnchored({-half, ShineRectTransform->Anchored().y});
-  engine::MoveAnchoredX(ShineRectTransform, half, kAcross).Ease(engine::Ease::Linear).Loop();
+  const float room = entity().Size().x, name = std::min(room, NameText->PreferredSize().x);
+  const engine::Horizontal align = NameText->HorizontalAlign();
+  float middle = align == engine::Horizontal::Centre ? 0 : (room - name) / 2;
+  if ((align == engine::Horizontal::Left) != entity().IsMirrored()) middle = -middle;
+  const float half = name / 2 + ShineRectTransform->Size().x;
+  ShineRectTransform->SetAnchored({middle - half, ShineRectTransform->Anchored().y});
+  engine::MoveAnchoredX(ShineRectTransform, middle + half, kAcross).Ease(engine::Ease::Linear).Loop();
 }

@@ -64,19 +64,13 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
   const std::set<std::string> toCome = {"achievement",
                                         "endNotificationProcessing",
-                                        "forgetLeaguePoints",
                                         "isAchievementShown",
-                                        "joinLeagues",
                                         "onAchievementProgress",
-                                        "onGameStartedForLeagues",
                                         "onLeaderboardGetAck",
                                         "onLeaderboardUpdate",
-                                        "onLeagueMessage",
                                         "onPopupClose",
                                         "reconnectLeaderboard",
-                                        "retryLeagues",
-                                        "showAchievementProgression",
-                                        "showNoLeaguesRewardNotice"};
+                                        "showAchievementProgression"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
            &Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(), &engine::The<PopupQuestions>()})
@@ -108,12 +102,7 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "LeaderboardSelectionPopup",
                                              "LeaguesCountryPopup",
                                              "LeaguesFriendsPopup",
-                                             "LeaguesInfoPopup",
-                                             "LeaguesLockedPopup",
-                                             "LeaguesMainPopup",
                                              "LeaguesNewMainPopup",
-                                             "LeaguesResultsPopup",
-                                             "LeaguesUnlockedPopup",
                                              "LocalAdRewardPopup",
                                              "LocalAdRewardPopupCongrats",
                                              "LocalAdRewardPopupV2",
