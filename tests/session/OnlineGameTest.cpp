@@ -16,6 +16,7 @@ namespace {
 class OnlineGame : public TableTest {
  protected:
   OnlineGame() : service(service::Service::Start(true)), tables(service->Tables()) {
+    tables.TeachesBeginners = false;
     SessionQuestions& ask = AskSession();
     ask.isGameInitialized = [] { return Model() && Model()->IsInitialized(); };
     ask.currentLiveServerAddress = [](int count) { return Controller().GetCurrentLiveServerAddress(count); };
