@@ -168,6 +168,23 @@ void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet)
     return Queue(ActionReplaceUserinBoard::Create(packet.ReplaceInfo->NewPid, packet.ReplaceInfo->PrevPid));
   ActionController::Instance().StopAllActions(true);
   Queue(ActionInitializeBoard::Create(ActionInitializeBoardSource::REINITIALIZE_ACK));
+  ResumeFirstGame();
+}
+
+// Its steps count taps, so each has to be heard, and a move that follows by itself has to follow still.
+void GameController::ResumeFirstGame() {
+  GameFtueController& tutorial = GameFtueController::Instance();
+  const GamePlayer* me = gameModel_->Me();
+  if (!tutorial.IsLeading() || tutorial.TakeBackUnheardTap() || !me || !IsMyTurn()) return;
+  if (me->PawnHighlightMap.empty() || !MayAutoMove(MyIndex(), -1, tutorial.WasLastTapRoll())) return;
+  constexpr double kUntilBoardStands = 1.5;
+  After("resume", kUntilBoardStands, [this] {
+    const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
+    if (!me || !IsMyTurn()) return;
+    std::vector<int> values;
+    for (const auto& [value, pawns] : me->PawnHighlightMap) values.push_back(value);
+    CheckForAutoMove(MyIndex(), me->PawnHighlightMap, values, false);
+  });
 }
 
 void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {

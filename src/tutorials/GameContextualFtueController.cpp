@@ -72,8 +72,9 @@ std::vector<int> GameContextualFtueController::PawnsOf(Item item) const {
 
 bool GameContextualFtueController::IsBlockadeStillActive() const {
   const GamePlayer* me = TheGame().Me();
-  return me && m_blockadePawns.size() >= 2 &&
-         me->GetCellIndex(m_blockadePawns[0]) == me->GetCellIndex(m_blockadePawns[1]);
+  if (!me || m_blockadePawns.size() < 2) return false;
+  const int cell = me->GetCellIndex(m_blockadePawns[0]);
+  return cell >= 0 && cell == me->GetCellIndex(m_blockadePawns[1]);
 }
 
 bool GameContextualFtueController::isFtueStillValid(Item item) {
