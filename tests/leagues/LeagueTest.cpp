@@ -4,9 +4,10 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "leagues/LeagueController.h"
-#include "leagues/LeagueResultPopup.h"
+#include "leagues/LeagueLobbyButton.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "protocol/LeagueMessages.h"
 #include "session/GameController.h"
 
 using engine::Entity;
@@ -28,7 +29,7 @@ class LeagueTest : public AppStage {
   static Ref<Entity> In(int popup, const std::string& path) {
     return Popups().GetPopup(popup)->Find("Content/" + path);
   }
-  static Ref<Entity> Button() { return engine::FindEntity("Middle")->Find("League"); }
+  static Ref<Entity> Button() { return &engine::FindObject<LeagueLobbyButton>()->entity(); }
   static std::string Text(const Ref<Entity>& label) { return label->Get<engine::Label>()->Text(); }
   template <class F>
   auto AtServer(F ask) {
@@ -161,6 +162,43 @@ TEST_F(LeagueTest, AWonGameLiftsHimInHisDivision) {
   ASSERT_TRUE(PlayAndWin());
   ASSERT_TRUE(InTime([&] { return Leagues().GetMyPlayerInfo()->Rank < before; }));
   EXPECT_EQ(DaruCache::GetLeaguesLastKnownRank(Leagues().MyLeagueId()), Leagues().GetMyPlayerInfo()->Rank);
+}
+
+TEST_F(LeagueTest, ZonesEndWhereTheLadderDoes) {
+  ASSERT_TRUE(LogIn());
+  using enum LeagueZoneType;
+  const auto zone = [](int league, std::int64_t rank, int lastFalls) {
+    LeagueServiceConnectAck rules;
+    rules.Config = {
+        .PromotionIndex = 0, .DemotionIndex = lastFalls, .Defs = {3, {.PromotionIndex = 10, .DemotionIndex = 41}}};
+    LeagueChangePacket change;
+    change.League = league;
+    change.LeagueId = "L";
+    change.Timeout = -1;
+    Leagues().OnMessage(rules);
+    Leagues().OnMessage(change);
+    return Leagues().GetZone(rank);
+  };
+  EXPECT_EQ(zone(2, 10, 0), PromotedZone);
+  EXPECT_EQ(zone(2, 11, 0), SafeZone);
+  EXPECT_EQ(zone(2, 41, 0), DemotedZone);
+  EXPECT_EQ(zone(3, 1, 0), SafeZone);
+  EXPECT_EQ(zone(1, 50, 0), SafeZone);
+  EXPECT_EQ(zone(1, 50, 50), DemotedZone);
+}
+
+TEST_F(LeagueTest, AGameWithoutALeagueRewardSaysSo) {
+  ASSERT_TRUE(LogIn() && HasDivision());
+  service->Tables().Alter = [](std::string text) {
+    const std::size_t countdown = text.find(R"("PT":13,)");
+    return countdown == text.npos ? text : text.insert(countdown, R"("SNLR":true,)");
+  };
+  GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+  const Ref<Entity> notice = Popups().GetPopup(POPUPS.INGAME_NOTIFICATION);
+  EXPECT_TRUE(InTime([&] {
+    return Popups().IsActive(POPUPS.INGAME_NOTIFICATION) &&
+           Text(notice->Find("Content/Card/Words/Text")) == "No league reward this time. Play on and climb!";
+  }));
 }
 
 class FirstLeagueTest : public LeagueTest {

@@ -101,6 +101,7 @@ TEST_F(ScratchCardTest, AThiefIsPaidOrKeepsAll) {
   ASSERT_TRUE(InTime(CanScratch));
   EXPECT_EQ(TheUser().Cash, cash - 8);
   EXPECT_EQ(Data().Run().currentLevel, 4);
+  Step(1);  // his card is gone
 
   Scratch("Second", "BOMB");
   ASSERT_TRUE(InTime([] { return Shows("Place/GiveUp"); }));
