@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "ads/AdsController.h"
+#include "ads/AdsMilestoneController.h"
 #include "ads/BannerAdsController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
@@ -241,6 +242,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   HatTrickController::Instance().OnUserGetResponse();
+  AdsMilestoneController::Instance().OnUserGetResponse();
   DiceJackpotController::Instance().OnUserGetResponse(reply.user);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;
