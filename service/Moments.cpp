@@ -4,10 +4,7 @@ namespace service {
 
 void TellFeatures(Player& player, const Moment& moment, TableNews& news) {
   static constexpr Counter kCounters[] = {
-      CountSeasonPoints,
-      CountQuestTasks,
-      MoveChallenges,
-      CountKeys,
+      CountSeasonPoints, CountQuestTasks, MoveChallenges, CountKeys, CountLeaguePoints,
   };
   if (moment.count <= 0) return;
   for (Counter count : kCounters) count(player, moment, news);

@@ -1,6 +1,7 @@
 #include "service/Requests.h"
 
 #include "service/Goods.h"
+#include "service/Leagues.h"
 #include "service/Quests.h"
 #include "service/Season.h"
 
@@ -27,8 +28,11 @@ void Quieten(json::object& user) {
   };
   erase("no_ads_data", "promoPopup");
   erase("leagues", "result");
+  user.erase("leagueResults");
   erase("vorlPassData", "uncollectedRewards");
-  for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value"})
+  if (json::value* tutorials = user.if_contains("ftue")) Part(tutorials->as_object(), "lobby").erase("pf");
+  for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value",
+                                 "pawnmere_ftue_popup", "pawnmere_cash_ads_surfacing", "pawnmere_ads_milestone"})
     Part(user, "experiments")[offer] = 1;
 }
 
@@ -45,6 +49,9 @@ json::object Login(const Request& request, Player& player) {
   RenewQuest(player, now);
   KeepChallenge(player, now);
   KeepHatTrick(player, now);
+  KeepFilmTrack(player, now);
+  KeepLeague(player, now);
+  KeepScratchCards(player);
   KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
@@ -206,7 +213,8 @@ std::span<const Row> ReportRows() { return kReports; }
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
        {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows()})
+        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows(),
+        LeagueRows(), ScratchCardRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

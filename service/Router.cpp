@@ -1,5 +1,6 @@
 #include "service/Router.h"
 
+#include "service/Leagues.h"
 #include "service/Report.h"
 #include "service/Tables.h"
 
@@ -73,6 +74,24 @@ void Router::SetStatus(const Person& who, std::string status) {
 
 void Router::KickAll() { SayToAll(Packet("RU", "RJ", {})); }
 
+void Router::EndSeason(const std::string& pid, std::int64_t pause) {
+  auto lock = players_->Lock();
+  EndLeagueSeason(*players_->Find(pid), players_->now, pause);
+  if (const auto line = lines_.find(pid); line != lines_.end()) Tell(line->second, "LS", "LCD", {{"TM", pause}});
+}
+
+void Router::TellLeague(int line, const json::object& said) {
+  const auto asker = std::ranges::find(lines_, line, [](const auto& one) { return one.second; });
+  auto lock = players_->Lock();
+  Player* player = asker == lines_.end() ? nullptr : players_->Find(asker->first);
+  if (!player) return;
+  const json::value* payload = said.if_contains("PY");
+  const json::value* stamp = payload && payload->is_object() ? payload->as_object().if_contains("CLU") : nullptr;
+  const std::int64_t known = stamp && stamp->is_int64() ? stamp->as_int64() : 0;
+  for (LeagueWord& word : service::TellLeague(*player, *players_, known))
+    Tell(line, "LS", word.operation, std::move(word.payload));
+}
+
 void Router::OnText(int line, const std::string& text) {
   if (text == "HB") return;
   if (text.find('\x04') != text.npos) return HangUp(line);
@@ -86,7 +105,7 @@ void Router::OnText(int line, const std::string& text) {
   if (what == "RU JO") {
     if (const json::value* pid = said->if_contains("PID"); pid && pid->is_string())
       lines_[pid->as_string().c_str()] = line;
-    Tell(line, "RU", "JOA", {{"SE", {"ST", "LB"}}});
+    Tell(line, "RU", "JOA", {{"SE", {"ST", "LB", "LS"}}});
   } else if (what == "ST SC") {
     Tell(line, "ST", "SCA");
     listening_.insert(line);
@@ -95,6 +114,8 @@ void Router::OnText(int line, const std::string& text) {
   } else if (what == "LB SC") {
     Tell(line, "LB", "SCA");
     Tell(line, "LB", "SU", FriendsPoints());
+  } else if (what == "LS SC") {
+    TellLeague(line, *said);
   } else if (what != "ST SS") {
     Report(fmt::format("the router has no answer to \"{}\"", what));
   }

@@ -19,11 +19,13 @@
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
+#include "leagues/NameInGoldController.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
 #include "notices/SliderNotificationController.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
@@ -72,7 +74,13 @@ void ShowBase(DaruBase& base, const GamePlayer& player) {
     base.SetCountry(player.CountryCode.empty() ? "GLO" : player.CountryCode);
   }
   const bool isMe = player.Pid == TheUser().Pid;
-  base.SetName(isMe ? "YOU_TOKEN" : player.Name, isMe, player.nameInGold);
+  if (isMe) {
+    base.SetName("YOU_TOKEN", true, VorlPassController::Instance().NameInGoldEnabled());
+  } else {
+    NameInGoldController& gold = NameInGoldController::Instance();
+    gold.EvaluateAndAddToCache(player.Pid, FakeNameInGoldType::InGame, player.nameInGold);
+    base.SetName(player.Name, false, gold.HasNameInGold(player.Pid));
+  }
   ShowTeam(base, player);
 }
 

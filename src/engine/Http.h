@@ -40,5 +40,7 @@ Pending<HttpReply> Post(const std::string& url, std::string body, const std::str
 // Into memory, or into a file of the data folder, which changes only when all has come with the status 200.
 Pending<HttpReply> Download(const std::string& url, const std::string& file = "", HttpOptions options = {});
 
+int Unanswered();  // all that are on their way
+
 }  // namespace Http
 }  // namespace engine

@@ -14,6 +14,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeagueController.h"
 #include "lobby/AccountDeletionPopup.h"
 #include "lobby/GameTypeController.h"
 #include "lobby/LevelUpSteps.h"
@@ -38,6 +39,7 @@
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/NotificationHelper.h"
+#include "notices/PushNotifController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
@@ -112,7 +114,7 @@ void LobbyComponent::Greet() {
 }
 
 // Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button:
-// inventory, league. Behind the private table: promotions. Behind the review: dice land.
+// inventory. Behind the private table: promotions. Behind the review: dice land.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
@@ -136,6 +138,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Events->AddDiceLandButton();
   Popups->ShowInTurn(AtOnce("LoginReward", [] { DailyBonusController::Instance().ShowLoginRewardPopUp(); }));
   Popups->ShowInTurn(AtOnce("DailyBonus", [] { DailyBonusController::Instance().ShowWaiting(); }));
+  LeagueController::Instance().CheckAndShowLeagueAutoPopup();
   AdsController& ads = AdsController::Instance();
   if (ads.AdsRewardCoins > 0)
     ads.ShowRecoveryAds();
@@ -161,13 +164,14 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (GameController::Instance().GetGameSummary().Initialized) pass.CheckAndShowVorlPassValuePopup();
   if (fetchComplete) pass.QueueNewSeasonStartPopup();
   Features->CheckAndUpdateHatTrickButton();
-  Features->CheckAndEnableLeagueButton();
+  Events->RefreshLeagueButtonUI();
   Campaign->CheckAndUpdateClevertapButton();
-  if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
+  if (UserController::Instance().UserFetchComplete()) ActionController::Instance().RunQueuedActionOnUserLoad();
   RemindOfChallengeRewards();
 }
 
 void LobbyComponent::OnLobbyLoaded() {
+  PushNotifController::Instance().NotificationProcessing = false;
   const SessionController& session = SessionController::Instance();
   Events->ResetMiniEventAnimation();
   UserController::Instance().LobbyLoaded = true;
@@ -282,6 +286,10 @@ ActionPtr ActionShowInTurn::Create(const ActionPtr& popup) {
 
 ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {
   return AtLobby("ActionUpdateNotifiactionBadge", [type](LobbyComponent& lobby) { lobby.Features->UpdateBadge(type); });
+}
+
+ActionPtr ActionStartLuckyKeys::Create() {
+  return AtLobby("ActionStartLuckyKeys", [](LobbyComponent& lobby) { lobby.Features->ShowLuckyChestPopup(); });
 }
 
 ActionPtr ActionHideLobbySpinner::Create() {

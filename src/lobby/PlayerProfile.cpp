@@ -114,8 +114,7 @@ void PlayerProfile::SetUserPlayerProfile() {
   Stage->SetSprite(OwnStage);
   Show(Actions, false);
   ProfilePic->SetProfilePicture(user.snuid, user.sn_avatar_id);
-  const int league = LeagueController::Instance().myLeague;
-  league < 0 ? ProfilePic->DisableBadge() : ProfilePic->SetLeagueBadge(league);
+  ProfilePic->SetLeagueBadge(LeagueController::Instance().MyLeague());
   Flag->SetFlag(user.country);
   SetName(user.Name, VorlPassController::Instance().NameInGoldEnabled());
   SetStarLevel(user.Level());
@@ -159,7 +158,7 @@ void PlayerProfile::SetotherPlayerProfile(int index) {
   SetTwoVsTwoPlayerWon(WinsOf(info.GamesWonByMode, GameType::TYPE_2v2));
   SetFourPlayerWon(WinsOf(info.GamesWonByMode, GameType::TYPE_4p));
   SetSlider(info.Level, info.Xp);
-  const int league = player->League == 0 ? LeagueController::Instance().myLeague : player->League;
+  const int league = player->League == 0 ? LeagueController::Instance().MyLeague() : player->League;
   league < 0 ? ProfilePic->DisableBadge() : ProfilePic->SetLeagueBadge(league);
   pid = player->Pid;
   ShowOthersButtons(*player);

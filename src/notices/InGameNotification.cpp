@@ -13,6 +13,7 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
+#include "leagues/LeagueController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
@@ -46,6 +47,7 @@ constexpr Kind kKinds[] = {
     {NotifType::FRIEND_ADD, "friend_request_toaster", "FRIEND_REQUEST_TEXT1", "ACCEPT_TOKEN", "DECLINE_TOKEN", 10},
     {NotifType::FRIEND_ACCEPT, "friend_request_toaster", "FRIEND_ACCEPT_TEXT", nullptr, nullptr, 2},
     {NotifType::ADD_FRIEND_NUDGE, "add_friend_nudge", "ADD_AS_FRIEND_NUDGE", "ADD_FRIEND_TOKEN", "NO_TOKEN", 10},
+    {NotifType::NO_LEAGUE_REWARD, "slide_in_notification", "NO_LEAGUES_REWARD", nullptr, nullptr, 4},
 };
 constexpr float kSlide = 0.25f;  // s
 
@@ -92,6 +94,11 @@ void InGameNotification::Initialize(std::shared_ptr<const FriendNotificationInfo
   ShowButton(acceptButton, kind.accept);
   ShowButton(declineButton, kind.decline);
   for (const auto& part : details) part->SetActive(false);
+  const bool isOfLeague = info_->notifType == NotifType::NO_LEAGUE_REWARD;
+  profileComponent->entity().SetActive(!isOfLeague);
+  leaguesIconImage->entity().SetActive(isOfLeague);
+  const LeagueController& leagues = LeagueController::Instance();
+  if (isOfLeague) leaguesIconImage->SetSprite(leagues.GetBadge(leagues.MyLeague()));
 
   const char* text = kind.text;
   if (const auto* invite = dynamic_cast<const InviteNotificationInfo*>(info_.get())) {

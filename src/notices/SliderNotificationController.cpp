@@ -6,6 +6,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
+#include "leagues/LeagueController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/GameTypeController.h"
 #include "lobby/PopupController.h"
@@ -205,6 +206,11 @@ void SliderNotificationController::ShowAddFriendNudgeNotification(const Abstract
   info->secondaryCallback = {this, [pid = who.Pid] { AnswerAtTable(pid, FriendRequestType::NO_ADD_FRIEND_NUDGE); }};
   Log("friend request", who.Pid);
   Queue(info);
+}
+
+void SliderNotificationController::ShowNoLeaguesRewardNotification() {
+  if (!IsInGame() || !LeagueController::Instance().GetCurrentLeagueDef()) return;
+  Queue(std::make_shared<FriendNotificationInfo>(NotifType::NO_LEAGUE_REWARD, AbstractFriend()));
 }
 
 // ---- Rematch

@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "ads/AdsController.h"
+#include "ads/AdsMilestoneController.h"
 #include "ads/BannerAdsController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
@@ -18,14 +19,16 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeagueController.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
 #include "minigames/DailyBonusController.h"
-#include "minigames/DiceLandController.h"
 #include "minigames/DiceJackpotController.h"
+#include "minigames/DiceLandController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
+#include "notices/PushNotifController.h"
 #include "pass/VorlPassController.h"
 #include "player/PostUser.h"
 #include "player/ToldOnce.h"
@@ -112,7 +115,7 @@ void UserController::StartUserGet(UserGetListener listener) {
                      {"fb_invitable_last_fetched_at", DaruCache::LastInviteFriendFetch()},
                      {"flyid", engine::The<engine::Attribution>().InstallationId()},
                      {"locale", fmt::format("{}", DaruCache::Language())},
-                     {"pn_app_open", "False"}};
+                     {"pn_app_open", PushNotifController::Instance().AppOpenViaNotif ? "True" : "False"}};
   form.merge(DescribeDevice());
   form.merge(DescribeConfigurations());
   userFetchInProgress_ = true;
@@ -216,10 +219,11 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: friends, leagues, promotions;
+// Each feature takes its part here once it is built, in this order: promotions;
 // inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
+  LeagueController::Instance().OnOnlineLogin(reply.user);
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
@@ -240,6 +244,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   HatTrickController::Instance().OnUserGetResponse();
+  AdsMilestoneController::Instance().OnUserGetResponse();
   DiceJackpotController::Instance().OnUserGetResponse(reply.user);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;

@@ -13,20 +13,13 @@
 #include "protocol/WinMeta.h"
 
 struct FeatureQuestions : QuestionSheet {
-  // ---- Events and leagues
+  // ---- Events
   Question<void(const std::string& pid, const std::string& taskId, int progress)> onAchievementProgress{
       "onAchievementProgress"};
   Question<void()> showAchievementProgression{"showAchievementProgression"};
-  Question<void()> onGameStartedForLeagues{"onGameStartedForLeagues"};
-  Question<void()> forgetLeaguePoints{"forgetLeaguePoints"};  // a game has changed them
-  Question<void()> retryLeagues{"retryLeagues"};
 
   // ---- At the table
   Question<bool()> isAchievementShown{"isAchievementShown"};  // the dialogue about a finished one
-
-  // ---- Around the game
-  Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
-  Question<void()> showNoLeaguesRewardNotice{"showNoLeaguesRewardNotice"};
 };
 
 inline FeatureQuestions& AskFeatures() { return engine::The<FeatureQuestions>(); }

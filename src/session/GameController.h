@@ -281,6 +281,7 @@ class GameController : public AbstractController<GameController> {
   void ProcessRoomJoinUpdate(const RoomJoinUpdatePacket& packet);
   void ProcessReconnectAck(const ReconnectAckPacket& ack);
   void ProcessReinitializeAck(const ReinitializeAckPacket& packet);
+  void ResumeFirstGame();
   void ProcessGameStartPacket(const BootCollectPacket& packet);
   void CalculateShiftIndex();
   void UpdatePowerUpState(const PlayerInfo* player);

@@ -14,6 +14,7 @@
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
+#include "leagues/LeagueController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomStateMessages.h"
@@ -106,6 +107,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
 
   const ::Game& game = *gameModel_;
   ActionController::Instance().StopAllActions(true);
+  IsInAutoMoveCheck = false;  // with the step that was to end it
   if (ack.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) {
     QJLogger::Log("GameController::ProcessRoomJoin show result popup");
     const bool canAsk = ack.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
@@ -145,7 +147,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
   if (!ack.Success) {
     Telemetry::Count({"reconnect", 1, "not_allowed"});
     DisconnectInternal(false, true);
-    return AskFeatures().retryLeagues();
+    return LeagueController::Instance().retryAfterTimeOut();
   }
   HideTutorial(RuleType() == ::RuleType::PARCHEESI ? TutorialIs::Enabled : TutorialIs::Showing, true, false);
   const bool hadGame = gameModel_ != nullptr;
@@ -157,7 +159,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
     SendReinitializeRequest();
   Telemetry::Count({"reconnect", 1, isSameGame ? "succeeded" : "failed", isSameGame ? "same_game" : "unknown_flow",
                     hadGame ? gameModel_->InstanceId : "instance_null"});
-  AskFeatures().retryLeagues();
+  LeagueController::Instance().retryAfterTimeOut();
 }
 
 void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet) {
@@ -166,7 +168,28 @@ void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet)
   if (packet.ReplaceInfo && !packet.ReplaceInfo->NewPid.empty())
     return Queue(ActionReplaceUserinBoard::Create(packet.ReplaceInfo->NewPid, packet.ReplaceInfo->PrevPid));
   ActionController::Instance().StopAllActions(true);
+  IsInAutoMoveCheck = false;  // with the step that was to end it
   Queue(ActionInitializeBoard::Create(ActionInitializeBoardSource::REINITIALIZE_ACK));
+  ResumeFirstGame();
+}
+
+// Its steps count taps, so each has to be heard, and a move that follows by itself has to follow still.
+void GameController::ResumeFirstGame() {
+  using HeardTap = GameFtueController::HeardTap;
+  Cancel("resume");
+  const HeardTap last = GameFtueController::Instance().TakeBackUnheardTap();
+  const GamePlayer* me = gameModel_->Me();
+  if (last == HeardTap::None || !me || !IsMyTurn() || me->PawnHighlightMap.empty() ||
+      !MayAutoMove(MyIndex(), -1, last == HeardTap::Roll))
+    return;
+  constexpr double kUntilBoardStands = 1.5;
+  After("resume", kUntilBoardStands, [this] {
+    const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
+    if (!me || !IsMyTurn()) return;
+    std::vector<int> values;
+    for (const auto& [value, pawns] : me->PawnHighlightMap) values.push_back(value);
+    CheckForAutoMove(MyIndex(), me->PawnHighlightMap, values, false);
+  });
 }
 
 void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
@@ -194,8 +217,7 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
     Telemetry::Count({"gamescene", 1, "invite_friends", "bot_with_collectible", "",
                       PromoController::Instance().ReferralData().GetRewardPackId(), game.InstanceId});
   Queue(ActionStartGame::Create(true, false, false));
-  if (!game.IsOfflineGame && !game.IsPrivate()) AskFeatures().onGameStartedForLeagues();
-  AskFeatures().retryLeagues();
+  LeagueController::Instance().OnGameStarted(!game.IsOfflineGame && !game.IsPrivate());
   UpdateGameSummary();
   if (GamePlayer* first = game.GetPlayerByIndex(packet.CurrentIndex)) {
     first->ReRollCount = packet.reRollCount;

@@ -16,6 +16,7 @@ struct PurchaseResponse {
   int piggy_break_count = 0, piggy_timer_level = 0;
   engine::Json no_ads_data, noAdsGranted;
   std::optional<VorlPassData> vorlPassData;  // with the gold pass
+  std::int64_t nextPlayableTimeStamp = 0;    // ms since 1970, with a run of scratch cards
 
   void Deserialize(const engine::Json& data);
 };

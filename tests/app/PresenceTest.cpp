@@ -8,6 +8,7 @@
 using PresenceTest = AppStage;
 
 TEST_F(PresenceTest, AFriendWhoComesIsCountedAndAnnounced) {
+  service->Players().isQuiet = false;  // then nobody comes
   ASSERT_TRUE(LogIn());
   const auto countIs = [](int count) {
     return [count] { return TheUser().MyFriends.GetOnlineTotalFriendCount() == count; };

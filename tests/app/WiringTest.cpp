@@ -62,21 +62,9 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 // What is never answered fails silently, so each question has its answer, but for those of features to come. Whoever
 // brings one takes its line away.
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
-  const std::set<std::string> toCome = {"achievement",
-                                        "endNotificationProcessing",
-                                        "forgetLeaguePoints",
-                                        "isAchievementShown",
-                                        "joinLeagues",
-                                        "onAchievementProgress",
-                                        "onGameStartedForLeagues",
-                                        "onLeaderboardGetAck",
-                                        "onLeaderboardUpdate",
-                                        "onLeagueMessage",
-                                        "onPopupClose",
-                                        "reconnectLeaderboard",
-                                        "retryLeagues",
-                                        "showAchievementProgression",
-                                        "showNoLeaguesRewardNotice"};
+  const std::set<std::string> toCome = {"achievement",          "isAchievementShown",        "onAchievementProgress",
+                                        "onLeaderboardGetAck",  "onLeaderboardUpdate",       "onPopupClose",
+                                        "reconnectLeaderboard", "showAchievementProgression"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
            &Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(), &engine::The<PopupQuestions>()})
@@ -89,7 +77,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
 // line away, and with the last one LobbyTap::TellComing goes.
 TEST_F(WiringTest, EveryPopupIsThere) {
   const std::set<std::string_view> toCome = {"achievementProgressNotification",
-                                             "AdsMilestonePopup",
                                              "ConsentPopup",
                                              "DiceLandDiceRewardPopup",
                                              "DiceLandFTUEPopup",
@@ -108,12 +95,7 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "LeaderboardSelectionPopup",
                                              "LeaguesCountryPopup",
                                              "LeaguesFriendsPopup",
-                                             "LeaguesInfoPopup",
-                                             "LeaguesLockedPopup",
-                                             "LeaguesMainPopup",
                                              "LeaguesNewMainPopup",
-                                             "LeaguesResultsPopup",
-                                             "LeaguesUnlockedPopup",
                                              "LocalAdRewardPopup",
                                              "LocalAdRewardPopupCongrats",
                                              "LocalAdRewardPopupV2",
@@ -123,10 +105,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "PromoPopup",
                                              "ReferalPopup",
                                              "ReferalPopupNew",
-                                             "RuvurarAredeInfoPopup",
-                                             "RuvurarAredePopup",
-                                             "RuvurarAredeRewardsConfirmationPopup",
-                                             "RuvurarAredeSuccessfulRewardsCollectionPopup",
                                              "SendKeysPopup",
                                              "VideoImagePreviewContainer",
                                              "WatchAdsPopup",
