@@ -36,10 +36,12 @@ class LobbyFooter : public engine::Component {
   void ResetButtons();
   bool ShowFooterPopUp(int popup);
   bool IsOffline();
+  engine::Routine ShowDiceLand();
   bool ShowNewItems();  // whether there are any
 
   Tab Home, Inventory, Friends, Store, Jackpot, ComingSoon, DiceLand;
   std::vector<PopupController::Popup> watched_;  // whose closing it hears
+  engine::RoutineHandle diceLand_;               // is on its way
 
   FIELDS(Home, Inventory, Friends, Store, Jackpot, ComingSoon, DiceLand)
   OPERATIONS(GoHome, OnInventoryButtonClicked, OnFriendsClicked, ShowNewStorePopup, OnJackpotclicked, OnDiceLandClicked,
