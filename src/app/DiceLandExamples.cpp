@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "chests/InventoryController.h"
+#include "engine/Button.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "foundation/DaruCache.h"
@@ -20,6 +21,17 @@ void Open(int popup) {
   Run(ActionShowPopup::Create(popup));
 }
 
+// Behind that button.
+void OpenAt(const char* button) {
+  Open(POPUPS.DICE_LAND_FTUE_POPUP);
+  engine::World::Current().Step(4);
+  PopupController::Instance()
+      .GetPopup(POPUPS.DICE_LAND_FTUE_POPUP)
+      ->Find(std::string("Buttons/") + button)
+      ->Get<engine::Button>()
+      ->click.Raise();
+}
+
 const Example kAll[] = {
     {"DiceLandLobbyPopup", [] { Open(POPUPS.DICE_LAND_POPUP); }, 2},
     {"DiceLandLobbyPopup-done",  // the last piece of the melon dice
@@ -35,6 +47,11 @@ const Example kAll[] = {
        Land().diceLandData->progress = {2, 6, 2, 2};
        Open(POPUPS.DICE_LAND_POPUP);
      }},
+    {"DiceLandDiceRewardPopup", [] { Open(POPUPS.DICE_LAND_DICE_REWARD_POPUP); }, 1.5},
+    {"DiceLandFTUEPopup", [] { Open(POPUPS.DICE_LAND_FTUE_POPUP); }, 4},
+    {"DiceLandFTUEPopup-black", [] { OpenAt("Next"); }, 1},
+    {"DiceLandFTUEPopup-dice", [] { OpenAt("Next"); }, 3},
+    {"DiceLandFTUEPopup-chest", [] { OpenAt("Skip"); }, 1},
 };
 
 }  // namespace

@@ -191,17 +191,17 @@ void LobbyFooter::OnDiceLandClicked() {
   LobbyFtueController::Instance().markVisited(PawnmereFeature::DICE_LAND);
   if (IsOffline()) return;
   const DiceLandController& land = DiceLandController::Instance();
-  if (!land.diceLandData || land.IsLevelEligible()) {
-    if (!diceLand_) diceLand_ = Start(ShowDiceLand());
-    return;
-  }
+  if (!land.diceLandData || land.IsLevelEligible()) return EnterDiceLand();
   const std::string level = fmt::format("{}", land.diceLandData->minLevel);
   Run(ActionShowGenericPopup::Create(
       "INFO_TEXT_TOKEN", "UNLOCK_DICELAND_TOKEN",
       {.primaryButtonText = "OKAY_TOKEN", .showClose = false, .args = TextArguments{{"LEVEL", level}}}));
 }
 
-// Its looks may still be on their way.
+void LobbyFooter::EnterDiceLand() {
+  if (!diceLand_) diceLand_ = Start(ShowDiceLand());
+}
+
 engine::Routine LobbyFooter::ShowDiceLand() {
   if (!DiceLandController::Instance().CanShowDiceLandPopup()) {
     Utils::ShowSpinner(&DiceLand->entity());
@@ -211,7 +211,9 @@ engine::Routine LobbyFooter::ShowDiceLand() {
   const DiceLandController& land = DiceLandController::Instance();
   if (!land.CanShowDiceLandPopup())
     co_return Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT"));
-  LobbyTap::Open(POPUPS.DICE_LAND_POPUP);
+  const bool isFirst =
+      !land.diceLandData->freeRewardCollected && !DaruCache::DiceLandFtueSeen() && land.Progress().currentLevel == 0;
+  LobbyTap::Open(isFirst ? POPUPS.DICE_LAND_FTUE_POPUP : POPUPS.DICE_LAND_POPUP);
 }
 
 void LobbyFooter::OnCommingSoonClicked() {

@@ -16,6 +16,7 @@ class LobbyFooter : public engine::Component {
   void OnJackpotclicked();
   void ShowDiceJackpotPopup();
   void OnDiceLandClicked();
+  void EnterDiceLand();  // once its looks are there
   void OnCommingSoonClicked();
 
   // ---- The last place has one of these, or says that one is to come.

@@ -9,6 +9,7 @@
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
+#include "minigames/DiceLandSteps.h"
 #include "player/PostUser.h"
 
 template void AbstractController<DiceLandController>::Make();
@@ -142,5 +143,5 @@ void DiceLandController::OnDiceLandFreeRewardCollect(ResponsePayload<RewardChest
 void DiceLandController::LeadToIsland() {
   if (const auto popup = PopupController::Instance().GetPopup<PopupComponent>(POPUPS.CHEST_REWARD_POPUP))
     popup->RemoveHideDelegate(this, &DiceLandController::LeadToIsland);
-  Run(ActionShowPopup::Create(POPUPS.DICE_LAND_POPUP));
+  Run(ActionShowFirstIsland::Create());
 }

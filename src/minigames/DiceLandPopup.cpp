@@ -45,6 +45,11 @@ ActionPtr ActionOpenDiceLandPopup::Create() {
   return Queued("ActionOpenDiceLandPopup", [] { PopupController::Instance().ShowPopup(POPUPS.DICE_LAND_POPUP); });
 }
 
+ActionPtr ActionShowFirstIsland::Create() {
+  return OpenPopup<DiceLandPopup>("ActionShowFirstIsland", POPUPS.DICE_LAND_POPUP,
+                                  [](DiceLandPopup& island) { island.FtueFlag = true; });
+}
+
 // ---- A face
 
 void DiceLandMilestoneFace::Init(DiceLandMilestoneState state, int milestoneId) {
@@ -104,6 +109,8 @@ void DiceLandPopup::OnPopupEnable() {
 void DiceLandPopup::OnPopupDisable() {
   CancelAll();
   StopAllRoutines();
+  FtueFlag = false;
+  engine::Tweens::Complete(dice_);  // on its flight
   Utils::HideSpinner(PlayNowBtn);
   DiceLandDicePrefab->Clear();
   SoundManager::Instance().StopMusic();
@@ -146,7 +153,7 @@ void DiceLandPopup::SetUpPopupData() {
   const int seen = DaruCache::LastDiceLandMilestoneCompletedInPopup();
   SelectMilestone((seen != 0 ? seen : Land().Progress().currentMilestone) - 1);
   ShowProgress();
-  jump_ = Start(CheckAndJumpToMilestone());
+  jump_ = Start(std::exchange(FtueFlag, false) ? StartFtueAnimationSequence() : CheckAndJumpToMilestone());
 }
 
 void DiceLandPopup::ShowProgress() {
@@ -256,6 +263,36 @@ bool DiceLandPopup::CheckAndShowLevelRewardPopupOrNextPromo() {
   Land().ClaimDiceLandReward();
   After("reward", 0, [] { Run(ActionShowPopup::Create(POPUPS.DICE_LAND_DICE_REWARD_POPUP)); });
   return false;
+}
+
+// ---- The first visit
+
+void DiceLandPopup::Highlight(const Part& heading, float stays) {
+  constexpr float kGrowth = 0.5f;
+  engine::Tweens::Kill(heading);
+  heading->SetLocalScale(1);
+  engine::Sequence shown(heading);
+  shown.Append(engine::ScaleTo(heading, 1.2f, kGrowth));
+  shown.AppendInterval(stays);
+  shown.Append(engine::ScaleTo(heading, 1, kGrowth));
+}
+
+engine::Routine DiceLandPopup::StartFtueAnimationSequence() {
+  constexpr float kFlight = 0.4f, kFromMiddle = 420, kLarge = 1.7f, kFace = 0.5f;
+  const engine::Vec2 home = dice_->Anchored();
+  dice_->SetAnchored({home.x, home.y - kFromMiddle});
+  dice_->SetLocalScale(kLarge);
+  engine::MoveAnchored(dice_, home, kFlight).Ease(engine::Ease::InOutSine);
+  engine::ScaleTo(dice_, 1, kFlight).Ease(engine::Ease::OutSine);
+  co_await engine::Seconds(kFlight + 0.5);
+  Highlight(&heading1->entity(), 1);
+  co_await engine::Seconds(2);
+  Highlight(&heading2->entity(), 1.5f);
+  for (const int face : {2, 1, 0}) {
+    OnMilestoneSelected(face, false);
+    co_await engine::Seconds(kFace);
+  }
+  co_await CheckAndJumpToMilestone();
 }
 
 // ---- Taps

@@ -52,6 +52,8 @@ class DiceLandPopup : public PopupBase, public IPopupEnable, public IPopupDisabl
   void OnPopupDisable() override;
   void OnMilestoneSelected(int milestoneIndex, bool isButtonPressed);
 
+  bool FtueFlag = false;  // the next showing is the first one
+
  private:
   using Part = engine::Ref<engine::Entity>;
 
@@ -71,6 +73,10 @@ class DiceLandPopup : public PopupBase, public IPopupEnable, public IPopupDisabl
   engine::Routine CheckAndJumpToMilestone();
   bool CheckAndShowLevelRewardPopupOrNextPromo();  // whether the season is over
 
+  // ---- The first visit
+  engine::Routine StartFtueAnimationSequence();
+  static void Highlight(const Part& heading, float stays);
+
   // ---- Taps
   void OnPlayNowClicked();
   engine::Routine LeaveForCards();
@@ -83,11 +89,11 @@ class DiceLandPopup : public PopupBase, public IPopupEnable, public IPopupDisabl
   engine::Ref<engine::Image> CollectibleBase, PopupBg, NextLevelThemeImg, currentLevelPromoImage, nextLevelPromoImage;
   engine::Ref<ItemStage> DiceLandDicePrefab;
   engine::Ref<Quennet> FLayer;
-  engine::Ref<engine::Label> heading2;
+  engine::Ref<engine::Label> heading1, heading2;
   engine::Ref<DiceLandProgressBarHandler> progressBar_;
   std::vector<engine::Ref<DiceLandMilestoneFace>> diceFaces;
   std::vector<Part> LevelMilestonesPopup, NextPromoPopup;  // the season as it runs, and once it is over
-  Part Banner, CompletedLayer, NotchArrow, PlayNowBtn, DownArrow;
+  Part dice_, Banner, CompletedLayer, NotchArrow, PlayNowBtn, DownArrow;
 
   struct Card {
     std::string packId;
@@ -101,6 +107,6 @@ class DiceLandPopup : public PopupBase, public IPopupEnable, public IPopupDisabl
   OPERATIONS(OnPlayNowClicked, onBackClicked, onInfoClicked, OnRewardCollectibleClicked, ScrollToLastIndex,
              OnScrollValueChanged)
   FIELDS(CollectibleBase, PopupBg, NextLevelThemeImg, currentLevelPromoImage, nextLevelPromoImage, DiceLandDicePrefab,
-         FLayer, heading2, progressBar_, diceFaces, LevelMilestonesPopup, NextPromoPopup, Banner, CompletedLayer,
-         NotchArrow, PlayNowBtn, DownArrow)
+         FLayer, heading1, heading2, progressBar_, diceFaces, LevelMilestonesPopup, NextPromoPopup, dice_, Banner,
+         CompletedLayer, NotchArrow, PlayNowBtn, DownArrow)
 };
