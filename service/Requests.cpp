@@ -32,7 +32,7 @@ void Quieten(json::object& user) {
   erase("vorlPassData", "uncollectedRewards");
   if (json::value* tutorials = user.if_contains("ftue")) Part(tutorials->as_object(), "lobby").erase("pf");
   for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value",
-                                 "pawnmere_ftue_popup", "pawnmere_cash_ads_surfacing"})
+                                 "pawnmere_ftue_popup", "pawnmere_cash_ads_surfacing", "pawnmere_ads_milestone"})
     Part(user, "experiments")[offer] = 1;
 }
 
@@ -49,6 +49,7 @@ json::object Login(const Request& request, Player& player) {
   RenewQuest(player, now);
   KeepChallenge(player, now);
   KeepHatTrick(player, now);
+  KeepFilmTrack(player, now);
   KeepLeague(player, now);
   KeepScratchCards(player);
   KeepBonus(request.players, player);

@@ -281,7 +281,8 @@ void Tables::OnLeft(int line) {
   for (auto& [pid, visit] : visits_) {
     if (visit.line != line) continue;
     visit.line = 0;
-    After("away", kComesBackWithin, [this, pid = pid, session = visit.session] {
+    Cancel("away " + pid);  // he has come back since
+    After("away " + pid, kComesBackWithin, [this, pid = pid, session = visit.session] {
       auto found = visits_.find(pid);
       if (found != visits_.end() && found->second.session == session && found->second.line == 0) End(pid);
     });

@@ -20,8 +20,7 @@ engine::Routine NameInGold::Shine() {
   co_await engine::EndOfFrame();
   const float room = entity().Size().x, name = std::min(room, NameText->PreferredSize().x);
   const engine::Horizontal align = NameText->HorizontalAlign();
-  float middle = align == engine::Horizontal::Centre ? 0 : (room - name) / 2;
-  if ((align == engine::Horizontal::Left) != entity().IsMirrored()) middle = -middle;
+  const float middle = (name - room) / 2 * (1 - static_cast<float>(align));  // left, centre, right
   const float half = name / 2 + ShineRectTransform->Size().x;
   ShineRectTransform->SetAnchored({middle - half, ShineRectTransform->Anchored().y});
   engine::MoveAnchoredX(ShineRectTransform, middle + half, kAcross).Ease(engine::Ease::Linear).Loop();

@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "ads/AdsController.h"
+#include "ads/AdsMilestoneController.h"
 #include "ads/BannerAdsController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
@@ -27,6 +28,7 @@
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
+#include "notices/PushNotifController.h"
 #include "pass/VorlPassController.h"
 #include "player/PostUser.h"
 #include "player/ToldOnce.h"
@@ -113,7 +115,7 @@ void UserController::StartUserGet(UserGetListener listener) {
                      {"fb_invitable_last_fetched_at", DaruCache::LastInviteFriendFetch()},
                      {"flyid", engine::The<engine::Attribution>().InstallationId()},
                      {"locale", fmt::format("{}", DaruCache::Language())},
-                     {"pn_app_open", "False"}};
+                     {"pn_app_open", PushNotifController::Instance().AppOpenViaNotif ? "True" : "False"}};
   form.merge(DescribeDevice());
   form.merge(DescribeConfigurations());
   userFetchInProgress_ = true;
@@ -241,6 +243,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   HatTrickController::Instance().OnUserGetResponse();
+  AdsMilestoneController::Instance().OnUserGetResponse();
   DiceJackpotController::Instance().OnUserGetResponse(reply.user);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;

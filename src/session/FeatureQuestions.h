@@ -20,9 +20,6 @@ struct FeatureQuestions : QuestionSheet {
 
   // ---- At the table
   Question<bool()> isAchievementShown{"isAchievementShown"};  // the dialogue about a finished one
-
-  // ---- Around the game
-  Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
 };
 
 inline FeatureQuestions& AskFeatures() { return engine::The<FeatureQuestions>(); }

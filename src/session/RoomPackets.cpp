@@ -107,6 +107,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
 
   const ::Game& game = *gameModel_;
   ActionController::Instance().StopAllActions(true);
+  IsInAutoMoveCheck = false;  // with the step that was to end it
   if (ack.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) {
     QJLogger::Log("GameController::ProcessRoomJoin show result popup");
     const bool canAsk = ack.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
@@ -167,16 +168,20 @@ void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet)
   if (packet.ReplaceInfo && !packet.ReplaceInfo->NewPid.empty())
     return Queue(ActionReplaceUserinBoard::Create(packet.ReplaceInfo->NewPid, packet.ReplaceInfo->PrevPid));
   ActionController::Instance().StopAllActions(true);
+  IsInAutoMoveCheck = false;  // with the step that was to end it
   Queue(ActionInitializeBoard::Create(ActionInitializeBoardSource::REINITIALIZE_ACK));
   ResumeFirstGame();
 }
 
 // Its steps count taps, so each has to be heard, and a move that follows by itself has to follow still.
 void GameController::ResumeFirstGame() {
-  GameFtueController& tutorial = GameFtueController::Instance();
+  using HeardTap = GameFtueController::HeardTap;
+  Cancel("resume");
+  const HeardTap last = GameFtueController::Instance().TakeBackUnheardTap();
   const GamePlayer* me = gameModel_->Me();
-  if (!tutorial.IsLeading() || tutorial.TakeBackUnheardTap() || !me || !IsMyTurn()) return;
-  if (me->PawnHighlightMap.empty() || !MayAutoMove(MyIndex(), -1, tutorial.WasLastTapRoll())) return;
+  if (last == HeardTap::None || !me || !IsMyTurn() || me->PawnHighlightMap.empty() ||
+      !MayAutoMove(MyIndex(), -1, last == HeardTap::Roll))
+    return;
   constexpr double kUntilBoardStands = 1.5;
   After("resume", kUntilBoardStands, [this] {
     const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;

@@ -19,6 +19,8 @@ void GameContextualFtueController::OnGameReset() {
       SELF_KILL_CF,     SAFE_ZONE_CF};
   DaruCache::InitGameFtueCache(order);
   InitGameContextualFtueItems(order, kTeachCount);
+  FtueInVisit = Item::NONE;
+  ShowExtraRollForDoublePostPawnMove = -1;
 }
 
 void GameContextualFtueController::InitGameContextualFtueItems(const std::vector<Item>& order, int teachCount) {

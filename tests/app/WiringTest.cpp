@@ -62,15 +62,9 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 // What is never answered fails silently, so each question has its answer, but for those of features to come. Whoever
 // brings one takes its line away.
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
-  const std::set<std::string> toCome = {"achievement",
-                                        "endNotificationProcessing",
-                                        "isAchievementShown",
-                                        "onAchievementProgress",
-                                        "onLeaderboardGetAck",
-                                        "onLeaderboardUpdate",
-                                        "onPopupClose",
-                                        "reconnectLeaderboard",
-                                        "showAchievementProgression"};
+  const std::set<std::string> toCome = {"achievement",          "isAchievementShown",        "onAchievementProgress",
+                                        "onLeaderboardGetAck",  "onLeaderboardUpdate",       "onPopupClose",
+                                        "reconnectLeaderboard", "showAchievementProgression"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
            &Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(), &engine::The<PopupQuestions>()})
@@ -83,7 +77,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
 // line away, and with the last one LobbyTap::TellComing goes.
 TEST_F(WiringTest, EveryPopupIsThere) {
   const std::set<std::string_view> toCome = {"achievementProgressNotification",
-                                             "AdsMilestonePopup",
                                              "ConsentPopup",
                                              "DiceLandDiceRewardPopup",
                                              "DiceLandFTUEPopup",
