@@ -216,7 +216,7 @@ const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
        {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
         MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), DiceLandRows(), BonusRows(),
-        DiceJackpotRows(), LeagueRows(), ScratchCardRows()})
+        DiceJackpotRows(), LeagueRows(), ScratchCardRows(), LuckyKeyRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

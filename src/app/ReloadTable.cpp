@@ -25,6 +25,7 @@
 #include "protocol/RouterController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
+#include "social/ViralController.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoginController.h"
 #include "store/PiggyController.h"
@@ -47,6 +48,7 @@ void ResetOf() {
 void JoinReloadTable() {
   ApplicationController::SetReloadTable({
       ResetOf<FriendController>,
+      ResetOf<ViralController>,
       ResetOf<DailyBonusController>,
       ResetOf<ActionController>,
       ResetOf<UserController>,
