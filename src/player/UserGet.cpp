@@ -247,7 +247,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   AdsMilestoneController::Instance().OnUserGetResponse();
   DiceJackpotController::Instance().OnUserGetResponse(reply.user);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
-  DiceLandController::Instance().diceLandData = reply.user.diceLandData;
+  DiceLandController::Instance().OnUserLoad(reply.user.diceLandData);
   if (!reply.user.lobbyNotificationsConfig.IsMissing())
     LobbyNotificationController::Instance().Deserialize(reply.user.lobbyNotificationsConfig);
   for (JsonConfig which : {JsonConfig::Store, JsonConfig::Bundles, JsonConfig::NoAds})
