@@ -29,7 +29,7 @@ void SharePicture(const std::string& text, std::string_view picture, ShareListen
   engine::The<engine::Device>().Share({.text = text, .file = file, .app = app}, std::move(done));
 }
 
-engine::Routine ShareResult(const char* contentType, const char* reported) {
+engine::Routine ShareScreen(std::string contentType) {
   std::string link = DaruCache::ReferralUrl();
   if (link.empty()) {
     PromoController::Instance().SetReferralLinks();  // he has one the next time
@@ -40,5 +40,9 @@ engine::Routine ShareResult(const char* contentType, const char* reported) {
       {[contentType](engine::ShareResult, const std::string& target) {
         QJLogger::LogAnalyticsEvent("share", {{"share_method", target}, {"content_type", contentType}});
       }});
+}
+
+engine::Routine ShareResult(const char* contentType, const char* reported) {
+  co_await ShareScreen(contentType);
   UserController::Instance().SendWinResultShare(reported);
 }
