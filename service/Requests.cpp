@@ -214,7 +214,7 @@ const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
        {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
         MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows(),
-        LeagueRows(), BoardRows(), ScratchCardRows()})
+        LeagueRows(), BoardRows(), ScratchCardRows(), LuckyKeyRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;
