@@ -51,6 +51,7 @@ json::object Login(const Request& request, Player& player) {
   RenewQuest(player, now);
   KeepChallenge(player, now);
   KeepHatTrick(player, now);
+  KeepDiceLand(player);
   KeepFilmTrack(player, now);
   KeepLeague(player, now);
   BoardsOf(player);
@@ -108,9 +109,7 @@ json::object LoginBySocialId(Request& request) {
   return Login(request, *known);
 }
 
-json::object ExtendedInfo(Request& request) {
-  return BoardsOf(*request.player);
-}
+json::object ExtendedInfo(Request& request) { return BoardsOf(*request.player); }
 
 json::object GetReceipt(Request& request) {
   Player& player = *request.player;
@@ -126,6 +125,7 @@ json::object GetReceipt(Request& request) {
         "newQuestRewards", "questSkipObj"});
   TellKeys(player, request.players.now, Part(answer, "taskProgress"));
   Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
+  TellDiceLand(player, answer);
   answer["fragmentAssetProgress"] = Part(player.user, "fragmentAssetProgress");
   player.user["daily_bonus_granted"] = false;
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
@@ -212,9 +212,10 @@ std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
-       {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows(),
-        LeagueRows(), BoardRows(), ScratchCardRows(), LuckyKeyRows()})
+       {LoginRows(),     ProfileRows(), FriendRows(),      GoodsRows(),     TableRows(),
+        ReportRows(),    FilmRows(),    OfferRows(),       MiniEventRows(), SeasonRows(),
+        ChallengeRows(), QuestRows(),   HatTrickRows(),    BonusRows(),     DiceJackpotRows(),
+        LeagueRows(),    BoardRows(),   ScratchCardRows(), LuckyKeyRows(),  DiceLandRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;
