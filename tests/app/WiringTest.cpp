@@ -78,11 +78,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
 TEST_F(WiringTest, EveryPopupIsThere) {
   const std::set<std::string_view> toCome = {"achievementProgressNotification",
                                              "ConsentPopup",
-                                             "DiceLandDiceRewardPopup",
-                                             "DiceLandFTUEPopup",
-                                             "DiceLandInfoPopup",
-                                             "DiceLandIntroPopup",
-                                             "DiceLandLobbyPopup",
                                              "FreeDicePopup",
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
