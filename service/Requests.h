@@ -52,11 +52,13 @@ std::span<const Row> SeasonRows();
 std::span<const Row> MiniEventRows();
 std::span<const Row> QuestRows();
 std::span<const Row> HatTrickRows();
+std::span<const Row> DiceLandRows();
 std::span<const Row> BonusRows();
 void DoubleBonus(Request& request);  // for a film, once for each
 std::span<const Row> DiceJackpotRows();
 std::span<const Row> ScratchCardRows();
 std::span<const Row> ChallengeRows();
+std::span<const Row> LuckyKeyRows();
 std::span<const Row> LeagueRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none
 
