@@ -51,5 +51,6 @@ void CountQuestTasks(Player& player, const Moment& moment, TableNews& news);    
 void MoveChallenges(Player& player, const Moment& moment, TableNews& news);     // Challenges.cpp
 void CountKeys(Player& player, const Moment& moment, TableNews& news);          // MiniEvents.cpp
 void CountLeaguePoints(Player& player, const Moment& moment, TableNews& news);  // Leagues.cpp
+void CountBoardPoints(Player& player, const Moment& moment, TableNews& news);   // Boards.cpp
 
 }  // namespace service

@@ -19,6 +19,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
@@ -188,6 +189,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   if (isFromServer && before && before->Pid == user_->Pid) {  // his popups show the rest
     user_->ToShow = before->ToShow;
     user_->Announced = before->Announced;
+    user_->MyFriends = std::move(before->MyFriends);  // they are still there
     SetBalance({user_->Coins, user_->Cash, user_->Xp});
   }
   DownloadManager::Instance().UpdateDownloadLimit(std::max(0, user.downloadManagerLimit));
@@ -219,10 +221,11 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
 }
 
 // Each feature takes its part here once it is built, in this order: promotions;
-// inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
+// inventory, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   LeagueController::Instance().OnOnlineLogin(reply.user);
+  LeaderboardController::Instance().OnOnlineLogin(reply.user);
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
