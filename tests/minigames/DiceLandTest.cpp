@@ -147,6 +147,20 @@ TEST_F(DiceLandTest, AKingLeadsNewcomersToTheirChestAndThenToTheIsland) {
   ASSERT_TRUE(OpenIsland());  // without him
 }
 
+TEST_F(DiceLandTest, WithoutHisChestANewcomerStillGetsToTheIsland) {
+  ASSERT_TRUE(ComeFirst());
+  Tap(On(POPUPS.DICE_LAND_INTRO_POPUP, "Content/Foot/Start"));
+  ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.DICE_LAND_FTUE_POPUP); }));
+  Tap(On(POPUPS.DICE_LAND_FTUE_POPUP, "Buttons/Skip"));
+  service->Spoil("/user/diceland/freeReward", {Fault::Refusal});
+  Tap(On(POPUPS.DICE_LAND_FTUE_POPUP, "Stage/Gift/Tap"));
+  ASSERT_TRUE(InTime([] { return IsOpen(); }));
+  EXPECT_FALSE(IsOpen(POPUPS.DICE_LAND_FTUE_POPUP));
+  EXPECT_NE(Popups().GetActivePopup(), "DiceLandLobbyPopup");  // he is told
+  EXPECT_FALSE(Land().diceLandData->freeRewardCollected);
+  TakeErrors();
+}
+
 TEST_F(DiceLandTest, ATabWhoseSeasonDoesNotComeSaysSo) {
   ASSERT_TRUE(ComeToLobby());
   ASSERT_TRUE(InTime([] { return Land().CanShowDiceLandPopup(); }));
