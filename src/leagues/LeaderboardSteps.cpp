@@ -23,6 +23,16 @@ ActionPtr ActionShowLeaderboards::Create(const std::string& type) {
                                      [type](auto& popup) { popup.Initialize(type); });
 }
 
+ActionPtr ActionShowLeaderboardSelection::Create() {
+  return ActionShowPopup::Create(POPUPS.LEADERBOARD_SELECTION_POPUP);
+}
+
+ActionPtr ActionShowLeaderboardLockedPopup::Create(int level, std::int64_t reward) {
+  return OpenPopup<LeagueRankingLockedPopupComponent>("ActionShowLeaderboardLockedPopup",
+                                                      POPUPS.LEADERBOARD_LOCKED_POPUP,
+                                                      [=](auto& popup) { popup.SetLevelLockInfo(level, reward); });
+}
+
 ActionPtr ActionShowLeaderboardRulesPopup::Create(const std::string& type) {
   return ShowInfo("ActionShowLeaderboardRulesPopup",
                   type == LeaderboardType::FRIEND ? InfoUiState::FRIEND : InfoUiState::COUNTRY_ALL);

@@ -58,7 +58,7 @@ void LeagueTabManager::ReInitializeUI() {
 // What stands in the place of a board that doesn't run.
 void LeagueTabManager::ShowBoard(const std::string& type) {
   const engine::Sprite picture =
-      engine::Sprite::Find(type == LeaderboardType::COUNTRY ? "leagues/trophy-1" : "leagues/friends");
+      engine::Sprite::Find(type == LeaderboardType::COUNTRY ? "leagues/trophy-1" : "startup/friends");
   const LbState state = Boards().GetState(type);
   if (state == LbState::LOADING) return LoadingLayer->SetActive(true);
   if (state == LbState::UNASSIGNED) {
