@@ -8,6 +8,7 @@ void TellFeatures(Player& player, const Moment& moment, TableNews& news) {
       CountQuestTasks,
       MoveChallenges,
       CountKeys,
+      CountAchievements,
   };
   if (moment.count <= 0) return;
   for (Counter count : kCounters) count(player, moment, news);

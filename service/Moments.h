@@ -42,5 +42,6 @@ void CountSeasonPoints(Player& player, const Moment& moment, TableNews& news);  
 void CountQuestTasks(Player& player, const Moment& moment, TableNews& news);    // Quests.cpp
 void MoveChallenges(Player& player, const Moment& moment, TableNews& news);     // Challenges.cpp
 void CountKeys(Player& player, const Moment& moment, TableNews& news);          // MiniEvents.cpp
+void CountAchievements(Player& player, const Moment& moment, TableNews& news);  // Achievements.cpp
 
 }  // namespace service

@@ -1,5 +1,6 @@
 #include "service/Requests.h"
 
+#include "service/Achievements.h"
 #include "service/Goods.h"
 #include "service/Quests.h"
 #include "service/Season.h"
@@ -44,6 +45,7 @@ json::object Login(const Request& request, Player& player) {
   KeepQuestTime(request.players, player);
   RenewQuest(player, now);
   KeepChallenge(player, now);
+  KeepAchievements(request.players, player);
   KeepHatTrick(player, now);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
@@ -115,6 +117,7 @@ json::object GetReceipt(Request& request) {
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
         "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData", "eventData",
         "newQuestRewards", "questSkipObj"});
+  Take(answer, player.user, {"achievementId", "achievementData"});
   TellKeys(player, request.players.now, Part(answer, "taskProgress"));
   Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
   answer["fragmentAssetProgress"] = Part(player.user, "fragmentAssetProgress");
@@ -193,7 +196,7 @@ std::span<const Row> ReportRows() { return kReports; }
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
        {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows()})
+        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), AchievementRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

@@ -5,8 +5,12 @@
 
 #include "actions/IAction.h"
 
-// The own one, in the lobby.
+// The own one, in the lobby: at the achievements while stars wait there.
 namespace ActionOpenOwnProfile {
+ActionPtr Create();
+}
+// Nothing while there are none.
+namespace ActionShowAchievements {
 ActionPtr Create();
 }
 // The popup, once the figures of who sits at that seat have come.

@@ -3,6 +3,7 @@
 #include "ads/AdSteps.h"
 #include "ads/AdsController.h"
 #include "ads/BannerAdsController.h"
+#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
@@ -223,7 +224,7 @@ void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int a
 }
 
 // Features take their part here once they are built, in this order: referral and rating popups, daily bonus (which
-// keeps back what its popup is to grant), achievements, jackpot; once the money is in, promotions.
+// keeps back what its popup is to grant), jackpot; once the money is in, promotions.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
@@ -254,6 +255,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});
   Telemetry::Count({"debug", Clamped(receipt.Coins), "cb_coins", before, "receipt"});
   QuestController::Instance().TakeReceipt(receipt);
+  AchievementController::Instance().UpdateAchievementData(receipt.AchievementData);
   SetBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});
   if (!receipt.dailyChallengeData.tasks.empty() && DailyChallengeController::Instance().IsFeatureEligible())
     DailyChallengeController::Instance().OnDailyChallengeResponse(receipt.dailyChallengeData);

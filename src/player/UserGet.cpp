@@ -3,6 +3,7 @@
 #include "actions/ActionController.h"
 #include "ads/AdsController.h"
 #include "ads/BannerAdsController.h"
+#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
@@ -213,7 +214,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
 }
 
 // Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
-// inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
+// inventory, leaderboards, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   AdsController::Instance().OnUserGetResponse(reply.user);
@@ -222,6 +223,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
   QuestController::Instance().TakeDocument(reply.user);
+  AchievementController::Instance().SetAchievementData(reply.user.AchievementData, reply.user.achievementNotifValues);
   DailyChallengeController& challenges = DailyChallengeController::Instance();
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
   if (!reply.user.dailyChallengeData.tasks.empty() && challenges.IsFeatureEligible())

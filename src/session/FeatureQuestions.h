@@ -26,10 +26,7 @@ struct FeatureQuestions : QuestionSheet {
   };
   Question<ReferralReward()> referralReward{"referralReward"};
 
-  // ---- Events and leagues
-  Question<void(const std::string& pid, const std::string& taskId, int progress)> onAchievementProgress{
-      "onAchievementProgress"};
-  Question<void()> showAchievementProgression{"showAchievementProgression"};
+  // ---- Leagues
   Question<void()> onGameStartedForLeagues{"onGameStartedForLeagues"};
   Question<void()> forgetLeaguePoints{"forgetLeaguePoints"};  // a game has changed them
   Question<void()> retryLeagues{"retryLeagues"};
@@ -44,8 +41,7 @@ struct FeatureQuestions : QuestionSheet {
   Question<void(const ChatMessage& message)> addChatMessage{"addChatMessage"};
   Question<void(bool shown)> showEmojis{"showEmojis"};  // to choose from
   Question<void()> arrangeEmojis{"arrangeEmojis"};
-  Question<void(int playerIndex)> showGifts{"showGifts"};     // for that player
-  Question<bool()> isAchievementShown{"isAchievementShown"};  // the dialogue about a finished one
+  Question<void(int playerIndex)> showGifts{"showGifts"};  // for that player
 
   // ---- Around the game
   Question<void()> hideQuickChatPopup{"hideQuickChatPopup"};

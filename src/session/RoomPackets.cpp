@@ -7,6 +7,7 @@
 #include "actions/ResultSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TableSteps.h"
+#include "challenges/AchievementSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
 #include "foundation/Clock.h"
@@ -118,7 +119,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
     auto own = ack.PlayerInfoMap->find(user->Pid);
     UpdatePowerUpState(own == ack.PlayerInfoMap->end() ? nullptr : &own->second);
   }
-  AskFeatures().showAchievementProgression();
+  Run(ActionShowInGameAchievementProgression::Create());
   QJLogger::Log("GameController::ProcessRoomJoin finish");
 }
 

@@ -7,6 +7,7 @@
 #include "actions/RushSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TurnSteps.h"
+#include "challenges/AchievementSteps.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
@@ -165,7 +166,7 @@ void GameController::ProcessCloseConnectionAck(const CloseConnectionAckPacket& p
   QJLogger::Log("GameController::ProcessCloseConnectionAck game becoming null");
   gameModel_ = nullptr;
   serverConnHandler_->Close();
-  AskFeatures().showAchievementProgression();
+  Run(ActionShowInGameAchievementProgression::Create());
   switchingRoom_ = false;
   if (!isAsked) return LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
   if (NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable)

@@ -63,8 +63,7 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 // What is never answered fails silently, so each question has its answer, but for those of features to come. Whoever
 // brings one takes its line away.
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
-  const std::set<std::string> toCome = {"achievement",
-                                        "addChatMessage",
+  const std::set<std::string> toCome = {"addChatMessage",
                                         "animateGift",
                                         "arrangeEmojis",
                                         "blocksTapsOnPawnsAndDice",
@@ -80,7 +79,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "hideTutorial",
                                         "highlightsOnlyOneHomePawn",
                                         "incrementPawnClicks",
-                                        "isAchievementShown",
                                         "isBlackoutActive",
                                         "isClassicTutorialCompleted",
                                         "isClassicTutorialEnabled",
@@ -103,7 +101,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "joinLeagues",
                                         "makesMove",
                                         "nextScriptedStep",
-                                        "onAchievementProgress",
                                         "onChoiceShown",
                                         "onGameMessage",
                                         "onGameStartedForLeagues",
@@ -126,7 +123,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
                                         "resetTutorial",
                                         "retryLeagues",
                                         "setFirstBotRoom",
-                                        "showAchievementProgression",
                                         "showBlockadeHint",
                                         "showEmojis",
                                         "showExtraRollHintAfterMove",
@@ -153,8 +149,7 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
 // Taps tell of a popup without a template that it is coming soon. That is so for these; whoever brings one takes its
 // line away, and with the last one LobbyTap::TellComing goes.
 TEST_F(WiringTest, EveryPopupIsThere) {
-  const std::set<std::string_view> toCome = {"achievementProgressNotification",
-                                             "AdsMilestonePopup",
+  const std::set<std::string_view> toCome = {"AdsMilestonePopup",
                                              "ConsentPopup",
                                              "dailyProgressiveBonusNew",
                                              "DiceJackpotPopup",
@@ -190,7 +185,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "LoginBonus",
                                              "LuckyChestPopup",
                                              "LuckyChestRulesPopup",
-                                             "PlayerProfilePopupNew",
                                              "progressiveInfoPopup",
                                              "PromoPopup",
                                              "QuickSuggestionPopupV2",
