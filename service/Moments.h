@@ -11,7 +11,13 @@
 namespace service {
 
 struct Moment {
-  enum What { GamePlayed, GameWon, PawnsCaptured, PawnsHome };  // a game counts at its end, also a lost one
+  enum What {
+    GamePlayed,
+    GameWon,
+    PawnsCaptured,
+    PawnsHome,
+    JackpotRolled
+  };  // a game counts at its end, also a lost one
   What what;
   std::int64_t count = 1;
   std::int64_t time = 0;  // ms since 1970

@@ -194,9 +194,9 @@ std::span<const Row> TableRows() { return kTables; }
 std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
-  for (std::span<const Row> rows :
-       {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), AchievementRows()})
+  for (std::span<const Row> rows : {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(),
+                                    FilmRows(), OfferRows(), MiniEventRows(), SeasonRows(), ChallengeRows(),
+                                    QuestRows(), HatTrickRows(), AchievementRows(), DiceJackpotRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

@@ -50,6 +50,7 @@ std::span<const Row> SeasonRows();
 std::span<const Row> MiniEventRows();
 std::span<const Row> QuestRows();
 std::span<const Row> HatTrickRows();
+std::span<const Row> DiceJackpotRows();
 std::span<const Row> ChallengeRows();
 std::span<const Row> AchievementRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none

@@ -20,8 +20,9 @@
 #include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "session/TutorialQuestions.h"
 #include "store/StoreSteps.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 using engine::Ref;
 
@@ -103,7 +104,8 @@ class DiceRoll final : public AbstractAction {
   }
 
   bool StartsRoll(const PlayerComponent& seat) const {
-    if (AskTutorials().isParchisTutorialGame() || AskTutorials().isFirstBotRoom() || startRoll_) return true;
+    if (ParchisFTUEController::Instance().isFtueGame() || GameFtueController::Instance().IsFirstBotRoom || startRoll_)
+      return true;
     if (!seat.HasClickedReRoll()) return false;
     const GamePlayer* me = TheGame().Me();
     return index_ != TheGame().MyIndex() || (me && me->Cash() >= seat.PowerupLayer->GetPowerUpPrice());

@@ -26,7 +26,7 @@
 #include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/ParchisFTUEController.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -174,7 +174,7 @@ class ShowConfettiBurst final : public AbstractAction {
 
 ActionPtr ActionProcessBlockadeAnimation::Create(int pawnId, const Ref<DaruCell>& cell, int userIndex, Type type) {
   return Queued("ActionProcessBlockadeAnimation", [=](ComponentHolder& game) {
-    if (AskTutorials().isParchisTutorialEnabled() || !cell) return;
+    if (ParchisFTUEController::Instance().isFtueEnabled() || !cell) return;
     if (type == Type::ADD)
       AddBlockade(game, userIndex, pawnId);
     else
@@ -184,7 +184,7 @@ ActionPtr ActionProcessBlockadeAnimation::Create(int pawnId, const Ref<DaruCell>
 
 ActionPtr ActionProcessBlockadeAnimation::Create(bool disableAllBlock, bool isQueueable) {
   return Step("ActionProcessBlockadeAnimation", {.isQueueable = isQueueable}, [=](ComponentHolder& game) {
-    if (!disableAllBlock || AskTutorials().isParchisTutorialEnabled() ||
+    if (!disableAllBlock || ParchisFTUEController::Instance().isFtueEnabled() ||
         GameController::Instance().GameType() == GameType::TYPE_4p)
       return;
     game.GetBoard()->BlockadeHitComponent->ToggleBlockadeShow(false);

@@ -17,7 +17,8 @@
 #include "foundation/Questions.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 namespace {
 
@@ -48,7 +49,8 @@ class Highlighter {
         pawns_(*game.PawnManager),
         choice_(choice),
         isMine_(choice.index == TheGame().MyIndex()) {
-    const bool isExperienced = TheUser().GamesPLayed > 1 || AskTutorials().isTutorialCompleted();
+    const bool isExperienced = TheUser().GamesPLayed > 1 || ParchisFTUEController::Instance().IsFTUEDisabled ||
+                               GameFtueController::Instance().IsFtueCompleted();
     hasRestingHints_ = GameController::Instance().IsRestingScreenHintsEnabled(true);
     showsResting_ = hasRestingHints_ && isMine_ && isExperienced;
     showsReachable_ = GameController::Instance().IsPawnScreenHintsEnabled(true) && isMine_ && isExperienced;
@@ -57,7 +59,7 @@ class Highlighter {
   void Show() {
     const std::vector<PawnIdentifier> all = choice_.Combined();
     if (!all.empty()) pawns_.SetShowingHighlight();
-    const bool isOnlyOne = AskTutorials().highlightsOnlyOneHomePawn();
+    const bool isOnlyOne = GameFtueController::Instance().highlightOnlyOneHomePawn();
     for (const PawnIdentifier& one : all) {
       const engine::Ref<Pawn> pawn = TheGame().GetPlayerByIndex(one.UserIndex) ? Find(one, "first") : nullptr;
       if (pawn && (!isOnlyOne || one.PawnId == 1)) Show(one, *pawn);
@@ -154,7 +156,7 @@ class Highlighter {
     const GameRule& rule = TheGame().Board().Rule();
     if (choice_.Includes(rule.KillMoves))
       Run(ActionShowParcheesiNotif::Create(CenterNotifType::KILL_TOKEN, lastUserIndex_, choice_.killedIndex, -1));
-    else if (choice_.Includes(rule.HomeMoves) && !AskTutorials().isFirstBotRoom())
+    else if (choice_.Includes(rule.HomeMoves) && !GameFtueController::Instance().IsFirstBotRoom)
       Run(ActionShowParcheesiNotif::Create(CenterNotifType::REACH_HOME, lastUserIndex_, -1, -1));
   }
 
@@ -214,8 +216,4 @@ ActionPtr ActionStartPlayerBaseHightlight::Create(int index) {
       if (engine::Ref<DaruBase> base = game.GetBoard()->GetPlayerBaseByIndex(player))
         player == index ? base->EnablePlayerBase() : base->DisablePlayerBase();
   });
-}
-
-ActionPtr ActionShowTurnOffHintsFTUE::Create(bool show) {
-  return AtOnce("ActionShowTurnOffHintsFTUE", [] {});
 }

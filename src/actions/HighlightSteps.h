@@ -52,7 +52,3 @@ ActionPtr Create(std::vector<CellIdentifierWithMove> pawnFinalPositions, bool is
 namespace ActionHandleTooltipShow {
 ActionPtr Create(int userId, int pawnId);
 }
-// Where the hints can be switched off, once they have been seen.
-namespace ActionShowTurnOffHintsFTUE {
-ActionPtr Create(bool show);
-}

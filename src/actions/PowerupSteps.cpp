@@ -12,7 +12,7 @@
 #include "foundation/Questions.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 namespace {
 
@@ -35,7 +35,7 @@ ActionPtr ActionEnablePowerup::Create(int index) {
       seat->CheckAndEnablePowerupLayer(HasVariant(ExperimentNames::PARCHISI_RE_ROLL) && IsSold());
       seat->SetReRollButtonColourState(false);  // he has not rolled yet
       seat->SetNewPowerUpLayerState(HasVariant(ExperimentNames::PARCHISI_POWERUPS) && IsSold() &&
-                                    !AskTutorials().isFirstBotRoom());
+                                    !GameFtueController::Instance().IsFirstBotRoom);
     }
     const GamePlayer* me = TheGame().GetPlayerByIndex(TheGame().MyIndex());
     const Ref<PlayerComponent> own = me ? game.GetBoard()->GetPlayerComponent(me->Index) : nullptr;

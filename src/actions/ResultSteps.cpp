@@ -18,8 +18,8 @@
 #include "session/ResultPopup.h"
 #include "session/ResultPopupTwoVTwo.h"
 #include "session/TimeTrackerController.h"
-#include "session/TutorialQuestions.h"
 #include "social/FriendController.h"
+#include "tutorials/GameFtueController.h"
 
 namespace {
 
@@ -56,7 +56,7 @@ ActionShowGameResultPopup::ActionShowGameResultPopup(const WinMeta& meta, bool i
       IsRematchAvailable(isRematchAvailable),
       Timer(std::max<std::int64_t>(timer, 0)),
       JustToRefresh(justToRefresh),
-      IsFirstBotRoom(AskTutorials().isFirstBotRoom()) {}
+      IsFirstBotRoom(GameFtueController::Instance().IsFirstBotRoom) {}
 
 bool ActionShowGameResultPopup::canShowResultPopup() const {
   const bool isMine = ResultMeta.UserId == MyPid();

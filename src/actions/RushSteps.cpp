@@ -16,7 +16,7 @@
 #include "sdk/QJUserEngagmentMgr.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 namespace {
 
@@ -141,7 +141,7 @@ ActionPtr ActionShowExtraValue::Create(int userIndex, int extraValue) {
   return Queued("ActionShowExtraValue", [=](ComponentHolder& game) {
     Board& board = *game.GetBoard();
     if (engine::Ref<PlayerComponent> seat = board.GetPlayerComponent(userIndex)) seat->ShowExtraValue(extraValue);
-    if (userIndex == TheGame().MyIndex() && !AskTutorials().isFirstBotRoom())
+    if (userIndex == TheGame().MyIndex() && !GameFtueController::Instance().IsFirstBotRoom)
       board.m_extraMoveAnims->PlayAnim(extraValue);
   });
 }

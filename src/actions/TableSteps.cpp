@@ -26,8 +26,8 @@
 #include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
+#include "tutorials/FTUEController.h"
 
 namespace {
 
@@ -60,7 +60,8 @@ class InitializeBoard final : public AbstractAction {
     Log(" initalized board " + TheGame().InstanceId);
     holder.PawnManager->RemoveAllPawns();
     AtTable().onSetUp();
-    if (!TheGame().IsOfflineGame && Ask().ruleType() == RuleType::CLASSIC && AskTutorials().isPowerupTutorialDue())
+    if (!TheGame().IsOfflineGame && Ask().ruleType() == RuleType::CLASSIC &&
+        FTUEController::Instance().ShowPowerupFtue())
       RunInNextFrame(ActionShowPowerupHelpPopup::Create());
     Run(ActionShow2v2PreGameStart::Create(!IsPrivate()));
     Run(ActionResetPowerUpHighlight::Create());

@@ -28,7 +28,10 @@
 #include "rules/PawnIdentifier.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/FTUEController.h"
+#include "tutorials/FtueSteps.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 using engine::Ref;
 
@@ -57,11 +60,11 @@ void CountTutorial(const char* phylum) {
 void StartTutorial(int index) {
   if (TheGame().IsOfflineGame || index != TheGame().MyIndex()) return;
   const RuleType rule = Ask().ruleType();
-  if (rule == RuleType::CLASSIC && AskTutorials().isClassicTutorialEnabled()) AskTutorials().startTutorial(index);
+  if (rule == RuleType::CLASSIC && FTUEController::Instance().FTUEEnabled()) Run(ActionStartFTUE::Create(index));
   if (rule != RuleType::PARCHEESI || TheUser().GamesPLayed != 1) return;
-  if (AskTutorials().isScriptedTutorial()) return CountTutorial("ftue_2k23");
-  if (!AskTutorials().isTutorialDue()) return;
-  AskTutorials().startTutorial(index);
+  if (GameFtueController::isExpEligible()) return CountTutorial("ftue_2k23");
+  if (ParchisFTUEController::Instance().GetCurrentState() != ParchisFTUEController::FTUEState::NONE) return;
+  Run(ActionStartFTUE::Create(index));
   const int variant = Ask().variant(ExperimentNames::PARCHISI_FTUE_M2);
   CountTutorial(variant == 3 ? "ftue_star" : variant == 2 ? "ftue_guide" : "ftue_original");
 }
@@ -134,9 +137,8 @@ class ActivatePlayer final : public AbstractAction {
 
   void ActivateOne(const GamePlayer& player, PlayerComponent& seat) {
     seat.Activate();
-    const TutorialQuestions& tutorials = AskTutorials();
-    if (tutorials.isClassicTutorialEnabled() && !tutorials.isClassicTutorialCompleted() && !TheGame().IsOfflineGame)
-      return;
+    const FTUEController& tutorial = FTUEController::Instance();
+    if (tutorial.FTUEEnabled() && !tutorial.IsFTUECompleted() && !TheGame().IsOfflineGame) return;
     SetSelfQueue(true);
     if (seat.PowerupLayer) seat.PowerupLayer->ShowHideReRollPopUp(false);
     if (player.DiceDealt > 0) {
@@ -151,7 +153,8 @@ class ActivatePlayer final : public AbstractAction {
   static void LetRoll(PlayerComponent& seat) {
     seat.Activate();
     for (const Ref<Dice>& die : seat.Dices()) die->EnableRoll();
-    if (!AskTutorials().isParchisTutorialEnabled() && AskTutorials().canShowHandPointer()) seat.ShowHand();
+    if (!ParchisFTUEController::Instance().isFtueEnabled() && GameFtueController::Instance().canShowHandPointer())
+      seat.ShowHand();
     seat.DisableDiceOverlay(true);
   }
 
@@ -201,7 +204,7 @@ void StartTimer(const Board& board, int index, std::int64_t timer, bool shouldSt
   const RuleType rule = Ask().ruleType();
   const bool isFirstGame = !TheGame().IsOfflineGame && (rule == RuleType::CLASSIC || rule == RuleType::PARCHEESI) &&
                            Ask().variant(ExperimentController::ExperimentNames::DARU_FIRST_GAME_USER) <= 1;
-  if (isFirstGame && TheGame().CurrentIndex == TheGame().MyIndex() && AskTutorials().isClassicTutorialVisible()) return;
+  if (isFirstGame && TheGame().CurrentIndex == TheGame().MyIndex() && FTUEController::Instance().FTUEVisible) return;
   const Ref<PlayerComponent> seat = board.GetPlayerComponent(index);
   if (!seat) return CountMissing("player_component", std::to_string(index));
   for (const Ref<ProfilePicComponent>& picture : Pictures(board, index))

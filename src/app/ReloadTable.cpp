@@ -14,6 +14,7 @@
 #include "leagues/LeaderboardController.h"
 #include "lobby/PopupController.h"
 #include "minigames/DailyBonusController.h"
+#include "minigames/DiceJackpotController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
@@ -71,6 +72,7 @@ void JoinReloadTable() {
       ResetOf<LobbyFtueController>,
       ResetOf<InventoryFtueController>,
       ResetOf<HatTrickController>,
+      ResetOf<DiceJackpotController>,
       ResetOf<AdsMilestoneController>,
       ResetOf<LeaderboardController>,
       ResetOf<StoreDailyDealsController>,

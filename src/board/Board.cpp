@@ -8,6 +8,7 @@
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
 #include "board/BoardNotices.h"
+#include "board/ComponentHolder.h"
 #include "board/DaruBase.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
@@ -17,6 +18,7 @@
 #include "board/PowerupLayer.h"
 #include "board/Side.h"
 #include "config/DownloadManager.h"
+#include "config/ExperimentController.h"
 #include "engine/Camera.h"
 #include "engine/Label.h"
 #include "engine/Time.h"
@@ -33,8 +35,9 @@
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
 #include "session/WaitingLayerComponent.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 using engine::Color;
 using engine::Entity;
@@ -298,23 +301,20 @@ void Board::InitializeBoard(ActionInitializeBoardSource source) {
   if (!TheGame().IsOfflineGame) initializeLoadingPlayerLayer();
   InitBoard();
   RearrangePlayers();
-  if (AskTutorials().isScriptedTutorial() && source != ActionInitializeBoardSource::RECONNECT_ACK &&
-      source != ActionInitializeBoardSource::REINITIALIZE_ACK)
-    AskTutorials().resetTutorial(true);
   HideAllPlayerUI();
-
-  const bool knowsTheGame = TheUser().GamesPLayed > 1 ||
-                            GameController::Instance().GameType() == GameType::TYPE_PRIVATE ||
-                            AskTutorials().isTutorialCompleted();
-  ToggleHudComponent(knowsTheGame && !IsSkipTutorialButtonEnabled());
-  if (Ref<PlayerComponent> local = GetPlayerComponent(TheGame().MyIndex()))
-    local->TogglePlayerComponentForFTUE(knowsTheGame);
-
+  ShowHudAndTalkButtons();
   InitializeDebugPanel();
   AddCollectables();
   SoundManager::Instance().StopMusic();
-  if (AskTutorials().isFirstBotRoom())
+  if (GameFtueController::Instance().IsFirstBotRoom)
     SoundManager::Instance().PlayMusic(SOUNDS::GAME_BACKGROUND, SOUNDPOOL::MUSIC, true);
+}
+
+// Only a tutorial that leads this very game goes without: it brings another way out.
+void Board::ShowHudAndTalkButtons() {
+  const bool isLed = GameFtueController::Instance().IsLeading() || ParchisFTUEController::Instance().isFtueEnabled();
+  ToggleHudComponent(!isLed && !IsSkipTutorialButtonEnabled());
+  if (Ref<PlayerComponent> local = GetPlayerComponent(TheGame().MyIndex())) local->TogglePlayerComponentForFTUE(!isLed);
 }
 
 void Board::HideAllPlayerUI() {
@@ -341,7 +341,6 @@ void Board::UpdateCollectables() {
 void Board::changeGameMessage(const std::string& message, bool showStartingSoon) {
   if (waitingLayer)
     message.empty() ? waitingLayer->ResetAndHide() : waitingLayer->ShowAndAnimate(message, showStartingSoon);
-  AskTutorials().onGameMessage(!message.empty());
 }
 
 void Board::OnCountDownStart() {
@@ -415,7 +414,9 @@ void Board::ShowParcheesiNotifText(CenterNotifType type, int playerIndex, int ki
   const bool isMine = playerIndex == me;
   const bool isPrivateNotice =
       type == SELF_KILL || type == AUTOMOVE || type == SKIP_TURN || type == TURNING_OFF_AUTOBOT;
-  if (AskTutorials().tutorialHidesNotices() || (isPrivateNotice && !isMine)) return;
+  const bool isQuietTutorial =
+      Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) == 2 && ParchisFTUEController::Instance().isFtueEnabled();
+  if (isQuietTutorial || GameFtueController::Instance().IsLeading() || (isPrivateNotice && !isMine)) return;
   if (type == AUTOMOVE) {
     const Ref<PlayerComponent> seat = GetPlayerComponent(playerIndex);
     if ((seat && seat->IsAutoBotOn()) || TheUser().Level() > 2 || TheGame().autoPlayShownCount > 1) return;
@@ -465,10 +466,12 @@ void Board::ShowParcheesiNotifText(CenterNotifType type, int playerIndex, int ki
 
 // ---- Tutorials
 
-bool Board::IsSkipTutorialButtonEnabled() const { return AskTutorials().isSkipTutorialButtonEnabled(); }
-void Board::EndFtue() { AskTutorials().resetTutorial(false); }
-void Board::ToggleBurgerMenuOfSkipLayer() { AskTutorials().toggleBurgerMenuOfSkipLayer(); }
-bool Board::isInTransitionToStep(int step) const { return AskTutorials().isInTransitionToStep(step); }
+bool Board::IsSkipTutorialButtonEnabled() const { return false; }
+void Board::EndFtue() {
+  if (GameFtueController::isExpEligible()) GameFtueController::Instance().Reset();
+}
+void Board::ToggleBurgerMenuOfSkipLayer() {}
+bool Board::isInTransitionToStep(ScriptedGameFtueItems) const { return false; }
 
 Ref<Entity> Board::GetPawnActiveFTUE() {
   if (Ask().ruleType() != RuleType::PARCHEESI) return nullptr;

@@ -12,13 +12,16 @@
 
 class BlockadeHint;
 class BoardToastNotification;
+class ComponentHolder;
 class DaruBase;
 class ExtraMoveAnims;
+class GameFtueUi;
 class PawnManager;
 class PlayerComponent;
 class WaitingLayerComponent;
 enum class ActionInitializeBoardSource : int;
 enum class CenterNotifType : int;
+enum class ScriptedGameFtueItems;
 struct GameRule;
 namespace engine {
 class Camera;
@@ -81,8 +84,8 @@ class Board : public engine::Component {
   bool IsSkipTutorialButtonEnabled() const;
   void EndFtue();
   void ToggleBurgerMenuOfSkipLayer();
-  bool isInTransitionToStep(int step) const;
-  Object GetPawnActiveFTUE();  // the hint at a pawn, of rule type 9
+  bool isInTransitionToStep(ScriptedGameFtueItems step) const;  // the view has yet to get there
+  Object GetPawnActiveFTUE();                                   // the hint at a pawn, of rule type 9
 
   // ---- Parts that steps use directly
 
@@ -109,10 +112,13 @@ class Board : public engine::Component {
   void LayOutCells(const GameRule& rule);
   void ColourArrows();
   void HeartBeat();
+  void ShowHudAndTalkButtons();
+  engine::Ref<GameFtueUi> FirstGame() const;  // its view; none in other games
   void HoldOverlay();
   engine::Routine SetUpAtEndOfFrame();
 
   // The scene's
+  engine::Ref<ComponentHolder> holder_;
   engine::Ref<WaitingLayerComponent> waitingLayer;
   Object classicBoard, rushBoard, RushBg, ParchessiBg, DebugPanel, Parent, IngameHudObject;
   std::vector<engine::Ref<PlayerComponent>> playerComponents_;
@@ -127,7 +133,7 @@ class Board : public engine::Component {
   BoardComponents::Cells tilePaths_, rearrangedTiles_;
   bool bannerInitialized_ = false;
 
-  FIELDS(waitingLayer, classicBoard, rushBoard, RushBg, ParchessiBg, DebugPanel, Parent, IngameHudObject,
+  FIELDS(holder_, waitingLayer, classicBoard, rushBoard, RushBg, ParchessiBg, DebugPanel, Parent, IngameHudObject,
          playerComponents_, agoraPlayerComponents_, GameIdInstance, Confetti, pawnManager, BlockadeHitComponent,
          m_boardToastNotification, m_extraMoveAnims, BoardWorldSpaceBlackOverlay, MainCamera, SkullLayer)
 };

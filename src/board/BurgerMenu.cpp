@@ -15,7 +15,7 @@
 #include "player/UserController.h"
 #include "sdk/DADUR.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/ParchisFTUEController.h"
 
 using engine::Ref;
 
@@ -57,7 +57,7 @@ void BurgerMenu::OnStart() {
 
 bool BurgerMenu::shouldBlockBackButton() const {
   return Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) >= 2 ? !(TheUser().GamesPLayed > 0)
-                                                               : AskTutorials().isParchisTutorialEnabled();
+                                                               : ParchisFTUEController::Instance().isFtueEnabled();
 }
 
 void BurgerMenu::OnKeyBackClickedInternal() {

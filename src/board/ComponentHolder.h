@@ -5,6 +5,9 @@
 #include "engine/Template.h"
 
 class Board;
+class ChestFtue;
+class DiceSelectionScreen;
+class GameFtueUi;
 class InGameHudComponent;
 class PawnManager;
 class PowerUpControllerNew;
@@ -27,10 +30,19 @@ class ComponentHolder : public engine::Component {
   engine::Ref<engine::Entity> GetFtueUI();             // the tutorial's overlay, made at its first use
   engine::Ref<engine::Entity> GetCoinsObject() const;  // a new coin to fly
 
+  // ---- The first game. Each view is made at its first use, so that other games pay nothing.
+  engine::Ref<::GameFtueUi> GetGameFtueUi();
+  engine::Ref<::DiceSelectionScreen> GetDiceSelectionScreen();
+  engine::Ref<::ChestFtue> GetChestFtue();
+  engine::Ref<::GameFtueUi> gameFtueUi;  // none before
+
  private:
   engine::Template FtueUI, CoinObject;
+  engine::Template GameFtueUi, DiceSelectionScreen, ChestFtue;
   engine::Ref<engine::Entity> ftueUI_;
+  engine::Ref<::DiceSelectionScreen> diceSelectionScreen_;
+  engine::Ref<::ChestFtue> chestFtue_;
 
   FIELDS(boardComponent, PawnManager, InGameHudComponent, WorldCanvas, NoNetworkIcon, AchievementNotif, Timer,
-         PreGameStartLayer2v2, powerUpControllerNew, FtueUI, CoinObject)
+         PreGameStartLayer2v2, powerUpControllerNew, FtueUI, CoinObject, GameFtueUi, DiceSelectionScreen, ChestFtue)
 };

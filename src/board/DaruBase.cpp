@@ -13,7 +13,7 @@
 #include "localisation/QJLanguageSupport.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 using engine::Color;
 using engine::Ref;
@@ -68,7 +68,7 @@ void DaruBase::LiftName(float way) {
 
 void DaruBase::EnablePlayerBase() {
   LiftName(kNameLift);
-  if (AskTutorials().isFirstBotRoom() || colorTintAnimation_) return;
+  if (GameFtueController::Instance().IsFirstBotRoom || colorTintAnimation_) return;
   boxColor_.a = 1;
   if (!boxSprite) return Telemetry::Count(MissingBeforeTween("daru_base", "enable_player_base"));
   colorTintAnimation_ = engine::Fade(boxSprite, kLit, kPulse).BackAndForth();
@@ -76,7 +76,7 @@ void DaruBase::EnablePlayerBase() {
 
 void DaruBase::DisablePlayerBase() {
   if (!TheGame().IsGameOver) LiftName(0);  // the last dice stay
-  if (AskTutorials().isFirstBotRoom() || !colorTintAnimation_) return;
+  if (GameFtueController::Instance().IsFirstBotRoom || !colorTintAnimation_) return;
   std::exchange(colorTintAnimation_, nullptr)->Kill();
   UpdateColor(boxColor_);
   if (LeftSprite) LeftSprite->SetTint(BoxTint());

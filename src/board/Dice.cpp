@@ -7,6 +7,7 @@
 #include "board/Board.h"
 #include "board/BurgerMenu.h"
 #include "board/ComponentHolder.h"
+#include "board/DiceFaces.h"
 #include "board/DiceSkin.h"
 #include "board/InGameHudComponent.h"
 #include "board/Parts.h"
@@ -27,7 +28,7 @@
 #include "rules/GameRule.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 using engine::Turn;
 using engine::Vec3;
@@ -38,22 +39,11 @@ namespace {
 
 constexpr float kTick = 1 / 35.0f;  // seconds; it falls on frames, so a burst is shorter by a few
 constexpr int kTicksLost = 3;
-constexpr float kTumble = 1100;  // degrees a second
 constexpr float kRaised = 1.1f;  // by how much it grows as it rises
 
-// How the die lies with each value up; the logo of 0 covers the 5.
-constexpr std::array<std::array<float, 3>, 7> kFaces = {
-    {{0, 0, 0}, {90, -180, 0}, {0, 180, 0}, {0, -90, 0}, {0, 90, 0}, {0, 0, 0}, {-90, -180, 0}}};
-
-bool IsFace(int value) { return value >= 1 && value <= 6; }
-Vec3 FaceOf(int value) {
-  const auto& face = kFaces[IsFace(value) ? value : 0];
-  return {face[0], face[1], face[2]};
-}
 float Dot(const Vec3& a, const Vec3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 
 // The step of the tutorial that explains a double.
-constexpr int kRolledDouble = 6;
 
 }  // namespace
 
@@ -123,9 +113,7 @@ engine::Routine Dice::Roll() {
 
 // Each burst tumbles about another axis, but while the die settles.
 engine::Routine Dice::Rotate(float time) {
-  auto any = [] { return engine::Random::Value() * 2 - 1; };
-  spin_ = {any() < 0 ? -1.0f : 1.0f, any(), any() / 2};
-  spin_ = spin_ * (1 / engine::Length(spin_));
+  spin_ = DiceFaces::AnyAxis();
   bool tumbles = Body && diceState_ != Phase::Settling;
   for (int ticks = static_cast<int>(time / kTick) - kTicksLost; ticks > 0; --ticks)
     for (float left = kTick; left > 0; left -= engine::Time::Delta()) {
@@ -134,7 +122,8 @@ engine::Routine Dice::Rotate(float time) {
         tumbles = false;
         Land(time - kTicksLost * kTick);
       }
-      if (tumbles) Body->SetLocalTurn(Turn::About(spin_, kTumble * engine::Time::Delta()) * Body->LocalTurn());
+      if (tumbles)
+        Body->SetLocalTurn(Turn::About(spin_, DiceFaces::kTumble * engine::Time::Delta()) * Body->LocalTurn());
     }
 }
 
@@ -161,7 +150,7 @@ void Dice::MoveDiceDown() {
 // Turns on in the way of the tumble, for half a turn at least, and ends on the face.
 void Dice::Land(float time) {
   if (!Body) return;
-  const Turn from = Body->LocalTurn(), way = Turn::Euler(FaceOf(diceVal_)) * from.Inverse();
+  const Turn from = Body->LocalTurn(), way = Turn::Euler(DiceFaces::Of(diceVal_)) * from.Inverse();
   Vec3 axis{way.x, way.y, way.z};
   const float length = engine::Length(axis);
   axis = length > 1e-4f ? axis * (1 / length) : spin_;
@@ -188,8 +177,8 @@ void Dice::Reset(bool canReset) {
     TellRollComplete();
     ShowDiceValue(diceVal_);
   } else if (wasMoving) {
-    ShowDiceLogo(!IsFace(diceVal_));
-    if (Body) Body->SetLocalAngles(FaceOf(diceVal_));
+    ShowDiceLogo(!DiceFaces::IsFace(diceVal_));
+    if (Body) Body->SetLocalAngles(DiceFaces::Of(diceVal_));
   }
   onDiceRollComplete_.clear();
   ShowOverlay();
@@ -199,9 +188,9 @@ void Dice::Reset(bool canReset) {
 // ---- What it shows
 
 void Dice::ShowDiceValue(int value) {
-  if (IsFace(value)) {
+  if (DiceFaces::IsFace(value)) {
     if (auto skin = entity().GetInChildren<DiceSkin>()) skin->PlayAnimation(value, rolledDouble_, playNormalSfx());
-    if (Body) Body->SetLocalAngles(FaceOf(value));
+    if (Body) Body->SetLocalAngles(DiceFaces::Of(value));
   } else if (value == 0) {
     // Who throws again sees his last throw until then.
     const int current = TheGame().CurrentIndex;
@@ -209,7 +198,7 @@ void Dice::ShowDiceValue(int value) {
         GameController::Instance().Game() && TheGame().NextIndex == current && current == TheGame().MyIndex();
     if (!isMineAgain) {
       ShowDiceLogo(!isRolling_);
-      if (Body) Body->SetLocalAngles(FaceOf(0));
+      if (Body) Body->SetLocalAngles(DiceFaces::Of(0));
     }
   }
   ResetDiceSize();
@@ -266,11 +255,13 @@ void Dice::EnableRoll() {
 }
 
 bool Dice::IsTapBlocked() const {
-  if (AskTutorials().blocksTapsOnPawnsAndDice() || GameController::Instance().InGameRewardInProcess) return true;
+  if (GameFtueController::Instance().IsPawnDiceClickBlocked() || GameController::Instance().InGameRewardInProcess)
+    return true;
   if (m_componentHolder) {
     const auto& hud = m_componentHolder->InGameHudComponent;
     if (hud && hud->BurgerMenu && hud->BurgerMenu->IsBurgerMenuOpen()) return true;
-    if (m_componentHolder->GetBoard()->isInTransitionToStep(kRolledDouble)) return true;
+    if (m_componentHolder->GetBoard()->isInTransitionToStep(ScriptedGameFtueItems::CONTEXTUAL_FTUE_ROLLED_DOUBLE))
+      return true;
   }
   const PopupController& popups = PopupController::Instance();
   return popups.IsAnyPopupActive() && !popups.IsActive(POPUPS.INGAME_NOTIFICATION) &&

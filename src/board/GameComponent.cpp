@@ -10,7 +10,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 COMPONENT(GameComponent)
 COMPONENT(GameComponentResolutionModifier)
@@ -27,7 +27,7 @@ bool GameComponent::OnKeyBack() {
   Telemetry::Count({.counter = "button", .count = 1, .kingdom = "ingame_back"});
   if (!holder_) holder_ = engine::FindObject<ComponentHolder>();
   if (!holder_) return true;
-  if (AskTutorials().isFirstBotRoom())
+  if (GameFtueController::Instance().IsFirstBotRoom)
     holder_->GetBoard()->ToggleBurgerMenuOfSkipLayer();
   else if (holder_->InGameHudComponent)
     holder_->InGameHudComponent->BurgerMenu->OnKeyBackClickedInternal();

@@ -13,8 +13,8 @@
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "session/TutorialQuestions.h"
 #include "store/StoreSteps.h"
+#include "tutorials/FtueSteps.h"
 
 using engine::Ref;
 
@@ -102,7 +102,7 @@ void InGameHudComponent::OnCashPressed() {
   Run(ActionShowStore::Create(CURRENCY_TYPE::CASH));
 }
 
-void InGameHudComponent::OnFTUEOverLayClicked() { AskTutorials().hideTutorial(true, false, false); }
+void InGameHudComponent::OnFTUEOverLayClicked() { Run(ActionHideFTUE::Create(true, false, false)); }
 
 // ---- Prizes
 

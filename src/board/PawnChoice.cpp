@@ -4,6 +4,7 @@
 
 #include "actions/HighlightSteps.h"
 #include "actions/NoticeSteps.h"
+#include "board/Board.h"
 #include "board/DaruCell.h"
 #include "board/Parts.h"
 #include "board/Pawn.h"
@@ -17,12 +18,15 @@
 #include "foundation/Questions.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/FTUEController.h"
+#include "tutorials/FtueSteps.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 namespace {
 
 constexpr const char* kTutorialExperiment = "pawnmere_ftue_m2";
-constexpr int kPawnStep = 5;              // of the overlay's tutorial: a pawn is to be tapped
+using State = ParchisFTUEController::FTUEState;
 constexpr double kSecondsPerCell = 0.15;  // that a pawn takes
 
 bool AreHintsOn() { return GameController::Instance().IsPawnScreenHintsEnabled(false); }
@@ -37,11 +41,6 @@ void CountChoice(const char* phylum, std::string classs, bool isComposite) {
                     .classs = std::move(classs),
                     .family = isComposite ? "true" : "false",
                     .genus = TheGame().InstanceId});
-}
-
-bool AreHintsExplained() {
-  const TutorialQuestions::PawnHints hints = AskTutorials().pawnHints();
-  return hints.wereShown && !hints.wereRemoved;
 }
 
 template <class F>
@@ -92,8 +91,9 @@ void Pawn::OnPawnClicked() {
   if (thisPlayer_ && thisPlayer_->PowerupLayer) thisPlayer_->PowerupLayer->ShowHideReRollPopUp(false);
   if (!IsParchisiMode(Ask().ruleType())) return GameController::Instance().OnPawnClicked(userIdx_, pawnId_, 0);
   if (!isActive) return OnNonHighlightedPawnClick();
-  if (AskTutorials().isParchisTutorialEnabled() && canEndFTUEInNextStep() && AskTutorials().isParchisTutorialShowing())
-    AskTutorials().hideTutorial(true, false, false);
+  const ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
+  if (tutorial.IsFtueShowing && tutorial.isFtueEnabled() && canEndFTUEInNextStep())
+    Run(ActionHideFTUE::Create(true, false, false));
   OnParcheesiPawnClicked();
 }
 
@@ -101,16 +101,16 @@ void Pawn::OnNonHighlightedPawnClick() { GameController::Instance().ShowToolTipF
 
 void Pawn::OnParcheesiPawnClicked() {
   if (!GameController::Instance().CanSimulateNextUserAction() || isPawnClickBlockedForFtue() ||
-      AskTutorials().blocksTapsOnPawnsAndDice())
+      GameFtueController::Instance().IsPawnDiceClickBlocked())
     return;
   if (m_pawnIsBouncing) spriteRenderer_->entity().SetLocalScale(1);
   handlePawnActiveHintsFTUEActions();
-  AskTutorials().nextScriptedStep();
+  GameFtueController::Instance().SetNextFTUEState();
   if (availableDiceRollValues.empty()) {
     Play(0);
     return Run(ActionHideAllPawnPointer::Create(userIdx_, true, -1, true));
   }
-  if ((containerOn && AskTutorials().isParchisTutorialEnabled()) || availableDiceRollValues.size() > 2) return;
+  if ((containerOn && ParchisFTUEController::Instance().isFtueEnabled()) || availableDiceRollValues.size() > 2) return;
   if (IsChoiceOpenedByTap()) return OpenOrCloseChoice();
   Run(ActionHideAllPawnPointer::Create(userIdx_, true, -1, false));
   Play(availableDiceRollValues[0]);
@@ -119,7 +119,7 @@ void Pawn::OnParcheesiPawnClicked() {
 bool Pawn::IsChoiceOpenedByTap() const {
   const std::vector<int>& values = availableDiceRollValues;
   const bool hasTwo = values.size() == 2;
-  if (hasTwo && values[0] != values[1] && !AskTutorials().isFirstGameRunning()) return true;
+  if (hasTwo && values[0] != values[1] && !GameFtueController::Instance().IsLeading()) return true;
   if (!AreHintsOn() || cellIndex_ < 0) return false;
   return hasTwo ? possibleFinalPositions.size() != 1 : IsBonus(values[0]) || possibleFinalPositions.size() > 1;
 }
@@ -168,11 +168,15 @@ bool Pawn::ShowPointShowContainer(bool show) {
     GetReasonablePos(place);
     Choice1_Text->SetText(std::to_string(values[0]));
     Choice2_Text->SetText(std::to_string(values[1]));
-    Open(PointShowContainer, 1.3f, {this, [this] {
-                                      if (AskTutorials().isParchisTutorialEnabled() &&
-                                          userIdx_ == TheGame().MyIndex() && AskTutorials().state() == kPawnStep)
-                                        AskTutorials().onChoiceShown(userIdx_, PointShowContainer->Position());
-                                    }});
+    Open(PointShowContainer, 1.3f,
+         {this, [this] {
+            ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
+            if (!tutorial.isFtueEnabled() || userIdx_ != TheGame().MyIndex() ||
+                tutorial.GetCurrentState() != State::THIRD_PAWNCLICK_STATE)
+              return;
+            tutorial.IsClickedForFTUE = true;
+            Run(ActionProcessFtueFlow::Create(userIdx_, PointShowContainer->Position(), "pawnclick_showContainer"));
+          }});
   } else if (values.size() == 1 && AreHintsOn() && IsBonus(values[0])) {
     GetReasonablePosSingle(place);
     SingleChoice_Text->SetText(std::to_string(values[0]));
@@ -233,9 +237,10 @@ void Pawn::OnChoiceClicked(int choice) {
   const int value = availableDiceRollValues[choice];
   CountChoice("no_hint", std::to_string(value), false);
   ClearHints();
-  AskTutorials().nextScriptedStep();
+  GameFtueController::Instance().SetNextFTUEState();
   Play(value);
-  if (AreHintsExplained()) AskTutorials().showPawnHints(userIdx_, false, "click_on_choice");
+  if (FTUEController::Instance().ArePawnHintsShown())
+    Run(ActionShowPawnActiveHintsFTUE::Create(userIdx_, false, "click_on_choice"));
 }
 
 void Pawn::OnSingleChoiceClicked() {
@@ -318,28 +323,30 @@ std::string Pawn::GetHintTypeString() const {
 }
 
 bool Pawn::isPawnClickBlockedForFtue() const {
-  constexpr std::array kSteps = {3, 4, 7, 9};  // of the script: a pawn is about to be pointed at, or to move by itself
-  for (int step : kSteps)
-    if (AskTutorials().isInTransitionToStep(step)) return true;
-  return GameController::Instance().InGameRewardInProcess;
+  using enum ScriptedGameFtueItems;  // a pawn is about to be pointed at, or to move by itself
+  constexpr std::array kSteps = {TOKEN_OUT_WITH_FIVE, SELECT_TOKEN, KILL_CHANCE, DICE_ACK_AUTO_MOVE};
+  const engine::Ref<Board> board = engine::FindObject<Board>();
+  return GameController::Instance().InGameRewardInProcess ||
+         (board && std::ranges::any_of(kSteps, [&](auto step) { return board->isInTransitionToStep(step); }));
 }
 
 bool Pawn::canEndFTUEInNextStep() const {
-  constexpr int kMoveAgain = 7;
-  return AskTutorials().state() == (Ask().variant(kTutorialExperiment) == 2 ? kMoveAgain : kPawnStep);
+  const bool teachesCaptures = Ask().variant(kTutorialExperiment) == 2;
+  return ParchisFTUEController::Instance().GetCurrentState() ==
+         (teachesCaptures ? State::FTUE_MOVE_CAPTURED_AGAIN : State::THIRD_PAWNCLICK_STATE);
 }
 
 void Pawn::handlePawnActiveHintsFTUEActions() {
   if (!AreHintsOn()) return;
-  const TutorialQuestions& tutorials = AskTutorials();
-  if (AreHintsExplained()) return tutorials.showPawnHints(userIdx_, false, "click_on_pawn");
-  if (const auto hints = tutorials.pawnHints(); hints.rolls > 0 && hints.step > 1 && hints.clicks <= 2)
-    tutorials.incrementPawnClicks();
-  const TutorialQuestions::PawnHints hints = tutorials.pawnHints();
-  if (hints.clicks < 2 || hints.rolls < 1 || hints.wereShown || cellIndex_ < 0 || possibleFinalPositions.empty())
+  FTUEController& shown = FTUEController::Instance();
+  if (shown.ArePawnHintsShown()) return Run(ActionShowPawnActiveHintsFTUE::Create(userIdx_, false, "click_on_pawn"));
+  if (shown.FTUEDiceRollCounter() > 0 && shown.FTUEStepParcheesi() > 1 && shown.FTUEPawnClickCounter() <= 2)
+    shown.IncrementPawnClickCounter();
+  if (shown.FTUEPawnClickCounter() < 2 || shown.FTUEDiceRollCounter() < 1 || shown.FTUEPawnHintsShown() ||
+      cellIndex_ < 0 || possibleFinalPositions.empty())
     return;
   HasShownFTUE = true;
-  tutorials.showPawnHints(userIdx_, true, "");
+  Run(ActionShowPawnActiveHintsFTUE::Create(userIdx_, true, ""));
   Telemetry::Count({.counter = "popup",
                     .count = 1,
                     .kingdom = "open",
@@ -348,6 +355,7 @@ void Pawn::handlePawnActiveHintsFTUEActions() {
                                           JoinMoves(possibleFinalPositions, [](auto& one) { return one.MoveCount; })),
                     .genus = TheGame().InstanceId});
   After("fade", 3, [this] {
-    if (AreHintsExplained()) AskTutorials().showPawnHints(userIdx_, false, "fade");
+    if (FTUEController::Instance().ArePawnHintsShown())
+      Run(ActionShowPawnActiveHintsFTUE::Create(userIdx_, false, "fade"));
   });
 }

@@ -17,7 +17,9 @@
 #include "lobby/PopupController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/FTUEController.h"
+#include "tutorials/FtueSteps.h"
+#include "tutorials/ParchisFTUEController.h"
 
 using engine::Ref;
 
@@ -109,7 +111,7 @@ bool PawnContainer::ClearHints() const {
   PawnManager& pawns = *PersistentComponent->PawnManager;
   const int player = pawns.PlayedIndex();
   bool hasClosedBubbles = false;
-  if (!AskTutorials().isParchisTutorialShowing()) {
+  if (!ParchisFTUEController::Instance().IsFtueShowing) {
     hasClosedBubbles = pawns.ShowOrHidePointContainerByIndex(player, false);
     pawns.ShowOrHideValueTextByIndex(player, true);
   }
@@ -119,9 +121,8 @@ bool PawnContainer::ClearHints() const {
 }
 
 void PawnContainer::Miss() const {
-  const TutorialQuestions::PawnHints hints = AskTutorials().pawnHints();
-  if (hints.wereShown && !hints.wereRemoved)
-    AskTutorials().showPawnHints(TheGame().MyIndex(), false, "overlay_click");
+  if (FTUEController::Instance().ArePawnHintsShown())
+    Run(ActionShowPawnActiveHintsFTUE::Create(TheGame().MyIndex(), false, "overlay_click"));
   else
     PersistentComponent->PawnManager->CheckAndBounceHighlightedPawns();
 }

@@ -12,7 +12,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 using engine::Ref;
 
@@ -56,7 +56,7 @@ void PlayerComponent::addMsgToChatPopup(const std::string& message, int source, 
 
 void PlayerComponent::ShowGiftPopup() {
   const GamePlayer* player = TheGame().GetPlayerByIndex(index_);
-  if (!IsShown(GiftMasterNode) || AskTutorials().isBlackoutActive() || !player ||
+  if (!IsShown(GiftMasterNode) || GameFtueController::Instance().isBlackoutActive() || !player ||
       GameController::Instance().InGameRewardInProcess)
     return;
   if (DaruCache::GiftEnabled()) {

@@ -25,7 +25,7 @@
 #include "session/GameController.h"
 #include "session/GameEventSystem.h"
 #include "session/GamePlayer.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 using engine::Ref;
 using engine::Vec3;
@@ -251,7 +251,7 @@ void PlayerComponent::SetHand() {
 }
 
 void PlayerComponent::ShowHand() {
-  if (AskTutorials().showsHandLate())
+  if (GameFtueController::Instance().showHandOnDiceAfterDelay())
     After("hand", 1, [this] { ShowHandNow(); });
   else
     ShowHandNow();

@@ -17,7 +17,7 @@
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 using engine::Color;
 
@@ -45,7 +45,7 @@ void CountTip(const std::string& token) {
 }
 
 bool NeedsTooltip() {
-  return !AskTutorials().isFirstBotRoom() && DaruCache::reRollButtonTapCount() < kReRollsThatNeedNoTip &&
+  return !GameFtueController::Instance().IsFirstBotRoom && DaruCache::reRollButtonTapCount() < kReRollsThatNeedNoTip &&
          DaruCache::NudgeTooltipsShown() < kMostTooltips &&
          (TheUser().GamesPLayed <= kGamesOfBeginners || !HasVariant(ExperimentNames::PARCHISI_CONTEXTUAL_REROLL_NUDGE));
 }

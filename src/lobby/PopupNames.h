@@ -119,6 +119,7 @@ struct PopupNames {
   PopupName DAILY_CHALLENGE_RULES_POPUP{"Popups/Lobby/Dailychallenges/DCRulesPopup"};
   PopupName DAILY_CHALLENGE_GENERIC_POPUP{"Popups/Lobby/Dailychallenges/DCGenericPopUp"};
 
+  PopupName DICE_JACKPOT_POPUP{"Popups/Lobby/DiceJackpot/DiceJackpotPopup"};
   PopupName DICE_JACKPOT_RULES_POPUP{"Popups/Lobby/DiceJackpot/DiceJackpotRulesInfoPopup"};
 
   PopupName DICE_LAND_POPUP{"Popups/Lobby/DiceLand/DiceLandLobbyPopup"};
@@ -167,7 +168,6 @@ struct PopupNames {
   PopupName NEW_INSUFFICIENT_FUNDS_POPUP{"NewInsufficientFundsPopup"};
   PopupName RATE_US_POPUP{"RateUsPopup"};
   PopupName CONSENT_POPUP{"ConsentPopup"};
-  PopupName DICE_JACKPOT_POPUP{"DiceJackpotPopup"};
   PopupName STORE_POPUP_NEW{"BuyPopup_New"};
   PopupName STORE_ASSET_PREVIEW_POPUP{"StoreAssetPreviewPopup"};
   PopupName STARTERPACK_POPUP{"StarterPackPopup"};

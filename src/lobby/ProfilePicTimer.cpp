@@ -11,7 +11,7 @@
 #include "lobby/ProfilePicComponent.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
 
 using engine::Color;
 
@@ -78,7 +78,8 @@ void ProfilePicComponent::Warn(float fill) {
 
 // Each level once in a turn; the first one only where a computer player teaches the game.
 void ProfilePicComponent::SendOpponentInactive(int level) {
-  if (isOwn_ || level <= opponentInactiveLevel_ || (level == 0 && !AskTutorials().isFirstBotRoom())) return;
+  if (isOwn_ || level <= opponentInactiveLevel_ || (level == 0 && !GameFtueController::Instance().IsFirstBotRoom))
+    return;
   opponentInactiveLevel_ = level;
   const GameController& session = GameController::Instance();
   const GamePlayer* player = session.Game() ? session.Game()->GetPlayerByIndex(index_) : nullptr;

@@ -18,7 +18,7 @@
 #include "player/UserController.h"
 #include "sdk/DADUR.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/FtueSteps.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -292,7 +292,7 @@ void OnlineStartPopUp::startNextGame(bool isSkippedTutorial) {
     return ActionController::Instance().StopAllActions(true);
   }
   GameEventSystem::Instance().RegisterForEvent(GameEvents::NEXT_GAME_START, this, &OnlineStartPopUp::OnNextGameStart);
-  AskTutorials().hideTutorial(true, false, true);
+  Run(ActionHideFTUE::Create(true, false, true));
 }
 
 void OnlineStartPopUp::OnNextGameStart(const GameEventSystem::Data& instance) {

@@ -15,6 +15,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/NotificationBadges.h"
+#include "minigames/DiceJackpotController.h"
 #include "minigames/DiceLandController.h"
 #include "player/OfflineDocController.h"
 #include "player/PostUser.h"
@@ -256,6 +257,8 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   Telemetry::Count({"debug", Clamped(receipt.Coins), "cb_coins", before, "receipt"});
   QuestController::Instance().TakeReceipt(receipt);
   AchievementController::Instance().UpdateAchievementData(receipt.AchievementData);
+  if (receipt.jackpot_default_betamount > 0)
+    DiceJackpotController::Instance().JackPotDefaultBet = receipt.jackpot_default_betamount;
   SetBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});
   if (!receipt.dailyChallengeData.tasks.empty() && DailyChallengeController::Instance().IsFeatureEligible())
     DailyChallengeController::Instance().OnDailyChallengeResponse(receipt.dailyChallengeData);

@@ -12,8 +12,8 @@
 #include "protocol/OutgoingMessages.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
+#include "tutorials/GameFtueController.h"
 
 namespace {
 
@@ -107,7 +107,7 @@ void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   StopAllRoutines();
   SceneController& scenes = SceneController::Instance();
   if (scenes.IsInLobby()) return Queue(ActionResetBetSelectPopup::Create());
-  AskTutorials().resetTutorial(false);
+  GameFtueController::Instance().Reset();
   AskFeatures().resetGifts();
   if (UserModel* user = UserController::GetCurrentUser()) user->ShowStarterPack = user->starterPack.has_value();
   scenes.loadLobbyScene(false);

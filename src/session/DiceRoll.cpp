@@ -19,8 +19,10 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
-#include "session/TutorialQuestions.h"
 #include "store/PiggyController.h"
+#include "tutorials/FtueSteps.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 namespace {
 
@@ -139,20 +141,20 @@ void GameController::HandTurnOnAfterRoll(const DiceRollAckPacket& packet, bool k
 
 // Whoever plays on, and whether the player or the server moves for him, is the same question after a roll and a move.
 bool GameController::MayAutoMove(int index, int nextIndex, bool afterRoll) const {
-  const TutorialQuestions& tutorials = AskTutorials();
-  if (RuleType() == ::RuleType::PARCHEESI && tutorials.isParchisTutorialEnabled()) return false;
+  if (RuleType() == ::RuleType::PARCHEESI && ParchisFTUEController::Instance().isFtueEnabled()) return false;
   if (index != MyIndex() || nextIndex != -1) return false;
   const GamePlayer* me = gameModel_->GetPlayerByIndex(index);
   if (me && me->AutoPlay && !waitingToTurnOffAutoBot_) return false;
-  return !tutorials.isFirstBotRoom() || tutorials.canAutoMoveInFirstGame(afterRoll);
+  const GameFtueController& firstGame = GameFtueController::Instance();
+  return !firstGame.IsFirstBotRoom || (afterRoll ? firstGame.canAutoMoveOnDiceAck() : firstGame.canAutoMoveOnPawnAck());
 }
 
 void GameController::ContinueTutorialAfterRoll(const DiceRollAckPacket& packet) {
   const auto [d0, d1] = packet.DoubleDiceRoll;
-  if (!AskTutorials().isParchisTutorialEnabled() || packet.Index != MyIndex() || packet.NextIndex != -1) return;
+  if (!ParchisFTUEController::Instance().isFtueEnabled() || packet.Index != MyIndex() || packet.NextIndex != -1) return;
   const bool isFives = d0 == 5 && d1 == 5;
   const bool isThree = d0 != 5 && d1 == 3 && (d0 == 4 || (d0 == 3 && Variant(ExperimentNames::PARCHISI_FTUE_M2) == 2));
-  if (isFives || isThree) AskTutorials().processTutorialFlow(packet.Index, "processDiceRollAck");
+  if (isFives || isThree) Queue(ActionProcessFtueFlow::Create(packet.Index, "processDiceRollAck"));
 }
 
 // ---- The parts of the answer, in their order
@@ -163,7 +165,7 @@ void GameController::ShowDice(const DiceRollAckPacket& packet) {
   numberOfPawnsMovedInCurrentTurn_ = 0;
   AutoMoveNotifCalledThisTurn = false;
   Queue(ActionStopPlayerTimer::Create(index));
-  if (!AskTutorials().isParchisTutorialEnabled()) AskTable().refreshBlockades();
+  if (!ParchisFTUEController::Instance().isFtueEnabled()) AskTable().refreshBlockades();
   Queue(ActionDiceRoll::Create(index, packet.DiceRoll, packet.DoubleDiceRoll, packet.isInReRollTimeOut));
   Queue(ActionDelay::Create(0.01f));
   if (packet.isInReRollTimeOut) {
@@ -187,7 +189,7 @@ GameController::MovesOfRoll GameController::ShowMovesOfRoll(const DiceRollAckPac
   const bool hasMoved = !packet.PawnProgressArray.empty();
   const bool isChoice = packet.NextIndex == -1 || gameModel_->IsOfflineGame;
   MovesOfRoll moves{.CanReset = isChoice && hasMoved && !choices.empty()};
-  if (isChoice && !hasMoved && !AskTutorials().isClassicTutorialStepOn())
+  if (isChoice && !hasMoved)
     moves.Values = ShowHighlights(player, ValuesOf(player, packet.DoubleDiceRoll), packet.shouldShowPawnHighlight);
 
   ActionPtr result;
@@ -261,8 +263,8 @@ void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
     if (packet.NextIndex != -1) HandTurnOn(packet.NextIndex, "GameController->ProcessDiceRollAck", packet.Timer, false);
     return;
   }
-  if (AskTutorials().isParchisTutorialEnabled() && AskTutorials().isParchisTutorialShowing())
-    AskTutorials().hideTutorial(true, false, false);
+  if (const auto& tutorial = ParchisFTUEController::Instance(); tutorial.IsFtueShowing && tutorial.isFtueEnabled())
+    Queue(ActionHideFTUE::Create(true, false, false));
 
   ShowDice(packet);
   const MovesOfRoll moves = ShowMovesOfRoll(packet, *player);

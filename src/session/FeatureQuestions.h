@@ -52,8 +52,6 @@ struct FeatureQuestions : QuestionSheet {
   Question<void()> resetGifts{"resetGifts"};
   Question<void(const std::string& giftId, const std::string& from, const std::string& to)> animateGift{"animateGift"};
   Question<void()> showNoLeaguesRewardNotice{"showNoLeaguesRewardNotice"};
-  Question<void(const std::vector<std::string>& dice)> chooseDice{"chooseDice"};
-  Question<void(int chestFor, const std::string& frame, int cash, int coins)> openFirstGameChest{"openFirstGameChest"};
 };
 
 inline FeatureQuestions& AskFeatures() { return engine::The<FeatureQuestions>(); }

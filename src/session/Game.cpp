@@ -14,7 +14,8 @@
 #include "sdk/QJUserEngagmentMgr.h"
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameContextualFtueController.h"
+#include "tutorials/GameFtueController.h"
 
 namespace {
 
@@ -381,39 +382,45 @@ std::optional<std::pair<int, int>> Game::FindBlockade(const std::vector<PawnProg
 
 void Game::CheckBlockadeBrokeOrDouble(const DiceRollAckPacket& packet) {
   using Item = GameContextualFtueItems;
-  const TutorialQuestions& tutorials = AskTutorials();
+  GameContextualFtueController& hints = GameContextualFtueController::Instance();
   if (packet.Index != MyIndex() || packet.NextIndex != -1 || packet.DoubleDiceRoll[0] != packet.DoubleDiceRoll[1] ||
       !packet.SelfCaptureInfoArray.empty() || packet.IsWasteTurn || !packet.shouldShowPawnHighlight)
     return;
-  if (!tutorials.isHintPending(Item::BLOCKADE_BREAK_CF) && !tutorials.isHintPending(Item::EXTRA_ROLL_FOR_DOUBLE_CF))
+  if (!hints.IsFtuePendingFor(Item::BLOCKADE_BREAK_CF) && !hints.IsFtuePendingFor(Item::EXTRA_ROLL_FOR_DOUBLE_CF))
     return;
-  if (auto pawns = FindBlockade(nullptr))
-    tutorials.showBlockadeHint(Item::BLOCKADE_BREAK_CF, pawns->first, pawns->second);
-  else
-    tutorials.showExtraRollHintAfterMove(packet.DoubleDiceRoll[0]);
+  if (auto pawns = FindBlockade(nullptr)) {
+    hints.SetBlockadePawnIds(pawns->first, pawns->second);
+    hints.CheckAndShowContextualFtue(Item::BLOCKADE_BREAK_CF);
+  } else {
+    hints.ShowExtraRollForDoublePostPawnMove = packet.DoubleDiceRoll[0];
+  }
 }
 
 bool Game::CheckBlockadeMadeBySelf(const PawnMoveAckPacket& packet) {
   using Item = GameContextualFtueItems;
   const int me = MyIndex();
+  GameContextualFtueController& hints = GameContextualFtueController::Instance();
   if (packet.Index != me || packet.NextIndex == me || packet.PawnProgressArray.empty() ||
-      !AskTutorials().isHintPending(Item::BLOCKADE_MADE_CF))
+      !hints.IsFtuePendingFor(Item::BLOCKADE_MADE_CF))
     return false;
   const auto pawns = FindBlockade(&packet.PawnProgressArray);
-  if (pawns) AskTutorials().showBlockadeHint(Item::BLOCKADE_MADE_CF, pawns->first, pawns->second);
-  return pawns.has_value();
+  if (!pawns) return false;
+  hints.SetBlockadePawnIds(pawns->first, pawns->second);
+  hints.CheckAndShowContextualFtue(Item::BLOCKADE_MADE_CF);
+  return true;
 }
 
 void Game::CheckIfReachedSafeZone(const PawnMoveAckPacket& packet) {
-  const TutorialQuestions& tutorials = AskTutorials();
+  GameContextualFtueController& hints = GameContextualFtueController::Instance();
   if (packet.Index != MyIndex() || !packet.PawnHighlight.empty() ||
-      !tutorials.isHintPending(GameContextualFtueItems::SAFE_ZONE_CF) ||
-      (tutorials.isFirstBotRoom() && !tutorials.isTutorialCompleted()))
+      !hints.IsFtuePendingFor(GameContextualFtueItems::SAFE_ZONE_CF) || GameFtueController::Instance().IsLeading())
     return;
   for (const PawnProgressInfo& one : packet.PawnProgressArray) {
     const bool isSafe = std::find(SafeLocations.begin(), SafeLocations.end(), one.FinalPos) != SafeLocations.end();
-    if (isSafe && board_.GetLocalProgressForPawn(packet.Index, one.FinalPos) >= 2)
-      return tutorials.showSafeZoneHint(one.FinalPos);
+    if (!isSafe || board_.GetLocalProgressForPawn(packet.Index, one.FinalPos) < 2) continue;
+    hints.SetSafeZonePawnPos(one.FinalPos);
+    hints.CheckAndShowContextualFtue(GameContextualFtueItems::SAFE_ZONE_CF);
+    return;
   }
 }
 

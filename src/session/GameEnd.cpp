@@ -23,7 +23,6 @@
 #include "protocol/GameMessages.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
 #include "store/PiggyController.h"
 
 void GameController::ResetBoardActions(bool onlyResetEvents) {
@@ -60,9 +59,7 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   }
   ::Game& game = *gameModel_;
   if (game.IsGameOver) return QJLogger::Log("GameController::ProcessGameEnd came twice");
-  if (RuleType() == ::RuleType::PARCHEESI ? AskTutorials().isParchisTutorialEnabled()
-                                          : AskTutorials().isClassicTutorialEnabled())
-    AskTutorials().hideTutorial(true, false, RuleType() == ::RuleType::PARCHEESI);
+  HideTutorial(TutorialIs::Enabled, false, true);
   const bool canAsk = packet.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
   ResetBoardActions(true);
   game.ProcessGameEndPacket(packet);

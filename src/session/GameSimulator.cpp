@@ -18,7 +18,8 @@
 #include "rules/LocalGameServer.h"
 #include "session/GameController.h"
 #include "session/PredictionChecks.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 namespace {
 
@@ -44,7 +45,8 @@ void Count(const char* kingdom, const char* phylum) {
 std::int64_t TimeFor(bool isMove) {
   const GameRule* rule = Ask().gameRule(Session().RuleType());
   if (!rule) return 0;
-  const bool isTutorial = AskTutorials().isParchisTutorialGame() || AskTutorials().isFirstBotRoom();
+  const bool isTutorial =
+      ParchisFTUEController::Instance().isFtueGame() || GameFtueController::Instance().IsFirstBotRoom;
   const std::int64_t time = isMove ? (isTutorial ? rule->FtueMoveTimer : rule->MoveTimer)
                                    : (isTutorial ? rule->FtueDiceTimer : rule->DiceTimer);
   return time - kLastMoment;
@@ -210,7 +212,8 @@ void GameSimulator::OnServerMessage(const InGamePacket& packet) {
   if (auto* move = As<PawnMoveAckPacket>(packet)) return TakeMove(*move);
   if (auto* join = As<RoomJoinAckPacket>(packet)) return TakeState(*join, true);
   if (auto* reconnect = As<ReconnectAckPacket>(packet)) return TakeState(*reconnect, true);
-  if (auto* state = As<ReinitializeAckPacket>(packet)) return TakeState(*state, AskTutorials().isFirstBotRoom());
+  if (auto* state = As<ReinitializeAckPacket>(packet))
+    return TakeState(*state, GameFtueController::Instance().IsFirstBotRoom);
   if (auto* start = As<BootCollectPacket>(packet)) return TakeState(*start, true);
   if (auto* update = As<RoomUpdatePacket>(packet)) TakeLeave(*update);
   Forward(packet);

@@ -5,7 +5,8 @@
 #include "foundation/DaruCache.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 namespace {
 
@@ -37,11 +38,13 @@ bool GameController::IsRestingScreenHintsEnabled(bool onlyCheckEligibility) cons
   if (!user || Variant(ExperimentNames::PARCHISI_SCREEN_HINTS) < 3) return false;
   if (onlyCheckEligibility) return true;
   return DaruCache::RestingScreenHintsEnabled() &&
-         (HasPlayedEnough(*user) || AskTutorials().isTutorialSwitchedOff() || AskTutorials().isScriptedTutorial());
+         (HasPlayedEnough(*user) || ParchisFTUEController::Instance().IsFTUEDisabled ||
+          GameFtueController::isExpEligible());
 }
 
 void GameController::ShowToolTipForClickOnPawn(int playerIndex, int pawnId) {
-  if (!AskTutorials().highlightsOnlyOneHomePawn()) Queue(ActionHandleTooltipShow::Create(playerIndex, pawnId));
+  if (!GameFtueController::Instance().highlightOnlyOneHomePawn())
+    Queue(ActionHandleTooltipShow::Create(playerIndex, pawnId));
 }
 
 bool GameController::CanShowPowerupHighlight() const {

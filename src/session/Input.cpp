@@ -12,17 +12,16 @@
 #include "protocol/OutgoingMessages.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/FtueSteps.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 void GameController::DoDiceRoll(int playerIndex, const Roll& roll) {
-  const TutorialQuestions& tutorials = AskTutorials();
-  if (RuleType() != ::RuleType::PARCHEESI) {
-    if (tutorials.isClassicTutorialEnabled()) tutorials.hideTutorial(true, false, false);
-  } else if (tutorials.isScriptedTutorial()) {
-    tutorials.nextScriptedStep();
-  } else if (tutorials.isParchisTutorialEnabled() && tutorials.isParchisTutorialShowing()) {
-    tutorials.hideTutorial(true, false, false);
-  }
+  const bool isParcheesi = RuleType() == ::RuleType::PARCHEESI;
+  if (isParcheesi && GameFtueController::isExpEligible())
+    GameFtueController::Instance().SetNextFTUEState();
+  else
+    HideTutorial(isParcheesi ? TutorialIs::Showing : TutorialIs::Enabled, false, false);
   Queue(ActionDiceRoll::Create(playerIndex, -1, {-1, -1}, roll.CanRollDice));  // they tumble until the answer is there
   Queue(ActionResetPowerUpHighlight::Create());
   Queue(ActionStopTileHighlight::Create());
@@ -57,12 +56,13 @@ int GameController::MoveIndexOf(int diceValue, bool isCompositeMove) const {
 
 void GameController::OnPawnClicked(int playerIndex, int pawnId, int diceValue, bool isCompositeMove) {
   AskTable().resetReRollButton(playerIndex);
-  const TutorialQuestions& tutorials = AskTutorials();
-  if (tutorials.isParchisTutorialEnabled()) {
-    if (tutorials.isParchisTutorialShowing()) tutorials.hideTutorial(true, false, false);
-    if (tutorials.endTutorialWhenDue() && Variant(ExperimentNames::PARCHISI_FTUE_M2) == 3 &&
-        !DaruCache::IsFirstGameExpert())
-      EndFTUEAndStartNewGame();
+  ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
+  if (tutorial.isFtueEnabled()) {
+    if (tutorial.IsFtueShowing) Queue(ActionHideFTUE::Create(true, false, false));
+    if (tutorial.GetCurrentState() == ParchisFTUEController::FTUEState::FTUE_END_STATE) {
+      tutorial.DisableFTUE();
+      if (Variant(ExperimentNames::PARCHISI_FTUE_M2) == 3 && !DaruCache::IsFirstGameExpert()) EndFTUEAndStartNewGame();
+    }
   }
   const PawnMoveActionPacket message(playerIndex, pawnId, MoveIndexOf(diceValue, isCompositeMove));
   if (GamePlayer* me = gameModel_ ? gameModel_->GetPlayerByIndex(MyIndex()) : nullptr) me->IsRolledOnce = true;
@@ -112,9 +112,8 @@ void GameController::OnServerAck(const GameEventSystem::Data& data) {
 void GameController::onPlayerTimerEnd(const GameEventSystem::Data& data) {
   const int* index = std::get_if<int>(&data);
   const GamePlayer* me = gameModel_ ? gameModel_->GetPlayerByIndex(MyIndex()) : nullptr;
-  const TutorialQuestions& tutorials = AskTutorials();
-  if (!index || *index != MyIndex() || tutorials.isFirstBotRoom() || !me || me->AutoPlay) return;
-  if (!tutorials.isTutorialCompleted() && Variant(ExperimentNames::PARCHISI_FTUE_M2) > 1) return;
+  if (!index || *index != MyIndex() || GameFtueController::Instance().IsFirstBotRoom || !me || me->AutoPlay) return;
+  if (ParchisFTUEController::Instance().isFtueGame() && Variant(ExperimentNames::PARCHISI_FTUE_M2) > 1) return;
   Queue(ActionDisableDiceRoll::Create(*index));
 }
 

@@ -17,11 +17,11 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/InGameFakeNameInGold.h"
-#include "session/TutorialQuestions.h"
 #include "social/StatusController.h"
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
 #include "store/PiggyController.h"
+#include "tutorials/GameContextualFtueController.h"
 
 namespace {
 
@@ -88,7 +88,7 @@ void GameController::ResetOldGame() {
   Cancel("noRoom");
   Cancel("kick");
   if (UserController::HasInstance()) UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
-  AskTutorials().resetHints();
+  GameContextualFtueController::Instance().OnGameReset();
 }
 
 void GameController::Reset() {

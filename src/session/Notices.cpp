@@ -23,6 +23,7 @@
 #include "sdk/QJUserEngagmentMgr.h"
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
+#include "tutorials/FirstGameSteps.h"
 
 void GameController::AddChest(const ::WinMeta& meta, const std::string& roomId) {
   const UserModel* user = UserController::GetCurrentUser();
@@ -109,20 +110,21 @@ void GameController::ProcessInGameRewards(const InGameRewardsPacket& packet) {
     auto found = packet.EconomyRewards.find(currency);
     return found == packet.EconomyRewards.end() ? 0 : found->second;
   };
-  enum InGameChestFor { FRAME = 1, REROLL, CASH_AND_COINS };
+  using enum InGameChestFor;
   switch (packet.RewardFor) {
     case InGameRewardFor::FTUE_DICE_SELECTION:
-      return AskFeatures().chooseDice(idsOf("dice"));
+      return ActionController::Instance().QueueActionToRunOnGameLoad(
+          ActionShowDiceSelectionScreen::Create(idsOf("dice")));
     case InGameRewardFor::FTUE_FIRST_PAWN_HOME_FRAME: {
       const auto frames = idsOf("frame");
-      if (!frames.empty()) AskFeatures().openFirstGameChest(FRAME, frames[0], 0, 0);
+      if (!frames.empty()) Queue(ActionOpenInGameFtueChest::Create(FRAME, frames[0], 0, 0));
       return;
     }
     case InGameRewardFor::FTUE_SECOND_PAWN_HOME_REROLL:
       IsReRollEnabled = true;
-      return AskFeatures().openFirstGameChest(REROLL, "", 0, 0);
+      return Queue(ActionOpenInGameFtueChest::Create(REROLL, "", 0, 0));
     case InGameRewardFor::FTUE_THIRD_PAWN_HOME_CASH_AND_COINS:
-      return AskFeatures().openFirstGameChest(CASH_AND_COINS, "", amountOf("cash"), amountOf("coins"));
+      return Queue(ActionOpenInGameFtueChest::Create(CASH_AND_COINS, "", amountOf("cash"), amountOf("coins")));
     default:
       return;
   }

@@ -7,11 +7,16 @@
 #include "actions/NoticeSteps.h"
 #include "actions/ResultSteps.h"
 #include "actions/TurnSteps.h"
+#include "config/ExperimentController.h"
+#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "protocol/TurnMessages.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
-#include "session/TutorialQuestions.h"
+#include "tutorials/FTUEController.h"
+#include "tutorials/FtueSteps.h"
+#include "tutorials/GameContextualFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 namespace {
 
@@ -19,6 +24,16 @@ bool HasRechedHomeThisTurn(const std::vector<PawnProgressInfo>& moved) {
   return std::any_of(moved.begin(), moved.end(), [](const PawnProgressInfo& one) {
     return std::find(one.MovementArray.begin(), one.MovementArray.end(), -2) != one.MovementArray.end();
   });
+}
+
+// Who moves without a look at the choice over his pawn needs no explanation of it.
+void ContinueTutorialAfterMove(int index) {
+  using enum ParchisFTUEController::FTUEState;
+  ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
+  if (tutorial.GetCurrentState() == THIRD_PAWNCLICK_STATE && !tutorial.IsClickedForFTUE &&
+      Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) != 2)
+    tutorial.SetNextFTUEState(DICE_VALUE_TOOLTIP_STATE);
+  Run(ActionProcessFtueFlow::Create(index, "processPawnMoveAck"));
 }
 
 // The mover goes on.
@@ -54,7 +69,8 @@ bool GameController::ContinueAfterMove(const PawnMoveAckPacket& packet, int kill
 }
 
 void GameController::ShowHintSwitchOnce() {
-  if (!AskTutorials().isHintSwitchDue() || !IsPawnScreenHintsEnabled(false)) return;
+  const FTUEController& shown = FTUEController::Instance();
+  if (!shown.FTUEPawnHintsShown() || shown.FTUETurnOffHintsFTUEShown() || !IsPawnScreenHintsEnabled(false)) return;
   Queue(ActionShowTurnOffHintsFTUE::Create(true));
   After("RemoveTurnOffScreenHints", 3, [] { Queue(ActionShowTurnOffHintsFTUE::Create(false)); });
 }
@@ -69,11 +85,11 @@ bool GameController::IsTurnSkipped(const PawnMoveAckPacket& packet) const {
 }
 
 void GameController::HideTutorialOnMove(int index) {
-  const TutorialQuestions& tutorials = AskTutorials();
+  const ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
   const bool isOn = RuleType() == ::RuleType::PARCHEESI
-                        ? tutorials.isParchisTutorialEnabled() || tutorials.isParchisTutorialShowing()
-                        : tutorials.isClassicTutorialEnabled() && index == gameModel_->CurrentIndex;
-  if (isOn) tutorials.hideTutorial(true, false, false);
+                        ? tutorial.IsFtueShowing || tutorial.isFtueEnabled()
+                        : FTUEController::Instance().FTUEEnabled() && index == gameModel_->CurrentIndex;
+  if (isOn) Queue(ActionHideFTUE::Create(true, false, false));
 }
 
 void GameController::ShowMove(const PawnMoveAckPacket& packet) {
@@ -103,7 +119,7 @@ void GameController::ShowMove(const PawnMoveAckPacket& packet) {
                                     .AutoPlay = moved.size() > 1,
                                     .TurnTimer = packet.Timer}));
   if (isOver && PlaysOn(packet)) Queue(ActionHideDiceOverLay::Create(index, false, true));
-  if (isOver && IsMyTurn()) AskTutorials().showPendingExtraRollHint();
+  if (isOver && IsMyTurn()) GameContextualFtueController::Instance().CheckAndShowExtraRollForDouble();
   ShowResultAfter(result);
   if (isOver && moved.size() > 1)
     HandTurnOn(gameModel_->CurrentIndex, "GameController->ProcessPawnMoveAck", gameModel_->TurnTimer, false);
@@ -141,8 +157,8 @@ void GameController::processPawnMoveAck(const PawnMoveAckPacket& packet) {
   HideTutorialOnMove(index);
   ShowHintSwitchOnce();
   numberOfPawnsMovedInCurrentTurn_ += static_cast<int>(packet.PawnProgressArray.size());
-  const TutorialQuestions& tutorials = AskTutorials();
-  if (!tutorials.isParchisTutorialEnabled()) AskTable().refreshBlockades();
+  const bool isTutorial = ParchisFTUEController::Instance().isFtueEnabled();
+  if (!isTutorial) AskTable().refreshBlockades();
   lastPowerup_ = "0";
   waitingForAutoBotPacket = false;
   GamePlayer* player = game.GetPlayerByIndex(index);
@@ -150,8 +166,7 @@ void GameController::processPawnMoveAck(const PawnMoveAckPacket& packet) {
 
   ShowMove(packet);
   if (IsParchisiMode()) ShowWhatIsLeft(packet);
-  if (tutorials.isParchisTutorialEnabled() && PlaysOn(packet))
-    tutorials.processTutorialFlow(index, "processPawnMoveAck");
+  if (isTutorial && PlaysOn(packet)) ContinueTutorialAfterMove(index);
   UpdateGameSummary();
   CheckAndSendBotStuckAt(std::string("on_pawn_ack_") + (isMine ? "human" : "bot"));
 }

@@ -23,8 +23,12 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
-#include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
+#include "tutorials/FTUEController.h"
+#include "tutorials/FtueSteps.h"
+#include "tutorials/GameContextualFtueController.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/ParchisFTUEController.h"
 
 void GameController::CalculateShiftIndex() { indexShift_ = std::max(MyIndex(), 0); }
 
@@ -33,15 +37,17 @@ void GameController::UpdatePowerUpState(const PlayerInfo* player) {
 }
 
 void GameController::HideTutorial(TutorialIs when, bool reconnected, bool endingGame) {
-  const TutorialQuestions& tutorials = AskTutorials();
   const bool wantsShowing = when == TutorialIs::Showing;
   if (RuleType() == ::RuleType::PARCHEESI) {
-    if (tutorials.isParchisTutorialEnabled() && (!wantsShowing || tutorials.isParchisTutorialShowing()))
-      tutorials.hideTutorial(true, reconnected, endingGame);
-  } else if (tutorials.isClassicTutorialEnabled() && (!wantsShowing || tutorials.isClassicTutorialVisible())) {
-    tutorials.hideTutorial(true, false, false);
-    if (wantsShowing) tutorials.completeClassicStep();
+    const ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
+    if (tutorial.isFtueEnabled() && (!wantsShowing || tutorial.IsFtueShowing))
+      Queue(ActionHideFTUE::Create(true, reconnected, endingGame));
+    return;
   }
+  FTUEController& tutorial = FTUEController::Instance();
+  if (!tutorial.FTUEEnabled() || (wantsShowing && !tutorial.FTUEVisible)) return;
+  Queue(ActionHideFTUE::Create(true, false, false));
+  if (wantsShowing) tutorial.StepComplete();
 }
 
 void GameController::CountJoinTime() const {
@@ -86,10 +92,12 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   CountJoinTime();
   if (!reconnected) {
     IsReRollEnabled = !ack.IsFirstBotRoom;
-    AskTutorials().setFirstBotRoom(ack.IsFirstBotRoom);
+    GameFtueController::Instance().Reset();  // that of a room before, out of which he was invited
+    GameFtueController::Instance().IsFirstBotRoom = ack.IsFirstBotRoom;
     if (ack.IsFirstBotRoom) {
       CleverTapUtils::sendCleverTapEvent("FTUE Game Started");
-      AskTutorials().removeHint(GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
+      GameContextualFtueController::Instance().RemoveContextualItemForFtue(
+          GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
     }
   }
   TakeRoom(ack);
@@ -143,7 +151,8 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
   ProcessRoomJoin(ack, true);
   Queue(ActionSetReconnectingState::Create(false));
   Queue(ActionSetLastRecievedGift::Create());
-  if (AskTutorials().isParchisTutorialGame() || AskTutorials().isFirstBotRoom()) SendReinitializeRequest();
+  if (ParchisFTUEController::Instance().isFtueGame() || GameFtueController::Instance().IsFirstBotRoom)
+    SendReinitializeRequest();
   Telemetry::Count({"reconnect", 1, isSameGame ? "succeeded" : "failed", isSameGame ? "same_game" : "unknown_flow",
                     hadGame ? gameModel_->InstanceId : "instance_null"});
   AskFeatures().retryLeagues();

@@ -14,7 +14,6 @@
 #include "service/Service.h"
 #include "session/FeatureQuestions.h"
 #include "session/TableQuestions.h"
-#include "session/TutorialQuestions.h"
 #include "startup/SceneController.h"
 #include "support/Peers.h"
 #include "support/Stage.h"
@@ -66,81 +65,31 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
   const std::set<std::string> toCome = {"addChatMessage",
                                         "animateGift",
                                         "arrangeEmojis",
-                                        "blocksTapsOnPawnsAndDice",
-                                        "canAutoMoveInFirstGame",
-                                        "canShowHandPointer",
                                         "chatPopup",
-                                        "chooseDice",
-                                        "completeClassicStep",
                                         "endNotificationProcessing",
-                                        "endTutorialWhenDue",
                                         "forgetLeaguePoints",
                                         "hideQuickChatPopup",
-                                        "hideTutorial",
-                                        "highlightsOnlyOneHomePawn",
-                                        "incrementPawnClicks",
-                                        "isBlackoutActive",
-                                        "isClassicTutorialCompleted",
-                                        "isClassicTutorialEnabled",
-                                        "isClassicTutorialStepOn",
-                                        "isClassicTutorialVisible",
-                                        "isFirstBotRoom",
-                                        "isFirstGameRunning",
-                                        "isHintPending",
-                                        "isHintSwitchDue",
-                                        "isInTransitionToStep",
-                                        "isParchisTutorialEnabled",
-                                        "isParchisTutorialGame",
-                                        "isParchisTutorialShowing",
-                                        "isPowerupTutorialDue",
-                                        "isScriptedTutorial",
-                                        "isSkipTutorialButtonEnabled",
-                                        "isTutorialCompleted",
-                                        "isTutorialDue",
-                                        "isTutorialSwitchedOff",
                                         "joinLeagues",
-                                        "makesMove",
-                                        "nextScriptedStep",
-                                        "onChoiceShown",
-                                        "onGameMessage",
                                         "onGameStartedForLeagues",
                                         "onLeaderboardGetAck",
                                         "onLeaderboardUpdate",
                                         "onLeagueMessage",
                                         "onPopupClose",
                                         "openChat",
-                                        "openFirstGameChest",
-                                        "pawnHints",
-                                        "processTutorialFlow",
                                         "reconnectLeaderboard",
                                         "referralReward",
                                         "refreshEmojis",
                                         "reinitializeChat",
-                                        "removeHint",
                                         "resetChat",
                                         "resetGifts",
-                                        "resetHints",
-                                        "resetTutorial",
                                         "retryLeagues",
-                                        "setFirstBotRoom",
-                                        "showBlockadeHint",
                                         "showEmojis",
-                                        "showExtraRollHintAfterMove",
                                         "showGifts",
                                         "showInviteFriendsButton",
-                                        "showNoLeaguesRewardNotice",
-                                        "showPawnHints",
-                                        "showPendingExtraRollHint",
-                                        "showSafeZoneHint",
-                                        "showsHandLate",
-                                        "startTutorial",
-                                        "state",
-                                        "toggleBurgerMenuOfSkipLayer",
-                                        "tutorialHidesNotices"};
+                                        "showNoLeaguesRewardNotice"};
   std::set<std::string> open;
-  for (const QuestionSheet* sheet :
-       std::initializer_list<const QuestionSheet*>{&Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(),
-                                                   &AskTutorials(), &engine::The<PopupQuestions>()})
+  for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
+           &Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(), &engine::The<PopupQuestions>()})
     for (const AnyQuestion* one : sheet->Questions())
       if (!one->IsAnswered()) open.insert(one->Name());
   EXPECT_THAT(open, testing::ContainerEq(toCome));
@@ -152,8 +101,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
   const std::set<std::string_view> toCome = {"AdsMilestonePopup",
                                              "ConsentPopup",
                                              "dailyProgressiveBonusNew",
-                                             "DiceJackpotPopup",
-                                             "DiceJackpotRulesInfoPopup",
                                              "DiceLandDiceRewardPopup",
                                              "DiceLandFTUEPopup",
                                              "DiceLandInfoPopup",

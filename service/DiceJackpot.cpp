@@ -1,0 +1,91 @@
+// The jackpot: a bet on the sum of two dice.
+
+#include <charconv>
+#include <cmath>
+#include <random>
+
+#include "service/Goods.h"
+#include "service/Moments.h"
+#include "service/Requests.h"
+
+namespace service {
+namespace {
+
+constexpr std::int64_t kMinBet = 500, kMaxBet = 10'000'000;
+enum { Below = 1, Seven, Above };
+
+std::int64_t Whole(const std::string& text) {
+  std::int64_t number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size() ? number : 0;
+}
+
+int Throw(int sides) {
+  static std::mt19937 random{std::random_device()()};
+  return std::uniform_int_distribution(1, sides)(random);
+}
+
+// A test or a player of these servers may have chosen them: {"next": {"dice": [3, 4]}}.
+json::array ThrowDice(Player& player) {
+  if (json::value* next = player.user.if_contains("next"); next && next->is_object())
+    if (json::object& chosen = next->as_object(); chosen.contains("dice")) {
+      json::array dice = chosen.at("dice").as_array();
+      chosen.erase("dice");
+      return dice;
+    }
+  return {Throw(6), Throw(6)};
+}
+
+// Four times the bet for the players of that experiment.
+std::int64_t TimesForSeven(const Request& request) {
+  if (auto told = request.players.variants.find("daru_dice_sum_game"); told != request.players.variants.end())
+    return told->second == 2 ? 4 : 3;
+  const json::value* variants = request.player->user.if_contains("experiments");
+  const json::value* variant =
+      variants && variants->is_object() ? variants->as_object().if_contains("daru_dice_sum_game") : nullptr;
+  return variant && *variant == json::value(2) ? 4 : 3;
+}
+
+json::object Roll(Request& request) {
+  Player& player = *request.player;
+  const std::int64_t bet = Whole(request.Field("betAmount")), card = Whole(request.Field("betType"));
+  if (bet < kMinBet || bet > kMaxBet) throw Refused(Refused::BadParameters, "there is no such bet");
+  if (card < Below || card > Above) throw Refused(Refused::BadParameters, "there is no such card");
+  Pay(player, "coins", bet);
+
+  const json::array dice = ThrowDice(player);
+  const std::int64_t sum = dice.at(0).to_number<std::int64_t>() + dice.at(1).to_number<std::int64_t>();
+  const bool won = card == (sum < 7 ? Below : sum == 7 ? Seven : Above);
+  json::value& cashTurn = player.user["jackpotCashTurn"];
+  const bool paysCash = card == Seven && cashTurn == json::value(true);
+  std::int64_t prize = 0;
+  if (won)
+    prize = paysCash ? static_cast<std::int64_t>(std::max(2.0, -62 + 7.6 * std::log(static_cast<double>(bet))))
+                     : bet * (card == Seven ? TimesForSeven(request) : 2);
+  Gifts(player).Money(paysCash ? "cash" : "coins", prize);
+  cashTurn = Throw(5) == 1;
+
+  TableNews news;
+  CountQuestTasks(player, {.what = Moment::JackpotRolled, .time = request.players.now}, news);
+  json::object answer = Receipt(player);
+  for (const char* key :
+       {"jackpot_default_betamount", "jackpotCashTurn", "eventData", "newQuestRewards", "questSkipObj"})
+    if (const json::value* told = player.user.if_contains(key)) answer[key] = *told;
+  answer["rollVal"] = dice;
+  answer["rollValueSum"] = sum;
+  answer["won"] = won;
+  answer["winAmount"] = prize;
+  if (!news.notices.empty()) {
+    const json::object& task = news.notices.front().params;
+    answer["playJackpotNotifData"] = {{"taskId", task.at("QTI")}, {"value", task.at("QTP")}};
+  }
+  return answer;
+}
+
+constexpr Row kDiceJackpot[] = {{"/user/diceJackpotRollUpdate", Roll}};
+
+}  // namespace
+
+std::span<const Row> DiceJackpotRows() { return kDiceJackpot; }
+
+}  // namespace service

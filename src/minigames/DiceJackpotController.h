@@ -1,0 +1,49 @@
+#pragma once
+// The jackpot: two dice, and a bet on their sum. The server rolls and pays; here is what it has told of the next roll,
+// and the last sums.
+
+#include <array>
+
+#include "foundation/AbstractController.h"
+
+struct DiceJackpotResponse;
+struct UserGetResponseData;
+template <class T>
+struct ResponsePayload;
+
+enum class JackpotBet { NONE, LESS_THAN_7, EQUAL_TO_7, GREATER_THAN_7 };
+const char* NameOf(JackpotBet bet);
+
+struct JackpotRoll {
+  int sum = 0;  // 0 for none yet
+  bool won = false;
+};
+
+class DiceJackpotController : public AbstractController<DiceJackpotController> {
+ public:
+  static constexpr std::int64_t kMinBet = 500, kMaxBet = 10'000'000;
+
+  void OnUserGetResponse(const UserGetResponseData& user);
+  std::int64_t JackPotDefaultBet = 0;
+  bool isJackpotCashTurn = false;  // the 7 pays cash in the next roll
+  std::string JackpotCashFormula;
+
+  std::int64_t GetDefaultBet() const;
+  std::int64_t CalculateCashBet(std::int64_t betAmount) const;  // what the 7 pays then
+
+  void OnDiceRollClicked(std::int64_t betAmount, JackpotBet betType);
+  void GiveUp();                                       // he waits no longer; it may be booked all the same
+  engine::Event<const DiceJackpotResponse*> OnRolled;  // the last roll; null for one that has failed
+
+  // ---- The last rolls, the newest first
+  const std::array<JackpotRoll, 7>& History() const { return history_; }
+  void ResetRollsHistory() { history_ = {}; }
+  void UpdateLastBetAmount(int sum, bool won);
+
+ private:
+  void OnRollClickResponse(int roll, ResponsePayload<DiceJackpotResponse>& reply);
+
+  std::array<JackpotRoll, 7> history_;
+  int rolls_ = 0;
+};
+extern template void AbstractController<DiceJackpotController>::Make();

@@ -1,0 +1,106 @@
+#include "tutorials/GameFtueController.h"
+
+#include "actions/IAction.h"
+#include "config/ExperimentController.h"
+#include "player/UserController.h"
+#include "protocol/NetworkController.h"
+#include "session/GameController.h"
+#include "tutorials/FtueSteps.h"
+
+namespace {
+
+bool HasVariant(const char* experiment) {
+  return ExperimentController::Instance().GetVariantForExperiment(experiment) > 1;
+}
+
+}  // namespace
+
+// Each NONE is a tap with which he simply plays.
+void GameFtueController::Initialize() {
+  if (!isExpEligible()) return;
+  using enum ScriptedGameFtueItems;
+  m_ftueItems = {WELCOME,
+                 TOKEN_OUT_WITH_FIVE,
+                 SELECT_TOKEN,
+                 NONE,
+                 SELECT_TOKEN_WITH_ONLY_HAND,
+                 CONTEXTUAL_FTUE_ROLLED_DOUBLE,
+                 NONE,
+                 NONE,
+                 KILL_CHANCE,
+                 KILL_MADE,
+                 NONE,
+                 NONE,
+                 NONE};
+  if (HasVariant(ExperimentNames::PARCHISI_QUICK_FTUE_GAME))
+    m_ftueItems.insert(m_ftueItems.end(), {NONE, NONE});
+  else
+    m_ftueItems.push_back(DICE_ACK_AUTO_MOVE);
+  m_ftueItems.push_back(COMPETED);
+}
+
+void GameFtueController::Reset() {
+  m_ftueItems.clear();
+  step_ = Item::NONE;
+  AbstractController::Reset();
+}
+
+void GameFtueController::CheckAndStartScriptedFtue() {
+  if (!IsFirstBotRoom || std::exchange(isFtueStarted_, true)) return;
+  Run(ActionToggleSeatForFTUE::Create(false));
+  SetNextFTUEState();
+}
+
+void GameFtueController::SetNextFTUEState() {
+  if (!IsFirstBotRoom || GameController::Instance().IsInAutoMoveCheck) return;
+  lastTap_ = {TableNow(), m_ftueItems, step_};
+  m_OnHideContextualFtue();
+  if (m_ftueItems.empty()) {
+    step_ = Item::COMPETED;
+  } else {
+    step_ = m_ftueItems.front();
+    m_ftueItems.pop_front();
+    m_OnFtueStateUpdate(step_);
+  }
+  if (IsFtueCompleted()) Run(ActionToggleSeatForFTUE::Create(true));
+}
+
+// ---- Questions
+
+bool GameFtueController::isExpEligible() { return HasVariant(ExperimentNames::PARCHISI_FTUE_GAME_V2); }
+
+bool GameFtueController::isFtueEnabled() const {
+  const UserModel* user = UserController::GetCurrentUser();
+  return user && user->GamesPLayed <= 1 && !IsFtueCompleted() && !GameController::Instance().IsPrivate();
+}
+
+bool GameFtueController::canShowHandPointer() const {
+  if (!IsFirstBotRoom || m_ftueItems.empty()) return true;
+  return m_ftueItems.front() != Item::WELCOME && step_ != Item::CONTEXTUAL_FTUE_ROLLED_DOUBLE;
+}
+
+bool GameFtueController::IsPawnDiceClickBlocked() const {
+  return IsLeading() && NetworkController::Instance().GetNetworkReachability() == engine::Reachability::NotReachable;
+}
+
+// ---- A broken line
+
+GameFtueController::Table GameFtueController::TableNow() {
+  const Game& game = TheGame();
+  Table table{.turn = game.CurrentIndex};
+  for (const auto& player : game.SeatedPlayers())
+    for (const auto& [pawn, cell] : player->PawnPos()) table.pawns[{player->Index, pawn}] = cell;
+  if (const GamePlayer* me = game.Me())
+    for (const auto& [move, pawns] : me->PawnHighlightMap)
+      if (!pawns.empty()) table.moves.insert(move);
+  return table;
+}
+
+bool GameFtueController::TakeBackUnheardTap() {
+  if (!IsLeading() || !lastTap_ || lastTap_->table != TableNow()) return false;
+  m_ftueItems = std::move(lastTap_->items);
+  step_ = lastTap_->step;
+  lastTap_ = std::nullopt;
+  m_OnFtueStateUpdate(step_);
+  return true;
+}
