@@ -255,7 +255,7 @@ TEST_F(IncomingMessages, WhoEntersTheRoomShowsHisAchievementsInHisVariant) {
 
   auto config = std::make_shared<AchievementConfig>();
   config->TaskList["2"] = {"t2", "t1"};
-  config->TaskConfiguration["t1"] = config->TaskConfiguration["t2"] = {};
+  for (const char* task : {"t1", "t2"}) config->TaskConfiguration[task] = {};
   const Achievement own({}, "2");
   Ask().achievement = [&own] { return &own; };
   int variant = 0;
