@@ -64,6 +64,7 @@ constexpr struct {
     {"mini_event_boost", BoostMiniEvent},
     {"mini_events_bonus_ads", PayBonusKeys},
     {"daru_daily_challenges", MoveChallenge},
+    {"daru_daily_bonus_v1", DoubleBonus},
 };
 
 json::object CountFilm(Request& request) {

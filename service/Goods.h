@@ -59,6 +59,8 @@ void KeepMiniEvent(Player& player, std::int64_t now);  // before it is told
 int EarnKeys(Player& player, const char* task, std::int64_t times, std::int64_t now);
 void TellKeys(Player& player, std::int64_t now, json::object& taskProgress);
 
+// Before it is told. A quiet player gets none that has fallen due.
+void KeepBonus(const Players& players, Player& player);
 void KeepHatTrick(Player& player, std::int64_t now);  // before it is told
 
 // ---- The daily challenge

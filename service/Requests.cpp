@@ -47,6 +47,7 @@ json::object Login(const Request& request, Player& player) {
   KeepChallenge(player, now);
   KeepAchievements(request.players, player);
   KeepHatTrick(player, now);
+  KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
   answer["user"] = player.user;
@@ -111,6 +112,7 @@ json::object GetReceipt(Request& request) {
   KeepPiggyTime(player, request.players.now);
   RenewQuest(player, request.players.now);
   KeepChallenge(player, request.players.now);
+  KeepBonus(request.players, player);
   json::object answer = Receipt(player);
   Take(answer, player.user,
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
@@ -121,6 +123,7 @@ json::object GetReceipt(Request& request) {
   TellKeys(player, request.players.now, Part(answer, "taskProgress"));
   Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
   answer["fragmentAssetProgress"] = Part(player.user, "fragmentAssetProgress");
+  player.user["daily_bonus_granted"] = false;
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
   RenewSeason(player, request.players.now);
   TellSeasonProgress(player, Part(answer, "taskProgress"));
@@ -196,7 +199,7 @@ std::span<const Row> ReportRows() { return kReports; }
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows : {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(),
                                     FilmRows(), OfferRows(), MiniEventRows(), SeasonRows(), ChallengeRows(),
-                                    QuestRows(), HatTrickRows(), AchievementRows(), DiceJackpotRows()})
+                                    QuestRows(), HatTrickRows(), AchievementRows(), BonusRows(), DiceJackpotRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

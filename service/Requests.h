@@ -50,6 +50,8 @@ std::span<const Row> SeasonRows();
 std::span<const Row> MiniEventRows();
 std::span<const Row> QuestRows();
 std::span<const Row> HatTrickRows();
+std::span<const Row> BonusRows();
+void DoubleBonus(Request& request);  // for a film, once for each
 std::span<const Row> DiceJackpotRows();
 std::span<const Row> ChallengeRows();
 std::span<const Row> AchievementRows();

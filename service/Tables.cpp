@@ -31,6 +31,7 @@ enum Action {
   Roll = 1,
   Profile = 16,
   InviteFriends = 17,
+  Silence = 20,
   Begins = 33,
   PlayHimself = 38,
   WholeState = 39,
@@ -172,6 +173,8 @@ void Tables::OnText(int line, const std::string& text) {
   if (id == "ia") return Act(visit, mp, text);
   if (id == "cl") return Leave(visit);
   if (id == "SO") return Chat(visit, mp);
+  if (id == "BCP") return Sell(visit, mp);
+  if (id == "RPU") return void(++Reports);
   if (id == "PowerupHelpQuery") return server_.OnMessage(*visit.connection, text);
   if (id == "PK") return Kick(Text(mp, "PI"));
   if (id == "fa") return Befriend(visit, mp);
@@ -313,6 +316,8 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
       return ShowProfile(visit, *room, static_cast<int>(Number(params, "IN")));
     case InviteFriends:
       return Invite(visit, Text(params, "UI"));
+    case Silence:
+      return;  // the app hides what he says
     case Begins:
       return StartPrivate(visit, *room, Number(params, "NB"));
     case PlayHimself:
@@ -329,20 +334,6 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
     default:
       return server_.OnMessage(*visit.connection, text);
   }
-}
-
-void Tables::Chat(Visit& visit, const json::object& params) {
-  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
-  if (!room || !params.contains("SMS")) return;
-  auto lock = players_->Lock();
-  json::array lines, areFast;
-  for (const json::value& line : params.at("SMS").as_array()) {
-    lines.push_back(json::string(fmt::format("{}_{}|{}", visit.pid, players_->Find(visit.pid)->Text("sn_avatar_name"),
-                                             line.as_string().c_str())));
-    areFast.push_back(params.contains("FM") ? params.at("FM") : json::value(false));
-  }
-  TellRoom(*room, "SO",
-           {{"PT", 0}, {"RI", room->RoomId()}, {"PI", ""}, {"SMS", lines}, {"AFM", areFast}, {"SMA", json::array()}});
 }
 
 void Tables::ShowProfile(Visit& visit, LocalRoom& room, int seat) {
@@ -593,6 +584,7 @@ void Tables::Begin(LocalRoom& room) {
     if (RoomOf(visit).get() == &room) {
       Do(visit, GameStartActionPacket(false, 0));
       if (room.Game().GameType == GameType::TYPE_4p) room.Game().MaxWinners = 2;
+      if (!players_->isQuiet) After("greet", GreetAfter, [this, id = room.RoomId()] { Greet(id); });
       return;
     }
 }
@@ -682,7 +674,9 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   if (id == "RA" || id == "BC" || id == "DRA" || id == "PPA") TellNextDice(*room, params);
   if (id != "RA") table->turnBegan = engine::Time::Now();
   if (id == "BC") After("invite", InviteAfter, [this, pid] { InviteAway(pid); });
+  const std::string arrived = id == "RE" ? Text(params, "FN") : "";
   Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
+  if (!arrived.empty()) TellArrival(visit, arrived);
 }
 
 json::object Tables::Look(const LocalRoom& room, const Table& table, const LocalGamePlayer& player) const {
@@ -834,6 +828,7 @@ void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, c
     player.Add("pawnsCaptured", captured);
     xp += captured * kPawnXp;
     Count(player, table, Moment::PawnsCaptured, captured, news);
+    if (captured > 0 && !players_->isQuiet) LetStrangerSpeak(room.RoomId(), 1, {"tt:6", "tt:14", "tt:11"});
   }
 
   params["TI"] = TurnTime(game);

@@ -34,12 +34,16 @@ class Tables : public Lines {
   double FriendAfter = 3;
   // From the first game's start until a friend invites the player away from it.
   double InviteAfter = 40;
+  // From the start until a stranger greets, and from a word of the player until one answers. A quiet player is greeted
+  // by nobody.
+  double GreetAfter = 3, AnswerAfter = 2;
   static constexpr const char* kFriendsTable = "Welcome";  // the code of one whose host starts
 
   // ---- For tests
 
   int AnswersToLose = 0;
   int Actions = 0;                                        // of players, that were heard
+  int Reports = 0;                                        // of players who have behaved badly
   void Kick(const std::string& pid);                      // also a stranger or friend, who leaves
   void LetStrangerAskForRematch(const std::string& pid);  // at the table of that player, when its game is over
   std::shared_ptr<LocalRoom> RoomOf(const std::string& pid) const;  // null for none
@@ -93,9 +97,16 @@ class Tables : public Lines {
   void End(const std::string& pid);  // of his visit
   void Forget(const LocalRoom& room);
   void Act(Visit& visit, const json::object& params, const std::string& text);
-  void Chat(Visit& visit, const json::object& params);
   void ShowProfile(Visit& visit, LocalRoom& room, int seat);
   void Befriend(Visit& visit, const json::object& params);
+
+  // ---- Talk (Talk.cpp)
+  void Chat(Visit& visit, const json::object& params);
+  void Speak(const LocalRoom& room, const std::string& pid, const std::string& name, const std::string& text);
+  void LetStrangerSpeak(const std::string& roomId, double after, std::vector<const char*> words);  // one of them
+  void Greet(const std::string& roomId);
+  void TellArrival(const Visit& visit, const std::string& name);
+  void Sell(Visit& visit, const json::object& params);
 
   // ---- Private tables (PrivateTables.cpp)
   json::object Invitation(const std::string& roomId, const Table& table) const;

@@ -2,7 +2,6 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
-#include "actions/GiftSteps.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "board/InGameHudComponent.h"
@@ -11,6 +10,7 @@
 #include "board/PlayerComponent.h"
 #include "challenges/QuestController.h"
 #include "config/ConfigurationController.h"
+#include "gifts/GiftSteps.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyEvents.h"

@@ -5,6 +5,7 @@
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "challenges/InGameProgressionController.h"
+#include "chat/QuickSuggestionController.h"
 #include "config/ExperimentController.h"
 #include "engine/Canvas.h"
 #include "engine/Tween.h"
@@ -80,7 +81,7 @@ void ActionShowGameResultPopup::Show() {
     IsGameOver = true;
   }
   ActionController::Instance().RunAction(ActionShowCrown::Create(ResultMeta));
-  AskFeatures().hideQuickChatPopup();
+  QuickSuggestionController::Instance().hideQuickChatPopup();
   if (IsShortTutorial()) return Session().EndFTUEAndStartNewGame();
   const Game* game = Session().Game();
   game && game->IsTeamGame() ? ShowTeamResultPopup() : ShowResultPopup();

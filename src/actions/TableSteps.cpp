@@ -3,7 +3,6 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "actions/AutoPlaySteps.h"
-#include "actions/GiftSteps.h"
 #include "actions/HighlightSteps.h"
 #include "actions/HudSteps.h"
 #include "actions/PowerupSteps.h"
@@ -21,6 +20,7 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "gifts/GiftSteps.h"
 #include "lobby/PopupSteps.h"
 #include "player/UserController.h"
 #include "rules/GameRule.h"
@@ -60,6 +60,7 @@ class InitializeBoard final : public AbstractAction {
     Log(" initalized board " + TheGame().InstanceId);
     holder.PawnManager->RemoveAllPawns();
     AtTable().onSetUp();
+    Run(ActionEnableGift::Create(false));
     if (!TheGame().IsOfflineGame && Ask().ruleType() == RuleType::CLASSIC &&
         FTUEController::Instance().ShowPowerupFtue())
       RunInNextFrame(ActionShowPowerupHelpPopup::Create());

@@ -1,6 +1,7 @@
 // The player and others: profiles, and what is celebrated.
 
 #include "app/Preview.h"
+#include "chat/ChatSteps.h"
 #include "config/ConfigurationController.h"
 #include "foundation/DaruCache.h"
 #include "lobby/CountrySelectPopup.h"

@@ -141,15 +141,12 @@ bool Tour::ClearWay() {
   }
   const Ref<PopupComponent> popup = PopupController::Instance().GetActivePopupComponent();
   if (!popup || IsOnHisWay(*popup)) return false;
-  if (std::exchange(inTheWay_, popup) != popup) {
-    Tell("closes " + popup->entity().Name());
-    tries_ = 0;
-  }
+  if (std::exchange(inTheWay_, popup) != popup) Tell("closes " + popup->entity().Name());
   std::vector<Ref<engine::Button>> ways = popup->entity().AllInChildren<engine::Button>();
   std::erase_if(ways, [&](auto& one) { return one == popup->CloseButton || !Shown(&one->entity()); });
   ways.insert(ways.begin(), nullptr);  // the key
   if (popup->CloseButton && Shown(&popup->CloseButton->entity())) ways.insert(ways.begin(), popup->CloseButton);
-  if (const Ref<engine::Button>& way = ways[tries_++ % ways.size()])
+  if (const Ref<engine::Button>& way = ways[tries_[popup->entity().Name()]++ % ways.size()])
     engine::Touch::Tap(MiddleOf(way->entity()));
   else
     engine::Input::Push({.kind = engine::InputEvent::Kind::Back});

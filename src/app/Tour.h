@@ -51,6 +51,6 @@ class Tour : public engine::Component {
 
   bool isOver_ = false;
   int errors_ = 0;
-  engine::Ref<PopupComponent> inTheWay_;  // has come by itself
-  std::size_t tries_ = 0;                 // to close it
+  engine::Ref<PopupComponent> inTheWay_;      // has come by itself
+  std::map<std::string, std::size_t> tries_;  // to close each, which may open another
 };

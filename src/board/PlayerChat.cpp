@@ -3,13 +3,18 @@
 #include "actions/ActionController.h"
 #include "board/Parts.h"
 #include "board/PlayerComponent.h"
-#include "board/SeatParts.h"
+#include "chat/Chat.h"
+#include "chat/ChatBubble.h"
+#include "chat/ChatSteps.h"
+#include "engine/Image.h"
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
+#include "gifts/GiftSteps.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageManager.h"
-#include "session/FeatureQuestions.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "tutorials/GameFtueController.h"
@@ -28,30 +33,41 @@ void Count(const char* counter, const char* kingdom, const std::string& phylum =
 
 void PlayerComponent::OnChatClicked() {
   if (!IsShown(ChatBtnLayer) || GameController::Instance().InGameRewardInProcess) return;
-  if (!AskFeatures().openChat()) Count("debug", "chat_crash", "btn_null");
+  if (const Ref<Chat> chat = PopupController::Instance().GetPopup<Chat>(POPUPS.CHAT_POPUP))
+    chat->ActivePopUp();
+  else
+    Count("debug", "chat_crash", "btn_null");
 }
 
 void PlayerComponent::OnEmojiPressed() {
   if (!IsShown(EmojiBtnLayer) || GameController::Instance().InGameRewardInProcess) return;
   Count("button", "ingame_emoji");
-  AskFeatures().showEmojis(false);
+  HideQuickChatPopup();
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-  AskFeatures().showEmojis(true);
+  Run(ActionShowNewEmojiPopup::Create(true));
 }
 
-void PlayerComponent::HideQuickChatPopup() { AskFeatures().showEmojis(false); }
+void PlayerComponent::HideQuickChatPopup() { Run(ActionShowNewEmojiPopup::Create(false)); }
+
+void PlayerComponent::ShowChatState() {
+  if (ChatButtonImage)
+    ChatButtonImage->SetSprite(DaruCache::ChatEnabled() && !TheUser().IsChatBlocked ? ChatEnabled : ChatDisabled);
+}
 
 void PlayerComponent::showEmoji(const std::string& emoji) {
-  if (auto bubble = Bubble ? Bubble->Get<ISeatBubble>() : nullptr) bubble->showEmoji(emoji);
+  if (Bubble) Bubble->showEmoji(emoji);
 }
 
 void PlayerComponent::showFloatingChat(const std::string& message) {
-  if (auto bubble = Bubble ? Bubble->Get<ISeatBubble>() : nullptr) bubble->showMsg(message);
+  if (Bubble) Bubble->showMsg(message);
 }
 
-void PlayerComponent::addMsgToChatPopup(const std::string& message, int source, const std::string& userName,
+void PlayerComponent::addMsgToChatPopup(const std::string& message, ChatSource source, const std::string& userName,
                                         int playerIndex) {
-  AskFeatures().addChatMessage({.text = message, .userName = userName, .source = source, .playerIndex = playerIndex});
+  const Ref<Chat> chat = PopupController::Instance().GetPopup<Chat>(POPUPS.CHAT_POPUP);
+  if (!chat) return;
+  chat->addMsgToChatPopup(message, userName, source, playerIndex);
+  chat->CheckAndClearOldMsg();
 }
 
 void PlayerComponent::ShowGiftPopup() {
@@ -61,7 +77,7 @@ void PlayerComponent::ShowGiftPopup() {
     return;
   if (DaruCache::GiftEnabled()) {
     Count("button", "gift_icon_main", player->Pid);
-    return AskFeatures().showGifts(index_);
+    return Run(ActionShowGiftPopup::Create(index_));
   }
   Count("button", "gift_icon_main", player->Pid, "inactive");
   ActionController::Instance().RunAction(ActionShowGenericPopup::Create(

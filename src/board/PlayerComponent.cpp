@@ -7,6 +7,9 @@
 #include "board/SeatBadges.h"
 #include "board/SeatParts.h"
 #include "board/Side.h"
+#include "chat/ChatBubble.h"
+#include "chat/ChatSteps.h"
+#include "chat/MuteComponent.h"
 #include "engine/Animator.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
@@ -21,7 +24,6 @@
 #include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"
 #include "rules/GameRule.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/GameEventSystem.h"
 #include "session/GamePlayer.h"
@@ -74,6 +76,7 @@ void PlayerComponent::InitializePlayer(int playerIndex, bool isOffline) {
   index_ = playerIndex;
   MoveDownForBanner();
   Show(EmojiBtnLayer, false);
+  Show(ChatBtnLayer, false);
   Show(AdsContainer, false);
   if (PowerupLayer) PowerupLayer->SetReRollButtonVisibility(false);
   if (AutoBot) {
@@ -94,7 +97,7 @@ void PlayerComponent::InitializePlayer(int playerIndex, bool isOffline) {
     Show(AdsContainer, true);
     if (auto ads = In<ISeatAds>(AdsContainer)) ads->Initialize();
   }
-  if (auto mute = In<ISeatMute>(MuteComponent)) mute->initializeMuteLayer(playerIndex, isOffline);
+  if (MuteComponent) MuteComponent->initializeMuteLayer(playerIndex, isOffline);
 
   if (!EmojiButton) return;
   const engine::Vec2 at = engine::ToScreen(EmojiButton->entity(), EmojiButton->entity().Position());
@@ -114,9 +117,8 @@ void PlayerComponent::InitializeLocalOnline() {
         button->click.Clear();
         button->click.Add(this, &PlayerComponent::OnChatClicked);
       }
-  if (ChatButtonImage)
-    ChatButtonImage->SetSprite(DaruCache::ChatEnabled() && !TheUser().IsChatBlocked ? ChatEnabled : ChatDisabled);
-  AskFeatures().arrangeEmojis();
+  ShowChatState();
+  Run(ActionRearrangeEmojis::Create());
 }
 
 void PlayerComponent::ShowPlayerUi() { entity().SetActive(true); }
@@ -132,7 +134,7 @@ void PlayerComponent::ResetUI() {
   if (auto trail = In<ISeatTrail>(miniEventsTrail)) trail->Reset();
   HideQuickChatPopup();
   if (ProfilePicComponent) ProfilePicComponent->ResetUI();
-  if (auto bubble = In<ISeatBubble>(Bubble)) bubble->Reset();
+  if (Bubble) Bubble->Reset();
 }
 
 void PlayerComponent::SetProfileFlip(int seat, bool isPassAndPlay) {
@@ -313,8 +315,7 @@ void PlayerComponent::SetVideoChatTransforms() {
 
 void PlayerComponent::SetVCTransforms() {
   if (!TheGame().IsVideoAudioEnabledGame) return;
-  SetTransform(AskFeatures().chatPopup(), VCChatPopup);
-  SetTransform(Bubble, VCBubble);
+  if (Bubble) SetTransform(&Bubble->entity(), VCBubble);
   SetTransform(EmojiBtnLayer, VCEmojiBtnLayer);
   SetTransform(ChatBtnLayer, VCChatBtnLayer);
   if (ExtraValueComponent) SetTransform(&ExtraValueComponent->entity(), VCExtraValueComponent);

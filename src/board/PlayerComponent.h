@@ -9,12 +9,15 @@
 #include "engine/Picture.h"
 
 class AutoBot;
+class ChatBubble;
 class Dice;
 class ExtraValueHandler;
 class GamePlayer;
+class MuteComponent;
 class PowerupLayer;
 class ProfilePicComponent;
 class ReRollContextualNudgeBehaviour;
+enum class ChatSource;
 namespace engine {
 class Animator;
 class Button;
@@ -75,7 +78,8 @@ class PlayerComponent : public engine::Component {
   void HideQuickChatPopup();
   void showEmoji(const std::string& emoji);
   void showFloatingChat(const std::string& message);
-  void addMsgToChatPopup(const std::string& message, int source, const std::string& userName, int playerIndex);
+  void addMsgToChatPopup(const std::string& message, ChatSource source, const std::string& userName, int playerIndex);
+  void ShowChatState();  // on its button: whether he has switched it off, or lost it
   void ShowGiftPopup();
   void ResetGift();
 
@@ -89,8 +93,11 @@ class PlayerComponent : public engine::Component {
   engine::Ref<::ProfilePicComponent> ProfilePicComponent;
   engine::Ref<::AutoBot> AutoBot;
   engine::Ref<ExtraValueHandler> ExtraValueComponent;
-  Object MuteComponent, AdsContainer, GiftPopupHolder;
-  engine::Ref<engine::Button> GiftTapArea;
+  engine::Ref<::MuteComponent> MuteComponent;
+  engine::Ref<ChatBubble> Bubble;
+  Object AdsContainer;
+  Object GiftPopupHolder;                   // the gift sign, with a toggle
+  engine::Ref<engine::Button> GiftTapArea;  // opens the choice of gifts for this player
 
  protected:
   void OnCreate() override;
@@ -117,7 +124,7 @@ class PlayerComponent : public engine::Component {
   float HandTime = 0.5f, HandDistance = 0.3f, SideHandTime = 0.5f, SideHandDistance = 30;
   engine::Ref<engine::Animator> m_diceParent;
 
-  Object Bubble, miniEventsTrail;
+  Object miniEventsTrail;
   Object ChatBtnLayer, EmojiBtnLayer, GiftMasterNode;
   engine::Ref<engine::Button> EmojiButton;
   engine::Ref<engine::Image> ChatButtonImage;
@@ -130,7 +137,7 @@ class PlayerComponent : public engine::Component {
 
   // With video
   Object VCDice, VCDoubleDiceHolderTest, VCHandImg, VCHandImg_Parcheesi, VCSideHand, VCSideHand_Parcheesi;
-  Object VCChatPopup, VCBubble, VCEmojiBtnLayer, VCChatBtnLayer, VCExtraValueComponent;
+  Object VCBubble, VCEmojiBtnLayer, VCChatBtnLayer, VCExtraValueComponent;
 
   int index_ = -1;
   std::string diceId_;
@@ -149,8 +156,8 @@ class PlayerComponent : public engine::Component {
          HandDistance, SideHandTime, SideHandDistance, m_diceParent, Bubble, miniEventsTrail, ChatBtnLayer,
          EmojiBtnLayer, GiftMasterNode, EmojiButton, ChatButtonImage, ChatEnabled, ChatDisabled, PowerUpLayerNew,
          PowerUpContainer, ReRollFillImage, rerollContextualNudgeLayer, reRollTimerMaxValue, VCDice,
-         VCDoubleDiceHolderTest, VCHandImg, VCHandImg_Parcheesi, VCSideHand, VCSideHand_Parcheesi, VCChatPopup,
-         VCBubble, VCEmojiBtnLayer, VCChatBtnLayer, VCExtraValueComponent)
+         VCDoubleDiceHolderTest, VCHandImg, VCHandImg_Parcheesi, VCSideHand, VCSideHand_Parcheesi, VCBubble,
+         VCEmojiBtnLayer, VCChatBtnLayer, VCExtraValueComponent)
 };
 
 // A hint why another roll may be worth it.

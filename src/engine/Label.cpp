@@ -100,9 +100,19 @@ void Label::Read() {
              hasTurned = std::exchange(shown_->isMirrored, isMirrored) != isMirrored;
   if (std::exchange(shown_->isRead, true) && !hasTurned) return;
   shown_->isArranged = false;
+  Fill(std::string::npos);
+}
+
+void Label::Fill(std::size_t letters) {
+  const bool isMirrored = shown_->isMirrored;
   const auto align = isMirrored ? Horizontal(2 - static_cast<int>(horizontal_)) : horizontal_;
   TextStyle style{.size = size_, .face = Fonts::Get().Find(font_), .letterSpacing = letterSpacing_};
   StyledText text = rich_ ? ReadTags(text_, style) : StyledText{Unicode::ToUtf16(text_), {{0, style}}};
+  if (letters < text.text.size()) {
+    while (letters > 0 && (text.text[letters - 1] == u' ' || (text.text[letters - 1] & 0xFC00) == 0xD800)) --letters;
+    text.text.replace(letters, std::u16string::npos, u"\u2026");
+    std::erase_if(text.spans, [&](const auto& span) { return span.start > static_cast<int>(letters); });
+  }
   shown_->block.Set(std::move(text), {.align = align,
                                       .lineSpacing = lineSpacing_,
                                       .wordSpacing = wordSpacing_,
@@ -114,17 +124,18 @@ void Label::Read() {
 }
 
 // A text at a part of its size in a box is the full text in a box that is larger by as much.
+bool Label::Fits(Vec2 box, float scale) const {
+  Vec2 size;
+  bool isWhole = shown_->block.Measure(wraps_ ? box.x / scale : 0, size);
+  return isWhole && size.x * scale <= box.x + 0.1f && size.y * scale <= box.y + 0.1f;
+}
+
 float Label::FittingScale(Vec2 box) const {
-  auto fits = [&](float scale) {
-    Vec2 size;
-    bool isWhole = shown_->block.Measure(wraps_ ? box.x / scale : 0, size);
-    return isWhole && size.x * scale <= box.x + 0.1f && size.y * scale <= box.y + 0.1f;
-  };
-  if (!autoSize_ || size_ <= smallest_ || fits(1)) return 1;
+  if (!autoSize_ || size_ <= smallest_ || Fits(box, 1)) return 1;
   float low = smallest_, high = size_;
   while (high - low > 1) {
     float middle = std::round((low + high) / 2);
-    (fits(middle / size_) ? low : high) = middle;
+    (Fits(box, middle / size_) ? low : high) = middle;
   }
   return low / size_;
 }
@@ -137,7 +148,17 @@ void Label::Arrange() {
   shown_->box = box;
   shown_->letters.clear();
   shown_->writtenFor = 0;
+  if (endsInDots_) Fill(std::string::npos);  // the box may have grown
   shown_->shrink = FittingScale(box.Size());
+  if (endsInDots_ && !Fits(box.Size(), shown_->shrink)) {
+    std::size_t fitting = 0, whole = Unicode::ToUtf16(text_).size();
+    while (whole - fitting > 1) {
+      const std::size_t middle = (fitting + whole) / 2;
+      Fill(middle);
+      (Fits(box.Size(), shown_->shrink) ? fitting : whole) = middle;
+    }
+    Fill(fitting);
+  }
   shown_->block.Arrange(box.width / shown_->shrink, wraps_);
   float free = box.height - shown_->block.Size().y * shown_->shrink;
   shown_->corner = {box.x, box.y + box.height - free * static_cast<float>(vertical_) / 2};

@@ -46,6 +46,9 @@ class Label : public Graphic {
   void SetAutoSize(bool on) { Set(autoSize_, on); }
   float SmallestSize() const { return smallest_; }
   void SetSmallestSize(float size) { Set(smallest_, size); }
+  // Then ends one that still does not fit in "…".
+  bool EndsInDots() const { return endsInDots_; }
+  void SetEndsInDots(bool on) { Set(endsInDots_, on); }
   float Outline() const { return outline_; }  // units
   void SetOutline(float width) { Set(outline_, width); }
   Color OutlineColor() const { return outlineColor_; }
@@ -106,6 +109,8 @@ class Label : public Graphic {
   float Upright(float x) const;  // from the label's own space to that of its letters, and back
   void Read();                   // brings the text block up to date
   void Arrange();
+  void Fill(std::size_t letters);  // the text block, with so many of them
+  bool Fits(Vec2 box, float scale) const;
   float FittingScale(Vec2 box) const;
   void WriteLetters(Painter& painter, float scale);
   Sprite FindSprite(const std::string& key) const;
@@ -116,6 +121,7 @@ class Label : public Graphic {
   float size_ = 46;
   bool autoSize_ = false;
   float smallest_ = 32;
+  bool endsInDots_ = false;
   float outline_ = 0;
   Color outlineColor_ = Color::Bytes(0x2A, 0x25, 0x50);
   float borrowedOutline_ = 0;
@@ -128,7 +134,7 @@ class Label : public Graphic {
   std::vector<Sprite> sprites_;
   std::unique_ptr<Shown> shown_;
 
-  FIELDS(text_, token_, rich_, font_, size_, autoSize_, smallest_, outline_, outlineColor_, letterSpacing_,
+  FIELDS(text_, token_, rich_, font_, size_, autoSize_, smallest_, endsInDots_, outline_, outlineColor_, letterSpacing_,
          wordSpacing_, lineSpacing_, horizontal_, vertical_, wraps_, margins_, sprites_)
 };
 

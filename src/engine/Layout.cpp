@@ -148,6 +148,7 @@ void LineLayout::Arrange(int axis) {
 
   float align = static_cast<float>(axis ? static_cast<int>(vertical_) : static_cast<int>(horizontal_)) / 2;
   float start = Before(padding_, axis) + (isAlong ? (room - used) * align : 0);
+  if (isReversed_) std::ranges::reverse(items);
   for (const Item& one : items) {
     Put(*one.entity, axis, isAlong ? start : start + (room - one.size) * align, one.size);
     if (isAlong) start += one.size + spacing_;

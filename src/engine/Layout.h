@@ -83,8 +83,9 @@ class LineLayout : public Layout {
   Vertical vertical_ = Vertical::Centre;
   // Children without a LayoutSize share the free room along the line, and fill it across.
   bool expandWidth_ = false, expandHeight_ = false;
+  bool isReversed_ = false;  // the first child comes last
 
-  FIELDS(spacing_, padding_, horizontal_, vertical_, expandWidth_, expandHeight_)
+  FIELDS(spacing_, padding_, horizontal_, vertical_, expandWidth_, expandHeight_, isReversed_)
 };
 
 class RowLayout : public LineLayout {

@@ -34,8 +34,15 @@ bool TextInput::IsFocused() const { return Typeable::Focused() == AnyRef(this); 
 
 void TextInput::Focus() {
   if (!IsActiveAndEnabled() || !IsInteractable()) return;
+  const bool isNew = !IsFocused();
   SetFocused(Ref<Typeable>(this));
   ShowCaret();
+  if (isNew) focusChanged.Raise(true);
+}
+
+void TextInput::OnFocusLost() {
+  ShowCaret();
+  focusChanged.Raise(false);
 }
 
 void TextInput::EndFocus() {

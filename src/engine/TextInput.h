@@ -13,6 +13,7 @@ class TextInput : public Selectable, public Clickable, public Typeable {
  public:
   Event<const std::string&> valueChanged;
   Event<const std::string&> submit;  // Enter
+  Event<bool> focusChanged;          // whether it has the focus now
 
   const std::string& Text() const { return text_; }
   void SetText(std::string_view text);  // cut to what may be typed
@@ -29,7 +30,7 @@ class TextInput : public Selectable, public Clickable, public Typeable {
   void OnText(const std::string& text) override;
   void OnErase() override;
   void OnEnterKey() override;
-  void OnFocusLost() override { ShowCaret(); }
+  void OnFocusLost() override;
 
  protected:
   void OnCreate() override;
@@ -54,7 +55,7 @@ class TextInput : public Selectable, public Clickable, public Typeable {
   double focusTime_ = 0;
   int framesToFollow_ = 0;  // layouts take a frame
 
-  FIELDS(text_, characterLimit_, kind_, label_, placeholder_, valueChanged, submit)
+  FIELDS(text_, characterLimit_, kind_, label_, placeholder_, valueChanged, submit, focusChanged)
 };
 
 }  // namespace engine

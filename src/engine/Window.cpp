@@ -125,6 +125,8 @@ void Window::KeepPace() {
 
 // ---- Events
 
+bool Typeable::CoversScreen() { return SDL_HasScreenKeyboardSupport() == SDL_TRUE; }
+
 void Window::TakeEvents() {
   // A phone shows its keyboard for it.
   bool isTyping = bool(Typeable::Focused());

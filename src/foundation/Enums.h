@@ -50,6 +50,7 @@ enum class GameEvents {
   DICE_ROLL_ACK_RCVD,
   SHOW_3D_ASSET_PREVIEW,
   HIDE_3D_ASSET_PREVIEW,
+  GAME_ENDED,  // with whether the player goes to another table
 };
 
 // ---- Features

@@ -7,6 +7,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
+#include "minigames/DailyBonusController.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "startup/ApplicationController.h"
@@ -153,5 +154,5 @@ void LobbyAds::OnCashOnAdsClicked() {
 
 void LobbyAds::OnDailyBonusClicked() {
   Telemetry::Count({"button", 1, "lobby_bonus"});
-  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.DAILY_BONUS_POPUP);
+  if (!LobbyTap::IsOffline()) DailyBonusController::Instance().ShowDailyBonusPopup();
 }

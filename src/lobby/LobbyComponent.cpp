@@ -35,6 +35,7 @@
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
+#include "minigames/DailyBonusController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/NotificationHelper.h"
@@ -112,8 +113,8 @@ void LobbyComponent::Greet() {
   if (TheUser().fb_access_token_expired) Social->AskForLogin();
 }
 
-// Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button: login
-// reward, inventory, daily bonus, league. Behind the private table: promotions. Behind the review: dice land.
+// Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button:
+// inventory, league. Behind the private table: promotions. Behind the review: dice land.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
@@ -135,6 +136,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Events->AddLobbyEventBtn();
   Events->AddLobbyMiniEventBtn();
   Events->AddDiceLandButton();
+  Popups->ShowInTurn(AtOnce("LoginReward", [] { DailyBonusController::Instance().ShowLoginRewardPopUp(); }));
+  Popups->ShowInTurn(AtOnce("DailyBonus", [] { DailyBonusController::Instance().ShowWaiting(); }));
   AdsController& ads = AdsController::Instance();
   if (ads.AdsRewardCoins > 0)
     ads.ShowRecoveryAds();

@@ -12,13 +12,12 @@
 #include "social/PromoController.h"
 #include "startup/SceneController.h"
 
-namespace {
-
-// Once achievements run, profiles have the cabinet as a second tab.
 int ProfilePopup() {
   return AchievementController::Instance().IsAchievementRunning() ? POPUPS.PLAYER_PROFILE_POPUP_NEW
                                                                   : POPUPS.PLAYER_PROFILE_POPUP;
 }
+
+namespace {
 
 const std::string& FrameInUse() { return InventoryController::Instance().CurrentInventoryAsset.frame; }
 
@@ -67,9 +66,4 @@ ActionPtr ActionShowPlayerProfile::Create(int index) {
 
 ActionPtr ActionEditProfile::Create() {
   return AtPopup<PlayerProfile>("ActionEditProfile", ProfilePopup(), &PlayerProfile::EditButton);
-}
-
-ActionPtr ActionShowBlockedToast::Create(const std::string& pid, bool blocked, bool) {
-  return AtPopup<PlayerProfile>("ActionShowBlockedToast", ProfilePopup(),
-                                [blocked](PlayerProfile& profile) { profile.AnimateToast(blocked); });
 }

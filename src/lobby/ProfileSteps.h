@@ -5,6 +5,9 @@
 
 #include "actions/IAction.h"
 
+// The popup that shows profiles: once achievements run, it has the cabinet as a second tab.
+int ProfilePopup();
+
 // The own one, in the lobby: at the achievements while stars wait there.
 namespace ActionOpenOwnProfile {
 ActionPtr Create();
@@ -20,8 +23,4 @@ ActionPtr Create(int index);
 // Where the own name, country and picture are changed.
 namespace ActionEditProfile {
 ActionPtr Create();
-}
-// Says at the table that somebody was blocked or muted, or is no more.
-namespace ActionShowBlockedToast {
-ActionPtr Create(const std::string& pid, bool blocked, bool hasBlockedNotMuted);
 }

@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "ads/ConsentManagementController.h"
+#include "chat/ChatController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Device.h"
@@ -11,6 +12,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
+#include "gifts/GiftSteps.h"
 #include "lobby/AccountDeletionPopup.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupSteps.h"
@@ -54,9 +56,10 @@ const Switch kSwitches[] = {
     {"Notifications", DaruCache::NotificationEnabled, DaruCache::SetNotificationEnabled, "settings_notifications",
      "notification"},
     {"Vibration", DaruCache::VibrationEnabled, DaruCache::SetVibrationEnabled, "settings_vibration", "vibration"},
-    {"Chat", DaruCache::ChatEnabled, DaruCache::SetChatEnabled, "settings_chat", "chat"},
-    {"Gifts", DaruCache::GiftEnabled, DaruCache::SetGiftEnabled, "settings_gift", "gift", IsAlways, TellNobody,
-     "settings"},
+    {"Chat", DaruCache::ChatEnabled, DaruCache::SetChatEnabled, "settings_chat", "chat", IsAlways,
+     [](bool isOn) { ChatController::Instance().SetChatEnabled(isOn); }},
+    {"Gifts", DaruCache::GiftEnabled, DaruCache::SetGiftEnabled, "settings_gift", "gift", IsAlways,
+     [](bool isOn) { Run(ActionDisableGifts::Create(isOn)); }, "settings"},
     {"Tips", DaruCache::ToolTipShowEnabled, DaruCache::SetToolTipShowEnabled, "settings_tooltip", "ftue_hints",
      IsAlways, TellNobody, "settings"},
     {"Piggy", DaruCache::PiggyEnabled, DaruCache::SetPiggyEnabled, "settings_piggy", "settings_piggy", HasPiggy,

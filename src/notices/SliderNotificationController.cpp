@@ -1,9 +1,11 @@
 #include "notices/SliderNotificationController.h"
 
 #include "actions/ActionController.h"
+#include "chat/ChatSteps.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "gifts/GiftSteps.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/GameTypeController.h"
 #include "lobby/PopupController.h"
@@ -12,7 +14,6 @@
 #include "notices/NotificationSteps.h"
 #include "player/UserController.h"
 #include "protocol/OutgoingMessages.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
 #include "social/PromoController.h"
@@ -142,9 +143,11 @@ void SliderNotificationController::SwitchTable(const InviteStatus& invite) {
   if ((me ? me->Coins() : TheUser().Coins) < invite.betAmount)
     return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, invite.betAmount, true));
   ActionController::Instance().StopAllActions(true);
+  GameEventSystem::Instance().TriggerEvent(GameEvents::GAME_ENDED, true);
   Join(invite);
-  AskFeatures().resetGifts();
-  AskFeatures().resetChat();
+  Run(ActionResetGiftPopup::Create());
+  Run(ActionResetGifts::Create());
+  Run(ActionChatReset::Create());
   PopupController::Instance().HideAllActivePopups();
 }
 

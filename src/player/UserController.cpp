@@ -15,6 +15,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/NotificationBadges.h"
+#include "minigames/DailyBonusController.h"
 #include "minigames/DiceJackpotController.h"
 #include "minigames/DiceLandController.h"
 #include "player/OfflineDocController.h"
@@ -224,8 +225,8 @@ void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int a
   OnReceiptFetch.Raise(!isGood);
 }
 
-// Features take their part here once they are built, in this order: referral and rating popups, daily bonus (which
-// keeps back what its popup is to grant), jackpot; once the money is in, promotions.
+// Features take their part here once they are built, in this order: referral and rating popups, jackpot; once the money
+// is in, promotions.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
@@ -251,6 +252,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
     MiniEventController::Instance().SetMiniEventData(receipt.miniEventsData);
   DiceLandController::Instance().UpdateDiceLandProgress(receipt.diceLandProgress);
   Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));  // for the keys in his inbox
+  DailyBonusController::Instance().OnReceiptGet(receipt);                        // before the money that holds it
   const std::string coins = fmt::format("{}", receipt.Coins), before = fmt::format("{}", user_->Coins);
   if (GameController::HasInstance() && GameController::Instance().IsJoiningRoom() && receipt.Coins != user_->Coins)
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});

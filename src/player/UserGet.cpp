@@ -7,6 +7,7 @@
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
+#include "chat/ChatController.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
@@ -20,6 +21,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
+#include "minigames/DailyBonusController.h"
 #include "minigames/DiceLandController.h"
 #include "minigames/DiceJackpotController.h"
 #include "minigames/HatTrickController.h"
@@ -214,13 +216,14 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: friends, leagues, daily bonus, promotions;
-// inventory, leaderboards, chests; the way into a private table; jackpot, piggy bank, chat.
+// Each feature takes its part here once it is built, in this order: friends, leagues, promotions; inventory,
+// leaderboards, chests; the way into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
+  DailyBonusController::Instance().OnUserGetResponse(reply.user);
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
   QuestController::Instance().TakeDocument(reply.user);
@@ -250,6 +253,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   NoAdsController::Instance().ParseNoAdsConfig(reply.user.NoAdsData);
   NoAdsController::Instance().SetOffer(reply.user.offersNoAds);
   StoreDailyDealsController::Instance().OnUserGetResponse(reply.user.storeDailyDeals);
+  ChatController::Instance().SetMaxChatLength(reply.user.maxChatLengthLimit);
   CheckRoomJoinInfo(reply);
 }
 

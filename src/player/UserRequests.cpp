@@ -16,7 +16,7 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/ClevertapController.h"
 #include "lobby/CommonPopup.h"
-#include "minigames/DailyBonusRecords.h"
+#include "minigames/DailyBonusController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "player/PostUser.h"
@@ -113,9 +113,12 @@ void UserController::ClaimBonus() {
       *this, "/user/claimbonus", {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}},
       {this,
        [this](ResponsePayload<ClaimDailyBonusResponse>& reply) {
-         if (reply.Success && reply.Payload && user_ && !reply.Payload->rcpt.empty() &&
-             reply.Payload->daily_bonus_value > 0)
-           user_->SetReceipt(reply.Payload->rcpt);
+         if (reply.Success && reply.Payload && user_ && !reply.Payload->rcpt.empty()) {
+           if (reply.Payload->daily_bonus_value > 0) user_->SetReceipt(reply.Payload->rcpt);
+           DailyBonusController::Instance().OnClaimBonusResponse(*reply.Payload);
+         } else {
+           FetchPlayerReceipt();  // it may have been granted all the same
+         }
          Telemetry::Count({"debug", 1, "midnight_bonus", reply.Success ? "True" : "False"});
        }},
       kUnchecked);

@@ -4,13 +4,13 @@
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "gifts/GiftSteps.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/OutgoingMessages.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "tutorials/GameFtueController.h"
@@ -108,7 +108,7 @@ void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   SceneController& scenes = SceneController::Instance();
   if (scenes.IsInLobby()) return Queue(ActionResetBetSelectPopup::Create());
   GameFtueController::Instance().Reset();
-  AskFeatures().resetGifts();
+  Run(ActionResetGiftPopup::Create());
   if (UserModel* user = UserController::GetCurrentUser()) user->ShowStarterPack = user->starterPack.has_value();
   scenes.loadLobbyScene(false);
   DaruCache::SetLobbyVisitCountFromGame(DaruCache::LobbyVisitCountFromGame() + 1);

@@ -15,7 +15,6 @@
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/SocialMessages.h"
 #include "protocol/TurnMessages.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 
 namespace {
@@ -146,7 +145,8 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       handle(&Self::ProcessRematchRequest) || handle(&Self::ProcessRematchDecline) ||
       handle(&Self::ProcessGenericTaskProgressUpdate) || handle(&Self::ProcessInGameRewards) ||
       handle(&Self::ProcessProfileGetPacket) || handle(&Self::ProcessFriendRequestUpdate) ||
-      handle(&Self::ProcessInGamePurchase) || handle(&Self::ProcessReplaceWithBot);
+      handle(&Self::ProcessInGamePurchase) || handle(&Self::ProcessReplaceWithBot) ||
+      handle(&Self::ProcessSocialPacket) || handle(&Self::ProcessGiftReceivedPacket);
 }
 
 void GameController::SendReinitializeRequest() { SendPacket(ReinitializePacket()); }

@@ -6,6 +6,7 @@
 #include "foundation/Clock.h"
 #include "foundation/NextDice.h"
 #include "foundation/Questions.h"
+#include "gifts/GiftSteps.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomUpdateMessages.h"
@@ -183,9 +184,9 @@ void Game::PlayGiftAnimation(const std::string& giftId, const std::string& fromU
                              const std::string& toUserId) const {
   if (ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_GIFTS) <= 1)
     return;
-  if (!toUserId.empty()) return AskFeatures().animateGift(giftId, fromUserId, toUserId);
+  if (!toUserId.empty()) return Run(ActionAnimateGift::Create(giftId, fromUserId, toUserId));
   for (const PlayerPtr& one : seatedPlayers_)
-    if (one->Pid != fromUserId) AskFeatures().animateGift(giftId, fromUserId, one->Pid);
+    if (one->Pid != fromUserId) Run(ActionAnimateGift::Create(giftId, fromUserId, one->Pid));
 }
 
 Table Game::GetTable() const {

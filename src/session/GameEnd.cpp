@@ -4,7 +4,6 @@
 #include "actions/DiceSteps.h"
 #include "actions/EffectSteps.h"
 #include "actions/GeneralActions.h"
-#include "actions/GiftSteps.h"
 #include "actions/HighlightSteps.h"
 #include "actions/HudSteps.h"
 #include "actions/MoveSteps.h"
@@ -18,6 +17,7 @@
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "gifts/GiftSteps.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
@@ -64,6 +64,7 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   ResetBoardActions(true);
   game.ProcessGameEndPacket(packet);
   gameEndTimestamp_ = Utils::SecondsNow();
+  GameEventSystem::Instance().TriggerEvent(GameEvents::GAME_ENDED, false);
 
   totalMoveArrayCountForGameEnd_ = 0;
   auto countCells = [this](const auto& moves) {

@@ -6,6 +6,7 @@
 #include "actions/TableSteps.h"
 #include "ads/AdsController.h"
 #include "challenges/AchievementSteps.h"
+#include "chat/ChatSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
@@ -20,7 +21,6 @@
 #include "protocol/OutgoingMessages.h"
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/SessionQuestions.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
 #include "session/TimeTrackerController.h"
@@ -42,7 +42,7 @@ bool GameController::OnNextGame(bool isSkippedTutorial) {
   const GameStartValues values = tempCacheValues_;
   Telemetry::Count(
       {"gameplay_visit", 1, "switchtable", "confirmed", "", std::to_string(static_cast<int>(values.GameType)), "1"});
-  AskFeatures().resetChat();
+  Queue(ActionChatReset::Create());
   if (me->Coins() < values.BetAmount) {
     QJLogger::Log("OnNextGame 2");
     Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, values.BetAmount, true));

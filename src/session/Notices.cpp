@@ -5,6 +5,7 @@
 #include "actions/TurnSteps.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/MiniEventSteps.h"
+#include "chat/ChatSteps.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
@@ -72,8 +73,9 @@ void GameController::ProcessInGamePurchase(const BuyCollectibleResponsePacket& p
   UserController::Instance().TakeBalance({packet.CashInGame, packet.Gems, -1});
   Queue(ActionUpdateInGameHud::Create(packet.CashInGame, packet.Gems));
   Queue(ActionShowGenericPopup::Create("PARCHISI_CONGRATULATION", "PURCHASE_SUCCESS_TOKEN"));
+  Run(ActionShowNewEmojiPopup::Create(false));
   InventoryController::Instance().AddAssetsToInventory(packet.ItemType, packet.ItemId);
-  AskFeatures().refreshEmojis();
+  Run(ActionRearrangeEmojis::Create());
 }
 
 void GameController::SendCollectableEquipPacket(const std::string& type, const std::string& id) {

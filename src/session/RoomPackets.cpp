@@ -1,19 +1,20 @@
 // The whole state of a room: joining it, coming back to it, and the start of a game.
 
 #include "actions/ActionController.h"
-#include "actions/GiftSteps.h"
 #include "actions/HudSteps.h"
 #include "actions/PowerupSteps.h"
 #include "actions/ResultSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TableSteps.h"
 #include "challenges/AchievementSteps.h"
+#include "chat/ChatSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
+#include "gifts/GiftSteps.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomStateMessages.h"
@@ -65,6 +66,7 @@ void GameController::TakeRoom(const RoomJoinAckPacket& ack) {
   Cancel("noRoom");
   numOfDelayedPackets_ = 0;
   failedReceipts_ = 0;
+  ForgetGifts();
   serverConnHandler_->StopTryReconnect();
 
   const std::string previousSession = gameModel_ ? gameModel_->SessionKey : "";
@@ -114,7 +116,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
                                                     : ActionInitializeBoardSource::UNKNOWN));
   }
   if (game.IsOfflineGame) AddNextPlayerOrStartForOfflineGame();
-  AskFeatures().resetChat();
+  Queue(ActionChatReset::Create());
   if (!SceneController::Instance().IsInGame()) SceneController::Instance().loadGameScene(false);
 
   UserModel* user = UserController::GetCurrentUser();

@@ -8,6 +8,7 @@
 #include "actions/SeatingSteps.h"
 #include "actions/TurnSteps.h"
 #include "challenges/AchievementSteps.h"
+#include "chat/ChatSteps.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
@@ -89,7 +90,7 @@ void GameController::ProcessUserLeave(const UserLeavePacket& packet) {
   const std::int64_t timer =
       gameModel_->RoomInfo.PawnTimer > 0 ? gameModel_->RoomInfo.PawnTimer : gameModel_->TurnTimer;
   if (packet.NextIndex != -1) {
-    AskFeatures().reinitializeChat();
+    Run(ActionChatReInit::Create());
     HandTurnOn(packet.NextIndex, "GameController->ProcessUserLeave", timer, false);
   }
   if (IsRush()) Queue(ActionUpdateAllRanks::Create(false));

@@ -1,6 +1,7 @@
 // What players do with each other at the table: look at a profile, make friends, block.
 
 #include "actions/ActionController.h"
+#include "chat/ChatSteps.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ProfileSteps.h"
@@ -96,6 +97,10 @@ void GameController::ProcessFriendRequestUpdate(const FriendRequestUpdatePacket&
   tell(PersonOf(*player), false);
 }
 
+void GameController::SendPlayerJoinVideoEnabledRoomPacket(bool hasDeniedPermissions) {
+  if (gameModel_) SendPacket(PlayerJoinVideoEnabledRoom(gameModel_->RoomId, TheUser().Pid, hasDeniedPermissions));
+}
+
 // ---- Those whom he does not want to hear
 
 void GameController::BlockUser(const std::string& pid) {
@@ -111,4 +116,8 @@ void GameController::UnBlockUser(const std::string& pid) {
 void GameController::SendBlockUser(const std::string& pid, bool isBlocked) {
   Queue(ActionShowBlockedToast::Create(pid, isBlocked, true));
   SendPacket(BlockUserActionPacket(pid, isBlocked));
+}
+
+void GameController::reportUserRequest(const std::string& pid) {
+  if (gameModel_) SendPacket(ReportUserPacket(pid, gameModel_->RoomId));
 }

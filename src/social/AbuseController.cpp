@@ -1,7 +1,7 @@
 #include "social/AbuseController.h"
 
+#include "chat/ChatSteps.h"
 #include "foundation/Telemetry.h"
-#include "lobby/ProfileSteps.h"
 #include "session/GameController.h"
 
 template void AbstractController<AbuseController>::Make();

@@ -7,6 +7,7 @@
 #include "actions/IAction.h"
 #include "engine/Math.h"
 
+struct Balance;
 namespace engine {
 class Entity;
 }
@@ -34,6 +35,11 @@ ActionPtr Create(engine::Vec3 startPosition, const engine::Ref<engine::Entity>& 
                  const engine::Ref<engine::Entity>& destination, More more = {});
 
 }  // namespace ActionFlyNewRewardToHud
+
+// Icons of all that was granted fly side by side to the bar above the lobby, which comes above the popups as a whole.
+namespace ActionFlyRewardToHud {
+ActionPtr Create(engine::Vec3 position, const Balance& granted);
+}
 
 // One icon after the other flies to the counters, which come above the popups for that time. They run at once, and only
 // in the lobby. Types are "coins" and "cash".

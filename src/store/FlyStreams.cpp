@@ -14,6 +14,7 @@
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopupHud.h"
 #include "lobby/PopupPool.h"
+#include "player/UserModel.h"
 #include "store/FlySteps.h"
 
 using engine::Entity;
@@ -97,6 +98,27 @@ ActionPtr Stream(const char* name, std::vector<Start> starts) {
 }
 
 }  // namespace
+
+ActionPtr ActionFlyRewardToHud::Create(Vec3 position, const Balance& granted) {
+  std::vector<std::string> types;
+  if (granted.coins > 0) types.emplace_back(REWARD_TYPE::COINS);
+  if (granted.cash > 0) types.emplace_back(REWARD_TYPE::CASH);
+  if (granted.xp > 0) types.emplace_back(kXp);
+  return AtOnce("ActionFlyRewardToHud", [=](LobbyComponentHolder& lobby) {
+    LobbyHudComponent& hud = *lobby.GetLobbyHudComponent();
+    hud.ForceAnimateEconomyLayerBack();  // else what is on loan would never come home
+    hud.PrepareHudAnimation();
+    const Ref<Entity> bar(&hud.entity());
+    const Vec3 place = bar->Position(), above = place + Vec3(0, hud.GetHudHeight());
+    bar->SetParent(PopupPool::Instance()->HUDLayer);
+    bar->SetPosition(above);
+    PopupHud::ShowAll(false);
+    engine::Move(bar, place, kComes).Ease(engine::Ease::InBack).OnComplete([=, holder = Ref(lobby)] {
+      for (const std::string& type : types) FlyAll(holder, std::vector<Start>(kIcons, {type, position}));
+    });
+    hud.AnimateHudBack(above, kComes);
+  });
+}
 
 ActionPtr ActionFlyEventRewardToHud::Create(Vec3 position, const std::string& type) {
   return Stream("ActionFlyEventRewardToHud", std::vector<Start>(kIcons, {type, position}));

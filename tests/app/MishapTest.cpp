@@ -13,6 +13,7 @@
 #include "engine/Input.h"
 #include "engine/Label.h"
 #include "foundation/Questions.h"
+#include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
@@ -20,7 +21,6 @@
 #include "protocol/RouterController.h"
 #include "protocol/SessionQuestions.h"
 #include "protocol/Wire.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/RematchPopup.h"
 #include "session/ResultPopup.h"
@@ -205,8 +205,8 @@ TEST_F(MishapTest, WhoeverElseIsPlayedForHisOwnDiceStayHis) {
 
 TEST_F(MishapTest, TheResultOfTheFirstGameLeadsToTheNextOnceOrToTheLobby) {
   ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_FIRST_GAME_RESULT_SCREEN, 2);
-  int tries = 0;
-  AskFeatures().resetChat = [&tries] { ++tries; };
+  static int tries = 0;
+  Telemetry::SetService({.count = [](const StatsRow& row) { tries += row.kingdom == "switchtable"; }});
   const auto popup = Popups().GetResultPopup(POPUPS.GAME_RESULT_POPUP);
   ResultPopup& result = *popup->Get<ResultPopup>();
   const auto toLobby = popup->Find("Content/First/Lobby")->Get<engine::Button>();
@@ -221,4 +221,5 @@ TEST_F(MishapTest, TheResultOfTheFirstGameLeadsToTheNextOnceOrToTheLobby) {
     EXPECT_EQ(tries, 1);
     EXPECT_EQ(toLobby->IsInteractable(), !hasCoins);
   }
+  Telemetry::SetService({});
 }

@@ -1,0 +1,106 @@
+// What is said at the tables. Strangers greet, answer and complain; the app shows what the player can answer at once.
+
+#include "engine/World.h"
+#include "localisation/TextTable.h"
+#include "protocol/OutgoingMessages.h"
+#include "rules/LocalRoom.h"
+#include "service/Documents.h"
+#include "service/Goods.h"
+#include "service/Tables.h"
+
+namespace service {
+namespace {
+
+json::object Said(const LocalRoom& room, json::array lines, json::array suggestions = {}) {
+  json::array areFast(lines.size(), false);
+  return {{"PT", 0},
+          {"RI", room.RoomId()},
+          {"PI", ""},
+          {"SMS", std::move(lines)},
+          {"AFM", std::move(areFast)},
+          {"SMA", std::move(suggestions)}};
+}
+
+std::string TextOf(const json::object& from, std::string_view key) {
+  const json::value* found = from.if_contains(key);
+  return found && found->is_string() ? found->as_string().c_str() : "";
+}
+
+}  // namespace
+
+void Tables::Chat(Visit& visit, const json::object& params) {
+  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+  const json::value* said = params.if_contains("SMS");
+  if (!room || !said || !said->is_array()) return;
+  std::string name;
+  {
+    auto lock = players_->Lock();
+    name = players_->Find(visit.pid)->Text("sn_avatar_name");
+  }
+  for (const json::value& line : said->as_array())
+    if (line.is_string()) Speak(*room, visit.pid, name, line.as_string().c_str());
+  LetStrangerSpeak(room->RoomId(), AnswerAfter, {"tt:4", "tt:22", "tt:24", "em:1", "em:2"});
+}
+
+void Tables::Speak(const LocalRoom& room, const std::string& pid, const std::string& name, const std::string& text) {
+  TellRoom(room, "SO", Said(room, {json::string(fmt::format("{}_{}|{}", pid, name, text))}));
+}
+
+void Tables::LetStrangerSpeak(const std::string& roomId, double after, std::vector<const char*> words) {
+  const std::string name = "talk " + roomId;
+  if (IsPending(name)) return;  // he does so already
+  After(name, after, [this, roomId, words = std::move(words)] {
+    const std::shared_ptr<LocalRoom> room = RoomById(roomId);
+    const Table* table = room ? TableOf(*room) : nullptr;
+    if (!table || table->strangers.empty()) return;
+    const auto one = std::next(table->strangers.begin(), engine::Random::Range(0, int(table->strangers.size())));
+    const auto& word = words[static_cast<std::size_t>(engine::Random::Range(0, int(words.size())))];
+    Speak(*room, one->second.pid, one->second.name, word);
+  });
+}
+
+void Tables::Greet(const std::string& roomId) {
+  const std::shared_ptr<LocalRoom> room = RoomById(roomId);
+  const Table* table = room ? TableOf(*room) : nullptr;
+  if (!table || table->strangers.empty()) return;
+  const Person& first = table->strangers.begin()->second;
+  Speak(*room, first.pid, first.name, "tt:2");
+  TellRoom(*room, "SO", Said(*room, {}, {"1|tt:1", "1|tt:2", "1|tt:11", "1|em:1", "1|em:4", "1|gf:duck"}));
+}
+
+void Tables::TellArrival(const Visit& visit, const std::string& name) {
+  static const json::object all = ReadDocument("talk");
+  std::string line;
+  {
+    auto lock = players_->Lock();
+    const json::value* his =
+        all.if_contains(LanguageName(static_cast<Languages>(players_->Find(visit.pid)->Number("locale"))));
+    line = (his ? *his : all.at("ENGLISH")).at("joined").as_string().c_str();
+  }
+  constexpr std::string_view kName = "%NAME%";
+  line.replace(line.find(kName), kName.size(), name);
+  if (const std::shared_ptr<LocalRoom> room = RoomOf(visit))
+    Tell(visit, "SO", Said(*room, {json::string("SYSTEM|" + line)}));
+}
+
+// Emojis are sold at the table, too. Without an item the answer says that he can't pay.
+void Tables::Sell(Visit& visit, const json::object& params) {
+  auto lock = players_->Lock();
+  Player& player = *players_->Find(visit.pid);
+  const std::string id = TextOf(params, "ID"), type = TextOf(params, "T");
+  json::object answer;
+  try {
+    const CatalogPack* pack = FindPack(id);
+    constexpr int kForCash = 3;
+    if (pack && pack->kind == type && pack->price->at("purchaseWithNew") == kForCash) {
+      Pay(player, "cash", pack->price->at("amount").to_number<std::int64_t>());
+      Gifts(player).Item(type, pack->item);
+      answer = {{"ID", id}, {"T", type}};
+    }
+  } catch (const std::exception&) {  // he hasn't got the money
+  }
+  answer.insert({{"CI", 0}, {"CG", player.Coins()}, {"GM", player.Number("gems")}});
+  Tell(visit, "BCP", std::move(answer));
+}
+
+}  // namespace service

@@ -1,0 +1,49 @@
+#include "board/TablePanel.h"
+
+#include "board/ComponentHolder.h"
+#include "engine/Button.h"
+#include "engine/Canvas.h"
+#include "engine/Screen.h"
+#include "engine/Touch.h"
+#include "engine/Tween.h"
+#include "lobby/PopupController.h"
+
+void TablePanel::OnCreate() {
+  PopupBase::OnCreate();
+  place_ = content_->entity().Anchored();
+  engine::BackKey::OnPressed().Add(this, &TablePanel::OnBackKey);
+}
+
+void TablePanel::OnDestroy() { engine::BackKey::OnPressed().Remove(this, &TablePanel::OnBackKey); }
+
+// Panels don't count as the active popup, so the back key would pass them by.
+void TablePanel::OnBackKey() {
+  PopupController& popups = PopupController::Instance();
+  if (!Popup()->isActive || popups.IsAnyPopupActive()) return;
+  engine::BackKey::Take();
+  if (!CloseInner()) popups.HidePopup(Popup());
+}
+
+// An ad above it has moved the board down.
+void TablePanel::FollowBoard() {
+  const auto game = engine::FindObject<ComponentHolder>();
+  if (!game) return;
+  const engine::Vec2 at = engine::ToScreen(*game->WorldCanvas, game->WorldCanvas->Position());
+  shift_ = {0, at.y - engine::Screen::Size().y / 2};
+  if (Popup()->OverLay) Popup()->OverLay->entity().SetAnchored(shift_);
+}
+
+void TablePanel::OnPopupEnable() {
+  FollowBoard();
+  engine::Entity& panel = content_->entity();
+  engine::Vec2 place = place_ + shift_;
+  place.y = std::max(place.y, (panel.Size().y - engine::Screen::Size().y) / 2);  // never below the screen
+  engine::Tweens::Kill(&panel);
+  panel.SetAnchored(place - engine::Vec2{0, rise_});
+  content_->SetAlpha(0);
+  engine::MoveAnchored(&panel, place, riseSeconds_).Ease(engine::Ease::OutCubic).OnKill(this, [this, place] {
+    content_->entity().SetAnchored(place);  // all tweens may be stopped
+    content_->SetAlpha(1);
+  });
+  engine::Fade(content_, 1, riseSeconds_);
+}

@@ -1,0 +1,89 @@
+#include "chat/ChatBubble.h"
+
+#include "chat/SpeechBox.h"
+#include "config/AssetController.h"
+#include "config/ConfigurationController.h"
+#include "engine/Tween.h"
+#include "foundation/SoundManager.h"
+#include "foundation/SpineAnim.h"
+#include "foundation/Texts.h"
+#include "tutorials/GameFtueController.h"
+
+COMPONENT(ChatBubble)
+
+namespace {
+
+// "7|em:3" is emoji 7 or, where the app doesn't know it, 3. Null for neither.
+const EmojiInfo* FindEmoji(const std::string& id) {
+  const EmojiConfiguration& emojis = ConfigurationController::Instance().EmojiConfiguration();
+  const std::size_t bar = id.find('|'), colon = bar == id.npos ? bar : id.find(':', bar);
+  const EmojiInfo& wanted = emojis.GetInfo(id.substr(0, bar));
+  if (!wanted.Id.empty() && !wanted.AssetBundleName.empty()) return &wanted;
+  if (colon == id.npos) return nullptr;
+  const EmojiInfo& other = emojis.GetInfo(id.substr(colon + 1));
+  return other.Id.empty() ? nullptr : &other;
+}
+
+}  // namespace
+
+void ChatBubble::showMsg(const std::string& text) { Queue({.text = text}); }
+void ChatBubble::showEmoji(const std::string& emojiID) { Queue({.text = emojiID, .isEmoji = true}); }
+
+void ChatBubble::Queue(const Message& message) {
+  messages.push_back(message);
+  if (!display_) display_ = Start(ShowMessages());
+}
+
+void ChatBubble::Reset() {
+  display_.Stop();
+  ClearAllMsg();
+  for (const auto& place : {SpawnRect, emojiPlace_})
+    for (const auto& shown : place->Children()) engine::Destroy(shown);
+}
+
+engine::Routine ChatBubble::ShowMessages() {
+  while (!messages.empty()) {
+    const Message message = std::move(messages.front());
+    messages.pop_front();
+    if (!message.isEmoji && Utils::Trim(message.text).empty()) continue;
+    co_await engine::Seconds(message.isEmoji ? ShowEmoji(message.text) : ShowText(message.text));
+  }
+}
+
+float ChatBubble::ShowText(const std::string& text) {
+  const bool isFirstGame = GameFtueController::Instance().IsFirstBotRoom;
+  const float seconds = isFirstGame ? 5 : 2;
+  const engine::Ref<engine::Entity> bubble = textBubble_.Make(SpawnRect);
+  bubble->GetInChildren<SpeechBox>()->SetText(text);
+  if (isFirstGame) SoundManager::Instance().PlaySound(SOUNDS::FTUE_CHAR_HAPPY_WITHOUT_VOICE, SOUNDPOOL::COMMON);
+  bubble->SetLocalScale(0);
+  const float scale = isFirstGame ? 1.15f : 1;
+  engine::ScaleTo(bubble, scale, isFirstGame ? 0.5f : 0.2f).Ease(engine::Ease::OutBack).OnKill([bubble, scale] {
+    if (bubble) bubble->SetLocalScale(scale);  // all tweens may be stopped
+  });
+  engine::Destroy(bubble, seconds);
+  return seconds;
+}
+
+// One whose bundle isn't there leaves a pause.
+float ChatBubble::ShowEmoji(const std::string& id) {
+  constexpr float kSeconds = 3, kJump = 40, kJumpSeconds = 0.25f;
+  const EmojiInfo* info = FindEmoji(id);
+  const auto bundle = info ? AssetController::Instance().GetAssetBundle(info->AssetBundleName) : nullptr;
+  if (!bundle || !bundle->Has(info->SoundName)) return kSeconds;
+  const auto skeleton = bundle->Load<engine::SkeletonData>(info->SkeletonName);
+  if (!skeleton) return kSeconds;
+
+  const engine::Ref<engine::Entity> holder = emoji_.Make(emojiPlace_);
+  const engine::Ref<SpineAnim> figure = holder->GetInChildren<SpineAnim>();
+  figure->skeletonDataAsset = *skeleton;
+  figure->TimeScale = info->AnimTimeScale;
+  figure->EnableDestroy(false);
+  engine::Sequence()
+      .Append(engine::MoveAnchoredY(holder, kJump, kJumpSeconds).Ease(engine::Ease::OutBack))
+      .AppendInterval(kSeconds - 2 * kJumpSeconds)
+      .Append(engine::MoveAnchoredY(holder, 0, kJumpSeconds).Ease(engine::Ease::InBack));
+  engine::Destroy(holder, kSeconds);
+  SoundManager::Instance().PlayOneShotSound(info->SoundName, bundle.get(), SOUNDPOOL::COMMON);
+  return kSeconds;
+}

@@ -1,0 +1,5 @@
+#include "chat/ChatController.h"
+
+#include "chat/ChatSteps.h"
+
+void ChatController::SetChatEnabled(bool) { Run(ActionToggleChatButton::Create()); }

@@ -1,0 +1,124 @@
+#include "chat/QuickSuggestionPopup.h"
+
+#include "chat/EmojiCardV2.h"
+#include "chests/InventoryController.h"
+#include "config/AssetController.h"
+#include "config/ConfigurationController.h"
+#include "config/SmallConfigurations.h"
+#include "engine/Bundle.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "foundation/Constants.h"
+#include "foundation/KeyTables.h"
+#include "foundation/Names.h"
+#include "foundation/SoundManager.h"
+#include "foundation/Telemetry.h"
+#include "gifts/GiftCard.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupController.h"
+#include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
+#include "session/GameController.h"
+#include "store/StoreSteps.h"
+
+COMPONENT(QuickSuggestionPopup)
+
+namespace {
+
+void CountAnswer(const std::string& what) { Telemetry::Count({"chat", 1, "QuickSuggestion", what, "clicked"}); }
+
+void Hide() { PopupController::Instance().HidePopup(POPUPS.QUICK_MESSAGE_SUGGESTION_POPUP); }
+
+}  // namespace
+
+// ---- Life
+
+void QuickSuggestionPopup::OnPopupEnable() {
+  TablePanel::OnPopupEnable();
+  Telemetry::Count({"popup", 1, "QuickSuggestion", "show"});
+  Cancel("close");  // one timer for each showing
+  After("close", TheUser().suggestionPopupTimerInteractiveBot, [] { Hide(); });
+}
+
+void QuickSuggestionPopup::OnPopupDisable() {
+  Telemetry::Count({"popup", 1, "QuickSuggestion", "hide"});
+  Cancel("close");
+  for (const auto& tile : tiles_->Children()) engine::Destroy(tile);
+}
+
+// ---- Filling
+
+void QuickSuggestionPopup::InitChildren(int toUserIndex, const std::vector<std::string>& suggestMessage) {
+  ToUserIdx = toUserIndex;
+  for (const auto& tile : tiles_->Children()) engine::Destroy(tile);
+  using Add = void (QuickSuggestionPopup::*)(const std::string&);
+  for (const auto& [kind, add] : {std::pair<std::string_view, Add>{"tt:", &QuickSuggestionPopup::AddQuickMessage},
+                                  {"em:", &QuickSuggestionPopup::AddEmoji},
+                                  {"gf:", &QuickSuggestionPopup::AddGift}})
+    for (const std::string& one : suggestMessage)
+      if (one.starts_with(kind)) (this->*add)(one.substr(kind.size()));
+}
+
+engine::Ref<engine::Entity> QuickSuggestionPopup::AddTile(const engine::Template& tile) {
+  return tiles_->ChildCount() < MAX_SUGGESTIONS ? tile.Make(tiles_) : nullptr;
+}
+
+void QuickSuggestionPopup::AddQuickMessage(const std::string& number) {
+  const int place = KeyNumber(number) - 1;
+  if (place < 0 || place >= std::ssize(Constants::PresetChatText)) return;
+  const engine::Ref<engine::Entity> tile = AddTile(textTile_);
+  if (!tile) return;
+  const std::string token = Constants::PresetChatText[static_cast<std::size_t>(place)];
+  QJLanguageSupport::Of(*tile->GetInChildren<engine::Label>()).UpdateTokenAndRefresh(token);
+  tile->GetInChildren<engine::Button>()->click.Add(this, [this, token] { onQuickTextClick(token); });
+}
+
+void QuickSuggestionPopup::AddEmoji(const std::string& id) {
+  if (!InventoryController::Instance().IsEmojiIdOwned(id)) return;
+  const engine::Ref<engine::Entity> tile = AddTile(emojiTile_);
+  if (!tile) return;
+  if (!tile->Get<EmojiButton>()->SetId(id, EmojiSource::None, "")) return engine::Destroy(tile);
+  tile->GetInChildren<engine::Button>()->click.Add(this, [id] { CountAnswer("em:" + id); });
+}
+
+void QuickSuggestionPopup::AddGift(const std::string& id) {
+  const bool isForOtherBoards = GameController::Instance().IsParchisiMode() && (id == "2" || id == "6");
+  const auto& prices = TheGame().GiftPriceList;
+  const auto price = std::ranges::find(prices, id, &GiftPriceInfo::GiftId);
+  const GiftData* data = ConfigurationController::Instance().GiftConfiguration().GetGift(id);
+  if (isForOtherBoards || price == prices.end() || !data) return;
+  const AssetController::BundlePtr bundle = AssetController::Instance().GetAssetBundle(data->GiftAssetName);
+  if (!bundle || !bundle->Has(data->IconName) || !bundle->Has(data->GiftPrefabName)) return;
+  const engine::Ref<engine::Entity> tile = AddTile(giftTile_);
+  if (!tile) return;
+  tile->Get<GiftCard>()->SetCardData(*price, data, bundle.get());
+  tile->GetInChildren<engine::Button>()->click.Add(this, [this, id] { SendGift(id); });
+}
+
+// ---- Answering
+
+void QuickSuggestionPopup::onQuickTextClick(const std::string& token) {
+  const std::string number = std::to_string(Utils::getTextId(token));
+  CountAnswer("tt:" + number);
+  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  Hide();
+  GameController::Instance().sendSpecialMessage(number, false);
+}
+
+void QuickSuggestionPopup::SendGift(const std::string& giftId) {
+  const GamePlayer* receiver = TheGame().GetPlayerByIndex(ToUserIdx);
+  if (!receiver) {
+    PopupController::Instance().HidePopup(POPUPS.GIFT_POPUP);
+    return Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "PLAYER_LEFT_OOPS"));
+  }
+  Telemetry::Count({"button", 1, "gift_" + giftId, receiver->Pid});
+  const auto& prices = TheGame().GiftPriceList;
+  const auto price = std::ranges::find(prices, giftId, &GiftPriceInfo::GiftId);
+  if (price == prices.end()) return;
+  if (!GiftCard::CanPay(*price, false))
+    return Run(ActionShowInsufficientFundsPopup::Create(
+        price->CostType == "coin" ? CURRENCY_TYPE::COINS : CURRENCY_TYPE::CASH, price->Cost, false, "gift_" + giftId));
+  CountAnswer("gf:" + giftId);
+  Hide();
+  GameController::Instance().SendGiftAckPacket(giftId, false, ToUserIdx);
+}

@@ -1,0 +1,34 @@
+#pragma once
+// Up to six ready answers beside the player's seat: quick messages, emojis and gifts.
+
+#include <string>
+#include <vector>
+
+#include "board/TablePanel.h"
+#include "engine/Template.h"
+
+class GiftCard;
+
+class QuickSuggestionPopup : public TablePanel, public IPopupDisable {
+ public:
+  static constexpr int MAX_SUGGESTIONS = 6;
+
+  void InitChildren(int toUserIndex, const std::vector<std::string>& suggestMessage);
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+  void onQuickTextClick(const std::string& token);
+  void SendGift(const std::string& giftId);
+
+ private:
+  engine::Ref<engine::Entity> AddTile(const engine::Template& tile);  // none when all places are taken
+  void AddQuickMessage(const std::string& number);
+  void AddEmoji(const std::string& id);
+  void AddGift(const std::string& id);
+
+  engine::Ref<engine::Entity> tiles_;
+  engine::Template textTile_, emojiTile_, giftTile_;
+  int ToUserIdx = -1;  // who gets a gift
+
+  FIELDS(tiles_, textTile_, emojiTile_, giftTile_)
+};

@@ -1,0 +1,26 @@
+#pragma once
+// A box that is as large as what somebody says in it, up to a width and a height.
+
+#include <string>
+
+#include "engine/Align.h"
+#include "engine/Component.h"
+#include "engine/Math.h"
+
+namespace engine {
+class Label;
+}
+
+class SpeechBox : public engine::Component {
+ public:
+  void SetText(const std::string& text);  // as it is, never read as tags
+  const std::string& Text() const;
+
+ private:
+  engine::Ref<engine::Label> label_;
+  engine::Ref<engine::Label> title_;  // above the text; the box is never narrower
+  engine::Vec2 most_{440, 110}, least_;
+  engine::Edges padding_;
+
+  FIELDS(label_, title_, most_, least_, padding_)
+};
