@@ -5,6 +5,7 @@
 #include "service/Achievements.h"
 #include "service/Goods.h"
 #include "service/Requests.h"
+#include "service/Season.h"
 
 namespace service {
 namespace {
@@ -14,6 +15,93 @@ void PayCoins(Request& request, std::int64_t coins) {
   Announce(request.players, *request.player, "chips_update", coins);
 }
 void PayFreeCoins(Request& request) { PayCoins(request, request.player->Number("ads_reward")); }
+
+// ---- The track of films
+
+constexpr std::int64_t kPeriod = 43'200'000;  // ms
+
+std::int64_t Number(const json::object& from, std::string_view key) {
+  const json::value* found = from.if_contains(key);
+  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
+}
+
+bool HasTrack(Request& request) {
+  const auto variant = request.players.variants.find("pawnmere_ads_milestone");
+  if (variant != request.players.variants.end()) return variant->second > 1;
+  return Number(Part(request.player->user, "experiments"), "pawnmere_ads_milestone") > 1;
+}
+
+// Begins anew once its time is over.
+json::object& Progress(Player& player, std::int64_t now) {
+  json::object& progress = Part(player.user, "adsMilestoneInfo");
+  json::object& notes = Part(player.user, "adsMilestoneNotes");
+  if (!notes.contains("endsAt")) notes["endsAt"] = now + Number(progress, "TR");
+  if (Number(notes, "endsAt") <= now) {
+    notes = {{"endsAt", now + kPeriod}};
+    const std::int64_t version = Number(Part(player.user, "adsMilestoneConfig"), "version");
+    progress = {{"NOAW", 0}, {"IFRC", false}, {"ICRC", false}, {"CVN", version}};
+  }
+  progress["TR"] = Number(notes, "endsAt") - now;
+  return progress;
+}
+
+void GivePrize(Player& player, const json::object& prize) {
+  for (const char* kind : {"coins", "cash", "xp"})
+    if (const std::int64_t count = Number(prize, kind); count > 0) Gifts(player).Money(kind, count);
+  if (const std::int64_t tickets = Number(prize, "vorlPassTickets"); tickets > 0) AddSeasonPoints(player, tickets);
+}
+
+const json::object& Milestones(Player& player) { return Part(Part(player.user, "adsMilestoneConfig"), "milestones"); }
+std::int64_t Length(Player& player) {
+  std::int64_t last = 0;
+  for (const auto& [count, prize] : Milestones(player))
+    last = std::max<std::int64_t>(last, std::atoll(std::string(count).c_str()));
+  return last;
+}
+
+json::object MoveOn(Request& request) {
+  Player& player = *request.player;
+  json::object& progress = Progress(player, request.players.now);
+  const std::int64_t count = Number(progress, "NOAW") + 1;
+  if (count > Length(player)) return {};
+  progress["NOAW"] = count;
+  if (const json::value* prize = Milestones(player).if_contains(std::to_string(count)))
+    GivePrize(player, prize->as_object());
+  return {{"adsMilestoneInfo", progress}};
+}
+
+json::object TellTrack(Request& request) {
+  const std::int64_t left = Number(Progress(*request.player, request.players.now), "TR");
+  json::object track = Part(request.player->user, "adsMilestoneConfig");
+  track["durationOfSeason"] = left;
+  return track;
+}
+
+json::object GiveFree(Request& request) {
+  Player& player = *request.player;
+  json::object& progress = Progress(player, request.players.now);
+  if (!std::exchange(progress["IFRC"], true).as_bool())
+    GivePrize(player, Part(Part(player.user, "adsMilestoneConfig"), "freeReward"));
+  return progress;
+}
+
+json::object GiveChest(Request& request) {
+  Player& player = *request.player;
+  json::object& progress = Progress(player, request.players.now);
+  const std::int64_t last = Length(player);
+  if (last == 0 || Number(progress, "NOAW") < last) throw Refused(Refused::BadParameters, "there are films left");
+  json::object& notes = Part(player.user, "adsMilestoneNotes");
+  if (!notes.contains("chest")) {
+    const std::string type = Milestones(player).at(std::to_string(last)).at("chests").as_string().c_str();
+    json::object rewards = OpenChest(player, type);
+    notes["chest"] = {{"rewards", std::move(rewards)}, {"chest", {{"chestId", "films"}, {"chestType", type}}}};
+  }
+  progress["ICRC"] = true;
+  return notes.at("chest").as_object();
+}
+
+// ---- Other films
+
 void PayCash(Request& request) {
   const std::int64_t cash = request.player->Number("cashOnAdsReward");
   request.player->Add("gems", cash);
@@ -78,16 +166,28 @@ json::object CountFilm(Request& request) {
 
   const json::value* wall = user.if_contains("offerwallData");
   const json::value* free = wall && wall->is_object() ? wall->as_object().if_contains("placementName") : nullptr;
-  if (free && *free == json::value(placement)) PayFreeCoins(request);
+  if (free && *free == json::value(placement)) {
+    if (HasTrack(request)) return MoveOn(request);
+    PayFreeCoins(request);
+  }
   for (const auto& one : kPlacements)
     if (one.placement == placement) one.pay(request);
   return {};
 }
 
-constexpr Row kFilms[] = {{"/user/adWatched", CountFilm}};
+constexpr Row kFilms[] = {
+    {"/user/adWatched", CountFilm},
+    {"/user/adsMilestone/getConfig", TellTrack},
+    {"/user/adsMilestone/collectrewards", GiveFree},
+    {"/user/adsMilestone/collectChest", GiveChest},
+};
 
 }  // namespace
 
 std::span<const Row> FilmRows() { return kFilms; }
+
+void KeepFilmTrack(Player& player, std::int64_t now) {
+  if (player.user.contains("adsMilestoneConfig")) Progress(player, now);
+}
 
 }  // namespace service

@@ -1,6 +1,7 @@
 #include "service/Friends.h"
 
 #include "foundation/Texts.h"
+#include "service/Documents.h"
 #include "service/Requests.h"
 
 namespace service {
@@ -52,6 +53,13 @@ constexpr Row kFriends[] = {
 
 std::span<const Row> FriendRows() { return kFriends; }
 
+std::string FriendsDocument() {
+  Players players(false);
+  json::array data;
+  for (const Person& one : players.Friends()) data.push_back(AboutFriend(players, one.pid));
+  return json::serialize(json::object{{"inAppFriend", {{"data", std::move(data)}}}});
+}
+
 void AskFriend(Players& players, const std::string& from, const std::string& to, const std::string& game) {
   if (AboutFriend(players, to).empty()) throw Refused(Refused::BadParameters, "there is no such player");
   const bool hasToWait = players.Find(to) && !players.friendRequests.contains({to, from});
@@ -80,7 +88,7 @@ json::object AboutFriend(Players& players, const std::string& pid) {
                  player->Number("sn_avatar_id"));
   for (const std::vector<Person>* people : {&players.Friends(), &players.Strangers()})
     for (const Person& one : *people)
-      if (one.pid == pid) return about(one.name, one.snuid, 0, one.avatar);
+      if (one.pid == pid) return about(one.name, one.snuid, one.coins, one.avatar);
   return {};
 }
 

@@ -61,7 +61,13 @@ void TellKeys(Player& player, std::int64_t now, json::object& taskProgress);
 
 // Before it is told. A quiet player gets none that has fallen due.
 void KeepBonus(const Players& players, Player& player);
-void KeepHatTrick(Player& player, std::int64_t now);  // before it is told
+void KeepHatTrick(Player& player, std::int64_t now);   // before it is told
+void KeepFilmTrack(Player& player, std::int64_t now);  // the same
+
+// ---- Scratch cards
+void KeepScratchCards(Player& player);  // before they are told
+// A run before its time; false for another product.
+bool SellScratchRun(Player& player, const std::string& product, std::int64_t now, json::object& answer);
 
 // ---- The daily challenge
 void KeepChallenge(Player& player, std::int64_t now);  // before it is told

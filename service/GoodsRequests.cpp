@@ -120,8 +120,8 @@ json::object TakePayment(Request& request) {
     json::object brought;
     if (!GiveMoney(player, pack, gifts, brought) && !GiveCard(player, pack, now, gifts, brought) &&
         !GiveBundle(player, pack, now, gifts, brought) && !GiveNoAds(player, pack, now, brought) &&
-        !SellGoldPass(player, pack, brought) && !BreakPiggy(player, pack, gifts, brought) &&
-        !GiveItem(player, pack, gifts, brought))
+        !SellGoldPass(player, pack, brought) && !SellScratchRun(player, pack, now, brought) &&
+        !BreakPiggy(player, pack, gifts, brought) && !GiveItem(player, pack, gifts, brought))
       Refuse("there is no product " + pack);
     brought["packId"] = pack;
     brought["rewardsGrant"] = gifts.Told();

@@ -4,11 +4,7 @@ namespace service {
 
 void TellFeatures(Player& player, const Moment& moment, TableNews& news) {
   static constexpr Counter kCounters[] = {
-      CountSeasonPoints,
-      CountQuestTasks,
-      MoveChallenges,
-      CountKeys,
-      CountAchievements,
+      CountSeasonPoints, CountQuestTasks, MoveChallenges, CountKeys, CountLeaguePoints, CountAchievements,
   };
   if (moment.count <= 0) return;
   for (Counter count : kCounters) count(player, moment, news);

@@ -26,6 +26,7 @@ struct Moment {
   RuleType rule{};
   GameType game{};  // also at a private table
   bool isPrivate = false;
+  std::int64_t coins = 0;  // won with it
 };
 
 // What the table is told of it. The player and the room are added on the way.
@@ -49,5 +50,6 @@ void CountQuestTasks(Player& player, const Moment& moment, TableNews& news);    
 void MoveChallenges(Player& player, const Moment& moment, TableNews& news);     // Challenges.cpp
 void CountKeys(Player& player, const Moment& moment, TableNews& news);          // MiniEvents.cpp
 void CountAchievements(Player& player, const Moment& moment, TableNews& news);  // Achievements.cpp
+void CountLeaguePoints(Player& player, const Moment& moment, TableNews& news);  // Leagues.cpp
 
 }  // namespace service

@@ -114,6 +114,10 @@ Players::Players(bool areAllNew) : now(engine::Time::UtcMilliseconds()), areAllN
   strangers_ = People(country.at("topX"));
   friends_ = People(boards.at("friendLBData").at("friendLeaderboard"));
   std::erase_if(friends_, [&](const Person& one) { return one.pid == country.at("pid").as_string(); });  // himself
+  const json::object player = ReadDocument("player");
+  for (const json::value& rich : player.at("leaderboard").at("data").as_array())
+    for (Person& one : friends_)
+      if (rich.at("id").as_string().starts_with(one.pid + "_")) one.coins = rich.at("chips").as_int64();
   Load();
 }
 

@@ -43,6 +43,7 @@ struct Person {
   std::string pid, name, country;
   std::int64_t avatar = 1;  // -1 for his picture in the social network
   std::string snuid;        // his id there
+  std::int64_t coins = 0;
 };
 
 class Players {

@@ -31,7 +31,7 @@ std::string Tables::OpenFriendsTable() {
       server_.CreateNewRoom(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, false, false);
   Table& table = tables_[room->RoomId()] = {
       .rule = RuleType::PARCHEESI, .game = GameType::TYPE_PRIVATE, .bet = kBet, .win = 2 * kBet, .code = kFriendsTable};
-  const Person host = AnyOf(players_->Friends(), *room);
+  const Person& host = players_->Friends().front();  // it is he who invites
   table.host = host.pid;
   Seat(*room, host);
   return room->RoomId();
@@ -74,7 +74,10 @@ void Tables::Invite(Visit& visit, const std::string& pids) {
     if (one.pid == visit.pid || ("," + pids + ",").find("," + one.pid + ",") == std::string::npos) continue;
     After("invited", StrangerAfter, [this, one, roomId = room->RoomId()] {
       const auto room = RoomById(roomId);
-      if (room && room->Game().SeatedPlayers().size() < TableOf(*room)->Seats()) Seat(*room, one);
+      if (!room || room->Game().SeatedPlayers().size() >= TableOf(*room)->Seats()) return;
+      const auto& here = TableOf(*room)->strangers;
+      if (std::ranges::none_of(here, [&one](const auto& other) { return other.second.pid == one.pid; }))
+        Seat(*room, one);
     });
   }
 }

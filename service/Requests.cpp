@@ -2,6 +2,7 @@
 
 #include "service/Achievements.h"
 #include "service/Goods.h"
+#include "service/Leagues.h"
 #include "service/Quests.h"
 #include "service/Season.h"
 
@@ -28,8 +29,11 @@ void Quieten(json::object& user) {
   };
   erase("no_ads_data", "promoPopup");
   erase("leagues", "result");
+  user.erase("leagueResults");
   erase("vorlPassData", "uncollectedRewards");
-  for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value"})
+  if (json::value* tutorials = user.if_contains("ftue")) Part(tutorials->as_object(), "lobby").erase("pf");
+  for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value",
+                                 "pawnmere_ftue_popup", "pawnmere_cash_ads_surfacing", "pawnmere_ads_milestone"})
     Part(user, "experiments")[offer] = 1;
 }
 
@@ -47,6 +51,9 @@ json::object Login(const Request& request, Player& player) {
   KeepChallenge(player, now);
   KeepAchievements(request.players, player);
   KeepHatTrick(player, now);
+  KeepFilmTrack(player, now);
+  KeepLeague(player, now);
+  KeepScratchCards(player);
   KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
@@ -177,6 +184,16 @@ constexpr Row kProfile[] = {
 constexpr Row kTables[] = {
     {"/user/getPrivateTableInfo",
      [](Request& request) {
+       if (request.Field("code") == "OldGame")
+         throw Refused(Refused::Expired, "that table is gone",
+                       {{"popupData",
+                         {{"type", 1},
+                          {"title", "PRIVATE_POP_TEXT4"},
+                          {"message", "PRIVATE_POP_TEXT4"},
+                          {"button_text", "OKAY_TOKEN"},
+                          {"backButton", true},
+                          {"showCross", true},
+                          {"popup_name", "table_gone"}}}});
        auto found = request.players.privateTables.find(request.Field("code"));
        return found == request.players.privateTables.end() ? json::object{{"roomId", ""}} : found->second;
      }},
@@ -197,9 +214,10 @@ std::span<const Row> TableRows() { return kTables; }
 std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
-  for (std::span<const Row> rows : {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(),
-                                    FilmRows(), OfferRows(), MiniEventRows(), SeasonRows(), ChallengeRows(),
-                                    QuestRows(), HatTrickRows(), AchievementRows(), BonusRows(), DiceJackpotRows()})
+  for (std::span<const Row> rows :
+       {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
+        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows(),
+        LeagueRows(), ScratchCardRows(), AchievementRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

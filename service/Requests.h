@@ -27,8 +27,10 @@ struct Request {
 // A failure that the app is told, by the server's code.
 struct Refused : std::runtime_error {
   enum Code { BadParameters = 2, Expired = 5 };
-  explicit Refused(Code code, const std::string& why) : std::runtime_error(why), code(code) {}
+  explicit Refused(Code code, const std::string& why, json::object payload = {})
+      : std::runtime_error(why), code(code), payload(std::move(payload)) {}
   Code code;
+  json::object payload;  // what the player is told; goes with the status 500
 };
 
 // Changes the player's document and gives the payload.
@@ -53,8 +55,10 @@ std::span<const Row> HatTrickRows();
 std::span<const Row> BonusRows();
 void DoubleBonus(Request& request);  // for a film, once for each
 std::span<const Row> DiceJackpotRows();
+std::span<const Row> ScratchCardRows();
 std::span<const Row> ChallengeRows();
 std::span<const Row> AchievementRows();
+std::span<const Row> LeagueRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none
 
 // What films for the mini event pay.

@@ -38,13 +38,16 @@ void Tables::Supply(LocalRoom& room) {
   }
 }
 
-void Tables::TellNextDice(LocalRoom& room, json::object& params) {
+void Tables::TellNextDice(LocalRoom& room, const Table& table, json::object& params) {
   auto& next = room.Game().StoredDiceRollMeta;
   const json::value* roller = params.if_contains("NI");
   const bool rollsOn = roller && params.contains("IN") && *roller == params.at("IN");
   const bool isWasted = params.contains("WT") && params.at("WT") == json::value(true);  // whoever is next
   if (next.empty() && (rollsOn || isWasted)) RoomRules::InitStoredDiceRollMeta(room.Game(), room.Game().CurrentIndex);
   if (next.empty()) return;  // there are moves to make first
+  const int seat = roller && roller->is_number() && roller->to_number<int>() >= 0 ? roller->to_number<int>()
+                                                                                  : room.Game().CurrentIndex;
+  if (const std::vector<int>* dice = DiceByLesson(table, seat)) next["0"] = *dice;
   for (const PowerupConfig& one : AllPowerups())
     if (!next.contains(one.PowerupId)) next[one.PowerupId] = DiceFor(one);
   json::object dice;

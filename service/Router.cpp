@@ -1,6 +1,8 @@
 #include "service/Router.h"
 
+#include "service/Leagues.h"
 #include "service/Report.h"
+#include "service/Tables.h"
 
 namespace service {
 namespace {
@@ -10,13 +12,6 @@ std::string Packet(std::string_view service, std::string_view operation, json::o
 }
 
 constexpr std::string_view kInLobby = "1-;0;;0;25000;0;", kOffline = "0-;0;;0;25000;0;";
-
-// The first is there; the last one comes a little later.
-json::object FriendsStatus(const Players& players) {
-  json::object list;
-  for (const Person& one : players.Friends()) list[one.pid] = list.empty() ? kInLobby : kOffline;
-  return {{"list", std::move(list)}};
-}
 
 json::object FriendsPoints() {
   json::object list;
@@ -52,7 +47,50 @@ void Router::Tell(int line, std::string_view service, std::string_view operation
   Say(line, Packet(service, operation, std::move(payload)));
 }
 
+// The first is there; the last one comes a little later.
+void Router::BeginDay(int line) {
+  for (const Person& one : players_->Friends()) statuses_[one.pid] = statuses_.empty() ? kInLobby : kOffline;
+  After("friends", 40, [this] { SetStatus(players_->Friends().back(), std::string(kInLobby)); });
+  After("friends", 60, [this] {
+    const Person& one = players_->Friends().front();
+    SetStatus(one, fmt::format("2-{};2;{};500;{};9;|GP", Tables::kFriendsTable, players_->tablesAddress, one.coins));
+  });
+  if (InviteAfter > 0)
+    After("invite", InviteAfter, [this, line] {
+      const auto guest = std::ranges::find(lines_, line, [](const auto& one) { return one.second; });
+      if (guest == lines_.end() || players_->isQuiet) return;
+      auto lock = players_->Lock();
+      players_->news.emplace_back(guest->first,
+                                  fmt::format("NRI;{};{};4;{};;{};500;;9;;false;", players_->Friends().front().pid,
+                                              Tables::kFriendsTable, players_->tablesAddress, players_->now.load()));
+    });
+}
+
+void Router::SetStatus(const Person& who, std::string status) {
+  if (players_->isQuiet) return;  // the notice of it would lie over what is tapped
+  statuses_[who.pid] = status;
+  for (int line : listening_) Tell(line, "ST", "SU", {{"list", {{who.pid, status}}}});
+}
+
 void Router::KickAll() { SayToAll(Packet("RU", "RJ", {})); }
+
+void Router::EndSeason(const std::string& pid, std::int64_t pause) {
+  auto lock = players_->Lock();
+  EndLeagueSeason(*players_->Find(pid), players_->now, pause);
+  if (const auto line = lines_.find(pid); line != lines_.end()) Tell(line->second, "LS", "LCD", {{"TM", pause}});
+}
+
+void Router::TellLeague(int line, const json::object& said) {
+  const auto asker = std::ranges::find(lines_, line, [](const auto& one) { return one.second; });
+  auto lock = players_->Lock();
+  Player* player = asker == lines_.end() ? nullptr : players_->Find(asker->first);
+  if (!player) return;
+  const json::value* payload = said.if_contains("PY");
+  const json::value* stamp = payload && payload->is_object() ? payload->as_object().if_contains("CLU") : nullptr;
+  const std::int64_t known = stamp && stamp->is_int64() ? stamp->as_int64() : 0;
+  for (LeagueWord& word : service::TellLeague(*player, *players_, known))
+    Tell(line, "LS", word.operation, std::move(word.payload));
+}
 
 void Router::OnText(int line, const std::string& text) {
   if (text == "HB") return;
@@ -67,18 +105,17 @@ void Router::OnText(int line, const std::string& text) {
   if (what == "RU JO") {
     if (const json::value* pid = said->if_contains("PID"); pid && pid->is_string())
       lines_[pid->as_string().c_str()] = line;
-    Tell(line, "RU", "JOA", {{"SE", {"ST", "LB"}}});
+    Tell(line, "RU", "JOA", {{"SE", {"ST", "LB", "LS"}}});
   } else if (what == "ST SC") {
     Tell(line, "ST", "SCA");
     listening_.insert(line);
-    Tell(line, "ST", "SU", FriendsStatus(*players_));
-    if (!players_->isQuiet)  // the notice of it would lie over what is tapped
-      After("friend", 40, [this, line] {
-        Tell(line, "ST", "SU", {{"list", {{players_->Friends().back().pid, kInLobby}}}});
-      });
+    if (statuses_.empty()) BeginDay(line);
+    Tell(line, "ST", "SU", {{"list", statuses_}});
   } else if (what == "LB SC") {
     Tell(line, "LB", "SCA");
     Tell(line, "LB", "SU", FriendsPoints());
+  } else if (what == "LS SC") {
+    TellLeague(line, *said);
   } else if (what != "ST SS") {
     Report(fmt::format("the router has no answer to \"{}\"", what));
   }

@@ -1,6 +1,6 @@
 #pragma once
-// The router: says which friends are there, what they have reached on their board, and what the user API has granted.
-// Leagues have no service yet.
+// The router: says which friends are there, what they have reached on their board, how the player's league stands, and
+// what the user API has granted.
 
 #include <map>
 #include <memory>
@@ -17,6 +17,11 @@ class Router : public Lines {
   Router() : Lines(kRouter) {}
   void Serve(std::shared_ptr<Players> players) { players_ = std::move(players); }
   void KickAll();  // for the rest of their runs
+  void EndSeason(const std::string& pid,
+                 std::int64_t pause);  // of his league; the next one begins after so many seconds
+
+  // Seconds until a friend invites the first player to his table; 0 for never.
+  double InviteAfter = 90;
 
  protected:
   void OnCreate() override;
@@ -25,9 +30,13 @@ class Router : public Lines {
   void OnFrame() override;
 
  private:
+  void TellLeague(int line, const json::object& said);
   void Tell(int line, std::string_view service, std::string_view operation, json::object payload = {});
+  void BeginDay(int line);  // friends come, play and invite the player there
+  void SetStatus(const Person& who, std::string status);
 
   std::shared_ptr<Players> players_;
+  json::object statuses_;             // of friends, by pid
   std::map<std::string, int> lines_;  // by pid
   std::set<int> listening_;           // those that want to hear news
 };

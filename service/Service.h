@@ -55,6 +55,7 @@ class Service : public engine::Component {
   void Spoil(const std::string& path, Fault fault);
   void SendLateAnswers();      // those that were kept back so far
   void DelayAll(double most);  // each question and each answer takes up to so many seconds, so that they overtake
+  int Kept() const { return kept_; }                        // how many answers wait for one of these two
   void DieAfter(std::optional<int> answers);                // over HTTP; none for a long life
   std::vector<std::string> Heard(const std::string& path);  // the latest forms that came there
 
@@ -75,6 +76,7 @@ class Service : public engine::Component {
   Answer AnswerForm(const std::string& path, const std::string& pid, const std::string& form);
   Answer AnswerJson(const Row& row, const std::string& body);
   Answer Download(const std::string& path);
+  void KeepUntil(std::unique_lock<std::mutex>& lock, const std::function<bool()>& isSo);
   void Travel();
   bool SpendAnswer();  // false once none is left
   std::optional<Fault> TakeFault(const std::string& path);
@@ -90,7 +92,7 @@ class Service : public engine::Component {
   std::map<std::string, std::deque<Fault>> faults_;
   std::map<std::string, std::deque<std::string>> heard_;
   std::optional<int> answersLeft_;
-  std::atomic<int> lateRound_ = 0;
+  std::atomic<int> lateRound_ = 0, kept_ = 0;
   int longestWay_ = 0;  // ms
   std::minstd_rand chance_;
   bool isEnding_ = false;

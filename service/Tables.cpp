@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "foundation/Questions.h"
+#include "foundation/Texts.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/Wire.h"
 #include "rules/BoardGeometry.h"
@@ -11,6 +12,7 @@
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
 #include "service/Achievements.h"
+#include "service/FirstGame.h"
 #include "service/Goods.h"
 #include "service/Report.h"
 
@@ -105,8 +107,9 @@ json::array Teams(const LocalGameState& game) {
 // Each game has an id of its own.
 std::string InstanceOf(const LocalRoom& room) { return room.RoomId() + "_1"; }
 
-std::int64_t TurnTime(const LocalGameState& game) {
+std::int64_t TurnTime(const LocalGameState& game, bool isLesson = false) {
   const GameRule& rule = game.GetGameRule();
+  if (isLesson) return rule.FtueMoveTimer;
   return game.GameStateEnum == GameStateEnum::WAITING_FOR_PAWN_MOVEMENT_ACTION ? rule.MoveTimer : rule.DiceTimer;
 }
 
@@ -138,6 +141,7 @@ void Shorten(GameRule& rule) {
 }  // namespace
 
 void Tables::ShortenGames() {
+  TeachesBeginners = false;
   StrangerAfter = Countdown = 0.5;
   Ask().gameRule = [rules = std::map<RuleType, GameRule>()](RuleType type) mutable -> const GameRule* {
     const GameRule* rule = ConfigurationController::Instance().GameRulesConfiguration().Find(type);
@@ -173,6 +177,7 @@ void Tables::OnText(int line, const std::string& text) {
   if (id == "ia") return Act(visit, mp, text);
   if (id == "cl") return Leave(visit);
   if (id == "SO") return Chat(visit, mp);
+  if (id == "CEA") return PutOn(visit, mp);
   if (id == "BCP") return Sell(visit, mp);
   if (id == "RPU") return void(++Reports);
   if (id == "PowerupHelpQuery") return server_.OnMessage(*visit.connection, text);
@@ -203,6 +208,8 @@ void Tables::Join(int line, const json::object& params) {
   visit.connection->OnMessage({this, [this, pid](Connection&, const std::string& text) { Pass(pid, text); }});
   server_.OnConnectionCreated(*visit.connection);
   SendJoin(visit, roomId);
+  if (const json::value* options = params.if_contains("CO"); options && options->as_object().contains("CLP"))
+    for (const json::value& called : options->at("CLP").as_array()) Invite(visit, called.as_string().c_str());
   const Table& table = tables_.at(roomId);
   if (table.code.empty())
     After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
@@ -229,10 +236,12 @@ void Tables::Open(Player& player, const json::object& params, std::string& roomI
   const std::int64_t bet = Number(wish, "BAMT");
 
   const std::string named = std::exchange(roomId, "");
+  const Lesson* lesson = isHost || !named.empty() ? nullptr : LessonFor(player, params);
   for (auto& [id, table] : tables_) {
-    const bool isWanted = named.empty() ? !isHost && table.code.empty() && table.rule == rule && table.game == game &&
-                                              table.bet == bet && id != Text(params, "SP")
-                                        : id == named || table.code == named;
+    const bool isWanted = named.empty()
+                              ? !isHost && !lesson && !table.lesson && table.code.empty() && table.rule == rule &&
+                                    table.game == game && table.bet == bet && id != Text(params, "SP")
+                              : id == named || table.code == named;
     const std::shared_ptr<LocalRoom> room = isWanted ? RoomById(id) : nullptr;
     if (room && room->Game().GameStateEnum == GameStateEnum::PRE_GAME_START &&
         room->Game().SeatedPlayers().size() < table.Seats())
@@ -248,6 +257,8 @@ void Tables::Open(Player& player, const json::object& params, std::string& roomI
   table.win = std::llround(static_cast<double>(bet) * MultiplierOf(player, rule, game, bet));
   table.isForPartner = !isHost && game == GameType::TYPE_2v2 &&
                        Number(params, "TPT") == static_cast<std::int64_t>(TeamPartnerType::FRIENDS);
+  table.lesson = lesson;
+  if (lesson) room->SetFirstSeat(Lesson::kSeat);
   if (!isHost && !table.isForPartner) return;
   table.host = player.Pid();
   constexpr std::string_view kLetters = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnpqrstuvwxyz23456789";
@@ -263,13 +274,15 @@ void Tables::Return(int line, const json::object& params) {
   KeepDice(visit->second);
   visit->second.line = line;
   SendState(visit->second, *room, "RK");
+  GiveAgain(visit->second, *room);
 }
 
 void Tables::OnLeft(int line) {
   for (auto& [pid, visit] : visits_) {
     if (visit.line != line) continue;
     visit.line = 0;
-    After("away", kComesBackWithin, [this, pid = pid, session = visit.session] {
+    Cancel("away " + pid);  // he has come back since
+    After("away " + pid, kComesBackWithin, [this, pid = pid, session = visit.session] {
       auto found = visits_.find(pid);
       if (found != visits_.end() && found->second.session == session && found->second.line == 0) End(pid);
     });
@@ -306,6 +319,7 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
   ++Actions;
   const std::shared_ptr<LocalRoom> room = RoomOf(visit);
   if (!room) return;
+  std::erase_if(visit.unheard, NeedsNoAnswer);
   switch (Number(params, "PT")) {
     case Roll:
       return Throw(visit, *room, params);
@@ -579,7 +593,9 @@ void Tables::Fill(const std::string& roomId) {
 }
 
 void Tables::Begin(LocalRoom& room) {
-  TableOf(room)->turnBegan = engine::Time::Now();  // before the players hear of it
+  Table& table = *TableOf(room);
+  table.turnBegan = engine::Time::Now();  // before the players hear of it
+  if (table.lesson) PutPrey(room, *table.lesson);
   for (const auto& [pid, visit] : visits_)
     if (RoomOf(visit).get() == &room) {
       Do(visit, GameStartActionPacket(false, 0));
@@ -594,7 +610,7 @@ void Tables::PlayForTheAbsent() {
   for (auto& [pid, visit] : visits_) {
     const std::shared_ptr<LocalRoom> room = RoomOf(visit);
     const LocalGamePlayer* player = room && room->IsActive() ? room->Game().GetCurrentActiveUser() : nullptr;
-    if (!player || player->Pid != pid || visit.offer != 0) continue;
+    if (!player || player->Pid != pid || visit.offer != 0 || TableOf(*room)->lesson) continue;
     const double limit =
         visit.isPlayedFor ? kPlaysForHimAfter : static_cast<double>(TurnTime(room->Game())) / 1000 + kPatience;
     if (engine::Time::Now() - TableOf(*room)->turnBegan < limit) continue;
@@ -671,12 +687,29 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
                    {"RMS", static_cast<int>(table->before.empty() ? RematchStatus::NONE : RematchStatus::ACCEPT)},
                    {"ASC", kRematchCountdown}});
   if (id == "DRA") TellSupplies(*room, *table, params);
-  if (id == "RA" || id == "BC" || id == "DRA" || id == "PPA") TellNextDice(*room, params);
+  if (id == "DRA") ++table->rolled[static_cast<int>(Number(params, "IN"))];
+  if (id == "RA" || id == "BC" || id == "DRA" || id == "PPA") TellNextDice(*room, *table, params);
   if (id != "RA") table->turnBegan = engine::Time::Now();
-  if (id == "BC") After("invite", InviteAfter, [this, pid] { InviteAway(pid); });
+  if (id == "BC" && !table->lesson) After("invite", InviteAfter, [this, pid] { InviteAway(pid); });
   const std::string arrived = id == "RE" ? Text(params, "FN") : "";
   Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
   if (!arrived.empty()) TellArrival(visit, arrived);
+  if (IsScripted(table->lesson)) Give(visit, player, *room, id);
+}
+
+// One of the strangers wears what a player can get for inviting friends.
+void Tables::WearReward(const LocalRoom& room, json::object& worn) const {
+  if (players_->isQuiet) return;  // a button would tell him so
+  for (const auto& [pid, visit] : visits_) {
+    const json::value* referrals =
+        RoomOf(visit).get() == &room ? players_->Find(pid)->user.if_contains("referral_data") : nullptr;
+    if (!referrals) continue;
+    const std::string level = std::to_string(referrals->at("currentRewardLevel").as_int64());
+    const json::object &kinds = referrals->at("rewardType").as_object(),
+                       &items = referrals->at("reward_dice_asset_id").as_object();
+    if (kinds.contains(level) && items.contains(level))
+      worn[Utils::LowerCase(kinds.at(level).as_string().c_str())] = items.at(level);
+  }
 }
 
 json::object Tables::Look(const LocalRoom& room, const Table& table, const LocalGamePlayer& player) const {
@@ -716,6 +749,7 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
          // The catalogues have items of these numbers.
          {"questAssetUsed", {{"dice", std::to_string(1 + item % 6)}, {"frame", std::to_string(1 + item % 11)}}}});
     InventAchievements(item + 4, look);
+    if (stranger == table.strangers.begin()) WearReward(room, look["questAssetUsed"].as_object());
   } else if (const Player* known = players_->Find(player.Pid)) {
     look.insert({{"name", known->Text("sn_avatar_name")},
                  {"avt", known->Number("sn_avatar_id")},
@@ -762,13 +796,14 @@ void Tables::CompleteState(const Visit& visit, const LocalRoom& room, const Tabl
                  {"GID", static_cast<int>(isPrivate ? GameType::TYPE_PRIVATE : table.game)},
                  {"BAMT", table.bet},
                  {"DSI", false},
-                 {"TI", TurnTime(game)},
+                 {"TI", TurnTime(game, table.lesson)},
                  {"RF", Stakes(room, table.win)},
                  {"RWI", {{"1", table.win}}}});
   params["PI"] = std::move(players);
   if (game.IsTeamGame()) params["TIN"] = Teams(game);
   if (!table.code.empty()) params.insert({{"CI", table.host}, {"PKY", table.code}});
   if (isPrivate) params["PTT"] = static_cast<int>(table.game);
+  if (IsScripted(table.lesson)) params["FBR"] = true;
   if (table.isForPartner) params["TPT"] = static_cast<int>(TeamPartnerType::FRIENDS);
 }
 
@@ -803,7 +838,7 @@ void Tables::CompleteStart(Player& player, const LocalRoom& room, const Table& t
   params["II"] = InstanceOf(room);
   params["PI"] = std::move(players);
   params["RF"] = Stakes(room, table.win);
-  params["TI"] = room.Game().GetGameRule().DiceTimer;
+  params["TI"] = TurnTime(room.Game(), table.lesson);
   if (const LocalGamePlayer* first = room.Game().GetCurrentActiveUser())
     params.insert({{"RRC", first->ReRollCount}, {"RRP", first->ReRollPrice}});
 }
@@ -831,7 +866,7 @@ void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, c
     if (captured > 0 && !players_->isQuiet) LetStrangerSpeak(room.RoomId(), 1, {"tt:6", "tt:14", "tt:11"});
   }
 
-  params["TI"] = TurnTime(game);
+  params["TI"] = TurnTime(game, table.lesson);
   if (id == "DRA") params["DRC"] = ++visit.rolls;
   if (id == "PPA") params["PC"] = ++visit.moves;
   if (params.contains("WinMeta")) {
@@ -858,7 +893,8 @@ void Tables::Count(Player& player, const Table& table, Moment::What what, std::i
                       .time = players_->now,
                       .rule = table.rule,
                       .game = table.game,
-                      .isPrivate = table.IsPrivate()};
+                      .isPrivate = table.IsPrivate(),
+                      .coins = what == Moment::GameWon ? table.win : 0};
   TellFeatures(player, moment, news);
 }
 

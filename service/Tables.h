@@ -19,6 +19,8 @@ struct WsGameMessage;
 
 namespace service {
 
+struct Lesson;
+
 class Tables : public Lines {
  public:
   Tables() : Lines(kWebSocket) {}
@@ -34,6 +36,7 @@ class Tables : public Lines {
   double FriendAfter = 3;
   // From the first game's start until a friend invites the player away from it.
   double InviteAfter = 40;
+  bool TeachesBeginners = true;  // a player's first game has the dice of its tutorial
   // From the start until a stranger greets, and from a word of the player until one answers. A quiet player is greeted
   // by nobody.
   double GreetAfter = 3, AnswerAfter = 2;
@@ -64,6 +67,7 @@ class Tables : public Lines {
     int offer = 0;                               // to throw again, by its number; 0 for none
     bool isPlayedFor = false;                    // he has let his time run out
     bool isRewarded = false, hasPlayed = false;  // in the game at this table
+    std::set<int> given, unheard;                // gifts of the first game; the second may not have reached him
   };
   struct Table {
     RuleType rule{};
@@ -78,7 +82,9 @@ class Tables : public Lines {
     std::map<std::string, bool> wantAgain;     // by pid
     bool isCounting = false, isOver = false;   // the countdown runs; who wanted to has gone on to a rematch
     double turnBegan = 0;
-    std::string powerup;  // of the roll that is just being made
+    std::string powerup;                // of the roll that is just being made
+    const Lesson* lesson = nullptr;     // the dice fall by it
+    std::map<int, std::size_t> rolled;  // so often, by seat
 
     bool IsPrivate() const { return !code.empty() && !isForPartner; }
     std::size_t Seats() const { return game == GameType::TYPE_1v1 ? 2 : 4; }
@@ -117,6 +123,15 @@ class Tables : public Lines {
   void InviteAway(const std::string& pid);  // to the table of friends
   std::string HostAfter(const std::string& leaver, const LocalRoom& room, Table& table) const;
 
+  // ---- A player's first game (FirstGame.cpp)
+  const Lesson* LessonFor(const Player& player, const json::object& wish) const;
+  static void PutPrey(LocalRoom& room, const Lesson& lesson);
+  static const std::vector<int>* DiceByLesson(const Table& table, int seat);  // null when they fall freely
+  void Give(Visit& visit, Player& player, const LocalRoom& room, std::string_view id);
+  void TellGift(const Visit& visit, const LocalRoom& room, int gift);
+  void GiveAgain(const Visit& visit, const LocalRoom& room);
+  void PutOn(Visit& visit, const json::object& params);
+
   // ---- Rolls (Rolls.cpp)
   void Do(const Visit& visit, const WsGameMessage<>& action);  // in the room, in his name
   void Throw(Visit& visit, LocalRoom& room, const json::object& params);
@@ -124,7 +139,7 @@ class Tables : public Lines {
   void KeepDice(Visit& visit);  // nothing without an offer
   bool Buy(const LocalGamePlayer& player, int& left, int& price, int& nextPrice);
   static void Supply(LocalRoom& room);  // everybody, once
-  static void TellNextDice(LocalRoom& room, json::object& params);
+  static void TellNextDice(LocalRoom& room, const Table& table, json::object& params);
   void TellSupplies(const LocalRoom& room, const Table& table, json::object& params);
 
   // ---- Once more. Strangers always agree; who says nothing does not.
@@ -156,6 +171,7 @@ class Tables : public Lines {
   void CompleteStart(Player& player, const LocalRoom& room, const Table& table, json::object& params);
   void CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, const Table& table, std::string_view id,
                     json::object& params);
+  void WearReward(const LocalRoom& room, json::object& worn) const;
   json::object Look(const LocalRoom& room, const Table& table, const LocalGamePlayer& player) const;
   json::object Winner(const LocalRoom& room, const Table& table, const json::object& told) const;
   std::int64_t Reward(Visit& visit, Player& player, const LocalRoom& room, const Table& table, json::object& winner,

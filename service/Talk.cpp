@@ -52,7 +52,7 @@ void Tables::LetStrangerSpeak(const std::string& roomId, double after, std::vect
   After(name, after, [this, roomId, words = std::move(words)] {
     const std::shared_ptr<LocalRoom> room = RoomById(roomId);
     const Table* table = room ? TableOf(*room) : nullptr;
-    if (!table || table->strangers.empty()) return;
+    if (!table || table->strangers.empty() || table->lesson) return;
     const auto one = std::next(table->strangers.begin(), engine::Random::Range(0, int(table->strangers.size())));
     const auto& word = words[static_cast<std::size_t>(engine::Random::Range(0, int(words.size())))];
     Speak(*room, one->second.pid, one->second.name, word);
@@ -62,7 +62,7 @@ void Tables::LetStrangerSpeak(const std::string& roomId, double after, std::vect
 void Tables::Greet(const std::string& roomId) {
   const std::shared_ptr<LocalRoom> room = RoomById(roomId);
   const Table* table = room ? TableOf(*room) : nullptr;
-  if (!table || table->strangers.empty()) return;
+  if (!table || table->strangers.empty() || table->lesson) return;
   const Person& first = table->strangers.begin()->second;
   Speak(*room, first.pid, first.name, "tt:2");
   TellRoom(*room, "SO", Said(*room, {}, {"1|tt:1", "1|tt:2", "1|tt:11", "1|em:1", "1|em:4", "1|gf:duck"}));

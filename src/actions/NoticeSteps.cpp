@@ -6,6 +6,11 @@
 #include "foundation/DaruCache.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
+#include "tutorials/GameContextualFtueController.h"
+#include "tutorials/GameFtueController.h"
+
+using enum CenterNotifType;
+using Hint = GameContextualFtueItems;
 
 namespace {
 
@@ -17,17 +22,36 @@ int DoubleOf(int playerIndex) {
   return first == second ? first : -1;
 }
 
+// What happens to the local player is explained once or twice. Then his captures and pawns at home speak for
+// themselves.
+bool IsReplacedByHint(CenterNotifType type) {
+  GameContextualFtueController& hints = GameContextualFtueController::Instance();
+  switch (type) {
+    case BLOCKADE_BREAK:
+      return GameController::Instance().InGameRewardInProcess ||
+             hints.CheckAndShowContextualFtue(Hint::BLOCKADE_BREAK_CF);
+    case REACH_HOME:
+      hints.CheckAndShowContextualFtue(Hint::EXTRA_MOVES_FOR_HOME_CF);
+      return true;
+    case KILL_TOKEN:
+      if (!GameFtueController::Instance().IsFirstBotRoom)
+        hints.CheckAndShowContextualFtue(Hint::EXTRA_MOVES_FOR_KILL_CF);
+      return true;
+    case SELF_KILL:
+      return hints.CheckAndShowContextualFtue(Hint::SELF_KILL_CF);
+    default:
+      return false;
+  }
+}
+
 }  // namespace
 
 ActionPtr ActionShowParcheesiNotif::Create(CenterNotifType type, int playerIndex, int killedIndex, int teamMateIndex) {
   return Step("ActionShowParcheesiNotif", {.leavesOnBoardReset = true}, [=](ComponentHolder& game) {
-    using enum CenterNotifType;
     const bool isForOwnOnly = type == BLOCKADE_BREAK || type == REACH_HOME || type == KILL_TOKEN;
-    if ((isForOwnOnly && playerIndex != TheGame().MyIndex()) || !DaruCache::ToolTipShowEnabled()) return;
-    if (type == KILL_TOKEN) {  // told of the captured player, who has to be known
-      if (killedIndex != -1) game.GetBoard()->ShowParcheesiNotifText(type, killedIndex, playerIndex);
-      return;
-    }
+    if (playerIndex == TheGame().MyIndex() ? IsReplacedByHint(type) : isForOwnOnly) return;
+    const bool isToldAlready = type == AUTOMOVE && GameController::Instance().AutoMoveNotifCalledThisTurn;
+    if (isToldAlready || !DaruCache::ToolTipShowEnabled()) return;
     game.GetBoard()->ShowParcheesiNotifText(type, playerIndex, killedIndex, teamMateIndex,
                                             type == BLOCKADE_BREAK ? DoubleOf(playerIndex) : -1);
   });

@@ -20,6 +20,7 @@
 #include "session/ResultPopupTwoVTwo.h"
 #include "session/TimeTrackerController.h"
 #include "social/FriendController.h"
+#include "social/InviteSteps.h"
 #include "tutorials/GameFtueController.h"
 
 namespace {
@@ -85,7 +86,7 @@ void ActionShowGameResultPopup::Show() {
   if (IsShortTutorial()) return Session().EndFTUEAndStartNewGame();
   const Game* game = Session().Game();
   game && game->IsTeamGame() ? ShowTeamResultPopup() : ShowResultPopup();
-  engine::DelayedCall(1, [results = ResultMeta] { AskFeatures().showInviteFriendsButton(results); });
+  engine::DelayedCall(1, [] { Run(ActionShowInviteFriendsButtonOnResultScreen::Create()); });
 }
 
 void ActionShowGameResultPopup::ShowTeamResultPopup() {

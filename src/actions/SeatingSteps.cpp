@@ -20,16 +20,19 @@
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
+#include "leagues/NameInGoldController.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
 #include "notices/SliderNotificationController.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/TimeTrackerController.h"
+#include "social/FriendSteps.h"
 
 using engine::Ref;
 
@@ -71,7 +74,13 @@ void ShowBase(DaruBase& base, const GamePlayer& player) {
     base.SetCountry(player.CountryCode.empty() ? "GLO" : player.CountryCode);
   }
   const bool isMe = player.Pid == TheUser().Pid;
-  base.SetName(isMe ? "YOU_TOKEN" : player.Name, isMe, player.nameInGold);
+  if (isMe) {
+    base.SetName("YOU_TOKEN", true, VorlPassController::Instance().NameInGoldEnabled());
+  } else {
+    NameInGoldController& gold = NameInGoldController::Instance();
+    gold.EvaluateAndAddToCache(player.Pid, FakeNameInGoldType::InGame, player.nameInGold);
+    base.SetName(player.Name, false, gold.HasNameInGold(player.Pid));
+  }
   ShowTeam(base, player);
 }
 
@@ -122,6 +131,7 @@ class PlayerJoin final : public AbstractAction {
     if (TheGame().GetPlayerByIndex(TheGame().MyIndex())) UpdatePrivateTable();
     if (GameController::Instance().GameType() == GameType::TYPE_2v2) Run(ActionShow2v2PreGameStart::Create(true));
     Run(ActionAddPlayerToGame::Create(userId_, player->Index));
+    Run(ActionUpdateFriendsCard::Create(userId_));
   }
 
   std::string userId_;
@@ -159,6 +169,7 @@ class PlayerLeave final : public AbstractAction {
     const Ref<PlayerComponent> seat = board->GetPlayerComponent(index_);
     if (!seat) return;
     Log(" removing user");
+    Run(ActionUpdateFriendsCard::Create(pid_));
     ShowLeft(*seat, board->GetPlayerBaseByIndex(index_));
     if (WaitingLayerComponent_2v2* search = Search(game)) search->RemovePlayer(index_);
     UpdatePrivateTable();

@@ -1,5 +1,6 @@
 #include "ads/AdNetwork.h"
 
+#include "ads/AdsMilestoneController.h"
 #include "ads/BannerAdsController.h"
 #include "ads/Film.h"
 #include "engine/Device.h"
@@ -55,7 +56,11 @@ class DesktopAds : public AdNetwork {
     if (!IsOnline()) return Tell({.type = AdEventType::REWARDED_SHOW_FAILED, .description = "no network"});
     Film& film = *Film::Show(kFilmLength);
     film.OnEnded.Add(&film, [this, &film, placement] { Book(film, placement); });
-    film.OnClosed.Add(&film, [this] { Tell({.type = AdEventType::REWARDED_CLOSED}); });
+    film.OnClosed.Add(&film, [this] {
+      Tell({.type = AdEventType::REWARDED_CLOSED});
+      if (auto progress = std::exchange(progress_, std::nullopt))
+        engine::Post([told = std::move(*progress)] { AdsMilestoneController::Instance().onAdsCallback(told); });
+    });
     Tell({.type = AdEventType::REWARDED_OPENED});
   }
 
@@ -92,18 +97,20 @@ class DesktopAds : public AdNetwork {
   // The reward comes once it is booked, and before the player can close the film.
   void Book(Film& film, const std::string& placement) {
     RequestParams fields(parameters_.begin(), parameters_.end());
-    PostUser<EmptyResponse>(film, "/user/adWatched", std::move(fields),
-                            {&film, [this, &film, placement](ResponsePayload<EmptyResponse>& reply) {
-                               Tell({.type = AdEventType::REWARDED_ENDED});
-                               if (reply.Success) Tell({.type = AdEventType::REWARDED_PAID, .placement = placement});
-                               film.ShowReward(reply.Success);
-                               if (reply.Success) UserController::Instance().FetchPlayerReceipt();
-                             }});
+    PostUser<FilmBooked>(film, "/user/adWatched", std::move(fields),
+                         {&film, [this, &film, placement](ResponsePayload<FilmBooked>& reply) {
+                            if (reply.Success && reply.Payload) progress_ = reply.Payload->progress;
+                            Tell({.type = AdEventType::REWARDED_ENDED});
+                            if (reply.Success) Tell({.type = AdEventType::REWARDED_PAID, .placement = placement});
+                            film.ShowReward(reply.Success);
+                            if (reply.Success && !progress_) UserController::Instance().FetchPlayerReceipt();
+                          }});
   }
 
   bool isTracking_ = false, wasOnline_ = false, isInterstitialLoaded_ = false;
   double nextLook_ = 0;  // at the network
   AdParameters parameters_;
+  std::optional<AdsMilestoneRewardInfoDto> progress_;  // is told once the film is closed, as its step is to be seen
   engine::Ref<engine::Entity> banner_;
 };
 

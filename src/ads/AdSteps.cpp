@@ -66,3 +66,9 @@ ActionPtr ActionUpdateVideoButton::Create() {
     ads.CheckAndShowCashOnAdsButton();
   });
 }
+
+ActionPtr ActionUpdateAdsMilestoneButton::Create() {
+  return AtOnce("ActionUpdateAdsMilestoneButton", [](LobbyComponentHolder& lobby) {
+    if (const auto component = lobby.GetLobbyComponent()) component->Ads->UpdateAdsMilestoneButton();
+  });
+}

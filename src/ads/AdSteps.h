@@ -12,3 +12,7 @@ ActionPtr Create(bool isReviewDue, bool dontShowInterstitial);
 namespace ActionUpdateVideoButton {
 ActionPtr Create();
 }
+// The same for the button of their track.
+namespace ActionUpdateAdsMilestoneButton {
+ActionPtr Create();
+}

@@ -1,10 +1,37 @@
 #pragma once
-// Rewards for a number of watched ads.
+// A track of rewards for films: each film is a step, some steps bring a prize, and the last one a chest. The server
+// counts the films. Track and progress are the player's (UserModel).
 
+#include "ads/AdsRecords.h"
 #include "foundation/AbstractController.h"
 
 class AdsMilestoneController : public AbstractController<AdsMilestoneController> {
  public:
-  // Then its button takes the place of the one for a single ad.
-  bool isEligibleForFeature() const { return false; }
+  // Then its button takes the place of the one for a single film.
+  bool isEligibleForFeature() const;
+  std::int64_t TimeLeftForFreePlay() const;  // ms until the track begins anew
+  int FilmsLeft() const;
+
+  void OnUserGetResponse();              // the player has come with his progress
+  void Open(bool isLobbyButtonClicked);  // from there, the next film begins at once
+  void checkAndUpdateConfig();           // the time is over
+  void SendPostCollectFreeRewardRequest();
+  void onAdsCallback(AdsMilestoneRewardInfoDto told);  // a film has been counted
+
+  engine::Event<> OnRenewed;         // another track, or from its beginning
+  engine::Event<int> OnStep;         // so many films have been seen
+  engine::Event<bool> OnFreeReward;  // false: it is still to be had
+
+ private:
+  template <class F>
+  void FetchTrack(F then);
+  void Show(bool isLobbyButtonClicked);
+  void Apply(AdsMilestoneRewardInfoDto told);
+  void UpdateUserRewards(const Rewards& reward);
+  void collectChestReward();
+  void Remind() const;
+  void KeepTime(std::int64_t left) const;
+
+  bool isCollecting_ = false, isOpeningChest_ = false, isFetching_ = false;  // until the server has answered
 };
+extern template void AbstractController<AdsMilestoneController>::Make();

@@ -21,3 +21,7 @@ void AdsMilestoneRewardInfoDto::Deserialize(const Json& data) {
                      {"ICRC", isChestRewardCollected},
                      {"TR", timeRemainingForNextFreeReward}});
 }
+
+void FilmBooked::Deserialize(const Json& data) {
+  if (const Json told = data["adsMilestoneInfo"]; !told.IsMissing()) progress.emplace().Deserialize(told);
+}

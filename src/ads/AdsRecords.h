@@ -41,6 +41,13 @@ struct AdsMilestoneRewardInfoDto {
          timeRemainingForNextFreeReward)
 };
 
+// A film has been booked; told with the progress on the track where it has moved that.
+struct FilmBooked {
+  std::optional<AdsMilestoneRewardInfoDto> progress;
+
+  void Deserialize(const engine::Json& data);
+};
+
 // ---- The question whether ads may know the player, under the names of the fields
 
 struct AttPopupData {

@@ -18,7 +18,9 @@
 #include "engine/Time.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
+#include "foundation/Texts.h"
 #include "localisation/LanguageManager.h"
+#include "player/UserController.h"
 #include "protocol/RouterConnectionHandler.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
@@ -59,6 +61,14 @@ void FindServers(const Options& options) {
   if (isHere && !options.offline) device.PretendNetwork(engine::Reachability::ReachableViaLocalAreaNetwork);
 }
 
+// The service that has made a short link tells where it leads, once there is a player who can take what it brings.
+engine::Routine TellShortLink(std::string link) {
+  co_await engine::Until([] { return UserController::GetCurrentUser() != nullptr; });
+  const std::string start = ConfigurationController::Instance().BaseConfiguration().DynamicLinkPrefix + "/?link=";
+  if (link.starts_with(start))
+    engine::The<engine::Links>().TellDynamicLink(Utils::DecodeURL(link.substr(start.size())));
+}
+
 // Frames of a stepped world, each at its time.
 class Pace {
  public:
@@ -96,8 +106,11 @@ int RunApp(const Options& options) {
   JoinStoreys();
   FindServers(options);
   if (options.language != Languages::NONE) LanguageManager::Instance().ChangeLanguage(options.language, false);
-  if (!options.link.empty()) engine::The<engine::Links>().Open({.link = options.link});
   SceneController& scenes = SceneController::Instance();
+  if (!options.link.empty()) {
+    engine::The<engine::Links>().Open({.link = options.link});
+    scenes.Start(TellShortLink(options.link));
+  }
   // At once, on the way back from a game as well.
   if (options.table && !options.preview)
     scenes.OnLobbySceneLoaded.Add(&scenes, [&](auto&) { StartTable(options.rule, options.players); });

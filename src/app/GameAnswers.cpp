@@ -14,6 +14,7 @@
 #include "engine/Label.h"
 #include "engine/Scenes.h"
 #include "foundation/Questions.h"
+#include "leagues/LeagueController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/GameTypeController.h"
 #include "lobby/LobbySteps.h"
@@ -79,6 +80,8 @@ void AnswerForRouter() {
   ask.reconnectStatus = [] { StatusController::Instance().OnReconnect(); };
   ask.onStatusGetAck = [] { StatusController::Instance().onStatusGetAck(); };
   ask.onStatusUpdate = [](StatusUpdatePacket& update) { StatusController::Instance().OnStatusUpdate(update); };
+  ask.joinLeagues = [] { LeagueController::Instance().OnRouterJoin(); };
+  ask.onLeagueMessage = [](InRouterPacket& packet) { LeagueController::Instance().OnMessage(packet); };
   ask.onKick = [] {
     if (Model())
       Session().RouterForceKick();

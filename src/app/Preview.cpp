@@ -15,6 +15,7 @@
 #include "protocol/UserApiRequest.h"
 #include "service/Documents.h"
 #include "session/GameController.h"
+#include "social/FriendController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
 
@@ -121,6 +122,8 @@ void SeatPlayer(std::string_view document) {
     ExperimentController::Instance().AddExperiment(name, variant);
   SessionController::Instance().SetState(LoginState::LOGGED_IN);  // features read what it tells
   UserController::Instance().ParseUserGetResponse(reply);
+  FriendController::Instance().TakeFriendInfo(
+      ReadReply<FriendListResponse>(engine::Json::Parse(service::FriendsDocument())).GetFriendData());
   LobbyNotificationController::Instance().OnExperimentUpdated();
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his
 }

@@ -17,6 +17,7 @@
 #include "minigames/DiceJackpotController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
+#include "minigames/RuvurarAredeNetworkController.h"
 #include "notices/LobbyNotificationController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
@@ -69,6 +70,7 @@ void JoinReloadTable() {
       },
       ResetOf<MiniEventController>,
       ResetOf<RuvurarAredeDataController>,
+      ResetOf<RuvurarAredeNetworkController>,
       ResetOf<LobbyFtueController>,
       ResetOf<InventoryFtueController>,
       ResetOf<HatTrickController>,

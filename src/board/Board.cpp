@@ -36,8 +36,11 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/WaitingLayerComponent.h"
+#include "tutorials/GameContextualFtueController.h"
 #include "tutorials/GameFtueController.h"
+#include "tutorials/GameFtueUi.h"
 #include "tutorials/ParchisFTUEController.h"
+#include "tutorials/SkipTutorialFtue.h"
 
 using engine::Color;
 using engine::Entity;
@@ -298,9 +301,14 @@ void Board::RearrangePlayers() {
 void Board::InitializeBoard(ActionInitializeBoardSource source) {
   QJLogger::Log("DaruBoard InitializeBoard start");
   if (!GameController::Instance().Game()) return;
+  if (HasFirstGameView()) holder_->GetGameFtueUi();
   if (!TheGame().IsOfflineGame) initializeLoadingPlayerLayer();
   InitBoard();
   RearrangePlayers();
+  const bool isReturn =
+      source == ActionInitializeBoardSource::RECONNECT_ACK || source == ActionInitializeBoardSource::REINITIALIZE_ACK;
+  if (FirstGame() && !isReturn) FirstGame()->Reset(true);
+  if (holder_) holder_->ResumeRewards();
   HideAllPlayerUI();
   ShowHudAndTalkButtons();
   InitializeDebugPanel();
@@ -341,6 +349,7 @@ void Board::UpdateCollectables() {
 void Board::changeGameMessage(const std::string& message, bool showStartingSoon) {
   if (waitingLayer)
     message.empty() ? waitingLayer->ResetAndHide() : waitingLayer->ShowAndAnimate(message, showStartingSoon);
+  if (FirstGame()) FirstGame()->SetWaitingLayerVisible(!message.empty());
 }
 
 void Board::OnCountDownStart() {
@@ -466,12 +475,28 @@ void Board::ShowParcheesiNotifText(CenterNotifType type, int playerIndex, int ki
 
 // ---- Tutorials
 
-bool Board::IsSkipTutorialButtonEnabled() const { return false; }
+// With hints on the rules, which beginners get in their next games as well.
+bool Board::HasFirstGameView() {
+  const GameContextualFtueController& hints = GameContextualFtueController::Instance();
+  return GameFtueController::Instance().IsFirstBotRoom || (hints.havePendingContextualFtue() && hints.IsForBeginner());
+}
+
+Ref<GameFtueUi> Board::FirstGame() const { return holder_ ? holder_->gameFtueUi : nullptr; }
+
+bool Board::IsSkipTutorialButtonEnabled() const { return FirstGame() && FirstGame()->IsSkipTutorialButtonEnabled; }
+
 void Board::EndFtue() {
   if (GameFtueController::isExpEligible()) GameFtueController::Instance().Reset();
+  if (FirstGame()) FirstGame()->Reset(false);
 }
-void Board::ToggleBurgerMenuOfSkipLayer() {}
-bool Board::isInTransitionToStep(ScriptedGameFtueItems) const { return false; }
+
+void Board::ToggleBurgerMenuOfSkipLayer() {
+  if (FirstGame()) FirstGame()->SkipButton()->ToggleBurgerMenuOfSkipLayer();
+}
+
+bool Board::isInTransitionToStep(ScriptedGameFtueItems step) const {
+  return FirstGame() && FirstGame()->InTransitionToStep() == step;
+}
 
 Ref<Entity> Board::GetPawnActiveFTUE() {
   if (Ask().ruleType() != RuleType::PARCHEESI) return nullptr;

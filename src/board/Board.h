@@ -113,7 +113,8 @@ class Board : public engine::Component {
   void ColourArrows();
   void HeartBeat();
   void ShowHudAndTalkButtons();
-  engine::Ref<GameFtueUi> FirstGame() const;  // its view; none in other games
+  static bool HasFirstGameView();
+  engine::Ref<GameFtueUi> FirstGame() const;  // that view; none in other games
   void HoldOverlay();
   engine::Routine SetUpAtEndOfFrame();
 

@@ -35,6 +35,7 @@ class ComponentHolder : public engine::Component {
   engine::Ref<::DiceSelectionScreen> GetDiceSelectionScreen();
   engine::Ref<::ChestFtue> GetChestFtue();
   engine::Ref<::GameFtueUi> gameFtueUi;  // none before
+  void ResumeRewards();                  // after the steps that were to show them were dropped
 
  private:
   engine::Template FtueUI, CoinObject;

@@ -9,7 +9,9 @@
 #include "engine/Tween.h"
 #include "foundation/Questions.h"
 #include "foundation/Texts.h"
+#include "leagues/NameInGold.h"
 #include "lobby/Flag.h"
+#include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
@@ -22,9 +24,8 @@ COMPONENT(DaruBase)
 
 namespace {
 
-constexpr float kPulse = 0.5f;  // seconds there, and as many back
-constexpr float kLit = 0.65f;   // how much of its colour stays when the bright plate below shines through
-constexpr Color kGold = Color::Bytes(0xFF, 0xD7, 0x00);
+constexpr float kPulse = 0.5f;     // seconds there, and as many back
+constexpr float kLit = 0.65f;      // how much of its colour stays when the bright plate below shines through
 constexpr float kNameLift = 0.4f;  // in the world; his dice lie below it then
 constexpr int kNameLength = 8;
 constexpr engine::Vec3 kXpEnd{-4.8f, -8.2f, 0};  // the local player's seat
@@ -122,19 +123,11 @@ void DaruBase::SetName(const std::string& name, bool isToken, bool nameInGold) {
   if (GameController::Instance().IsPassAndPlay())
     return QJLanguageSupport::Of(*OfflineName).UpdateTokenAndRefresh(name);
   if (!Name) return;
-  for (const Ref<engine::Label>& label : Name->AllInChildren<engine::Label>()) {
-    label->SetRich(isToken);
-    if (isToken)
-      QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(name);
-    else
-      QJLanguageSupport::Of(*label).UpdateTextAndRefresh(Utils::TruncateString(name, kNameLength, ".."));
-  }
-  Start(ColourName(nameInGold));
-}
-
-engine::Routine DaruBase::ColourName(bool inGold) {
-  co_await engine::EndOfFrame();
-  for (const Ref<engine::Label>& label : Name->AllInChildren<engine::Label>()) label->SetTint(inGold ? kGold : Color());
+  const std::string shown =
+      isToken ? QJLanguageManager::Instance().GetText(name) : Utils::TruncateString(name, kNameLength, "..");
+  plainName->SetText(shown);
+  plainName->entity().SetActive(!nameInGold);
+  goldName->Activate(nameInGold ? shown : "");
 }
 
 void DaruBase::SetTeamName(const std::string& teamName) {

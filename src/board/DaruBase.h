@@ -10,6 +10,7 @@
 
 class DaruCell;
 class Flag;
+class NameInGold;
 class TeamNameBanner;
 namespace engine {
 class Canvas;
@@ -54,11 +55,11 @@ class DaruBase : public engine::Component {
  private:
   engine::Color BoxTint() const;  // none for a theme's own picture
   void LiftName(float way);
-  engine::Routine ColourName(bool inGold);
 
   std::vector<engine::Ref<DaruCell>> baseCells_;
   engine::Ref<engine::Entity> Name;
-  engine::Ref<engine::Label> OfflineName;
+  engine::Ref<NameInGold> goldName;
+  engine::Ref<engine::Label> plainName, OfflineName;
   engine::Ref<::Flag> Flag;
   engine::Ref<engine::SpriteView> LeftSprite;
   engine::Template XpLabel;
@@ -71,6 +72,6 @@ class DaruBase : public engine::Component {
   float nameHeight_ = 0;
   engine::Ref<engine::Tween> colorTintAnimation_;
 
-  FIELDS(baseCells_, Name, OfflineName, Flag, LeftSprite, XpLabel, XpflyAnimationDuration, boxSprite, Canvas,
-         TeamBanner)
+  FIELDS(baseCells_, Name, plainName, goldName, OfflineName, Flag, LeftSprite, XpLabel, XpflyAnimationDuration,
+         boxSprite, Canvas, TeamBanner)
 };

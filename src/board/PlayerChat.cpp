@@ -70,6 +70,14 @@ void PlayerComponent::addMsgToChatPopup(const std::string& message, ChatSource s
   chat->CheckAndClearOldMsg();
 }
 
+// Nobody gives himself anything: his own button is for the next player.
+static int ReceiverFrom(int index) {
+  for (int step = 0; step < 4; ++step)
+    if (const int next = (index + step) % 4; next != TheGame().MyIndex() && TheGame().GetPlayerByIndex(next))
+      return next;
+  return index;
+}
+
 void PlayerComponent::ShowGiftPopup() {
   const GamePlayer* player = TheGame().GetPlayerByIndex(index_);
   if (!IsShown(GiftMasterNode) || GameFtueController::Instance().isBlackoutActive() || !player ||
@@ -77,7 +85,7 @@ void PlayerComponent::ShowGiftPopup() {
     return;
   if (DaruCache::GiftEnabled()) {
     Count("button", "gift_icon_main", player->Pid);
-    return Run(ActionShowGiftPopup::Create(index_));
+    return Run(ActionShowGiftPopup::Create(ReceiverFrom(index_)));
   }
   Count("button", "gift_icon_main", player->Pid, "inactive");
   ActionController::Instance().RunAction(ActionShowGenericPopup::Create(

@@ -148,7 +148,8 @@ void PlayerComponent::SetColor(const engine::Color& color) {
 }
 
 void PlayerComponent::TogglePlayerComponentForFTUE(bool value) {
-  for (const Object& part : {ChatBtnLayer, EmojiBtnLayer, GiftMasterNode}) Show(part, value);
+  const bool hasOthers = !TheGame().IsOfflineGame;  // to talk to
+  for (const Object& part : {ChatBtnLayer, EmojiBtnLayer, GiftMasterNode}) Show(part, value && hasOthers);
 }
 
 void PlayerComponent::MoveDownForBanner() {

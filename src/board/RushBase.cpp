@@ -11,6 +11,7 @@
 #include "engine/Label.h"
 #include "engine/Tween.h"
 #include "foundation/Questions.h"
+#include "leagues/NameInGold.h"
 #include "lobby/Flag.h"
 
 using engine::Ref;

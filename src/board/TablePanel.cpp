@@ -3,10 +3,23 @@
 #include "board/ComponentHolder.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
+#include "engine/Image.h"
 #include "engine/Screen.h"
 #include "engine/Touch.h"
 #include "engine/Tween.h"
 #include "lobby/PopupController.h"
+
+COMPONENT(PanelButton)
+
+void PanelButton::OnEnable() {
+  auto& popups = PopupController::Instance().OnPopUpViewStateChangedEvent;
+  if (!popups.Has(this, &PanelButton::OnPopup)) popups.Add(this, &PanelButton::OnPopup);
+  OnPopup(panel_, PopupController::Instance().IsActive(PopupKey(panel_)));
+}
+
+void PanelButton::OnPopup(const std::string& name, int state) {
+  if (name == panel_) entity().Get<engine::Image>()->SetOverrideSprite(state != 0 ? pressed_ : engine::Sprite());
+}
 
 void TablePanel::OnCreate() {
   PopupBase::OnCreate();
@@ -28,16 +41,23 @@ void TablePanel::OnBackKey() {
 void TablePanel::FollowBoard() {
   const auto game = engine::FindObject<ComponentHolder>();
   if (!game) return;
-  const engine::Vec2 at = engine::ToScreen(*game->WorldCanvas, game->WorldCanvas->Position());
+  const engine::Entity& table = *game->WorldCanvas;
+  const engine::Vec2 at = engine::ToScreen(table, table.Position());
+  const float half = table.Size().x / 2;
+  scale_ = (engine::ToScreen(table, table.ToWorld({half, 0, 0})).x - at.x) / half;
   shift_ = {0, at.y - engine::Screen::Size().y / 2};
-  if (Popup()->OverLay) Popup()->OverLay->entity().SetAnchored(shift_);
+  if (!Popup()->OverLay) return;
+  Popup()->OverLay->entity().SetAnchored(shift_);
+  Popup()->OverLay->entity().SetLocalScale(scale_);
 }
 
 void TablePanel::OnPopupEnable() {
   FollowBoard();
+  PopupController::Instance().TriggerPopUpViewStateEvent(Popup()->popupName, 1);
   engine::Entity& panel = content_->entity();
-  engine::Vec2 place = place_ + shift_;
-  place.y = std::max(place.y, (panel.Size().y - engine::Screen::Size().y) / 2);  // never below the screen
+  panel.SetLocalScale(scale_);
+  engine::Vec2 place = place_ * scale_ + shift_;
+  place.y = std::max(place.y, (panel.Size().y * scale_ - engine::Screen::Size().y) / 2);  // never below the screen
   engine::Tweens::Kill(&panel);
   panel.SetAnchored(place - engine::Vec2{0, rise_});
   content_->SetAlpha(0);

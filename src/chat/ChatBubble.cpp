@@ -1,5 +1,6 @@
 #include "chat/ChatBubble.h"
 
+#include "chat/EmojiEngineAnim.h"
 #include "chat/SpeechBox.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
@@ -22,6 +23,18 @@ const EmojiInfo* FindEmoji(const std::string& id) {
   if (colon == id.npos) return nullptr;
   const EmojiInfo& other = emojis.GetInfo(id.substr(colon + 1));
   return other.Id.empty() ? nullptr : &other;
+}
+
+// Up behind the picture, and back at the end.
+void Jump(const engine::Ref<engine::Entity>& emoji, float seconds) {
+  constexpr float kHeight = 40, kJump = 0.25f, kSmall = 0.4f;
+  emoji->SetLocalScale(kSmall);
+  engine::Sequence()
+      .Append(engine::MoveAnchoredY(emoji, kHeight, kJump).Ease(engine::Ease::OutBack))
+      .Join(engine::ScaleTo(emoji, 1, kJump).Ease(engine::Ease::OutBack))
+      .AppendInterval(std::max(seconds - 2 * kJump, 0.0f))
+      .Append(engine::MoveAnchoredY(emoji, 0, kJump).Ease(engine::Ease::InBack))
+      .Join(engine::ScaleTo(emoji, kSmall, kJump).Ease(engine::Ease::InBack));
 }
 
 }  // namespace
@@ -67,23 +80,29 @@ float ChatBubble::ShowText(const std::string& text) {
 
 // One whose bundle isn't there leaves a pause.
 float ChatBubble::ShowEmoji(const std::string& id) {
-  constexpr float kSeconds = 3, kJump = 40, kJumpSeconds = 0.25f;
+  constexpr float kSeconds = 3, kPause = 0.5f;
   const EmojiInfo* info = FindEmoji(id);
   const auto bundle = info ? AssetController::Instance().GetAssetBundle(info->AssetBundleName) : nullptr;
-  if (!bundle || !bundle->Has(info->SoundName)) return kSeconds;
-  const auto skeleton = bundle->Load<engine::SkeletonData>(info->SkeletonName);
-  if (!skeleton) return kSeconds;
+  if (!bundle || !bundle->Has(info->SoundName) || !bundle->Has(info->SkeletonName)) return kSeconds;
 
   const engine::Ref<engine::Entity> holder = emoji_.Make(emojiPlace_);
   const engine::Ref<SpineAnim> figure = holder->GetInChildren<SpineAnim>();
-  figure->skeletonDataAsset = *skeleton;
-  figure->TimeScale = info->AnimTimeScale;
-  figure->EnableDestroy(false);
-  engine::Sequence()
-      .Append(engine::MoveAnchoredY(holder, kJump, kJumpSeconds).Ease(engine::Ease::OutBack))
-      .AppendInterval(kSeconds - 2 * kJumpSeconds)
-      .Append(engine::MoveAnchoredY(holder, 0, kJumpSeconds).Ease(engine::Ease::InBack));
-  engine::Destroy(holder, kSeconds);
+  float seconds = kSeconds, pause = 0;
+  if (const auto skeleton = bundle->Load<engine::SkeletonData>(info->SkeletonName)) {
+    figure->skeletonDataAsset = *skeleton;
+    figure->TimeScale = info->AnimTimeScale;
+    figure->EnableDestroy(false);
+    engine::Destroy(holder, seconds);
+  } else {
+    figure->entity().SetActive(false);
+    const auto object = bundle->Load<engine::Template>(info->SkeletonName);
+    const auto animated = object ? object->Make(holder)->Get<EmojiEngineAnim>() : nullptr;
+    if (!animated) return engine::Destroy(holder), kSeconds;
+    animated->SetSelfDestruct(holder);
+    seconds = animated->GetAnimationLength();
+    pause = kPause;
+  }
+  Jump(holder, seconds);
   SoundManager::Instance().PlayOneShotSound(info->SoundName, bundle.get(), SOUNDPOOL::COMMON);
-  return kSeconds;
+  return seconds + pause;
 }

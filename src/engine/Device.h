@@ -42,7 +42,7 @@ enum class ShareResult { Unknown, Shared, NotShared };
 struct ShareContent {
   std::string text;
   std::string file;  // where it lies on the disk; may be empty
-  std::string app;   // the package that is to take it; empty lets the player choose
+  std::string app;   // the package that is to take it; without one, or where it is missing, the player chooses
 };
 
 struct AlertContent {

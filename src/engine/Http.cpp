@@ -54,12 +54,14 @@ class HttpThread : public System {
   }
 
   void Add(std::unique_ptr<Transfer> transfer) {
+    ++unanswered;
     {
       std::lock_guard lock(mutex_);
       added_.push_back(std::move(transfer));
     }
     curl_multi_wakeup(all_.get());
   }
+  int unanswered = 0;  // for the main thread
 
  private:
   void Run() {
@@ -89,7 +91,10 @@ class HttpThread : public System {
     if (result != CURLE_OK && transfer->reply.error.empty())
       transfer->reply.error = *transfer->problem ? transfer->problem : curl_easy_strerror(result);
     curl_multi_remove_handle(all_.get(), handle);
-    Post([transfer = std::move(transfer)] { HandIn(*transfer); });
+    Post([this, transfer = std::move(transfer)] {
+      --unanswered;
+      HandIn(*transfer);
+    });
   }
   static void HandIn(Transfer& transfer) {
     HttpReply& reply = transfer.reply;
@@ -167,7 +172,9 @@ Pending<HttpReply> PostBody(const std::string& url, std::string body, const char
   return Send(std::move(transfer));
 }
 
-std::string Encode(std::string_view text) {
+}  // namespace
+
+std::string Http::Encode(std::string_view text) {
   std::string encoded;
   for (unsigned char byte : text) {
     if (std::isalnum(byte) || std::string_view("-._~").find(static_cast<char>(byte)) != std::string_view::npos) {
@@ -178,8 +185,6 @@ std::string Encode(std::string_view text) {
   }
   return encoded;
 }
-
-}  // namespace
 
 Pending<HttpReply> Http::PostForm(const std::string& url, const Fields& fields, HttpOptions options) {
   std::string body;
@@ -205,5 +210,7 @@ Pending<HttpReply> Http::Download(const std::string& url, const std::string& fil
   transfer->Set(CURLOPT_MAXREDIRS, 5L);
   return Send(std::move(transfer));
 }
+
+int Http::Unanswered() { return The<HttpThread>().unanswered; }
 
 }  // namespace engine

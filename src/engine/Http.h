@@ -31,12 +31,16 @@ namespace Http {
 
 using Fields = std::vector<std::pair<std::string, std::string>>;
 
+std::string Encode(std::string_view text);  // for a field of a form or an address
+
 Pending<HttpReply> PostForm(const std::string& url, const Fields& fields, HttpOptions options = {});
 Pending<HttpReply> PostJson(const std::string& url, std::string json, HttpOptions options = {});
 // Any other body, with its content type.
 Pending<HttpReply> Post(const std::string& url, std::string body, const std::string& type, HttpOptions options = {});
 // Into memory, or into a file of the data folder, which changes only when all has come with the status 200.
 Pending<HttpReply> Download(const std::string& url, const std::string& file = "", HttpOptions options = {});
+
+int Unanswered();  // all that are on their way
 
 }  // namespace Http
 }  // namespace engine

@@ -39,12 +39,17 @@ class DesktopNetwork : public SocialNetwork {
   }
   void LogOut() override { Settings::Delete(kSession); }
 
-  void Get(const std::string&, Callback<const std::string&> done) override {
-    Post([done, isLoggedIn = IsLoggedIn()] { done(isLoggedIn ? kFriends : ""); });
+  void Get(const std::string& query, Callback<const std::string&> done) override {
+    const bool isKnown = IsLoggedIn() && query.starts_with("/me/friends");
+    Post([done, isKnown] { done(isKnown ? kFriends : ""); });
   }
   void Send(const SocialRequest& request, Callback<const SocialRequestResult&> done) override {
     The<Device>().ShowToast(request.title + ": " + request.message);
     Post([done, to = request.to] { done(SocialRequestResult{.requestId = "1", .to = to}); });
+  }
+  void OpenFriendFinder(Callback<> done) override {
+    The<Device>().ShowToast("Find friends");
+    Post([done] { done(); });
   }
 
  private:

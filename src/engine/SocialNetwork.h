@@ -25,6 +25,7 @@ struct SocialRequest {
   std::string title, message;
   std::vector<std::string> to;       // ids; the player chooses when there are none
   std::vector<std::string> filters;  // of those whom he may choose, like "app_non_users"
+  std::string data;                  // comes back with the request, when one of them opens it
 };
 
 struct SocialRequestResult {
@@ -52,6 +53,7 @@ class SocialNetwork : public System {
   // A path of the graph, or the whole address of a further page; the answer is JSON, empty when there is none.
   virtual void Get(const std::string& query, Callback<const std::string&> done) = 0;
   virtual void Send(const SocialRequest& request, Callback<const SocialRequestResult&> done) = 0;
+  virtual void OpenFriendFinder(Callback<> done) = 0;  // its own page, on which he connects with others
 };
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 // What the server tells of leagues: their rules, the players of one division, and how a league has ended.
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -57,6 +58,9 @@ struct LeaguePlayerResult {
   FIELDS(pid, change, rank, points)
 };
 
+// Where a rank leads.
+enum class LeagueZoneType { PromotedZone, SafeZone, DemotedZone, None };
+
 // The end of a league, under the names of the fields.
 struct LeagueResults {
   int change = 0;          // above 0 the player has risen, below he has fallen
@@ -73,8 +77,8 @@ struct LeagueResults {
 struct UserGetLeagueObject {
   std::string id;
   int league = 0;
-  std::int64_t expiry = 0;
-  LeagueResults result;
+  std::int64_t expiry = 0;              // s until the season ends
+  std::optional<LeagueResults> result;  // of an earlier one, whose reward waits
 
   FIELDS(id, league, expiry, result)
 };

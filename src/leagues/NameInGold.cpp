@@ -14,11 +14,14 @@ void NameInGold::Activate(const std::string& name) {
 void NameInGold::OnEnable() { Start(Shine()); }
 void NameInGold::OnDisable() { engine::Tweens::Kill(ShineRectTransform); }
 
-// Once the layout knows how wide the name is.
+// Once the layout knows how wide the name is, and where in its room it lies.
 engine::Routine NameInGold::Shine() {
   constexpr float kAcross = 3;  // s
   co_await engine::EndOfFrame();
-  const float half = entity().Size().x / 2 + ShineRectTransform->Size().x;
-  ShineRectTransform->SetAnchored({-half, ShineRectTransform->Anchored().y});
-  engine::MoveAnchoredX(ShineRectTransform, half, kAcross).Ease(engine::Ease::Linear).Loop();
+  const float room = entity().Size().x, name = std::min(room, NameText->PreferredSize().x);
+  const engine::Horizontal align = NameText->HorizontalAlign();
+  const float middle = (name - room) / 2 * (1 - static_cast<float>(align));  // left, centre, right
+  const float half = name / 2 + ShineRectTransform->Size().x;
+  ShineRectTransform->SetAnchored({middle - half, ShineRectTransform->Anchored().y});
+  engine::MoveAnchoredX(ShineRectTransform, middle + half, kAcross).Ease(engine::Ease::Linear).Loop();
 }

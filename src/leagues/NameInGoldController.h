@@ -1,8 +1,10 @@
 #pragma once
-// Whose names are written in gold.
+// Whose names are written in gold: those of players with the gold pass, which friends' states and rooms tell. Among
+// strangers some shine as well, more of them as the season goes on.
 
 #include <map>
 #include <memory>
+#include <span>
 
 #include "config/SmallConfigurations.h"
 #include "foundation/AbstractController.h"
@@ -19,10 +21,19 @@ class IFakeNameInGold {
 
 class NameInGoldController : public AbstractController<NameInGoldController> {
  public:
-  bool HasNameInGold(const std::string&) const { return false; }  // a player, by his id
+  bool HasNameInGold(const std::string& pid) const;
+  // Who has been chosen once stays so while the app runs.
+  void EvaluateAndAddToCache(std::span<const std::string> pids, FakeNameInGoldType type);
+  void EvaluateAndAddToCache(const std::string& pid, FakeNameInGoldType type, bool actuallyNameInGold);
   // In place of the one that the place had.
   void RegisterFakeNameInGold(std::unique_ptr<IFakeNameInGold> feature, FakeNameInGoldType type);
 
+ protected:
+  void Initialize() override;
+
  private:
+  void addRealNameInGoldToCache(const std::string& pid, bool value) { nameInGoldPids[pid] = value; }
+
+  std::map<std::string, bool, std::less<>> nameInGoldPids;
   std::map<FakeNameInGoldType, std::unique_ptr<IFakeNameInGold>> FakeNameInGoldFeatures;
 };

@@ -108,11 +108,7 @@ constexpr Row kActions[] = {
     {"hat_trick", [](const Place& at) { at.lobby.Features->onHatTrickButtonClicked(); }, kWaits},
     {"ruvurararede", [](const Place& at) { at.lobby.Features->OnRuvurarAredeButtonCLicked(); }, kWaits},
     {"daily_challenges", [](const Place& at) { at.lobby.Features->ShowDailyChallengePopup(); }, kWaits},
-    {"ads_milestone",
-     [](const Place&) {
-       if (AdsMilestoneController::Instance().isEligibleForFeature()) LobbyTap::Open(POPUPS.ADS_MILESTONE_POPUP);
-     },
-     kWaits},
+    {"ads_milestone", [](const Place&) { AdsMilestoneController::Instance().Open(false); }, kWaits},
     {"events", [](const Place& at) { OnceThere(at, "Quest", [](LobbyEvents& all) { all.OnQuestClicked(); }); }, kWaits},
     {"mini_events",
      [](const Place& at) { OnceThere(at, "MiniEvent", [](LobbyEvents& all) { all.OnMiniEventClicked(); }); }, kWaits},

@@ -5,6 +5,7 @@
 #include "config/ExperimentController.h"
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
+#include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
 #include "minigames/DailyBonusController.h"
@@ -100,6 +101,13 @@ void LobbyAds::ShowBubble() {
 void LobbyAds::CheckAndShowAdsMilestonePopup() {
   VideoButton->SetRewardAmount(TheUser().adsCoinRewardValue);
   OnRewardedVideoAdClosed(false);
+  UpdateAdsMilestoneButton();
+}
+
+void LobbyAds::UpdateAdsMilestoneButton() {
+  const AdsMilestoneController& track = AdsMilestoneController::Instance();
+  AdsMilestoneLobbyButton->SetActive(track.isEligibleForFeature());
+  if (track.isEligibleForFeature()) AdsMilestoneBadge->SetRedCount(track.FilmsLeft());
 }
 
 void LobbyAds::CheckAndShowCashOnAds() {
@@ -145,6 +153,12 @@ void LobbyAds::OnWatchAdsClicked() {
   Telemetry::Count({"visit", 1, "ad_screen", fmt::format("{}", seconds)});
   QJLogger::LogAnalyticsEvent("rewarded_opted", "userid", TheUser().Pid);
   Ads().ShowFreeCoinsAd();
+}
+
+void LobbyAds::OnAdsMilestoneClicked() {
+  LobbyTap::Click();
+  Telemetry::Count({"button", 1, "ads_milestones", "lobby_button"});
+  AdsMilestoneController::Instance().Open(true);
 }
 
 void LobbyAds::OnCashOnAdsClicked() {

@@ -9,6 +9,7 @@
 
 class CashOnAdsNotificationBadge;
 class DailyBonusNotificationBadge;
+class FeatureNotifComponent;
 class WatchAdNotificationBadge;
 
 class LobbyAds : public engine::Component {
@@ -20,6 +21,7 @@ class LobbyAds : public engine::Component {
 
   // ---- Which buttons there are
   void CheckAndShowAdsMilestonePopup();
+  void UpdateAdsMilestoneButton();  // another number of films is left
   void CheckAndShowCashOnAds();
   void CheckAndShowCashOnAdsButton();
 
@@ -30,6 +32,7 @@ class LobbyAds : public engine::Component {
 
   // ---- Taps
   void OnWatchAdsClicked();
+  void OnAdsMilestoneClicked();
   void OnCashOnAdsClicked();
   void OnDailyBonusClicked();
 
@@ -46,11 +49,13 @@ class LobbyAds : public engine::Component {
   engine::Ref<WatchAdNotificationBadge> VideoButton;
   engine::Ref<CashOnAdsNotificationBadge> CashOnAdsButton;
   engine::Ref<DailyBonusNotificationBadge> DailyBonusButton;
+  engine::Ref<engine::Entity> AdsMilestoneLobbyButton;
+  engine::Ref<FeatureNotifComponent> AdsMilestoneBadge;
   std::vector<std::string> placements_;  // registered for
   const std::int64_t startedAt_ = engine::Time::UtcMilliseconds();
   int adsInitializeCount_ = 0;
   bool isBubbleShown_ = false;
 
-  FIELDS(VideoButton, CashOnAdsButton, DailyBonusButton)
-  OPERATIONS(OnWatchAdsClicked, OnCashOnAdsClicked, OnDailyBonusClicked)
+  FIELDS(VideoButton, CashOnAdsButton, DailyBonusButton, AdsMilestoneLobbyButton, AdsMilestoneBadge)
+  OPERATIONS(OnWatchAdsClicked, OnAdsMilestoneClicked, OnCashOnAdsClicked, OnDailyBonusClicked)
 };

@@ -15,6 +15,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeagueController.h"
 #include "lobby/AccountDeletionPopup.h"
 #include "lobby/GameTypeController.h"
 #include "lobby/LevelUpSteps.h"
@@ -114,7 +115,7 @@ void LobbyComponent::Greet() {
 }
 
 // Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button:
-// inventory, league. Behind the private table: promotions. Behind the review: dice land.
+// inventory. Behind the private table: promotions. Behind the review: dice land.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
@@ -138,6 +139,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Events->AddDiceLandButton();
   Popups->ShowInTurn(AtOnce("LoginReward", [] { DailyBonusController::Instance().ShowLoginRewardPopUp(); }));
   Popups->ShowInTurn(AtOnce("DailyBonus", [] { DailyBonusController::Instance().ShowWaiting(); }));
+  LeagueController::Instance().CheckAndShowLeagueAutoPopup();
   AdsController& ads = AdsController::Instance();
   if (ads.AdsRewardCoins > 0)
     ads.ShowRecoveryAds();
@@ -163,7 +165,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (GameController::Instance().GetGameSummary().Initialized) pass.CheckAndShowVorlPassValuePopup();
   if (fetchComplete) pass.QueueNewSeasonStartPopup();
   Features->CheckAndUpdateHatTrickButton();
-  Features->CheckAndEnableLeagueButton();
+  Events->RefreshLeagueButtonUI();
   Campaign->CheckAndUpdateClevertapButton();
   if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
   RemindOfChallengeRewards();
@@ -295,6 +297,7 @@ ActionPtr ActionHideLobbySpinner::Create() {
 
 ActionPtr ActionResetFBButton::Create() {
   return AtLobby("ActionResetFBButton", [](LobbyComponent& lobby) {
+    LoginController::Instance().OnNetworkLoginEnd.Raise();
     lobby.Social->ResetFBButton();
     SceneController::Instance().MarkSceneLoaded();  // no other one comes
   });

@@ -9,10 +9,14 @@
 #include "challenges/QuestSteps.h"
 #include "chests/ItemPicture.h"
 #include "config/AssetController.h"
+#include "config/ExperimentController.h"
 #include "engine/Image.h"
+#include "engine/Layout.h"
 #include "engine/Template.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeagueLobbyButton.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyFooter.h"
 #include "lobby/LobbyPopups.h"
@@ -263,7 +267,12 @@ engine::Routine LobbyEvents::AddDiceLand() {
 
 // ---- Their neighbours
 
-void LobbyEvents::OnLeaguesButtonClicked() {
-  LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.LEAGUES_POPUP);
+void LobbyEvents::RefreshLeagueButtonUI() {
+  const bool isOn = Ask().variant(ExperimentNames::PARCHISI_LEAGUES) > 1 &&
+                    LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::LEAGUES);
+  LeagueButton->entity().SetActive(isOn);
+  engine::Layout::Settle(*LeagueButton->entity().Parent());  // it looks at its room
+  LeagueButton->RefreshButtonUI();
 }
+
+void LobbyEvents::OnLeaguesButtonClicked() { LeagueButton->OnLeaguesButtonClicked(); }

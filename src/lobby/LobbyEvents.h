@@ -7,6 +7,7 @@
 #include "engine/Component.h"
 
 class EventLobbyButton;
+class LeagueLobbyButton;
 class LobbyFooter;
 class LobbyPopups;
 class MiniEventLobbyButton;
@@ -43,7 +44,9 @@ class LobbyEvents : public engine::Component {
   // ---- Taps
   void OnQuestClicked();
   void OnMiniEventClicked();
-  void OnLeaguesButtonClicked();
+  void OnLeaguesButtonClicked();  // by a link
+
+  void RefreshLeagueButtonUI();  // for those who take part in leagues
 
  protected:
   void OnCreate() override;
@@ -64,11 +67,12 @@ class LobbyEvents : public engine::Component {
   engine::Ref<EventLobbyButton> EventLobbyBtn_;
   engine::Ref<MiniEventLobbyButton> MiniEventLobbyBtn_;
   engine::Ref<VorlPassLobbyButton> vorlPassLobby;
+  engine::Ref<LeagueLobbyButton> LeagueButton;
   engine::Ref<LobbyFooter> Footer;
   engine::RoutineHandle quest_, miniEvent_, diceLand_, seasonPass_;
   bool isKeyFlightQueued_ = false, areRewardsOffered_ = false, hasOfferedEnd_ = false;
 
   FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, StarterPackButton, TrailAnim, EventLobbyBtn_,
-         MiniEventLobbyBtn_, vorlPassLobby, Footer)
-  OPERATIONS(OnQuestClicked, OnMiniEventClicked, OnLeaguesButtonClicked)
+         MiniEventLobbyBtn_, vorlPassLobby, LeagueButton, Footer)
+  OPERATIONS(OnQuestClicked, OnMiniEventClicked)
 };

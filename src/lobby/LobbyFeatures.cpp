@@ -104,10 +104,6 @@ void LobbyFeatures::CheckAndUpdateHatTrickButton() {
   HatTrickBadge->SetGreenCount(hats.currentHatTrickGameState == HatTrickGameState::NEW ? 1 : 0);
 }
 
-void LobbyFeatures::CheckAndEnableLeagueButton() {
-  leagueLobbyButton->SetActive(Ask().variant("pawnmere_leagues") > 1 && MayShow(LEAGUES));
-}
-
 void LobbyFeatures::CheckAndShowInviteButton() { InviteFriendsButton->CheckAndShow(); }
 void LobbyFeatures::UpdateInviteButtonGreenNotif() { InviteFriendsButton->UpdateGreenNotif(); }
 

@@ -28,7 +28,6 @@ class LobbyFeatures : public engine::Component {
   void CheckAndShowLobbyVideobanner();
   void CheckAndSetRuvurarAredeLobbyButton();
   void CheckAndUpdateHatTrickButton();
-  void CheckAndEnableLeagueButton();
   void UpdateBadge(LobbySmallButtonType type);
 
   // ---- Taps, some of them also by links and other features
@@ -44,7 +43,7 @@ class LobbyFeatures : public engine::Component {
   using Badge = engine::Ref<FeatureNotifComponent>;
 
   Button StarterPackButton, PiggyButton, FBLikeButton, DailyChallengeButton, DailyChallengeLock, VideoChatLobbyIcon,
-      ruvurarAredeLobbyButton, HatTrickButton, leagueLobbyButton;
+      ruvurarAredeLobbyButton, HatTrickButton;
   Badge PiggyBadge, DailyChallengeBadge, ruvurarAredeNotifComponent, HatTrickBadge;
   engine::Ref<engine::Animator> PiggyJumpAnimation;  // it hops while it is full
   engine::Ref<InviteLobbyButton> InviteFriendsButton;
@@ -53,9 +52,8 @@ class LobbyFeatures : public engine::Component {
   engine::Ref<LobbyFooter> Footer;
 
   FIELDS(StarterPackButton, PiggyButton, FBLikeButton, DailyChallengeButton, DailyChallengeLock, VideoChatLobbyIcon,
-         ruvurarAredeLobbyButton, HatTrickButton, leagueLobbyButton, PiggyBadge, DailyChallengeBadge,
-         ruvurarAredeNotifComponent, HatTrickBadge, PiggyJumpAnimation, InviteFriendsButton, LuckyKeyButton,
-         NotifBadges, Footer)
+         ruvurarAredeLobbyButton, HatTrickButton, PiggyBadge, DailyChallengeBadge, ruvurarAredeNotifComponent,
+         HatTrickBadge, PiggyJumpAnimation, InviteFriendsButton, LuckyKeyButton, NotifBadges, Footer)
   OPERATIONS(ShowLuckyChestPopup, ShowPiggyBankPopup, ShowDailyChallengePopup, OnRuvurarAredeButtonCLicked,
              onHatTrickButtonClicked, OnFBLikeClicked)
 };

@@ -14,7 +14,6 @@
 #include "lobby/PopupComponent.h"
 #include "minigames/DiceLandController.h"
 #include "player/UserController.h"
-#include "social/FriendController.h"
 #include "store/StoreController.h"
 #include "store/StoreDailyDealsController.h"
 #include "tutorials/LobbyFtueController.h"
@@ -129,7 +128,7 @@ void LobbyFooter::CheckAndShowNotifi() {
     Telemetry::Count({"debug", 1, "footer_red_dot_shown", "store"});
   }
   Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today());
-  const int online = FriendController::Instance().GetOnlineTotalFriendCount();
+  const int online = TheUser().MyFriends.GetOnlineTotalFriendCount();
   if (online > 0) Telemetry::Count({"debug", 1, "footer_red_dot_shown", "friends", std::to_string(online)});
   Friends->SetNotification(-1, online);
 }

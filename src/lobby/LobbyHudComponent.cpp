@@ -12,6 +12,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
+#include "leagues/NameInGold.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbySteps.h"
@@ -81,9 +82,10 @@ void LobbyHudComponent::UpdatePlayerProfile() {
 
 void LobbyHudComponent::ShowName(bool isGold) {
   constexpr int kLongestName = 13;
-  constexpr engine::Color kGold = engine::Color::Bytes(0xFF, 0xD7, 0x66);
-  PlayerName->SetText(Utils::TruncateString(TheUser().Name, kLongestName, "..."));
-  PlayerName->SetTint(isGold ? kGold : engine::Color());
+  const std::string name = Utils::TruncateString(TheUser().Name, kLongestName, "...");
+  PlayerName->SetText(name);
+  PlayerName->entity().SetActive(!isGold);
+  GoldName->Activate(isGold ? name : "");
 }
 
 void LobbyHudComponent::OnGoldNameFlyCompleted() { ShowName(VorlPassController::Instance().NameInGoldEnabled()); }

@@ -14,6 +14,7 @@ class Label;
 class Slider;
 }  // namespace engine
 class FeatureNotifComponent;
+class NameInGold;
 class ProfilePicComponent;
 
 class LobbyHudComponent : public engine::Component {
@@ -75,6 +76,7 @@ class LobbyHudComponent : public engine::Component {
   void Return(const Part& part, engine::Vec3 position, float time, int delay, void (LobbyHudComponent::*putBack)());
 
   engine::Ref<engine::Label> CoinsValue, CashValue, PlayerName, LevelText;
+  engine::Ref<NameInGold> GoldName;
   engine::Ref<engine::Slider> LevelSlider;
   engine::Ref<ProfilePicComponent> profileComponent;
   engine::Ref<FeatureNotifComponent> ProfileNotifComponent;
@@ -87,7 +89,7 @@ class LobbyHudComponent : public engine::Component {
   engine::RectPlace myInitPos_, defaultRect_, levelRect_;  // of the bar, the counters and the level
   engine::Ref<engine::Tween> hudAnimation_;                // of the bar or the counters
 
-  FIELDS(CoinsValue, CashValue, PlayerName, LevelText, LevelSlider, profileComponent, ProfileNotifComponent,
+  FIELDS(CoinsValue, CashValue, PlayerName, GoldName, LevelText, LevelSlider, profileComponent, ProfileNotifComponent,
          EconomyLayer, Coins, Gems, LevelLayer, ProfileShimmer, Settings)
   OPERATIONS(OnCoinsPressed, OnCashPressed, ShowSettings)
 };

@@ -26,7 +26,6 @@
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "social/AbuseController.h"
-#include "social/FriendController.h"
 #include "social/PromoController.h"
 #include "startup/SceneController.h"
 
@@ -113,8 +112,7 @@ void PlayerProfile::SetUserPlayerProfile() {
   Stage->SetSprite(OwnStage);
   Show(Actions, false);
   ProfilePic->SetProfilePicture(user.snuid, user.sn_avatar_id);
-  const int league = LeagueController::Instance().myLeague;
-  league < 0 ? ProfilePic->DisableBadge() : ProfilePic->SetLeagueBadge(league);
+  ProfilePic->SetLeagueBadge(LeagueController::Instance().MyLeague());
   Flag->SetFlag(user.country);
   SetName(user.Name, VorlPassController::Instance().NameInGoldEnabled());
   SetStarLevel(user.Level());
@@ -158,7 +156,7 @@ void PlayerProfile::SetotherPlayerProfile(int index) {
   SetTwoVsTwoPlayerWon(WinsOf(info.GamesWonByMode, GameType::TYPE_2v2));
   SetFourPlayerWon(WinsOf(info.GamesWonByMode, GameType::TYPE_4p));
   SetSlider(info.Level, info.Xp);
-  const int league = player->League == 0 ? LeagueController::Instance().myLeague : player->League;
+  const int league = player->League == 0 ? LeagueController::Instance().MyLeague() : player->League;
   league < 0 ? ProfilePic->DisableBadge() : ProfilePic->SetLeagueBadge(league);
   pid = player->Pid;
   ShowOthersButtons(*player);
@@ -170,9 +168,9 @@ void PlayerProfile::SetotherPlayerProfile(int index) {
 }
 
 void PlayerProfile::ShowOthersButtons(const GamePlayer& player) {
-  const FriendController& friends = FriendController::Instance();
+  const Friends& friends = TheUser().MyFriends;
   const bool isMine = player.Index == Session().MyIndex();
-  const bool isFriend = friends.IsInGameFriend(pid), isOfNetwork = friends.IsFbFriend(pid);
+  const bool isFriend = friends.IsInGameFriendForPid(pid), isOfNetwork = friends.IsFbFriendForPid(pid);
   Show(Actions, !isMine);
   Show(AddFriend, !isOfNetwork && !isFriend);
   Show(RemoveFriend, !isOfNetwork && isFriend);

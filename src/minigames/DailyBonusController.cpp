@@ -1,6 +1,7 @@
 #include "minigames/DailyBonusController.h"
 
 #include "actions/ActionController.h"
+#include "ads/AdsMilestoneController.h"
 #include "chests/InventoryController.h"
 #include "chests/ItemPicture.h"
 #include "config/ExperimentController.h"
@@ -15,6 +16,7 @@
 #include "player/Receipts.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
+#include "protocol/NetworkController.h"
 #include "startup/SessionController.h"
 
 template void AbstractController<DailyBonusController>::Make();
@@ -102,6 +104,12 @@ void DailyBonusController::ShowDailyBonusPopup() {
     Run(ActionShowPopup::Create(IsEligibleForProgressiveBonus() ? POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP
                                                                 : POPUPS.DAILY_BONUS_POPUP));
   }));
+}
+
+void DailyBonusController::ShowAdsMilestonePopup() {
+  constexpr int kBeginners = 5;
+  if (!TheUser().showAds || TheUser().Level() <= kBeginners || NetworkController::Instance().IsUserOffline()) return;
+  Run(ActionShowInTurn::Create(AtOnce("AdsMilestone", [] { AdsMilestoneController::Instance().Open(false); })));
 }
 
 // ---- Collecting

@@ -79,6 +79,7 @@ void DailybonusPopup::OnPopupDisable() {
   if (!std::exchange(hasBonus_, false)) return;
   Bonus().Collect();  // whatever he hasn't
   Run(ActionUpdateLobbyHud::Create(-1));
+  if (!DaysCards.empty() && isCollected_) Bonus().ShowAdsMilestonePopup();
 }
 
 void DailybonusPopup::Begin() {

@@ -1,8 +1,85 @@
 #include "minigames/RuvurarAredeDataController.h"
 
 #include "config/ConfigurationController.h"
+#include "foundation/Clock.h"
+#include "foundation/Numbers.h"
+#include "foundation/Questions.h"
+#include "minigames/ScratchCardReplies.h"
 
 template void AbstractController<RuvurarAredeDataController>::Make();
+
+namespace {
+
+using Reward = RuvurarAredeUserRewardDto;
+
+// One entry for each type, and none for a bomb.
+void AddTo(std::vector<Reward>& pot, const Reward& reward) {
+  if (reward.rewardType == Reward::BOMB || reward.rewardAmount <= 0) return;
+  const auto same = std::ranges::find(pot, reward.rewardType, &Reward::rewardType);
+  if (same == pot.end())
+    pot.push_back(reward);
+  else
+    same->rewardAmount = Utils::Sum(same->rewardAmount, reward.rewardAmount);
+}
+
+}  // namespace
+
+bool RuvurarAredeDataController::IsEligible() const { return Ask().variant("pawnmere_scratch_mania") > 1; }
+
+std::int64_t RuvurarAredeDataController::TimeLeftForFreePlay() const {
+  return std::max<std::int64_t>(0, run_.nextPlayableTimeStamp - Utils::MillisecondsNow());
+}
+
+// ---- Jackpot levels
+
+bool RuvurarAredeDataController::IsJackpotLevel(int level) const {
+  return std::ranges::count(run_.ruvurarAredeJackpotLevels, level == -1 ? run_.currentLevel : level) > 0;
+}
+
+int RuvurarAredeDataController::GetNextJackpotLevel(int level) const {
+  const int from = level == -1 ? run_.currentLevel : level;
+  const auto next = std::ranges::find_if(run_.ruvurarAredeJackpotLevels, [from](int one) { return one > from; });
+  return next == run_.ruvurarAredeJackpotLevels.end() ? -1 : *next;
+}
+
+bool RuvurarAredeDataController::CheckIfAnyMoreJackpotLevelsAvailable() const {
+  const std::vector<int>& levels = run_.ruvurarAredeJackpotLevels;
+  return levels.size() > 1 && run_.currentLevel < levels[levels.size() - 2];
+}
+
+// ---- What the server tells
+
+void RuvurarAredeDataController::SetUpRuvurarAredeUserData(const std::optional<RuvurarAredeUserDataDto>& data) {
+  run_ = data.value_or(RuvurarAredeUserDataDto());
+  run_.currentLevel = std::max(1, run_.currentLevel);
+  for (const Reward& reward : std::exchange(run_.allRewardsTillNow, {})) AddTo(run_.allRewardsTillNow, reward);
+  WasLastCardBomb = IsAnyCardUnknown = false;  // its level is dealt anew at the login
+}
+
+void RuvurarAredeDataController::UpdateRuvurarAredeUserDataAfterCardIsUnlocked(
+    const RuvurarAredeUnlockedRewardsDto& card) {
+  IsAnyCardUnknown = false;
+  WasLastCardBomb = card.grantedReward->rewardType == Reward::BOMB;
+  run_.cashToRetrieveLostItems = std::max(0, card.cashToRetrieveLostItems.value_or(run_.cashToRetrieveLostItems));
+  if (WasLastCardBomb) return;
+  run_.currentLevel = std::max(1, card.currentLevel.value_or(run_.currentLevel));
+  run_.ruvurarAredeJackpotLevels = card.ruvurarAredeJackpotLevels;
+  AddTo(run_.allRewardsTillNow, *card.grantedReward);
+}
+
+void RuvurarAredeDataController::EndRun(const RuvurarAredeRewardsCollectionDto& end) {
+  run_.allRewardsTillNow.clear();
+  run_.currentLevel = std::max(1, end.currentLevel);
+  run_.nextPlayableTimeStamp = end.nextPlayableTimeStamp;
+  run_.isAPaidUser = WasLastCardBomb = IsAnyCardUnknown = false;
+}
+
+void RuvurarAredeDataController::TakeBoughtRun(std::int64_t nextPlayableTimeStamp) {
+  if (Ask().variant("pawnmere_scratch_mania_level_reset") == 2) run_.currentLevel = 1;
+  run_.nextPlayableTimeStamp = nextPlayableTimeStamp;
+  run_.isAPaidUser = true;
+  OnRunBought.Raise();
+}
 
 void RuvurarAredeDataController::FetchRuvurarAredePack() const {
   if (!IsEligible()) return;

@@ -1,6 +1,7 @@
 #include "minigames/ScratchCardRecords.h"
 
 #include "foundation/KeyTables.h"
+#include "minigames/ScratchCardReplies.h"
 
 using engine::Json;
 
@@ -20,4 +21,24 @@ void RuvurarAredeUserDataDto::Deserialize(const Json& data) {
                      {"_minimumLevelRequiredToPlay", minLevelRequiredToUnlock},
                      {"_ruvurarAredeTimeBufferInHrs", ruvurarAredeTimeBuffer},
                      {"_isAPaidUser", isAPaidUser}});
+}
+
+void RuvurarAredeUnlockedRewardsDto::Deserialize(const Json& data) {
+  ReadFitting(data, {{"_currentLevel", currentLevel},
+                     {"_ruvurarAredeJackpotLevels", ruvurarAredeJackpotLevels},
+                     {"_cashToRetrieveLostItems", cashToRetrieveLostItems},
+                     {"_grantedRewards", grantedReward},
+                     {"_isAnyRewardGranted", isAnyRewardGranted},
+                     {"_allAvailableRewards", allAvailableRewards}});
+}
+
+void RuvurarAredeBombCardRemovedResponseDto::Deserialize(const Json& data) {
+  ReadFitting(data, {{"_isBombCardRemoved", isBombCardRemoved}});
+}
+
+void RuvurarAredeRewardsCollectionDto::Deserialize(const Json& data) {
+  ReadFitting(data, {{"_rewardsCollected", rewardsCollected},
+                     {"_nextPlayableTimeStamp", nextPlayableTimeStamp},
+                     {"_currentLevel", currentLevel},
+                     {"_taskProgressionDelta", taskProgressionDelta}});
 }

@@ -13,6 +13,7 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
+#include "leagues/LeagueController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
@@ -21,10 +22,10 @@
 #include "notices/NotificationSteps.h"
 #include "notices/ProgressToast.h"
 #include "notices/SliderNotificationController.h"
+#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
-#include "social/FriendController.h"
 #include "startup/SceneController.h"
 
 COMPONENT(InGameNotification)
@@ -46,6 +47,7 @@ constexpr Kind kKinds[] = {
     {NotifType::FRIEND_ADD, "friend_request_toaster", "FRIEND_REQUEST_TEXT1", "ACCEPT_TOKEN", "DECLINE_TOKEN", 10},
     {NotifType::FRIEND_ACCEPT, "friend_request_toaster", "FRIEND_ACCEPT_TEXT", nullptr, nullptr, 2},
     {NotifType::ADD_FRIEND_NUDGE, "add_friend_nudge", "ADD_AS_FRIEND_NUDGE", "ADD_FRIEND_TOKEN", "NO_TOKEN", 10},
+    {NotifType::NO_LEAGUE_REWARD, "slide_in_notification", "NO_LEAGUES_REWARD", nullptr, nullptr, 4},
 };
 constexpr float kSlide = 0.25f;  // s
 
@@ -92,6 +94,11 @@ void InGameNotification::Initialize(std::shared_ptr<const FriendNotificationInfo
   ShowButton(acceptButton, kind.accept);
   ShowButton(declineButton, kind.decline);
   for (const auto& part : details) part->SetActive(false);
+  const bool isOfLeague = info_->notifType == NotifType::NO_LEAGUE_REWARD;
+  profileComponent->entity().SetActive(!isOfLeague);
+  leaguesIconImage->entity().SetActive(isOfLeague);
+  const LeagueController& leagues = LeagueController::Instance();
+  if (isOfLeague) leaguesIconImage->SetSprite(leagues.GetBadge(leagues.MyLeague()));
 
   const char* text = kind.text;
   if (const auto* invite = dynamic_cast<const InviteNotificationInfo*>(info_.get())) {
@@ -245,7 +252,7 @@ namespace {
 bool Show(const std::shared_ptr<const FriendNotificationInfo>& info) {
   const NotifType type = info->notifType;
   if (const auto* invite = dynamic_cast<const InviteNotificationInfo*>(info.get())) {
-    if (!FriendController::Instance().getFriendByPid(info->Who.Pid)) return false;
+    if (!TheUser().MyFriends.getFriendByPid(info->Who.Pid)) return false;
     if (invite->Invite.AutoAccept) {
       info->primaryCallback();
       return false;

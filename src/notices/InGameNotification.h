@@ -41,7 +41,7 @@ class InGameNotification : public PopupBase, public IPopupEnable, public IPopupD
   engine::Ref<ColorButton> acceptButton, declineButton;
   engine::Ref<ProfilePicComponent> profileComponent;
   engine::Ref<engine::Label> TextLabel, ModeLabel, BetAmountLabel, Timer;
-  engine::Ref<engine::Image> timerRing;
+  engine::Ref<engine::Image> timerRing, leaguesIconImage;
   std::vector<engine::Ref<engine::Entity>> details;  // what only some notices have
   engine::Ref<engine::Entity> betLayer, OverlayLayer;
 
@@ -50,6 +50,6 @@ class InGameNotification : public PopupBase, public IPopupEnable, public IPopupD
   engine::RoutineHandle countDown_;
 
   OPERATIONS(OnPrimaryButtonClick, OnSecondaryButtonClick)
-  FIELDS(acceptButton, declineButton, profileComponent, TextLabel, ModeLabel, BetAmountLabel, Timer, timerRing, details,
+  FIELDS(acceptButton, declineButton, profileComponent, TextLabel, ModeLabel, BetAmountLabel, Timer, timerRing, leaguesIconImage, details,
          betLayer, OverlayLayer)
 };

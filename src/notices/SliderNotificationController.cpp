@@ -6,6 +6,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
+#include "leagues/LeagueController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/GameTypeController.h"
 #include "lobby/PopupController.h"
@@ -60,7 +61,7 @@ FriendNotificationInfo::FriendNotificationInfo(NotifType type, AbstractFriend wh
     : NotificationInfo(type), Who(std::move(who)) {
   if (!UserController::GetCurrentUser()) return;
   const std::string picture = Who.PicUrl;
-  if (const InvitableFriend* known = FriendController::Instance().getFriendByPid(Who.Pid)) Who = *known;
+  if (const InvitableFriend* known = TheUser().MyFriends.getFriendByPid(Who.Pid)) Who = *known;
   Who.PicUrl = picture;
   if (!picture.empty()) Who.SnAvatarId = -1;
 }
@@ -103,8 +104,7 @@ bool SliderNotificationController::TriggerNotification() {
 
 void SliderNotificationController::QueueInGameNotification(const InviteStatus& invite) {
   if (!invite.AutoAccept && !DaruCache::NotificationEnabled()) return;
-  const FriendController& friends = FriendController::Instance();
-  if (friends.IsInitialized() && !friends.getFriendByPid(invite.friendPid)) return;
+  if (FriendController::Instance().IsInitialized() && !TheUser().MyFriends.getFriendByPid(invite.friendPid)) return;
   if (invite.timeInMs >= 1 && DaruCache::HasSeenInvite(invite.friendPid, invite.timeInMs, invite.AutoAccept)) return;
   if (IsInGame() && !Session().notInSameRoom(invite.roomId)) return;
   if (!invite.AutoAccept)
@@ -206,6 +206,11 @@ void SliderNotificationController::ShowAddFriendNudgeNotification(const Abstract
   info->secondaryCallback = {this, [pid = who.Pid] { AnswerAtTable(pid, FriendRequestType::NO_ADD_FRIEND_NUDGE); }};
   Log("friend request", who.Pid);
   Queue(info);
+}
+
+void SliderNotificationController::ShowNoLeaguesRewardNotification() {
+  if (!IsInGame() || !LeagueController::Instance().GetCurrentLeagueDef()) return;
+  Queue(std::make_shared<FriendNotificationInfo>(NotifType::NO_LEAGUE_REWARD, AbstractFriend()));
 }
 
 // ---- Rematch

@@ -30,6 +30,8 @@ class SliderNotificationController : public AbstractController<SliderNotificatio
   void ShowAddFriendNudgeNotification(const AbstractFriend& who, AddFriendNudgeCondition condition,
                                       const std::string& gameInstanceId);
 
+  void ShowNoLeaguesRewardNotification();  // the game that begins earns nothing in the player's league
+
   // ---- Invitations
   void OnInviteAccept(const InviteStatus& invite);
   void ShowSwitchTablePopup(const InviteStatus& invite);  // asks before a running game is left

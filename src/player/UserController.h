@@ -96,8 +96,8 @@ class UserController : public AbstractController<UserController> {
   void SendFeedback(const std::string& feedback, int rating);
   void DeleteUserAccount(AccountListener listener);
   void RevokeDeletionOfUserAccount(AccountListener listener);
-  void RemoveFriends(const std::vector<std::string>& pids);
-  void ClaimBonus();  // the one of midnight
+  void RemoveFriends(const std::vector<std::string>& pids, engine::Callback<bool> done = {});  // whether they are gone
+  void ClaimBonus();                                                                           // the one of midnight
   void SendWinResultShare(const std::string& context);
   void SetFirebaseToken(const std::string& token);              // for push notifications
   void sendCleverTapEvent(const std::string& eventName) const;  // with what waits for him in the lobby

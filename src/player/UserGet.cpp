@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "ads/AdsController.h"
+#include "ads/AdsMilestoneController.h"
 #include "ads/BannerAdsController.h"
 #include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
@@ -19,11 +20,12 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeagueController.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
 #include "minigames/DailyBonusController.h"
-#include "minigames/DiceLandController.h"
 #include "minigames/DiceJackpotController.h"
+#include "minigames/DiceLandController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
@@ -216,10 +218,11 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: friends, leagues, promotions; inventory,
-// leaderboards, chests; the way into a private table; jackpot, piggy bank, chat.
+// Each feature takes its part here once it is built, in this order: promotions; inventory, leaderboards, chests; the way
+// into a private table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
+  LeagueController::Instance().OnOnlineLogin(reply.user);
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
@@ -241,6 +244,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   }
   PiggyController::Instance().SetPiggyResetTimer(reply.user.piggy_reset_timer, reply.user.piggy_timer_level);
   HatTrickController::Instance().OnUserGetResponse();
+  AdsMilestoneController::Instance().OnUserGetResponse();
   DiceJackpotController::Instance().OnUserGetResponse(reply.user);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
   DiceLandController::Instance().diceLandData = reply.user.diceLandData;

@@ -107,6 +107,9 @@ class UserModel : public UserState {
   std::string LuckyCardReward, LuckyCardRewardWinCondition;
   std::int64_t LuckyCardGemsReward = 0, LuckyCardChipsReward = 0;
 
+  // ---- Friends: those of the lists in his state, with what is known of them; see FriendController
+  Friends MyFriends;
+
   // ---- Store
   bool ShowStarterPack = false;
   std::int64_t StarterPackTimer() const;                  // s left

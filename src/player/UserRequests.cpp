@@ -89,10 +89,14 @@ void UserController::RevokeDeletionOfUserAccount(AccountListener listener) {
   PostUser(*this, "/user/revokeDeleteAccount", {}, std::move(listener));
 }
 
-void UserController::RemoveFriends(const std::vector<std::string>& pids) {
+void UserController::RemoveFriends(const std::vector<std::string>& pids, engine::Callback<bool> done) {
   if (!user_ || pids.empty()) return;
   PostUser<DefaultResponse>(*this, "/user/remove_inapp_friends",
-                            {{"ownpid", user_->Pid}, {"friendspid", fmt::format("{}", fmt::join(pids, ","))}});
+                            {{"ownpid", user_->Pid}, {"friendspid", fmt::format("{}", fmt::join(pids, ","))}},
+                            {this, [this, done](auto& reply) {
+                               if (reply.Success) NoteChange();
+                               done(reply.Success);
+                             }});
 }
 
 // ---- What follows the login: the boards, then the campaign button, take their part of the answer once they are built

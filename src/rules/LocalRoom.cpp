@@ -87,7 +87,7 @@ void LocalRoom::ReplaceUser(const LocalGameState::PlayerPtr& player) {
 
 // The second sits opposite the first, then the seats beside them are taken.
 int LocalRoom::GetAvailableIndex() const {
-  if (game_.SeatedPlayers().empty()) return engine::Random::Range(0, kSeats);
+  if (game_.SeatedPlayers().empty()) return firstSeat_ >= 0 ? firstSeat_ : engine::Random::Range(0, kSeats);
   int seat = game_.SeatedPlayers().begin()->first;
   for (int step : {2, 1, 2, 1}) {
     seat = (seat + step) % kSeats;

@@ -44,6 +44,7 @@ class LocalRoom {
   bool RemoveUser(const std::string& pid);                    // false when he was never here
   void RemoveUserFromTeam(const LocalGamePlayer& player);
   void ProcessStandup(int index);
+  void SetFirstSeat(int seat) { firstSeat_ = seat; }  // of who comes first; else any
   void ProcessClosePacket(const ClosePacket& packet);
   void ProcessPowerupHelpQueryPacket(const PowerupHelpQueryPacket& packet);
 
@@ -63,7 +64,9 @@ class LocalRoom {
   // ---- A room that follows an online game
 
   void InitUsingRoomJoinAck(const RoomJoinAckPacket& packet);
-  void ProcessSimulationPacket(const InGamePacket& packet) { simulationHandler_.ProcessSimulationPacket(*this, packet); }
+  void ProcessSimulationPacket(const InGamePacket& packet) {
+    simulationHandler_.ProcessSimulationPacket(*this, packet);
+  }
   void ResetGameState();  // for a rematch
 
   bool IsInReRollTimeOut = false;
@@ -83,7 +86,8 @@ class LocalRoom {
   engine::Ref<LocalAIManager> aIManager_;
   LocalGameState game_;
   LocalSimulationHandler simulationHandler_;
-  KelsaPtr localGameKelsa_;    // held by its callers, too: a state may replace itself while it works
+  KelsaPtr localGameKelsa_;  // held by its callers, too: a state may replace itself while it works
+  int firstSeat_ = -1;
   std::string stoodUpInTurn_;  // his pid; the others hear of the next turn when he leaves
   ::RoomState roomState_ = RoomState::WAITING_FOR_PLAYERS;
   ::RoomInfo roomInfo_;

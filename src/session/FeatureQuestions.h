@@ -13,22 +13,7 @@
 #include "protocol/WinMeta.h"
 
 struct FeatureQuestions : QuestionSheet {
-  // ---- The player's things
-  // What the player gets for the next friend who joins: the kind of thing ("dice"), its id and the pack with it.
-  struct ReferralReward {
-    std::string Kind, AssetId, PackId;
-  };
-  Question<ReferralReward()> referralReward{"referralReward"};
-
-  // ---- Leagues
-  Question<void()> onGameStartedForLeagues{"onGameStartedForLeagues"};
-  Question<void()> forgetLeaguePoints{"forgetLeaguePoints"};  // a game has changed them
-  Question<void()> retryLeagues{"retryLeagues"};
-
-  // ---- Around the game
-  Question<void(const WinMeta& results)> showInviteFriendsButton{"showInviteFriendsButton"};
   Question<void()> endNotificationProcessing{"endNotificationProcessing"};  // of the one that has led to a game
-  Question<void()> showNoLeaguesRewardNotice{"showNoLeaguesRewardNotice"};
 };
 
 inline FeatureQuestions& AskFeatures() { return engine::The<FeatureQuestions>(); }

@@ -15,6 +15,7 @@
 #include "sdk/QJUserEngagmentMgr.h"
 #include "session/CollectionGameController.h"
 #include "session/FeatureQuestions.h"
+#include "social/PromoController.h"
 #include "tutorials/GameContextualFtueController.h"
 #include "tutorials/GameFtueController.h"
 
@@ -171,12 +172,13 @@ bool Game::CheckIfAllPlayersAreShownVideoPreview(int minPlayerCount) const {
 }
 
 bool Game::IsAnyPlayerWithRewardDice() const {
-  const FeatureQuestions::ReferralReward reward = AskFeatures().referralReward();
-  return !reward.AssetId.empty() &&
-         std::any_of(seatedPlayers_.begin(), seatedPlayers_.end(), [&](const PlayerPtr& one) {
-           auto used = one->QuestAssetUsed.find(reward.Kind);
-           return one.get() != Me() && used != one->QuestAssetUsed.end() && used->second == reward.AssetId;
-         });
+  const UserReferralData& referrals = PromoController::Instance().ReferralData();
+  const std::string kind = InventoryController::GetTypeString(referrals.GetRewardType());
+  const std::string reward = referrals.GetRewardAssetId();
+  return !reward.empty() && std::any_of(seatedPlayers_.begin(), seatedPlayers_.end(), [&](const PlayerPtr& one) {
+    auto used = one->QuestAssetUsed.find(kind);
+    return one.get() != Me() && used != one->QuestAssetUsed.end() && used->second == reward;
+  });
 }
 
 // Without a receiver it is for all.

@@ -176,6 +176,7 @@ class GameController : public AbstractController<GameController> {
   void SendViewProfilePacket(int userIdx);  // the answer opens his profile
   void SendFriendRequest(const std::string& pid);
   void SendRemoveFriend(const std::string& pid);
+  void SendInvite(const std::vector<std::string>& pids);  // friends, to this table
   void BlockUser(const std::string& pid);
   void UnBlockUser(const std::string& pid);
   void SendBlockUser(const std::string& pid, bool isBlocked);  // also of muted ones
@@ -280,6 +281,7 @@ class GameController : public AbstractController<GameController> {
   void ProcessRoomJoinUpdate(const RoomJoinUpdatePacket& packet);
   void ProcessReconnectAck(const ReconnectAckPacket& ack);
   void ProcessReinitializeAck(const ReinitializeAckPacket& packet);
+  void ResumeFirstGame();
   void ProcessGameStartPacket(const BootCollectPacket& packet);
   void CalculateShiftIndex();
   void UpdatePowerUpState(const PlayerInfo* player);

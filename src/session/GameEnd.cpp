@@ -18,6 +18,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
+#include "leagues/LeagueController.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
@@ -83,8 +84,7 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   }
   if (IsRush()) Telemetry::Count({"gameplay", numOfDelayedPackets_, "delayed_packets", "", "", "", game.InstanceId});
   numOfDelayedPackets_ = 0;
-  After("retryLeagues", 0.1, [] { AskFeatures().retryLeagues(); });
-  AskFeatures().forgetLeaguePoints();
+  LeagueController::Instance().OnGameEnded();
   UpdateGameSummary();
   Cancel("BotStuckStat");
 }

@@ -87,6 +87,7 @@ void GameController::ResetOldGame() {
   Cancel("retryJoin");
   Cancel("noRoom");
   Cancel("kick");
+  Cancel("resume");
   if (UserController::HasInstance()) UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
   GameContextualFtueController::Instance().OnGameReset();
 }

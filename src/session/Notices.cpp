@@ -80,6 +80,7 @@ void GameController::ProcessInGamePurchase(const BuyCollectibleResponsePacket& p
 
 void GameController::SendCollectableEquipPacket(const std::string& type, const std::string& id) {
   InventoryController::Instance().UpdateEquippedItem(type, id);
+  UserController::Instance().NoteChange();
   SendPacket(CollectableEquipPacket(type, id));
 }
 
@@ -113,20 +114,24 @@ void GameController::ProcessInGameRewards(const InGameRewardsPacket& packet) {
     return found == packet.EconomyRewards.end() ? 0 : found->second;
   };
   using enum InGameChestFor;
+  auto open = [](InGameReward reward) {
+    Queue(ActionKeepInGameReward::Create(std::move(reward)));
+    Queue(ActionOpenInGameFtueChest::Create());
+  };
   switch (packet.RewardFor) {
     case InGameRewardFor::FTUE_DICE_SELECTION:
       return ActionController::Instance().QueueActionToRunOnGameLoad(
           ActionShowDiceSelectionScreen::Create(idsOf("dice")));
     case InGameRewardFor::FTUE_FIRST_PAWN_HOME_FRAME: {
       const auto frames = idsOf("frame");
-      if (!frames.empty()) Queue(ActionOpenInGameFtueChest::Create(FRAME, frames[0], 0, 0));
+      if (!frames.empty()) open({.chestFor = FRAME, .frameId = frames[0]});
       return;
     }
     case InGameRewardFor::FTUE_SECOND_PAWN_HOME_REROLL:
       IsReRollEnabled = true;
-      return Queue(ActionOpenInGameFtueChest::Create(REROLL, "", 0, 0));
+      return open({.chestFor = REROLL});
     case InGameRewardFor::FTUE_THIRD_PAWN_HOME_CASH_AND_COINS:
-      return Queue(ActionOpenInGameFtueChest::Create(CASH_AND_COINS, "", amountOf("cash"), amountOf("coins")));
+      return open({.chestFor = CASH_AND_COINS, .cash = amountOf("cash"), .coins = amountOf("coins")});
     default:
       return;
   }

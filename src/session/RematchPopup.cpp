@@ -60,6 +60,7 @@ void RematchPopup::Initialize(const std::vector<std::string>& pids, int autoStar
   Popup()->s_genus = game->InstanceId;
   StartButton->SetInteractable(false);
   candidates_.clear();
+  isLeftAlone_ = false;
   waitingState = WaitingState::NONE;
   AutoStartCountDown = autoStartCountDown;
   for (std::size_t i = 0; i < RematchCards.size(); ++i) {
@@ -103,8 +104,10 @@ void RematchPopup::CheckAndEnableStartButton() {
   WaitingText->entity().SetActive(!startsByHand);
   if (startsByHand) {
     StartButton->SetInteractable(accepted >= 2);
-    // Nobody else is left to play with: the host can invite others at the table.
-    if (std::ssize(candidates_) == rejected + 1)
+    // Nobody else is left to play with: the host can invite others at the table. Shown once, or each further answer
+    // would put the popup above what he has opened since.
+    const bool isLeftAlone = std::ssize(candidates_) == rejected + 1;
+    if (!std::exchange(isLeftAlone_, isLeftAlone) && isLeftAlone)
       ActionController::Instance().RunAction(ActionShowRematchPopup::Create());
   } else if (!isDuel) {
     UpdateWaitingState(WaitingState::WAITING_FOR_HOST);

@@ -67,6 +67,7 @@ class RematchPopup : public PopupBase {
   tsl::ordered_map<std::string, Candidate> candidates_;  // by pid
   WaitingState waitingState = WaitingState::NONE;
   int AutoStartCountDown = 0;
+  bool isLeftAlone_ = false;
   engine::RoutineHandle statusLine_;
 
   OPERATIONS(OnStartPressed)

@@ -102,10 +102,10 @@ void ResultCard::UpdatePlayerToolTip(bool active, const std::string& localeKey) 
 // ---- A friend to make
 
 void ResultCard::SetAddFriend(const PlayerEndMeta& player, bool isKnown) {
-  const FriendController& friends = FriendController::Instance();
-  const bool isOffered = friends.EligibleForShowAddFriend() && !isKnown &&
-                         !GameController::Instance().IsLightResultScreen() && !friends.IsFbFriend(player.UserId) &&
-                         !friends.IsInGameFriend(player.UserId);
+  const Friends& friends = TheUser().MyFriends;
+  const bool isOffered = FriendController::EligibleForShowAddFriend() && !isKnown &&
+                         !GameController::Instance().IsLightResultScreen() &&
+                         !friends.IsFbFriendForPid(player.UserId) && !friends.IsInGameFriendForPid(player.UserId);
   AddFriendRoot->SetActive(isOffered);
   if (!isOffered) return;
   Telemetry::Count(

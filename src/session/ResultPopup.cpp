@@ -25,9 +25,9 @@
 #include "session/ResultCard.h"
 #include "session/ResultPopupLayers.h"
 #include "session/ResultPopupNextBtn.h"
-#include "session/ShareResult.h"
 #include "session/TimeTrackerController.h"
 #include "session/VideoOffer.h"
+#include "social/Sharing.h"
 #include "store/StoreSteps.h"
 
 using engine::Ref;

@@ -14,8 +14,8 @@
 #include "session/GameController.h"
 #include "session/ResultCard.h"
 #include "session/ResultPopupLayers.h"
-#include "session/ShareResult.h"
 #include "session/VideoOffer.h"
+#include "social/Sharing.h"
 
 COMPONENT(ResultCardTwoVTwo)
 COMPONENT(ResultPopupTwoVTwo)

@@ -15,6 +15,7 @@
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
+#include "leagues/LeagueController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomStateMessages.h"
@@ -24,6 +25,7 @@
 #include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
+#include "social/PromoController.h"
 #include "startup/SceneController.h"
 #include "tutorials/FTUEController.h"
 #include "tutorials/FtueSteps.h"
@@ -106,6 +108,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
 
   const ::Game& game = *gameModel_;
   ActionController::Instance().StopAllActions(true);
+  IsInAutoMoveCheck = false;  // with the step that was to end it
   if (ack.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) {
     QJLogger::Log("GameController::ProcessRoomJoin show result popup");
     const bool canAsk = ack.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
@@ -145,7 +148,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
   if (!ack.Success) {
     Telemetry::Count({"reconnect", 1, "not_allowed"});
     DisconnectInternal(false, true);
-    return AskFeatures().retryLeagues();
+    return LeagueController::Instance().retryAfterTimeOut();
   }
   HideTutorial(RuleType() == ::RuleType::PARCHEESI ? TutorialIs::Enabled : TutorialIs::Showing, true, false);
   const bool hadGame = gameModel_ != nullptr;
@@ -157,7 +160,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
     SendReinitializeRequest();
   Telemetry::Count({"reconnect", 1, isSameGame ? "succeeded" : "failed", isSameGame ? "same_game" : "unknown_flow",
                     hadGame ? gameModel_->InstanceId : "instance_null"});
-  AskFeatures().retryLeagues();
+  LeagueController::Instance().retryAfterTimeOut();
 }
 
 void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet) {
@@ -166,7 +169,28 @@ void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet)
   if (packet.ReplaceInfo && !packet.ReplaceInfo->NewPid.empty())
     return Queue(ActionReplaceUserinBoard::Create(packet.ReplaceInfo->NewPid, packet.ReplaceInfo->PrevPid));
   ActionController::Instance().StopAllActions(true);
+  IsInAutoMoveCheck = false;  // with the step that was to end it
   Queue(ActionInitializeBoard::Create(ActionInitializeBoardSource::REINITIALIZE_ACK));
+  ResumeFirstGame();
+}
+
+// Its steps count taps, so each has to be heard, and a move that follows by itself has to follow still.
+void GameController::ResumeFirstGame() {
+  using HeardTap = GameFtueController::HeardTap;
+  Cancel("resume");
+  const HeardTap last = GameFtueController::Instance().TakeBackUnheardTap();
+  const GamePlayer* me = gameModel_->Me();
+  if (last == HeardTap::None || !me || !IsMyTurn() || me->PawnHighlightMap.empty() ||
+      !MayAutoMove(MyIndex(), -1, last == HeardTap::Roll))
+    return;
+  constexpr double kUntilBoardStands = 1.5;
+  After("resume", kUntilBoardStands, [this] {
+    const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
+    if (!me || !IsMyTurn()) return;
+    std::vector<int> values;
+    for (const auto& [value, pawns] : me->PawnHighlightMap) values.push_back(value);
+    CheckForAutoMove(MyIndex(), me->PawnHighlightMap, values, false);
+  });
 }
 
 void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
@@ -192,10 +216,9 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
   if (user) user->SetReceipt("");  // it is spent
   if (game.IsAnyPlayerWithRewardDice())
     Telemetry::Count({"gamescene", 1, "invite_friends", "bot_with_collectible", "",
-                      AskFeatures().referralReward().PackId, game.InstanceId});
+                      PromoController::Instance().ReferralData().GetRewardPackId(), game.InstanceId});
   Queue(ActionStartGame::Create(true, false, false));
-  if (!game.IsOfflineGame && !game.IsPrivate()) AskFeatures().onGameStartedForLeagues();
-  AskFeatures().retryLeagues();
+  LeagueController::Instance().OnGameStarted(!game.IsOfflineGame && !game.IsPrivate());
   UpdateGameSummary();
   if (GamePlayer* first = game.GetPlayerByIndex(packet.CurrentIndex)) {
     first->ReRollCount = packet.reRollCount;

@@ -15,6 +15,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupSteps.h"
+#include "notices/SliderNotificationController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/NetworkController.h"
@@ -72,7 +73,8 @@ void GameController::ProcessCountDownPacket(const CountdownStartPacket& packet) 
   gameModel_->SetCountDownStart(packet.InstanceId);
   Queue(ActionStartCountDown::Create());
   if (packet.ShowNoLeaguesRewardNotification)
-    After("ShowNoLeaguesRewardNotif", 5, [] { AskFeatures().showNoLeaguesRewardNotice(); });
+    After("ShowNoLeaguesRewardNotif", 5,
+          [] { SliderNotificationController::Instance().ShowNoLeaguesRewardNotification(); });
 }
 
 void GameController::ProcessUserLeave(const UserLeavePacket& packet) {

@@ -77,6 +77,11 @@ void GameController::SendRemoveFriend(const std::string& pid) {
     FriendController::Instance().RemoveFriend(pid);
 }
 
+void GameController::SendInvite(const std::vector<std::string>& pids) {
+  if (gameModel_ && !pids.empty())  // the game servers read the two ids the other way round
+    SendPacket(InviteSendPacket(pids, gameModel_->InstanceId, gameModel_->RoomId));
+}
+
 void GameController::ProcessFriendRequestUpdate(const FriendRequestUpdatePacket& update) {
   constexpr int kAsks = 26, kMadeOrEnded = 27;
   const GamePlayer* first = gameModel_ ? gameModel_->GetPlayerById(update.Pid) : nullptr;

@@ -1,50 +1,68 @@
 #include "social/FriendController.h"
 
+#include "engine/Files.h"
 #include "foundation/Telemetry.h"
-#include "notices/SliderNotificationController.h"
+#include "foundation/Texts.h"
 #include "player/UserController.h"
+#include "social/FriendSteps.h"
 
 template void AbstractController<FriendController>::Make();
 
-namespace {
+// ---- Changes
 
-// "73150311_1_10220000417721": the player, the number of the network, his id there.
-bool IsIn(const std::vector<std::string>& list, const std::string& pid) {
-  return std::ranges::any_of(list, [&pid](const std::string& one) { return one.starts_with(pid + "_"); });
-}
-
-}  // namespace
-
-bool FriendController::IsFbFriend(const std::string& pid) const { return IsIn(TheUser().sn_friend_list, pid); }
-bool FriendController::IsInGameFriend(const std::string& pid) const { return IsIn(TheUser().in_app_friend_list, pid); }
-
-void FriendController::AddInGameFriend(const AbstractFriend& who) {
+void FriendController::AddInGameFriend(const AbstractFriend& who, std::int64_t coins) {
   UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
-  friends_[who.Pid] = {who.Pid, who.Snuid, who.Name, 0, FriendTypeEnum::InGameFriend, who.SnAvatarId};
-  if (!IsInGameFriend(who.Pid))
-    user->in_app_friend_list.push_back(fmt::format("{}_{}_{}", who.Pid, who.Snuid.empty() ? 0 : 1, who.Snuid));
+  Friends& friends = user->MyFriends;
+  InvitableFriend added{who.Pid, who.Snuid, who.Name, coins, FriendTypeEnum::InGameFriend, who.SnAvatarId};
+  added.OnlineStatus = PlayerStatus::STATUS_GAME;
+  if (!friends.IsInGameFriendForPid(who.Pid))  // a start without the server reads it
+    user->in_app_friend_list.push_back(fmt::format("{}_{}_{}", who.Pid, added.Snid, who.Snuid));
+  friends.AddInGameFriendPid(who.Pid);
+  friends.AddFriend(std::move(added));
+  UserController::Instance().NoteChange();
+  Run(ActionOnFriendListUpdate::Create());
 }
 
 void FriendController::RemoveFriend(const std::string& pid) {
-  friends_.erase(pid);
-  if (UserModel* user = UserController::GetCurrentUser())
-    std::erase_if(user->in_app_friend_list, [&pid](const std::string& one) { return one.starts_with(pid + "_"); });
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user) return;
+  user->MyFriends.RemoveFriendByPid(pid);
+  std::erase_if(user->in_app_friend_list, [&pid](const std::string& one) { return one.starts_with(pid + "_"); });
+  UserController::Instance().NoteChange();
 }
 
 void FriendController::UpdateStatusChanged(const std::string& pid, PlayerStatus status) {
-  auto found = friends_.find(pid);
-  if (found == friends_.end() || found->second.OnlineStatus == status) return;
-  const PlayerStatus old = std::exchange(found->second.OnlineStatus, status);
-  const auto isOnline = [](const auto& one) {
-    return one.second.FriendType == FriendTypeEnum::InGameFriend &&
-           one.second.OnlineStatus != PlayerStatus::STATUS_OFFLINE;
-  };
-  Telemetry::Count({"friend_list", static_cast<int>(std::ranges::count_if(friends_, isOnline)), "online_friends"});
-  if (old == PlayerStatus::STATUS_OFFLINE) SliderNotificationController::Instance().QueueFriendComingOnline(pid);
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user || !user->MyFriends.getFriendByPid(pid)) return;
+  const PlayerStatus old = user->MyFriends.GetPlayerStatus(pid);
+  if (old == status) return;
+  user->MyFriends.UpdateStatus(pid, status);
+  Telemetry::Count({"friend_list", user->MyFriends.GetOnlineGameFriendCount(), "online_friends"});
+  Run(ActionOnFriendStatusChange::Create(pid, status, old));
 }
 
-int FriendController::GetOnlineTotalFriendCount() const {
-  return static_cast<int>(std::ranges::count_if(
-      friends_, [](const auto& one) { return one.second.OnlineStatus != PlayerStatus::STATUS_OFFLINE; }));
+// ---- Those who are none
+
+void FriendController::OnFbFriendFetched(const std::vector<FriendInfo>& friends) {
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user) return;
+  for (const FriendInfo& one : friends)
+    if (!user->MyFriends.getFriendBySnuid(one.id))
+      user->MyFriends.AddFriend({"", one.id, one.first_name, 0, FriendTypeEnum::FbFriend, 0});
+  Telemetry::Count({"debug", 1, "fb_friend_list_fetch", "success",
+                    fmt::format("{}", user->MyFriends.getAllFBFriendPidList().size()),
+                    fmt::format("{}", friends.size())});
+}
+
+const InvitableFriend* FriendController::IsTemporaryFriend(const std::string& pid, const std::string& snuid) const {
+  const auto& one = tempFriendForLuckyKey_;
+  const bool isHe = one && ((!pid.empty() && one->Pid == pid) || (!snuid.empty() && one->Snuid == snuid));
+  return isHe ? &*one : nullptr;
+}
+
+// Older versions have kept them there.
+void FriendController::OnLogout() {
+  for (const char* file : {"invitefriends.json", "inappfriends.json"})
+    if (engine::Files::Exists(file)) engine::Files::Delete(file);
 }

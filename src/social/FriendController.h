@@ -1,7 +1,8 @@
 #pragma once
-// The friends of the player: who they are, and who of them is online.
+// Keeps the player's friends (UserModel::MyFriends) as the server tells of them: who they are, and who of them is
+// there.
 
-#include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,25 +12,24 @@
 
 class FriendController : public AbstractController<FriendController> {
  public:
-  // Those of the social network who play, too; of them only the name and the id there are known.
-  void OnFbFriendFetched(std::vector<FriendInfo> friends) { networkFriends_ = std::move(friends); }
-  const std::vector<FriendInfo>& NetworkFriends() const { return networkFriends_; }
-  void OnLogout() { networkFriends_.clear(); }
-
-  // ---- As the player's document lists them, by their player ids
-  bool IsFbFriend(const std::string& pid) const;
-  bool IsInGameFriend(const std::string& pid) const;
-  void AddInGameFriend(const AbstractFriend& who);
-  void RemoveFriend(const std::string& pid);
-
-  // ---- Their names and pictures, which come a little later
+  // ---- The list comes with each document of the player; names, pictures and coins a little later
   void OnUserGetResponse();
-  bool IsInitialized() const { return isInitilized_; }                    // they have come
-  const InvitableFriend* getFriendByPid(const std::string& pid) const;    // null for others
-  void UpdateStatusChanged(const std::string& pid, PlayerStatus status);  // tells when he comes
-  int GetOnlineTotalFriendCount() const;
+  void TakeFriendInfo(const std::vector<FriendInfo>& known);
+  bool IsInitialized() const { return isInitilized_; }  // all has come
+  // Those of the social network who play, too. The server tells more of them.
+  void OnFbFriendFetched(const std::vector<FriendInfo>& friends);
+  static void OnLogout();
+
+  // ---- Changes that the server knows of
+  void AddInGameFriend(const AbstractFriend& who, std::int64_t coins = 0);
+  void RemoveFriend(const std::string& pid);
+  void UpdateStatusChanged(const std::string& pid, PlayerStatus status);
   void SendParchisiFriendRequest(const std::string& pid, ParchisiFriendRequest state,
                                  const std::string& gameInstanceId);
+
+  // ---- Who has sent a lucky key without being a friend
+  void SetTemporaryFriend(InvitableFriend who) { tempFriendForLuckyKey_ = std::move(who); }
+  const InvitableFriend* IsTemporaryFriend(const std::string& pid, const std::string& snuid) const;  // null if not he
 
   // ---- On the result of a game, where others can be asked. A hint says so the first few times.
   static bool EligibleForShowAddFriend();
@@ -40,8 +40,8 @@ class FriendController : public AbstractController<FriendController> {
   void FetchFriendInfoFromServer();
   void OnFriendInfoFetched(ResponsePayload<FriendListResponse>& reply);
 
-  std::vector<FriendInfo> networkFriends_;
-  std::map<std::string, InvitableFriend> friends_;  // by player id
   bool isInitilized_ = false;
+  engine::RoutineHandle request_;  // for what is known of them
+  std::optional<InvitableFriend> tempFriendForLuckyKey_;
 };
 extern template void AbstractController<FriendController>::Make();

@@ -1,62 +1,73 @@
 // What the server tells of friends, and what it is told.
 
 #include "config/ExperimentController.h"
+#include "foundation/Clock.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "foundation/Texts.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "protocol/UserApiController.h"
 #include "social/FriendController.h"
+#include "social/FriendSteps.h"
+#include "social/StatusController.h"
 
-namespace {
-
-// "73150311_1_10220000417721": the player, the number of the network, his id there.
-std::vector<std::string> PidsIn(const std::vector<std::string>& list) {
+// "73150311_1_10220000417721": the player, anything, his id in the social network.
+static std::vector<std::string> PidsIn(const std::vector<std::string>& list) {
   std::vector<std::string> pids;
-  for (const std::string& one : list) pids.push_back(one.substr(0, one.find('_')));
+  for (const std::string& one : list)
+    if (std::vector<std::string> parts = Utils::Split(one, '_'); parts.size() == 3) pids.push_back(parts[0]);
   return pids;
 }
 
-}  // namespace
+// ---- The list
 
 void FriendController::OnUserGetResponse() {
-  friends_.clear();
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user) return;
+  for (const std::string& pid : PidsIn(user->in_app_friend_list)) user->MyFriends.AddInGameFriendPid(pid);
+  for (const std::string& pid : PidsIn(user->sn_friend_list)) user->MyFriends.AddFbFriendPid(pid);
+  Cancel("fetch");
+  request_.Stop();  // it knows of the document before
+  isInitilized_ = false;
   FetchFriendInfoFromServer();
 }
 
 void FriendController::FetchFriendInfoFromServer() {
-  std::vector<std::string> pids = PidsIn(TheUser().sn_friend_list);
-  std::ranges::copy(PidsIn(TheUser().in_app_friend_list), std::back_inserter(pids));
-  isInitilized_ = pids.empty();
-  if (isInitilized_) return;
-  Start(NetworkController::PostRequest<FriendListResponse>(
+  DaruCache::SetLastInviteFriendFetch(fmt::format("{}", Utils::SecondsNow()));
+  const Friends& friends = TheUser().MyFriends;
+  std::vector<std::string> pids = friends.getAllFBFriendPidList();
+  std::ranges::copy(friends.getAllInGameFriendPidList(), std::back_inserter(pids));
+  if (pids.empty()) return TakeFriendInfo({});
+  Telemetry::Count({"debug", 1, "fetch_friend_info_from_server", "triggered"});
+  request_ = Start(NetworkController::PostRequest<FriendListResponse>(
       UserApiController::Instance().getActiveApiUrl() + "/user/getFriendInfo",
       {{"pidlist", fmt::format("{}", fmt::join(pids, ","))}}, {this, &FriendController::OnFriendInfoFetched}));
 }
 
 void FriendController::OnFriendInfoFetched(ResponsePayload<FriendListResponse>& reply) {
-  if (!reply.Success || !reply.Payload) {
-    Telemetry::Count({"debug", 1, "fetch_friend_info", "failure"});
-    Cancel("fetch");
-    return After("fetch", 0.5, [this] { FetchFriendInfoFromServer(); });
-  }
-  const std::vector<std::string> network = PidsIn(TheUser().sn_friend_list);
-  for (const FriendInfo& one : reply.Payload->GetFriendData()) {
-    const bool isOfNetwork = std::ranges::find(network, one.pid) != network.end();
-    friends_[one.pid] = {one.pid,
-                         one.id,
-                         one.first_name,
-                         one.coins,
-                         isOfNetwork ? FriendTypeEnum::FbFriend : FriendTypeEnum::InGameFriend,
-                         one.snAvatarId};
-  }
-  isInitilized_ = true;
+  if (reply.Success && reply.Payload) return TakeFriendInfo(reply.Payload->GetFriendData());
+  Telemetry::Count({"debug", 1, "fetch_friend_info", "failure"});
+  After("fetch", 0.5, [this] { FetchFriendInfoFromServer(); });
 }
 
-const InvitableFriend* FriendController::getFriendByPid(const std::string& pid) const {
-  const auto found = friends_.find(pid);
-  return found == friends_.end() ? nullptr : &found->second;
+void FriendController::TakeFriendInfo(const std::vector<FriendInfo>& known) {
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user) return;
+  Friends& friends = user->MyFriends;
+  for (const FriendInfo& one : known) {
+    const bool isOfNetwork = friends.IsFbFriendForPid(one.pid);
+    if (isOfNetwork || friends.IsInGameFriendForPid(one.pid))
+      friends.AddFriend({one.pid, one.id, one.first_name, one.coins,
+                         isOfNetwork ? FriendTypeEnum::FbFriend : FriendTypeEnum::InGameFriend, one.snAvatarId});
+    else  // removed meanwhile
+      Telemetry::Count({"debug", 1, "fetch_friend_info", "Non fb/ingame friend", one.pid, one.id, one.first_name});
+  }
+  Telemetry::Count({"debug", 1, "in_app_friend_list_fetch", "success", fmt::format("{}", known.size())});
+  isInitilized_ = true;
+  StatusController::Instance().OnReconnect();  // who is there was told of the list before, if at all
+  Run(ActionOnFriendListUpdate::Create());
 }
 
 void FriendController::SendParchisiFriendRequest(const std::string& pid, ParchisiFriendRequest state,

@@ -2,12 +2,15 @@
 // What friends bring by links: referral codes, lucky keys, requests of the social network. They wait here until the
 // lobby can claim them.
 
+#include <map>
+
 #include "foundation/AbstractController.h"
 #include "foundation/Enums.h"
 #include "foundation/OrderedMap.h"
 #include "social/ShareLinkController.h"
 
 struct UserGetResponse;
+struct UserReferralData;
 
 class PromoController : public AbstractController<PromoController> {
  public:
@@ -24,6 +27,11 @@ class PromoController : public AbstractController<PromoController> {
 
   void ShowUpdatePromoPopup();  // in the lobby: a friend plays what this app is too old for
 
+  // ---- Those who have followed the player's invitations, and what they bring him. It is saved with him.
+  const UserReferralData& ReferralData() const;  // an empty one when the server tells of none
+  void SetReferralData(const UserReferralData& data);
+  bool UserEligibleForInvitePopupOnResultScreen() const;  // he has played enough of late
+
   bool CanUsePromo(PromotionType type) const;
   bool IsReferralIncentivesEnabled() const;
   bool IsPromoSharingEnabled() const;
@@ -34,6 +42,7 @@ class PromoController : public AbstractController<PromoController> {
  private:
   void LinkGeneratedCallback(const std::string& url, ShareType type);
 
+  std::map<ShareType, engine::RoutineHandle> links_;  // on their way
   std::string luckyKeyCode_, whatsAppCode_, source_, fbRequestId_;
   bool hideReferralCode_ = false;  // he may enter none any more
   OrderedMap<PromotionType, int> promotionUsedCountMap_;

@@ -9,6 +9,13 @@ InventoryCardType UserReferralData::GetRewardType(int level) const {
   return found == rewardType.end() ? InventoryCardType::NONE : found->second;
 }
 
+static std::string Of(int level, const OrderedMap<int, std::string>& rewards) {
+  const auto found = rewards.find(level);
+  return found == rewards.end() ? "" : found->second;
+}
+std::string UserReferralData::GetRewardPackId() const { return Of(currentRewardLevel, reward_pack_id); }
+std::string UserReferralData::GetRewardAssetId() const { return Of(currentRewardLevel, reward_asset_id); }
+
 void UserReferralData::Deserialize(const Json& data) {
   OrderedMap<int, std::string> kinds;
   ReadFitting(data, {{"successful_referrals", successful_referrals},

@@ -22,6 +22,8 @@ struct UserReferralData {
   int currentRewardLevel = 0;
 
   InventoryCardType GetRewardType(int level = -1) const;  // -1 for the current one; NONE for one without a reward
+  std::string GetRewardPackId() const;                    // of the current level; empty for none
+  std::string GetRewardAssetId() const;
   int GetRewardedAssetCount() const { return dice_claimed + frame_claimed; }
 
   void Deserialize(const engine::Json& data);

@@ -10,9 +10,13 @@ enum class ShareType { Default = 1, Achievement, LevelUp, Profile, Invite, Lucky
 
 class ShareLinkController : public AbstractController<ShareLinkController> {
  public:
-  // Asks for a short one; `tell` gets an empty one when there is none. The code is that of a private table or of keys.
-  void GetSharableReferralLink(engine::Callback<const std::string&, ShareType> tell, ShareType type,
-                               const std::string& code) {
-    After("link", 0, [=] { tell("", type); });
+  using Listener = engine::Callback<const std::string&, ShareType>;
+  // Asks for a short one; `tell` gets an empty one when there is none, and nothing while the service isn't there. The
+  // code is that of a private table or of keys. Runs while the link is on its way.
+  engine::RoutineHandle GetSharableReferralLink(Listener tell, ShareType type, const std::string& code) {
+    return Start(MakeLink(std::move(tell), type, code));
   }
+
+ private:
+  engine::Routine MakeLink(Listener tell, ShareType type, std::string code);
 };

@@ -23,7 +23,8 @@ class LoginController : public AbstractController<LoginController> {
   // ---- Logging in. Nothing happens while a login runs.
   void StartLogin(LoginModes mode);
   void OnExternalFbLogin() { StartLogin(LoginModes::LOGIN_FACEBOOK); }
-  bool IsLoggedIn() const;  // the server's record of the player is in use
+  engine::Event<> OnNetworkLoginEnd;  // without the player having changed: he may try again
+  bool IsLoggedIn() const;            // the server's record of the player is in use
   bool IsLoginInProgress() const { return loginInProgress_; }
 
   void OnLanguageSelected() { LoadLobby(); }

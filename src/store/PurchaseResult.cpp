@@ -5,6 +5,7 @@
 #include "chests/InventoryController.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
+#include "minigames/RuvurarAredeDataController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "store/BundleController.h"
@@ -30,7 +31,8 @@ void PurchaseResponse::Deserialize(const engine::Json& data) {
                      {"piggy_reset_timer", piggy_reset_timer},
                      {"piggy_timer_level", piggy_timer_level},
                      {"piggy_break_count", piggy_break_count},
-                     {"vorlPassData", vorlPassData}});
+                     {"vorlPassData", vorlPassData},
+                     {"nextPlayableTimeStamp", nextPlayableTimeStamp}});
   questInventory = ParseInventoryAssets(data["questInventory"]);
   AchievementData = ParseAchievement(data);
 }
@@ -67,6 +69,8 @@ void TakePurchase(const PurchaseResponse& purchase) {
 
   if (isSeason) {
     if (purchase.vorlPassData) VorlPassController::Instance().ActivateVorlPass(*purchase.vorlPassData);
+  } else if (purchase.rewardType == REWARD_TYPE::SCRATCH_MANIA) {
+    RuvurarAredeDataController::Instance().TakeBoughtRun(purchase.nextPlayableTimeStamp);
   } else if (purchase.rewardType == "piggy") {
     PiggyController::Instance().OnPiggyBroken(grant.coins);
   } else if (purchase.rewardType == "bundle" || !things.chests.empty() || !things.fragments.empty()) {

@@ -18,6 +18,7 @@ struct PurchaseResponse {
   engine::Json no_ads_data, noAdsGranted;
   std::optional<VorlPassData> vorlPassData;  // with the gold pass
   std::optional<Achievement> AchievementData;
+  std::int64_t nextPlayableTimeStamp = 0;  // ms since 1970, with a run of scratch cards
 
   void Deserialize(const engine::Json& data);
 };

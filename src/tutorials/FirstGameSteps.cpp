@@ -1,13 +1,65 @@
 #include "tutorials/FirstGameSteps.h"
 
 #include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "board/ComponentHolder.h"
+#include "foundation/Telemetry.h"
 #include "session/GameController.h"
+#include "tutorials/ChestFtue.h"
+#include "tutorials/DiceSelectionScreen.h"
 #include "tutorials/GameFtueController.h"
 
-ActionPtr ActionShowDiceSelectionScreen::Create(std::vector<std::string> diceIds) {
-  return AtOnce("ActionShowDiceSelectionScreen", [] { GameFtueController::Instance().CheckAndStartScriptedFtue(); });
+namespace {
+
+void CountShow(const char* result) {
+  Telemetry::Count({.counter = "debug", .count = 1, .kingdom = "action_show_dss", .phylum = result});
 }
 
-ActionPtr ActionOpenInGameFtueChest::Create(InGameChestFor chestFor, std::string frameId, int cash, int coins) {
-  return Queued("ActionOpenInGameFtueChest", [] {});
+// Without the screen he plays with the dice that he has.
+engine::Routine BeginWithoutChoice() {
+  GameController::Instance().InGameRewardInProcess = true;
+  co_await engine::Seconds(0.2);
+  GameController::Instance().InGameRewardInProcess = false;
+  GameFtueController::Instance().CheckAndStartScriptedFtue();
+}
+
+class ShowDiceSelectionScreen final : public AbstractAction {
+ public:
+  explicit ShowDiceSelectionScreen(std::vector<std::string> diceIds)
+      : AbstractAction({.isQueueable = false}), diceIds_(std::move(diceIds)) {}
+  std::string GetName() const override { return "ActionShowDiceSelectionScreen"; }
+
+  void Start() override {
+    const engine::Ref<ComponentHolder>& game = PersistentComponent();
+    const engine::Ref<DiceSelectionScreen> screen = game ? game->GetDiceSelectionScreen() : nullptr;
+    if (screen) {
+      CountShow("worked");
+      screen->Show(diceIds_);
+    } else {
+      CountShow(game ? "p_null_False" : "p_null_True");
+      ActionController::Instance().Start(BeginWithoutChoice());
+    }
+    OnComplete();
+  }
+
+ private:
+  std::vector<std::string> diceIds_;
+};
+
+}  // namespace
+
+ActionPtr ActionShowDiceSelectionScreen::Create(std::vector<std::string> diceIds) {
+  return std::make_shared<ShowDiceSelectionScreen>(std::move(diceIds));
+}
+
+ActionPtr ActionKeepInGameReward::Create(InGameReward reward) {
+  return AtOnce("ActionKeepInGameReward", [reward = std::move(reward)](ComponentHolder& game) {
+    if (const engine::Ref<ChestFtue> chest = game.GetChestFtue()) chest->Keep(reward);
+  });
+}
+
+ActionPtr ActionOpenInGameFtueChest::Create() {
+  return Queued("ActionOpenInGameFtueChest", [](ComponentHolder& game) {
+    if (const engine::Ref<ChestFtue> chest = game.GetChestFtue()) chest->Open();
+  });
 }

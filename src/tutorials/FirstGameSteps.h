@@ -11,8 +11,17 @@ namespace ActionShowDiceSelectionScreen {
 ActionPtr Create(std::vector<std::string> diceIds);
 }
 
-// A chest for each of the first three pawns that come home.
 enum class InGameChestFor { NONE, FRAME, REROLL, CASH_AND_COINS };
+struct InGameReward {
+  InGameChestFor chestFor = InGameChestFor::NONE;
+  std::string frameId;
+  int cash = 0, coins = 0;
+};
+// At once, before the steps that show what it is for: those are dropped when the line breaks.
+namespace ActionKeepInGameReward {
+ActionPtr Create(InGameReward reward);
+}
+// A chest for each of those that are kept.
 namespace ActionOpenInGameFtueChest {
-ActionPtr Create(InGameChestFor chestFor, std::string frameId, int cash, int coins);
+ActionPtr Create();
 }

@@ -19,6 +19,8 @@ void GameContextualFtueController::OnGameReset() {
       SELF_KILL_CF,     SAFE_ZONE_CF};
   DaruCache::InitGameFtueCache(order);
   InitGameContextualFtueItems(order, kTeachCount);
+  FtueInVisit = Item::NONE;
+  ShowExtraRollForDoublePostPawnMove = -1;
 }
 
 void GameContextualFtueController::InitGameContextualFtueItems(const std::vector<Item>& order, int teachCount) {
@@ -72,8 +74,9 @@ std::vector<int> GameContextualFtueController::PawnsOf(Item item) const {
 
 bool GameContextualFtueController::IsBlockadeStillActive() const {
   const GamePlayer* me = TheGame().Me();
-  return me && m_blockadePawns.size() >= 2 &&
-         me->GetCellIndex(m_blockadePawns[0]) == me->GetCellIndex(m_blockadePawns[1]);
+  if (!me || m_blockadePawns.size() < 2) return false;
+  const int cell = me->GetCellIndex(m_blockadePawns[0]);
+  return cell >= 0 && cell == me->GetCellIndex(m_blockadePawns[1]);
 }
 
 bool GameContextualFtueController::isFtueStillValid(Item item) {

@@ -96,11 +96,12 @@ GameFtueController::Table GameFtueController::TableNow() {
   return table;
 }
 
-bool GameFtueController::TakeBackUnheardTap() {
-  if (!IsLeading() || !lastTap_ || lastTap_->table != TableNow()) return false;
+GameFtueController::HeardTap GameFtueController::TakeBackUnheardTap() {
+  if (!IsLeading() || !lastTap_) return HeardTap::None;
+  if (lastTap_->table != TableNow()) return lastTap_->table.moves.empty() ? HeardTap::Roll : HeardTap::Pawn;
   m_ftueItems = std::move(lastTap_->items);
   step_ = lastTap_->step;
   lastTap_ = std::nullopt;
   m_OnFtueStateUpdate(step_);
-  return true;
+  return HeardTap::None;
 }

@@ -58,8 +58,8 @@ class GameFtueController : public AbstractController<GameFtueController> {
 
   // ---- A broken line. A tap that the server has not heard is still to be made, so its step is taken back.
 
-  bool TakeBackUnheardTap();  // once the table stands as the server knows it; whether there was one
-  bool WasLastTapRoll() const { return lastTap_ && lastTap_->table.moves.empty(); }
+  enum class HeardTap { None, Roll, Pawn };
+  HeardTap TakeBackUnheardTap();  // once the table stands as the server knows it; the one that has led there
 
  protected:
   void Initialize() override;

@@ -4,6 +4,7 @@
 #include "ads/Film.h"
 #include "app/Wiring.h"
 #include "config/ConfigurationController.h"
+#include "engine/Http.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "protocol/RouterConnectionHandler.h"
@@ -37,11 +38,23 @@ class AppStage : public Stage {
   }
 
   bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
-  // Time passes in steps, since messages are on their way in between.
+  // Until the answers are there that the servers don't keep back, and messages have had a moment. No time passes.
+  void Settle() {
+    Soon([this, frames = 0]() mutable {
+      return ++frames > 10 && (engine::Http::Unanswered() <= service->Kept() || frames > 2000);
+    });
+  }
+  // Answers come within a quarter of a second, however slow the machine is.
+  void Step(double seconds) {
+    for (constexpr double kPart = 0.25; seconds > 0; seconds -= kPart) {
+      Stage::Step(std::min(seconds, kPart));
+      if (engine::Http::Unanswered() > service->Kept()) Settle();
+    }
+  }
   bool InTime(const std::function<bool()>& isSo, int steps = 60) {
     for (; steps > 0 && !isSo(); --steps) {
       Step(0.5);
-      Soon([frames = 0]() mutable { return ++frames > 10; });
+      Settle();
     }
     return isSo();
   }

@@ -87,7 +87,7 @@ class ChestRoadTest : public AppStage {
       if (IsOpening()) TapOpening();
     }
     EXPECT_FALSE(IsOpening());
-    Soon([frames = 0]() mutable { return ++frames > 20; });
+    Settle();
   }
   void ExpectAllIsThereOnce() {
     auto lock = service->Players().Lock();

@@ -74,6 +74,7 @@ struct SilentNetwork : engine::SocialNetwork {
   void LogOut() override {}
   void Get(const std::string&, engine::Callback<const std::string&>) override {}
   void Send(const engine::SocialRequest&, engine::Callback<const engine::SocialRequestResult&>) override {}
+  void OpenFriendFinder(engine::Callback<>) override {}
 };
 
 }  // namespace
@@ -114,8 +115,8 @@ TEST_F(LoginTest, FriendsAreKnownByTheirNames) {
   friends.OnUserGetResponse();
   EXPECT_FALSE(friends.IsInitialized());
   ASSERT_TRUE(Soon([&] { return friends.IsInitialized(); }));
-  ASSERT_TRUE(friends.getFriendByPid(bo.pid));
-  EXPECT_EQ(friends.getFriendByPid(bo.pid)->Name, bo.name);
+  ASSERT_TRUE(TheUser().MyFriends.getFriendByPid(bo.pid));
+  EXPECT_EQ(TheUser().MyFriends.getFriendByPid(bo.pid)->Name, bo.name);
 }
 
 TEST_F(LoginTest, ALinkIntoTheGameWaitsForTheLobby) {

@@ -47,10 +47,10 @@ class MiniEventTest : public AppStage {
       event.at("at").as_object()[time] = service->Players().now + static_cast<std::int64_t>(seconds * 1000);
     });
     Controller().GetMiniEvents();
-    Wait();
+    Settle();
   }
   void ExpectHisMoney() {
-    Wait();
+    Settle();
     auto lock = service->Players().Lock();
     const service::Player& player = *service->Players().Find(User().Pid);
     EXPECT_EQ(User().Coins, player.Coins());
@@ -58,9 +58,6 @@ class MiniEventTest : public AppStage {
   }
 
   // ---- What he does
-  void Wait() {  // for answers that are on their way
-    Soon([frames = 0]() mutable { return ++frames > 20; });
-  }
   bool OpenVault() {
     if (!LogIn() || !InTime([this] { return bool(button = engine::FindEntity("MiniEvent")); })) return false;
     Step(1);
@@ -128,12 +125,12 @@ TEST_F(MiniEventTest, ALostAnswerARefusalAndAnAnswerForAClosedPopupPayOnce) {
 
   service->Spoil(kCollect, {Fault::Refusal});
   Tap(InVault("Default/Reached/Collect"));
-  Wait();
+  Settle();
   ExpectHisMoney();
 
   service->Spoil(kCollect, {Fault::Late});
   Tap(InVault("Default/Reached/Collect"));
-  Wait();
+  Settle();
   Popups().HideAllActivePopups();
   service->SendLateAnswers();
   TapChestToItsEnd();

@@ -4,23 +4,26 @@
 #include "lobby/LobbyAds.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
-#include "social/FriendController.h"
 
 using PresenceTest = AppStage;
 
 TEST_F(PresenceTest, AFriendWhoComesIsCountedAndAnnounced) {
+  service->Players().isQuiet = false;  // then nobody comes
   ASSERT_TRUE(LogIn());
-  const FriendController& friends = FriendController::Instance();
-  ASSERT_TRUE(InTime([&] { return friends.GetOnlineTotalFriendCount() == 1; }));
+  const auto countIs = [](int count) {
+    return [count] { return TheUser().MyFriends.GetOnlineTotalFriendCount() == count; };
+  };
+  ASSERT_TRUE(InTime(countIs(1)));
   const auto badge = engine::FindEntity("Friends")->Find("Badge");
-  EXPECT_TRUE(badge->IsActiveInScene());
-  EXPECT_TRUE(InTime([&] { return friends.GetOnlineTotalFriendCount() == 2; }, 200));
+  EXPECT_TRUE(InTime([&] { return badge->IsActiveInScene(); }));
+  service->Players().isQuiet = false;  // his notice would lie over what others tap
+  EXPECT_TRUE(InTime(countIs(2), 200));
   EXPECT_TRUE(InTime([] { return PopupController::Instance().IsActive(POPUPS.INGAME_NOTIFICATION); }));
 }
 
 TEST_F(PresenceTest, GrantedMoneyIsBookedAndShownOnce) {
   ASSERT_TRUE(LogIn());
-  ASSERT_TRUE(InTime([] { return FriendController::Instance().GetOnlineTotalFriendCount() > 0; }));
+  ASSERT_TRUE(InTime([] { return TheUser().MyFriends.GetOnlineTotalFriendCount() > 0; }));
   const UserModel& user = TheUser();
   const std::int64_t coins = user.Coins;
   const auto tell = [&] {
@@ -44,7 +47,7 @@ TEST_F(PresenceTest, GrantedMoneyIsBookedAndShownOnce) {
 
 TEST_F(PresenceTest, AFilmIsPaidForOnce) {
   ASSERT_TRUE(LogIn());
-  ASSERT_TRUE(InTime([] { return FriendController::Instance().GetOnlineTotalFriendCount() > 0; }));
+  ASSERT_TRUE(InTime([] { return TheUser().MyFriends.GetOnlineTotalFriendCount() > 0; }));
   PopupController& popups = PopupController::Instance();
   for (int i = 0; i < 5; ++i, Step(0.3)) popups.HideAllActivePopups();  // offers come one after another
   const std::int64_t coins = TheUser().Coins;

@@ -238,9 +238,10 @@ TEST_F(PrivateTableTest, AHostWhomEverybodyHasDeclinedCanLeaveAndHearsNoMoreOfIt
   ASSERT_TRUE(isRematchShown());
   hear("RMD", fmt::format(R"("PD":"{}")", other));
   Step(1);
-  Tap(TopPopup()->Find("Content/Head/Close"));
+  const Ref<Entity> rematch = PopupController::Instance().GetPopup(POPUPS.REMATCH_POPUP);
+  Tap(rematch->Find("Content/Head/Close"));
+  ASSERT_TRUE(InTime([&] { return TopPopup() != rematch; }));  // he is asked first
   Step(1);
-  EXPECT_NE(TopPopup(), PopupController::Instance().GetPopup(POPUPS.REMATCH_POPUP));  // he is asked first
   TopPopup()->Get<PopUp>()->OnPrimaryClicked.Raise();
   ASSERT_TRUE(Soon([] { return SceneController::Instance().IsLobbyLoaded(); }));
 

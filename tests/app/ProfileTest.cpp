@@ -68,7 +68,7 @@ TEST_F(ProfileTest, APictureAtTheTableOpensTheProfileOfItsPlayer) {
   Step(0.5);
   Tap(profile.Find("Content/Actions/Friend/Add"));
   const std::string pid = session.Game()->GetPlayerByIndex(other)->Pid;
-  EXPECT_TRUE(Soon([&] { return FriendController::Instance().IsInGameFriend(pid); }));
+  EXPECT_TRUE(Soon([&] { return TheUser().MyFriends.IsInGameFriendForPid(pid); }));
 
   PopupController::Instance().HideAllActivePopups();
   session.SendViewProfilePacket(session.MyIndex());

@@ -62,19 +62,8 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 // What is never answered fails silently, so each question has its answer, but for those of features to come. Whoever
 // brings one takes its line away.
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
-  const std::set<std::string> toCome = {"endNotificationProcessing",
-                                        "forgetLeaguePoints",
-                                        "joinLeagues",
-                                        "onGameStartedForLeagues",
-                                        "onLeaderboardGetAck",
-                                        "onLeaderboardUpdate",
-                                        "onLeagueMessage",
-                                        "onPopupClose",
-                                        "reconnectLeaderboard",
-                                        "referralReward",
-                                        "retryLeagues",
-                                        "showInviteFriendsButton",
-                                        "showNoLeaguesRewardNotice"};
+  const std::set<std::string> toCome = {"endNotificationProcessing", "onLeaderboardGetAck", "onLeaderboardUpdate",
+                                        "onPopupClose", "reconnectLeaderboard"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
            &Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(), &engine::The<PopupQuestions>()})
@@ -86,15 +75,13 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
 // Taps tell of a popup without a template that it is coming soon. That is so for these; whoever brings one takes its
 // line away, and with the last one LobbyTap::TellComing goes.
 TEST_F(WiringTest, EveryPopupIsThere) {
-  const std::set<std::string_view> toCome = {"AdsMilestonePopup",
-                                             "ConsentPopup",
+  const std::set<std::string_view> toCome = {"ConsentPopup",
                                              "DiceLandDiceRewardPopup",
                                              "DiceLandFTUEPopup",
                                              "DiceLandInfoPopup",
                                              "DiceLandIntroPopup",
                                              "DiceLandLobbyPopup",
                                              "FreeDicePopup",
-                                             "FriendsPopup",
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
                                              "GrantAccessPopup",
@@ -106,12 +93,7 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "LeaderboardSelectionPopup",
                                              "LeaguesCountryPopup",
                                              "LeaguesFriendsPopup",
-                                             "LeaguesInfoPopup",
-                                             "LeaguesLockedPopup",
-                                             "LeaguesMainPopup",
                                              "LeaguesNewMainPopup",
-                                             "LeaguesResultsPopup",
-                                             "LeaguesUnlockedPopup",
                                              "LocalAdRewardPopup",
                                              "LocalAdRewardPopupCongrats",
                                              "LocalAdRewardPopupV2",
@@ -120,10 +102,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "PromoPopup",
                                              "ReferalPopup",
                                              "ReferalPopupNew",
-                                             "RuvurarAredeInfoPopup",
-                                             "RuvurarAredePopup",
-                                             "RuvurarAredeRewardsConfirmationPopup",
-                                             "RuvurarAredeSuccessfulRewardsCollectionPopup",
                                              "SendKeysPopup",
                                              "VideoImagePreviewContainer",
                                              "WatchAdsPopup",

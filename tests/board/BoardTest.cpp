@@ -225,8 +225,9 @@ TEST_F(BoardTest, ABaseShowsNamesAsTheyAre) {
     EXPECT_FALSE(label->IsRich());
   }
   base.SetName("Bo", false, true);
-  Frame();
-  EXPECT_EQ(label->Tint(), Color::Bytes(255, 215, 0));
+  EXPECT_FALSE(label->entity().IsActive());
+  EXPECT_TRUE(base.entity().Find("Info/Name/Gold")->IsActive());
+  EXPECT_EQ(base.entity().Find("Info/Name/Gold/Text")->Get<engine::Label>()->Text(), "Bo");
 }
 
 TEST_F(BoardTest, ABasePulsesDuringItsTurn) {

@@ -6,16 +6,23 @@
 #include "chat/Chat.h"
 #include "chat/ChatBubble.h"
 #include "chat/ChatLines.h"
+#include "chat/EmojiCardV2.h"
+#include "chat/EmojiEngineAnim.h"
 #include "chat/SpeechBox.h"
+#include "chests/InventoryController.h"
 #include "engine/Button.h"
+#include "engine/Input.h"
 #include "engine/Label.h"
 #include "engine/TextInput.h"
 #include "engine/Unicode.h"
+#include "foundation/ColorButton.h"
 #include "foundation/DaruCache.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "player/UserController.h"
 #include "session/GameController.h"
 #include "social/AbuseController.h"
+#include "store/StoreAssetPreview.h"
 
 namespace {
 
@@ -161,4 +168,106 @@ TEST_F(TalkTest, WhoIsSilencedIsHeardNoMoreUntilHeIsForgiven) {
   choose("Report");
   EXPECT_TRUE(Soon([&] { return service->Tables().Reports == reports + 1; }));
   EXPECT_TRUE(Popups().IsAnyPopupActive());
+}
+
+TEST_F(TalkTest, APanelLeavesTheDiceFreeAndGoesWithATapOnTheBoardOrTheBackKey) {
+  SitDown();
+  const engine::Ref<engine::Entity> button = SeatOf(*Session().Game()->Me()).entity().Find("Chat");
+  const auto open = [&] {
+    Tap(button);
+    Step(0.5);
+    EXPECT_TRUE(Popups().IsActive(POPUPS.CHAT_POPUP));
+    EXPECT_FALSE(Popups().IsAnyPopupActive());
+  };
+  open();
+  Push({.kind = engine::InputEvent::Kind::Back});
+  EXPECT_FALSE(Popups().IsActive(POPUPS.CHAT_POPUP));
+  EXPECT_TRUE(Session().Game());
+  open();
+  Tap(TheChat()->entity().Find("Content/Close"));
+  EXPECT_FALSE(Popups().IsActive(POPUPS.CHAT_POPUP));
+}
+
+TEST_F(TalkTest, AReadyAnswerTakesOneTap) {
+  SitDown();
+  const GamePlayer& me = *Session().Game()->Me();
+  const Texts answers = {"1|tt:1", "1|tt:99", "1|em:1", "1|em:8", "1|xx:1", "1|gf:none", "1|tt:2"};
+  const auto tiles = [] {
+    return Popups().GetPopup(POPUPS.QUICK_MESSAGE_SUGGESTION_POPUP)->Find("Content/Tiles")->Children();
+  };
+  Hear({}, answers);
+  Step(0.5);
+  ASSERT_EQ(tiles().size(), 3u);  // emoji 8 isn't his, and the others there aren't
+  EXPECT_FALSE(Popups().IsAnyPopupActive());
+  Tap(tiles()[1]);
+  EXPECT_FALSE(Popups().IsActive(POPUPS.QUICK_MESSAGE_SUGGESTION_POPUP));
+  EXPECT_TRUE(InTime([&] { return Bubble(me) == "Good luck!"; }));
+
+  Hear({}, answers);
+  Step(TheUser().suggestionPopupTimerInteractiveBot - 0.5);
+  EXPECT_TRUE(Popups().IsActive(POPUPS.QUICK_MESSAGE_SUGGESTION_POPUP));
+  Step(1);
+  EXPECT_FALSE(Popups().IsActive(POPUPS.QUICK_MESSAGE_SUGGESTION_POPUP));
+}
+
+TEST_F(TalkTest, EmojisJumpUpAtTheSeatAndNewOnesAreBoughtAtTheTable) {
+  SitDown();
+  GamePlayer& me = *Session().Game()->Me();
+  const auto card = [this](const std::string& id) {
+    if (!Popups().IsActive(POPUPS.EMOJI_POPUP_V2)) Tap(SeatOf(*Session().Game()->Me()).entity().Find("Emojis"));
+    Step(0.5);
+    for (const auto& one : Popups().GetPopup(POPUPS.EMOJI_POPUP_V2)->AllInChildren<EmojiCardV2>())
+      if (one->ID() == id) return one->entity().GetInChildren<engine::Button>();
+    return engine::Ref<engine::Button>();
+  };
+  ASSERT_TRUE(card("1"));
+  Tap(card("1")->entity());
+  EXPECT_FALSE(Popups().IsActive(POPUPS.EMOJI_POPUP_V2));
+  EXPECT_TRUE(InTime([&] { return SeatOf(me).Bubble->IsShowing(); }));
+
+  const std::int64_t cash = me.Cash();
+  ASSERT_TRUE(card("emoji_pack_6"));
+  const auto buy = [&] {
+    card("emoji_pack_6")->click.Raise();  // it may lie outside of the row that is seen
+    const auto preview = Popups().GetPopup<StoreAssetPreview>(POPUPS.STORE_ASSET_PREVIEW_POPUP);
+    ASSERT_TRUE(Popups().IsActive(POPUPS.STORE_ASSET_PREVIEW_POPUP));
+    Step(0.5);
+    Tap(preview->entity().GetInChildren<ColorButton>()->entity());
+    Step(0.5);
+  };
+  me.Currency[CURRENCY_TYPE::CASH] = 59;
+  buy();
+  EXPECT_FALSE(InventoryController::Instance().IsEmojiIdOwned("17"));
+  Popups().HideAllActivePopups();
+  me.Currency[CURRENCY_TYPE::CASH] = cash;
+  buy();
+  EXPECT_TRUE(InTime([] { return InventoryController::Instance().IsEmojiIdOwned("17"); }));
+  EXPECT_EQ(TheUser().Cash, cash - 60);
+  Popups().HideAllActivePopups();
+  Step(0.5);
+  EXPECT_FALSE(card("emoji_pack_6"));
+  EXPECT_TRUE(card("17"));
+}
+
+TEST_F(TalkTest, AgainstTheComputerThereIsNobodyToTalkTo) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  Session().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 1, 1);
+  ASSERT_TRUE(InTime([] { return Session().IsActive() && SceneController::Instance().IsInGame(); }, 200));
+  Step(3);
+  for (const char* button : {"Chat", "Emojis", "Gift/Sign"})
+    EXPECT_FALSE(SeatOf(*Session().Game()->Me()).entity().Find(button)->IsActiveInScene()) << button;
+}
+
+TEST_F(TalkTest, AnAnimatedEmojiGoesWithItsPlaceAsItEnds) {
+  const auto place = Make(R"(<entity><entity name="Emoji">
+    <EmojiEngineAnim animator="."/><Animator animations="waiting/Dots"/></entity></entity>)");
+  const auto emoji = place->GetInChildren<EmojiEngineAnim>();
+  const float seconds = emoji->GetAnimationLength();
+  ASSERT_GT(seconds, 0.2f);
+  emoji->SetSelfDestruct(place);
+  Step(seconds - 0.1);
+  EXPECT_TRUE(place);
+  Step(0.2);
+  EXPECT_FALSE(place);
 }

@@ -34,6 +34,8 @@ TEST_F(LayoutTest, ChildrenStandInLines) {
              {"20,0 135,200", "165,0 135,200"}},
         Case{R"xml(<ColumnLayout spacing="10" horizontal="right" vertical="bottom"/>)xml",
              {"250,130 50,20", "250,160 50,40"}},
+        Case{R"xml(<ColumnLayout spacing="10" vertical="bottom" isReversed="true"/>)xml",
+             {"125,180 50,20", "125,130 50,40"}},
         Case{R"xml(<GridLayout cell="140,30" spacing="10,5"/>)xml", {"5,0 140,30", "155,0 140,30"}},
         Case{R"xml(<GridLayout cell="140,30" spacing="10,5" columns="1"/>)xml", {"80,0 140,30", "80,35 140,30"}}}) {
     Ref<Entity> parent = Make(fmt::format(R"xml(<entity rect="centre 300x200">{}

@@ -107,6 +107,16 @@ TEST_F(TextTest, LongTextsWrapAndShrinkToFit) {
   EXPECT_GT(label->PreferredSize().y, word.y * 4);
   label->SetSmallestSize(5);
   EXPECT_LT(label->ShownScale(), 0.3f);
+
+  // Or the end is left out.
+  const auto letters = [&] { return label->UnitAt({1000, -1000}); };  // behind the last one
+  EXPECT_EQ(letters(), 60);
+  label->SetSmallestSize(45);
+  label->SetEndsInDots(true);
+  EXPECT_LT(letters(), 40);
+  EXPECT_GT(letters(), 5);
+  label->SetText("Play");
+  EXPECT_EQ(letters(), 4);
 }
 
 TEST_F(TextTest, ABoxGrowsWithItsText) {

@@ -118,6 +118,11 @@ TEST_F(DiceJackpotTest, WhoLeavesWhileTheDiceRollHearsNoMoreOfThem) {
 
 TEST_F(DiceJackpotTest, ABetAboveThePurseIsNotSent) {
   ASSERT_TRUE(OpenMachine());
+  {
+    auto lock = service->Players().Lock();
+    service::Player& player = *service->Players().Find(TheUser().Pid);
+    player.AddCoins(499 - player.Coins());
+  }
   UserController::Instance().TakeBalance({499, -1, -1});
   Tap(OnMachine("Cards/Above"));
   EXPECT_TRUE(Shows("Bet/TooHigh"));

@@ -24,9 +24,6 @@ class HatTrickTest : public AppStage {
     return below ? below : popup->Find(std::string("Stage/") + path);
   }
   static bool Shows(const char* path) { return OnStage(path)->IsActiveInScene(); }
-  void Wait() {  // for answers that are on their way
-    Soon([frames = 0]() mutable { return ++frames > 20; });
-  }
   template <class F>
   auto AtServer(F ask) {
     auto lock = service->Players().Lock();
@@ -36,7 +33,7 @@ class HatTrickTest : public AppStage {
     AtServer([=](auto& user) { user["next"] = service::json::object{{"hat", hat}}; });
   }
   void ExpectHisMoney() {
-    Wait();
+    Settle();
     auto lock = service->Players().Lock();
     const service::Player& player = *service->Players().Find(TheUser().Pid);
     EXPECT_EQ(TheUser().Coins, player.Coins());
@@ -122,10 +119,10 @@ TEST_F(HatTrickTest, ARefusalALostAnswerAndALateOnePayOnce) {
 
   service->Spoil(kCollect, {Fault::Late});
   Pick("Third");
-  Wait();
+  Settle();
   Popups().HideAllActivePopups();
   service->SendLateAnswers();
-  Wait();
+  Settle();
   ExpectHisMoney();
   TakeErrors();
 }

@@ -90,7 +90,7 @@ TEST_F(UserDocumentTest, FullPlayerIsReadInAllHisParts) {
 
   EXPECT_EQ(user.ldefs.at(5).TopRewards.at(0), 30000);
   EXPECT_EQ(user.historyStats_.totalPromoteCount_, 4);
-  EXPECT_EQ(user.leagues.result.points, 18400);
+  EXPECT_EQ(user.leagues.result->points, 18400);
 
   EXPECT_EQ(user.sn_friend_list.at(1), "73150388_1_10220000417735");
   EXPECT_EQ(user.referral_data->rewardType.at(2), InventoryCardType::FRAME);

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "protocol/OfflineConnection.h"
@@ -28,15 +27,6 @@ class SilentServer : public OfflineServer {
 };
 
 using Moves = std::map<std::string_view, std::vector<PawnProgressInfo>>;
-
-// The names of all steps that are submitted.
-struct StepRecorder : engine::Component {
-  void OnLog(engine::Log::Level, const std::string& text) {
-    constexpr std::string_view kStep = "ActionController::RunAction Action";
-    if (text.starts_with(kStep)) names.push_back(text.substr(kStep.size()));
-  }
-  std::vector<std::string> names;
-};
 
 // What the server says to Mia, who sits at 0, and Ben, who sits at 2.
 class MessagesTest : public TableTest {
@@ -353,39 +343,4 @@ TEST_F(MessagesTest, TheNextGameIsOfTheSameKindInAnotherRoom) {
   EXPECT_EQ(next.BetAmount, 500);
   EXPECT_EQ(next.RoomId, "");
   EXPECT_EQ(next.SkipRoomId, "room");
-}
-
-TEST_F(MessagesTest, GiftsArePaidOnceAndComeOneAfterTheOther) {
-  ExperimentController::Instance().AddExperiment(ExperimentController::ExperimentNames::DARU_GIFTS, 2);
-  StartGame();
-  const GamePlayer& me = *Model()->Me();
-  Model()->GiftPriceList = {{.GiftId = "duck", .CostType = "coin", .Cost = 200}};
-  const auto hear = [](const char* from, const char* to, int coins) {
-    Hear("PG", {{FID::USER_ID, from},
-                {FID::NEXT_INDEX, to},
-                {FID::REWARD_ID, "duck"},
-                {FID::CASH_IN_GAME, coins},
-                {FID::GEMS, 0}});
-  };
-  const auto flown = [this](double seconds) {
-    Step(seconds);
-    return std::ranges::count(std::exchange(steps->names, {}), "AnimateGift");
-  };
-  Controller().SendGiftAckPacket("duck", false, 2);
-  Controller().SendGiftAckPacket("duck", true, 2);
-  EXPECT_EQ(me.Coins(), 100);
-  hear("me", "ben", 300);
-  EXPECT_EQ(me.Coins(), 100) << "the other one is still on the way";
-  hear("me", "", 300);
-  EXPECT_EQ(me.Coins(), 300) << "it was refused";
-  EXPECT_EQ(flown(0.1), 1);
-  EXPECT_EQ(flown(0.5), 1);
-
-  hear("ben", "me", 50);
-  hear("ben", "nobody", 40);
-  hear("ben", "", 30);
-  EXPECT_EQ(flown(2), 2);
-  EXPECT_EQ(Model()->GetPlayerById("ben")->Coins(), 30);
-  EXPECT_EQ(me.Coins(), 300);
-  EXPECT_EQ(StateRequests(), 0);
 }

@@ -1,11 +1,14 @@
 // A game against the servers in small, over real sockets.
 
+#include "config/ExperimentController.h"
 #include "protocol/OutgoingMessages.h"
+#include "protocol/PacketConstants.h"
+#include "protocol/Wire.h"
 #include "rules/RoomRules.h"
 #include "service/Service.h"
-#include "session/TableQuestions.h"
 #include "session/FeatureQuestions.h"
 #include "session/Table.h"
+#include "session/TableQuestions.h"
 #include "support/Peers.h"
 
 namespace {
@@ -13,6 +16,7 @@ namespace {
 class OnlineGame : public TableTest {
  protected:
   OnlineGame() : service(service::Service::Start(true)), tables(service->Tables()) {
+    tables.TeachesBeginners = false;
     SessionQuestions& ask = AskSession();
     ask.isGameInitialized = [] { return Model() && Model()->IsInitialized(); };
     ask.currentLiveServerAddress = [](int count) { return Controller().GetCurrentLiveServerAddress(count); };
@@ -193,8 +197,7 @@ TEST_F(OnlineGame, APrivateTableWaitsForFriendsAndItsHost) {
     EXPECT_EQ(service->Players().privateTables.at(Model()->PrivateKey).at("roomId").as_string(), Model()->RoomId);
   }
   EXPECT_FALSE(InTime([] { return Model()->SeatedPlayers().size() > 1; }, 20));
-  Controller().SendPacket(InviteSendPacket(std::vector<std::string>{"73150077"}, Model()->RoomId, Model()->InstanceId),
-                          -1);
+  Controller().SendInvite({"73150077"});
   ASSERT_TRUE(Soon([&] { return tables.Actions == 1; }));
   Step(2);
   ASSERT_TRUE(Soon([] { return Model()->SeatedPlayers().size() == 2; }));
@@ -287,4 +290,44 @@ TEST_F(OnlineGame, AKickedPlayerIsOutOfTheRoom) {
   tables.Kick("me");
   EXPECT_TRUE(Soon([&] { return UserController::GetCurrentUser()->Coins == Count("chips_free"); }));
   EXPECT_FALSE(Room());
+}
+
+TEST_F(OnlineGame, GiftsArePaidOnceAndComeOneAfterTheOther) {
+  ExperimentController::Instance().AddExperiment(ExperimentController::ExperimentNames::DARU_GIFTS, 2);
+  Begin();
+  const engine::Ref<StepRecorder> steps = engine::Entity::Create("steps")->Add<StepRecorder>();
+  engine::Log::OnWrite().Add(steps.Get(), &StepRecorder::OnLog);
+  GamePlayer& me = *Model()->Me();
+  const std::string other = OtherPid();
+  Model()->GiftPriceList = {{.GiftId = "duck", .CostType = "coin", .Cost = 200}};
+  me.Currency[CURRENCY_TYPE::COINS] = 500;
+  const auto hear = [](const std::string& from, const std::string& to, int coins) {
+    Controller().OnMessage(MessageText("PG", {{PacketConstants::FID::USER_ID, from},
+                                              {PacketConstants::FID::NEXT_INDEX, to},
+                                              {PacketConstants::FID::REWARD_ID, "duck"},
+                                              {PacketConstants::FID::CASH_IN_GAME, coins},
+                                              {PacketConstants::FID::GEMS, 0}}));
+  };
+  const auto flown = [&](double seconds) {
+    Step(seconds);
+    return std::ranges::count(std::exchange(steps->names, {}), "AnimateGift");
+  };
+  const int index = Model()->GetPlayerById(other)->Index;
+  Controller().SendGiftAckPacket("duck", false, index);
+  Controller().SendGiftAckPacket("duck", true, index);
+  EXPECT_EQ(me.Coins(), 100);
+  hear("me", other, 300);
+  EXPECT_EQ(me.Coins(), 100) << "the other one is still on the way";
+  hear("me", "", 300);
+  EXPECT_EQ(me.Coins(), 300) << "it was refused";
+  EXPECT_EQ(flown(0.1), 1);
+  EXPECT_EQ(flown(0.5), 1);
+
+  hear(other, "me", 50);
+  hear(other, "nobody", 40);
+  hear(other, "", 30);
+  EXPECT_EQ(flown(2), 2);
+  EXPECT_EQ(Model()->GetPlayerById(other)->Coins(), 30);
+  EXPECT_EQ(me.Coins(), 300);
+  engine::Log::OnWrite().Remove(steps.Get(), &StepRecorder::OnLog);
 }

@@ -79,6 +79,7 @@ class Prediction : public TableTest {
     line->tables = &tables;
     line->onArrival = [this](const std::string& text) { return Decide(text); };
     engine::Log::OnWrite().Add(steps.Get(), &Steps::OnLog);
+    tables.TeachesBeginners = false;
     AskSession().offlineServer = [this] { return line.Get(); };
     AskSession().isGameInitialized = [] { return Model() && Model()->IsInitialized(); };
     engine::Settings::SetText("game_server", "");  // there is only the line

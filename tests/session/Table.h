@@ -10,6 +10,15 @@
 #include "session/GameController.h"
 #include "support/Stage.h"
 
+// The names of all steps that are submitted.
+struct StepRecorder : engine::Component {
+  void OnLog(engine::Log::Level, const std::string& text) {
+    constexpr std::string_view kStep = "ActionController::RunAction Action";
+    if (text.starts_with(kStep)) names.push_back(text.substr(kStep.size()));
+  }
+  std::vector<std::string> names;
+};
+
 class TableTest : public Stage {
  protected:
   explicit TableTest(engine::WorldOptions options = Options()) : Stage(std::move(options)) {

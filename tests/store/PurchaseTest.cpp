@@ -103,7 +103,7 @@ TEST_F(PurchaseTest, AnOpenPaymentBelongsToHimWhoHasPaid) {
     DaruCache::SaveUserModel("");
     Restart();
     Step(1);
-    Soon([frames = 0]() mutable { return ++frames > 30; });
+    Settle();
   };
   service->Spoil("/user/purchase", {service::Fault::NoAnswer});
   StorePurchase::Instance().Buy(Product("cash_3"));

@@ -1,0 +1,209 @@
+// Leagues: each player has a division of his own, in which he meets strangers. What he wins online are his points. His
+// place at the end of a season says in which league he plays the next one, and what he is paid.
+
+#include "service/Leagues.h"
+
+#include "service/Goods.h"
+#include "service/Moments.h"
+#include "service/Requests.h"
+
+namespace service {
+namespace {
+
+constexpr std::int64_t kSeason = 259'200, kPause = 3'600;  // s
+constexpr std::int64_t kRises = 10, kFalls = 41;           // the last rank that does, the first one
+constexpr int kOthers = 49, kFirstPid = 73'300'001;
+constexpr std::int64_t kMostPoints = 48'000, kLeastPoints = 300;
+constexpr std::int64_t kConfiguration = 1;  // its stamp
+
+std::int64_t Number(const json::object& from, std::string_view key) {
+  const json::value* found = from.if_contains(key);
+  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
+}
+
+const json::array& Definitions() {
+  static const json::array all = ReadDocument("player").at("user").at("leagueDefs").as_array();
+  return all;
+}
+
+std::int64_t League(Player& player) { return Number(Part(player.user, "leagues"), "league"); }
+
+std::int64_t PointsOf(int stranger) { return kMostPoints - stranger * (kMostPoints - kLeastPoints) / (kOthers - 1); }
+
+std::int64_t Rank(const Player& player) {
+  std::int64_t rank = 1;
+  for (int i = 0; i < kOthers; ++i) rank += PointsOf(i) > player.Number("leaguePoints");
+  return rank;
+}
+
+void StartSeason(Player& player, std::int64_t league, std::int64_t now) {
+  json::object& his = Part(player.user, "leagues");
+  his["id"] = fmt::format("L-{}-{}", league, now / 1000);
+  his["league"] = league;
+  player.user["leagueEnds"] = now + kSeason * 1000;
+  player.user["leaguePause"] = kPause;
+  player.user["leaguePoints"] = 0;
+  player.user["canJoinLeagues"] = true;
+}
+
+std::int64_t PauseLeft(const Player& player, std::int64_t now) {  // s; negative once it is over
+  return (player.Number("leagueEnds") - now) / 1000 + player.Number("leaguePause");
+}
+
+// How the season came out. It waits behind those that he has not been paid for yet.
+json::object Settle(Player& player, std::int64_t now) {
+  const std::int64_t league = League(player), rank = Rank(player), top = std::ssize(Definitions());
+  const std::int64_t change = rank <= kRises && league < top ? 1 : rank >= kFalls && league > 1 ? -1 : 0;
+  const json::array& rewards = Definitions().at(league - 1).at("topRewards").as_array();
+  const json::value chips = rank <= std::ssize(rewards) ? rewards.at(rank - 1) : json::value(0);
+  const json::object result = {{"change", change},
+                               {"chips", chips},
+                               {"rank", rank},
+                               {"newLeague", league + change},
+                               {"leagueId", Part(player.user, "leagues").at("id")},
+                               {"points", player.Number("leaguePoints")}};
+  json::value& waiting = player.user["leagueResults"];
+  if (!waiting.is_array()) waiting.emplace_array();
+  waiting.get_array().push_back(result);
+  StartSeason(player, league + change, now);
+  if (change > 0) {
+    json::object& history = Part(player.user, "leagueHistoryStats");
+    json::object& rises = Part(history, "promoteCount");
+    const std::string key = std::to_string(league + 1);
+    rises[key] = Number(rises, key) + 1;
+    history["bestLeague"] = std::max(Number(history, "bestLeague"), league + 1);
+  }
+  return result;
+}
+
+void OfferOldest(Player& player) {
+  json::object& league = Part(player.user, "leagues");
+  json::value* waiting = player.user.if_contains("leagueResults");
+  if (league.contains("result") || !waiting || waiting->as_array().empty()) return;
+  json::array& results = waiting->as_array();
+  league["result"] = results.front();
+  results.erase(results.begin());
+}
+
+// ---- What the router tells
+
+json::object Configuration() {
+  json::array leagues;
+  for (const json::value& one : Definitions())
+    leagues.push_back({{"NM", one.at("name")},
+                       {"IC", one.at("icon")},
+                       {"PI", kRises},
+                       {"DI", kFalls},
+                       {"LRW", json::array()},
+                       {"TRW", one.at("topRewards")}});
+  return {{"ST", 0}, {"PE", kSeason},     {"LC", leagues.size()}, {"PD", kOthers + 1},
+          {"PI", 0}, {"DI", kOthers + 2}, {"LU", kConfiguration}, {"DF", std::move(leagues)}};
+}
+
+json::object RowOf(const Person& person, std::int64_t points, std::int64_t rank) {
+  return {{"NM", person.name},    {"LN", ""}, {"AV", std::to_string(person.avatar)}, {"SU", person.snuid}, {"SI", 0},
+          {"FL", person.country}, {"ILU", 0}, {"PP", {{"PO", points}, {"RK", rank}}}};
+}
+
+json::object Division(const Player& player, const Players& players) {
+  const std::vector<Person>& strangers = players.Strangers();
+  const std::int64_t mine = player.Number("leaguePoints"), myRank = Rank(player);
+  json::object rows;
+  for (int i = 0; i < kOthers; ++i) {
+    Person person = strangers.at(static_cast<std::size_t>(i) % strangers.size());
+    const std::size_t again = static_cast<std::size_t>(i) / strangers.size();
+    if (again > 0) person.name += fmt::format(" {}", again + 1);
+    rows[std::to_string(kFirstPid + i)] = RowOf(person, PointsOf(i), i + 1 + (PointsOf(i) <= mine));
+  }
+  rows[player.Pid()] = RowOf({player.Pid(), player.Text("sn_avatar_name"), player.Text("country"),
+                              player.Number("sn_avatar_id"), player.Text("snuid")},
+                             mine, myRank);
+  return {{"ILU", players.now / 1000}, {"IN", std::move(rows)}};
+}
+
+json::object Points(Player& player) {
+  std::map<std::string, std::int64_t> all{{player.Pid(), player.Number("leaguePoints")}};
+  for (int i = 0; i < kOthers; ++i) all[std::to_string(kFirstPid + i)] = PointsOf(i);
+  json::array list;
+  for (const auto& [pid, points] : all) list.push_back(points);
+  return {{"LI", Part(player.user, "leagues").at("id")}, {"PL", std::move(list)}};
+}
+
+// ---- Requests
+
+json::object Reward(Request& request) {
+  Player& player = *request.player;
+  json::object& league = Part(player.user, "leagues");
+  std::int64_t chips = 0;
+  if (const json::value* result = league.if_contains("result")) {
+    chips = Number(result->as_object(), "chips");
+    player.AddCoins(chips);
+    league.erase("result");
+    OfferOldest(player);
+  }
+  json::object answer = Receipt(player);
+  answer.insert({{"chips", chips}, {"cash", 0}, {"leagueHistoryStats", Part(player.user, "leagueHistoryStats")}});
+  return answer;
+}
+
+constexpr Row kLeagues[] = {{"/league/reward", Reward}};
+
+}  // namespace
+
+std::span<const Row> LeagueRows() { return kLeagues; }
+
+void CountLeaguePoints(Player& player, const Moment& moment, TableNews&) {
+  if (moment.what == Moment::GameWon && !moment.isPrivate) player.Add("leaguePoints", moment.coins);
+}
+
+void KeepLeague(Player& player, std::int64_t now) {
+  json::object& user = player.user;
+  if (!user.contains("leagueDefs")) user["leagueDefs"] = Definitions();
+  if (!user.contains("leagueEnds")) user.insert({{"leagueEnds", now + kSeason * 1000}, {"leaguePause", kPause}});
+  OfferOldest(player);
+  const std::int64_t left = std::max<std::int64_t>(0, (player.Number("leagueEnds") - now) / 1000);
+  const std::int64_t pause = PauseLeft(player, now);
+  const bool isPause = left == 0 && pause > 0;
+  Part(user, "leagues")["expiry"] = left;
+  user["league_season_timer"] = left;
+  user["league_in_cooldown"] = isPause;
+  user["league_cooldown_timer"] = isPause ? pause : kPause;
+}
+
+std::vector<LeagueWord> TellLeague(Player& player, const Players& players, std::int64_t knownConfiguration) {
+  const std::int64_t now = players.now;
+  std::vector<LeagueWord> words;
+  const auto tellChange = [&](json::value result) {
+    const json::object& his = Part(player.user, "leagues");
+    words.push_back({"LC",
+                     {{"LE", his.at("league")},
+                      {"LI", his.at("id")},
+                      {"LTX", (player.Number("leagueEnds") - now) / 1000},
+                      {"TM", -1},
+                      {"RS", std::move(result)}}});
+  };
+  words.push_back(
+      {"SCA", knownConfiguration == kConfiguration ? json::object() : json::object{{"LC", Configuration()}}});
+  if (League(player) < 1) {
+    StartSeason(player, 1, now);
+    tellChange(nullptr);
+  } else if (player.Number("leagueEnds") <= now) {
+    const std::int64_t pause = PauseLeft(player, now);
+    if (pause > 0) {
+      words.push_back({"LCD", {{"TM", pause}}});
+      return words;
+    }
+    tellChange(Settle(player, now));
+    OfferOldest(player);
+  }
+  words.push_back({"LI", Division(player, players)});
+  words.push_back({"LU", Points(player)});
+  return words;
+}
+
+void EndLeagueSeason(Player& player, std::int64_t now, std::int64_t pause) {
+  player.user["leagueEnds"] = now;
+  player.user["leaguePause"] = pause;
+}
+
+}  // namespace service

@@ -1,0 +1,23 @@
+#pragma once
+// What others need of leagues.
+
+#include <string_view>
+#include <vector>
+
+#include "service/Players.h"
+
+namespace service {
+
+void KeepLeague(Player& player, std::int64_t now);  // before it is told
+
+// What the router says when a client asks for its league.
+struct LeagueWord {
+  std::string_view operation;
+  json::object payload;
+};
+std::vector<LeagueWord> TellLeague(Player& player, const Players& players, std::int64_t knownConfiguration);
+
+// For tests, at once. The next one begins after so many seconds.
+void EndLeagueSeason(Player& player, std::int64_t now, std::int64_t pause);
+
+}  // namespace service

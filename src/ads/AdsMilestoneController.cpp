@@ -1,0 +1,181 @@
+#include "ads/AdsMilestoneController.h"
+
+#include "actions/ActionController.h"
+#include "ads/AdSteps.h"
+#include "ads/AdsController.h"
+#include "chests/ChestSteps.h"
+#include "chests/Loot.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Questions.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupSteps.h"
+#include "minigames/DiceLandController.h"
+#include "notices/NotificationHelper.h"
+#include "player/PostUser.h"
+
+template void AbstractController<AdsMilestoneController>::Make();
+
+namespace {
+
+const AdsMilestoneConfig& Track() { return TheUser().adsMilestoneConfig; }
+const AdsMilestoneRewardInfoDto& Progress() { return TheUser().adsMilestoneInfo; }
+RequestParams Version() { return {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}}; }
+
+}  // namespace
+
+bool AdsMilestoneController::isEligibleForFeature() const { return Ask().variant("pawnmere_ads_milestone") > 1; }
+
+int AdsMilestoneController::FilmsLeft() const {
+  return std::max(0, Track().totalRewardCount - Progress().numberOfAdsWatched);
+}
+
+// ---- Time
+
+std::int64_t AdsMilestoneController::TimeLeftForFreePlay() const {
+  const auto& times = UserController::Instance().TimeUtility;
+  return std::max<std::int64_t>(0, times.getFeatureTimeRemaining(LoadTimeFeatureName::ADS_MILESTONE));
+}
+
+void AdsMilestoneController::KeepTime(std::int64_t left) const {
+  UserController::Instance().TimeUtility.setFeatureTimeRemaining(LoadTimeFeatureName::ADS_MILESTONE, left);
+}
+
+void AdsMilestoneController::OnUserGetResponse() {
+  if (const auto left = Progress().timeRemainingForNextFreeReward) KeepTime(*left);
+}
+
+void AdsMilestoneController::Remind() const {
+  constexpr std::int64_t kHour = 3'600'000;
+  const auto queue = [left = TimeLeftForFreePlay()](const char* name, std::int64_t before, const std::string& token) {
+    NotificationHelper::DeleteAdsMilestoneUnlockLN(name);
+    NotificationHelper::QueueAdsMilestoneUnlockNotification(left - before, "ADS_MILESTONE_LN_TITLE" + token,
+                                                            "ADS_MILESTONE_LN_DESCRIPTION" + token, name);
+  };
+  if (Progress().numberOfAdsWatched > 0 || Progress().isFreeRewardCollected) {
+    queue("ads_milestone_live", 0, "");
+    queue("ads_milestone_hours_left", 3 * kHour, "_HOURS_LEFT");
+  }
+  if (FilmsLeft() == 1) queue("ads_milestone_final_left", kHour / 2, "_FINAL_LEFT");
+}
+
+// ---- The track
+
+template <class F>
+void AdsMilestoneController::FetchTrack(F then) {
+  PostUser<AdsMilestoneConfig>(*this, "/user/adsMilestone/getConfig", Version(),
+                               {this, [this, then](ResponsePayload<AdsMilestoneConfig>& reply) {
+                                  isFetching_ = false;
+                                  UserModel* user = UserController::GetCurrentUser();
+                                  if (!reply.Success || !reply.Payload || !user) return;
+                                  user->adsMilestoneConfig = std::move(*reply.Payload);
+                                  then(*user);
+                                }});
+}
+
+void AdsMilestoneController::checkAndUpdateConfig() {
+  if (std::exchange(isFetching_, true)) return;
+  FetchTrack([this](UserModel& user) {
+    user.adsMilestoneInfo = {.configVersionNumber = user.adsMilestoneConfig.configVersionNumber};
+    KeepTime(user.adsMilestoneConfig.durationOfSeason);
+    OnRenewed.Raise();
+    Run(ActionUpdateAdsMilestoneButton::Create());
+  });
+}
+
+void AdsMilestoneController::Open(bool isLobbyButtonClicked) {
+  if (!isEligibleForFeature() || LobbyTap::IsOffline("ONLINE_MSG_TOKEN")) return;
+  Telemetry::Count({"popup", 1, "show", "ads_milestones"});
+  if (TimeLeftForFreePlay() < 1) checkAndUpdateConfig();
+  Show(isLobbyButtonClicked);
+}
+
+void AdsMilestoneController::Show(bool isLobbyButtonClicked) {
+  Run(ActionShowPopup::Create(POPUPS.ADS_MILESTONE_POPUP));
+  if (TimeLeftForFreePlay() < 1) return;  // a new track is on its way
+  const auto& milestones = Track().milestones;
+  const auto last = milestones.find(Track().totalRewardCount);
+  if (FilmsLeft() == 0) {  // its chest may still be closed
+    if (last != milestones.end() && !last->second.chestReward.empty() && !Progress().isChestRewardCollected)
+      collectChestReward();
+  } else if (isLobbyButtonClicked && AdsController::Instance().IsVideoAvailable("")) {
+    AdsController::Instance().ShowFreeCoinsAd();
+  }
+}
+
+// ---- Films
+
+void AdsMilestoneController::onAdsCallback(AdsMilestoneRewardInfoDto told) {
+  if (!UserController::GetCurrentUser()) return;
+  if (Track().configVersionNumber >= told.configVersionNumber) return Apply(std::move(told));
+  FetchTrack([this, told](UserModel&) {
+    Apply(told);
+    OnRenewed.Raise();
+  });
+}
+
+void AdsMilestoneController::Apply(AdsMilestoneRewardInfoDto told) {
+  AdsMilestoneRewardInfoDto& progress = UserController::GetCurrentUser()->adsMilestoneInfo;
+  const int count = std::clamp(told.numberOfAdsWatched, 0, Track().totalRewardCount);
+  const int before = progress.numberOfAdsWatched < count ? progress.numberOfAdsWatched : 0;  // it has begun anew
+  told.numberOfAdsWatched = count;
+  if (told.timeRemainingForNextFreeReward) KeepTime(*told.timeRemainingForNextFreeReward);
+  progress = std::move(told);
+  if (before == 0) OnRenewed.Raise();
+  Telemetry::Count({"button", count, "ads_reward", "ads_milestones", fmt::format("{}", Track().totalRewardCount)});
+  for (int step = before + 1; step <= count; ++step) {
+    const auto& milestones = Track().milestones;
+    if (const auto prize = milestones.find(step); prize != milestones.end()) UpdateUserRewards(prize->second);
+    OnStep.Raise(step);
+  }
+  Remind();
+  Run(ActionUpdateAdsMilestoneButton::Create());
+  UserController::Instance().FetchPlayerReceipt();
+}
+
+void AdsMilestoneController::UpdateUserRewards(const Rewards& reward) {
+  if (!reward.chestReward.empty()) return collectChestReward();
+  ShowLater(reward);
+  for (const Loot& loot : LootOf(reward)) Collect(loot);
+}
+
+// ---- What is asked for. A lost answer may have been booked all the same, so the purse is asked for anew.
+
+void AdsMilestoneController::SendPostCollectFreeRewardRequest() {
+  if (std::exchange(isCollecting_, true)) return;
+  PostUser<AdsMilestoneRewardInfoDto>(*this, "/user/adsMilestone/collectrewards", Version(),
+                                      {this, [this](ResponsePayload<AdsMilestoneRewardInfoDto>& reply) {
+                                         isCollecting_ = false;
+                                         UserModel* user = UserController::GetCurrentUser();
+                                         const bool isTaken = reply.Success && reply.Payload &&
+                                                              reply.Payload->isFreeRewardCollected && user;
+                                         if (isTaken) {
+                                           user->adsMilestoneInfo = std::move(*reply.Payload);
+                                           OnUserGetResponse();
+                                           UpdateUserRewards(Track().freeReward);
+                                           Remind();
+                                         }
+                                         OnFreeReward.Raise(isTaken);
+                                         UserController::Instance().FetchPlayerReceipt();
+                                       }});
+}
+
+void AdsMilestoneController::collectChestReward() {
+  if (std::exchange(isOpeningChest_, true)) return;
+  PostUser<RewardChestResponse>(
+      *this, "/user/adsMilestone/collectChest", Version(),
+      {this, [this](ResponsePayload<RewardChestResponse>& reply) {
+         isOpeningChest_ = false;
+         UserModel* user = UserController::GetCurrentUser();
+         if (reply.Success && reply.Payload && user) {
+           const RewardChestResponse& opened = *reply.Payload;
+           DiceLandController::Instance().UpdateDiceLandProgress(opened.diceLandProgress);
+           user->adsMilestoneInfo.isChestRewardCollected = true;
+           Run(ActionOpenChestReward::Create({opened.chest, opened.rewards}, false, "ads_milestone_popup"));
+         } else {
+           QJLogger::Log("Chest Debug: Chest open failed");
+           Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR"));
+         }
+         UserController::Instance().FetchPlayerReceipt();
+       }});
+}

@@ -1,0 +1,207 @@
+#include "ads/AdsMilestonePopup.h"
+
+#include "actions/ActionController.h"
+#include "ads/AdsController.h"
+#include "ads/AdsMilestoneController.h"
+#include "chests/ChestPicture.h"
+#include "chests/Loot.h"
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/ScrollView.h"
+#include "engine/Tween.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupSteps.h"
+#include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
+#include "store/FlySteps.h"
+#include "store/StoreSteps.h"
+
+COMPONENT(MilestoneAdsValuePrefab)
+COMPONENT(AdsMilestonePopup)
+
+namespace {
+
+constexpr float kRow = 168;
+
+AdsMilestoneController& Controller() { return AdsMilestoneController::Instance(); }
+const AdsMilestoneConfig& Track() { return TheUser().adsMilestoneConfig; }
+const AdsMilestoneRewardInfoDto& Progress() { return TheUser().adsMilestoneInfo; }
+
+const Rewards* PrizeAt(int count) {
+  const auto found = Track().milestones.find(count);
+  return found == Track().milestones.end() ? nullptr : &found->second;
+}
+
+void Fill(engine::Image& icon, engine::Label& amount, const Rewards& reward) {
+  const auto [sprite, count] = reward.vorlPassTickets > 0 ? std::pair("chests/ticket", reward.vorlPassTickets)
+                               : reward.xp > 0            ? std::pair("chests/xp", reward.xp)
+                               : reward.cash > 0          ? std::pair("ui/cash", reward.cash)
+                                                          : std::pair("ui/coin", reward.coins);
+  icon.SetSprite(engine::Sprite::Find(sprite));
+  amount.SetText(fmt::format("{}", count));
+}
+
+void Fly(const engine::Ref<engine::Entity>& from, const Rewards& reward) {
+  if (reward.vorlPassTickets > 0)
+    Run(ActionFlyVorlPassTicket::Create(from, reward.vorlPassTickets));
+  else if (reward.coins > 0 || reward.cash > 0 || reward.xp > 0)
+    Run(ActionFlyNewRewardToHud::Create(from, reward.coins, reward.cash, reward.xp, {.flyCount = 10}));
+}
+
+}  // namespace
+
+// ---- One film
+
+void MilestoneAdsValuePrefab::Init(const Rewards* reward, bool isOnLeft) {
+  constexpr float kPrize = 332, kLine = 130;  // from the middle of the strip
+  rewardBox->SetActive(reward);
+  line_->SetActive(reward);
+  if (!reward) return;
+  const float side = isOnLeft ? -1 : 1;
+  rewardBox->SetAnchored({side * kPrize, 0});
+  line_->SetAnchored({side * kLine, 0});
+  Fill(*icon_, *amount, *reward);
+}
+
+void MilestoneAdsValuePrefab::Show(int filmsBefore) {
+  picture_->SetSprite(pictures_.at(static_cast<std::size_t>(std::clamp(filmsBefore + 1, 0, 2))));
+  TickMark->SetActive(filmsBefore < 0);
+}
+
+void MilestoneAdsValuePrefab::FillProgress() {
+  engine::Tweens::Kill(&picture_->entity());
+  picture_->entity().SetLocalScale(0.6f);
+  engine::ScaleTo(&picture_->entity(), 1, 0.5f).Ease(engine::Ease::OutBack);
+}
+
+// ---- Coming and going
+
+void AdsMilestonePopup::OnPopupEnable() {
+  AdsMilestoneController& controller = Controller();
+  Hear(controller.OnRenewed, this, &AdsMilestonePopup::initializePopupData);
+  Hear(controller.OnStep, this, &AdsMilestonePopup::MakeAnimationOnAdWatch);
+  Hear(controller.OnFreeReward, this, &AdsMilestonePopup::OnFreeReward);
+  Hear(NetworkController::Instance().OnNetworkTypeChange, this, &AdsMilestonePopup::OnNetworkChange);
+  SoundManager::Instance().StopMusic();
+  Run(ActionLendEconomyLayer::Create(hud_, true));
+  initializePopupData();
+  Every("time", 0, 1, [this] { UpdateTimer(); });
+}
+
+void AdsMilestonePopup::OnPopupDisable() {
+  CancelAll();
+  Utils::HideSpinner(&watchAdButton->entity());
+  Utils::HideSpinner(&freeRewardButton->entity());
+  Run(ActionLendEconomyLayer::Create(hud_, false));
+  SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  Telemetry::Count({"button", 1, "back_to_lobby", "ads_milestones"});
+  if (DaruCache::LevelUpPopupShow()) Run(ActionOnPlayerLoaded::Create());
+}
+
+void AdsMilestonePopup::OnNetworkChange() {
+  if (Popup()->isActive && LobbyTap::IsOffline("ONLINE_MSG_TOKEN"))
+    Run(ActionHidePopup::Create(POPUPS.ADS_MILESTONE_POPUP));
+}
+
+// ---- The track
+
+void AdsMilestonePopup::initializePopupData() {
+  if (!Popup()->isActive) return;
+  for (const auto& card : m_milestoneCards) engine::Destroy(&card->entity());
+  m_milestoneCards.clear();
+  const int total = Track().totalRewardCount;
+  rows_->SetSize({rows_->Size().x, kRow * static_cast<float>(total)});
+  bool isOnLeft = false;
+  for (int count = 1; count <= total; ++count) {
+    const Rewards* prize = count < total ? PrizeAt(count) : nullptr;  // the last one is on the screen
+    const engine::Ref<engine::Entity> row = row_.Make(rows_);
+    row->SetAnchored({0, kRow * static_cast<float>(count - 1)});
+    m_milestoneCards.push_back(row->Get<MilestoneAdsValuePrefab>());
+    m_milestoneCards.back()->Init(prize, isOnLeft);
+    if (prize) isOnLeft = !isOnLeft;
+  }
+  const Rewards* last = PrizeAt(total);
+  const ChestLook* look = last ? ChestLook::Find(last->chestReward) : nullptr;
+  chest_->entity().SetActive(look);
+  if (look) chest_->SetSprite(look->Picture());
+  Fill(*freeRewardIcon_, *freeRewardAmount, Track().freeReward);
+  Layout();
+  ScrollToNext();
+}
+
+void AdsMilestonePopup::Layout() {
+  const int watched = Progress().numberOfAdsWatched, total = Track().totalRewardCount;
+  for (int count = 1; const auto& card : m_milestoneCards) card->Show(count++ - watched - 1);
+  const auto number = fmt::format("{}", total);
+  QJLanguageSupport::Of(*GrandPriceText)
+      .UpdateTokenAndRefresh(watched < total ? "ADS_MILESTONE_PRIZE" : "ADS_MILESTONE_DONE", {{"NUM", number}});
+  QJLanguageSupport::Of(*AdsCount).UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT03",
+                                                         {{"NUM", fmt::format("{}", watched)}, {"DEN", number}});
+  watchAdButton->SetInteractable(watched < total);
+  freeRewardButton->SetInteractable(!Progress().isFreeRewardCollected);
+  UpdateTimer();
+}
+
+void AdsMilestonePopup::ScrollToNext() {
+  const float room = kRow * static_cast<float>(m_milestoneCards.size()) - FLayer->entity().Size().y;
+  const float below = kRow * (static_cast<float>(Progress().numberOfAdsWatched) - 2);
+  FLayer->SetVerticalNormalizedPosition(room > 0 ? std::clamp(below / room, 0.0f, 1.0f) : 0);
+}
+
+void AdsMilestonePopup::UpdateTimer() {
+  const std::int64_t left = Controller().TimeLeftForFreePlay();
+  TimerText->SetActive(left > 0);
+  nextFreeRewardText->SetText(Utils::FormatTwoTime(left / 1000, true));
+  if (left < 1 && std::exchange(wasRunning_, false)) Controller().checkAndUpdateConfig();
+  if (left > 0) wasRunning_ = true;
+}
+
+void AdsMilestonePopup::MakeAnimationOnAdWatch(int count) {
+  if (!Popup()->isActive || count < 1 || count > std::ssize(m_milestoneCards)) return;
+  Layout();
+  ScrollToNext();
+  const auto& card = m_milestoneCards[static_cast<std::size_t>(count - 1)];
+  card->FillProgress();
+  SoundManager::Instance().PlaySound(SOUNDS::PROGRESS_SOUND, SOUNDPOOL::COMMON);
+  if (const Rewards* prize = PrizeAt(count))
+    Fly(count < Track().totalRewardCount ? card->Prize() : &chest_->entity(), *prize);
+}
+
+// ---- Taps
+
+void AdsMilestonePopup::onWatchAdsButtonClick() {
+  LobbyTap::Click();
+  if (AdsController::Instance().IsVideoAvailable("")) return AdsController::Instance().ShowFreeCoinsAd();
+  Utils::ShowSpinner(&watchAdButton->entity());
+  AwaitFilm(7);
+}
+
+void AdsMilestonePopup::AwaitFilm(int seconds) {
+  After("film", 1, [this, seconds] {
+    const bool isThere = AdsController::Instance().IsVideoAvailable("");
+    if (!isThere && seconds > 1) return AwaitFilm(seconds - 1);
+    Utils::HideSpinner(&watchAdButton->entity());
+    if (isThere) return AdsController::Instance().ShowFreeCoinsAd();
+    Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT"));
+  });
+}
+
+void AdsMilestonePopup::onFreeCoinCollectButtonClick() {
+  LobbyTap::Click();
+  freeRewardButton->SetInteractable(false);
+  Telemetry::Count({"button", std::atoi(freeRewardAmount->Text().c_str()), "free_reward", "ads_milestones"});
+  Utils::ShowSpinner(&freeRewardButton->entity());
+  Controller().SendPostCollectFreeRewardRequest();
+}
+
+void AdsMilestonePopup::OnFreeReward(bool isTaken) {
+  if (!Popup()->isActive) return;
+  Utils::HideSpinner(&freeRewardButton->entity());
+  Layout();
+  if (isTaken) Fly(&freeRewardIcon_->entity(), Track().freeReward);
+}

@@ -1,0 +1,73 @@
+// The first game step by step, and the hints on the rules.
+
+#include "app/Preview.h"
+#include "board/Board.h"
+#include "board/ComponentHolder.h"
+#include "board/PawnManager.h"
+#include "engine/World.h"
+#include "session/GameController.h"
+#include "tutorials/FirstGameSteps.h"
+#include "tutorials/GameContextualFtueController.h"
+#include "tutorials/GameFtueController.h"
+#include "tutorials/GameFtueUi.h"
+
+namespace {
+
+using Item = ScriptedGameFtueItems;
+using Hint = GameContextualFtueItems;
+
+void BeginAnew(bool isFirstGame) {
+  GameFtueController::Instance().Reset();
+  GameFtueController::Instance().IsFirstBotRoom = isFirstGame;
+  engine::FindObject<ComponentHolder>()->GetGameFtueUi()->Reset(true);
+}
+
+template <Item step>
+void ShowStep() {
+  BeginAnew(true);
+  GameFtueController::Instance().m_OnFtueStateUpdate(step);
+}
+
+template <Hint hint>
+void ShowHint() {
+  constexpr int kSafeCell = 11, kCell = 14;
+  BeginAnew(false);
+  GamePlayer& me = *GameController::Instance().Game()->Me();
+  const bool isSafe = hint == Hint::SAFE_ZONE_CF;
+  me.UpdatePawnPostion(0, isSafe ? kSafeCell : kCell);
+  me.UpdatePawnPostion(1, kCell);
+  engine::FindObject<PawnManager>()->TeleportPawnToCell(me);
+  GameContextualFtueController& hints = GameContextualFtueController::Instance();
+  hints.SetBlockadePawnIds(0, 1);
+  hints.SetSafeZonePawnPos(kSafeCell);
+  hints.ShowExtraRollForDoublePostPawnMove = 4;
+  hints.m_OnContextualFtueUpdate(hint);
+}
+
+template <InGameChestFor chest>
+void OpenChest() {
+  Run(ActionKeepInGameReward::Create({chest, chest == InGameChestFor::FRAME ? "8" : "", 5, 500}));
+  Run(ActionOpenInGameFtueChest::Create());
+}
+
+const Example kAll[] = {
+    {"FirstGame-welcome-table", ShowStep<Item::WELCOME>, 2.5},
+    {"FirstGame-five-table", ShowStep<Item::TOKEN_OUT_WITH_FIVE>, 2.5},
+    {"FirstGame-pawn-table", ShowStep<Item::SELECT_TOKEN>, 2.5},
+    {"FirstGame-hand-table", ShowStep<Item::SELECT_TOKEN_WITH_ONLY_HAND>, 2.5},
+    {"FirstGame-double-table", ShowStep<Item::CONTEXTUAL_FTUE_ROLLED_DOUBLE>, 5},
+    {"FirstGame-captured-table", ShowStep<Item::KILL_MADE>, 2.5},
+    {"FirstGame-by-itself-table", ShowStep<Item::DICE_ACK_AUTO_MOVE>, 2.5},
+    {"FirstGame-dice-table", [] { Run(ActionShowDiceSelectionScreen::Create({"6", "17", "4"})); }, 3},
+    {"FirstGame-frame-table", OpenChest<InGameChestFor::FRAME>, 2.5},
+    {"FirstGame-second-roll-table", OpenChest<InGameChestFor::REROLL>, 2.5},
+    {"FirstGame-money-table", OpenChest<InGameChestFor::CASH_AND_COINS>, 2.5},
+    {"Hint-blockade-table", ShowHint<Hint::BLOCKADE_MADE_CF>, 2.5},
+    {"Hint-blockade-open-table", ShowHint<Hint::BLOCKADE_BREAK_CF>, 2.5},
+    {"Hint-captured-table", ShowHint<Hint::EXTRA_MOVES_FOR_KILL_CF>, 4.5},
+    {"Hint-home-table", ShowHint<Hint::EXTRA_MOVES_FOR_HOME_CF>, 3.5},
+    {"Hint-double-table", ShowHint<Hint::EXTRA_ROLL_FOR_DOUBLE_CF>, 2.5},
+    {"Hint-three-doubles-table", ShowHint<Hint::SELF_KILL_CF>, 3.5},
+    {"Hint-safe-table", ShowHint<Hint::SAFE_ZONE_CF>, 2.5}};
+
+}  // namespace

@@ -1,0 +1,98 @@
+// Leagues, before, in and between seasons.
+
+#include "actions/ActionController.h"
+#include "app/Preview.h"
+#include "leagues/LeagueController.h"
+#include "leagues/LeagueInfoPopup.h"
+#include "leagues/LeagueSteps.h"
+#include "lobby/PopupController.h"
+#include "player/UserController.h"
+#include "player/UserDocument.h"
+#include "protocol/LeagueMessages.h"
+
+namespace {
+
+LeagueController& Leagues() { return LeagueController::Instance(); }
+
+// In the third league, without a result that waits.
+void Seat() {
+  UserGetResponseData user;
+  user.ldefs = Leagues().GetLeagueDefs();
+  user.leagues = {.id = "L-3", .league = 3, .expiry = 273'600};
+  user.canJoinLeagues = true;
+  Leagues().Reset();
+  Leagues().OnOnlineLogin(user);
+}
+
+template <class Packet>
+void Hear(void (*fill)(Packet& packet)) {
+  Packet packet;
+  fill(packet);
+  Leagues().OnMessage(packet);
+}
+
+// Fifty players, and him at that place.
+template <int place>
+void ShowDivision() {
+  Seat();
+  Hear<LeagueInfoPacket>([](LeagueInfoPacket& division) {
+    static constexpr const char* kNames[] = {"Theo", "Ines", "Jonas", "Amara", "Luca", "Maximilian-Alexander", "Noor"};
+    for (int rank = 1; rank <= 50; ++rank) {
+      LeaguePlayerInfo player;
+      player.Pid = rank == place ? TheUser().Pid : rank == 6 ? "BOT6" : std::to_string(73'300'000 + rank);
+      player.Name = kNames[rank % std::size(kNames)];
+      player.Avatar = std::to_string(rank % 12 + 1);
+      player.Points = 48'200 - 950 * (rank - 1);
+      player.Rank = rank;
+      division.InfoMap[player.Pid] = player;
+    }
+  });
+  Run(ActionShowLeaguesPopup::Create());
+}
+
+template <int change, int chips>
+void ShowResult() {
+  Run(ActionShowLeagueResultPopup::Create(
+      {.change = change, .chips = chips, .rank = 12, .newLeague = 3 + change, .leagueId = "L-3"}));
+}
+
+const Example kAll[] = {
+    {"LeaguesMainPopup", ShowDivision<12>},
+    {"LeaguesMainPopup-first", ShowDivision<1>},
+    {"LeaguesMainPopup-loading",
+     [] {
+       Seat();
+       Hear<LeagueServiceConnectAck>([](auto&) {});
+       Run(ActionShowLeaguesPopup::Create());
+     }},
+    {"LeaguesMainPopup-pause",
+     [] {
+       ShowDivision<3>();
+       Hear<LeagueCooldownPacket>([](auto& pause) { pause.TM = 18'720; });
+     }},
+    {"LeaguesMainPopup-away",
+     [] {
+       Seat();
+       Hear<LeagueCooldownPacket>([](auto& pause) { pause.TM = 18'720; });
+       Run(ActionShowLeaguesPopup::Create());
+     }},
+    {"LeaguesMainPopup-new",
+     [] {
+       Leagues().Reset();
+       SeatPlayer("new-player");
+       Run(ActionShowLeaguesPopup::Create());
+     }},
+    {"LeaguesResultsPopup", ShowResult<1, 25'000>, 2},
+    {"LeaguesResultsPopup-stay", ShowResult<0, 2'000>, 2},
+    {"LeaguesResultsPopup-down", ShowResult<-1, 0>, 2},
+    {"LeaguesInfoPopup", [] { Run(ActionShowLeagueRulesPopup::Create()); }},
+    {"LeaguesInfoPopup-prizes",
+     [] {
+       Run(ActionShowLeagueRulesPopup::Create());
+       PopupController::Instance().GetPopup<LeagueInfoPopup>(POPUPS.LEAGUES_RULES_POPUP)->ShowInfoAtIndex(1);
+     }},
+    {"LeaguesUnlockedPopup", [] { Run(ActionShowLeagueUnlockedPopup::Create(1)); }},
+    {"LeaguesLockedPopup", [] { Run(ActionShowLeagueLockedPopup::Create()); }},
+};
+
+}  // namespace

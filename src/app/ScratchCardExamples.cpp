@@ -1,0 +1,111 @@
+// The scratch cards at each of their moments.
+
+#include "actions/ActionController.h"
+#include "app/Preview.h"
+#include "engine/Device.h"
+#include "engine/Entity.h"
+#include "engine/Service.h"
+#include "foundation/Clock.h"
+#include "lobby/PopupSteps.h"
+#include "minigames/RuvurarAredeDataController.h"
+#include "minigames/RuvurarAredeNetworkController.h"
+#include "minigames/ScratchCardReplies.h"
+#include "minigames/ScratchCardSteps.h"
+#include "minigames/ScratchCards.h"
+
+namespace {
+
+using Reward = RuvurarAredeUserRewardDto;
+
+RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance(); }
+
+void Open(void (*change)(RuvurarAredeUserDataDto&)) {
+  RuvurarAredeUserDataDto run = Data().Run();
+  change(run);
+  Data().SetUpRuvurarAredeUserData(run);
+  Run(ActionShowPopup::Create(POPUPS.SCRATCH_MANIA_POPUP));
+}
+void Open() {
+  Open([](RuvurarAredeUserDataDto&) {});
+}
+
+// As if the server had answered.
+void Scratch(const Reward& won) {
+  Open();
+  engine::Device& device = engine::The<engine::Device>();
+  const engine::Reachability network = device.Network();
+  const auto card = PopupController::Instance()
+                        .GetPopup(POPUPS.SCRATCH_MANIA_POPUP)
+                        ->Find("Stage/Cards/First")
+                        ->Get<RuvurarAredeCardsController>();
+  device.PretendNetwork(engine::Reachability::ReachableViaLocalAreaNetwork);
+  card->OnPicked.Raise(*card);
+  device.PretendNetwork(network);
+  RuvurarAredeUnlockedRewardsDto answer;
+  answer.ruvurarAredeJackpotLevels = Data().Run().ruvurarAredeJackpotLevels;
+  answer.grantedReward = won;
+  answer.allAvailableRewards = {{Reward::XP, 20}, {Reward::BOMB, 0}};
+  Data().UpdateRuvurarAredeUserDataAfterCardIsUnlocked(answer);
+  RuvurarAredeNetworkController& controller = RuvurarAredeNetworkController::Instance();
+  controller.OnCardOpened.Raise(&answer);
+  controller.Reset();  // its request would fail
+}
+
+const Example kAll[] = {
+    {"RuvurarAredePopup", [] { Open(); }},
+    {"RuvurarAredePopup-first",
+     [] {
+       Open([](RuvurarAredeUserDataDto& run) {
+         run.allRewardsTillNow.clear();
+         run.currentLevel = 1;
+       });
+     }},
+    {"RuvurarAredePopup-wait",
+     [] {
+       Open([](RuvurarAredeUserDataDto& run) {
+         run.allRewardsTillNow.clear();
+         run.nextPlayableTimeStamp = Utils::MillisecondsNow() + 18'720'000;
+       });
+     }},
+    {"RuvurarAredePopup-locked", [] { Open([](RuvurarAredeUserDataDto& run) { run.minLevelRequiredToUnlock = 99; }); }},
+    {"RuvurarAredePopup-jackpot",
+     [] {
+       Open([](RuvurarAredeUserDataDto& run) {
+         run.currentLevel = 5;
+         run.isAPaidUser = true;
+       });
+     }},
+    {"RuvurarAredePopup-scratch",
+     [] {
+       Scratch({Reward::COIN, 250});
+     },
+     0.8},
+    {"RuvurarAredePopup-won",
+     [] {
+       Scratch({Reward::COIN, 250});
+     },
+     2},
+    {"RuvurarAredePopup-thief",
+     [] {
+       Scratch({Reward::BOMB, 0});
+     },
+     3.5},
+    {"RuvurarAredePopup-price",
+     [] {
+       Scratch({Reward::BOMB, 0});
+     },
+     6},
+    {"RuvurarAredeRewardsConfirmationPopup", [] { Run(ActionAskToEndScratchRun::Create()); }},
+    {"RuvurarAredeRewardsConfirmationPopup-thief",
+     [] {
+       Data().WasLastCardBomb = true;
+       Run(ActionAskToEndScratchRun::Create());
+     }},
+    {"RuvurarAredeSuccessfulRewardsCollectionPopup",
+     [] {
+       Open();
+       RuvurarAredeNetworkController::Instance().TakeEnd({.rewardsCollected = true, .currentLevel = 4});
+     }},
+};
+
+}  // namespace

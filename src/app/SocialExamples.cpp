@@ -1,0 +1,49 @@
+// Friends: all forms of their popup, each filled as by the servers.
+
+#include "app/Preview.h"
+#include "engine/Button.h"
+#include "engine/Entity.h"
+#include "engine/Toggle.h"
+#include "lobby/PopupSteps.h"
+#include "player/UserController.h"
+#include "social/FriendController.h"
+#include "social/Friendpopup.h"
+#include "startup/SessionController.h"
+
+namespace {
+
+// Some of them are there.
+void ComeFriends() {
+  const Friends& friends = TheUser().MyFriends;
+  int place = 0;
+  for (const auto* pids : {&friends.getAllFBFriendPidList(), &friends.getAllInGameFriendPidList()})
+    for (const std::string& pid : *pids)
+      UserController::GetCurrentUser()->MyFriends.UpdateStatus(pid, static_cast<PlayerStatus>(++place % 3));
+}
+
+engine::Ref<engine::Entity> Open() {
+  ComeFriends();
+  Run(ActionShowPopup::Create(POPUPS.FRIENDS_POPUP));
+  return PopupController::Instance().GetPopup(POPUPS.FRIENDS_POPUP);
+}
+
+void Tap(const char* path) { Open()->Find(path)->Get<engine::Button>()->click.Raise(); }
+
+const Example kFriends("FriendsPopup", [] { Open(); });
+const Example kTable("FriendsPopup-table", [] { Tap("Content/Tabs/Games"); });
+const Example kGames("FriendsPopup-games", [] { Tap("Content/Tabs/Games"); });
+const Example kRemoving("FriendsPopup-removing", [] {
+  Tap("Content/Tabs/Games");
+  Tap("Content/Search/Edit");
+  engine::FindObject<FriendsCard>()->entity().Find("Remove")->Get<engine::Toggle>()->SetIsOn(true);
+});
+const Example kNone("FriendsPopup-none", [] {
+  SeatPlayer("new-player");
+  Tap("Content/Tabs/Games");
+});
+const Example kGuest("FriendsPopup-guest", [] {
+  SeatPlayer("new-player");
+  Open();
+});
+
+}  // namespace

@@ -1,0 +1,19 @@
+#pragma once
+// Steps of the lucky chest. Without its popup on the screen they do nothing.
+
+#include <cstdint>
+
+#include "actions/IAction.h"
+
+// The used keys are claimed: the chest opens, with that in it.
+namespace ActionOnLuckyChestClaim {
+ActionPtr Create(std::int64_t claimedCoins, std::int64_t claimedCash);
+}
+// Nothing came of it: the popup can be used again, and shows the keys that there are.
+namespace ActionResetLuckyChestUI {
+ActionPtr Create();
+}
+// A key has flown to its lock, 1 to 3.
+namespace ActionUseKey {
+ActionPtr Create(int index);
+}

@@ -1,0 +1,79 @@
+#include "leagues/LeagueCard.h"
+
+#include "chests/InventoryController.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Template.h"
+#include "foundation/Texts.h"
+#include "leagues/NameInGold.h"
+#include "leagues/NameInGoldController.h"
+#include "lobby/Flag.h"
+#include "lobby/ProfilePicComponent.h"
+#include "pass/VorlPassController.h"
+#include "player/UserController.h"
+
+using engine::Entity;
+using engine::Ref;
+
+COMPONENT(LeagueCard)
+
+namespace {
+
+void ShowOnly(const std::vector<Ref<Entity>>& parts, LeagueZoneType which) {
+  for (std::size_t i = 0; i < parts.size(); ++i) parts[i]->SetActive(i == static_cast<std::size_t>(which));
+}
+
+int AvatarOf(const LeaguePlayerInfo& player) { return std::atoi(player.Avatar.c_str()); }
+
+std::string PointsText(std::int64_t points) {
+  constexpr std::int64_t kMillion = 1'000'000;
+  return Utils::GetLocaleNumber(std::max<std::int64_t>(points, 0),
+                                {.compressToK = true, .maxDecimalPoints = points < kMillion ? 0 : 2});
+}
+
+}  // namespace
+
+void LeagueCard::SetInfo(const LeagueCardInfo& cardInfo, const std::string& leaderboardType) {
+  const bool isZone = cardInfo.cardType == LeagueCardType::ZoneCard;
+  cardLayer_->SetActive(!isZone);
+  zoneLayer_->SetActive(isZone);
+  if (isZone) return ShowZonecard(cardInfo.zoneType);
+
+  const LeaguePlayerInfo& player = cardInfo.LeaguePlayerInfo;
+  const UserModel& user = TheUser();
+  const bool isMe = player.Pid == user.Pid;
+  for (const Ref<Entity>& part : yourCard) part->SetActive(isMe);
+  ShowOnly(zoneMarks, isMe ? LeagueZoneType::None : cardInfo.zoneType);
+  const bool isColoured =
+      cardInfo.zoneType == LeagueZoneType::PromotedZone || cardInfo.zoneType == LeagueZoneType::DemotedZone;
+  cardBg_->entity().SetActive(isColoured);
+  if (isColoured) cardBg_->SetTint(zoneColours.at(static_cast<std::size_t>(cardInfo.zoneType)));
+
+  const std::string& name = isMe ? user.Name : Utils::IsBlank(player.Lname) ? player.Name : player.Lname;
+  const bool isGold = isMe ? VorlPassController::Instance().NameInGoldEnabled()
+                           : NameInGoldController::Instance().HasNameInGold(player.Pid);
+  name_->entity().SetActive(!isGold);
+  name_->SetText(name);
+  isGold ? nameInGold->Activate(name) : nameInGold->Deactivate();
+
+  rank_->SetText(fmt::format("{}", player.Rank));
+  coinsWon_->SetText(PointsText(player.Points));
+  coinImg_->SetActive(player.IsCoinEvent);
+  profilePic->SetProfilePicture(isMe ? user.snuid : player.Snuid, isMe ? user.sn_avatar_id : AvatarOf(player));
+  flag->entity().SetActive(!leaderboardType.empty());
+  if (!leaderboardType.empty()) SetForLeaderboard(player, isMe);
+}
+
+void LeagueCard::ShowZonecard(LeagueZoneType zone) {
+  ShowOnly(zoneTexts, zone);
+  for (const Ref<engine::Image>& part : {ZoneHead, ZoneBody})
+    part->SetTint(zoneColours.at(static_cast<std::size_t>(zone)));
+}
+
+void LeagueCard::SetForLeaderboard(const LeaguePlayerInfo& player, bool isMe) {
+  const std::string& frame = isMe ? InventoryController::Instance().CurrentInventoryAsset.frame : player.frame;
+  profilePic->SetInventoryFrameId(Utils::IsBlank(frame) ? "default" : frame, true);
+  const std::string& country = isMe ? TheUser().country : player.Flag;
+  flag->entity().SetActive(!country.empty());
+  flag->SetFlag(country);
+}

@@ -1,0 +1,48 @@
+#pragma once
+// A row of a division or of a board: a player, or the line behind which a zone begins. See
+// assets/leagues/LeagueCard.xml.
+
+#include "engine/Component.h"
+#include "engine/Math.h"
+#include "leagues/LeagueRecords.h"
+
+class Flag;
+class NameInGold;
+class ProfilePicComponent;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+enum class LeagueCardType { PlayerCard, ZoneCard };
+
+struct LeagueCardInfo {
+  ::LeaguePlayerInfo LeaguePlayerInfo;  // of a player's card
+  LeagueCardType cardType = LeagueCardType::PlayerCard;
+  LeagueZoneType zoneType = LeagueZoneType::None;
+};
+
+class LeagueCard : public engine::Component {
+ public:
+  // `leaderboardType` is "COUNTRY" or "FRIENDS", whose players show their frames and flags, or empty for a league.
+  void SetInfo(const LeagueCardInfo& cardInfo, const std::string& leaderboardType = "");
+
+ private:
+  void ShowZonecard(LeagueZoneType zone);
+  void SetForLeaderboard(const LeaguePlayerInfo& player, bool isMe);
+
+  // Parts that only some cards show, in the order of LeagueZoneType
+  std::vector<engine::Ref<engine::Entity>> zoneMarks, zoneTexts;
+
+  engine::Ref<engine::Entity> cardLayer_, zoneLayer_, coinImg_;
+  std::vector<engine::Ref<engine::Entity>> yourCard;  // only on that of the player himself
+  engine::Ref<engine::Image> cardBg_, ZoneHead, ZoneBody;
+  engine::Ref<engine::Label> rank_, coinsWon_, name_;
+  engine::Ref<ProfilePicComponent> profilePic;
+  engine::Ref<NameInGold> nameInGold;
+  engine::Ref<::Flag> flag;
+  std::vector<engine::Color> zoneColours;
+
+  FIELDS(zoneMarks, zoneTexts, cardLayer_, zoneLayer_, coinImg_, yourCard, cardBg_, ZoneHead, ZoneBody, rank_,
+         coinsWon_, name_, profilePic, nameInGold, flag, zoneColours)
+};

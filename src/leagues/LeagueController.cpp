@@ -1,0 +1,303 @@
+#include "leagues/LeagueController.h"
+
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "engine/Time.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "leagues/FakeNamesInGold.h"
+#include "leagues/LeagueSteps.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/PopupController.h"
+#include "player/PostUser.h"
+#include "player/UserDocument.h"
+#include "protocol/LeagueMessages.h"
+#include "protocol/RouterController.h"
+#include "startup/ApplicationController.h"
+#include "startup/SessionController.h"
+
+template void AbstractController<LeagueController>::Make();
+
+namespace {
+
+constexpr int kTopLeague = 6;  // the last one that has a badge
+
+void Count(const char* phylum, const std::string& classs) { Telemetry::Count({"championship", 1, phylum, classs}); }
+
+std::int64_t Until(double moment) { return static_cast<std::int64_t>(std::ceil(moment - engine::Time::Real())); }
+
+}  // namespace
+
+void LeagueController::Initialize() {
+  NameInGoldController::Instance().RegisterFakeNameInGold(std::make_unique<LeagueFakeNameInGold>(),
+                                                          FakeNameInGoldType::League);
+}
+void LeagueController::OnStart() { ApplicationController::ReloadEvent().Add(this, &LeagueController::Reset); }
+
+// ---- Questions
+
+bool LeagueController::IsLeagueEnabled() const {
+  const UserModel* user = UserController::GetCurrentUser();
+  return user && user->Level() >= leagueEnableLevel_;
+}
+
+std::int64_t LeagueController::SeasonTimeLeft() const { return Until(seasonEnd_); }
+std::int64_t LeagueController::CoolDownTimeLeft() const { return Until(cooldownEnd_); }
+
+const LeagueDef* LeagueController::GetLeagueDef(int league) const {
+  return league >= 1 && league <= std::ssize(leagueConfig_.Defs) ? &leagueConfig_.Defs[league - 1] : nullptr;
+}
+
+const LeagueDef* LeagueController::GetNextLeagueDef() const {
+  return myLeague_ < kTopLeague ? GetLeagueDef(std::max(myLeague_, 1) + 1) : nullptr;
+}
+
+std::string LeagueController::GetLeagueNameForLeague(int league) const {
+  const LeagueDef* def = GetLeagueDef(league);
+  return def ? def->Name : "";
+}
+
+engine::Sprite LeagueController::GetBadge(const LeagueDef& league) {
+  return engine::Sprite::Find("Sprite/Leagues/" + league.Icon);
+}
+engine::Sprite LeagueController::GetBadge(int league) const {
+  const LeagueDef* def = GetLeagueDef(league);
+  return def ? GetBadge(*def) : engine::Sprite::Find("Sprite/Leagues/none");
+}
+
+std::int64_t LeagueController::GetLeagueRewardForLeagueAndRank(int league, int rank) const {
+  const LeagueDef* def = GetLeagueDef(league);
+  return def && rank >= 1 && rank <= std::ssize(def->TopRewards) ? def->TopRewards[rank - 1] : 0;
+}
+
+// Nobody rises from the top league or falls from the first one, unless the configuration has an index of its own.
+LeagueZoneType LeagueController::GetZone(std::int64_t rank) const {
+  const LeagueDef* def = GetCurrentLeagueDef();
+  if (!def) return LeagueZoneType::SafeZone;
+  const bool isTop = myLeague_ == std::ssize(leagueConfig_.Defs);
+  const int lastUp = isTop ? leagueConfig_.PromotionIndex : def->PromotionIndex;
+  const int firstDown = myLeague_ == 1 ? leagueConfig_.DemotionIndex : def->DemotionIndex;
+  if (rank <= lastUp) return LeagueZoneType::PromotedZone;
+  return firstDown >= 1 && rank >= firstDown ? LeagueZoneType::DemotedZone : LeagueZoneType::SafeZone;
+}
+
+const LeaguePlayerInfo* LeagueController::GetMyPlayerInfo() const {
+  const auto found = division_.find(TheUser().Pid);
+  return found == division_.end() ? nullptr : &found->second;
+}
+
+std::vector<LeaguePlayerInfo> LeagueController::GetSortedPlayerInfoList() const {
+  std::vector<LeaguePlayerInfo> rows;
+  if (!isInfoReceived_) return rows;
+  for (const auto& [pid, player] : division_) rows.push_back(player);
+  std::ranges::stable_sort(rows, {}, &LeaguePlayerInfo::Rank);
+  return rows;
+}
+
+// ---- Login
+
+void LeagueController::OnOnlineLogin(const UserGetResponseData& user) {
+  if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
+  leagueEnableLevel_ = user.league_enable_level;
+  canJoinLeagues_ = user.canJoinLeagues;
+  wasUserInactive_ = user.wasUserInactive;
+  leagueConfig_ = {};
+  leagueConfig_.Defs = user.ldefs;
+  cooldownLength_ = user.league_cooldown_timer;
+  SetLeague(user.leagues.league, user.leagues.id, user.leagues.expiry);
+  if (user.leagues.result) HandleResults(*user.leagues.result);
+  if (user.league_in_cooldown) EnterCooldown(user.league_cooldown_timer);
+  if (!canJoinLeagues_) isInitialized_ = true;  // there is nothing to wait for
+  Changed();
+}
+
+void LeagueController::SetLeague(int league, const std::string& id, std::int64_t secondsLeft) {
+  myLeague_ = std::max(league, 0);
+  myLeagueId_ = id;
+  seasonEnd_ = engine::Time::Real() + static_cast<double>(secondsLeft);
+  Cancel("season");
+  if (secondsLeft > 0) After("season", static_cast<double>(secondsLeft), [this] { OnSeasonEnded(); });
+}
+
+// ---- Seasons
+
+// The server says how long the pause is. Until then it is as long as usual.
+void LeagueController::OnSeasonEnded() {
+  EnterCooldown(cooldownLength_);
+  RetryAfter(5);
+  Changed();
+}
+
+void LeagueController::EnterCooldown(std::int64_t seconds) {
+  isInitialized_ = isInCooldown_ = true;
+  pointsLoaded_ = false;
+  cooldownEnd_ = engine::Time::Real() + static_cast<double>(std::max<std::int64_t>(seconds, 0));
+  Cancel("cooldown");
+  if (seconds >= 0) After("cooldown", static_cast<double>(seconds), [this] { LeaveCooldown(); });
+}
+
+void LeagueController::LeaveCooldown() {
+  if (canJoinLeagues_ && !wasUserInactive_) return RetryAfter(2);  // until the answer it is still the pause
+  isInCooldown_ = false;
+  Changed();
+}
+
+// ---- Games
+
+void LeagueController::OnGameStarted(bool countsForLeagues) {
+  if (countsForLeagues && IsLeagueEnabled() && !isInCooldown_ && !canJoinLeagues_) {
+    canJoinLeagues_ = true;
+    if (myLeague_ < 1 || myLeagueId_.empty()) DaruCache::SetFirstTimeLeaguesUnlocked(true);
+  }
+  retryAfterTimeOut();
+}
+
+void LeagueController::OnGameEnded() {
+  pointsLoaded_ = false;
+  RetryAfter(0.1);
+}
+
+// ---- The router
+
+void LeagueController::RetryAfter(double seconds) {
+  After("retryAfterTimeOut", seconds, [this] { retryAfterTimeOut(); });
+}
+
+void LeagueController::retryAfterTimeOut() {
+  isInfoReceived_ = false;
+  SendServiceConnect();
+}
+
+void LeagueController::SendServiceConnect() {
+  if (!IsLeagueEnabled() || !canJoinLeagues_) {
+    isInCooldown_ = false;
+    return;
+  }
+  Count("league_fetch", "send_service_connect");
+  RouterController::Instance().SendPacket(
+      LeagueServiceConnectPacket(maxInfoUpdated_, leagueConfig_.LastUpdated, myLeagueId_));
+}
+
+void LeagueController::OnMessage(const InRouterPacket& packet) {
+  Count("league_fetch", engine::ShortTypeName(typeid(packet)));
+  if (const auto* ack = dynamic_cast<const LeagueServiceConnectAck*>(&packet)) {
+    OnConnected(*ack);
+  } else if (const auto* info = dynamic_cast<const LeagueInfoPacket*>(&packet)) {
+    OnDivision(*info);
+  } else if (const auto* update = dynamic_cast<const LeagueUpdatePacket*>(&packet)) {
+    OnPoints(*update);
+  } else if (const auto* change = dynamic_cast<const LeagueChangePacket*>(&packet)) {
+    OnLeagueChange(*change);
+  } else if (const auto* retry = dynamic_cast<const LeagueRetryPacket*>(&packet)) {
+    isInitialized_ = false;
+    RetryAfter(static_cast<double>(retry->Timeout()));
+  } else if (const auto* pause = dynamic_cast<const LeagueCooldownPacket*>(&packet)) {
+    EnterCooldown(pause->Timeout());
+  } else if (const auto* details = dynamic_cast<const LeagueDetailsPacket*>(&packet)) {
+    division_ = {details->playerInfoMap.begin(), details->playerInfoMap.end()};
+    myLeague_ = std::max(details->League, 0);
+  }
+  Changed();
+}
+
+void LeagueController::OnConnected(const LeagueServiceConnectAck& ack) {
+  if (ack.Config) leagueConfig_ = *ack.Config;
+  isInitialized_ = isInfoReceived_ = false;
+  Cancel("retryAfterTimeOut");
+  CheckAndShowLeagueAutoPopup();
+}
+
+void LeagueController::OnDivision(const LeagueInfoPacket& info) {
+  division_ = {info.InfoMap.begin(), info.InfoMap.end()};
+  maxInfoUpdated_ = info.InfoLastUpdated;
+  isInitialized_ = isInfoReceived_ = true;
+  isInCooldown_ = false;
+  std::vector<std::string> pids;
+  for (const auto& [pid, player] : division_) pids.push_back(pid);
+  NameInGoldController::Instance().EvaluateAndAddToCache(pids, FakeNameInGoldType::League);
+  CheckAndShowLeagueAutoPopup();
+}
+
+// Places change only with the rows.
+void LeagueController::OnPoints(const LeagueUpdatePacket& update) {
+  auto points = update.PointList.begin();
+  for (auto& [pid, player] : division_)
+    if (points != update.PointList.end()) player.Points = *points++;
+  if (points != update.PointList.end() && isInfoReceived_) RetryAfter(5);  // somebody is new
+  pointsLoaded_ = isInitialized_ = true;
+  isInCooldown_ = false;
+}
+
+void LeagueController::OnLeagueChange(const LeagueChangePacket& change) {
+  isInitialized_ = true;
+  isInCooldown_ = false;
+  if (change.League > 0) {
+    SetLeague(change.League, change.LeagueId, change.LeagueExpiry);
+    isInitialized_ = isInfoReceived_ = pointsLoaded_ = false;
+    division_.clear();
+    if (UserModel* user = UserController::GetCurrentUser()) user->SetReceipt("");  // it was for the old league
+  }
+  if (const auto& results = change.Result()) {
+    Count("league_fetch", results->change > 0 ? "promotion" : results->change < 0 ? "demotion" : "stay");
+    HandleResults(*results);
+    // Who was away gets his reward without a word.
+    if (std::exchange(wasUserInactive_, false)) ClaimReward(results->leagueId);
+    CheckAndShowLeagueAutoPopup();
+  }
+  if (change.Timeout >= 0) RetryAfter(static_cast<double>(change.Timeout));
+}
+
+// ---- Results
+
+void LeagueController::HandleResults(const LeagueResults& results) {
+  if (settled_.contains(results.leagueId)) return;
+  if (std::ranges::find(results_, results.leagueId, &LeagueResults::leagueId) == results_.end())
+    results_.push_back(results);
+}
+
+const LeagueResults* LeagueController::GetResults() const {
+  return isInCooldown_ || results_.empty() ? nullptr : &results_.front();
+}
+
+void LeagueController::ClearResults(const std::string& leagueId) {
+  settled_.insert(leagueId);
+  std::erase_if(results_, [&](const LeagueResults& one) { return one.leagueId == leagueId; });
+}
+
+// The server pays the oldest one, so one claim follows the other.
+void LeagueController::ClaimReward(const std::string& leagueId, RewardListener listener) {
+  if (!claimed_.empty() || results_.empty() || results_.front().leagueId != leagueId) return;
+  claimed_ = leagueId;
+  Count("user_reward", "initiate");
+  PostUser<LeagueResultResponse>(*this, "/league/reward", {},
+                                 {this, [this, listener](ResponsePayload<LeagueResultResponse>& reply) {
+                                    const std::string leagueId = std::exchange(claimed_, "");
+                                    const bool isPaid = reply.Success && reply.Payload;
+                                    Count("user_reward", isPaid ? "success" : "fail");
+                                    UserController& users = UserController::Instance();
+                                    if (isPaid) {
+                                      ClearResults(leagueId);
+                                      users.OnCoinsGrant(std::clamp<std::int64_t>(reply.Payload->chips, 0, kMostMoney));
+                                      users.OnCashGrant(std::clamp<std::int64_t>(reply.Payload->cash, 0, kMostMoney));
+                                    }
+                                    users.FetchPlayerReceipt();  // a lost answer may have been booked
+                                    listener(isPaid ? &*reply.Payload : nullptr);
+                                    if (isPaid) CheckAndShowLeagueAutoPopup();
+                                  }});
+}
+
+void LeagueController::CheckAndShowLeagueAutoPopup() {
+  if (GetResults() && claimed_.empty())
+    for (int popup : {POPUPS.LEAGUES_POPUP, POPUPS.LEAGUES_NEW_POPUP})
+      PopupController::Instance().CheckIfActiveAndHide(popup);
+  Run(ActionShowInTurn::Create(AtOnce("ShowLeagueAutoPopup", [] { Instance().ShowAutoPopup(); })));
+}
+
+void LeagueController::ShowAutoPopup() {
+  if (!claimed_.empty()) return;  // the answer brings the next one
+  if (const LeagueResults* results = GetResults()) return Run(ActionShowLeagueResultPopup::Create(*results));
+  if (myLeague_ < 1 || !DaruCache::FirstTimeLeaguesUnlocked()) return;
+  DaruCache::SetFirstTimeLeaguesUnlocked(false);
+  if (!GetCurrentLeagueDef()) myLeague_ = 1;
+  Run(ActionShowLeagueUnlockedPopup::Create(myLeague_));
+}

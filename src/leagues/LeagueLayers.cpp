@@ -1,0 +1,43 @@
+#include "leagues/LeagueLayers.h"
+
+#include "actions/ActionController.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Template.h"
+#include "foundation/Clock.h"
+#include "foundation/Telemetry.h"
+#include "lobby/GameTypeController.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupComponent.h"
+#include "localisation/QJLanguageSupport.h"
+#include "newgame/StartPopupSteps.h"
+
+COMPONENT(LeagueCooldownPopup)
+COMPONENT(LeagueAssignedPopup)
+
+void LeagueCooldownPopup::SetCoolDownInfo(const LeaguePlayerInfo* last, LeagueZoneType zone,
+                                          const engine::Sprite& badge) {
+  Badge->SetSprite(badge);
+  Badge->entity().SetActive(bool(badge));
+  AssignedLayer->SetActive(last);
+  if (!last) return;
+  LastStandingZoneCard->SetInfo({.cardType = LeagueCardType::ZoneCard, .zoneType = zone});
+  LastStandingInfoCard->SetInfo({*last, LeagueCardType::PlayerCard, zone});
+}
+
+void LeagueCooldownPopup::ShowTimeLeft(std::int64_t seconds) {
+  TimerText->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, seconds)));
+}
+
+void LeagueAssignedPopup::SetInfo(const engine::Sprite& badge, const char* messageToken) {
+  badge_->SetSprite(badge);
+  QJLanguageSupport::Of(*PlayToAssignMessage).UpdateTokenAndRefresh(messageToken);
+}
+
+void LeagueAssignedPopup::OnPlayPressed() {
+  Telemetry::Count({"button", 1, "LeagueRankingAssignPopup", "onPlayNowPressed"});
+  LobbyTap::Click();
+  PopupController::Instance().HidePopup(entity().GetInParents<PopupComponent>());
+  const bool isDaru = GameTypeController::Instance().GameTypeIsDaru();
+  Run(ActionShowOnlineGamePopup::CreateOnline(GameType::NONE, isDaru ? RuleType::CLASSIC : RuleType::PARCHEESI));
+}

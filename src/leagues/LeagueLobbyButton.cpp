@@ -1,0 +1,128 @@
+#include "leagues/LeagueLobbyButton.h"
+
+#include "actions/ActionController.h"
+#include "engine/Animator.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "leagues/LeagueController.h"
+#include "leagues/LeagueSteps.h"
+#include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
+#include "startup/SceneController.h"
+
+COMPONENT(LeagueLobbyButton)
+
+namespace {
+
+constexpr float kWide = 600, kMedium = 300;  // what needs at least so much room
+
+constexpr engine::RectPlace kBelow{.min = {0, 0}, .max = {1, 0}, .pivot = {0.5f, 0}, .at = {0, 4}, .size = {-16, 52}};
+
+LeagueController& Leagues() { return LeagueController::Instance(); }
+bool IsOffline() { return NetworkController::Instance().IsUserOffline(); }
+
+}  // namespace
+
+void LeagueLobbyButton::OnCreate() {
+  beside_ = words->Place();
+  Leagues().OnChanged.Add(this, &LeagueLobbyButton::RefreshButtonUI);
+  NetworkController::Instance().OnNetworkTypeChange.Add(this, &LeagueLobbyButton::RefreshButtonUI);
+}
+
+void LeagueLobbyButton::OnEnable() {
+  Cancel("time");
+  Every("time", 0, 1, [this] { SetInfoText(); });
+}
+
+LeagueLobbyButton::Look LeagueLobbyButton::GetLook() const {
+  const LeagueController& leagues = Leagues();
+  if (IsOffline()) return Look::NoInternet;
+  if (!leagues.IsLeagueEnabled()) return Look::Locked;
+  if (leagues.IsInCooldown()) return Look::Normal;
+  const bool isLoading = leagues.MyLeague() > 0 && leagues.CanAssignLeagues() && !leagues.PlayerPointsLoaded();
+  return !leagues.IsInitialized() || isLoading ? Look::Loading : Look::Normal;
+}
+
+void LeagueLobbyButton::RefreshButtonUI() {
+  constexpr engine::Color kAsleep = engine::Color::Bytes(0x8A, 0x84, 0xB4);
+  if (!SceneController::Instance().IsLobbyLoaded() || !entity().IsActiveInScene()) return;
+  const LeagueController& leagues = Leagues();
+  const Look look = GetLook();
+  const float width = entity().Size().x;
+  const bool isWide = width >= kWide;
+  LoadingAnimationLayer->SetActive(look == Look::Loading);
+  Tala->SetActive(look == Look::Locked);
+  BadgeLayer->entity().SetActive(look != Look::Loading);
+  BadgeLayer->SetSprite(leagues.GetBadge(leagues.MyLeague()));
+  BadgeLayer->SetTint(look == Look::Normal ? engine::Color() : kAsleep);
+  ButtonTitle->SetActive(width >= kMedium);
+  words->SetPlace(width >= kMedium ? beside_ : kBelow);
+
+  const LeaguePlayerInfo* mine = leagues.GetMyPlayerInfo();
+  const bool hasPlace = isWide && look == Look::Normal && !leagues.IsInCooldown() && leagues.CanAssignLeagues() && mine;
+  RankLayer->SetActive(hasPlace);
+  if (hasPlace) Rank->SetText(fmt::format("#{}", mine->Rank));
+  SetInfoText();
+  CheckAndShowRankUpdateAnimation();
+}
+
+// ---- The line that tells what comes next
+
+void LeagueLobbyButton::SetInfoText() {
+  const LeagueController& leagues = Leagues();
+  const bool isWide = entity().Size().x >= kWide;
+  const auto say = [this](const char* token, const TextArguments& arguments = {}) {
+    QJLanguageSupport::Of(*InfoText).UpdateTokenAndRefresh(token, arguments);
+  };
+  InfoLayer->SetActive(true);
+  MiniInfoRedBg->SetActive(false);
+  Clock->SetActive(false);
+  if (IsOffline()) return say("OFFLINE_TOKEN");
+  if (!leagues.IsLeagueEnabled())
+    return say(isWide ? "UNLOCK_TEXT_TOKEN" : "REACH_LEVEL_LB_TOKEN",
+               {{"NUM", fmt::format("{}", leagues.LeagueEnableLevel())}});
+  if (leagues.IsInCooldown()) {
+    MiniInfoRedBg->SetActive(leagues.CoolDownTimeLeft() >= 0);
+    return SetTime(leagues.CoolDownTimeLeft(), "SEASON_COOLDOWN_LOBBY");
+  }
+  if (!leagues.IsInitialized()) return say("LOAD_CARDS");
+  if (!leagues.CanAssignLeagues()) return say(isWide ? "PLAY_PLACED" : "LB_UNRANKED_TOKEN");
+  SetTime(leagues.SeasonTimeLeft(), "SEASON_ENDS_TOKEN");
+}
+
+void LeagueLobbyButton::SetTime(std::int64_t seconds, const char* token) {
+  InfoLayer->SetActive(seconds >= 0);
+  if (seconds < 0) return;
+  Clock->SetActive(true);
+  const std::string time = Utils::FormatTwoTime(seconds);
+  if (entity().Size().x >= kWide)
+    QJLanguageSupport::Of(*InfoText).UpdateTokenAndRefresh(token, {{"NUM", time}});
+  else
+    QJLanguageSupport::Of(*InfoText).UpdateTextAndRefresh(time);
+}
+
+// ---- The place, since it was last seen here
+
+void LeagueLobbyButton::CheckAndShowRankUpdateAnimation() {
+  const LeagueController& leagues = Leagues();
+  const LeaguePlayerInfo* mine = leagues.GetMyPlayerInfo();
+  if (GetLook() != Look::Normal || leagues.IsInCooldown() || !leagues.PlayerPointsLoaded() || !mine) return;
+  const int rank = static_cast<int>(mine->Rank), last = DaruCache::GetLeaguesLastKnownRank(leagues.MyLeagueId());
+  if (rank == last) return;
+  DaruCache::SetLeaguesLastKnownRank(leagues.MyLeagueId(), rank);
+  if (last < 1) return;
+  RankChangeText->SetText(fmt::format("{}", std::abs(last - rank)));
+  RankUpdateAnimation->Play(rank < last ? "PromoteAnim" : "DemoteAnim");
+}
+
+// ---- The tap
+
+void LeagueLobbyButton::OnLeaguesButtonClicked() {
+  LobbyTap::Click();
+  Telemetry::Count({"button", 1, "league_button"});
+  if (LobbyTap::IsOffline()) return;
+  Run(Leagues().IsLeagueEnabled() ? ActionShowLeaguesPopup::Create() : ActionShowLeagueLockedPopup::Create());
+}

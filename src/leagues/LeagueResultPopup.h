@@ -1,0 +1,41 @@
+#pragma once
+// How a season has ended for the player, and what it has brought him. However the popup closes, he gets it.
+
+#include "leagues/LeagueRecords.h"
+#include "lobby/PopupBase.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+class LeagueResultPopup : public PopupBase, public IPopupDisable {
+ public:
+  void SetResults(const LeagueResults& results);
+  void OnPopupDisable() override;
+
+  // ---- Taps
+  void OnCollectPressed();
+  void OnOkayPressed();
+  void OnCameraPressed();
+
+ private:
+  using Part = engine::Ref<engine::Entity>;
+
+  void OnAnswer(const LeagueResultResponse* reward);
+  engine::Routine Share();
+  void Land();
+
+  Part promotionLayer_, RetainedLayer, demotionLayer_;  // the stage
+  Part rewardLayer_, CollectButton, OkButton, ShareButton, ConsolationText;
+  std::vector<Part> pawns;
+  engine::Ref<engine::Image> badge_;
+  engine::Ref<engine::Label> Title, NewLeagueHeading, reward_, previousRank;
+
+  std::string leagueId_;
+  std::int64_t chips_ = 0;
+
+  OPERATIONS(OnCollectPressed, OnOkayPressed, OnCameraPressed)
+  FIELDS(promotionLayer_, RetainedLayer, demotionLayer_, rewardLayer_, CollectButton, OkButton, ShareButton,
+         ConsolationText, pawns, badge_, Title, NewLeagueHeading, reward_, previousRank)
+};

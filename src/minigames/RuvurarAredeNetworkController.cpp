@@ -1,0 +1,107 @@
+#include "minigames/RuvurarAredeNetworkController.h"
+
+#include "challenges/TaskProgressionController.h"
+#include "chests/Loot.h"
+#include "foundation/DaruCache.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupSteps.h"
+#include "minigames/RuvurarAredeDataController.h"
+#include "minigames/ScratchCardReplies.h"
+#include "player/PostUser.h"
+#include "store/StoreSteps.h"
+
+template void AbstractController<RuvurarAredeNetworkController>::Make();
+
+namespace {
+
+RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance(); }
+bool IsWatched() { return PopupController::Instance().IsActive(POPUPS.SCRATCH_MANIA_POPUP); }
+
+std::vector<Loot> LootOf(const std::vector<RuvurarAredeUserRewardDto>& pot) {
+  static constexpr const char* kKeys[] = {"cash", "coins", "xp", "", "vorlPassTickets"};  // in the order of types
+  std::vector<Loot> all;
+  for (const RuvurarAredeUserRewardDto& one : pot) all.push_back({kKeys[one.rewardType], one.rewardAmount});
+  return all;
+}
+
+}  // namespace
+
+template <class T, class F>
+void RuvurarAredeNetworkController::Post(const char* path, F take) {
+  isBusy_ = true;
+  PostUser<T>(*this, path, {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}},
+              {this, [this, take](ResponsePayload<T>& reply) {
+                 isBusy_ = false;
+                 take(reply.Success && reply.Payload ? *reply.Payload : T());
+               }});
+}
+
+void RuvurarAredeNetworkController::TellFailure() const {
+  if (IsWatched()) Run(ActionShowGenericPopup::Create("QUICK_MESSAGE_6", "LIVESERVER_CONNECTION_ISSUE_TEXT"));
+}
+
+void RuvurarAredeNetworkController::OpenCard() {
+  if (isBusy_) return;
+  Post<RuvurarAredeUnlockedRewardsDto>("/user/ruvurararede/openCard", [this](const auto& card) {
+    if (card.isAnyRewardGranted && card.grantedReward) {
+      Data().UpdateRuvurarAredeUserDataAfterCardIsUnlocked(card);
+      return OnCardOpened.Raise(&card);
+    }
+    Data().IsAnyCardUnknown = true;
+    TellFailure();
+    OnCardOpened.Raise(nullptr);
+  });
+}
+
+bool RuvurarAredeNetworkController::RemoveBombCard() {
+  if (isBusy_ || LobbyTap::IsOffline()) return false;
+  const int price = Data().Run().cashToRetrieveLostItems;
+  const bool hasCash = TheUser().Cash >= price;
+  if (!hasCash && !mayBePaid_) {
+    Run(ActionShowInsufficientFundsPopup::Create("cash", price, false, "scratch_mania"));
+    return false;
+  }
+  const auto take = [this, price, hasCash](const RuvurarAredeBombCardRemovedResponseDto& reply) {
+    const bool wasPaid = std::exchange(mayBePaid_, !reply.isBombCardRemoved && hasCash);
+    if (reply.isBombCardRemoved) {
+      Data().WasLastCardBomb = false;
+      if (!wasPaid) UserController::Instance().Spend(0, price);  // else the receipt tells
+    } else {
+      TellFailure();
+    }
+    UserController::Instance().FetchPlayerReceipt();
+    OnBombRemoved.Raise(reply.isBombCardRemoved);
+  };
+  Post<RuvurarAredeBombCardRemovedResponseDto>("/user/ruvurararede/removeBombCard", take);
+  return true;
+}
+
+void RuvurarAredeNetworkController::CollectRewards() {
+  if (isBusy_) return;
+  Post<RuvurarAredeRewardsCollectionDto>("/user/ruvurararede/collectRewards", [this](const auto& end) {
+    if (end.rewardsCollected) return TakeEnd(end);
+    TellFailure();
+    UserController::Instance().FetchPlayerReceipt();
+    OnRunEnded.Raise(false);
+  });
+}
+
+void RuvurarAredeNetworkController::TakeEnd(const RuvurarAredeRewardsCollectionDto& end) {
+  UserController& users = UserController::Instance();
+  ShowPrizes();  // of the run before, if he hasn't seen them
+  if (!Data().WasLastCardBomb) prizes_ = Data().Run().allRewardsTillNow;
+  users.ShowLater(MoneyIn(LootOf(prizes_)));
+  users.FetchPlayerReceipt();
+  Data().EndRun(end);
+  TaskProgressionController::Instance().ProcessTaskProgressDelta(end.taskProgressionDelta);
+  OnRunEnded.Raise(true);
+  if (prizes_.empty()) return;
+  if (IsWatched())
+    Run(ActionShowPopup::Create(POPUPS.SCRATCH_MANIA_REWARDS_SUCCESSFULLY_COLLECTED_POPUP));
+  else
+    ShowPrizes();
+}
+
+void RuvurarAredeNetworkController::ShowPrizes() {
+  for (const Loot& one : LootOf(std::exchange(prizes_, {}))) Collect(one);
+}

@@ -1,0 +1,164 @@
+#include "minigames/RuvurarAredePopup.h"
+
+#include "actions/ActionController.h"
+#include "engine/Label.h"
+#include "foundation/Clock.h"
+#include "foundation/Feedback.h"
+#include "foundation/Questions.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyComponent.h"
+#include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyFeatures.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupSteps.h"
+#include "localisation/QJLanguageSupport.h"
+#include "minigames/RuvurarAredeDataController.h"
+#include "minigames/RuvurarAredeNetworkController.h"
+#include "notices/NotificationHelper.h"
+#include "player/UserController.h"
+#include "store/StorePurchase.h"
+
+COMPONENT(RuvurarAredePopupComponent)
+COMPONENT(RuvurarAredeInfoPopup)
+
+namespace {
+
+RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance(); }
+const char* Kind() { return Data().Run().isAPaidUser ? "paid" : "free"; }
+void CountButton(const char* phylum, const char* classs) {
+  Telemetry::Count({"button", Data().Run().currentLevel, "scratch_mania", phylum, classs});
+}
+
+ActionPtr CheckLobbyRedDot() {
+  return AtOnce("ActionCheckRuvurarAredeLobbyRedDot", [](LobbyComponentHolder& lobby) {
+    if (const auto component = lobby.GetLobbyComponent()) component->Features->CheckAndSetRuvurarAredeLobbyButton();
+  });
+}
+
+}  // namespace
+
+// ---- Coming and going
+
+void RuvurarAredePopupComponent::OnPopupEnable() {
+  RuvurarAredeNetworkController& network = RuvurarAredeNetworkController::Instance();
+  Hear(network.OnCardOpened, &*game_, &RuvurarAredeGameLayerComponent::OnCardOpened);
+  Hear(network.OnBombRemoved, &*game_, &RuvurarAredeGameLayerComponent::OnBombRemoved);
+  Hear(network.OnRunEnded, &*game_, &RuvurarAredeGameLayerComponent::OnRunEnded);
+  Hear(network.OnRunEnded, this, &RuvurarAredePopupComponent::OnRunEnded);
+  Hear(NetworkController::Instance().OnNetworkTypeChange, &*game_, &RuvurarAredeGameLayerComponent::ShowButtons);
+  Hear(Data().OnRunBought, this, &RuvurarAredePopupComponent::OnRunBought);
+  Hear(StorePurchase::Instance().PaymentSucsessfull, this, &RuvurarAredePopupComponent::OnPaymentCompletedStatus);
+  SoundManager::Instance().StopMusic();
+  SoundManager::Instance().PlaySound(music_, SOUNDPOOL::MUSIC, true);
+  ChooseState();
+  const char* state[] = {"level_locked", "splash_screen", "game_screen"};
+  Telemetry::Count(
+      {"mini_games", Data().Run().currentLevel, "scratch_mania", "start", Kind(), state[static_cast<int>(state_)]});
+}
+
+void RuvurarAredePopupComponent::OnPopupDisable() {
+  CancelAll();
+  game_->End();
+  Utils::HideSpinner(purchase_);
+  Run(CheckLobbyRedDot());
+  SoundManager::Instance().StopMusic();
+  SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+}
+
+bool RuvurarAredePopupComponent::OnBack() { return state_ == ScratchManaState::UnlockedLayer && game_->OnBack(); }
+
+void RuvurarAredePopupComponent::OnBackPressed() {
+  CountButton("close", Kind());
+  LobbyTap::Click();
+  Run(ActionHidePopup::Create(POPUPS.SCRATCH_MANIA_POPUP));
+}
+
+void RuvurarAredePopupComponent::OnClickInfoButton() {
+  CountButton("info", Data().Run().isAPaidUser ? "True" : "False");
+  LobbyTap::Click();
+  Run(ActionShowPopup::Create(POPUPS.SCRATCH_MANIA_INFO_POPUP));
+}
+
+void RuvurarAredePopupComponent::ChooseState() {
+  EnableScratchManaState(TheUser().Level() < Data().Run().minLevelRequiredToUnlock ? ScratchManaState::LevelLocked
+                         : Data().HasBegun()                                       ? ScratchManaState::UnlockedLayer
+                                                                                   : ScratchManaState::ReadyToUnlock);
+}
+
+void RuvurarAredePopupComponent::EnableScratchManaState(ScratchManaState state) {
+  CancelAll();
+  state_ = state;
+  const bool isGame = state == ScratchManaState::UnlockedLayer;
+  for (const Part& part : gameLayer_) part->SetActive(isGame);
+  for (const Part& part : splashLayer_) part->SetActive(!isGame);
+  if (isGame) return game_->Begin();
+  game_->End();
+  CheckAndEnableRequiredLayer();
+}
+
+void RuvurarAredePopupComponent::OnRunEnded(bool hasEnded) {
+  if (hasEnded && Popup()->isActive) ChooseState();
+}
+
+// ---- Before a run
+
+void RuvurarAredePopupComponent::CheckAndEnableRequiredLayer() {
+  const bool isLocked = state_ == ScratchManaState::LevelLocked, canPlay = Data().CanPlayRuvurarAredeNow();
+  const bool hasLevels = !isLocked && Data().CheckIfAnyMoreJackpotLevelsAvailable();
+  const bool isFirst = hasLevels && canPlay && Data().Run().currentLevel <= 1;
+  const int next = Data().GetNextJackpotLevel();
+  locked_->SetActive(isLocked);
+  levels_->SetActive(hasLevels && !isFirst);
+  intro_->SetActive(isFirst);
+  clock_->SetActive(!isLocked && !canPlay);
+  purchase_->SetActive(!isLocked && !canPlay);
+  play_->SetActive(!isLocked && canPlay);
+  currentLevel_->SetActive(Ask().variant("pawnmere_scratch_mania_level_reset") != 2);
+  current_->UpdateLevel(Data().Run().currentLevel);
+  jackpot_->UpdateLevel(next);
+  following_->UpdateLevel(Data().GetNextJackpotLevel(next));
+  price_->SetText(StorePurchase::Instance().PriceText(RuvurarAredeDataController::IAP_PACK, {200, 1.99}));
+  QJLanguageSupport::Of(*lockedText_)
+      .UpdateTokenAndRefresh("UNLOCK_TEXT_TOKEN", {{"NUM", fmt::format("{}", Data().Run().minLevelRequiredToUnlock)}});
+  if (isLocked) return;
+
+  NotificationHelper::DeleteRuvurarAredeUnlockLN();
+  if (canPlay) return;
+  NotificationHelper::QueueRuvurarAredeUnlockNotification(Data().TimeLeftForFreePlay(), "SCRATCH_MANIA_LN_DESCRIPTION");
+  Every("timer", 0, 1, [this] { UpdateTimer(); });
+}
+
+void RuvurarAredePopupComponent::UpdateTimer() {
+  const std::int64_t left = Data().TimeLeftForFreePlay();
+  timer_->SetText(Utils::FormatTwoTime(left / 1000, true));
+  if (left > 0) return;
+  Cancel("timer");
+  CheckAndEnableRequiredLayer();
+}
+
+void RuvurarAredePopupComponent::OnClickPlayNow() {
+  CountButton("start", Kind());
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) EnableScratchManaState(ScratchManaState::UnlockedLayer);
+}
+
+void RuvurarAredePopupComponent::OnClickPurchase() {
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  Telemetry::Count({"button", 1, "store", "", RuvurarAredeDataController::IAP_PACK});
+  Utils::ShowSpinner(purchase_);
+  StorePurchase::Instance().Buy(RuvurarAredeDataController::IAP_PACK);
+}
+
+void RuvurarAredePopupComponent::OnRunBought() {
+  if (Popup()->isActive && state_ == ScratchManaState::ReadyToUnlock) OnClickPlayNow();
+}
+
+void RuvurarAredePopupComponent::OnPaymentCompletedStatus(bool, const std::string&, const std::string& product) {
+  if (product == RuvurarAredeDataController::IAP_PACK) Utils::HideSpinner(purchase_);
+}
+
+void RuvurarAredeInfoPopup::OnPopupEnable() {
+  QJLanguageSupport::Of(*text_).UpdateTokenAndRefresh(
+      "SCRATCH_MANIA_ACESS_DESCRIPTION", {{"num", fmt::format("{}", Data().Run().ruvurarAredeTimeBuffer)}});
+}

@@ -1,0 +1,134 @@
+#include "minigames/ScratchCardEnd.h"
+
+#include "actions/ActionController.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupSteps.h"
+#include "localisation/QJLanguageSupport.h"
+#include "minigames/RuvurarAredeDataController.h"
+#include "minigames/RuvurarAredeNetworkController.h"
+#include "minigames/ScratchCardSteps.h"
+#include "sdk/QJUserEngagmentMgr.h"
+#include "store/FlySteps.h"
+
+COMPONENT(RuvurarAredeRewardsCollectionConfirmationPopupController)
+COMPONENT(RuvurarAredeRewardsCollectedPopup)
+
+namespace {
+
+using Reward = RuvurarAredeUserRewardDto;
+
+RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance(); }
+RuvurarAredeNetworkController& Network() { return RuvurarAredeNetworkController::Instance(); }
+void Count(const char* counter, const char* phylum, const char* classs = "") {
+  Telemetry::Count({counter, Data().Run().currentLevel, "scratch_mania", phylum, classs});
+}
+
+}  // namespace
+
+ActionPtr ActionAskToEndScratchRun::Create() {
+  return ActionShowPopup::Create(POPUPS.SCRATCH_MANIA_REWARDS_CONFIRMATION_POPUP);
+}
+
+// ---- Whether he wants it
+
+void RuvurarAredeRewardsCollectionConfirmationPopupController::OnPopupEnable() {
+  const bool isLost = Data().WasLastCardBomb;
+  const int next = Data().GetNextJackpotLevel(), levels = next - Data().Run().currentLevel;
+  Hear(Network().OnBombRemoved, this, &RuvurarAredeRewardsCollectionConfirmationPopupController::OnBombRemoved);
+  Hear(Network().OnRunEnded, this, &RuvurarAredeRewardsCollectionConfirmationPopupController::OnRunEnded);
+  QJLanguageSupport::Of(*header_).UpdateTokenAndRefresh(isLost ? "GIVE_UP_QUESTION" : "QUIT_GAME_QUESTION");
+  QJLanguageSupport::Of(*title_).UpdateTokenAndRefresh(isLost ? "LEAVE_WITHOUT_REWARD_TEXT" : "LEAVE_NOW_TEXT");
+  for (const Part& part : giveUpSection_) part->SetActive(isLost);
+  for (const Part& part : collectSection_) part->SetActive(!isLost);
+  tray_->Init(Data().Run().allRewardsTillNow, isLost);
+  price_->SetText(fmt::format("{}", Data().Run().cashToRetrieveLostItems));
+  if (isLost) Run(ActionLendEconomyLayer::Create(hud_, true));
+  distance_->entity().SetActive(levels > 0);
+  if (levels > 0) {
+    SoundManager::Instance().PlaySound(SOUNDS::EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL::COMMON);
+    QJLanguageSupport::Of(*distance_)
+        .UpdateTokenAndRefresh("JACKPOT_DISANCE_TEXT", {{"NUM", fmt::format("{}", levels)}});
+  }
+  Count("popup", "collect_quit");
+}
+
+void RuvurarAredeRewardsCollectionConfirmationPopupController::OnPopupDisable() {
+  for (const Part& part : {pay_, giveUp_, collect_}) Utils::HideSpinner(part);
+  Run(ActionLendEconomyLayer::Create(hud_, false));
+  Count("button", "collect_quit", "continue");
+}
+
+void RuvurarAredeRewardsCollectionConfirmationPopupController::Hide() {
+  if (Popup()->isActive) Run(ActionHidePopup::Create(POPUPS.SCRATCH_MANIA_REWARDS_CONFIRMATION_POPUP));
+}
+
+void RuvurarAredeRewardsCollectionConfirmationPopupController::OnClickKeepPlaying() {
+  LobbyTap::Click();
+  Hide();
+}
+
+void RuvurarAredeRewardsCollectionConfirmationPopupController::End(const char* how) {
+  LobbyTap::Click();
+  if (Network().IsBusy() || LobbyTap::IsOffline()) return;
+  CleverTapUtils::sendCleverTapEvent("scratch_mania_played", {{"type", how}});
+  Count("button", "collect_quit", "collect_quit");
+  Utils::ShowSpinner(Data().WasLastCardBomb ? giveUp_ : collect_);
+  Network().CollectRewards();
+}
+
+void RuvurarAredeRewardsCollectionConfirmationPopupController::OnRunEnded(bool hasEnded) {
+  for (const Part& part : {giveUp_, collect_}) Utils::HideSpinner(part);
+  if (hasEnded) Hide();
+}
+
+void RuvurarAredeRewardsCollectionConfirmationPopupController::OnClickDeductGems() {
+  LobbyTap::Click();
+  if (Network().RemoveBombCard()) Utils::ShowSpinner(pay_);
+}
+
+void RuvurarAredeRewardsCollectionConfirmationPopupController::OnBombRemoved(bool isRemoved) {
+  Utils::HideSpinner(pay_);
+  if (isRemoved) Hide();
+}
+
+// ---- What it has brought
+
+void RuvurarAredeRewardsCollectedPopup::OnPopupEnable() {
+  Count("popup", "congratulations", "show");
+  LobbyTap::Click();
+  collect_->SetInteractable(true);
+  tray_->Init(Network().Prizes(), false);
+}
+
+void RuvurarAredeRewardsCollectedPopup::OnPopupDisable() {
+  Network().ShowPrizes();  // when it goes without its button
+  Count("popup", "congratulations", "hide");
+  if (DaruCache::LevelUpPopupShow()) Run(ActionOnPlayerLoaded::Create());
+}
+
+void RuvurarAredeRewardsCollectedPopup::OnClickCollectButton() {
+  constexpr int kIcons = 15;
+  LobbyTap::Click();
+  collect_->SetInteractable(false);
+  Count("button", "congratulations", "collect");
+  std::array<int, 5> sums{};  // in the order of types
+  for (const Reward& one : Network().Prizes()) sums.at(one.rewardType) += one.rewardAmount;
+  Network().ShowPrizes();
+  const engine::Callback<> done{this, [this] { OnRewardAnimationCompleted(); }};
+  const int tickets = sums[Reward::VorlPassTickets];
+  if (tickets == 0 || sums[Reward::COIN] + sums[Reward::CASH] + sums[Reward::XP] > 0)
+    Run(ActionFlyNewRewardToHud::Create(
+        &tray_->entity(), sums[Reward::COIN], sums[Reward::CASH], sums[Reward::XP],
+        {.onComplete = tickets > 0 ? engine::Callback<>() : done, .flyCount = kIcons, .moveHud = true}));
+  if (tickets > 0) Run(ActionFlyVorlPassTicket::Create(&tray_->entity(), tickets, done));
+}
+
+void RuvurarAredeRewardsCollectedPopup::OnRewardAnimationCompleted() {
+  if (Popup()->isActive) Run(ActionHidePopup::Create(POPUPS.SCRATCH_MANIA_REWARDS_SUCCESSFULLY_COLLECTED_POPUP));
+}

@@ -1,0 +1,237 @@
+#include "minigames/ScratchCardGame.h"
+
+#include "actions/ActionController.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "foundation/Feedback.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
+#include "minigames/RuvurarAredeDataController.h"
+#include "minigames/RuvurarAredeNetworkController.h"
+#include "minigames/ScratchCardReplies.h"
+#include "minigames/ScratchCardSteps.h"
+
+COMPONENT(RuvurarAredeGameLayerComponent)
+
+namespace {
+
+constexpr int kBefore = 6, kAfter = 8;  // levels around the present one on the way
+constexpr float kStep = 172;            // from level to level
+
+RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance(); }
+RuvurarAredeNetworkController& Network() { return RuvurarAredeNetworkController::Instance(); }
+
+}  // namespace
+
+void RuvurarAredeGameLayerComponent::OnCreate() {
+  for (const Card& card : cards_) card->OnPicked.Add(this, &RuvurarAredeGameLayerComponent::OnScratchStart);
+  for (int i = -kBefore; i <= kAfter; ++i) {
+    const Part badge = badge_.Make(levels_);
+    badge->SetAnchored({static_cast<float>(i) * kStep, 0});
+    badges_.push_back(badge->Get<RuvurarAredeLevelScroll>());
+  }
+}
+
+// ---- Coming and going
+
+void RuvurarAredeGameLayerComponent::Begin() {
+  CancelAll();
+  isOn_ = true;
+  hasFailed_ = isOpening_ = false;
+  thief_->SetActive(false);
+  toaster_->SetActive(false);
+  level_ = 0;
+  InitializeCards();
+  tray_->Init(Data().Run().allRewardsTillNow, Data().WasLastCardBomb);
+}
+
+void RuvurarAredeGameLayerComponent::End() {
+  CancelAll();
+  isOn_ = false;
+  Utils::HideSpinner(pay_);
+  LendPurse(false);
+  for (const Part& part : {back_, collect_, giveUp_, pay_, description_}) part->SetActive(false);
+  tray_->Init(Data().Run().allRewardsTillNow, false);
+}
+
+bool RuvurarAredeGameLayerComponent::OnBack() {
+  if (back_->IsActive()) return false;
+  if (collect_->IsActive()) OnClickCollectAllGrantedRewards();
+  if (giveUp_->IsActive()) OnCLickGiveUp();
+  return true;
+}
+
+// ---- A level
+
+void RuvurarAredeGameLayerComponent::InitializeCards() {
+  const bool isJackpot = Data().IsJackpotLevel();
+  opened_ = nullptr;
+  isOpening_ = false;
+  for (const Card& card : cards_) card->Init(isJackpot);
+  UpdateLevelScrollView();
+  if (isJackpot) ShowJackpotToaster();
+  ShowButtons();
+}
+
+// The way is built from the level, since an answer may have been lost, and slides to it.
+void RuvurarAredeGameLayerComponent::UpdateLevelScrollView() {
+  const int before = std::exchange(level_, Data().Run().currentLevel), last = Data().Run().maxLevel;
+  for (int level = level_ - kBefore; const auto& badge : badges_) {
+    badge->entity().SetActive(level >= 1 && (last == 0 || level <= last));
+    badge->UpdateLevel(level++);
+  }
+  engine::Tweens::Kill(levels_);
+  const float home = -kStep / 2;
+  levels_->SetAnchored({before == level_ - 1 ? home + kStep : home, levels_->Anchored().y});
+  engine::MoveAnchoredX(levels_, home, 0.4f);
+}
+
+void RuvurarAredeGameLayerComponent::ShowJackpotToaster() {
+  constexpr float kTime = 0.5f;
+  SoundManager::Instance().PlaySound(jackpotSound_, SOUNDPOOL::COMMON, false);
+  engine::Tweens::Kill(toaster_);
+  toaster_->SetActive(true);
+  engine::Fade(toaster_, 0, 0);
+  engine::Sequence show(toaster_);
+  show.Append(engine::Fade(toaster_, 1, kTime));
+  show.AppendInterval(kTime);
+  show.Append(engine::Fade(toaster_, 0, kTime));
+  show.AppendCall(this, [this] { toaster_->SetActive(false); });
+}
+
+void RuvurarAredeGameLayerComponent::ReplaceDescriptionText() {
+  const int next = Data().GetNextJackpotLevel();
+  const bool isJackpot = Data().IsJackpotLevel(), isThief = Data().WasLastCardBomb;
+  description_->SetActive(isJackpot || isThief || next != -1);
+  QJLanguageSupport::Of(*descriptionText_)
+      .UpdateTokenAndRefresh(isThief     ? "QUICK_MESSAGE_6"
+                             : isJackpot ? "NO_THIEF_TEXT"
+                                         : "CLAIM_JACKPOT_AT_LEVEL",
+                             {{"level", fmt::format("{}", next)}});
+}
+
+// What can be done now. Whoever can't collect without a network can at least leave: his run waits for him.
+void RuvurarAredeGameLayerComponent::ShowButtons() {
+  if (!isOn_) return;
+  const bool isWaiting = isOpening_ || Network().IsBusy(), isThief = Data().WasLastCardBomb && !isOpening_;
+  const bool hasPrizes = !Data().Run().allRewardsTillNow.empty();
+  const bool canLeave =
+      hasFailed_ || isWaiting || NetworkController::Instance().IsUserOffline() || (!hasPrizes && !isThief);
+  back_->SetActive(!isOpening_ && canLeave);
+  collect_->SetActive(!isWaiting && !isThief && hasPrizes && !Data().IsAnyCardUnknown);
+  giveUp_->SetActive(isThief);
+  pay_->SetActive(isThief);
+  payText_->SetText(fmt::format("{}", Data().Run().cashToRetrieveLostItems));
+  for (const Card& card : cards_) card->SetButtonState(!isWaiting && !isThief && card->IsClosed());
+  LendPurse(isThief);
+  if (!isOpening_) ReplaceDescriptionText();
+}
+
+// The price needs the purse beside it, in the place of the title.
+void RuvurarAredeGameLayerComponent::LendPurse(bool isLent) {
+  title_->SetActive(!isLent);
+  Run(ActionLendEconomyLayer::Create(hud_, isLent));
+}
+
+// ---- Scratching
+
+void RuvurarAredeGameLayerComponent::OnScratchStart(RuvurarAredeCardsController& card) {
+  constexpr double kPatience = 5;  // s
+  if (isOpening_ || Network().IsBusy() || LobbyTap::IsOffline()) return;
+  LobbyTap::Click();
+  opened_ = &card;
+  isOpening_ = true;
+  for (const Card& one : cards_) one->SetDark(one != opened_);
+  card.Wait(true);
+  ShowButtons();
+  After("slow", kPatience, [this] { back_->SetActive(true); });
+  Network().OpenCard();
+}
+
+void RuvurarAredeGameLayerComponent::OnCardOpened(const RuvurarAredeUnlockedRewardsDto* card) {
+  constexpr double kOthers = 1.2, kNext = 2.4, kThief = 2.5;  // s
+  if (!isOn_) return;
+  if (!opened_ || !isOpening_) return Begin();  // he has left and come back since
+  Cancel("slow");
+  back_->SetActive(false);
+  opened_->Wait(false);
+  hasFailed_ = !card;
+  if (!card) {
+    isOpening_ = false;
+    for (const Card& one : cards_) one->SetDark(false);
+    return ShowButtons();
+  }
+  opened_->OpenInCentre(*card->grantedReward);
+  for (bool toRight = false; const Card& one : cards_)
+    if (one != opened_ && one->entity().IsActive()) one->StepAside(std::exchange(toRight, true));
+  if (Data().WasLastCardBomb) return After("next", kThief, [this] { PlayThiefAnimation(); });
+  After("others", kOthers, [this, missed = card->allAvailableRewards] { RevealAllCards(missed); });
+  After("next", kNext, [this, isLast = level_ > 0 && level_ == Data().Run().maxLevel] {
+    if (isLast) return Network().CollectRewards();
+    InitializeCards();
+    tray_->UpdateRewardsTab(Data().Run().allRewardsTillNow);
+  });
+}
+
+void RuvurarAredeGameLayerComponent::RevealAllCards(std::vector<RuvurarAredeUserRewardDto> missed) {
+  if (std::ranges::count_if(cards_, [](const Card& card) { return card->IsClosed(); }) > std::ssize(missed)) return;
+  for (auto next = missed.begin(); const Card& card : cards_)
+    if (card->IsClosed()) card->TurnOver(*next++);
+}
+
+// ---- The thief
+
+void RuvurarAredeGameLayerComponent::PlayThiefAnimation() {
+  constexpr float kIn = 0.3f, kTime = 2;
+  SoundManager::Instance().PlaySound(thiefSound_, SOUNDPOOL::COMMON, false);
+  isOpening_ = false;
+  thief_->SetActive(true);
+  engine::Fade(thief_, 0, 0);
+  engine::Fade(thief_, 1, kIn);
+  After("thief", kTime, [this] { thief_->SetActive(false); });
+  tray_->Init(Data().Run().allRewardsTillNow, true);
+  ShowButtons();
+}
+
+void RuvurarAredeGameLayerComponent::OnClickDeductGems() {
+  LobbyTap::Click();
+  if (Network().RemoveBombCard()) Utils::ShowSpinner(pay_);
+}
+
+void RuvurarAredeGameLayerComponent::OnBombRemoved(bool isRemoved) {
+  if (!isOn_) return;
+  Utils::HideSpinner(pay_);
+  hasFailed_ = !isRemoved;
+  if (isRemoved) {
+    thief_->SetActive(false);
+    if (opened_) opened_->MoveOutOfScene();
+    opened_ = nullptr;
+    for (const Card& card : cards_) card->SetDark(false);
+    if (std::ranges::none_of(cards_, [](const Card& card) { return card->IsClosed(); })) InitializeCards();
+    tray_->Init(Data().Run().allRewardsTillNow, false);
+  }
+  ShowButtons();
+}
+
+void RuvurarAredeGameLayerComponent::OnCLickGiveUp() {
+  LobbyTap::Click();
+  if (!LobbyTap::IsOffline()) Run(ActionAskToEndScratchRun::Create());
+}
+
+// ---- The end of the run
+
+void RuvurarAredeGameLayerComponent::OnClickCollectAllGrantedRewards() {
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  Telemetry::Count({"button", Data().Run().currentLevel, "scratch_mania", "collect_quit"});
+  Run(ActionAskToEndScratchRun::Create());
+}
+
+void RuvurarAredeGameLayerComponent::OnRunEnded(bool hasEnded) {
+  if (!isOn_ || hasEnded) return;
+  if (isOpening_) Begin();  // of the last level
+  hasFailed_ = true;
+  ShowButtons();
+}

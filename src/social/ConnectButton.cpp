@@ -1,0 +1,31 @@
+#include "social/ConnectButton.h"
+
+#include "engine/Template.h"
+#include "foundation/Feedback.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "player/UserController.h"
+#include "startup/LoginController.h"
+
+COMPONENT(ConnectButton)
+
+void ConnectButton::ConnectFb() {
+  constexpr double kLongest = 40;  // s
+  if (TheUser().Snid == 1) return;
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  Utils::ShowSpinner(engine::Ref(&entity()));
+  LoginController& login = LoginController::Instance();
+  if (!login.OnNetworkLoginEnd.Has(this, &ConnectButton::Free)) login.OnNetworkLoginEnd.Add(this, &ConnectButton::Free);
+  After("timeout", kLongest, [this] {
+    Telemetry::Count({"fb_connect", 1, "guest_invite", "timeout"});
+    Free();
+  });
+  Telemetry::Count({"fb_connect", 1, "guest_invite", "start"});
+  login.OnExternalFbLogin();
+}
+
+void ConnectButton::Free() {
+  Cancel("timeout");
+  Utils::HideSpinner(engine::Ref(&entity()));
+}

@@ -1,0 +1,63 @@
+#include "social/InviteSteps.h"
+
+#include "actions/AbstractAction.h"
+#include "config/ExperimentController.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyComponent.h"
+#include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyFeatures.h"
+#include "lobby/PopupController.h"
+#include "player/UserController.h"
+#include "session/GameController.h"
+#include "social/PromoController.h"
+#include "startup/SceneController.h"
+
+namespace {
+
+constexpr int kMostReferrals = 5;
+
+// Why the button stays away, for telemetry; null when it may come.
+const char* Obstacle() {
+  const auto& config = TheUser().gameEndInviteBtnConfig;
+  if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_INVITE_FRIENDS_BTN_GAMESCENE) <
+      2)
+    return "bot_nudge_experiment_off";
+  if (!config ||
+      Utils::MillisecondsNow() < Utils::Sum(DaruCache::lastSeenInviteButtonOnGameScene(), config->visibleAfter))
+    return "bot_nudge_seen_within_buffer";
+  if (PromoController::Instance().ReferralData().successful_referrals == kMostReferrals)
+    return "bot_nudge_max_referrals_done";
+  return nullptr;
+}
+
+void CountObstacle(const char* why) {
+  Telemetry::Count({"chatbot", 1, "lobby_invite_friends", "Eligibility_client", why, "referral", "no"});
+}
+
+}  // namespace
+
+ActionPtr ActionShowInviteFriendsButtonOnResultScreen::Create() {
+  return AtOnce("ActionShowInviteFriendsButtonOnResultScreen", [] {
+    if (const char* why = Obstacle()) return CountObstacle(why);
+    PromoController& promotions = PromoController::Instance();
+    const Game* game = GameController::Instance().Game();
+    if (!game || !promotions.UserEligibleForInvitePopupOnResultScreen()) return;
+    if (!game->IsAnyPlayerWithRewardDice()) return CountObstacle("bot_nudge_no_player_with_reward");
+    Telemetry::Count({"popup", 1, "invite_friends", "bot_with_collectible", "result_screen_popup",
+                      promotions.ReferralData().GetRewardPackId(), game->InstanceId});
+    PopupController::Instance().ShowPopup(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
+  });
+}
+
+ActionPtr ActionUpdateInviteFriendButton::Create() {
+  return AtOnce("ActionUpdateInviteFriendButton", [](LobbyComponentHolder& lobby) {
+    lobby.GetLobbyComponent()->Features->UpdateInviteButtonGreenNotif();
+  });
+}
+
+ActionPtr ActionUpdateInviteLobbyBtn::Create() {
+  return AtOnce("ActionUpdateInviteLobbyBtn",
+                [](LobbyComponentHolder& lobby) { lobby.GetLobbyComponent()->Features->CheckAndShowInviteButton(); });
+}

@@ -1,0 +1,15 @@
+#pragma once
+// Steps of promotions and referrals.
+
+#include "actions/IAction.h"
+
+struct PromoData;
+
+// A popup that the server defines; not at a table.
+namespace ActionShowPromoPopup {
+ActionPtr Create(const PromoData& promo);
+}
+// The invitation comes by itself once the server has said so (UserController::ShouldShowReferralPopup), but not often.
+namespace ActionResurfaceNewReferralPopup {
+ActionPtr create();
+}

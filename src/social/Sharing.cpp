@@ -1,0 +1,44 @@
+#include "social/Sharing.h"
+
+#include "engine/Analytics.h"
+#include "engine/Assets.h"
+#include "engine/Files.h"
+#include "engine/Service.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
+#include "foundation/QJLogger.h"
+#include "player/UserController.h"
+#include "social/PromoController.h"
+
+// Other apps can't read what is packed into this one.
+static std::string Unpack(std::string_view picture) {
+  const std::optional<std::string> content = engine::Assets::Read(picture);
+  if (!content) return "";
+  const std::string copy = fmt::format("cache/{}", picture.substr(picture.rfind('/') + 1));
+  engine::Files::Write(copy, *content);
+  return engine::Files::Full(copy);
+}
+
+void SharePicture(const std::string& text, std::string_view picture, ShareListener done, const std::string& app) {
+  std::string file;
+  try {
+    file = Unpack(picture);
+  } catch (const std::exception& error) {  // a full disk; the text says it all
+    QJLogger::LogException(error);
+  }
+  engine::The<engine::Device>().Share({.text = text, .file = file, .app = app}, std::move(done));
+}
+
+engine::Routine ShareResult(const char* contentType, const char* reported) {
+  std::string link = DaruCache::ReferralUrl();
+  if (link.empty()) {
+    PromoController::Instance().SetReferralLinks();  // he has one the next time
+    link = "pawnmere://invite?r=";
+  }
+  co_await Utils::TakeNdShareScreenShot(
+      "Let`s play 'Pawnmere' together! Play with me @ " + link,
+      {[contentType](engine::ShareResult, const std::string& target) {
+        QJLogger::LogAnalyticsEvent("share", {{"share_method", target}, {"content_type", contentType}});
+      }});
+  UserController::Instance().SendWinResultShare(reported);
+}

@@ -1,0 +1,19 @@
+#pragma once
+// What the player sends to others, by the device's share sheet.
+
+#include <string>
+#include <string_view>
+
+#include "engine/Device.h"
+#include "engine/Routine.h"
+
+using ShareListener = engine::Callback<engine::ShareResult, const std::string&>;
+
+// A text with a picture that ships with the app, "social/invite_image_1.png". An app that is named takes it if it is
+// there; else the player chooses.
+void SharePicture(const std::string& text, std::string_view picture, ShareListener done = {},
+                  const std::string& app = "");
+
+// The result of a game: a picture of the screen, with the player's link. The type of content stands in the analytics,
+// the other word in what the servers are told.
+engine::Routine ShareResult(const char* contentType, const char* reported);

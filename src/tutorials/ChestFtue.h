@@ -1,0 +1,57 @@
+#pragma once
+// The chests of the first game: one for each of the first three pawns that come home.
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Math.h"
+#include "tutorials/FirstGameSteps.h"
+
+class ChestPicture;
+class DarkGround;
+class ProfilePicComponent;
+namespace engine {
+class Label;
+}
+
+class ChestFtue : public engine::Component {
+ public:
+  // Keeps it until its chest opens; its money is not shown before. The server may tell of it twice.
+  void Keep(const InGameReward& reward);
+  // Opens the chests that wait, one after the other.
+  void Open();
+  bool IsOpen() const { return isOpen_; }
+
+ protected:
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  engine::Routine OpenAll();
+  engine::Routine OpenForFrame(std::string frameId);
+  engine::Routine OpenForReroll();
+  engine::Routine OpenForCashAndCoins(int cash, int coins);
+
+  engine::Routine OpenChest(engine::Ref<engine::Entity> prize);
+  engine::Routine CloseChest();
+  engine::Routine FlyTo(engine::Ref<engine::Entity> prize, engine::Ref<engine::Entity> target);
+  engine::Routine FadeGround(float alpha);
+  void HideAll();
+  engine::Vec2 PlaceOf(const engine::Entity& other) const;
+
+  engine::Ref<DarkGround> m_blackOverlay;
+  engine::Ref<engine::Entity> seatMask_;
+  engine::Ref<ChestPicture> m_chest;
+  engine::Ref<ProfilePicComponent> m_frame;
+  engine::Ref<engine::Entity> m_reroll, m_economyParent;
+  engine::Ref<engine::Label> m_cashPrice, m_coinPrice;
+
+  std::vector<InGameReward> waiting_;
+  std::string room_;
+  std::set<InGameChestFor> known_;  // in that room
+  bool isOpen_ = false;
+
+  FIELDS(m_blackOverlay, seatMask_, m_chest, m_frame, m_reroll, m_economyParent, m_cashPrice, m_coinPrice)
+};

@@ -1,0 +1,112 @@
+#include "tutorials/DarkGround.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "board/Parts.h"
+#include "engine/Painter.h"
+#include "engine/Time.h"
+#include "engine/Tween.h"
+
+using engine::Vec2;
+
+COMPONENT(FtueMask)
+COMPONENT(DarkGround)
+
+// ---- A hole
+
+void FtueMask::OnEnable() {
+  Show(m_handPointer, false);
+  Start(Enter());
+}
+
+void FtueMask::OnDisable() { entity().SetLocalScale(1); }
+
+// Frame by frame: tweens end when the game is laid out anew.
+engine::Routine FtueMask::Enter() {
+  constexpr double kHandAfter = 1;  // seconds
+  const double begin = engine::Time::Now();
+  for (double part = 0; part < 1; part = (engine::Time::Now() - begin) / m_scaleDownTime) {
+    const auto left = static_cast<float>(std::pow(1 - part, 3));  // lands softly
+    entity().SetLocalScale(1 + (m_scaleUpBy - 1) * left);
+    co_await engine::NextFrame();
+  }
+  entity().SetLocalScale(1);
+  if (!m_handPointer) co_return;
+  co_await engine::Seconds(kHandAfter);
+  Show(m_handPointer, true);
+}
+
+// ---- The dark
+
+namespace {
+
+struct Hole {
+  Vec2 centre, half;
+  float corner;
+
+  float HalfWidthAt(float y) const {  // below 0 above and below it
+    const float beyond = std::abs(y - centre.y) - (half.y - corner);
+    if (beyond > corner) return -1;
+    return half.x - corner + (beyond > 0 ? std::sqrt(corner * corner - beyond * beyond) : corner);
+  }
+  // Heights between which its sides are as good as straight.
+  void AddHeights(std::vector<float>& heights) const {
+    constexpr int kSteps = 12;  // of a quarter
+    for (int i = 0; i <= kSteps; ++i) {
+      const float up = half.y - corner + corner * std::sin(std::numbers::pi_v<float> / 2 * i / kSteps);
+      heights.insert(heights.end(), {centre.y - up, centre.y + up});
+    }
+  }
+};
+
+}  // namespace
+
+// In strips from one height to the next, each of which is dark but for where it crosses a hole.
+void DarkGround::Draw(engine::Painter& painter, const engine::Color& colour) {
+  const engine::Rect all = entity().LocalRect();
+  std::vector<Hole> holes;
+  std::vector<float> heights = {all.Min().y, all.Max().y};
+  for (const engine::Ref<FtueMask>& mask : masks_) {
+    if (!mask || !mask->entity().IsActiveInScene()) continue;
+    const engine::Rect place = mask->entity().WorldRect();
+    const Vec2 from = entity().ToLocal({place.Min(), 0}).Flat(), to = entity().ToLocal({place.Max(), 0}).Flat();
+    const Vec2 half = (to - from) * 0.5f;
+    const float scale = half.x * 2 / std::max(mask->entity().Size().x, 1.0f);
+    holes.push_back({(from + to) * 0.5f, half, std::min({mask->Corner() * scale, half.x, half.y})});
+    holes.back().AddHeights(heights);
+  }
+  const float pixels = painter.PixelsPerUnit();  // strips of parts of one would leave gaps
+  for (float& y : heights) y = std::round(std::clamp(y, all.Min().y, all.Max().y) * pixels) / pixels;
+  std::ranges::sort(heights);
+  heights.erase(std::unique(heights.begin(), heights.end()), heights.end());
+
+  std::vector<engine::Vertex> vertices;
+  std::vector<int> indices;
+  auto fill = [&](float y0, float left0, float right0, float y1, float left1, float right1) {
+    const int first = static_cast<int>(vertices.size());
+    for (const Vec2& at : {Vec2{left0, y0}, Vec2{right0, y0}, Vec2{right1, y1}, Vec2{left1, y1}})
+      vertices.push_back({at, {}, colour});
+    for (int i : {0, 1, 2, 0, 2, 3}) indices.push_back(first + i);
+  };
+  for (std::size_t i = 1; i < heights.size(); ++i) {
+    const float y0 = heights[i - 1], y1 = heights[i];
+    std::vector<std::array<float, 4>> gaps;  // left and right, below and above
+    for (const Hole& hole : holes) {
+      if (hole.HalfWidthAt((y0 + y1) / 2) < 0) continue;
+      const float below = std::max(hole.HalfWidthAt(y0), 0.0f), above = std::max(hole.HalfWidthAt(y1), 0.0f);
+      const float x = hole.centre.x;
+      gaps.push_back({x - below, x + below, x - above, x + above});
+    }
+    std::ranges::sort(gaps);
+    const float left = all.Min().x, right = all.Max().x;
+    float at0 = left, at1 = left;
+    for (const auto& [left0, right0, left1, right1] : gaps) {
+      if (left0 > at0 || left1 > at1) fill(y0, at0, std::max(left0, at0), y1, at1, std::max(left1, at1));
+      at0 = std::clamp(right0, at0, right);
+      at1 = std::clamp(right1, at1, right);
+    }
+    if (at0 < right || at1 < right) fill(y0, at0, right, y1, at1, right);
+  }
+  painter.Triangles(nullptr, vertices, indices);
+}

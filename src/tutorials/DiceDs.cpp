@@ -1,0 +1,74 @@
+#include "tutorials/DiceDs.h"
+
+#include "board/DiceSkin.h"
+#include "board/Parts.h"
+#include "engine/Time.h"
+#include "foundation/SoundManager.h"
+#include "tutorials/Glide.h"
+
+using engine::Vec2;
+
+COMPONENT(DiceDs)
+
+namespace {
+constexpr float kSlow = 100, kFast = 800;  // degrees a second
+}
+
+void DiceDs::SetSkin(const std::string& diceId) {
+  m_diceId = diceId;
+  StopAllRoutines();
+  if (!m_diceSkin->ShowDice(diceId)) Start(WaitForSkin());
+}
+
+engine::Routine DiceDs::WaitForSkin() {
+  constexpr int kRounds = 10;
+  for (int seconds = 1; seconds <= kRounds; ++seconds) {
+    co_await engine::Seconds(seconds);
+    if (m_diceSkin->ShowDice(m_diceId)) co_return;
+  }
+}
+
+void DiceDs::OnFrame() {
+  const float turn = m_rotationSpeed * static_cast<float>(engine::Time::Delta());
+  m_rotationParent->SetLocalTurn(engine::Turn::About({0, -1, 0}, turn) * m_rotationParent->LocalTurn());
+}
+
+void DiceDs::OnPress(const engine::Touch&) { m_onDiceSelected(*this); }
+
+void DiceDs::ShowTick(bool isShown) { Show(m_greenTick, isShown); }
+
+void DiceDs::PutAt(Vec2 place, float scale) {
+  m_rotationSpeed = kSlow;
+  entity().SetActive(true);
+  entity().SetAnchored(place);
+  entity().SetLocalScale(scale);
+}
+
+engine::Routine DiceDs::MoveTo(Vec2 place, float scale, float seconds, engine::Ease ease) {
+  const Vec2 from = entity().Anchored();
+  const float fromScale = entity().LocalScale().x;
+  return Glide(seconds, ease, [=, this](float way) {
+    entity().SetAnchored(from + (place - from) * way);
+    entity().SetLocalScale(fromScale + (scale - fromScale) * way);
+  });
+}
+
+engine::Routine DiceDs::DoCrazyRotate() {
+  SoundManager::Instance().PlaySound(SOUNDS::FTUE_DS_3_DICE_ROTATION, SOUNDPOOL::GAME);
+  m_rotationSpeed = kFast;
+  co_await engine::Seconds(0.25);
+  m_rotationSpeed = kSlow;
+  co_await engine::Seconds(0.1);
+}
+
+engine::Routine DiceDs::ShakeAndHide() {
+  const Vec2 here = entity().Anchored();
+  const float size = entity().LocalScale().x;
+  for (int pulse = 0; pulse < 6; ++pulse) {
+    entity().SetLocalScale(size);
+    co_await MoveTo(here, 0.9f * size, 0.05f, engine::Ease::Linear);
+  }
+  co_await MoveTo(here, 0, 0.05f, engine::Ease::Linear);
+  co_await MoveTo(here, 1.2f * size, 0.05f, engine::Ease::Linear);
+  entity().SetActive(false);
+}

@@ -1,0 +1,42 @@
+#pragma once
+// A die that can be chosen for the first game.
+
+#include <string>
+
+#include "engine/Component.h"
+#include "engine/Curve.h"
+#include "engine/Math.h"
+#include "engine/Touch.h"
+
+class DiceSkin;
+
+class DiceDs : public engine::Component, public engine::Pressable {
+ public:
+  void SetSkin(const std::string& diceId);  // waits for one that is on its way
+  const std::string& GetDiceId() const { return m_diceId; }
+  void SetOnDiceSelected(engine::Callback<DiceDs&> onDiceSelected) { m_onDiceSelected = std::move(onDiceSelected); }
+
+  void PutAt(engine::Vec2 place, float scale);
+  void ShowTick(bool isShown);
+
+  // ---- To be started by the screen. They go frame by frame, since tweens end when the board is laid out anew.
+  engine::Routine MoveTo(engine::Vec2 place, float scale, float seconds, engine::Ease ease);
+  engine::Routine DoCrazyRotate();
+  engine::Routine ShakeAndHide();
+
+  void OnPress(const engine::Touch& touch) override;
+
+ protected:
+  void OnFrame() override;
+
+ private:
+  engine::Routine WaitForSkin();
+
+  engine::Ref<DiceSkin> m_diceSkin;
+  engine::Ref<engine::Entity> m_greenTick, m_rotationParent;
+  engine::Callback<DiceDs&> m_onDiceSelected;
+  float m_rotationSpeed = 100;  // degrees a second
+  std::string m_diceId;
+
+  FIELDS(m_diceSkin, m_greenTick, m_rotationParent)
+};

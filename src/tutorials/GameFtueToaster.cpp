@@ -1,0 +1,86 @@
+#include "tutorials/GameFtueToaster.h"
+
+#include "board/Parts.h"
+#include "engine/Animator.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "foundation/SoundManager.h"
+#include "localisation/QJLanguageSupport.h"
+
+COMPONENT(DiceBoyAnim)
+COMPONENT(DoubleDiceFtueToasterIcon)
+COMPONENT(GameFtueToaster)
+
+// ---- The guide
+
+void DiceBoyAnim::PlayAnim(bool show) const {
+  constexpr std::array kMoods = {"", "Happy", "Sad", "Proud"};
+  if (entity().IsActiveInScene() && m_state != DiceBoyAnimState::NONE)
+    entity().Get<engine::Animator>()->Play(
+        fmt::format("DiceBoy_{}_{}", kMoods[static_cast<std::size_t>(m_state)], show ? "Open" : "Close"));
+}
+
+void DiceBoyAnim::Show(DiceBoyAnimState state, bool happyCommon) {
+  m_state = state;
+  PlayAnim(true);
+  const std::array<const char*, 4> sounds = {
+      nullptr, happyCommon ? SOUNDS::FTUE_CHAR_HAPPY_WITHOUT_VOICE : SOUNDS::FTUE_CHAR_HAPPY_WITH_VOICE,
+      SOUNDS::FTUE_CHAR_SAD, SOUNDS::FTUE_CHAR_PROUD};
+  if (const char* sound = sounds[static_cast<std::size_t>(m_state)])
+    SoundManager::Instance().PlaySound(sound, SOUNDPOOL::GAME);
+}
+
+void DiceBoyAnim::Hide() { PlayAnim(false); }
+
+// ---- The picture
+
+void DoubleDiceFtueToasterIcon::SetDiceFaceValue(int diceFaceValue) {
+  if (diceFaceValue < 1 || diceFaceValue > std::ssize(m_diceSprites)) return;
+  for (const auto& die : {m_dice_1, m_dice_2}) die->SetSprite(m_diceSprites[diceFaceValue - 1]);
+}
+
+void GameFtueToaster::ShowIcon(const Message& message) {
+  if (!m_icons) return;
+  for (int i = 0; i < m_icons->ChildCount(); ++i) m_icons->Child(i)->SetActive(i == static_cast<int>(message.icon) - 1);
+  if (const auto dice = m_icons->GetInChildren<DoubleDiceFtueToasterIcon>())
+    dice->SetDiceFaceValue(message.diceFaceValue);
+}
+
+// ---- The message
+
+void GameFtueToaster::SetBodyText(const Message& message) {
+  QJLanguageSupport::Of(*m_bodyText)
+      .UpdateTokenAndRefresh(message.body, {{"PL_TOKEN", "<sprite=2>"},
+                                            {"DICE_5", "<sprite=14>"},
+                                            {"BLOCKADE", "<sprite=13>"},
+                                            {"RULE_START", "<color=#EF087C>"},
+                                            {"RULE_END", "</color>"}});
+}
+
+void GameFtueToaster::Show(const Message& message) {
+  constexpr float kWidth = 950, kHeight = 260, kHeightWithHeader = 340;
+  constexpr float kBodyBesideIcon = 430, kBodyAlone = 620, kBodyHeight = 215, kBelowHeader = -50;
+  const bool hasHeader = *message.header != '\0', hasIcon = message.icon != FtueToasterIcon::NONE;
+  entity().SetActive(true);
+  entity().SetAnchored(message.place);
+  SetBodyText(message);
+  ShowIcon(message);
+  if (m_diceBoy) {  // else it is a line of one size
+    entity().SetSize({kWidth, hasHeader ? kHeightWithHeader : kHeight});
+    ::Show(m_headerText, hasHeader);
+    if (hasHeader) QJLanguageSupport::Of(*m_headerText).UpdateTokenAndRefresh(message.header);
+    const float down = hasHeader ? kBelowHeader : 0;
+    engine::Entity& body = m_bodyText->entity();
+    body.SetSize({hasIcon ? kBodyBesideIcon : kBodyAlone, kBodyHeight + down});
+    body.SetAnchored({body.Anchored().x, down / 2 - (hasHeader ? 10 : 0)});
+    m_icons->SetAnchored({m_icons->Anchored().x, down});
+    m_diceBoy->Show(message.mood);
+  }
+  m_animator->Play("WhiteBox_Open_anim");
+}
+
+void GameFtueToaster::Hide() {
+  if (!entity().IsActive()) return;
+  if (m_diceBoy) m_diceBoy->Hide();
+  m_animator->Play("WhiteBox_Close_anim");
+}

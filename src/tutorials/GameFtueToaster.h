@@ -1,0 +1,69 @@
+#pragma once
+// A message with the guide beside it, who is a die in a captain's cap.
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Math.h"
+#include "engine/Picture.h"
+#include "localisation/TextTable.h"
+
+namespace engine {
+class Animator;
+class Image;
+class Label;
+}  // namespace engine
+
+enum class DiceBoyAnimState { NONE, HAPPY, SAD, PROUD };
+
+class DiceBoyAnim : public engine::Component {
+ public:
+  void Show(DiceBoyAnimState state, bool happyCommon = false);  // the second: without his voice
+  void Hide();
+
+ private:
+  void PlayAnim(bool show) const;
+
+  DiceBoyAnimState m_state = DiceBoyAnimState::NONE;
+};
+
+// The picture beside the text, from CHEST on in the order of the template.
+enum class FtueToasterIcon { NONE, CHEST, HOME, SKULL, BLOCKADE_BREAK, BLOCKADE_MADE, SAFE_ZONE, DOUBLE_DICE };
+
+// Both dice of a double.
+class DoubleDiceFtueToasterIcon : public engine::Component {
+ public:
+  void SetDiceFaceValue(int diceFaceValue);
+
+ private:
+  engine::Ref<engine::Image> m_dice_1, m_dice_2;
+  std::vector<engine::Sprite> m_diceSprites;  // from one pip on
+
+  FIELDS(m_dice_1, m_dice_2, m_diceSprites)
+};
+
+class GameFtueToaster : public engine::Component {
+ public:
+  struct Message {
+    const char* header = "";  // tokens
+    const char* body = "";
+    engine::Vec2 place;  // from the middle of the screen
+    DiceBoyAnimState mood = DiceBoyAnimState::HAPPY;
+    FtueToasterIcon icon = FtueToasterIcon::NONE;
+    int diceFaceValue = 6;
+  };
+  void Show(const Message& message);
+  void Hide();
+  static constexpr double kTimeToHide = 1;  // seconds
+
+ private:
+  void SetBodyText(const Message& message);
+  void ShowIcon(const Message& message);
+
+  engine::Ref<DiceBoyAnim> m_diceBoy;  // may be absent
+  engine::Ref<engine::Label> m_headerText, m_bodyText;
+  engine::Ref<engine::Entity> m_icons;
+  engine::Ref<engine::Animator> m_animator;
+
+  FIELDS(m_diceBoy, m_headerText, m_bodyText, m_icons, m_animator)
+};

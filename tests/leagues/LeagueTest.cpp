@@ -1,0 +1,228 @@
+// Leagues by touch, against the servers in small: the division, the pause, what a season brings, the first league.
+
+#include "app/AppStage.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "leagues/LeagueController.h"
+#include "leagues/LeagueLobbyButton.h"
+#include "lobby/PopupController.h"
+#include "player/UserController.h"
+#include "protocol/LeagueMessages.h"
+#include "session/GameController.h"
+
+using engine::Entity;
+using engine::Ref;
+using service::Fault;
+
+namespace {
+
+constexpr const char* kReward = "/league/reward";
+
+class LeagueTest : public AppStage {
+ protected:
+  explicit LeagueTest(bool isNew = false) : AppStage(isNew) {
+    service->Tables().StrangerAfter = service->Tables().Countdown = 0.5;
+  }
+
+  static LeagueController& Leagues() { return LeagueController::Instance(); }
+  static PopupController& Popups() { return PopupController::Instance(); }
+  static Ref<Entity> In(int popup, const std::string& path) {
+    return Popups().GetPopup(popup)->Find("Content/" + path);
+  }
+  static Ref<Entity> Button() { return &engine::FindObject<LeagueLobbyButton>()->entity(); }
+  static std::string Text(const Ref<Entity>& label) { return label->Get<engine::Label>()->Text(); }
+  template <class F>
+  auto AtServer(F ask) {
+    auto lock = service->Players().Lock();
+    return ask(*service->Players().Find(TheUser().Pid));
+  }
+  void ExpectHisMoney() {
+    EXPECT_TRUE(InTime([this] {
+      return TheUser().Coins == AtServer([](const service::Player& player) { return player.Coins(); });
+    })) << TheUser().Coins;
+  }
+
+  bool HasDivision() {
+    return InTime([] { return Leagues().GetSortedPlayerInfoList().size() == 50 && Leagues().PlayerPointsLoaded(); });
+  }
+  bool EnterLeague() {
+    if (!LogIn() || !HasDivision()) return false;
+    return InTime([this] {
+      if (Popups().IsActive(POPUPS.LEAGUES_POPUP)) return true;
+      Popups().HideAllActivePopups();  // a bubble may still lie over the button
+      Tap(Button());
+      return false;
+    });
+  }
+  // With so many points. The next season begins right after it.
+  bool EndSeason(std::int64_t points) {
+    constexpr std::int64_t kPause = 3;  // s
+    AtServer([=](service::Player& player) { player.user["leaguePoints"] = points; });
+    service->Router().EndSeason(TheUser().Pid, kPause);
+    const std::string id = Leagues().MyLeagueId();
+    return InTime([&] { return Leagues().MyLeagueId() != id; }) && HasDivision();
+  }
+  static bool ShowsResult() { return Popups().IsActive(POPUPS.LEAGUES_RESULT_POPUP); }
+
+  bool PlayAndWin() {
+    const GameController& session = GameController::Instance();
+    const auto gamesWon = [this] { return AtServer([](const auto& player) { return player.Number("games_won"); }); };
+    const std::int64_t won = gamesWon();
+    GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+    if (!InTime([&] { return session.IsActive() && session.Game() && session.Game()->SeatedPlayers().size() == 2; }))
+      return false;
+    for (const auto& player : session.Game()->SeatedPlayers())
+      if (player->Pid != TheUser().Pid) service->Tables().Kick(player->Pid);
+    if (!InTime([&] { return gamesWon() > won; })) return false;
+    GameController::Instance().Disconnect(true, false);
+    return InTime([] { return SceneController::Instance().IsLobbyLoaded(); });
+  }
+};
+
+TEST_F(LeagueTest, TheDivisionShowsWhoRisesAndKeepsHisRowInSight) {
+  ASSERT_TRUE(EnterLeague());
+  Step(0.5);
+  const Ref<Entity> list = In(POPUPS.LEAGUES_POPUP, "Leagues/Standings/Place/List");
+  EXPECT_EQ(Text(In(POPUPS.LEAGUES_POPUP, "Leagues/Standings/Stage/Name")), "Gold");
+  const Ref<Entity> first = list->Find("Content")->Child(1);  // behind the line of those who rise
+  EXPECT_TRUE(list->Find("Content")->Child(0)->Find("Zone/Head/Up")->IsActiveInScene());
+  EXPECT_EQ(Text(first->Find("Player/Rank")), "1");
+  EXPECT_TRUE(first->Find("Player/Marks/Up")->IsActive());
+  const auto docked = [&] {
+    for (const auto& child : list->Children())
+      if (child->Name() == "LeagueCard" && child->IsActive()) return child;
+    return Ref<Entity>();
+  };
+  ASSERT_TRUE(docked());
+  EXPECT_TRUE(docked()->Find("Player/Rim")->IsActive());
+  EXPECT_EQ(Text(docked()->Find("Player/Rank")), fmt::format("{}", Leagues().GetMyPlayerInfo()->Rank));
+  EXPECT_EQ(Text(docked()->Find("Player/Points/Amount")), "18 K");
+}
+
+TEST_F(LeagueTest, ASeasonEndsInThePauseThenInItsResultAndTheNextLeague) {
+  ASSERT_TRUE(EnterLeague());
+  AtServer([](service::Player& player) { player.user["leaguePoints"] = 47'500; });
+  service->Router().EndSeason(TheUser().Pid, 20);
+  ASSERT_TRUE(InTime([] { return Leagues().IsInCooldown(); }));
+  EXPECT_TRUE(In(POPUPS.LEAGUES_POPUP, "Leagues/Cooldown")->IsActive());
+  EXPECT_FALSE(ShowsResult());
+  ASSERT_TRUE(InTime([] { return ShowsResult(); }));
+  EXPECT_EQ(Leagues().MyLeague(), 4);
+  EXPECT_FALSE(Popups().IsActive(POPUPS.LEAGUES_POPUP));
+
+  const std::int64_t coins = TheUser().Coins;
+  const Ref<Entity> collect = In(POPUPS.LEAGUES_RESULT_POPUP, "Buttons/Main/Collect");
+  Step(0.5);
+  service->Spoil(kReward, {Fault::Refusal});
+  Tap(collect);
+  ASSERT_TRUE(Soon([this] { return service->Heard(kReward).size() == 1; }));
+  EXPECT_TRUE(InTime([&] { return collect->Get<engine::Button>()->IsInteractable(); }));
+  EXPECT_EQ(TheUser().Coins, coins);
+  Tap(collect);
+  Tap(collect);
+  ASSERT_TRUE(InTime([] { return !ShowsResult(); }));
+  EXPECT_EQ(TheUser().Coins, coins + 9'000);  // for the second place
+  ExpectHisMoney();
+  Leagues().retryAfterTimeOut();
+  ASSERT_TRUE(HasDivision());
+  Step(2);
+  EXPECT_FALSE(ShowsResult());
+  TakeErrors();
+}
+
+TEST_F(LeagueTest, TwoResultsAreSeenOneAfterTheOtherAndPaidOnceEach) {
+  ASSERT_TRUE(LogIn() && HasDivision());
+  const std::int64_t coins = TheUser().Coins;
+  ASSERT_TRUE(EndSeason(48'500));  // 15,000 in Gold, and up
+  ASSERT_TRUE(InTime([] { return ShowsResult(); }));
+  ASSERT_TRUE(EndSeason(47'500));  // 12,000 in Master
+  EXPECT_TRUE(ShowsResult());
+  Step(0.5);
+  service->Spoil(kReward, {Fault::NoAnswer});  // it has been booked
+  Tap(In(POPUPS.LEAGUES_RESULT_POPUP, "Head/Close"));
+  ASSERT_TRUE(InTime([=] { return TheUser().Coins == coins + 15'000; }, 200));
+  Leagues().retryAfterTimeOut();
+  ASSERT_TRUE(InTime([] { return ShowsResult(); }));
+  for (int i = 0; i < 2 && ShowsResult(); ++i) {  // that of the lost answer comes again, and brings the next one
+    Step(0.5);
+    Tap(In(POPUPS.LEAGUES_RESULT_POPUP, "Head/Close"));
+    InTime([=] { return TheUser().Coins == coins + 27'000 && ShowsResult(); }, 10);
+  }
+  EXPECT_EQ(TheUser().Coins, coins + 27'000);
+  ExpectHisMoney();
+  TakeErrors();
+}
+
+TEST_F(LeagueTest, AWonGameLiftsHimInHisDivision) {
+  ASSERT_TRUE(LogIn() && HasDivision());
+  AtServer([](service::Player& player) { player.user["leaguePoints"] = 17'000; });
+  Leagues().retryAfterTimeOut();
+  ASSERT_TRUE(InTime([] { return Leagues().GetMyPlayerInfo()->Points == 17'000; }));
+  const std::int64_t before = Leagues().GetMyPlayerInfo()->Rank;
+  ASSERT_TRUE(PlayAndWin());
+  ASSERT_TRUE(InTime([&] { return Leagues().GetMyPlayerInfo()->Rank < before; }));
+  EXPECT_EQ(DaruCache::GetLeaguesLastKnownRank(Leagues().MyLeagueId()), Leagues().GetMyPlayerInfo()->Rank);
+}
+
+TEST_F(LeagueTest, ZonesEndWhereTheLadderDoes) {
+  ASSERT_TRUE(LogIn());
+  using enum LeagueZoneType;
+  const auto zone = [](int league, std::int64_t rank, int lastFalls) {
+    LeagueServiceConnectAck rules;
+    rules.Config = {
+        .PromotionIndex = 0, .DemotionIndex = lastFalls, .Defs = {3, {.PromotionIndex = 10, .DemotionIndex = 41}}};
+    LeagueChangePacket change;
+    change.League = league;
+    change.LeagueId = "L";
+    change.Timeout = -1;
+    Leagues().OnMessage(rules);
+    Leagues().OnMessage(change);
+    return Leagues().GetZone(rank);
+  };
+  EXPECT_EQ(zone(2, 10, 0), PromotedZone);
+  EXPECT_EQ(zone(2, 11, 0), SafeZone);
+  EXPECT_EQ(zone(2, 41, 0), DemotedZone);
+  EXPECT_EQ(zone(3, 1, 0), SafeZone);
+  EXPECT_EQ(zone(1, 50, 0), SafeZone);
+  EXPECT_EQ(zone(1, 50, 50), DemotedZone);
+}
+
+TEST_F(LeagueTest, AGameWithoutALeagueRewardSaysSo) {
+  ASSERT_TRUE(LogIn() && HasDivision());
+  service->Tables().Alter = [](std::string text) {
+    const std::size_t countdown = text.find(R"("PT":13,)");
+    return countdown == text.npos ? text : text.insert(countdown, R"("SNLR":true,)");
+  };
+  GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+  const Ref<Entity> notice = Popups().GetPopup(POPUPS.INGAME_NOTIFICATION);
+  EXPECT_TRUE(InTime([&] {
+    return Popups().IsActive(POPUPS.INGAME_NOTIFICATION) &&
+           Text(notice->Find("Content/Card/Words/Text")) == "No league reward this time. Play on and climb!";
+  }));
+}
+
+class FirstLeagueTest : public LeagueTest {
+ protected:
+  FirstLeagueTest() : LeagueTest(true) {}
+};
+
+TEST_F(FirstLeagueTest, TheFirstOnlineGameFromItsLevelOnOpensLeagues) {
+  ASSERT_TRUE(LogIn());
+  Popups().HideAllActivePopups();
+  Tap(Button());
+  ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.LEAGUES_RANKING_LOCKED_POPUP); }));
+  AtServer([](service::Player& player) { player.user["xp"] = 5'000; });
+  ASSERT_TRUE(LoadAnew());
+  ASSERT_GE(TheUser().Level(), Leagues().LeagueEnableLevel());
+  EXPECT_EQ(Leagues().MyLeague(), 0);
+  ASSERT_TRUE(PlayAndWin());
+  ASSERT_TRUE(InTime([] {
+    if (Popups().IsActive(POPUPS.LEAGUES_UNLOCKED_POPUP)) return true;
+    Popups().HideAllActivePopups();  // others come first
+    return false;
+  }));
+  EXPECT_EQ(Text(In(POPUPS.LEAGUES_UNLOCKED_POPUP, "Name")), "Bronze");
+  EXPECT_EQ(Leagues().MyLeague(), 1);
+}
+
+}  // namespace

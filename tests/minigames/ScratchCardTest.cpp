@@ -1,0 +1,186 @@
+// The scratch cards by touch, against the servers in small.
+
+#include "app/AppStage.h"
+#include "engine/Label.h"
+#include "lobby/PopUp.h"
+#include "lobby/PopupController.h"
+#include "minigames/RuvurarAredeDataController.h"
+#include "player/UserController.h"
+
+using engine::Entity;
+using engine::Ref;
+using service::Fault;
+
+namespace {
+
+constexpr const char* kOpen = "/user/ruvurararede/openCard";
+constexpr const char* kRemove = "/user/ruvurararede/removeBombCard";
+constexpr const char* kCollect = "/user/ruvurararede/collectRewards";
+
+class ScratchCardTest : public AppStage {
+ protected:
+  static PopupController& Popups() { return PopupController::Instance(); }
+  static const RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance(); }
+  static Ref<Entity> At(int popup, const char* path) { return Popups().GetPopup(popup)->Find(path); }
+  static Ref<Entity> OnStall(const char* path) { return At(POPUPS.SCRATCH_MANIA_POPUP, path); }
+  static bool Shows(const char* path) { return OnStall(path)->IsActiveInScene(); }
+  static bool CanScratch() { return Shows("Place/Collect"); }
+  static bool IsTold() {  // a message
+    const Ref<PopupComponent> top = Popups().GetActivePopupComponent();
+    return top && top->entity().Get<PopUp>();
+  }
+  static void CloseMessage() { Popups().HidePopup(Popups().GetActivePopupComponent()); }
+  static bool Asks() { return Popups().IsActive(POPUPS.SCRATCH_MANIA_REWARDS_CONFIRMATION_POPUP); }
+  static bool HasWon() { return Popups().IsActive(POPUPS.SCRATCH_MANIA_REWARDS_SUCCESSFULLY_COLLECTED_POPUP); }
+
+  template <class F>
+  auto AtServer(F ask) {
+    auto lock = service->Players().Lock();
+    return ask(*service->Players().Find(TheUser().Pid));
+  }
+  bool HasHisMoney() {
+    return AtServer([](service::Player& player) {
+      return TheUser().Coins == player.Coins() && TheUser().Cash == player.Number("gems");
+    });
+  }
+
+  bool OpenStall() {
+    if (!LogIn()) return false;
+    Step(1);
+    Popups().HideAllActivePopups();
+    Tap(engine::FindEntity("ScratchCards"));
+    return InTime([] { return Popups().IsActive(POPUPS.SCRATCH_MANIA_POPUP); });
+  }
+  void Scratch(const char* card, const char* prize) {
+    AtServer([=](service::Player& player) { player.user["next"] = service::json::object{{"card", prize}}; });
+    Tap(OnStall("Stage/Cards")->Find(card));
+  }
+  void AskToEnd(const char* button) {
+    Tap(OnStall(button));
+    ASSERT_TRUE(InTime(Asks));
+    Step(0.5);  // it has grown
+  }
+  void Answer(const char* button) {
+    Tap(At(POPUPS.SCRATCH_MANIA_REWARDS_CONFIRMATION_POPUP, "Content/Buttons")->Find(button));
+  }
+};
+
+TEST_F(ScratchCardTest, WhatWasWonIsHisOnceHeCollectsIt) {
+  ASSERT_TRUE(OpenStall());
+  const std::int64_t coins = TheUser().Coins;
+  ASSERT_TRUE(CanScratch());
+  Scratch("First", "COIN");
+  Scratch("Second", "COIN");  // one at a time
+  ASSERT_TRUE(InTime([] { return Data().Run().currentLevel == 5 && CanScratch(); }));
+  EXPECT_EQ(OnStall("Place/Tray/Prizes/A/Amount")->Get<engine::Label>()->Text(), "800");
+  EXPECT_TRUE(Data().IsJackpotLevel());
+  EXPECT_EQ(TheUser().Coins, coins);
+
+  AskToEnd("Place/Collect");
+  Answer("Keep");
+  ASSERT_TRUE(InTime([] { return !Asks(); }));
+  AskToEnd("Place/Collect");
+  Answer("Collect");
+  ASSERT_TRUE(InTime(HasWon));
+  EXPECT_EQ(TheUser().Coins, coins);
+  Step(0.5);
+  Tap(At(POPUPS.SCRATCH_MANIA_REWARDS_SUCCESSFULLY_COLLECTED_POPUP, "Content/Buttons/Collect"));
+  EXPECT_EQ(TheUser().Coins, coins + 800);
+  EXPECT_TRUE(InTime([this] { return !HasWon() && HasHisMoney(); }));
+  EXPECT_TRUE(Shows("Stage/Start/Panel/Clock"));
+}
+
+TEST_F(ScratchCardTest, AThiefIsPaidOrKeepsAll) {
+  ASSERT_TRUE(OpenStall());
+  const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
+  Scratch("First", "BOMB");
+  ASSERT_TRUE(InTime([] { return Shows("Place/Pay"); }));
+  EXPECT_FALSE(Shows("Place/Collect"));
+  Step(2);
+  Tap(OnStall("Place/Pay"));
+  ASSERT_TRUE(InTime(CanScratch));
+  EXPECT_EQ(TheUser().Cash, cash - 8);
+  EXPECT_EQ(Data().Run().currentLevel, 4);
+  Step(1);  // his card is gone
+
+  Scratch("Second", "BOMB");
+  ASSERT_TRUE(InTime([] { return Shows("Place/GiveUp"); }));
+  Step(2);
+  AskToEnd("Place/GiveUp");
+  Answer("GiveUp");
+  ASSERT_TRUE(InTime([] { return Shows("Stage/Start/Panel/Buy"); }));
+  EXPECT_TRUE(Data().Run().allRewardsTillNow.empty());
+  EXPECT_EQ(TheUser().Coins, coins);
+  EXPECT_TRUE(InTime([this] { return HasHisMoney(); }));
+  EXPECT_FALSE(HasWon());
+}
+
+TEST_F(ScratchCardTest, AfterAFailureEachButtonLivesAndNothingIsLostOrPaidTwice) {
+  ASSERT_TRUE(OpenStall());
+  const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
+
+  service->Spoil(kOpen, {Fault::NoAnswer});  // a thief may lie there, to whom collecting would lose all
+  Scratch("First", "BOMB");
+  ASSERT_TRUE(InTime(IsTold, 120));
+  CloseMessage();
+  EXPECT_FALSE(Shows("Place/Collect"));
+  EXPECT_TRUE(Shows("SafeArea/Game/Back"));
+  Tap(OnStall("Stage/Cards/Second"));
+  ASSERT_TRUE(InTime([] { return Shows("Place/Pay"); }));
+  Step(2);
+
+  service->Spoil(kRemove, {Fault::NoAnswer});
+  Tap(OnStall("Place/Pay"));
+  ASSERT_TRUE(InTime(IsTold, 120));
+  CloseMessage();
+  Step(0.5);
+  Tap(OnStall("Place/Pay"));
+  ASSERT_TRUE(InTime(CanScratch));
+  EXPECT_TRUE(InTime([=, this] { return TheUser().Cash == cash - 8 && HasHisMoney(); }));
+
+  service->Spoil(kCollect, {Fault::NoAnswer});
+  AskToEnd("Place/Collect");
+  Answer("Collect");
+  ASSERT_TRUE(InTime(IsTold, 120));
+  CloseMessage();
+  Step(0.5);
+  Answer("Collect");
+  ASSERT_TRUE(InTime(HasWon));
+  Popups().HideAllActivePopups();
+  EXPECT_TRUE(InTime([=, this] { return TheUser().Coins == coins + 600 && HasHisMoney(); }));
+  TakeErrors();
+}
+
+TEST_F(ScratchCardTest, ARunWaitsForHimWhoLeavesWithoutANetwork) {
+  ASSERT_TRUE(OpenStall());
+  EXPECT_FALSE(Shows("SafeArea/Game/Back"));
+  device.network = engine::Reachability::NotReachable;
+  ASSERT_TRUE(InTime([] { return Shows("SafeArea/Game/Back"); }));
+  Tap(OnStall("SafeArea/Game/Back"));
+  ASSERT_TRUE(InTime([] { return !Popups().IsActive(POPUPS.SCRATCH_MANIA_POPUP); }));
+  device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
+  ASSERT_TRUE(LoadAnew());
+  EXPECT_EQ(Data().Run().allRewardsTillNow.size(), 2U);
+}
+
+TEST_F(ScratchCardTest, ABoughtRunBeginsAtOnce) {
+  ASSERT_TRUE(LogIn());
+  AtServer([](service::Player& player) {
+    service::json::object& run = player.user.at("ruvurarAredeUserData").as_object();
+    run["_allRewardsTillNow"] = service::json::array();
+    run["_nextPlayableTimeStamp"] = std::numeric_limits<std::int64_t>::max() / 2;
+  });
+  ASSERT_TRUE(LoadAnew());
+  Step(1);
+  Popups().HideAllActivePopups();
+  Tap(engine::FindEntity("ScratchCards"));
+  ASSERT_TRUE(InTime([] { return Shows("Stage/Start/Panel/Buy"); }));
+  Tap(OnStall("Stage/Start/Panel/Buy"));
+  ASSERT_TRUE(InTime([] { return Shows("Stage/Cards"); }));
+  EXPECT_TRUE(Shows("Place/Tray/Doubled"));
+  Scratch("First", "COIN");
+  EXPECT_TRUE(InTime([] { return Data().Run().allRewardsTillNow.size() == 1; }));
+  EXPECT_EQ(Data().Run().allRewardsTillNow.at(0).rewardAmount, 400);
+}
+
+}  // namespace
