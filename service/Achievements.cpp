@@ -106,6 +106,15 @@ void Achieve(Player& player, std::string_view title, std::int64_t count) {
   progress["reward"] = Number(progress, "reward");
 }
 
+// The three highest are a step each.
+void ReachLeague(Player& player, std::int64_t league) {
+  constexpr std::string_view kTitle = "ROAD_TRIUMPH";
+  constexpr std::int64_t kLastBefore = 3;
+  if (player.user.contains("achievementId") &&
+      Number(Progress(player, TaskOf(kTitle)), "progress_quantity") < league - kLastBefore)
+    Achieve(player, kTitle);
+}
+
 // The whole table hears of it.
 void CountAchievements(Player& player, const Moment& moment, TableNews& news) {
   if (!player.user.contains("achievementId")) return;

@@ -6,8 +6,9 @@
 namespace service {
 
 void KeepAchievements(const Players& players, Player& player);  // at each login
-// He has come on with the task of that title, "ROAD_TRIUMPH".
+// He has come on with the task of that title, "DICE_HUNTER".
 void Achieve(Player& player, std::string_view title, std::int64_t count = 1);
+void ReachLeague(Player& player, std::int64_t league);
 
 // How far who sits at a table has come; of a stranger by his level.
 void TellAchievements(const Player& player, json::object& look);

@@ -25,7 +25,6 @@
 #include "protocol/RouterController.h"
 #include "protocol/SessionQuestions.h"
 #include "rules/LocalGameServer.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/ResultPopup.h"
 #include "session/TableQuestions.h"

@@ -143,6 +143,14 @@ void AchievementController::AddProgress(const std::string& taskId, int progress)
   Run(ActionShowAchievementNotif::Create(taskId, crossed));
 }
 
+// The three highest leagues are a step each.
+void AchievementController::OnLeagueReached(int league) {
+  constexpr const char* kTask = "ROAD_TRIUMPH";
+  constexpr int kLastBefore = 3;
+  const AchievementTask* task = IsAchievementRunning() ? achievement_->FindTask(kTask) : nullptr;
+  if (task && task->progressQuantity_ < league - kLastBefore) AddProgress(task->TaskId, 1);
+}
+
 void AchievementController::Advance(std::string_view title) {
   const AchievementTask* task = IsAchievementRunning() ? achievement_->FindTask(title) : nullptr;
   if (task) AddProgress(task->TaskId, 1);

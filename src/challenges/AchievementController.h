@@ -33,7 +33,8 @@ class AchievementController : public AbstractController<AchievementController> {
 
   // ---- Progress of which the app learns first. It is told once it crosses a threshold.
   void AddProgress(const std::string& taskId, int progress);
-  void Advance(std::string_view title);  // by one: "DICE_HUNTER", "WALL_FRAMES", "ROAD_TRIUMPH"
+  void Advance(std::string_view title);  // by one: "DICE_HUNTER", "WALL_FRAMES"
+  void OnLeagueReached(int league);
 
   // ---- Claims, one at a time
   void ClaimReward(const std::string& taskId);

@@ -21,6 +21,7 @@
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "social/PromoController.h"
+#include "social/ReportPlayer.h"
 #include "startup/SceneController.h"
 
 COMPONENT(AchievementProfile)
@@ -62,6 +63,7 @@ void AchievementProfile::OnPopupEnable() {
   if (const Achievement* all = Shown())
     for (const std::string& taskId : all->TaskIds())
       if (!all->GetTask(taskId)->IsInGameProgression()) cards_.push_back(taskId);
+  ReportText->SetActive(SceneController::Instance().IsInGame() && !IsMine());
   CenterClaimBadge->SetActive(false);
   AchievementSharePopUp->SetActive(false);
   EnableTab(enableProfile_);
@@ -111,6 +113,11 @@ void AchievementProfile::EnableTab(bool enableProfile) {
     tab->at(1)->SetActive(!isChosen);
   }
   if (!enableProfile) ScrollToClaim();
+}
+
+void AchievementProfile::onReportPlayerButtonClicked() {
+  ReportText->SetActive(false);
+  ReportPlayer(Pid());
 }
 
 // ---- The cabinet

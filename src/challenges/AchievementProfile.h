@@ -19,6 +19,7 @@ class AchievementProfile : public PlayerProfile {
   void OnPopupDisable() override;
   void OnProfileTabClicked();
   void OnAchievementTabClicked();
+  void onReportPlayerButtonClicked();
 
   // ---- For its cards
   void Claim(const std::string& taskId);
@@ -54,10 +55,10 @@ class AchievementProfile : public PlayerProfile {
   Part PlayerProfileLayer, AchievementLayer, BadgeButton, CenterClaimBadge;
   std::vector<Part> ProfileTab, AchievementTab;  // what shows that it is chosen, and that it is not
   engine::Ref<engine::Label> OwnerName, BadgeText, AchievementStatsText;
-  Part AchievementSharePopUp;
+  Part ReportText, AchievementSharePopUp;
   engine::Ref<AchievementCard> SharedCard;
 
-  OPERATIONS(OnProfileTabClicked, OnAchievementTabClicked)
+  OPERATIONS(OnProfileTabClicked, OnAchievementTabClicked, onReportPlayerButtonClicked)
   FIELDS(FLayer, PlayerProfileLayer, AchievementLayer, BadgeButton, CenterClaimBadge, ProfileTab, AchievementTab,
-         OwnerName, BadgeText, AchievementStatsText, AchievementSharePopUp, SharedCard)
+         OwnerName, BadgeText, AchievementStatsText, ReportText, AchievementSharePopUp, SharedCard)
 };

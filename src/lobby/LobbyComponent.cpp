@@ -40,6 +40,7 @@
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/NotificationHelper.h"
+#include "notices/PushNotifController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
@@ -167,11 +168,12 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Features->CheckAndUpdateHatTrickButton();
   Events->RefreshLeagueButtonUI();
   Campaign->CheckAndUpdateClevertapButton();
-  if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
+  if (UserController::Instance().UserFetchComplete()) ActionController::Instance().RunQueuedActionOnUserLoad();
   RemindOfChallengeRewards();
 }
 
 void LobbyComponent::OnLobbyLoaded() {
+  PushNotifController::Instance().NotificationProcessing = false;
   const SessionController& session = SessionController::Instance();
   Events->ResetMiniEventAnimation();
   UserController::Instance().LobbyLoaded = true;
@@ -286,6 +288,10 @@ ActionPtr ActionShowInTurn::Create(const ActionPtr& popup) {
 
 ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {
   return AtLobby("ActionUpdateNotifiactionBadge", [type](LobbyComponent& lobby) { lobby.Features->UpdateBadge(type); });
+}
+
+ActionPtr ActionStartLuckyKeys::Create() {
+  return AtLobby("ActionStartLuckyKeys", [](LobbyComponent& lobby) { lobby.Features->ShowLuckyChestPopup(); });
 }
 
 ActionPtr ActionHideLobbySpinner::Create() {

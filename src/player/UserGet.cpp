@@ -29,6 +29,7 @@
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
+#include "notices/PushNotifController.h"
 #include "pass/VorlPassController.h"
 #include "player/PostUser.h"
 #include "player/ToldOnce.h"
@@ -115,7 +116,7 @@ void UserController::StartUserGet(UserGetListener listener) {
                      {"fb_invitable_last_fetched_at", DaruCache::LastInviteFriendFetch()},
                      {"flyid", engine::The<engine::Attribution>().InstallationId()},
                      {"locale", fmt::format("{}", DaruCache::Language())},
-                     {"pn_app_open", "False"}};
+                     {"pn_app_open", PushNotifController::Instance().AppOpenViaNotif ? "True" : "False"}};
   form.merge(DescribeDevice());
   form.merge(DescribeConfigurations());
   userFetchInProgress_ = true;

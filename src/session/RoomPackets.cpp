@@ -22,7 +22,6 @@
 #include "protocol/RouterController.h"
 #include "sdk/DZeroStatsController.h"
 #include "sdk/QJUserEngagmentMgr.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
 #include "social/PromoController.h"

@@ -21,7 +21,6 @@
 #include "protocol/NetworkController.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/RoomUpdateMessages.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TimeTrackerController.h"
 #include "startup/SceneController.h"

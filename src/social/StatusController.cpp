@@ -3,6 +3,7 @@
 #include "foundation/Clock.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/NotificationBadges.h"
+#include "notices/PushNotifController.h"
 #include "notices/SliderNotificationController.h"
 #include "player/UserController.h"
 #include "protocol/RouterController.h"
@@ -75,7 +76,7 @@ void StatusController::UpdateStatus(PlayerStatus status, const std::string& para
 void StatusController::UpdateCurrentStatus() {
   constexpr std::int64_t kShortestPause = 15;  // s
   Cancel("status");
-  if (GameController::Instance().IsActive()) return;
+  if (GameController::Instance().IsActive() || PushNotifController::Instance().NotificationProcessing) return;
   const bool canTell = routerStatusAcked_ && Router().IsConnected() && UserController::GetCurrentUser() &&
                        !SessionController::Instance().OfflineLoad() &&
                        !UserController::Instance().IsReceiptFetchInProgress();

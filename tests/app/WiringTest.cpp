@@ -12,7 +12,6 @@
 #include "protocol/RouterQuestions.h"
 #include "protocol/SessionQuestions.h"
 #include "service/Service.h"
-#include "session/FeatureQuestions.h"
 #include "session/TableQuestions.h"
 #include "startup/SceneController.h"
 #include "support/Peers.h"
@@ -62,11 +61,11 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 // What is never answered fails silently, so each question has its answer, but for those of features to come. Whoever
 // brings one takes its line away.
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
-  const std::set<std::string> toCome = {"endNotificationProcessing", "onLeaderboardGetAck", "onLeaderboardUpdate",
-                                        "onPopupClose", "reconnectLeaderboard"};
+  const std::set<std::string> toCome = {"onLeaderboardGetAck", "onLeaderboardUpdate", "onPopupClose",
+                                        "reconnectLeaderboard"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
-           &Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(), &engine::The<PopupQuestions>()})
+           &Ask(), &AskSession(), &AskRouter(), &AskTable(), &engine::The<PopupQuestions>()})
     for (const AnyQuestion* one : sheet->Questions())
       if (!one->IsAnswered()) open.insert(one->Name());
   EXPECT_THAT(open, testing::ContainerEq(toCome));

@@ -121,7 +121,7 @@ TEST_F(DailyChallengeTest, TheStarsFillAChest) {
   const auto isOpen = [] { return PopupController::Instance().IsActive(POPUPS.CHEST_REWARD_POPUP); };
   Tap(On("Bar/Collect"));
   ASSERT_TRUE(Soon([this] { return !service->Heard("/user/collectDailyChallengeMilestone").empty(); }));
-  Settle();
+  Soon([frames = 0]() mutable { return ++frames > 30; });
   EXPECT_FALSE(isOpen());
   Tap(On("Bar/Collect"));
   ASSERT_TRUE(Soon(isOpen));
