@@ -55,6 +55,8 @@ const Example kAll[] = {
            .GetPopup<AchievementProfile>(POPUPS.PLAYER_PROFILE_POPUP_NEW)
            ->OnAchievementTabClicked();
      }},
+    {"PlayerProfilePopupNew-other-table",
+     [] { Run(ActionShowPlayerProfile::Create((GameController::Instance().MyIndex() + 2) % 4)); }},
     {"achievementProgressNotification", [] { Run(ActionShowAchievementNotif::Create("4", 1)); }},
     {"achievementProgressNotification-part", [] { Run(ActionShowAchievementNotif::Create("5", 0.9f)); }},
     {"FirstChest-begun-table", [] { ShowPlate(2); }},

@@ -46,7 +46,9 @@ void AnswerForRules() {
     return player->GetCellIndex(pawnId);
   };
 
-  ask.bannerHeight = [] { return BannerAdsController::Instance().GetBannerAdsHeight(true); };
+  ask.bannerHeight = [] {
+    return SceneController::Instance().IsInLobby() ? 0 : BannerAdsController::Instance().GetBannerAdsHeight(true);
+  };
 
   SessionQuestions& session = AskSession();
   session.offlineServer = [] { return &LocalGameServer::Instance(); };

@@ -12,12 +12,14 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Quennet.h"
+#include "foundation/ScreenFitting.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/Flag.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/ProfilePicComponent.h"
+#include "notices/ProgressToast.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "social/PromoController.h"
@@ -63,6 +65,7 @@ void AchievementProfile::OnPopupEnable() {
   if (const Achievement* all = Shown())
     for (const std::string& taskId : all->TaskIds())
       if (!all->GetTask(taskId)->IsInGameProgression()) cards_.push_back(taskId);
+  FitUnderAd();
   ReportText->SetActive(SceneController::Instance().IsInGame() && !IsMine());
   CenterClaimBadge->SetActive(false);
   AchievementSharePopUp->SetActive(false);
@@ -73,6 +76,13 @@ void AchievementProfile::OnPopupEnable() {
   FLayer->totalCount = static_cast<int>(cards_.size());
   FLayer->RefillCells();
   Refresh();
+}
+
+// It fills the screen, and is shown in the lobby as well as at tables.
+void AchievementProfile::FitUnderAd() {
+  constexpr float kUnderTabs = -176;
+  for (const auto& area : entity().AllInChildren<NotchSafeArea>()) area->ForceReferesh();
+  PlayerProfileLayer->SetAnchored({0, kUnderTabs - RoomAbove() / 2});
 }
 
 void AchievementProfile::OnPopupDisable() {

@@ -35,6 +35,7 @@ class AchievementProfile : public PlayerProfile {
 
   const Achievement* Shown() const;  // null for none
   AchievementCard::Look LookOf(const AchievementTask& task) const;
+  void FitUnderAd();
   void EnableTab(bool enableProfile);
   void OnFillItem(int index, const engine::Ref<engine::Entity>& item);
   void Refresh();

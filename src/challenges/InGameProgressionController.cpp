@@ -15,6 +15,7 @@
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
+#include "tutorials/GameFtueController.h"
 
 COMPONENT(InGameProgressionController)
 
@@ -36,8 +37,9 @@ void CountProgress(const char* phylum, int target, const std::string& task) {
 const AchievementTask* InGameProgressionController::FindTask() const {
   const AchievementController& achievements = AchievementController::Instance();
   const Game* game = GameController::Instance().Game();
-  // Only a server counts.
+  // Only a server counts, and the very first game has a chest of its own.
   if (!achievements.IsAchievementRunning() || !game || game->IsOfflineGame) return nullptr;
+  if (GameFtueController::Instance().IsFirstBotRoom) return nullptr;
   if (game->GameType != GameType::TYPE_1v1 && game->GameType != GameType::TYPE_4p) return nullptr;
   if (game->RuleType == RuleType::PARCHISI_RUSH) return nullptr;
   const Achievement& all = *achievements.AchievementData();
@@ -46,8 +48,8 @@ const AchievementTask* InGameProgressionController::FindTask() const {
 }
 
 void InGameProgressionController::SetUp() {
-  // A server may close the table while the player looks at his chest.
-  if (actionToRunAfterClaim_ && !GameController::Instance().Game()) return;
+  // A server may close the table while the player looks at his chest or the result.
+  if (!GameController::Instance().Game()) return actionToRunAfterClaim_ ? void() : Enter(Phase::Away);
   CancelAll();
   actionToRunAfterClaim_ = nullptr;
   Enter(Phase::Away);

@@ -22,7 +22,7 @@ constexpr const char* kClaim = "/user/collectAchievementReward";
 
 class AchievementRoadTest : public AppStage {
  protected:
-  explicit AchievementRoadTest(bool isNew = false) : AppStage(isNew) { service->Players().hasAchievements = true; }
+  AchievementRoadTest() { service->Players().hasAchievements = true; }
 
   static PopupController& Popups() { return PopupController::Instance(); }
   static AchievementController& Achievements() { return AchievementController::Instance(); }
@@ -115,30 +115,28 @@ TEST_F(AchievementRoadTest, AClaimPaysOnceWhateverComesBetween) {
 
 class FirstChestTest : public AchievementRoadTest {
  protected:
-  FirstChestTest() : AchievementRoadTest(true) {}
-
   static Ref<Entity> Plate(const char* path) {
     return engine::FindObject<InGameProgressionController>()->entity().Find(path);
+  }
+
+  void SetPawnsHome(int count) {
+    auto lock = service->Players().Lock();
+    service->Players().Find(User().Pid)->user["achievementData"] = {
+        {"7", {{"progress_quantity", count}, {"reward", 0}}}};
   }
 
   // A game of two with two pawns home so far; he wins it when the other one goes.
   void Play() {
     ASSERT_TRUE(LogIn());
-    {
-      auto lock = service->Players().Lock();
-      service->Players().Find(User().Pid)->user["achievementData"] = {{"7", {{"progress_quantity", 2}, {"reward", 0}}}};
-    }
-    UserController::Instance().FetchPlayerReceipt();
-    ASSERT_TRUE(InTime([] { return Achievements().AchievementData()->GetTask("7")->progressQuantity_ == 2; }));
+    Step(10);  // until all toasts have gone
+    SetPawnsHome(2);
+    ASSERT_TRUE(LoadAnew());
     GameController& session = GameController::Instance();
-    session.TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 100);
+    session.TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
     ASSERT_TRUE(InTime([&] { return session.Game() && session.Game()->IsActive(); }));
     EXPECT_EQ(Words(Plate("Plate/Unfinished/Bar/Text")), "2/3");
     EXPECT_TRUE(Plate("Plate")->IsActiveInScene());
-    {
-      auto lock = service->Players().Lock();
-      service->Players().Find(User().Pid)->user["achievementData"] = {{"7", {{"progress_quantity", 3}, {"reward", 0}}}};
-    }
+    SetPawnsHome(3);
     Achievements().AddProgress("7", 1);
     EXPECT_TRUE(Plate("Plate/Finished")->IsActiveInScene());
     for (const auto& player : session.Game()->SeatedPlayers())

@@ -47,9 +47,9 @@ class DailyChallengeTest : public PurchaseStage {
     ASSERT_TRUE(Soon([] { return !PopupController::Instance().IsActive(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP); }));
     Step(0.5);
   }
-  void ExpectMoneyOfServer() {
-    EXPECT_EQ(User().Cash, OnServer("gems"));
-    EXPECT_EQ(User().Coins, OnServer("coins"));
+  void ExpectMoneyOfServer() {  // but for what other popups have still to show
+    EXPECT_EQ(User().Cash + User().ToShow.cash, OnServer("gems"));
+    EXPECT_EQ(User().Coins + User().ToShow.coins, OnServer("coins"));
   }
 };
 
