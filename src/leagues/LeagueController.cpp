@@ -107,6 +107,7 @@ void LeagueController::OnOnlineLogin(const UserGetResponseData& user) {
   cooldownLength_ = user.league_cooldown_timer;
   SetLeague(user.leagues.league, user.leagues.id, user.leagues.expiry);
   if (user.leagues.result) HandleResults(*user.leagues.result);
+  isInCooldown_ = false;
   if (user.league_in_cooldown) EnterCooldown(user.league_cooldown_timer);
   if (!canJoinLeagues_) isInitialized_ = true;  // there is nothing to wait for
   Changed();
