@@ -16,7 +16,8 @@ struct Moment {
     GameWon,
     PawnsCaptured,
     PawnsHome,
-    JackpotRolled
+    JackpotRolled,
+    KeysSent
   };  // a game counts at its end, also a lost one
   What what;
   std::int64_t count = 1;

@@ -217,7 +217,7 @@ const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
        {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
         MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows(),
-        LeagueRows(), ScratchCardRows(), AchievementRows()})
+        LeagueRows(), ScratchCardRows(), LuckyKeyRows(), AchievementRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

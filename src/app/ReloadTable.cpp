@@ -24,6 +24,7 @@
 #include "protocol/RouterController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
+#include "social/ViralController.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoginController.h"
 #include "store/PiggyController.h"
@@ -46,6 +47,7 @@ void ResetOf() {
 void JoinReloadTable() {
   ApplicationController::SetReloadTable({
       ResetOf<FriendController>,
+      ResetOf<ViralController>,
       ResetOf<DailyBonusController>,
       ResetOf<ActionController>,
       ResetOf<UserController>,
