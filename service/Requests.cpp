@@ -51,6 +51,7 @@ json::object Login(const Request& request, Player& player) {
   KeepChallenge(player, now);
   KeepAchievements(request.players, player);
   KeepHatTrick(player, now);
+  KeepDiceLand(player);
   KeepFilmTrack(player, now);
   KeepLeague(player, now);
   KeepScratchCards(player);
@@ -129,6 +130,7 @@ json::object GetReceipt(Request& request) {
   Take(answer, player.user, {"achievementId", "achievementData"});
   TellKeys(player, request.players.now, Part(answer, "taskProgress"));
   Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
+  TellDiceLand(player, answer);
   answer["fragmentAssetProgress"] = Part(player.user, "fragmentAssetProgress");
   player.user["daily_bonus_granted"] = false;
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
@@ -215,9 +217,10 @@ std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
-       {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows(),
-        LeagueRows(), ScratchCardRows(), LuckyKeyRows(), AchievementRows()})
+       {LoginRows(),       ProfileRows(), FriendRows(),      GoodsRows(),     TableRows(),
+        ReportRows(),      FilmRows(),    OfferRows(),       MiniEventRows(), SeasonRows(),
+        ChallengeRows(),   QuestRows(),   HatTrickRows(),    DiceLandRows(),  BonusRows(),
+        DiceJackpotRows(), LeagueRows(),  ScratchCardRows(), LuckyKeyRows(),  AchievementRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

@@ -52,6 +52,7 @@ std::span<const Row> SeasonRows();
 std::span<const Row> MiniEventRows();
 std::span<const Row> QuestRows();
 std::span<const Row> HatTrickRows();
+std::span<const Row> DiceLandRows();
 std::span<const Row> BonusRows();
 void DoubleBonus(Request& request);  // for a film, once for each
 std::span<const Row> DiceJackpotRows();

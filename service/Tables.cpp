@@ -185,7 +185,7 @@ void Tables::OnText(int line, const std::string& text) {
   if (id == "fa") return Befriend(visit, mp);
   if (id == "PJVER") {  // he has come into a table with video
     const std::shared_ptr<LocalRoom> room = RoomOf(visit);
-    return room ? TellRoom(*room, id, {{"UI", visit.pid}}) : void();
+    return room ? ComeIntoVideo(*room, visit.pid, mp.contains("HDP") && mp.at("HDP") == json::value(true)) : void();
   }
   Report(fmt::format("the tables have no answer to \"{}\"", id));
 }
@@ -247,7 +247,7 @@ void Tables::Open(Player& player, const json::object& params, std::string& roomI
         room->Game().SeatedPlayers().size() < table.Seats())
       roomId = id;
   }
-  if (roomId.empty() && named == kFriendsTable) roomId = OpenFriendsTable();
+  if (roomId.empty() && (named == kFriendsTable || named == kVideoTable)) roomId = OpenFriendsTable(named);
   if (!roomId.empty() || !named.empty() || player.Coins() < bet || bet < 0) return;
 
   const std::shared_ptr<LocalRoom> room = server_.CreateNewRoom(rule, game, false, false);
@@ -261,6 +261,7 @@ void Tables::Open(Player& player, const json::object& params, std::string& roomI
   if (lesson) room->SetFirstSeat(Lesson::kSeat);
   if (!isHost && !table.isForPartner) return;
   table.host = player.Pid();
+  table.hasVideo = isHost && params.contains("VAEN") && params.at("VAEN") == json::value(true);
   constexpr std::string_view kLetters = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnpqrstuvwxyz23456789";
   for (int i = 0; i < 7; ++i) table.code += kLetters[engine::Random::Range(0, kLetters.size())];
   players_->privateTables[table.code] = Invitation(roomId, table);
@@ -311,7 +312,8 @@ void Tables::Forget(const LocalRoom& room) {
   auto table = tables_.find(room.RoomId());
   if (table == tables_.end() || RoomById(room.RoomId())) return;
   auto lock = players_->Lock();
-  if (table->second.code != kFriendsTable) players_->privateTables.erase(table->second.code);
+  if (table->second.code != kFriendsTable && table->second.code != kVideoTable)
+    players_->privateTables.erase(table->second.code);
   tables_.erase(table);
 }
 
@@ -450,8 +452,8 @@ void Tables::OfferRematch(const LocalRoom& room, const Person& from) {
             {"GID", static_cast<int>(table.game)},
             {"MID", static_cast<int>(table.rule)},
             {"TI", kRematchTime},
-            {"VAEN", false},
-            {"AVCN", ""}});
+            {"VAEN", table.hasVideo},
+            {"AVCN", VideoToken(table)}});
   After("rematch", kRematchTime, [this, id = room.RoomId()] { Rematch(id); });
 }
 
@@ -491,6 +493,8 @@ void Tables::Rematch(const std::string& roomId) {
   table.code = last.code;
   table.host = last.host;
   table.isForPartner = last.isForPartner;
+  table.hasVideo = last.hasVideo;
+  table.cameras = last.cameras;
   table.names[id] = table.before = name;
   for (Visit* visit : all) {
     Tell(*visit, "RMA",
@@ -499,8 +503,8 @@ void Tables::Rematch(const std::string& roomId) {
           {"IR", true},
           {"TI", kRematchTime},
           {"PD", pids},
-          {"VAEN", false},
-          {"AVCN", ""}});
+          {"VAEN", last.hasVideo},
+          {"AVCN", VideoToken(last)}});
     visit->rolls = visit->moves = 0;
     visit->isRewarded = visit->hasPlayed = visit->isPlayedFor = false;
     SendJoin(*visit, id);
@@ -566,7 +570,13 @@ void Tables::Seat(LocalRoom& room, const Person& person) {
   const std::string id = bot.Pid();
   TableOf(room)->strangers[id] = person;
   TableOf(room)->names[id] = person.pid;
-  if (!bot.TryJoinRoom()) room.AIManager().RemoveBot(id);
+  if (!bot.TryJoinRoom()) return void(room.AIManager().RemoveBot(id));
+  constexpr double kLooksAtHimself = 2;  // seconds
+  if (TableOf(room)->hasVideo)
+    After("camera", kLooksAtHimself, [this, roomId = room.RoomId(), id, pid = person.pid] {
+      const std::shared_ptr<LocalRoom> room = RoomById(roomId);
+      if (room && TableOf(*room)->strangers.contains(id)) ComeIntoVideo(*room, pid, false);
+    });
 }
 
 // Strangers come one after the other; then the game begins.
@@ -693,6 +703,7 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   if (id == "BC" && !table->lesson) After("invite", InviteAfter, [this, pid] { InviteAway(pid); });
   const std::string arrived = id == "RE" ? Text(params, "FN") : "";
   Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
+  if (id == "RA") TellWhoHasVideo(visit, *room, *table);
   if (!arrived.empty()) TellArrival(visit, arrived);
   if (IsScripted(table->lesson)) Give(visit, player, *room, id);
 }
@@ -798,7 +809,9 @@ void Tables::CompleteState(const Visit& visit, const LocalRoom& room, const Tabl
                  {"DSI", false},
                  {"TI", TurnTime(game, table.lesson)},
                  {"RF", Stakes(room, table.win)},
-                 {"RWI", {{"1", table.win}}}});
+                 {"RWI", {{"1", table.win}}},
+                 {"VAEN", table.hasVideo},
+                 {"AVCN", VideoToken(table)}});
   params["PI"] = std::move(players);
   if (game.IsTeamGame()) params["TIN"] = Teams(game);
   if (!table.code.empty()) params.insert({{"CI", table.host}, {"PKY", table.code}});

@@ -15,6 +15,7 @@
 #include "lobby/PopupController.h"
 #include "minigames/DailyBonusController.h"
 #include "minigames/DiceJackpotController.h"
+#include "minigames/DiceLandController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "minigames/RuvurarAredeNetworkController.h"
@@ -77,6 +78,7 @@ void JoinReloadTable() {
       ResetOf<InventoryFtueController>,
       ResetOf<HatTrickController>,
       ResetOf<DiceJackpotController>,
+      ResetOf<DiceLandController>,
       ResetOf<AdsMilestoneController>,
       ResetOf<LeaderboardController>,
       ResetOf<StoreDailyDealsController>,

@@ -12,6 +12,7 @@
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupSteps.h"
+#include "minigames/DiceLandController.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
 
@@ -78,6 +79,7 @@ void InventoryController::OnPurchaseResponse(ResponsePayload<AssetPurchaseRespon
     AssetPurchaseResponse& purchase = *reply.Payload;
     TakePurchase(purchase);
     ShowCongratulations(purchase.packId, purchase.assetType, purchase.assetId);
+    DiceLandController::Instance().OnCollectibleCollected({purchase.assetId, GetTypeFromString(purchase.assetType)});
     if (purchase.assetType == "emojiPack" && !purchase.emojiDeck.empty()) {
       UpdateEmojiDeckData(std::move(purchase.emojiDeck), emojiDeckSlotCount, eligibleForEmojiRevamp);
       OnEmojiDeckRefresh.Raise();
@@ -163,6 +165,7 @@ void InventoryController::DecreaseProgressLeft(const std::string& viewName, cons
     UpdateInventory({{type, {id}}}, false);
     Run(ActionHidePopup::Create(POPUPS.ASSET_PREVIEW_POPUP));
     ShowCongratulations(viewName, type, id);
+    DiceLandController::Instance().OnCollectibleCollected({id, card});
   }
   OnInventoryChanged.Raise();
 }

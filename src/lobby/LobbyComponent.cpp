@@ -37,6 +37,7 @@
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
 #include "minigames/DailyBonusController.h"
+#include "minigames/DiceLandSteps.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/NotificationHelper.h"
@@ -116,7 +117,7 @@ void LobbyComponent::Greet() {
 }
 
 // Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button:
-// inventory. Behind the private table: promotions. Behind the review: dice land.
+// inventory. Behind the private table: promotions.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
@@ -155,6 +156,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Popups->ShowInTurn(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
   Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
+  Popups->ShowInTurn(ActionShowDiceLandIntro::Create());
   Popups->CheckAndShowNoAdsPopup();
   Ads->CheckAndShowAdsMilestonePopup();
   Popups->ShowInTurn(

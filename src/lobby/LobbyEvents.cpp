@@ -261,8 +261,9 @@ void LobbyEvents::AddDiceLandButton() {
 
 engine::Routine LobbyEvents::AddDiceLand() {
   co_await engine::Seconds(1);
-  const auto& data = DiceLandController::Instance().diceLandData;
-  if (data && co_await Looks(data->currentTheme, "diceland")) Footer->EnableDiceLandButton(true);
+  DiceLandController& land = DiceLandController::Instance();
+  if (!land.diceLandAssetConfig) co_await land.LoadThemeAssets();
+  if (land.CanShowDiceLandPopup()) Footer->EnableDiceLandButton(true);
 }
 
 // ---- Their neighbours

@@ -189,6 +189,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   if (isFromServer && before && before->Pid == user_->Pid) {  // his popups show the rest
     user_->ToShow = before->ToShow;
     user_->Announced = before->Announced;
+    user_->MyFriends = std::move(before->MyFriends);  // they are still there
     SetBalance({user_->Coins, user_->Cash, user_->Xp});
   }
   DownloadManager::Instance().UpdateDownloadLimit(std::max(0, user.downloadManagerLimit));
@@ -248,7 +249,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   AdsMilestoneController::Instance().OnUserGetResponse();
   DiceJackpotController::Instance().OnUserGetResponse(reply.user);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
-  DiceLandController::Instance().diceLandData = reply.user.diceLandData;
+  DiceLandController::Instance().OnUserLoad(reply.user.diceLandData);
   if (!reply.user.lobbyNotificationsConfig.IsMissing())
     LobbyNotificationController::Instance().Deserialize(reply.user.lobbyNotificationsConfig);
   for (JsonConfig which : {JsonConfig::Store, JsonConfig::Bundles, JsonConfig::NoAds})

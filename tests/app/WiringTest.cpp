@@ -75,15 +75,9 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
 // line away, and with the last one LobbyTap::TellComing goes.
 TEST_F(WiringTest, EveryPopupIsThere) {
   const std::set<std::string_view> toCome = {"ConsentPopup",
-                                             "DiceLandDiceRewardPopup",
-                                             "DiceLandFTUEPopup",
-                                             "DiceLandInfoPopup",
-                                             "DiceLandIntroPopup",
-                                             "DiceLandLobbyPopup",
                                              "FreeDicePopup",
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
-                                             "GrantAccessPopup",
                                              "Leaderboardinfopopup",
                                              "LeaderboardInfoPopupnew",
                                              "LeaderboardLockedPopup",
@@ -99,7 +93,6 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "PromoPopup",
                                              "ReferalPopup",
                                              "ReferalPopupNew",
-                                             "VideoImagePreviewContainer",
                                              "WatchAdsPopup",
                                              "WatchAdsPopupNew"};
   Step(2);
