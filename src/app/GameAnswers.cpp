@@ -14,6 +14,7 @@
 #include "engine/Label.h"
 #include "engine/Scenes.h"
 #include "foundation/Questions.h"
+#include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/GameTypeController.h"
@@ -81,6 +82,11 @@ void AnswerForRouter() {
   ask.reconnectStatus = [] { StatusController::Instance().OnReconnect(); };
   ask.onStatusGetAck = [] { StatusController::Instance().onStatusGetAck(); };
   ask.onStatusUpdate = [](StatusUpdatePacket& update) { StatusController::Instance().OnStatusUpdate(update); };
+  ask.reconnectLeaderboard = [] { LeaderboardController::Instance().OnReconnect(); };
+  ask.onLeaderboardGetAck = [] { LeaderboardController::Instance().onStatusGetAck(); };
+  ask.onLeaderboardUpdate = [](LeaderboardRouterPacket& update) {
+    LeaderboardController::Instance().OnStatusUpdate(update);
+  };
   ask.joinLeagues = [] { LeagueController::Instance().OnRouterJoin(); };
   ask.onLeagueMessage = [](InRouterPacket& packet) { LeagueController::Instance().OnMessage(packet); };
   ask.onKick = [] {

@@ -7,11 +7,13 @@
 #include "engine/Bundle.h"
 #include "engine/Scenes.h"
 #include "engine/Time.h"
+#include "leagues/LeaderboardController.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
 #include "notices/LobbyNotificationController.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
+#include "player/UserReplies.h"
 #include "protocol/UserApiRequest.h"
 #include "service/Documents.h"
 #include "session/GameController.h"
@@ -124,6 +126,9 @@ void SeatPlayer(std::string_view document) {
   UserController::Instance().ParseUserGetResponse(reply);
   FriendController::Instance().TakeFriendInfo(
       ReadReply<FriendListResponse>(engine::Json::Parse(service::FriendsDocument())).GetFriendData());
+  JsonConfigurations::Instance().Load(JsonConfig::Leaderboards);
+  LeaderboardController::Instance().SetLeaderboardData(
+      ReadReply<UserGetExtendedResponse>(engine::Json::Parse(service::FilledDocument("extended"))));
   LobbyNotificationController::Instance().OnExperimentUpdated();
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his
 }

@@ -16,6 +16,7 @@
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
@@ -154,6 +155,7 @@ void ChestRewardPopup::Hide() {
 }
 
 void ChestRewardPopup::OnPopupDisable() {
+  LeaderboardController::Instance().CheckAndFetchForChests();
   phase_ = Phase::Away;
   CancelAll();
   engine::Tweens::KillOwner(this);

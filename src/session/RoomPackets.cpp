@@ -15,6 +15,7 @@
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
+#include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
@@ -217,7 +218,9 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
     Telemetry::Count({"gamescene", 1, "invite_friends", "bot_with_collectible", "",
                       PromoController::Instance().ReferralData().GetRewardPackId(), game.InstanceId});
   Queue(ActionStartGame::Create(true, false, false));
-  LeagueController::Instance().OnGameStarted(!game.IsOfflineGame && !game.IsPrivate());
+  const bool isRanked = !game.IsOfflineGame && !game.IsPrivate();
+  LeagueController::Instance().OnGameStarted(isRanked);
+  LeaderboardController::Instance().OnGameStarted(isRanked);
   UpdateGameSummary();
   if (GamePlayer* first = game.GetPlayerByIndex(packet.CurrentIndex)) {
     first->ReRollCount = packet.reRollCount;

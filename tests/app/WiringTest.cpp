@@ -61,8 +61,7 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 // What is never answered fails silently, so each question has its answer, but for those of features to come. Whoever
 // brings one takes its line away.
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
-  const std::set<std::string> toCome = {"onLeaderboardGetAck", "onLeaderboardUpdate", "onPopupClose",
-                                        "reconnectLeaderboard"};
+  const std::set<std::string> toCome = {"onPopupClose"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
            &Ask(), &AskSession(), &AskRouter(), &AskTable(), &engine::The<PopupQuestions>()})
@@ -78,15 +77,8 @@ TEST_F(WiringTest, EveryPopupIsThere) {
                                              "FreeDicePopup",
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
-                                             "Leaderboardinfopopup",
                                              "LeaderboardInfoPopupnew",
-                                             "LeaderboardLockedPopup",
-                                             "LeaderboardRankChange",
                                              "LeaderboardRewardPopup",
-                                             "LeaderboardSelectionPopup",
-                                             "LeaguesCountryPopup",
-                                             "LeaguesFriendsPopup",
-                                             "LeaguesNewMainPopup",
                                              "LocalAdRewardPopup",
                                              "LocalAdRewardPopupCongrats",
                                              "LocalAdRewardPopupV2",

@@ -53,7 +53,7 @@ TEST_F(UserDocumentTest, FullPlayerIsReadInAllHisParts) {
 
   EXPECT_THAT(user.questInventory.at("dice"), ElementsAre("1", "2", "3", "5"));
   EXPECT_EQ(user.fragmentAssetProgress.at("dice").at("13"), 30);
-  EXPECT_EQ(FromNow(user.RentableInventory.at("frame").at("9")), 120 * kHour);
+  EXPECT_EQ(FromNow(user.RentableInventory.at("frame").at("8")), 120 * kHour);
   EXPECT_LT(user.chestSlots.at("1").opensAt, Utils::MillisecondsNow());
   EXPECT_EQ(FromNow(user.chestSlots.at("2").opensAt), kHour * 3 / 2);
   EXPECT_EQ(user.chestSlots.at("3").opensAt, Chest::kNotUnlocking);
