@@ -84,8 +84,8 @@ TEST_F(DiceLandTest, AChestThatCompletesAFaceLeadsToTheIslandAndItsNextFace) {
   EXPECT_EQ(Text("Season/Tray/Heading"), "For face 1");
   Step(6);
   EXPECT_EQ(Text("Season/Tray/Heading"), "For face 1");  // he leads now
-  Tap(OnIsland("SafeArea/Home"));
-  EXPECT_FALSE(IsOpen());
+  Tap(OnIsland("Season/Play"));
+  EXPECT_TRUE(InTime([] { return IsOpen(POPUPS.ONLINE_GAME_POPUP_THEMED) && !IsOpen(); }));
 }
 
 TEST_F(DiceLandTest, TheDiceForAllFacesAreHisOnceHoweverTheAnswerComes) {
