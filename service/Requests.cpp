@@ -1,5 +1,6 @@
 #include "service/Requests.h"
 
+#include "service/Achievements.h"
 #include "service/Boards.h"
 #include "service/Goods.h"
 #include "service/Leagues.h"
@@ -50,6 +51,7 @@ json::object Login(const Request& request, Player& player) {
   KeepQuestTime(request.players, player);
   RenewQuest(player, now);
   KeepChallenge(player, now);
+  KeepAchievements(request.players, player);
   KeepHatTrick(player, now);
   KeepDiceLand(player);
   KeepFilmTrack(player, now);
@@ -123,6 +125,7 @@ json::object GetReceipt(Request& request) {
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
         "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData", "eventData",
         "newQuestRewards", "questSkipObj"});
+  Take(answer, player.user, {"achievementId", "achievementData"});
   TellKeys(player, request.players.now, Part(answer, "taskProgress"));
   Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
   TellDiceLand(player, answer);
@@ -212,10 +215,10 @@ std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
-       {LoginRows(),     ProfileRows(), FriendRows(),      GoodsRows(),     TableRows(),
-        ReportRows(),    FilmRows(),    OfferRows(),       MiniEventRows(), SeasonRows(),
-        ChallengeRows(), QuestRows(),   HatTrickRows(),    BonusRows(),     DiceJackpotRows(),
-        LeagueRows(),    BoardRows(),   ScratchCardRows(), LuckyKeyRows(),  DiceLandRows()})
+       {LoginRows(),    ProfileRows(),  FriendRows(),      GoodsRows(),  TableRows(),     ReportRows(),
+        FilmRows(),     OfferRows(),    MiniEventRows(),   SeasonRows(), ChallengeRows(), QuestRows(),
+        HatTrickRows(), BonusRows(),    DiceJackpotRows(), LeagueRows(), BoardRows(),     ScratchCardRows(),
+        LuckyKeyRows(), DiceLandRows(), AchievementRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

@@ -26,7 +26,6 @@
 #include "protocol/RouterController.h"
 #include "protocol/SessionQuestions.h"
 #include "rules/LocalGameServer.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/ResultPopup.h"
 #include "session/TableQuestions.h"
@@ -48,7 +47,9 @@ void AnswerForRules() {
     return player->GetCellIndex(pawnId);
   };
 
-  ask.bannerHeight = [] { return BannerAdsController::Instance().GetBannerAdsHeight(true); };
+  ask.bannerHeight = [] {
+    return SceneController::Instance().IsInLobby() ? 0 : BannerAdsController::Instance().GetBannerAdsHeight(true);
+  };
 
   SessionQuestions& session = AskSession();
   session.offlineServer = [] { return &LocalGameServer::Instance(); };

@@ -1,6 +1,7 @@
 #include "app/Preview.h"
 
 #include "app/App.h"
+#include "challenges/AchievementController.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
 #include "engine/Bundle.h"
@@ -139,6 +140,8 @@ bool OpenPreview(std::string_view name) {
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
   LayOutBundles();
   SeatPlayer("player");
+  JsonConfigurations::Instance().Load(JsonConfig::Achievements);
+  WaitFor([] { return AchievementController::Instance().IsAchievementRunning(); });
   if (BelongsToTable(name)) GoToTable();
   auto example = Examples().find(name);
   example != Examples().end() ? example->second.show() : Run(ActionShowPopup::Create(*popup));

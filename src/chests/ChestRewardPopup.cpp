@@ -2,6 +2,7 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "challenges/AchievementSteps.h"
 #include "chests/ChestController.h"
 #include "chests/ChestPicture.h"
 #include "chests/ChestSteps.h"
@@ -172,6 +173,7 @@ void ChestRewardPopup::OnPopupDisable() {
   chests.OnTutorialChanged.Raise();
   InventoryController::Instance().RearrangeOrders();
   if (chests.isChestQueue()) return chests.TriggerChestRewardQueue();
+  Run(ActionRunQueuedActionAfterChestUnlockPopup::Create());
   FlyToHud();
   if (isInLobby && std::exchange(UserController::Instance().ShouldShowInAppRatingPopupOnLobbyLoad, false))
     InAppReview::ShowTheReview();

@@ -5,6 +5,7 @@
 #include "ads/BannerAdsController.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
+#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
@@ -81,6 +82,7 @@ void LobbyComponent::OnStart() {
   Modes->FitToScreen();
   scenes.FirstLaunchCheck() ? Features->CheckAndShowPiggyResetTimerPopup(*Popups) : Modes->ScrollMenu();
   scenes.MarkSceneLoaded();
+  AchievementController::Instance().CheckForFtueNotifInLobby();
   // The router may have sent him away during a game.
   if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
     Run(ActionShowDisconnectPopup::Create());

@@ -6,6 +6,7 @@
 #include "actions/ResultSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TableSteps.h"
+#include "challenges/AchievementSteps.h"
 #include "chat/ChatSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
@@ -22,7 +23,6 @@
 #include "protocol/RouterController.h"
 #include "sdk/DZeroStatsController.h"
 #include "sdk/QJUserEngagmentMgr.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
 #include "social/PromoController.h"
@@ -132,7 +132,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
     auto own = ack.PlayerInfoMap->find(user->Pid);
     UpdatePowerUpState(own == ack.PlayerInfoMap->end() ? nullptr : &own->second);
   }
-  AskFeatures().showAchievementProgression();
+  Run(ActionShowInGameAchievementProgression::Create());
   QJLogger::Log("GameController::ProcessRoomJoin finish");
 }
 
