@@ -124,7 +124,7 @@ json::object GetReceipt(Request& request) {
        {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
         "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData", "eventData",
-        "newQuestRewards", "questSkipObj"});
+        "newQuestRewards", "questSkipObj", "referral_data"});
   TellKeys(player, request.players.now, Part(answer, "taskProgress"));
   Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
   TellDiceLand(player, answer);
@@ -216,7 +216,7 @@ const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
        {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
         MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), DiceLandRows(), BonusRows(),
-        DiceJackpotRows(), LeagueRows(), ScratchCardRows(), LuckyKeyRows()})
+        DiceJackpotRows(), LeagueRows(), ScratchCardRows(), LuckyKeyRows(), ReferralRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

@@ -59,6 +59,7 @@ std::span<const Row> DiceJackpotRows();
 std::span<const Row> ScratchCardRows();
 std::span<const Row> ChallengeRows();
 std::span<const Row> LuckyKeyRows();
+std::span<const Row> ReferralRows();
 std::span<const Row> LeagueRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none
 
