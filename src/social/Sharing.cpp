@@ -59,11 +59,15 @@ std::string LinkOfPlayer() {
   return "pawnmere://invite?r=";
 }
 
-engine::Routine ShareResult(const char* contentType, const char* reported) {
+engine::Routine ShareScreen(std::string contentType) {
   co_await Utils::TakeNdShareScreenShot(
       "Let`s play 'Pawnmere' together! Play with me @ " + LinkOfPlayer(),
       {[contentType](engine::ShareResult, const std::string& target) {
         QJLogger::LogAnalyticsEvent("share", {{"share_method", target}, {"content_type", contentType}});
       }});
+}
+
+engine::Routine ShareResult(const char* contentType, const char* reported) {
+  co_await ShareScreen(contentType);
   UserController::Instance().SendWinResultShare(reported);
 }

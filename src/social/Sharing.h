@@ -21,6 +21,7 @@ std::string ReferralGrantText();  // the coins that it brings each of the two, "
 // By which others come to the game for his sake.
 std::string LinkOfPlayer();
 
-// The result of a game: a picture of the screen, with the player's link. The type of content stands in the analytics,
-// the other word in what the servers are told.
+// A picture of the screen, with the player's link. The type of content stands in the analytics.
+engine::Routine ShareScreen(std::string contentType);
+// The same with a result; the other word stands in what the servers are told.
 engine::Routine ShareResult(const char* contentType, const char* reported);
