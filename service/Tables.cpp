@@ -11,6 +11,7 @@
 #include "rules/LocalAIManager.h"
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
+#include "service/Achievements.h"
 #include "service/FirstGame.h"
 #include "service/Goods.h"
 #include "service/Report.h"
@@ -758,6 +759,7 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
          {"gems", 0},
          // The catalogues have items of these numbers.
          {"questAssetUsed", {{"dice", std::to_string(1 + item % 6)}, {"frame", std::to_string(1 + item % 11)}}}});
+    InventAchievements(item + 4, look);
     if (stranger == table.strangers.begin()) WearReward(room, look["questAssetUsed"].as_object());
   } else if (const Player* known = players_->Find(player.Pid)) {
     look.insert({{"name", known->Text("sn_avatar_name")},
@@ -771,6 +773,7 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
                  {"gems", known->Number("gems")}});
     const json::value* items = known->user.if_contains("questAssetUsed");
     look["questAssetUsed"] = items ? *items : json::object();
+    TellAchievements(*known, look);
   }
   // He has thrown his dice and has to choose.
   const bool hasChoice =
@@ -827,8 +830,10 @@ void Tables::CompleteArrival(const LocalRoom& room, const Table& table, json::ob
                                   {"SAI", "snavt"},
                                   {"LEV", "level"},
                                   {"CTR", "ctr"},
-                                  {"CI", "cashInHand"}})
-    params[key] = look.at(from);
+                                  {"CI", "cashInHand"},
+                                  {"ACD", "achievementData"},
+                                  {"ACV", "achievementVariant"}})
+    if (const json::value* told = look.if_contains(from)) params[key] = *told;
 }
 
 // He pays his bet, and his receipts are spent.

@@ -8,6 +8,7 @@
 #include "engine/Settings.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
+#include "video/AVTalk.h"
 #include "video/AgoraPlayerComponent.h"
 #include "video/AgoraSetup.h"
 #include "video/VideoSteps.h"
@@ -77,6 +78,7 @@ const Example kPreview(
     "VideoImagePreviewContainer",
     [] {
       ActionController::Instance().StopAllActions(true);
+      AVTalk::ShutdownIfExists();
       SitDown().RoomState = RoomState::WAITING_FOR_PLAYERS;
       Run(ActionShowVideoPreview::Create(false, "k7M2xQ9", 500, false));
     },

@@ -2,6 +2,7 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "challenges/AchievementSteps.h"
 #include "chests/ChestController.h"
 #include "chests/ChestPicture.h"
 #include "chests/ChestSteps.h"
@@ -15,6 +16,7 @@
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
@@ -153,6 +155,7 @@ void ChestRewardPopup::Hide() {
 }
 
 void ChestRewardPopup::OnPopupDisable() {
+  LeaderboardController::Instance().CheckAndFetchForChests();
   phase_ = Phase::Away;
   CancelAll();
   engine::Tweens::KillOwner(this);
@@ -170,6 +173,7 @@ void ChestRewardPopup::OnPopupDisable() {
   chests.OnTutorialChanged.Raise();
   InventoryController::Instance().RearrangeOrders();
   if (chests.isChestQueue()) return chests.TriggerChestRewardQueue();
+  Run(ActionRunQueuedActionAfterChestUnlockPopup::Create());
   FlyToHud();
   if (isInLobby && std::exchange(UserController::Instance().ShouldShowInAppRatingPopupOnLobbyLoad, false))
     InAppReview::ShowTheReview();

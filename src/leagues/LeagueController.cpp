@@ -2,6 +2,7 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "challenges/AchievementController.h"
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
@@ -234,6 +235,7 @@ void LeagueController::OnLeagueChange(const LeagueChangePacket& change) {
   isInCooldown_ = false;
   if (change.League > 0) {
     SetLeague(change.League, change.LeagueId, change.LeagueExpiry);
+    AchievementController::Instance().OnLeagueReached(change.League);
     isInitialized_ = isInfoReceived_ = pointsLoaded_ = false;
     division_.clear();
     if (UserModel* user = UserController::GetCurrentUser()) user->SetReceipt("");  // it was for the old league

@@ -17,6 +17,7 @@
 #include "lobby/LobbyModes.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/ProfilePicComponent.h"
+#include "lobby/ProfileSteps.h"
 #include "lobby/SettingPopup.h"
 #include "minigames/DiceLandController.h"
 #include "pass/VorlPassLobbyButton.h"
@@ -87,6 +88,7 @@ constexpr Row kActions[] = {
     {"leagues", [](const Place& at) { at.lobby.Events->OnLeaguesButtonClicked(); }},
     {"chestopen", [](const Place& at) { at.lobby.Chests->OpenFirstOpenableChestAutomatically(); }},
     {"avatar", [](const Place& at) { PictureOf(at).ShowAvatarEditFromDeepLink(); }},
+    {"achievements", [](const Place&) { Run(ActionShowAchievements::Create()); }},
     {"profile", [](const Place& at) { PictureOf(at).ShowPLayerProfileFromDeepLink(); }},
     {"language",
      [](const Place&) {

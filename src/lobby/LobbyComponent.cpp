@@ -5,6 +5,7 @@
 #include "ads/BannerAdsController.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
+#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
@@ -14,6 +15,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "lobby/AccountDeletionPopup.h"
 #include "lobby/GameTypeController.h"
@@ -80,6 +82,7 @@ void LobbyComponent::OnStart() {
   Modes->FitToScreen();
   scenes.FirstLaunchCheck() ? Features->CheckAndShowPiggyResetTimerPopup(*Popups) : Modes->ScrollMenu();
   scenes.MarkSceneLoaded();
+  AchievementController::Instance().CheckForFtueNotifInLobby();
   // The router may have sent him away during a game.
   if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
     Run(ActionShowDisconnectPopup::Create());
@@ -140,6 +143,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Popups->ShowInTurn(AtOnce("LoginReward", [] { DailyBonusController::Instance().ShowLoginRewardPopUp(); }));
   Popups->ShowInTurn(AtOnce("DailyBonus", [] { DailyBonusController::Instance().ShowWaiting(); }));
   LeagueController::Instance().CheckAndShowLeagueAutoPopup();
+  if (GameController::Instance().GetGameSummary().Initialized) LeaderboardController::Instance().FetchLeaderboardData();
+  LeaderboardController::Instance().CheckAndShowResultPopups();
   AdsController& ads = AdsController::Instance();
   if (ads.AdsRewardCoins > 0)
     ads.ShowRecoveryAds();

@@ -16,6 +16,8 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
+#include "leagues/LeaderboardLobbyButton.h"
 #include "leagues/LeagueLobbyButton.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyFooter.h"
@@ -272,8 +274,10 @@ void LobbyEvents::RefreshLeagueButtonUI() {
   const bool isOn = Ask().variant(ExperimentNames::PARCHISI_LEAGUES) > 1 &&
                     LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::LEAGUES);
   LeagueButton->entity().SetActive(isOn);
+  LeaderboardButton->entity().SetActive(isOn && LeaderboardController::Instance().IsEligibleToShowLeaderboardUI());
   engine::Layout::Settle(*LeagueButton->entity().Parent());  // it looks at its room
   LeagueButton->RefreshButtonUI();
+  LeaderboardButton->RefreshButtonUI();
 }
 
 void LobbyEvents::OnLeaguesButtonClicked() { LeagueButton->OnLeaguesButtonClicked(); }

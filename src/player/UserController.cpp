@@ -3,6 +3,7 @@
 #include "ads/AdSteps.h"
 #include "ads/AdsController.h"
 #include "ads/BannerAdsController.h"
+#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
@@ -22,6 +23,7 @@
 #include "player/Receipts.h"
 #include "player/ToldOnce.h"
 #include "session/GameController.h"
+#include "social/PromoController.h"
 #include "startup/SessionController.h"
 #include "store/PiggyController.h"
 
@@ -224,8 +226,8 @@ void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int a
   OnReceiptFetch.Raise(!isGood);
 }
 
-// Features take their part here once they are built, in this order: referral and rating popups, achievements, jackpot;
-// once the money is in, promotions.
+// Features take their part here once they are built, in this order: referral and rating popups, jackpot; once the money
+// is in, promotions.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
@@ -240,6 +242,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
     InventoryController::Instance().UpdateFragmentProgress(*receipt.fragmentAssetProgress);
   if (receipt.piggy_wallet > 0) user_->piggy_wallet = receipt.piggy_wallet;
   PiggyController::Instance().SetPiggyResetTimer(receipt.piggy_reset_timer, receipt.piggy_timer_level);
+  PromoController::Instance().OnReceiptGerRespnse(receipt);
   ShouldShowReferralPopup |= receipt.shouldShowReferralPopup;
   if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) <= 1)
     Run(ActionShowInterstitialAndReviewPopupOnLobbyLoad::Create(receipt.shouldShowRatingPopup,
@@ -257,6 +260,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});
   Telemetry::Count({"debug", Clamped(receipt.Coins), "cb_coins", before, "receipt"});
   QuestController::Instance().TakeReceipt(receipt);
+  AchievementController::Instance().UpdateAchievementData(receipt.AchievementData);
   if (receipt.jackpot_default_betamount > 0)
     DiceJackpotController::Instance().JackPotDefaultBet = receipt.jackpot_default_betamount;
   SetBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});

@@ -4,6 +4,7 @@
 #include "ads/AdsController.h"
 #include "ads/AdsMilestoneController.h"
 #include "ads/BannerAdsController.h"
+#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
@@ -19,6 +20,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
@@ -219,11 +221,12 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: promotions;
-// inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
+// Each feature takes its part here once it is built, in this order: promotions; inventory, chests; the way into a private
+// table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   LeagueController::Instance().OnOnlineLogin(reply.user);
+  LeaderboardController::Instance().OnOnlineLogin(reply.user);
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
@@ -231,6 +234,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
   QuestController::Instance().TakeDocument(reply.user);
+  AchievementController::Instance().SetAchievementData(reply.user.AchievementData, reply.user.achievementNotifValues);
   DailyChallengeController& challenges = DailyChallengeController::Instance();
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
   if (!reply.user.dailyChallengeData.tasks.empty() && challenges.IsFeatureEligible())

@@ -1,5 +1,6 @@
 #include "social/ViralController.h"
 
+#include "challenges/AchievementController.h"
 #include "chests/LuckyKeySteps.h"
 #include "config/ConfigurationController.h"
 #include "engine/Digest.h"
@@ -151,6 +152,7 @@ void ViralController::TakeClaim(UserModel& user, const ProcessViralResponse& cla
   user.luckyCards = claim.luckyCards;
   user.chest_name = claim.chestName;
   user.KeysUsed = claim.keysUsed;
+  AchievementController::Instance().SetAchievementData(claim.AchievementData);
   if (const int kind = KeyNumber(Utils::Split(claim.vid, '_')[0]); kind != kLuckyKey)
     ApplyRecieverBonus(kind);
   else

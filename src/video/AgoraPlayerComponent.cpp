@@ -6,6 +6,7 @@
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "engine/Screen.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "lobby/ProfilePicComponent.h"
@@ -30,9 +31,28 @@ void VideoSwitch::SetInteractable(bool isInteractable) {
 
 // The clock runs around the picture that is seen, so its end is told here, too.
 void AgoraPlayerComponent::OnCreate() {
+  constexpr float kShort = 1.73f;  // height by width
+  const engine::Vec2 screen = engine::Screen::Size();
+  if (seat && screen.y < kShort * screen.x) StandBetweenSeats();
   if (profilePicComponent)
     profilePicComponent->OnTimerEnd.Add(
         this, [](int index) { GameEventSystem::Instance().TriggerEvent(GameEvents::PLAYER_TIMER_END, index); });
+}
+
+// On a short screen there is no room below the seats and above them, so the switches form a column beside each.
+void AgoraPlayerComponent::StandBetweenSeats() {
+  const float inwards = entity().Anchored().x > 0 ? 1 : -1;
+  entity().SetAnchored({});
+  entity().SetSize({500, 184});
+  lowered.clear();
+  float height = 86;
+  for (const char* name : {"Sound", "Camera", "Exit"}) {
+    const Object button = entity().Find(name);
+    if (!button) continue;
+    button->SetAnchored({302 * inwards, height});
+    button->SetLocalScale(0.84f);
+    height -= 82;
+  }
 }
 
 void AgoraPlayerComponent::Init(const std::string& pid, int index) {

@@ -64,6 +64,7 @@ class AgoraPlayerComponent : public engine::Component {
   void OnCreate() override;
 
  private:
+  void StandBetweenSeats();
   static void SetScreen(const Object& screen, bool isShown);
   bool IsLocal() const;
   void MuteRemotePlayerAudio();

@@ -84,8 +84,8 @@ TEST_F(DiceLandTest, AChestThatCompletesAFaceLeadsToTheIslandAndItsNextFace) {
   EXPECT_EQ(Text("Season/Tray/Heading"), "For face 1");
   Step(6);
   EXPECT_EQ(Text("Season/Tray/Heading"), "For face 1");  // he leads now
-  Tap(OnIsland("SafeArea/Home"));
-  EXPECT_FALSE(IsOpen());
+  Tap(OnIsland("Season/Play"));
+  EXPECT_TRUE(InTime([] { return IsOpen(POPUPS.ONLINE_GAME_POPUP_THEMED) && !IsOpen(); }));
 }
 
 TEST_F(DiceLandTest, TheDiceForAllFacesAreHisOnceHoweverTheAnswerComes) {
@@ -145,6 +145,20 @@ TEST_F(DiceLandTest, AKingLeadsNewcomersToTheirChestAndThenToTheIsland) {
   }
   Tap(OnIsland("SafeArea/Home"));
   ASSERT_TRUE(OpenIsland());  // without him
+}
+
+TEST_F(DiceLandTest, WithoutHisChestANewcomerStillGetsToTheIsland) {
+  ASSERT_TRUE(ComeFirst());
+  Tap(On(POPUPS.DICE_LAND_INTRO_POPUP, "Content/Foot/Start"));
+  ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.DICE_LAND_FTUE_POPUP); }));
+  Tap(On(POPUPS.DICE_LAND_FTUE_POPUP, "Buttons/Skip"));
+  service->Spoil("/user/diceland/freeReward", {Fault::Refusal});
+  Tap(On(POPUPS.DICE_LAND_FTUE_POPUP, "Stage/Gift/Tap"));
+  ASSERT_TRUE(InTime([] { return IsOpen(); }));
+  EXPECT_FALSE(IsOpen(POPUPS.DICE_LAND_FTUE_POPUP));
+  EXPECT_NE(Popups().GetActivePopup(), "DiceLandLobbyPopup");  // he is told
+  EXPECT_FALSE(Land().diceLandData->freeRewardCollected);
+  TakeErrors();
 }
 
 TEST_F(DiceLandTest, ATabWhoseSeasonDoesNotComeSaysSo) {

@@ -5,11 +5,17 @@
 #include "app/AppStage.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
+#include "board/TableEvents.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
+#include "engine/Toggle.h"
+#include "foundation/DaruCache.h"
+#include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
+#include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
+#include "session/GameEventSystem.h"
 #include "session/GamePlayer.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "video/AVTalk.h"
@@ -50,15 +56,24 @@ class VideoTableTest : public AppStage {
     return view && view->IsInTheChannel && view->IsVideoShown() && view->RawImage()->entity().IsActiveInScene();
   }
 
-  void ComeAsGuest() {
+  void ComeToLobby() {
     ASSERT_TRUE(LogIn());
     Step(1);
     PopupController::Instance().HideAllActivePopups();
     Step(1);
+  }
+  void ComeAsGuest() {
+    ComeToLobby();
     UserController::Instance().GetPrivateTableInfo(service::Tables::kVideoTable);
     ASSERT_TRUE(InTime([] { return Preview() != nullptr; }));
     Step(3);  // until the first picture is there
   }
+  static Ref<Entity> TopPopup() { return &PopupController::Instance().GetActivePopupComponent()->entity(); }
+  void ChooseOwnTable() {  // up to the bet and the switch for the video
+    ::Run(ActionShowOnlineGamePopup::CreatePrivate("", RuleType::PARCHEESI));
+    Step(1);
+  }
+  static bool IsVideoOn() { return TopPopup()->Find("Content/Video/Switch")->Get<engine::Toggle>()->IsOn(); }
   void Play() {
     Tap(Preview()->Find("Content/Join"));
     ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
@@ -155,4 +170,77 @@ TEST_F(VideoTableTest, WhoRefusesBothPlaysAllTheSame) {
   ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
   EXPECT_TRUE(Session().Game()->Me()->hasDeniedPermissions);
   EXPECT_TRUE(InTime([] { return Mine()->IsVideoShown(); }));
+}
+
+TEST_F(VideoTableTest, TheHostStartsOnceHisFriendsHaveSeenThemselves) {
+  ComeToLobby();
+  ChooseOwnTable();
+  Grant(false);
+  for (auto& [name, state] : device.permissions) state = engine::PermissionState::CanBeAsked;
+  outside::Take();
+  Tap(TopPopup()->Find("Content/Video/Switch"));
+  Step(0.5);
+  EXPECT_THAT(outside::Take(), testing::IsSupersetOf({"ask android.permission.CAMERA"}));
+  EXPECT_TRUE(IsVideoOn());
+  Tap(TopPopup()->Find("Content/Create"));
+  ASSERT_TRUE(InTime([] { return IsTableShown(); }));
+  EXPECT_FALSE(Preview());
+  ASSERT_TRUE(Session().Game()->IsVideoAudioEnabledGame);
+  ASSERT_TRUE(InTime([] { return Session().CanShowStartButton(); }));
+  Tap(engine::FindObject<ComponentHolder>()->PreGameStartLayer2v2->entity().Find("Private/SafeArea/Start"));
+  ASSERT_TRUE(InTime([] { return Session().IsActive() && IsConnected(Mine()); }));
+
+  // Nothing of it is left for the next game.
+  GameEventSystem::Instance().TriggerEvent(GameEvents::GAME_ENDED, false);
+  ASSERT_TRUE(InTime([] { return !AVTalk::Get(); }));
+  EXPECT_FALSE(IsConnected(Mine()));
+  AtTable().onGameShown(true);
+  EXPECT_TRUE(InTime([] { return Mine()->IsInTheChannel; }));
+}
+
+class RefusedVideoTest : public VideoTableTest, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(SwitchIsOnAtFirst, RefusedVideoTest, testing::Bool());
+
+TEST_P(RefusedVideoTest, WhoHasOftenRefusedIsToldWhyThereIsNoVideo) {
+  const bool isOnAtFirst = GetParam();
+  service->Players().variants["pawnmere_video_chat_awareness"] = isOnAtFirst ? 2 : 3;
+  Grant(false);
+  ComeToLobby();
+  DaruCache::SetPermissionCount(3);
+  ChooseOwnTable();
+  const Ref<Entity> start = TopPopup();
+  EXPECT_EQ(IsVideoOn(), isOnAtFirst);
+  const Ref<Entity> asks = start->Find(isOnAtFirst ? "Content/Create" : "Content/Video/Switch");
+  Tap(asks);
+  Step(1);
+  ASSERT_TRUE(PopupController::Instance().IsActive(POPUPS.GRANT_ACCESS_POPUP));
+  PopupController::Instance().TryClosingActivePopup();  // the back key leads back
+  Step(1);
+  ASSERT_EQ(TopPopup(), start);
+  EXPECT_FALSE(IsVideoOn());
+
+  if (isOnAtFirst) Tap(start->Find("Content/Video/Switch"));
+  Tap(asks);
+  Step(1);
+  Tap(TopPopup()->Find("Content/GoOn"));
+  if (!isOnAtFirst) {
+    Step(1);
+    ASSERT_EQ(TopPopup(), start);
+    Tap(start->Find("Content/Create"));
+  }
+  ASSERT_TRUE(InTime([] { return IsTableShown(); }));
+  EXPECT_FALSE(Session().Game()->IsVideoAudioEnabledGame);
+}
+
+TEST_F(VideoTableTest, FromATableWithoutVideoHeComesToOneWithIt) {
+  ComeToLobby();
+  UserController::Instance().GetPrivateTableInfo(service::Tables::kFriendsTable);
+  ASSERT_TRUE(InTime([] { return Session().Game() && Session().IsActive(); }));
+  UserController::Instance().GetPrivateTableInfo(service::Tables::kVideoTable);
+  ASSERT_TRUE(InTime([] { return PopupController::Instance().IsAnyPopupActive(); }));
+  Step(1);
+  Tap(TopPopup()->Find("Content/Buttons/Primary"));
+  ASSERT_TRUE(InTime([] { return Preview() != nullptr; }));
+  Step(3);
+  Play();
 }

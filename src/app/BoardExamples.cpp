@@ -1,0 +1,78 @@
+// The boards of a country and of friends, as a period runs, before and after it.
+
+#include "actions/ActionController.h"
+#include "app/Preview.h"
+#include "config/JsonConfigurations.h"
+#include "foundation/Constants.h"
+#include "leagues/LeaderboardController.h"
+#include "leagues/LeaderboardSteps.h"
+#include "leagues/LeagueController.h"
+#include "lobby/PopupController.h"
+#include "protocol/UserApiRequest.h"
+#include "service/Documents.h"
+
+using namespace LeaderboardType;
+
+namespace {
+
+LeaderboardController& Boards() { return LeaderboardController::Instance(); }
+
+template <class Change>
+void Tell(Change change) {
+  auto data = ReadReply<LeaderboardDataResponse>(engine::Json::Parse(service::FilledDocument("extended")));
+  change(data);
+  Boards().SetLeaderboardData(data);
+}
+
+// What comes by itself in the lobby has its turn before.
+void ShowNext(const ActionPtr& step) {
+  Boards().After("example", 1, [step] {
+    PopupController::Instance().HideAllActivePopups();
+    Run(step);
+  });
+}
+
+template <const char* const& type>
+void Open() {
+  LeagueController::Instance().Reset();  // its result would hide them
+  ShowNext(ActionShowLeaderboards::Create(type));
+}
+
+const Example kAll[] = {
+    {"LeaguesNewMainPopup", Open<COUNTRY>, 2.5},
+    {"LeaguesNewMainPopup-friends", Open<FRIEND>, 2.5},
+    {"LeaguesNewMainPopup-alone",
+     [] {
+       Tell([](auto& data) { data.friendLeaderboard->friendLeaderboard_.resize(2); });
+       Open<FRIEND>();
+     },
+     2.5},
+    {"LeaguesNewMainPopup-new",
+     [] {
+       Tell([](auto& data) { data.countryLeaderboard->DataAvailable = false; });
+       Open<COUNTRY>();
+     },
+     2.5},
+    {"LeaguesNewMainPopup-loading",
+     [] {
+       Tell([](auto& data) { data.countryLeaderboard->DataLoaded = false; });
+       Open<COUNTRY>();
+     },
+     2.5},
+    {"LeaguesCountryPopup", [] { ShowNext(ActionShowLbResultPopup::Create(COUNTRY)); }, 2.5},
+    {"LeaguesCountryPopup-none",
+     [] {
+       Tell([](auto& data) {
+         data.ResultData.begin().value().rewards.clear();
+         data.ResultData.begin().value().pastRank = 64;
+       });
+       ShowNext(ActionShowLbResultPopup::Create(COUNTRY));
+     },
+     2.5},
+    {"LeaguesFriendsPopup", [] { ShowNext(ActionShowLbResultPopup::Create(FRIEND)); }, 2.5},
+    {"LeaderboardRankChange", [] { ShowNext(ActionShowLeaderboardRankChange::Create()); }, 2.5},
+    {"Leaderboardinfopopup", [] { Run(ActionShowLeaderboardRulesPopup::Create(COUNTRY)); }},
+    {"Leaderboardinfopopup-prizes", [] { Run(ActionShowLeaderboardPrizes::Create()); }},
+};
+
+}  // namespace
