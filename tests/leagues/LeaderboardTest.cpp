@@ -141,7 +141,7 @@ TEST_F(LeaderboardTest, WhoOvertakesAFriendIsToldOfIt) {
   };
   win(75);
   const auto rank = [] { return Boards().GetMyPlayerInfo(FRIEND)->Rank; };
-  ASSERT_TRUE(InTime([&] { return Boards().GetMyPlayerInfo(FRIEND)->Points == 75; }));
+  ASSERT_TRUE(InTime([&] { return Boards().GetMyPlayerInfo(FRIEND)->Points == 75; }, 200));
   EXPECT_EQ(rank(), 2);
   EXPECT_FALSE(Popups().IsActive(POPUPS.LEADERBOARD_RANK_CHANGE));
   win(92);
