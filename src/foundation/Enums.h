@@ -81,6 +81,11 @@ enum class PawnmereFeature {
   STORE_DAILY_DEALS,
 };
 
+ENUM_WORDS(PawnmereFeature, "none", "achievements", "daily-bonus", "daily-challenge", "dice-jackpot", "events",
+           "fb-like", "friends", "inventory", "invite-friends", "leagues", "lobby-chest", "mini-event", "piggy-bank",
+           "store", "hat-trick", "scratch-mania", "ads-milestone", "dice-land", "lucky-keys", "player-profile",
+           "vorl-pass", "store-daily-deals")
+
 // Hints on the rules, taught while playing. Their counts are stored under these names.
 enum class GameContextualFtueItems {
   NONE,

@@ -38,8 +38,3 @@ class FeatureNotifComponent : public engine::Component {
 
   FIELDS(feature_, greenDot_, redDot_, txtCount_)
 };
-
-ENUM_WORDS(PawnmereFeature, "none", "achievements", "daily-bonus", "daily-challenge", "dice-jackpot", "events",
-           "fb-like", "friends", "inventory", "invite-friends", "leagues", "lobby-chest", "mini-event", "piggy-bank",
-           "store", "hat-trick", "scratch-mania", "ads-milestone", "dice-land", "lucky-keys", "player-profile",
-           "vorl-pass", "store-daily-deals")
