@@ -2,6 +2,8 @@
 #include "app/App.h"
 #include "app/Preview.h"
 #include "app/Wiring.h"
+#include "board/Board.h"
+#include "board/DaruBase.h"
 #include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/Renderer.h"
@@ -51,6 +53,17 @@ void SecondOfWaitingForATap(benchmark::State& state) {
       state, 0.143, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
 }
 BENCHMARK(SecondOfWaitingForATap)->Iterations(3);
+
+void SecondOfWaitingAmongNamesInGold(benchmark::State& state) {
+  Table table;
+  table.PassToMyTurn();
+  const engine::Ref<Board> board = engine::FindObject<Board>();
+  for (int seat = 0; seat < 4; ++seat) board->GetPlayerBaseByIndex(seat)->SetName("Amara", false, true);
+  table.Show(60, false);
+  MeasureRatio(
+      state, 0.143, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
+}
+BENCHMARK(SecondOfWaitingAmongNamesInGold)->Iterations(3);
 
 void SecondOfAMovingGame(benchmark::State& state) {
   Table table;  // where the others play first

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "service/Achievements.h"
 #include "service/Goods.h"
 #include "service/Requests.h"
 #include "service/Season.h"
@@ -135,6 +136,8 @@ void PayItem(Request& request) {
   if (films.as_int64() > 0) return;
   left.erase(pack->item);
   Gifts(*request.player).Item(pack->kind, pack->item);
+  if (pack->kind == "dice") Achieve(*request.player, "DICE_HUNTER");
+  if (pack->kind == "frame") Achieve(*request.player, "WALL_FRAMES");
 }
 
 constexpr struct {

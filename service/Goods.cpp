@@ -49,19 +49,35 @@ const json::array& EmojisOf(std::string_view pack) {
   return none;
 }
 
+// A test or a player of these servers may have chosen them: {"next": {"fragments": {"dice": {"11": 16}}}}.
+json::object ChosenFragments(Player& player) {
+  json::value* next = player.user.if_contains("next");
+  if (!next || !next->is_object() || !next->as_object().contains("fragments")) return {};
+  json::object chosen = next->at("fragments").as_object();
+  next->as_object().erase("fragments");
+  return chosen;
+}
+
+void AddFragments(json::object& to, std::string_view kind, std::string_view item, int part) {
+  json::value& now = Part(to, kind)[item];
+  now = (now.is_number() ? now.to_number<int>() : 0) + part;
+}
+
 // Fragments of things that he can make of them, each time of another one.
 json::object GiveFragments(Player& player, int count) {
   std::vector<const CatalogPack*> open;
   for (const auto& [id, pack] : Catalogue())
     if (id.ends_with("_fragment")) open.push_back(&pack);
-  json::object given;
+  json::object given = ChosenFragments(player);
+  for (const auto& [kind, items] : given)
+    for (const auto& [item, part] : items.as_object())
+      AddFragments(Part(player.user, "fragmentAssetProgress"), kind, item, part.to_number<int>());
+  if (!given.empty()) return given;
   for (; count > 0 && !open.empty();) {
     const CatalogPack& pack = *open[static_cast<std::size_t>(Chance(0, static_cast<int>(open.size()) - 1))];
     const int part = std::min(count, Chance(3, 10));
-    for (json::object* to : {&given, &Part(player.user, "fragmentAssetProgress")}) {
-      json::value& now = Part(*to, pack.kind)[pack.item];
-      now = (now.is_number() ? now.to_number<int>() : 0) + part;
-    }
+    for (json::object* to : {&given, &Part(player.user, "fragmentAssetProgress")})
+      AddFragments(*to, pack.kind, pack.item, part);
     count -= part;
   }
   return given;

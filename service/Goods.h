@@ -64,6 +64,10 @@ void KeepBonus(const Players& players, Player& player);
 void KeepHatTrick(Player& player, std::int64_t now);   // before it is told
 void KeepFilmTrack(Player& player, std::int64_t now);  // the same
 
+// ---- Dice land
+void KeepDiceLand(Player& player);                        // counts the faces that are done anew
+void TellDiceLand(Player& player, json::object& answer);  // as "diceLandProgress"
+
 // ---- Scratch cards
 void KeepScratchCards(Player& player);  // before they are told
 // A run before its time; false for another product.

@@ -266,12 +266,12 @@ json::object TellOpened(Request& request) {
                       {"slots", Chests(player, request.players.now)},
                       {"fragmentAssetProgress", Part(player.user, "fragmentAssetProgress")},
                       {"taskProgress", json::object()}};
-  if (const json::value* land = player.user.if_contains("diceLandData")) {
-    // Only things that are owned lead on there, so a chest by itself changes nothing.
-    const json::object& now = land->at("progress").as_object();
-    answer["diceLandDeltaProgress"] = {{"previousLevel", now.at("currentLevel")},
+  TellDiceLand(player, answer);
+  if (const json::value* before = Part(player.user, "diceLandBefore").if_contains(request.Field("slot_id"))) {
+    const json::value& now = answer.at("diceLandProgress");
+    answer["diceLandDeltaProgress"] = {{"previousLevel", before->at("currentLevel")},
                                        {"currentLevel", now.at("currentLevel")},
-                                       {"previousMilestone", now.at("currentMilestone")},
+                                       {"previousMilestone", before->at("currentMilestone")},
                                        {"currentMilestone", now.at("currentMilestone")}};
   }
   return answer;
@@ -293,6 +293,9 @@ json::object Open(Request& request) {
     if (std::atoll(paid.c_str()) < price) Refuse("it costs more");
     Pay(player, "cash", price);
   }
+  json::object before;
+  TellDiceLand(player, before);
+  if (!before.empty()) Part(player.user, "diceLandBefore")[slot] = before.at("diceLandProgress");
   json::object rewards = OpenChest(player, type);
   Part(player.user, "openedChests")[slot] = std::move(rewards);
   Chests(player, request.players.now).erase(slot);

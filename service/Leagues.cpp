@@ -3,6 +3,7 @@
 
 #include "service/Leagues.h"
 
+#include "service/Achievements.h"
 #include "service/Goods.h"
 #include "service/Moments.h"
 #include "service/Requests.h"
@@ -66,6 +67,7 @@ json::object Settle(Player& player, std::int64_t now) {
   if (!waiting.is_array()) waiting.emplace_array();
   waiting.get_array().push_back(result);
   StartSeason(player, league + change, now);
+  ReachLeague(player, league + change);
   if (change > 0) {
     json::object& history = Part(player.user, "leagueHistoryStats");
     json::object& rises = Part(history, "promoteCount");

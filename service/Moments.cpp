@@ -4,7 +4,8 @@ namespace service {
 
 void TellFeatures(Player& player, const Moment& moment, TableNews& news) {
   static constexpr Counter kCounters[] = {
-      CountSeasonPoints, CountQuestTasks, MoveChallenges, CountKeys, CountLeaguePoints,
+      CountSeasonPoints, CountQuestTasks,  MoveChallenges,    CountKeys,
+      CountLeaguePoints, CountBoardPoints, CountAchievements,
   };
   if (moment.count <= 0) return;
   for (Counter count : kCounters) count(player, moment, news);

@@ -16,7 +16,8 @@ struct Moment {
     GameWon,
     PawnsCaptured,
     PawnsHome,
-    JackpotRolled
+    JackpotRolled,
+    KeysSent
   };  // a game counts at its end, also a lost one
   What what;
   std::int64_t count = 1;
@@ -49,6 +50,8 @@ void CountSeasonPoints(Player& player, const Moment& moment, TableNews& news);  
 void CountQuestTasks(Player& player, const Moment& moment, TableNews& news);    // Quests.cpp
 void MoveChallenges(Player& player, const Moment& moment, TableNews& news);     // Challenges.cpp
 void CountKeys(Player& player, const Moment& moment, TableNews& news);          // MiniEvents.cpp
+void CountAchievements(Player& player, const Moment& moment, TableNews& news);  // Achievements.cpp
 void CountLeaguePoints(Player& player, const Moment& moment, TableNews& news);  // Leagues.cpp
+void CountBoardPoints(Player& player, const Moment& moment, TableNews& news);   // Boards.cpp
 
 }  // namespace service

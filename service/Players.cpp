@@ -41,16 +41,17 @@ std::string AsDate(std::int64_t seconds) {
   return {text, std::strftime(text, sizeof(text), "%Y-%m-%dT%H:%M:%SZ", &parts)};
 }
 
-// "@now+7200" is milliseconds, "@date+7200" the same as text, "@days" whole days; all since 1970. Other texts stay.
+// "@now+7200" is milliseconds, "@text+7200" the same as text, "@date+7200" a date, "@days" whole days; all since 1970. Other texts stay.
 json::value Moment(std::string_view text, std::int64_t now) {
   if (text == "@days") return now / 86'400'000;
-  const bool isDate = text.starts_with("@date");
-  if (!isDate && !text.starts_with("@now")) return json::string(text);
-  const std::string_view seconds = text.substr(isDate ? 5 : 4);
+  const bool isDate = text.starts_with("@date"), isText = text.starts_with("@text");
+  if (!isDate && !isText && !text.starts_with("@now")) return json::string(text);
+  const std::string_view seconds = text.substr(isDate || isText ? 5 : 4);
   const char* const end = seconds.data() + seconds.size();
   std::int64_t from = 0;
   const auto [last, error] = std::from_chars(seconds.data() + seconds.starts_with('+'), end, from);
   if (error != std::errc() || last != end) return json::string(text);
+  if (isText) return json::string(std::to_string(now + from * 1000));
   return isDate ? json::value(json::string(AsDate(now / 1000 + from))) : json::value(now + from * 1000);
 }
 

@@ -56,7 +56,8 @@ class Players {
   // What the next logins tell in place of their documents: variants of experiments, and nothing that opens by itself.
   std::map<std::string, int> variants;
   bool isQuiet = false;
-  bool hasQuest = false;  // also a quiet player; nothing is owed to him at first
+  bool hasQuest = false;         // also a quiet player; nothing is owed to him at first
+  bool hasAchievements = false;  // also a quiet player; their stars are told by themselves
 
   // Everything below is for who holds this.
   std::unique_lock<std::recursive_mutex> Lock() { return std::unique_lock(mutex_); }

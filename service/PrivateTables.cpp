@@ -11,8 +11,10 @@ namespace service {
 void Tables::Serve(std::shared_ptr<Players> players) {
   players_ = std::move(players);
   auto lock = players_->Lock();
-  players_->privateTables[kFriendsTable] =
-      Invitation(kFriendsTable, {.rule = RuleType::PARCHEESI, .game = GameType::TYPE_PRIVATE, .bet = 500});
+  for (const char* code : {kFriendsTable, kVideoTable})
+    players_->privateTables[code] = Invitation(
+        code,
+        {.rule = RuleType::PARCHEESI, .game = GameType::TYPE_PRIVATE, .bet = 500, .hasVideo = code == kVideoTable});
 }
 
 json::object Tables::Invitation(const std::string& roomId, const Table& table) const {
@@ -21,16 +23,20 @@ json::object Tables::Invitation(const std::string& roomId, const Table& table) c
           {"ruleType", static_cast<int>(table.rule)},
           {"inviteLiveServerAddress", Address()},
           {"inviteSslServerAddress", ""},
-          {"isVideoAudioEnabled", false},
-          {"agoraToken", ""}};
+          {"isVideoAudioEnabled", table.hasVideo},
+          {"agoraToken", VideoToken(table)}};
 }
 
-std::string Tables::OpenFriendsTable() {
+std::string Tables::OpenFriendsTable(const std::string& code) {
   constexpr std::int64_t kBet = 500;
   const std::shared_ptr<LocalRoom> room =
       server_.CreateNewRoom(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, false, false);
-  Table& table = tables_[room->RoomId()] = {
-      .rule = RuleType::PARCHEESI, .game = GameType::TYPE_PRIVATE, .bet = kBet, .win = 2 * kBet, .code = kFriendsTable};
+  Table& table = tables_[room->RoomId()] = {.rule = RuleType::PARCHEESI,
+                                            .game = GameType::TYPE_PRIVATE,
+                                            .bet = kBet,
+                                            .win = 2 * kBet,
+                                            .code = code,
+                                            .hasVideo = code == kVideoTable};
   const Person& host = players_->Friends().front();  // it is he who invites
   table.host = host.pid;
   Seat(*room, host);
@@ -43,7 +49,7 @@ void Tables::ComeAndGo(const std::string& roomId) {
   Table& table = *TableOf(*room);
   const std::size_t seated = room->Game().SeatedPlayers().size();
   const bool isPlayersOwn = visits_.contains(table.host);
-  if (!isPlayersOwn && seated > 2) return Begin(*room);
+  if (!isPlayersOwn && seated > 2 && HaveGuestsSeenThemselves(*room, table)) return Begin(*room);
 
   const bool leaves = isPlayersOwn && !table.strangers.empty() && engine::Random::Range(0, 5) == 0;
   if (leaves)
@@ -53,7 +59,34 @@ void Tables::ComeAndGo(const std::string& roomId) {
   After("friends", FriendAfter, [this, roomId] { ComeAndGo(roomId); });
 }
 
+// ---- With video
+
+// Who may come into the channel: all friends, as the host hears it before anybody has come.
+std::string Tables::VideoToken(const Table& table) const {
+  std::string all;
+  if (table.hasVideo)
+    for (const Person& one : players_->Friends()) all += (all.empty() ? "" : ",") + one.pid;
+  return all;
+}
+
+void Tables::ComeIntoVideo(LocalRoom& room, const std::string& pid, bool hasDenied) {
+  TableOf(room)->cameras[pid] = hasDenied;
+  TellRoom(room, "PJVER", {{"RI", room.RoomId()}, {"UI", pid}, {"HDP", hasDenied}, {"IOC", false}});
+}
+
+void Tables::TellWhoHasVideo(const Visit& visit, const LocalRoom& room, const Table& table) {
+  for (const auto& [pid, hasDenied] : table.cameras)
+    Tell(visit, "PJVER", {{"RI", room.RoomId()}, {"UI", pid}, {"HDP", hasDenied}, {"IOC", false}});
+}
+
+bool Tables::HaveGuestsSeenThemselves(const LocalRoom& room, const Table& table) const {
+  return !table.hasVideo || std::ranges::all_of(visits_, [&](const auto& one) {
+    return RoomOf(one.second).get() != &room || table.cameras.contains(one.first);
+  });
+}
+
 void Tables::RemoveStranger(LocalRoom& room, const std::string& id) {
+  TableOf(room)->cameras.erase(TableOf(room)->strangers[id].pid);
   room.RemoveUser(id);
   room.AIManager().RemoveBot(id);
   TableOf(room)->strangers.erase(id);
@@ -93,7 +126,9 @@ void Tables::InviteAway(const std::string& pid) {
         {"GID", static_cast<int>(GameType::TYPE_PRIVATE)},
         {"MID", static_cast<int>(RuleType::PARCHEESI)},
         {"AD", Address()},
-        {"TI", players_->now.load()}});
+        {"TI", players_->now.load()},
+        {"VAEN", false},
+        {"AVCN", ""}});
 }
 
 // Another player of the app, when the host himself has left.

@@ -312,7 +312,7 @@ void RenewQuest(Player& player, std::int64_t now) {
 
 // Only who has entered the event plays for it.
 void CountQuestTasks(Player& player, const Moment& moment, TableNews& news) {
-  static constexpr const char* kTypes[] = {"play", "win", "capture", "home", "jackpot"};
+  static constexpr const char* kTypes[] = {"play", "win", "capture", "home", "jackpot", "keys"};
   RenewQuest(player, moment.time);
   const std::string event = Current(player);
   if (event.empty() || player.Text("unlockedForEventId") != event) return;
@@ -324,7 +324,7 @@ void CountQuestTasks(Player& player, const Moment& moment, TableNews& news) {
       const std::int64_t before = progress.to_number<std::int64_t>();
       const std::int64_t after = std::min(before + moment.count, Target(task));
       if (task.at("type") != json::value(kTypes[moment.what]) || after <= before ||
-          (moment.what != Moment::JackpotRolled &&
+          (moment.what < Moment::JackpotRolled &&
            (!fits(Number(task, "mode"), moment.rule) || !fits(Number(task, "player_num"), game))))
         continue;
       progress = after;

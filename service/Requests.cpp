@@ -1,5 +1,7 @@
 #include "service/Requests.h"
 
+#include "service/Achievements.h"
+#include "service/Boards.h"
 #include "service/Goods.h"
 #include "service/Leagues.h"
 #include "service/Quests.h"
@@ -29,6 +31,7 @@ void Quieten(json::object& user) {
   erase("no_ads_data", "promoPopup");
   erase("leagues", "result");
   user.erase("leagueResults");
+  erase("boards", "lbResult");
   erase("vorlPassData", "uncollectedRewards");
   if (json::value* tutorials = user.if_contains("ftue")) Part(tutorials->as_object(), "lobby").erase("pf");
   for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value",
@@ -48,14 +51,18 @@ json::object Login(const Request& request, Player& player) {
   KeepQuestTime(request.players, player);
   RenewQuest(player, now);
   KeepChallenge(player, now);
+  KeepAchievements(request.players, player);
   KeepHatTrick(player, now);
+  KeepDiceLand(player);
   KeepFilmTrack(player, now);
   KeepLeague(player, now);
+  BoardsOf(player);
   KeepScratchCards(player);
   KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user);
   answer["user"] = player.user;
+  answer["user"].as_object().erase("boards");  // he asks for them later
   for (const auto& [name, variant] : request.players.variants)
     answer["user"].as_object()["experiments"].as_object()[name] = variant;
   // These open a popup once.
@@ -104,13 +111,7 @@ json::object LoginBySocialId(Request& request) {
   return Login(request, *known);
 }
 
-json::object ExtendedInfo(Request& request) {
-  json::object boards = ReadDocument("extended");
-  const bool isHis = request.player->Text("pid") == boards.at("countryLBData").at("pid").as_string().c_str();
-  if (!isHis) return {};
-  if (request.players.isQuiet) boards.erase("lbResult");
-  return boards;
-}
+json::object ExtendedInfo(Request& request) { return BoardsOf(*request.player); }
 
 json::object GetReceipt(Request& request) {
   Player& player = *request.player;
@@ -124,8 +125,10 @@ json::object GetReceipt(Request& request) {
         "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
         "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData", "eventData",
         "newQuestRewards", "questSkipObj"});
+  Take(answer, player.user, {"achievementId", "achievementData"});
   TellKeys(player, request.players.now, Part(answer, "taskProgress"));
   Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
+  TellDiceLand(player, answer);
   answer["fragmentAssetProgress"] = Part(player.user, "fragmentAssetProgress");
   player.user["daily_bonus_granted"] = false;
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
@@ -212,9 +215,10 @@ std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
-       {LoginRows(), ProfileRows(), FriendRows(), GoodsRows(), TableRows(), ReportRows(), FilmRows(), OfferRows(),
-        MiniEventRows(), SeasonRows(), ChallengeRows(), QuestRows(), HatTrickRows(), BonusRows(), DiceJackpotRows(),
-        LeagueRows(), ScratchCardRows()})
+       {LoginRows(),    ProfileRows(),  FriendRows(),      GoodsRows(),  TableRows(),     ReportRows(),
+        FilmRows(),     OfferRows(),    MiniEventRows(),   SeasonRows(), ChallengeRows(), QuestRows(),
+        HatTrickRows(), BonusRows(),    DiceJackpotRows(), LeagueRows(), BoardRows(),     ScratchCardRows(),
+        LuckyKeyRows(), DiceLandRows(), AchievementRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

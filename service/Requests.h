@@ -52,12 +52,16 @@ std::span<const Row> SeasonRows();
 std::span<const Row> MiniEventRows();
 std::span<const Row> QuestRows();
 std::span<const Row> HatTrickRows();
+std::span<const Row> DiceLandRows();
 std::span<const Row> BonusRows();
 void DoubleBonus(Request& request);  // for a film, once for each
 std::span<const Row> DiceJackpotRows();
 std::span<const Row> ScratchCardRows();
 std::span<const Row> ChallengeRows();
+std::span<const Row> AchievementRows();
+std::span<const Row> LuckyKeyRows();
 std::span<const Row> LeagueRows();
+std::span<const Row> BoardRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none
 
 // What films for the mini event pay.

@@ -1,5 +1,6 @@
 #include "service/Router.h"
 
+#include "service/Boards.h"
 #include "service/Leagues.h"
 #include "service/Report.h"
 #include "service/Tables.h"
@@ -12,13 +13,6 @@ std::string Packet(std::string_view service, std::string_view operation, json::o
 }
 
 constexpr std::string_view kInLobby = "1-;0;;0;25000;0;", kOffline = "0-;0;;0;25000;0;";
-
-json::object FriendsPoints() {
-  json::object list;
-  for (const json::value& one : ReadDocument("extended").at("friendLBData").at("friendLeaderboard").as_array())
-    list[one.at("pid").as_string()] = one.at("points");
-  return {{"list", std::move(list)}};
-}
 
 }  // namespace
 
@@ -36,10 +30,18 @@ void Router::OnFrame() {
     Tell(line->second, "ST", "SU", {{"list", {{"self_updates", entry + ","}}}});
     return true;
   });
+  for (const auto& [line, points] : told_)
+    if (Player* player = PlayerOn(line); player && FriendsBoardPoints(*player) != points) TellBoard(line, *player);
+}
+
+void Router::TellBoard(int line, Player& player) {
+  told_[line] = FriendsBoardPoints(player);
+  Tell(line, "LB", "SU", FriendsPoints(player));
 }
 
 void Router::OnLeft(int line) {
   listening_.erase(line);
+  told_.erase(line);
   std::erase_if(lines_, [line](const auto& one) { return one.second == line; });
 }
 
@@ -80,10 +82,14 @@ void Router::EndSeason(const std::string& pid, std::int64_t pause) {
   if (const auto line = lines_.find(pid); line != lines_.end()) Tell(line->second, "LS", "LCD", {{"TM", pause}});
 }
 
+Player* Router::PlayerOn(int line) {
+  const auto found = std::ranges::find(lines_, line, [](const auto& one) { return one.second; });
+  return found == lines_.end() ? nullptr : players_->Find(found->first);
+}
+
 void Router::TellLeague(int line, const json::object& said) {
-  const auto asker = std::ranges::find(lines_, line, [](const auto& one) { return one.second; });
   auto lock = players_->Lock();
-  Player* player = asker == lines_.end() ? nullptr : players_->Find(asker->first);
+  Player* player = PlayerOn(line);
   if (!player) return;
   const json::value* payload = said.if_contains("PY");
   const json::value* stamp = payload && payload->is_object() ? payload->as_object().if_contains("CLU") : nullptr;
@@ -113,7 +119,8 @@ void Router::OnText(int line, const std::string& text) {
     Tell(line, "ST", "SU", {{"list", statuses_}});
   } else if (what == "LB SC") {
     Tell(line, "LB", "SCA");
-    Tell(line, "LB", "SU", FriendsPoints());
+    auto lock = players_->Lock();
+    if (Player* player = PlayerOn(line)) TellBoard(line, *player);
   } else if (what == "LS SC") {
     TellLeague(line, *said);
   } else if (what != "ST SS") {

@@ -30,6 +30,8 @@ class Router : public Lines {
   void OnFrame() override;
 
  private:
+  Player* PlayerOn(int line);
+  void TellBoard(int line, Player& player);
   void TellLeague(int line, const json::object& said);
   void Tell(int line, std::string_view service, std::string_view operation, json::object payload = {});
   void BeginDay(int line);  // friends come, play and invite the player there
@@ -39,6 +41,7 @@ class Router : public Lines {
   json::object statuses_;             // of friends, by pid
   std::map<std::string, int> lines_;  // by pid
   std::set<int> listening_;           // those that want to hear news
+  std::map<int, std::int64_t> told_;  // points on the boards of friends, to those that follow them
 };
 
 }  // namespace service

@@ -293,7 +293,7 @@ Service::Answer Service::Download(const std::string& path) {
 std::map<std::string, std::string> EventBundles() {
   std::map<std::string, std::string> all;
   const fs::path content = fs::path(PAWNMERE_SERVICE) / "content/assets/unity_asset_bundles/Android";
-  for (const char* type : {"events", "minievent", "vorlpass"})
+  for (const char* type : {"events", "minievent", "vorlpass", "diceland"})
     for (const fs::directory_entry& one : fs::directory_iterator(content / type / "1"))
       all[one.path().filename().string()] = BundleOf(one.path());
   return all;

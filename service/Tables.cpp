@@ -11,6 +11,7 @@
 #include "rules/LocalAIManager.h"
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
+#include "service/Achievements.h"
 #include "service/FirstGame.h"
 #include "service/Goods.h"
 #include "service/Report.h"
@@ -185,7 +186,7 @@ void Tables::OnText(int line, const std::string& text) {
   if (id == "fa") return Befriend(visit, mp);
   if (id == "PJVER") {  // he has come into a table with video
     const std::shared_ptr<LocalRoom> room = RoomOf(visit);
-    return room ? TellRoom(*room, id, {{"UI", visit.pid}}) : void();
+    return room ? ComeIntoVideo(*room, visit.pid, mp.contains("HDP") && mp.at("HDP") == json::value(true)) : void();
   }
   Report(fmt::format("the tables have no answer to \"{}\"", id));
 }
@@ -247,7 +248,7 @@ void Tables::Open(Player& player, const json::object& params, std::string& roomI
         room->Game().SeatedPlayers().size() < table.Seats())
       roomId = id;
   }
-  if (roomId.empty() && named == kFriendsTable) roomId = OpenFriendsTable();
+  if (roomId.empty() && (named == kFriendsTable || named == kVideoTable)) roomId = OpenFriendsTable(named);
   if (!roomId.empty() || !named.empty() || player.Coins() < bet || bet < 0) return;
 
   const std::shared_ptr<LocalRoom> room = server_.CreateNewRoom(rule, game, false, false);
@@ -261,6 +262,7 @@ void Tables::Open(Player& player, const json::object& params, std::string& roomI
   if (lesson) room->SetFirstSeat(Lesson::kSeat);
   if (!isHost && !table.isForPartner) return;
   table.host = player.Pid();
+  table.hasVideo = isHost && params.contains("VAEN") && params.at("VAEN") == json::value(true);
   constexpr std::string_view kLetters = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnpqrstuvwxyz23456789";
   for (int i = 0; i < 7; ++i) table.code += kLetters[engine::Random::Range(0, kLetters.size())];
   players_->privateTables[table.code] = Invitation(roomId, table);
@@ -311,7 +313,8 @@ void Tables::Forget(const LocalRoom& room) {
   auto table = tables_.find(room.RoomId());
   if (table == tables_.end() || RoomById(room.RoomId())) return;
   auto lock = players_->Lock();
-  if (table->second.code != kFriendsTable) players_->privateTables.erase(table->second.code);
+  if (table->second.code != kFriendsTable && table->second.code != kVideoTable)
+    players_->privateTables.erase(table->second.code);
   tables_.erase(table);
 }
 
@@ -452,8 +455,8 @@ void Tables::OfferRematch(const LocalRoom& room, const Person& from) {
             {"GID", static_cast<int>(table.game)},
             {"MID", static_cast<int>(table.rule)},
             {"TI", kRematchTime},
-            {"VAEN", false},
-            {"AVCN", ""}});
+            {"VAEN", table.hasVideo},
+            {"AVCN", VideoToken(table)}});
   After("rematch", kRematchTime, [this, id = room.RoomId()] { Rematch(id); });
 }
 
@@ -493,6 +496,8 @@ void Tables::Rematch(const std::string& roomId) {
   table.code = last.code;
   table.host = last.host;
   table.isForPartner = last.isForPartner;
+  table.hasVideo = last.hasVideo;
+  table.cameras = last.cameras;
   table.names[id] = table.before = name;
   for (Visit* visit : all) {
     Tell(*visit, "RMA",
@@ -501,8 +506,8 @@ void Tables::Rematch(const std::string& roomId) {
           {"IR", true},
           {"TI", kRematchTime},
           {"PD", pids},
-          {"VAEN", false},
-          {"AVCN", ""}});
+          {"VAEN", last.hasVideo},
+          {"AVCN", VideoToken(last)}});
     visit->rolls = visit->moves = 0;
     visit->isRewarded = visit->hasPlayed = visit->isPlayedFor = false;
     SendJoin(*visit, id);
@@ -568,7 +573,13 @@ void Tables::Seat(LocalRoom& room, const Person& person) {
   const std::string id = bot.Pid();
   TableOf(room)->strangers[id] = person;
   TableOf(room)->names[id] = person.pid;
-  if (!bot.TryJoinRoom()) room.AIManager().RemoveBot(id);
+  if (!bot.TryJoinRoom()) return void(room.AIManager().RemoveBot(id));
+  constexpr double kLooksAtHimself = 2;  // seconds
+  if (TableOf(room)->hasVideo)
+    After("camera", kLooksAtHimself, [this, roomId = room.RoomId(), id, pid = person.pid] {
+      const std::shared_ptr<LocalRoom> room = RoomById(roomId);
+      if (room && TableOf(*room)->strangers.contains(id)) ComeIntoVideo(*room, pid, false);
+    });
 }
 
 // Strangers come one after the other; then the game begins.
@@ -695,6 +706,7 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   if (id == "BC" && !table->lesson) After("invite", InviteAfter, [this, pid] { InviteAway(pid); });
   const std::string arrived = id == "RE" ? Text(params, "FN") : "";
   Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
+  if (id == "RA") TellWhoHasVideo(visit, *room, *table);
   if (!arrived.empty()) TellArrival(visit, arrived);
   if (IsScripted(table->lesson)) Give(visit, player, *room, id);
 }
@@ -752,6 +764,7 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
          {"gems", 0},
          // The catalogues have items of these numbers.
          {"questAssetUsed", {{"dice", std::to_string(1 + item % 6)}, {"frame", std::to_string(1 + item % 11)}}}});
+    InventAchievements(item + 4, look);
     if (stranger == table.strangers.begin()) WearReward(room, look["questAssetUsed"].as_object());
   } else if (const Player* known = players_->Find(player.Pid)) {
     look.insert({{"name", known->Text("sn_avatar_name")},
@@ -765,6 +778,7 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
                  {"gems", known->Number("gems")}});
     const json::value* items = known->user.if_contains("questAssetUsed");
     look["questAssetUsed"] = items ? *items : json::object();
+    TellAchievements(*known, look);
   }
   // He has thrown his dice and has to choose.
   const bool hasChoice =
@@ -801,6 +815,8 @@ void Tables::CompleteState(const Visit& visit, const LocalRoom& room, const Tabl
                  {"TI", TurnTime(game, table.lesson)},
                  {"RF", Stakes(room, table.win)},
                  {"RWI", {{"1", table.win}}},
+                 {"VAEN", table.hasVideo},
+                 {"AVCN", VideoToken(table)},
                  {"GPL", GiftPrices()}});
   params["PI"] = std::move(players);
   if (game.IsTeamGame()) params["TIN"] = Teams(game);
@@ -820,8 +836,10 @@ void Tables::CompleteArrival(const LocalRoom& room, const Table& table, json::ob
                                   {"SAI", "snavt"},
                                   {"LEV", "level"},
                                   {"CTR", "ctr"},
-                                  {"CI", "cashInHand"}})
-    params[key] = look.at(from);
+                                  {"CI", "cashInHand"},
+                                  {"ACD", "achievementData"},
+                                  {"ACV", "achievementVariant"}})
+    if (const json::value* told = look.if_contains(from)) params[key] = *told;
 }
 
 // He pays his bet, and his receipts are spent.

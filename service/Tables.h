@@ -40,7 +40,9 @@ class Tables : public Lines {
   // From the start until a stranger greets, and from a word of the player until one answers. A quiet player is greeted
   // by nobody.
   double GreetAfter = 3, AnswerAfter = 2;
-  static constexpr const char* kFriendsTable = "Welcome";  // the code of one whose host starts
+  // The codes of those whose host starts; at the second the players see each other.
+  static constexpr const char* kFriendsTable = "Welcome";
+  static constexpr const char* kVideoTable = "Cameras";
 
   // ---- For tests
 
@@ -73,7 +75,9 @@ class Tables : public Lines {
     RuleType rule{};
     GameType game{};  // also at a private table
     std::int64_t bet = 0, win = 0;
-    std::string code, host;                    // of one to which friends come
+    std::string code, host;  // of one to which friends come
+    bool hasVideo = false;
+    std::map<std::string, bool> cameras;       // who has seen himself there, by pid; true when he can't be seen
     bool isForPartner = false;                 // only one of them, as the host's partner against strangers
     std::map<std::string, Person> strangers;   // by their ids in the room
     std::map<std::string, std::string> names;  // what players hear in place of the room's own ids
@@ -122,7 +126,11 @@ class Tables : public Lines {
 
   // ---- Private tables (PrivateTables.cpp)
   json::object Invitation(const std::string& roomId, const Table& table) const;
-  std::string OpenFriendsTable();  // its room
+  std::string OpenFriendsTable(const std::string& code);  // its room
+  std::string VideoToken(const Table& table) const;
+  void ComeIntoVideo(LocalRoom& room, const std::string& pid, bool hasDenied);
+  void TellWhoHasVideo(const Visit& visit, const LocalRoom& room, const Table& table);
+  bool HaveGuestsSeenThemselves(const LocalRoom& room, const Table& table) const;
   void ComeAndGo(const std::string& roomId);
   void StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers);
   void Invite(Visit& visit, const std::string& pids);

@@ -89,7 +89,8 @@ int Run(const Options& options) {
   if (options.isShort) service->Tables().ShortenGames();
   service->Players().isQuiet = options.isQuiet;
   service->Players().variants = options.variants;
-  fmt::print("A friend's table waits for players with the code {}.\n", service::Tables::kFriendsTable);
+  fmt::print("Friends' tables wait for players with the codes {} and, with video, {}.\n",
+             service::Tables::kFriendsTable, service::Tables::kVideoTable);
   pid_t program = 0;
   if (options.program.empty()) {
     fmt::print("--server {} --router-port {}\n", service->Url(), service->RouterPort());

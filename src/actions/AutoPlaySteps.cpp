@@ -22,7 +22,6 @@
 #include "rules/LocalGameServer.h"
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "tutorials/GameFtueController.h"
 

@@ -6,17 +6,17 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupSteps.h"
 #include "player/UserController.h"
-#include "protocol/OutgoingMessages.h"
 #include "session/GameController.h"
 #include "session/JoinPrivateTablePopup.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateCodeEntryPopup.h"
+#include "video/AgoraSetup.h"
 
 namespace {
 
 bool IsPreGame() {
   const Game& game = TheGame();
-  return (game.GameType == GameType::TYPE_2v2 || game.IsPrivate()) &&
+  return (game.GameType == GameType::TYPE_2v2 || game.IsPrivate()) && !AgoraSetup::IsBeforeTable() &&
          (game.IsInactive() || game.IsWaitingForPlayers() || game.IsInCountDown());
 }
 
@@ -51,17 +51,9 @@ ActionPtr ActionShow2v2ShareAndInvite::Create(bool show) {
 }
 
 ActionPtr ActionShowAndFillInviteLayerPrivateTable::Create(bool show) {
-  return LayerStep("ActionShowAndFillInviteLayerPrivateTable",
-                   show ? &PreGameStartLayer2v2::ShowPrivateTable : &PreGameStartLayer2v2::HidePrivateTable);
-}
-
-ActionPtr ActionShowVideoPreview::Create(bool isHost, const std::string& privateKey, std::int64_t bet,
-                                         bool reconnected) {
-  return Queued("ActionShowVideoPreview", [] {
-    // The host waits until everybody has come past his own picture. There is none yet, so he comes in at once.
-    GameController::Instance().SendPacket(PlayerJoinVideoEnabledRoom(TheGame().RoomId, TheUser().Pid, true));
-    Run(ActionShow2v2PreGameStart::Create(true));
-  });
+  return LayerStep("ActionShowAndFillInviteLayerPrivateTable", show && !AgoraSetup::IsBeforeTable()
+                                                                   ? &PreGameStartLayer2v2::ShowPrivateTable
+                                                                   : &PreGameStartLayer2v2::HidePrivateTable);
 }
 
 // ---- Popups

@@ -21,10 +21,6 @@ namespace ActionShowAndFillInviteLayerPrivateTable {
 ActionPtr Create(bool show);
 }
 
-namespace ActionShowVideoPreview {
-ActionPtr Create(bool isHost, const std::string& privateKey, std::int64_t bet, bool reconnected);
-}
-
 // ---- Popups of private tables
 
 // For a player who has a code.

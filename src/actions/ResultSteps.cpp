@@ -13,7 +13,6 @@
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
 #include "player/UserController.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/RematchPopup.h"
 #include "session/ResultPopup.h"

@@ -14,7 +14,6 @@
 #include "lobby/ProfilePicComponent.h"
 #include "protocol/WinMeta.h"
 #include "sdk/QJUserEngagmentMgr.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "tutorials/GameFtueController.h"
 

@@ -16,6 +16,7 @@
 #include "board/PlayerComponent.h"
 #include "board/SeatBadges.h"
 #include "board/TableEvents.h"
+#include "challenges/InGameProgressionController.h"
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
@@ -27,7 +28,6 @@
 #include "notices/SliderNotificationController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "session/PreGameStartLayer2v2.h"
@@ -349,6 +349,8 @@ ActionPtr ActionShowReplaceWithBotPopup::Create(std::int64_t timer) { return std
 
 ActionPtr ActionCheckAndForceKickUser::create(bool gotoLobby) {
   return AtOnce("ActionCheckAndForceKickUser", [gotoLobby] {
-    GameController::Instance().Disconnect(gotoLobby && !AskFeatures().isAchievementShown(), true);
+    const auto achievement = engine::FindObject<InGameProgressionController>();
+    const bool hasChest = achievement && achievement->IsFinishedAchievementDialogueActive();
+    GameController::Instance().Disconnect(gotoLobby && !hasChest, true);
   });
 }

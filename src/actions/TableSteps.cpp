@@ -28,6 +28,7 @@
 #include "session/GamePlayer.h"
 #include "startup/SceneController.h"
 #include "tutorials/FTUEController.h"
+#include "video/VideoSteps.h"
 
 namespace {
 

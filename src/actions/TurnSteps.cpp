@@ -220,9 +220,9 @@ void DisablePlayer(const ComponentHolder& game, int index, bool canReset) {
   if (const Ref<PlayerComponent> seat = board->GetPlayerComponent(index)) {
     seat->Deactivate(canReset, index != TheGame().CurrentIndex);
     if (seat->ExtraValueComponent) seat->ExtraValueComponent->DisableAll();
-    if (IsActive(seat->ProfilePicComponent)) {
-      seat->ProfilePicComponent->ProfilePictureStopTimer();
-      seat->ProfilePicComponent->HideTimer();
+    for (const Ref<ProfilePicComponent>& picture : Pictures(*board, index)) {
+      picture->ProfilePictureStopTimer();
+      picture->HideTimer();
     }
   }
   if (const Ref<DaruBase> base = board->GetPlayerBaseByIndex(index)) base->DisablePlayerBase();

@@ -54,6 +54,7 @@ class DesktopAds : public AdNetwork {
   void SetServerParameters(const AdParameters& parameters) override { parameters_ = parameters; }
   void ShowRewardedVideo(const std::string& placement) override {
     if (!IsOnline()) return Tell({.type = AdEventType::REWARDED_SHOW_FAILED, .description = "no network"});
+    progress_.reset();
     Film& film = *Film::Show(kFilmLength);
     film.OnEnded.Add(&film, [this, &film, placement] { Book(film, placement); });
     film.OnClosed.Add(&film, [this] {

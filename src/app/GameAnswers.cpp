@@ -14,6 +14,7 @@
 #include "engine/Label.h"
 #include "engine/Scenes.h"
 #include "foundation/Questions.h"
+#include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/GameTypeController.h"
@@ -25,7 +26,6 @@
 #include "protocol/RouterController.h"
 #include "protocol/SessionQuestions.h"
 #include "rules/LocalGameServer.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/ResultPopup.h"
 #include "session/TableQuestions.h"
@@ -47,7 +47,9 @@ void AnswerForRules() {
     return player->GetCellIndex(pawnId);
   };
 
-  ask.bannerHeight = [] { return BannerAdsController::Instance().GetBannerAdsHeight(true); };
+  ask.bannerHeight = [] {
+    return SceneController::Instance().IsInLobby() ? 0 : BannerAdsController::Instance().GetBannerAdsHeight(true);
+  };
 
   SessionQuestions& session = AskSession();
   session.offlineServer = [] { return &LocalGameServer::Instance(); };
@@ -80,6 +82,11 @@ void AnswerForRouter() {
   ask.reconnectStatus = [] { StatusController::Instance().OnReconnect(); };
   ask.onStatusGetAck = [] { StatusController::Instance().onStatusGetAck(); };
   ask.onStatusUpdate = [](StatusUpdatePacket& update) { StatusController::Instance().OnStatusUpdate(update); };
+  ask.reconnectLeaderboard = [] { LeaderboardController::Instance().OnReconnect(); };
+  ask.onLeaderboardGetAck = [] { LeaderboardController::Instance().onStatusGetAck(); };
+  ask.onLeaderboardUpdate = [](LeaderboardRouterPacket& update) {
+    LeaderboardController::Instance().OnStatusUpdate(update);
+  };
   ask.joinLeagues = [] { LeagueController::Instance().OnRouterJoin(); };
   ask.onLeagueMessage = [](InRouterPacket& packet) { LeagueController::Instance().OnMessage(packet); };
   ask.onKick = [] {

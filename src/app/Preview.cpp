@@ -1,15 +1,19 @@
 #include "app/Preview.h"
 
 #include "app/App.h"
+#include "challenges/AchievementController.h"
 #include "config/ExperimentController.h"
+#include "config/JsonConfigurations.h"
 #include "engine/Bundle.h"
 #include "engine/Scenes.h"
 #include "engine/Time.h"
+#include "leagues/LeaderboardController.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
 #include "notices/LobbyNotificationController.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
+#include "player/UserReplies.h"
 #include "protocol/UserApiRequest.h"
 #include "service/Documents.h"
 #include "session/GameController.h"
@@ -122,6 +126,9 @@ void SeatPlayer(std::string_view document) {
   UserController::Instance().ParseUserGetResponse(reply);
   FriendController::Instance().TakeFriendInfo(
       ReadReply<FriendListResponse>(engine::Json::Parse(service::FriendsDocument())).GetFriendData());
+  JsonConfigurations::Instance().Load(JsonConfig::Leaderboards);
+  LeaderboardController::Instance().SetLeaderboardData(
+      ReadReply<UserGetExtendedResponse>(engine::Json::Parse(service::FilledDocument("extended"))));
   LobbyNotificationController::Instance().OnExperimentUpdated();
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his
 }
@@ -133,6 +140,8 @@ bool OpenPreview(std::string_view name) {
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
   LayOutBundles();
   SeatPlayer("player");
+  JsonConfigurations::Instance().Load(JsonConfig::Achievements);
+  WaitFor([] { return AchievementController::Instance().IsAchievementRunning(); });
   if (BelongsToTable(name)) GoToTable();
   auto example = Examples().find(name);
   example != Examples().end() ? example->second.show() : Run(ActionShowPopup::Create(*popup));

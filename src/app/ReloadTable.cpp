@@ -15,6 +15,7 @@
 #include "lobby/PopupController.h"
 #include "minigames/DailyBonusController.h"
 #include "minigames/DiceJackpotController.h"
+#include "minigames/DiceLandController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "minigames/RuvurarAredeNetworkController.h"
@@ -24,6 +25,7 @@
 #include "protocol/RouterController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
+#include "social/ViralController.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoginController.h"
 #include "store/PiggyController.h"
@@ -46,6 +48,7 @@ void ResetOf() {
 void JoinReloadTable() {
   ApplicationController::SetReloadTable({
       ResetOf<FriendController>,
+      ResetOf<ViralController>,
       ResetOf<DailyBonusController>,
       ResetOf<ActionController>,
       ResetOf<UserController>,
@@ -75,6 +78,7 @@ void JoinReloadTable() {
       ResetOf<InventoryFtueController>,
       ResetOf<HatTrickController>,
       ResetOf<DiceJackpotController>,
+      ResetOf<DiceLandController>,
       ResetOf<AdsMilestoneController>,
       ResetOf<LeaderboardController>,
       ResetOf<StoreDailyDealsController>,

@@ -1,6 +1,7 @@
 // Friends: all forms of their popup, each filled as by the servers.
 
 #include "app/Preview.h"
+#include "chests/LuckyChestPopup.h"
 #include "engine/Button.h"
 #include "engine/Entity.h"
 #include "engine/Toggle.h"
@@ -44,6 +45,11 @@ const Example kNone("FriendsPopup-none", [] {
 const Example kGuest("FriendsPopup-guest", [] {
   SeatPlayer("new-player");
   Open();
+});
+
+const Example kLuckyWon("LuckyChestPopup-won", [] {
+  Run(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_POPUP));
+  PopupController::Instance().GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP)->OnViralClaimed({2500, 15, 0});
 });
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "app/GameAnswers.h"
 #include "app/ReloadTable.h"
 #include "board/ComponentHolder.h"
+#include "challenges/AchievementController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/MainThread.h"
@@ -47,6 +48,9 @@ void AnswerQuestions() {
   ask.isDebugBuild = [] { return false; };
 #endif
   ask.isDiceLandOn = [] { return DiceLandController::Instance().IsEligibleForDiceLand(); };
+  static constexpr auto achievements = []() -> AchievementController& { return AchievementController::Instance(); };
+  ask.achievement = [] { return achievements().IsAchievementRunning() ? achievements().AchievementData() : nullptr; };
+  ask.achievementConfig = [](int variant) { return achievements().ConfigFor(variant); };
   ask.isLoadingScene = [] { return SceneController::Instance().IsInLoading(); };
   ask.takeOldPreferences = [] { CocosCacheDuplicator::Instance().CheckAndTransferDataFromCocos(); };
   ask.noteOldDeviceId = [](const std::string& id) { ApplicationController::Instance().UniqueDeviceIdForStats = id; };

@@ -33,7 +33,6 @@
 #include "rules/BoardGeometry.h"
 #include "sdk/DZeroStatsController.h"
 #include "session/CollectionGameController.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/WaitingLayerComponent.h"
 #include "tutorials/GameContextualFtueController.h"

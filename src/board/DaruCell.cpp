@@ -17,7 +17,6 @@
 #include "foundation/Telemetry.h"
 #include "player/UserController.h"
 #include "rules/GameRule.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 

@@ -26,7 +26,6 @@
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "rules/GameRule.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "tutorials/GameFtueController.h"
 

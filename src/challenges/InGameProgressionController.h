@@ -1,11 +1,50 @@
 #pragma once
-// The achievement that a player works on in his first games, shown over the board.
+// The task of a player's first games, on a plate over the board. Once it is done its chest waits for the end of the
+// game: there it comes up, and the result follows when the chest is empty.
 
 #include "actions/IAction.h"
 #include "engine/Component.h"
 
+namespace engine {
+class CanvasGroup;
+class Label;
+class Slider;
+}  // namespace engine
+struct AchievementTask;
+
 class InGameProgressionController : public engine::Component {
  public:
-  // At the end of a game. The step comes once a finished achievement has given its chest.
+  void SetUp();  // for the game that begins, or for none
+  void UpdateTaskProgression(const std::string& taskId, int progression);
+  bool IsFinishedAchievementDialogueActive() const { return actionToRunAfterClaim_ != nullptr; }  // the game is over
+
+  // At the end of a game. The step comes at once if there is no chest.
   void StartCollectChestAnimation(const ActionPtr& actionToRunAfterClaim);
+  void OnClickClaimInGameProgressionAchievement();
+  void RunQueuedAction(bool goToLobby);  // the chest is empty, or none has come
+
+ protected:
+  void OnStart() override { SetUp(); }
+
+ private:
+  enum class Phase { Away, Unfinished, Finished, Chest, Claimed };
+
+  const AchievementTask* FindTask() const;  // that is worked on in this game; null for none
+  void Enter(Phase phase);
+  void ShowProgress();
+  void Finish();
+  void ShowChest();
+
+  Phase phase_ = Phase::Away;
+  std::string taskId_;
+  int progression_ = 0, target_ = 0;
+  ActionPtr actionToRunAfterClaim_;
+
+  engine::Ref<engine::Entity> plate_, unfinished_, finished_, chest_, claim_;
+  engine::Ref<engine::CanvasGroup> dark_;
+  engine::Ref<engine::Label> title_, quantity_, chestTitle_;
+  engine::Ref<engine::Slider> bar_;
+
+  OPERATIONS(OnClickClaimInGameProgressionAchievement)
+  FIELDS(plate_, unfinished_, finished_, chest_, claim_, dark_, title_, quantity_, chestTitle_, bar_)
 };

@@ -1,6 +1,7 @@
 // What the player does on the island. All requests answer with the same record.
 
 #include "actions/ActionController.h"
+#include "challenges/AchievementController.h"
 #include "challenges/QuestController.h"
 #include "challenges/QuestSteps.h"
 #include "chests/ChestController.h"
@@ -99,6 +100,7 @@ void QuestController::TakeReply(const QuestAPIResponse& reply) {
   if (!reply.unlockedForEventId.empty()) unlockedForEventId_ = reply.unlockedForEventId;
   updateEventDataWithRewards(reply);
   InventoryController::Instance().UpdateInventory(reply.questInventory, true);
+  AchievementController::Instance().SetAchievementData(reply.AchievementData);
   eventEndReward_ = reply.eventEndReward;
   if (!reply.ChestRewards.empty()) chests.TriggerChestRewardQueue();
   TellEngagement();

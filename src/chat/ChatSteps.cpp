@@ -11,6 +11,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/PlayerProfile.h"
 #include "lobby/PopupSteps.h"
+#include "lobby/ProfileSteps.h"
 #include "localisation/LanguageManager.h"
 #include "session/GameController.h"
 #include "social/AbuseController.h"
@@ -76,9 +77,8 @@ ActionPtr ActionShowBlockedToast::Create(const std::string& pid, bool blocked, b
     }
     const Ref<PlayerComponent> seat = player ? game.GetBoard()->GetPlayerComponent(player->Index) : nullptr;
     if (!hasBlockedNotMuted && seat && seat->MuteComponent) seat->MuteComponent->setMuteLayer();
-    if (PopupController::Instance().IsActive(POPUPS.PLAYER_PROFILE_POPUP))
-      if (const auto profile =
-              PopupController::Instance().GetPopupInstanceByName<PlayerProfile>(POPUPS.PLAYER_PROFILE_POPUP))
+    if (PopupController::Instance().IsActive(ProfilePopup()))
+      if (const auto profile = PopupController::Instance().GetPopupInstanceByName<PlayerProfile>(ProfilePopup()))
         profile->AnimateToast(blocked);
   });
 }

@@ -2,6 +2,7 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "challenges/AchievementSteps.h"
 #include "chests/ChestController.h"
 #include "chests/ChestPicture.h"
 #include "chests/ChestSteps.h"
@@ -15,10 +16,12 @@
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
+#include "minigames/DiceLandSteps.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
 #include "sdk/InAppReview.h"
@@ -63,7 +66,7 @@ void ChestRewardPopup::InitializePopup(Chest chestData, const Rewards& rewards, 
   rewardCount_ = 0;
   completedPack_.clear();
   diceLandDelta_ = diceLand;
-  diceLandPopup_ = nullptr;
+  isDiceLandProgressed_ = false;
   isNew_ = true;
   ShowLater(rewards);
   if (Popup()->isActive) Begin();
@@ -148,10 +151,11 @@ void ChestRewardPopup::Ask(const char* token, float y) {
 
 void ChestRewardPopup::Hide() {
   PopupController::Instance().HidePopup(Popup());
-  if (const auto next = std::exchange(diceLandPopup_, nullptr)) PopupController::Instance().ShowPopup(next);
+  if (std::exchange(isDiceLandProgressed_, false)) Run(ActionOpenDiceLandPopup::Create());
 }
 
 void ChestRewardPopup::OnPopupDisable() {
+  LeaderboardController::Instance().CheckAndFetchForChests();
   phase_ = Phase::Away;
   CancelAll();
   engine::Tweens::KillOwner(this);
@@ -169,6 +173,7 @@ void ChestRewardPopup::OnPopupDisable() {
   chests.OnTutorialChanged.Raise();
   InventoryController::Instance().RearrangeOrders();
   if (chests.isChestQueue()) return chests.TriggerChestRewardQueue();
+  Run(ActionRunQueuedActionAfterChestUnlockPopup::Create());
   FlyToHud();
   if (isInLobby && std::exchange(UserController::Instance().ShouldShowInAppRatingPopupOnLobbyLoad, false))
     InAppReview::ShowTheReview();
@@ -284,8 +289,8 @@ void ChestRewardPopup::ShowAllRewards() {
     rewardCards_[i]->entity().SetLocalScale(0);
     Later(0.2f * static_cast<float>(i), [card = rewardCards_[i], loot = rewards_[i]] { card->InitializeCard(loot); });
   }
-  if (ShowDiceLand()) diceLandPopup_ = PopupController::Instance().GetPopup(POPUPS.DICE_LAND_POPUP);
-  Ask(diceLandPopup_ ? "ENTER_DICE_LAND" : "TAP_CONTINUE_TOKEN", shown <= 3 ? kBelowCards + kRow : kBelowCards);
+  isDiceLandProgressed_ = ShowDiceLand();
+  Ask(isDiceLandProgressed_ ? "ENTER_DICE_LAND" : "TAP_CONTINUE_TOKEN", shown <= 3 ? kBelowCards + kRow : kBelowCards);
   Later(0.5f, [this] { playMore_->SetActive(phase_ == Phase::Summary && SceneController::Instance().IsInLobby()); });
   Telemetry::Count({"debug", static_cast<int>(rewardCards_.size()), "chest_loot",
                     fmt::format("{}", rewardCards_.size()), chest_.chestId});
@@ -295,26 +300,33 @@ void ChestRewardPopup::ShowAllRewards() {
 bool ChestRewardPopup::ShowDiceLand() {
   const DiceLandController& land = DiceLandController::Instance();
   const DiceLandProgress now = land.Progress();
-  const bool isLevelDone = diceLandDelta_.previousLevel < diceLandDelta_.currentLevel;
+  const bool hasCompleted = FindCompletedForDiceLand();
+  const bool isLevelDone = diceLandDelta_.previousLevel < diceLandDelta_.currentLevel || land.IsRewardWaiting();
   const bool isMilestoneDone = diceLandDelta_.previousMilestone < diceLandDelta_.currentMilestone;
-  const bool isShown = diceLandDelta_.currentLevel > 0 && land.IsEligibleForDiceLand() && land.IsLevelEligible() &&
-                       now.levelsCompleted < now.currentLevel &&
-                       (isLevelDone || isMilestoneDone || HasCompletedForDiceLand());
+  const bool isShown = diceLandDelta_.currentLevel > 0 && land.CanShowDiceLandPopup() && land.IsLevelEligible() &&
+                       (now.levelsCompleted < now.currentLevel || land.IsRewardWaiting()) &&
+                       (isLevelDone || isMilestoneDone || hasCompleted);
   diceLand_->SetActive(isShown);
   constexpr int kMilestones = 6;
   if (isShown) diceLandBar_->Count(0, isLevelDone ? kMilestones : diceLandDelta_.currentMilestone - 1, kMilestones);
   return isShown;
 }
 
-bool ChestRewardPopup::HasCompletedForDiceLand() const {
+// The island shows it. True when the face wants it that he is at.
+bool ChestRewardPopup::FindCompletedForDiceLand() const {
   const InventoryController& inventory = InventoryController::Instance();
-  return std::ranges::any_of(rewards_, [&](const Loot& loot) {
-    const InventoryCardType type = loot.Type();
-    const std::string id = loot.IsFragment() ? inventory.GetAssetId(loot.key, type) : "";
-    const int most = inventory.GetMaxProgress(loot.key, type);
-    return !id.empty() && most > 0 && inventory.GetFragmentProgress(loot.key, id, type) >= most &&
-           DiceLandController::Instance().IsAssetInCurrentMilestone({id, type});
-  });
+  DiceLandController& land = DiceLandController::Instance();
+  bool isWanted = false;
+  for (const Loot& loot : rewards_) {
+    const Collectible one{loot.IsFragment() ? inventory.GetAssetId(loot.key, loot.Type()) : "", loot.Type()};
+    const int most = inventory.GetMaxProgress(loot.key, loot.Type());
+    if (one.assetId.empty() || most == 0 || !land.IsAssetPartOfCurrentLevel(one)) continue;
+    const int now = inventory.GetFragmentProgress(loot.key, one.assetId, one.assetType);
+    if (now < most || now - loot.count >= most) continue;  // it was complete before
+    if (!land.CollectibleCompleted || land.IsAssetInCurrentMilestone(one)) land.CollectibleCompleted = one;
+    isWanted |= land.IsAssetInCurrentMilestone(one);
+  }
+  return isWanted;
 }
 
 // What one card alone has made whole is put on. False when it can't be shown yet.

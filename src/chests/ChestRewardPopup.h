@@ -49,7 +49,7 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   void Rise();
   void ShowAllRewards();
   bool ShowDiceLand();
-  bool HasCompletedForDiceLand() const;
+  bool FindCompletedForDiceLand() const;
   bool ShowUnlocked();
   void ShowWhetherUsed();
   void BurstConfetti();
@@ -71,7 +71,7 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   InventoryCardType unlockedType_ = InventoryCardType::NONE;
   Balance toFly_;  // of the chests so far
   DiceLandDeltaProgress diceLandDelta_;
-  engine::Ref<engine::Entity> diceLandPopup_;  // follows
+  bool isDiceLandProgressed_ = false;  // the island follows
 
   engine::Ref<ChestPicture> chestPicture_;
   engine::Ref<engine::Entity> stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_,

@@ -49,7 +49,7 @@ void FragmentBar::ShowExtra(int now) {
   text_->SetText(fmt::format("+{}", now));
 }
 
-void FragmentBar::Count(int from, int to, int most) {
+void FragmentBar::Count(int from, int to, int most, float pause) {
   to = std::clamp(to, 0, most);
   from = std::clamp(from, 0, to);
   Show(to, most);
@@ -57,14 +57,14 @@ void FragmentBar::Count(int from, int to, int most) {
   fill(Part(from, most));
   engine::Value(this, Part(from, most), Part(to, most), 2.5f, fill)
       .Owner(this)
-      .Delay(kPause)
+      .Delay(pause)
       .Ease(engine::Ease::OutQuad);
-  CountText(from, to, fmt::format("{{}} / {}", most));
+  CountText(from, to, fmt::format("{{}} / {}", most), pause);
 }
 
 void FragmentBar::CountExtra(int from, int to) {
   ShowExtra(from);
-  CountText(from, to, "+{}");
+  CountText(from, to, "+{}", kPause);
 }
 
 void FragmentBar::Paint(const char* sprite, const engine::Color& tint) {
@@ -79,8 +79,8 @@ void FragmentBar::Fill(float part) {
   bar.SetSize({std::max(bar.Size().y, bar.Parent()->Size().x * part), bar.Size().y});
 }
 
-void FragmentBar::CountText(int from, int to, std::string pattern) {
+void FragmentBar::CountText(int from, int to, std::string pattern, float pause) {
   auto write = [this, pattern](double now) { text_->SetText(fmt::format(fmt::runtime(pattern), std::llround(now))); };
   write(from);
-  engine::Value(this, from, to, 2, write).Owner(this).Delay(kPause).Ease(engine::Ease::Linear);
+  engine::Value(this, from, to, 2, write).Owner(this).Delay(pause).Ease(engine::Ease::Linear);
 }

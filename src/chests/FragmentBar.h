@@ -18,13 +18,13 @@ class FragmentBar : public engine::Component {
 
   void Show(int now, int most);
   void ShowExtra(int now);
-  void Count(int from, int to, int most);  // grows from the one to the other
+  void Count(int from, int to, int most, float pause = 0.6f);  // grows from the one to the other
   void CountExtra(int from, int to);
 
  private:
   void Paint(const char* sprite, const engine::Color& tint);
   void Fill(float part);
-  void CountText(int from, int to, std::string pattern);
+  void CountText(int from, int to, std::string pattern, float pause);
 
   engine::Ref<engine::Image> fill_, sign_;  // of films or fragments; may be none
   engine::Ref<engine::Label> text_;

@@ -79,11 +79,12 @@ bool InventoryCard::SetInfo(const std::string& viewName, InventoryCardType type,
   info_ = Inventory().GetPurchaseInfo(viewName, type);
   const bool hasRarities = ChestController::Instance().IsChestFeaturePresent();
   if (!hasRarities) info_.rarity.clear();
-  rarity_->entity().SetActive(hasRarities);
+  if (rarity_) rarity_->entity().SetActive(hasRarities);
   Write(*title_, Inventory().GetTitle(assetId_, type));
   ShowRarity();
   ShowProgress();
   ShowFoot();
+  if (!completed_.empty()) ShowSmall();
   return ShowPicture();
 }
 
@@ -102,6 +103,7 @@ void InventoryCard::ShowRarity() {
   const Rarity& rarity = known ? *known : Rarities::Common;
   const bool isEquipped = state_ == EQUIPPED;
   back_->SetSprite(engine::Sprite::Find(fmt::format("chests/item-{}", rarity.name)));
+  if (!rarity_) return;
   equipped_->SetActive(isEquipped);
   rarity_->SetTint(isEquipped ? kEquippedWords : rarity.words);
   Write(*rarity_, isEquipped ? "EQUIPPED_TEXT_TOKEN" : rarity.token);
@@ -127,6 +129,31 @@ void InventoryCard::ShowFoot() {
   button_->SetInteractable(state_ != PURCHASE_ADS || InventoryAdsController::Instance().IsAdsAvailable());
   QJLanguageSupport::Of(*buttonText_)
       .UpdateTextAndRefresh(state_ == PURCHASE_MONEY ? Price() : WithSign(foot.sign, word));
+}
+
+void InventoryCard::ShowSmall() {
+  Cancel("completion");
+  stage_->SetLocalScale(type_ == InventoryCardType::FRAME ? 0.58f : 0.71f);
+  const bool isComplete = state_ == OWNED || state_ == EQUIPPED || state_ == FRAGMENTS_COMPLETE;
+  for (const auto& part : completed_) part->SetActive(isComplete);
+  if (isComplete) bar_->entity().SetActive(false);
+  if (!isComplete && !bar_->entity().IsActive()) return;
+  button_->entity().SetActive(false);
+  plate_->entity().SetActive(false);
+}
+
+void InventoryCard::ShowCompletion() {
+  const int most = Inventory().GetMaxProgress(viewName_, type_);
+  for (const auto& part : completed_) part->SetActive(false);
+  bar_->entity().SetActive(true);
+  bar_->Count(0, most, most, 0);
+  After("completion", kCompletion, [this] {
+    ShowSmall();
+    for (const auto& part : completed_) {
+      part->SetLocalScale(0.3f);
+      engine::ScaleTo(part, 1, 0.2f).Ease(engine::Ease::OutBack);
+    }
+  });
 }
 
 std::string InventoryCard::Price() const {

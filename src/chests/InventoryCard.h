@@ -18,12 +18,16 @@ class InventoryCard : public engine::Component {
  public:
   // True when its picture is there. The source is for telemetry.
   bool SetInfo(const std::string& viewName, InventoryCardType type, const std::string& source = "inventory");
+  // Its thing has just been completed: the bar fills before the card says so. For small cards, after SetInfo.
+  void ShowCompletion();
+  static constexpr float kCompletion = 2;  // s
 
  private:
   bool ShowPicture();
   void ShowRarity();
   void ShowProgress();
   void ShowFoot();
+  void ShowSmall();
   std::string Price() const;
 
   void OnPreviewClicked();
@@ -47,8 +51,9 @@ class InventoryCard : public engine::Component {
   engine::Ref<engine::Label> title_, rarity_, buttonText_, plateText_;
   engine::Ref<FragmentBar> bar_;
   engine::Ref<ColorButton> button_;
+  std::vector<engine::Ref<engine::Entity>> completed_;  // of a small card, which has no room for a bar and a foot
 
   OPERATIONS(OnPreviewClicked, OnButton)
   FIELDS(back_, face_, image_, plate_, picture_, stage_, equipped_, title_, rarity_, buttonText_, plateText_, bar_,
-         button_)
+         button_, completed_)
 };

@@ -1,6 +1,7 @@
 // Buying and using what can be collected, and making it of fragments.
 
 #include "actions/ActionController.h"
+#include "challenges/AchievementController.h"
 #include "challenges/QuestSteps.h"
 #include "chests/AssetPreviewSteps.h"
 #include "chests/ChestController.h"
@@ -11,6 +12,7 @@
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
 #include "lobby/PopupSteps.h"
+#include "minigames/DiceLandController.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
 
@@ -68,6 +70,7 @@ void InventoryController::TakePurchase(const AssetPurchaseResponse& purchase) {
   users.Spend(purchase.coins, purchase.cash);
   UpdateInventory(purchase.questInventory, true);
   if (purchase.fragmentAssetProgress) UpdateFragmentProgress(*purchase.fragmentAssetProgress);
+  AchievementController::Instance().SetAchievementData(purchase.AchievementData);
 }
 
 void InventoryController::OnPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply) {
@@ -76,6 +79,7 @@ void InventoryController::OnPurchaseResponse(ResponsePayload<AssetPurchaseRespon
     AssetPurchaseResponse& purchase = *reply.Payload;
     TakePurchase(purchase);
     ShowCongratulations(purchase.packId, purchase.assetType, purchase.assetId);
+    DiceLandController::Instance().OnCollectibleCollected({purchase.assetId, GetTypeFromString(purchase.assetType)});
     if (purchase.assetType == "emojiPack" && !purchase.emojiDeck.empty()) {
       UpdateEmojiDeckData(std::move(purchase.emojiDeck), emojiDeckSlotCount, eligibleForEmojiRevamp);
       OnEmojiDeckRefresh.Raise();
@@ -156,9 +160,12 @@ void InventoryController::DecreaseProgressLeft(const std::string& viewName, cons
   const int left = kind.value().try_emplace(id, GetMaxProgress(viewName, card)).first.value() -= 1;
   Telemetry::Count({"events", left, "ads_count", "client", type, id, viewName});
   if (left <= 0) {
+    if (left == 0 && card == InventoryCardType::DICE) AchievementController::Instance().Advance("DICE_HUNTER");
+    if (left == 0 && card == InventoryCardType::FRAME) AchievementController::Instance().Advance("WALL_FRAMES");
     UpdateInventory({{type, {id}}}, false);
     Run(ActionHidePopup::Create(POPUPS.ASSET_PREVIEW_POPUP));
     ShowCongratulations(viewName, type, id);
+    DiceLandController::Instance().OnCollectibleCollected({id, card});
   }
   OnInventoryChanged.Raise();
 }
@@ -216,6 +223,7 @@ void InventoryController::OnCompleteCollectibleClicked(InventoryCardType type, c
     if (IsGood(reply)) {
       UpdateFragmentProgress(reply.Payload->fragmentAssetProgress);
       UpdateInventory(reply.Payload->questInventory, true);
+      AchievementController::Instance().SetAchievementData(reply.Payload->AchievementData);
       UserController::Instance().FetchPlayerReceipt();
       if (immediateEquipAfterClaim)
         OnEquipClicked(assetId, claimedPackName, type);

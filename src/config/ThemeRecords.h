@@ -5,7 +5,9 @@
 #include <string>
 
 #include "engine/Picture.h"
+#include "engine/Sound.h"
 #include "engine/Template.h"
+#include "foundation/Enums.h"
 #include "localisation/LanguageManager.h"
 
 struct EventAssetConfig {
@@ -57,4 +59,18 @@ struct VorlPassAssetConfig {
          SpanishLocalization, GermanLocalization, ItalyLocalization, ArabicLocalization, PortugeeseLocalization,
          PortugeeseEULocalization, FrenchLocalization, HindiLocalisation, BanglaLocalisation, UrduLocalisation,
          MalayLocalisation, BahasaLocalisation)
+};
+
+// A season of dice land.
+struct DiceLandAssetConfig {
+  engine::Sprite PopupBg, CollectibleBase;  // the sky, and the island on which the dice to win lie
+  engine::Template AnimatedBanner;          // who waits for them there
+  engine::Clip backgroundMusic;
+  InventoryCardType RewardCollectibleType = InventoryCardType::DICE;
+  std::string PackId;
+  std::map<std::string, engine::Sprite> CollectibleFaces;
+  engine::Sprite ThemePromoImage, ThisSeasonPromoImage, NextSeasonPromoImage;  // once it is over
+
+  FIELDS(PopupBg, CollectibleBase, AnimatedBanner, backgroundMusic, RewardCollectibleType, PackId, CollectibleFaces,
+         ThemePromoImage, ThisSeasonPromoImage, NextSeasonPromoImage)
 };

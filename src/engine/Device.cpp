@@ -12,6 +12,7 @@
 #include "engine/Label.h"
 #include "engine/Log.h"
 #include "engine/Routine.h"
+#include "engine/Settings.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
 
@@ -143,14 +144,32 @@ class DesktopDevice : public Device {
   }
   std::string PhoneNumber() override { return {}; }
 
+  // Only camera and microphone are worth a question. The second "no" is the last one.
   PermissionState Permission(const std::string& name) override {
-    return granted_.contains(name) ? PermissionState::Granted : PermissionState::CanBeAsked;
+    if (granted_.contains(name)) return PermissionState::Granted;
+    const int answer = Settings::Int(kAnswers + name);
+    return answer == kYes    ? PermissionState::Granted
+           : answer >= kMost ? PermissionState::Denied
+                             : PermissionState::CanBeAsked;
   }
   void AskPermission(const std::string& name, Callback<bool> done) override {
-    Post([this, name, done] {
-      granted_.insert(name);
-      done(true);
-    });
+    const bool isCamera = name.ends_with(".CAMERA");
+    if (!isCamera && !name.ends_with(".RECORD_AUDIO")) {
+      Post([this, name, done] {
+        granted_.insert(name);
+        done(true);
+      });
+      return;
+    }
+    if (Permission(name) != PermissionState::CanBeAsked)
+      return Post([done, isGranted = Permission(name) == PermissionState::Granted] { done(isGranted); });
+    const char* what = isCamera ? "camera" : "microphone";
+    ShowAlert({fmt::format("Use your {}?", what), fmt::format("This game would like to use the {}.", what), "Allow",
+               "Don't allow"},
+              [name, done](bool agrees) {
+                Settings::SetInt(kAnswers + name, agrees ? kYes : Settings::Int(kAnswers + name) + 1);
+                done(agrees);
+              });
   }
 
  protected:
@@ -163,7 +182,9 @@ class DesktopDevice : public Device {
  private:
   std::optional<DeviceInfo> info_;
   std::string clipboard_;
-  std::set<std::string> granted_;
+  std::set<std::string> granted_;             // without a question
+  static constexpr int kYes = -1, kMost = 2;  // an answer, and refusals
+  inline static const std::string kAnswers = "device_permission_";
 };
 
 }  // namespace

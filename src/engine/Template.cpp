@@ -314,6 +314,7 @@ struct detail::TreeBuilder {
     const TemplateFile* file;
     pugi::xml_node node;
   };
+  static constexpr const char* kAs = "as";
   std::vector<Part> parts;
   std::unique_ptr<Entity> root;
 
@@ -401,8 +402,13 @@ struct detail::TreeBuilder {
         if (!type) file.Refuse(child.offset_debug(), fmt::format("there is no component {}", name));
         Component* one = nullptr;
         if (isOverride)
-          for (const auto& present : entity.components_)
-            if (ComponentClass::Of(*present) == type) one = present.get();
+          for (auto& present : entity.components_)
+            if (ComponentClass::Of(*present) == type) {
+              if (const std::string_view derived = child.attribute(kAs).value(); !derived.empty())
+                type = PutInPlace(present, derived);
+              one = present.get();
+              break;
+            }
         if (!one) {
           entity.components_.push_back(type->make());
           one = entity.components_.back().get();
@@ -412,6 +418,18 @@ struct detail::TreeBuilder {
       }
     }
     --levels;
+  }
+
+  // A component of a derived class, which gets what its base was to get.
+  const ComponentClass* PutInPlace(std::unique_ptr<Component>& present, std::string_view derived) {
+    const ComponentClass* type = ComponentClass::Find(derived);
+    if (!type) throw std::runtime_error(fmt::format("there is no component {}", derived));
+    std::unique_ptr<Component> made = type->make();
+    made->entity_ = present->entity_;
+    for (Part& part : parts)
+      if (part.component == present.get()) part = {made.get(), type, part.file, part.node};
+    present = std::move(made);
+    return type;
   }
 
   Entity& Include(Entity* parent, const TemplateFile& file, pugi::xml_node node) {
@@ -505,6 +523,7 @@ struct detail::TreeBuilder {
       auto* base = static_cast<char*>(part.type->self(*part.component));
       for (pugi::xml_attribute a : part.node.attributes()) {
         std::string_view name = a.name();
+        if (name == kAs) continue;
         auto field =
             std::find_if(fields.begin(), fields.end(), [&](const Field& f) { return f.TemplateName() == name; });
         try {

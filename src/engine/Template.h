@@ -22,9 +22,9 @@
 // A component class says in its .cpp COMPONENT(WaitingLayer), and in its class FIELDS(...) and OPERATIONS(...). All
 // three come with Component.h.
 //
-//   <include template="ui/Button" name="Play">        with other values inside it:
+//   <include template="ui/Button" name="Play">        with other values inside it, and a derived class for its base:
 //     <in path="Text"><Label token="PLAY"/></in>
-//   </include>
+//     <ColorButton as="PriceButton" price="5"/></include>
 
 #include <memory>
 #include <string>

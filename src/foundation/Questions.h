@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -12,6 +13,7 @@
 #include "foundation/Question.h"
 
 class Achievement;
+struct AchievementConfig;
 struct GameRule;
 
 struct Questions : QuestionSheet {
@@ -32,6 +34,8 @@ struct Questions : QuestionSheet {
 
   // The player's own, null while achievements are not running.
   Question<const Achievement*()> achievement{"achievement"};
+  // For another player's, by his variant; null while they are not running.
+  Question<std::shared_ptr<const AchievementConfig>(int variant)> achievementConfig{"achievementConfig"};
   Question<bool()> isDiceLandOn{"isDiceLandOn"};
 
   Question<bool()> isLoadingScene{"isLoadingScene"};

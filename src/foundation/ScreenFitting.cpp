@@ -62,13 +62,14 @@ float CanvasScaleController::Width(float usual) const {
 Rect NotchSafeArea::GetSafeArea() { return Screen::SafeArea(); }
 
 void NotchSafeArea::ForceReferesh() {
-  const Rect safe = GetSafeArea();
-  if (std::exchange(lastSafeArea_, safe) == safe) return;
+  Rect safe = GetSafeArea();
   const Vec2 screen = Screen::Size();
   const float banner = isGame_ ? Ask().bannerHeight() * Screen::UnitsPerPixel() : 0;
+  safe.height = std::min(safe.Max().y, screen.y - banner) - safe.y;
+  if (std::exchange(lastSafeArea_, safe) == safe) return;
   RectPlace place = entity().Place();
   place.min = {safe.x / screen.x, safe.y / screen.y};
-  place.max = {safe.Max().x / screen.x, std::min(safe.Max().y, screen.y - banner) / screen.y};
+  place.max = {safe.Max().x / screen.x, safe.Max().y / screen.y};
   entity().SetPlace(place);
 }
 

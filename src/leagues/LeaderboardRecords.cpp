@@ -73,6 +73,19 @@ void FriendLeaderboard::Sort() {
   for (LeaguePlayerInfo& row : friendLeaderboard_) row.Rank = ++rank;
 }
 
+void FriendLeaderboard::update(const tsl::ordered_map<std::string, std::int64_t>& points) {
+  for (LeaguePlayerInfo& row : friendLeaderboard_)
+    if (const auto found = points.find(row.Pid); found != points.end()) row.Points = found->second;
+  Sort();
+}
+
+std::vector<LeaguePlayerInfo> FriendLeaderboard::GetRankChangeList(std::string_view pid) const {
+  const LeaguePlayerInfo* mine = Find(pid);
+  if (!mine) return {};
+  const LeaguePlayerInfo* const end = friendLeaderboard_.data() + friendLeaderboard_.size();
+  return {mine, mine + std::min<std::ptrdiff_t>(3, end - mine)};
+}
+
 const LeaguePlayerInfo* FriendLeaderboard::Find(std::string_view pid) const {
   auto found = std::find_if(friendLeaderboard_.begin(), friendLeaderboard_.end(),
                             [pid](const LeaguePlayerInfo& row) { return row.Pid == pid; });

@@ -30,8 +30,11 @@ struct FriendLeaderboard {
   // The rows alone, of an ended period.
   void DeserializeRows(const engine::Json& rows);
   void Sort();
+  void update(const tsl::ordered_map<std::string, std::int64_t>& points);  // by pid
   // Null when he isn't there.
   const LeaguePlayerInfo* Find(std::string_view pid) const;
+  // He, and the two behind him.
+  std::vector<LeaguePlayerInfo> GetRankChangeList(std::string_view pid) const;
 };
 
 // By the id of the board.
@@ -82,7 +85,7 @@ struct LeaderboardSyncResponse : LeaderboardDataResponse {
 };
 
 struct LeaderboardResultResponse {
-  OrderedMap<std::string, LbResult> ResultData;
+  std::optional<OrderedMap<std::string, LbResult>> ResultData;  // what is left
   std::string rcpt;
   std::int64_t chips = 0, cash = 0;
   std::string frameId;

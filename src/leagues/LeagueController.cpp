@@ -2,6 +2,7 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "challenges/AchievementController.h"
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
@@ -106,6 +107,7 @@ void LeagueController::OnOnlineLogin(const UserGetResponseData& user) {
   cooldownLength_ = user.league_cooldown_timer;
   SetLeague(user.leagues.league, user.leagues.id, user.leagues.expiry);
   if (user.leagues.result) HandleResults(*user.leagues.result);
+  isInCooldown_ = false;
   if (user.league_in_cooldown) EnterCooldown(user.league_cooldown_timer);
   if (!canJoinLeagues_) isInitialized_ = true;  // there is nothing to wait for
   Changed();
@@ -233,6 +235,7 @@ void LeagueController::OnLeagueChange(const LeagueChangePacket& change) {
   isInCooldown_ = false;
   if (change.League > 0) {
     SetLeague(change.League, change.LeagueId, change.LeagueExpiry);
+    AchievementController::Instance().OnLeagueReached(change.League);
     isInitialized_ = isInfoReceived_ = pointsLoaded_ = false;
     division_.clear();
     if (UserModel* user = UserController::GetCurrentUser()) user->SetReceipt("");  // it was for the old league

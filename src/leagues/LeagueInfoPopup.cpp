@@ -4,9 +4,11 @@
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "foundation/Constants.h"
 #include "foundation/Names.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardSteps.h"
 #include "leagues/LeagueController.h"
 #include "leagues/LeagueSteps.h"
 #include "lobby/LobbyTap.h"
@@ -107,5 +109,6 @@ void LeagueRankingLockedPopupComponent::OnOkayPressed() {
 
 void LeagueRankingLockedPopupComponent::OnHelpPressed() {
   Tap("LeagueLockedPopup", "onInfoPressed");
-  Run(ActionShowLeagueRulesPopup::Create());
+  Run(forLeaderboard ? ActionShowLeaderboardRulesPopup::Create(LeaderboardType::COUNTRY)
+                     : ActionShowLeagueRulesPopup::Create());
 }

@@ -67,7 +67,8 @@ class LeagueRankingLockedPopupComponent : public PopupBase {
  private:
   engine::Ref<engine::Label> LevelUnlockText, MaxReward;
   std::string levelToken_;  // with the level as NUM and num
+  bool forLeaderboard = false;
 
   OPERATIONS(OnOkayPressed, OnHelpPressed)
-  FIELDS(LevelUnlockText, MaxReward, levelToken_)
+  FIELDS(LevelUnlockText, MaxReward, levelToken_, forLeaderboard)
 };

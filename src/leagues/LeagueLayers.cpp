@@ -16,13 +16,14 @@ COMPONENT(LeagueCooldownPopup)
 COMPONENT(LeagueAssignedPopup)
 
 void LeagueCooldownPopup::SetCoolDownInfo(const LeaguePlayerInfo* last, LeagueZoneType zone,
-                                          const engine::Sprite& badge) {
+                                          const engine::Sprite& badge, const std::string& leaderboardType) {
   Badge->SetSprite(badge);
   Badge->entity().SetActive(bool(badge));
   AssignedLayer->SetActive(last);
   if (!last) return;
-  LastStandingZoneCard->SetInfo({.cardType = LeagueCardType::ZoneCard, .zoneType = zone});
-  LastStandingInfoCard->SetInfo({*last, LeagueCardType::PlayerCard, zone});
+  LastStandingZoneCard->entity().SetActive(leaderboardType.empty());
+  if (leaderboardType.empty()) LastStandingZoneCard->SetInfo({.cardType = LeagueCardType::ZoneCard, .zoneType = zone});
+  LastStandingInfoCard->SetInfo({*last, LeagueCardType::PlayerCard, zone}, leaderboardType);
 }
 
 void LeagueCooldownPopup::ShowTimeLeft(std::int64_t seconds) {

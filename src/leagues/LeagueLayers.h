@@ -7,8 +7,9 @@
 // Between two seasons.
 class LeagueCooldownPopup : public engine::Component {
  public:
-  // How the player stood at the end; null when he took no part.
-  void SetCoolDownInfo(const LeaguePlayerInfo* last, LeagueZoneType zone, const engine::Sprite& badge);
+  // How the player stood at the end; null when he took no part. Boards have no zones.
+  void SetCoolDownInfo(const LeaguePlayerInfo* last, LeagueZoneType zone, const engine::Sprite& badge,
+                       const std::string& leaderboardType = "");
   void ShowTimeLeft(std::int64_t seconds);
 
  private:

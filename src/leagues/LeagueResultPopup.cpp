@@ -6,7 +6,6 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
-#include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
@@ -16,6 +15,7 @@
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "social/Sharing.h"
 #include "store/FlySteps.h"
 
 COMPONENT(LeagueResultPopup)
@@ -114,7 +114,7 @@ void LeagueResultPopup::OnCameraPressed() {
 engine::Routine LeagueResultPopup::Share() {
   const engine::Ref<engine::Button> button = ShareButton->Get<engine::Button>();
   button->SetInteractable(false);
-  co_await Utils::TakeNdShareScreenShot(fmt::format(fmt::runtime(kInvitation), DaruCache::ReferralUrl()), {});
+  co_await Utils::TakeNdShareScreenShot(fmt::format(fmt::runtime(kInvitation), LinkOfPlayer()), {});
   button->SetInteractable(true);
   UserController::Instance().SendWinResultShare("LeagueResult");
 }

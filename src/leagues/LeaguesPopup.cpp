@@ -97,14 +97,14 @@ void LeaguesPopup::OnPopupEnable() { UpdateLeaguesPopupState(true); }
 void LeaguesPopup::UpdateLeaguesPopupState(bool isActive) {
   isActive_ = isOpening_ = isActive;
   Hear(Leagues().OnChanged, this, &LeaguesPopup::Refresh);
+  if (!isActive) ShowOnly(nullptr, "", "");
   Refresh();
   Cancel("time");
   if (isActive) Every("time", 0, 1, [this] { Tick(); });
 }
 
 void LeaguesPopup::Refresh() {
-  if (!isActive_) return ShowOnly(nullptr, "", "");
-  if (!Popup()->isActive) return;  // it is filled as it is shown
+  if (!isActive_ || !Popup()->isActive) return;  // it is filled as it is shown
   const LeagueController& leagues = Leagues();
   if (leagues.IsInCooldown()) {
     const LeaguePlayerInfo* last = leagues.WasUserInactive() ? nullptr : leagues.GetMyPlayerInfo();

@@ -17,6 +17,7 @@
 #include "lobby/LobbyModes.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/ProfilePicComponent.h"
+#include "lobby/ProfileSteps.h"
 #include "lobby/SettingPopup.h"
 #include "minigames/DiceLandController.h"
 #include "pass/VorlPassLobbyButton.h"
@@ -70,9 +71,7 @@ ProfilePicComponent& PictureOf(const Place& at) { return *at.hud.entity().GetInC
 struct Row {
   std::string_view action;
   void (*open)(const Place& at);
-  bool waitsForPlayer = false;
 };
-constexpr bool kWaits = true;
 constexpr Row kActions[] = {
     {"gamejoin", JoinGame},
     {"inventory", OpenInventory},
@@ -89,6 +88,7 @@ constexpr Row kActions[] = {
     {"leagues", [](const Place& at) { at.lobby.Events->OnLeaguesButtonClicked(); }},
     {"chestopen", [](const Place& at) { at.lobby.Chests->OpenFirstOpenableChestAutomatically(); }},
     {"avatar", [](const Place& at) { PictureOf(at).ShowAvatarEditFromDeepLink(); }},
+    {"achievements", [](const Place&) { Run(ActionShowAchievements::Create()); }},
     {"profile", [](const Place& at) { PictureOf(at).ShowPLayerProfileFromDeepLink(); }},
     {"language",
      [](const Place&) {
@@ -100,22 +100,21 @@ constexpr Row kActions[] = {
     {"openstore_cash", [](const Place& at) { at.hud.OnCashPressed(); }},
     {"openstore_coins", [](const Place& at) { at.hud.OnCoinsPressed(); }},
     {"openstore_collectible", [](const Place& at) { at.lobby.Footer->ShowNewStorePopup(); }},
-    {"daily_deals", [](const Place&) { Run(ActionShowStore::Create(ItemTypes::DailyDeals)); }, kWaits},
-    {"bundles", [](const Place&) { Run(ActionShowStore::Create("bundle")); }, kWaits},
-    {"luckychest", [](const Place& at) { at.lobby.Features->ShowLuckyChestPopup(); }, kWaits},
-    {"hat_trick", [](const Place& at) { at.lobby.Features->onHatTrickButtonClicked(); }, kWaits},
-    {"ruvurararede", [](const Place& at) { at.lobby.Features->OnRuvurarAredeButtonCLicked(); }, kWaits},
-    {"daily_challenges", [](const Place& at) { at.lobby.Features->ShowDailyChallengePopup(); }, kWaits},
-    {"ads_milestone", [](const Place&) { AdsMilestoneController::Instance().Open(false); }, kWaits},
-    {"events", [](const Place& at) { OnceThere(at, "Quest", [](LobbyEvents& all) { all.OnQuestClicked(); }); }, kWaits},
+    {"daily_deals", [](const Place&) { Run(ActionShowStore::Create(ItemTypes::DailyDeals)); }},
+    {"bundles", [](const Place&) { Run(ActionShowStore::Create("bundle")); }},
+    {"luckychest", [](const Place& at) { at.lobby.Features->ShowLuckyChestPopup(); }},
+    {"hat_trick", [](const Place& at) { at.lobby.Features->onHatTrickButtonClicked(); }},
+    {"ruvurararede", [](const Place& at) { at.lobby.Features->OnRuvurarAredeButtonCLicked(); }},
+    {"daily_challenges", [](const Place& at) { at.lobby.Features->ShowDailyChallengePopup(); }},
+    {"ads_milestone", [](const Place&) { AdsMilestoneController::Instance().Open(false); }},
+    {"events", [](const Place& at) { OnceThere(at, "Quest", [](LobbyEvents& all) { all.OnQuestClicked(); }); }},
     {"mini_events",
-     [](const Place& at) { OnceThere(at, "MiniEvent", [](LobbyEvents& all) { all.OnMiniEventClicked(); }); }, kWaits},
+     [](const Place& at) { OnceThere(at, "MiniEvent", [](LobbyEvents& all) { all.OnMiniEventClicked(); }); }},
     {"vorl_pass",
      [](const Place& at) {
        OnceThere(at, "SeasonPass",
                  [](LobbyEvents& all) { all.entity().GetInChildren<VorlPassLobbyButton>()->onEventButtonClicked(); });
-     },
-     kWaits},
+     }},
     {"referral",
      [](const Place& at) { at.lobby.Features->entity().GetInChildren<InviteLobbyButton>()->OnInviteFriendsClicked(); }},
 };
@@ -132,7 +131,6 @@ ActionPtr ActionHandleDeeplink::Create(const std::string& action, const Paramete
   return Queued("ActionHandleDeeplink", [=] {
     const auto row = std::ranges::find(kActions, action, &Row::action);
     if (row == std::end(kActions)) return;
-    const ActionPtr step = Open(*row, parameters);
-    row->waitsForPlayer ? ActionController::Instance().QueueActionToRunOnUserLoad(step) : Run(step);
+    ActionController::Instance().QueueActionToRunOnUserLoad(Open(*row, parameters));
   });
 }

@@ -5,6 +5,7 @@
 #include "ads/BannerAdsController.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
+#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
@@ -14,6 +15,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "lobby/AccountDeletionPopup.h"
 #include "lobby/GameTypeController.h"
@@ -36,9 +38,11 @@
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
 #include "minigames/DailyBonusController.h"
+#include "minigames/DiceLandSteps.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/NotificationHelper.h"
+#include "notices/PushNotifController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
@@ -78,6 +82,7 @@ void LobbyComponent::OnStart() {
   Modes->FitToScreen();
   scenes.FirstLaunchCheck() ? Features->CheckAndShowPiggyResetTimerPopup(*Popups) : Modes->ScrollMenu();
   scenes.MarkSceneLoaded();
+  AchievementController::Instance().CheckForFtueNotifInLobby();
   // The router may have sent him away during a game.
   if (RouterController::HasInstance() && RouterController::Instance().IsRouterKicked())
     Run(ActionShowDisconnectPopup::Create());
@@ -113,7 +118,7 @@ void LobbyComponent::Greet() {
 }
 
 // Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button:
-// inventory. Behind the private table: promotions. Behind the review: dice land.
+// inventory. Behind the private table: promotions.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
@@ -138,6 +143,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Popups->ShowInTurn(AtOnce("LoginReward", [] { DailyBonusController::Instance().ShowLoginRewardPopUp(); }));
   Popups->ShowInTurn(AtOnce("DailyBonus", [] { DailyBonusController::Instance().ShowWaiting(); }));
   LeagueController::Instance().CheckAndShowLeagueAutoPopup();
+  if (GameController::Instance().GetGameSummary().Initialized) LeaderboardController::Instance().FetchLeaderboardData();
+  LeaderboardController::Instance().CheckAndShowResultPopups();
   AdsController& ads = AdsController::Instance();
   if (ads.AdsRewardCoins > 0)
     ads.ShowRecoveryAds();
@@ -152,6 +159,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Popups->ShowInTurn(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
   Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
+  Popups->ShowInTurn(ActionShowDiceLandIntro::Create());
   Popups->CheckAndShowNoAdsPopup();
   Ads->CheckAndShowAdsMilestonePopup();
   Popups->ShowInTurn(
@@ -165,11 +173,12 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Features->CheckAndUpdateHatTrickButton();
   Events->RefreshLeagueButtonUI();
   Campaign->CheckAndUpdateClevertapButton();
-  if (fetchComplete) ActionController::Instance().RunQueuedActionOnUserLoad();
+  if (UserController::Instance().UserFetchComplete()) ActionController::Instance().RunQueuedActionOnUserLoad();
   RemindOfChallengeRewards();
 }
 
 void LobbyComponent::OnLobbyLoaded() {
+  PushNotifController::Instance().NotificationProcessing = false;
   const SessionController& session = SessionController::Instance();
   Events->ResetMiniEventAnimation();
   UserController::Instance().LobbyLoaded = true;
@@ -284,6 +293,10 @@ ActionPtr ActionShowInTurn::Create(const ActionPtr& popup) {
 
 ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {
   return AtLobby("ActionUpdateNotifiactionBadge", [type](LobbyComponent& lobby) { lobby.Features->UpdateBadge(type); });
+}
+
+ActionPtr ActionStartLuckyKeys::Create() {
+  return AtLobby("ActionStartLuckyKeys", [](LobbyComponent& lobby) { lobby.Features->ShowLuckyChestPopup(); });
 }
 
 ActionPtr ActionHideLobbySpinner::Create() {

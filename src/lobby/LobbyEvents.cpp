@@ -16,6 +16,8 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
+#include "leagues/LeaderboardLobbyButton.h"
 #include "leagues/LeagueLobbyButton.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyFooter.h"
@@ -261,8 +263,9 @@ void LobbyEvents::AddDiceLandButton() {
 
 engine::Routine LobbyEvents::AddDiceLand() {
   co_await engine::Seconds(1);
-  const auto& data = DiceLandController::Instance().diceLandData;
-  if (data && co_await Looks(data->currentTheme, "diceland")) Footer->EnableDiceLandButton(true);
+  DiceLandController& land = DiceLandController::Instance();
+  if (!land.diceLandAssetConfig) co_await land.LoadThemeAssets();
+  if (land.CanShowDiceLandPopup()) Footer->EnableDiceLandButton(true);
 }
 
 // ---- Their neighbours
@@ -271,8 +274,10 @@ void LobbyEvents::RefreshLeagueButtonUI() {
   const bool isOn = Ask().variant(ExperimentNames::PARCHISI_LEAGUES) > 1 &&
                     LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::LEAGUES);
   LeagueButton->entity().SetActive(isOn);
+  LeaderboardButton->entity().SetActive(isOn && LeaderboardController::Instance().IsEligibleToShowLeaderboardUI());
   engine::Layout::Settle(*LeagueButton->entity().Parent());  // it looks at its room
   LeagueButton->RefreshButtonUI();
+  LeaderboardButton->RefreshButtonUI();
 }
 
 void LobbyEvents::OnLeaguesButtonClicked() { LeagueButton->OnLeaguesButtonClicked(); }

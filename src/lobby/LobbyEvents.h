@@ -7,6 +7,7 @@
 #include "engine/Component.h"
 
 class EventLobbyButton;
+class LeaderboardLobbyButton;
 class LeagueLobbyButton;
 class LobbyFooter;
 class LobbyPopups;
@@ -68,11 +69,12 @@ class LobbyEvents : public engine::Component {
   engine::Ref<MiniEventLobbyButton> MiniEventLobbyBtn_;
   engine::Ref<VorlPassLobbyButton> vorlPassLobby;
   engine::Ref<LeagueLobbyButton> LeagueButton;
+  engine::Ref<LeaderboardLobbyButton> LeaderboardButton;
   engine::Ref<LobbyFooter> Footer;
   engine::RoutineHandle quest_, miniEvent_, diceLand_, seasonPass_;
   bool isKeyFlightQueued_ = false, areRewardsOffered_ = false, hasOfferedEnd_ = false;
 
   FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, StarterPackButton, TrailAnim, EventLobbyBtn_,
-         MiniEventLobbyBtn_, vorlPassLobby, LeagueButton, Footer)
+         MiniEventLobbyBtn_, vorlPassLobby, LeagueButton, LeaderboardButton, Footer)
   OPERATIONS(OnQuestClicked, OnMiniEventClicked)
 };

@@ -6,6 +6,7 @@
 #include "engine/Template.h"
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "lobby/FeatureNotifComponent.h"
@@ -190,11 +191,29 @@ void LobbyFooter::OnDiceLandClicked() {
   LobbyFtueController::Instance().markVisited(PawnmereFeature::DICE_LAND);
   if (IsOffline()) return;
   const DiceLandController& land = DiceLandController::Instance();
-  if (!land.diceLandData || land.IsLevelEligible()) return LobbyTap::Open(POPUPS.DICE_LAND_POPUP);
+  if (!land.diceLandData || land.IsLevelEligible()) return EnterDiceLand();
   const std::string level = fmt::format("{}", land.diceLandData->minLevel);
   Run(ActionShowGenericPopup::Create(
       "INFO_TEXT_TOKEN", "UNLOCK_DICELAND_TOKEN",
       {.primaryButtonText = "OKAY_TOKEN", .showClose = false, .args = TextArguments{{"LEVEL", level}}}));
+}
+
+void LobbyFooter::EnterDiceLand() {
+  if (!diceLand_) diceLand_ = Start(ShowDiceLand());
+}
+
+engine::Routine LobbyFooter::ShowDiceLand() {
+  if (!DiceLandController::Instance().CanShowDiceLandPopup()) {
+    Utils::ShowSpinner(&DiceLand->entity());
+    co_await DiceLandController::Instance().LoadThemeAssets();
+    Utils::HideSpinner(&DiceLand->entity());
+  }
+  const DiceLandController& land = DiceLandController::Instance();
+  if (!land.CanShowDiceLandPopup())
+    co_return Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT"));
+  const bool isFirst =
+      !land.diceLandData->freeRewardCollected && !DaruCache::DiceLandFtueSeen() && land.Progress().currentLevel == 0;
+  LobbyTap::Open(isFirst ? POPUPS.DICE_LAND_FTUE_POPUP : POPUPS.DICE_LAND_POPUP);
 }
 
 void LobbyFooter::OnCommingSoonClicked() {

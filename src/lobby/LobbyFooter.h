@@ -16,6 +16,7 @@ class LobbyFooter : public engine::Component {
   void OnJackpotclicked();
   void ShowDiceJackpotPopup();
   void OnDiceLandClicked();
+  void EnterDiceLand();  // once its looks are there
   void OnCommingSoonClicked();
 
   // ---- The last place has one of these, or says that one is to come.
@@ -36,10 +37,12 @@ class LobbyFooter : public engine::Component {
   void ResetButtons();
   bool ShowFooterPopUp(int popup);
   bool IsOffline();
+  engine::Routine ShowDiceLand();
   bool ShowNewItems();  // whether there are any
 
   Tab Home, Inventory, Friends, Store, Jackpot, ComingSoon, DiceLand;
   std::vector<PopupController::Popup> watched_;  // whose closing it hears
+  engine::RoutineHandle diceLand_;               // is on its way
 
   FIELDS(Home, Inventory, Friends, Store, Jackpot, ComingSoon, DiceLand)
   OPERATIONS(GoHome, OnInventoryButtonClicked, OnFriendsClicked, ShowNewStorePopup, OnJackpotclicked, OnDiceLandClicked,

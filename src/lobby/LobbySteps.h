@@ -45,6 +45,11 @@ namespace ActionUpdateNotifiactionBadge {
 ActionPtr Create(LobbySmallButtonType type);
 }
 
+// The chest with three locks, for whoever has been sent a key.
+namespace ActionStartLuckyKeys {
+ActionPtr Create();
+}
+
 // ---- The button of a campaign, as it is told now
 namespace ActionShowClevertapButton {
 ActionPtr Create();  // in its turn

@@ -1,7 +1,5 @@
 #include "lobby/PlayerProfile.h"
 
-#include "challenges/AchievementController.h"
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Animator.h"
@@ -20,10 +18,8 @@
 #include "leagues/NameInGoldController.h"
 #include "lobby/EditProfilePopup.h"
 #include "lobby/Flag.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
+#include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
-#include "lobby/ProfileSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
 #include "pass/VorlPassController.h"
@@ -106,6 +102,8 @@ void PlayerProfile::StopListening() {
   if (VorlPassController::HasInstance())
     VorlPassController::Instance().OnVorlPassSeasonEnded.Remove(this, &PlayerProfile::OnVorlPassSeasonEnded);
 }
+
+bool PlayerProfile::IsMine() const { return pid == TheUser().Pid; }
 
 // ---- The own one
 
@@ -384,45 +382,4 @@ void PlayerProfile::ToggleSharableUI(bool isSharing) {
     Show(ProfileNotifBadge, false);
   else
     UpdateProfileNotifBadge();
-}
-
-// ---- Steps
-
-namespace {
-
-int ProfilePopup() {
-  return AchievementController::Instance().IsAchievementRunning() ? POPUPS.PLAYER_PROFILE_POPUP_NEW
-                                                                  : POPUPS.PLAYER_PROFILE_POPUP;
-}
-
-const std::string& FrameInUse() { return InventoryController::Instance().CurrentInventoryAsset.frame; }
-
-}  // namespace
-
-ActionPtr ActionOpenOwnProfile::Create() {
-  return AtOnce("ActionOpenOwnProfile", [] {
-    Telemetry::Count({.counter = "button", .count = 1, .kingdom = "ProfilePidComponent", .classs = "lobby"});
-    SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-    if (LobbyTap::IsOffline()) return;
-    PopupController::Instance().ShowPopup<PlayerProfile>(ProfilePopup(), [](PlayerProfile& profile) {
-      profile.GetProfilePic()->SetInventoryFrameId(FrameInUse(), false, true);
-      profile.SetUserPlayerProfile();
-      profile.SetShareButton(PromoController::Instance().IsPromoSharingEnabled());
-    });
-  });
-}
-
-ActionPtr ActionShowPlayerProfile::Create(int index) {
-  return OpenPopup<PlayerProfile>("ActionShowPlayerProfile", ProfilePopup(), [index](PlayerProfile& profile) {
-    if (IsInGame()) {
-      profile.SetotherPlayerProfile(index);
-      profile.SetShareButton(false);
-    } else if (SceneController::Instance().IsLobbyLoaded()) {
-      profile.GetProfilePic()->SetInventoryFrameId(FrameInUse());
-    }
-  });
-}
-
-ActionPtr ActionEditProfile::Create() {
-  return AtPopup<PlayerProfile>("ActionEditProfile", ProfilePopup(), &PlayerProfile::EditButton);
 }

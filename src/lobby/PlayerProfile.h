@@ -25,6 +25,8 @@ class PlayerProfile : public PopupBase, public IPopupEnable, public IPopupDisabl
   void SetotherPlayerProfile(int index);  // of a seat
   void SetShareButton(bool enable);
   const engine::Ref<ProfilePicComponent>& GetProfilePic() const { return ProfilePic; }
+  const std::string& Pid() const { return pid; }  // whom it is about
+  bool IsMine() const;
 
   // ---- Single fields
   void SetName(const std::string& name, bool gpStatus);  // in gold with `gpStatus`
@@ -62,13 +64,15 @@ class PlayerProfile : public PopupBase, public IPopupEnable, public IPopupDisabl
   void OnPopupDisable() override;
 
  protected:
-  void OnCreate() override;
-  void OnDestroy() override;
-
- private:
   using Part = engine::Ref<engine::Entity>;
   using Text = engine::Ref<engine::Label>;
 
+  void OnCreate() override;
+  void OnDestroy() override;
+
+  Text Name;
+
+ private:
   void ShowOthersButtons(const GamePlayer& player);
   void ShowMuteControls();
   void ShowBlockButtons(bool isBlocked);
@@ -77,7 +81,7 @@ class PlayerProfile : public PopupBase, public IPopupEnable, public IPopupDisabl
 
   engine::Ref<::ProfilePicComponent> ProfilePic;
   engine::Ref<::Flag> Flag;
-  Text Name, GoldPassName, StarLevel, Xp;
+  Text GoldPassName, StarLevel, Xp;
   engine::Ref<engine::Slider> LevelSlider;
   engine::Ref<engine::Image> Stage;
   engine::Sprite OwnStage, OtherStage;

@@ -5,8 +5,15 @@
 
 #include "actions/IAction.h"
 
-// The own one, in the lobby.
+// The popup that shows profiles: once achievements run, it has the cabinet as a second tab.
+int ProfilePopup();
+
+// The own one, in the lobby: at the achievements while stars wait there.
 namespace ActionOpenOwnProfile {
+ActionPtr Create();
+}
+// Nothing while there are none.
+namespace ActionShowAchievements {
 ActionPtr Create();
 }
 // The popup, once the figures of who sits at that seat have come.

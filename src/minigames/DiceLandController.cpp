@@ -1,18 +1,148 @@
 #include "minigames/DiceLandController.h"
 
-#include "player/UserController.h"
+#include "actions/ActionController.h"
+#include "chests/ChestSteps.h"
+#include "chests/InventoryController.h"
+#include "config/AssetController.h"
+#include "foundation/DaruCache.h"
+#include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupComponent.h"
+#include "lobby/PopupController.h"
+#include "lobby/PopupSteps.h"
+#include "minigames/DiceLandSteps.h"
+#include "player/PostUser.h"
 
 template void AbstractController<DiceLandController>::Make();
 
-void DiceLandController::UpdateDiceLandProgress(const std::optional<DiceLandProgress>& progress) {
-  if (progress && diceLandData) diceLandData->progress = *progress;
+bool DiceLandController::IsLevelEligible() const { return diceLandData && TheUser().Level() >= diceLandData->minLevel; }
+
+void DiceLandController::Reset() {
+  if (const auto popup = PopupController::Instance().GetPopupInstanceByName<PopupComponent>(POPUPS.CHEST_REWARD_POPUP))
+    popup->RemoveHideDelegate(this, &DiceLandController::LeadToIsland);
+  AbstractController::Reset();
 }
 
-bool DiceLandController::IsLevelEligible() const { return diceLandData && TheUser().Level() >= diceLandData->minLevel; }
+// ---- The season
+
+void DiceLandController::OnUserLoad(const std::optional<DiceLandData>& data) {
+  if (!IsEligibleForDiceLand()) return;
+  const auto bundleOf = [](const auto& one) { return one ? one->currentTheme.assetBundleName : ""; };
+  if (bundleOf(diceLandData) != bundleOf(data)) diceLandAssetConfig.reset();
+  diceLandData = data;
+  if (!data) return QJLogger::LogException("DiceLandController: OnUserLoad diceLandData is null");
+  if (!diceLandAssetConfig) Start(LoadThemeAssets());
+  DaruCache::SetLastDiceLandMilestoneCompletedInPopup(data->progress.currentMilestone);
+}
+
+engine::Routine DiceLandController::LoadThemeAssets() {
+  if (!diceLandData || diceLandData->currentTheme.assetBundleName.empty()) co_return;
+  const DiceLandThemeData theme = diceLandData->currentTheme;
+  AssetBundleManager::Instance().getAssetBundle({theme.assetBundleName, theme.version, "diceland", theme.crc},
+                                                DownloadPriority::OWNED);
+  const auto bundle = co_await AssetController::Instance().GetAssetBundleAsync(theme.assetBundleName);
+  if (bundle && diceLandData && diceLandData->currentTheme.assetBundleName == theme.assetBundleName)
+    diceLandAssetConfig = bundle->Load<DiceLandAssetConfig>(theme.assetBundleName);
+}
+
+// ---- How far he is
+
+void DiceLandController::UpdateDiceLandProgress(const std::optional<DiceLandProgress>& progress) {
+  if (!progress || !diceLandData || !IsEligibleForDiceLand() || *progress == diceLandData->progress) return;
+  diceLandData->progress = *progress;
+  OnProgress.Raise();
+}
+
+float DiceLandController::GetDiceLandOverallProgressRatio() const {
+  using enum InventoryCardState;
+  const InventoryController& inventory = InventoryController::Instance();
+  const auto isHis = [&](const Collectible& one) {
+    const std::string pack = inventory.GetPackIdFromAssetId(one.assetId, one.assetType);
+    const InventoryCardState state = inventory.GetCardState(pack, one.assetType);
+    if (state == PURCHASE_ADS || state == FRAGMENTS_COLLECTING)
+      return inventory.GetFragmentProgress(pack, one.assetId, one.assetType) >=
+             inventory.GetMaxProgress(pack, one.assetType);
+    return state == OWNED || state == EQUIPPED || state == FRAGMENTS_COMPLETE;
+  };
+  std::ptrdiff_t all = 0, his = 0;
+  if (diceLandData)
+    for (const auto& face : diceLandData->collectibleRequirements) {
+      all += std::ssize(face);
+      his += std::ranges::count_if(face, isHis);
+    }
+  return all > 0 ? static_cast<float>(his) / static_cast<float>(all) : 0;
+}
+
+// ---- What the faces want
+
+int DiceLandController::GetDiceLandMilestoneNumber(const Collectible& asset) const {
+  if (!diceLandData) return -1;
+  const auto& faces = diceLandData->collectibleRequirements;
+  const auto found =
+      std::ranges::find_if(faces, [&](const auto& wanted) { return std::ranges::find(wanted, asset) != wanted.end(); });
+  return found == faces.end() ? -1 : static_cast<int>(found - faces.begin());
+}
 
 bool DiceLandController::IsAssetInCurrentMilestone(const Collectible& asset) const {
   const int milestone = Progress().currentMilestone;  // from 1 on
   if (milestone < 1 || milestone > std::ssize(diceLandData->collectibleRequirements)) return false;
   const auto& wanted = diceLandData->collectibleRequirements[static_cast<std::size_t>(milestone - 1)];
   return std::ranges::find(wanted, asset) != wanted.end();
+}
+
+void DiceLandController::OnCollectibleCollected(const Collectible& asset) {
+  if (IsEligibleForDiceLand() && IsAssetInCurrentMilestone(asset)) UserController::Instance().FetchPlayerReceipt();
+}
+
+// ---- The dice of a season that is done
+
+void DiceLandController::ClaimDiceLandReward() {
+  if (std::exchange(isClaiming_, true)) return;
+  PostUser<DiceLandRewardCollectResponse>(*this, "/user/diceland/collectReward", {{"duid", DaruCache::Duid()}},
+                                          {this, &DiceLandController::OnDiceLandRewardCollect});
+}
+
+void DiceLandController::OnDiceLandRewardCollect(ResponsePayload<DiceLandRewardCollectResponse>& reply) {
+  isClaiming_ = false;
+  const auto& won = reply.Payload;
+  if (reply.Success && won && won->isCollected && !won->packId.empty() && !won->assetId.empty()) {
+    UpdateDiceLandProgress(won->diceLandProgress);
+    InventoryController& inventory = InventoryController::Instance();
+    if (won->questInventory) inventory.UpdateInventory(*won->questInventory, true);
+    inventory.OnInventoryChanged.Raise();
+  } else {
+    UserController::Instance().FetchPlayerReceipt();  // they may be his all the same
+  }
+  OnClaimed.Raise();
+}
+
+// ---- The first visit
+
+void DiceLandController::CollectDiceLandFreeReward() {
+  if (!diceLandData || diceLandData->freeRewardCollected || std::exchange(isOpeningChest_, true)) return;
+  PostUser<RewardChestResponse>(*this, "/user/diceland/freeReward", {{"duid", DaruCache::Duid()}},
+                                {this, &DiceLandController::OnDiceLandFreeRewardCollect});
+}
+
+void DiceLandController::OnDiceLandFreeRewardCollect(ResponsePayload<RewardChestResponse>& reply) {
+  isOpeningChest_ = false;
+  PopupController::Instance().CheckIfActiveAndHide(POPUPS.DICE_LAND_FTUE_POPUP);
+  if (!reply.Success || !reply.Payload || !diceLandData) {
+    QJLogger::Log("Chest Debug: Chest open failed");
+    Run(ActionShowPopup::Create(POPUPS.DICE_LAND_POPUP));
+    Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR"));
+    return UserController::Instance().FetchPlayerReceipt();
+  }
+  UpdateDiceLandProgress(reply.Payload->diceLandProgress);
+  diceLandData->freeRewardCollected = true;
+  if (const auto popup = PopupController::Instance().GetPopup<PopupComponent>(POPUPS.CHEST_REWARD_POPUP))
+    popup->AddHideDelegate(this, &DiceLandController::LeadToIsland);
+  Run(ActionOpenChestReward::Create({reply.Payload->chest, reply.Payload->rewards}, false, "diceland_starter_chest"));
+  UserController::Instance().FetchPlayerReceipt();
+}
+
+// Once, from the chest.
+void DiceLandController::LeadToIsland() {
+  if (const auto popup = PopupController::Instance().GetPopup<PopupComponent>(POPUPS.CHEST_REWARD_POPUP))
+    popup->RemoveHideDelegate(this, &DiceLandController::LeadToIsland);
+  Run(ActionShowFirstIsland::Create());
 }

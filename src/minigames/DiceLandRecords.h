@@ -13,6 +13,7 @@ struct DiceLandProgress {
   int currentLevel = 0, currentMilestone = 0, levelsCompleted = 0, levelRewardCollected = 0;
 
   void Deserialize(const engine::Json& data);
+  bool operator==(const DiceLandProgress&) const = default;
 
   FIELDS(currentLevel, currentMilestone, levelsCompleted, levelRewardCollected)
 };

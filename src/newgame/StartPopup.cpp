@@ -9,6 +9,7 @@
 #include "engine/Template.h"
 #include "engine/Toggle.h"
 #include "engine/Unicode.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Names.h"
 #include "foundation/Numbers.h"
@@ -19,7 +20,17 @@
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
+#include "social/PermissionDemo.h"
 #include "store/StoreSteps.h"
+#include "video/VideoSteps.h"
+
+namespace {
+
+bool IsVideoUsual() {
+  return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_VIDEO_CHAT_AWARENESS) == 2;
+}
+
+}  // namespace
 
 std::string BetText(std::int64_t coins) { return Utils::GetLocaleNumber(coins, {.minDecimalPoints = 2}); }
 
@@ -121,7 +132,9 @@ void StartPopup::SelectBetAmount(std::int64_t betAmount) {
 void StartPopup::OnStartClicked() {
   QJLogger::Log("OnlineStartPopUp::OnStartClicked start game button");
   Click(SOUNDS::CLICK_2);
-  joinRoom();
+  const bool isVideoOn =
+      gameType_ == GameType::TYPE_PRIVATE && IsVideoUsual() && Toggle_AudioVideo && Toggle_AudioVideo->IsOn();
+  if (!isVideoOn || AskForPermissionsIfVideoEnabled()) joinRoom();
   QJLogger::Log("OnlineStartPopUp::OnStartClicked start game button end");
 }
 
@@ -146,6 +159,28 @@ void StartPopup::ResetSpinner() {
 
 void StartPopup::OnVideoAudioEnableDisable(bool isOn) {
   Telemetry::Count({"audiovideo", 1, "toggle", isOn ? "True" : "False"});
+  if (isOn && !IsVideoUsual()) AskForPermissionsIfVideoEnabled();
+}
+
+// Where the switch is on from the start, he is asked as he starts, else as he switches it on. Who has refused often is
+// told how to change it; from there he goes on without video.
+bool StartPopup::AskForPermissionsIfVideoEnabled() {
+  constexpr int kOften = 2;
+  if (DaruCache::PermissionCount() <= kOften) {
+    PermissionDemo::Instance().RequestMultiplePermissions({this, [this](bool canSpeak, bool canBeSeen) {
+                                                             if (!canSpeak && !canBeSeen) RefuseVideo();
+                                                           }});
+    return true;
+  }
+  if (PermissionDemo::HasMicrophone() || PermissionDemo::HasCamera()) return true;
+  RefuseVideo();
+  Run(ActionShowGrantAccessPopup::Create({this, &StartPopup::joinRoom}, IsVideoUsual()));
+  return false;
+}
+
+void StartPopup::RefuseVideo() {
+  Toggle_AudioVideo->SetIsOn(false);
+  Telemetry::Count({"audiovideo", 1, "toggle", "False", "permission_denied"});
 }
 
 // ---- Other ways

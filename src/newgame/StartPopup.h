@@ -81,6 +81,8 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void StepBet(int way);
   void ShowCloseButton(bool isShown);
   void joinRoom();
+  bool AskForPermissionsIfVideoEnabled();  // whether the game may begin meanwhile
+  void RefuseVideo();
 
   std::int64_t betAmount_ = -1;  // set from outside; -1 for none
 

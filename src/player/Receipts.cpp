@@ -96,6 +96,8 @@ void AchievementRewardAPIResponse::Deserialize(const Json& data) {
   ReadFitting(data, {{"rewarded", chestRewarded}, {"rewardChestResponse", rewardChestResponse}});
 }
 
+void ProcessViralResponse::Deserialize(const Json& data) { AchievementData = ParseAchievement(data); }
+
 void ChestOpenResponse::Deserialize(const Json& data) {
   ReadFitting(data, {{"rewards", rewards},
                      {"shouldShowReferralPopup", shouldShowReferralPopup},

@@ -140,6 +140,22 @@ struct AchievementRewardAPIResponse : ReceiptGetResponse {
   FIELDS(level)
 };
 
+// The keys in the chest are used.
+struct ProcessViralResponse {
+  std::string vid, luckyReward, lwinCond;
+  std::int64_t chipsToGrant = 0, gemsToGrant = 0;
+  std::string rcpt;
+  std::vector<int> luckyCards;
+  std::string chestName;
+  int keysUsed = 0;
+  TaskProgress taskProgress;
+  std::optional<Achievement> AchievementData;
+
+  void Deserialize(const engine::Json& data);
+
+  FIELDS(vid, luckyReward, lwinCond, chipsToGrant, gemsToGrant, rcpt, luckyCards, chestName, keysUsed, taskProgress)
+};
+
 // ---- Items, without a receipt of the games
 
 struct ChestOpenResponse {

@@ -3,6 +3,7 @@
 #include "ads/AdSteps.h"
 #include "ads/AdsController.h"
 #include "ads/BannerAdsController.h"
+#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
@@ -224,8 +225,8 @@ void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int a
   OnReceiptFetch.Raise(!isGood);
 }
 
-// Features take their part here once they are built, in this order: referral and rating popups, achievements, jackpot;
-// once the money is in, promotions.
+// Features take their part here once they are built, in this order: referral and rating popups, jackpot; once the money
+// is in, promotions.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
@@ -257,6 +258,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
     Telemetry::Count({"debug", 1, "player_chips", "mismatch", coins, before});
   Telemetry::Count({"debug", Clamped(receipt.Coins), "cb_coins", before, "receipt"});
   QuestController::Instance().TakeReceipt(receipt);
+  AchievementController::Instance().UpdateAchievementData(receipt.AchievementData);
   if (receipt.jackpot_default_betamount > 0)
     DiceJackpotController::Instance().JackPotDefaultBet = receipt.jackpot_default_betamount;
   SetBalance({receipt.Coins, receipt.Cash, receipt.xp.value_or(-1)});

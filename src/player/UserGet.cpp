@@ -4,6 +4,7 @@
 #include "ads/AdsController.h"
 #include "ads/AdsMilestoneController.h"
 #include "ads/BannerAdsController.h"
+#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/MiniEventController.h"
 #include "challenges/QuestController.h"
@@ -19,6 +20,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
@@ -28,6 +30,7 @@
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/LobbyNotificationController.h"
+#include "notices/PushNotifController.h"
 #include "pass/VorlPassController.h"
 #include "player/PostUser.h"
 #include "player/ToldOnce.h"
@@ -114,7 +117,7 @@ void UserController::StartUserGet(UserGetListener listener) {
                      {"fb_invitable_last_fetched_at", DaruCache::LastInviteFriendFetch()},
                      {"flyid", engine::The<engine::Attribution>().InstallationId()},
                      {"locale", fmt::format("{}", DaruCache::Language())},
-                     {"pn_app_open", "False"}};
+                     {"pn_app_open", PushNotifController::Instance().AppOpenViaNotif ? "True" : "False"}};
   form.merge(DescribeDevice());
   form.merge(DescribeConfigurations());
   userFetchInProgress_ = true;
@@ -187,6 +190,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   if (isFromServer && before && before->Pid == user_->Pid) {  // his popups show the rest
     user_->ToShow = before->ToShow;
     user_->Announced = before->Announced;
+    user_->MyFriends = std::move(before->MyFriends);  // they are still there
     SetBalance({user_->Coins, user_->Cash, user_->Xp});
   }
   DownloadManager::Instance().UpdateDownloadLimit(std::max(0, user.downloadManagerLimit));
@@ -217,11 +221,12 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: promotions;
-// inventory, leaderboards, achievements, chests; the way into a private table; jackpot, piggy bank, chat.
+// Each feature takes its part here once it is built, in this order: promotions; inventory, chests; the way into a private
+// table; jackpot, piggy bank, chat.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   LeagueController::Instance().OnOnlineLogin(reply.user);
+  LeaderboardController::Instance().OnOnlineLogin(reply.user);
   AdsController::Instance().OnUserGetResponse(reply.user);
   if (const auto& isEligible = reply.user.isEligibleForBannerAds)
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
@@ -229,6 +234,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   PromoController::Instance().OnUserGetResponse(reply);
   InventoryController::Instance().UpdateInventory(reply.user);
   QuestController::Instance().TakeDocument(reply.user);
+  AchievementController::Instance().SetAchievementData(reply.user.AchievementData, reply.user.achievementNotifValues);
   DailyChallengeController& challenges = DailyChallengeController::Instance();
   challenges.unlockLevel = reply.user.dailyChallengeUnlockLevel.value_or(challenges.unlockLevel);
   if (!reply.user.dailyChallengeData.tasks.empty() && challenges.IsFeatureEligible())
@@ -245,7 +251,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
   AdsMilestoneController::Instance().OnUserGetResponse();
   DiceJackpotController::Instance().OnUserGetResponse(reply.user);
   RuvurarAredeDataController::Instance().SetUpRuvurarAredeUserData(reply.user.RuvurarAredeUserDataDto);
-  DiceLandController::Instance().diceLandData = reply.user.diceLandData;
+  DiceLandController::Instance().OnUserLoad(reply.user.diceLandData);
   if (!reply.user.lobbyNotificationsConfig.IsMissing())
     LobbyNotificationController::Instance().Deserialize(reply.user.lobbyNotificationsConfig);
   for (JsonConfig which : {JsonConfig::Store, JsonConfig::Bundles, JsonConfig::NoAds})

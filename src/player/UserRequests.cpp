@@ -13,6 +13,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/ClevertapController.h"
 #include "lobby/CommonPopup.h"
@@ -99,12 +100,14 @@ void UserController::RemoveFriends(const std::vector<std::string>& pids, engine:
                              }});
 }
 
-// ---- What follows the login: the boards, then the campaign button, take their part of the answer once they are built
+// ---- What follows the login
 
 void UserController::StartExtendedUserDataGet() {
   PostUser<UserGetExtendedResponse>(*this, "/user/getUserExtendedInfo", {},
                                     {this, [](ResponsePayload<UserGetExtendedResponse>& reply) {
                                        if (!reply.Success || !reply.Payload) return;
+                                       LeaderboardController::Instance().SetLeaderboardData(*reply.Payload);
+                                       LeaderboardController::Instance().CheckAndShowResultPopups();
                                        ShowCampaign(reply.Payload->cleverTapCohortData);
                                        ShowMessageOfServer(reply.Payload->commonPopup);
                                      }});

@@ -59,7 +59,7 @@ struct PlayerInfo {
 
 using StringToPlayerInfoDictionary = tsl::ordered_map<std::string, PlayerInfo>;  // by pid
 
-// Another player's achievement under a copy of the own configuration, in the variant of that player. None while
-// achievements are not running; what goes wrong is reported in the name of `message`.
+// Another player's achievement under the own configuration, in the variant of that player. None while achievements are
+// not running; what goes wrong is reported in the name of `message`.
 std::optional<Achievement> ReadAchievement(const engine::Json& data, std::string id, const engine::Json& variant,
                                            std::string_view message);

@@ -45,15 +45,17 @@ void DADURController::InitializeClevertap() {
 
 // ---- Notifications
 
-// Pushes with a type of their own take their part here once they are built.
+// A tapped one with a type is a push, whoever brings it; the others name a place in the lobby.
 void DADURController::OnNotification(const QJObservable::Data& data) {
   if (const auto* token = std::get_if<PNForegroundMsgToken>(&data))
     return UserController::Instance().SetFirebaseToken(token->token);
+  if (const auto* push = std::get_if<PNForegroundMsgStr>(&data))
+    return NotificationUtils::handlePN(engine::Json::Parse(push->data));
   const auto* push = std::get_if<PNBackgroundMsgCls>(&data);
   const auto* local = std::get_if<LNBackgroundMsgCls>(&data);
   if (!push && !local) return;
   const engine::Json tapped = engine::Json::Parse(push ? push->data : local->data);
-  if (tapped["type"].Text().empty()) NotificationUtils::handleLN(tapped);
+  tapped["type"].Text().empty() ? NotificationUtils::handleLN(tapped) : NotificationUtils::handlePNIntent(tapped);
 }
 
 void DADURController::LoadLNDataFromCache() {

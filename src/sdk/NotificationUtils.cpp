@@ -4,7 +4,9 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionHandleDeeplink.h"
+#include "notices/PushNotifController.h"
 #include "sdk/LocalNotif.h"
+#include "startup/ApplicationController.h"
 #include "startup/DeviceInfoController.h"
 
 namespace {
@@ -41,6 +43,17 @@ void handleLN(const engine::Json& customData) {
         {"local_notif_interact", (*stat)["count"].Int(), "open", (*stat)["kingdom"].Text(), "android", "local"});
   DeviceInfoController::Instance().SetDauSource("local_notif", "1");
   for (const auto& one : customData.Members()) Run(ActionHandleDeeplink::Create(one.value.Text()));
+}
+
+void handlePN(const engine::Json& data) {
+  PushNotifController::Instance().HandleNotif(data, false);
+  PushNotifController::Instance().AppOpenViaNotif = true;
+}
+
+void handlePNIntent(const engine::Json& data) {
+  if (!ApplicationController::Instance().HasApplicationJustOpened()) return;
+  PushNotifController::Instance().HandleNotif(data, true);
+  PushNotifController::Instance().AppOpenViaNotif = true;
 }
 
 Registry LoadRegisteredNotificationsFromCache() {

@@ -24,6 +24,8 @@ namespace NotificationUtils {
 
 // The player has tapped one, and comes to what it names.
 void handleLN(const engine::Json& customData);
+void handlePN(const engine::Json& data);        // a push came while he was here
+void handlePNIntent(const engine::Json& data);  // he has tapped one, which has opened the app
 
 // The device's ids of those that are scheduled, by their names.
 using Registry = std::map<std::string, int>;

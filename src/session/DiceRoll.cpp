@@ -16,7 +16,6 @@
 #include "foundation/Telemetry.h"
 #include "player/UserController.h"
 #include "protocol/TurnMessages.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
 #include "store/PiggyController.h"

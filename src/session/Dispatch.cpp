@@ -2,10 +2,12 @@
 
 #include "actions/HudSteps.h"
 #include "actions/PreGameSteps.h"
+#include "challenges/AchievementController.h"
 #include "challenges/QuestController.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "notices/SliderNotificationController.h"
+#include "player/UserController.h"
 #include "protocol/GameInMessagesFactory.h"
 #include "protocol/GameMessages.h"
 #include "protocol/OutgoingMessages.h"
@@ -13,7 +15,6 @@
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/SocialMessages.h"
 #include "protocol/TurnMessages.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 
 namespace {
@@ -103,7 +104,10 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       }))
     return;
   if (Handle<AchievementNotificationPacket>(packet, [&](const AchievementNotificationPacket& one) {
-        if (gameModel_) AskFeatures().onAchievementProgress(one.Pid, one.TaskId, one.TaskProgress);
+        GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(one.Pid) : nullptr;
+        if (player && player->AchievementData) player->AchievementData->IncrementProgress(one.TaskId, one.TaskProgress);
+        if (player && one.Pid == TheUser().Pid)
+          AchievementController::Instance().AddProgress(one.TaskId, one.TaskProgress);
       }))
     return;
   if (Handle<InGameInvitePacket>(packet, [&](const InGameInvitePacket& invite) {

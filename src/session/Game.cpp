@@ -14,7 +14,6 @@
 #include "protocol/TurnMessages.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "session/CollectionGameController.h"
-#include "session/FeatureQuestions.h"
 #include "social/PromoController.h"
 #include "tutorials/GameContextualFtueController.h"
 #include "tutorials/GameFtueController.h"

@@ -22,7 +22,6 @@
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "store/PiggyController.h"
 

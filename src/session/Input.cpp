@@ -16,6 +16,23 @@
 #include "tutorials/GameFtueController.h"
 #include "tutorials/ParchisFTUEController.h"
 
+namespace {
+
+// In the first game the server never plays for him, so nothing else would come after an answer that is lost.
+void AskForLostAnswer(GameController& session) {
+  constexpr double kPatience = 8;
+  session.Cancel("answer");
+  if (!GameFtueController::Instance().IsFirstBotRoom) return;
+  session.After("answer", kPatience, [&session] {
+    const bool isWaiting = !session.CanSimulateNextUserAction() || session.IsInAutoMoveCheck;
+    if (!session.Game() || !isWaiting) return;
+    session.SendReinitializeRequest();
+    AskForLostAnswer(session);
+  });
+}
+
+}  // namespace
+
 void GameController::DoDiceRoll(int playerIndex, const Roll& roll) {
   const bool isParcheesi = RuleType() == ::RuleType::PARCHEESI;
   if (isParcheesi && GameFtueController::isExpEligible())
@@ -36,6 +53,7 @@ void GameController::DoDiceRoll(int playerIndex, const Roll& roll) {
     simulation_->ClientSendMessage(message);
   else
     SendPacket(message, playerIndex);
+  AskForLostAnswer(*this);
 }
 
 // The index by which the server knows the move, in the list that it gave to the player on turn: he may be any of those
@@ -70,6 +88,7 @@ void GameController::OnPawnClicked(int playerIndex, int pawnId, int diceValue, b
   Queue(ActionStopPlayerTimer::Create(playerIndex));
   Queue(ActionSetPlayerReRollState::Create(false, MyIndex()));
   SendPacket(message, playerIndex);
+  AskForLostAnswer(*this);
   Queue(ActionDisableAllPawns::Create(playerIndex));
 }
 

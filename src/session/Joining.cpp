@@ -11,10 +11,10 @@
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "notices/PushNotifController.h"
 #include "player/UserController.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/SessionQuestions.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/InGameFakeNameInGold.h"
 #include "social/StatusController.h"
@@ -139,7 +139,7 @@ void GameController::Join(GameStartValues values, engine::Color sideColor) {
   joiningRoom_ = true;
   joinStartTime_ = Utils::MillisecondsNow();
   if (!std::exchange(isRetryingJoin_, false)) failedReceipts_ = 0;
-  AskFeatures().endNotificationProcessing();
+  PushNotifController::Instance().NotificationProcessing = false;
   simulation_->InitSimulator(tempCacheValues_.RuleType, tempCacheValues_.GameType);
   const UserModel* user = UserController::GetCurrentUser();
   if (user && !user->Receipt().empty()) {

@@ -5,6 +5,7 @@
 #include "actions/ResultSteps.h"
 #include "actions/TableSteps.h"
 #include "ads/AdsController.h"
+#include "challenges/AchievementSteps.h"
 #include "chat/ChatSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Tween.h"
@@ -147,6 +148,7 @@ void GameController::ProcessRematchAck(const RematchAckPacket& packet) {
   // Who has accepted looks at a popup that knew nobody yet.
   if (PopupController::Instance().IsActive(POPUPS.REMATCH_POPUP)) ShowRematchPopup(0);
   Queue(ActionInitializeBoard::Create(ActionInitializeBoardSource::REMATCH_ACK));
+  Run(ActionShowInGameAchievementProgression::Create());
 }
 
 void GameController::ProcessRematchRequest(const RematchRequestAckPacket& packet) {

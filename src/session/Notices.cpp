@@ -22,7 +22,6 @@
 #include "protocol/OutgoingMessages.h"
 #include "protocol/SocialMessages.h"
 #include "sdk/QJUserEngagmentMgr.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "tutorials/FirstGameSteps.h"
 

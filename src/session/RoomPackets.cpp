@@ -6,6 +6,7 @@
 #include "actions/ResultSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TableSteps.h"
+#include "challenges/AchievementSteps.h"
 #include "chat/ChatSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
@@ -14,6 +15,7 @@
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
+#include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
@@ -21,7 +23,6 @@
 #include "protocol/RouterController.h"
 #include "sdk/DZeroStatsController.h"
 #include "sdk/QJUserEngagmentMgr.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
 #include "social/PromoController.h"
@@ -131,7 +132,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
     auto own = ack.PlayerInfoMap->find(user->Pid);
     UpdatePowerUpState(own == ack.PlayerInfoMap->end() ? nullptr : &own->second);
   }
-  AskFeatures().showAchievementProgression();
+  Run(ActionShowInGameAchievementProgression::Create());
   QJLogger::Log("GameController::ProcessRoomJoin finish");
 }
 
@@ -217,7 +218,9 @@ void GameController::ProcessGameStartPacket(const BootCollectPacket& packet) {
     Telemetry::Count({"gamescene", 1, "invite_friends", "bot_with_collectible", "",
                       PromoController::Instance().ReferralData().GetRewardPackId(), game.InstanceId});
   Queue(ActionStartGame::Create(true, false, false));
-  LeagueController::Instance().OnGameStarted(!game.IsOfflineGame && !game.IsPrivate());
+  const bool isRanked = !game.IsOfflineGame && !game.IsPrivate();
+  LeagueController::Instance().OnGameStarted(isRanked);
+  LeaderboardController::Instance().OnGameStarted(isRanked);
   UpdateGameSummary();
   if (GamePlayer* first = game.GetPlayerByIndex(packet.CurrentIndex)) {
     first->ReRollCount = packet.reRollCount;

@@ -7,6 +7,7 @@
 #include "actions/RushSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TurnSteps.h"
+#include "challenges/AchievementSteps.h"
 #include "chat/ChatSteps.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
@@ -20,7 +21,6 @@
 #include "protocol/NetworkController.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/RoomUpdateMessages.h"
-#include "session/FeatureQuestions.h"
 #include "session/GameController.h"
 #include "session/TimeTrackerController.h"
 #include "startup/SceneController.h"
@@ -168,7 +168,7 @@ void GameController::ProcessCloseConnectionAck(const CloseConnectionAckPacket& p
   QJLogger::Log("GameController::ProcessCloseConnectionAck game becoming null");
   gameModel_ = nullptr;
   serverConnHandler_->Close();
-  AskFeatures().showAchievementProgression();
+  Run(ActionShowInGameAchievementProgression::Create());
   switchingRoom_ = false;
   if (!isAsked) return LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
   if (NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable)

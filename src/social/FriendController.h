@@ -12,7 +12,8 @@
 
 class FriendController : public AbstractController<FriendController> {
  public:
-  // ---- The list comes with each document of the player; names, pictures and coins a little later
+  // ---- The list comes with each document of the player; names, pictures and coins a little later. What is known of a
+  // friend and where he is stays until then.
   void OnUserGetResponse();
   void TakeFriendInfo(const std::vector<FriendInfo>& known);
   bool IsInitialized() const { return isInitilized_; }  // all has come

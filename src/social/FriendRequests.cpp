@@ -21,13 +21,25 @@ static std::vector<std::string> PidsIn(const std::vector<std::string>& list) {
   return pids;
 }
 
+// Those of the document are his friends, and nobody else.
+static void TakeLists(UserModel& user) {
+  Friends& friends = user.MyFriends;
+  std::vector<std::string> before = friends.getAllFBFriendPidList();
+  std::ranges::copy(friends.getAllInGameFriendPidList(), std::back_inserter(before));
+  const std::vector<std::string> ofNetwork = PidsIn(user.sn_friend_list), ofGames = PidsIn(user.in_app_friend_list);
+  for (const std::string& pid : before)
+    if (!std::ranges::count(ofNetwork, pid) && !std::ranges::count(ofGames, pid)) friends.RemoveFriendByPid(pid);
+  for (const std::string& pid : ofNetwork) friends.AddFbFriendPid(pid);
+  for (const std::string& pid : ofGames) friends.AddInGameFriendPid(pid);
+}
+
 // ---- The list
 
 void FriendController::OnUserGetResponse() {
   UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
-  for (const std::string& pid : PidsIn(user->in_app_friend_list)) user->MyFriends.AddInGameFriendPid(pid);
-  for (const std::string& pid : PidsIn(user->sn_friend_list)) user->MyFriends.AddFbFriendPid(pid);
+  TakeLists(*user);
+  DaruCache::SetLastInviteFriendFetch(fmt::format("{}", Utils::SecondsNow()));
   Cancel("fetch");
   request_.Stop();  // it knows of the document before
   isInitilized_ = false;
@@ -35,7 +47,6 @@ void FriendController::OnUserGetResponse() {
 }
 
 void FriendController::FetchFriendInfoFromServer() {
-  DaruCache::SetLastInviteFriendFetch(fmt::format("{}", Utils::SecondsNow()));
   const Friends& friends = TheUser().MyFriends;
   std::vector<std::string> pids = friends.getAllFBFriendPidList();
   std::ranges::copy(friends.getAllInGameFriendPidList(), std::back_inserter(pids));
@@ -58,15 +69,22 @@ void FriendController::TakeFriendInfo(const std::vector<FriendInfo>& known) {
   Friends& friends = user->MyFriends;
   for (const FriendInfo& one : known) {
     const bool isOfNetwork = friends.IsFbFriendForPid(one.pid);
-    if (isOfNetwork || friends.IsInGameFriendForPid(one.pid))
-      friends.AddFriend({one.pid, one.id, one.first_name, one.coins,
-                         isOfNetwork ? FriendTypeEnum::FbFriend : FriendTypeEnum::InGameFriend, one.snAvatarId});
-    else  // removed meanwhile
+    if (!isOfNetwork && !friends.IsInGameFriendForPid(one.pid)) {  // removed meanwhile
       Telemetry::Count({"debug", 1, "fetch_friend_info", "Non fb/ingame friend", one.pid, one.id, one.first_name});
+      continue;
+    }
+    InvitableFriend who{one.pid,
+                        one.id,
+                        one.first_name,
+                        one.coins,
+                        isOfNetwork ? FriendTypeEnum::FbFriend : FriendTypeEnum::InGameFriend,
+                        one.snAvatarId};
+    who.OnlineStatus = friends.GetPlayerStatus(one.pid);
+    friends.AddFriend(std::move(who));
   }
   Telemetry::Count({"debug", 1, "in_app_friend_list_fetch", "success", fmt::format("{}", known.size())});
   isInitilized_ = true;
-  StatusController::Instance().OnReconnect();  // who is there was told of the list before, if at all
+  StatusController::Instance().OnReconnect();  // what it has told meanwhile went by
   Run(ActionOnFriendListUpdate::Create());
 }
 

@@ -1,7 +1,9 @@
 #include "social/Friendpopup.h"
 
+#include "ads/BannerAdsController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Label.h"
+#include "engine/Screen.h"
 #include "engine/TextInput.h"
 #include "engine/Unicode.h"
 #include "foundation/ColorButton.h"
@@ -61,6 +63,7 @@ void Friendpopup::OnPopupEnable() {
   if (isAnother) Telemetry::Count({"debug", 1, "friends_popup_open", "ios_mfs", "success"});
   search_->SetText("");
   SetRewardLook();
+  LeaveRoomForAd();
   ChooseTab(isAnother || IsOfNetwork() ? TabType::TYPE_FRIEND : TabType::TYPE_INGAME);
 }
 
@@ -129,6 +132,17 @@ void Friendpopup::SetRewardLook() {
   inviteCash_->SetActive(hasIncentives);
   inviteCoins_->SetActive(!hasIncentives);
   inviteText_->SetLocaleKey(hasIncentives ? "INVITE_REFERRAL_TOKEN" : "INVITE_NEW_TOKEN");
+}
+
+void Friendpopup::LeaveRoomForAd() {
+  const engine::Ref<engine::Entity>& content = Popup()->Content;
+  if (!fullPlace_) fullPlace_ = content->Place();
+  const float height =
+      insideGame_ ? BannerAdsController::Instance().GetBannerAdsHeight(false) * engine::Screen::UnitsPerPixel() : 0;
+  engine::RectPlace place = *fullPlace_;
+  place.size.y -= height;
+  place.at.y -= height / 2;
+  content->SetPlace(place);
 }
 
 // ---- The list

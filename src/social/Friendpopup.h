@@ -1,8 +1,10 @@
 #pragma once
 // The player's friends: to play with, to invite to his table, and to part from.
 
+#include <optional>
 #include <set>
 
+#include "engine/Entity.h"
 #include "lobby/PopupBase.h"
 #include "social/FriendsCard.h"
 
@@ -49,6 +51,7 @@ class Friendpopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ShowLayers();
   void UpdateNotif();
   void SetRewardLook();
+  void LeaveRoomForAd();
 
   // ---- The list
   void LoadList();
@@ -68,7 +71,8 @@ class Friendpopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   void OnFAddClick();
 
   bool insideGame_ = false;
-  std::string player_;  // whose friends were shown last
+  std::optional<engine::RectPlace> fullPlace_;  // of the content, without an ad above
+  std::string player_;                          // whose friends were shown last
   TabType tabType_ = TabType::TYPE_FRIEND;
   std::vector<std::string> pids_, found_;  // all of the tab in their order, and those that the search leaves
   std::set<std::string> marked_;           // invited since the popup was opened, or to be removed

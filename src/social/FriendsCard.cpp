@@ -23,6 +23,8 @@ void FriendsCard::Initialize(const InvitableFriend& who, Use use, bool isMarked)
   coins_->SetText(Utils::GetLocaleNumber(who.Coins));
   purse_->SetActive(!isRemoving);
   toggle_->entity().SetActive(isRemoving);
+  toggleName_->entity().SetActive(isRemoving);
+  toggleName_->SetText(name_);
   OnStatusUpdate(isRemoving ? PlayerStatus::STATUS_OFFLINE : who.OnlineStatus);
   SetMarked(isMarked);
   ShowName(!isRemoving && NameInGoldController::Instance().HasNameInGold(pid_));
@@ -53,6 +55,6 @@ void FriendsCard::OnStatusUpdate(PlayerStatus status) {
 
 void FriendsCard::ShowName(bool isInGold) {
   plainName_->SetText(name_);
-  plainName_->entity().SetActive(!isInGold);
+  plainName_->entity().SetActive(!isInGold && use_ != Use::Remove);
   isInGold ? goldName_->Activate(name_) : goldName_->Deactivate();
 }

@@ -38,7 +38,7 @@ class FriendsCard : public engine::Component {
   std::string pid_, name_;
   Use use_ = Use::Play;
   engine::Ref<ProfilePicComponent> picture_;
-  engine::Ref<engine::Label> plainName_, coins_;
+  engine::Ref<engine::Label> plainName_, toggleName_, coins_;
   engine::Ref<NameInGold> goldName_;
   engine::Ref<engine::Entity> purse_, online_, playing_, sent_;
   engine::Ref<engine::Image> rim_;
@@ -46,6 +46,7 @@ class FriendsCard : public engine::Component {
   engine::Ref<QJLanguageSupport> playText_;
   engine::Ref<engine::Toggle> toggle_;
 
-  FIELDS(picture_, plainName_, coins_, goldName_, purse_, online_, playing_, sent_, rim_, play_, playText_, toggle_)
+  FIELDS(picture_, plainName_, toggleName_, coins_, goldName_, purse_, online_, playing_, sent_, rim_, play_, playText_,
+         toggle_)
   OPERATIONS(Play, Toggle)
 };

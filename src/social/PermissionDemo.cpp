@@ -11,7 +11,14 @@ namespace {
 constexpr const char* kMicrophone = "android.permission.RECORD_AUDIO";
 constexpr const char* kCamera = "android.permission.CAMERA";
 
+bool IsGranted(const char* name) {
+  return engine::The<engine::Device>().Permission(name) == engine::PermissionState::Granted;
+}
+
 }  // namespace
+
+bool PermissionDemo::HasMicrophone() { return IsGranted(kMicrophone); }
+bool PermissionDemo::HasCamera() { return IsGranted(kCamera); }
 
 void PermissionDemo::RequestMultiplePermissions(Answer answer) {
   permissionCallback_ = std::move(answer);
@@ -30,6 +37,5 @@ void PermissionDemo::AskNext() {
   }
   isAsking_ = false;
   DaruCache::SetPermissionCount(DaruCache::PermissionCount() + 1);
-  const auto isGranted = [&](const char* name) { return device.Permission(name) == engine::PermissionState::Granted; };
-  std::exchange(permissionCallback_, {})(isGranted(kMicrophone), isGranted(kCamera));
+  std::exchange(permissionCallback_, {})(HasMicrophone(), HasCamera());
 }

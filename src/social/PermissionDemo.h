@@ -10,6 +10,9 @@ class PermissionDemo : public AbstractController<PermissionDemo> {
   using Answer = engine::Callback<bool, bool>;
   void RequestMultiplePermissions(Answer answer);
 
+  static bool HasMicrophone();
+  static bool HasCamera();
+
  private:
   void AskNext();
 

@@ -56,5 +56,3 @@ void LuckyKeyClaimResponse::Deserialize(const Json& data) {
   sender_friend.emplace(sender["pid"].Text(), sender["snuid"].Text(), sender["name"].Text(), sender["coins"].Int64(),
                         FriendTypeEnum::InGameFriend, sender.Has("avatar_id") ? sender["avatar_id"].Int() : -1);
 }
-
-void ProcessViralResponse::Deserialize(const Json& data) { AchievementData = ParseAchievement(data); }

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "challenges/Achievement.h"
 #include "challenges/TaskProgress.h"
 #include "foundation/Enums.h"
 #include "foundation/OrderedMap.h"
@@ -114,20 +113,4 @@ struct LuckyKeyClaimResponse {
   void Deserialize(const engine::Json& data);
 
   FIELDS(luckyResponse, inbox_virals, sender_add_friend, sender_ref_code)
-};
-
-// The keys in the chest are used.
-struct ProcessViralResponse {
-  std::string vid, luckyReward, lwinCond;
-  std::int64_t chipsToGrant = 0, gemsToGrant = 0;
-  std::string rcpt;
-  std::vector<int> luckyCards;
-  std::string chestName;
-  int keysUsed = 0;
-  TaskProgress taskProgress;
-  std::optional<Achievement> AchievementData;
-
-  void Deserialize(const engine::Json& data);
-
-  FIELDS(vid, luckyReward, lwinCond, chipsToGrant, gemsToGrant, rcpt, luckyCards, chestName, keysUsed, taskProgress)
 };

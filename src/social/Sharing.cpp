@@ -29,16 +29,22 @@ void SharePicture(const std::string& text, std::string_view picture, ShareListen
   engine::The<engine::Device>().Share({.text = text, .file = file, .app = app}, std::move(done));
 }
 
-engine::Routine ShareResult(const char* contentType, const char* reported) {
-  std::string link = DaruCache::ReferralUrl();
-  if (link.empty()) {
-    PromoController::Instance().SetReferralLinks();  // he has one the next time
-    link = "pawnmere://invite?r=";
-  }
+std::string LinkOfPlayer() {
+  const std::string link = DaruCache::ReferralUrl();
+  if (!link.empty()) return link;
+  PromoController::Instance().SetReferralLinks();  // he has one the next time
+  return "pawnmere://invite?r=";
+}
+
+engine::Routine ShareScreen(std::string contentType) {
   co_await Utils::TakeNdShareScreenShot(
-      "Let`s play 'Pawnmere' together! Play with me @ " + link,
+      "Let`s play 'Pawnmere' together! Play with me @ " + LinkOfPlayer(),
       {[contentType](engine::ShareResult, const std::string& target) {
         QJLogger::LogAnalyticsEvent("share", {{"share_method", target}, {"content_type", contentType}});
       }});
+}
+
+engine::Routine ShareResult(const char* contentType, const char* reported) {
+  co_await ShareScreen(contentType);
   UserController::Instance().SendWinResultShare(reported);
 }

@@ -14,6 +14,10 @@ using ShareListener = engine::Callback<engine::ShareResult, const std::string&>;
 void SharePicture(const std::string& text, std::string_view picture, ShareListener done = {},
                   const std::string& app = "");
 
-// The result of a game: a picture of the screen, with the player's link. The type of content stands in the analytics,
-// the other word in what the servers are told.
+// By which others come to the game for his sake.
+std::string LinkOfPlayer();
+
+// A picture of the screen, with the player's link. The type of content stands in the analytics.
+engine::Routine ShareScreen(std::string contentType);
+// The same with a result; the other word stands in what the servers are told.
 engine::Routine ShareResult(const char* contentType, const char* reported);

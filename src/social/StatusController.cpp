@@ -3,6 +3,7 @@
 #include "foundation/Clock.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/NotificationBadges.h"
+#include "notices/PushNotifController.h"
 #include "notices/SliderNotificationController.h"
 #include "player/UserController.h"
 #include "protocol/RouterController.h"
@@ -31,37 +32,11 @@ void Grant(const GrantUpdateInfo& grant) {
 
 }  // namespace
 
-void StatusController::Again(const char* name, double seconds, void (StatusController::*call)()) {
-  Cancel(name);
-  After(name, seconds, [this, call] { (this->*call)(); });
-}
-
-// ---- The connection to the service
+StatusController::StatusController() : service_(*this, ROUTER_SERVICE::STATUS) {}
 
 void StatusController::OnReconnect() {
-  routerStatusAcked_ = false;
-  lastStatusUpdate_ = lastMyStatusSubmit_ = 0;
-  OnRouterJoin();
-}
-
-void StatusController::OnRouterJoin() {
-  constexpr std::int64_t kShortestPause = 10'000, kAlive = 120'000;  // ms
-  const auto again = [this](double seconds) { Again("join", seconds, &StatusController::OnRouterJoin); };
-  const std::int64_t now = Utils::MillisecondsNow();
-  if (now - lastConnectTimestamp_ < kShortestPause) return again(2);
-  if (routerStatusAcked_ && lastStatusUpdate_ >= now - kAlive) return again(30);
-  if (!FriendController::Instance().IsInitialized() || !UserController::GetCurrentUser() || !Router().IsConnected())
-    return again(2);
-  routerStatusAcked_ = false;
-  again(10);  // unless it answers
-  Router().SendMessage(ROUTER_SERVICE::STATUS, ROUTER_URI::SERVICE_CONNECT, DummyPayload(), true);
-  lastConnectTimestamp_ = now;
-}
-
-void StatusController::onStatusGetAck() {
-  routerStatusAcked_ = true;
-  lastStatusUpdate_ = Utils::MillisecondsNow();
-  Again("join", 30, &StatusController::OnRouterJoin);
+  lastMyStatusSubmit_ = 0;
+  service_.Reconnect();
 }
 
 // ---- The player's own status
@@ -75,11 +50,11 @@ void StatusController::UpdateStatus(PlayerStatus status, const std::string& para
 void StatusController::UpdateCurrentStatus() {
   constexpr std::int64_t kShortestPause = 15;  // s
   Cancel("status");
-  if (GameController::Instance().IsActive()) return;
-  const bool canTell = routerStatusAcked_ && Router().IsConnected() && UserController::GetCurrentUser() &&
+  if (GameController::Instance().IsActive() || PushNotifController::Instance().NotificationProcessing) return;
+  const bool canTell = service_.IsConnected() && Router().IsConnected() && UserController::GetCurrentUser() &&
                        !SessionController::Instance().OfflineLoad() &&
                        !UserController::Instance().IsReceiptFetchInProgress();
-  if (!canTell) return Again("status", 3, &StatusController::UpdateCurrentStatus);
+  if (!canTell) return After("status", 3, [this] { UpdateCurrentStatus(); });
   if (Utils::SecondsNow() - lastMyStatusSubmit_ < kShortestPause) return;
   Router().SendMessage(ROUTER_SERVICE::STATUS, ROUTER_URI::SUBMIT_STATUS,
                        StatusSendPayload{static_cast<int>(currentStatus_), currentStatusParam_}, false);

@@ -7,17 +7,20 @@
 
 #include "foundation/AbstractController.h"
 #include "foundation/Enums.h"
+#include "social/RouterService.h"
 
 struct StatusUpdatePacket;
 
 class StatusController : public AbstractController<StatusController> {
  public:
+  StatusController();
+
   engine::Event<const std::string&, bool> onFriendStatusUpdate;  // his pid; whether he has the gold pass
   engine::Event<const std::string&> OnFriendReqAccept;           // the pid of who has accepted
 
   // ---- From the router
   void OnReconnect();  // it has been joined anew, or an update was missed
-  void onStatusGetAck();
+  void onStatusGetAck() { service_.OnAnswer(); }
   void OnStatusUpdate(const StatusUpdatePacket& update);
 
   // ---- What friends see of the player
@@ -26,14 +29,10 @@ class StatusController : public AbstractController<StatusController> {
   void ResetMyStatusUpdateTimer() { lastMyStatusSubmit_ = 0; }
 
  private:
-  void OnRouterJoin();
   void UpdateCurrentStatus();
-  // One call of that name at a time
-  void Again(const char* name, double seconds, void (StatusController::*call)());
 
-  std::int64_t lastStatusUpdate_ = 0, lastConnectTimestamp_ = 0;  // ms since 1970
-  std::int64_t lastMyStatusSubmit_ = 0;                           // s since 1970
-  bool routerStatusAcked_ = false;
+  RouterService service_;
+  std::int64_t lastMyStatusSubmit_ = 0;  // s since 1970
   PlayerStatus currentStatus_ = PlayerStatus::STATUS_OFFLINE;
   std::string currentStatusParam_;
 };

@@ -1,6 +1,7 @@
 #include "store/PurchaseResult.h"
 
 #include "actions/ActionController.h"
+#include "challenges/AchievementController.h"
 #include "chests/InventoryController.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
@@ -33,6 +34,7 @@ void PurchaseResponse::Deserialize(const engine::Json& data) {
                      {"vorlPassData", vorlPassData},
                      {"nextPlayableTimeStamp", nextPlayableTimeStamp}});
   questInventory = ParseInventoryAssets(data["questInventory"]);
+  AchievementData = ParseAchievement(data);
 }
 
 void TakePurchase(const PurchaseResponse& purchase) {
@@ -53,6 +55,7 @@ void TakePurchase(const PurchaseResponse& purchase) {
   InventoryController::Instance().UpdateInventory(purchase.questInventory, true);
   if (purchase.fragmentAssetProgress)
     InventoryController::Instance().UpdateFragmentProgress(*purchase.fragmentAssetProgress, things.AllFragments());
+  AchievementController::Instance().SetAchievementData(purchase.AchievementData);
   if (purchase.packInfo) user.SetStorePackInfo(*purchase.packInfo);
   BundleController::Instance().OnBundlePurchase(purchase.packId);
   if (user.starterPack && user.starterPack->pkg_id_ == purchase.packId) user.starterPack.reset();

@@ -1,6 +1,7 @@
 #pragma once
 // What a payment has brought, and all that holds after it.
 
+#include "challenges/Achievement.h"
 #include "chests/RewardsGranted.h"
 #include "pass/VorlPassRecords.h"
 #include "store/StoreRecords.h"
@@ -16,7 +17,8 @@ struct PurchaseResponse {
   int piggy_break_count = 0, piggy_timer_level = 0;
   engine::Json no_ads_data, noAdsGranted;
   std::optional<VorlPassData> vorlPassData;  // with the gold pass
-  std::int64_t nextPlayableTimeStamp = 0;    // ms since 1970, with a run of scratch cards
+  std::optional<Achievement> AchievementData;
+  std::int64_t nextPlayableTimeStamp = 0;  // ms since 1970, with a run of scratch cards
 
   void Deserialize(const engine::Json& data);
 };

@@ -32,6 +32,7 @@ namespace {
 constexpr Vec2 kOpenPlace{0, -330}, kPrizePlace{0, 330};
 constexpr float kSmall = 0.3f, kLarge = 1.2f;  // of the chest
 constexpr float kDark = 0.8f, kTime = 0.5f;
+constexpr std::size_t kChests = 3;
 
 GameController& Session() { return GameController::Instance(); }
 
@@ -163,7 +164,7 @@ engine::Routine ChestFtue::CloseChest() {
   HideAll();
   if (const auto& firstGame = entity().GetInParents<ComponentHolder>()->gameFtueUi) {
     firstGame->SetSkipTutorialButtonEnabled(true);
-    firstGame->SetChestOpening(false);
+    firstGame->SetChestOpening(known_.size() == kChests);  // the last one stays away
   }
   Session().InGameRewardInProcess = false;
   Run(ActionShowParcheesiNotif::Create(CenterNotifType::REACH_HOME, TheGame().MyIndex(), -1, -1));

@@ -71,7 +71,7 @@ void DarkGround::Draw(engine::Painter& painter, const engine::Color& colour) {
     if (!mask || !mask->entity().IsActiveInScene()) continue;
     const engine::Rect place = mask->entity().WorldRect();
     const Vec2 from = entity().ToLocal({place.Min(), 0}).Flat(), to = entity().ToLocal({place.Max(), 0}).Flat();
-    const Vec2 half = (to - from) * 0.5f;
+    const Vec2 half{std::abs(to.x - from.x) / 2, std::abs(to.y - from.y) / 2};  // mirrored or not
     const float scale = half.x * 2 / std::max(mask->entity().Size().x, 1.0f);
     holes.push_back({(from + to) * 0.5f, half, std::min({mask->Corner() * scale, half.x, half.y})});
     holes.back().AddHeights(heights);

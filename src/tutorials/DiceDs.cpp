@@ -29,7 +29,10 @@ engine::Routine DiceDs::WaitForSkin() {
 }
 
 void DiceDs::OnFrame() {
-  const float turn = m_rotationSpeed * static_cast<float>(engine::Time::Delta());
+  constexpr float kTurnEvery = 0.03f;  // seconds: every second frame is smooth enough, and half the work
+  sinceTurn_ += engine::Time::Delta();
+  if (sinceTurn_ < kTurnEvery) return;
+  const float turn = m_rotationSpeed * std::exchange(sinceTurn_, 0.0f);
   m_rotationParent->SetLocalTurn(engine::Turn::About({0, -1, 0}, turn) * m_rotationParent->LocalTurn());
 }
 

@@ -36,6 +36,7 @@ class DiceDs : public engine::Component, public engine::Pressable {
   engine::Ref<engine::Entity> m_greenTick, m_rotationParent;
   engine::Callback<DiceDs&> m_onDiceSelected;
   float m_rotationSpeed = 100;  // degrees a second
+  float sinceTurn_ = 0;         // seconds
   std::string m_diceId;
 
   FIELDS(m_diceSkin, m_greenTick, m_rotationParent)

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "actions/HudSteps.h"
-#include "actions/TableSteps.h"
 #include "app/AppStage.h"
 #include "app/Tour.h"
 #include "board/Board.h"
@@ -162,17 +161,6 @@ TEST_F(PrivateTableTest, TheHostOfATableWithVideoWaitsUntilHisFriendHasComeIn) {
       Session().OnMessage(MessageText("PJVER", {{PacketConstants::FID::USER_ID, player->Pid}}));
   Step(0.5);
   EXPECT_TRUE(start->IsInteractable());
-}
-
-TEST_F(PrivateTableTest, AGuestComesInAtOnceWhileThereIsNoVideo) {
-  ComeToLobby();
-  UserController::Instance().GetPrivateTableInfo("Welcome");
-  ASSERT_TRUE(Soon([] { return IsShown("Private"); }));
-  Step(1);
-  Session().Game()->IsVideoAudioEnabledGame = true;
-  ::Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::RECONNECT_ACK));
-  Step(1);
-  EXPECT_TRUE(IsShown("Private"));
 }
 
 TEST_F(PrivateTableTest, AfterTheGameItsHostStartsTheNextOneWithWhoeverWantsTo) {

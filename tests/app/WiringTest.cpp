@@ -12,7 +12,6 @@
 #include "protocol/RouterQuestions.h"
 #include "protocol/SessionQuestions.h"
 #include "service/Service.h"
-#include "session/FeatureQuestions.h"
 #include "session/TableQuestions.h"
 #include "startup/SceneController.h"
 #include "support/Peers.h"
@@ -62,18 +61,10 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
 // What is never answered fails silently, so each question has its answer, but for those of features to come. Whoever
 // brings one takes its line away.
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
-  const std::set<std::string> toCome = {"achievement",
-                                        "endNotificationProcessing",
-                                        "isAchievementShown",
-                                        "onAchievementProgress",
-                                        "onLeaderboardGetAck",
-                                        "onLeaderboardUpdate",
-                                        "onPopupClose",
-                                        "reconnectLeaderboard",
-                                        "showAchievementProgression"};
+  const std::set<std::string> toCome = {"onPopupClose"};
   std::set<std::string> open;
   for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
-           &Ask(), &AskSession(), &AskRouter(), &AskTable(), &AskFeatures(), &engine::The<PopupQuestions>()})
+           &Ask(), &AskSession(), &AskRouter(), &AskTable(), &engine::The<PopupQuestions>()})
     for (const AnyQuestion* one : sheet->Questions())
       if (!one->IsAnswered()) open.insert(one->Name());
   EXPECT_THAT(open, testing::ContainerEq(toCome));
@@ -82,37 +73,18 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
 // Taps tell of a popup without a template that it is coming soon. That is so for these; whoever brings one takes its
 // line away, and with the last one LobbyTap::TellComing goes.
 TEST_F(WiringTest, EveryPopupIsThere) {
-  const std::set<std::string_view> toCome = {"achievementProgressNotification",
-                                             "ConsentPopup",
-                                             "DiceLandDiceRewardPopup",
-                                             "DiceLandFTUEPopup",
-                                             "DiceLandInfoPopup",
-                                             "DiceLandIntroPopup",
-                                             "DiceLandLobbyPopup",
+  const std::set<std::string_view> toCome = {"ConsentPopup",
                                              "FreeDicePopup",
                                              "GetConnectedPopup",
                                              "GiftPopupV2",
-                                             "GrantAccessPopup",
-                                             "Leaderboardinfopopup",
                                              "LeaderboardInfoPopupnew",
-                                             "LeaderboardLockedPopup",
-                                             "LeaderboardRankChange",
                                              "LeaderboardRewardPopup",
-                                             "LeaderboardSelectionPopup",
-                                             "LeaguesCountryPopup",
-                                             "LeaguesFriendsPopup",
-                                             "LeaguesNewMainPopup",
                                              "LocalAdRewardPopup",
                                              "LocalAdRewardPopupCongrats",
                                              "LocalAdRewardPopupV2",
-                                             "LuckyChestPopup",
-                                             "LuckyChestRulesPopup",
-                                             "PlayerProfilePopupNew",
                                              "PromoPopup",
                                              "ReferalPopup",
                                              "ReferalPopupNew",
-                                             "SendKeysPopup",
-                                             "VideoImagePreviewContainer",
                                              "WatchAdsPopup",
                                              "WatchAdsPopupNew"};
   Step(2);

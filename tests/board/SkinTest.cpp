@@ -26,7 +26,7 @@ TEST_F(SkinTest, ASeatShowsTheDiceAndTheFrameOfItsPlayer) {
   player.QuestAssetUsed = {{"dice", "5"}, {"frame", "3"}};
   auto sit = [&] {
     seat.Get<PlayerComponent>()->SetDiceId(player);
-    seat.GetInChildren<ProfilePicComponent>()->SetInventoryFrameId(player);
+    seat.Get<PlayerComponent>()->ProfilePicComponent->SetInventoryFrameId(player);
   };
   sit();
   EXPECT_EQ(Faces(), "bundles/diceroyal/faces");

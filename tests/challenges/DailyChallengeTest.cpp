@@ -47,9 +47,9 @@ class DailyChallengeTest : public PurchaseStage {
     ASSERT_TRUE(Soon([] { return !PopupController::Instance().IsActive(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP); }));
     Step(0.5);
   }
-  void ExpectMoneyOfServer() {
-    EXPECT_EQ(User().Cash, OnServer("gems"));
-    EXPECT_EQ(User().Coins, OnServer("coins"));
+  void ExpectMoneyOfServer() {  // but for what other popups have still to show
+    EXPECT_EQ(User().Cash + User().ToShow.cash, OnServer("gems"));
+    EXPECT_EQ(User().Coins + User().ToShow.coins, OnServer("coins"));
   }
 };
 
@@ -121,7 +121,7 @@ TEST_F(DailyChallengeTest, TheStarsFillAChest) {
   const auto isOpen = [] { return PopupController::Instance().IsActive(POPUPS.CHEST_REWARD_POPUP); };
   Tap(On("Bar/Collect"));
   ASSERT_TRUE(Soon([this] { return !service->Heard("/user/collectDailyChallengeMilestone").empty(); }));
-  Settle();
+  Soon([frames = 0]() mutable { return ++frames > 30; });
   EXPECT_FALSE(isOpen());
   Tap(On("Bar/Collect"));
   ASSERT_TRUE(Soon(isOpen));

@@ -53,7 +53,7 @@ TEST_F(UserDocumentTest, FullPlayerIsReadInAllHisParts) {
 
   EXPECT_THAT(user.questInventory.at("dice"), ElementsAre("1", "2", "3", "5"));
   EXPECT_EQ(user.fragmentAssetProgress.at("dice").at("13"), 30);
-  EXPECT_EQ(FromNow(user.RentableInventory.at("frame").at("9")), 120 * kHour);
+  EXPECT_EQ(FromNow(user.RentableInventory.at("frame").at("8")), 120 * kHour);
   EXPECT_LT(user.chestSlots.at("1").opensAt, Utils::MillisecondsNow());
   EXPECT_EQ(FromNow(user.chestSlots.at("2").opensAt), kHour * 3 / 2);
   EXPECT_EQ(user.chestSlots.at("3").opensAt, Chest::kNotUnlocking);
@@ -84,7 +84,7 @@ TEST_F(UserDocumentTest, FullPlayerIsReadInAllHisParts) {
   const MilestoneSkipConfig& skips = user.SkipConfig.at("204").milestoneSkipConfifgs_.at("1");
   EXPECT_EQ(skips.skipRemaining_, 2);
   EXPECT_THAT(skips.taskSkipConfig_.at("901").skipValues_, ElementsAre(5, 10, 15, 20));
-  EXPECT_EQ(user.AchievementData->TaskData().at("4").rewardedTaskQuantity_, 100);
+  EXPECT_EQ(user.AchievementData->GetTask("4")->rewardedTaskQuantity_, 100);
   EXPECT_EQ(user.miniEventsData->state, MiniEventsState::Started);
   EXPECT_EQ(user.miniEventsData->theme.assetBundleName, "minieventpirate");
 
@@ -120,7 +120,7 @@ TEST_F(UserDocumentTest, NewPlayerHasNothingThatHeWasNotTold) {
   EXPECT_EQ(user.chips_free, 5000);
   EXPECT_EQ(user.experiments.at("pawnmere_screen_hints"), 3);
   EXPECT_FALSE(user.starterPack || user.miniEventsData || user.vorlPassData || user.gamesPlayedTimestampQueue ||
-               user.referral_data || user.AchievementData);
+               user.referral_data);
   EXPECT_THAT(user.EventsData, IsEmpty());
   EXPECT_EQ(user.NewStoreConfigVersion, "");
   EXPECT_FALSE(user.adsMilestoneInfo.timeRemainingForNextFreeReward);

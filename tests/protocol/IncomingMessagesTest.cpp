@@ -255,23 +255,26 @@ TEST_F(IncomingMessages, WhoEntersTheRoomShowsHisAchievementsInHisVariant) {
 
   auto config = std::make_shared<AchievementConfig>();
   config->TaskList["2"] = {"t2", "t1"};
-  config->TaskConfiguration["t1"].Variant = config->TaskConfiguration["t2"].Variant = "1";
-  Achievement own({}, "2");
-  own.UpdateConfig(config, {});
+  for (const char* task : {"t1", "t2"}) config->TaskConfiguration[task] = {};
+  const Achievement own({}, "2");
   Ask().achievement = [&own] { return &own; };
+  int variant = 0;
+  Ask().achievementConfig = [&](int asked) {
+    variant = asked;
+    return config;
+  };
   Ask().isDiceLandOn = [] { return true; };
   auto shown = Read<RoomJoinUpdatePacket>("RE", text);
   EXPECT_EQ(shown.DiceLandProgress.currentLevel, 7);
   ASSERT_TRUE(shown.AchievementData && shown.AchievementData->Config());
-  EXPECT_EQ(shown.AchievementData->TaskData().begin()->first, "t2");
-  EXPECT_EQ(shown.AchievementData->TaskData().at("t1").progressQuantity_, 8);
-  EXPECT_EQ(shown.AchievementData->Config()->TaskConfiguration.at("t1").Variant, "3");
-  EXPECT_EQ(config->TaskConfiguration.at("t1").Variant, "1");
+  EXPECT_THAT(shown.AchievementData->TaskIds(), ElementsAre("t2", "t1"));
+  EXPECT_EQ(shown.AchievementData->GetTask("t1")->progressQuantity_, 8);
+  EXPECT_EQ(variant, 3);
 
   PlayerInfo seated;
   seated.Deserialize(engine::Json::Parse(R"({"achievementId":"","achievementData":{"t1":{"reward":1}}})"));
   EXPECT_EQ(seated.achievementData->Id(), "2");
-  EXPECT_EQ(seated.achievementData->TaskData().at("t1").rewardedTaskQuantity_, 0);
+  EXPECT_EQ(seated.achievementData->GetTask("t1")->rewardedTaskQuantity_, 0);
 
   Read<RoomJoinUpdatePacket>("RE", R"({"ACD":{"t1":7}})");
   EXPECT_EQ(TakeReports().size(), 1u);

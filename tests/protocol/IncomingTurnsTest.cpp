@@ -112,8 +112,7 @@ TEST_F(IncomingMessages, AMoveTellsThePawnsAndTheWinner) {
 
 // They are indexes for whoever plays the message.
 TEST_F(IncomingMessages, SeatsPawnsAndCellsThatNoBoardHasAreLeftOut) {
-  auto move = Read<PawnMoveAckPacket>(
-      "PPA", R"({"IN":4,"NI":2147483647,
+  auto move = Read<PawnMoveAckPacket>("PPA", R"({"IN":4,"NI":2147483647,
                  "PRM":[{"userIdx":-2147483648},{"pawnId":4},{"finalPos":2147483647},{"movementArray":[1,-3]},
                         {"userIdx":3,"pawnId":3,"finalPos":95,"movementArray":[94,95]}],
                  "CM":[{"userIdx":4},{"finalPos":-1}],
@@ -198,8 +197,10 @@ constexpr std::string_view kOthers = R"({"PT":8,"RI":"r","UI":"p","TI":1999,"UPP
 // Every class reads changed parameters of every message; what it refuses, it refuses by an exception.
 TEST_F(IncomingMessages, BrokenOnesCostAMessageAtMost) {
   Achievement own({}, "2");
-  own.UpdateConfig(std::make_shared<AchievementConfig>(AchievementConfig{.TaskList = {{"2", {}}}}), {});
   Ask().achievement = [&own] { return &own; };
+  Ask().achievementConfig = [](int) {
+    return std::make_shared<AchievementConfig>(AchievementConfig{.TaskList = {{"2", {}}}});
+  };
   Ask().isDiceLandOn = [] { return true; };
   Ask().pawnPosition = [](int, int) { return 20; };
 

@@ -6,7 +6,6 @@
 #include "protocol/Wire.h"
 #include "rules/RoomRules.h"
 #include "service/Service.h"
-#include "session/FeatureQuestions.h"
 #include "session/Table.h"
 #include "session/TableQuestions.h"
 #include "support/Peers.h"

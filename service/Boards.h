@@ -1,0 +1,13 @@
+#pragma once
+// What others need of the boards.
+
+#include "service/Players.h"
+
+namespace service {
+
+// All that the client is told of his boards, in the form in which it is told. Made when he has none yet.
+json::object& BoardsOf(Player& player);
+json::object FriendsPoints(Player& player);       // by pid
+std::int64_t FriendsBoardPoints(Player& player);  // his own; below 0 while he isn't there
+
+}  // namespace service

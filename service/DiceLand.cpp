@@ -1,0 +1,94 @@
+// Dice land: how many faces of the season a player has done, the dice for all six, and the chest of the first visit.
+
+#include "service/Goods.h"
+#include "service/Requests.h"
+
+namespace service {
+namespace {
+
+constexpr std::int64_t kFaces = 6;
+
+std::int64_t Number(const json::object& from, std::string_view key) {
+  const json::value* found = from.if_contains(key);
+  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
+}
+
+// Whole, or as all of its fragments.
+bool Has(Player& player, const json::object& thing) {
+  const std::string kind = thing.at("assetType").as_string().c_str(), id = thing.at("assetId").as_string().c_str();
+  if (Part(Part(player.user, "questInventory"), kind).contains(id)) return true;
+  const CatalogPack* pack = FindPack(fmt::format("{}_pack_{}_fragment", kind, id));
+  return pack && Number(Part(Part(player.user, "fragmentAssetProgress"), kind), id) >= Number(*pack->price, "amount");
+}
+
+json::object& Land(Request& request) {
+  if (!request.player->user.contains("diceLandData")) throw Refused(Refused::BadParameters, "dice land is not open");
+  return Part(request.player->user, "diceLandData");
+}
+
+json::object CollectReward(Request& request) {
+  Player& player = *request.player;
+  json::object& land = Land(request);
+  KeepDiceLand(player);
+  json::object& progress = Part(land, "progress");
+  if (Number(progress, "levelsCompleted") == 0) throw Refused(Refused::BadParameters, "the season is not done");
+  const json::object& reward = Part(land, "reward");
+  if (Number(progress, "levelRewardCollected") < Number(progress, "levelsCompleted")) {  // else that answer was lost
+    Gifts(player).Item(reward.at("assetType").as_string(), reward.at("assetId").as_string().c_str());
+    progress["levelRewardCollected"] = progress["levelsCompleted"];
+  }
+  json::object answer = reward;
+  answer["isCollected"] = true;
+  answer["questInventory"] = Part(player.user, "questInventory");
+  answer["diceLandProgress"] = progress;
+  return answer;
+}
+
+json::object GiveChest(Request& request) {
+  Player& player = *request.player;
+  json::object& land = Land(request);
+  json::object& notes = Part(player.user, "diceLandNotes");
+  if (land["freeRewardCollected"] != json::value(true)) {  // else that answer was lost
+    notes["chest"] = {{"chest", {{"chestType", "STARTER"}}}, {"rewards", OpenChest(player, "STARTER")}};
+    land["freeRewardCollected"] = true;
+    json::object& progress = Part(land, "progress");
+    for (const char* begun : {"currentLevel", "currentMilestone"})
+      if (Number(progress, begun) == 0) progress[begun] = 1;
+  }
+  if (!notes.contains("chest")) throw Refused(Refused::BadParameters, "he has had his chest");
+  json::object answer = notes.at("chest").as_object();
+  TellDiceLand(player, answer);
+  return answer;
+}
+
+constexpr Row kDiceLand[] = {
+    {"/user/diceland/collectReward", CollectReward},
+    {"/user/diceland/freeReward", GiveChest},
+};
+
+}  // namespace
+
+std::span<const Row> DiceLandRows() { return kDiceLand; }
+
+void KeepDiceLand(Player& player) {
+  if (!player.user.contains("diceLandData")) return;
+  json::object& land = Part(player.user, "diceLandData");
+  json::object& progress = Part(land, "progress");
+  if (Number(progress, "currentLevel") == 0) return;  // he has not begun
+  std::int64_t done = 0;
+  for (const json::value& face : land.at("collectibleRequirements").as_array()) {
+    const json::array& wanted = face.as_array();
+    if (!std::ranges::all_of(wanted, [&](const json::value& one) { return Has(player, one.as_object()); })) break;
+    ++done;
+  }
+  progress["currentMilestone"] = std::min(done + 1, kFaces);
+  if (done == kFaces) progress["levelsCompleted"] = progress["currentLevel"];
+}
+
+void TellDiceLand(Player& player, json::object& answer) {
+  KeepDiceLand(player);
+  if (player.user.contains("diceLandData"))
+    answer["diceLandProgress"] = Part(Part(player.user, "diceLandData"), "progress");
+}
+
+}  // namespace service

@@ -1,0 +1,114 @@
+// Lucky keys: friends send them, three open a chest.
+
+#include <random>
+
+#include "service/Goods.h"
+#include "service/Moments.h"
+#include "service/Requests.h"
+
+namespace service {
+namespace {
+
+constexpr std::size_t kLocks = 3;
+
+std::vector<std::string> List(const std::string& text) {
+  std::vector<std::string> parts;
+  for (std::size_t from = 0; from <= text.size();) {
+    const std::size_t end = std::min(text.find(',', from), text.size());
+    parts.push_back(text.substr(from, end - from));
+    from = end + 1;
+  }
+  return parts;
+}
+
+json::array& Inbox(Player& player) {
+  json::value& inbox = player.user["inbox_virals"];
+  return inbox.is_array() ? inbox.as_array() : inbox.emplace_array();
+}
+
+// The people of the documents are no players, but send a key back.
+json::object Send(Request& request) {
+  Player* sender = request.players.Find(request.Field("senderPid"));
+  if (!sender) throw Refused(Refused::BadParameters, "nobody has that id");
+  const std::string key = request.Field("vid");
+  if (!key.starts_with("4_") || key.find('|') != key.npos)
+    throw Refused(Refused::BadParameters, "that is no lucky key");
+  int sent = 0;
+  for (const std::string& to : List(request.Field("toList"))) {
+    const std::int64_t now = request.players.now / 1000;
+    if (Player* friendOfHis =
+            to.starts_with("pid:") ? request.players.Find(to.substr(4)) : request.players.FindBySocialId(to))
+      Inbox(*friendOfHis).emplace_back(fmt::format("pid:{}|{}|{}|1", sender->Pid(), key, now));
+    else if (Inbox(*sender).size() < kLocks)
+      Inbox(*sender).emplace_back(fmt::format("{}|4_back{}x{}|{}|1", to, now, sent, now));
+    ++sent;
+  }
+  TableNews news;
+  CountQuestTasks(*sender, {.what = Moment::KeysSent, .count = sent, .time = request.players.now}, news);
+  return Receipt(*sender);
+}
+
+std::int64_t Draw(const json::object& chest, const char* least, const char* most) {
+  static std::mt19937 random{std::random_device()()};
+  return std::uniform_int_distribution(chest.at(least).to_number<std::int64_t>(),
+                                       chest.at(most).to_number<std::int64_t>())(random);
+}
+
+// Pays the chest, and puts the next one in its place.
+void OpenChest(Player& player, json::object& answer) {
+  static const json::array chests =
+      ReadDocument("../assets/configurations/1/LuckyChestConfiguration").at("LuckyChestData").as_array();
+  std::size_t place = 0;
+  while (place + 1 < chests.size() && chests[place].at("Name") != json::value(player.Text("chest_name"))) ++place;
+  const json::object& chest = chests[place].as_object();
+  const std::int64_t coins = Draw(chest, "MinCoins", "MaxCoins"), cash = Draw(chest, "MinCash", "MaxCash");
+  player.AddCoins(coins);
+  player.Add("gems", cash);
+  answer["chipsToGrant"] = coins;
+  answer["gemsToGrant"] = cash;
+  player.user["luckyCards"] = json::array{0, 0, 0};
+  player.user["chest_name"] = chests[(place + 1) % chests.size()].at("Name");
+}
+
+json::object Claim(Request& request) {
+  Player& player = *request.player;
+  const std::vector<std::string> keys = List(request.Field("vid")), locks = List(request.Field("card_offset"));
+  if (keys.size() != locks.size()) throw Refused(Refused::BadParameters, "each key has one lock");
+  json::array& inbox = Inbox(player);
+  const auto entryOf = [&](const std::string& key) {
+    return std::ranges::find_if(
+        inbox, [&](const json::value& one) { return one.as_string().find("|" + key + "|") != json::string::npos; });
+  };
+  for (std::size_t i = 0; i < keys.size(); ++i)
+    if (keys[i].empty() || entryOf(keys[i]) == inbox.end() || std::count(keys.begin(), keys.end(), keys[i]) > 1)
+      throw Refused(Refused::BadParameters, "he has no such key");
+  json::array& cards = player.user["luckyCards"].as_array();
+  cards.resize(kLocks, 0);
+  for (std::size_t i = 0; i < keys.size(); ++i) {
+    const auto lock = static_cast<std::size_t>(std::atoi(locks[i].c_str()) - 1);
+    // The app may not know that a lock is open, when that answer was lost.
+    auto place = lock < kLocks && cards[lock] != 1 ? cards.begin() + static_cast<std::ptrdiff_t>(lock)
+                                                   : std::ranges::find_if(cards, [](auto& one) { return one != 1; });
+    if (place == cards.end()) break;
+    *place = 1;
+    inbox.erase(entryOf(keys[i]));
+  }
+  json::object answer{{"vid", keys[0]}, {"luckyReward", ""}, {"lwinCond", ""}, {"chipsToGrant", 0}, {"gemsToGrant", 0}};
+  if (std::ranges::all_of(cards, [](auto& one) { return one == 1; })) OpenChest(player, answer);
+  answer["rcpt"] = player.NewReceipt();
+  answer["luckyCards"] = player.user["luckyCards"];
+  answer["chestName"] = player.user["chest_name"];
+  answer["keysUsed"] = std::ranges::count(player.user["luckyCards"].as_array(), json::value(1));
+  return answer;
+}
+
+constexpr Row kLuckyKeys[] = {
+    {"/viral/create/request", Send, true},
+    {"/viral/claim", Claim},
+};
+
+}  // namespace
+
+std::span<const Row> LuckyKeyRows() { return kLuckyKeys; }
+
+}  // namespace service

@@ -1,0 +1,57 @@
+// Dice land at each of its moments.
+
+#include "actions/ActionController.h"
+#include "app/Preview.h"
+#include "chests/InventoryController.h"
+#include "engine/Button.h"
+#include "engine/Time.h"
+#include "engine/World.h"
+#include "foundation/DaruCache.h"
+#include "lobby/PopupSteps.h"
+#include "minigames/DiceLandController.h"
+
+namespace {
+
+DiceLandController& Land() { return DiceLandController::Instance(); }
+
+void Open(int popup) {
+  const double end = engine::Time::Now() + 20;  // by which its looks are there
+  Land().Start(Land().LoadThemeAssets());
+  while (!Land().diceLandAssetConfig && engine::Time::Now() < end) engine::World::Current().Step(0.1);
+  Run(ActionShowPopup::Create(popup));
+}
+
+// Behind that button.
+void OpenAt(const char* button) {
+  Open(POPUPS.DICE_LAND_FTUE_POPUP);
+  engine::World::Current().Step(4);
+  PopupController::Instance()
+      .GetPopup(POPUPS.DICE_LAND_FTUE_POPUP)
+      ->Find(std::string("Buttons/") + button)
+      ->Get<engine::Button>()
+      ->click.Raise();
+}
+
+const Example kAll[] = {
+    {"DiceLandLobbyPopup", [] { Open(POPUPS.DICE_LAND_POPUP); }, 2},
+    {"DiceLandLobbyPopup-done",  // the last piece of the melon dice
+     [] {
+       InventoryController::Instance().FragmentProgress["dice"]["11"] = 30;
+       Land().CollectibleCompleted = Collectible{"11", InventoryCardType::DICE};
+       Land().diceLandData->progress.currentMilestone = 4;
+       Open(POPUPS.DICE_LAND_POPUP);
+     },
+     2.8},
+    {"DiceLandLobbyPopup-next",
+     [] {
+       Land().diceLandData->progress = {2, 6, 2, 2};
+       Open(POPUPS.DICE_LAND_POPUP);
+     }},
+    {"DiceLandDiceRewardPopup", [] { Open(POPUPS.DICE_LAND_DICE_REWARD_POPUP); }, 1.5},
+    {"DiceLandFTUEPopup", [] { Open(POPUPS.DICE_LAND_FTUE_POPUP); }, 4},
+    {"DiceLandFTUEPopup-black", [] { OpenAt("Next"); }, 1},
+    {"DiceLandFTUEPopup-dice", [] { OpenAt("Next"); }, 3},
+    {"DiceLandFTUEPopup-chest", [] { OpenAt("Skip"); }, 1},
+};
+
+}  // namespace

@@ -1,0 +1,210 @@
+#include "chests/LuckyChestPopup.h"
+
+#include "chests/LuckyKeySteps.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Time.h"
+#include "engine/Tween.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/NotificationBadges.h"
+#include "lobby/PopupSteps.h"
+#include "localisation/QJLanguageSupport.h"
+#include "player/UserController.h"
+#include "social/ViralController.h"
+#include "startup/LoginController.h"
+#include "store/FlySteps.h"
+
+COMPONENT(LuckyChestPopup)
+
+namespace {
+
+constexpr float kFlight = 0.5F;  // s, of a key
+
+}  // namespace
+
+void LuckyChestPopup::OnPopupEnable() {
+  Hear(UserController::Instance().OnReceiptFetch, this, &LuckyChestPopup::OnReceipt);
+  Hear(ViralController::Instance().OnViralKeySent, this, &LuckyChestPopup::UpdateRedDot);
+  DaruCache::SetLuckyCardSeenCount(static_cast<int>(TheUser().inbox_virals.size()));
+  RefreshCards();
+}
+
+void LuckyChestPopup::OnPopupDisable() {
+  for (const auto& key : keys_) engine::Tweens::Kill(key);
+  ShowWon();
+  ViralController::Instance().ProcessViral();
+}
+
+bool LuckyChestPopup::OnBack() {
+  if (RewardLayer->IsActive()) OnChestCollectCliked();
+  return rewardAnimating || RewardLayer->IsActive();
+}
+
+// It may bring keys.
+void LuckyChestPopup::OnReceipt(bool) {
+  if (!IsBusy() && !RewardLayer->IsActive()) RefreshCards();
+}
+
+void LuckyChestPopup::SetCloseable(bool on) { on ? Popup()->ShowCloseButton() : Popup()->HideCloseButton(); }
+
+void LuckyChestPopup::RefreshCards() {
+  rewardAnimating = false;
+  keysOnTheirWay_ = UsedKeys = 0;
+  SetCloseable(true);
+  Utils::HideSpinner(chest_);
+  card_->SetActive(true);
+  RewardLayer->SetActive(false);
+  for (const auto& key : keys_) key->SetActive(false);
+
+  const UserModel& user = TheUser();
+  connect_->SetActive(user.Snid != 1);
+  std::vector<InboxViralData> left;  // a used one may still wait for its claim
+  for (const std::string& text : user.inbox_virals)
+    if (InboxViralData key(text);
+        std::ranges::none_of(user.LuckyCardSeenData, [&](auto& one) { return one.second.viralId == key.Vid; }))
+      left.push_back(std::move(key));
+  std::size_t next = 0;
+  for (int i = 0; i < std::ssize(slots_); ++i) {
+    LuckyViralKeyUI& slot = *slots_[i];
+    slot.Offset = i + 1;
+    slot.OnViralKeyUsedAction = {this, &LuckyChestPopup::OnViralKeyUsed};
+    const bool isUsed = user.GetLuckyCardsAt(i) == 1 || user.LuckyCardSeenData.contains(i + 1);
+    locks_[i]->SetSprite(lockPictures_.at(isUsed));
+    if (isUsed) {
+      ++UsedKeys;
+      slot.SetState(ViralState::USED);
+    } else if (next < left.size()) {
+      slot.InitializeKey(left[next++]);
+    } else {
+      slot.Reset();
+    }
+  }
+  KeysLeftText->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", fmt::format("{}", left.size())}});
+  ShowLocks();
+  UpdateRedDot();
+  Telemetry::Count({"chest", UsedKeys, "state", fmt::format("{}", UsedKeys), user.chest_name});
+}
+
+void LuckyChestPopup::ShowLocks() { ChestFillBarProgressText->SetText(fmt::format("{}/{}", UsedKeys, locks_.size())); }
+
+void LuckyChestPopup::UpdateRedDot() {
+  const engine::DateTime now = engine::Time::LocalNow(), today{now.year, now.month, now.day};
+  RedDot->SetActive(DaruCache::LastLuckyKeySentDay() < today && TheUser().inbox_virals.empty());
+  Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));
+}
+
+// ---- Keys
+
+void LuckyChestPopup::OnViralKeyUsed(int lock) {
+  if (lock < 1) return OnSendKeysPressed();
+  ++keysOnTheirWay_;
+  const engine::Ref<engine::Entity>& key = keys_.at(lock - 1);
+  key->SetActive(true);
+  key->SetPosition(slots_.at(lock - 1)->Key()->Position());
+  const auto arrive = [lock] { Run(ActionUseKey::Create(lock)); };
+  engine::Move(key, locks_.at(lock - 1)->entity().Position(), kFlight)
+      .Ease(engine::Ease::InOutSine)
+      .OnComplete(this, arrive)
+      .OnKill(this, arrive);
+}
+
+void LuckyChestPopup::OpenLock(int lock) {
+  if (keysOnTheirWay_ == 0) return;  // all was shown anew meanwhile
+  --keysOnTheirWay_;
+  keys_.at(lock - 1)->SetActive(false);
+  engine::Image& picture = *locks_.at(lock - 1);
+  picture.SetSprite(lockPictures_.at(1));
+  picture.entity().SetLocalScale(0.7F);
+  engine::ScaleTo(engine::Ref(&picture.entity()), 1, 0.3F).Ease(engine::Ease::OutBack);
+  ++UsedKeys;
+  ShowLocks();
+  Telemetry::Count({"debug", 1, "viral", "OnLockAnimComplete", "complete"});
+  if (UsedKeys >= std::ssize(locks_) && keysOnTheirWay_ == 0) Claim();
+}
+
+void LuckyChestPopup::Claim() {
+  ViralController& keys = ViralController::Instance();
+  rewardAnimating = true;
+  SetCloseable(false);
+  Utils::ShowSpinner(chest_, 1.5F);
+  if (!keys.ProcessViral() && !keys.IsClaiming()) RefreshCards();
+}
+
+void LuckyChestPopup::OnViralClaimed(const Balance& won) {
+  ShowWon();
+  won_ = won;
+  rewardAnimating = false;
+  Utils::HideSpinner(chest_);
+  card_->SetActive(false);
+  RewardLayer->SetActive(true);
+  RewardLayer->SetLocalScale(0.6F);
+  engine::ScaleTo(RewardLayer, 1, 0.3F).Ease(engine::Ease::OutBack);
+  RewardChips->SetActive(won.coins > 0);
+  RewardCash->SetActive(won.cash > 0);
+  RewardChipsText->SetText(Utils::GetLocaleNumber(won.coins, {.compress = false}));
+  RewardCashText->SetText(Utils::GetLocaleNumber(won.cash, {.compress = false}));
+  SoundManager::Instance().PlaySound(SOUNDS::WIN_POPUP, SOUNDPOOL::COMMON);
+}
+
+void LuckyChestPopup::ShowWon() {
+  if (const Balance won = std::exchange(won_, {}); won.coins > 0 || won.cash > 0) UserController::Instance().Show(won);
+}
+
+// ---- Taps
+
+void LuckyChestPopup::OnChestCollectCliked() {
+  LobbyTap::Click();
+  if (won_.coins > 0) Run(ActionFlyEventRewardToHud::Create(RewardChips->Position(), "coins"));
+  if (won_.cash > 0) Run(ActionFlyEventRewardToHud::Create(RewardCash->Position(), "cash"));
+  ShowWon();
+  RefreshCards();
+}
+
+void LuckyChestPopup::OnSendKeysPressed() {
+  Telemetry::Count({"chest", 1, "send_key_button"});
+  LobbyTap::Click();
+  LobbyTap::Open(POPUPS.LUCKY_CHEST_FRIEND);
+}
+
+void LuckyChestPopup::ShowLuckyChestHelpPopup() {
+  LobbyTap::Click();
+  LobbyTap::Open(POPUPS.LUCKY_CHEST_HELP);
+}
+
+void LuckyChestPopup::OnFbLoginClicked() {
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  LoginController::Instance().StartLogin(LoginModes::LOGIN_FACEBOOK);
+  PopupController::Instance().HidePopup(Popup());
+}
+
+// ---- Steps
+
+ActionPtr ActionOnLuckyChestClaim::Create(std::int64_t claimedCoins, std::int64_t claimedCash) {
+  return AtOnce("ActionOnLuckyChestClaim", [won = Balance{.coins = claimedCoins, .cash = claimedCash}] {
+    PopupController& popups = PopupController::Instance();
+    if (!popups.IsActive(POPUPS.LUCKY_CHEST_POPUP)) return UserController::Instance().Show(won);
+    popups.GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP)->OnViralClaimed(won);
+  });
+}
+
+template <class F>
+static ActionPtr AtOpenChest(const char* name, F function) {
+  return AtOnce(name, [function] {
+    PopupController& popups = PopupController::Instance();
+    if (popups.IsActive(POPUPS.LUCKY_CHEST_POPUP))
+      function(*popups.GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP));
+  });
+}
+
+ActionPtr ActionResetLuckyChestUI::Create() {
+  return AtOpenChest("ActionResetLuckyChestUI", [](LuckyChestPopup& chest) { chest.RefreshCards(); });
+}
+ActionPtr ActionUseKey::Create(int index) {
+  return AtOpenChest("ActionUseKey", [index](LuckyChestPopup& chest) { chest.OpenLock(index); });
+}

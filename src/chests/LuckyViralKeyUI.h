@@ -1,0 +1,38 @@
+#pragma once
+// One of the three places for keys, below the lock that its key opens.
+
+#include "engine/Component.h"
+
+class NameInGold;
+class ProfilePicComponent;
+struct InboxViralData;
+namespace engine {
+class Label;
+}
+
+enum class ViralState { DEFAULT, USED, UNUSED };  // without a key, with a used one, with one to use
+
+class LuckyViralKeyUI : public engine::Component {
+ public:
+  void SetState(ViralState state);
+  void Reset() { SetState(ViralState::DEFAULT); }
+  void InitializeKey(const InboxViralData& key);
+  const engine::Ref<engine::Entity>& Key() const { return KeyObject; }
+
+  int Offset = 0;                              // 1 to 3
+  engine::Callback<int> OnViralKeyUsedAction;  // with the offset; -1 when he asks his friends for one
+
+ private:
+  void OnViralKeyUsed();
+  void OnGetKeys();
+
+  ViralState State = ViralState::DEFAULT;
+  std::string ViralId, Snuid, Pid;
+  engine::Ref<engine::Entity> NoKeysLayer, UsedKeysLayer, UnusedKeysLayer, KeyObject;
+  engine::Ref<ProfilePicComponent> picture_;
+  engine::Ref<engine::Label> ProfileName;
+  engine::Ref<NameInGold> GoldPassName;
+
+  OPERATIONS(OnViralKeyUsed, OnGetKeys)
+  FIELDS(NoKeysLayer, UsedKeysLayer, UnusedKeysLayer, KeyObject, picture_, ProfileName, GoldPassName)
+};

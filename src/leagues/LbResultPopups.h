@@ -1,0 +1,75 @@
+#pragma once
+// How a period has ended for the player on a board, and what it has brought him. However a popup closes, he gets it.
+
+#include "engine/Picture.h"
+#include "leagues/LeaderboardCardBig.h"
+#include "leagues/LeaderboardRecords.h"
+#include "lobby/PopupBase.h"
+
+class Flag;
+class Quennet;
+namespace engine {
+class Image;
+}
+
+// The trophy of a place: the first pictures for the best, the last one for all others.
+class LbTrophy : public engine::Component {
+ public:
+  void SetTrophy(std::int64_t index);
+  void SetFriendRank(std::int64_t rank) { SetTrophy(rank - 1); }
+
+ private:
+  engine::Ref<engine::Image> trophy;
+  std::vector<engine::Sprite> LbTrophySprites;
+
+  FIELDS(trophy, LbTrophySprites)
+};
+
+class CountryLbResultPopup : public PopupBase, public IPopupDisable {
+ public:
+  void SetResults(const LbResult& result);
+  void OnPopupDisable() override;
+
+  // ---- Taps
+  void OnCollectPressed();
+  void OnOkayPressed();
+  void OnCameraPressed();
+
+ private:
+  void SetFrame(const LBResultRentableAssetInfo& frame);
+  void FillCell(int index, const engine::Ref<engine::Entity>& cell);
+  void OnCollected(const LeaderboardResultResponse* reward);
+
+  engine::Ref<LbTrophy> lbTrophy;
+  engine::Ref<Flag> flag_;
+  engine::Ref<engine::Label> MyRankText, CountryText, PlayersBeaterText, rewardText, rewardTime;
+  engine::Ref<engine::Entity> RewardLayer, CollectButton, OkButton, ShareButton;
+  engine::Ref<ItemPicture> rewardPicture;
+  LeaderboardCardBig::Cards podium;
+  engine::Ref<Quennet> FLayer;
+
+  std::vector<LeaguePlayerInfo> players_;
+
+  OPERATIONS(OnCollectPressed, OnOkayPressed, OnCameraPressed)
+  FIELDS(lbTrophy, flag_, MyRankText, CountryText, PlayersBeaterText, rewardText, rewardTime, RewardLayer,
+         CollectButton, OkButton, ShareButton, rewardPicture, podium, FLayer)
+};
+
+class FriendLbResultPopup : public PopupBase, public IPopupDisable {
+ public:
+  void SetResults(const LbResult& result);
+  void OnPopupDisable() override;
+
+  // ---- Taps
+  void OnOkayPressed();
+  void OnCameraPressed();
+
+ private:
+  engine::Ref<LbTrophy> lbTrophy;
+  engine::Ref<engine::Label> StandingText, BeatenText;
+  std::vector<engine::Ref<engine::Entity>> gotSomeRewardsLayer, noRewardsLayer;  // whether he is among the best
+  engine::Ref<engine::Entity> ShareButton;
+
+  OPERATIONS(OnOkayPressed, OnCameraPressed)
+  FIELDS(lbTrophy, StandingText, BeatenText, gotSomeRewardsLayer, noRewardsLayer, ShareButton)
+};

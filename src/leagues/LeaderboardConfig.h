@@ -1,0 +1,50 @@
+#pragma once
+// The rules of one board: when its period begins and ends, from which level on it is open, and what its ranks win. The
+// server's clock counts.
+
+#include <cstdint>
+#include <limits>
+#include <string>
+#include <vector>
+
+#include "engine/Json.h"
+#include "foundation/Enums.h"
+
+struct LeaderboardReward {
+  std::int64_t Cash = 0, Coin = 0;
+  std::string Frame;  // its id; empty for none
+  std::int64_t MinRank = 0, MaxRank = 0;
+
+  void Deserialize(const engine::Json& data);
+};
+
+enum class LeaderboardConfigState { RUNNING = 1, COOLDOWN, FUTURE, PAST };
+
+struct LeaderboardConfig {
+  std::string Type;  // what counts; see LeaderboardEventType
+  std::string ListType;
+  std::int64_t StartTime = 0, SeasonDuration = 0, CooldownDuration = 0;  // ms
+  std::int32_t BufferTime = 0;                                           // ms, by which this device ends it later
+  std::int64_t SizeApprox = 0, SaveDuration = 0, MaxDisplay = 0;
+  int EligiblePlayerLevel = 0;
+  std::vector<GameType> GameTypes;
+  std::vector<RuleType> RuleTypes;
+  std::vector<LeaderboardReward> Rewards;  // the best ranks first
+
+  void Deserialize(const engine::Json& data);
+
+  // ---- Time, in ms
+  LeaderboardConfigState GetLeaderboardConfigState() const;
+  std::int64_t GetNextStateTime() const;        // until the state changes
+  std::int64_t GetTimeLeftForCooldown() const;  // until the period ends; negative after that
+  std::int64_t GetTimeLeftForEventEnd() const;  // until the pause after it ends
+  bool IsInCooldown() const { return GetLeaderboardConfigState() == LeaderboardConfigState::COOLDOWN; }
+  bool IsLevelLocked() const;
+
+  // ---- What a rank wins
+  static constexpr std::int64_t kNoReward = std::numeric_limits<std::int64_t>::max();
+  const LeaderboardReward* GetRewardObject(std::int64_t rank) const;  // null for none
+  std::int64_t GetRewardFor(std::int64_t rank) const;                 // the cash of it
+  std::int64_t GetRewardIndex(std::int64_t rank) const;               // its place among them
+  std::int64_t GetNextReward(std::int64_t rank) const;                // the cash of the next better one; 0 for none
+};

@@ -1,0 +1,340 @@
+#include "leagues/LeaderboardController.h"
+
+#include "actions/AbstractAction.h"
+#include "actions/ActionController.h"
+#include "chests/InventoryController.h"
+#include "config/JsonConfigurations.h"
+#include "foundation/Clock.h"
+#include "foundation/Constants.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "leagues/FakeNamesInGold.h"
+#include "leagues/LeaderboardSteps.h"
+#include "lobby/LobbySteps.h"
+#include "notices/NotificationHelper.h"
+#include "player/PostUser.h"
+#include "player/UserDocument.h"
+#include "protocol/LeagueMessages.h"
+#include "startup/SceneController.h"
+
+template void AbstractController<LeaderboardController>::Make();
+
+namespace {
+
+constexpr std::int64_t kDay = 86'400'000;  // ms
+
+bool IsCountry(std::string_view type) { return type == LeaderboardType::COUNTRY; }
+bool IsFriends(std::string_view type) { return type == LeaderboardType::FRIEND; }
+
+std::string TrueFalse(bool is) { return is ? "True" : "False"; }
+void CountDebug(const char* what, std::string family = "", std::string genus = "") {
+  Telemetry::CountV2({"debug", 0, "Leaderboard", what, std::move(family), std::move(genus)});
+}
+
+}  // namespace
+
+LeaderboardController::LeaderboardController()
+    : service_(*this, PacketConstants::ROUTER_SERVICE::LEADERBOARD,
+               [this] { return GetState(LeaderboardType::FRIEND) == LbState::RUNNING; }) {}
+
+void LeaderboardController::Initialize() {
+  NameInGoldController::Instance().RegisterFakeNameInGold(std::make_unique<LeaderboardFakeNameInGold>(),
+                                                          FakeNameInGoldType::Leaderboard);
+  JsonConfigurations::Instance().Read(JsonConfig::Leaderboards, {this, &LeaderboardController::SetLeaderboardConfig});
+}
+
+// ---- The boards
+
+const LeaderboardConfig* LeaderboardController::GetConfig(std::string_view type) const {
+  const auto found = configs_.find(type);
+  return found == configs_.end() ? nullptr : &found->second;
+}
+
+std::vector<LeaguePlayerInfo> LeaderboardController::GetList(std::string_view type) const {
+  if (IsCountry(type) && country_) return country_->GetList();
+  if (IsFriends(type) && friends_) return friends_->friendLeaderboard_;
+  return {};
+}
+
+const LeaguePlayerInfo* LeaderboardController::GetMyPlayerInfo(std::string_view type) const {
+  if (IsCountry(type) && country_) return &country_->myInfo_;
+  return IsFriends(type) && friends_ ? friends_->Find(TheUser().Pid) : nullptr;
+}
+
+LbState LeaderboardController::GetState(std::string_view type) const {
+  const LeaderboardConfig* config = GetConfig(type);
+  const auto judge = [&](const auto& board) {
+    if (!config || !board || !board->DataLoaded) return LbState::LOADING;
+    const bool hasPlace = board->DataAvailable;
+    if (hasPlace && GetList(type).empty()) return LbState::LOADING;
+    switch (config->GetLeaderboardConfigState()) {
+      case LeaderboardConfigState::RUNNING:
+        return hasPlace ? LbState::RUNNING : LbState::UNASSIGNED;
+      case LeaderboardConfigState::COOLDOWN:
+        return hasPlace ? LbState::COOLDOWN_ASSIGNED : LbState::COOLDOWN_UNASSIGNED;
+      default:
+        return LbState::LOADING;
+    }
+  };
+  return IsCountry(type) ? judge(country_) : judge(friends_);
+}
+
+bool LeaderboardController::IsEligible(std::string_view type) const {
+  return std::ranges::find(eligibleTypes_, type) != eligibleTypes_.end();
+}
+
+bool LeaderboardController::IsEligibleToShowLeaderboardUI() const {
+  return std::ranges::any_of(configs_, [this](const auto& one) { return IsEligible(one.first); });
+}
+
+bool LeaderboardController::IsLevelLocked() const {
+  return std::ranges::any_of(configs_, [](const auto& one) { return one.second.IsLevelLocked(); });
+}
+
+const char* LeaderboardController::MainType() const {
+  return IsEligible(LeaderboardType::COUNTRY) ? LeaderboardType::COUNTRY : LeaderboardType::FRIEND;
+}
+
+const char* LeaderboardController::GetTextForEventType(std::string_view type) {
+  if (type == LeaderboardEventType::PAWNKILL) return "PAWNS_KILLED_LB";
+  return type == LeaderboardEventType::VICTORYCHEST ? "VICTORY_CHEST_LB" : "COINS_EARNED_TOKEN";
+}
+
+std::int64_t LeaderboardController::GetRankChange() {
+  const LeaguePlayerInfo* mine = IsEligible(MainType()) ? GetMyPlayerInfo(MainType()) : nullptr;
+  if (!mine || mine->Rank < 1) return 0;
+  const Seen before = std::exchange(seen_, {mine->Rank, mine->Points});
+  if (mine->Points == 0 || before.rank == 0 || before.rank == mine->Rank) return 0;
+  const std::int64_t points = std::clamp<std::int64_t>(mine->Points - before.points, -kMostCount, kMostCount);
+  Telemetry::Count({"championship", static_cast<int>(points), "score_change", MainType(),
+                    fmt::format("{}", before.rank), fmt::format("{}", mine->Rank)});
+  return mine->Rank - before.rank;
+}
+
+// ---- Time
+
+std::int64_t LeaderboardController::ServerNow() const { return Utils::MillisecondsNow() + serverTimeDiff_; }
+
+std::int32_t LeaderboardController::GetBufferTime(std::int32_t buffer) {
+  if (buffer >= 0 && serverBuffer_ < 0) serverBuffer_ = engine::Random::Range(buffer / 10, buffer);
+  return serverBuffer_;
+}
+
+// ---- Data
+
+void LeaderboardController::OnOnlineLogin(const UserGetResponseData& user) {
+  serverTimeDiff_ = user.currentServerTime >= 1 ? user.currentServerTime - Utils::MillisecondsNow() : 0;
+  eligibleTypes_ = user.availableLBTypes;
+  CountDebug("SetEligibility", TrueFalse(IsEligible(LeaderboardType::COUNTRY)),
+             TrueFalse(IsEligible(LeaderboardType::FRIEND)));
+  OnChanged.Raise();
+}
+
+// A type that is missing keeps what it had.
+void LeaderboardController::SetLeaderboardConfig(const engine::Json& configs) {
+  if (!configs.IsObject()) return;
+  for (const auto& [key, config] : configs.Members())
+    for (const char* type : {LeaderboardType::FRIEND, LeaderboardType::COUNTRY}) {
+      if (key.find(type) == key.npos) continue;
+      LeaderboardConfig read;
+      read.Deserialize(config);
+      configs_.insert_or_assign(type, std::move(read));
+      CountDebug("SetConfig", type, std::string(key));
+      break;
+    }
+  WatchState();
+  OnChanged.Raise();
+}
+
+void LeaderboardController::SetLeaderboardData(const LeaderboardDataResponse& data) {
+  country_ = data.countryLeaderboard;
+  friends_ = data.friendLeaderboard;
+  results_ = data.ResultData;
+  previous_ = data.previousLeaderboardData;
+  CountDebug("SetLeaderboardData", TrueFalse(!country_), TrueFalse(!friends_));
+  ScheduleSync();
+  OnDataChanged();
+}
+
+// Whatever is shown of a board is asked anew as its period ends, its pause or the wait for it.
+void LeaderboardController::WatchState() {
+  std::int64_t next = kDay;
+  for (const auto& [type, config] : configs_) next = std::min(next, config.GetNextStateTime());
+  Cancel("state");
+  if (!configs_.empty())
+    After("state", static_cast<double>(std::max<std::int64_t>(next, 0)) / 1000 + 0.1, [this] {
+      OnChanged.Raise();
+      WatchState();
+    });
+}
+
+// A day before the period ends, or as the state changes; while there is nothing to wait for, every half a minute.
+void LeaderboardController::ScheduleSync() {
+  constexpr std::int64_t kShortest = 30'000;  // ms
+  std::int64_t next = std::numeric_limits<std::int64_t>::max();
+  if (IsEligible(LeaderboardType::FRIEND)) {
+    const LeaderboardConfig* config = GetConfig(LeaderboardType::FRIEND);
+    next = GetList(LeaderboardType::FRIEND).empty() ? 0 : config ? config->GetNextStateTime() : -1;
+  }
+  std::int64_t change = -1;
+  if (const LeaderboardConfig* config = IsEligible(MainType()) ? GetConfig(MainType()) : nullptr) {
+    const LeaderboardConfigState state = config->GetLeaderboardConfigState();
+    if (state == LeaderboardConfigState::RUNNING) {
+      change = config->GetNextStateTime() - kDay;
+      if (change > 0) NotificationHelper::QueueLeaderboardEndNotification(change);
+    } else if (state == LeaderboardConfigState::FUTURE) {
+      change = config->GetNextStateTime();
+      if (change > 0) NotificationHelper::QueueLBStart1Notification(change);
+    }
+  }
+  Cancel("sync");
+  After("sync", static_cast<double>(std::max(std::min(next, change), kShortest) / 1000), [this] { Sync(false); });
+}
+
+void LeaderboardController::OnDataChanged() {
+  std::vector<std::string> pids;
+  for (const LeaguePlayerInfo& player : GetList(LeaderboardType::COUNTRY)) pids.push_back(player.Pid);
+  NameInGoldController::Instance().EvaluateAndAddToCache(pids, FakeNameInGoldType::Leaderboard);
+  CheckFriendZeroNotification();
+  OnChanged.Raise();
+  CheckAndShowRankChangePopup();
+}
+
+// Who has points, or little time, needs no word that his friends are ahead.
+void LeaderboardController::CheckFriendZeroNotification() const {
+  const LeaderboardConfig* config = GetConfig(LeaderboardType::FRIEND);
+  const LeaguePlayerInfo* mine = GetMyPlayerInfo(LeaderboardType::FRIEND);
+  if (!config || !IsEligible(LeaderboardType::FRIEND) || !mine) return;
+  if (mine->Points <= 0 || config->GetTimeLeftForCooldown() <= kDay)
+    NotificationHelper::DeleteLBFriendZeroNotification();
+}
+
+// ---- Requests
+
+void LeaderboardController::FetchLeaderboardData() {
+  if (!IsOpen()) return;
+  PostUser<LeaderboardGetResponse>(*this, "/user/getLbData", {},
+                                   {this, [this](ResponsePayload<LeaderboardGetResponse>& reply) {
+                                      if (!reply.Success || !reply.Payload) return;
+                                      country_ = reply.Payload->countryLeaderboard;
+                                      friends_ = reply.Payload->friendLeaderboard;
+                                      OnDataChanged();
+                                    }});
+}
+
+void LeaderboardController::CheckAndFetchForChests() {
+  const auto counts = [](const auto& board) { return board && board->EventType == LeaderboardEventType::VICTORYCHEST; };
+  if (!counts(country_) && !counts(friends_)) return;
+  Cancel("fetch");
+  After("fetch", 1, [this] { FetchLeaderboardData(); });
+}
+
+// After a failure none follows until the next login.
+void LeaderboardController::Sync(bool unlocks) {
+  RequestParams fields{{"leaderboardConfigVersion", DaruCache::LeaderboardConfigVersion()}};
+  if (unlocks) fields["unlockLb"] = "true";
+  PostUser<LeaderboardSyncResponse>(*this, "/user/syncLbData", std::move(fields),
+                                    {this, [this](ResponsePayload<LeaderboardSyncResponse>& reply) {
+                                       if (!reply.Success || !reply.Payload) return;
+                                       const LeaderboardSyncResponse& news = *reply.Payload;
+                                       if (!news.LeaderboardConfigs.empty()) {
+                                         JsonConfigurations& configs = JsonConfigurations::Instance();
+                                         configs.Save(JsonConfig::Leaderboards, news.LeaderboardConfigVersion,
+                                                      news.LeaderboardConfigs);
+                                         configs.Load(JsonConfig::Leaderboards);
+                                       }
+                                       SetLeaderboardData(news);
+                                       CheckAndShowResultPopups();
+                                     }});
+}
+
+void LeaderboardController::OnGameStarted(bool countsForBoards) {
+  const auto isWaiting = [this](const char* type) { return IsEligible(type) && GetState(type) == LbState::UNASSIGNED; };
+  if (countsForBoards && (isWaiting(LeaderboardType::COUNTRY) || isWaiting(LeaderboardType::FRIEND)))
+    SetLeagueUnlockForFirstTime();
+}
+
+// ---- Results
+
+const LbResult* LeaderboardController::GetResult(std::string_view type) const {
+  const auto found = std::ranges::find_if(results_, [type](const auto& one) { return one.second.lbType == type; });
+  return found == results_.end() ? nullptr : &found->second;
+}
+
+std::string LeaderboardController::GetRewardLbId(std::string_view type) const {
+  for (const auto& [id, result] : results_)
+    if (result.lbType == type) return id;
+  return "";
+}
+
+std::vector<LeaguePlayerInfo> LeaderboardController::GetPreviousList(std::string_view type) const {
+  if (!previous_) return {};
+  const std::string id = GetRewardLbId(type);
+  const auto country = previous_->countryLeaderboard.find(id);
+  if (IsCountry(type) && country != previous_->countryLeaderboard.end()) return country->second.GetList();
+  const auto friends = previous_->friendLeaderboard.find(id);
+  if (IsFriends(type) && friends != previous_->friendLeaderboard.end()) return friends->second.friendLeaderboard_;
+  return {};
+}
+
+void LeaderboardController::CheckAndShowResultPopups() {
+  for (const char* type : {LeaderboardType::COUNTRY, LeaderboardType::FRIEND})
+    if (GetResult(type))
+      Run(ActionShowInTurn::Create(AtOnce("ShowLbResult", [type] {
+        const LeaderboardController& boards = Instance();
+        if (boards.GetResult(type) && !boards.asked_.contains(type)) Run(ActionShowLbResultPopup::Create(type));
+      })));
+}
+
+void LeaderboardController::ClaimCountryReward(RewardListener listener) {
+  Settle(LeaderboardType::COUNTRY, "/user/claimCountryRewards", std::move(listener));
+}
+
+void LeaderboardController::ResetFriendResult() { Settle(LeaderboardType::FRIEND, "/user/resetFriendRewards", {}); }
+
+// One request at a time for each result.
+void LeaderboardController::Settle(const char* type, const char* path, RewardListener listener) {
+  if (!GetResult(type) || !asked_.insert(type).second) return;
+  PostUser<LeaderboardResultResponse>(*this, path, {},
+                                      {this, [=, this](ResponsePayload<LeaderboardResultResponse>& reply) {
+                                         asked_.erase(type);
+                                         const LeaderboardResultResponse* reward =
+                                             reply.Success && reply.Payload ? &*reply.Payload : nullptr;
+                                         if (reward) {
+                                           results_.erase(GetRewardLbId(type));
+                                           if (reward->ResultData) results_ = *reward->ResultData;
+                                         }
+                                         if (IsCountry(type)) TakeReward(reward);
+                                         listener(reward);
+                                       }});
+}
+
+void LeaderboardController::TakeReward(const LeaderboardResultResponse* reward) {
+  UserController& users = UserController::Instance();
+  if (reward) {
+    InventoryController& inventory = InventoryController::Instance();
+    if (reward->rentableInventory) inventory.UpdateRentableInventory(*reward->rentableInventory);
+    if (reward->questInventory) inventory.UpdateInventory(*reward->questInventory, true);
+    users.OnCoinsGrant(std::clamp<std::int64_t>(reward->chips, 0, kMostMoney));
+    users.OnCashGrant(std::clamp<std::int64_t>(reward->cash, 0, kMostMoney));
+  }
+  users.FetchPlayerReceipt();  // a lost answer may have been booked
+}
+
+// ---- Friends, as they play
+
+void LeaderboardController::OnStatusUpdate(const LeaderboardRouterPacket& update) {
+  if (!friends_) return;
+  friends_->update(update.FriendStatusCache);
+  OnChanged.Raise();
+  CheckAndShowRankChangePopup();
+}
+
+void LeaderboardController::CheckAndShowRankChangePopup() {
+  const LeaguePlayerInfo* mine = GetMyPlayerInfo(LeaderboardType::FRIEND);
+  if (!SceneController::Instance().IsInLobby() || GetState(LeaderboardType::FRIEND) != LbState::RUNNING || !mine)
+    return;
+  const Seen before = std::exchange(seenAmongFriends_, {mine->Rank, mine->Points});
+  if (mine->Points > 0 && before.rank > mine->Rank)
+    Run(ActionShowInTurn::Create(ActionShowLeaderboardRankChange::Create()));
+}

@@ -1,0 +1,76 @@
+#pragma once
+// What there is to know of boards: their rules and prizes, and whom the player has just overtaken.
+
+#include "leagues/LeaderboardConfig.h"
+#include "lobby/PopupBase.h"
+
+class ItemPicture;
+class LbTrophy;
+class LeagueCard;
+class Quennet;
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+
+// What some ranks win.
+class LeaderboardRuleCard : public engine::Component {
+ public:
+  void SetInfo(const LeaderboardReward& prize, int index);
+
+ private:
+  engine::Ref<engine::Label> Ranks, Prize, frameName;
+  engine::Ref<LbTrophy> LbTrophy;
+  engine::Ref<ItemPicture> frameImage;
+  engine::Ref<engine::Entity> frame;
+
+  FIELDS(Ranks, Prize, frameName, LbTrophy, frameImage, frame)
+};
+
+class LeaderboardInfoPopup : public PopupBase, public IPopupEnable {
+ public:
+  enum class InfoUiState { FRIEND = 1, COUNTRY_INFO, COUNTRY_REWARD, COUNTRY_ALL };
+
+  void SetState(InfoUiState state) { uiState = state; }  // before it is shown
+  void OnPopupEnable() override;
+  void OnNextPressed() { Turn(1, "onNextPressed"); }
+  void OnPrevPressed() { Turn(-1, "onPreviousPressed"); }
+
+ private:
+  void ShowPage(int index);
+  void Turn(int by, const char* counted);
+  void ShowPrizes();
+  void FillCell(int index, const engine::Ref<engine::Entity>& cell);
+
+  engine::Ref<engine::Entity> prizeLayer, ruleTextLayer, buttonLayer;
+  engine::Ref<engine::Button> nextButton, prevButton;
+  engine::Ref<engine::Label> title, scoreRule, thirdRule;
+  std::vector<engine::Ref<engine::Entity>> dots;
+  engine::Ref<Quennet> FLayer;
+
+  InfoUiState uiState = InfoUiState::COUNTRY_ALL;
+  int infoIndex = 0;
+  std::vector<LeaderboardReward> prizes_;
+
+  OPERATIONS(OnNextPressed, OnPrevPressed)
+  FIELDS(prizeLayer, ruleTextLayer, buttonLayer, nextButton, prevButton, title, scoreRule, thirdRule, dots, FLayer)
+};
+
+// He has overtaken a friend.
+class LeaderboardRankChangePopup : public PopupBase, public IPopupEnable {
+ public:
+  void OnPopupEnable() override;
+  void OnPlayMore();
+  void OnCameraPressed();
+
+ private:
+  void Climb();
+  engine::Routine Share();
+
+  std::vector<engine::Ref<LeagueCard>> leagueCards;
+  engine::Ref<engine::Entity> ShareButton;
+  engine::Ref<engine::Label> title, eventTypeText;
+
+  OPERATIONS(OnPlayMore, OnCameraPressed)
+  FIELDS(leagueCards, ShareButton, title, eventTypeText)
+};

@@ -1,0 +1,98 @@
+#include "leagues/LeaderboardLobbyButton.h"
+
+#include "actions/ActionController.h"
+#include "engine/Animator.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "foundation/Clock.h"
+#include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
+#include "leagues/LeaderboardSteps.h"
+#include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
+#include "startup/SceneController.h"
+
+COMPONENT(LeaderboardLobbyButton)
+
+namespace {
+
+LeaderboardController& Boards() { return LeaderboardController::Instance(); }
+const LeaderboardConfig* Config() { return Boards().GetConfig(Boards().MainType()); }
+bool IsLocked() { return Config() && Config()->IsLevelLocked(); }
+bool IsOffline() { return NetworkController::Instance().IsUserOffline(); }
+
+}  // namespace
+
+void LeaderboardLobbyButton::OnCreate() {
+  Boards().OnChanged.Add(this, &LeaderboardLobbyButton::RefreshButtonUI);
+  NetworkController::Instance().OnNetworkTypeChange.Add(this, &LeaderboardLobbyButton::RefreshButtonUI);
+}
+
+void LeaderboardLobbyButton::OnEnable() {
+  Cancel("time");
+  Every("time", 1, 1, [this] { SetInfoText(); });
+}
+
+void LeaderboardLobbyButton::RefreshButtonUI() {
+  constexpr engine::Color kAsleep = engine::Color::Bytes(0x8A, 0x84, 0xB4);
+  constexpr float kMedium = 300;  // what a title needs
+  if (!SceneController::Instance().IsLobbyLoaded() || !entity().IsActiveInScene()) return;
+  const LbState state = Boards().GetState(Boards().MainType());
+  const bool isAwake = !IsOffline() && !IsLocked(), isLoading = isAwake && state == LbState::LOADING;
+  LoadingAnimationLayer->SetActive(isLoading);
+  Tala->SetActive(IsLocked() && !IsOffline());
+  BadgeLayer->entity().SetActive(!isLoading);
+  BadgeLayer->SetTint(isAwake && state != LbState::COOLDOWN_UNASSIGNED ? engine::Color() : kAsleep);
+  const bool hasRoom = entity().Size().x >= kMedium;
+  ButtonTitle->SetActive(hasRoom);
+  if (!hasRoom) words->SetPlace({.min = {0, 0}, .max = {1, 0}, .pivot = {0.5f, 0}, .at = {0, 4}, .size = {-16, 52}});
+
+  const LeaguePlayerInfo* mine = Boards().GetMyPlayerInfo(Boards().MainType());
+  const bool hasPlace = isAwake && state == LbState::RUNNING && mine && mine->Rank > 0;
+  RankLayer->SetActive(hasPlace);
+  if (hasPlace) Rank->SetText(fmt::format("#{}", mine->Rank));
+  SetInfoText();
+  if (hasPlace) CheckAndShowRankUpdateAnimation();
+}
+
+void LeaderboardLobbyButton::SetInfoText() {
+  const auto say = [this](const char* token, const TextArguments& arguments = {}) {
+    QJLanguageSupport::Of(*InfoText).UpdateTokenAndRefresh(token, arguments);
+  };
+  const LeaderboardConfig* config = Config();
+  InfoLayer->SetActive(true);
+  MiniInfoRedBg->SetActive(false);
+  Clock->SetActive(false);
+  if (IsOffline()) return say("OFFLINE_TOKEN");
+  if (IsLocked()) return say("REACH_LEVEL_LB_TOKEN", {{"NUM", fmt::format("{}", config->EligiblePlayerLevel)}});
+  const LbState state = Boards().GetState(Boards().MainType());
+  if (!config || state == LbState::LOADING) return say("LOAD_CARDS");
+  if (state == LbState::UNASSIGNED) return say("LB_UNRANKED_TOKEN");
+  config->IsInCooldown() ? SetTime(config->GetTimeLeftForEventEnd(), true)
+                         : SetTime(config->GetTimeLeftForCooldown(), false);
+}
+
+void LeaderboardLobbyButton::SetTime(std::int64_t milliseconds, bool isPause) {
+  MiniInfoRedBg->SetActive(isPause);
+  Clock->SetActive(true);
+  QJLanguageSupport::Of(*InfoText).UpdateTextAndRefresh(
+      Utils::FormatTwoTime(std::max<std::int64_t>(milliseconds, 0) / 1000));
+}
+
+void LeaderboardLobbyButton::CheckAndShowRankUpdateAnimation() {
+  const std::int64_t change = Boards().GetRankChange();
+  if (change == 0) return;
+  RankChangeText->SetText(fmt::format("{}", std::abs(change)));
+  RankUpdateAnimation->Play(change < 0 ? "PromoteAnim" : "DemoteAnim");
+}
+
+void LeaderboardLobbyButton::OnLeaderboardButtonClicked() {
+  LobbyTap::Click();
+  Telemetry::Count({"button", 1, "league_button"});
+  if (LobbyTap::IsOffline()) return;
+  if (IsLocked())
+    return Run(ActionShowLeaderboardLockedPopup::Create(Config()->EligiblePlayerLevel, Config()->GetRewardFor(1)));
+  const bool canChoose = Boards().CountryLeaderboard() && Boards().FriendLeaderboard() &&
+                         Boards().GetState(Boards().MainType()) != LbState::LOADING;
+  Run(canChoose ? ActionShowLeaderboardSelection::Create() : ActionShowLeaderboards::Create(Boards().MainType()));
+}

@@ -1,0 +1,39 @@
+#include "leagues/LeaderboardScreenShotHandler.h"
+
+#include "chests/InventoryController.h"
+#include "engine/Label.h"
+#include "foundation/Constants.h"
+#include "foundation/Feedback.h"
+#include "foundation/SoundManager.h"
+#include "leagues/LeaderboardController.h"
+#include "lobby/ProfilePicComponent.h"
+#include "player/UserController.h"
+#include "social/Sharing.h"
+
+COMPONENT(LeaderboardScreenShotHandler)
+
+void LeaderboardScreenShotHandler::TakeAndShareScreenShot(const std::string& leaderboardType,
+                                                          const engine::Ref<engine::Entity>& button) {
+  if (entity().IsActive()) return;
+  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  entity().SetActive(true);
+  Initialize(leaderboardType);
+  Start(TakeNdShareScreenShot(button));
+}
+
+void LeaderboardScreenShotHandler::Initialize(const std::string& leaderboardType) {
+  const UserModel& user = TheUser();
+  const LeaguePlayerInfo* mine = LeaderboardController::Instance().GetMyPlayerInfo(leaderboardType);
+  profilePicComponent->SetProfilePicture(user.snuid, user.sn_avatar_id);
+  profilePicComponent->SetInventoryFrameId(InventoryController::Instance().GetFrameEquipped());
+  rankText->SetText(mine && mine->Rank > 0 ? fmt::format("{}", mine->Rank) : "-");
+  nameText->SetText(user.Name);
+  leaderboardTypeString->SetText(leaderboardType == LeaderboardType::COUNTRY ? "GLOBAL" : leaderboardType);
+}
+
+engine::Routine LeaderboardScreenShotHandler::TakeNdShareScreenShot(engine::Ref<engine::Entity> button) {
+  button->SetActive(false);  // it would be in the picture
+  co_await ShareScreen("leaderboard");
+  button->SetActive(true);
+  entity().SetActive(false);
+}

@@ -1,0 +1,90 @@
+#include "leagues/LeaderboardSelectionPopup.h"
+
+#include "actions/ActionController.h"
+#include "engine/Label.h"
+#include "foundation/Clock.h"
+#include "foundation/Constants.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
+#include "leagues/LeaderboardScreenShotHandler.h"
+#include "leagues/LeaderboardSteps.h"
+#include "lobby/LobbyTap.h"
+
+COMPONENT(LeaderBoardSelectionCardHandler)
+COMPONENT(LeaderboardSelectionPopup)
+
+namespace {
+
+LeaderboardController& Boards() { return LeaderboardController::Instance(); }
+
+void CountTap(const char* button) { Telemetry::CountV2({"button", 0, "friendLbPopup", button}); }
+
+}  // namespace
+
+// ---- One board
+
+void LeaderBoardSelectionCardHandler::Show() {
+  const LeaderboardConfig* config = Boards().GetConfig(leaderboardType);
+  const bool isPause = config && config->IsInCooldown();
+  const bool isAlone =
+      leaderboardType == LeaderboardType::FRIEND && Boards().GetState(leaderboardType) == LbState::UNASSIGNED;
+  cooldownLayer->SetActive(isPause);
+  buttons->SetActive(!isPause);
+  lbRunningLayer->SetActive(!isPause && !isAlone);
+  noFriendsLayer->SetActive(!isPause && isAlone);
+  Cancel("time");
+  Every("time", 0, 1, [this] { UpdateTime(); });
+}
+
+void LeaderBoardSelectionCardHandler::UpdateTime() {
+  if (!entity().IsActiveInScene()) return Cancel("time");
+  const LeaderboardConfig* config = Boards().GetConfig(leaderboardType);
+  if (!config) return;
+  const std::int64_t left =
+      config->IsInCooldown() ? config->GetTimeLeftForEventEnd() : config->GetTimeLeftForCooldown();
+  timerText->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, left) / 1000));
+}
+
+void LeaderBoardSelectionCardHandler::OnCardClick() {
+  LobbyTap::Click();
+  const LeaderboardConfig* config = Boards().GetConfig(leaderboardType);
+  if (config && config->IsInCooldown()) return;
+  DaruCache::SetLeaderboardSeenCount(DaruCache::LeaderboardSeenCount() + 1);
+  Run(ActionShowLeaderboards::Create(leaderboardType));
+}
+
+void LeaderBoardSelectionCardHandler::OnRewardsButtonClicked() {
+  LobbyTap::Click();
+  Run(ActionShowLeaderboardPrizes::Create());
+}
+
+void LeaderBoardSelectionCardHandler::OnInfoClicked() {
+  CountTap("info_clicked");
+  LobbyTap::Click();
+  Run(ActionShowLeaderboardRulesPopup::Create(leaderboardType));
+}
+
+void LeaderBoardSelectionCardHandler::OnShareClicked() {
+  CountTap("share_button");
+  leaderboardScreenShotHandler->TakeAndShareScreenShot(leaderboardType, shareButton);
+}
+
+// ---- Both
+
+void LeaderboardSelectionPopup::OnPopupEnable() {
+  Hear(Boards().OnChanged, this, &LeaderboardSelectionPopup::Refresh);
+  Hear(PopupController::Instance().OnPopUpViewStateChangedEvent, this, &LeaderboardSelectionPopup::OnPopupChange);
+  Refresh();
+}
+
+void LeaderboardSelectionPopup::Refresh() {
+  if (!Popup()->isActive) return;
+  const LeaderboardConfig* country = Boards().GetConfig(LeaderboardType::COUNTRY);
+  const bool isRunning = country && country->GetLeaderboardConfigState() == LeaderboardConfigState::RUNNING;
+  for (int i = 0; i < std::ssize(cards); ++i) {
+    cards[i]->entity().SetActive(Boards().IsEligible(cards[i]->Type()));
+    cards[i]->Show();
+    cards[i]->SetHand(isRunning && DaruCache::LeaderboardSeenCount() == i);
+  }
+}

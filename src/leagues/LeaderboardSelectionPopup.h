@@ -1,0 +1,50 @@
+#pragma once
+// The choice between the boards. A hand shows a new player that of his country, then that of his friends.
+
+#include "engine/Entity.h"
+#include "lobby/PopupBase.h"
+
+class LeaderboardScreenShotHandler;
+namespace engine {
+class Label;
+}
+
+// One board; the whole card is its button.
+class LeaderBoardSelectionCardHandler : public engine::Component {
+ public:
+  void Show();
+  void SetHand(bool isShown) { hand->SetActive(isShown); }
+  const std::string& Type() const { return leaderboardType; }
+
+  // ---- Taps
+  void OnCardClick();
+  void OnRewardsButtonClicked();
+  void OnInfoClicked();
+  void OnShareClicked();
+
+ private:
+  void UpdateTime();
+
+  std::string leaderboardType;
+  engine::Ref<engine::Label> timerText;
+  engine::Ref<engine::Entity> cooldownLayer, lbRunningLayer, noFriendsLayer, buttons, hand;
+  engine::Ref<engine::Entity> shareButton;
+  engine::Ref<LeaderboardScreenShotHandler> leaderboardScreenShotHandler;
+
+  OPERATIONS(OnCardClick, OnRewardsButtonClicked, OnInfoClicked, OnShareClicked)
+  FIELDS(leaderboardType, timerText, cooldownLayer, lbRunningLayer, noFriendsLayer, buttons, hand, shareButton,
+         leaderboardScreenShotHandler)
+};
+
+class LeaderboardSelectionPopup : public PopupBase, public IPopupEnable {
+ public:
+  void OnPopupEnable() override;
+
+ private:
+  void Refresh();
+  void OnPopupChange(const std::string&, int) { Refresh(); }  // he may come back from a board
+
+  std::vector<engine::Ref<LeaderBoardSelectionCardHandler>> cards;  // the country first
+
+  FIELDS(cards)
+};

@@ -1,0 +1,58 @@
+#include "leagues/LeaderboardSteps.h"
+
+#include "foundation/Constants.h"
+#include "leagues/LbResultPopups.h"
+#include "leagues/LeaderboardController.h"
+#include "leagues/LeaderboardInfoPopups.h"
+#include "leagues/LeagueInfoPopup.h"
+#include "leagues/LeagueSteps.h"
+#include "leagues/LeagueTabManager.h"
+#include "lobby/PopupSteps.h"
+
+using InfoUiState = LeaderboardInfoPopup::InfoUiState;
+
+static ActionPtr ShowInfo(const char* name, InfoUiState state) {
+  return OpenPopup<LeaderboardInfoPopup>(name, POPUPS.LEADERBOARD_RULES_POPUP,
+                                         [state](auto& popup) { popup.SetState(state); });
+}
+
+ActionPtr ActionShowLeaderboards::Create(const std::string& type) {
+  if (!LeaderboardController::Instance().IsOpen() || type == LeaderboardType::RANKING)
+    return ActionShowLeaguesPopup::Create();
+  return OpenPopup<LeagueTabManager>("ActionShowLeaderboards", POPUPS.LEAGUES_NEW_POPUP,
+                                     [type](auto& popup) { popup.Initialize(type); });
+}
+
+ActionPtr ActionShowLeaderboardSelection::Create() {
+  return ActionShowPopup::Create(POPUPS.LEADERBOARD_SELECTION_POPUP);
+}
+
+ActionPtr ActionShowLeaderboardLockedPopup::Create(int level, std::int64_t reward) {
+  return OpenPopup<LeagueRankingLockedPopupComponent>("ActionShowLeaderboardLockedPopup",
+                                                      POPUPS.LEADERBOARD_LOCKED_POPUP,
+                                                      [=](auto& popup) { popup.SetLevelLockInfo(level, reward); });
+}
+
+ActionPtr ActionShowLeaderboardRulesPopup::Create(const std::string& type) {
+  return ShowInfo("ActionShowLeaderboardRulesPopup",
+                  type == LeaderboardType::FRIEND ? InfoUiState::FRIEND : InfoUiState::COUNTRY_ALL);
+}
+
+ActionPtr ActionShowLeaderboardPrizes::Create() {
+  return ShowInfo("ActionShowLeaderboardPrizes", InfoUiState::COUNTRY_REWARD);
+}
+
+ActionPtr ActionShowLbResultPopup::Create(const std::string& popupType) {
+  return AtOnce("ActionShowLbResultPopup", [popupType] {
+    const LbResult* result = LeaderboardController::Instance().GetResult(popupType);
+    if (!result) return;
+    const auto fill = [result](auto& popup) { popup.SetResults(*result); };
+    PopupController& popups = PopupController::Instance();
+    if (popupType == LeaderboardType::COUNTRY)
+      popups.ShowPopup<CountryLbResultPopup>(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, fill);
+    else
+      popups.ShowPopup<FriendLbResultPopup>(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP, fill);
+  });
+}
+
+ActionPtr ActionShowLeaderboardRankChange::Create() { return ActionShowPopup::Create(POPUPS.LEADERBOARD_RANK_CHANGE); }

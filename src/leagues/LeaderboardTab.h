@@ -1,0 +1,55 @@
+#pragma once
+// One board of the popup with the tabs, while it runs: the podium, what the player wins, and the others behind it. That
+// of a country tells where it is, and has prizes; that of friends invites more of them.
+
+#include "leagues/LeaderboardCardBig.h"
+
+class Flag;
+class LeaderboardScreenShotHandler;
+class Quennet;
+namespace engine {
+class Button;
+}
+
+class LeaderboardTab : public engine::Component {
+ public:
+  void UpdateLeaguesPopupState(bool isActive);
+
+  // ---- Taps
+  void OnRewardClicked();
+  void OnShareClicked();
+  void OnClickInviteFriendButton();
+
+ private:
+  void SetLeaguePlayerInfo(bool isOpening);
+  void SetPodium(bool isOpening);
+  void SetRewards(std::int64_t myRank);
+  void SetCountryInfo();
+  void FitToScreen();
+  void UpdateTimerState();
+  void FillCell(int index, const engine::Ref<engine::Entity>& cell);
+  const char* CountedName() const;
+
+  std::string leaderboardType;
+  engine::Ref<Quennet> FLayer;
+  LeaderboardCardBig::Cards podium;  // by place
+  engine::Ref<engine::Entity> stage, floor;
+  engine::Ref<engine::Label> EndTime, EventType;
+  engine::Ref<engine::Button> ShareButton;
+  engine::Ref<LeaderboardScreenShotHandler> leaderboardScreenShotHandler;
+  float around = 0;  // units that the popup needs besides stage and list
+
+  // Only a country's
+  engine::Ref<::Flag> Flag;
+  engine::Ref<engine::Label> CountryName, CurrentReward, NextReward;
+  engine::Ref<engine::Entity> NextRewardLayer;
+
+  engine::Ref<engine::Entity> noFriendsLayer;  // only that of friends
+
+  std::vector<LeaguePlayerInfo> players_;
+  float stageHeight_ = 0;
+
+  OPERATIONS(OnRewardClicked, OnShareClicked, OnClickInviteFriendButton)
+  FIELDS(leaderboardType, FLayer, podium, stage, floor, EndTime, EventType, ShareButton, leaderboardScreenShotHandler,
+         around, Flag, CountryName, CurrentReward, NextReward, NextRewardLayer, noFriendsLayer)
+};

@@ -1,0 +1,196 @@
+#include "minigames/DiceLandFtue.h"
+
+#include "actions/ActionController.h"
+#include "chests/ChestPicture.h"
+#include "chests/InventoryController.h"
+#include "chests/ItemStage.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyComponent.h"
+#include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyFooter.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupSteps.h"
+#include "localisation/QJLanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
+#include "minigames/DiceLandController.h"
+#include "minigames/DiceLandSteps.h"
+#include "player/UserController.h"
+
+COMPONENT(DiceLandIntroPopup)
+COMPONENT(DiceLandFTUEPopup)
+
+namespace {
+
+constexpr const char* kWelcome = "WELCOME_TO_DICE_LAND";
+constexpr float kMove = 0.2f;  // s
+
+DiceLandController& Land() { return DiceLandController::Instance(); }
+
+}  // namespace
+
+// ---- The invitation
+
+ActionPtr ActionShowDiceLandIntro::Create() {
+  return AtOnce("ActionShowDiceLandIntro", [] {
+    const auto& data = Land().diceLandData;
+    if (!data || data->freeRewardCollected || DaruCache::DiceLandUnlocked() || !Land().CanShowFtue()) return;
+    if (UserController::Instance().UserFetchComplete() && DaruCache::FtueFlagForRetentionPopups())
+      PopupController::Instance().ShowPopup(POPUPS.DICE_LAND_INTRO_POPUP);
+  });
+}
+
+void DiceLandIntroPopup::OnStartClicked() {
+  LobbyTap::Click();
+  DaruCache::SetDiceLandUnlocked(true);
+  Run(ActionHidePopup::Create(POPUPS.DICE_LAND_INTRO_POPUP));
+  Run(AtOnce("EnterDiceLand", [](LobbyComponentHolder& lobby) {
+    if (const auto component = lobby.GetLobbyComponent()) component->Footer->EnterDiceLand();
+  }));
+}
+
+// ---- Coming and going
+
+void DiceLandFTUEPopup::OnPopupEnable() {
+  Telemetry::Count({"popup", 1, "lobby_ftue", "show", "diceland"});
+  SoundManager::Instance().StopMusic();
+  SoundManager::Instance().PlaySound(ftueSfx, SOUNDPOOL::MUSIC, true);
+  StarterChest->Show(ChestLook::Find("STARTER"));
+  SetScreen(FTUEScreen::WELCOME);
+}
+
+void DiceLandFTUEPopup::OnPopupDisable() {
+  CancelAll();
+  StopAllRoutines();
+  diceAssetPreview->Clear();
+  SoundManager::Instance().StopMusic();
+  SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+}
+
+void DiceLandFTUEPopup::Count(const char* counter, const char* kingdom, const char* phylum) const {
+  Telemetry::Count({counter, 1, kingdom, phylum, "", "diceland"});
+}
+
+// ---- Screens
+
+void DiceLandFTUEPopup::SetScreen(FTUEScreen screen, bool onBack) {
+  CancelAll();
+  StopAllRoutines();
+  screen_ = screen;
+  const bool isTalking = screen == FTUEScreen::WELCOME, isChest = screen == FTUEScreen::OPEN_CHEST;
+  FTUELayer->SetActive(isTalking);
+  PreviewDiceLayer->SetActive(screen == FTUEScreen::SHOW_PREVIEW_DICE);
+  ChestOpenLayer->SetActive(isChest);
+  ConfettiChest->SetActive(isChest);
+  SkipButton->SetActive(isTalking);
+  NextButton->SetActive(!isChest);
+  engine::Tweens::Kill(kingPrefab);
+  const Part& place = isChest ? chestKingPlace_ : kingPlace_;
+  if (screen != FTUEScreen::SHOW_PREVIEW_DICE) {
+    kingPrefab->SetPosition(place->Position());
+    kingPrefab->SetLocalScale(place->LocalScale());
+  }
+  if (isTalking) {
+    onBack ? SayAll() : void(typing_ = Start(Type(QJLanguageManager::Instance().GetText(kWelcome))));
+    Count("popup", "ftue_screen_1", "show");
+  } else if (isChest) {
+    Every("shake", 3, 2, [this] { PlayChestShakeAnimation(); });
+  } else {
+    Start(RevealDice());
+  }
+}
+
+void DiceLandFTUEPopup::OnNextClicked() {
+  LobbyTap::Click();
+  if (typing_) return SayAll();
+  const bool isFirst = screen_ == FTUEScreen::WELCOME;
+  SetScreen(isFirst ? FTUEScreen::SHOW_PREVIEW_DICE : FTUEScreen::OPEN_CHEST);
+  Count("button", "ftue_next", isFirst ? "ftue_screen_1" : "ftue_screen_2");
+}
+
+void DiceLandFTUEPopup::OnSkipClicked() {
+  LobbyTap::Click();
+  SetScreen(FTUEScreen::OPEN_CHEST);
+  Count("button", "ftue_skip", "ftue_screen_1");
+}
+
+void DiceLandFTUEPopup::onBackClicked() {
+  LobbyTap::Click();
+  if (!OnBack()) Run(ActionHidePopup::Create(POPUPS.DICE_LAND_FTUE_POPUP));
+}
+
+bool DiceLandFTUEPopup::OnBack() {
+  if (screen_ == FTUEScreen::WELCOME) return false;
+  SetScreen(screen_ == FTUEScreen::OPEN_CHEST ? FTUEScreen::SHOW_PREVIEW_DICE : FTUEScreen::WELCOME, true);
+  return true;
+}
+
+// ---- The king speaks
+
+// Letters may be several bytes long.
+engine::Routine DiceLandFTUEPopup::Type(std::string text) {
+  constexpr double kLetter = 0.03;  // s
+  for (std::size_t end = 0;; ++end) {
+    while (end < text.size() && (static_cast<unsigned char>(text[end]) & 0xC0) == 0x80) ++end;
+    QJLanguageSupport::Of(*KingSpeechTxt).UpdateTextAndRefresh(text.substr(0, end));
+    if (end >= text.size()) break;
+    co_await engine::Seconds(kLetter);
+  }
+}
+
+void DiceLandFTUEPopup::SayAll() {
+  typing_.Stop();
+  QJLanguageSupport::Of(*KingSpeechTxt).UpdateTokenAndRefresh(kWelcome);
+}
+
+// ---- The dice to win
+
+void DiceLandFTUEPopup::PlayAudioClip(const engine::Clip& clip) {
+  SoundManager::Instance().StopChannel(SOUNDPOOL::COMMON);
+  SoundManager::Instance().PlaySound(clip, SOUNDPOOL::COMMON, false);
+}
+
+// The king makes room for black ones, which shrink to nothing and come back as those that can be won.
+engine::Routine DiceLandFTUEPopup::RevealDice() {
+  constexpr float kLeaving = 1, kWondering = 1.2f;  // s
+  for (const Part& part : {blackDice_, diceNode_, glow_}) {
+    engine::Tweens::Kill(part);
+    part->SetLocalScale(0);
+  }
+  PlayAudioClip(audioClip1);
+  lightning_->SetActive(true);
+  engine::MoveLocalX(kingPrefab, -1000, kLeaving);
+  engine::ScaleTo(blackDice_, 1, kMove).Ease(engine::Ease::OutBack);
+  if (const auto& theme = Land().diceLandAssetConfig)
+    diceAssetPreview->Show(theme->RewardCollectibleType,
+                           InventoryController::Instance().GetAssetId(theme->PackId, theme->RewardCollectibleType));
+  co_await engine::Seconds(kWondering);
+  PlayAudioClip(audioClip2);
+  engine::ScaleTo(blackDice_, 1.6f, kMove).Ease(engine::Ease::OutSine);
+  co_await engine::Seconds(2 * kMove);
+  engine::ScaleTo(blackDice_, 0, kMove);
+  co_await engine::Seconds(kMove);
+  lightning_->SetActive(false);
+  PlayAudioClip(audioClip3);
+  engine::ScaleTo(diceNode_, 1, kMove).Ease(engine::Ease::OutBack);
+  engine::ScaleTo(glow_, 1, kMove);
+}
+
+// ---- His chest
+
+void DiceLandFTUEPopup::PlayChestShakeAnimation() {
+  StarterChest->Play("Shake");
+  SoundManager::Instance().PlaySound(SOUNDS::DARU_CHEST_SHAKE_COMMON, SOUNDPOOL::COMMON);
+}
+
+void DiceLandFTUEPopup::onOpenChest() {
+  constexpr float kUntilItComes = 3;  // s
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline() || !Land().diceLandData || Land().diceLandData->freeRewardCollected) return;
+  CancelAll();
+  ChestOpenLayer->SetActive(false);
+  After("leave", kUntilItComes, [] { Run(ActionHidePopup::Create(POPUPS.DICE_LAND_FTUE_POPUP)); });
+  Land().CollectDiceLandFreeReward();
+}

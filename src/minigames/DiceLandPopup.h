@@ -1,0 +1,112 @@
+#pragma once
+// The island of dice land: the dice to win, the six faces of the season, and what the chosen face wants.
+
+#include "engine/Picture.h"
+#include "lobby/PopupBase.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+class ItemStage;
+class Quennet;
+
+enum class DiceLandMilestoneState { LOCKED, COMPLETED, ONGOING };
+
+class DiceLandMilestoneFace : public engine::Component {
+ public:
+  void Init(DiceLandMilestoneState state, int milestoneId);
+  void SetState(bool isSelected);
+
+ private:
+  void OnFaceClicked();
+
+  engine::Ref<engine::Image> FaceImage;
+  engine::Ref<engine::Entity> TickImage, LockImage;
+  engine::Sprite lockedFaceImg_, unlockedFaceImg_, chosenFaceImg_;
+  DiceLandMilestoneState state_ = DiceLandMilestoneState::LOCKED;
+  int milestoneId_ = 0;
+
+  OPERATIONS(OnFaceClicked)
+  FIELDS(FaceImage, TickImage, LockImage, lockedFaceImg_, unlockedFaceImg_, chosenFaceImg_)
+};
+
+// How much of all that the season wants is the player's.
+class DiceLandProgressBarHandler : public engine::Component {
+ public:
+  void UpdateProgression(bool animate);
+  void Clear() { Fill(0); }
+
+ private:
+  void Fill(float part);
+
+  engine::Ref<engine::Entity> slider_;
+  engine::Ref<engine::Label> progressText_;
+
+  FIELDS(slider_, progressText_)
+};
+
+class DiceLandPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+  void OnMilestoneSelected(int milestoneIndex, bool isButtonPressed);
+
+  bool FtueFlag = false;  // the next showing is the first one
+
+ private:
+  using Part = engine::Ref<engine::Entity>;
+
+  // ---- Filling
+  void ShowTheme();
+  void PlayBGSound();
+  void OnProgressUpdated();
+  void SetUpPopupData();
+  void SelectMilestone(int index);
+  void SetMilestoneCollectibles();
+  void OnFillItem(int row, const Part& cell);
+  void RefreshCells();
+  void ShowProgress();
+
+  // ---- What follows something that was completed
+  void ShowAndHideCompletedLayer();
+  engine::Routine CheckAndJumpToMilestone();
+  bool CheckAndShowLevelRewardPopupOrNextPromo();  // whether the season is over
+
+  // ---- The first visit
+  engine::Routine StartFtueAnimationSequence();
+  static void Highlight(const Part& heading, float stays);
+
+  // ---- Taps
+  void OnPlayNowClicked();
+  engine::Routine LeaveForCards();
+  void onBackClicked();
+  void onInfoClicked();
+  void OnRewardCollectibleClicked();
+  void ScrollToLastIndex();
+  void OnScrollValueChanged();
+
+  engine::Ref<engine::Image> CollectibleBase, PopupBg, NextLevelThemeImg, currentLevelPromoImage, nextLevelPromoImage;
+  engine::Ref<ItemStage> DiceLandDicePrefab;
+  engine::Ref<Quennet> FLayer;
+  engine::Ref<engine::Label> heading1, heading2;
+  engine::Ref<DiceLandProgressBarHandler> progressBar_;
+  std::vector<engine::Ref<DiceLandMilestoneFace>> diceFaces;
+  std::vector<Part> LevelMilestonesPopup, NextPromoPopup;  // the season as it runs, and once it is over
+  Part dice_, Banner, CompletedLayer, NotchArrow, PlayNowBtn, DownArrow;
+
+  struct Card {
+    std::string packId;
+    InventoryCardType type;
+  };
+  std::vector<Card> cards_;  // of the chosen face
+  int selectedMilestoneId = 0;
+  bool hasClaimed_ = false;  // in this showing
+  engine::RoutineHandle jump_;
+
+  OPERATIONS(OnPlayNowClicked, onBackClicked, onInfoClicked, OnRewardCollectibleClicked, ScrollToLastIndex,
+             OnScrollValueChanged)
+  FIELDS(CollectibleBase, PopupBg, NextLevelThemeImg, currentLevelPromoImage, nextLevelPromoImage, DiceLandDicePrefab,
+         FLayer, heading1, heading2, progressBar_, diceFaces, LevelMilestonesPopup, NextPromoPopup, dice_, Banner,
+         CompletedLayer, NotchArrow, PlayNowBtn, DownArrow)
+};

@@ -1,0 +1,70 @@
+#include "minigames/DiceLandRewardHandler.h"
+
+#include "actions/ActionController.h"
+#include "chests/InventoryController.h"
+#include "chests/ItemStage.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "foundation/Feedback.h"
+#include "foundation/SoundManager.h"
+#include "lobby/PopupSteps.h"
+#include "localisation/QJLanguageSupport.h"
+#include "minigames/DiceLandController.h"
+
+COMPONENT(DiceLandRewardHandler)
+
+namespace {
+
+DiceLandController& Land() { return DiceLandController::Instance(); }
+InventoryController& Inventory() { return InventoryController::Instance(); }
+void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON); }
+
+}  // namespace
+
+void DiceLandRewardHandler::OnPopupEnable() {
+  Hear(Land().OnClaimed, this, &DiceLandRewardHandler::Equip);
+  isEquipping_ = false;
+  collectButton->SetActive(true);
+  equipButton->SetActive(false);
+  exitButton->SetActive(false);
+  SoundManager::Instance().PlaySound(SOUNDS::CONFITI, SOUNDPOOL::GAME);
+  const auto& theme = Land().diceLandAssetConfig;
+  if (!theme) return;
+  const std::string id = Inventory().GetAssetId(theme->PackId, theme->RewardCollectibleType);
+  DiceLandDicePrefab->Show(theme->RewardCollectibleType, id);
+  QJLanguageSupport::Of(*diceDescriptionText)
+      .UpdateTokenAndRefresh(Inventory().GetTitle(id, theme->RewardCollectibleType));
+}
+
+void DiceLandRewardHandler::OnPopupDisable() {
+  Utils::HideSpinner(equipButton);
+  DiceLandDicePrefab->Clear();
+}
+
+void DiceLandRewardHandler::OnClickCollect() {
+  Click();
+  collectButton->SetActive(false);
+  for (const auto& next : {equipButton, exitButton}) {
+    next->SetActive(true);
+    next->SetLocalScale(0.6f);
+    engine::ScaleTo(next, 1, 0.2f).Ease(engine::Ease::OutBack);
+  }
+}
+
+// The server may not have given them to him yet.
+void DiceLandRewardHandler::OnClickEquip() {
+  Click();
+  isEquipping_ = true;
+  Land().IsClaiming() ? Utils::ShowSpinner(equipButton) : Equip();
+}
+
+void DiceLandRewardHandler::Equip() {
+  if (!Popup()->isActive || !std::exchange(isEquipping_, false)) return;
+  if (const auto& theme = Land().diceLandAssetConfig) {
+    const InventoryCardType type = theme->RewardCollectibleType;
+    const std::string id = Inventory().GetAssetId(theme->PackId, type);
+    if (Inventory().IsAssetOwned(InventoryController::GetTypeString(type), id))
+      Inventory().OnEquipClicked(id, theme->PackId, type);
+  }
+  Run(ActionHidePopup::Create(POPUPS.DICE_LAND_DICE_REWARD_POPUP));
+}

@@ -1,0 +1,185 @@
+#include "video/AgoraPlayerComponent.h"
+
+#include "board/PlayerComponent.h"
+#include "board/Side.h"
+#include "chat/MuteComponent.h"
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Screen.h"
+#include "engine/Template.h"
+#include "engine/Tween.h"
+#include "lobby/ProfilePicComponent.h"
+#include "player/UserController.h"
+#include "session/GameEventSystem.h"
+#include "video/AVTalk.h"
+#include "video/AgoraSetup.h"
+#include "video/VideoSwitch.h"
+
+COMPONENT(VideoSwitch)
+COMPONENT(AgoraPlayerComponent)
+
+void VideoSwitch::SetOn(bool isOn) {
+  isOn_ = isOn;
+  on_->SetActive(isOn);
+  off_->SetActive(!isOn);
+}
+
+void VideoSwitch::SetInteractable(bool isInteractable) {
+  entity().Get<engine::Button>()->SetInteractable(isInteractable);
+}
+
+// The clock runs around the picture that is seen, so its end is told here, too.
+void AgoraPlayerComponent::OnCreate() {
+  constexpr float kShort = 1.73f;  // height by width
+  const engine::Vec2 screen = engine::Screen::Size();
+  if (seat && screen.y < kShort * screen.x) StandBetweenSeats();
+  if (profilePicComponent)
+    profilePicComponent->OnTimerEnd.Add(
+        this, [](int index) { GameEventSystem::Instance().TriggerEvent(GameEvents::PLAYER_TIMER_END, index); });
+}
+
+// On a short screen there is no room below the seats and above them, so the switches form a column beside each.
+void AgoraPlayerComponent::StandBetweenSeats() {
+  const float inwards = entity().Anchored().x > 0 ? 1 : -1;
+  entity().SetAnchored({});
+  entity().SetSize({500, 184});
+  lowered.clear();
+  float height = 86;
+  for (const char* name : {"Sound", "Camera", "Exit"}) {
+    const Object button = entity().Find(name);
+    if (!button) continue;
+    button->SetAnchored({302 * inwards, height});
+    button->SetLocalScale(0.84f);
+    height -= 82;
+  }
+}
+
+void AgoraPlayerComponent::Init(const std::string& pid, int index) {
+  Pid = pid;
+  Index = index;
+  if (!profilePicComponent) return;
+  profilePicComponent->SetIndex(index);
+  profilePicComponent->SetOwn(IsLocal());
+}
+
+bool AgoraPlayerComponent::IsLocal() const { return Pid == TheUser().Pid; }
+
+void AgoraPlayerComponent::SetColor(const engine::Color& color) { containerBorder->SetTint(TintOf(color)); }
+
+// ---- At a seat
+
+void AgoraPlayerComponent::ShowPlace(bool hasVideo) {
+  entity().SetActive(hasVideo);
+  if (!seat) return;
+  if (const auto ground = seat->entity().Get<engine::Image>()) ground->SetEnabled(!hasVideo);
+  if (seat->MuteComponent) seat->MuteComponent->entity().SetActive(!hasVideo);  // there is the switch of his sound
+  if (!hasVideo) {
+    ShowContainer(false);
+    SetGiftNode(true);
+  }
+  if (hasVideo == std::exchange(isLowered_, hasVideo)) return;
+  for (const Object& one : lowered) one->SetAnchored(one->Anchored() - engine::Vec2{0, hasVideo ? lowerBy : -lowerBy});
+}
+
+void AgoraPlayerComponent::ShowContainer(bool isShown) {
+  videoContainer->SetActive(isShown);
+  if (seat && seat->ProfilePicComponent) seat->ProfilePicComponent->entity().SetActive(!isShown);
+}
+
+void AgoraPlayerComponent::SetGiftNode(bool isActive) {
+  if (giftNode) giftNode->SetActive(isActive);
+}
+
+void AgoraPlayerComponent::SetJoinLeave(bool isIn, bool isInteractable) {
+  if (!joinLeaveButton) return;
+  joinLeaveButton->SetInteractable(isInteractable);
+  joinLeaveText->SetToken(isIn ? "EXIT_TEXT" : "JOIN_TOKEN");
+}
+
+// ---- What covers the picture
+
+void AgoraPlayerComponent::SetScreen(const Object& screen, bool isShown) {
+  if (!screen || screen->IsActive() == isShown) return;
+  screen->SetActive(isShown);
+  const Object dots = screen->Find("Wait");  // turn as long as something is under way
+  engine::Tweens::Kill(screen);
+  if (dots) engine::Tweens::Kill(dots);
+  if (!isShown) return;
+  screen->Get<engine::CanvasGroup>()->SetAlpha(0);
+  engine::Fade(screen, 1, 0.2f);
+  if (dots && dots->IsActive()) engine::Rotate(dots, -360, 1).Ease(engine::Ease::Linear).Loop();
+}
+
+engine::Routine AgoraPlayerComponent::ActivateLoadingScreen() {
+  SetScreen(loadingScreen, true);
+  co_await engine::Seconds(2);
+  SetScreen(loadingScreen, false);
+}
+
+// ---- Switches
+
+void AgoraPlayerComponent::ShowSwitches(bool isSoundOn, bool isPictureOn) {
+  if (audioMuteButton) audioMuteButton->SetOn(isSoundOn);
+  if (videoMuteButton) videoMuteButton->SetOn(isPictureOn);
+}
+
+void AgoraPlayerComponent::SetAudioVideoInteractable(bool hasAudioPermissions, bool hasVideoPermissions) {
+  if (audioMuteButton) audioMuteButton->SetInteractable(hasAudioPermissions);
+  if (videoMuteButton) videoMuteButton->SetInteractable(hasVideoPermissions);
+}
+
+bool AgoraPlayerComponent::IsPictureOff() const {
+  return hasMutedPicture_ || (videoMuteButton && !videoMuteButton->IsOn());
+}
+
+void AgoraPlayerComponent::MuteSelfAudio(bool isMuted) {
+  AgoraSetup::Count("mute", "self_audio");
+  if (audioRemoteSelfMute) audioRemoteSelfMute->SetActive(isMuted);
+}
+
+void AgoraPlayerComponent::MuteSelfVideo(bool isMuted) {
+  AgoraSetup::Count("mute", "self_video");
+  hasMutedPicture_ = isMuted;
+  SetMuteScreen(IsPictureOff());
+}
+
+void AgoraPlayerComponent::MuteRemotePlayerAudio() {
+  if (!IsInTheChannel) return;
+  AgoraSetup::Count("mute", "audio");
+  const bool wasOn = audioMuteButton->IsOn();
+  if (AVTalk* talk = AVTalk::Get()) talk->MuteRemoteAudio(Pid, wasOn);
+  audioMuteButton->SetOn(!wasOn);
+}
+
+void AgoraPlayerComponent::MuteRemotePlayerVideo() {
+  if (!IsInTheChannel) return;
+  AgoraSetup::Count("mute", "video");
+  const bool wasOn = videoMuteButton->IsOn();
+  if (AVTalk* talk = AVTalk::Get()) talk->MuteRemoteVideo(Pid, wasOn);
+  videoMuteButton->SetOn(!wasOn);
+  SetMuteScreen(IsPictureOff());
+}
+
+void AgoraPlayerComponent::OnSoundPressed() {
+  if (!IsLocal()) return MuteRemotePlayerAudio();
+  if (const auto table = AgoraSetup::Instance()) table->MuteMyAudio();
+}
+void AgoraPlayerComponent::OnPicturePressed() {
+  if (!IsLocal()) return MuteRemotePlayerVideo();
+  if (const auto table = AgoraSetup::Instance()) table->MuteMyVideo();
+}
+void AgoraPlayerComponent::OnExitPressed() {
+  if (const auto table = AgoraSetup::Instance()) table->JoinOrLeaveChannel();
+}
+
+void AgoraPlayerComponent::ResetVideoContainer() {
+  ShowSwitches(true, true);
+  SetAudioVideoInteractable(true, true);
+  if (audioRemoteSelfMute) audioRemoteSelfMute->SetActive(false);
+  for (const Object& screen : {mutedScreen, audioOnlyScreen, disconnectingScreen, connectingScreen,
+                               notSharingVideoScreen, reconnectingScreen, offlineScreen})
+    SetScreen(screen, false);
+  rawImage->entity().SetActive(false);
+  IsInTheChannel = isVideoShown_ = hasMutedPicture_ = false;
+}

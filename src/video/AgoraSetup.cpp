@@ -1,0 +1,362 @@
+#include "video/AgoraSetup.h"
+
+#include "actions/ActionController.h"
+#include "board/Board.h"
+#include "board/TableEvents.h"
+#include "engine/Entity.h"
+#include "engine/Image.h"
+#include "engine/Settings.h"
+#include "engine/Template.h"
+#include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
+#include "player/UserController.h"
+#include "session/GameController.h"
+#include "session/GamePlayer.h"
+#include "social/PermissionDemo.h"
+#include "video/AVTalk.h"
+#include "video/AgoraPlayerComponent.h"
+#include "video/VideoImagePreviewContainer.h"
+#include "video/VideoSteps.h"
+
+using engine::Ref;
+
+COMPONENT(AgoraSetup)
+
+namespace {
+
+constexpr const char* kProvider = "Agora";
+constexpr const char* kAppId = "video_app_id";  // the setting that a build brings
+
+std::string Word(bool value) { return value ? "True" : "False"; }
+
+Ref<AgoraPlayerComponent> PreviewView() {
+  const auto popup =
+      PopupController::Instance().GetPopupInstanceByName<VideoImagePreviewContainer>(POPUPS.SHOW_VIDEO_PREVIEW);
+  return popup ? popup->View() : nullptr;
+}
+
+std::vector<Ref<AgoraPlayerComponent>> AllSeats(const engine::Component& scene) {
+  return scene.entity().AllInChildren<AgoraPlayerComponent>();
+}
+
+}  // namespace
+
+Ref<AgoraSetup> AgoraSetup::Instance() { return engine::FindObject<AgoraSetup>(); }
+
+void AgoraSetup::Count(const char* kingdom, const std::string& phylum, const std::string& classs) {
+  Telemetry::Count(
+      {"audiovideo", 1, kingdom, phylum, classs, "", GameController::Instance().getCurrentGameInstanceId()});
+}
+
+void AgoraSetup::OnCreate() {
+  AtTable().onSetUp.Add(this, &AgoraSetup::OnSetUp);
+  AtTable().onPlayerSeated.Add(this, &AgoraSetup::OnPlayerSeated);
+  AtTable().onGameShown.Add(this, &AgoraSetup::OnGameShown);
+  AtTable().onPlayerLeft.Add(this, &AgoraSetup::OnLeftTable);
+  GameEventSystem::Instance().RegisterForEvent(GameEvents::GAME_ENDED, this, &AgoraSetup::OnGameEnd);
+}
+
+void AgoraSetup::OnDestroy() {
+  AtTable().onSetUp.RemoveOwner(this);
+  AtTable().onPlayerSeated.RemoveOwner(this);
+  AtTable().onGameShown.RemoveOwner(this);
+  AtTable().onPlayerLeft.RemoveOwner(this);
+  if (GameEventSystem::HasInstance())
+    GameEventSystem::Instance().UnregisterEventObserver(GameEvents::GAME_ENDED, this, &AgoraSetup::OnGameEnd);
+  AVTalk::ShutdownIfExists();
+}
+
+void AgoraSetup::OnQuit() { AVTalk::ShutdownIfExists(); }
+
+// ---- Seats
+
+AgoraSetup::View AgoraSetup::ViewOf(const std::string& pid) const {
+  const auto found = views_.find(pid);
+  return found == views_.end() ? nullptr : found->second;
+}
+AgoraSetup::View AgoraSetup::MyView() const { return ViewOf(TheUser().Pid); }
+
+// People may sit elsewhere now; who sits where he was keeps his picture.
+void AgoraSetup::OnSetUp() {
+  views_.clear();
+  for (const View& view : AllSeats(*this)) view->ShowPlace(TheGame().IsVideoAudioEnabledGame);
+}
+
+void AgoraSetup::OnPlayerSeated(const GamePlayer& player) {
+  if (!TheGame().IsVideoAudioEnabledGame || views_.contains(player.Pid)) return;
+  const Ref<engine::Entity> place = engine::FindObject<Board>()->GetAgoraPlayerComponent(player.Index);
+  const View view = place ? place->Get<AgoraPlayerComponent>() : nullptr;
+  if (!view) return;
+  std::erase_if(views_, [&](const auto& one) { return one.second == view; });
+  views_[player.Pid] = view;
+  view->SetColor(GameController::Instance().GetColorOfPlayer(player.Index, true));
+  const bool isNew = view->Pid != player.Pid;
+  view->Init(player.Pid, player.Index);
+  if (!isNew) return;
+  view->ResetVideoContainer();
+  view->ShowContainer(false);
+  view->SetGiftNode(false);
+  if (&player != TheGame().Me()) return;
+  view->SetJoinLeave(isIn_, true);
+  ShowMine();
+}
+
+// ---- The service
+
+void AgoraSetup::InitAVTalk() {
+  AVTalk::Init(kProvider, engine::Settings::Text(kAppId), TheUser().Pid);
+  AVTalk::Get()->SetVideoConfig();
+  if (TheGame().IsVideoAudioEnabledGame) Count("init_av_talk");
+}
+
+ChannelProfile AgoraSetup::ProfileOf(bool isPreview) {
+  ChannelProfile profile{.isLocalVideoPreviewEnabled = isPreview,
+                         .channelName = TheGame().PrivateKey,
+                         .channelKeys = {{ChannelProfile::KEY_CHANNEL, TheGame().AgoraToken}},
+                         .channelCallbacks = this};
+  profile.getRawImageGOForUser = [this, isPreview](const std::string& pid) -> Ref<engine::Image> {
+    const View view = isPreview ? PreviewView() : ViewOf(pid);
+    return view ? view->RawImage() : nullptr;
+  };
+  return profile;
+}
+
+// ---- Before the game
+
+bool AgoraSetup::IsBeforeTable() {
+  const Game* game = GameController::Instance().Game();
+  if (!game || !game->IsPrivate() || !game->IsVideoAudioEnabledGame || game->AmIHost() || game->IsActive() ||
+      game->IsWaitingForRematch() || game->IsInRematch())
+    return false;
+  const Ref<AgoraSetup> table = Instance();
+  const GamePlayer* me = game->Me();
+  return table && table->enteredRoom_ != game->RoomId && me && !me->hasJoinedAfterVideoPreview;
+}
+
+void AgoraSetup::ShowLocalVideoPreview(engine::Callback<> ready) {
+  preview_.Stop();
+  preview_ = Start(WaitForPreview(std::move(ready)));
+}
+
+// The board may be set up again while he looks at himself. Then the service is that of this game.
+engine::Routine AgoraSetup::WaitForPreview(engine::Callback<> ready) {
+  if (previewRoom_ != TheGame().RoomId)
+    while (AVTalk::Get()) co_await engine::Seconds(1);
+  if (!IsBeforeTable()) co_return;  // he has left meanwhile, or the game has begun
+  InitAgoraAndShowLocalVideo();
+  ready();
+}
+
+void AgoraSetup::InitAgoraAndShowLocalVideo() {
+  if (previewRoom_ != TheGame().RoomId) {  // whatever he chose at the last table
+    isMicrophoneOn_ = PermissionDemo::HasMicrophone();
+    isCameraOn_ = PermissionDemo::HasCamera();
+  }
+  previewRoom_ = TheGame().RoomId;
+  InitAVTalk();
+  AVTalk::Get()->StartPreview(ProfileOf(true));
+}
+
+void AgoraSetup::EndPreview() {
+  enteredRoom_ = TheGame().RoomId;
+  if (AVTalk* talk = AVTalk::Get()) talk->StopPreview();
+}
+
+// ---- In
+
+// A reconnection shows the game anew as well: he stays where he was then, in or out.
+void AgoraSetup::OnGameShown(bool isNew) {
+  const Game& game = TheGame();
+  if (!game.IsPrivate()) return;
+  if (!isNew && game_ == game.InstanceId) return;
+  game_ = game.InstanceId;
+  if (!AVTalk::Get()) InitAVTalk();
+  if (!game.IsVideoAudioEnabledGame) return;
+  OnJoinPress();
+  Count("game_start");
+}
+
+void AgoraSetup::JoinOrLeaveChannel() {
+  Count("channel_change", isIn_ ? "leave" : "join");
+  isIn_ ? OnLeavePress(false) : OnJoinPress();
+}
+
+void AgoraSetup::OnJoinPress() {
+  if (!AVTalk::Get()) InitAVTalk();
+  const std::string& me = TheUser().Pid;
+  const bool canSpeak = PermissionDemo::HasMicrophone(), canBeSeen = PermissionDemo::HasCamera();
+  isMicrophoneOn_ &= canSpeak;
+  isCameraOn_ &= canBeSeen;
+  if (const View view = MyView()) {
+    view->SetGiftNode(false);
+    view->SetJoinLeave(false, false);
+    view->SetAudioVideoInteractable(canSpeak, canBeSeen);
+    ShowMine();
+    view->SetMuteScreen(false);
+    view->SetNotSharingVideoScreen(!isCameraOn_);
+    if (isInTheChannel_)
+      OnPlayerConnected();
+    else
+      Begin(me, Connect(me));
+  }
+  AVTalk::Get()->JoinChannelAfterPermissions(ProfileOf(false), {.isHeard = isMicrophoneOn_, .isSeen = isCameraOn_});
+  Count("on_join", Word(canSpeak), Word(canBeSeen));
+}
+
+void AgoraSetup::Begin(const std::string& pid, engine::Routine routine) {
+  running_[pid].Stop();
+  running_[pid] = Start(std::move(routine));
+}
+
+engine::Routine AgoraSetup::Connect(std::string pid) {
+  constexpr double kPatience = 10;  // seconds; then he is there, without a picture
+  if (const View view = ViewOf(pid)) {
+    view->ShowContainer(true);
+    view->SetOfflineScreen(false);
+    view->SetDisconnectingScreen(false);
+    view->SetConnectingScreen(true);
+  }
+  co_await engine::Seconds(kPatience);
+  if (const View view = ViewOf(pid); view && !view->IsVideoShown()) OnPlayerShowVideo(pid, false);
+}
+
+void AgoraSetup::OnPlayerShowVideo(const std::string& pid, bool isCallback) {
+  const View view = ViewOf(pid);
+  if (!view) return;
+  const bool isMe = pid == TheUser().Pid;
+  if (isMe) {
+    OnPlayerConnected();
+  } else {
+    view->SetGiftNode(true);
+    view->SetMuteScreen(!isCallback || view->IsPictureOff());
+  }
+  view->SetConnectingScreen(false);
+  view->SetVideoShown(true);
+}
+
+void AgoraSetup::OnPlayerConnected() {
+  isIn_ = true;
+  const View view = MyView();
+  if (!view) return;
+  view->SetJoinLeave(true, true);
+  view->SetGiftNode(true);
+  Count("player_connected");
+}
+
+void AgoraSetup::PlayerJoinedOrLeft(const std::string& pid, bool hasJoined) {
+  const bool isMe = pid == TheUser().Pid;
+  if (isMe) isInTheChannel_ = hasJoined;
+  const View view = ViewOf(pid);
+  if (!view) return;
+  const bool isNews = view->IsInTheChannel != hasJoined;  // a join is told twice
+  view->IsInTheChannel = hasJoined;
+  Count(hasJoined ? "player_joined" : "player_left", pid);
+  if (isMe || !isNews) return;
+  if (hasJoined) return Begin(pid, Connect(pid));
+  view->SetGiftNode(false);
+  Run(ActionPlayerChannelLeave::Create(pid));
+  Begin(pid, Disconnect(pid));
+}
+
+// ---- Out
+
+// Who leaves the table leaves the channel, whatever the service has noticed.
+void AgoraSetup::OnLeftTable(const std::string& pid) {
+  if (pid == TheUser().Pid) return OnLeavePress(false);
+  if (const View view = ViewOf(pid); view && view->IsInTheChannel) PlayerJoinedOrLeft(pid, false);
+  views_.erase(pid);
+}
+
+void AgoraSetup::OnGameEnd(const GameEventSystem::Data& isSwitch) {
+  if (TheGame().IsPrivate()) OnLeavePress(std::get<bool>(isSwitch));
+}
+
+void AgoraSetup::OnLeavePress(bool isSwitch) {
+  AVTalk* talk = AVTalk::Get();
+  preview_.Stop();
+  if (!talk) return;
+  const std::string& me = TheUser().Pid;
+  if (const View view = MyView()) {
+    view->SetJoinLeave(isIn_, false);
+    view->SetGiftNode(false);
+  }
+  Run(ActionPlayerChannelLeave::Create(me));
+  if (!isSwitch) talk->StopPreview();
+  Begin(me, Disconnect(me));
+  talk->LeaveChannel();
+}
+
+engine::Routine AgoraSetup::Disconnect(std::string pid) {
+  const bool isMe = pid == TheUser().Pid;
+  const View view = ViewOf(pid);
+  if (view) {
+    view->SetConnectingScreen(false);
+    view->SetDisconnectingScreen(true);
+  }
+  bool wasIn = true;
+  while (wasIn) {
+    wasIn = isMe ? isInTheChannel_ : view && view->IsInTheChannel;
+    co_await engine::Seconds(1);
+  }
+  if (view && view->Pid == pid) {  // who sits there now may be somebody else
+    view->ResetVideoContainer();
+    view->ShowContainer(false);
+  }
+  if (isMe) Reset();
+}
+
+// He is out, and so nobody is seen any more. From now on he is neither heard nor seen until he wants to be.
+void AgoraSetup::Reset() {
+  for (auto& [pid, routine] : running_)
+    if (pid != TheUser().Pid) routine.Stop();
+  for (const View& view : AllSeats(*this)) {
+    view->ResetVideoContainer();
+    view->ShowContainer(false);
+  }
+  isMicrophoneOn_ = isCameraOn_ = isIn_ = isInTheChannel_ = false;
+  previewRoom_.clear();
+  AVTalk::ShutdownIfExists();
+  if (const View view = MyView()) view->SetJoinLeave(false, true);
+  ShowMine();
+}
+
+// ---- Switches
+
+void AgoraSetup::ShowMine() {
+  for (const View& view : {MyView(), PreviewView()}) {
+    if (!view) continue;
+    view->ShowSwitches(isMicrophoneOn_, isCameraOn_);
+    view->SetMuteScreen(!isCameraOn_);
+  }
+}
+
+void AgoraSetup::MuteMyAudio() {
+  isMicrophoneOn_ = !isMicrophoneOn_;
+  if (AVTalk* talk = AVTalk::Get()) talk->MuteLocalAudio(!isMicrophoneOn_);
+  ShowMine();
+  Count("permission_callback", "success", Word(!isMicrophoneOn_));
+}
+
+void AgoraSetup::MuteMyVideo() {
+  isCameraOn_ = !isCameraOn_;
+  if (AVTalk* talk = AVTalk::Get()) talk->MuteLocalVideo(!isCameraOn_);
+  ShowMine();
+  if (const View view = MyView()) view->SetNotSharingVideoScreen(false);
+  Count("permission_callback", "success", Word(!isCameraOn_));
+}
+
+// ---- Streams
+
+void AgoraSetup::OnRemotePlayerMuteAudio(const std::string& pid, bool isMuted) {
+  if (const View view = ViewOf(pid)) view->MuteSelfAudio(isMuted);
+}
+void AgoraSetup::OnRemotePlayerMuteVideo(const std::string& pid, bool isMuted) {
+  if (const View view = ViewOf(pid)) view->MuteSelfVideo(isMuted);
+}
+void AgoraSetup::OnLocalFallback(bool isAudioOnly) { OnRemoteFallback(TheUser().Pid, isAudioOnly); }
+void AgoraSetup::OnRemoteFallback(const std::string& pid, bool isAudioOnly) {
+  if (const View view = ViewOf(pid)) view->SetAudioOnlyScreen(isAudioOnly);
+}
+void AgoraSetup::OnRemotePlayerConnectionLost(const std::string& pid, bool isConnectionLost) {
+  if (const View view = ViewOf(pid)) view->SetReconnectingScreen(isConnectionLost);
+}

@@ -1,0 +1,27 @@
+#pragma once
+// What a guest sees before he comes to a table with video: himself, with his microphone and his camera to switch.
+
+#include <cstdint>
+#include <string>
+
+#include "lobby/PopupBase.h"
+
+class AgoraPlayerComponent;
+
+class VideoImagePreviewContainer : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void Initialize(bool isHost, const std::string& privateKey, std::int64_t betAmount);
+  const engine::Ref<AgoraPlayerComponent>& View() const { return agoraPlayerComponent; }
+
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+  bool OnBack() override;  // opens the game's menu
+  void StartGame();        // he comes to the table
+
+ private:
+  engine::Ref<AgoraPlayerComponent> agoraPlayerComponent;
+  bool isHost_ = false;
+
+  OPERATIONS(StartGame)
+  FIELDS(agoraPlayerComponent)
+};

@@ -1,0 +1,54 @@
+#include "video/VideoSteps.h"
+
+#include "actions/PreGameSteps.h"
+#include "board/Board.h"
+#include "board/ComponentHolder.h"
+#include "board/InGameHudComponent.h"
+#include "board/PlayerComponent.h"
+#include "engine/Canvas.h"
+#include "lobby/PopupSteps.h"
+#include "session/GameController.h"
+#include "session/GamePlayer.h"
+#include "video/AgoraSetup.h"
+#include "video/GrantAccessPopup.h"
+#include "video/VideoImagePreviewContainer.h"
+
+namespace {
+
+// The menu stays above it, as the only way out.
+void ShowPreview(bool isHost, const std::string& privateKey, std::int64_t bet) {
+  const auto game = engine::FindObject<ComponentHolder>();
+  PopupController& popups = PopupController::Instance();
+  const auto popup = popups.GetPopup(POPUPS.SHOW_VIDEO_PREVIEW);
+  if (!popup || !game) return;
+  popup->Get<VideoImagePreviewContainer>()->Initialize(isHost, privateKey, bet);
+  popups.ShowPopup(popup, game->InGameHudComponent->entity().GetInParents<engine::Canvas>());
+}
+
+}  // namespace
+
+ActionPtr ActionShowVideoPreview::Create(bool isHost, const std::string& privateKey, std::int64_t betAmount,
+                                         bool reconnected) {
+  return Queued("ActionShowVideoPreview", [=] {
+    const auto table = AgoraSetup::Instance();
+    if (!table) return;
+    // Who has been past it in this room is at the table, also after a reconnection.
+    if (!AgoraSetup::IsBeforeTable()) return Run(ActionShow2v2PreGameStart::Create(true));
+    // The popup's view has to be there when the first picture comes.
+    PopupController::Instance().GetPopup(POPUPS.SHOW_VIDEO_PREVIEW);
+    table->ShowLocalVideoPreview([=] { ShowPreview(isHost, privateKey, betAmount); });
+  });
+}
+
+ActionPtr ActionPlayerChannelLeave::Create(const std::string& userId) {
+  return AtOnce("ActionPlayerChannelLeave", [userId](ComponentHolder& game) {
+    const GamePlayer* player = TheGame().GetPlayerById(userId);
+    if (!player || !TheGame().IsActive() || !TheGame().IsVideoAudioEnabledGame) return;
+    if (const auto seat = game.GetBoard()->GetPlayerComponent(player->Index)) seat->ResetGift();
+  });
+}
+
+ActionPtr ActionShowGrantAccessPopup::Create(const engine::Callback<>& checkAction, bool actionApplicability) {
+  return OpenPopup<GrantAccessPopup>("ActionShowGrantAccessPopup", POPUPS.GRANT_ACCESS_POPUP,
+                                     [=](GrantAccessPopup& popup) { popup.Init(checkAction, actionApplicability); });
+}

@@ -1,0 +1,21 @@
+#pragma once
+// Steps for voice and video at a table.
+
+#include <cstdint>
+#include <string>
+
+#include "actions/IAction.h"
+#include "engine/Event.h"
+
+// A guest sees himself before he comes to a table with video.
+namespace ActionShowVideoPreview {
+ActionPtr Create(bool isHost, const std::string& privateKey, std::int64_t betAmount, bool reconnected);
+}
+// He can no longer be seen, and his gifts go.
+namespace ActionPlayerChannelLeave {
+ActionPtr Create(const std::string& userId);
+}
+// Why neither camera nor microphone can be used. Closing it goes on with what is given, if that is applicable.
+namespace ActionShowGrantAccessPopup {
+ActionPtr Create(const engine::Callback<>& checkAction, bool actionApplicability);
+}

@@ -1,0 +1,140 @@
+// Friends, by taps, against the servers in small: to play with, to invite, and to part from.
+
+#include <gmock/gmock.h>
+
+#include "app/AppStage.h"
+#include "engine/Label.h"
+#include "engine/Links.h"
+#include "engine/TextInput.h"
+#include "foundation/ColorButton.h"
+#include "foundation/Texts.h"
+#include "lobby/LobbyFooter.h"
+#include "lobby/PopupComponent.h"
+#include "lobby/PopupController.h"
+#include "player/UserController.h"
+#include "session/GameController.h"
+#include "social/FriendController.h"
+#include "social/FriendsCard.h"
+#include "social/PromoController.h"
+#include "social/ShareLinkController.h"
+
+using engine::Entity;
+using engine::Ref;
+using testing::ElementsAre;
+
+namespace {
+
+class FriendsTest : public AppStage {
+ protected:
+  static Ref<Entity> Popup() { return PopupController::Instance().GetPopup(POPUPS.FRIENDS_POPUP); }
+  static bool IsOpen(int popup) { return PopupController::Instance().IsActive(popup); }
+  static Ref<Entity> Part(const std::string& path) { return Popup()->Find("Content/" + path); }
+  static std::vector<Ref<FriendsCard>> Cards() {
+    std::vector<Ref<FriendsCard>> cards = Part("Middle/List/Content")->AllInChildren<FriendsCard>();
+    std::erase_if(cards, [](const Ref<FriendsCard>& one) { return !one->entity().IsActiveInScene(); });
+    return cards;
+  }
+  static std::vector<std::string> Names() {
+    std::vector<std::string> names;
+    for (const Ref<FriendsCard>& card : Cards())
+      names.push_back(card->entity().Find("Name")->Get<engine::Label>()->Text());
+    return names;
+  }
+  static Ref<Entity> CardOf(const std::string& name, const char* part) {
+    for (const Ref<FriendsCard>& card : Cards())
+      if (card->entity().Find("Name")->Get<engine::Label>()->Text() == name) return card->entity().Find(part);
+    return nullptr;
+  }
+
+  void OpenFromGames() {  // those of the lobby's tab
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(InTime([] { return TheUser().MyFriends.GetOnlineTotalFriendCount() == 1; }));
+    Step(1);
+    PopupController::Instance().HideAllActivePopups();
+    Step(1);
+    Tap(engine::FindObject<LobbyFooter>()->entity().FindDeep("Friends"));
+    ASSERT_TRUE(IsOpen(POPUPS.FRIENDS_POPUP));
+    Step(1);
+    Tap(Part("Tabs/Games"));
+    Step(0.5);
+  }
+  void Mark(const std::string& name) { Tap(CardOf(name, "Remove")); }
+};
+
+}  // namespace
+
+TEST_F(FriendsTest, WhoIsThereComesFirstAndOthersCanBeSearchedFor) {
+  OpenFromGames();
+  EXPECT_THAT(Names(), ElementsAre("Kwame", "Farah", "Ines", "Tobias"));
+  EXPECT_TRUE(CardOf("Kwame", "About/Online")->IsActive());
+  EXPECT_EQ(CardOf("Ines", "About/Purse/Number")->Get<engine::Label>()->Text(), "18,400");
+  Tap(Part("Search/Field"));
+  Push({.kind = engine::InputEvent::Kind::Text, .text = "AR"});
+  EXPECT_THAT(Names(), ElementsAre("Farah"));
+}
+
+TEST_F(FriendsTest, RemovedOnesAreGoneForGoodOnceTheServerHasAgreed) {
+  OpenFromGames();
+  Tap(Part("Search/Edit"));
+  Mark("Ines");
+  EXPECT_TRUE(Part("Remove/Delete")->Get<ColorButton>()->IsInteractable());
+  Tap(Part("Remove/Cancel"));
+  Tap(Part("Search/Edit"));
+  EXPECT_FALSE(Part("Remove/Delete")->Get<ColorButton>()->IsInteractable());
+  Mark("Ines");
+  Mark("Tobias");
+  service->Spoil("/user/remove_inapp_friends", {service::Fault::Refusal});
+  Tap(Part("Remove/Delete"));
+  ASSERT_TRUE(InTime([] { return PopupController::Instance().GetActivePopup() != "invite_friends_lobby"; }));
+  PopupController::Instance().TryClosingActivePopup();
+  Step(0.5);
+  EXPECT_EQ(Names().size(), 4u);
+
+  Tap(Part("Remove/Delete"));
+  ASSERT_TRUE(InTime([] { return Names().size() == 2; }));
+  EXPECT_THAT(Names(), ElementsAre("Kwame", "Farah"));
+  ASSERT_TRUE(LoadAnew());
+  ASSERT_TRUE(InTime([] { return FriendController::Instance().IsInitialized(); }));
+  EXPECT_EQ(TheUser().MyFriends.getAllInGameFriends().size(), 2u);
+}
+
+TEST_F(FriendsTest, WhoIsCalledComesToTheTableAndTheOthersCanBeInvitedThere) {
+  service->Tables().FriendAfter = 0;
+  OpenFromGames();
+  Tap(CardOf("Ines", "Play"));
+  Step(1);
+  Tap(PopupController::Instance().GetActivePopupComponent()->entity().Find("Content/Create"));
+  const auto isSeated = [](const std::string& pid) {
+    const Game* game = GameController::Instance().Game();
+    return SceneController::Instance().IsInGame() && game && game->IsInGame(pid);
+  };
+  const std::string ines = std::ranges::find(service->Players().Friends(), "Ines", &service::Person::name)->pid;
+  ASSERT_TRUE(InTime([&] { return isSeated(ines); }));
+  EXPECT_FALSE(IsOpen(POPUPS.FRIENDS_POPUP));
+
+  PopupController::Instance().ShowPopup(POPUPS.FRIENDS_POPUP);
+  Step(1);
+  Tap(Part("Tabs/Games"));
+  Step(0.5);
+  EXPECT_TRUE(CardOf("Ines", "Sent")->IsActive());
+  Tap(CardOf("Farah", "Play"));
+  EXPECT_TRUE(CardOf("Farah", "Sent")->IsActive());
+  Tap(Part("InviteAll"));
+  EXPECT_FALSE(Part("InviteAll")->Get<ColorButton>()->IsInteractable());
+  ASSERT_TRUE(InTime([] { return GameController::Instance().Game()->SeatedPlayers().size() == 4; }));
+  service->Tables().Kick(ines);
+  ASSERT_TRUE(InTime([&] { return !isSeated(ines); }));
+  EXPECT_TRUE(CardOf("Ines", "Play")->IsActive());
+}
+
+TEST_F(FriendsTest, ASharedLinkBringsWhatItHolds) {
+  ASSERT_TRUE(LogIn());
+  std::string link;
+  ShareLinkController::Instance().GetSharableReferralLink(
+      {&FriendController::Instance(), [&link](const std::string& made, ShareType) { link = made; }},
+      ShareType::LuckyKey, "KEYINES");
+  ASSERT_TRUE(InTime([&] { return !link.empty(); }));
+  EXPECT_THAT(link, testing::StartsWith("https://go.pawnmere.example/?link=https%3A%2F%2F"));
+  engine::The<engine::Links>().TellDynamicLink(Utils::DecodeURL(link.substr(link.find('=') + 1)));
+  EXPECT_TRUE(PromoController::Instance().canClaimLuckyKey());
+}

@@ -1,0 +1,126 @@
+// The lucky chest by touch, against the servers in small.
+
+#include "app/AppStage.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/PopupController.h"
+#include "player/UserController.h"
+
+using engine::Entity;
+using engine::Ref;
+using service::Fault;
+
+namespace {
+
+class LuckyChestTest : public AppStage {
+ protected:
+  static PopupController& Popups() { return PopupController::Instance(); }
+  static bool IsOpen() { return Popups().IsActive(POPUPS.LUCKY_CHEST_POPUP); }
+  static Ref<Entity> In(const char* path) { return Popups().GetPopup(POPUPS.LUCKY_CHEST_POPUP)->Find(path); }
+  static bool Shows(const char* path) { return In(path)->IsActiveInScene(); }
+  static std::string Locks() { return In("Content/Plate/Count")->Get<engine::Label>()->Text(); }
+  void Use(const char* slot) { Tap(In("Content/Slots")->Find(slot)->Find("Ready/Use")); }
+  bool OpenChest() {  // the full player has one open lock and two keys
+    if (!LogIn()) return false;
+    Step(1);
+    Popups().HideAllActivePopups();
+    return Reopen();
+  }
+  bool Reopen() {
+    ::Run(ActionStartLuckyKeys::Create());
+    const bool isOpen = InTime([] { return IsOpen(); });
+    Step(1);
+    return isOpen;
+  }
+  void ExpectHisMoney() {
+    Settle();
+    auto lock = service->Players().Lock();
+    const service::Player& player = *service->Players().Find(TheUser().Pid);
+    EXPECT_EQ(TheUser().Coins, player.Coins());
+    EXPECT_EQ(TheUser().Cash, player.Number("gems"));
+  }
+};
+
+TEST_F(LuckyChestTest, ThreeKeysOpenItAndWhatIsInItIsHisOnce) {
+  ASSERT_TRUE(OpenChest());
+  EXPECT_EQ(Locks(), "1/3");
+  const std::int64_t coins = TheUser().Coins;
+  Use("Second");
+  ASSERT_TRUE(InTime([] { return Locks() == "2/3"; }));
+  Use("Third");
+  ASSERT_TRUE(InTime([] { return Shows("Reward"); }));
+  UserController::Instance().FetchPlayerReceipt();
+  Step(1);
+  EXPECT_EQ(TheUser().Coins, coins);  // it still lies there
+  Tap(In("Reward/Collect"));
+  Step(1);
+  EXPECT_GT(TheUser().Coins, coins);
+  EXPECT_EQ(Locks(), "0/3");
+  ExpectHisMoney();
+}
+
+TEST_F(LuckyChestTest, AKeyThatWasUsedBeforeItClosedIsClaimedAndAnUncollectedPrizeIsHis) {
+  ASSERT_TRUE(OpenChest());
+  Use("Second");
+  Popups().HideAllActivePopups();
+  Step(1);
+  ASSERT_TRUE(Reopen());
+  EXPECT_EQ(Locks(), "2/3");
+  Use("Third");
+  ASSERT_TRUE(InTime([] { return Shows("Reward"); }));
+  const std::int64_t coins = TheUser().Coins;
+  Popups().HideAllActivePopups();
+  Step(1);
+  EXPECT_GT(TheUser().Coins, coins);
+  ExpectHisMoney();
+}
+
+TEST_F(LuckyChestTest, AFailedClaimLeavesHimHisKeysAndALostOneThePrize) {
+  ASSERT_TRUE(OpenChest());
+  service->Spoil("/viral/claim", {Fault::Refusal});
+  Use("Second");
+  Use("Third");
+  ASSERT_TRUE(InTime([&] { return !service->Heard("/viral/claim").empty() && Locks() == "1/3"; }));
+  EXPECT_TRUE(In("Content/Head/Close")->Get<engine::Button>()->IsInteractable());
+  EXPECT_TRUE(Shows("Content/Slots/Second/Ready"));
+
+  const std::int64_t coins = TheUser().Coins;
+  service->Spoil("/viral/claim", {Fault::NoAnswer});
+  Use("Second");
+  Use("Third");
+  ASSERT_TRUE(InTime([&] { return TheUser().Coins > coins; }));
+  EXPECT_TRUE(In("Content/Head/Close")->Get<engine::Button>()->IsInteractable());
+  EXPECT_FALSE(Shows("Content/Slots/Second/Ready"));  // they are gone
+  ExpectHisMoney();
+}
+
+TEST_F(LuckyChestTest, FriendsGetAKeyADayAndARefusedOneCanBeSentAgain) {
+  ASSERT_TRUE(OpenChest());
+  const auto popup = [] { return Popups().GetPopup(POPUPS.LUCKY_CHEST_FRIEND); };
+  const auto sent = [&] {
+    return std::ranges::count_if(popup()->Find("Content/Middle/List/Content")->Children(),
+                                 [](auto& one) { return one->Find("Sent")->IsActiveInScene(); });
+  };
+  Tap(In("Content/Buttons/Send"));
+  ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.LUCKY_CHEST_FRIEND); }));
+  Step(1);
+  const Ref<Entity> first = popup()->Find("Content/Middle/List/Content")->Children()[0];
+  service->Spoil("/viral/create/request", {Fault::Refusal});
+  Tap(first->Find("Send"));
+  Step(1);
+  EXPECT_EQ(sent(), 0);
+  Popups().TryClosingActivePopup();  // which has told him
+  Step(1);
+  Tap(first->Find("Send"));
+  Step(1);
+  EXPECT_EQ(sent(), 1);
+  Tap(popup()->Find("Content/Buttons/All"));
+  Step(1);
+  EXPECT_GT(sent(), 1);
+  EXPECT_FALSE(popup()->Find("Content/Buttons/All")->Get<engine::Button>()->IsInteractable());
+  const std::vector<std::string> heard = service->Heard("/viral/create/request");
+  EXPECT_EQ(heard.size(), 3);
+}
+
+}  // namespace

@@ -1,0 +1,135 @@
+// Boards by touch, against the servers in small: the tabs, the results of ended periods, friends who are overtaken.
+
+#include "app/AppStage.h"
+#include "chests/InventoryController.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "foundation/Constants.h"
+#include "leagues/LeaderboardController.h"
+#include "leagues/LeaderboardSteps.h"
+#include "lobby/PopupController.h"
+#include "player/UserController.h"
+#include "service/Boards.h"
+
+using engine::Entity;
+using engine::Ref;
+using service::Fault;
+using namespace LeaderboardType;
+
+namespace {
+
+class LeaderboardTest : public AppStage {
+ protected:
+  static LeaderboardController& Boards() { return LeaderboardController::Instance(); }
+  static PopupController& Popups() { return PopupController::Instance(); }
+  static Ref<Entity> In(int popup, const std::string& path) {
+    return Popups().GetPopup(popup)->Find("Content/" + path);
+  }
+  static std::string Text(const Ref<Entity>& label) { return label->Get<engine::Label>()->Text(); }
+  template <class F>
+  auto AtServer(F ask) {
+    auto lock = service->Players().Lock();
+    return ask(*service->Players().Find(TheUser().Pid));
+  }
+  bool HasBoards() {
+    return InTime([] { return Boards().GetState(COUNTRY) == LbState::RUNNING; });
+  }
+  bool Open(const char* type) {
+    ::Run(ActionShowLeaderboards::Create(type));
+    Step(0.5);
+    return Popups().IsActive(POPUPS.LEAGUES_NEW_POPUP);
+  }
+  // As the server has them now.
+  void Sync() {
+    Boards().SetLeagueUnlockForFirstTime();
+    Settle();
+  }
+};
+
+TEST_F(LeaderboardTest, EachTabShowsItsBoardAndThePlayersRow) {
+  ASSERT_TRUE(LogIn() && HasBoards());
+  ASSERT_TRUE(Open(COUNTRY));
+  const auto in = [](const std::string& path) { return In(POPUPS.LEAGUES_NEW_POPUP, path); };
+  EXPECT_EQ(Text(in("Country/Stage/Podium/1/Name")), "Amira");
+  EXPECT_EQ(Text(in("Country/Prizes/Mine/Money/Amount")), "10");
+  EXPECT_EQ(Text(in("Country/Prizes/Next/Money/Amount")), "40");
+  EXPECT_EQ(Text(in("Country/Place/List/Content")->Child(0)->Find("Player/Rank")), "4");
+  Tap(in("Tabs/Bar/2"));
+  Step(0.5);
+  EXPECT_FALSE(in("Country")->IsActive());
+  EXPECT_EQ(Text(in("Friends/Stage/Podium/2/Name")), TheUser().Name);
+  Tap(in("Tabs/Bar/1"));
+  Step(0.5);
+  EXPECT_FALSE(in("Friends")->IsActive());
+  EXPECT_TRUE(InTime([&] { return in("Leagues/Standings")->IsActive(); }));
+}
+
+TEST_F(LeaderboardTest, APeriodThatEndsUnderHisEyesLeadsToThePause) {
+  ASSERT_TRUE(LogIn() && HasBoards());
+  AtServer([this](service::Player& player) {
+    auto& config = player.user["leaderboardConfig"].as_object();
+    config["version"] = "12";
+    config["config"].at("COUNTRY").as_object()["start_time"] = service->Players().now - 604'800'000 + 20'000;
+  });
+  Sync();
+  ASSERT_TRUE(InTime([] { return Boards().GetConfig(COUNTRY)->GetTimeLeftForCooldown() < 30'000; }));
+  ASSERT_TRUE(Open(COUNTRY));
+  const Ref<Entity> pause = In(POPUPS.LEAGUES_NEW_POPUP, "Leagues/Cooldown");
+  EXPECT_FALSE(pause->IsActive());
+  EXPECT_TRUE(InTime([&] { return pause->IsActive(); }));
+  EXPECT_FALSE(In(POPUPS.LEAGUES_NEW_POPUP, "Country")->IsActive());
+}
+
+TEST_F(LeaderboardTest, TheResultOfACountryIsPaidOnceAndStaysAway) {
+  ASSERT_TRUE(LogIn() && HasBoards());
+  AtServer([](service::Player& player) {
+    const auto all = service::ReadDocument("extended");
+    service::BoardsOf(player)["lbResult"] = {{"COUNTRY_US_50", all.at("lbResult").at("COUNTRY_US_50")}};
+  });
+  Sync();
+  const auto isShown = [] { return Popups().IsActive(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP); };
+  ASSERT_TRUE(InTime(isShown));
+  Step(1);
+  const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
+  const Ref<Entity> collect = In(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "Buttons/Main/Collect");
+  service->Spoil("/user/claimCountryRewards", {Fault::Refusal});
+  Tap(collect);
+  EXPECT_TRUE(InTime([&] { return collect->Get<engine::Button>()->IsInteractable(); }));
+  EXPECT_EQ(TheUser().Coins, coins);
+  ASSERT_TRUE(isShown());
+  Tap(collect);
+  Tap(collect);
+  ASSERT_TRUE(InTime([&] { return !isShown(); }));
+  EXPECT_EQ(TheUser().Coins, coins + 10'000);  // for the third place
+  EXPECT_EQ(TheUser().Cash, cash + 100);
+  EXPECT_TRUE(InventoryController::Instance().IsFrameRentableAvailableNow("9"));
+  EXPECT_TRUE(InTime([] { return Popups().IsActive(POPUPS.ASSET_PREVIEW_POPUP); }));
+  Popups().HideAllActivePopups();
+  ASSERT_TRUE(LoadAnew());
+  Step(3);
+  EXPECT_FALSE(isShown());
+  EXPECT_EQ(TheUser().Coins, coins + 10'000);
+  TakeErrors();
+}
+
+TEST_F(LeaderboardTest, WhoOvertakesAFriendIsToldOfIt) {
+  ASSERT_TRUE(LogIn() && HasBoards());
+  const auto win = [this](int points) {
+    AtServer([=](service::Player& player) {
+      for (auto& row : service::BoardsOf(player).at("friendLBData").at("friendLeaderboard").as_array())
+        if (row.at("pid").as_string() == player.Pid()) row.as_object()["points"] = points;
+    });
+  };
+  win(75);
+  const auto rank = [] { return Boards().GetMyPlayerInfo(FRIEND)->Rank; };
+  ASSERT_TRUE(InTime([&] { return Boards().GetMyPlayerInfo(FRIEND)->Points == 75; }));
+  EXPECT_EQ(rank(), 2);
+  EXPECT_FALSE(Popups().IsActive(POPUPS.LEADERBOARD_RANK_CHANGE));
+  win(92);
+  ASSERT_TRUE(InTime([&] { return rank() == 1; }));
+  ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.LEADERBOARD_RANK_CHANGE); }));
+  EXPECT_EQ(rank(), 1);
+  EXPECT_EQ(Text(In(POPUPS.LEADERBOARD_RANK_CHANGE, "Head/Ribbon/Title")), "You passed Kwame!");
+}
+
+}  // namespace
