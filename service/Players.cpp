@@ -161,6 +161,12 @@ Player* Players::FindBySocialId(std::string_view snuid) {
   return nullptr;
 }
 
+Player* Players::FindByPromoCode(std::string_view code) {
+  for (const auto& [pid, player] : all_)
+    if (!code.empty() && player.Text("promo_code") == code) return Find(pid);
+  return nullptr;
+}
+
 bool Players::HasAnotherPaid(const std::string& transaction, const Player& than) const {
   return std::ranges::any_of(all_, [&](const auto& one) {
     const json::value* payments = one.second.user.if_contains("payments");

@@ -64,6 +64,7 @@ class Players {
 
   Player* Find(std::string_view pid);  // to look at or change him; null for none
   Player* FindBySocialId(std::string_view snuid);
+  Player* FindByPromoCode(std::string_view code);
   Player& Make(std::string pid = "");  // without one he gets a new one
   bool HasAnotherPaid(const std::string& transaction, const Player& than) const;
   const std::vector<Person>& Strangers() const { return strangers_; }

@@ -121,10 +121,26 @@ json::object GetReceipt(Request& request) {
   KeepBonus(request.players, player);
   json::object answer = Receipt(player);
   Take(answer, player.user,
-       {"xp", "sn_avatar_id", "liveServerAddress", "gameServerMapping", "inbox_virals", "daily_bonus_granted", "bMeta",
-        "progressiveDailyBonusData", "maxAdsShowLimit", "gamesPlayedTimestampQueue", "jackpot_default_betamount",
-        "piggy_wallet", "piggy_reset_timer", "piggy_timer_level", "questInventory", "dailyChallengeData", "eventData",
-        "newQuestRewards", "questSkipObj"});
+       {"xp",
+        "sn_avatar_id",
+        "liveServerAddress",
+        "gameServerMapping",
+        "inbox_virals",
+        "daily_bonus_granted",
+        "bMeta",
+        "progressiveDailyBonusData",
+        "maxAdsShowLimit",
+        "gamesPlayedTimestampQueue",
+        "jackpot_default_betamount",
+        "piggy_wallet",
+        "piggy_reset_timer",
+        "piggy_timer_level",
+        "questInventory",
+        "dailyChallengeData",
+        "eventData",
+        "newQuestRewards",
+        "questSkipObj",
+        "referral_data"});
   Take(answer, player.user, {"achievementId", "achievementData"});
   TellKeys(player, request.players.now, Part(answer, "taskProgress"));
   Part(answer, "taskProgress")["dailyChallenge"] = ChallengeProgress(player);
@@ -215,10 +231,10 @@ std::span<const Row> ReportRows() { return kReports; }
 
 const Row* FindRow(std::string_view path) {
   for (std::span<const Row> rows :
-       {LoginRows(),    ProfileRows(),  FriendRows(),      GoodsRows(),  TableRows(),     ReportRows(),
-        FilmRows(),     OfferRows(),    MiniEventRows(),   SeasonRows(), ChallengeRows(), QuestRows(),
-        HatTrickRows(), BonusRows(),    DiceJackpotRows(), LeagueRows(), BoardRows(),     ScratchCardRows(),
-        LuckyKeyRows(), DiceLandRows(), AchievementRows()})
+       {LoginRows(),    ProfileRows(),  FriendRows(),      GoodsRows(),   TableRows(),     ReportRows(),
+        FilmRows(),     OfferRows(),    MiniEventRows(),   SeasonRows(),  ChallengeRows(), QuestRows(),
+        HatTrickRows(), BonusRows(),    DiceJackpotRows(), LeagueRows(),  BoardRows(),     ScratchCardRows(),
+        LuckyKeyRows(), DiceLandRows(), AchievementRows(), ReferralRows()})
     for (const Row& row : rows)
       if (row.path == path) return &row;
   return nullptr;

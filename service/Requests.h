@@ -60,6 +60,7 @@ std::span<const Row> ScratchCardRows();
 std::span<const Row> ChallengeRows();
 std::span<const Row> AchievementRows();
 std::span<const Row> LuckyKeyRows();
+std::span<const Row> ReferralRows();
 std::span<const Row> LeagueRows();
 std::span<const Row> BoardRows();
 const Row* FindRow(std::string_view path);  // in all of them; null for none

@@ -7,6 +7,7 @@
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeaderboardSteps.h"
 #include "leagues/LeagueController.h"
+#include "lobby/PopupController.h"
 #include "protocol/UserApiRequest.h"
 #include "service/Documents.h"
 
@@ -23,42 +24,53 @@ void Tell(Change change) {
   Boards().SetLeaderboardData(data);
 }
 
+// What comes by itself in the lobby has its turn before.
+void ShowNext(const ActionPtr& step) {
+  Boards().After("example", 1, [step] {
+    PopupController::Instance().HideAllActivePopups();
+    Run(step);
+  });
+}
+
 template <const char* const& type>
 void Open() {
-  LeagueController::Instance().Reset();  // its result would come first
-  Run(ActionShowLeaderboards::Create(type));
+  LeagueController::Instance().Reset();  // its result would hide them
+  ShowNext(ActionShowLeaderboards::Create(type));
 }
 
 const Example kAll[] = {
-    {"LeaguesNewMainPopup", Open<COUNTRY>, 1},
-    {"LeaguesNewMainPopup-friends", Open<FRIEND>, 1},
+    {"LeaguesNewMainPopup", Open<COUNTRY>, 2.5},
+    {"LeaguesNewMainPopup-friends", Open<FRIEND>, 2.5},
     {"LeaguesNewMainPopup-alone",
      [] {
        Tell([](auto& data) { data.friendLeaderboard->friendLeaderboard_.resize(2); });
        Open<FRIEND>();
      },
-     1},
+     2.5},
     {"LeaguesNewMainPopup-new",
      [] {
        Tell([](auto& data) { data.countryLeaderboard->DataAvailable = false; });
        Open<COUNTRY>();
-     }},
+     },
+     2.5},
     {"LeaguesNewMainPopup-loading",
      [] {
        Tell([](auto& data) { data.countryLeaderboard->DataLoaded = false; });
        Open<COUNTRY>();
-     }},
-    {"LeaguesCountryPopup", [] { Run(ActionShowLbResultPopup::Create(COUNTRY)); }, 2},
+     },
+     2.5},
+    {"LeaguesCountryPopup", [] { ShowNext(ActionShowLbResultPopup::Create(COUNTRY)); }, 2.5},
     {"LeaguesCountryPopup-none",
      [] {
        Tell([](auto& data) {
          data.ResultData.begin().value().rewards.clear();
          data.ResultData.begin().value().pastRank = 64;
        });
-       Run(ActionShowLbResultPopup::Create(COUNTRY));
-     }},
-    {"LeaguesFriendsPopup", [] { Run(ActionShowLbResultPopup::Create(FRIEND)); }},
-    {"LeaderboardRankChange", [] { Run(ActionShowLeaderboardRankChange::Create()); }, 1},
+       ShowNext(ActionShowLbResultPopup::Create(COUNTRY));
+     },
+     2.5},
+    {"LeaguesFriendsPopup", [] { ShowNext(ActionShowLbResultPopup::Create(FRIEND)); }, 2.5},
+    {"LeaderboardRankChange", [] { ShowNext(ActionShowLeaderboardRankChange::Create()); }, 2.5},
     {"Leaderboardinfopopup", [] { Run(ActionShowLeaderboardRulesPopup::Create(COUNTRY)); }},
     {"Leaderboardinfopopup-prizes", [] { Run(ActionShowLeaderboardPrizes::Create()); }},
 };

@@ -51,6 +51,7 @@ void LeaderBoardSelectionCardHandler::OnCardClick() {
   const LeaderboardConfig* config = Boards().GetConfig(leaderboardType);
   if (config && config->IsInCooldown()) return;
   DaruCache::SetLeaderboardSeenCount(DaruCache::LeaderboardSeenCount() + 1);
+  entity().GetInParents<LeaderboardSelectionPopup>()->Refresh();  // the hand shows what comes next
   Run(ActionShowLeaderboards::Create(leaderboardType));
 }
 
@@ -74,7 +75,6 @@ void LeaderBoardSelectionCardHandler::OnShareClicked() {
 
 void LeaderboardSelectionPopup::OnPopupEnable() {
   Hear(Boards().OnChanged, this, &LeaderboardSelectionPopup::Refresh);
-  Hear(PopupController::Instance().OnPopUpViewStateChangedEvent, this, &LeaderboardSelectionPopup::OnPopupChange);
   Refresh();
 }
 

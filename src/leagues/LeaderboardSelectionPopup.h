@@ -40,10 +40,9 @@ class LeaderboardSelectionPopup : public PopupBase, public IPopupEnable {
  public:
   void OnPopupEnable() override;
 
- private:
   void Refresh();
-  void OnPopupChange(const std::string&, int) { Refresh(); }  // he may come back from a board
 
+ private:
   std::vector<engine::Ref<LeaderBoardSelectionCardHandler>> cards;  // the country first
 
   FIELDS(cards)

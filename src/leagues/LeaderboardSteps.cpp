@@ -1,5 +1,6 @@
 #include "leagues/LeaderboardSteps.h"
 
+#include "actions/ActionController.h"
 #include "foundation/Constants.h"
 #include "leagues/LbResultPopups.h"
 #include "leagues/LeaderboardController.h"
@@ -17,10 +18,12 @@ static ActionPtr ShowInfo(const char* name, InfoUiState state) {
 }
 
 ActionPtr ActionShowLeaderboards::Create(const std::string& type) {
-  if (!LeaderboardController::Instance().IsOpen() || type == LeaderboardType::RANKING)
-    return ActionShowLeaguesPopup::Create();
-  return OpenPopup<LeagueTabManager>("ActionShowLeaderboards", POPUPS.LEAGUES_NEW_POPUP,
-                                     [type](auto& popup) { popup.Initialize(type); });
+  return AtOnce("ActionShowLeaderboards", [type] {
+    if (!LeaderboardController::Instance().IsOpen() || type == LeaderboardType::RANKING)
+      return Run(ActionShowLeaguesPopup::Create());
+    PopupController::Instance().ShowPopup<LeagueTabManager>(POPUPS.LEAGUES_NEW_POPUP,
+                                                            [type](auto& popup) { popup.Initialize(type); });
+  });
 }
 
 ActionPtr ActionShowLeaderboardSelection::Create() {

@@ -23,6 +23,7 @@
 #include "player/Receipts.h"
 #include "player/ToldOnce.h"
 #include "session/GameController.h"
+#include "social/PromoController.h"
 #include "startup/SessionController.h"
 #include "store/PiggyController.h"
 
@@ -241,6 +242,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
     InventoryController::Instance().UpdateFragmentProgress(*receipt.fragmentAssetProgress);
   if (receipt.piggy_wallet > 0) user_->piggy_wallet = receipt.piggy_wallet;
   PiggyController::Instance().SetPiggyResetTimer(receipt.piggy_reset_timer, receipt.piggy_timer_level);
+  PromoController::Instance().OnReceiptGerRespnse(receipt);
   ShouldShowReferralPopup |= receipt.shouldShowReferralPopup;
   if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) <= 1)
     Run(ActionShowInterstitialAndReviewPopupOnLobbyLoad::Create(receipt.shouldShowRatingPopup,

@@ -6,11 +6,18 @@
 #include "engine/Service.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
+#include "foundation/KeyTables.h"
+#include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "localisation/LanguageManager.h"
+#include "player/Receipts.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
+#include "protocol/NetworkController.h"
+#include "protocol/UserApiController.h"
 #include "session/GameController.h"
+#include "social/InviteSteps.h"
 #include "social/ShareLinkController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
@@ -21,6 +28,13 @@ void PromoController::OnUserGetResponse(const UserGetResponse& reply) {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
   hideReferralCode_ = reply.user.hideReferralCode;
   promotionUsedCountMap_ = reply.user.promotionCountMap;
+  refGrant_ = reply.user.refGrant;
+}
+
+void PromoController::OnReceiptGerRespnse(const ReceiptGetResponse& receipt) {
+  if (!receipt.referral_data) return;
+  SetReferralData(*receipt.referral_data);
+  Run(ActionUpdateInviteFriendButton::Create());
 }
 
 void PromoController::OnLuckyKeyCode(const std::string& code) {
@@ -59,6 +73,56 @@ const UserReferralData& PromoController::ReferralData() const {
 
 void PromoController::SetReferralData(const UserReferralData& data) {
   if (UserModel* user = UserController::GetCurrentUser()) user->referral_data = data;
+}
+
+bool PromoController::ClaimPromotionReward(PromotionType type, const std::string& code, const std::string& source) {
+  if (type == PromotionType::LinkSharing && !IsReferralIncentivesEnabled()) return false;
+  const UserModel* user = UserController::GetCurrentUser();
+  if (!user) return false;
+  RequestParams fields{{"pid", user->Pid}, {"type", fmt::format("{}", static_cast<int>(type))}, {"code", code}};
+  if (!source.empty()) fields["source"] = source;
+  QJLogger::Log(user->Pid + " User Sending Referal code to server");
+  Start(NetworkController::PostRequest<EarnChipsResponse>(
+      UserApiController::Instance().getActiveApiUrl() + "/earn/chips", std::move(fields),
+      {this, [this, isErrorShown = std::exchange(ShouldShowErrorPopup, true)](
+                 ResponsePayload<EarnChipsResponse>& reply) { OnClaimed(reply, isErrorShown); }},
+      {.validateChecksum = false}));
+  return true;
+}
+
+// Money for a friend's code is told by a popup; what was collected is shown by the popup of referrals.
+void PromoController::OnClaimed(ResponsePayload<EarnChipsResponse>& reply, bool isErrorShown) {
+  UserController& users = UserController::Instance();
+  if (!users.User()) return;
+  if (reply.Success && reply.Payload && !reply.Payload->type.empty()) {
+    const EarnChipsResponse& claim = *reply.Payload;
+    const PromotionType type = static_cast<PromotionType>(KeyNumber(claim.type));
+    const Balance won{.coins = std::clamp<std::int64_t>(claim.chips, 0, kMostMoney),
+                      .cash = std::clamp<std::int64_t>(claim.gems, 0, kMostMoney)};
+    if (won.coins > 0) users.OnCoinsGrant(won.coins);
+    if (type == PromotionType::LinkSharing) {
+      if (won.cash > 0) users.OnCashGrant(won.cash);
+      if (claim.referral_data) OnReferralCollected.Raise(*claim.referral_data);
+    } else if (claim.type != "-1") {
+      IsReferalShowed = true;
+      Run(ActionShowGenericPopup::Create(
+          "SUCCESS_TOKEN", fmt::format("{} {}", won.coins, LanguageManager::Instance().GetText("SUCCESS_MSG_TOKEN")),
+          {.primaryButtonText = "OKAY_TOKEN"}));
+    }
+    if (claim.referral_data) SetReferralData(*claim.referral_data);
+    Run(ActionUpdateInviteFriendButton::Create());
+    QJLogger::Log(users.User()->Pid + " User Recive Referal Bonus Sucess");
+  } else {
+    const bool isLost = reply.ErrorCode == NetworkController::RETURN_CODE_HOST_UNREACHABLE;
+    if (isErrorShown && isLost) Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
+    if (isErrorShown && !isLost)
+      Run(ActionShowGenericPopup::Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE",
+                                         {.primaryButtonText = "OKAY_TOKEN"}));
+    Telemetry::Count({"debug", 1, "referral_code", "claim_failed"});
+    QJLogger::Log(users.User()->Pid + " User Recive Referal Bonus Failed");
+  }
+  users.FetchPlayerReceipt();  // it brings the things, and what a lost answer would have told
+  OnPromotionClaimed.Raise();
 }
 
 bool PromoController::UserEligibleForInvitePopupOnResultScreen() const {

@@ -4,17 +4,23 @@
 
 #include <map>
 
+#include "engine/Event.h"
 #include "foundation/AbstractController.h"
 #include "foundation/Enums.h"
 #include "foundation/OrderedMap.h"
 #include "social/ShareLinkController.h"
 
+struct EarnChipsResponse;
+struct ReceiptGetResponse;
 struct UserGetResponse;
 struct UserReferralData;
+template <class T>
+struct ResponsePayload;
 
 class PromoController : public AbstractController<PromoController> {
  public:
   void OnUserGetResponse(const UserGetResponse& reply);
+  void OnReceiptGerRespnse(const ReceiptGetResponse& receipt);
 
   // ---- From links
   void OnLuckyKeyCode(const std::string& code);
@@ -32,6 +38,15 @@ class PromoController : public AbstractController<PromoController> {
   void SetReferralData(const UserReferralData& data);
   bool UserEligibleForInvitePopupOnResultScreen() const;  // he has played enough of late
 
+  // Asks for what a friend's code brings (WhatsApp, whatever brought it), or for what waits for those who have joined
+  // (LinkSharing). False when nothing is asked for.
+  bool ClaimPromotionReward(PromotionType type, const std::string& code, const std::string& source);
+  engine::Event<> OnPromotionClaimed;  // or refused
+  // What has been collected; ReferralData still tells how it was before.
+  engine::Event<const UserReferralData&> OnReferralCollected;
+  std::int64_t ReferalBonusGrant() const { return refGrant_; }  // coins for each of the two
+  bool CanEnterCode() const { return CanUsePromo(PromotionType::WhatsApp) && !IsReferalShowed; }
+
   bool CanUsePromo(PromotionType type) const;
   bool IsReferralIncentivesEnabled() const;
   bool IsPromoSharingEnabled() const;
@@ -40,11 +55,13 @@ class PromoController : public AbstractController<PromoController> {
   bool IsReferalShowed = false;      // one was claimed in this run
 
  private:
+  void OnClaimed(ResponsePayload<EarnChipsResponse>& reply, bool isErrorShown);
   void LinkGeneratedCallback(const std::string& url, ShareType type);
 
   std::map<ShareType, engine::RoutineHandle> links_;  // on their way
   std::string luckyKeyCode_, whatsAppCode_, source_, fbRequestId_;
   bool hideReferralCode_ = false;  // he may enter none any more
+  std::int64_t refGrant_ = 0;
   OrderedMap<PromotionType, int> promotionUsedCountMap_;
 };
 extern template void AbstractController<PromoController>::Make();

@@ -6,9 +6,12 @@
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
 #include "foundation/QJLogger.h"
+#include "foundation/Telemetry.h"
 #include "player/UserController.h"
 #include "social/PromoController.h"
+#include "startup/SceneController.h"
 
 // Other apps can't read what is packed into this one.
 static std::string Unpack(std::string_view picture) {
@@ -27,6 +30,26 @@ void SharePicture(const std::string& text, std::string_view picture, ShareListen
     QJLogger::LogException(error);
   }
   engine::The<engine::Device>().Share({.text = text, .file = file, .app = app}, std::move(done));
+}
+
+std::string ReferralGrantText() {
+  return Utils::GetLocaleNumber(PromoController::Instance().ReferalBonusGrant(),
+                                {.compressToK = true, .maxDecimalPoints = 2});
+}
+
+void ShareInvitation() {
+  Telemetry::Count({"button", 1, "friend_invite_share"});
+  const std::string link = DaruCache::ReferralUrl();
+  if (link.empty()) return PromoController::Instance().SetReferralLinks();  // for the next tap
+  SharePicture(
+      fmt::format("Hey! install Pawnmere using my code {} and get {} coins for free! Let's play together @ {}",
+                  TheUser().promo_code, ReferralGrantText(), link),
+      "social/invite_image_1.png", [](engine::ShareResult result, const std::string& app) {
+        QJLogger::LogAnalyticsEvent("share", {{"share_method", app}, {"content_type", "referral_bonus_popup"}});
+        if (result != engine::ShareResult::Shared) return;
+        if (SceneController::Instance().IsInGame()) UserController::Instance().ShouldShowReferralPopup = false;
+        Telemetry::Count({"chatbot", 1, "referral_invite", "send_success", app});
+      });
 }
 
 std::string LinkOfPlayer() {

@@ -14,6 +14,10 @@ using ShareListener = engine::Callback<engine::ShareResult, const std::string&>;
 void SharePicture(const std::string& text, std::string_view picture, ShareListener done = {},
                   const std::string& app = "");
 
+// The player's code, for those who don't play yet.
+void ShareInvitation();
+std::string ReferralGrantText();  // the coins that it brings each of the two, "2K"
+
 // By which others come to the game for his sake.
 std::string LinkOfPlayer();
 

@@ -7,6 +7,7 @@
 namespace engine {
 class Animator;
 }
+class FamiliarityPopup;
 class LanguageSelectionLobbyPopup;
 class LoadingBar;
 class RandomToolTipComponent;
@@ -25,6 +26,8 @@ class LoginButtonHolderComponent : public engine::Component {
 
   void ShowLanguageSelectionPopup(engine::Callback<> onLanguageSelected);
 
+  void ShowFamiliarityPopup();  // alone with the boat
+
   void OnFbPressed();
   void OnGuestPressed();  // who is asked once more
 
@@ -35,11 +38,12 @@ class LoginButtonHolderComponent : public engine::Component {
   engine::Ref<LoadingBar> loadingBar_;
   engine::Ref<RandomToolTipComponent> toolTipComponent_;
   engine::Ref<LanguageSelectionLobbyPopup> languageSelectionPopup_;
+  engine::Ref<FamiliarityPopup> familiarityPopup_;
   engine::Ref<engine::Entity> noInternetGO_, wifiImage_;
   engine::Ref<engine::Animator> voyage_;  // the boat behind it all
   engine::RoutineHandle tips_;
 
-  FIELDS(fbLoginButton_, guestLoginButton_, loadingBar_, toolTipComponent_, languageSelectionPopup_, noInternetGO_,
-         wifiImage_, voyage_)
+  FIELDS(fbLoginButton_, guestLoginButton_, loadingBar_, toolTipComponent_, languageSelectionPopup_, familiarityPopup_,
+         noInternetGO_, wifiImage_, voyage_)
   OPERATIONS(OnFbPressed, OnGuestPressed)
 };

@@ -40,6 +40,7 @@
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
+#include "tutorials/FamiliarityPopup.h"
 
 template void AbstractController<LoginController>::Make();
 
@@ -419,7 +420,17 @@ void LoginController::Take(const UserGetResponse& reply) {
   UpdateValuesOnUserGet(reply);
   if (!isOffline) DaruCache::SetFtueFlagForRetentionPopups(TheUser().GamesPlayedParcheesi > 0);
   if (isOffline && !Session().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
-  if (isOffline || CheckLanguageIsSelected()) LoadLobby();
+  if (isOffline) return LoadLobby();
+  if (CheckLanguageIsSelected()) Enter();
+}
+
+void LoginController::Enter() {
+  const bool isNew =
+      SceneController::Instance().IsInLoading() && IsLoggedIn() &&
+      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_FTUE_POPUP) > 1 &&
+      !DaruCache::FtueFlagForRetentionPopups() && PromoController::Instance().canShowFtueOnLobby();
+  if (!isNew) return LoadLobby();
+  AtLoadingScene([] { Run(ActionShowGameFamiliarityPopup::Create()); });
 }
 
 void LoginController::AskWhichAccount(const UserGetResponse& reply) {

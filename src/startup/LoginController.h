@@ -27,7 +27,7 @@ class LoginController : public AbstractController<LoginController> {
   bool IsLoggedIn() const;            // the server's record of the player is in use
   bool IsLoginInProgress() const { return loginInProgress_; }
 
-  void OnLanguageSelected() { LoadLobby(); }
+  void OnLanguageSelected() { Enter(); }
 
   // ---- Logging out, and beginning anew. Each resets this controller.
   void OnLogout(bool quit);
@@ -70,6 +70,7 @@ class LoginController : public AbstractController<LoginController> {
   void UpdateValuesOnUserGet(const UserGetResponse& reply);
   void TellAge(int days);
   bool CheckLanguageIsSelected();  // else the player is asked for it first
+  void Enter();                    // the lobby, or a new player's first game
   void LoadLobby();
 
   void ProcessNetworkChange();

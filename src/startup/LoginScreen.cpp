@@ -17,6 +17,7 @@
 #include "startup/LoginButtonHolderComponent.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
+#include "tutorials/FamiliarityPopup.h"
 
 COMPONENT(LoginButtonHolderComponent)
 
@@ -68,6 +69,12 @@ void LoginButtonHolderComponent::HideNoInternet() { noInternetGO_->SetActive(fal
 
 void LoginButtonHolderComponent::ShowLanguageSelectionPopup(engine::Callback<> onLanguageSelected) {
   languageSelectionPopup_->Show(std::move(onLanguageSelected));
+}
+
+void LoginButtonHolderComponent::ShowFamiliarityPopup() {
+  HideLoginButtons();
+  HideLoading();
+  familiarityPopup_->Show();
 }
 
 // ---- Its buttons

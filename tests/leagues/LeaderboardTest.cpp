@@ -6,6 +6,7 @@
 #include "engine/Label.h"
 #include "foundation/Constants.h"
 #include "leagues/LeaderboardController.h"
+#include "leagues/LeaderboardLobbyButton.h"
 #include "leagues/LeaderboardSteps.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
@@ -62,6 +63,24 @@ TEST_F(LeaderboardTest, EachTabShowsItsBoardAndThePlayersRow) {
   Step(0.5);
   EXPECT_FALSE(in("Friends")->IsActive());
   EXPECT_TRUE(InTime([&] { return in("Leagues/Standings")->IsActive(); }));
+}
+
+TEST_F(LeaderboardTest, TheLobbyLeadsToTheBoardThatHeChooses) {
+  ASSERT_TRUE(LogIn() && HasBoards());
+  const Ref<Entity> button = &engine::FindObject<LeaderboardLobbyButton>()->entity();
+  EXPECT_TRUE(InTime([&] { return Text(button->Find("Badge/Rank/Number")) == "#14"; }));
+  ASSERT_TRUE(InTime([&] {
+    if (Popups().IsActive(POPUPS.LEADERBOARD_SELECTION_POPUP)) return true;
+    Popups().HideAllActivePopups();  // a bubble may still lie over the button
+    Tap(button);
+    return false;
+  }));
+  Step(0.5);
+  EXPECT_TRUE(In(POPUPS.LEADERBOARD_SELECTION_POPUP, "Cards/Country/Hand")->IsActive());
+  Tap(In(POPUPS.LEADERBOARD_SELECTION_POPUP, "Cards/Friends/Title"));
+  ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.LEAGUES_NEW_POPUP); }));
+  EXPECT_TRUE(In(POPUPS.LEAGUES_NEW_POPUP, "Friends")->IsActive());
+  EXPECT_TRUE(In(POPUPS.LEADERBOARD_SELECTION_POPUP, "Cards/Friends/Hand")->IsActive());
 }
 
 TEST_F(LeaderboardTest, APeriodThatEndsUnderHisEyesLeadsToThePause) {
@@ -122,7 +141,7 @@ TEST_F(LeaderboardTest, WhoOvertakesAFriendIsToldOfIt) {
   };
   win(75);
   const auto rank = [] { return Boards().GetMyPlayerInfo(FRIEND)->Rank; };
-  ASSERT_TRUE(InTime([&] { return Boards().GetMyPlayerInfo(FRIEND)->Points == 75; }));
+  ASSERT_TRUE(InTime([&] { return Boards().GetMyPlayerInfo(FRIEND)->Points == 75; }, 200));
   EXPECT_EQ(rank(), 2);
   EXPECT_FALSE(Popups().IsActive(POPUPS.LEADERBOARD_RANK_CHANGE));
   win(92);

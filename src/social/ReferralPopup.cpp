@@ -1,0 +1,228 @@
+#include "social/ReferralPopup.h"
+
+#include "chests/AssetPreviewSteps.h"
+#include "chests/InventoryController.h"
+#include "chests/ItemPicture.h"
+#include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
+#include "engine/Analytics.h"
+#include "engine/Label.h"
+#include "engine/Service.h"
+#include "engine/SocialNetwork.h"
+#include "engine/TextInput.h"
+#include "engine/Unicode.h"
+#include "foundation/Clock.h"
+#include "foundation/ColorButton.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
+#include "foundation/QJLogger.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
+#include "minigames/DiceLandController.h"
+#include "player/UserController.h"
+#include "social/ConnectButton.h"
+#include "social/InviteSteps.h"
+#include "social/PromoController.h"
+#include "social/Sharing.h"
+#include "store/FlySteps.h"
+#include "store/SequentialGrantLayer.h"
+#include "store/StoreSteps.h"
+
+COMPONENT(ReferralCodeEntry)
+COMPONENT(ReferralBonusPopupNew)
+COMPONENT(ReferalBonusPopup)
+
+namespace {
+
+constexpr int kAllCash = 5, kAllItems = 3;  // rewards that there are
+
+PromoController& Promotions() { return PromoController::Instance(); }
+
+bool IsAllDone(const UserReferralData& data) {
+  return data.GetRewardedAssetCount() >= kAllItems || data.cash_claimed >= kAllCash;
+}
+
+// The friends who complete the current level.
+int TargetOf(const UserReferralData& data) {
+  const auto level = static_cast<std::size_t>(data.currentRewardLevel) - 1;  // none before the first
+  return level < data.rewardLevels.size() ? data.rewardLevels[level] : 0;
+}
+
+std::string AssetOf(const UserReferralData& data, int level) {
+  const auto found = data.reward_asset_id.find(level);
+  return found == data.reward_asset_id.end() ? "" : found->second;
+}
+
+// The things that have come since, side by side.
+void ShowItems(const UserReferralData& before, const UserReferralData& now) {
+  SequentialGrant things;
+  things.isPurchase = false;
+  things.source = "referral";
+  things.packageId = before.GetRewardPackId();
+  const int count = now.GetRewardedAssetCount() - before.GetRewardedAssetCount();
+  for (int level = before.currentRewardLevel; level < before.currentRewardLevel + std::min(count, kAllItems); ++level) {
+    const InventoryCardType type = before.GetRewardType(level);
+    const std::string asset = AssetOf(before, level);
+    if (asset.empty() || type == InventoryCardType::NONE) {
+      QJLogger::LogException("Referral Popup --> value of packId or assetId is showing as null");
+      continue;
+    }
+    things.items[type == InventoryCardType::FRAME ? "frame" : "dice"].push_back(asset);
+    DiceLandController::Instance().OnCollectibleCollected({asset, type});
+    Telemetry::Count({"dice", 1, "referral_dice_grant", things.packageId, fmt::format("{}", now.successful_referrals)});
+  }
+  if (!things.items.empty()) Run(ActionShowStoreRewardPopup::Create(std::move(things), false));
+}
+
+}  // namespace
+
+// ---- The code of a friend
+
+void ReferralCodeEntry::Open() {
+  PromoController& promotions = Promotions();
+  if (!promotions.OnPromotionClaimed.Has(this, &ReferralCodeEntry::OnClaimed))
+    promotions.OnPromotionClaimed.Add(this, &ReferralCodeEntry::OnClaimed);
+  CodeInput->SetText("");
+  OnCodeInputChanged();
+  OnClaimed();
+}
+
+void ReferralCodeEntry::OnClaimed() { entity().SetActive(Promotions().CanEnterCode()); }
+
+void ReferralCodeEntry::OnCodeInputChanged() {
+  const std::string code = engine::Unicode::Upper(CodeInput->Text());
+  if (code != CodeInput->Text()) return CodeInput->SetText(code);  // which comes here again
+  EnterCodeButton->SetInteractable(code.find_first_not_of(' ') != code.npos);
+}
+
+void ReferralCodeEntry::SendCode() {
+  if (!EnterCodeButton->IsInteractable()) return;
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  Promotions().ClaimPromotionReward(PromotionType::WhatsApp, CodeInput->Text(), "");
+  CodeInput->SetText("");
+}
+
+// ---- With rewards
+
+void ReferralBonusPopupNew::OnPopupEnable() {
+  Hear(Promotions().OnReferralCollected, this, &ReferralBonusPopupNew::OnCollected);
+  Hear(Promotions().OnPromotionClaimed, this, &ReferralBonusPopupNew::Free);
+  Telemetry::Count({"popup", 1, "invite_friends"});
+  DaruCache::SetlastOpenedInviteFriendsPopup(Utils::MillisecondsNow());
+  const UserModel& user = TheUser();
+  facebookText_->SetLocaleKey(user.Snid == 1 ? "FACEBOOK_TEXT" : "CONNECT_TOKEN");
+  CodeText->SetText(user.promo_code);
+  entry_->Open();
+  ShowProgress(Promotions().ReferralData());
+}
+
+void ReferralBonusPopupNew::OnPopupDisable() {
+  Free();
+  Run(ActionUpdateInviteLobbyBtn::Create());
+  Telemetry::Count({"popup", 1, "friend_code_enter", "close"});
+}
+
+void ReferralBonusPopupNew::ShowProgress(const UserReferralData& data) {
+  const bool isDone = IsAllDone(data);
+  const int target = TargetOf(data), paid = data.cash_claimed, joined = std::min(data.successful_referrals, target);
+  joined_->SetActive(!isDone && target > 0);
+  progress_->SetActive(!isDone && target > 0);
+  allDone_->SetActive(isDone);
+  collect_->entity().SetActive(!isDone && paid < joined);
+  count_->SetText(fmt::format("{}/{}", joined, target));
+  cash_->SetText(fmt::format("{}", data.cash_to_claim));
+  for (int i = 0; const auto& step : steps_->Children()) {
+    step->SetActive(i < target);
+    step->Find("Joined")->SetActive(i < joined);
+    step->Find("Cash")->SetActive(i >= paid);
+    step->Find("Paid")->SetActive(i < paid);
+    ++i;
+  }
+  const InventoryCardType type = data.GetRewardType();
+  const std::string asset = data.GetRewardAssetId();
+  if (isDone || type == InventoryCardType::NONE || asset.empty()) return;
+  reward_->Show(type, asset);
+  rewardName_->SetText(LanguageManager::Instance().GetText(InventoryController::Instance().GetTitle(asset, type)));
+}
+
+void ReferralBonusPopupNew::OnCollect() {
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return;
+  const UserReferralData& data = Promotions().ReferralData();
+  if (TargetOf(data) == data.cash_claimed + 1) Telemetry::Count({"button", 1, "invite_friends_popup", "dice_collect"});
+  if (Promotions().ClaimPromotionReward(PromotionType::LinkSharing, "", ""))
+    Utils::ShowSpinner(engine::Ref(&collect_->entity()));
+}
+
+void ReferralBonusPopupNew::OnCollected(const UserReferralData& now) {
+  const UserReferralData before = Promotions().ReferralData();
+  Telemetry::Count({"button", 1, "invite_friends_popup", "cash_collect", fmt::format("{}", now.successful_referrals)});
+  if (entity().IsActiveInScene()) Run(ActionFlyEventRewardToHud::Create(cashSign_->Position(), "cash"));
+  ShowProgress(now);
+  if (now.GetRewardedAssetCount() > before.GetRewardedAssetCount()) ShowItems(before, now);
+}
+
+void ReferralBonusPopupNew::Free() {
+  Utils::HideSpinner(engine::Ref(&collect_->entity()));
+  ShowProgress(Promotions().ReferralData());
+}
+
+void ReferralBonusPopupNew::OnDiceClicked() {
+  LobbyTap::Click();
+  const UserReferralData& data = Promotions().ReferralData();
+  Run(ActionShowAssetPreviewPopup::Create(data.GetRewardPackId(), data.GetRewardType(), {}, "referral_dice"));
+}
+
+void ReferralBonusPopupNew::GenericShare() {
+  LobbyTap::Click();
+  ShareInvitation();
+}
+
+void ReferralBonusPopupNew::FbShare() {
+  if (TheUser().Snid != 1) return facebook_->ConnectFb();
+  LobbyTap::Click();
+  Telemetry::Count({"button", 1, "friend_invite_fb"});
+  engine::The<engine::SocialNetwork>().Send(
+      {.title = "Pawnmere",
+       .message = fmt::format("Hey! install Pawnmere using my code {} and we both get {} chips for free! ",
+                              TheUser().promo_code, ReferralGrantText()),
+       .filters = {"app_non_users"},
+       .data = DaruCache::ReferralUrl()},
+      {});
+}
+
+// ---- With coins
+
+void ReferalBonusPopup::OnPopupEnable() {
+  CodeText->SetText(TheUser().promo_code);
+  RewardAmount->SetText(Utils::GetLocaleNumber(Promotions().ReferalBonusGrant()));
+  entry_->Open();
+}
+
+void ReferalBonusPopup::OnPopupDisable() { Telemetry::Count({"popup", 1, "friend_code_enter", "close"}); }
+
+void ReferalBonusPopup::FbShare() {
+  Telemetry::Count({"popup", 1, "button_facebook", "bank_robbery"});
+  Telemetry::Count({"popup", 1, "open", "add_friends_lobby", "native"});
+  if (TheUser().Snid != 1) return entity().Find("Content/Find")->Get<ConnectButton>()->ConnectFb();
+  LobbyTap::Click();
+  engine::The<engine::SocialNetwork>().OpenFriendFinder({});
+}
+
+void ReferalBonusPopup::WhatsAppShare() {
+  Telemetry::Count({"popup", 1, "button_whatsapp", "bank_robbery"});
+  LobbyTap::Click();
+  const std::string& code = TheUser().promo_code;
+  SharePicture(
+      fmt::format("Hey! install Pawnmere using my code {} and we both get {} chips for free! {}?r={}", code,
+                  ReferralGrantText(), ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink,
+                  code),
+      "social/invite_image_1.png",
+      [](engine::ShareResult, const std::string& app) {
+        QJLogger::LogAnalyticsEvent("share", {{"share_method", app}, {"content_type", "referral_bonus_popup"}});
+      },
+      "com.whatsapp");
+}

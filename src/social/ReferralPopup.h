@@ -1,0 +1,75 @@
+#pragma once
+// The player invites others by his code, and gets something for each who joins. See InviteLobbyButton for the way here.
+
+#include "lobby/PopupBase.h"
+
+class ColorButton;
+class ConnectButton;
+class ItemPicture;
+class QJLanguageSupport;
+struct UserReferralData;
+namespace engine {
+class Label;
+class TextInput;
+}  // namespace engine
+
+// Where he says who has invited him. It is gone once he has.
+class ReferralCodeEntry : public engine::Component {
+ public:
+  void Open();
+
+ private:
+  void OnCodeInputChanged();
+  void SendCode();
+  void OnClaimed();
+
+  engine::Ref<engine::TextInput> CodeInput;
+  engine::Ref<ColorButton> EnterCodeButton;
+
+  OPERATIONS(OnCodeInputChanged, SendCode)
+  FIELDS(CodeInput, EnterCodeButton)
+};
+
+class ReferralBonusPopupNew : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+ private:
+  void ShowProgress(const UserReferralData& data);
+  void OnCollect();
+  void OnCollected(const UserReferralData& now);
+  void Free();
+  void OnDiceClicked();
+  void GenericShare();
+  void FbShare();
+
+  engine::Ref<engine::Label> CodeText, count_, cash_, rewardName_;
+  engine::Ref<ReferralCodeEntry> entry_;
+  engine::Ref<ConnectButton> facebook_;
+  engine::Ref<QJLanguageSupport> facebookText_;
+  engine::Ref<engine::Entity> joined_, progress_, steps_, cashSign_, allDone_;  // of steps, a level uses the first
+  engine::Ref<ItemPicture> reward_;
+  engine::Ref<ColorButton> collect_;  // the cash for the next friend; the last one of a level brings its thing, too
+
+  OPERATIONS(OnCollect, OnDiceClicked, GenericShare, FbShare)
+  FIELDS(CodeText, count_, cash_, rewardName_, entry_, facebook_, facebookText_, joined_, progress_, steps_, cashSign_,
+         allDone_, reward_, collect_)
+};
+
+// For players without rewards but coins.
+class ReferalBonusPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+ private:
+  void WhatsAppShare();
+  void FbShare();
+
+  engine::Ref<engine::Label> CodeText, RewardAmount;
+  engine::Ref<ReferralCodeEntry> entry_;
+
+  OPERATIONS(WhatsAppShare, FbShare)
+  FIELDS(CodeText, RewardAmount, entry_)
+};
