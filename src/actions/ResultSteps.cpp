@@ -112,7 +112,8 @@ void ActionShowGameResultPopup::ShowResultPopup() {
                                                      .isRematch = IsRematchAvailable,
                                                      .timer = Timer,
                                                      .justToRefresh = JustToRefresh,
-                                                     .isFirstBotRoom = IsFirstBotRoom});
+                                                     .isFirstBotRoom = IsFirstBotRoom,
+                                                     .leadsToLobby = leadsToLobby});
   popups.ShowPopup(popup);
 }
 

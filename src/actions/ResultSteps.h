@@ -21,6 +21,8 @@ class ActionShowGameResultPopup : public AbstractAction {
   // While others play on, only some results are shown.
   bool canShowResultPopup() const;
 
+  bool leadsToLobby = false;  // who only looks at it, instead of into the next game
+
  private:
   void Show();
   void ShowResultPopup();
@@ -49,4 +51,3 @@ ActionPtr Create();  // raises the one that is open
 namespace ActionUpdateRematchStatus {
 ActionPtr Create(const std::string& pid, RematchStatus status, int autoStartCountDown);
 }
-

@@ -1,6 +1,6 @@
 #include "challenges/InGameProgressionController.h"
 
-#include "actions/AbstractAction.h"
+#include "actions/ResultSteps.h"
 #include "board/ComponentHolder.h"
 #include "challenges/AchievementController.h"
 #include "challenges/AchievementSteps.h"
@@ -140,7 +140,11 @@ void InGameProgressionController::OnClickClaimInGameProgressionAchievement() {
 void InGameProgressionController::RunQueuedAction(bool goToLobby) {
   if (phase_ != Phase::Claimed) return;
   Enter(Phase::Away);
-  if (const ActionPtr result = std::exchange(actionToRunAfterClaim_, nullptr)) Run(result);
+  if (const ActionPtr result = std::exchange(actionToRunAfterClaim_, nullptr)) {
+    if (const auto popup = std::dynamic_pointer_cast<ActionShowGameResultPopup>(result))
+      popup->leadsToLobby = goToLobby;
+    Run(result);
+  }
   constexpr float kForResult = 20;  // s; the next game at this table ends it
   if (goToLobby) After("leave", kForResult, [] { GameController::Instance().Disconnect(true, true); });
 }

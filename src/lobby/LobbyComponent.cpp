@@ -173,7 +173,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Features->CheckAndUpdateHatTrickButton();
   Events->RefreshLeagueButtonUI();
   Campaign->CheckAndUpdateClevertapButton();
-  if (UserController::Instance().UserFetchComplete()) ActionController::Instance().RunQueuedActionOnUserLoad();
+  if (fetchComplete || UserController::Instance().UserFetchComplete())
+    ActionController::Instance().RunQueuedActionOnUserLoad();
   RemindOfChallengeRewards();
 }
 

@@ -26,7 +26,12 @@ void PawnMovementKelsa::ProcessKelsa(LocalGameState& game) {
 
   if (player.IsMoveForCurrentDiceRollsPlayed() || RoomRules::IsWasteTurn_Parcheesi(game, seat, false))
     SettleRoll(game, player);
-  if (RoomRules::CanEndGameForSelf(game, seat)) player.SelfGameCompleted = true;
+  if (!player.SelfGameCompleted && RoomRules::CanEndGameForSelf(game, seat)) {
+    player.SelfGameCompleted = true;
+    // What is left of his moves is for his partner's pawns now, which may have no use for it.
+    if (!player.IsMoveForCurrentDiceRollsPlayed() && RoomRules::IsWasteTurn_Parcheesi(game, seat, false))
+      SettleRoll(game, player);
+  }
   RoomRules::DiscardUnplayableMoves(game, seat);
   const bool isDone = RoomRules::CanEndGame(game, seat);  // what is left of his moves lapses
   int next = seat;

@@ -55,6 +55,7 @@ ResultPopup::Online ResultPopup::InUse() const {
 void ResultPopup::SetResults(const WinMeta& results, const Ending& ending) {
   winMeta = results;
   rematchState = RematchState::NONE;
+  leadsToLobby_ = ending.leadsToLobby;
   if (FillCards(ending)) SoundManager::Instance().PlaySound(SOUNDS::WIN_POPUP, SOUNDPOOL::COMMON);
 
   const std::vector<PlayerEndMeta> players = InFinishingOrder(winMeta);
@@ -149,7 +150,7 @@ void ResultPopup::ShowOnlineButtons(const Ending& ending) {
   OnlineGameOverLayer->SetActive(true);
   RematchLayer->SetActive(ending.isGameOver && ending.isRematch);
   NextBtn->entity().SetActive(!ending.isPrivate);
-  if (!ending.isPrivate) NextBtn->entity().Get<ResultPopupNextBtn>()->init(15);
+  if (!ending.isPrivate && !leadsToLobby_) NextBtn->entity().Get<ResultPopupNextBtn>()->init(15);
   if (ending.isGameOver && (!ending.isPrivate || Session().AmIHost())) return;
   (ending.isPrivate ? SecondarySpectateLayer : OnlineSpectateLayer)->SetActive(true);
   const Game* game = Session().Game();
@@ -183,7 +184,7 @@ void ResultPopup::DisableRematchButton() {
   online.rematch->SetInteractable(false);
   online.rematchText->SetText("");
   const bool isWanted = rematchState == RematchState::REMATCH_RAISED || rematchState == RematchState::REMATCH_ACCEPTED;
-  if (IsOnlineRematch && !isWanted) online.countDown().init(7 + 2 * engine::Random::Value());
+  if (IsOnlineRematch && !isWanted && !leadsToLobby_) online.countDown().init(7 + 2 * engine::Random::Value());
 }
 
 void ResultPopup::UpdateStateForRematchRequest(bool request, const std::string& pid) {

@@ -29,6 +29,7 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
     std::int64_t timer = 0;  // for that many seconds
     bool justToRefresh = false;
     bool isFirstBotRoom = false;
+    bool leadsToLobby = false;  // so the next game doesn't begin by itself
   };
   void SetResults(const WinMeta& results, const Ending& ending);
 
@@ -92,7 +93,7 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
 
   WinMeta winMeta;
   int myCardIndex_ = -1;
-  bool IsOnlineRematch = false;
+  bool IsOnlineRematch = false, leadsToLobby_ = false;
   std::int64_t rematchTimer_ = 0;  // when the offer ends, in seconds since 1970; 0 for none
   engine::RoutineHandle rematchTimerRoutine_;
   bool joiningGame_ = false;

@@ -22,6 +22,7 @@ class AppStage : public Stage {
     service->Players().isQuiet = true;
     ConfigurationController::Instance().SetServerOverride(service->Url());
     engine::The<RouterPorts>().usual = engine::The<RouterPorts>().other = service->RouterPort();
+    DaruCache::SetNotificationEnabled(false);                      // a friend who comes would lie over what is tapped
     DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));  // which a new player is asked for
   }
 

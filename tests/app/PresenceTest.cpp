@@ -9,6 +9,7 @@ using PresenceTest = AppStage;
 
 TEST_F(PresenceTest, AFriendWhoComesIsCountedAndAnnounced) {
   service->Players().isQuiet = false;  // then nobody comes
+  DaruCache::SetNotificationEnabled(true);
   ASSERT_TRUE(LogIn());
   const auto countIs = [](int count) {
     return [count] { return TheUser().MyFriends.GetOnlineTotalFriendCount() == count; };

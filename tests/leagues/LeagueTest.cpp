@@ -194,6 +194,7 @@ TEST_F(LeagueTest, AGameWithoutALeagueRewardSaysSo) {
     return countdown == text.npos ? text : text.insert(countdown, R"("SNLR":true,)");
   };
   GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+  DaruCache::SetNotificationEnabled(true);
   const Ref<Entity> notice = Popups().GetPopup(POPUPS.INGAME_NOTIFICATION);
   EXPECT_TRUE(InTime([&] {
     return Popups().IsActive(POPUPS.INGAME_NOTIFICATION) &&

@@ -155,7 +155,8 @@ TEST_F(ScratchCardTest, ARunWaitsForHimWhoLeavesWithoutANetwork) {
   ASSERT_TRUE(OpenStall());
   EXPECT_FALSE(Shows("SafeArea/Game/Back"));
   device.network = engine::Reachability::NotReachable;
-  ASSERT_TRUE(InTime([] { return Shows("SafeArea/Game/Back"); }));
+  // The notice that a friend is online lies over it for a while.
+  ASSERT_TRUE(InTime([] { return Shows("SafeArea/Game/Back") && !Popups().IsActive(POPUPS.INGAME_NOTIFICATION); }));
   Tap(OnStall("SafeArea/Game/Back"));
   ASSERT_TRUE(InTime([] { return !Popups().IsActive(POPUPS.SCRATCH_MANIA_POPUP); }));
   device.network = engine::Reachability::ReachableViaLocalAreaNetwork;

@@ -51,6 +51,7 @@ struct Listener : engine::Component {
 
 TEST_F(UserControllerTest, HisDocumentMakesHimThePlayerOfThisDevice) {
   StatsController::GetSharedController();
+  service->Players().hasQuest = true;
   auto heard = engine::Entity::Create("heard")->Add<Listener>();
   Users().OnUserGetComplete.Add(heard.Get(), &Listener::OnDocument);
   const UserGetResponse document = Login();
@@ -276,6 +277,12 @@ TEST_F(PrivateTable, OneWithVideoAsksForTheMicrophoneAndTheCameraFirst) {
   ASSERT_TRUE(Soon([] { return Games().IsJoiningRoom(); }));
   EXPECT_FALSE(isGranted("android.permission.CAMERA"));
   Users().GetPrivateTableInfo("video12");
+  for (int question = 0; question < 2; ++question) {
+    ASSERT_TRUE(Soon([] { return bool(engine::FindEntity("Alert")); }));
+    Step(0.5);
+    Tap(engine::FindEntity("Alert")->Find("Card/Positive"));
+    Step(0.5);
+  }
   ASSERT_TRUE(Soon([] { return Games().PendingJoin().RoomId == "video12 room"; }));
   EXPECT_TRUE(isGranted("android.permission.CAMERA") && isGranted("android.permission.RECORD_AUDIO"));
   EXPECT_TRUE(Games().PendingJoin().IsVideoAudioEnabled);

@@ -110,7 +110,7 @@ TEST_F(UserDocumentTest, FullPlayerIsReadInAllHisParts) {
   EXPECT_EQ(user.iosAttConfig.popupDatas.at(0).disallowText, "Not now");
   EXPECT_EQ(user.isEligibleForBannerAds, true);
   EXPECT_EQ(user.cashOnAdsCloseDelay, 3);
-  EXPECT_EQ(user.lobbyNotificationsConfig["priority_red"].Size(), 10u);
+  EXPECT_EQ(user.lobbyNotificationsConfig["priority_red"].Size(), 11u);
   EXPECT_EQ(user.ftueLobby["fm"]["8"]["dice"]["assetId"].Text(), "13");
 }
 

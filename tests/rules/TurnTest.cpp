@@ -158,6 +158,21 @@ TEST_F(TurnTest, WhoIsHomePlaysWithHisPartnersPawns) {
   EXPECT_EQ(Game().GetUser(partner)->NumberOfActivePawns(), 1);
 }
 
+TEST_F(TurnTest, WhatHisPartnerCannotUseLapsesOnceHeIsHome) {
+  GameRule shortGame = Rule(RuleType::PARCHEESI);
+  shortGame.PawnsCompleteForWin = 1;
+  Ask().gameRule = [shortGame](RuleType) { return &shortGame; };
+  for (const char* pid : {"a", "b", "c", "d"}) Add(pid, GameType::TYPE_2v2);
+  clients[0]->Start();
+  HearAll();
+  const int seat = Seat(), next = (seat + 1) % 4;
+  Put(seat, {10, 20, 30, Game().Board.FinishProgress() - 2});
+  Roll(2, 3);
+  EXPECT_EQ(Move(3, 1).NextIndex, next);  // his partner's pawns are all in their base
+  EXPECT_EQ(Seat(), next);
+  EXPECT_EQ(Roll(1, 2).Index, next);
+}
+
 TEST_F(TurnTest, AnOfferToRollAgainOnlyShowsTheDiceUntilTheyAreKept) {
   Begin(2);
   Client& player = Current();

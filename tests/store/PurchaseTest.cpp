@@ -103,7 +103,7 @@ TEST_F(PurchaseTest, AnOpenPaymentBelongsToHimWhoHasPaid) {
     DaruCache::SaveUserModel("");
     Restart();
     Step(1);
-    Settle();
+    Soon([frames = 0]() mutable { return ++frames > 30; });
   };
   service->Spoil("/user/purchase", {service::Fault::NoAnswer});
   StorePurchase::Instance().Buy(Product("cash_3"));

@@ -16,6 +16,7 @@ class LoginStage : public Stage {
  protected:
   explicit LoginStage(engine::WorldOptions options = Options())
       : Stage(std::move(options)), service(service::Service::Start()) {
+    service->Players().isQuiet = true;  // no bonus changes his purse meanwhile
     AskSession().stateServerAddress = [url = service->Url()] { return url; };
   }
 
