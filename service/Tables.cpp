@@ -31,6 +31,7 @@ constexpr double kWishAfter = 4;  // seconds from the end of a game until a stra
 enum Action {
   Move = 0,
   Roll = 1,
+  Gift = 12,
   Profile = 16,
   InviteFriends = 17,
   Silence = 20,
@@ -328,6 +329,8 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
     case Move:
       KeepDice(visit);
       return server_.OnMessage(*visit.connection, text);
+    case Gift:
+      return GiveTo(visit, *room, params);
     case Profile:
       return ShowProfile(visit, *room, static_cast<int>(Number(params, "IN")));
     case InviteFriends:
@@ -745,6 +748,8 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
   json::object powerups;
   for (const auto& [id, level] : player.PowerUps) powerups[id] = {{"levelUnlock", level}};
   look["powerups"] = std::move(powerups);
+  if (const auto gift = table.gifts.find(player.Pid); gift != table.gifts.end())
+    look["lastRecievedGift"] = gift->second;
   if (auto stranger = table.strangers.find(player.Pid); stranger != table.strangers.end()) {
     const Person& person = stranger->second;
     const std::int64_t item = std::max<std::int64_t>(person.avatar, 0);
@@ -811,7 +816,8 @@ void Tables::CompleteState(const Visit& visit, const LocalRoom& room, const Tabl
                  {"RF", Stakes(room, table.win)},
                  {"RWI", {{"1", table.win}}},
                  {"VAEN", table.hasVideo},
-                 {"AVCN", VideoToken(table)}});
+                 {"AVCN", VideoToken(table)},
+                 {"GPL", GiftPrices()}});
   params["PI"] = std::move(players);
   if (game.IsTeamGame()) params["TIN"] = Teams(game);
   if (!table.code.empty()) params.insert({{"CI", table.host}, {"PKY", table.code}});

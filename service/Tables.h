@@ -86,9 +86,10 @@ class Tables : public Lines {
     std::map<std::string, bool> wantAgain;     // by pid
     bool isCounting = false, isOver = false;   // the countdown runs; who wanted to has gone on to a rematch
     double turnBegan = 0;
-    std::string powerup;                // of the roll that is just being made
-    const Lesson* lesson = nullptr;     // the dice fall by it
-    std::map<int, std::size_t> rolled;  // so often, by seat
+    std::string powerup;                       // of the roll that is just being made
+    const Lesson* lesson = nullptr;            // the dice fall by it
+    std::map<int, std::size_t> rolled;         // so often, by seat
+    std::map<std::string, std::string> gifts;  // the last that each got, by his id in the room
 
     bool IsPrivate() const { return !code.empty() && !isForPartner; }
     std::size_t Seats() const { return game == GameType::TYPE_1v1 ? 2 : 4; }
@@ -117,6 +118,11 @@ class Tables : public Lines {
   void Greet(const std::string& roomId);
   void TellArrival(const Visit& visit, const std::string& name);
   void Sell(Visit& visit, const json::object& params);
+
+  // ---- Gifts from one to another (TableGifts.cpp)
+  static json::array GiftPrices();
+  void GiveTo(Visit& visit, const LocalRoom& room, const json::object& params);
+  void GiveBack(const std::string& roomId, const std::string& pid);  // a stranger does so
 
   // ---- Private tables (PrivateTables.cpp)
   json::object Invitation(const std::string& roomId, const Table& table) const;

@@ -72,6 +72,7 @@ ActionPtr ActionUpdateInGameHud::Create(std::int64_t coins, std::int64_t cash) {
   return AtOnce("ActionUpdateInGameHud", [=](ComponentHolder& game) {
     if (GamePlayer* me = TheGame().Me()) me->UpdateCurrency(coins, cash);
     if (game.InGameHudComponent) game.InGameHudComponent->RefreshValues();
+    Run(ActionUpdateGiftPopup::Create());
   });
 }
 

@@ -51,7 +51,15 @@ void TablePanel::FollowBoard() {
   Popup()->OverLay->entity().SetLocalScale(scale_);
 }
 
+// What covers the board takes the place of what did so before.
+void TablePanel::HideOthers() const {
+  if (!Popup()->OverLay) return;
+  for (const int panel : {int(POPUPS.CHAT_POPUP), int(POPUPS.EMOJI_POPUP_V2), int(POPUPS.GIFT_POPUP)})
+    if (panel != PopupKey(Popup()->popupName)) PopupController::Instance().CheckIfActiveAndHide(panel);
+}
+
 void TablePanel::OnPopupEnable() {
+  HideOthers();
   FollowBoard();
   PopupController::Instance().TriggerPopUpViewStateEvent(Popup()->popupName, 1);
   engine::Entity& panel = content_->entity();

@@ -33,6 +33,7 @@ class TablePanel : public PopupBase, public IPopupEnable {
 
  private:
   void OnBackKey();
+  void HideOthers() const;
   void FollowBoard();
 
   engine::Ref<engine::CanvasGroup> content_;

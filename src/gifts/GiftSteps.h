@@ -13,6 +13,10 @@ ActionPtr Create(int toIndex);
 namespace ActionResetGiftPopup {
 ActionPtr Create();
 }
+// What the player has, or who is there, has changed while it is open.
+namespace ActionUpdateGiftPopup {
+ActionPtr Create();
+}
 
 // From the giver's corner to the receiver's picture.
 namespace ActionAnimateGift {

@@ -27,6 +27,7 @@ template void AbstractController<PromoController>::Make();
 void PromoController::OnUserGetResponse(const UserGetResponse& reply) {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
   hideReferralCode_ = reply.user.hideReferralCode;
+  if (!hideReferralCode_) IsReferalShowed = false;  // it was another player who has entered one
   promotionUsedCountMap_ = reply.user.promotionCountMap;
   refGrant_ = reply.user.refGrant;
 }

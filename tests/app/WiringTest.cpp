@@ -76,7 +76,7 @@ TEST_F(WiringTest, EveryPopupIsThere) {
   const std::set<std::string_view> toCome = {"ConsentPopup",
                                              "FreeDicePopup",
                                              "GetConnectedPopup",
-                                             "GiftPopupV2",
+
                                              "LeaderboardInfoPopupnew",
                                              "LeaderboardRewardPopup",
                                              "LocalAdRewardPopup",

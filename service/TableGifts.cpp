@@ -1,0 +1,84 @@
+// Gifts that players give each other at the tables. The giver pays; whoever is there hears of it.
+
+#include <algorithm>
+
+#include "engine/World.h"
+#include "rules/LocalRoom.h"
+#include "service/Goods.h"
+#include "service/Tables.h"
+
+namespace service {
+namespace {
+
+struct Price {
+  const char *gift, *currency;
+  std::int64_t amount;
+  bool isPremium;
+};
+constexpr Price kPrices[] = {
+    {"crown", "cash", 25, true},   {"rocket", "cash", 40, true},  {"cup", "cash", 120, true},
+    {"balloon", "cash", 15, true}, {"duck", "coin", 200, false},  {"cupcake", "coin", 200, false},
+    {"rose", "coin", 300, false},  {"cocoa", "coin", 300, false}, {"boat", "coin", 500, false},
+    {"ball", "coin", 500, false},  {"lolly", "coin", 750, false}, {"bell", "coin", 1000, false},
+};
+
+json::object Given(const std::string& from, const std::string& to, const std::string& gift, std::int64_t coins,
+                   std::int64_t cash) {
+  return {{"UI", from}, {"NI", to}, {"RD", gift}, {"CI", 0}, {"CG", coins}, {"GM", cash}};
+}
+
+}  // namespace
+
+json::array Tables::GiftPrices() {
+  json::array all;
+  for (const Price& one : kPrices)
+    all.push_back(
+        {{"giftId", one.gift}, {"costType", one.currency}, {"price", one.amount}, {"isPremium", one.isPremium}});
+  return all;
+}
+
+void Tables::GiveTo(Visit& visit, const LocalRoom& room, const json::object& params) {
+  const auto text = [&params](const char* key) {
+    const json::value* found = params.if_contains(key);
+    return found && found->is_string() ? std::string(found->as_string()) : "";
+  };
+  const std::string gift = text("RD"), wanted = text("GU");
+  const json::value* all = params.if_contains("GA");
+  const bool isForAll = all && *all == json::value(true);
+  Table& table = *TableOf(room);
+  std::vector<std::string> receivers;  // by their ids in the room
+  for (const auto& [seat, player] : room.Game().SeatedPlayers()) {
+    const auto name = table.names.find(player->Pid);
+    const std::string& pid = name == table.names.end() ? player->Pid : name->second;
+    if (player->Pid != visit.pid && (isForAll || pid == wanted)) receivers.push_back(player->Pid);
+  }
+
+  auto lock = players_->Lock();
+  Player& player = *players_->Find(visit.pid);
+  const auto price = std::ranges::find(kPrices, gift, [](const Price& one) { return std::string(one.gift); });
+  bool isPaid = price != std::end(kPrices) && !receivers.empty();
+  try {
+    if (isPaid) Pay(player, price->currency, price->amount * std::ssize(receivers));
+  } catch (const std::exception&) {  // he hasn't got the money
+    isPaid = false;
+  }
+  const json::object told = Given(visit.pid, isForAll ? "" : wanted, gift, player.Coins(), player.Number("gems"));
+  if (!isPaid) return Tell(visit, "PG", told);  // how much he has in truth
+  for (const std::string& one : receivers) table.gifts[one] = gift;
+  TellRoom(room, "PG", told);
+  if (players_->isQuiet) return;
+  LetStrangerSpeak(room.RoomId(), AnswerAfter, {"tt:4", "em:1", "em:2"});
+  if (engine::Random::Range(0, 3) == 0)
+    After("gift back", AnswerAfter + 2, [this, id = room.RoomId(), pid = visit.pid] { GiveBack(id, pid); });
+}
+
+void Tables::GiveBack(const std::string& roomId, const std::string& pid) {
+  const std::shared_ptr<LocalRoom> room = RoomById(roomId);
+  Table* table = room ? TableOf(*room) : nullptr;
+  if (!table || table->strangers.empty()) return;
+  const char* gift = kPrices[engine::Random::Range(0, static_cast<int>(std::size(kPrices)))].gift;
+  table->gifts[pid] = gift;
+  TellRoom(*room, "PG", Given(table->strangers.begin()->second.pid, pid, gift, 20 * table->bet, 0));
+}
+
+}  // namespace service

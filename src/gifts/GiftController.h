@@ -1,0 +1,40 @@
+#pragma once
+// The gifts that are at the table, by who gets them. A part of the board.
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+
+class Gift;
+class ProfilePicComponent;
+
+class GiftController : public engine::Component {
+ public:
+  void Init();  // for the players of the room, without gifts
+  void ClearGifts();
+
+  // A gift for somebody else is played, and not kept in mind.
+  void AddSpawnedGift(const std::string& pid, const engine::Ref<Gift>& gift);
+  void DestroyGift(const std::string& pid, const engine::Ref<Gift>& gift);
+  void DestroyGiftsForPlayer(const std::string& pid);
+  void RemoveGiftsInIconForPlayer(const std::string& pid);    // from his box
+  void ForceSwitchPreviousAnimation(const std::string& pid);  // what still plays there makes room for the next one
+  void MuteGiftsForPlayer(const std::string& pid);
+
+  // The one of his pictures that is seen, at his seat or at his video. None once he has left.
+  engine::Ref<ProfilePicComponent> PictureOf(const std::string& pid) const;
+
+ protected:
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  using Gifts = std::vector<engine::Ref<Gift>>;
+  Gifts Of(const std::string& pid) const;  // a copy; seats throw away what is in their boxes without a word
+  void OnPlayerLeft(const std::string& pid, int index);
+  void OnGameShown(bool) { Init(); }
+
+  std::map<std::string, Gifts> spawnedGift_;
+};
