@@ -4,11 +4,10 @@
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "board/InGameHudComponent.h"
-#include "board/PlayerComponent.h"
 #include "engine/Canvas.h"
+#include "gifts/GiftController.h"
 #include "lobby/PopupSteps.h"
 #include "session/GameController.h"
-#include "session/GamePlayer.h"
 #include "video/AgoraSetup.h"
 #include "video/GrantAccessPopup.h"
 #include "video/VideoImagePreviewContainer.h"
@@ -42,9 +41,8 @@ ActionPtr ActionShowVideoPreview::Create(bool isHost, const std::string& private
 
 ActionPtr ActionPlayerChannelLeave::Create(const std::string& userId) {
   return AtOnce("ActionPlayerChannelLeave", [userId](ComponentHolder& game) {
-    const GamePlayer* player = TheGame().GetPlayerById(userId);
-    if (!player || !TheGame().IsActive() || !TheGame().IsVideoAudioEnabledGame) return;
-    if (const auto seat = game.GetBoard()->GetPlayerComponent(player->Index)) seat->ResetGift();
+    if (!TheGame().IsActive() || !TheGame().IsVideoAudioEnabledGame) return;
+    if (const auto gifts = game.GetBoard()->entity().Get<GiftController>()) gifts->DestroyGiftsForPlayer(userId);
   });
 }
 

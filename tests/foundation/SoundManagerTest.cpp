@@ -23,7 +23,7 @@ TEST_F(SoundManagerTest, EverySoundHasItsClip) {
   // Those of SOUNDS, as the folder holds nothing else.
   std::vector<std::string> files = Assets::List("Sounds", ".sound");
   std::erase_if(files, [](const std::string& path) { return path.find("/parts/") != path.npos; });
-  EXPECT_EQ(files.size(), 106u);
+  EXPECT_EQ(files.size(), 108u);
   for (const std::string& path : files) EXPECT_TRUE(Clip::Find(path.substr(0, path.rfind('.')))) << path;
   for (const char* name : {SOUNDS::BACKGROUND, SOUNDS::ACHIEVEMENT_WOOSH, SOUNDS::PARCHEESI_PLAYER_TURN})
     EXPECT_TRUE(Clip::Find(name)) << name;

@@ -312,8 +312,11 @@ TEST_F(OnlineGame, GiftsArePaidOnceAndComeOneAfterTheOther) {
     return std::ranges::count(std::exchange(steps->names, {}), "AnimateGift");
   };
   const int index = Model()->GetPlayerById(other)->Index;
+  service->Players().isQuiet = true;  // nobody gives anything back
+  tables.AnswersToLose = 2;           // they are made here
   Controller().SendGiftAckPacket("duck", false, index);
   Controller().SendGiftAckPacket("duck", true, index);
+  ASSERT_TRUE(Soon([&] { return tables.AnswersToLose == 0; }));
   EXPECT_EQ(me.Coins(), 100);
   hear("me", other, 300);
   EXPECT_EQ(me.Coins(), 100) << "the other one is still on the way";
