@@ -41,7 +41,8 @@ std::string AsDate(std::int64_t seconds) {
   return {text, std::strftime(text, sizeof(text), "%Y-%m-%dT%H:%M:%SZ", &parts)};
 }
 
-// "@now+7200" is milliseconds, "@text+7200" the same as text, "@date+7200" a date, "@days" whole days; all since 1970. Other texts stay.
+// "@now+7200" is milliseconds, "@text+7200" the same as text, "@date+7200" a date, "@days" whole days; all since 1970.
+// Other texts stay.
 json::value Moment(std::string_view text, std::int64_t now) {
   if (text == "@days") return now / 86'400'000;
   const bool isDate = text.starts_with("@date"), isText = text.starts_with("@text");
@@ -182,6 +183,9 @@ Player& Players::Make(std::string pid) {
   player.besides = std::move(document);
 
   json::object& user = player.user;
+  // These end, so their time begins with him.
+  for (std::string_view key : {"vorlPassData", "leaderboardConfig"})
+    if (json::value* part = user.if_contains(key)) *part = Filled(*part);
   user["access_token"] = "tok-" + Secret();
   user["snid"] = 0;  // a guest, until he logs in with a social network
   user["snuid"] = "";
