@@ -145,6 +145,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   LeagueController::Instance().CheckAndShowLeagueAutoPopup();
   if (GameController::Instance().GetGameSummary().Initialized) LeaderboardController::Instance().FetchLeaderboardData();
   LeaderboardController::Instance().CheckAndShowResultPopups();
+  Events->OfferQuestEndRewards();
+  Events->OfferMiniEventRewards(*Popups);
   AdsController& ads = AdsController::Instance();
   if (ads.AdsRewardCoins > 0)
     ads.ShowRecoveryAds();
@@ -154,8 +156,6 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
     Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
     UserController::Instance().CheckAndInitiatePrivateJoin();
   }
-  Events->OfferQuestEndRewards();
-  Events->OfferMiniEventRewards(*Popups);
   Popups->ShowInTurn(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
   Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
@@ -183,6 +183,7 @@ void LobbyComponent::OnLobbyLoaded() {
   const SessionController& session = SessionController::Instance();
   Events->ResetMiniEventAnimation();
   UserController::Instance().LobbyLoaded = true;
+  Events->RefreshLeagueButtonUI();
   if (session.OfflineLoad())
     Telemetry::Open("lobbyscene_offline_new");
   else if (!session.OnlineLoginInProgress())

@@ -3,6 +3,7 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "ads/ConsentManagementController.h"
+#include "ads/Film.h"
 #include "config/ExperimentController.h"
 #include "engine/Template.h"
 #include "foundation/DaruCache.h"
@@ -30,7 +31,7 @@ void LobbyPopups::ShowInTurn(const ActionPtr& popup) {
   const engine::Ref<LobbyPopups> visit = this;
   const auto isItsTurn = [visit] {
     return !visit || (SceneController::Instance().IsLobbyLoaded() && !GameController::Instance().IsJoiningRoom() &&
-                      !PopupController::Instance().IsAnyPopupActive());
+                      !PopupController::Instance().IsAnyPopupActive() && !engine::FindObject<Film>());
   };
   ActionController::Instance().RunActionOnCondition(AtOnce("ShowInTurn",
                                                            [=] {
