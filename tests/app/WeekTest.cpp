@@ -80,16 +80,20 @@ class WeekTest : public AppStage, public testing::WithParamInterface<bool> {
   }
   // Only what the tutorial lights can be touched.
   void OpenFirstChest() {
-    const auto isOpen = [] { return ChestController::IsTaught(ChestController::CHEST_FTUE); };
+    PopupController& popups = PopupController::Instance();
     ASSERT_TRUE(InTime([] { return ChestController::Instance().IsFTUEOn(); }));
-    ASSERT_TRUE(InTime([&] {
-      const bool isChosen = PopupController::Instance().IsActive(POPUPS.CHEST_POPUP);
-      const auto start =
-          isChosen ? PopupController::Instance().GetPopup(POPUPS.CHEST_POPUP)->FindDeep("Start") : nullptr;
-      if (start && start->IsActiveInScene()) Tap(start);
-      if (!isChosen && !isOpen()) Tap(&engine::FindObject<ChestSlotsUI>()->Slots().front()->entity());
-      return isOpen();
-    }));
+    ASSERT_TRUE(InTime(
+        [&] {
+          if (ChestController::IsTaught(ChestController::CHEST_FTUE)) return true;
+          if (!popups.IsActive(POPUPS.CHEST_POPUP)) {
+            if (!tour->ClearWay()) Tap(&engine::FindObject<ChestSlotsUI>()->Slots().front()->entity());
+          } else if (const auto start = popups.GetPopup(POPUPS.CHEST_POPUP)->FindDeep("Start");
+                     start->IsActiveInScene()) {
+            Tap(start);
+          }
+          return false;
+        },
+        200));
   }
 
   Ref<Witness> witness;
