@@ -18,6 +18,7 @@
 #include "lobby/NotificationBadges.h"
 #include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"
+#include "social/PromoController.h"
 #include "social/Sharing.h"
 #include "social/ViralController.h"
 
@@ -119,12 +120,12 @@ void LuckyChestSendKeysPopup::OnSendAll() {
 void LuckyChestSendKeysPopup::OnWhatsAppSendKey() {
   LobbyTap::Click();
   Telemetry::Count({"button", 1, "send_key", "whatsapp", "clicked"});
-  const engine::DateTime now = engine::Time::LocalNow();
-  DaruCache::SetLastLuckyKeySentDay({now.year, now.month, now.day});
-  ViralController::Instance().OnViralKeySent.Raise();
+  ViralController::Instance().NoteKeySent();
   Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));
-  const std::string link = fmt::format(
-      "{}?lk={}", ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink, TheUser().lucky_code);
+  std::string link = PromoController::Instance().GetLuckyKeyUrl();
+  if (link.empty())
+    link = fmt::format("{}?lk={}", ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink,
+                       TheUser().lucky_code);
   SharePicture(
       fmt::format("Hi! Open my Lucky Key and win a surprise!\n{}\n\nI am having fun playing Pawnmere with "
                   "friends & family. You will like it too!\nInstall using my personal link above and play now.",
