@@ -20,13 +20,13 @@ void FriendsCard::Initialize(const InvitableFriend& who, Use use, bool isMarked)
   const bool isRemoving = use == Use::Remove;
   picture_->SetProfilePicture(who.Snuid, who.SnAvatarId);
   coins_->SetText(Utils::GetLocaleNumber(who.Coins));
-  purse_->SetActive(!isRemoving);
+  name_->Show(name, NameInGoldController::Instance().HasNameInGold(pid_));
+  for (const auto& part : {names_, purse_}) part->SetActive(!isRemoving);
   toggle_->entity().SetActive(isRemoving);
   toggleName_->entity().SetActive(isRemoving);
   toggleName_->SetText(name);
   OnStatusUpdate(isRemoving ? PlayerStatus::STATUS_OFFLINE : who.OnlineStatus);
   SetMarked(isMarked);
-  name_->Show(isRemoving ? "" : name, !isRemoving && NameInGoldController::Instance().HasNameInGold(pid_));
 }
 
 void FriendsCard::SetMarked(bool isMarked) {

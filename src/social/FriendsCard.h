@@ -35,12 +35,13 @@ class FriendsCard : public engine::Component {
   engine::Ref<ProfilePicComponent> picture_;
   engine::Ref<engine::Label> toggleName_, coins_;
   engine::Ref<NameInGold> name_;
-  engine::Ref<engine::Entity> purse_, online_, playing_, sent_;
+  engine::Ref<engine::Entity> names_, purse_, online_, playing_, sent_;
   engine::Ref<engine::Image> rim_;
   engine::Ref<ColorButton> play_;
   engine::Ref<QJLanguageSupport> playText_;
   engine::Ref<engine::Toggle> toggle_;
 
-  FIELDS(picture_, toggleName_, coins_, name_, purse_, online_, playing_, sent_, rim_, play_, playText_, toggle_)
+  FIELDS(picture_, toggleName_, coins_, names_, name_, purse_, online_, playing_, sent_, rim_, play_, playText_,
+         toggle_)
   OPERATIONS(Play, Toggle)
 };
