@@ -57,7 +57,7 @@ void PromoController::OnUserGetResponse(const UserGetResponse& reply) {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
   if (std::exchange(pid_, reply.user.pid) != reply.user.pid) {
     IsReferalShowed = false;
-    m_LuckyKeyUrl = refFriendName_ = refFriendSnuid_ = "";
+    refFriendName_ = refFriendSnuid_ = "";
     for (auto& [type, link] : std::exchange(links_, {})) link.Stop();
   }
   hideReferralCode_ = reply.user.hideReferralCode;
@@ -338,30 +338,33 @@ void PromoController::SetReferralLinks() {
   const std::pair<std::string, ShareType> links[] = {{DaruCache::ReferralUrl(), ShareType::Default},
                                                      {DaruCache::ReferralAchievementUrl(), ShareType::Achievement},
                                                      {DaruCache::ReferralLevelUpUrl(), ShareType::LevelUp},
-                                                     {DaruCache::ReferralProfileUrl(), ShareType::Profile},
-                                                     {m_LuckyKeyUrl, ShareType::LuckyKey}};
+                                                     {DaruCache::ReferralProfileUrl(), ShareType::Profile}};
   for (const auto& [link, type] : links)
     if (link.empty() && !links_[type].IsRunning())
       links_[type] = ShareLinkController::Instance().GetSharableReferralLink(
-          {this, &PromoController::LinkGeneratedCallback}, type,
-          type == ShareType::LuckyKey ? TheUser().lucky_code : "");
+          {this, &PromoController::LinkGeneratedCallback}, type, "");
+  const std::string& own = TheUser().lucky_code;
+  if (own.empty() || luckyKeyUrls_.contains(own) || links_[ShareType::LuckyKey].IsRunning()) return;
+  const auto keep = [this, own](const std::string& url, ShareType) {
+    if (!url.empty()) luckyKeyUrls_[own] = url;
+  };
+  links_[ShareType::LuckyKey] =
+      ShareLinkController::Instance().GetSharableReferralLink({this, keep}, ShareType::LuckyKey, own);
+}
+
+std::string PromoController::GetLuckyKeyUrl() const {
+  const std::string& own = TheUser().lucky_code;
+  const auto found = luckyKeyUrls_.find(own);
+  if (found != luckyKeyUrls_.end()) return found->second;
+  return fmt::format("{}?lk={}", ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink, own);
 }
 
 void PromoController::LinkGeneratedCallback(const std::string& url, ShareType type) {
-  std::string link = url;
-  if (link.empty()) {
-    const std::string key = type == ShareType::LuckyKey ? "&lk=" + TheUser().lucky_code : "";
-    link = fmt::format("{}?r={}{}", ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink,
-                       TheUser().promo_code, key);
-  }
-  if (type == ShareType::LuckyKey)
-    m_LuckyKeyUrl = link;
-  else if (type == ShareType::Achievement)
-    DaruCache::SetReferralAchievementUrl(link);
-  else if (type == ShareType::LevelUp)
-    DaruCache::SetReferralLevelUpUrl(link);
-  else if (type == ShareType::Profile)
-    DaruCache::SetReferralProfileUrl(link);
-  else
-    DaruCache::SetReferralUrl(link);
+  const std::string link = !url.empty() ? url
+                                        : ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink +
+                                              "?r=" + TheUser().promo_code;
+  if (type == ShareType::Achievement) return DaruCache::SetReferralAchievementUrl(link);
+  if (type == ShareType::LevelUp) return DaruCache::SetReferralLevelUpUrl(link);
+  if (type == ShareType::Profile) return DaruCache::SetReferralProfileUrl(link);
+  DaruCache::SetReferralUrl(link);
 }

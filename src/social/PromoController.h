@@ -65,9 +65,10 @@ class PromoController : public AbstractController<PromoController> {
   bool CanUsePromo(PromotionType type) const;
   bool IsReferralIncentivesEnabled() const;
   bool IsPromoSharingEnabled() const;
-  void SetReferralLinks();  // those that the player shares; all but the one for keys are kept
-  const std::string& GetLuckyKeyUrl() const { return m_LuckyKeyUrl; }  // empty until it has come
-  bool IsReferalShowed = false;                                        // one was claimed in this run
+  void SetReferralLinks();             // those that the player shares; they are kept
+  std::string GetLuckyKeyUrl() const;  // the link that brings a friend a lucky key
+  bool IsReferalShowed = false;        // one was claimed in this run
+  bool IsInvitingAfterGame = false;    // he has shared his code from a result; telemetry counts all later ones so
 
  private:
   struct Code {
@@ -92,8 +93,8 @@ class PromoController : public AbstractController<PromoController> {
   Code luckyKeyCode_, whatsAppCode_, fbRequestId_;    // the last one of a request in the social network
   Code tableCode_;                                    // of who has invited him to a private table
   std::string refFriendSnuid_, refFriendName_;        // who has come by his code, and isn't told of yet
-  std::string m_LuckyKeyUrl;
-  bool hideReferralCode_ = false;  // he may enter none any more
+  std::map<std::string, std::string> luckyKeyUrls_;   // by the player's lucky code
+  bool hideReferralCode_ = false;                     // he may enter none any more
   std::int64_t refGrant_ = 0;
   OrderedMap<PromotionType, int> promotionUsedCountMap_;
 };
