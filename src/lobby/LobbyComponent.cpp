@@ -166,6 +166,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Popups->ShowInTurn(
       AtOnce("MidGameDropOff", [] { MidGameDropOffPopupController::Instance().ShowMidGameDropOffRewardPopup(); }));
   Ads->CheckAndShowCashOnAds();
+  Popups->CheckAndShowCashOnAdsPopup();
   VorlPassController& pass = VorlPassController::Instance();
   pass.handleScheduledCallForLobby();
   pass.OfferUncollectedRewards();

@@ -77,12 +77,7 @@ TEST_F(WiringTest, EveryPopupIsThere) {
 
                                              "LeaderboardInfoPopupnew",
                                              "LeaderboardRewardPopup",
-                                             "LocalAdRewardPopup",
-                                             "LocalAdRewardPopupCongrats",
-                                             "LocalAdRewardPopupV2",
-                                             "PromoPopup",
-                                             "WatchAdsPopup",
-                                             "WatchAdsPopupNew"};
+                                             "PromoPopup"};
   Step(2);
   std::set<std::string_view> missing;
   for (const PopupName& one : AllPopups())
