@@ -28,7 +28,7 @@ const Example kGift("Lobby-gift", [] { Gift().ShowChestGrant(); });
 void PointAt(PawnmereFeature feature) {
   LobbyFtueController& tour = LobbyFtueController::Instance();
   const engine::Json items = engine::Json::Parse(
-      R"({"dice": {"packId": "dice_pack_13_fragment", "assetId": "13"}, "frame": {"packId": "frame_pack_8", "assetId": "8"}})");
+      R"({"dice": {"packId": "dice_pack_13_fragment", "assetId": "13"}, "frame": {"packId": "frame_pack_7", "assetId": "7"}})");
   DaruCache::SetFtueFlagForRetentionPopups(true);
   tour.Deserialize(engine::Json::Parse(fmt::format(R"({{"pf": [{}]}})", static_cast<int>(feature))));
   InventoryFtueController::Instance().Deserialize(items);

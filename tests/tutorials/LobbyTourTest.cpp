@@ -91,11 +91,22 @@ TEST_F(LobbyTourTest, TheInventoryLeadsToADieAndAFrameThatHePutsOn) {
     Step(0.5);
     Popups().TryClosingActivePopup();
   };
+  const auto& worn = InventoryController::Instance().CurrentInventoryAsset;
   tapCard("Unlock");
   closeWord();
   tapCard("Tap to use it");
-  ASSERT_TRUE(InTime([&] { return !lit->IsActive(); }));
-  EXPECT_EQ(InventoryController::Instance().CurrentInventoryAsset.dice, "13");
+  ASSERT_TRUE(InTime([&] { return worn.dice == "13"; }));
+  EXPECT_FALSE(lit->IsActive());
+
+  const Ref<Entity> frames = tour->Parent()->Find("Tabs/Frames");
+  EXPECT_TRUE(frames->Find("Tour")->IsActive());
+  Tap(frames);
+  tapCard("Unlock");
+  ASSERT_TRUE(SeeFilm());  // the last one that it takes
+  closeWord();
+  tapCard("Tap to use it");
+  ASSERT_TRUE(InTime([&] { return worn.frame == "7"; }));
+  EXPECT_FALSE(lit->IsActive() || frames->Find("Tour")->IsActive());
 }
 
 }  // namespace
