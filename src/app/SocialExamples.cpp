@@ -9,6 +9,8 @@
 #include "player/UserController.h"
 #include "social/FriendController.h"
 #include "social/Friendpopup.h"
+#include "social/PromoController.h"
+#include "social/ReferralRecords.h"
 #include "startup/SessionController.h"
 
 namespace {
@@ -47,6 +49,29 @@ const Example kGuest("FriendsPopup-guest", [] {
   Open();
 });
 
+// ---- Inviting
+
+void OpenInvitation(int joined, int claimed) {
+  UserReferralData data = PromoController::Instance().ReferralData();
+  data.successful_referrals = joined;
+  data.cash_claimed = claimed;
+  PromoController::Instance().SetReferralData(data);
+  Run(ActionShowPopup::Create(POPUPS.REFERRAL_NEW_POPUP));
+}
+
+const Example kInvitationItem("ReferalPopupNew-item", [] { OpenInvitation(3, 2); });
+const Example kInvitationDone("ReferalPopupNew-done", [] { OpenInvitation(5, 5); });
+
+// ---- Lucky keys
+
+const Example kNoKeys("LuckyChestPopup-none", [] {
+  SeatPlayer("new-player");
+  Run(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_POPUP));
+});
+const Example kNobodyToSend("SendKeysPopup-none", [] {
+  SeatPlayer("new-player");
+  Run(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_FRIEND));
+});
 const Example kLuckyWon("LuckyChestPopup-won", [] {
   Run(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_POPUP));
   PopupController::Instance().GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP)->OnViralClaimed({2500, 15, 0});

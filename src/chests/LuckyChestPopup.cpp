@@ -16,7 +16,6 @@
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "social/ViralController.h"
-#include "startup/LoginController.h"
 #include "store/FlySteps.h"
 
 COMPONENT(LuckyChestPopup)
@@ -176,30 +175,24 @@ void LuckyChestPopup::ShowLuckyChestHelpPopup() {
   LobbyTap::Open(POPUPS.LUCKY_CHEST_HELP);
 }
 
-void LuckyChestPopup::OnFbLoginClicked() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
-  LoginController::Instance().StartLogin(LoginModes::LOGIN_FACEBOOK);
-  PopupController::Instance().HidePopup(Popup());
-}
-
 // ---- Steps
 
-ActionPtr ActionOnLuckyChestClaim::Create(std::int64_t claimedCoins, std::int64_t claimedCash) {
-  return AtOnce("ActionOnLuckyChestClaim", [won = Balance{.coins = claimedCoins, .cash = claimedCash}] {
-    PopupController& popups = PopupController::Instance();
-    if (!popups.IsActive(POPUPS.LUCKY_CHEST_POPUP)) return UserController::Instance().Show(won);
-    popups.GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP)->OnViralClaimed(won);
-  });
-}
-
-template <class F>
-static ActionPtr AtOpenChest(const char* name, F function) {
-  return AtOnce(name, [function] {
+static ActionPtr AtOpenChest(const char* name, std::function<void(LuckyChestPopup&)> function,
+                             std::function<void()> otherwise = {}) {
+  return AtOnce(name, [function, otherwise] {
     PopupController& popups = PopupController::Instance();
     if (popups.IsActive(POPUPS.LUCKY_CHEST_POPUP))
       function(*popups.GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP));
+    else if (otherwise)
+      otherwise();
   });
+}
+
+ActionPtr ActionOnLuckyChestClaim::Create(std::int64_t claimedCoins, std::int64_t claimedCash) {
+  const Balance won{.coins = claimedCoins, .cash = claimedCash};
+  return AtOpenChest(
+      "ActionOnLuckyChestClaim", [won](LuckyChestPopup& chest) { chest.OnViralClaimed(won); },
+      [won] { UserController::Instance().Show(won); });
 }
 
 ActionPtr ActionResetLuckyChestUI::Create() {

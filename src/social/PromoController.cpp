@@ -168,6 +168,20 @@ void PromoController::SetReferralLinks() {
     if (link.empty() && !links_[type].IsRunning())
       links_[type] = ShareLinkController::Instance().GetSharableReferralLink(
           {this, &PromoController::LinkGeneratedCallback}, type, "");
+  const std::string& own = TheUser().lucky_code;
+  if (own.empty() || luckyKeyUrls_.contains(own) || links_[ShareType::LuckyKey].IsRunning()) return;
+  const auto keep = [this, own](const std::string& url, ShareType) {
+    if (!url.empty()) luckyKeyUrls_[own] = url;
+  };
+  links_[ShareType::LuckyKey] =
+      ShareLinkController::Instance().GetSharableReferralLink({this, keep}, ShareType::LuckyKey, own);
+}
+
+std::string PromoController::GetLuckyKeyUrl() const {
+  const std::string& own = TheUser().lucky_code;
+  const auto found = luckyKeyUrls_.find(own);
+  if (found != luckyKeyUrls_.end()) return found->second;
+  return fmt::format("{}?lk={}", ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink, own);
 }
 
 void PromoController::LinkGeneratedCallback(const std::string& url, ShareType type) {

@@ -50,9 +50,11 @@ class PromoController : public AbstractController<PromoController> {
   bool CanUsePromo(PromotionType type) const;
   bool IsReferralIncentivesEnabled() const;
   bool IsPromoSharingEnabled() const;
-  void SetReferralLinks();           // those that the player shares; they are kept
-  bool ShouldShowErrorPopup = true;  // after a claim that failed
-  bool IsReferalShowed = false;      // one was claimed in this run
+  void SetReferralLinks();             // those that the player shares; they are kept
+  std::string GetLuckyKeyUrl() const;  // the link that brings a friend a lucky key
+  bool ShouldShowErrorPopup = true;    // after a claim that failed
+  bool IsReferalShowed = false;        // one was claimed in this run
+  bool IsInvitingAfterGame = false;    // he has shared his code from a result; telemetry counts all later ones so
 
  private:
   void OnClaimed(ResponsePayload<EarnChipsResponse>& reply, bool isErrorShown);
@@ -60,7 +62,8 @@ class PromoController : public AbstractController<PromoController> {
 
   std::map<ShareType, engine::RoutineHandle> links_;  // on their way
   std::string luckyKeyCode_, whatsAppCode_, source_, fbRequestId_;
-  bool hideReferralCode_ = false;  // he may enter none any more
+  std::map<std::string, std::string> luckyKeyUrls_;  // by the player's lucky code
+  bool hideReferralCode_ = false;                    // he may enter none any more
   std::int64_t refGrant_ = 0;
   OrderedMap<PromotionType, int> promotionUsedCountMap_;
 };

@@ -72,8 +72,6 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
 // line away, and with the last one LobbyTap::TellComing goes.
 TEST_F(WiringTest, EveryPopupIsThere) {
   const std::set<std::string_view> toCome = {"ConsentPopup",
-                                             "FreeDicePopup",
-                                             "GetConnectedPopup",
 
                                              "LeaderboardInfoPopupnew",
                                              "LeaderboardRewardPopup",
