@@ -30,6 +30,11 @@ void InventoryPopupFtue::SetIntroFtue() {
   SetNextFtueStep();
 }
 
+void InventoryPopupFtue::End() {
+  Reset();
+  m_ftueStep = NONE;
+}
+
 void InventoryPopupFtue::SetNextFtueStep() {
   if (m_ftueStep > FRAME_USE) return;
   Reset();

@@ -15,7 +15,7 @@ class Animator;
 class InventoryPopupFtue : public engine::Component {
  public:
   void SetIntroFtue();  // from the first step on
-  void Reset();         // nothing is lit
+  void End();           // wherever it was
 
  protected:
   void OnStart() override;
@@ -23,6 +23,7 @@ class InventoryPopupFtue : public engine::Component {
 
  private:
   void SetNextFtueStep();
+  void Reset();  // nothing is lit
   void OnSubStepComplete(InventoryFtueStep step);
   void OnSkipFtueClicked();
   void SetCard(InventoryCardType type);
