@@ -18,7 +18,6 @@ class InventoryPopupFtue : public engine::Component {
   void End();           // wherever it was
 
  protected:
-  void OnStart() override;
   void OnLateFrame() override;
 
  private:

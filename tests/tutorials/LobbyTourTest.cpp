@@ -76,6 +76,10 @@ TEST_F(LobbyTourTest, SurvivesALostReportAReloadAndAGame) {
 
 TEST_F(LobbyTourTest, TheInventoryLeadsToADieAndAFrameThatHePutsOn) {
   ASSERT_TRUE(LogIn());
+  Popups().ShowPopup(POPUPS.INVENTORY_NEW_POPUP);
+  Step(0.5);
+  Popups().HideAllActivePopups();
+  ASSERT_TRUE(LoadAnew());  // the popup is still there
   ASSERT_TRUE(IsHintAt("Inventory"));
   TapHint();
   const Ref<Entity> tour = Popups().GetPopup(POPUPS.INVENTORY_NEW_POPUP)->Find("Content/SafeArea/Tour");
