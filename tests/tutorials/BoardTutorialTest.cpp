@@ -138,6 +138,15 @@ TEST_F(BoardTutorialTest, LeavesNothingBehindInTheNextGames) {
   expectUsualGame();
 }
 
+TEST_F(BoardTutorialTest, IsOnlyForTablesWhereTheDiceFitIt) {
+  ASSERT_TRUE(LogIn());
+  GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_4p, 500);
+  ASSERT_TRUE(InTime([] { return GameController::Instance().IsActive() && GameController::Instance().IsMyTurn(); }));
+  TapBoard();
+  EXPECT_TRUE(HasMenu());
+  EXPECT_EQ(Tutorial().GetCurrentState(), NONE);
+}
+
 TEST_F(BoardTutorialTest, MayLeadStraightToARealGame) {
   service->Players().variants["pawnmere_ftue_m2"] = 3;
   SitDown();
