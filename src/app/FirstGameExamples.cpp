@@ -55,6 +55,7 @@ using State = ParchisFTUEController::FTUEState;
 template <State state, int variant = 1>
 void TeachOnBoard() {
   ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_FTUE_M2, variant);
+  const int kept = DaruCache::FtueStepCount();
   DaruCache::SetFtueStepCount(static_cast<int>(state));
   const auto game = engine::FindObject<ComponentHolder>();
   const auto view = game->GetGameFtueUi()->entity().Get<ParchisFTUEOverlayUI>();
@@ -62,6 +63,7 @@ void TeachOnBoard() {
   game->GetBoard()->ToggleHudComponent(false);
   view->SetReferenceToConatinerPos(game->PawnManager->GetPawnById(TheGame().MyIndex(), 0)->entity().Position());
   view->ToggleFTUEObject(true);
+  DaruCache::SetFtueStepCount(kept);
 }
 
 void ShowHintSwitch() { Run(ActionShowTurnOffHintsFTUE::Create(true)); }
