@@ -32,6 +32,7 @@
 #include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
+#include "social/InviteSteps.h"
 #include "social/PromoController.h"
 #include "startup/ApplicationController.h"
 #include "startup/DeviceInfoController.h"
@@ -443,12 +444,14 @@ void LoginController::AskWhichAccount(const UserGetResponse& reply) {
   const auto both = std::make_shared<UserGetResponse>(reply);
   const auto change = [both] {
     Telemetry::Count({"fb_connect", 1, "conflict_confirm"});
+    Run(ActionOnFbConnect::Create(true));
     ApplicationController::Instance().OnReload();
     Instance().UpdateValuesOnUserGet(*both);
     Instance().ReloadGame();
   };
   const auto stay = [this, both] {
     Telemetry::Count({"fb_connect", 1, "conflict_cancel"});
+    Run(ActionOnFbConnect::Create(false));
     Run(ActionResetFBButton::Create());
     FacebookManager::Instance().Logout();
     both->user = *both->user_unconnected;
