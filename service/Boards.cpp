@@ -17,10 +17,6 @@ std::string Text(const json::object& from, std::string_view key) {
   const json::value* found = from.if_contains(key);
   return found && found->is_string() ? found->as_string().c_str() : "";
 }
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
 
 json::object RowOf(const Player& player, std::int64_t points) {
   return {{"pid", player.Pid()},
@@ -86,7 +82,7 @@ void TakePlace(Player& player) {
 
 // ---- Time
 
-constexpr std::int64_t kDay = 86'400'000, kLent = 7 * kDay;  // ms
+constexpr std::int64_t kLent = 7 * kDay;
 
 struct Period {
   std::int64_t start, end, next;  // a pause lies between the last two
