@@ -43,9 +43,10 @@ json::object Send(Request& request) {
       Inbox(*sender).emplace_back(fmt::format("{}|4_back{}x{}|{}|1", to, now, sent, now));
     ++sent;
   }
-  TableNews news;
-  CountQuestTasks(*sender, {.what = Moment::KeysSent, .count = sent, .time = request.players.now}, news);
-  return Receipt(*sender);
+  json::object answer = Receipt(*sender);
+  CountQuestTasks(*sender, {.what = Moment::KeysSent, .count = sent, .time = request.players.now}, answer,
+                  "questNotifData");
+  return answer;
 }
 
 std::int64_t Draw(const json::object& chest, const char* least, const char* most) {

@@ -58,6 +58,7 @@ class Players {
   bool isQuiet = false;
   bool hasQuest = false;         // also a quiet player; nothing is owed to him at first
   bool hasAchievements = false;  // also a quiet player; their stars are told by themselves
+  bool hasTour = false;          // of the lobby, also a quiet player
 
   // Everything below is for who holds this.
   std::unique_lock<std::recursive_mutex> Lock() { return std::unique_lock(mutex_); }

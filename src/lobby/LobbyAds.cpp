@@ -160,6 +160,7 @@ void LobbyAds::OnWatchAdsClicked() {
 void LobbyAds::OnAdsMilestoneClicked() {
   LobbyTap::Click();
   Telemetry::Count({"button", 1, "ads_milestones", "lobby_button"});
+  LobbyFtueController::Instance().markVisited(PawnmereFeature::ADS_MILESTONE);
   AdsMilestoneController::Instance().Open(true);
 }
 

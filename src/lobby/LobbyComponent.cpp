@@ -54,6 +54,7 @@
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
+#include "tutorials/LobbyFtueController.h"
 
 COMPONENT(LobbyComponent)
 COMPONENT(LobbyComponentHolder)
@@ -177,6 +178,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (fetchComplete || UserController::Instance().UserFetchComplete())
     ActionController::Instance().RunQueuedActionOnUserLoad();
   RemindOfChallengeRewards();
+  LobbyFtueController::Instance().SetFeatureInVisit();
 }
 
 void LobbyComponent::OnLobbyLoaded() {

@@ -54,6 +54,7 @@
 #include "store/PiggyController.h"
 #include "store/StoreDailyDealsController.h"
 #include "store/StorePurchase.h"
+#include "tutorials/LobbyFtueController.h"
 
 // ---- Asking for it
 
@@ -232,6 +233,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
   DailyBonusController::Instance().OnUserGetResponse(reply.user);
   PromoController::Instance().OnUserGetResponse(reply);
+  LobbyFtueController::Instance().Deserialize(reply.user.ftueLobby);
   InventoryController::Instance().UpdateInventory(reply.user);
   QuestController::Instance().TakeDocument(reply.user);
   AchievementController::Instance().SetAchievementData(reply.user.AchievementData, reply.user.achievementNotifValues);
