@@ -54,6 +54,7 @@ void MoveChallenges(Player& player, const Moment& moment, TableNews& news);     
 void CountKeys(Player& player, const Moment& moment, TableNews& news);          // MiniEvents.cpp
 void CountAchievements(Player& player, const Moment& moment, TableNews& news);  // Achievements.cpp
 void CountLeaguePoints(Player& player, const Moment& moment, TableNews& news);  // Leagues.cpp
+void OfferInvitation(Player& player, const Moment& moment, TableNews& news);    // Referrals.cpp
 void CountBoardPoints(Player& player, const Moment& moment, TableNews& news);   // Boards.cpp
 
 }  // namespace service

@@ -150,6 +150,11 @@ json::object GetReceipt(Request& request) {
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
   RenewSeason(player, request.players.now);
   TellSeasonProgress(player, Part(answer, "taskProgress"));
+  if (request.players.isQuiet) player.user.erase("shouldShowReferralPopup");
+  for (std::string_view key : {"popupData", "friendRefCodeData", "shouldShowReferralPopup"}) {  // told once
+    Take(answer, player.user, {key});
+    player.user.erase(key);
+  }
   return answer;
 }
 

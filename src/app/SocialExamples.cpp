@@ -2,14 +2,17 @@
 
 #include "app/Preview.h"
 #include "chests/LuckyChestPopup.h"
+#include "engine/Assets.h"
 #include "engine/Button.h"
 #include "engine/Entity.h"
+#include "engine/Files.h"
 #include "engine/Toggle.h"
 #include "lobby/PopupSteps.h"
 #include "player/UserController.h"
 #include "social/FriendController.h"
 #include "social/Friendpopup.h"
 #include "social/PromoController.h"
+#include "social/PromoSteps.h"
 #include "social/ReferralRecords.h"
 #include "startup/SessionController.h"
 
@@ -75,6 +78,27 @@ const Example kNobodyToSend("SendKeysPopup-none", [] {
 const Example kLuckyWon("LuckyChestPopup-won", [] {
   Run(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_POPUP));
   PopupController::Instance().GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP)->OnViralClaimed({2500, 15, 0});
+});
+
+// ---- What the servers have to say
+
+void Show(PromoData promo) { Run(ActionShowPromoPopup::Create(promo)); }
+
+const Example kPromo("PromoPopup", [] { Show(TheUser().popupData); });
+const Example kPromoQuestion("PromoPopup-buttons", [] {
+  Show({.type = 1,
+        .title = "Update",
+        .message = "UPDATE_MESSAGE_TOKEN",
+        .button_text = "Update",
+        .cancel = true,
+        .backButton = true,
+        .showCross = true});
+});
+const Example kPromoPicture("PromoPopup-picture", [] {
+  const PromoData promo{.type = 2, .image_url = "weekend", .showCross = true};
+  const auto picture = engine::Assets::Read("social/invite_image_1.png");
+  engine::Files::Write(PromoController::PictureOf(promo), *picture);
+  Show(promo);
 });
 
 }  // namespace

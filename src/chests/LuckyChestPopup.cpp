@@ -3,7 +3,6 @@
 #include "chests/LuckyKeySteps.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "engine/Time.h"
 #include "engine/Tween.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
@@ -15,6 +14,7 @@
 #include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "social/PromoController.h"
 #include "social/ViralController.h"
 #include "store/FlySteps.h"
 
@@ -37,6 +37,9 @@ void LuckyChestPopup::OnPopupDisable() {
   for (const auto& key : keys_) engine::Tweens::Kill(key);
   ShowWon();
   ViralController::Instance().ProcessViral();
+  // The friend who has sent the key by a link has invited him, too.
+  if (PromoController& promotions = PromoController::Instance(); promotions.canClaimWhatsAppReferral())
+    promotions.CheckAndShowPromoPopup(true);
 }
 
 bool LuckyChestPopup::OnBack() {
@@ -92,8 +95,7 @@ void LuckyChestPopup::RefreshCards() {
 void LuckyChestPopup::ShowLocks() { ChestFillBarProgressText->SetText(fmt::format("{}/{}", UsedKeys, locks_.size())); }
 
 void LuckyChestPopup::UpdateRedDot() {
-  const engine::DateTime now = engine::Time::LocalNow(), today{now.year, now.month, now.day};
-  RedDot->SetActive(DaruCache::LastLuckyKeySentDay() < today && TheUser().inbox_virals.empty());
+  RedDot->SetActive(!ViralController::HasSentToday() && TheUser().inbox_virals.empty());
   Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));
 }
 

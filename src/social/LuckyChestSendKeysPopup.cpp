@@ -115,9 +115,7 @@ void LuckyChestSendKeysPopup::OnSendAll() {
 void LuckyChestSendKeysPopup::OnWhatsAppSendKey() {
   LobbyTap::Click();
   Telemetry::Count({"button", 1, "send_key", "whatsapp", "clicked"});
-  const engine::DateTime now = engine::Time::LocalNow();
-  DaruCache::SetLastLuckyKeySentDay({now.year, now.month, now.day});
-  ViralController::Instance().OnViralKeySent.Raise();
+  ViralController::Instance().NoteKeySent();
   Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));
   SharePicture(
       fmt::format("Hi! Open my Lucky Key and win a surprise!\n{}\n\nI am having fun playing Pawnmere with "

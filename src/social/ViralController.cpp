@@ -54,14 +54,24 @@ InboxViralData::InboxViralData(std::string_view text) {
 
 // ---- Sent
 
+static engine::DateTime Today() {
+  const engine::DateTime now = engine::Time::LocalNow();
+  return {now.year, now.month, now.day};
+}
+
+bool ViralController::HasSentToday() { return DaruCache::LastLuckyKeySentDay() >= Today(); }
+
+void ViralController::NoteKeySent() {
+  DaruCache::SetLastLuckyKeySentDay(Today());
+  OnViralKeySent.Raise();
+}
+
 bool ViralController::SendViral(std::vector<std::string> recipients, engine::Callback<bool> done) {
   if (LobbyTap::IsOffline()) return false;
   const UserModel& user = TheUser();
   const ViralData* kind = KindOf(kLuckyKey);
   if (!kind || recipients.empty()) return false;
-  const engine::DateTime now = engine::Time::LocalNow();
-  DaruCache::SetLastLuckyKeySentDay({now.year, now.month, now.day});
-  OnViralKeySent.Raise();
+  NoteKeySent();
   if (std::ssize(recipients) > kind->maxSends) recipients.resize(static_cast<std::size_t>(kind->maxSends));
   const int count = static_cast<int>(recipients.size());
   if (count > 1)

@@ -136,5 +136,5 @@ TEST_F(FriendsTest, ASharedLinkBringsWhatItHolds) {
   ASSERT_TRUE(InTime([&] { return !link.empty(); }));
   EXPECT_THAT(link, testing::StartsWith("https://go.pawnmere.example/?link=https%3A%2F%2F"));
   engine::The<engine::Links>().TellDynamicLink(Utils::DecodeURL(link.substr(link.find('=') + 1)));
-  EXPECT_TRUE(PromoController::Instance().canClaimLuckyKey());
+  EXPECT_TRUE(InTime([] { return IsOpen(POPUPS.LUCKY_CHEST_POPUP); }));
 }
