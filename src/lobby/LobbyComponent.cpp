@@ -120,8 +120,7 @@ void LobbyComponent::Greet() {
   if (TheUser().fb_access_token_expired) Social->AskForLogin();
 }
 
-// Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button:
-// inventory.
+// Popups that come by themselves wait for each other in ShowInTurn. The tour is last: it points at what is there.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
