@@ -7,6 +7,7 @@
 #include "engine/Bundle.h"
 #include "engine/Scenes.h"
 #include "engine/Time.h"
+#include "foundation/DaruCache.h"
 #include "leagues/LeaderboardController.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
@@ -133,6 +134,13 @@ void SeatPlayer(std::string_view document) {
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his
 }
 
+// What the lobby opens and tells by itself would lie over what is looked at.
+static void Quieten() {
+  UserController::GetCurrentUser()->login_reward_data.clear();
+  for (const std::string& taskId : AchievementController::Instance().AchievementData()->TaskIds())
+    DaruCache::UpdateAchievementNotifSeen(taskId, Achievement::kStars);
+}
+
 bool OpenPreview(std::string_view name) {
   WaitFor([] { return SceneController::Instance().IsLobbyLoaded() || SceneController::Instance().IsInGame(); });
   WaitFor([] { return SceneController::Instance().IsPopupSceneLoaded(); });
@@ -140,6 +148,7 @@ bool OpenPreview(std::string_view name) {
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
   LayOutBundles();
   SeatPlayer("player");
+  Quieten();
   JsonConfigurations::Instance().Load(JsonConfig::Achievements);
   WaitFor([] { return AchievementController::Instance().IsAchievementRunning(); });
   if (BelongsToTable(name)) GoToTable();

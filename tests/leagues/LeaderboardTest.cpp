@@ -45,6 +45,17 @@ class LeaderboardTest : public AppStage {
     Boards().SetLeagueUnlockForFirstTime();
     Settle();
   }
+  // A period has ended: that of the country, or that among friends.
+  bool ComeToResult(int popup, const char* id) {
+    if (!LogIn() || !HasBoards()) return false;
+    AtServer([id](service::Player& player) {
+      service::BoardsOf(player)["lbResult"] = {{id, service::ReadDocument("extended").at("lbResult").at(id)}};
+    });
+    Sync();
+    if (!InTime([=] { return Popups().IsActive(popup); })) return false;
+    Step(1);
+    return true;
+  }
 };
 
 TEST_F(LeaderboardTest, EachTabShowsItsBoardAndThePlayersRow) {
@@ -100,15 +111,8 @@ TEST_F(LeaderboardTest, APeriodThatEndsUnderHisEyesLeadsToThePause) {
 }
 
 TEST_F(LeaderboardTest, TheResultOfACountryIsPaidOnceAndStaysAway) {
-  ASSERT_TRUE(LogIn() && HasBoards());
-  AtServer([](service::Player& player) {
-    const auto all = service::ReadDocument("extended");
-    service::BoardsOf(player)["lbResult"] = {{"COUNTRY_US_50", all.at("lbResult").at("COUNTRY_US_50")}};
-  });
-  Sync();
+  ASSERT_TRUE(ComeToResult(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "COUNTRY_US_50"));
   const auto isShown = [] { return Popups().IsActive(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP); };
-  ASSERT_TRUE(InTime(isShown));
-  Step(1);
   const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
   const Ref<Entity> collect = In(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "Buttons/Main/Collect");
   service->Spoil("/user/claimCountryRewards", {Fault::Refusal});
@@ -129,6 +133,48 @@ TEST_F(LeaderboardTest, TheResultOfACountryIsPaidOnceAndStaysAway) {
   EXPECT_FALSE(isShown());
   EXPECT_EQ(TheUser().Coins, coins + 10'000);
   TakeErrors();
+}
+
+TEST_F(LeaderboardTest, AResultWhoseAnswerIsLostIsPaidAllTheSameAndGoesWithTheNextTap) {
+  ASSERT_TRUE(ComeToResult(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "COUNTRY_US_50"));
+  const std::int64_t coins = TheUser().Coins;
+  const Ref<Entity> collect = In(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "Buttons/Main/Collect");
+  service->Spoil("/user/claimCountryRewards", {Fault::NoAnswer});
+  Tap(collect);
+  ASSERT_TRUE(InTime([&] { return collect->Get<engine::Button>()->IsInteractable(); }, 200));
+  EXPECT_TRUE(InTime([=] { return TheUser().Coins == coins + 10'000; }));
+  Tap(collect);
+  ASSERT_TRUE(InTime([] { return !Popups().IsActive(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP); }));
+  Step(1);
+  EXPECT_EQ(TheUser().Coins, coins + 10'000);
+  EXPECT_TRUE(InventoryController::Instance().IsFrameRentableAvailableNow("9"));
+  TakeErrors();
+}
+
+TEST_F(LeaderboardTest, TheResultAmongFriendsCanBeSharedAndComesAgainUntilTheServerKnows) {
+  constexpr int kResult = POPUPS.LEAGUES_FRIENDS_RESULT_POPUP;
+  const auto isShown = [] { return Popups().IsActive(kResult); };
+  ASSERT_TRUE(ComeToResult(kResult, "FRIENDS_50"));
+  EXPECT_TRUE(In(kResult, "Head/Stage/Best")->IsActive());
+  EXPECT_EQ(Text(In(kResult, "Beaten")), "Friends behind you: 4");
+  const Ref<Entity> share = In(kResult, "Buttons/Share");
+  outside::Take();
+  Tap(share);
+  Tap(share);
+  Step(1);
+  EXPECT_EQ(std::ranges::count_if(outside::Take(), [](const auto& line) { return line.starts_with("share Let`s"); }),
+            1);
+  EXPECT_TRUE(share->Get<engine::Button>()->IsInteractable());
+
+  for (bool isHeard : {false, true}) {
+    if (!isHeard) service->Spoil("/user/resetFriendRewards", {Fault::Refusal});
+    Tap(In(kResult, "Buttons/Okay"));
+    ASSERT_TRUE(InTime([&] { return !isShown(); }));
+    Settle();
+    SceneController::Instance().loadLobbyScene(true);
+    EXPECT_EQ(InTime(isShown, 20), !isHeard);
+    Step(1);
+  }
 }
 
 TEST_F(LeaderboardTest, WhoOvertakesAFriendIsToldOfIt) {
