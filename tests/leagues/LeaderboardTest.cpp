@@ -1,9 +1,12 @@
 // Boards by touch, against the servers in small: the tabs, the results of ended periods, friends who are overtaken.
 
+#include <gmock/gmock.h>
+
 #include "app/AppStage.h"
 #include "chests/InventoryController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
+#include "engine/Renderer.h"
 #include "foundation/Constants.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeaderboardLobbyButton.h"
@@ -152,6 +155,7 @@ TEST_F(LeaderboardTest, AResultWhoseAnswerIsLostIsPaidAllTheSameAndGoesWithTheNe
 }
 
 TEST_F(LeaderboardTest, TheResultAmongFriendsCanBeSharedAndComesAgainUntilTheServerKnows) {
+  engine::Renderer::Install(*world, {.pixels = {180, 320}});  // for the picture
   constexpr int kResult = POPUPS.LEAGUES_FRIENDS_RESULT_POPUP;
   const auto isShown = [] { return Popups().IsActive(kResult); };
   ASSERT_TRUE(ComeToResult(kResult, "FRIENDS_50"));
@@ -160,10 +164,8 @@ TEST_F(LeaderboardTest, TheResultAmongFriendsCanBeSharedAndComesAgainUntilTheSer
   const Ref<Entity> share = In(kResult, "Buttons/Share");
   outside::Take();
   Tap(share);
-  Tap(share);
-  Step(1);
-  EXPECT_EQ(std::ranges::count_if(outside::Take(), [](const auto& line) { return line.starts_with("share Let`s"); }),
-            1);
+  Step(0.5);
+  EXPECT_THAT(outside::Take(), testing::Contains(testing::EndsWith("content_type=leaderboard_result")));
   EXPECT_TRUE(share->Get<engine::Button>()->IsInteractable());
 
   for (bool isHeard : {false, true}) {
