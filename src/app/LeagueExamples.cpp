@@ -103,11 +103,16 @@ const Example kAll[] = {
     {"LobbyRow-guest",  // his login has its place beside the plates of leagues and boards
      [] {
        ShowDivision<12>();
-       PopupController::Instance().HideAllActivePopups();
        UserController::GetCurrentUser()->Snid = 0;
        engine::FindObject<LobbySocial>()->ShowFBLogin();
        engine::FindObject<LobbyEvents>()->RefreshLeagueButtonUI();
-     }},
+       for (int offers = 0; offers < 12; ++offers) {  // which the lobby opens one after the other
+         PopupController::Instance().HideAllActivePopups();
+         engine::World::Current().Step(0.5);
+       }
+       PopupController::Instance().HideAllActivePopups();
+     },
+     0.1},
     {"LeaguesUnlockedPopup", [] { Run(ActionShowLeagueUnlockedPopup::Create(1)); }},
     {"LeaguesLockedPopup", [] { Run(ActionShowLeagueLockedPopup::Create()); }},
 };

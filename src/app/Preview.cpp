@@ -117,9 +117,18 @@ static void LayOutBundles() {
   engine::World::Current().Frame();
 }
 
+// What the lobby opens by itself would lie over what is looked at.
+static void Quieten(UserGetResponseData& user) {
+  user.login_reward_data.clear();
+  user.EventEndReward.clear();
+  user.miniEventsUncollectedRewards = {};
+  user.daily_bonus_granted = false;
+}
+
 void SeatPlayer(std::string_view document) {
   const Languages language = LanguageManager::Instance().CurrentLanguage;
-  const auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document)));
+  auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document)));
+  Quieten(reply.user);
   ExperimentController::Instance().ReInitialize();
   for (const auto& [name, variant] : reply.user.experiments)
     ExperimentController::Instance().AddExperiment(name, variant);
@@ -134,13 +143,6 @@ void SeatPlayer(std::string_view document) {
   LanguageManager::Instance().ChangeLanguage(language, false);  // not his
 }
 
-// What the lobby opens and tells by itself would lie over what is looked at.
-static void Quieten() {
-  UserController::GetCurrentUser()->login_reward_data.clear();
-  for (const std::string& taskId : AchievementController::Instance().AchievementData()->TaskIds())
-    DaruCache::UpdateAchievementNotifSeen(taskId, Achievement::kStars);
-}
-
 bool OpenPreview(std::string_view name) {
   WaitFor([] { return SceneController::Instance().IsLobbyLoaded() || SceneController::Instance().IsInGame(); });
   WaitFor([] { return SceneController::Instance().IsPopupSceneLoaded(); });
@@ -148,7 +150,8 @@ bool OpenPreview(std::string_view name) {
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
   LayOutBundles();
   SeatPlayer("player");
-  Quieten();
+  for (const std::string& taskId : AchievementController::Instance().AchievementData()->TaskIds())
+    DaruCache::UpdateAchievementNotifSeen(taskId, Achievement::kStars);  // else toasts tell of them
   JsonConfigurations::Instance().Load(JsonConfig::Achievements);
   WaitFor([] { return AchievementController::Instance().IsAchievementRunning(); });
   if (BelongsToTable(name)) GoToTable();
