@@ -41,7 +41,8 @@ std::string AsDate(std::int64_t seconds) {
   return {text, std::strftime(text, sizeof(text), "%Y-%m-%dT%H:%M:%SZ", &parts)};
 }
 
-// "@now+7200" is milliseconds, "@text+7200" the same as text, "@date+7200" a date, "@days" whole days; all since 1970. Other texts stay.
+// "@now+7200" is milliseconds, "@text+7200" the same as text, "@date+7200" a date, "@days" whole days; all since 1970.
+// Other texts stay.
 json::value Moment(std::string_view text, std::int64_t now) {
   if (text == "@days") return now / 86'400'000;
   const bool isDate = text.starts_with("@date"), isText = text.starts_with("@text");
@@ -161,9 +162,9 @@ Player* Players::FindBySocialId(std::string_view snuid) {
   return nullptr;
 }
 
-Player* Players::FindByPromoCode(std::string_view code) {
+Player* Players::FindByCode(std::string_view kind, std::string_view code) {
   for (const auto& [pid, player] : all_)
-    if (!code.empty() && player.Text("promo_code") == code) return Find(pid);
+    if (!code.empty() && player.Text(kind) == code) return Find(pid);
   return nullptr;
 }
 

@@ -332,4 +332,14 @@ void CountQuestTasks(Player& player, const Moment& moment, TableNews& news) {
     }
 }
 
+void CountQuestTasks(Player& player, const Moment& moment, json::object& answer, const char* notice) {
+  TableNews news;
+  CountQuestTasks(player, moment, news);
+  for (const char* key : {"eventData", "newQuestRewards", "questSkipObj"})
+    if (const json::value* told = player.user.if_contains(key)) answer[key] = *told;
+  if (news.notices.empty()) return;
+  const json::object& task = news.notices.front().params;
+  answer[notice] = {{"taskId", task.at("QTI")}, {"value", task.at("QTP")}};
+}
+
 }  // namespace service

@@ -30,7 +30,7 @@ void LeaderBoardSelectionCardHandler::Show() {
   const bool isAlone =
       leaderboardType == LeaderboardType::FRIEND && Boards().GetState(leaderboardType) == LbState::UNASSIGNED;
   cooldownLayer->SetActive(isPause);
-  buttons->SetActive(!isPause);
+  buttons->SetActive(!isPause && !isAlone);
   lbRunningLayer->SetActive(!isPause && !isAlone);
   noFriendsLayer->SetActive(!isPause && isAlone);
   Cancel("time");

@@ -21,7 +21,6 @@
 #include "lobby/PopupComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
-#include "social/PromoController.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -136,11 +135,4 @@ void LeaderboardTab::OnRewardClicked() {
 void LeaderboardTab::OnShareClicked() {
   Telemetry::CountV2({"button", 0, CountedName(), "share_button"});
   leaderboardScreenShotHandler->TakeAndShareScreenShot(leaderboardType, &ShareButton->entity());
-}
-
-void LeaderboardTab::OnClickInviteFriendButton() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
-  LobbyTap::Open(PromoController::Instance().IsReferralIncentivesEnabled() ? POPUPS.REFERRAL_NEW_POPUP
-                                                                           : POPUPS.REFERAL_POPUP);
 }

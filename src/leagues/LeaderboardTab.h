@@ -18,7 +18,6 @@ class LeaderboardTab : public engine::Component {
   // ---- Taps
   void OnRewardClicked();
   void OnShareClicked();
-  void OnClickInviteFriendButton();
 
  private:
   void SetLeaguePlayerInfo(bool isOpening);
@@ -49,7 +48,7 @@ class LeaderboardTab : public engine::Component {
   std::vector<LeaguePlayerInfo> players_;
   float stageHeight_ = 0;
 
-  OPERATIONS(OnRewardClicked, OnShareClicked, OnClickInviteFriendButton)
+  OPERATIONS(OnRewardClicked, OnShareClicked)
   FIELDS(leaderboardType, FLayer, podium, stage, floor, EndTime, EventType, ShareButton, leaderboardScreenShotHandler,
          around, Flag, CountryName, CurrentReward, NextReward, NextRewardLayer, noFriendsLayer)
 };

@@ -51,6 +51,13 @@ ActionPtr ActionShowInviteFriendsButtonOnResultScreen::Create() {
   });
 }
 
+ActionPtr ActionOnFbConnect::Create(bool success) {
+  return AtOnce("ActionOnFbConnect", [success] {
+    if (PopupController::Instance().IsActive(POPUPS.GET_CONNECTED_POPUP))
+      Telemetry::Count({"fb_connect", 1, "guest_invite", success ? "success" : "failure"});
+  });
+}
+
 ActionPtr ActionUpdateInviteFriendButton::Create() {
   return AtOnce("ActionUpdateInviteFriendButton", [](LobbyComponentHolder& lobby) {
     lobby.GetLobbyComponent()->Features->UpdateInviteButtonGreenNotif();

@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "ads/BannerAdsController.h"
+#include "ads/ConsentManagementController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
@@ -9,6 +10,7 @@
 #include "engine/Analytics.h"
 #include "engine/Files.h"
 #include "engine/Service.h"
+#include "engine/Settings.h"
 #include "engine/Unicode.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
@@ -31,6 +33,7 @@
 #include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
+#include "social/InviteSteps.h"
 #include "social/PromoController.h"
 #include "startup/ApplicationController.h"
 #include "startup/DeviceInfoController.h"
@@ -66,6 +69,7 @@ bool IsUnreachable(const ResponseOutcome& reply) {
   return reply.ErrorCode == -1 || reply.ErrorCode == NetworkController::RETURN_CODE_HOST_UNREACHABLE;
 }
 SessionController& Session() { return SessionController::Instance(); }
+int VariantOf(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
 int SinceResume() { return static_cast<int>(ApplicationController::Instance().TimeSinceResume()); }
 
 // ---- What the device remembers
@@ -108,6 +112,13 @@ std::string SanitiseAndResize(std::string value, char replacement, int size) {
     if (std::string_view("\n\r|,\"").find(one) != std::string_view::npos) one = replacement;
   return engine::Unicode::CutUtf16(value, size);
 }
+
+// A new player who was to be asked for his first game is asked again at the next start.
+namespace FirstGameOffer {
+std::string Key() { return "first game offered " + DaruCache::Pid(); }
+bool IsOpen() { return engine::Settings::Int(Key()) != 0; }
+void Set(bool isOpen) { engine::Settings::SetInt(Key(), isOpen); }
+}  // namespace FirstGameOffer
 
 // ---- What is shown
 
@@ -418,18 +429,21 @@ void LoginController::Take(const UserGetResponse& reply) {
     return Instance().ReloadGame();
   }
   UpdateValuesOnUserGet(reply);
-  if (!isOffline) DaruCache::SetFtueFlagForRetentionPopups(TheUser().GamesPlayedParcheesi > 0);
-  if (isOffline && !Session().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
-  if (isOffline) return LoadLobby();
+  const bool hasPlayed = TheUser().GamesPlayedParcheesi > 0;
+  if (isOffline) {
+    // The server's answer leads a new player on, not to the lobby; who waits too long for it comes here again.
+    if (Session().OnlineLoginInProgress() && FirstGameOffer::IsOpen() && !hasPlayed) return;
+    if (!Session().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
+    return LoadLobby();
+  }
+  DaruCache::SetFtueFlagForRetentionPopups(hasPlayed);
+  FirstGameOffer::Set(!hasPlayed && VariantOf(ExperimentNames::PARCHISI_FTUE_POPUP) > 1 &&
+                      PromoController::Instance().canShowFtueOnLobby());
   if (CheckLanguageIsSelected()) Enter();
 }
 
 void LoginController::Enter() {
-  const bool isNew =
-      SceneController::Instance().IsInLoading() && IsLoggedIn() &&
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_FTUE_POPUP) > 1 &&
-      !DaruCache::FtueFlagForRetentionPopups() && PromoController::Instance().canShowFtueOnLobby();
-  if (!isNew) return LoadLobby();
+  if (!SceneController::Instance().IsInLoading() || !IsLoggedIn() || !FirstGameOffer::IsOpen()) return LoadLobby();
   AtLoadingScene([] { Run(ActionShowGameFamiliarityPopup::Create()); });
 }
 
@@ -437,12 +451,14 @@ void LoginController::AskWhichAccount(const UserGetResponse& reply) {
   const auto both = std::make_shared<UserGetResponse>(reply);
   const auto change = [both] {
     Telemetry::Count({"fb_connect", 1, "conflict_confirm"});
+    Run(ActionOnFbConnect::Create(true));
     ApplicationController::Instance().OnReload();
     Instance().UpdateValuesOnUserGet(*both);
     Instance().ReloadGame();
   };
   const auto stay = [this, both] {
     Telemetry::Count({"fb_connect", 1, "conflict_cancel"});
+    Run(ActionOnFbConnect::Create(false));
     Run(ActionResetFBButton::Create());
     FacebookManager::Instance().Logout();
     both->user = *both->user_unconnected;
@@ -473,9 +489,8 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   if (!reply.OfflineUser) DaruCache::SetShowLoginAfterSession(reply.showLoginAfterSession);
   TellAge(user.days_since_account_create);
 
-  const auto variantOf = [&](const char* name) { return experiments.GetVariantForExperiment(name); };
   CleverTapUtils::UpdateProfile(
-      {{ExperimentNames::PARCHISI_FTUE_GAME_V2, fmt::format("{}", variantOf(ExperimentNames::PARCHISI_FTUE_GAME_V2))}});
+      {{ExperimentNames::PARCHISI_FTUE_GAME_V2, fmt::format("{}", VariantOf(ExperimentNames::PARCHISI_FTUE_GAME_V2))}});
   LobbyNotificationController::Instance().OnExperimentUpdated();
   RuvurarAredeDataController::Instance().FetchRuvurarAredePack();
   if (isWhole) {
@@ -483,7 +498,7 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
     JsonConfigurations& configs = JsonConfigurations::Instance();
     for (JsonConfig one : {JsonConfig::Events, JsonConfig::Piggy, JsonConfig::Leaderboards, JsonConfig::Chests})
       configs.Load(one);
-    if (variantOf(ExperimentController::ExperimentNames::ACHIEVEMENT) > 1) configs.Load(JsonConfig::Achievements);
+    if (VariantOf(ExperimentController::ExperimentNames::ACHIEVEMENT) > 1) configs.Load(JsonConfig::Achievements);
     const char* banners = BannerAdsController::Instance().IsEnabledInGame() ? "enabled" : "disabled";
     Telemetry::CountV2({"debug", 1, "banner_ads_enable", banners, banners});
   }
@@ -492,10 +507,10 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   assets.CheckAndDownloadGiftAssets();
   assets.CheckAndDownloadStoreAssets();
   if (reply.OfflineUser) return;  // it knows no experiments, so what the last login has chosen stays
-  DaruCache::SetUxCamExpOn(variantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
-  DaruCache::SetBugsnagVariant(variantOf(ExperimentNames::BUGSNAG_ENABLED));
+  DaruCache::SetUxCamExpOn(VariantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
+  DaruCache::SetBugsnagVariant(VariantOf(ExperimentNames::BUGSNAG_ENABLED));
   QJLogger::ProcessBugsnag(DaruCache::BugsnagVariant());
-  experiments.SetNewLobbyVarient(variantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
+  experiments.SetNewLobbyVarient(VariantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
   PromoController::Instance().SetReferralLinks();
   users.StartExtendedUserDataGet();
 } catch (const std::exception& error) {  // the lobby comes all the same
@@ -513,9 +528,7 @@ void LoginController::TellAge(int days) {
 
 bool LoginController::CheckLanguageIsSelected() {
   if (DaruCache::Language() != 0) return true;
-  const int variant =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LANG_SELECTION);
-  if (variant <= 2) {
+  if (VariantOf(ExperimentNames::PARCHISI_LANG_SELECTION) <= 2) {
     LanguageController::Instance().SetDefaultLanguage();
     return true;
   }
@@ -525,7 +538,12 @@ bool LoginController::CheckLanguageIsSelected() {
   return false;
 }
 
-void LoginController::LoadLobby() { SceneController::Instance().loadLobbyScene(false); }
+void LoginController::LoadLobby() {
+  SceneController::Instance().loadLobbyScene(false);
+  // The lobby will ask him, where the law wants it.
+  if (VariantOf(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT) > 1)
+    ConsentManagementController::Instance().FetchConsent();
+}
 
 // ---- The network comes and goes
 
@@ -588,7 +606,7 @@ void LoginController::ClearCachedUser() {
 }
 
 void LoginController::ReloadGame() {
-  SceneController::Instance().loadLoadingScene(false);
+  SceneController::Instance().loadLoadingScene(true);  // also from there
   ApplicationController::Instance().OnReload();
 }
 

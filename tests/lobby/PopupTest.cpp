@@ -77,7 +77,6 @@ class PopupTest : public Stage {
     }});
   }
   static PopupController& Popups() { return PopupController::Instance(); }
-  static PopupQuestions& Asked() { return engine::The<PopupQuestions>(); }
   static Ref<PopupComponent> Get(int key) { return Popups().GetPopup<PopupComponent>(key); }
   void Back() { Push({.kind = engine::InputEvent::Kind::Back}); }
 
@@ -98,7 +97,6 @@ TEST_F(PopupTest, KeysAreDistinctAndTemplatesAsWell) {
 
 TEST_F(PopupTest, AShowAndAHideTellInOrder) {
   CountPopups();
-  Asked().onPopupClose = [](PawnmereFeature) { told.push_back("tutorial"); };
   Popups().OnPopUpViewStateChangedEvent.Add(
       &Popups(), [](const std::string& name, int state) { told.push_back(fmt::format("{} is {}", name, state)); });
   Ref<PopupComponent> popup = Get(POPUPS.CHEST_RULES_POPUP);
@@ -113,7 +111,7 @@ TEST_F(PopupTest, AShowAndAHideTellInOrder) {
                                   "count ChestRulesPopup show gold"));
   EXPECT_FALSE(Popups().ShowPopup(POPUPS.CHEST_RULES_POPUP));
   EXPECT_TRUE(Popups().HidePopup(POPUPS.CHEST_RULES_POPUP));
-  EXPECT_THAT(Told(), ElementsAre("tutorial", "count ChestRulesPopup hide gold",
+  EXPECT_THAT(Told(), ElementsAre("count ChestRulesPopup hide gold",
                                   "ChestRulesPopup disable active=false order=1 visible=false stacked=false",
                                   "ChestRulesPopup added active=false order=1 visible=false stacked=false",
                                   "ChestRulesPopup is 0"));
@@ -340,7 +338,7 @@ TEST_F(PopupTest, AHideInsideAHideDoesNothing) {
     Told();
     EXPECT_TRUE(Popups().HidePopup(popup));
     EXPECT_EQ(std::count(told.begin(), told.end(), "hidden"), destroys ? 2 : 1);  // the second one listens twice
-    EXPECT_THAT(told, testing::Contains(testing::HasSubstr(" disable ")));  // and its view tidies up
+    EXPECT_THAT(told, testing::Contains(testing::HasSubstr(" disable ")));        // and its view tidies up
     EXPECT_EQ(bool(popup), !destroys);
   }
 }
