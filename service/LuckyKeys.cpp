@@ -113,7 +113,6 @@ bool IsIn(const std::vector<std::string>& pids, const std::string& pid) {
 
 // Each friend's counts once a day. Who sends one becomes a friend, and has invited who plays for the first time.
 json::object TakeFromLink(Request& request) {
-  constexpr std::int64_t kDay = 86'400'000;  // ms
   Player& player = *request.player;
   const std::string code = request.Field("luckyRefCode");
   if (code == "OLDKEY") return {{"luckyResponse", "3"}};

@@ -19,6 +19,12 @@ namespace service {
 
 namespace json = boost::json;
 
+constexpr std::int64_t kDay = 86'400'000;  // ms; the servers' days begin at midnight UTC
+
+// 0 for what is missing or no number.
+std::int64_t Number(const json::object& from, std::string_view key);
+inline std::int64_t Number(const json::value& from, std::string_view key) { return Number(from.as_object(), key); }
+
 struct Player {
   json::object user;
   json::object besides;                         // what stands beside it in the answer to a login

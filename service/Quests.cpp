@@ -16,11 +16,6 @@ constexpr std::string_view kWholeDay = "rewardValue";
 
 [[noreturn]] void Refuse(const std::string& why) { throw Refused(Refused::BadParameters, why); }
 
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
-
 json::object& Config(Player& player) { return player.user.at("questConfig").at("config").as_object(); }
 json::object& Event(Player& player, std::string_view id) { return Config(player).at("events").at(id).as_object(); }
 json::object& Day(Player& player, std::string_view event, int day) {

@@ -5,6 +5,7 @@
 #include "board/ComponentHolder.h"
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
+#include "config/ExperimentController.h"
 #include "engine/World.h"
 #include "foundation/DaruCache.h"
 #include "session/GameController.h"
@@ -49,14 +50,20 @@ void ShowHint() {
   hints.m_OnContextualFtueUpdate(hint);
 }
 
-template <ParchisFTUEController::FTUEState state>
+using State = ParchisFTUEController::FTUEState;
+
+template <State state, int variant = 1>
 void TeachOnBoard() {
+  ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_FTUE_M2, variant);
+  const int kept = DaruCache::FtueStepCount();
   DaruCache::SetFtueStepCount(static_cast<int>(state));
-  const auto pawn = engine::FindObject<PawnManager>()->GetPawnById(TheGame().MyIndex(), 0);
-  const auto view = engine::FindObject<ComponentHolder>()->GetGameFtueUi()->entity().Get<ParchisFTUEOverlayUI>();
+  const auto game = engine::FindObject<ComponentHolder>();
+  const auto view = game->GetGameFtueUi()->entity().Get<ParchisFTUEOverlayUI>();
   view->Initialize();
-  view->SetReferenceToConatinerPos(pawn->entity().Position());
+  game->GetBoard()->ToggleHudComponent(false);
+  view->SetReferenceToConatinerPos(game->PawnManager->GetPawnById(TheGame().MyIndex(), 0)->entity().Position());
   view->ToggleFTUEObject(true);
+  DaruCache::SetFtueStepCount(kept);
 }
 
 void ShowHintSwitch() { Run(ActionShowTurnOffHintsFTUE::Create(true)); }
@@ -67,7 +74,6 @@ void OpenChest() {
   Run(ActionOpenInGameFtueChest::Create());
 }
 
-using State = ParchisFTUEController::FTUEState;
 const Example kAll[] = {{"FirstGame-welcome-table", ShowStep<Item::WELCOME>, 2.5},
                         {"FirstGame-five-table", ShowStep<Item::TOKEN_OUT_WITH_FIVE>, 2.5},
                         {"FirstGame-pawn-table", ShowStep<Item::SELECT_TOKEN>, 2.5},
@@ -83,12 +89,13 @@ const Example kAll[] = {{"FirstGame-welcome-table", ShowStep<Item::WELCOME>, 2.5
                         {"FirstGame-frame-table", OpenChest<InGameChestFor::FRAME>, 2.5},
                         {"FirstGame-second-roll-table", OpenChest<InGameChestFor::REROLL>, 2.5},
                         {"FirstGame-money-table", OpenChest<InGameChestFor::CASH_AND_COINS>, 2.5},
-                        {"OnBoard-roll-table", TeachOnBoard<State::FIRST_DICEROLL_STATE>, 2.5},
-                        {"OnBoard-five-table", TeachOnBoard<State::FIRST_PAWNCLICK_STATE>, 2.5},
-                        {"OnBoard-roll-again-table", TeachOnBoard<State::SECOND_DICEROLL_STATE>, 2.5},
-                        {"OnBoard-pawn-table", TeachOnBoard<State::THIRD_PAWNCLICK_STATE>, 2.5},
-                        {"OnBoard-number-table", TeachOnBoard<State::DICE_VALUE_TOOLTIP_STATE>, 2.5},
-                        {"OnBoard-end-table", TeachOnBoard<State::FTUE_END_STATE>, 2.5},
+                        {"OnBoard-roll-table", TeachOnBoard<State::FIRST_DICEROLL_STATE>, 1.7},
+                        {"OnBoard-five-table", TeachOnBoard<State::FIRST_PAWNCLICK_STATE>, 1.7},
+                        {"OnBoard-roll-again-table", TeachOnBoard<State::SECOND_DICEROLL_STATE>, 1.7},
+                        {"OnBoard-pawn-table", TeachOnBoard<State::THIRD_PAWNCLICK_STATE>, 1.7},
+                        {"OnBoard-number-table", TeachOnBoard<State::DICE_VALUE_TOOLTIP_STATE>, 1.7},
+                        {"OnBoard-end-table", TeachOnBoard<State::FTUE_END_STATE>, 1.7},
+                        {"OnBoard-capture-table", TeachOnBoard<State::FTUE_MOVE_CAPTURED_AGAIN, 2>, 1.7},
                         {"OnBoard-hints-off-table", ShowHintSwitch, 2},
                         {"Hint-blockade-table", ShowHint<Hint::BLOCKADE_MADE_CF>, 2.5},
                         {"Hint-blockade-open-table", ShowHint<Hint::BLOCKADE_BREAK_CF>, 2.5},

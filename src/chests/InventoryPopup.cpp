@@ -185,7 +185,8 @@ void InventoryPopup::SetIntroFtue() {
 // ---- Showing
 
 void InventoryPopup::OnPopupEnable() {
-  m_inventoryFtue->Reset();
+  m_inventoryFtue->End();
+  isTourDue_ = false;
   Hear(Inventory().OnInventoryChanged, this, &InventoryPopup::Refresh);
   Hear(InventoryAdsController::Instance().OnAdsChange, this, &InventoryPopup::Refresh);
   Hear(StorePurchase::Instance().PaymentSucsessfull, this, &InventoryPopup::Refresh);

@@ -160,7 +160,8 @@ void LobbyAds::OnWatchAdsClicked() {
 void LobbyAds::OnAdsMilestoneClicked() {
   LobbyTap::Click();
   Telemetry::Count({"button", 1, "ads_milestones", "lobby_button"});
-  LobbyFtueController::Instance().markVisited(PawnmereFeature::ADS_MILESTONE);
+  if (!NetworkController::Instance().IsUserOffline())
+    LobbyFtueController::Instance().markVisited(PawnmereFeature::ADS_MILESTONE);
   AdsMilestoneController::Instance().Open(true);
 }
 

@@ -171,6 +171,7 @@ void PromoController::OnKeyClaimed(ResponsePayload<LuckyKeyClaimResponse>& reply
   UserController& users = UserController::Instance();
   UserModel* user = users.User();
   if (!user) return;
+  users.FetchPlayerReceipt();  // one that is older than the key would take it away
   if (!reply.Success || !reply.Payload) return TellFailure(IsLost(reply), code, &luckyKeyCode_);
   const LuckyKeyClaimResponse& claim = *reply.Payload;
   static constexpr FixedMap<std::string_view, const char*, 3> kAnswers{
@@ -186,7 +187,6 @@ void PromoController::OnKeyClaimed(ResponsePayload<LuckyKeyClaimResponse>& reply
     FriendController::Instance().AddInGameFriend(*claim.sender_friend, claim.sender_friend->Coins);
   else if (claim.sender_friend)
     FriendController::Instance().SetTemporaryFriend(*claim.sender_friend);
-  users.FetchPlayerReceipt();  // an older one would take the key away
   Run(ActionShowInTurn::Create(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_POPUP)));
 }
 

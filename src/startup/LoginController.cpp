@@ -10,7 +10,6 @@
 #include "engine/Analytics.h"
 #include "engine/Files.h"
 #include "engine/Service.h"
-#include "engine/Settings.h"
 #include "engine/Unicode.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
@@ -112,13 +111,6 @@ std::string SanitiseAndResize(std::string value, char replacement, int size) {
     if (std::string_view("\n\r|,\"").find(one) != std::string_view::npos) one = replacement;
   return engine::Unicode::CutUtf16(value, size);
 }
-
-// A new player who was to be asked for his first game is asked again at the next start.
-namespace FirstGameOffer {
-std::string Key() { return "first game offered " + DaruCache::Pid(); }
-bool IsOpen() { return engine::Settings::Int(Key()) != 0; }
-void Set(bool isOpen) { engine::Settings::SetInt(Key(), isOpen); }
-}  // namespace FirstGameOffer
 
 // ---- What is shown
 
@@ -432,18 +424,19 @@ void LoginController::Take(const UserGetResponse& reply) {
   const bool hasPlayed = TheUser().GamesPlayedParcheesi > 0;
   if (isOffline) {
     // The server's answer leads a new player on, not to the lobby; who waits too long for it comes here again.
-    if (Session().OnlineLoginInProgress() && FirstGameOffer::IsOpen() && !hasPlayed) return;
+    if (Session().OnlineLoginInProgress() && DaruCache::IsFirstGameOffered() && !hasPlayed) return;
     if (!Session().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
     return LoadLobby();
   }
   DaruCache::SetFtueFlagForRetentionPopups(hasPlayed);
-  FirstGameOffer::Set(!hasPlayed && VariantOf(ExperimentNames::PARCHISI_FTUE_POPUP) > 1 &&
-                      PromoController::Instance().canShowFtueOnLobby());
+  DaruCache::SetIsFirstGameOffered(!hasPlayed && VariantOf(ExperimentNames::PARCHISI_FTUE_POPUP) > 1 &&
+                                   PromoController::Instance().canShowFtueOnLobby());
   if (CheckLanguageIsSelected()) Enter();
 }
 
 void LoginController::Enter() {
-  if (!SceneController::Instance().IsInLoading() || !IsLoggedIn() || !FirstGameOffer::IsOpen()) return LoadLobby();
+  if (!SceneController::Instance().IsInLoading() || !IsLoggedIn() || !DaruCache::IsFirstGameOffered())
+    return LoadLobby();
   AtLoadingScene([] { Run(ActionShowGameFamiliarityPopup::Create()); });
 }
 

@@ -18,16 +18,21 @@ InventoryFtueStep Next(InventoryFtueStep step) { return static_cast<InventoryFtu
 
 }  // namespace
 
-void InventoryPopupFtue::OnStart() {
-  InventoryFtueController::Instance().m_OnSubStepComplete.Add(this, &InventoryPopupFtue::OnSubStepComplete);
-  InventoryController::Instance().OnInventoryChanged.Add(this, &InventoryPopupFtue::RefreshCard);
-}
-
 // ---- Steps
 
+// The popup outlives the controllers, which a reload makes anew.
 void InventoryPopupFtue::SetIntroFtue() {
-  m_ftueStep = NONE;
+  End();
+  InventoryFtueController::Instance().m_OnSubStepComplete.Add(this, &InventoryPopupFtue::OnSubStepComplete);
+  InventoryController::Instance().OnInventoryChanged.Add(this, &InventoryPopupFtue::RefreshCard);
   SetNextFtueStep();
+}
+
+void InventoryPopupFtue::End() {
+  InventoryFtueController::Instance().m_OnSubStepComplete.Remove(this, &InventoryPopupFtue::OnSubStepComplete);
+  InventoryController::Instance().OnInventoryChanged.Remove(this, &InventoryPopupFtue::RefreshCard);
+  Reset();
+  m_ftueStep = NONE;
 }
 
 void InventoryPopupFtue::SetNextFtueStep() {

@@ -15,14 +15,14 @@ class Animator;
 class InventoryPopupFtue : public engine::Component {
  public:
   void SetIntroFtue();  // from the first step on
-  void Reset();         // nothing is lit
+  void End();           // wherever it was
 
  protected:
-  void OnStart() override;
   void OnLateFrame() override;
 
  private:
   void SetNextFtueStep();
+  void Reset();  // nothing is lit
   void OnSubStepComplete(InventoryFtueStep step);
   void OnSkipFtueClicked();
   void SetCard(InventoryCardType type);

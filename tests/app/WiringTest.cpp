@@ -71,7 +71,7 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
 // Taps tell of a popup without a template that it is coming soon. That is so for these; whoever brings one takes its
 // line away, and with the last one LobbyTap::TellComing goes.
 TEST_F(WiringTest, EveryPopupIsThere) {
-  const std::set<std::string_view> toCome = {"ConsentPopup", "LeaderboardInfoPopupnew", "LeaderboardRewardPopup"};
+  const std::set<std::string_view> toCome = {"LeaderboardInfoPopupnew", "LeaderboardRewardPopup"};
   Step(2);
   std::set<std::string_view> missing;
   for (const PopupName& one : AllPopups())

@@ -90,7 +90,7 @@ TEST_F(PopupTest, KeysAreDistinctAndTemplatesAsWell) {
     EXPECT_EQ(names.emplace(one, one.Name()).first->second, one.Name());
     if (!one.Path().empty()) EXPECT_TRUE(paths.insert(one.Path()).second) << one.Path();
   }
-  EXPECT_EQ(names.size(), 128u);  // one popup has two names in code
+  EXPECT_EQ(names.size(), 127u);  // one popup has two names in code
   EXPECT_GT(paths.size(), 100u);
   EXPECT_EQ(POPUPS.PLAYER_KICK_POPUP, PopupKey("KickoutPopup"));
 }
@@ -316,12 +316,12 @@ TEST_F(PopupTest, APlacedPopupThatDestroysItselfLeavesTheOthersToBeFound) {
   Frame();
   Make(R"xml(<entity name="Popups"><PopupPool popupParents="Layer" popups="Layer/*"/><entity name="Layer"><Canvas/>
       <entity name="Exit"><Canvas/><CanvasGroup/><PopupComponent AnimateOnLaunch="false"/></entity>
-      <entity name="ConsentPopup"><Canvas/><CanvasGroup/><PopupComponent DestroyOnHide="true" AnimateOnLaunch="false"/></entity>
+      <entity name="RateUsPopup"><Canvas/><CanvasGroup/><PopupComponent DestroyOnHide="true" AnimateOnLaunch="false"/></entity>
       <entity name="SettingsPopup"><Canvas/><CanvasGroup/><PopupComponent AnimateOnLaunch="false"/></entity>
     </entity></entity>)xml");
-  Popups().ShowPopup(POPUPS.CONSENT_POPUP);
-  EXPECT_TRUE(Popups().HidePopup(POPUPS.CONSENT_POPUP));
-  EXPECT_FALSE(Popups().GetPopup(POPUPS.CONSENT_POPUP));
+  Popups().ShowPopup(POPUPS.RATE_US_POPUP);
+  EXPECT_TRUE(Popups().HidePopup(POPUPS.RATE_US_POPUP));
+  EXPECT_FALSE(Popups().GetPopup(POPUPS.RATE_US_POPUP));
   EXPECT_TRUE(Popups().GetPopup(POPUPS.EXIT_CONFIRMATION));
   EXPECT_TRUE(Popups().GetPopup(POPUPS.SETTING_POPUP));
 }

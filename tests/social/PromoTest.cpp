@@ -9,6 +9,8 @@
 #include "session/GameController.h"
 #include "social/PromoController.h"
 #include "social/ReferralRecords.h"
+#include "store/BundleController.h"
+#include "store/BundleSection.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -158,6 +160,17 @@ TEST_F(PromoTest, TheServersMessageIsShownOnceAndLeadsToItsPlace) {
   EXPECT_FALSE(IsOpen(POPUPS.PROMO_POPUP));
 }
 
+TEST_F(PromoTest, AWayToABundleTurnsTheStoreToIt) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  const std::string bundle = BundleController::Instance().GetOffers().back()->packageId_;
+  PromoController::Instance().OnPromoUIActionTrigger({.url = "/store/bundles/" + bundle});
+  Step(2);
+  const auto page =
+      engine::FindObject<BundleSection>()->entity().GetInChildren<BannerScrollSnap>()->CurrentPageObject();
+  EXPECT_EQ(page->Get<BuyPopupBundlePackLayer>()->Bundle().packageId_, bundle);
+}
+
 TEST_F(PromoTest, APictureComesOnceItIsThereAndIsAButton) {
   ASSERT_TRUE(LogIn());
   Step(1);
@@ -169,6 +182,18 @@ TEST_F(PromoTest, APictureComesOnceItIsThereAndIsAButton) {
   Step(1);
   EXPECT_FALSE(IsOpen(POPUPS.PROMO_POPUP));
   EXPECT_TRUE(Popups().IsAnyPopupActive());  // his frames
+}
+
+TEST_F(PromoTest, ATableThatIsGoneHasTheServersOwnWords) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  SetOnServer("popupData", {{"type", 1}, {"title", "News"}});
+  UserController::Instance().OnPrivateInvite("OldGame");
+  ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.PROMO_POPUP); }));
+  EXPECT_NE(Message(), "News");
+  Close();
+  UserController::Instance().FetchPlayerReceipt();  // what has come meanwhile is still shown
+  EXPECT_TRUE(InTime([] { return Message() == "News"; }));
 }
 
 TEST_F(PromoTest, AMessageThatComesInAGameWaitsForTheLobby) {

@@ -17,7 +17,7 @@ namespace {
 
 class LobbyTourTest : public AppStage {
  protected:
-  LobbyTourTest() { service->Players().hasTour = true; }
+  explicit LobbyTourTest(bool isNew = false) : AppStage(isNew) { service->Players().hasTour = true; }
 
   static PopupController& Popups() { return PopupController::Instance(); }
   static Ref<Entity> Hint() {
@@ -76,6 +76,10 @@ TEST_F(LobbyTourTest, SurvivesALostReportAReloadAndAGame) {
 
 TEST_F(LobbyTourTest, TheInventoryLeadsToADieAndAFrameThatHePutsOn) {
   ASSERT_TRUE(LogIn());
+  Popups().ShowPopup(POPUPS.INVENTORY_NEW_POPUP);
+  Step(0.5);
+  Popups().HideAllActivePopups();
+  ASSERT_TRUE(LoadAnew());  // the popup is still there
   ASSERT_TRUE(IsHintAt("Inventory"));
   TapHint();
   const Ref<Entity> tour = Popups().GetPopup(POPUPS.INVENTORY_NEW_POPUP)->Find("Content/SafeArea/Tour");
@@ -107,6 +111,31 @@ TEST_F(LobbyTourTest, TheInventoryLeadsToADieAndAFrameThatHePutsOn) {
   tapCard("Tap to use it");
   ASSERT_TRUE(InTime([&] { return worn.frame == "7"; }));
   EXPECT_FALSE(lit->IsActive() || frames->Find("Tour")->IsActive());
+}
+
+struct FirstChestTest : LobbyTourTest {
+  FirstChestTest() : LobbyTourTest(true) {}
+};
+
+TEST_F(FirstChestTest, TheLobbyStaysCalmUntilANewPlayerHasSeenIt) {
+  const auto hasLeagues = [] { return engine::FindEntity("League") != nullptr; };
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  EXPECT_FALSE(Hint());  // there is none yet
+  EXPECT_FALSE(hasLeagues());
+  {
+    const auto lock = service->Players().Lock();
+    service::Player& player = *service->Players().Find(TheUser().Pid);
+    player.user["chestSlots"] = {{"2", {{"chestId", "1"}, {"chestType", "BRONZE"}}}};
+  }
+  ASSERT_TRUE(LoadAnew());
+  ASSERT_TRUE(IsHintAt("1"));
+  TapHint();
+  ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.CHEST_POPUP); }));
+  Popups().HideAllActivePopups();
+  SceneController::Instance().loadLobbyScene(true);
+  EXPECT_TRUE(InTime(hasLeagues));
+  EXPECT_FALSE(Hint());
 }
 
 }  // namespace
