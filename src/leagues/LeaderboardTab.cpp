@@ -21,6 +21,7 @@
 #include "lobby/PopupComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "social/InviteViews.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -57,7 +58,7 @@ void LeaderboardTab::SetLeaguePlayerInfo(bool isOpening) {
   const int count = static_cast<int>(std::max<std::ptrdiff_t>(0, std::ssize(players_) - kPodium));
   if (NextRewardLayer) SetRewards(mine == players_.end() ? 0 : mine->Rank);
   if (Flag) SetCountryInfo();
-  if (noFriendsLayer) noFriendsLayer->SetActive(count == 0);
+  if (noFriendsLayer) noFriendsLayer->Show(count == 0);
   SetPodium(isOpening);
   FitToScreen();
 
@@ -96,9 +97,7 @@ void LeaderboardTab::SetRewards(std::int64_t myRank) {
 }
 
 void LeaderboardTab::SetCountryInfo() {
-  const auto& board = Boards().CountryLeaderboard();
-  const Country& country =
-      ConfigurationController::Instance().GetCountriesConfiguration().GetCountryById2(board ? board->Country : "");
+  const Country& country = Boards().GetCountry();
   CountryName->SetText(country.GetName());
   Flag->SetFlag(country.id);
 }

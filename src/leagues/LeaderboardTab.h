@@ -7,6 +7,7 @@
 class Flag;
 class LeaderboardScreenShotHandler;
 class Quennet;
+class ToggleVisibilityOfFacebookButton;
 namespace engine {
 class Button;
 }
@@ -43,7 +44,7 @@ class LeaderboardTab : public engine::Component {
   engine::Ref<engine::Label> CountryName, CurrentReward, NextReward;
   engine::Ref<engine::Entity> NextRewardLayer;
 
-  engine::Ref<engine::Entity> noFriendsLayer;  // only that of friends
+  engine::Ref<ToggleVisibilityOfFacebookButton> noFriendsLayer;  // only that of friends
 
   std::vector<LeaguePlayerInfo> players_;
   float stageHeight_ = 0;

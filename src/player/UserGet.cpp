@@ -223,8 +223,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: promotions; inventory, chests; the way into a
-// private table; jackpot, piggy bank, chat.
+// Each feature takes its part here; the experiments are known by then.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   LeagueController::Instance().OnOnlineLogin(reply.user);

@@ -37,7 +37,8 @@ void GameEndInviteButtonController::OnClickInviteButton() {
   ShareInvitation();
 }
 
-void ToggleVisibilityOfFacebookButton::OnEnable() {
+void ToggleVisibilityOfFacebookButton::Show(bool isShown) {
+  entity().SetActive(isShown);
   const bool isConnected = TheUser().Snid == 1;
   facebookLayer->SetActive(isConnected);
   nonFacebookLayer->SetActive(!isConnected);

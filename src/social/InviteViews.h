@@ -24,8 +24,8 @@ class GameEndInviteButtonController : public PopupBase, public IPopupEnable {
 
 // Too few friends are there: a guest may connect to find his, all others may invite some.
 class ToggleVisibilityOfFacebookButton : public engine::Component {
- protected:
-  void OnEnable() override;
+ public:
+  void Show(bool isShown);
 
  private:
   void OnClickInviteFriendsButton();

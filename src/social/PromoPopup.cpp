@@ -50,6 +50,10 @@ void PromoPopup::ShowMessage() {
   SetButtonNameLocalised(data_.button_text, "CANCEL_TOKEN", data_.button_text);
   OnPrimaryClicked.Add(this, &PromoPopup::DoAction);
   OnSecondaryClicked.Add(this, &PromoPopup::OnClose);
+  engine::Tweens::Complete(bottle_);
+  const engine::Vec3 rest = bottle_->LocalAngles();
+  bottle_->SetLocalAngles({});
+  engine::Rotate(bottle_, rest, 0.4F).Ease(engine::Ease::OutBack);
   NoteSeen();
 }
 

@@ -24,8 +24,9 @@ class PromoPopup : public PopUp {
   std::string popupName_;
   engine::RoutineHandle loading_;
   engine::Ref<engine::Entity> TextPromoLayer, ImageLayer, ImageLayerCloseButton;
+  engine::Ref<engine::Entity> bottle_;  // rocks once as the message comes
   engine::Ref<engine::Image> PromoImage;
 
   OPERATIONS(PictureClicked)
-  FIELDS(TextPromoLayer, ImageLayer, ImageLayerCloseButton, PromoImage)
+  FIELDS(TextPromoLayer, ImageLayer, ImageLayerCloseButton, PromoImage, bottle_)
 };
