@@ -41,7 +41,8 @@ std::string AsDate(std::int64_t seconds) {
   return {text, std::strftime(text, sizeof(text), "%Y-%m-%dT%H:%M:%SZ", &parts)};
 }
 
-// "@now+7200" is milliseconds, "@text+7200" the same as text, "@date+7200" a date, "@days" whole days; all since 1970. Other texts stay.
+// "@now+7200" is milliseconds, "@text+7200" the same as text, "@date+7200" a date, "@days" whole days; all since 1970.
+// Other texts stay.
 json::value Moment(std::string_view text, std::int64_t now) {
   if (text == "@days") return now / 86'400'000;
   const bool isDate = text.starts_with("@date"), isText = text.starts_with("@text");
@@ -56,6 +57,12 @@ json::value Moment(std::string_view text, std::int64_t now) {
 }
 
 }  // namespace
+
+// Apart from that of the tables, as requests are answered on threads of their own.
+static std::mt19937_64 chance;
+
+int Chance(int from, int to) { return std::uniform_int_distribution(from, std::max(from, to))(chance); }
+void SeedChance(std::uint64_t seed) { chance.seed(seed); }
 
 json::object ReadDocument(std::string_view name) {
   std::ostringstream text;
