@@ -33,10 +33,6 @@ struct Request {
   std::string body;
 };
 
-// Returns once every other thread of this process waits for something: by then all that was sent on the loopback has
-// been heard and answered. A run that begins its frames so is the same one on a busy machine.
-void LetOthersRest();
-
 class Peer;
 
 // One connection, as the peer sees it.

@@ -14,6 +14,7 @@
 #include "service/Documents.h"
 #include "service/Report.h"
 #include "service/Requests.h"
+#include "service/Rest.h"
 
 namespace fs = std::filesystem;
 

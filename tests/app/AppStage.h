@@ -8,6 +8,7 @@
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "protocol/RouterConnectionHandler.h"
+#include "service/Rest.h"
 #include "service/Service.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"

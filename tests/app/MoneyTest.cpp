@@ -251,7 +251,7 @@ class MoneyTest : public AppStage, public testing::WithParamInterface<int> {
   }
   void Leave(const Film& film) {
     const bool hasPaid = film.entity().Find("SafeArea/Tick")->IsActive();
-    if (hasPaid || Any(20) == 0) Tap(film.entity().Find("SafeArea/Close"));
+    if (hasPaid || Any(10) == 0) Tap(film.entity().Find("SafeArea/Close"));
   }
 
   // ---- Time, and other devices
@@ -351,6 +351,7 @@ TEST_P(MoneyTest, WhateverOvertakesWhatHeSeesWhatTheServersHaveBooked) {
     Soon([frames = 0]() mutable { return ++frames > 3; });
   }
   EXPECT_TRUE(InTime([&] {
+    if (const auto film = engine::FindObject<Film>()) Leave(*film);
     if (SceneController::Instance().IsInGame()) GameController::Instance().Disconnect(true, false);
     PopupController::Instance().HideAllActivePopups();
     return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn() &&
