@@ -1,4 +1,5 @@
 #include "Ratio.h"
+#include "actions/AbstractAction.h"
 #include "app/App.h"
 #include "app/Preview.h"
 #include "app/Wiring.h"
@@ -12,6 +13,7 @@
 #include "engine/World.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
+#include "tutorials/FirstGameSteps.h"
 
 namespace {
 
@@ -64,6 +66,16 @@ void SecondOfWaitingAmongNamesInGold(benchmark::State& state) {
       state, 0.143, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
 }
 BENCHMARK(SecondOfWaitingAmongNamesInGold)->Iterations(3);
+
+void SecondOfChoosingDice(benchmark::State& state) {
+  Table table;
+  table.PassToMyTurn();
+  Run(ActionShowDiceSelectionScreen::Create({"6", "17", "4"}));
+  table.Show(180, false);  // they fly in
+  MeasureRatio(
+      state, 0.6, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
+}
+BENCHMARK(SecondOfChoosingDice)->Iterations(3);
 
 void SecondOfAMovingGame(benchmark::State& state) {
   Table table;  // where the others play first

@@ -28,11 +28,6 @@ const json::array& ListOf(const json::value& task, std::string_view what) {
   return task.at(what).at(kVariant).as_array();
 }
 
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
-
 json::object& Progress(Player& player, std::string_view task) {
   return Part(Part(player.user, "achievementData"), task);
 }

@@ -17,11 +17,6 @@ std::string Text(const json::object& from, std::string_view key) {
   const json::value* found = from.if_contains(key);
   return found && found->is_string() ? found->as_string().c_str() : "";
 }
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
-
 json::object RowOf(const Player& player, std::int64_t points) {
   return {{"pid", player.Pid()},
           {"name", player.Text("sn_avatar_name")},
@@ -107,7 +102,7 @@ json::object TakeResult(Player& player, std::string_view type) {
 }
 
 json::object ClaimCountry(Request& request) {
-  constexpr std::int64_t kLent = 7 * 86'400'000;  // ms
+  constexpr std::int64_t kLent = 7 * kDay;
   Player& player = *request.player;
   const json::object result = TakeResult(player, "COUNTRY");
   const std::int64_t rank = Number(result, "pastRank");

@@ -8,7 +8,6 @@
 namespace service {
 namespace {
 
-constexpr std::int64_t kDay = 86'400'000;  // ms
 constexpr std::size_t kTasks = 3;
 
 // Each better than the last, as often as he fills the bar on one day.

@@ -6,13 +6,7 @@
 namespace service {
 namespace {
 
-constexpr std::int64_t kDay = 86'400'000;  // ms
 constexpr std::int64_t kDays = 7;
-
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
 
 bool HasDays(const Players& players, Player& player) {
   constexpr const char* kExperiment = "daru_progressive_daily_bonus";

@@ -59,20 +59,14 @@ json::object Roll(Request& request) {
   Gifts(player).Money(paysCash ? "cash" : "coins", prize);
   cashTurn = Chance(1, 5) == 1;
 
-  TableNews news;
-  CountQuestTasks(player, {.what = Moment::JackpotRolled, .time = request.players.now}, news);
   json::object answer = Receipt(player);
-  for (const char* key :
-       {"jackpot_default_betamount", "jackpotCashTurn", "eventData", "newQuestRewards", "questSkipObj"})
+  CountQuestTasks(player, {.what = Moment::JackpotRolled, .time = request.players.now}, answer, "playJackpotNotifData");
+  for (const char* key : {"jackpot_default_betamount", "jackpotCashTurn"})
     if (const json::value* told = player.user.if_contains(key)) answer[key] = *told;
   answer["rollVal"] = dice;
   answer["rollValueSum"] = sum;
   answer["won"] = won;
   answer["winAmount"] = prize;
-  if (!news.notices.empty()) {
-    const json::object& task = news.notices.front().params;
-    answer["playJackpotNotifData"] = {{"taskId", task.at("QTI")}, {"value", task.at("QTP")}};
-  }
   return answer;
 }
 

@@ -8,11 +8,6 @@ namespace {
 
 constexpr std::int64_t kFaces = 6;
 
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
-
 // Whole, or as all of its fragments.
 bool Has(Player& player, const json::object& thing) {
   const std::string kind = thing.at("assetType").as_string().c_str(), id = thing.at("assetId").as_string().c_str();

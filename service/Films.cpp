@@ -20,11 +20,6 @@ void PayFreeCoins(Request& request) { PayCoins(request, request.player->Number("
 
 constexpr std::int64_t kPeriod = 43'200'000;  // ms
 
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
-
 bool HasTrack(Request& request) {
   const auto variant = request.players.variants.find("pawnmere_ads_milestone");
   if (variant != request.players.variants.end()) return variant->second > 1;

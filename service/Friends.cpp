@@ -86,10 +86,8 @@ json::object AboutFriend(Players& players, const std::string& pid) {
   if (const Player* player = players.Find(pid))
     return about(player->Text("sn_avatar_name"), player->Text("snuid"), player->Coins(),
                  player->Number("sn_avatar_id"));
-  for (const std::vector<Person>* people : {&players.Friends(), &players.Strangers()})
-    for (const Person& one : *people)
-      if (one.pid == pid) return about(one.name, one.snuid, one.coins, one.avatar);
-  return {};
+  const Person* one = players.FindPerson([&pid](const Person& person) { return person.pid == pid; });
+  return one ? about(one->name, one->snuid, one->coins, one->avatar) : json::object();
 }
 
 }  // namespace service

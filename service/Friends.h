@@ -12,6 +12,9 @@ void AskFriend(Players& players, const std::string& from, const std::string& to,
 void AcceptFriend(Players& players, const std::string& from, const std::string& to, const std::string& game = "");
 void SetFriends(Players& players, const std::string& one, const std::string& other, bool areFriends);
 
+// The code by which he invites others: INES77 for one of the people. Empty when nobody knows him.
+std::string ReferralCode(Players& players, const std::string& pid);
+
 // As lists of friends tell of him; empty when nobody knows him.
 json::object AboutFriend(Players& players, const std::string& pid);
 

@@ -78,12 +78,12 @@ bool GiveBundle(Player& player, const std::string& pack, std::int64_t now, Gifts
 }
 
 bool GiveNoAds(Player& player, const std::string& pack, std::int64_t now, json::object& answer) {
-  constexpr std::int64_t day = 86'400'000;  // ms
   const json::value* config = player.user.if_contains("noAdsConfig");
   const json::value* one = config ? config->at("packs").as_object().if_contains(pack) : nullptr;
   if (!one) return false;
   const std::int64_t duration = one->at("duration").to_number<std::int64_t>();
-  answer["noAdsGranted"] = SwitchOffAds(player, pack, static_cast<int>(std::max<std::int64_t>(0, duration / day)), now);
+  answer["noAdsGranted"] =
+      SwitchOffAds(player, pack, static_cast<int>(std::max<std::int64_t>(0, duration / kDay)), now);
   answer["rewardType"] = "noAdsPack";
   return true;
 }

@@ -14,10 +14,6 @@ constexpr struct {
   std::int64_t value;
 } kPrizes[] = {{"COIN", 500}, {"CASH", 5}, {"XP", 30}};
 
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
 bool Is(const json::object& from, std::string_view key) {
   const json::value* found = from.if_contains(key);
   return found && *found == json::value(true);

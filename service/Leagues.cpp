@@ -17,11 +17,6 @@ constexpr int kOthers = 49, kFirstPid = 73'300'001;
 constexpr std::int64_t kMostPoints = 48'000, kLeastPoints = 300;
 constexpr std::int64_t kConfiguration = 1;  // its stamp
 
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
-
 const json::array& Definitions() {
   static const json::array all = ReadDocument("player").at("user").at("leagueDefs").as_array();
   return all;

@@ -1,5 +1,8 @@
 // Lucky keys: friends send them, three open a chest.
 
+#include "engine/Unicode.h"
+#include "foundation/Texts.h"
+#include "service/Friends.h"
 #include "service/Goods.h"
 #include "service/Moments.h"
 #include "service/Requests.h"
@@ -8,16 +11,6 @@ namespace service {
 namespace {
 
 constexpr std::size_t kLocks = 3;
-
-std::vector<std::string> List(const std::string& text) {
-  std::vector<std::string> parts;
-  for (std::size_t from = 0; from <= text.size();) {
-    const std::size_t end = std::min(text.find(',', from), text.size());
-    parts.push_back(text.substr(from, end - from));
-    from = end + 1;
-  }
-  return parts;
-}
 
 json::array& Inbox(Player& player) {
   json::value& inbox = player.user["inbox_virals"];
@@ -32,7 +25,7 @@ json::object Send(Request& request) {
   if (!key.starts_with("4_") || key.find('|') != key.npos)
     throw Refused(Refused::BadParameters, "that is no lucky key");
   int sent = 0;
-  for (const std::string& to : List(request.Field("toList"))) {
+  for (const std::string& to : Utils::Split(request.Field("toList"), ',')) {
     const std::int64_t now = request.players.now / 1000;
     if (Player* friendOfHis =
             to.starts_with("pid:") ? request.players.Find(to.substr(4)) : request.players.FindBySocialId(to))
@@ -41,9 +34,10 @@ json::object Send(Request& request) {
       Inbox(*sender).emplace_back(fmt::format("{}|4_back{}x{}|{}|1", to, now, sent, now));
     ++sent;
   }
-  TableNews news;
-  CountQuestTasks(*sender, {.what = Moment::KeysSent, .count = sent, .time = request.players.now}, news);
-  return Receipt(*sender);
+  json::object answer = Receipt(*sender);
+  CountQuestTasks(*sender, {.what = Moment::KeysSent, .count = sent, .time = request.players.now}, answer,
+                  "questNotifData");
+  return answer;
 }
 
 std::int64_t Draw(const json::object& chest, const char* least, const char* most) {
@@ -68,7 +62,8 @@ void OpenChest(Player& player, json::object& answer) {
 
 json::object Claim(Request& request) {
   Player& player = *request.player;
-  const std::vector<std::string> keys = List(request.Field("vid")), locks = List(request.Field("card_offset"));
+  const std::vector<std::string> keys = Utils::Split(request.Field("vid"), ','),
+                                 locks = Utils::Split(request.Field("card_offset"), ',');
   if (keys.size() != locks.size()) throw Refused(Refused::BadParameters, "each key has one lock");
   json::array& inbox = Inbox(player);
   const auto entryOf = [&](const std::string& key) {
@@ -98,9 +93,53 @@ json::object Claim(Request& request) {
   return answer;
 }
 
+// ---- By a link
+
+// The people of the documents have codes of their names, KEYINES.
+std::string OwnerOf(Players& players, const std::string& code) {
+  if (const Player* player = players.FindByCode("lucky_code", code)) return player->Pid();
+  const Person* person =
+      players.FindPerson([&](const Person& one) { return "KEY" + engine::Unicode::Upper(one.name) == code; });
+  return person ? person->pid : "";
+}
+
+bool IsIn(const std::vector<std::string>& pids, const std::string& pid) {
+  return std::ranges::find(pids, pid) != pids.end();
+}
+
+// Each friend's counts once a day. Who sends one becomes a friend, and has invited who plays for the first time.
+json::object TakeFromLink(Request& request) {
+  Player& player = *request.player;
+  const std::string code = request.Field("luckyRefCode");
+  if (code == "OLDKEY") return {{"luckyResponse", "3"}};
+  const std::string sender = OwnerOf(request.players, code);
+  if (sender.empty() || sender == player.Pid()) throw Refused(Refused::BadParameters, "that code brings him no key");
+  json::value& last = Part(player.user, "keysByLink")[sender];
+  const json::value today = request.players.now / kDay;
+  if (std::exchange(last, today) == today) return {{"luckyResponse", "2"}};
+  Inbox(player).emplace_back(
+      fmt::format("pid:{0}|4_link{0}x{1}|{2}|1", sender, today.as_int64(), request.players.now / 1000));
+  const bool isStranger =
+      !IsIn(player.PidsIn("in_app_friend_list"), sender) && !IsIn(player.PidsIn("sn_friend_list"), sender);
+  if (isStranger) SetFriends(request.players, player.Pid(), sender, true);
+  const json::object who = AboutFriend(request.players, sender);
+  const bool isInvited = player.user["hideReferralCode"] != json::value(true);
+  return {{"luckyResponse", "1"},
+          {"inbox_virals", Inbox(player)},
+          {"sender_add_friend", isStranger},
+          {"sender_ref_code", isInvited ? ReferralCode(request.players, sender) : ""},
+          {"sender_info",
+           {{"pid", sender},
+            {"snuid", who.at("id")},
+            {"name", who.at("first_name")},
+            {"coins", who.at("coins")},
+            {"avatar_id", who.at("snAvatarId")}}}};
+}
+
 constexpr Row kLuckyKeys[] = {
     {"/viral/create/request", Send, true},
     {"/viral/claim", Claim},
+    {"/user/claimluckycard", TakeFromLink},
 };
 
 }  // namespace

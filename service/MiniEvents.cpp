@@ -9,15 +9,10 @@
 namespace service {
 namespace {
 
-constexpr std::int64_t kDay = 86'400'000, kPause = 3'600'000;  // ms; between two events
+constexpr std::int64_t kPause = 3'600'000;  // ms; between two events
 
 enum State { Announced, Promotion, Running };
 constexpr const char* kTimes[] = {"promotion_time", "start_time", "end_time"};  // as each state begins, and the end
-
-std::int64_t Number(const json::value& from, std::string_view key) {
-  const json::value* found = from.as_object().if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
 
 // ---- Time. The moments are kept in "at"; answers tell how far away they are.
 

@@ -48,10 +48,13 @@ void TellFeatures(Player& player, const Moment& moment, TableNews& news);
 // ---- Those who count
 void CountSeasonPoints(Player& player, const Moment& moment, TableNews& news);  // Season.cpp
 void CountQuestTasks(Player& player, const Moment& moment, TableNews& news);    // Quests.cpp
+// The same where an answer tells it: the quest's state and, under that name, the task that has come on.
+void CountQuestTasks(Player& player, const Moment& moment, json::object& answer, const char* notice);
 void MoveChallenges(Player& player, const Moment& moment, TableNews& news);     // Challenges.cpp
 void CountKeys(Player& player, const Moment& moment, TableNews& news);          // MiniEvents.cpp
 void CountAchievements(Player& player, const Moment& moment, TableNews& news);  // Achievements.cpp
 void CountLeaguePoints(Player& player, const Moment& moment, TableNews& news);  // Leagues.cpp
+void OfferInvitation(Player& player, const Moment& moment, TableNews& news);    // Referrals.cpp
 void CountBoardPoints(Player& player, const Moment& moment, TableNews& news);   // Boards.cpp
 
 }  // namespace service

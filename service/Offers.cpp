@@ -7,8 +7,6 @@
 namespace service {
 namespace {
 
-constexpr std::int64_t kDay = 86'400'000;  // ms
-
 // Since 1970; a clock that was never set may stand before it.
 std::int64_t DayOf(std::int64_t now) { return std::max<std::int64_t>(now, 0) / kDay; }
 

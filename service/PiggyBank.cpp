@@ -7,8 +7,6 @@ namespace {
 
 constexpr std::int64_t kPeriod = 172'800'000;  // ms
 
-std::int64_t Number(const json::object& bank, std::string_view key) { return bank.at(key).to_number<std::int64_t>(); }
-
 }  // namespace
 
 const json::object* PiggyBank(const Player& player) {

@@ -44,7 +44,7 @@ std::string AsDate(std::int64_t seconds) {
 // "@now+7200" is milliseconds, "@text+7200" the same as text, "@date+7200" a date, "@days" whole days; all since 1970.
 // Other texts stay.
 json::value Moment(std::string_view text, std::int64_t now) {
-  if (text == "@days") return now / 86'400'000;
+  if (text == "@days") return now / kDay;
   const bool isDate = text.starts_with("@date"), isText = text.starts_with("@text");
   if (!isDate && !isText && !text.starts_with("@now")) return json::string(text);
   const std::string_view seconds = text.substr(isDate || isText ? 5 : 4);
@@ -83,10 +83,12 @@ std::string Player::Text(std::string_view key) const {
   return found && found->is_string() ? found->as_string().c_str() : "";
 }
 
-std::int64_t Player::Number(std::string_view key) const {
-  const json::value* found = user.if_contains(key);
+std::int64_t Number(const json::object& from, std::string_view key) {
+  const json::value* found = from.if_contains(key);
   return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
 }
+
+std::int64_t Player::Number(std::string_view key) const { return service::Number(user, key); }
 
 std::string Player::NewReceipt() {
   constexpr std::size_t kMost = 50;  // he uses one of the latest
@@ -168,9 +170,9 @@ Player* Players::FindBySocialId(std::string_view snuid) {
   return nullptr;
 }
 
-Player* Players::FindByPromoCode(std::string_view code) {
+Player* Players::FindByCode(std::string_view kind, std::string_view code) {
   for (const auto& [pid, player] : all_)
-    if (!code.empty() && player.Text("promo_code") == code) return Find(pid);
+    if (!code.empty() && player.Text(kind) == code) return Find(pid);
   return nullptr;
 }
 

@@ -19,6 +19,12 @@ namespace service {
 
 namespace json = boost::json;
 
+constexpr std::int64_t kDay = 86'400'000;  // ms; the servers' days begin at midnight UTC
+
+// 0 for what is missing or no number.
+std::int64_t Number(const json::object& from, std::string_view key);
+inline std::int64_t Number(const json::value& from, std::string_view key) { return Number(from.as_object(), key); }
+
 struct Player {
   json::object user;
   json::object besides;                         // what stands beside it in the answer to a login
@@ -58,17 +64,24 @@ class Players {
   bool isQuiet = false;
   bool hasQuest = false;         // also a quiet player; nothing is owed to him at first
   bool hasAchievements = false;  // also a quiet player; their stars are told by themselves
+  bool hasTour = false;          // of the lobby, also a quiet player
 
   // Everything below is for who holds this.
   std::unique_lock<std::recursive_mutex> Lock() { return std::unique_lock(mutex_); }
 
   Player* Find(std::string_view pid);  // to look at or change him; null for none
   Player* FindBySocialId(std::string_view snuid);
-  Player* FindByPromoCode(std::string_view code);
-  Player& Make(std::string pid = "");  // without one he gets a new one
+  Player* FindByCode(std::string_view kind, std::string_view code);  // "promo_code" or "lucky_code"
+  Player& Make(std::string pid = "");                                // without one he gets a new one
   bool HasAnotherPaid(const std::string& transaction, const Player& than) const;
   const std::vector<Person>& Strangers() const { return strangers_; }
   const std::vector<Person>& Friends() const { return friends_; }
+  template <class F>
+  const Person* FindPerson(F isHe) const {  // among both; null for nobody
+    for (const std::vector<Person>* people : {&friends_, &strangers_})
+      if (const auto found = std::ranges::find_if(*people, isHe); found != people->end()) return &*found;
+    return nullptr;
+  }
 
   // What the router has still to tell a player: an entry of his own updates, "chips_update;2;id;500;1;".
   std::vector<std::pair<std::string, std::string>> news;  // with his pid

@@ -16,11 +16,6 @@ constexpr std::string_view kWholeDay = "rewardValue";
 
 [[noreturn]] void Refuse(const std::string& why) { throw Refused(Refused::BadParameters, why); }
 
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
-
 json::object& Config(Player& player) { return player.user.at("questConfig").at("config").as_object(); }
 json::object& Event(Player& player, std::string_view id) { return Config(player).at("events").at(id).as_object(); }
 json::object& Day(Player& player, std::string_view event, int day) {
@@ -330,6 +325,16 @@ void CountQuestTasks(Player& player, const Moment& moment, TableNews& news) {
       progress = after;
       news.notices.push_back({"QN", {{"QTI", id}, {"QTP", after}}});
     }
+}
+
+void CountQuestTasks(Player& player, const Moment& moment, json::object& answer, const char* notice) {
+  TableNews news;
+  CountQuestTasks(player, moment, news);
+  for (const char* key : {"eventData", "newQuestRewards", "questSkipObj"})
+    if (const json::value* told = player.user.if_contains(key)) answer[key] = *told;
+  if (news.notices.empty()) return;
+  const json::object& task = news.notices.front().params;
+  answer[notice] = {{"taskId", task.at("QTI")}, {"value", task.at("QTP")}};
 }
 
 }  // namespace service

@@ -1,6 +1,9 @@
 // Codes by which friends come into the game, and what they bring to who has invited them.
 
+#include "engine/Unicode.h"
+#include "service/Friends.h"
 #include "service/Goods.h"
+#include "service/Moments.h"
 #include "service/Requests.h"
 
 namespace service {
@@ -8,28 +11,29 @@ namespace {
 
 constexpr std::int64_t kMostFriends = 5;
 
-// Another friend has joined.
-void Join(Player& player) {
+// A friend has joined, and is celebrated.
+void Join(Player& player, const json::object& who) {
   json::object& progress = Part(player.user, "referral_data");
   std::int64_t& joined = progress["successful_referrals"].as_int64();
   joined = std::min(joined + 1, kMostFriends);
+  player.user["friendRefCodeData"] = {{"refDataName", who.at("first_name")},
+                                      {"refDataPid", who.at("pid")},
+                                      {"refDataSnuid", who.at("id")},
+                                      {"totalFriends", std::to_string(joined)}};
 }
 
-// The people of the documents have one, too: INES77.
+std::string CodeOf(const Person& one) {
+  return engine::Unicode::Upper(one.name) + one.pid.substr(one.pid.size() - std::min<std::size_t>(2, one.pid.size()));
+}
+
 bool IsOfPeople(const Players& players, std::string_view code) {
-  for (const std::vector<Person>* people : {&players.Friends(), &players.Strangers()})
-    for (const Person& one : *people) {
-      std::string own = one.name + one.pid.substr(one.pid.size() - std::min<std::size_t>(2, one.pid.size()));
-      std::ranges::transform(own, own.begin(), [](unsigned char c) { return std::toupper(c); });
-      if (own == code) return true;
-    }
-  return false;
+  return players.FindPerson([&](const Person& one) { return CodeOf(one) == code; }) != nullptr;
 }
 
 json::object EnterCode(Request& request) {
   Player& player = *request.player;
   const std::string code = request.Field("code");
-  Player* owner = request.players.FindByPromoCode(code);
+  Player* owner = request.players.FindByCode("promo_code", code);
   const json::value* isOver = player.user.if_contains("hideReferralCode");
   if (owner == &player || (isOver && *isOver == json::value(true)) || (!owner && !IsOfPeople(request.players, code)))
     throw Refused(Refused::BadParameters, "that code brings him nothing");
@@ -40,7 +44,7 @@ json::object EnterCode(Request& request) {
   used["whatsapp"] = used["whatsapp"].is_int64() ? used["whatsapp"].as_int64() + 1 : 1;
   if (owner) {
     owner->AddCoins(owner->Number("refGrant"));
-    if (owner->user.contains("referral_data")) Join(*owner);
+    if (owner->user.contains("referral_data")) Join(*owner, AboutFriend(request.players, player.Pid()));
   }
   json::object answer{{"type", "3"}, {"chips", granted}, {"gems", 0}};
   if (const json::value* progress = player.user.if_contains("referral_data")) answer["referral_data"] = *progress;
@@ -66,7 +70,10 @@ json::object Collect(Request& request) {
     ++number(kind == "frame" ? "frame_claimed" : "dice_claimed");
     if (place + 1 < levels.size()) ++level;
   }
-  Join(player);  // so that there is more to collect
+  // The next one joins, so that there is more to collect.
+  const std::vector<Person>& others = request.players.Strangers();
+  Join(player, AboutFriend(request.players, others[static_cast<std::size_t>(claimed) % others.size()].pid));
+  if (request.players.isQuiet) player.user.erase("friendRefCodeData");
   return {{"type", "5"}, {"chips", 0}, {"gems", cash}, {"referral_data", progress}};
 }
 
@@ -82,5 +89,16 @@ constexpr Row kReferrals[] = {{"/earn/chips", EarnChips}};
 }  // namespace
 
 std::span<const Row> ReferralRows() { return kReferrals; }
+
+std::string ReferralCode(Players& players, const std::string& pid) {
+  if (const Player* player = players.Find(pid)) return player->Text("promo_code");
+  const Person* person = players.FindPerson([&](const Person& one) { return one.pid == pid; });
+  return person ? CodeOf(*person) : "";
+}
+
+void OfferInvitation(Player& player, const Moment& moment, TableNews&) {
+  if (moment.what == Moment::GameWon && player.user.contains("referral_data"))
+    player.user["shouldShowReferralPopup"] = true;
+}
 
 }  // namespace service

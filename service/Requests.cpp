@@ -21,7 +21,7 @@ void Take(json::object& to, const json::object& from, std::initializer_list<std:
 // ---- Login
 
 // Takes away all that opens a popup by itself.
-void Quieten(json::object& user) {
+void Quieten(json::object& user, bool keepsTour) {
   for (std::string_view key : {"popupData", "friendRefCodeData", "login_reward_data", "miniEventsUncollectedRewards"})
     user.erase(key);
   user["daily_bonus_granted"] = false;
@@ -33,7 +33,7 @@ void Quieten(json::object& user) {
   user.erase("leagueResults");
   erase("boards", "lbResult");
   erase("vorlPassData", "uncollectedRewards");
-  if (json::value* tutorials = user.if_contains("ftue")) Part(tutorials->as_object(), "lobby").erase("pf");
+  if (!keepsTour) Part(user, "ftue").erase("lobby");
   for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value",
                                  "pawnmere_ftue_popup", "pawnmere_cash_ads_surfacing", "pawnmere_ads_milestone"})
     Part(user, "experiments")[offer] = 1;
@@ -60,7 +60,7 @@ json::object Login(const Request& request, Player& player) {
   KeepScratchCards(player);
   KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
-  if (request.players.isQuiet) Quieten(player.user);
+  if (request.players.isQuiet) Quieten(player.user, request.players.hasTour);
   answer["user"] = player.user;
   answer["user"].as_object().erase("boards");  // he asks for them later
   for (const auto& [name, variant] : request.players.variants)
@@ -150,6 +150,11 @@ json::object GetReceipt(Request& request) {
   answer["next_daily_bonus"] = player.Number("time_remaining_in_next_collect");
   RenewSeason(player, request.players.now);
   TellSeasonProgress(player, Part(answer, "taskProgress"));
+  if (request.players.isQuiet) player.user.erase("shouldShowReferralPopup");
+  for (std::string_view key : {"popupData", "friendRefCodeData", "shouldShowReferralPopup"}) {  // told once
+    Take(answer, player.user, {key});
+    player.user.erase(key);
+  }
   return answer;
 }
 
@@ -178,7 +183,17 @@ json::object SetDeletion(Request& request, bool isStarted) {
   return {};
 }
 
+// One feature less that the lobby points at.
+json::object VisitFeature(Request& request) {
+  json::object& lobby = Part(Part(request.player->user, "ftue"), "lobby");
+  if (request.Field("scene") != "lobby" || !lobby["pf"].is_array()) return {};
+  json::array& all = lobby["pf"].as_array();
+  all.erase(std::remove(all.begin(), all.end(), std::atoi(request.Field("visitedFeature").c_str())), all.end());
+  return {};
+}
+
 constexpr Row kProfile[] = {
+    {"/user/ftue/updateState", VisitFeature},
     {"/user/changePlayerProfile", ChangeProfile},
     {"/user/setRatingGiven",
      [](Request& request) {

@@ -11,10 +11,6 @@ constexpr std::int64_t kHour = 3'600'000;  // ms
 constexpr const char* kProduct = "com.quillorn.pawnmere.scratch_mania_1";
 constexpr const char* kTypes[] = {"COIN", "CASH", "XP", "VorlPassTickets"};
 
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
 bool Is(const json::object& from, std::string_view key) {
   const json::value* found = from.if_contains(key);
   return found && *found == json::value(true);

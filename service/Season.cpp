@@ -9,15 +9,9 @@
 namespace service {
 namespace {
 
-constexpr std::int64_t kDay = 86'400'000;  // ms
 constexpr std::string_view kVariant = "pawnmere_vorl_pass";
 
 [[noreturn]] void Refuse(const std::string& why) { throw Refused(Refused::BadParameters, why); }
-
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
 
 // Null for none.
 json::object* Pass(Player& player) {

@@ -47,11 +47,6 @@ std::string Text(const json::object& from, std::string_view key) {
   const json::value* found = from.if_contains(key);
   return found && found->is_string() ? found->as_string().c_str() : "";
 }
-std::int64_t Number(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
-}
-
 // The key of a statistic by rule or game type.
 std::string Key(auto type) { return std::to_string(static_cast<int>(type)); }
 
@@ -608,7 +603,6 @@ void Tables::Fill(const std::string& roomId) {
 void Tables::Begin(LocalRoom& room) {
   Table& table = *TableOf(room);
   table.turnBegan = engine::Time::Now();  // before the players hear of it
-  if (table.lesson) PutPrey(room, *table.lesson);
   for (const auto& [pid, visit] : visits_)
     if (RoomOf(visit).get() == &room) {
       Do(visit, GameStartActionPacket(false, 0));
@@ -687,9 +681,10 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
     CompleteState(visit, *room, *table, params);
   else if (id == "RE")
     CompleteArrival(*room, *table, params);
-  else if (id == "BC")
+  else if (id == "BC") {
+    if (table->lesson) PutPrey(*room, *table->lesson);
     CompleteStart(player, *room, *table, params);
-  else if (id == "DRA" || id == "PPA" || id == "GE")
+  } else if (id == "DRA" || id == "PPA" || id == "GE")
     CompleteTurn(visit, player, *room, *table, id, params);
   else if (id == "CK")
     params = {{"CI", player.Coins()}, {"GM", player.Number("gems")}};

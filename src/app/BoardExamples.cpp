@@ -8,6 +8,7 @@
 #include "leagues/LeaderboardSteps.h"
 #include "leagues/LeagueController.h"
 #include "lobby/PopupController.h"
+#include "player/UserDocument.h"
 #include "protocol/UserApiRequest.h"
 #include "service/Documents.h"
 
@@ -32,6 +33,14 @@ void ShowNext(const ActionPtr& step) {
   });
 }
 
+// By the server's clock.
+void EndPeriod() {
+  UserGetResponseData user;
+  user.availableLBTypes = {COUNTRY, FRIEND};
+  user.currentServerTime = Boards().ServerNow() + Boards().GetConfig(COUNTRY)->GetTimeLeftForCooldown() + 1000;
+  Boards().OnOnlineLogin(user);
+}
+
 template <const char* const& type>
 void Open() {
   LeagueController::Instance().Reset();  // its result would hide them
@@ -51,6 +60,18 @@ const Example kAll[] = {
      [] {
        Tell([](auto& data) { data.countryLeaderboard->DataAvailable = false; });
        Open<COUNTRY>();
+     },
+     2.5},
+    {"LeaguesNewMainPopup-pause",
+     [] {
+       EndPeriod();
+       Open<COUNTRY>();
+     },
+     2.5},
+    {"LeaderboardSelectionPopup-alone",
+     [] {
+       Tell([](auto& data) { data.friendLeaderboard->DataAvailable = false; });
+       ShowNext(ActionShowLeaderboardSelection::Create());
      },
      2.5},
     {"LeaguesNewMainPopup-loading",

@@ -1,9 +1,18 @@
-// The track of films at its beginning, on its way and at its end.
+// The track of films at its beginning, on its way and at its end; cash for a film in all its forms, and a film for the
+// next roll.
 
 #include "actions/ActionController.h"
+#include "ads/AdSteps.h"
+#include "ads/AdsController.h"
+#include "ads/LocalAdsContainer.h"
 #include "app/Preview.h"
+#include "board/Board.h"
+#include "board/PlayerComponent.h"
+#include "config/ExperimentController.h"
+#include "engine/Button.h"
 #include "lobby/PopupSteps.h"
 #include "player/UserController.h"
+#include "session/GameController.h"
 
 namespace {
 
@@ -16,7 +25,30 @@ void Open() {
   Run(ActionShowPopup::Create(POPUPS.ADS_MILESTONE_POPUP));
 }
 
+constexpr const char* kCash = AdsController::RewardedPlacements::CASH_ON_ADS;
+
+template <int Variant>
+void OfferCash() {
+  ExperimentController::Instance().AddExperiment(ExperimentNames::CASH_ON_ADS_SURFACING, Variant);
+  Run(ActionShowWatchAdsAutoPopup::Create(kCash));
+}
+
+void ShowSeatButton() {
+  const auto& button = engine::FindObject<Board>()->GetPlayerComponent(TheGame().MyIndex())->AdsContainer;
+  button->SetActive(true);
+  button->Get<LocalAdsContainer>()->Initialize();
+  button->Find("Button")->Get<engine::Button>()->click.Raise();  // it tells why there is no film now
+}
+
 const Example kAll[] = {
+    {"WatchAdsPopup", [] { Run(ActionShowWatchAdsPopup::Create(kCash)); }},
+    {"WatchAdsPopupNew", OfferCash<1>, 4},
+    {"WatchAdsPopupNew-popcorn", OfferCash<2>},
+    {"WatchAdsPopupNew-umbrella", OfferCash<3>},
+    {"WatchAdsPopupNew-television", OfferCash<4>},
+    {"WatchAdsPopupNew-fishing", OfferCash<5>},
+    {"LocalAdsContainer-table", ShowSeatButton},
+    {"LocalAdRewardPopup", [] { Run(ActionShowLocalAdsIntro::Create(3)); }},
     {"AdsMilestonePopup", Open<4>, 1.5},
     {"AdsMilestonePopup-new", Open<0>, 1.5},
     {"AdsMilestonePopup-last", Open<14>, 1.5},

@@ -63,6 +63,11 @@ void ShowTeamResult(const std::string& chestType) {
 const Example kAll[] = {
     {"ResultPopUp", [] { ShowResult(POPUPS.GAME_RESULT_POPUP, false); }},
     {"ResultPopUpV1", [] { ShowResult(POPUPS.GAME_RESULT_POPUP_V1, true); }},
+    {"FreeDicePopup-table",
+     [] {
+       ShowResult(POPUPS.GAME_RESULT_POPUP, false);
+       Run(ActionShowPopup::Create(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN));
+     }},
     {"2v2ResultPopUp", [] { ShowTeamResult({}); }},
     {"2v2ResultPopUp-rush",
      [] {

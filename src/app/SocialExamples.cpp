@@ -2,13 +2,18 @@
 
 #include "app/Preview.h"
 #include "chests/LuckyChestPopup.h"
+#include "engine/Assets.h"
 #include "engine/Button.h"
 #include "engine/Entity.h"
+#include "engine/Files.h"
 #include "engine/Toggle.h"
 #include "lobby/PopupSteps.h"
 #include "player/UserController.h"
 #include "social/FriendController.h"
 #include "social/Friendpopup.h"
+#include "social/PromoController.h"
+#include "social/PromoSteps.h"
+#include "social/ReferralRecords.h"
 #include "startup/SessionController.h"
 
 namespace {
@@ -47,9 +52,53 @@ const Example kGuest("FriendsPopup-guest", [] {
   Open();
 });
 
+// ---- Inviting
+
+void OpenInvitation(int joined, int claimed) {
+  UserReferralData data = PromoController::Instance().ReferralData();
+  data.successful_referrals = joined;
+  data.cash_claimed = claimed;
+  PromoController::Instance().SetReferralData(data);
+  Run(ActionShowPopup::Create(POPUPS.REFERRAL_NEW_POPUP));
+}
+
+const Example kInvitationItem("ReferalPopupNew-item", [] { OpenInvitation(3, 2); });
+const Example kInvitationDone("ReferalPopupNew-done", [] { OpenInvitation(5, 5); });
+
+// ---- Lucky keys
+
+const Example kNoKeys("LuckyChestPopup-none", [] {
+  SeatPlayer("new-player");
+  Run(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_POPUP));
+});
+const Example kNobodyToSend("SendKeysPopup-none", [] {
+  SeatPlayer("new-player");
+  Run(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_FRIEND));
+});
 const Example kLuckyWon("LuckyChestPopup-won", [] {
   Run(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_POPUP));
   PopupController::Instance().GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP)->OnViralClaimed({2500, 15, 0});
+});
+
+// ---- What the servers have to say
+
+void Show(PromoData promo) { Run(ActionShowPromoPopup::Create(promo)); }
+
+const Example kPromo("PromoPopup", [] { Show(TheUser().popupData); });
+const Example kPromoQuestion("PromoPopup-buttons", [] {
+  Show({.type = 1,
+        .title = "Update",
+        .message = "UPDATE_MESSAGE_TOKEN",
+        .button_text = "Update",
+        .cancel = true,
+        .backButton = true,
+        .showCross = true});
+});
+const Example kPromoPicture("PromoPopup-picture", [] {
+  const PromoData promo{.type = 2, .image_url = "weekend", .showCross = true};
+  const auto picture = engine::Assets::Read("social/invite_image_1.png");
+  engine::Files::Write(PromoController::PictureOf(promo), *picture);
+  Show(promo);
 });
 
 }  // namespace

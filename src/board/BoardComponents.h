@@ -29,8 +29,7 @@ class BoardComponents : public engine::Component {
   engine::Color TileColor;
 
   // Places for the tutorial
-  Object NestWhiteBox, FirstpawnCell, PawnActiveScreenHintsFTUE;
-  Object PawnAtFive, PawnAtEight, PawnAtTwentyEight, PawnAtFortyEight, PawnAtSixtyEight;
+  Object NestWhiteBox, PawnActiveScreenHintsFTUE;
 
   engine::Template LightningEffect, RespawnEffect;
 
@@ -41,9 +40,8 @@ class BoardComponents : public engine::Component {
   Object OldFrame, NewFrame;
 
   FIELDS(BoardType, BoardTiles, HomeTiles, RedHomeLane, GreenHomeLane, YellowHomeLane, BlueHomeLane, ClassicArrows,
-         StartSparkLight, FirstTileGlow, SecondTileGlow, safeZoneAnimationList, TileColor, NestWhiteBox, FirstpawnCell,
-         PawnActiveScreenHintsFTUE, PawnAtFive, PawnAtEight, PawnAtTwentyEight, PawnAtFortyEight, PawnAtSixtyEight,
-         LightningEffect, RespawnEffect, LeftBottomCornerBase, RightBottomCornerBase, TopRightCornerBase,
-         TopLeftCornerBase, BackGround, BoardHome, HomeLane, indexZeroTile, indexOneTile, indexTwoTile, indexThreeTile,
-         OldFrame, NewFrame)
+         StartSparkLight, FirstTileGlow, SecondTileGlow, safeZoneAnimationList, TileColor, NestWhiteBox,
+         PawnActiveScreenHintsFTUE, LightningEffect, RespawnEffect, LeftBottomCornerBase, RightBottomCornerBase,
+         TopRightCornerBase, TopLeftCornerBase, BackGround, BoardHome, HomeLane, indexZeroTile, indexOneTile,
+         indexTwoTile, indexThreeTile, OldFrame, NewFrame)
 };

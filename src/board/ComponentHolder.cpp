@@ -16,11 +16,6 @@ using engine::Ref;
 
 COMPONENT(ComponentHolder)
 
-Ref<Entity> ComponentHolder::GetFtueUI() {
-  if (!ftueUI_ && FtueUI) ftueUI_ = FtueUI.Make(WorldCanvas);
-  return ftueUI_;
-}
-
 namespace {
 
 template <class T>

@@ -27,10 +27,9 @@ class ComponentHolder : public engine::Component {
   engine::Ref<PowerUpControllerNew> powerUpControllerNew;
 
   const engine::Ref<Board>& GetBoard() const { return boardComponent; }
-  engine::Ref<engine::Entity> GetFtueUI();             // the tutorial's overlay, made at its first use
   engine::Ref<engine::Entity> GetCoinsObject() const;  // a new coin to fly
 
-  // ---- The first game. Each view is made at its first use, so that other games pay nothing.
+  // ---- Tutorials. Each view is made at its first use, so that other games pay nothing.
   engine::Ref<::GameFtueUi> GetGameFtueUi();
   engine::Ref<::DiceSelectionScreen> GetDiceSelectionScreen();
   engine::Ref<::ChestFtue> GetChestFtue();
@@ -38,12 +37,11 @@ class ComponentHolder : public engine::Component {
   void ResumeRewards();                  // after the steps that were to show them were dropped
 
  private:
-  engine::Template FtueUI, CoinObject;
+  engine::Template CoinObject;
   engine::Template GameFtueUi, DiceSelectionScreen, ChestFtue;
-  engine::Ref<engine::Entity> ftueUI_;
   engine::Ref<::DiceSelectionScreen> diceSelectionScreen_;
   engine::Ref<::ChestFtue> chestFtue_;
 
   FIELDS(boardComponent, PawnManager, InGameHudComponent, WorldCanvas, NoNetworkIcon, AchievementNotif, Timer,
-         PreGameStartLayer2v2, powerUpControllerNew, FtueUI, CoinObject, GameFtueUi, DiceSelectionScreen, ChestFtue)
+         PreGameStartLayer2v2, powerUpControllerNew, CoinObject, GameFtueUi, DiceSelectionScreen, ChestFtue)
 };

@@ -123,11 +123,9 @@ void DaruBase::SetName(const std::string& name, bool isToken, bool nameInGold) {
   if (GameController::Instance().IsPassAndPlay())
     return QJLanguageSupport::Of(*OfflineName).UpdateTokenAndRefresh(name);
   if (!Name) return;
-  const std::string shown =
-      isToken ? QJLanguageManager::Instance().GetText(name) : Utils::TruncateString(name, kNameLength, "..");
-  plainName->SetText(shown);
-  plainName->entity().SetActive(!nameInGold);
-  goldName->Activate(nameInGold ? shown : "");
+  onlineName->Show(
+      isToken ? QJLanguageManager::Instance().GetText(name) : Utils::TruncateString(name, kNameLength, ".."),
+      nameInGold);
 }
 
 void DaruBase::SetTeamName(const std::string& teamName) {

@@ -58,8 +58,8 @@ class DaruBase : public engine::Component {
 
   std::vector<engine::Ref<DaruCell>> baseCells_;
   engine::Ref<engine::Entity> Name;
-  engine::Ref<NameInGold> goldName;
-  engine::Ref<engine::Label> plainName, OfflineName;
+  engine::Ref<NameInGold> onlineName;
+  engine::Ref<engine::Label> OfflineName;
   engine::Ref<::Flag> Flag;
   engine::Ref<engine::SpriteView> LeftSprite;
   engine::Template XpLabel;
@@ -72,6 +72,6 @@ class DaruBase : public engine::Component {
   float nameHeight_ = 0;
   engine::Ref<engine::Tween> colorTintAnimation_;
 
-  FIELDS(baseCells_, Name, plainName, goldName, OfflineName, Flag, LeftSprite, XpLabel, XpflyAnimationDuration,
-         boxSprite, Canvas, TeamBanner)
+  FIELDS(baseCells_, Name, onlineName, OfflineName, Flag, LeftSprite, XpLabel, XpflyAnimationDuration, boxSprite,
+         Canvas, TeamBanner)
 };

@@ -102,7 +102,7 @@ void InGameHudComponent::OnCashPressed() {
   Run(ActionShowStore::Create(CURRENCY_TYPE::CASH));
 }
 
-void InGameHudComponent::OnFTUEOverLayClicked() { Run(ActionHideFTUE::Create(true, false, false)); }
+void InGameHudComponent::OnFTUEOverLayClicked() { Run(ActionHideFTUE::Create()); }
 
 // ---- Prizes
 

@@ -92,8 +92,7 @@ void Pawn::OnPawnClicked() {
   if (!IsParchisiMode(Ask().ruleType())) return GameController::Instance().OnPawnClicked(userIdx_, pawnId_, 0);
   if (!isActive) return OnNonHighlightedPawnClick();
   const ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
-  if (tutorial.IsFtueShowing && tutorial.isFtueEnabled() && canEndFTUEInNextStep())
-    Run(ActionHideFTUE::Create(true, false, false));
+  if (tutorial.IsFtueShowing && tutorial.isFtueEnabled() && canEndFTUEInNextStep()) Run(ActionHideFTUE::Create());
   OnParcheesiPawnClicked();
 }
 
@@ -168,15 +167,15 @@ bool Pawn::ShowPointShowContainer(bool show) {
     GetReasonablePos(place);
     Choice1_Text->SetText(std::to_string(values[0]));
     Choice2_Text->SetText(std::to_string(values[1]));
-    Open(PointShowContainer, 1.3f,
-         {this, [this] {
-            ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
-            if (!tutorial.isFtueEnabled() || userIdx_ != TheGame().MyIndex() ||
-                tutorial.GetCurrentState() != State::THIRD_PAWNCLICK_STATE)
-              return;
-            tutorial.IsClickedForFTUE = true;
-            Run(ActionProcessFtueFlow::Create(userIdx_, PointShowContainer->Position(), "pawnclick_showContainer"));
-          }});
+    Open(PointShowContainer, 1.3f, {this, [this] {
+                                      ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
+                                      if (!tutorial.isFtueEnabled() || userIdx_ != TheGame().MyIndex() ||
+                                          tutorial.GetCurrentState() != State::THIRD_PAWNCLICK_STATE)
+                                        return;
+                                      tutorial.IsClickedForFTUE = true;
+                                      const engine::Vec3 place = pawnValueContainerSprite->entity().Position();
+                                      Run(ActionProcessFtueFlow::Create(userIdx_, place, "pawnclick_showContainer"));
+                                    }});
   } else if (values.size() == 1 && AreHintsOn() && IsBonus(values[0])) {
     GetReasonablePosSingle(place);
     SingleChoice_Text->SetText(std::to_string(values[0]));

@@ -1,5 +1,6 @@
 #include "board/PlayerComponent.h"
 
+#include "ads/LocalAdsContainer.h"
 #include "board/Dice.h"
 #include "board/DiceSkin.h"
 #include "board/Parts.h"
@@ -95,7 +96,7 @@ void PlayerComponent::InitializePlayer(int playerIndex, bool isOffline) {
     InitializeLocalOnline();
   } else if (IsLocal() && GameController::Instance().IsComputerMode() && !HasTwoDice()) {
     Show(AdsContainer, true);
-    if (auto ads = In<ISeatAds>(AdsContainer)) ads->Initialize();
+    if (auto ads = In<LocalAdsContainer>(AdsContainer)) ads->Initialize();
   }
   if (MuteComponent) MuteComponent->initializeMuteLayer(playerIndex, isOffline);
 

@@ -47,6 +47,7 @@ class PlayerComponent : public engine::Component {
   void ResetPlayer();                              // at the end of the game
   engine::Ref<::Dice> Dice() const;                // of a game with one die
   std::vector<engine::Ref<::Dice>> Dices() const;  // of a game with two, also while they are hidden
+  std::vector<engine::Ref<::Dice>> DiceInPlay() const;
   void SetDiceId(const GamePlayer& player);
   void SetDiceSkin(const std::string& diceId);
   const std::string& DiceId() const { return diceId_; }
@@ -106,7 +107,6 @@ class PlayerComponent : public engine::Component {
   void OnDisable() override;
 
  private:
-  std::vector<engine::Ref<::Dice>> DiceInPlay() const;
   void InitializeLocalOnline();
   void ShowHandNow();
   void MoveHands();

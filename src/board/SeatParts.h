@@ -1,13 +1,6 @@
 #pragma once
 // Parts of a seat that other features bring. Their views stand in the seat's template.
 
-// Ads that give the local player better dice.
-class ISeatAds {
- public:
-  virtual ~ISeatAds() = default;
-  virtual void Initialize() = 0;
-};
-
 // What flies to the player for an event.
 class ISeatTrail {
  public:

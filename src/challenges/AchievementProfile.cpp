@@ -15,6 +15,7 @@
 #include "foundation/ScreenFitting.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "leagues/NameInGold.h"
 #include "lobby/Flag.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/LobbyTap.h"

@@ -19,6 +19,7 @@
 #include "notices/NotificationHelper.h"
 #include "player/UserController.h"
 #include "sdk/InAppReview.h"
+#include "social/PromoSteps.h"
 #include "store/FlySteps.h"
 
 COMPONENT(DailyChallengePopup)
@@ -62,6 +63,7 @@ void DailyChallengePopup::OnPopupDisable() {
     engine::DelayedCall(kAfterwards, {[] {
                           if (!PopupController::Instance().IsAnyPopupActive()) InAppReview::ShowTheReview();
                         }});
+  Run(ActionResurfaceNewReferralPopup::create());
 }
 
 // Only the first time: from then on they are there.

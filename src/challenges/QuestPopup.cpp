@@ -19,6 +19,7 @@
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "sdk/InAppReview.h"
+#include "social/PromoSteps.h"
 
 COMPONENT(QuestPopup)
 
@@ -92,6 +93,7 @@ void QuestPopup::OnPopupDisable() {
   quest.UpdateLobbyButtonNotification();
   Run(ActionForceStopQuestAnim::Create());
   if (std::exchange(quest.ShouldShowReviewPopupAfterRewardCollect, false)) InAppReview::ShowTheReview();
+  Run(ActionResurfaceNewReferralPopup::create());
 }
 
 void QuestPopup::onBackClicked() {

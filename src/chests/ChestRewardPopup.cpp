@@ -26,6 +26,7 @@
 #include "player/UserController.h"
 #include "sdk/InAppReview.h"
 #include "session/GameEventSystem.h"
+#include "social/PromoSteps.h"
 #include "startup/SceneController.h"
 #include "store/FlySteps.h"
 
@@ -177,6 +178,7 @@ void ChestRewardPopup::OnPopupDisable() {
   FlyToHud();
   if (isInLobby && std::exchange(UserController::Instance().ShouldShowInAppRatingPopupOnLobbyLoad, false))
     InAppReview::ShowTheReview();
+  Run(ActionResurfaceNewReferralPopup::create());
 }
 
 void ChestRewardPopup::FlyToHud() {

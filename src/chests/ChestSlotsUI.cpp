@@ -144,19 +144,18 @@ void ChestSlotComponent::DropIn() {
   chestContainer_->Get<engine::CanvasGroup>()->SetAlpha(0);
   chestContainer_->SetLocalPosition({0, 620});
   chestContainer_->SetLocalScale(1.7f);
-  dropIn_ = engine::Sequence(engine::AnyRef(chestContainer_))
-                .AppendInterval(kLobbyComes)
-                .AppendCall(this,
-                            [] {
-                              SoundManager::Instance().PlaySound(SOUNDS::DARU_CHEST_ENTRY_COMMON, SOUNDPOOL::COMMON);
-                            })
-                .Append(engine::MoveLocalY(chestContainer_, 0, kFall).Ease(engine::Ease::InQuad))
-                .Join(engine::ScaleTo(chestContainer_, 1, kFall).Ease(engine::Ease::InQuad))
-                .Join(engine::Fade(chestContainer_, 1, kFall / 2))
-                .Append(engine::ScaleY(chestContainer_, 0.8f, 0.06f))
-                .Append(engine::ScaleY(chestContainer_, 1, 0.2f).Ease(engine::Ease::OutBack))
-                .Append(engine::Shake(chestContainer_, 0.8f, 10, 10, 0))
-                .OnKill(this, &ChestSlotComponent::Settle);
+  dropIn_ =
+      engine::Sequence(engine::AnyRef(chestContainer_))
+          .AppendInterval(kLobbyComes)
+          .AppendCall(this,
+                      [] { SoundManager::Instance().PlaySound(SOUNDS::DARU_CHEST_ENTRY_COMMON, SOUNDPOOL::COMMON); })
+          .Append(engine::MoveLocalY(chestContainer_, 0, kFall).Ease(engine::Ease::InQuad))
+          .Join(engine::ScaleTo(chestContainer_, 1, kFall).Ease(engine::Ease::InQuad))
+          .Join(engine::Fade(chestContainer_, 1, kFall / 2))
+          .Append(engine::ScaleY(chestContainer_, 0.8f, 0.06f))
+          .Append(engine::ScaleY(chestContainer_, 1, 0.2f).Ease(engine::Ease::OutBack))
+          .Append(engine::Shake(chestContainer_, 0.8f, 10, 10, 0))
+          .OnKill(this, &ChestSlotComponent::Settle);
 }
 
 void ChestSlotComponent::TapToUnlockBob(bool bob) {
@@ -200,6 +199,8 @@ void ChestSlotsUI::OnCreate() {
   ChestController& chests = ChestController::Instance();
   chests.ChestSlotsUI = this;
   chests.OnSlotsChanged.Add(this, &ChestSlotsUI::UpdateSlots);
+  LobbyFtueController::Instance().m_OnFtueStateUpdate.Add(this,
+                                                          &ChestSlotsUI::UpdateSlots);  // its hint or their arrows
 }
 
 void ChestSlotsUI::UpdateSlots() {

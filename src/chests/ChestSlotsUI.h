@@ -22,6 +22,7 @@ class ChestSlotComponent : public engine::Component {
   void TapToUnlockBob(bool bob);
   void SetRim(bool isShown);  // while its popup stands on it
   ChestStatus Status() const { return chestStatus_; }
+  const Chest* TheChest() const;  // null for none
 
  protected:
   void OnDisable() override;
@@ -32,7 +33,6 @@ class ChestSlotComponent : public engine::Component {
   void DropIn();
   void Settle();
   void Tick();
-  const Chest* TheChest() const;
 
   std::string slotIndex_;
   ChestStatus chestStatus_ = ChestStatus::EMPTY;

@@ -18,6 +18,7 @@ class InventoryCard : public engine::Component {
  public:
   // True when its picture is there. The source is for telemetry.
   bool SetInfo(const std::string& viewName, InventoryCardType type, const std::string& source = "inventory");
+  const std::string& ViewName() const { return viewName_; }
   // Its thing has just been completed: the bar fills before the card says so. For small cards, after SetInfo.
   void ShowCompletion();
   static constexpr float kCompletion = 2;  // s

@@ -1,5 +1,6 @@
 // The state in which each card of the inventory is, the order that follows from it, and the red dots on what is new.
 
+#include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
@@ -125,9 +126,10 @@ void InventoryController::RearrangeOrders(InventoryCardType type) {
   order.clear();
   for (auto& [place, viewName] : places) order.push_back(std::move(viewName));
 
-  // The tutorial shows its pack in the second place.
+  // The tour shows its pack in the second place. The lesson about fragments, which comes before it, has the first one.
   const std::string taught = InventoryFtueController::Instance().getFtueAssetPack(type);
-  if (auto found = std::ranges::find(order, taught); found != order.end() && order.size() > 1) {
+  const bool isLesson = ChestController::Instance().IsFragmentFTUEOn() && taught == FirstCompleteFragmentName;
+  if (auto found = std::ranges::find(order, taught); found != order.end() && order.size() > 1 && !isLesson) {
     order.erase(found);
     order.insert(order.begin() + 1, taught);
   }

@@ -16,6 +16,8 @@
 #include "lobby/PopupHud.h"
 #include "player/UserController.h"
 #include "store/StorePurchase.h"
+#include "tutorials/InventoryPopupFtue.h"
+#include "tutorials/LobbyFtueController.h"
 
 COMPONENT(InventoryTab)
 COMPONENT(InventoryPopup)
@@ -41,6 +43,7 @@ void InventoryTab::Open() {
   const char* type = InventoryController::GetTypeString(type_);
   Telemetry::Count({"button", 1, "inventory_tab_switch", type});
   entity().GetInParents<InventoryPopup>()->ResetInfo(type_);
+  if (type_ == InventoryCardType::FRAME) InventoryFtueController::Instance().FrameTabClick();
 }
 
 void InventoryPopup::ResetInfo(InventoryCardType type, bool forced) {
@@ -113,6 +116,12 @@ void InventoryPopup::OnFillItem(int index, const engine::Ref<engine::Entity>& ce
   }
 }
 
+engine::Ref<engine::Entity> InventoryPopup::CardOf(const std::string& pack) const {
+  for (const auto& cell : List().Content()->Children())
+    if (const auto card = cell->Get<InventoryCard>(); card && card->ViewName() == pack) return cell;
+  return nullptr;
+}
+
 void InventoryPopup::Refresh() {
   if (!Popup()->isActive || type_ == InventoryCardType::NONE) return;
   if (curOrders_.empty()) return FillList();
@@ -139,6 +148,7 @@ std::string TaughtPack() {
 
 void InventoryPopup::ShowTutorial() {
   const std::string pack = TaughtPack();
+  if (pack.empty() && std::exchange(isTourDue_, false)) m_inventoryFtue->SetIntroFtue();
   const bool isShown = !pack.empty() && !curOrders_.empty() && curOrders_.front() == pack;
   list_->vertical = !isShown;
   if (isShown) {
@@ -161,9 +171,22 @@ void InventoryPopup::OnClickSkipInventoryTutorial() {
   ShowTutorial();
 }
 
+// ---- The two things that wait for a new player
+
+void InventoryPopup::SetIntroFtue() {
+  const InventoryFtueController& tutorial = InventoryFtueController::Instance();
+  const auto isKnown = [&](InventoryCardType type) {
+    return !Inventory().GetAssetId(tutorial.getFtueAssetPack(type), type).empty();
+  };
+  isTourDue_ = LobbyFtueController::Instance().getFeatureInVisit() == PawnmereFeature::INVENTORY &&
+               isKnown(InventoryCardType::DICE) && isKnown(InventoryCardType::FRAME);
+}
+
 // ---- Showing
 
 void InventoryPopup::OnPopupEnable() {
+  m_inventoryFtue->End();
+  isTourDue_ = false;
   Hear(Inventory().OnInventoryChanged, this, &InventoryPopup::Refresh);
   Hear(InventoryAdsController::Instance().OnAdsChange, this, &InventoryPopup::Refresh);
   Hear(StorePurchase::Instance().PaymentSucsessfull, this, &InventoryPopup::Refresh);

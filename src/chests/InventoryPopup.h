@@ -8,6 +8,7 @@ namespace engine {
 class Image;
 class Label;
 }  // namespace engine
+class InventoryPopupFtue;
 class PopupHud;
 
 class InventoryTab : public engine::Component {
@@ -32,6 +33,8 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   void OnPopupEnable() override;
   void OnPopupDisable() override;
   void ResetInfo(InventoryCardType type, bool forced = false);  // shows that tab; nothing for one that there isn't
+  void SetIntroFtue();                                          // shows a new player around, if the lobby sent him here
+  engine::Ref<engine::Entity> CardOf(const std::string& pack) const;  // none while it is out of sight
 
  private:
   void SelectType(InventoryCardType type);
@@ -53,7 +56,9 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   engine::Ref<engine::Entity> mark_;  // what the open tab lies on
   engine::Ref<Quennet> list_, boards_;
   engine::Ref<engine::Entity> tutorial_, skip_;  // of the first thing made of fragments
+  engine::Ref<InventoryPopupFtue> m_inventoryFtue;
+  bool isTourDue_ = false;  // it waits for the other one
 
   OPERATIONS(OnClickSkipInventoryTutorial)
-  FIELDS(hud_, tabs_, mark_, list_, boards_, tutorial_, skip_)
+  FIELDS(hud_, tabs_, mark_, list_, boards_, tutorial_, skip_, m_inventoryFtue)
 };

@@ -1,6 +1,6 @@
 #include "chests/InventoryRecords.h"
 
-#include "foundation/FixedMap.h"
+#include "foundation/KeyTables.h"
 
 InventoryAssets ParseInventoryAssets(const engine::Json& node) {
   InventoryAssets all;
@@ -14,10 +14,8 @@ InventoryAssets ParseInventoryAssets(const engine::Json& node) {
 }
 
 InventoryCardType CardTypeOf(std::string_view kind) {
-  static constexpr FixedMap<std::string_view, InventoryCardType, 5> types{{{{"dice", InventoryCardType::DICE},
-                                                                            {"frame", InventoryCardType::FRAME},
-                                                                            {"emojiPack", InventoryCardType::EMOJIPACK},
-                                                                            {"emoji", InventoryCardType::EMOJIPACK},
-                                                                            {"board", InventoryCardType::BOARD}}}};
-  return types.Get(kind, InventoryCardType::NONE);
+  using enum InventoryCardType;
+  static constexpr InventoryCardType types[] = {DICE, FRAME, EMOJIPACK, EMOJIPACK, BOARD};
+  const auto place = WordIndex(kind, {"dice", "frame", "emojiPack", "emoji", "board"});
+  return place ? types[*place] : NONE;
 }

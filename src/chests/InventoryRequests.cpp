@@ -15,6 +15,7 @@
 #include "minigames/DiceLandController.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
+#include "tutorials/InventoryFtueController.h"
 
 namespace {
 
@@ -100,6 +101,7 @@ void InventoryController::OnBoardPurchaseResponse(ResponsePayload<AssetPurchaseR
 void InventoryController::ShowCongratulations(const std::string& viewName, const std::string& type,
                                               const std::string& id) {
   Run(ActionShowCongratulations::Create(GetTypeFromString(type), id));
+  InventoryFtueController::Instance().PurchaseComplete(GetTypeFromString(type), viewName);
   Telemetry::Count({"popup", 1, "reward_collect", type, id, viewName});
 }
 
@@ -109,6 +111,7 @@ void InventoryController::OnEquipClicked(const std::string& assetId, const std::
                                          InventoryCardType type) {
   QJLogger::Log("InventoryController: OnEquipClicked " + viewName);
   if (!UserController::GetCurrentUser()) return;
+  InventoryFtueController::Instance().UseComplete(type, viewName);
   equipping_.push_back({assetId, viewName, GetTypeString(type)});
   if (equipping_.size() == 1) Equip();
 }

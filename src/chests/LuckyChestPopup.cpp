@@ -3,7 +3,6 @@
 #include "chests/LuckyKeySteps.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "engine/Time.h"
 #include "engine/Tween.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
@@ -15,8 +14,8 @@
 #include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "social/PromoController.h"
 #include "social/ViralController.h"
-#include "startup/LoginController.h"
 #include "store/FlySteps.h"
 
 COMPONENT(LuckyChestPopup)
@@ -38,6 +37,9 @@ void LuckyChestPopup::OnPopupDisable() {
   for (const auto& key : keys_) engine::Tweens::Kill(key);
   ShowWon();
   ViralController::Instance().ProcessViral();
+  // The friend who has sent the key by a link has invited him, too.
+  if (PromoController& promotions = PromoController::Instance(); promotions.canClaimWhatsAppReferral())
+    promotions.CheckAndShowPromoPopup(true);
 }
 
 bool LuckyChestPopup::OnBack() {
@@ -93,8 +95,7 @@ void LuckyChestPopup::RefreshCards() {
 void LuckyChestPopup::ShowLocks() { ChestFillBarProgressText->SetText(fmt::format("{}/{}", UsedKeys, locks_.size())); }
 
 void LuckyChestPopup::UpdateRedDot() {
-  const engine::DateTime now = engine::Time::LocalNow(), today{now.year, now.month, now.day};
-  RedDot->SetActive(DaruCache::LastLuckyKeySentDay() < today && TheUser().inbox_virals.empty());
+  RedDot->SetActive(!ViralController::HasSentToday() && TheUser().inbox_virals.empty());
   Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));
 }
 
@@ -176,30 +177,24 @@ void LuckyChestPopup::ShowLuckyChestHelpPopup() {
   LobbyTap::Open(POPUPS.LUCKY_CHEST_HELP);
 }
 
-void LuckyChestPopup::OnFbLoginClicked() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
-  LoginController::Instance().StartLogin(LoginModes::LOGIN_FACEBOOK);
-  PopupController::Instance().HidePopup(Popup());
-}
-
 // ---- Steps
 
-ActionPtr ActionOnLuckyChestClaim::Create(std::int64_t claimedCoins, std::int64_t claimedCash) {
-  return AtOnce("ActionOnLuckyChestClaim", [won = Balance{.coins = claimedCoins, .cash = claimedCash}] {
-    PopupController& popups = PopupController::Instance();
-    if (!popups.IsActive(POPUPS.LUCKY_CHEST_POPUP)) return UserController::Instance().Show(won);
-    popups.GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP)->OnViralClaimed(won);
-  });
-}
-
-template <class F>
-static ActionPtr AtOpenChest(const char* name, F function) {
-  return AtOnce(name, [function] {
+static ActionPtr AtOpenChest(const char* name, std::function<void(LuckyChestPopup&)> function,
+                             std::function<void()> otherwise = {}) {
+  return AtOnce(name, [function, otherwise] {
     PopupController& popups = PopupController::Instance();
     if (popups.IsActive(POPUPS.LUCKY_CHEST_POPUP))
       function(*popups.GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP));
+    else if (otherwise)
+      otherwise();
   });
+}
+
+ActionPtr ActionOnLuckyChestClaim::Create(std::int64_t claimedCoins, std::int64_t claimedCash) {
+  const Balance won{.coins = claimedCoins, .cash = claimedCash};
+  return AtOpenChest(
+      "ActionOnLuckyChestClaim", [won](LuckyChestPopup& chest) { chest.OnViralClaimed(won); },
+      [won] { UserController::Instance().Show(won); });
 }
 
 ActionPtr ActionResetLuckyChestUI::Create() {

@@ -37,7 +37,6 @@ class LuckyChestPopup : public PopupBase, public IPopupEnable, public IPopupDisa
   void OnChestCollectCliked();
   void OnSendKeysPressed();
   void ShowLuckyChestHelpPopup();
-  void OnFbLoginClicked();
 
   int UsedKeys = 0, keysOnTheirWay_ = 0;
   bool rewardAnimating = false;  // until the server has told what is in the chest
@@ -51,7 +50,7 @@ class LuckyChestPopup : public PopupBase, public IPopupEnable, public IPopupDisa
   engine::Ref<engine::Label> ChestFillBarProgressText, RewardChipsText, RewardCashText;
   engine::Ref<QJLanguageSupport> KeysLeftText;
 
-  OPERATIONS(OnChestCollectCliked, OnSendKeysPressed, ShowLuckyChestHelpPopup, OnFbLoginClicked)
+  OPERATIONS(OnChestCollectCliked, OnSendKeysPressed, ShowLuckyChestHelpPopup)
   FIELDS(slots_, locks_, lockPictures_, keys_, chest_, RedDot, connect_, card_, RewardLayer, RewardChips, RewardCash,
          ChestFillBarProgressText, RewardChipsText, RewardCashText, KeysLeftText)
 };

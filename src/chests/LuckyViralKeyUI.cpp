@@ -1,8 +1,6 @@
 #include "chests/LuckyViralKeyUI.h"
 
-#include "engine/Label.h"
 #include "foundation/Telemetry.h"
-#include "foundation/Texts.h"
 #include "leagues/NameInGold.h"
 #include "leagues/NameInGoldController.h"
 #include "lobby/LobbyTap.h"
@@ -45,10 +43,7 @@ void LuckyViralKeyUI::InitializeKey(const InboxViralData& key) {
                            : isFirst                       ? std::string(first->name)
                                                            : "Guest_8347";
   picture_->SetProfilePicture(Snuid, sender ? sender->SnAvatarId : isFirst ? first->avatar : -1);
-  const bool isInGold = NameInGoldController::Instance().HasNameInGold(Pid);
-  ProfileName->SetText(name);
-  ProfileName->entity().SetActive(!isInGold);
-  isInGold ? GoldPassName->Activate(Utils::TruncateString(name, 10, "...")) : GoldPassName->Deactivate();
+  ProfileName->Show(name, NameInGoldController::Instance().HasNameInGold(Pid));
 }
 
 void LuckyViralKeyUI::OnViralKeyUsed() {

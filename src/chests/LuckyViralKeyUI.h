@@ -6,9 +6,6 @@
 class NameInGold;
 class ProfilePicComponent;
 struct InboxViralData;
-namespace engine {
-class Label;
-}
 
 enum class ViralState { DEFAULT, USED, UNUSED };  // without a key, with a used one, with one to use
 
@@ -30,9 +27,8 @@ class LuckyViralKeyUI : public engine::Component {
   std::string ViralId, Snuid, Pid;
   engine::Ref<engine::Entity> NoKeysLayer, UsedKeysLayer, UnusedKeysLayer, KeyObject;
   engine::Ref<ProfilePicComponent> picture_;
-  engine::Ref<engine::Label> ProfileName;
-  engine::Ref<NameInGold> GoldPassName;
+  engine::Ref<NameInGold> ProfileName;
 
   OPERATIONS(OnViralKeyUsed, OnGetKeys)
-  FIELDS(NoKeysLayer, UsedKeysLayer, UnusedKeysLayer, KeyObject, picture_, ProfileName, GoldPassName)
+  FIELDS(NoKeysLayer, UsedKeysLayer, UnusedKeysLayer, KeyObject, picture_, ProfileName)
 };

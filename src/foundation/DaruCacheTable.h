@@ -142,6 +142,7 @@ SETTING(ReferralProfileUrl,         Text, "",    Live,   "qj:t:userProfileReferr
 SETTING(CustomProfileNotifSeen,     Bool, false, Always, "qj:t:customProfileNotifSeen{pid}")
 SETTING(ShouldCheckProfileAdExpiry, Bool, false, Always, "qj:t:checkProfileAdExpiry{pid}")
 SETTING(EmojiOpenCount,             Int,  0,     Live,   "qj:t:emojiOpenCount{pid}")
+SETTING(IsFirstGameOffered,         Bool, false, Live,   "qj:t:isFirstGameOffered{pid}")
 
 // Season pass
 SETTING(GoldPassEventId,                 Text,  "", Always, "qj:t:gold_pass_season_id")

@@ -3,6 +3,7 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "chests/InventoryController.h"
+#include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
@@ -77,6 +78,11 @@ LbState LeaderboardController::GetState(std::string_view type) const {
     }
   };
   return IsCountry(type) ? judge(country_) : judge(friends_);
+}
+
+const Country& LeaderboardController::GetCountry() const {
+  return ConfigurationController::Instance().GetCountriesConfiguration().GetCountryById2(country_ ? country_->Country
+                                                                                                  : "");
 }
 
 bool LeaderboardController::IsEligible(std::string_view type) const {

@@ -11,6 +11,7 @@
 #include "leagues/LeaderboardRecords.h"
 #include "social/RouterService.h"
 
+struct Country;
 struct LeaderboardRouterPacket;
 struct UserGetResponseData;
 template <class T>
@@ -40,6 +41,7 @@ class LeaderboardController : public AbstractController<LeaderboardController> {
   const LeaguePlayerInfo* GetMyPlayerInfo(std::string_view type) const;  // null for none
   const std::optional<::CountryLeaderboard>& CountryLeaderboard() const { return country_; }
   const std::optional<::FriendLeaderboard>& FriendLeaderboard() const { return friends_; }
+  const Country& GetCountry() const;  // of the first of these
   bool IsEligible(std::string_view type) const;
   bool IsEligibleToShowLeaderboardUI() const;
   bool IsLevelLocked() const;

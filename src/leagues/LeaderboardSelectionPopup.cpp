@@ -10,6 +10,7 @@
 #include "leagues/LeaderboardScreenShotHandler.h"
 #include "leagues/LeaderboardSteps.h"
 #include "lobby/LobbyTap.h"
+#include "social/InviteViews.h"
 
 COMPONENT(LeaderBoardSelectionCardHandler)
 COMPONENT(LeaderboardSelectionPopup)
@@ -30,9 +31,9 @@ void LeaderBoardSelectionCardHandler::Show() {
   const bool isAlone =
       leaderboardType == LeaderboardType::FRIEND && Boards().GetState(leaderboardType) == LbState::UNASSIGNED;
   cooldownLayer->SetActive(isPause);
-  buttons->SetActive(!isPause);
+  buttons->SetActive(!isPause && !isAlone);
   lbRunningLayer->SetActive(!isPause && !isAlone);
-  noFriendsLayer->SetActive(!isPause && isAlone);
+  noFriendsLayer->Show(!isPause && isAlone);
   Cancel("time");
   Every("time", 0, 1, [this] { UpdateTime(); });
 }

@@ -5,6 +5,7 @@
 #include "lobby/PopupBase.h"
 
 class LeaderboardScreenShotHandler;
+class ToggleVisibilityOfFacebookButton;
 namespace engine {
 class Label;
 }
@@ -27,8 +28,8 @@ class LeaderBoardSelectionCardHandler : public engine::Component {
 
   std::string leaderboardType;
   engine::Ref<engine::Label> timerText;
-  engine::Ref<engine::Entity> cooldownLayer, lbRunningLayer, noFriendsLayer, buttons, hand;
-  engine::Ref<engine::Entity> shareButton;
+  engine::Ref<engine::Entity> cooldownLayer, lbRunningLayer, buttons, hand, shareButton;
+  engine::Ref<ToggleVisibilityOfFacebookButton> noFriendsLayer;
   engine::Ref<LeaderboardScreenShotHandler> leaderboardScreenShotHandler;
 
   OPERATIONS(OnCardClick, OnRewardsButtonClicked, OnInfoClicked, OnShareClicked)

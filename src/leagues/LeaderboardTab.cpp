@@ -21,7 +21,7 @@
 #include "lobby/PopupComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
-#include "social/PromoController.h"
+#include "social/InviteViews.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -58,7 +58,7 @@ void LeaderboardTab::SetLeaguePlayerInfo(bool isOpening) {
   const int count = static_cast<int>(std::max<std::ptrdiff_t>(0, std::ssize(players_) - kPodium));
   if (NextRewardLayer) SetRewards(mine == players_.end() ? 0 : mine->Rank);
   if (Flag) SetCountryInfo();
-  if (noFriendsLayer) noFriendsLayer->SetActive(count == 0);
+  if (noFriendsLayer) noFriendsLayer->Show(count == 0);
   SetPodium(isOpening);
   FitToScreen();
 
@@ -97,9 +97,7 @@ void LeaderboardTab::SetRewards(std::int64_t myRank) {
 }
 
 void LeaderboardTab::SetCountryInfo() {
-  const auto& board = Boards().CountryLeaderboard();
-  const Country& country =
-      ConfigurationController::Instance().GetCountriesConfiguration().GetCountryById2(board ? board->Country : "");
+  const Country& country = Boards().GetCountry();
   CountryName->SetText(country.GetName());
   Flag->SetFlag(country.id);
 }
@@ -136,11 +134,4 @@ void LeaderboardTab::OnRewardClicked() {
 void LeaderboardTab::OnShareClicked() {
   Telemetry::CountV2({"button", 0, CountedName(), "share_button"});
   leaderboardScreenShotHandler->TakeAndShareScreenShot(leaderboardType, &ShareButton->entity());
-}
-
-void LeaderboardTab::OnClickInviteFriendButton() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
-  LobbyTap::Open(PromoController::Instance().IsReferralIncentivesEnabled() ? POPUPS.REFERRAL_NEW_POPUP
-                                                                           : POPUPS.REFERAL_POPUP);
 }

@@ -7,6 +7,7 @@
 class Flag;
 class LeaderboardScreenShotHandler;
 class Quennet;
+class ToggleVisibilityOfFacebookButton;
 namespace engine {
 class Button;
 }
@@ -18,7 +19,6 @@ class LeaderboardTab : public engine::Component {
   // ---- Taps
   void OnRewardClicked();
   void OnShareClicked();
-  void OnClickInviteFriendButton();
 
  private:
   void SetLeaguePlayerInfo(bool isOpening);
@@ -44,12 +44,12 @@ class LeaderboardTab : public engine::Component {
   engine::Ref<engine::Label> CountryName, CurrentReward, NextReward;
   engine::Ref<engine::Entity> NextRewardLayer;
 
-  engine::Ref<engine::Entity> noFriendsLayer;  // only that of friends
+  engine::Ref<ToggleVisibilityOfFacebookButton> noFriendsLayer;  // only that of friends
 
   std::vector<LeaguePlayerInfo> players_;
   float stageHeight_ = 0;
 
-  OPERATIONS(OnRewardClicked, OnShareClicked, OnClickInviteFriendButton)
+  OPERATIONS(OnRewardClicked, OnShareClicked)
   FIELDS(leaderboardType, FLayer, podium, stage, floor, EndTime, EventType, ShareButton, leaderboardScreenShotHandler,
          around, Flag, CountryName, CurrentReward, NextReward, NextRewardLayer, noFriendsLayer)
 };

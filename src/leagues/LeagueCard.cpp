@@ -1,10 +1,13 @@
 #include "leagues/LeagueCard.h"
 
 #include "chests/InventoryController.h"
+#include "chests/ItemPicture.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
+#include "foundation/Constants.h"
 #include "foundation/Texts.h"
+#include "leagues/LeaderboardController.h"
 #include "leagues/NameInGold.h"
 #include "leagues/NameInGoldController.h"
 #include "lobby/Flag.h"
@@ -50,11 +53,8 @@ void LeagueCard::SetInfo(const LeagueCardInfo& cardInfo, const std::string& lead
   if (isColoured) cardBg_->SetTint(zoneColours.at(static_cast<std::size_t>(cardInfo.zoneType)));
 
   const std::string& name = isMe ? user.Name : Utils::IsBlank(player.Lname) ? player.Name : player.Lname;
-  const bool isGold = isMe ? VorlPassController::Instance().NameInGoldEnabled()
-                           : NameInGoldController::Instance().HasNameInGold(player.Pid);
-  name_->entity().SetActive(!isGold);
-  name_->SetText(name);
-  isGold ? nameInGold->Activate(name) : nameInGold->Deactivate();
+  name_->Show(name, isMe ? VorlPassController::Instance().NameInGoldEnabled()
+                         : NameInGoldController::Instance().HasNameInGold(player.Pid));
 
   rank_->SetText(fmt::format("{}", player.Rank));
   coinsWon_->SetText(PointsText(player.Points));
@@ -62,6 +62,17 @@ void LeagueCard::SetInfo(const LeagueCardInfo& cardInfo, const std::string& lead
   profilePic->SetProfilePicture(isMe ? user.snuid : player.Snuid, isMe ? user.sn_avatar_id : AvatarOf(player));
   flag->entity().SetActive(!leaderboardType.empty());
   if (!leaderboardType.empty()) SetForLeaderboard(player, isMe);
+  ShowReward(player.Rank, leaderboardType);
+}
+
+void LeagueCard::ShowReward(std::int64_t rank, const std::string& leaderboardType) {
+  const LeaderboardConfig* config = leaderboardType == LeaderboardType::COUNTRY
+                                        ? LeaderboardController::Instance().GetConfig(leaderboardType)
+                                        : nullptr;
+  const LeaderboardReward* reward = config ? config->GetRewardObject(rank) : nullptr;
+  const bool isThere = reward && !reward->Frame.empty();
+  rewardImage->entity().SetActive(isThere);
+  if (isThere) rewardImage->Show(InventoryCardType::FRAME, reward->Frame);
 }
 
 void LeagueCard::ShowZonecard(LeagueZoneType zone) {

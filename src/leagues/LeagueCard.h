@@ -7,6 +7,7 @@
 #include "leagues/LeagueRecords.h"
 
 class Flag;
+class ItemPicture;
 class NameInGold;
 class ProfilePicComponent;
 namespace engine {
@@ -30,6 +31,7 @@ class LeagueCard : public engine::Component {
  private:
   void ShowZonecard(LeagueZoneType zone);
   void SetForLeaderboard(const LeaguePlayerInfo& player, bool isMe);
+  void ShowReward(std::int64_t rank, const std::string& leaderboardType);
 
   // Parts that only some cards show, in the order of LeagueZoneType
   std::vector<engine::Ref<engine::Entity>> zoneMarks, zoneTexts;
@@ -37,12 +39,13 @@ class LeagueCard : public engine::Component {
   engine::Ref<engine::Entity> cardLayer_, zoneLayer_, coinImg_;
   std::vector<engine::Ref<engine::Entity>> yourCard;  // only on that of the player himself
   engine::Ref<engine::Image> cardBg_, ZoneHead, ZoneBody;
-  engine::Ref<engine::Label> rank_, coinsWon_, name_;
+  engine::Ref<engine::Label> rank_, coinsWon_;
   engine::Ref<ProfilePicComponent> profilePic;
-  engine::Ref<NameInGold> nameInGold;
+  engine::Ref<NameInGold> name_;
   engine::Ref<::Flag> flag;
+  engine::Ref<ItemPicture> rewardImage;  // the frame that the place wins
   std::vector<engine::Color> zoneColours;
 
   FIELDS(zoneMarks, zoneTexts, cardLayer_, zoneLayer_, coinImg_, yourCard, cardBg_, ZoneHead, ZoneBody, rank_,
-         coinsWon_, name_, profilePic, nameInGold, flag, zoneColours)
+         coinsWon_, name_, profilePic, flag, rewardImage, zoneColours)
 };

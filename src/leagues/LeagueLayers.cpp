@@ -1,11 +1,15 @@
 #include "leagues/LeagueLayers.h"
 
 #include "actions/ActionController.h"
+#include "config/CountriesConfiguration.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "foundation/Clock.h"
+#include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeaderboardController.h"
+#include "lobby/Flag.h"
 #include "lobby/GameTypeController.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupComponent.h"
@@ -17,8 +21,11 @@ COMPONENT(LeagueAssignedPopup)
 
 void LeagueCooldownPopup::SetCoolDownInfo(const LeaguePlayerInfo* last, LeagueZoneType zone,
                                           const engine::Sprite& badge, const std::string& leaderboardType) {
+  const bool isCountry = leaderboardType == LeaderboardType::COUNTRY;
+  flag_->entity().SetActive(isCountry);
+  if (isCountry) flag_->SetFlag(LeaderboardController::Instance().GetCountry().id);
   Badge->SetSprite(badge);
-  Badge->entity().SetActive(bool(badge));
+  Badge->entity().SetActive(badge && !isCountry);
   AssignedLayer->SetActive(last);
   if (!last) return;
   LastStandingZoneCard->entity().SetActive(leaderboardType.empty());

@@ -34,7 +34,7 @@ void LeagueLobbyButton::OnCreate() {
 
 void LeagueLobbyButton::OnEnable() {
   Cancel("time");
-  Every("time", 0, 1, [this] { SetInfoText(); });
+  Every("time", 0, 1, [this] { Tala->IsActive() ? RefreshButtonUI() : SetInfoText(); });  // he may reach the level
 }
 
 LeagueLobbyButton::Look LeagueLobbyButton::GetLook() const {

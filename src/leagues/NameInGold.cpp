@@ -3,16 +3,36 @@
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
+#include "foundation/Texts.h"
+#include "pass/VorlPassController.h"
 
 COMPONENT(NameInGold)
+
+void NameInGold::Show(const std::string& name, bool isInGold) {
+  PlainText->SetText(name);
+  PlainText->entity().SetActive(!isInGold);
+  Activate(!isInGold ? "" : longest > 0 ? Utils::TruncateString(name, longest, "...") : name);
+}
 
 void NameInGold::Activate(const std::string& name) {
   NameText->SetText(name);
   entity().SetActive(!name.empty());
 }
 
-void NameInGold::OnEnable() { Start(Shine()); }
-void NameInGold::OnDisable() { engine::Tweens::Kill(ShineRectTransform); }
+void NameInGold::OnEnable() {
+  Start(Shine());
+  VorlPassController::Instance().OnVorlPassSeasonEnded.Add(this, &NameInGold::OnSeasonEnd);
+}
+
+void NameInGold::OnDisable() {
+  engine::Tweens::Kill(ShineRectTransform);
+  if (VorlPassController::HasInstance())
+    VorlPassController::Instance().OnVorlPassSeasonEnded.Remove(this, &NameInGold::OnSeasonEnd);
+}
+
+void NameInGold::OnSeasonEnd() {
+  if (PlainText) Show(PlainText->Text(), false);
+}
 
 // Once the layout knows how wide the name is, and where in its room it lies.
 engine::Routine NameInGold::Shine() {

@@ -1,5 +1,6 @@
 #pragma once
-// The name of somebody who owns the gold pass, with a shine that moves across it. See assets/leagues/NameInGold.xml.
+// A player's name. With the gold pass it is written in gold, with a shine that moves across it, until the season ends;
+// else it stands in the plain label that the template names: <NameInGold PlainText="../Name"/>.
 
 #include "engine/Entity.h"
 
@@ -9,8 +10,8 @@ class Label;
 
 class NameInGold : public engine::Component {
  public:
-  void Activate(const std::string& name);  // nothing is shown of an empty one
-  void Deactivate() { entity().SetActive(false); }
+  void Show(const std::string& name, bool isInGold);
+  void Activate(const std::string& name);  // in gold; nothing is shown of an empty one
 
  protected:
   void OnEnable() override;
@@ -18,9 +19,11 @@ class NameInGold : public engine::Component {
 
  private:
   engine::Routine Shine();
+  void OnSeasonEnd();
 
-  engine::Ref<engine::Label> NameText;
+  engine::Ref<engine::Label> NameText, PlainText;
   engine::Ref<engine::Entity> ShineRectTransform;
+  int longest = 0;  // letters in gold, where there is little room; 0 for all
 
-  FIELDS(NameText, ShineRectTransform)
+  FIELDS(NameText, PlainText, ShineRectTransform, longest)
 };

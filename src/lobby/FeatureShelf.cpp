@@ -24,7 +24,7 @@ void FeatureShelf::OnFrame() {
 }
 
 void FeatureShelf::OnLateFrame() {
-  bool isOneSeen = false;
+  bool isOneSeen = hint_ && hint_->IsActiveInScene();
   for (const Ref<Entity>& bubble : bubbles_)
     if (bubble->IsActiveInScene()) bubble->Get<engine::CanvasGroup>()->SetAlpha(std::exchange(isOneSeen, true) ? 0 : 1);
 }
@@ -58,7 +58,13 @@ void FeatureShelf::Arrange() {
   TurnToBadge();
 }
 
+void FeatureShelf::ShowHint(const Ref<Entity>& hint) {
+  hint_ = hint;
+  TurnTo(*hint);
+}
+
 void FeatureShelf::TurnToBadge() {
+  if (hint_ && hint_->IsActiveInScene()) return TurnTo(*hint_);
   for (const Ref<Entity>& button : shown_)
     if (const auto badge = button->GetInChildren<FeatureNotifComponent>(); badge && badge->IsShown())
       return TurnTo(*button);

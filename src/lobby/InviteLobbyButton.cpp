@@ -10,10 +10,10 @@
 #include "foundation/Telemetry.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/FeatureShelf.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "social/PromoController.h"
+#include "social/Sharing.h"
 #include "tutorials/LobbyFtueController.h"
 
 COMPONENT(InviteLobbyButton)
@@ -87,11 +87,8 @@ engine::Routine InviteLobbyButton::ShowReward(std::string bundleName) {
 
 void InviteLobbyButton::OnInviteFriendsClicked() {
   Telemetry::Count({"button", 1, "lobby_invite_friends"});
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  if (!OpenInvitation()) return;
   badge_->SetRedCount(0);
-  const bool hasIncentives = PromoController::Instance().IsReferralIncentivesEnabled();
-  LobbyTap::Open(hasIncentives ? POPUPS.REFERRAL_NEW_POPUP : POPUPS.REFERAL_POPUP);
   tooltip_->SetActive(false);
   DaruCache::SetlastOpenedInviteFriendsPopup(Utils::MillisecondsNow());
 }

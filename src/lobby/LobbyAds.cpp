@@ -1,5 +1,6 @@
 #include "lobby/LobbyAds.h"
 
+#include "ads/AdSteps.h"
 #include "ads/AdsController.h"
 #include "ads/AdsMilestoneController.h"
 #include "config/ExperimentController.h"
@@ -25,7 +26,6 @@ AdsController& Ads() { return AdsController::Instance(); }
 bool IsReady(const char* placement) { return Ads().IsVideoAvailable(placement); }
 const char* YesNo(bool value) { return value ? "True" : "False"; }
 int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
-bool IsCashOn() { return Variant(ExperimentNames::CASH_ON_ADS) > 1 && Ads().GetAdsCountLeft(kCash) > 0; }
 
 }  // namespace
 
@@ -98,6 +98,8 @@ void LobbyAds::ShowBubble() {
 
 // ---- Which buttons there are
 
+bool LobbyAds::IsCashOn() { return Variant(ExperimentNames::CASH_ON_ADS) > 1 && Ads().GetAdsCountLeft(kCash) > 0; }
+
 void LobbyAds::CheckAndShowAdsMilestonePopup() {
   VideoButton->SetRewardAmount(TheUser().adsCoinRewardValue);
   OnRewardedVideoAdClosed(false);
@@ -158,12 +160,14 @@ void LobbyAds::OnWatchAdsClicked() {
 void LobbyAds::OnAdsMilestoneClicked() {
   LobbyTap::Click();
   Telemetry::Count({"button", 1, "ads_milestones", "lobby_button"});
+  if (!NetworkController::Instance().IsUserOffline())
+    LobbyFtueController::Instance().markVisited(PawnmereFeature::ADS_MILESTONE);
   AdsMilestoneController::Instance().Open(true);
 }
 
 void LobbyAds::OnCashOnAdsClicked() {
   Telemetry::CountV2({"button", 1, "cash_on_ads", "lobby"});
-  LobbyTap::Open(POPUPS.WATCH_ADS_POPUP_NEW);
+  Run(ActionShowWatchAdsPopup::Create(kCash));
 }
 
 void LobbyAds::OnDailyBonusClicked() {

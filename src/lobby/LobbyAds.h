@@ -20,6 +20,7 @@ class LobbyAds : public engine::Component {
   void OnRewardedVideoAdClosed(bool error);
 
   // ---- Which buttons there are
+  static bool IsCashOn();  // he is offered cash for films, and has some left
   void CheckAndShowAdsMilestonePopup();
   void UpdateAdsMilestoneButton();  // another number of films is left
   void CheckAndShowCashOnAds();

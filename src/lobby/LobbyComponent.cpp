@@ -48,12 +48,15 @@
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "session/GameController.h"
+#include "social/PromoController.h"
+#include "social/PromoSteps.h"
 #include "social/StatusController.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoginController.h"
 #include "startup/PreloadController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
+#include "tutorials/LobbyFtueController.h"
 
 COMPONENT(LobbyComponent)
 COMPONENT(LobbyComponentHolder)
@@ -117,8 +120,7 @@ void LobbyComponent::Greet() {
   if (TheUser().fb_access_token_expired) Social->AskForLogin();
 }
 
-// Features take their places here once they are built, their popups by ShowInTurn. Behind the dice land button:
-// inventory. Behind the private table: promotions.
+// Popups that come by themselves wait for each other in ShowInTurn. The tour is last: it points at what is there.
 void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (TheUser().IsDeleted) return LoginController::Instance().OnLogout(false);
   if (TheUser().deleteAccountStarted)
@@ -154,6 +156,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
     Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
     UserController::Instance().CheckAndInitiatePrivateJoin();
   }
+  PromoController::Instance().CheckAndShowPromoPopup(true);
+  Run(ActionResurfaceNewReferralPopup::create());
   Events->OfferQuestEndRewards();
   Events->OfferMiniEventRewards(*Popups);
   Popups->ShowInTurn(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
@@ -165,6 +169,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Popups->ShowInTurn(
       AtOnce("MidGameDropOff", [] { MidGameDropOffPopupController::Instance().ShowMidGameDropOffRewardPopup(); }));
   Ads->CheckAndShowCashOnAds();
+  Popups->CheckAndShowCashOnAdsPopup();
   VorlPassController& pass = VorlPassController::Instance();
   pass.handleScheduledCallForLobby();
   pass.OfferUncollectedRewards();
@@ -176,6 +181,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (fetchComplete || UserController::Instance().UserFetchComplete())
     ActionController::Instance().RunQueuedActionOnUserLoad();
   RemindOfChallengeRewards();
+  LobbyFtueController::Instance().SetFeatureInVisit();
 }
 
 void LobbyComponent::OnLobbyLoaded() {
@@ -244,7 +250,10 @@ void LobbyComponent::CountSocketErrors() {
   DaruCache::SetWssErrorCount(0);
 }
 
-void LobbyComponent::OnNetworkChange() { Chests->UpdateSlots(); }
+void LobbyComponent::OnNetworkChange() {
+  Chests->UpdateSlots();
+  PromoController::Instance().CheckAndShowPromoPopup(true);
+}
 
 // ---- Leaving the app
 

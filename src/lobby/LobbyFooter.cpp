@@ -2,6 +2,7 @@
 
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
+#include "chests/InventoryPopup.h"
 #include "chests/InventorySteps.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
@@ -147,6 +148,7 @@ void LobbyFooter::OnInventoryButtonClicked() {
   LobbyFtueController& tutorial = LobbyFtueController::Instance();
   Telemetry::Count({"button", 1, "inventory_popup", tutorial.getButtonTrackingForFeature(PawnmereFeature::INVENTORY)});
   if (IsOffline() || !ShowInventory()) return;
+  PopupController::Instance().GetPopup<InventoryPopup>(ActionShowInventoryPopup::Popup())->SetIntroFtue();
   tutorial.markVisited(PawnmereFeature::INVENTORY);
 }
 

@@ -38,7 +38,6 @@ void LobbyHudComponent::OnCreate() {
 
 void LobbyHudComponent::OnStart() {
   UserController::Instance().OnPlayerProfileUpdated.Add(this, &LobbyHudComponent::UpdatePlayerProfile);
-  VorlPassController::Instance().OnVorlPassSeasonEnded.Add(this, &LobbyHudComponent::OnVorlPassSeasonEnded);
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
   coin_ = user->Coins;
@@ -55,7 +54,6 @@ void LobbyHudComponent::OnDisable() {
 
 void LobbyHudComponent::OnDestroy() {
   if (UserController::HasInstance()) UserController::Instance().OnPlayerProfileUpdated.RemoveOwner(this);
-  if (VorlPassController::HasInstance()) VorlPassController::Instance().OnVorlPassSeasonEnded.RemoveOwner(this);
   for (const Part& lent : {EconomyLayer, LevelLayer})
     if (lent) engine::Destroy(lent);
 }
@@ -82,10 +80,7 @@ void LobbyHudComponent::UpdatePlayerProfile() {
 
 void LobbyHudComponent::ShowName(bool isGold) {
   constexpr int kLongestName = 13;
-  const std::string name = Utils::TruncateString(TheUser().Name, kLongestName, "...");
-  PlayerName->SetText(name);
-  PlayerName->entity().SetActive(!isGold);
-  GoldName->Activate(isGold ? name : "");
+  GoldName->Show(Utils::TruncateString(TheUser().Name, kLongestName, "..."), isGold);
 }
 
 void LobbyHudComponent::OnGoldNameFlyCompleted() { ShowName(VorlPassController::Instance().NameInGoldEnabled()); }

@@ -72,7 +72,6 @@ class LobbyHudComponent : public engine::Component {
   using Part = engine::Ref<engine::Entity>;
 
   void ShowName(bool isGold);
-  void OnVorlPassSeasonEnded() { ShowName(false); }
   void Return(const Part& part, engine::Vec3 position, float time, int delay, void (LobbyHudComponent::*putBack)());
 
   engine::Ref<engine::Label> CoinsValue, CashValue, PlayerName, LevelText;

@@ -2,10 +2,14 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "ads/AdSteps.h"
+#include "ads/AdsController.h"
 #include "ads/ConsentManagementController.h"
 #include "config/ExperimentController.h"
 #include "engine/Template.h"
+#include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
+#include "lobby/LobbyAds.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "protocol/NetworkController.h"
@@ -20,9 +24,8 @@ COMPONENT(LobbyPopups)
 namespace {
 
 constexpr int kForm = 2, kPopupBeforeForm = 3;
-int ConsentVariant() {
-  return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT);
-}
+int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
+int ConsentVariant() { return Variant(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT); }
 
 }  // namespace
 
@@ -54,6 +57,19 @@ void LobbyPopups::CheckAndShowStarterPackPopup() {
 void LobbyPopups::CheckAndShowNoAdsPopup() {
   if (!UserController::Instance().UserFetchComplete() || NetworkController::Instance().IsUserOffline()) return;
   ShowInTurn(AtOnce("CheckAndShowNoAdsPopup", [] { NoAdsController::Instance().CheckAndShowNoAdsPopup(); }));
+}
+
+void LobbyPopups::CheckAndShowCashOnAdsPopup() {
+  ShowInTurn(AtOnce("CheckAndShowCashOnAdsPopup", [] {
+    constexpr float kDay = 86'400;  // s
+    const std::int64_t now = Utils::SecondsNow();
+    const float days = static_cast<float>(now - DaruCache::CashOnAdsPopupShownTime()) / kDay;
+    const bool isOn = LobbyAds::IsCashOn() && Variant(ExperimentNames::CASH_ON_ADS_SURFACING) > 1;
+    if (!isOn || NetworkController::Instance().IsUserOffline() || days < AdsController::Instance().CashOnAdsCoolDown)
+      return;
+    DaruCache::SetCashOnAdsPopupShownTime(static_cast<int>(now));
+    Run(ActionShowWatchAdsAutoPopup::Create(AdsController::RewardedPlacements::CASH_ON_ADS));
+  }));
 }
 
 // No ad follows the question for a review.

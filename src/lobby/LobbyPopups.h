@@ -12,6 +12,7 @@ class LobbyPopups : public engine::Component {
 
   void CheckAndShowStarterPackPopup();  // after a game, once a day
   void CheckAndShowNoAdsPopup();
+  void CheckAndShowCashOnAdsPopup();  // once in as many days as the server says
   void CheckAndShowRatingPopupAndInterstitial();
   void CheckAndRequestAdsConsent();  // once the player is known
 

@@ -7,14 +7,13 @@
 #include "engine/Label.h"
 #include "engine/Service.h"
 #include "engine/Template.h"
-#include "engine/Time.h"
-#include "foundation/DaruCache.h"
 #include "foundation/Numbers.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DailyBonusController.h"
 #include "player/UserController.h"
+#include "social/ViralController.h"
 
 COMPONENT(WatchAdNotificationBadge)
 COMPONENT(CashOnAdsNotificationBadge)
@@ -103,7 +102,6 @@ void DailyBonusNotificationBadge::UpdateTimer() {
 // ---- Lucky keys
 
 void LuckyChestNotificationBadge::UpdateValue() {
-  const engine::DateTime now = engine::Time::LocalNow(), today{now.year, now.month, now.day};
   badge_->SetGreenCount(static_cast<int>(TheUser().inbox_virals.size()));
-  badge_->SetRedCount(DaruCache::LastLuckyKeySentDay() < today ? 1 : 0);
+  badge_->SetRedCount(ViralController::HasSentToday() ? 0 : 1);
 }

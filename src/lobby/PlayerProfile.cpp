@@ -15,6 +15,7 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "leagues/LeagueController.h"
+#include "leagues/NameInGold.h"
 #include "leagues/NameInGoldController.h"
 #include "lobby/EditProfilePopup.h"
 #include "lobby/Flag.h"
@@ -83,7 +84,6 @@ void PlayerProfile::OnPopupEnable() {
   StopListening();
   if (!IsInGame())  // where it may be about somebody else
     UserController::Instance().OnPlayerProfileUpdated.Add(this, &PlayerProfile::SetUserPlayerProfile);
-  VorlPassController::Instance().OnVorlPassSeasonEnded.Add(this, &PlayerProfile::OnVorlPassSeasonEnded);
   NotificationLayer->Reset();
   NotificationLayer->Play("Idle");
 }
@@ -99,8 +99,6 @@ void PlayerProfile::OnDestroy() { StopListening(); }
 void PlayerProfile::StopListening() {
   if (UserController::HasInstance())
     UserController::Instance().OnPlayerProfileUpdated.Remove(this, &PlayerProfile::SetUserPlayerProfile);
-  if (VorlPassController::HasInstance())
-    VorlPassController::Instance().OnVorlPassSeasonEnded.Remove(this, &PlayerProfile::OnVorlPassSeasonEnded);
 }
 
 bool PlayerProfile::IsMine() const { return pid == TheUser().Pid; }
@@ -208,13 +206,7 @@ void PlayerProfile::refreshMuteLayer() {
 
 // ---- Single fields
 
-void PlayerProfile::SetName(const std::string& name, bool gpStatus) {
-  nameString = name;
-  Name->SetText(name);
-  GoldPassName->SetText(name);
-  GoldPassName->entity().SetActive(gpStatus);
-  Name->entity().SetActive(!gpStatus);
-}
+void PlayerProfile::SetName(const std::string& name, bool gpStatus) { GoldPassName->Show(name, gpStatus); }
 
 void PlayerProfile::SetNameForGamePlayer(const GamePlayer& player) {
   SetName(player.Name, player.nameInGold || NameInGoldController::Instance().HasNameInGold(player.Pid));
@@ -349,7 +341,7 @@ void PlayerProfile::AnimateToast(bool block) {
   const bool isMute = MuteVariant() >= kBlockMutes;
   const char* token = block ? (isMute ? "PLAYER_MUTE_TOKEN" : "PLAYER_BLOCKED_TOKEN")
                             : (isMute ? "PLAYER_UNMUTE_TOKEN" : "PLAYER_UNBLOCKED_TOKEN");
-  QJLanguageSupport::Of(*Notiftext).UpdateTokenAndRefresh(token, {{"PLAYER_NAME", engine::Label::Escape(nameString)}});
+  QJLanguageSupport::Of(*Notiftext).UpdateTokenAndRefresh(token, {{"PLAYER_NAME", engine::Label::Escape(Name->Text())}});
   NotificationLayer->SetBool("show", true);
   After("toast", 0.1, [this] { NotificationLayer->SetBool("show", false); });  // it has seen it by then
 }

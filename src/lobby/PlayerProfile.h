@@ -10,6 +10,7 @@
 
 class Flag;
 class GamePlayer;
+class NameInGold;
 class ProfilePicComponent;
 struct DiceLandProgress;
 namespace engine {
@@ -59,7 +60,6 @@ class PlayerProfile : public PopupBase, public IPopupEnable, public IPopupDisabl
   void ToggleSharableUI(bool isSharing);
   void ProfileShareCallback(engine::ShareResult result, const std::string& shareTarget);
 
-  void OnVorlPassSeasonEnded() { SetName(nameString, false); }
   void OnPopupEnable() override;
   void OnPopupDisable() override;
 
@@ -81,7 +81,8 @@ class PlayerProfile : public PopupBase, public IPopupEnable, public IPopupDisabl
 
   engine::Ref<::ProfilePicComponent> ProfilePic;
   engine::Ref<::Flag> Flag;
-  Text GoldPassName, StarLevel, Xp;
+  engine::Ref<NameInGold> GoldPassName;
+  Text StarLevel, Xp;
   engine::Ref<engine::Slider> LevelSlider;
   engine::Ref<engine::Image> Stage;
   engine::Sprite OwnStage, OtherStage;
@@ -95,7 +96,7 @@ class PlayerProfile : public PopupBase, public IPopupEnable, public IPopupDisabl
   Text Notiftext;
   Part ProfileNotifBadge, ProfileShareButton, PopUpHead, Logo;
 
-  std::string pid, nameString;
+  std::string pid;
 
   OPERATIONS(OnShareButtonClicked, OnAddFriendClicked, OnRemoveFriendClicked, Mute, Unmute)
   FIELDS(ProfilePic, Flag, Name, GoldPassName, StarLevel, Xp, LevelSlider, Stage, OwnStage, OtherStage, TotalEarning,

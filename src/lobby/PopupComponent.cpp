@@ -2,7 +2,6 @@
 
 #include "engine/Button.h"
 #include "engine/Canvas.h"
-#include "engine/Service.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
@@ -10,6 +9,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupPool.h"
+#include "tutorials/LobbyFtueController.h"
 
 using namespace engine;
 
@@ -87,7 +87,7 @@ void PopupComponent::Open() {
 // ---- Hide
 
 void PopupComponent::HideInternal() {
-  The<PopupQuestions>().onPopupClose(m_pawnmereFeature);
+  LobbyFtueController::Instance().OnPopupClose(m_pawnmereFeature);
   if (popupName.empty()) popupName = entity().Name();
   Count(1, "hide");
   s_class = s_family = s_genus = "";

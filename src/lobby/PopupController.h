@@ -11,7 +11,6 @@
 #include "engine/World.h"
 #include "foundation/AbstractController.h"
 #include "foundation/Enums.h"
-#include "foundation/Question.h"
 #include "lobby/PopupNames.h"
 
 namespace engine {
@@ -19,11 +18,6 @@ class Canvas;
 }
 class PopupComponent;
 class PopupPool;
-
-// What popups ask of the features around them; the app fills in the answers.
-struct PopupQuestions : QuestionSheet {
-  Question<void(PawnmereFeature)> onPopupClose{"onPopupClose"};  // for the lobby's tutorials
-};
 
 // A popup that shows what a pack has granted.
 class IGrantPopup {

@@ -167,7 +167,6 @@ struct PopupNames {
   PopupName LOCAL_GAME_START{"localGameStartPopUp"};
   PopupName NEW_INSUFFICIENT_FUNDS_POPUP{"NewInsufficientFundsPopup"};
   PopupName RATE_US_POPUP{"RateUsPopup"};
-  PopupName CONSENT_POPUP{"ConsentPopup"};
   PopupName STORE_POPUP_NEW{"BuyPopup_New"};
   PopupName STORE_ASSET_PREVIEW_POPUP{"StoreAssetPreviewPopup"};
   PopupName STARTERPACK_POPUP{"StarterPackPopup"};

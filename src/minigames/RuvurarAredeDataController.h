@@ -15,6 +15,7 @@ class RuvurarAredeDataController : public AbstractController<RuvurarAredeDataCon
 
   bool IsEligible() const;
   bool CanPlayRuvurarAredeNow() const { return TimeLeftForFreePlay() == 0; }
+  bool CanShowFtue() const { return IsEligible() && CanPlayRuvurarAredeNow(); }
   std::int64_t TimeLeftForFreePlay() const;  // ms
 
   // ---- The run

@@ -292,7 +292,7 @@ void OnlineStartPopUp::startNextGame(bool isSkippedTutorial) {
     return ActionController::Instance().StopAllActions(true);
   }
   GameEventSystem::Instance().RegisterForEvent(GameEvents::NEXT_GAME_START, this, &OnlineStartPopUp::OnNextGameStart);
-  Run(ActionHideFTUE::Create(true, false, true));
+  Run(ActionHideFTUE::Create(false, true));
 }
 
 void OnlineStartPopUp::OnNextGameStart(const GameEventSystem::Data& instance) {

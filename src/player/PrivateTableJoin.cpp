@@ -12,6 +12,8 @@
 #include "player/UserReplies.h"
 #include "session/GameController.h"
 #include "social/PermissionDemo.h"
+#include "social/PromoController.h"
+#include "social/PromoSteps.h"
 #include "startup/SceneController.h"
 #include "store/StoreSteps.h"
 
@@ -60,8 +62,10 @@ void UserController::OnPrivateTableInfoComplete(ResponsePayload<PrivateTableInfo
     const PromoData& words = table.popupData;  // the server's own
     const bool hasWords = reply.ResponseCode() == 500 && !words.title.empty();
     ShowError(!hasWords);
-    if (hasWords) ActionController::Instance().RunAction(ActionShowGenericPopup::Create(words.title, words.message));
-    return;
+    if (!hasWords) return;
+    const bool isPlain = SceneController::Instance().IsInGame() || !PromoController::CanShow(words);
+    return Run(isPlain ? ActionShowGenericPopup::Create(words.title, words.message)
+                       : ActionShowPromoPopup::Create(words));
   }
   ProcessPrivateTableJoin({.roomId = table.roomId,
                            .address = table.inviteLiveServerAddress,

@@ -24,6 +24,7 @@
 #include "player/ToldOnce.h"
 #include "session/GameController.h"
 #include "social/PromoController.h"
+#include "social/PromoSteps.h"
 #include "startup/SessionController.h"
 #include "store/PiggyController.h"
 
@@ -226,8 +227,6 @@ void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int a
   OnReceiptFetch.Raise(!isGood);
 }
 
-// Features take their part here once they are built, in this order: referral and rating popups, jackpot; once the money
-// is in, promotions.
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
   user_->inbox_virals = receipt.inbox_virals;
@@ -267,4 +266,6 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   if (!receipt.dailyChallengeData.tasks.empty() && DailyChallengeController::Instance().IsFeatureEligible())
     DailyChallengeController::Instance().OnDailyChallengeResponse(receipt.dailyChallengeData);
   TaskProgressionController::Instance().ProcessTaskProgress(receipt.taskProgress);
+  Run(ActionResurfaceNewReferralPopup::create());
+  PromoController::Instance().CheckAndShowPromoPopup(false);
 }

@@ -54,6 +54,7 @@
 #include "store/PiggyController.h"
 #include "store/StoreDailyDealsController.h"
 #include "store/StorePurchase.h"
+#include "tutorials/LobbyFtueController.h"
 
 // ---- Asking for it
 
@@ -190,7 +191,8 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   if (isFromServer && before && before->Pid == user_->Pid) {  // his popups show the rest
     user_->ToShow = before->ToShow;
     user_->Announced = before->Announced;
-    user_->MyFriends = std::move(before->MyFriends);  // they are still there
+    user_->MyFriends = std::move(before->MyFriends);                       // they are still there
+    if (user_->popupData.type == 0) user_->popupData = before->popupData;  // told once, and he hasn't seen it yet
     SetBalance({user_->Coins, user_->Cash, user_->Xp});
   }
   DownloadManager::Instance().UpdateDownloadLimit(std::max(0, user.downloadManagerLimit));
@@ -221,8 +223,7 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   StorePurchase::Instance().TellOpen();
 }
 
-// Each feature takes its part here once it is built, in this order: promotions; inventory, chests; the way into a private
-// table; jackpot, piggy bank, chat.
+// Each feature takes its part here; the experiments are known by then.
 void UserController::TellFeatures(const UserGetResponse& reply) {
   FriendController::Instance().OnUserGetResponse();
   LeagueController::Instance().OnOnlineLogin(reply.user);
@@ -232,6 +233,7 @@ void UserController::TellFeatures(const UserGetResponse& reply) {
     BannerAdsController::Instance().IsUserEligibleForBanner = *isEligible;
   DailyBonusController::Instance().OnUserGetResponse(reply.user);
   PromoController::Instance().OnUserGetResponse(reply);
+  LobbyFtueController::Instance().Deserialize(reply.user.ftueLobby);
   InventoryController::Instance().UpdateInventory(reply.user);
   QuestController::Instance().TakeDocument(reply.user);
   AchievementController::Instance().SetAchievementData(reply.user.AchievementData, reply.user.achievementNotifValues);

@@ -82,9 +82,7 @@ void UserModel::SetUserGetDataForDeleteInitiatedUser(const UserGetResponse& repl
 UserGetResponseData UserModel::GenerateFakeUserResponse() const {
   UserGetResponseData user;
   static_cast<UserState&>(user) = *this;
-  // Told once, by the server alone.
-  user.login_reward_data.clear();
-  user.popupData = {};
+  user.login_reward_data.clear();  // told once, by the server alone
   user.deleteAccountStarted = false;
   user.startPackTimeLeft = StarterPackTimer();
   user.locale = DaruCache::Language();

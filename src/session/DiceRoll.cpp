@@ -263,7 +263,7 @@ void GameController::processDiceRollAck(const DiceRollAckPacket& packet) {
     return;
   }
   if (const auto& tutorial = ParchisFTUEController::Instance(); tutorial.IsFtueShowing && tutorial.isFtueEnabled())
-    Queue(ActionHideFTUE::Create(true, false, false));
+    Queue(ActionHideFTUE::Create());
 
   ShowDice(packet);
   const MovesOfRoll moves = ShowMovesOfRoll(packet, *player);

@@ -18,11 +18,12 @@
 
 namespace {
 
-// In the first game the server never plays for him, so nothing else would come after an answer that is lost.
+// In a first game the server never plays for him, so nothing else would come after an answer that is lost.
 void AskForLostAnswer(GameController& session) {
   constexpr double kPatience = 8;
   session.Cancel("answer");
-  if (!GameFtueController::Instance().IsFirstBotRoom) return;
+  const bool isFirstGame = GameFtueController::Instance().IsFirstBotRoom || ParchisFTUEController::Instance().HasLed();
+  if (!isFirstGame || session.IsOffline()) return;
   session.After("answer", kPatience, [&session] {
     const bool isWaiting = !session.CanSimulateNextUserAction() || session.IsInAutoMoveCheck;
     if (!session.Game() || !isWaiting) return;
@@ -76,7 +77,7 @@ void GameController::OnPawnClicked(int playerIndex, int pawnId, int diceValue, b
   AskTable().resetReRollButton(playerIndex);
   ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
   if (tutorial.isFtueEnabled()) {
-    if (tutorial.IsFtueShowing) Queue(ActionHideFTUE::Create(true, false, false));
+    if (tutorial.IsFtueShowing) Queue(ActionHideFTUE::Create());
     if (tutorial.GetCurrentState() == ParchisFTUEController::FTUEState::FTUE_END_STATE) {
       tutorial.DisableFTUE();
       if (Variant(ExperimentNames::PARCHISI_FTUE_M2) == 3 && !DaruCache::IsFirstGameExpert()) EndFTUEAndStartNewGame();

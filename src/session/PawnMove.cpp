@@ -89,7 +89,7 @@ void GameController::HideTutorialOnMove(int index) {
   const bool isOn = RuleType() == ::RuleType::PARCHEESI
                         ? tutorial.IsFtueShowing || tutorial.isFtueEnabled()
                         : FTUEController::Instance().FTUEEnabled() && index == gameModel_->CurrentIndex;
-  if (isOn) Queue(ActionHideFTUE::Create(true, false, false));
+  if (isOn) Queue(ActionHideFTUE::Create());
 }
 
 void GameController::ShowMove(const PawnMoveAckPacket& packet) {

@@ -255,7 +255,6 @@ void ResultPopup::OnSpectatePressed() {
   Telemetry::Count({"button", 1, "ResultPopup", "OnSpectatePressed"});
   Click();
   PopupController::Instance().HidePopup(Popup());
-  PopupController::Instance().CheckIfActiveAndHide(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
 }
 
 void ResultPopup::OnOkayPressed() {
@@ -269,6 +268,7 @@ void ResultPopup::OnOkayPressed() {
 void ResultPopup::OnCameraPressed() {
   Telemetry::Count({"button", 1, "game_over_share"});
   SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  PopupController::Instance().CheckIfActiveAndHide(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
   ShowPawnmereLogo(true);
   if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->Video()->Hide();
   Start(Share());
@@ -306,6 +306,7 @@ void ResultPopup::OnPopupEnable() {
 
 void ResultPopup::OnPopupDisable() {
   gains_->Hide();
+  PopupController::Instance().CheckIfActiveAndHide(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
   const Online online = InUse();
   online.lobby->SetInteractable(true);
   online.share->SetInteractable(true);

@@ -8,6 +8,7 @@
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
@@ -150,7 +151,10 @@ void ResultPopupTwoVTwo::ShowButtons() {
   Spectatebutton->SetInteractable(false);
 }
 
-void ResultPopupTwoVTwo::OnPopupDisable() { gains_->Hide(); }
+void ResultPopupTwoVTwo::OnPopupDisable() {
+  gains_->Hide();
+  PopupController::Instance().CheckIfActiveAndHide(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
+}
 
 // ---- Ways on
 
@@ -168,6 +172,7 @@ void ResultPopupTwoVTwo::ScreenShotButton() {
   Telemetry::Count({"button", 1, "game_over_share"});
   SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
   resultCardTwoVTwo_->Video()->Hide();
+  PopupController::Instance().CheckIfActiveAndHide(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
   ShowLogo(true);
   Start(Share());
 }

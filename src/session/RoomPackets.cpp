@@ -44,12 +44,12 @@ void GameController::HideTutorial(TutorialIs when, bool reconnected, bool ending
   if (RuleType() == ::RuleType::PARCHEESI) {
     const ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
     if (tutorial.isFtueEnabled() && (!wantsShowing || tutorial.IsFtueShowing))
-      Queue(ActionHideFTUE::Create(true, reconnected, endingGame));
+      Queue(ActionHideFTUE::Create(reconnected, endingGame));
     return;
   }
   FTUEController& tutorial = FTUEController::Instance();
   if (!tutorial.FTUEEnabled() || (wantsShowing && !tutorial.FTUEVisible)) return;
-  Queue(ActionHideFTUE::Create(true, false, false));
+  Queue(ActionHideFTUE::Create());
   if (wantsShowing) tutorial.StepComplete();
 }
 
@@ -97,6 +97,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   if (!reconnected) {
     IsReRollEnabled = !ack.IsFirstBotRoom;
     GameFtueController::Instance().Reset();  // that of a room before, out of which he was invited
+    ParchisFTUEController::Instance().BreakOff();
     GameFtueController::Instance().IsFirstBotRoom = ack.IsFirstBotRoom;
     if (ack.IsFirstBotRoom) {
       CleverTapUtils::sendCleverTapEvent("FTUE Game Started");
@@ -168,6 +169,7 @@ void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet)
   gameModel_->ProcessReinitializeAck(packet);
   if (packet.ReplaceInfo && !packet.ReplaceInfo->NewPid.empty())
     return Queue(ActionReplaceUserinBoard::Create(packet.ReplaceInfo->NewPid, packet.ReplaceInfo->PrevPid));
+  HideTutorial(TutorialIs::Enabled, true, false);
   ActionController::Instance().StopAllActions(true);
   IsInAutoMoveCheck = false;  // with the step that was to end it
   Queue(ActionInitializeBoard::Create(ActionInitializeBoardSource::REINITIALIZE_ACK));

@@ -127,7 +127,7 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
     Telemetry::Count({"debug", 1, "kick_disonnect"});
     Queue(ActionOnPrivateTableError::Create(true));
     Queue(ActionHidePopup::Create(POPUPS.PRIVATE_CODE_ENTRY));
-    if (SceneController::Instance().IsInGame()) return LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
+    if (!SceneController::Instance().IsInLobby()) return LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
     serverConnHandler_->Close();
     return serverConnHandler_->Disconnect();
   }

@@ -19,6 +19,7 @@
 #include "session/GameController.h"
 #include "social/FriendController.h"
 #include "social/PromoController.h"
+#include "social/Sharing.h"
 #include "startup/FacebookManager.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
@@ -265,12 +266,7 @@ void Friendpopup::OnRemoved(bool areGone) {
   Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
 }
 
-void Friendpopup::OnInviteClicked() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
-  const bool hasIncentives = PromoController::Instance().IsReferralIncentivesEnabled();
-  LobbyTap::Open(hasIncentives ? POPUPS.REFERRAL_NEW_POPUP : POPUPS.REFERAL_POPUP);
-}
+void Friendpopup::OnInviteClicked() { OpenInvitation(); }
 
 void Friendpopup::OnFAddClick() {
   Telemetry::Count({"popup", 1, "open", "add_friends_lobby", "native"});

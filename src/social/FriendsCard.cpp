@@ -10,31 +10,23 @@
 #include "leagues/NameInGoldController.h"
 #include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
-#include "pass/VorlPassController.h"
 
 COMPONENT(FriendsCard)
 
 void FriendsCard::Initialize(const InvitableFriend& who, Use use, bool isMarked) {
   pid_ = who.Pid;
-  name_ = Utils::TruncateString(who.Name, 10, "...");
+  const std::string name = Utils::TruncateString(who.Name, 10, "...");
   use_ = use;
   const bool isRemoving = use == Use::Remove;
   picture_->SetProfilePicture(who.Snuid, who.SnAvatarId);
   coins_->SetText(Utils::GetLocaleNumber(who.Coins));
-  purse_->SetActive(!isRemoving);
+  name_->Show(name, NameInGoldController::Instance().HasNameInGold(pid_));
+  for (const auto& part : {names_, purse_}) part->SetActive(!isRemoving);
   toggle_->entity().SetActive(isRemoving);
   toggleName_->entity().SetActive(isRemoving);
-  toggleName_->SetText(name_);
+  toggleName_->SetText(name);
   OnStatusUpdate(isRemoving ? PlayerStatus::STATUS_OFFLINE : who.OnlineStatus);
   SetMarked(isMarked);
-  ShowName(!isRemoving && NameInGoldController::Instance().HasNameInGold(pid_));
-  engine::Event<>& seasonEnd = VorlPassController::Instance().OnVorlPassSeasonEnded;
-  if (!seasonEnd.Has(this, &FriendsCard::OnSeasonEnd)) seasonEnd.Add(this, &FriendsCard::OnSeasonEnd);
-}
-
-void FriendsCard::OnDisable() {
-  if (VorlPassController::HasInstance())
-    VorlPassController::Instance().OnVorlPassSeasonEnded.Remove(this, &FriendsCard::OnSeasonEnd);
 }
 
 void FriendsCard::SetMarked(bool isMarked) {
@@ -51,10 +43,4 @@ void FriendsCard::OnStatusUpdate(PlayerStatus status) {
   playing_->SetActive(status == PlayerStatus::STATUS_GAME);
   rim_->SetTint(status == PlayerStatus::STATUS_OFFLINE ? engine::Color::Bytes(0xB9, 0xAB, 0xE0)
                                                        : engine::Color::Bytes(0x3D, 0xBE, 0x6C));
-}
-
-void FriendsCard::ShowName(bool isInGold) {
-  plainName_->SetText(name_);
-  plainName_->entity().SetActive(!isInGold && use_ != Use::Remove);
-  isInGold ? goldName_->Activate(name_) : goldName_->Deactivate();
 }

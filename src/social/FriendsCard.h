@@ -26,27 +26,22 @@ class FriendsCard : public engine::Component {
   engine::Callback<const std::string&> OnPlay;          // played with, or invited
   engine::Callback<const std::string&, bool> OnToggle;  // whether he is to be removed
 
- protected:
-  void OnDisable() override;
-
  private:
   void Play() { OnPlay(pid_); }
   void Toggle(bool isOn) { OnToggle(pid_, isOn); }
-  void ShowName(bool isInGold);
-  void OnSeasonEnd() { ShowName(false); }
 
-  std::string pid_, name_;
+  std::string pid_;
   Use use_ = Use::Play;
   engine::Ref<ProfilePicComponent> picture_;
-  engine::Ref<engine::Label> plainName_, toggleName_, coins_;
-  engine::Ref<NameInGold> goldName_;
-  engine::Ref<engine::Entity> purse_, online_, playing_, sent_;
+  engine::Ref<engine::Label> toggleName_, coins_;
+  engine::Ref<NameInGold> name_;
+  engine::Ref<engine::Entity> names_, purse_, online_, playing_, sent_;
   engine::Ref<engine::Image> rim_;
   engine::Ref<ColorButton> play_;
   engine::Ref<QJLanguageSupport> playText_;
   engine::Ref<engine::Toggle> toggle_;
 
-  FIELDS(picture_, plainName_, toggleName_, coins_, goldName_, purse_, online_, playing_, sent_, rim_, play_, playText_,
+  FIELDS(picture_, toggleName_, coins_, names_, name_, purse_, online_, playing_, sent_, rim_, play_, playText_,
          toggle_)
   OPERATIONS(Play, Toggle)
 };

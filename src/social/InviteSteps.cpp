@@ -17,6 +17,7 @@
 namespace {
 
 constexpr int kMostReferrals = 5;
+constexpr int kResults[] = {POPUPS.GAME_RESULT_POPUP, POPUPS.GAME_RESULT_POPUP_V1, POPUPS.RESULT_POPUP_2V2};
 
 // Why the button stays away, for telemetry; null when it may come.
 const char* Obstacle() {
@@ -43,11 +44,20 @@ ActionPtr ActionShowInviteFriendsButtonOnResultScreen::Create() {
     if (const char* why = Obstacle()) return CountObstacle(why);
     PromoController& promotions = PromoController::Instance();
     const Game* game = GameController::Instance().Game();
-    if (!game || !promotions.UserEligibleForInvitePopupOnResultScreen()) return;
+    PopupController& popups = PopupController::Instance();
+    const bool isResultShown = std::ranges::any_of(kResults, [&](int popup) { return popups.IsActive(popup); });
+    if (!game || !isResultShown || !promotions.UserEligibleForInvitePopupOnResultScreen()) return;
     if (!game->IsAnyPlayerWithRewardDice()) return CountObstacle("bot_nudge_no_player_with_reward");
     Telemetry::Count({"popup", 1, "invite_friends", "bot_with_collectible", "result_screen_popup",
                       promotions.ReferralData().GetRewardPackId(), game->InstanceId});
-    PopupController::Instance().ShowPopup(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
+    popups.ShowPopup(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
+  });
+}
+
+ActionPtr ActionOnFbConnect::Create(bool success) {
+  return AtOnce("ActionOnFbConnect", [success] {
+    if (PopupController::Instance().IsActive(POPUPS.GET_CONNECTED_POPUP))
+      Telemetry::Count({"fb_connect", 1, "guest_invite", success ? "success" : "failure"});
   });
 }
 

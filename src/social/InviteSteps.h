@@ -7,6 +7,10 @@
 namespace ActionShowInviteFriendsButtonOnResultScreen {
 ActionPtr Create();
 }
+// A guest has met an account of his own on the way into the social network, and has taken it, or not.
+namespace ActionOnFbConnect {
+ActionPtr Create(bool success);
+}
 // ---- The lobby's button
 namespace ActionUpdateInviteFriendButton {
 ActionPtr Create();  // its badge: rewards that wait

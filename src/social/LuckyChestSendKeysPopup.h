@@ -24,13 +24,12 @@ class LuckyViralInviteFriendCard : public engine::Component {
 
   std::string id_;
   engine::Ref<ProfilePicComponent> picture_;
-  engine::Ref<engine::Label> Name;
-  engine::Ref<NameInGold> GoldPassName;
+  engine::Ref<NameInGold> Name;
   engine::Ref<ColorButton> SendButton;
   engine::Ref<engine::Entity> sent_;
 
   OPERATIONS(SendViralKey)
-  FIELDS(picture_, Name, GoldPassName, SendButton, sent_)
+  FIELDS(picture_, Name, SendButton, sent_)
 };
 
 class LuckyChestSendKeysPopup : public PopupBase, public IPopupEnable {

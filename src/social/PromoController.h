@@ -4,6 +4,7 @@
 
 #include <map>
 
+#include "actions/IAction.h"
 #include "engine/Event.h"
 #include "foundation/AbstractController.h"
 #include "foundation/Enums.h"
@@ -11,7 +12,10 @@
 #include "social/ShareLinkController.h"
 
 struct EarnChipsResponse;
+struct LuckyKeyClaimResponse;
+struct PromoData;
 struct ReceiptGetResponse;
+struct RefFriendData;
 struct UserGetResponse;
 struct UserReferralData;
 template <class T>
@@ -22,16 +26,25 @@ class PromoController : public AbstractController<PromoController> {
   void OnUserGetResponse(const UserGetResponse& reply);
   void OnReceiptGerRespnse(const ReceiptGetResponse& receipt);
 
-  // ---- From links
+  // ---- Codes from links. They wait until the servers know the player and he is in the lobby.
   void OnLuckyKeyCode(const std::string& code);
   void OnWhatsappLinkCode(const std::string& code, const std::string& source);  // a referral, whatever brought it
   void OnFacebookLink(const std::string& requestId);
 
-  bool canClaimWhatsAppReferral() const { return !whatsAppCode_.empty(); }
-  bool canClaimLuckyKey() const { return !luckyKeyCode_.empty(); }
-  bool canShowFtueOnLobby() const { return ShouldShowErrorPopup && !canClaimWhatsAppReferral() && !canClaimLuckyKey(); }
+  bool canClaimWhatsAppReferral() const { return !whatsAppCode_.text.empty(); }
+  bool canClaimLuckyKey() const { return !luckyKeyCode_.text.empty(); }
+  bool canShowFtueOnLobby() const;  // no code waits
 
-  void ShowUpdatePromoPopup();  // in the lobby: a friend plays what this app is too old for
+  // In the lobby: claims one of the codes, if asked to; tells the player of a friend who has come by his own, and shows
+  // him the popup that the server has defined.
+  void CheckAndShowPromoPopup(bool checkRefCode);
+  void ClaimLuckyKey(const std::string& code) { ClaimKey({code}); }
+
+  // ---- Popups that the server defines
+  static bool CanShow(const PromoData& promo);           // its kind is known, and its picture is there
+  static std::string PictureOf(const PromoData& promo);  // its file in the data folder; empty without a fitting name
+  void OnPromoUIActionTrigger(const PromoData& promo);   // goes its way within the app: /store/coins
+  void ShowUpdatePromoPopup();                           // in the lobby: a friend plays what this app is too old for
 
   // ---- Those who have followed the player's invitations, and what they bring him. It is saved with him.
   const UserReferralData& ReferralData() const;  // an empty one when the server tells of none
@@ -40,7 +53,9 @@ class PromoController : public AbstractController<PromoController> {
 
   // Asks for what a friend's code brings (WhatsApp, whatever brought it), or for what waits for those who have joined
   // (LinkSharing). False when nothing is asked for.
-  bool ClaimPromotionReward(PromotionType type, const std::string& code, const std::string& source);
+  bool ClaimPromotionReward(PromotionType type, const std::string& code, const std::string& source) {
+    return Claim(type, {code, source}, nullptr);
+  }
   engine::Event<> OnPromotionClaimed;  // or refused
   // What has been collected; ReferralData still tells how it was before.
   engine::Event<const UserReferralData&> OnReferralCollected;
@@ -50,17 +65,36 @@ class PromoController : public AbstractController<PromoController> {
   bool CanUsePromo(PromotionType type) const;
   bool IsReferralIncentivesEnabled() const;
   bool IsPromoSharingEnabled() const;
-  void SetReferralLinks();           // those that the player shares; they are kept
-  bool ShouldShowErrorPopup = true;  // after a claim that failed
-  bool IsReferalShowed = false;      // one was claimed in this run
+  void SetReferralLinks();             // those that the player shares; they are kept
+  std::string GetLuckyKeyUrl() const;  // the link that brings a friend a lucky key
+  bool IsReferalShowed = false;        // one was claimed in this run
+  bool IsInvitingAfterGame = false;    // he has shared his code from a result; telemetry counts all later ones so
 
  private:
-  void OnClaimed(ResponsePayload<EarnChipsResponse>& reply, bool isErrorShown);
+  struct Code {
+    std::string text, source;
+    bool isQuiet = false;  // he isn't told that it was wrong
+  };
+
+  void ClaimWaitingCode();
+  void ClaimKey(const Code& code);
+  void OnKeyClaimed(ResponsePayload<LuckyKeyClaimResponse>& reply, const Code& code);
+  bool Claim(PromotionType type, const Code& code, Code* home);  // where it has waited; null for one that he has typed
+  void OnClaimed(ResponsePayload<EarnChipsResponse>& reply, const Code& code, Code* home);
+  static void TellFailure(bool isLost, const Code& code, Code* home);
+  static void Tell(const ActionPtr& popup, const Code* home);
+  void TakeFriend(const RefFriendData& who);
+  void CongratulateOnFriend();
+  void DownloadPicture(const PromoData& promo);
   void LinkGeneratedCallback(const std::string& url, ShareType type);
 
+  std::string pid_;                                   // whose all of this is
   std::map<ShareType, engine::RoutineHandle> links_;  // on their way
-  std::string luckyKeyCode_, whatsAppCode_, source_, fbRequestId_;
-  bool hideReferralCode_ = false;  // he may enter none any more
+  Code luckyKeyCode_, whatsAppCode_, fbRequestId_;    // the last one of a request in the social network
+  Code tableCode_;                                    // of who has invited him to a private table
+  std::string refFriendSnuid_, refFriendName_;        // who has come by his code, and isn't told of yet
+  std::map<std::string, std::string> luckyKeyUrls_;   // by the player's lucky code
+  bool hideReferralCode_ = false;                     // he may enter none any more
   std::int64_t refGrant_ = 0;
   OrderedMap<PromotionType, int> promotionUsedCountMap_;
 };

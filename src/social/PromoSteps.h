@@ -9,7 +9,8 @@ struct PromoData;
 namespace ActionShowPromoPopup {
 ActionPtr Create(const PromoData& promo);
 }
-// The invitation comes by itself once the server has said so (UserController::ShouldShowReferralPopup), but not often.
+// The invitation comes by itself in the lobby once the server has said so (UserController::ShouldShowReferralPopup),
+// but not often; else nothing.
 namespace ActionResurfaceNewReferralPopup {
 ActionPtr create();
 }

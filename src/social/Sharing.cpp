@@ -9,6 +9,7 @@
 #include "foundation/Numbers.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
 #include "player/UserController.h"
 #include "social/PromoController.h"
 #include "startup/SceneController.h"
@@ -37,6 +38,14 @@ std::string ReferralGrantText() {
                                 {.compressToK = true, .maxDecimalPoints = 2});
 }
 
+bool OpenInvitation() {
+  LobbyTap::Click();
+  if (LobbyTap::IsOffline()) return false;
+  LobbyTap::Open(PromoController::Instance().IsReferralIncentivesEnabled() ? POPUPS.REFERRAL_NEW_POPUP
+                                                                           : POPUPS.REFERAL_POPUP);
+  return true;
+}
+
 void ShareInvitation() {
   Telemetry::Count({"button", 1, "friend_invite_share"});
   const std::string link = DaruCache::ReferralUrl();
@@ -48,7 +57,8 @@ void ShareInvitation() {
         QJLogger::LogAnalyticsEvent("share", {{"share_method", app}, {"content_type", "referral_bonus_popup"}});
         if (result != engine::ShareResult::Shared) return;
         if (SceneController::Instance().IsInGame()) UserController::Instance().ShouldShowReferralPopup = false;
-        Telemetry::Count({"chatbot", 1, "referral_invite", "send_success", app});
+        Telemetry::Count({"chatbot", 1, "referral_invite", "send_success", app,
+                          PromoController::Instance().IsInvitingAfterGame ? "bot_with_collectible" : ""});
       });
 }
 

@@ -14,7 +14,9 @@ using ShareListener = engine::Callback<engine::ShareResult, const std::string&>;
 void SharePicture(const std::string& text, std::string_view picture, ShareListener done = {},
                   const std::string& app = "");
 
-// The player's code, for those who don't play yet.
+// The popup by which the player invites others, after a tap. He is told when there is no network.
+bool OpenInvitation();
+// His code, for those who don't play yet.
 void ShareInvitation();
 std::string ReferralGrantText();  // the coins that it brings each of the two, "2K"
 

@@ -1,6 +1,7 @@
 #include "social/ViralController.h"
 
 #include "challenges/AchievementController.h"
+#include "challenges/QuestController.h"
 #include "chests/LuckyKeySteps.h"
 #include "config/ConfigurationController.h"
 #include "engine/Digest.h"
@@ -53,14 +54,24 @@ InboxViralData::InboxViralData(std::string_view text) {
 
 // ---- Sent
 
+static engine::DateTime Today() {
+  const engine::DateTime now = engine::Time::LocalNow();
+  return {now.year, now.month, now.day};
+}
+
+bool ViralController::HasSentToday() { return DaruCache::LastLuckyKeySentDay() >= Today(); }
+
+void ViralController::NoteKeySent() {
+  DaruCache::SetLastLuckyKeySentDay(Today());
+  OnViralKeySent.Raise();
+}
+
 bool ViralController::SendViral(std::vector<std::string> recipients, engine::Callback<bool> done) {
   if (LobbyTap::IsOffline()) return false;
   const UserModel& user = TheUser();
   const ViralData* kind = KindOf(kLuckyKey);
   if (!kind || recipients.empty()) return false;
-  const engine::DateTime now = engine::Time::LocalNow();
-  DaruCache::SetLastLuckyKeySentDay({now.year, now.month, now.day});
-  OnViralKeySent.Raise();
+  NoteKeySent();
   if (std::ssize(recipients) > kind->maxSends) recipients.resize(static_cast<std::size_t>(kind->maxSends));
   const int count = static_cast<int>(recipients.size());
   if (count > 1)
@@ -70,17 +81,21 @@ bool ViralController::SendViral(std::vector<std::string> recipients, engine::Cal
     }
   Telemetry::Count({"chest", count, "send_all"});
   const std::string time = fmt::format("{:.3f}", static_cast<double>(Utils::MillisecondsNow()) / 1000);
-  // What it moves comes with the receipt, as after each answer that books something.
-  Post<EmptyResponse>("/viral/create/request",
+  Post<ViralCreateResponse>("/viral/create/request",
                       {{"vid", NewKeyId(user, time)},
                        {"snuid", user.snuid},
                        {"ts", time},
                        {"toList", fmt::format("{}", fmt::join(recipients, ","))},
                        {"senderPid", user.Pid},
                        {"luckyRefCode", user.lucky_code}},
-                      {this, [done](ResponsePayload<EmptyResponse>& reply) {
+                      {this, [done](ResponsePayload<ViralCreateResponse>& reply) {
                          Telemetry::Count(reply.Success ? StatsRow{"debug", 1, "chest", "viral", "success"}
                                                         : StatsRow{"debug", 1, "viral", "create", "failed"});
+                         if (reply.Success && reply.Payload) {
+                           QuestController::Instance().updateEventDataWithRewards(*reply.Payload);
+                           QuestController::Instance().CheckForViralUpdate(reply.Payload->QuestTaskId,
+                                                                           reply.Payload->QuestTaskProgress);
+                         }
                          UserController::Instance().FetchPlayerReceipt();
                          done(reply.Success);
                        }});

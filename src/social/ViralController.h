@@ -25,6 +25,8 @@ class ViralController : public AbstractController<ViralController> {
   // them.
   bool SendViral(std::vector<std::string> recipients, engine::Callback<bool> done = {});
   engine::Event<> OnViralKeySent;
+  void NoteKeySent();          // also one by a link
+  static bool HasSentToday();  // else badges remind him
 
   bool CanShowFtue() const;  // there is a key to use
 

@@ -49,7 +49,6 @@ void handleQueryParams(const Parameters& parameters) {
   if (!parameters.contains("prc") && typed.size() == kCodeLength) code = typed;
   if (referral.empty() || code.empty()) return;
   DaruCache::SetReferralCode(referral);
-  PromoController::Instance().ShouldShowErrorPopup = false;
   UserController::Instance().OnPrivateInvite(code);
   Telemetry::Count({"invite", 1, "whatsapp"});
 }
@@ -97,20 +96,26 @@ void ApplicationController::ListenToLinks() {
   DeepLinkController::OnDeeplinkActivated(links.LaunchLink());
 }
 
+// What they bring is claimed at once when the player is in the lobby already.
 void ApplicationController::checkAndParseURI() {
   const engine::LaunchIntent intent = engine::The<engine::Links>().TakeIntent();
   const std::string query = QueryOf(intent.link.substr(0, intent.link.find('#')));
-  if (query.empty()) return handleFBRequest(intent.appLink);
-  handleQueryParams(Utils::ParseQueryParams(Utils::DecodeURL(query)));
+  if (query.empty())
+    handleFBRequest(intent.appLink);
+  else
+    handleQueryParams(Utils::ParseQueryParams(Utils::DecodeURL(query)));
+  PromoController::Instance().CheckAndShowPromoPopup(true);
 }
 
 void ApplicationController::setAppLaunchURI(const std::string& url) {
   const std::string text = Utils::DecodeURL(url);
   if (IsFromEngagement(url)) DeepLinkController::OnDeeplinkActivated(url);
-  if (!text.starts_with(kAppLinkScheme)) return handleParamLink(PairsOf(text));
   constexpr std::string_view kTarget = "target_url=";
-  if (const std::size_t target = text.find(kTarget); target != text.npos)
+  if (!text.starts_with(kAppLinkScheme))
+    handleParamLink(PairsOf(text));
+  else if (const std::size_t target = text.find(kTarget); target != text.npos)
     handleFBRequest(text.substr(target + kTarget.size()));
+  PromoController::Instance().CheckAndShowPromoPopup(true);
 }
 
 void DeepLinkController::OnDeeplinkActivated(const std::string& url) {

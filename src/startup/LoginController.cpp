@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "ads/BannerAdsController.h"
+#include "ads/ConsentManagementController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
@@ -31,6 +32,7 @@
 #include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
+#include "social/InviteSteps.h"
 #include "social/PromoController.h"
 #include "startup/ApplicationController.h"
 #include "startup/DeviceInfoController.h"
@@ -66,6 +68,7 @@ bool IsUnreachable(const ResponseOutcome& reply) {
   return reply.ErrorCode == -1 || reply.ErrorCode == NetworkController::RETURN_CODE_HOST_UNREACHABLE;
 }
 SessionController& Session() { return SessionController::Instance(); }
+int VariantOf(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
 int SinceResume() { return static_cast<int>(ApplicationController::Instance().TimeSinceResume()); }
 
 // ---- What the device remembers
@@ -418,18 +421,22 @@ void LoginController::Take(const UserGetResponse& reply) {
     return Instance().ReloadGame();
   }
   UpdateValuesOnUserGet(reply);
-  if (!isOffline) DaruCache::SetFtueFlagForRetentionPopups(TheUser().GamesPlayedParcheesi > 0);
-  if (isOffline && !Session().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
-  if (isOffline) return LoadLobby();
+  const bool hasPlayed = TheUser().GamesPlayedParcheesi > 0;
+  if (isOffline) {
+    // The server's answer leads a new player on, not to the lobby; who waits too long for it comes here again.
+    if (Session().OnlineLoginInProgress() && DaruCache::IsFirstGameOffered() && !hasPlayed) return;
+    if (!Session().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
+    return LoadLobby();
+  }
+  DaruCache::SetFtueFlagForRetentionPopups(hasPlayed);
+  DaruCache::SetIsFirstGameOffered(!hasPlayed && VariantOf(ExperimentNames::PARCHISI_FTUE_POPUP) > 1 &&
+                                   PromoController::Instance().canShowFtueOnLobby());
   if (CheckLanguageIsSelected()) Enter();
 }
 
 void LoginController::Enter() {
-  const bool isNew =
-      SceneController::Instance().IsInLoading() && IsLoggedIn() &&
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_FTUE_POPUP) > 1 &&
-      !DaruCache::FtueFlagForRetentionPopups() && PromoController::Instance().canShowFtueOnLobby();
-  if (!isNew) return LoadLobby();
+  if (!SceneController::Instance().IsInLoading() || !IsLoggedIn() || !DaruCache::IsFirstGameOffered())
+    return LoadLobby();
   AtLoadingScene([] { Run(ActionShowGameFamiliarityPopup::Create()); });
 }
 
@@ -437,12 +444,14 @@ void LoginController::AskWhichAccount(const UserGetResponse& reply) {
   const auto both = std::make_shared<UserGetResponse>(reply);
   const auto change = [both] {
     Telemetry::Count({"fb_connect", 1, "conflict_confirm"});
+    Run(ActionOnFbConnect::Create(true));
     ApplicationController::Instance().OnReload();
     Instance().UpdateValuesOnUserGet(*both);
     Instance().ReloadGame();
   };
   const auto stay = [this, both] {
     Telemetry::Count({"fb_connect", 1, "conflict_cancel"});
+    Run(ActionOnFbConnect::Create(false));
     Run(ActionResetFBButton::Create());
     FacebookManager::Instance().Logout();
     both->user = *both->user_unconnected;
@@ -473,9 +482,8 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   if (!reply.OfflineUser) DaruCache::SetShowLoginAfterSession(reply.showLoginAfterSession);
   TellAge(user.days_since_account_create);
 
-  const auto variantOf = [&](const char* name) { return experiments.GetVariantForExperiment(name); };
   CleverTapUtils::UpdateProfile(
-      {{ExperimentNames::PARCHISI_FTUE_GAME_V2, fmt::format("{}", variantOf(ExperimentNames::PARCHISI_FTUE_GAME_V2))}});
+      {{ExperimentNames::PARCHISI_FTUE_GAME_V2, fmt::format("{}", VariantOf(ExperimentNames::PARCHISI_FTUE_GAME_V2))}});
   LobbyNotificationController::Instance().OnExperimentUpdated();
   RuvurarAredeDataController::Instance().FetchRuvurarAredePack();
   if (isWhole) {
@@ -483,7 +491,7 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
     JsonConfigurations& configs = JsonConfigurations::Instance();
     for (JsonConfig one : {JsonConfig::Events, JsonConfig::Piggy, JsonConfig::Leaderboards, JsonConfig::Chests})
       configs.Load(one);
-    if (variantOf(ExperimentController::ExperimentNames::ACHIEVEMENT) > 1) configs.Load(JsonConfig::Achievements);
+    if (VariantOf(ExperimentController::ExperimentNames::ACHIEVEMENT) > 1) configs.Load(JsonConfig::Achievements);
     const char* banners = BannerAdsController::Instance().IsEnabledInGame() ? "enabled" : "disabled";
     Telemetry::CountV2({"debug", 1, "banner_ads_enable", banners, banners});
   }
@@ -492,10 +500,10 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   assets.CheckAndDownloadGiftAssets();
   assets.CheckAndDownloadStoreAssets();
   if (reply.OfflineUser) return;  // it knows no experiments, so what the last login has chosen stays
-  DaruCache::SetUxCamExpOn(variantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
-  DaruCache::SetBugsnagVariant(variantOf(ExperimentNames::BUGSNAG_ENABLED));
+  DaruCache::SetUxCamExpOn(VariantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
+  DaruCache::SetBugsnagVariant(VariantOf(ExperimentNames::BUGSNAG_ENABLED));
   QJLogger::ProcessBugsnag(DaruCache::BugsnagVariant());
-  experiments.SetNewLobbyVarient(variantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
+  experiments.SetNewLobbyVarient(VariantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
   PromoController::Instance().SetReferralLinks();
   users.StartExtendedUserDataGet();
 } catch (const std::exception& error) {  // the lobby comes all the same
@@ -513,9 +521,7 @@ void LoginController::TellAge(int days) {
 
 bool LoginController::CheckLanguageIsSelected() {
   if (DaruCache::Language() != 0) return true;
-  const int variant =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LANG_SELECTION);
-  if (variant <= 2) {
+  if (VariantOf(ExperimentNames::PARCHISI_LANG_SELECTION) <= 2) {
     LanguageController::Instance().SetDefaultLanguage();
     return true;
   }
@@ -525,7 +531,12 @@ bool LoginController::CheckLanguageIsSelected() {
   return false;
 }
 
-void LoginController::LoadLobby() { SceneController::Instance().loadLobbyScene(false); }
+void LoginController::LoadLobby() {
+  SceneController::Instance().loadLobbyScene(false);
+  // The lobby will ask him, where the law wants it.
+  if (VariantOf(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT) > 1)
+    ConsentManagementController::Instance().FetchConsent();
+}
 
 // ---- The network comes and goes
 
@@ -588,7 +599,7 @@ void LoginController::ClearCachedUser() {
 }
 
 void LoginController::ReloadGame() {
-  SceneController::Instance().loadLoadingScene(false);
+  SceneController::Instance().loadLoadingScene(true);  // also from there
   ApplicationController::Instance().OnReload();
 }
 

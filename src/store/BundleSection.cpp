@@ -45,6 +45,12 @@ void BundleSection::ScrollBundleToItem(int index) {
     carousel_->PreviousScreen();
 }
 
+void BundleSection::TurnTo(const std::string& packageId) {
+  const auto page = std::ranges::find(
+      pages_, packageId, [](auto& one) -> auto& { return one->Bundle().packageId_; });
+  if (page != pages_.end()) carousel_->GoToScreen(static_cast<int>(page - pages_.begin()));
+}
+
 void BundleSection::ShowPictures() {
   for (const auto& page : pages_) page->ShowBackground();
 }

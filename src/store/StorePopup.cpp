@@ -23,6 +23,7 @@
 #include "store/StoreController.h"
 #include "store/StoreDailyDealsController.h"
 #include "store/StorePurchase.h"
+#include "tutorials/LobbyFtueController.h"
 
 COMPONENT(BuyPopupnew)
 
@@ -75,6 +76,7 @@ void BuyPopupnew::OnPopupEnable() {
   ShowItems();
   view->SetVerticalNormalizedPosition(1);
   LetCardsIn();
+  if (LobbyFtueController::Instance().getFeatureInVisit() == PawnmereFeature::STORE_DAILY_DEALS) ScrollToDailyDeals();
   // Below a notch it stands by itself.
   const float banner = IsInGame() ? BannerAdsController::Instance().GetBannerAdsHeight(false) : 0;
   const float notch = engine::Screen::Size().y - engine::Screen::SafeArea().Max().y;
@@ -182,6 +184,7 @@ void BuyPopupnew::ShowDeals() {
   if (IsInGame() || !all.isEligibleForFeature()) return deals->Clear();
   deals->Fill(all.fetchStoreDailyDeals().reward,
               [](BuyPopupCardnew& card, const auto& deal) { card.ShowDeal(deal.first, deal.second); });
+  if (!deals->Cards().empty()) LobbyFtueController::Instance().markVisited(PawnmereFeature::STORE_DAILY_DEALS);
   deals->Timer()->RunTo(Utils::MillisecondsFromNow(all.TimeLeftForNextRefresh()),
                         {&all, [&all] { all.getRewardConfig(true); }});
 }

@@ -25,6 +25,7 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ScrollToDailyDeals() { ScrollTo(deals->entity()); }
   void ScrollToNoAds() { ScrollTo(noAds->entity()); }
   void ScrollToBundles() { ScrollTo(offers->entity()); }
+  void TurnToBundle(const std::string& packageId) { offers->TurnTo(packageId); }  // among them
 
  private:
   void Refresh();

@@ -22,8 +22,12 @@ struct Place {
   void (BuyPopupnew::*scroll)();
 };
 constexpr Place kPlaces[] = {
-    {CURRENCY_TYPE::COINS, &BuyPopupnew::ScrollToCoins},     {CURRENCY_TYPE::CASH, &BuyPopupnew::ScrollToCash},
-    {CURRENCY_TYPE::BUNDLE, &BuyPopupnew::ScrollToBundles},  {ItemTypes::DailyDeals, &BuyPopupnew::ScrollToDailyDeals},
+    {CURRENCY_TYPE::COINS, &BuyPopupnew::ScrollToCoins},
+    {CURRENCY_TYPE::CASH, &BuyPopupnew::ScrollToCash},
+    {CURRENCY_TYPE::BUNDLE, &BuyPopupnew::ScrollToBundles},
+    {ItemTypes::Bundles, &BuyPopupnew::ScrollToBundles},
+    {"items", &BuyPopupnew::ScrollToItems},
+    {ItemTypes::DailyDeals, &BuyPopupnew::ScrollToDailyDeals},
     {REWARD_TYPE::NO_ADS_PACK, &BuyPopupnew::ScrollToNoAds},
 };
 
@@ -40,8 +44,8 @@ ActionPtr ActionConfirmPurchase::Create(InventoryCardType type, const std::strin
   });
 }
 
-ActionPtr ActionShowStore::Create(const std::string& currencyType) {
-  return AtOnce("ActionShowStore", [currencyType] {
+ActionPtr ActionShowStore::Create(const std::string& currencyType, const std::string& bundle) {
+  return AtOnce("ActionShowStore", [currencyType, bundle] {
     if (LobbyTap::IsOffline()) return;
     if (SceneController::Instance().IsInLobby())
       Run(AtOnce("ShowStoreTab",
@@ -51,6 +55,7 @@ ActionPtr ActionShowStore::Create(const std::string& currencyType) {
     const auto store = PopupController::Instance().GetPopupInstanceByName<BuyPopupnew>(POPUPS.STORE_POPUP_NEW);
     const auto place = std::ranges::find(kPlaces, currencyType, &Place::name);
     if (store && place != std::end(kPlaces)) std::invoke(place->scroll, *store);
+    if (store && !bundle.empty()) store->TurnToBundle(bundle);
   });
 }
 

@@ -23,9 +23,10 @@ namespace ActionConfirmPurchase {
 ActionPtr Create(InventoryCardType type, const std::string& assetId, const engine::Callback<>& buy);
 }
 
-// Opens the store, at the section "coins", "cash", "bundle", "dailyDeals" or "noAdsPack" if one is named.
+// Opens the store, at the section "coins", "cash", "items", "bundles", "dailyDeals" or "noAdsPack" if one is named, and
+// at that bundle.
 namespace ActionShowStore {
-ActionPtr Create(const std::string& currencyType = "");
+ActionPtr Create(const std::string& currencyType = "", const std::string& bundle = "");
 }
 // The lobby's badges show whether there is something new in it.
 namespace ActionShowStoreHighlight {

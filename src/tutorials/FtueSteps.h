@@ -16,7 +16,7 @@ ActionPtr Create(int index, const std::string& from);
 ActionPtr Create(int index, const engine::Vec3& container, const std::string& from);
 }  // namespace ActionProcessFtueFlow
 namespace ActionHideFTUE {
-ActionPtr Create(bool canEndState, bool reconnected, bool isEndingGame);
+ActionPtr Create(bool reconnected = false, bool isEndingGame = false);
 }
 
 // The local player's buttons to talk, which stay away while he is led.

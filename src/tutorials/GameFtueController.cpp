@@ -2,7 +2,6 @@
 
 #include "actions/IAction.h"
 #include "config/ExperimentController.h"
-#include "player/UserController.h"
 #include "protocol/NetworkController.h"
 #include "session/GameController.h"
 #include "tutorials/FtueSteps.h"
@@ -68,11 +67,6 @@ void GameFtueController::SetNextFTUEState() {
 // ---- Questions
 
 bool GameFtueController::isExpEligible() { return HasVariant(ExperimentNames::PARCHISI_FTUE_GAME_V2); }
-
-bool GameFtueController::isFtueEnabled() const {
-  const UserModel* user = UserController::GetCurrentUser();
-  return user && user->GamesPLayed <= 1 && !IsFtueCompleted() && !GameController::Instance().IsPrivate();
-}
 
 bool GameFtueController::canShowHandPointer() const {
   if (!IsFirstBotRoom || m_ftueItems.empty()) return true;

@@ -40,7 +40,6 @@ class GameFtueController : public AbstractController<GameFtueController> {
   // ---- Whom it is for
 
   static bool isExpEligible();  // the older tutorial and its hints are not for him, then
-  bool isFtueEnabled() const;   // he may still get it in this game
   bool IsLeading() const { return IsFirstBotRoom && !IsFtueCompleted(); }
 
   // ---- What the step on the screen allows
@@ -52,7 +51,6 @@ class GameFtueController : public AbstractController<GameFtueController> {
   bool canAutoMoveOnPawnAck() const { return step_ != Item::SELECT_TOKEN && step_ != Item::DICE_ACK_AUTO_MOVE; }
   bool canAutoMoveOnDiceAck() const { return step_ > Item::KILL_MADE; }
   bool showHandOnDiceAfterDelay() const { return step_ == Item::CONTEXTUAL_FTUE_ROLLED_DOUBLE; }
-  bool canResetOverlay() const { return step_ < Item::CONTEXTUAL_FTUE_ROLLED_DOUBLE; }
   bool canShowHandPointer() const;
   bool IsPawnDiceClickBlocked() const;  // without any network his tap would be lost, and the steps count taps
 

@@ -3,21 +3,15 @@
 #include <algorithm>
 
 #include "board/Board.h"
-#include "board/ComponentHolder.h"
-#include "board/DaruCell.h"
-#include "board/Dice.h"
 #include "board/Parts.h"
-#include "board/Pawn.h"
-#include "board/PawnManager.h"
-#include "board/PlayerComponent.h"
 #include "session/GameController.h"
+#include "tutorials/FtueStage.h"
 #include "tutorials/GameContextualFtueController.h"
 #include "tutorials/GameFtueToaster.h"
 #include "tutorials/SkipTutorialFtue.h"
 #include "tutorials/WayArrows.h"
 
 using engine::Vec2;
-using engine::Vec3;
 using Mood = DiceBoyAnimState;
 using Icon = FtueToasterIcon;
 
@@ -27,12 +21,6 @@ namespace {
 
 GameFtueController& FirstGame() { return GameFtueController::Instance(); }
 GameContextualFtueController& Hints() { return GameContextualFtueController::Instance(); }
-
-constexpr unsigned Bits(std::initializer_list<int> parts) {
-  unsigned bits = 0;
-  for (int part : parts) bits |= 1u << part;
-  return bits;
-}
 
 void CountHint(const char* phylum, const char* classs, const char* family) {
   Telemetry::Count({.counter = "hints",
@@ -79,7 +67,7 @@ struct StepLook {
   ScriptedGameFtueItems step;
   const char* statistic;
   double delay, settle;  // seconds until it is shown, and then until taps count
-  unsigned parts;
+  FtueStage::Parts parts;
   GameFtueToaster::Message message;
 };
 
@@ -88,10 +76,10 @@ struct StepLook {
 // ---- Life
 
 void GameFtueUi::OnCreate() {
+  ShowChest();
   ResetAll(false);
   Listen();
-  IsSkipTutorialButtonEnabled = FirstGame().IsFirstBotRoom;
-  SetSkipTutorialButtonEnabled(true);  // also while nobody else has come yet
+  LetSkip(FirstGame().IsFirstBotRoom);  // also while nobody else has come yet
   OnFtueStateUpdate(FirstGame().CurrentFtueStep());
 }
 
@@ -116,16 +104,16 @@ void GameFtueUi::StopListening() {
 
 void GameFtueUi::Reset(bool fromInitBoard) {
   HideHint(true);
-  if (fromInitBoard) {
-    Listen();
-    IsSkipTutorialButtonEnabled = FirstGame().IsFirstBotRoom;
-  } else {
-    IsSkipTutorialButtonEnabled = false;
-  }
+  if (fromInitBoard) Listen();
+  LetSkip(fromInitBoard && FirstGame().IsFirstBotRoom);
   isChestActive_ = isChestActive_ && IsSkipTutorialButtonEnabled;
   ShowChest();
-  SetSkipTutorialButtonEnabled(true);
   ResetAll(true);
+}
+
+void GameFtueUi::LetSkip(bool isAllowed) {
+  IsSkipTutorialButtonEnabled = isAllowed;
+  SetSkipTutorialButtonEnabled(true);
 }
 
 void GameFtueUi::SetSkipTutorialButtonEnabled(bool isEnabled) {
@@ -161,39 +149,40 @@ void GameFtueUi::OnFtueStateUpdate(Step step) {
 }
 
 double GameFtueUi::HideCurrentStep() {
-  for (const auto& part : parts_) Show(part, false);
+  stage_->HideParts();
   Show(m_arrowKillPathAnim, false);
   Show(m_arrowHomeLaneAnim, false);
-  if (!m_gameToaster->entity().IsActive() || Hints().FtueInVisit != Hint::NONE) return 0;
-  m_gameToaster->Hide();
+  if (!stage_->Guide()->entity().IsActive() || Hints().FtueInVisit != Hint::NONE) return 0;
+  stage_->Guide()->Hide();
   return GameFtueToaster::kTimeToHide;
 }
 
 void GameFtueUi::ShowNextStep(Step step) {
+  using enum FtueStage::Part;
   static const std::array kSteps = {
       StepLook{Step::WELCOME,
                "intro_1_win_chest",
                0,
                0.2,
-               Bits({Dark, Home, Dice, RollText}),
+               {Dark, Home, Dice, RollText},
                {"WELCOME_TOKEN", "GAME_FTUE_WELCOME", {0, 350}, Mood::HAPPY, Icon::CHEST}},
       StepLook{Step::TOKEN_OUT_WITH_FIVE,
                "intro_3_tokens_opens_with_5",
                0,
                0.2,
-               Bits({Dark, Nest, Hand}),
+               {Dark, Nest, Hand},
                {"", "FTUE_S5", {0, 80}, Mood::PROUD}},
-      StepLook{Step::SELECT_TOKEN, "intro_4_tap_token", 0, 0.2, Bits({Dark, Pawn, Hand}), {"", "FTUE_S3", {0, 135}}},
-      StepLook{Step::SELECT_TOKEN_WITH_ONLY_HAND, "intro_5_tap_token_only_hand", 0.5, 0, Bits({Hand})},
-      StepLook{Step::CONTEXTUAL_FTUE_ROLLED_DOUBLE, "", 3, 0, Bits({Dice})},
-      StepLook{Step::KILL_CHANCE, "intro_6_kill_chance", 1, 0.2, Bits({Hand})},
+      StepLook{Step::SELECT_TOKEN, "intro_4_tap_token", 0, 0.2, {Dark, Pawn, Hand}, {"", "FTUE_S3", {0, 135}}},
+      StepLook{Step::SELECT_TOKEN_WITH_ONLY_HAND, "intro_5_tap_token_only_hand", 0.5, 0, {Hand}},
+      StepLook{Step::CONTEXTUAL_FTUE_ROLLED_DOUBLE, "", 3, 0, {Dice}},
+      StepLook{Step::KILL_CHANCE, "intro_6_kill_chance", 1, 0.2, {Hand}},
       StepLook{Step::KILL_MADE,
                "intro_7_kill_made",
                1,
                0.2,
-               Bits({Hand}),
+               {Hand},
                {"EXTRA_MOVES_FOR_KILL_CF_HEADER", "EXTRA_MOVES_FOR_KILL_CF", {-80, 400}, Mood::HAPPY, Icon::SKULL}},
-      StepLook{Step::DICE_ACK_AUTO_MOVE, "intro_8_auto_move_5", 1, 0.2, 0, {"", "FTUE_S7", kAboveBoard}}};
+      StepLook{Step::DICE_ACK_AUTO_MOVE, "intro_8_auto_move_5", 1, 0.2, {}, {"", "FTUE_S7", kAboveBoard}}};
   m_currentFtueStep = step;
   const auto look = std::ranges::find(kSteps, step, &StepLook::step);
   if (look == kSteps.end()) {
@@ -209,12 +198,9 @@ void GameFtueUi::ShowNextStep(Step step) {
       isChestActive_ = true;
       ShowChest();
     }
-    pawnToTap_ = -1;
-    for (int part = 0; part < kParts; ++part) Show(parts_[part], look->parts & 1u << part);
-    PutPartsInPlace();
+    stage_->Show(look->parts, look->message);
     if (look->step == Step::KILL_CHANCE) m_arrowKillPathAnim->Show(WayToCapture());
     if (look->step == Step::DICE_ACK_AUTO_MOVE) m_arrowHomeLaneAnim->Show(WayHome());
-    if (*look->message.body) m_gameToaster->Show(look->message);
     After("settle", look->settle, [this] { inTransitionToStep_ = Step::NONE; });
   });
 }
@@ -224,11 +210,11 @@ void GameFtueUi::ResetAll(bool fromReset) {
     for (const char* timer : {"show", "hide", "settle"}) Cancel(timer);
     m_currentFtueStep = inTransitionToStep_ = Step::NONE;
   }
-  for (const auto& part : parts_) Show(part, false);
+  stage_->HideParts();
   Show(m_arrowKillPathAnim, false);
   Show(m_arrowHomeLaneAnim, false);
   if (Hints().FtueInVisit != Hint::NONE) return;
-  Show(m_gameToaster, false);
+  Show(stage_->Guide(), false);
   Show(m_gameToasterWithoutDiceBoy, false);
   Show(hintRing_, false);
 }
@@ -255,7 +241,7 @@ void GameFtueUi::ShowHint(Hint hint, int diceValue) {
   const HintLook& look = *std::ranges::find(kHints, hint, &HintLook::hint);
   const bool isFirstGame = FirstGame().IsFirstBotRoom;
   const bool isLine = isFirstGame && hint == Hint::EXTRA_ROLL_FOR_DOUBLE_CF;
-  const auto& toaster = isLine ? m_gameToasterWithoutDiceBoy : m_gameToaster;
+  const auto& toaster = isLine ? m_gameToasterWithoutDiceBoy : stage_->Guide();
   toaster->Show({look.header, look.body, kAboveBoard, look.mood, look.icon, diceValue});
   hintPawns_ = Hints().PawnsOf(hint);
   Show(hintRing_, !hintPawns_.empty());
@@ -266,7 +252,7 @@ void GameFtueUi::ShowHint(Hint hint, int diceValue) {
 void GameFtueUi::HideHint(bool isAtOnce) {
   Cancel("hint");
   if (Hints().FtueInVisit == Hint::NONE) return;
-  m_gameToaster->Hide();
+  stage_->Guide()->Hide();
   m_gameToasterWithoutDiceBoy->Hide();
   Show(hintRing_, false);
   if (isAtOnce)
@@ -277,67 +263,11 @@ void GameFtueUi::HideHint(bool isAtOnce) {
 
 void GameFtueUi::OnHideContextualFtue() { HideHint(true); }
 
-// ---- Places. Pawns come and go while a step is shown, so they are followed.
-
-namespace {
-
-Board& TheBoard(const engine::Component& view) { return *view.entity().GetInParents<ComponentHolder>()->GetBoard(); }
-
-Vec3 Middle(const std::vector<Vec3>& places) {
-  Vec3 sum;
-  for (const Vec3& one : places) sum = sum + one;
-  return places.empty() ? sum : sum * (1.0f / static_cast<float>(places.size()));
-}
-
-}  // namespace
-
-Vec3 GameFtueUi::PlaceOfDice() const {
-  std::vector<Vec3> places;
-  if (const auto seat = TheBoard(*this).GetPlayerComponent(TheGame().MyIndex()))
-    for (const auto& die : seat->Dices()) places.push_back(die->entity().Position());
-  return Middle(places);
-}
-
-Vec3 GameFtueUi::PlaceOfHome() const {
-  std::vector<Vec3> places;
-  if (const auto& parts = TheBoard(*this).Components())
-    for (const auto& home : parts->HomeTiles) places.push_back(home->entity().Position());
-  return Middle(places);
-}
-
-Vec3 GameFtueUi::PlaceOfPawn() const {
-  const auto pawn = TheBoard(*this).pawnManager->GetPawnById(TheGame().MyIndex(), std::max(pawnToTap_, 0));
-  return pawn ? pawn->entity().Position() : Vec3();
-}
-
-Vec2 GameFtueUi::OnScreen(const Vec3& place) const {
-  const Vec2 at = engine::ToScreen(TheBoard(*this).entity(), place);
-  return entity().ToLocal(engine::FromScreen(entity(), at)).Flat();
-}
+// ---- Places
 
 void GameFtueUi::PutPartsInPlace() {
-  const GamePlayer* me = TheGame().Me();
-  if (!me) return;
-  if (pawnToTap_ == -1 && FirstGame().highlightOnlyOneHomePawn()) pawnToTap_ = 1;
-  for (const auto& [move, pawns] : me->PawnHighlightMap)
-    if (pawnToTap_ == -1 && !pawns.empty()) pawnToTap_ = pawns.front().PawnId;
-  auto put = [this](const engine::Ref<engine::Entity>& part, auto place) {
-    if (part && part->IsActive()) part->SetLocalPosition({OnScreen((this->*place)()), 0});
-  };
-  put(parts_[Dice], &GameFtueUi::PlaceOfDice);
-  put(parts_[RollText], &GameFtueUi::PlaceOfDice);
-  put(parts_[Pawn], &GameFtueUi::PlaceOfPawn);
-  put(parts_[Hand], &GameFtueUi::PlaceOfPawn);
-  put(parts_[Home], &GameFtueUi::PlaceOfHome);
-  put(m_chest, &GameFtueUi::PlaceOfHome);
-  if (const auto& board = TheBoard(*this).Components(); board && parts_[Nest]->IsActive())
-    parts_[Nest]->SetLocalPosition({OnScreen(board->NestWhiteBox->Position()), 0});
-  if (!hintRing_->IsActive()) return;
-  std::vector<Vec3> places;
-  for (int id : hintPawns_)
-    if (const auto pawn = TheBoard(*this).pawnManager->GetPawnById(me->Index, id))
-      places.push_back(pawn->entity().Position());
-  hintRing_->SetLocalPosition({OnScreen(Middle(places)), 0});
+  if (m_chest->IsActive()) m_chest->SetLocalPosition({stage_->OnScreen(stage_->PlaceOfHome()), 0});
+  if (hintRing_->IsActive()) hintRing_->SetLocalPosition({stage_->OnScreen(stage_->PlaceOfPawns(hintPawns_)), 0});
 }
 
 void GameFtueUi::OnLateFrame() { PutPartsInPlace(); }
@@ -361,7 +291,7 @@ std::vector<Vec2> GameFtueUi::WayToCapture() const {
       std::vector<Vec2> way;
       for (int step = 0; step <= move; ++step) {
         const int cell = step == 0 ? from : table.GetPawnPosAfterMoveNew(me->Index, from, step);
-        way.push_back(OnScreen(TheBoard(*this).GetWorldPositionCell(cell, me->Index, pawn.PawnId)));
+        way.push_back(stage_->OnScreen(stage_->TheBoard().GetWorldPositionCell(cell, me->Index, pawn.PawnId)));
       }
       return way;
     }
@@ -375,8 +305,8 @@ std::vector<Vec2> GameFtueUi::WayHome() const {
   const BoardGeometry& board = TheGame().Board();
   std::vector<Vec2> way;
   for (int left = board.HouseLengthForPawn(); left > 0; --left)
-    way.push_back(OnScreen(TheBoard(*this).GetWorldPositionCell(
+    way.push_back(stage_->OnScreen(stage_->TheBoard().GetWorldPositionCell(
         board.ConvertLocalToGlobalPosition(me, board.FinishProgress() - left), me, 0)));
-  way.push_back(OnScreen(TheBoard(*this).GetWorldPositionCell(kHome, me, 0)));
+  way.push_back(stage_->OnScreen(stage_->TheBoard().GetWorldPositionCell(kHome, me, 0)));
   return way;
 }

@@ -45,3 +45,5 @@ void ParchisFTUEController::DisableFTUE() {
   currentState_ = FTUEState::FTUE_END_STATE;
   IsFTUEDisabled = true;
 }
+
+void ParchisFTUEController::BreakOff() { isFTUERunning_ = IsFtueShowing = IsClickedForFTUE = false; }

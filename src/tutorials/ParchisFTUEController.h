@@ -21,17 +21,18 @@ class ParchisFTUEController : public AbstractController<ParchisFTUEController> {
 
   bool isFtueGame() const;     // the whole game is one for beginners
   bool isFtueEnabled() const;  // the tutorial runs in it
+  bool HasLed() const { return isFtueEnabled() || (IsFTUEDisabled && isFtueGame()); }  // so far
   bool IsFtueCompleted() const;
   FTUEState GetCurrentState() const;  // as kept
 
   void EnableFtue();
   void SetNextFTUEState(FTUEState stateToSet);
   void DisableFTUE();
+  void BreakOff();  // he plays another game
 
-  bool IsFtueShowing = false;          // the overlay is on
-  bool IsCurrentStateRunning = false;  // with its masks
-  bool IsClickedForFTUE = false;       // he has opened the choice over the pawn
-  bool IsFTUEDisabled = false;         // it was ended in this run of the app
+  bool IsFtueShowing = false;     // the overlay is on
+  bool IsClickedForFTUE = false;  // he has opened the choice over the pawn
+  bool IsFTUEDisabled = false;    // it was ended in this run of the app
 
  private:
   static constexpr int numberOfFtueSteps = 9;

@@ -51,7 +51,8 @@ void SkipTutorialFtue::OnSkipTutorialButtonClick() {
   popup->ChangePrimarySprite(true);
   popup->SetPrimaryButtonSpinner(false);
   popup->SetSecondaryButtonSpinner(false);
-  popup->ChangeSecondarySprite(true);
+  constexpr int kBlue = 3;
+  popup->ChangeSecondarySprite(!isToLobby, kBlue);
   PopupController::Instance().ShowPopup(object);
 }
 

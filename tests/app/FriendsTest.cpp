@@ -37,12 +37,12 @@ class FriendsTest : public AppStage {
   static std::vector<std::string> Names() {
     std::vector<std::string> names;
     for (const Ref<FriendsCard>& card : Cards())
-      names.push_back(card->entity().Find("Name")->Get<engine::Label>()->Text());
+      names.push_back(card->entity().Find("Names/Name")->Get<engine::Label>()->Text());
     return names;
   }
   static Ref<Entity> CardOf(const std::string& name, const char* part) {
     for (const Ref<FriendsCard>& card : Cards())
-      if (card->entity().Find("Name")->Get<engine::Label>()->Text() == name) return card->entity().Find(part);
+      if (card->entity().Find("Names/Name")->Get<engine::Label>()->Text() == name) return card->entity().Find(part);
     return nullptr;
   }
 
@@ -136,5 +136,5 @@ TEST_F(FriendsTest, ASharedLinkBringsWhatItHolds) {
   ASSERT_TRUE(InTime([&] { return !link.empty(); }));
   EXPECT_THAT(link, testing::StartsWith("https://go.pawnmere.example/?link=https%3A%2F%2F"));
   engine::The<engine::Links>().TellDynamicLink(Utils::DecodeURL(link.substr(link.find('=') + 1)));
-  EXPECT_TRUE(PromoController::Instance().canClaimLuckyKey());
+  EXPECT_TRUE(InTime([] { return IsOpen(POPUPS.LUCKY_CHEST_POPUP); }));
 }

@@ -1,5 +1,7 @@
 // The lucky chest by touch, against the servers in small.
 
+#include <gmock/gmock.h>
+
 #include "app/AppStage.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -10,6 +12,10 @@
 using engine::Entity;
 using engine::Ref;
 using service::Fault;
+using testing::AllOf;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::StartsWith;
 
 namespace {
 
@@ -119,6 +125,10 @@ TEST_F(LuckyChestTest, FriendsGetAKeyADayAndARefusedOneCanBeSentAgain) {
   Step(1);
   EXPECT_GT(sent(), 1);
   EXPECT_FALSE(popup()->Find("Content/Buttons/All")->Get<engine::Button>()->IsInteractable());
+  outside::Take();
+  Tap(popup()->Find("Content/Buttons/Link"));
+  Step(0.5);
+  EXPECT_THAT(outside::Take(), Contains(AllOf(StartsWith("share Hi!"), HasSubstr("/?link="), HasSubstr("%26lk%3D"))));
   const std::vector<std::string> heard = service->Heard("/viral/create/request");
   EXPECT_EQ(heard.size(), 3);
 }

@@ -3,6 +3,7 @@
 #include "app/AppStage.h"
 #include "engine/Device.h"
 #include "lobby/PopupController.h"
+#include "notices/PushNotifController.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
 
@@ -51,6 +52,14 @@ TEST_F(NewsTest, ATappedInvitationLeadsFromTheStartToTheFriendsTable) {
   ASSERT_TRUE(StartBy("OnPushNotification", Invitation()));
   const std::string host = service->Players().Friends().front().pid;
   EXPECT_TRUE(InTime([&] { return Session().Game() && Session().Game()->GetPlayerById(host); }));
+}
+
+TEST_F(NewsTest, FriendsHearOfHimAgainWhenHeLeavesAnInvitationAlone) {
+  ASSERT_TRUE(LogIn());
+  const bool& holdsBack = PushNotifController::Instance().NotificationProcessing;
+  Tell("OnFirebaseMessage", Invitation());
+  ASSERT_TRUE(InTime([&] { return holdsBack; }));
+  EXPECT_TRUE(InTime([&] { return !holdsBack; }));
 }
 
 TEST_F(NewsTest, AGiftIsHisOnceAndWhatDoesNotFitDoesNothing) {

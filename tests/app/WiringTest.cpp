@@ -58,33 +58,20 @@ TEST_F(WiringTest, TheStartIsToldToTelemetry) {
     EXPECT_THAT(heard()[0], testing::HasSubstr(fmt::format("%2C{}%2C1%2C", event)));
 }
 
-// What is never answered fails silently, so each question has its answer, but for those of features to come. Whoever
-// brings one takes its line away.
+// What is never answered fails silently.
 TEST_F(WiringTest, EveryQuestionIsAnswered) {
-  const std::set<std::string> toCome = {"onPopupClose"};
   std::set<std::string> open;
-  for (const QuestionSheet* sheet : std::initializer_list<const QuestionSheet*>{
-           &Ask(), &AskSession(), &AskRouter(), &AskTable(), &engine::The<PopupQuestions>()})
+  for (const QuestionSheet* sheet :
+       std::initializer_list<const QuestionSheet*>{&Ask(), &AskSession(), &AskRouter(), &AskTable()})
     for (const AnyQuestion* one : sheet->Questions())
       if (!one->IsAnswered()) open.insert(one->Name());
-  EXPECT_THAT(open, testing::ContainerEq(toCome));
+  EXPECT_THAT(open, testing::IsEmpty());
 }
 
 // Taps tell of a popup without a template that it is coming soon. That is so for these; whoever brings one takes its
 // line away, and with the last one LobbyTap::TellComing goes.
 TEST_F(WiringTest, EveryPopupIsThere) {
-  const std::set<std::string_view> toCome = {"ConsentPopup",
-                                             "FreeDicePopup",
-                                             "GetConnectedPopup",
-
-                                             "LeaderboardInfoPopupnew",
-                                             "LeaderboardRewardPopup",
-                                             "LocalAdRewardPopup",
-                                             "LocalAdRewardPopupCongrats",
-                                             "LocalAdRewardPopupV2",
-                                             "PromoPopup",
-                                             "WatchAdsPopup",
-                                             "WatchAdsPopupNew"};
+  const std::set<std::string_view> toCome = {"LeaderboardInfoPopupnew", "LeaderboardRewardPopup"};
   Step(2);
   std::set<std::string_view> missing;
   for (const PopupName& one : AllPopups())

@@ -1,6 +1,7 @@
 // Leagues by touch, against the servers in small: the division, the pause, what a season brings, the first league.
 
 #include "app/AppStage.h"
+#include "chests/ChestController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "leagues/LeagueController.h"
@@ -219,7 +220,10 @@ TEST_F(FirstLeagueTest, TheFirstOnlineGameFromItsLevelOnOpensLeagues) {
   ASSERT_TRUE(PlayAndWin());
   ASSERT_TRUE(InTime([] {
     if (Popups().IsActive(POPUPS.LEAGUES_UNLOCKED_POPUP)) return true;
-    Popups().HideAllActivePopups();  // others come first
+    ChestController& chests = ChestController::Instance();
+    if (chests.IsFTUEOn()) chests.EndFTUE();  // lessons and others come first
+    if (chests.IsTutorialOn()) chests.EndFragmentFTUE();
+    Popups().HideAllActivePopups();
     return false;
   }));
   EXPECT_EQ(Text(In(POPUPS.LEAGUES_UNLOCKED_POPUP, "Name")), "Bronze");

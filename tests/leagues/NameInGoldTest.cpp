@@ -1,7 +1,10 @@
 // Who shines in gold.
 
 #include "app/AppStage.h"
+#include "engine/Label.h"
+#include "leagues/NameInGold.h"
 #include "leagues/NameInGoldController.h"
+#include "lobby/LobbyHudComponent.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "social/StatusController.h"
@@ -48,6 +51,17 @@ TEST_F(NameInGoldTest, MoreStrangersShineAsTheSeasonGoesOnAndFriendsAsTheyAre) {
   EXPECT_TRUE(Names().HasNameInGold("501"));
   EXPECT_TRUE(Names().HasNameInGold("BOT7"));
   for (const char* plain : {TheUser().Pid.c_str(), "BOT502", "guest"}) EXPECT_FALSE(Names().HasNameInGold(plain));
+}
+
+TEST_F(NameInGoldTest, ANameIsWrittenInGoldUntilTheSeasonEnds) {
+  ASSERT_TRUE(LogIn());
+  const auto& hud = engine::FindObject<LobbyHudComponent>()->entity();
+  const auto isInGold = [&] { return hud.Find("GoldName")->IsActive() && !hud.Find("Name")->IsActive(); };
+  hud.Find("GoldName")->Get<NameInGold>()->Show("Mia", true);
+  EXPECT_TRUE(isInGold());
+  VorlPassController::Instance().OnVorlPassSeasonEnded.Raise();
+  EXPECT_FALSE(isInGold());
+  EXPECT_EQ(hud.Find("Name")->Get<engine::Label>()->Text(), "Mia");
 }
 
 }  // namespace

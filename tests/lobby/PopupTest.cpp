@@ -77,7 +77,6 @@ class PopupTest : public Stage {
     }});
   }
   static PopupController& Popups() { return PopupController::Instance(); }
-  static PopupQuestions& Asked() { return engine::The<PopupQuestions>(); }
   static Ref<PopupComponent> Get(int key) { return Popups().GetPopup<PopupComponent>(key); }
   void Back() { Push({.kind = engine::InputEvent::Kind::Back}); }
 
@@ -91,14 +90,13 @@ TEST_F(PopupTest, KeysAreDistinctAndTemplatesAsWell) {
     EXPECT_EQ(names.emplace(one, one.Name()).first->second, one.Name());
     if (!one.Path().empty()) EXPECT_TRUE(paths.insert(one.Path()).second) << one.Path();
   }
-  EXPECT_EQ(names.size(), 128u);  // one popup has two names in code
+  EXPECT_EQ(names.size(), 127u);  // one popup has two names in code
   EXPECT_GT(paths.size(), 100u);
   EXPECT_EQ(POPUPS.PLAYER_KICK_POPUP, PopupKey("KickoutPopup"));
 }
 
 TEST_F(PopupTest, AShowAndAHideTellInOrder) {
   CountPopups();
-  Asked().onPopupClose = [](PawnmereFeature) { told.push_back("tutorial"); };
   Popups().OnPopUpViewStateChangedEvent.Add(
       &Popups(), [](const std::string& name, int state) { told.push_back(fmt::format("{} is {}", name, state)); });
   Ref<PopupComponent> popup = Get(POPUPS.CHEST_RULES_POPUP);
@@ -113,7 +111,7 @@ TEST_F(PopupTest, AShowAndAHideTellInOrder) {
                                   "count ChestRulesPopup show gold"));
   EXPECT_FALSE(Popups().ShowPopup(POPUPS.CHEST_RULES_POPUP));
   EXPECT_TRUE(Popups().HidePopup(POPUPS.CHEST_RULES_POPUP));
-  EXPECT_THAT(Told(), ElementsAre("tutorial", "count ChestRulesPopup hide gold",
+  EXPECT_THAT(Told(), ElementsAre("count ChestRulesPopup hide gold",
                                   "ChestRulesPopup disable active=false order=1 visible=false stacked=false",
                                   "ChestRulesPopup added active=false order=1 visible=false stacked=false",
                                   "ChestRulesPopup is 0"));
@@ -318,12 +316,12 @@ TEST_F(PopupTest, APlacedPopupThatDestroysItselfLeavesTheOthersToBeFound) {
   Frame();
   Make(R"xml(<entity name="Popups"><PopupPool popupParents="Layer" popups="Layer/*"/><entity name="Layer"><Canvas/>
       <entity name="Exit"><Canvas/><CanvasGroup/><PopupComponent AnimateOnLaunch="false"/></entity>
-      <entity name="ConsentPopup"><Canvas/><CanvasGroup/><PopupComponent DestroyOnHide="true" AnimateOnLaunch="false"/></entity>
+      <entity name="RateUsPopup"><Canvas/><CanvasGroup/><PopupComponent DestroyOnHide="true" AnimateOnLaunch="false"/></entity>
       <entity name="SettingsPopup"><Canvas/><CanvasGroup/><PopupComponent AnimateOnLaunch="false"/></entity>
     </entity></entity>)xml");
-  Popups().ShowPopup(POPUPS.CONSENT_POPUP);
-  EXPECT_TRUE(Popups().HidePopup(POPUPS.CONSENT_POPUP));
-  EXPECT_FALSE(Popups().GetPopup(POPUPS.CONSENT_POPUP));
+  Popups().ShowPopup(POPUPS.RATE_US_POPUP);
+  EXPECT_TRUE(Popups().HidePopup(POPUPS.RATE_US_POPUP));
+  EXPECT_FALSE(Popups().GetPopup(POPUPS.RATE_US_POPUP));
   EXPECT_TRUE(Popups().GetPopup(POPUPS.EXIT_CONFIRMATION));
   EXPECT_TRUE(Popups().GetPopup(POPUPS.SETTING_POPUP));
 }
@@ -340,7 +338,7 @@ TEST_F(PopupTest, AHideInsideAHideDoesNothing) {
     Told();
     EXPECT_TRUE(Popups().HidePopup(popup));
     EXPECT_EQ(std::count(told.begin(), told.end(), "hidden"), destroys ? 2 : 1);  // the second one listens twice
-    EXPECT_THAT(told, testing::Contains(testing::HasSubstr(" disable ")));  // and its view tidies up
+    EXPECT_THAT(told, testing::Contains(testing::HasSubstr(" disable ")));        // and its view tidies up
     EXPECT_EQ(bool(popup), !destroys);
   }
 }

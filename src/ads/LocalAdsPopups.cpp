@@ -1,0 +1,115 @@
+// What a film for the next roll begins and ends with.
+
+#include "actions/AbstractAction.h"
+#include "ads/LocalAdsContainer.h"
+#include "engine/Label.h"
+#include "engine/Template.h"
+#include "engine/Tween.h"
+#include "foundation/ColorButton.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupBase.h"
+#include "lobby/PopupSteps.h"
+#include "localisation/LanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
+#include "localisation/ToggleSlider.h"
+#include "session/GameController.h"
+
+namespace {
+
+constexpr const char* kFamily = "bot_gameplay_BotGameAdReward";
+
+// The popup stays until the player can use what he has earned.
+void Roll(int value, PopupComponent& popup) {
+  GameController& game = GameController::Instance();
+  LobbyTap::Click();
+  if (const char* reason = game.IsActive() ? LocalAdsContainer::WhyNoRoll() : nullptr)
+    return Utils::ShowToastMessage(LanguageManager::Instance().GetText(reason));
+  PopupController::Instance().HidePopup(engine::Ref<PopupComponent>(&popup));
+  if (!game.IsActive()) return;
+  game.OnDebugDiceSelected(value);
+  Run(ActionTriggerDiceRoll::Create());
+}
+
+}  // namespace
+
+class LocalAdsIntroPopup : public PopupBase {
+ public:
+  void Initialize(int adsLeft) {
+    const bool isSix = LocalAdsContainer::GivesSix();
+    QJLanguageSupport::Of(*header_).UpdateTokenAndRefresh(isSix ? "GET_6" : "CHOOSE_ROLL");
+    QJLanguageSupport::Of(*description_).UpdateTokenAndRefresh(isSix ? "WATCH_AD_6" : "WATCH_AD_ROLL");
+    QJLanguageSupport::Of(*left_).UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", {{"NUM", fmt::format("{}", adsLeft)}});
+    Telemetry::Count({"popup", 1, "ad_confirm_popup", "open", fmt::format("{}", adsLeft), kFamily});
+  }
+  void OnToggleClicked() {
+    toggle_->SetIsOn(!toggle_->IsOn());
+    Telemetry::Count({"button", toggle_->IsOn(), "dont_show_again", "ad_confirm_popup", "", kFamily});
+  }
+  void OnWatchAdsClicked() {
+    LobbyTap::Click();
+    if (toggle_->IsOn()) DaruCache::SetBotAdsFtueShown(0);
+    Telemetry::Count({"button", 1, "initiate", "ad_confirm_popup", "", kFamily});
+    PopupController::Instance().HidePopup(Popup());
+    Run(ActionTriggerLocalAd::Create());
+  }
+
+ private:
+  engine::Ref<engine::Label> header_, description_, left_;
+  engine::Ref<ToggleSlider> toggle_;
+
+  OPERATIONS(OnToggleClicked, OnWatchAdsClicked)
+  FIELDS(header_, description_, left_, toggle_)
+};
+COMPONENT(LocalAdsIntroPopup)
+
+class LocalAdsResultPopup : public PopupBase, public IPopupEnable {
+ public:
+  void OnPopupEnable() override { Choose(0); }
+  void OnDiceClicked(int roll) {
+    LobbyTap::Click();
+    Choose(roll);
+  }
+  void OnRollClicked() {
+    Telemetry::Count({"button", 1, "ad_choose_roll_popup", fmt::format("{}", selectedRoll_), "", kFamily});
+    Roll(selectedRoll_, *Popup());
+  }
+
+ private:
+  void Choose(int roll) {
+    selectedRoll_ = roll;
+    rollButton_->SetInteractable(roll > 0);
+    for (int face = 1; const engine::Ref<engine::Entity>& tile : dice_) {
+      const bool isChosen = face++ == roll;
+      tile->Find("On")->SetActive(isChosen);
+      engine::ScaleTo(tile->Find("Die"), isChosen ? 1.15f : 1, 0.2f).Ease(engine::Ease::OutBack);
+    }
+  }
+
+  int selectedRoll_ = 0;  // none
+  std::vector<engine::Ref<engine::Entity>> dice_;
+  engine::Ref<ColorButton> rollButton_;
+
+  OPERATIONS(OnDiceClicked, OnRollClicked)
+  FIELDS(dice_, rollButton_)
+};
+COMPONENT(LocalAdsResultPopup)
+
+class LocalAdsCongratsPopup : public PopupBase {
+ public:
+  void OnRollClicked() {
+    Telemetry::Count({"button", 1, "ad_congratulations_popup", "6", "", kFamily});
+    Roll(6, *Popup());
+  }
+
+ private:
+  OPERATIONS(OnRollClicked)
+};
+COMPONENT(LocalAdsCongratsPopup)
+
+ActionPtr ActionShowLocalAdsIntro::Create(int adsLeft) {
+  return OpenPopup<LocalAdsIntroPopup>("ActionShowLocalAdsIntro", POPUPS.LOCAL_INFO_POPUP,
+                                       [=](LocalAdsIntroPopup& popup) { popup.Initialize(adsLeft); });
+}

@@ -1,0 +1,105 @@
+// Cash for a film: from the lobby's button, and now and then by itself.
+
+#include "ads/AdSteps.h"
+#include "ads/AdsController.h"
+#include "config/ExperimentController.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "foundation/Constants.h"
+#include "foundation/Numbers.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "lobby/PopupBase.h"
+#include "lobby/PopupSteps.h"
+#include "localisation/QJLanguageSupport.h"
+
+namespace {
+
+AdsController& Ads() { return AdsController::Instance(); }
+
+}  // namespace
+
+class WatchAdsPopup : public PopupBase {
+ public:
+  virtual void InitWatchAdsScreen(const AdsInfo& adsInfo) {
+    ShowReward(adsInfo);
+    ShowCount("WATCH_AD_POPUP_TXT03", Ads().GetAdsShownCount(adsInfo.PlacementId));
+  }
+
+  void OnWatchAdClicked() {
+    const std::string& popup = entity().Name();
+    LobbyTap::Click();
+    if (LobbyTap::IsOffline()) return;
+    Telemetry::CountV2({"button", 1, popup, "watch_ad", Ads().LastPlacement()});
+    PopupController::Instance().HidePopup(Popup());
+    if (Ads().IsVideoAvailable(placement_)) return Ads().ShowRewardedVideo(placement_);
+    Telemetry::Count({"ads", 1, "ads_unavailable", popup + "-OWAC"});
+    Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT"));
+  }
+
+ protected:
+  void ShowReward(const AdsInfo& adsInfo) {
+    const bool isCash = adsInfo.RewardType == CURRENCY_TYPE::CASH;
+    placement_ = adsInfo.PlacementId;
+    icon_->SetSprite(engine::Sprite::Find(isCash ? "ui/cash" : "ui/coin"));
+    QJLanguageSupport::Of(*amount_).UpdateTokenAndRefresh(
+        isCash ? "LTV_CASH_FREE_TOKEN" : "COIN_NUM_TOKEN",
+        {{"NUM", Utils::GetLocaleNumber(adsInfo.RewardAmount, {.compressToK = true})}});
+  }
+  void ShowCount(const char* token, int count) {
+    const int most = Ads().GetAdsMaxCount(placement_);
+    QJLanguageSupport::Of(*count_).UpdateTokenAndRefresh(
+        token, {{"NUM", fmt::format("{}", count)}, {"DEN", fmt::format("{}", most)}});
+  }
+
+ private:
+  std::string placement_;
+  engine::Ref<engine::Image> icon_;
+  engine::Ref<engine::Label> amount_, count_;
+
+  OPERATIONS(OnWatchAdClicked)
+  FIELDS(icon_, amount_, count_)
+};
+COMPONENT(WatchAdsPopup)
+
+// Comes by itself, and can't be closed at once. It has a form for each variant of the experiment, from 2 on; the first
+// form is for all others.
+class WatchAdsPopupNew : public WatchAdsPopup {
+ public:
+  void InitWatchAdsScreen(const AdsInfo& adsInfo) override {
+    ShowReward(adsInfo);
+    ShowCount("WATCH_AD_POPUP_TXT02",
+              Ads().GetAdsMaxCount(adsInfo.PlacementId) - Ads().GetAdsShownCount(adsInfo.PlacementId));
+    ShowForm(adsInfo.RewardType == CURRENCY_TYPE::CASH
+                 ? ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::CASH_ON_ADS_SURFACING)
+                 : 1);
+    Cancel("close");
+    if (Ads().CashOnAdsCloseDelay <= 0) return Popup()->ShowCloseButton();
+    Popup()->HideCloseButton();
+    After("close", Ads().CashOnAdsCloseDelay, [this] { Popup()->ShowCloseButton(); });
+  }
+
+ private:
+  void ShowForm(int variant) {
+    const int shown = variant >= 2 && variant <= std::ssize(forms_) ? variant - 1 : 0;
+    for (int i = 0; i < std::ssize(forms_); ++i) forms_[static_cast<std::size_t>(i)]->SetActive(i == shown);
+  }
+
+  std::vector<engine::Ref<engine::Entity>> forms_;
+
+  FIELDS(forms_)
+};
+COMPONENT(WatchAdsPopupNew)
+
+ActionPtr ActionShowWatchAdsPopup::Create(const std::string& placementId) {
+  return OpenPopup<WatchAdsPopup>("ActionShowWatchAdsPopup", POPUPS.WATCH_ADS_POPUP, [=](WatchAdsPopup& popup) {
+    popup.InitWatchAdsScreen(Ads().GetRewardForPlacementId(placementId));
+    Telemetry::Count({"popup", 1, "cash_on_ads", "show", "watch_and_earn"});
+  });
+}
+
+ActionPtr ActionShowWatchAdsAutoPopup::Create(const std::string& placementId) {
+  return OpenPopup<WatchAdsPopupNew>(
+      "ActionShowWatchAdsAutoPopup", POPUPS.WATCH_ADS_POPUP_NEW,
+      [=](WatchAdsPopupNew& popup) { popup.InitWatchAdsScreen(Ads().GetRewardForPlacementId(placementId)); });
+}

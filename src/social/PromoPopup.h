@@ -1,0 +1,32 @@
+#pragma once
+// A popup that the server defines: a message, or a picture that is a button as a whole.
+
+#include "lobby/PopUp.h"
+#include "social/ReferralRecords.h"
+
+class PromoPopup : public PopUp {
+ public:
+  void Init(const PromoData& data);
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+  void DoAction();
+  void OnClose();
+
+ private:
+  void ShowMessage();
+  engine::Routine ShowPicture(std::string file);
+  void NoteSeen() const;
+  void PictureClicked();
+  void Count(const char* button) const;
+
+  PromoData data_;
+  std::string popupName_;
+  engine::RoutineHandle loading_;
+  engine::Ref<engine::Entity> TextPromoLayer, ImageLayer, ImageLayerCloseButton;
+  engine::Ref<engine::Entity> bottle_;  // rocks once as the message comes
+  engine::Ref<engine::Image> PromoImage;
+
+  OPERATIONS(PictureClicked)
+  FIELDS(TextPromoLayer, ImageLayer, ImageLayerCloseButton, PromoImage, bottle_)
+};

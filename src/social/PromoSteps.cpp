@@ -1,0 +1,58 @@
+#include "social/PromoSteps.h"
+
+#include "actions/AbstractAction.h"
+#include "config/ExperimentController.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbySteps.h"
+#include "lobby/PopupController.h"
+#include "player/UserController.h"
+#include "social/PromoController.h"
+#include "startup/SceneController.h"
+
+namespace {
+
+constexpr int kMostReferrals = 5;
+
+bool IsOn() {
+  const ExperimentController& experiments = ExperimentController::Instance();
+  return experiments.GetVariantForExperiment(ExperimentNames::PARCHISI_AUTO_OPEN_INVITE_BUTTON) >= 2 &&
+         PromoController::Instance().IsReferralIncentivesEnabled();
+}
+
+// It has not been open for some time.
+bool IsDue() {
+  const UserModel& user = TheUser();
+  return user.lobbyInviteBtnRedDotConfig &&
+         Utils::MillisecondsNow() >= Utils::Sum(DaruCache::lastOpenedInviteFriendsPopup(), user.referralAutoPopupTime);
+}
+
+void CountEligibility(const char* why, const char* answer = "no") {
+  Telemetry::Count({"chatbot", 1, "invite_friends", "Eligibility_client", why, "referral", answer});
+}
+
+void Open() {
+  if (!std::exchange(UserController::Instance().ShouldShowReferralPopup, false)) return;
+  CountEligibility("", "yes");
+  PopupController::Instance().ShowPopup(POPUPS.REFERRAL_NEW_POPUP);
+  const int joined = PromoController::Instance().ReferralData().successful_referrals;
+  Telemetry::Count({"popup", 1, "invite_friends", "show", "", "referral", fmt::format("{}", joined)});
+}
+
+}  // namespace
+
+// In a game the wish waits for the lobby, which runs this again.
+ActionPtr ActionResurfaceNewReferralPopup::create() {
+  return AtOnce("ActionResurfaceNewReferralPopup", [] {
+    bool& isWanted = UserController::Instance().ShouldShowReferralPopup;
+    if (!isWanted || !IsOn()) return;
+    if (!IsDue()) {
+      isWanted = false;
+      return CountEligibility("lastOpenedCheckFail");
+    }
+    if (PromoController::Instance().ReferralData().successful_referrals >= kMostReferrals) return;
+    if (SceneController::Instance().IsInLobby())
+      Run(ActionShowInTurn::Create(AtOnce("ShowInvitation", [] { Open(); })));
+  });
+}

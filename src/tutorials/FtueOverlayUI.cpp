@@ -1,0 +1,30 @@
+#include "tutorials/FtueOverlayUI.h"
+
+#include "board/Board.h"
+#include "board/ComponentHolder.h"
+#include "board/InGameHudComponent.h"
+#include "board/Parts.h"
+#include "session/GameController.h"
+#include "tutorials/FTUEController.h"
+#include "tutorials/FtueStage.h"
+
+COMPONENT(FtueOverlayUI)
+
+void FtueOverlayUI::ShowDiceMask() {
+  if (GameController::Instance().RuleType() == RuleType::PARCHEESI) return;
+  FTUEController::Instance().FTUEVisible = true;
+  stage_->Show({FtueStage::Dark, FtueStage::Dice, FtueStage::RollText});
+}
+
+void FtueOverlayUI::ShowTurnOffHintsMask() {
+  FTUEController::Instance().FTUEVisible = true;
+  Show(stage_->TheBoard().GetPawnActiveFTUE(), false);
+  entity().GetInParents<ComponentHolder>()->InGameHudComponent->ShowRemoveOverlay(true);
+}
+
+void FtueOverlayUI::HidePopup() {
+  FTUEController::Instance().FTUEVisible = false;
+  stage_->HideParts();
+  Show(stage_->TheBoard().GetPawnActiveFTUE(), false);
+  entity().GetInParents<ComponentHolder>()->InGameHudComponent->ShowRemoveOverlay(false);
+}

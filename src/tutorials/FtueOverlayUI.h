@@ -1,0 +1,18 @@
+#pragma once
+// Draws what games with one die teach, and where the hints beside the cells are switched off.
+
+#include "engine/Component.h"
+
+class FtueStage;
+
+class FtueOverlayUI : public engine::Component {
+ public:
+  void ShowDiceMask();
+  void ShowTurnOffHintsMask();
+  void HidePopup();
+
+ private:
+  engine::Ref<FtueStage> stage_;
+
+  FIELDS(stage_)
+};

@@ -1,0 +1,44 @@
+#pragma once
+// What tutorials show over a game: dark ground with holes, a hand, and what the guide says. Holes and hands follow the
+// board.
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Math.h"
+#include "tutorials/GameFtueToaster.h"
+
+class Board;
+
+class FtueStage : public engine::Component {
+ public:
+  enum Part { Dark, Dice, Nest, Pawn, Home, Choice, Hand, RollText, kParts };  // in the order of the template
+  using Parts = std::vector<Part>;
+  void Show(const Parts& parts, const GameFtueToaster::Message& message = {});  // in place of what was there
+  void HideParts();                                                             // the guide stays
+  void Hide();
+
+  const engine::Ref<GameFtueToaster>& Guide() const { return guide_; }
+  void SetPlaceOfChoice(const engine::Vec3& place) { placeOfChoice_ = place; }  // of the numbers over a pawn
+
+  // Where things are: in the board's world, and in the space of this one.
+  engine::Vec3 PlaceOfHome() const;
+  engine::Vec3 PlaceOfPawns(const std::vector<int>& ids) const;  // between them, his own
+  engine::Vec2 OnScreen(const engine::Vec3& place) const;
+  Board& TheBoard() const;
+
+ protected:
+  void OnLateFrame() override;
+
+ private:
+  engine::Vec3 PlaceOfDice() const;
+  static int ChoosePawn();
+  void PutPartsInPlace();
+
+  std::vector<engine::Ref<engine::Entity>> parts_;
+  engine::Ref<GameFtueToaster> guide_;
+  engine::Vec3 placeOfChoice_;
+  int pawnToTap_ = -1;
+
+  FIELDS(parts_, guide_)
+};

@@ -1,0 +1,84 @@
+#pragma once
+// The hints of the lobby's tutorial: a speech bubble at a button, with a picture of what waits there. A tap on it is
+// one on the button. Buttons carry a listener, which makes the bubble when it is first needed. See
+// assets/tutorials/LobbyHint.xml.
+
+#include <string>
+
+#include "engine/Entity.h"
+#include "engine/Math.h"
+#include "engine/Picture.h"
+#include "engine/Template.h"
+#include "foundation/Enums.h"
+
+namespace engine {
+class Animator;
+class Image;
+}  // namespace engine
+class ChestSlotsUI;
+class ItemPicture;
+class ProfilePicComponent;
+
+// On which side of its button a hint stands, and so how it bobs.
+enum class AnimationState { NONE, UP_DOWN, DOWN_UP, LEFT_RIGHT, RIGHT_LEFT };
+ENUM_WORDS(AnimationState, "none", "above", "below", "right", "left")
+
+class LobbyFtueListener : public engine::Component {
+ protected:
+  void OnStart() override;
+
+ private:
+  void OnFtueStateUpdate(PawnmereFeature feature);
+  void SetFtueArt();
+  void PointAtChest(const ChestSlotsUI& row);
+
+  PawnmereFeature m_pawnmereFeature = PawnmereFeature::NONE;
+  engine::Template hint_;
+  engine::Sprite picture_;  // where the hint finds no better one
+  AnimationState side_ = AnimationState::UP_DOWN;
+  engine::Ref<engine::Entity> m_ftueElement;
+
+  FIELDS(m_pawnmereFeature, hint_, picture_, side_)
+};
+
+// Its bubble never leaves the screen. One above a tab steps aside where there are chests.
+class LobbyFtuePrefab : public engine::Component {
+ public:
+  void PlayAnim();
+  void SetSide(AnimationState side) { m_animationState = side; }
+
+ protected:
+  void OnLateFrame() override { Stand(); }
+
+ private:
+  void Stand();
+
+  AnimationState m_animationState = AnimationState::UP_DOWN, side_ = AnimationState::NONE;
+  engine::Ref<engine::Animator> m_animator;
+  engine::Ref<engine::Entity> whole_, bubble_, tail_;
+
+  FIELDS(m_animator, whole_, bubble_, tail_)
+};
+
+class LobbyFtueChestSlot : public engine::Component {
+ public:
+  void Init(const std::string& type);  // nothing for an unknown one
+  void Show(const engine::Sprite& picture);
+
+ private:
+  engine::Ref<engine::Image> chestImage;
+
+  FIELDS(chestImage)
+};
+
+// The die and the frame that wait for him in the inventory, the frame around his own picture.
+class LobbyFtueInventory : public engine::Component {
+ public:
+  void Init();
+
+ private:
+  engine::Ref<ItemPicture> diceImage;
+  engine::Ref<ProfilePicComponent> profileComponent;
+
+  FIELDS(diceImage, profileComponent)
+};

@@ -1,0 +1,114 @@
+// Films for cash by touch, against the servers in small. Each pays 2; five may be seen, and one has been.
+
+#include "ads/AdsController.h"
+#include "app/AppStage.h"
+#include "config/ExperimentController.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "lobby/PopupController.h"
+#include "player/UserController.h"
+
+using engine::Entity;
+using engine::Ref;
+using service::Fault;
+
+namespace {
+
+class CashFilmTest : public AppStage {
+ protected:
+  static PopupController& Popups() { return PopupController::Instance(); }
+  static Ref<Entity> Button() { return engine::FindEntity("CashOnAds"); }
+  static bool CanTap() { return Button() && Button()->Get<engine::Button>()->IsInteractable(); }
+  static std::string Count(int popup) {
+    return Popups().GetPopup(popup)->Find("Content/Count")->Get<engine::Label>()->Text();
+  }
+
+  bool IsHisMoney(std::int64_t cash) {  // to him and to the server
+    UserController::Instance().FetchPlayerReceipt();
+    return InTime([=, this] {
+      auto lock = service->Players().Lock();
+      return TheUser().Cash == cash && service->Players().Find(TheUser().Pid)->Number("gems") == cash;
+    });
+  }
+  bool ComeToLobby() { return LogIn() && InTime(CanTap); }
+  bool BeginFilm() {
+    Popups().HideAllActivePopups();
+    Step(1);
+    Tap(Button());
+    Step(1);
+    if (!Popups().IsActive(POPUPS.WATCH_ADS_POPUP)) return false;
+    Tap(Popups().GetPopup(POPUPS.WATCH_ADS_POPUP)->Find("Content/Below/Watch"));
+    return InTime([] { return bool(engine::FindObject<Film>()); });
+  }
+  bool CloseFilm() {  // as soon as that can be done
+    const auto close = [] { return engine::FindObject<Film>()->entity().Find("SafeArea/Close"); };
+    if (!InTime([&] { return close()->IsActive(); })) return false;
+    Tap(close());
+    return InTime([] { return !engine::FindObject<Film>(); });
+  }
+};
+
+TEST_F(CashFilmTest, AFilmPaysOnceItIsSeenAndBooked) {
+  ASSERT_TRUE(ComeToLobby());
+  const std::int64_t cash = TheUser().Cash;
+  ASSERT_TRUE(BeginFilm());
+  ASSERT_TRUE(CloseFilm());  // before its end
+  EXPECT_TRUE(IsHisMoney(cash));
+
+  ASSERT_TRUE(BeginFilm());
+  ASSERT_TRUE(SeeFilm());
+  EXPECT_TRUE(IsHisMoney(cash + 2));
+
+  service->Spoil("/user/adWatched", {Fault::Refusal});
+  ASSERT_TRUE(BeginFilm());
+  Step(6);
+  ASSERT_TRUE(CloseFilm());
+  EXPECT_TRUE(IsHisMoney(cash + 2));
+
+  service->Spoil("/user/adWatched", {Fault::CutOff});  // booked, but he doesn't hear of it
+  ASSERT_TRUE(BeginFilm());
+  Step(6);
+  ASSERT_TRUE(CloseFilm());
+  EXPECT_TRUE(IsHisMoney(cash + 4));
+  TakeErrors();
+}
+
+TEST_F(CashFilmTest, TheLastFilmOfTheDayEndsTheOffer) {
+  ASSERT_TRUE(LogIn());
+  {
+    auto lock = service->Players().Lock();
+    service->Players().Find(TheUser().Pid)->user["adsShownCount"].as_object()["cash_on_ads"] = 4;
+  }
+  ASSERT_TRUE(LoadAnew());
+  ASSERT_TRUE(InTime(CanTap));
+  const std::int64_t cash = TheUser().Cash;
+  ASSERT_TRUE(BeginFilm());
+  EXPECT_EQ(Count(POPUPS.WATCH_ADS_POPUP), "Videos watched: 4 of 5");
+  ASSERT_TRUE(SeeFilm());
+  EXPECT_TRUE(IsHisMoney(cash + 2));
+  EXPECT_TRUE(InTime([] { return !CanTap(); }));
+}
+
+TEST_F(CashFilmTest, TheOfferComesByItselfOnceADayAndCanNotBeClosedAtOnce) {
+  service->Players().variants[ExperimentNames::CASH_ON_ADS_SURFACING] = 3;
+  const auto isOpen = [] { return Popups().IsActive(POPUPS.WATCH_ADS_POPUP_NEW); };
+  const auto part = [](const char* path) { return Popups().GetPopup(POPUPS.WATCH_ADS_POPUP_NEW)->Find(path); };
+  ASSERT_TRUE(LogIn());
+  ASSERT_TRUE(InTime(isOpen));
+  EXPECT_EQ(Count(POPUPS.WATCH_ADS_POPUP_NEW), "Videos left: 4");
+  EXPECT_TRUE(part("Content/Head/Stage/Umbrella")->IsActive());
+  EXPECT_FALSE(part("Content/Head/Stage/Cinema")->IsActive());
+  EXPECT_FALSE(part("Content/Head/Close")->IsActive());
+  ASSERT_TRUE(InTime([&] { return part("Content/Head/Close")->IsActive(); }));
+  Tap(part("Content/Head/Close"));
+  EXPECT_FALSE(isOpen());
+
+  ASSERT_TRUE(LoadAnew());
+  Step(3);
+  EXPECT_FALSE(isOpen());
+  const_cast<engine::WorldOptions&>(world->Options()).utcStart += 86'400'000;
+  ASSERT_TRUE(LoadAnew());
+  EXPECT_TRUE(InTime(isOpen));
+}
+
+}  // namespace

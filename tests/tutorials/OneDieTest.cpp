@@ -1,0 +1,64 @@
+// What games with one die teach, and how the hints beside the cells are explained.
+
+#include "actions/TurnSteps.h"
+#include "board/BoardStage.h"
+#include "board/InGameHudComponent.h"
+#include "tutorials/FTUEController.h"
+#include "tutorials/FtueSteps.h"
+#include "tutorials/GameFtueUi.h"
+
+namespace {
+
+FTUEController& Tutorial() { return FTUEController::Instance(); }
+
+class OneDieTest : public BoardStage {
+ protected:
+  void SitDown(RuleType rule) {
+    Lay(RuleType::PARCHEESI, 0, {2});
+    LetStepsRun();
+    Model().RuleType = rule;
+    Model().IsOfflineGame = false;
+  }
+  static bool IsShown(const char* part) {
+    const auto view = engine::FindObject<GameFtueUi>();
+    return view && view->entity().Find(part)->IsActive();
+  }
+};
+
+TEST_F(OneDieTest, TheDieIsPointedAtUntilItIsTapped) {
+  SitDown(RuleType::CLASSIC);
+  EXPECT_TRUE(Tutorial().FTUEEnabled());
+  Run(ActionSetPlayerTurn::Create(0, "", false, false, false));
+  Frame(2);
+  EXPECT_TRUE(IsShown("Dice"));
+  EXPECT_TRUE(Tutorial().FTUEVisible);
+  Session().DoDiceRoll(0);
+  EXPECT_FALSE(IsShown("Dice"));
+  EXPECT_FALSE(Tutorial().FTUEVisible);
+
+  Run(ActionSetPlayerTurn::Create(0, "", false, false, false));  // once is enough
+  Frame(2);
+  EXPECT_FALSE(IsShown("Dice"));
+  Tutorial().StepComplete();
+  EXPECT_FALSE(Tutorial().FTUEEnabled());
+  Model().RuleType = RuleType::PARCHEESI;
+  EXPECT_FALSE(Tutorial().IsFTUECompleted());  // it counts for itself
+}
+
+TEST_F(OneDieTest, HintsAreExplainedAndThenWhereTheyAreSwitchedOff) {
+  SitDown(RuleType::PARCHEESI);
+  const auto ground = board->GetPawnActiveFTUE();
+  ASSERT_TRUE(ground);
+  Run(ActionShowPawnActiveHintsFTUE::Create(0, true, ""));
+  EXPECT_TRUE(ground->IsActiveInScene() && Tutorial().ArePawnHintsShown());
+  Run(ActionShowPawnActiveHintsFTUE::Create(0, false, "click_on_pawn"));
+  EXPECT_FALSE(ground->IsActive() || Tutorial().ArePawnHintsShown() || Tutorial().FTUEVisible);
+
+  const auto atMenu = engine::FindObject<InGameHudComponent>()->entity().Find("HintsOff");
+  Run(ActionShowTurnOffHintsFTUE::Create(true));
+  EXPECT_TRUE(atMenu->IsActive() && Tutorial().FTUETurnOffHintsFTUEShown());
+  Run(ActionShowTurnOffHintsFTUE::Create(false));
+  EXPECT_FALSE(atMenu->IsActive() || Tutorial().FTUEVisible);
+}
+
+}  // namespace
