@@ -17,6 +17,7 @@ std::string Text(const json::object& from, std::string_view key) {
   const json::value* found = from.if_contains(key);
   return found && found->is_string() ? found->as_string().c_str() : "";
 }
+
 json::object RowOf(const Player& player, std::int64_t points) {
   return {{"pid", player.Pid()},
           {"name", player.Text("sn_avatar_name")},
@@ -54,6 +55,16 @@ json::object* FriendsRow(Player& player) {
   return nullptr;
 }
 
+// What that place of a country wins; null for nothing.
+const json::object* Prize(const json::object& period, std::int64_t rank) {
+  for (const json::value& tier : period.at("rewards").as_array()) {
+    const json::array& ranks = tier.at("rank").as_array();
+    if (rank >= ranks.at(0).to_number<std::int64_t>() && rank <= ranks.at(1).to_number<std::int64_t>())
+      return &tier.as_object();
+  }
+  return nullptr;
+}
+
 // With nothing won yet.
 void TakePlace(Player& player) {
   static const json::object all = ReadDocument("extended");
@@ -69,9 +80,62 @@ void TakePlace(Player& player) {
   friends.push_back(RowOf(player, 0));
 }
 
+// ---- Time
+
+constexpr std::int64_t kLent = 7 * kDay;
+
+struct Period {
+  std::int64_t start, end, next;  // a pause lies between the last two
+};
+Period PeriodOf(const json::object& config) {
+  const std::int64_t start = Number(config, "start_time"), end = start + Number(config, "season_duration");
+  return {start, end, end + Number(config, "cooldown_duration")};
+}
+
+// What it came out with waits for who has points.
+void EndCountry(Player& player, const json::object& period, const std::string& id, std::int64_t now) {
+  json::object& boards = BoardsOf(player);
+  json::object& board = Part(boards, kCountry);
+  if (!board.contains("topX") || Number(board, "points") == 0) return;
+  const std::int64_t rank = Number(board, "position") + 1;
+  json::object rewards;
+  if (const json::object* prize = Prize(period, rank); prize && prize->contains("frame"))
+    rewards["frame"] = {{"frameId", prize->at("frame").at("frameId")}, {"endTime", std::to_string(now + kLent)}};
+  const auto beaten = static_cast<std::int64_t>(board.at("lowX").as_array().size());
+  Part(boards, "lbResult")[id] = {{"pastRank", rank},
+                                  {"lbType", "COUNTRY"},
+                                  {"playersBeaten", beaten},
+                                  {"countryName", player.Text("country")},
+                                  {"rewards", std::move(rewards)}};
+  Part(boards, "previousLbData")[id] = board;
+}
+
+void EndFriends(Player& player, const std::string& id) {
+  json::object& boards = BoardsOf(player);
+  const json::object* mine = FriendsRow(player);
+  if (!mine || Number(*mine, "points") == 0) return;
+  const json::array& rows = Part(boards, kFriends).at(kRows).as_array();
+  const auto better = std::ranges::count_if(
+      rows, [&](const json::value& row) { return Number(row.as_object(), "points") > Number(*mine, "points"); });
+  Part(boards, "lbResult")[id] = {{"pastRank", better + 1},
+                                  {"lbType", "FRIENDS"},
+                                  {"playersBeaten", std::ssize(rows) - better - 1},
+                                  {"countryName", player.Text("country")},
+                                  {"rewards", json::object()}};
+  Part(boards, "previousLbData")[id] = rows;
+}
+
+void BeginAnew(Player& player, bool isCountry) {
+  json::object& board = Part(BoardsOf(player), isCountry ? kCountry : kFriends);
+  if (isCountry && board.contains("topX")) SetCountryPoints(player, board, 0);
+  if (json::value* rows = board.if_contains(kRows))
+    for (json::value& row : rows->as_array()) row.as_object()["points"] = 0;
+}
+
 // ---- Requests
 
 json::object Get(Request& request) {
+  KeepBoards(*request.player, request.players.now);
   json::object answer;
   for (std::string_view part : {kCountry, kFriends})
     if (const json::value* board = BoardsOf(*request.player).if_contains(part)) answer[part] = *board;
@@ -80,6 +144,7 @@ json::object Get(Request& request) {
 
 json::object Sync(Request& request) {
   Player& player = *request.player;
+  KeepBoards(player, request.players.now);
   if (request.Field("unlockLb") == "true") TakePlace(player);
   json::object answer = BoardsOf(player);
   answer.erase("clevertapCohortData");
@@ -102,20 +167,17 @@ json::object TakeResult(Player& player, std::string_view type) {
 }
 
 json::object ClaimCountry(Request& request) {
-  constexpr std::int64_t kLent = 7 * kDay;
   Player& player = *request.player;
   const json::object result = TakeResult(player, "COUNTRY");
   const std::int64_t rank = Number(result, "pastRank");
   std::int64_t coins = 0, cash = 0;
   std::string frame;
-  if (const json::value* config = player.user.if_contains("leaderboardConfig"); config && rank > 0)
-    for (const json::value& tier : config->at("config").at("COUNTRY").at("rewards").as_array()) {
-      const json::array& ranks = tier.at("rank").as_array();
-      if (rank < ranks.at(0).to_number<std::int64_t>() || rank > ranks.at(1).to_number<std::int64_t>()) continue;
-      coins = Number(tier.as_object(), "coins");
-      cash = Number(tier.as_object(), "gems");
-      if (const json::value* won = tier.as_object().if_contains("frame")) frame = Text(won->as_object(), "frameId");
-    }
+  const json::value* config = player.user.if_contains("leaderboardConfig");
+  if (const json::object* prize = config ? Prize(config->at("config").at("COUNTRY").as_object(), rank) : nullptr) {
+    coins = Number(*prize, "coins");
+    cash = Number(*prize, "gems");
+    if (const json::value* won = prize->if_contains("frame")) frame = Text(won->as_object(), "frameId");
+  }
   player.AddCoins(coins);
   player.Add("gems", cash);
   json::object& lent = Part(player.user, "rentable_frames_meta");
@@ -158,6 +220,30 @@ json::object& BoardsOf(Player& player) {
   return player.user["boards"].emplace_object() = std::move(boards);
 }
 
+void KeepBoards(Player& player, std::int64_t now) {
+  for (std::string_view part : {"lbResult", "previousLbData"}) Part(BoardsOf(player), part);
+  json::object& settled = Part(player.user, "boardsSettled");  // the latest end of each
+  json::value* all = player.user.if_contains("leaderboardConfig");
+  if (!all) return;
+  for (auto& [type, one] : all->at("config").as_object()) {
+    json::object& config = one.as_object();
+    const Period period = PeriodOf(config);
+    if (period.start == 0 || now < period.end) continue;
+    const bool isCountry = type == "COUNTRY";
+    if (Number(settled, type) != period.end) {
+      settled[type] = period.end;
+      const std::string id = fmt::format("{}_{}", std::string_view(type), period.end / kDay);
+      isCountry ? EndCountry(player, config, id, now) : EndFriends(player, id);
+    }
+    if (now < period.next) continue;
+    const std::int64_t length = period.next - period.start;
+    config["start_time"] = period.start + (now - period.start) / length * length;
+    json::value& version = all->as_object()["version"];
+    version = json::string(std::to_string(std::atoi(version.as_string().c_str()) + 1));
+    BeginAnew(player, isCountry);
+  }
+}
+
 json::object FriendsPoints(Player& player) {
   json::object list;
   if (const json::value* rows = Part(BoardsOf(player), kFriends).if_contains(kRows))
@@ -172,6 +258,12 @@ std::int64_t FriendsBoardPoints(Player& player) {
 
 void CountBoardPoints(Player& player, const Moment& moment, TableNews&) {
   if (moment.isPrivate) return;
+  KeepBoards(player, moment.time);
+  const char* type = moment.what == Moment::GameWon ? "COUNTRY" : "FRIENDS";
+  if (const json::value* all = player.user.if_contains("leaderboardConfig"))
+    if (const Period period = PeriodOf(all->at("config").at(type).as_object());
+        period.start != 0 && moment.time >= period.end)
+      return;  // the pause
   json::object& country = Part(BoardsOf(player), kCountry);
   if (moment.what == Moment::GameWon && country.contains("topX"))
     SetCountryPoints(player, country, Number(country, "points") + moment.coins);

@@ -191,6 +191,9 @@ Player& Players::Make(std::string pid) {
   player.besides = std::move(document);
 
   json::object& user = player.user;
+  // These end, so their time begins with him.
+  for (std::string_view key : {"vorlPassData", "leaderboardConfig"})
+    if (json::value* part = user.if_contains(key)) *part = Filled(*part);
   user["access_token"] = "tok-" + Secret();
   user["snid"] = 0;  // a guest, until he logs in with a social network
   user["snuid"] = "";

@@ -3,7 +3,8 @@
 // the tables share it. Documents lie in the folder players of the data folder.
 //
 // Moments stand in them as texts, "@now+7200", and the tables under the address kTables: both are filled in when an
-// answer goes out, so no event ever runs out and every address is written in one place.
+// answer goes out, so every address is written in one place, and no event runs out but those whose time a feature
+// keeps.
 
 #include <atomic>
 #include <boost/json.hpp>

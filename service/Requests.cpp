@@ -56,7 +56,7 @@ json::object Login(const Request& request, Player& player) {
   KeepDiceLand(player);
   KeepFilmTrack(player, now);
   KeepLeague(player, now);
-  BoardsOf(player);
+  KeepBoards(player, now);
   KeepScratchCards(player);
   KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();

@@ -151,7 +151,10 @@ constexpr Row kScratchCards[] = {
 
 std::span<const Row> ScratchCardRows() { return kScratchCards; }
 
-void KeepScratchCards(Player& player) { Notes(player).erase("bomb"); }
+void KeepScratchCards(Player& player) {
+  Run(player);
+  Notes(player).erase("bomb");
+}
 
 bool SellScratchRun(Player& player, const std::string& product, std::int64_t now, json::object& answer) {
   if (product != kProduct) return false;

@@ -92,17 +92,37 @@ void Join(json::value& to, const json::value& more) {
   }
 }
 
-// Seasons to come have the tiers and rewards of the one that runs.
+std::int64_t Running(Player& player) { return std::stoll(Pass(player)->at("EID").as_string().c_str()); }
+
+// Of the season after that one; 0 for none.
+std::int64_t NumberAfter(const json::object& seasons, std::int64_t ended) {
+  std::int64_t next = 0;
+  for (const auto& [id, one] : seasons) {
+    const std::int64_t number = std::stoll(std::string(id));
+    if (number > ended && (next == 0 || number < next)) next = number;
+  }
+  return next;
+}
+
+// Seasons to come have the tiers and rewards of the one that runs; after the last one it comes again.
 void Prepare(Player& player) {
   const json::object* season = Season(player);
   if (!season) return;
-  for (auto& [id, one] : Pass(player)->at("config").at("data").as_object())
+  json::object& config = Pass(player)->at("config").as_object();
+  json::object& seasons = config.at("data").as_object();
+  for (auto& [id, one] : seasons)
     if (json::object& other = one.as_object(); other.at("variants").as_object().empty())
       for (const char* part : {"rewards", "variants"}) other[part] = season->at(part);
+  if (!season->at("end_time").is_number() || NumberAfter(seasons, Running(player)) != 0) return;
+  json::object again = *season;
+  const std::int64_t length = Number(again, "end_time") - Number(again, "buffer");
+  for (const char* time : {"buffer", "promotion_timer", "start_time", "end_time"})
+    again[time] = Number(again, time) + length;
+  seasons[std::to_string(Running(player) + 1)] = std::move(again);
+  config["version"] = Number(config, "version") + 1;
 }
 
-// What he has reached and not taken is kept for him, and the next season begins. Moments in documents move along with
-// the time, so only a number ends one.
+// What he has reached and not taken is kept for him, and the next season begins.
 void Renew(Player& player, std::int64_t now) {
   const json::object* season = Season(player);
   if (!season) return;
@@ -119,13 +139,7 @@ void Renew(Player& player, std::int64_t now) {
   left.as_object().erase("perk");  // its time is over
   if (!left.as_object().empty()) Join(Part(pass, "uncollectedRewards")["rewards"], left);
 
-  const json::object& seasons = pass.at("config").at("data").as_object();
-  std::int64_t next = 0;
-  const std::int64_t ended = std::stoll(pass.at("EID").as_string().c_str());
-  for (const auto& [id, one] : seasons) {
-    const std::int64_t number = std::stoll(std::string(id));
-    if (number > ended && (next == 0 || number < next)) next = number;
-  }
+  const std::int64_t next = NumberAfter(pass.at("config").at("data").as_object(), Running(player));
   pass["state"] = next == 0 ? 0 : 3;
   if (next == 0) return;
   pass["EID"] = std::to_string(next);
@@ -206,7 +220,7 @@ json::object Skip(Request& request) {
 json::object Introduce(Request& request) {
   Player& player = *request.player;
   if (!Pass(player)) {
-    json::object pass = ReadDocument("player").at("user").at("vorlPassData").as_object();
+    json::object pass = request.players.Filled(ReadDocument("player").at("user").at("vorlPassData")).as_object();
     pass.erase("uncollectedRewards");
     for (const char* count : {"PP", "DP", "CPT"}) pass[count] = 0;
     for (const char* taken : {"FTPro", "PTPro"}) pass[taken] = -1;

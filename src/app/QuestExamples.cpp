@@ -22,6 +22,7 @@ using Edit = void (*)(UserGetResponseData& user);
 // As the document of the example has it, or edited.
 void LoadQuest(Edit edit = [](auto&) {}) {
   auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument("player")));
+  reply.user.EventEndReward.clear();  // the lobby would offer it
   edit(reply.user);
   AssetController::Instance().CheckAndDownloadInventoryAssets();
   QuestController::Instance().TakeDocument(reply.user);

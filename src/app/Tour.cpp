@@ -136,16 +136,22 @@ void Tour::Count(engine::Log::Level level, const std::string&) {
 // it offers.
 bool Tour::ClearWay() {
   if (const Ref<Film> film = engine::FindObject<Film>()) {
-    if (const Ref<Entity> close = Shown(film->entity().Find("SafeArea/Close"))) engine::Touch::Tap(MiddleOf(*close));
+    if (const Ref<Entity> close = Shown(film->entity().Find("SafeArea/Close"))) {
+      engine::Touch::Tap(MiddleOf(*close));
+      ++touches_;
+    }
     return true;
   }
   const Ref<PopupComponent> popup = PopupController::Instance().GetActivePopupComponent();
+  if (!popup) tries_.clear();
   if (!popup || IsOnHisWay(*popup)) return false;
   if (std::exchange(inTheWay_, popup) != popup) Tell("closes " + popup->entity().Name());
   std::vector<Ref<engine::Button>> ways = popup->entity().AllInChildren<engine::Button>();
   std::erase_if(ways, [&](auto& one) { return one == popup->CloseButton || !Shown(&one->entity()); });
-  ways.insert(ways.begin(), nullptr);  // the key
+  std::ranges::sort(ways, {}, [](auto& one) { return MiddleOf(one->entity()).y; });  // what goes on stands below
+  ways.insert(ways.begin(), nullptr);                                                // the key
   if (popup->CloseButton && Shown(&popup->CloseButton->entity())) ways.insert(ways.begin(), popup->CloseButton);
+  ++touches_;
   if (const Ref<engine::Button>& way = ways[tries_[popup->entity().Name()]++ % ways.size()])
     engine::Touch::Tap(MiddleOf(way->entity()));
   else
@@ -172,6 +178,7 @@ engine::Routine Tour::GetTo(std::string place, std::function<bool()> isThere, Wa
 engine::Routine Tour::Reach(Ref<Entity> wanted) {
   constexpr int kFrames = 12;
   const engine::Vec2 at = MiddleOf(*wanted), screen = engine::Screen::Size();
+  ++touches_;
   if (at.x > 0 && at.x < screen.x) {
     engine::Touch::Tap(at);
     co_return;

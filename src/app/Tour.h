@@ -32,6 +32,11 @@ class Tour : public engine::Component {
   // It came to its end, and nobody has logged an error on the way.
   bool IsGood() const { return isOver_ && errors_ == 0; }
 
+  // ---- Single parts of the way
+  bool ClearWay();  // one touch at what has come by itself; false when nothing did
+  engine::Routine SitDown(Game game);
+  int Touches() const { return touches_; }
+
  protected:
   void OnCreate() override;
   void OnDestroy() override;
@@ -40,17 +45,15 @@ class Tour : public engine::Component {
   using Way = std::function<engine::Ref<engine::Entity>()>;  // what he wants to touch; none while it can't be seen
 
   engine::Routine Walk(std::span<const Game> games);
-  engine::Routine SitDown(Game game);
   engine::Routine PlayToTheEnd();
   // Touches his way until he is there, at the latest after as long as anybody would try.
   engine::Routine GetTo(std::string place, std::function<bool()> isThere, Way way = {});
   engine::Routine Reach(engine::Ref<engine::Entity> wanted);
-  bool ClearWay();  // true when something else lay above it
 
   void Count(engine::Log::Level level, const std::string& text);
 
   bool isOver_ = false;
-  int errors_ = 0;
+  int errors_ = 0, touches_ = 0;
   engine::Ref<PopupComponent> inTheWay_;      // has come by itself
   std::map<std::string, std::size_t> tries_;  // to close each, which may open another
 };

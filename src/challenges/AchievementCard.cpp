@@ -8,6 +8,7 @@
 #include "engine/Tween.h"
 #include "foundation/Names.h"
 #include "foundation/Numbers.h"
+#include "foundation/SoundManager.h"
 #include "localisation/LanguageManager.h"
 
 COMPONENT(AchievementCard)
@@ -84,6 +85,17 @@ void AchievementCard::GrowBar() {
   const float done = bar_->Value();
   bar_->SetValueWithoutNotify(0);
   engine::Change(bar_, &engine::Slider::Value, &engine::Slider::SetValueWithoutNotify, done, 0.5f);
+}
+
+// One star after the other.
+void AchievementCard::Celebrate() {
+  static constexpr const char* kSounds[] = {SOUNDS::ACHIEVEMENT_BADGE_1, SOUNDS::ACHIEVEMENT_BADGE_2,
+                                            SOUNDS::ACHIEVEMENT_BADGE_3};
+  constexpr float kLarge = 1.5f, kHop = 0.2f, kBetween = 0.26f;
+  for (std::size_t i = 0; i < std::min(stars_.size(), std::size(kSounds)); ++i)
+    engine::ScaleTo(stars_[i], kLarge, kHop).Delay(kBetween * static_cast<float>(i)).BackAndForth(2).OnStart([i] {
+      SoundManager::Instance().PlaySound(kSounds[i], SOUNDPOOL::ACHIEVEMENTS);
+    });
 }
 
 void AchievementCard::OnClaimPressed() { entity().GetInParents<AchievementProfile>()->Claim(taskId_); }

@@ -26,8 +26,9 @@ class AchievementCard : public engine::Component {
   };
   void SetInfo(const AchievementTask& task, const Look& look);
   void SetStars(int stars);
-  // From nothing to where the task stands.
-  void GrowBar();
+  // ---- A star has landed
+  void GrowBar();    // from nothing to where the task stands
+  void Celebrate();  // it was the last one
   const std::string& TaskId() const { return taskId_; }
   const engine::Ref<engine::Entity>& GetStar(int stars) const;  // the last one of so many
 

@@ -77,6 +77,8 @@ void AchievementProfile::OnPopupEnable() {
   FLayer->totalCount = static_cast<int>(cards_.size());
   FLayer->RefillCells();
   Refresh();
+  if (const int claimable = isViewOnly_ ? 0 : Achievements().GetClaimableTaskCount(); claimable > 0)
+    Telemetry::Count({"debug", claimable, "red_dot_shown", "achievement_tab"});
 }
 
 // It fills the screen, and is shown in the lobby as well as at tables.
@@ -201,6 +203,7 @@ void AchievementProfile::OnClaimAnswered(const std::string& taskId, bool isClaim
   Refresh();
   if (!card) return;
   const int stars = Shown()->GetTask(taskId)->GetTotalStars();
+  Telemetry::Count({"debug", stars, "medals_added", taskId, "", fmt::format("{}", stars)});
   Run(ActionClaimAchievmentRewardAnimation::Create(CenterClaimBadge, card->GetStar(stars), stars,
                                                    {this, &AchievementProfile::OnStarLanded}));
 }
@@ -214,16 +217,26 @@ void AchievementProfile::OnStarLanded() {
   Refresh();
   const engine::Ref<AchievementCard> card = FindCard(flight_->taskId);
   if (!card) return EndFlight();  // he has scrolled on
-  const engine::Ref<engine::Entity> star = card->GetStar(Shown()->GetTask(flight_->taskId)->GetTotalStars());
-  star->SetLocalScale(kLarge);
-  engine::ScaleTo(star, 1, kBounce).Ease(engine::Ease::OutBack);
-  card->GrowBar();
+  const int stars = Shown()->GetTask(flight_->taskId)->GetTotalStars();
+  if (stars == Achievement::kStars) {
+    card->Celebrate();
+  } else {
+    const engine::Ref<engine::Entity> star = card->GetStar(stars);
+    star->SetLocalScale(kLarge);
+    engine::ScaleTo(star, 1, kBounce).Ease(engine::Ease::OutBack);
+    card->GrowBar();
+  }
   Run(ActionFlyAchievmentRewardToHud::Create(card->entity(), reward.Coins, reward.Cash, reward.Xp,
                                              {this, &AchievementProfile::OnRewardArrived}));
 }
 
 void AchievementProfile::OnRewardArrived() {
   if (!flight_) return;
+  const AchievementTask& task = *Shown()->GetTask(flight_->taskId);
+  const std::string stars = fmt::format("{}", task.GetTotalStars());
+  Telemetry::Count({"debug", 1, "task_reward_fly_animation", task.TaskId, "", stars});
+  if (task.GetTotalStars() < Achievement::kStars && task.progressQuantity_ > task.rewardedTaskQuantity_)
+    Telemetry::Count({"achievements", 1, "task_available", task.TaskId, "", stars});
   EndFlight();
   ScrollToClaim();
   if (DaruCache::LevelUpPopupShow()) Run(ActionOnPlayerLoaded::Create());

@@ -97,7 +97,11 @@ void QuestController::TakeReply(const QuestAPIResponse& reply) {
   if (!reply.ChestRewards.empty()) chests.SetChestRewards(reply.ChestRewards, false);
   users.TakeBalance({reply.Coins, reply.Cash, reply.xp.value_or(-1)});
 
-  if (!reply.unlockedForEventId.empty()) unlockedForEventId_ = reply.unlockedForEventId;
+  if (!reply.unlockedForEventId.empty()) {
+    unlockedForEventId_ = reply.unlockedForEventId;
+    for (auto event = data_.EventsData.begin(); event != data_.EventsData.end(); ++event)
+      event.value().UpdateEventUnlock(unlockedForEventId_);
+  }
   updateEventDataWithRewards(reply);
   InventoryController::Instance().UpdateInventory(reply.questInventory, true);
   AchievementController::Instance().SetAchievementData(reply.AchievementData);

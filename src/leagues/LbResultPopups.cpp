@@ -58,6 +58,10 @@ void LbTrophy::SetTrophy(std::int64_t index) {
 
 // ---- The country
 
+void CountryLbResultPopup::OnStart() {
+  Popup()->AddCloseListener(this, [] { CountButton("country_lb_reward", "close_button"); });
+}
+
 void CountryLbResultPopup::SetResults(const LbResult& result) {
   const auto frame = result.rewards.find("frame");
   const bool hasReward = frame != result.rewards.end();
@@ -135,6 +139,10 @@ void CountryLbResultPopup::OnCameraPressed() {
 }
 
 // ---- Friends
+
+void FriendLbResultPopup::OnStart() {
+  Popup()->AddCloseListener(this, [] { CountButton("friend_lb_reward", "close_button"); });
+}
 
 void FriendLbResultPopup::SetResults(const LbResult& result) {
   const bool isAmongBest =

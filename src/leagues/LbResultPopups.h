@@ -35,6 +35,9 @@ class CountryLbResultPopup : public PopupBase, public IPopupDisable {
   void OnOkayPressed();
   void OnCameraPressed();
 
+ protected:
+  void OnStart() override;
+
  private:
   void SetFrame(const LBResultRentableAssetInfo& frame);
   void FillCell(int index, const engine::Ref<engine::Entity>& cell);
@@ -63,6 +66,9 @@ class FriendLbResultPopup : public PopupBase, public IPopupDisable {
   // ---- Taps
   void OnOkayPressed();
   void OnCameraPressed();
+
+ protected:
+  void OnStart() override;
 
  private:
   engine::Ref<LbTrophy> lbTrophy;

@@ -5,9 +5,11 @@
 #include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
+#include "engine/Time.h"
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
+#include "foundation/FixedMap.h"
 #include "foundation/Telemetry.h"
 #include "leagues/FakeNamesInGold.h"
 #include "leagues/LeaderboardSteps.h"
@@ -112,9 +114,22 @@ std::int64_t LeaderboardController::GetRankChange() {
   const Seen before = std::exchange(seen_, {mine->Rank, mine->Points});
   if (mine->Points == 0 || before.rank == 0 || before.rank == mine->Rank) return 0;
   const std::int64_t points = std::clamp<std::int64_t>(mine->Points - before.points, -kMostCount, kMostCount);
-  Telemetry::Count({"championship", static_cast<int>(points), "score_change", MainType(),
+  Telemetry::Count({"championship", static_cast<int>(points), "score_change", GetLbIdForStats(MainType()),
                     fmt::format("{}", before.rank), fmt::format("{}", mine->Rank)});
   return mine->Rank - before.rank;
+}
+
+// "CLB_CGW_US2026-01-31": the board, what counts there, whose it is and when it was opened.
+std::string LeaderboardController::GetLbIdForStats(std::string_view type) const {
+  static constexpr FixedMap<std::string_view, const char*, 3> kCodes{{{{LeaderboardEventType::VICTORYCOIN, "CGW"},
+                                                                       {LeaderboardEventType::PAWNKILL, "PWK"},
+                                                                       {LeaderboardEventType::VICTORYCHEST, "VCO"}}}};
+  const LeaderboardConfig* config = GetConfig(type);
+  if (!config || !GetMyPlayerInfo(type)) return IsCountry(type) ? "country" : "friend";
+  const engine::DateTime opening = engine::DateTime::FromEpoch(config->StartTime);
+  return fmt::format("{}_{}_{}{:04}-{:02}-{:02}", IsCountry(type) ? "CLB" : "FLB",
+                     kCodes.Get(IsCountry(type) ? country_->EventType : friends_->EventType, ""),
+                     IsCountry(type) ? country_->Country : TheUser().Pid, opening.year, opening.month, opening.day);
 }
 
 // ---- Time

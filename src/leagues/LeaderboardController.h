@@ -83,6 +83,7 @@ class LeaderboardController : public AbstractController<LeaderboardController> {
 
  private:
   void SetLeaderboardConfig(const engine::Json& configs);
+  std::string GetLbIdForStats(std::string_view type) const;
   void Sync(bool unlocks);
   void ScheduleSync();
   void WatchState();

@@ -32,6 +32,8 @@ void Say(engine::Label& label, const char* token, const TextArguments& arguments
   QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, arguments);
 }
 
+void CountTap(const char* button) { Telemetry::CountV2({"button", 1, "LeaderboardInfoPopup", button}); }
+
 }  // namespace
 
 // ---- Rules and prizes
@@ -46,6 +48,10 @@ void LeaderboardRuleCard::SetInfo(const LeaderboardReward& prize, int index) {
   frameImage->Show(InventoryCardType::FRAME, prize.Frame);
   const auto& frames = ConfigurationController::Instance().FrameConfiguration();
   Say(*frameName, frames.GetFrameInfo(prize.Frame).Name.c_str());
+}
+
+void LeaderboardInfoPopup::OnStart() {
+  Popup()->AddCloseListener(this, [] { CountTap("onClosePressed"); });
 }
 
 void LeaderboardInfoPopup::OnPopupEnable() {
@@ -86,7 +92,7 @@ void LeaderboardInfoPopup::FillCell(int index, const engine::Ref<engine::Entity>
 }
 
 void LeaderboardInfoPopup::Turn(int by, const char* counted) {
-  Telemetry::CountV2({"button", 1, "LeaderboardInfoPopup", counted});
+  CountTap(counted);
   LobbyTap::Click();
   if (const int index = infoIndex + by; index >= 0 && index < 2) ShowPage(index);
 }

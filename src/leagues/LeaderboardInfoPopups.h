@@ -36,6 +36,9 @@ class LeaderboardInfoPopup : public PopupBase, public IPopupEnable {
   void OnNextPressed() { Turn(1, "onNextPressed"); }
   void OnPrevPressed() { Turn(-1, "onPreviousPressed"); }
 
+ protected:
+  void OnStart() override;
+
  private:
   void ShowPage(int index);
   void Turn(int by, const char* counted);

@@ -24,6 +24,7 @@ bool IsOffline() { return NetworkController::Instance().IsUserOffline(); }
 }  // namespace
 
 void LeaderboardLobbyButton::OnCreate() {
+  LobbyPlate::OnCreate();
   Boards().OnChanged.Add(this, &LeaderboardLobbyButton::RefreshButtonUI);
   NetworkController::Instance().OnNetworkTypeChange.Add(this, &LeaderboardLobbyButton::RefreshButtonUI);
 }
@@ -35,7 +36,6 @@ void LeaderboardLobbyButton::OnEnable() {
 
 void LeaderboardLobbyButton::RefreshButtonUI() {
   constexpr engine::Color kAsleep = engine::Color::Bytes(0x8A, 0x84, 0xB4);
-  constexpr float kMedium = 300;  // what a title needs
   if (!SceneController::Instance().IsLobbyLoaded() || !entity().IsActiveInScene()) return;
   const LbState state = Boards().GetState(Boards().MainType());
   const bool isAwake = !IsOffline() && !IsLocked(), isLoading = isAwake && state == LbState::LOADING;
@@ -43,13 +43,11 @@ void LeaderboardLobbyButton::RefreshButtonUI() {
   Tala->SetActive(IsLocked() && !IsOffline());
   BadgeLayer->entity().SetActive(!isLoading);
   BadgeLayer->SetTint(isAwake && state != LbState::COOLDOWN_UNASSIGNED ? engine::Color() : kAsleep);
-  const bool hasRoom = entity().Size().x >= kMedium;
-  ButtonTitle->SetActive(hasRoom);
-  if (!hasRoom) words->SetPlace({.min = {0, 0}, .max = {1, 0}, .pivot = {0.5f, 0}, .at = {0, 4}, .size = {-16, 52}});
+  LayOut();
 
   const LeaguePlayerInfo* mine = Boards().GetMyPlayerInfo(Boards().MainType());
   const bool hasPlace = isAwake && state == LbState::RUNNING && mine && mine->Rank > 0;
-  RankLayer->SetActive(hasPlace);
+  RankLayer->SetActive(hasPlace && ButtonTitle->IsActive());
   if (hasPlace) Rank->SetText(fmt::format("#{}", mine->Rank));
   SetInfoText();
   if (hasPlace) CheckAndShowRankUpdateAnimation();

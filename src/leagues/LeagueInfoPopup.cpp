@@ -23,6 +23,11 @@ namespace {
 
 LeagueController& Leagues() { return LeagueController::Instance(); }
 
+// Also by its overlay.
+void CountClosing(PopupComponent& popup, const char* name) {
+  popup.AddCloseListener(&popup, [name] { Telemetry::Count({"button", 1, name, "onClosePressed"}); });
+}
+
 void Tap(const char* popup, const char* button) {
   Telemetry::Count({"button", 1, popup, button});
   LobbyTap::Click();
@@ -55,6 +60,8 @@ void LeagueInfoPrizeLayer::SetRewards(const LeagueDef& league, int number) {
   for (std::size_t i = 0; i < rewards_.size(); ++i)
     rewards_[i]->SetText(kPlaces[i] < league.TopRewards.size() ? PrizeText(league.TopRewards[kPlaces[i]]) : "");
 }
+
+void LeagueInfoPopup::OnStart() { CountClosing(*Popup(), "LeagueInfoPopup"); }
 
 void LeagueInfoPopup::OnPopupEnable() {
   const std::vector<LeagueDef>& leagues = Leagues().GetLeagueDefs();
@@ -95,6 +102,8 @@ void LeagueUnlockedPopup::OnOkayPressed() {
 }
 
 // ---- The level
+
+void LeagueRankingLockedPopupComponent::OnStart() { CountClosing(*Popup(), "LeagueLockedPopup"); }
 
 void LeagueRankingLockedPopupComponent::SetLevelLockInfo(int levelForUnlock, std::int64_t maxReward) {
   const std::string level = fmt::format("{}", levelForUnlock);

@@ -31,6 +31,9 @@ class LeagueInfoPopup : public PopupBase, public IPopupEnable {
   void OnNextPressed() { Turn(1, "onNextPressed"); }
   void OnPrevPressed() { Turn(-1, "onPreviousPressed"); }
 
+ protected:
+  void OnStart() override;
+
  private:
   void Turn(int by, const char* counted);
 
@@ -63,6 +66,9 @@ class LeagueRankingLockedPopupComponent : public PopupBase {
   void SetLevelLockInfo(int levelForUnlock, std::int64_t maxReward);
   void OnOkayPressed();
   void OnHelpPressed();
+
+ protected:
+  void OnStart() override;
 
  private:
   engine::Ref<engine::Label> LevelUnlockText, MaxReward;

@@ -17,9 +17,7 @@ COMPONENT(LeagueLobbyButton)
 
 namespace {
 
-constexpr float kWide = 600, kMedium = 300;  // what needs at least so much room
-
-constexpr engine::RectPlace kBelow{.min = {0, 0}, .max = {1, 0}, .pivot = {0.5f, 0}, .at = {0, 4}, .size = {-16, 52}};
+constexpr float kWide = 600;  // with room for the place and for whole sentences
 
 LeagueController& Leagues() { return LeagueController::Instance(); }
 bool IsOffline() { return NetworkController::Instance().IsUserOffline(); }
@@ -27,7 +25,7 @@ bool IsOffline() { return NetworkController::Instance().IsUserOffline(); }
 }  // namespace
 
 void LeagueLobbyButton::OnCreate() {
-  beside_ = words->Place();
+  LobbyPlate::OnCreate();
   Leagues().OnChanged.Add(this, &LeagueLobbyButton::RefreshButtonUI);
   NetworkController::Instance().OnNetworkTypeChange.Add(this, &LeagueLobbyButton::RefreshButtonUI);
 }
@@ -51,15 +49,13 @@ void LeagueLobbyButton::RefreshButtonUI() {
   if (!SceneController::Instance().IsLobbyLoaded() || !entity().IsActiveInScene()) return;
   const LeagueController& leagues = Leagues();
   const Look look = GetLook();
-  const float width = entity().Size().x;
-  const bool isWide = width >= kWide;
+  const bool isWide = entity().Size().x >= kWide;
   LoadingAnimationLayer->SetActive(look == Look::Loading);
   Tala->SetActive(look == Look::Locked);
   BadgeLayer->entity().SetActive(look != Look::Loading);
   BadgeLayer->SetSprite(leagues.GetBadge(leagues.MyLeague()));
   BadgeLayer->SetTint(look == Look::Normal ? engine::Color() : kAsleep);
-  ButtonTitle->SetActive(width >= kMedium);
-  words->SetPlace(width >= kMedium ? beside_ : kBelow);
+  LayOut();
 
   const LeaguePlayerInfo* mine = leagues.GetMyPlayerInfo();
   const bool hasPlace = isWide && look == Look::Normal && !leagues.IsInCooldown() && leagues.CanAssignLeagues() && mine;

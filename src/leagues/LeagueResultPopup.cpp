@@ -33,6 +33,10 @@ void CountButton(const char* button, std::int64_t count = 0) {
 
 }  // namespace
 
+void LeagueResultPopup::OnStart() {
+  Popup()->AddCloseListener(this, [] { CountButton("close_button"); });
+}
+
 void LeagueResultPopup::SetResults(const LeagueResults& results) {
   const LeagueController& leagues = LeagueController::Instance();
   leagueId_ = results.leagueId;

@@ -19,6 +19,9 @@ class LeagueResultPopup : public PopupBase, public IPopupDisable {
   void OnOkayPressed();
   void OnCameraPressed();
 
+ protected:
+  void OnStart() override;
+
  private:
   using Part = engine::Ref<engine::Entity>;
 

@@ -92,6 +92,10 @@ void LeaguesLeaderBoardPopup::ShowTimeLeft(std::int64_t seconds) {
 
 // ---- The layers
 
+void LeaguesPopup::OnStart() {
+  Popup()->AddCloseListener(this, [this] { Telemetry::Count({"button", 1, Popup()->popupName, "onClosePressed"}); });
+}
+
 void LeaguesPopup::OnPopupEnable() { UpdateLeaguesPopupState(true); }
 
 void LeaguesPopup::UpdateLeaguesPopupState(bool isActive) {
@@ -129,7 +133,9 @@ void LeaguesPopup::ShowOnly(const engine::Component* layer, const char* name, co
     const bool isShown = one == layer;
     if (isShown && !one->entity().IsActive()) {
       Popup()->popupName = name;
-      Telemetry::Count({"popup", 1, counted, "show", Leagues().MyLeagueId()});
+      const bool isDivision = layer == LeaderBoardPopup.Get();
+      Telemetry::Count({"popup", 1, counted, "show", isDivision ? "normal" : Leagues().MyLeagueId(),
+                        isDivision ? Leagues().GetLeagueNameForLeague(Leagues().MyLeague()) : ""});
     }
     one->entity().SetActive(isShown);
   }

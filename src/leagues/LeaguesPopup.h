@@ -38,6 +38,9 @@ class LeaguesPopup : public PopupBase, public IPopupEnable {
   void UpdateLeaguesPopupState(bool isActive);
   void OnHelpPressed();
 
+ protected:
+  void OnStart() override;
+
  private:
   void Refresh();
   void ShowOnly(const engine::Component* layer, const char* name, const char* counted);

@@ -147,6 +147,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   LeagueController::Instance().CheckAndShowLeagueAutoPopup();
   if (GameController::Instance().GetGameSummary().Initialized) LeaderboardController::Instance().FetchLeaderboardData();
   LeaderboardController::Instance().CheckAndShowResultPopups();
+  Events->OfferQuestEndRewards();
+  Events->OfferMiniEventRewards(*Popups);
   AdsController& ads = AdsController::Instance();
   if (ads.AdsRewardCoins > 0)
     ads.ShowRecoveryAds();
@@ -158,8 +160,6 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   }
   PromoController::Instance().CheckAndShowPromoPopup(true);
   Run(ActionResurfaceNewReferralPopup::create());
-  Events->OfferQuestEndRewards();
-  Events->OfferMiniEventRewards(*Popups);
   Popups->ShowInTurn(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
   Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
@@ -189,6 +189,7 @@ void LobbyComponent::OnLobbyLoaded() {
   const SessionController& session = SessionController::Instance();
   Events->ResetMiniEventAnimation();
   UserController::Instance().LobbyLoaded = true;
+  Events->RefreshLeagueButtonUI();
   if (session.OfflineLoad())
     Telemetry::Open("lobbyscene_offline_new");
   else if (!session.OnlineLoginInProgress())

@@ -4,7 +4,6 @@
 #include "challenges/AchievementSteps.h"
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
-#include "foundation/Telemetry.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "store/FlySteps.h"
 
@@ -27,7 +26,6 @@ class ClaimStar final : public AbstractAction {
     constexpr float kCome = 0.5f, kRest = 0.4f, kFly = 0.5f, kSmall = 0.17f;
     if (!medal_ || !place_) return Land();
     if (stars_ >= 1 && stars_ <= std::ssize(kSounds)) Play(kSounds[stars_ - 1]);
-    Telemetry::Count({"debug", stars_, "medals_added", "", "", fmt::format("{}", stars_)});
     medal_->SetActive(true);
     medal_->SetAnchored({});
     medal_->SetLocalScale(0);

@@ -1,6 +1,8 @@
 // Achievements by touch, against the servers in small: the cabinet, and the task of the first games at its table.
 
 #include "app/AppStage.h"
+#include "app/Tour.h"
+#include "board/Board.h"
 #include "challenges/AchievementCard.h"
 #include "challenges/AchievementController.h"
 #include "challenges/InGameProgressionController.h"
@@ -10,6 +12,7 @@
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "rules/LocalRoom.h"
 #include "session/GameController.h"
 
 using engine::Entity;
@@ -119,23 +122,40 @@ class FirstChestTest : public AchievementRoadTest {
     return engine::FindObject<InGameProgressionController>()->entity().Find(path);
   }
 
+  // All of his, so that whatever he throws brings them there soon.
+  void PutPawnsBeforeHome() {
+    const std::shared_ptr<LocalRoom> room = service->Tables().RoomOf(User().Pid);
+    const int seat = room->Game().GetPlayerById(User().Pid)->Index;
+    const BoardGeometry& board = room->Game().Board;
+    std::vector<int> cells;
+    for (int left : {2, 3, 4, 5})
+      cells.push_back(board.ConvertLocalToGlobalPosition(seat, board.FinishProgress() - left));
+    room->Game().GetUser(seat)->InitPawnPositions(cells);
+    GameController::Instance().SendReinitializeRequest();
+    ASSERT_TRUE(InTime([&] { return TheGame().Me()->GetCellIndex(3) == cells[3]; }));
+  }
   void SetPawnsHome(int count) {
     auto lock = service->Players().Lock();
     service->Players().Find(User().Pid)->user["achievementData"] = {
         {"7", {{"progress_quantity", count}, {"reward", 0}}}};
   }
 
-  // A game of two with two pawns home so far; he wins it when the other one goes.
-  void Play() {
+  // A game of two, with so many pawns home so far.
+  void SitDown(int pawnsHome) {
     ASSERT_TRUE(LogIn());
     Step(10);  // until all toasts have gone
-    SetPawnsHome(2);
+    SetPawnsHome(pawnsHome);
     ASSERT_TRUE(LoadAnew());
     GameController& session = GameController::Instance();
     session.TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
     ASSERT_TRUE(InTime([&] { return session.Game() && session.Game()->IsActive(); }));
-    EXPECT_EQ(Words(Plate("Plate/Unfinished/Bar/Text")), "2/3");
+    EXPECT_EQ(Words(Plate("Plate/Unfinished/Bar/Text")), fmt::format("{}/3", pawnsHome));
     EXPECT_TRUE(Plate("Plate")->IsActiveInScene());
+  }
+  // He wins it when the other one goes.
+  void Play() {
+    ASSERT_NO_FATAL_FAILURE(SitDown(2));
+    const GameController& session = GameController::Instance();
     SetPawnsHome(3);
     Achievements().AddProgress("7", 1);
     EXPECT_TRUE(Plate("Plate/Finished")->IsActiveInScene());
@@ -147,6 +167,24 @@ class FirstChestTest : public AchievementRoadTest {
     Tap(Plate("Chest/Claim"));
   }
 };
+
+TEST_F(FirstChestTest, EachPawnThatComesHomeCountsUntilTheThirdWinsTheChest) {
+  ASSERT_NO_FATAL_FAILURE(SitDown(0));
+  ASSERT_NO_FATAL_FAILURE(PutPawnsBeforeHome());
+  const auto table = engine::FindObject<Board>();
+  ASSERT_TRUE(InTime(
+      [&] {
+        if (const auto at = NextTouch(*table)) {
+          Press(*at);
+          Release(*at);
+        }
+        return Plate("Plate/Finished")->IsActiveInScene();
+      },
+      600));
+  auto lock = service->Players().Lock();
+  const auto& tasks = service->Players().Find(User().Pid)->user.at("achievementData");
+  EXPECT_EQ(tasks.at("7").at("progress_quantity"), Achievements().AchievementData()->GetTask("7")->progressQuantity_);
+}
 
 TEST_F(FirstChestTest, TheResultComesWhenTheChestIsEmpty) {
   ASSERT_NO_FATAL_FAILURE(Play());

@@ -1,9 +1,12 @@
 // Boards by touch, against the servers in small: the tabs, the results of ended periods, friends who are overtaken.
 
+#include <gmock/gmock.h>
+
 #include "app/AppStage.h"
 #include "chests/InventoryController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
+#include "engine/Renderer.h"
 #include "foundation/Constants.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeaderboardLobbyButton.h"
@@ -44,6 +47,17 @@ class LeaderboardTest : public AppStage {
   void Sync() {
     Boards().SetLeagueUnlockForFirstTime();
     Settle();
+  }
+  // A period has ended: that of the country, or that among friends.
+  bool ComeToResult(int popup, const char* id) {
+    if (!LogIn() || !HasBoards()) return false;
+    AtServer([id](service::Player& player) {
+      service::BoardsOf(player)["lbResult"] = {{id, service::ReadDocument("extended").at("lbResult").at(id)}};
+    });
+    Sync();
+    if (!InTime([=] { return Popups().IsActive(popup); })) return false;
+    Step(1);
+    return true;
   }
 };
 
@@ -122,15 +136,8 @@ TEST_F(LeaderboardTest, APeriodThatEndsUnderHisEyesLeadsToThePause) {
 }
 
 TEST_F(LeaderboardTest, TheResultOfACountryIsPaidOnceAndStaysAway) {
-  ASSERT_TRUE(LogIn() && HasBoards());
-  AtServer([](service::Player& player) {
-    const auto all = service::ReadDocument("extended");
-    service::BoardsOf(player)["lbResult"] = {{"COUNTRY_US_50", all.at("lbResult").at("COUNTRY_US_50")}};
-  });
-  Sync();
+  ASSERT_TRUE(ComeToResult(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "COUNTRY_US_50"));
   const auto isShown = [] { return Popups().IsActive(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP); };
-  ASSERT_TRUE(InTime(isShown));
-  Step(1);
   const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
   const Ref<Entity> collect = In(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "Buttons/Main/Collect");
   service->Spoil("/user/claimCountryRewards", {Fault::Refusal});
@@ -151,6 +158,47 @@ TEST_F(LeaderboardTest, TheResultOfACountryIsPaidOnceAndStaysAway) {
   EXPECT_FALSE(isShown());
   EXPECT_EQ(TheUser().Coins, coins + 10'000);
   TakeErrors();
+}
+
+TEST_F(LeaderboardTest, AResultWhoseAnswerIsLostIsPaidAllTheSameAndGoesWithTheNextTap) {
+  ASSERT_TRUE(ComeToResult(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "COUNTRY_US_50"));
+  const std::int64_t coins = TheUser().Coins;
+  const Ref<Entity> collect = In(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "Buttons/Main/Collect");
+  service->Spoil("/user/claimCountryRewards", {Fault::NoAnswer});
+  Tap(collect);
+  ASSERT_TRUE(InTime([&] { return collect->Get<engine::Button>()->IsInteractable(); }, 200));
+  EXPECT_TRUE(InTime([=] { return TheUser().Coins == coins + 10'000; }));
+  Tap(collect);
+  ASSERT_TRUE(InTime([] { return !Popups().IsActive(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP); }));
+  Step(1);
+  EXPECT_EQ(TheUser().Coins, coins + 10'000);
+  EXPECT_TRUE(InventoryController::Instance().IsFrameRentableAvailableNow("9"));
+  TakeErrors();
+}
+
+TEST_F(LeaderboardTest, TheResultAmongFriendsCanBeSharedAndComesAgainUntilTheServerKnows) {
+  engine::Renderer::Install(*world, {.pixels = {180, 320}});  // for the picture
+  constexpr int kResult = POPUPS.LEAGUES_FRIENDS_RESULT_POPUP;
+  const auto isShown = [] { return Popups().IsActive(kResult); };
+  ASSERT_TRUE(ComeToResult(kResult, "FRIENDS_50"));
+  EXPECT_TRUE(In(kResult, "Head/Stage/Best")->IsActive());
+  EXPECT_EQ(Text(In(kResult, "Beaten")), "Friends behind you: 4");
+  const Ref<Entity> share = In(kResult, "Buttons/Share");
+  outside::Take();
+  Tap(share);
+  Step(0.5);
+  EXPECT_THAT(outside::Take(), testing::Contains(testing::EndsWith("content_type=leaderboard_result")));
+  EXPECT_TRUE(share->Get<engine::Button>()->IsInteractable());
+
+  for (bool isHeard : {false, true}) {
+    if (!isHeard) service->Spoil("/user/resetFriendRewards", {Fault::Refusal});
+    Tap(In(kResult, "Buttons/Okay"));
+    ASSERT_TRUE(InTime([&] { return !isShown(); }));
+    Settle();
+    SceneController::Instance().loadLobbyScene(true);
+    EXPECT_EQ(InTime(isShown, 20), !isHeard);
+    Step(1);
+  }
 }
 
 TEST_F(LeaderboardTest, WhoOvertakesAFriendIsToldOfIt) {

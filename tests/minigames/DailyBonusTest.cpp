@@ -49,9 +49,12 @@ class DailyBonusTest : public AppStage {
     return Popups().IsActive(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP) || Popups().IsActive(POPUPS.DAILY_BONUS_POPUP);
   }
 
-  // Others open by themselves, too.
+  // Others open by themselves, too, and after a game a film.
   bool Await(int popup) {
-    return InTime([=] {
+    return InTime([=, this] {
+      const engine::Ref<Film> film = engine::FindObject<Film>();
+      if (const auto close = film ? film->entity().Find("SafeArea/Close") : nullptr; close && close->IsActive())
+        Tap(close);
       if (!Popups().IsActive(popup)) Popups().HideAllActivePopups();
       return Popups().IsActive(popup);
     });
