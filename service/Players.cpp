@@ -58,6 +58,12 @@ json::value Moment(std::string_view text, std::int64_t now) {
 
 }  // namespace
 
+// Apart from that of the tables, as requests are answered on threads of their own.
+static std::mt19937_64 chance;
+
+int Chance(int from, int to) { return std::uniform_int_distribution(from, std::max(from, to))(chance); }
+void SeedChance(std::uint64_t seed) { chance.seed(seed); }
+
 json::object ReadDocument(std::string_view name) {
   std::ostringstream text;
   text << std::ifstream(fmt::format("{}/{}.json", PAWNMERE_SERVICE, name)).rdbuf();

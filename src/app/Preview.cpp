@@ -9,6 +9,7 @@
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "leagues/LeaderboardController.h"
+#include "lobby/LobbyPopups.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
 #include "notices/LobbyNotificationController.h"
@@ -149,6 +150,8 @@ bool OpenPreview(std::string_view name) {
   const PopupName* popup = FindPopup(PopupOf(name));
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
   LayOutBundles();
+  if (const auto popups = engine::FindObject<LobbyPopups>()) popups->SetEnabled(false);  // nothing else opens by itself
+  for (const char* task : {"1", "2", "3", "4", "5", "6"}) DaruCache::UpdateAchievementNotifSeen(task, 3);
   SeatPlayer("player");
   for (const std::string& taskId : AchievementController::Instance().AchievementData()->TaskIds())
     DaruCache::UpdateAchievementNotifSeen(taskId, Achievement::kStars);  // else toasts tell of them
