@@ -120,7 +120,7 @@ static void LayOutBundles() {
 
 void SeatPlayer(std::string_view document) {
   const Languages language = LanguageManager::Instance().CurrentLanguage;
-  const auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document)));
+  const auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document, language)));
   ExperimentController::Instance().ReInitialize();
   for (const auto& [name, variant] : reply.user.experiments)
     ExperimentController::Instance().AddExperiment(name, variant);
