@@ -1,5 +1,6 @@
 // What comes by links and from the servers themselves, by touch, against the servers in small.
 
+#include "ads/Film.h"
 #include "app/AppStage.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
@@ -206,6 +207,7 @@ TEST_F(PromoTest, AMessageThatComesInAGameWaitsForTheLobby) {
   GameController::Instance().Disconnect(true, false);
   EXPECT_TRUE(InTime([] {
     const bool isThere = IsOpen(POPUPS.PROMO_POPUP);
+    if (const auto film = engine::FindObject<Film>()) engine::Destroy(film->entity());
     if (!isThere) Popups().HideAllActivePopups();  // offers after a game
     return isThere;
   }));
