@@ -70,10 +70,21 @@ json::object ReadDocument(std::string_view name) {
   return json::parse(text.str()).as_object();
 }
 
-std::string FilledDocument(std::string_view name) {
+std::string FilledDocument(std::string_view name, Languages language) {
   Players players(false);
   players.tablesAddress = Players::kTables;
-  return json::serialize(players.Filled(ReadDocument(name)));
+  json::object document = ReadDocument(name);
+  if (json::value* user = document.if_contains("user")) WriteMessage(user->as_object(), language);
+  return json::serialize(players.Filled(document));
+}
+
+// Other messages than that of the document stay as they are.
+void WriteMessage(json::object& user, Languages language) {
+  static const json::object all = ReadDocument("messages");
+  json::value* message = user.if_contains("popupData");
+  const json::value* his = all.if_contains(LanguageName(language));
+  if (!message || !his || message->at("title") != all.at("ENGLISH").at("title")) return;
+  for (const auto& [key, text] : his->as_object()) message->as_object()[key] = text;
 }
 
 // ---- One player

@@ -2,6 +2,7 @@
 
 #include "service/Achievements.h"
 #include "service/Boards.h"
+#include "service/Documents.h"
 #include "service/Goods.h"
 #include "service/Leagues.h"
 #include "service/Quests.h"
@@ -44,6 +45,7 @@ json::object Login(const Request& request, Player& player) {
   const std::int64_t now = request.players.now;
   json::object answer = player.besides;
   if (const int language = std::atoi(request.Field("locale").c_str())) player.user["locale"] = language;
+  WriteMessage(player.user, static_cast<Languages>(player.Number("locale")));
   Chests(player, now);
   RenewOffers(player, now);
   KeepPiggyTime(player, now);
