@@ -61,7 +61,7 @@ void ChallengeWays::Go(const std::string& cta) {
   if (place == POPUPS.HAT_TRICK_POPUP.Name())
     return InLobby([](auto& lobby) { lobby.Features->onHatTrickButtonClicked(); });
   const PopupController::Popup popup = PopupController::Instance().GetPopup(PopupKey(place));
-  if (!popup) return;
+  if (!popup) return Run(ActionShowGenericPopup::Create("COMING_SOON_TITLE", "COMING_SOON_TEXT"));
   PopupController::Instance().ShowPopup(popup);
   if (place == POPUPS.LUCKY_CHEST_POPUP.Name()) Hide();
 }

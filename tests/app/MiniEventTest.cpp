@@ -176,10 +176,16 @@ TEST_F(MiniEventTest, KeysCountDoubleForAFilmToItsEndOrForCashUntilTheTimeIsOver
   Controller().GetMiniEvents();
   ASSERT_TRUE(InTime([] { return InVault("Default/Boost/Offer/Buy")->IsActive(); }));
   const std::int64_t cash = User().Cash;
+  service->Spoil("/user/buyMiniEventsBooster", {Fault::Refusal, Fault::NoAnswer});
   Tap(InVault("Default/Boost/Offer/Buy"));
+  Step(1);
+  EXPECT_FALSE(Controller().IsBoosted());
+  EXPECT_EQ(User().Cash, cash);
+  Tap(InVault("Default/Boost/Offer/Buy"));  // the answer is lost, but it has been booked
   ASSERT_TRUE(InTime([] { return Controller().IsBoosted(); }));
-  EXPECT_EQ(User().Cash, cash - 10);
   ExpectHisMoney();
+  EXPECT_EQ(User().Cash, cash - 10);
+  TakeErrors();
 }
 
 TEST_F(MiniEventTest, AnEventEndsInFrontOfThePlayerAndTheNextOneLetsHimIn) {
@@ -199,6 +205,10 @@ TEST_F(MiniEventTest, AnEventEndsInFrontOfThePlayerAndTheNextOneLetsHimIn) {
   SetMoment("start_time", 2);
   service->Spoil("/user/getMiniEvents", {Fault::NoAnswer});
   ASSERT_TRUE(InTime([&] { return enter->IsActiveInScene() && Controller().IsMiniEventRunning(); }, 120));
+  service->Spoil("/user/unlockMiniEvents", {Fault::Refusal, Fault::NoAnswer});
+  Tap(enter);
+  Step(1);
+  EXPECT_FALSE(IsOpen(POPUPS.MINI_EVENT_TASK_POPUP));
   Tap(enter);
   ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.MINI_EVENT_TASK_POPUP); }));
   EXPECT_EQ(TextOf("Default/Level/Text"), "1 / 5");
