@@ -85,6 +85,7 @@ void MidGameDropOffPopupController::ChestOpenCallback(ResponsePayload<RewardChes
   UserModel* user = UserController::GetCurrentUser();
   if (!reply.Success || !reply.Payload || !user) {
     QJLogger::Log("Chest Debug: Chest open failed");
+    UserController::Instance().FetchPlayerReceipt();  // the server may have granted it all the same
     return Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR"));
   }
   user->HasSeenMidGameDropOffReward = reply.Payload->hasShownMidGameDropOffReward;
