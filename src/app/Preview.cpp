@@ -127,7 +127,8 @@ static void Quieten(UserGetResponseData& user) {
 
 void SeatPlayer(std::string_view document) {
   const Languages language = LanguageManager::Instance().CurrentLanguage;
-  auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document)));
+  auto reply =
+      ReadReply<UserGetResponse>(engine::Json::Parse(service::LoginDocument(document, static_cast<int>(language))));
   Quieten(reply.user);
   ExperimentController::Instance().ReInitialize();
   for (const auto& [name, variant] : reply.user.experiments)
