@@ -1,6 +1,5 @@
 #include "service/Requests.h"
 
-#include "localisation/TextTable.h"
 #include "service/Achievements.h"
 #include "service/Boards.h"
 #include "service/Documents.h"
@@ -41,20 +40,11 @@ void Quieten(json::object& user, bool keepsTour) {
     Part(user, "experiments")[offer] = 1;
 }
 
-// In his language
-void NameOffer(json::object& user) {
-  static const json::object all = ReadDocument("weekend-offer");
-  json::value* offer = user.if_contains("popupData");
-  if (!offer || offer->at("popup_name") != "weekend_offer") return;
-  const auto language = static_cast<Languages>(user["locale"].to_number<int>());
-  if (const json::value* words = all.if_contains(LanguageName(language)))
-    for (const auto& [part, text] : words->as_object()) offer->as_object()[part] = text;
-}
-
 json::object Login(const Request& request, Player& player) {
   const std::int64_t now = request.players.now;
   json::object answer = player.besides;
   if (const int language = std::atoi(request.Field("locale").c_str())) player.user["locale"] = language;
+  WriteMessage(player.user, static_cast<Languages>(player.Number("locale")));
   Chests(player, now);
   RenewOffers(player, now);
   KeepPiggyTime(player, now);
@@ -73,7 +63,6 @@ json::object Login(const Request& request, Player& player) {
   KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
   if (request.players.isQuiet) Quieten(player.user, request.players.hasTour);
-  NameOffer(player.user);
   answer["user"] = player.user;
   answer["user"].as_object().erase("boards");  // he asks for them later
   for (const auto& [name, variant] : request.players.variants)
@@ -270,19 +259,6 @@ const Row* FindRow(std::string_view path) {
 
 json::object Receipt(Player& player) {
   return {{"rcpt", player.NewReceipt()}, {"rcptChips", player.Coins()}, {"gemsCount", player.Number("gems")}};
-}
-
-std::string LoginDocument(std::string_view name, int language) {
-  Players players(false);
-  players.tablesAddress = Players::kTables;
-  json::object document = ReadDocument(name);
-  Player player{.user = std::move(document.at("user").as_object())};
-  player.user["locale"] = language;
-  KeepMiniEvent(player, players.now);
-  KeepChallenge(player, players.now);
-  NameOffer(player.user);
-  document["user"] = std::move(player.user);
-  return json::serialize(players.Filled(document));
 }
 
 }  // namespace service

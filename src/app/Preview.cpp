@@ -9,6 +9,7 @@
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "leagues/LeaderboardController.h"
+#include "lobby/LobbyPopups.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
 #include "notices/LobbyNotificationController.h"
@@ -127,8 +128,7 @@ static void Quieten(UserGetResponseData& user) {
 
 void SeatPlayer(std::string_view document) {
   const Languages language = LanguageManager::Instance().CurrentLanguage;
-  auto reply =
-      ReadReply<UserGetResponse>(engine::Json::Parse(service::LoginDocument(document, static_cast<int>(language))));
+  auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document, language)));
   Quieten(reply.user);
   ExperimentController::Instance().ReInitialize();
   for (const auto& [name, variant] : reply.user.experiments)
@@ -150,6 +150,8 @@ bool OpenPreview(std::string_view name) {
   const PopupName* popup = FindPopup(PopupOf(name));
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
   LayOutBundles();
+  if (const auto popups = engine::FindObject<LobbyPopups>()) popups->SetEnabled(false);  // nothing else opens by itself
+  for (const char* task : {"1", "2", "3", "4", "5", "6"}) DaruCache::UpdateAchievementNotifSeen(task, 3);
   SeatPlayer("player");
   for (const std::string& taskId : AchievementController::Instance().AchievementData()->TaskIds())
     DaruCache::UpdateAchievementNotifSeen(taskId, Achievement::kStars);  // else toasts tell of them

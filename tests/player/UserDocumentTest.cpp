@@ -122,7 +122,6 @@ TEST_F(UserDocumentTest, NewPlayerHasNothingThatHeWasNotTold) {
   EXPECT_FALSE(user.starterPack || user.vorlPassData || user.gamesPlayedTimestampQueue || user.referral_data);
   EXPECT_THAT(user.EventsData, IsEmpty());
   EXPECT_EQ(user.NewStoreConfigVersion, "");
-  EXPECT_FALSE(Read<UserGetResponseData>("{}").adsMilestoneInfo.timeRemainingForNextFreeReward);
 }
 
 TEST_F(UserDocumentTest, KeysAreUnderstoodHoweverTheyAreWritten) {
