@@ -35,8 +35,9 @@ void Quieten(json::object& user, bool keepsTour) {
   erase("boards", "lbResult");
   erase("vorlPassData", "uncollectedRewards");
   if (!keepsTour) Part(user, "ftue").erase("lobby");
-  for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value",
-                                 "pawnmere_ftue_popup", "pawnmere_cash_ads_surfacing", "pawnmere_ads_milestone"})
+  for (std::string_view offer :
+       {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value", "pawnmere_ftue_popup",
+        "pawnmere_cash_ads_surfacing", "pawnmere_ads_milestone", "pawnmere_interstitial"})
     Part(user, "experiments")[offer] = 1;
 }
 
