@@ -47,25 +47,4 @@ void SeasonPassThatIsScrolled(benchmark::State& state) {
 }
 BENCHMARK(SeasonPassThatIsScrolled);
 
-// Until it is drawn for the first time, over the same of the inventory.
-void SeasonPassThatOpens(benchmark::State& state) {
-  PlayersApp app;
-  DaruCache::SetVorlPassFirstVist(true);
-  const Ref<Entity> canvas = Template::Read("bench", R"(<entity rect="fill"><Canvas/></entity>)").Make();
-  const auto open = [&](const char* path) {
-    const Ref<Entity> popup = Template::Find(path).Make(canvas);
-    popup->Get<PopupComponent>()->isActive = true;
-    popup->Get<IPopupEnable>()->OnPopupEnable();
-    app.world.Frame();
-    app.renderer.DrawFrame();
-    Destroy(popup);
-  };
-  const auto pass = [&] { open("Popups/Lobby/vorlpass/VorlPassPopup"); };
-  const auto inventory = [&] { open("Popups/Lobby/InventoryPopup-new"); };
-  pass();  // makes the pictures
-  inventory();
-  MeasureRatio(state, 1, pass, inventory);
-}
-BENCHMARK(SeasonPassThatOpens);
-
 }  // namespace

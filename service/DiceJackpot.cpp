@@ -2,7 +2,6 @@
 
 #include <charconv>
 #include <cmath>
-#include <random>
 
 #include "service/Goods.h"
 #include "service/Moments.h"
@@ -20,11 +19,6 @@ std::int64_t Whole(const std::string& text) {
   return error == std::errc() && end == text.data() + text.size() ? number : 0;
 }
 
-int Throw(int sides) {
-  static std::mt19937 random{std::random_device()()};
-  return std::uniform_int_distribution(1, sides)(random);
-}
-
 // A test or a player of these servers may have chosen them: {"next": {"dice": [3, 4]}}.
 json::array ThrowDice(Player& player) {
   if (json::value* next = player.user.if_contains("next"); next && next->is_object())
@@ -33,7 +27,7 @@ json::array ThrowDice(Player& player) {
       chosen.erase("dice");
       return dice;
     }
-  return {Throw(6), Throw(6)};
+  return {Chance(1, 6), Chance(1, 6)};
 }
 
 // Four times the bet for the players of that experiment.
@@ -63,7 +57,7 @@ json::object Roll(Request& request) {
     prize = paysCash ? static_cast<std::int64_t>(std::max(2.0, -62 + 7.6 * std::log(static_cast<double>(bet))))
                      : bet * (card == Seven ? TimesForSeven(request) : 2);
   Gifts(player).Money(paysCash ? "cash" : "coins", prize);
-  cashTurn = Throw(5) == 1;
+  cashTurn = Chance(1, 5) == 1;
 
   json::object answer = Receipt(player);
   CountQuestTasks(player, {.what = Moment::JackpotRolled, .time = request.players.now}, answer, "playJackpotNotifData");

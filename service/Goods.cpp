@@ -1,14 +1,7 @@
 #include "service/Goods.h"
 
-#include <random>
-
 namespace service {
 namespace {
-
-int Chance(int from, int to) {  // both included
-  static std::minstd_rand chance(std::random_device{}());
-  return std::uniform_int_distribution(from, std::max(from, to))(chance);
-}
 
 int InRange(const json::object& chest, std::string_view key) {
   const json::array& range = chest.at(key).as_array();

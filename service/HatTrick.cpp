@@ -1,7 +1,5 @@
 // The hat trick: a turn every few hours is free, and between two of them golden hats can be bought.
 
-#include <random>
-
 #include "service/Goods.h"
 #include "service/Requests.h"
 #include "service/Season.h"
@@ -48,14 +46,13 @@ json::object& Turn(Player& player, std::int64_t now) {
 
 // A test or a player of these servers may have chosen it: {"next": {"hat": 0}}.
 std::size_t PickHat(Player& player, std::size_t count) {
-  static std::mt19937 random{std::random_device()()};
   if (json::value* next = player.user.if_contains("next"); next && next->is_object())
     if (json::object& chosen = next->as_object(); chosen.contains("hat")) {
       const auto hat = static_cast<std::size_t>(Number(chosen, "hat"));
       chosen.erase("hat");
       if (hat < count) return hat;
     }
-  return std::uniform_int_distribution<std::size_t>(0, count - 1)(random);
+  return static_cast<std::size_t>(Chance(0, static_cast<int>(count) - 1));
 }
 
 void Give(Player& player, const json::object& prize) {

@@ -1,7 +1,5 @@
 // Lucky keys: friends send them, three open a chest.
 
-#include <random>
-
 #include "engine/Unicode.h"
 #include "foundation/Texts.h"
 #include "service/Friends.h"
@@ -43,9 +41,7 @@ json::object Send(Request& request) {
 }
 
 std::int64_t Draw(const json::object& chest, const char* least, const char* most) {
-  static std::mt19937 random{std::random_device()()};
-  return std::uniform_int_distribution(chest.at(least).to_number<std::int64_t>(),
-                                       chest.at(most).to_number<std::int64_t>())(random);
+  return Chance(chest.at(least).to_number<int>(), chest.at(most).to_number<int>());
 }
 
 // Pays the chest, and puts the next one in its place.

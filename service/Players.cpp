@@ -10,6 +10,7 @@
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "service/Documents.h"
+#include "service/Goods.h"
 
 namespace service {
 namespace {
@@ -58,16 +59,42 @@ json::value Moment(std::string_view text, std::int64_t now) {
 
 }  // namespace
 
+// Apart from that of the tables, as requests are answered on threads of their own.
+static std::mt19937_64 chance;
+
+int Chance(int from, int to) { return std::uniform_int_distribution(from, std::max(from, to))(chance); }
+void SeedChance(std::uint64_t seed) { chance.seed(seed); }
+
 json::object ReadDocument(std::string_view name) {
   std::ostringstream text;
   text << std::ifstream(fmt::format("{}/{}.json", PAWNMERE_SERVICE, name)).rdbuf();
   return json::parse(text.str()).as_object();
 }
 
-std::string FilledDocument(std::string_view name) {
+std::string FilledDocument(std::string_view name, Languages language) {
   Players players(false);
   players.tablesAddress = Players::kTables;
-  return json::serialize(players.Filled(ReadDocument(name)));
+  json::object document = ReadDocument(name);
+  if (json::value* user = document.if_contains("user")) {
+    WriteMessage(user->as_object(), language);
+    if (language != Languages::ENGLISH) {  // names of events and tasks come with the login
+      Player player{.user = user->as_object()};
+      player.user["locale"] = static_cast<int>(language);
+      KeepMiniEvent(player, players.now);
+      KeepChallenge(player, players.now);
+      *user = std::move(player.user);
+    }
+  }
+  return json::serialize(players.Filled(document));
+}
+
+// Other messages than that of the document stay as they are.
+void WriteMessage(json::object& user, Languages language) {
+  static const json::object all = ReadDocument("messages");
+  json::value* message = user.if_contains("popupData");
+  const json::value* his = all.if_contains(LanguageName(language));
+  if (!message || !his || message->at("title") != all.at("ENGLISH").at("title")) return;
+  for (const auto& [key, text] : his->as_object()) message->as_object()[key] = text;
 }
 
 // ---- One player

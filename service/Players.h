@@ -111,6 +111,10 @@ class Players {
   bool areAllNew_;
 };
 
+// Both included. For who holds the players' lock.
+int Chance(int from, int to);
+void SeedChance(std::uint64_t seed);
+
 // One of the documents beside these sources.
 json::object ReadDocument(std::string_view name);
 

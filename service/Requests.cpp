@@ -2,6 +2,7 @@
 
 #include "service/Achievements.h"
 #include "service/Boards.h"
+#include "service/Documents.h"
 #include "service/Goods.h"
 #include "service/Leagues.h"
 #include "service/Quests.h"
@@ -34,8 +35,9 @@ void Quieten(json::object& user, bool keepsTour) {
   erase("boards", "lbResult");
   erase("vorlPassData", "uncollectedRewards");
   if (!keepsTour) Part(user, "ftue").erase("lobby");
-  for (std::string_view offer : {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value",
-                                 "pawnmere_ftue_popup", "pawnmere_cash_ads_surfacing", "pawnmere_ads_milestone"})
+  for (std::string_view offer :
+       {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value", "pawnmere_ftue_popup",
+        "pawnmere_cash_ads_surfacing", "pawnmere_ads_milestone", "pawnmere_interstitial"})
     Part(user, "experiments")[offer] = 1;
 }
 
@@ -43,6 +45,7 @@ json::object Login(const Request& request, Player& player) {
   const std::int64_t now = request.players.now;
   json::object answer = player.besides;
   if (const int language = std::atoi(request.Field("locale").c_str())) player.user["locale"] = language;
+  WriteMessage(player.user, static_cast<Languages>(player.Number("locale")));
   Chests(player, now);
   RenewOffers(player, now);
   KeepPiggyTime(player, now);

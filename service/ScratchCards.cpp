@@ -1,7 +1,5 @@
 // Scratch cards: each level gives a prize or hides a bomb, and what was won is his once he ends the run.
 
-#include <random>
-
 #include "service/Goods.h"
 #include "service/Requests.h"
 #include "service/Season.h"
@@ -42,11 +40,6 @@ bool HidesNoBomb(const json::object& run) {
   return false;
 }
 
-int Chance(int sides) {
-  static std::mt19937 random{std::random_device()()};
-  return std::uniform_int_distribution(0, sides - 1)(random);
-}
-
 // A test or a player of these servers may have chosen it: {"next": {"card": "BOMB"}}.
 std::string DrawCard(Player& player, bool hasBomb) {
   constexpr int kBombIn = 5;
@@ -56,7 +49,7 @@ std::string DrawCard(Player& player, bool hasBomb) {
       chosen.erase("card");
       if (hasBomb || card != "BOMB") return card;
     }
-  return hasBomb && Chance(kBombIn) == 0 ? "BOMB" : kTypes[Chance(4)];
+  return hasBomb && Chance(1, kBombIn) == 1 ? "BOMB" : kTypes[Chance(0, 3)];
 }
 
 json::object Prize(const json::object& run, std::string_view type) {
@@ -88,7 +81,7 @@ json::object OpenCard(Request& request) {
   const bool hasBomb = !HidesNoBomb(run);
   const json::object won = Prize(run, DrawCard(player, hasBomb));
   const bool isBomb = won.at("reward") == json::value("BOMB");
-  json::array others{Prize(run, kTypes[Chance(4)]), Prize(run, hasBomb && !isBomb ? "BOMB" : kTypes[Chance(4)])};
+  json::array others{Prize(run, kTypes[Chance(0, 3)]), Prize(run, hasBomb && !isBomb ? "BOMB" : kTypes[Chance(0, 3)])};
   if (!isBomb) {
     const std::int64_t level = Number(run, "_currentLevel"), last = Number(run, "_maxLevel");
     AddToPot(run, won);

@@ -10,9 +10,11 @@
 #include "engine/Entity.h"
 #include "engine/Time.h"
 #include "engine/Unicode.h"
+#include "engine/World.h"
 #include "service/Documents.h"
 #include "service/Report.h"
 #include "service/Requests.h"
+#include "service/Rest.h"
 
 namespace fs = std::filesystem;
 
@@ -84,6 +86,7 @@ std::string BundleOf(const fs::path& folder) {
 }  // namespace
 
 engine::Ref<Service> Service::Start(bool areAllNew) {
+  SeedChance(engine::World::Current().Options().seed);
   engine::Ref<engine::Entity> entity = engine::Entity::Create("service");
   entity->Persist();
   const engine::Ref<Service> made = entity->Add<Service>();
@@ -120,8 +123,10 @@ void Service::SendLateAnswers() {
 }
 
 void Service::DelayAll(double most) {
+  auto players = players_->Lock();
   std::lock_guard lock(mutex_);
   longestWay_ = static_cast<int>(most * 1000);
+  waySeed_ = Chance(0, 1'000'000);
 }
 
 void Service::KeepUntil(std::unique_lock<std::mutex>& lock, const std::function<bool()>& isSo) {
@@ -130,17 +135,33 @@ void Service::KeepUntil(std::unique_lock<std::mutex>& lock, const std::function<
   --kept_;
 }
 
-void Service::Travel() {
+void Service::Travel(int number) {
   std::unique_lock lock(mutex_);
   if (longestWay_ == 0) return;
-  const std::int64_t end = players_->now + static_cast<int>(chance_() % longestWay_);
-  KeepUntil(lock, [&] { return longestWay_ == 0 || players_->now >= end; });
+  std::minstd_rand chance(static_cast<unsigned>(waySeed_ + number));
+  chance.discard(3);  // else neighbours take nearly as long
+  Way way{.end = players_->now + static_cast<int>(chance() % static_cast<unsigned>(longestWay_)), .number = number};
+  ways_.push_back(&way);
+  KeepUntil(lock, [&] { return way.isOver; });
+  std::erase(ways_, &way);
+}
+
+bool Service::LetOneArrive() {
+  std::lock_guard lock(mutex_);
+  Way* next = nullptr;
+  for (Way* one : ways_)
+    if (!one->isOver && (longestWay_ == 0 || one->end <= players_->now) &&
+        (!next || std::tie(one->end, one->number) < std::tie(next->end, next->number)))
+      next = one;
+  if (!next) return false;
+  next->isOver = true;
+  changed_.notify_all();
+  return true;
 }
 
 void Service::OnFrame() {
   players_->now = engine::Time::UtcMilliseconds();
-  std::lock_guard lock(mutex_);
-  if (longestWay_ > 0) changed_.notify_all();
+  while (LetOneArrive()) peers::LetOthersRest();
 }
 
 void Service::DieAfter(std::optional<int> answers) {
@@ -187,8 +208,8 @@ void Service::Serve(peers::Wire& wire) {
   const std::string pid = TakePid(path);
   const int round = lateRound_;  // before anybody can know that he has asked
   Note(path, request.body);
+  Travel(2 * wire.Number());
   if (!SpendAnswer()) return;
-  Travel();
 
   const std::optional<Fault> fault = TakeFault(path);
   Answer answer;
@@ -211,7 +232,7 @@ void Service::Serve(peers::Wire& wire) {
     std::unique_lock lock(mutex_);
     KeepUntil(lock, [&] { return lateRound_ != round; });
   }
-  Travel();
+  Travel(2 * wire.Number() + 1);
   wire.Write(
       fmt::format("HTTP/1.1 {} \r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", answer.status, size, body));
 }

@@ -53,8 +53,10 @@ class Service : public engine::Component {
 
   // ---- Faults. The next answers at this path, "/receipt/get", go wrong, each by one of these.
   void Spoil(const std::string& path, Fault fault);
-  void SendLateAnswers();      // those that were kept back so far
-  void DelayAll(double most);  // each question and each answer takes up to so many seconds, so that they overtake
+  void SendLateAnswers();  // those that were kept back so far
+  // Each question and each answer takes up to so many seconds, so that they overtake. A seed of chance always gives the
+  // same order.
+  void DelayAll(double most);
   int Kept() const { return kept_; }                        // how many answers wait for one of these two
   void DieAfter(std::optional<int> answers);                // over HTTP; none for a long life
   std::vector<std::string> Heard(const std::string& path);  // the latest forms that came there
@@ -77,7 +79,14 @@ class Service : public engine::Component {
   Answer AnswerJson(const Row& row, const std::string& body);
   Answer Download(const std::string& path);
   void KeepUntil(std::unique_lock<std::mutex>& lock, const std::function<bool()>& isSo);
-  void Travel();
+  // A question or an answer that is on its way. They arrive one by one.
+  struct Way {
+    std::int64_t end;  // ms since 1970
+    int number;
+    bool isOver = false;
+  };
+  void Travel(int number);
+  bool LetOneArrive();
   bool SpendAnswer();  // false once none is left
   std::optional<Fault> TakeFault(const std::string& path);
   void Note(const std::string& path, const std::string& body);
@@ -93,8 +102,8 @@ class Service : public engine::Component {
   std::map<std::string, std::deque<std::string>> heard_;
   std::optional<int> answersLeft_;
   std::atomic<int> lateRound_ = 0, kept_ = 0;
-  int longestWay_ = 0;  // ms
-  std::minstd_rand chance_;
+  int longestWay_ = 0, waySeed_ = 0;  // ms
+  std::vector<Way*> ways_;
   bool isEnding_ = false;
   peers::Peer http_{[this](peers::Wire& wire) { Serve(wire); }};  // goes first: its threads use the rest
 };

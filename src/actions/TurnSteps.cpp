@@ -201,8 +201,8 @@ std::vector<Ref<ProfilePicComponent>> Pictures(const Board& board, int index) {
 
 void StartTimer(const Board& board, int index, std::int64_t timer, bool shouldStartReRollTimer) {
   if (!GameController::Instance().Game() || TheGame().TurnTimer <= 0) return;
-  const RuleType rule = Ask().ruleType();
-  const bool isFirstGame = !TheGame().IsOfflineGame && (rule == RuleType::CLASSIC || rule == RuleType::PARCHEESI) &&
+  // Hints at a table with two dice don't stop the server's clock.
+  const bool isFirstGame = !TheGame().IsOfflineGame && Ask().ruleType() == RuleType::CLASSIC &&
                            Ask().variant(ExperimentController::ExperimentNames::DARU_FIRST_GAME_USER) <= 1;
   if (isFirstGame && TheGame().CurrentIndex == TheGame().MyIndex() && FTUEController::Instance().FTUEVisible) return;
   const Ref<PlayerComponent> seat = board.GetPlayerComponent(index);

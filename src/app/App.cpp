@@ -61,12 +61,15 @@ void FindServers(const Options& options) {
   if (isHere && !options.offline) device.PretendNetwork(engine::Reachability::ReachableViaLocalAreaNetwork);
 }
 
-// The service that has made a short link tells where it leads, once there is a player who can take what it brings.
-engine::Routine TellShortLink(std::string link) {
+// Where a friend's link leads, once there is a player who can take what it brings: a short one by the service that has
+// made it, the other by our page and the store.
+engine::Routine TellFriendsLink(std::string link) {
   co_await engine::Until([] { return UserController::GetCurrentUser() != nullptr; });
-  const std::string start = ConfigurationController::Instance().BaseConfiguration().DynamicLinkPrefix + "/?link=";
-  if (link.starts_with(start))
-    engine::The<engine::Links>().TellDynamicLink(Utils::DecodeURL(link.substr(start.size())));
+  const BaseConfiguration& base = ConfigurationController::Instance().BaseConfiguration();
+  const std::string brief = base.DynamicLinkPrefix + "/?link=", page = base.ReferralDynamicLink + "?r=";
+  engine::Links& links = engine::The<engine::Links>();
+  if (link.starts_with(brief)) links.TellDynamicLink(Utils::DecodeURL(link.substr(brief.size())));
+  if (link.starts_with(page)) links.TellDynamicLink(base.GoogleAppStoreLink + "&r=" + link.substr(page.size()));
 }
 
 // Frames of a stepped world, each at its time.
@@ -109,7 +112,7 @@ int RunApp(const Options& options) {
   SceneController& scenes = SceneController::Instance();
   if (!options.link.empty()) {
     engine::The<engine::Links>().Open({.link = options.link});
-    scenes.Start(TellShortLink(options.link));
+    scenes.Start(TellFriendsLink(options.link));
   }
   // At once, on the way back from a game as well.
   if (options.table && !options.preview)

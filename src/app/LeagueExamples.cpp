@@ -4,6 +4,7 @@
 #include "app/Preview.h"
 #include "board/Board.h"
 #include "board/DaruBase.h"
+#include "leagues/LeaderboardSteps.h"
 #include "leagues/LeagueController.h"
 #include "leagues/LeagueInfoPopup.h"
 #include "leagues/LeagueSteps.h"
@@ -61,6 +62,7 @@ void ShowResult() {
 }
 
 const Example kAll[] = {
+    {"LeaderboardLockedPopup", [] { Run(ActionShowLeaderboardLockedPopup::Create(6, 200)); }},
     {"LeaguesMainPopup", ShowDivision<12>},
     {"LeaguesMainPopup-first", ShowDivision<1>},
     {"LeaguesMainPopup-loading",

@@ -10,7 +10,6 @@
 #include "foundation/DaruCache.h"
 #include "lobby/LobbyFooter.h"
 #include "lobby/LobbyGift.h"
-#include "lobby/LobbyPopups.h"
 #include "tutorials/InventoryFtueController.h"
 #include "tutorials/LobbyFtueController.h"
 
@@ -33,7 +32,6 @@ void PointAt(PawnmereFeature feature) {
   tour.Deserialize(engine::Json::Parse(fmt::format(R"({{"pf": [{}]}})", static_cast<int>(feature))));
   InventoryFtueController::Instance().Deserialize(items);
   tour.SetFeatureInVisit();
-  engine::FindObject<LobbyPopups>()->Every("calm", 0, 0.1, [] { PopupController::Instance().HideAllActivePopups(); });
 }
 
 const Example kHints[] = {
@@ -57,7 +55,6 @@ const Example kHints[] = {
      [] {
        PointAt(PawnmereFeature::INVENTORY);
        engine::DelayedCall(2, [] {
-         engine::FindObject<LobbyPopups>()->Cancel("calm");
          engine::FindObject<LobbyFooter>()->ShowInventory();
          PopupController::Instance().GetPopup<InventoryPopup>(ActionShowInventoryPopup::Popup())->SetIntroFtue();
          LobbyFtueController::Instance().markVisited(PawnmereFeature::INVENTORY);

@@ -9,6 +9,7 @@
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "leagues/LeaderboardController.h"
+#include "lobby/LobbyPopups.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
 #include "notices/LobbyNotificationController.h"
@@ -117,18 +118,9 @@ static void LayOutBundles() {
   engine::World::Current().Frame();
 }
 
-// What the lobby opens by itself would lie over what is looked at.
-static void Quieten(UserGetResponseData& user) {
-  user.login_reward_data.clear();
-  user.EventEndReward.clear();
-  user.miniEventsUncollectedRewards = {};
-  user.daily_bonus_granted = false;
-}
-
 void SeatPlayer(std::string_view document) {
   const Languages language = LanguageManager::Instance().CurrentLanguage;
-  auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document)));
-  Quieten(reply.user);
+  const auto reply = ReadReply<UserGetResponse>(engine::Json::Parse(service::FilledDocument(document, language)));
   ExperimentController::Instance().ReInitialize();
   for (const auto& [name, variant] : reply.user.experiments)
     ExperimentController::Instance().AddExperiment(name, variant);
@@ -149,6 +141,7 @@ bool OpenPreview(std::string_view name) {
   const PopupName* popup = FindPopup(PopupOf(name));
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
   LayOutBundles();
+  if (const auto popups = engine::FindObject<LobbyPopups>()) popups->SetEnabled(false);  // nothing else opens by itself
   SeatPlayer("player");
   for (const std::string& taskId : AchievementController::Instance().AchievementData()->TaskIds())
     DaruCache::UpdateAchievementNotifSeen(taskId, Achievement::kStars);  // else toasts tell of them

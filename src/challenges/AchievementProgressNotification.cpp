@@ -19,11 +19,11 @@
 
 COMPONENT(AchievementProgressNotification)
 
-void AchievementProgressNotification::Initialize(const NotifcationUIInfo& info) {
+bool AchievementProgressNotification::Initialize(const NotifcationUIInfo& info) {
   const auto& news = dynamic_cast<const AchievementProgressNotificationInfo&>(info);
   const Achievement* all = AchievementController::Instance().AchievementData();
   const AchievementTask* task = all ? all->GetTask(news.taskId) : nullptr;
-  if (!task) throw std::runtime_error("there is no task " + news.taskId);
+  if (!task) return false;
   int star = task->GetStarsByProgress();
   if (star > 0 && news.percentage >= 1) --star;  // the one that has just been reached
   const int target = task->GetTargetValue(star);
@@ -38,6 +38,7 @@ void AchievementProgressNotification::Initialize(const NotifcationUIInfo& info) 
                                           : engine::Color::Bytes(0x3D, 0xBE, 0x6C));
   for (int i = 0; i < std::ssize(StarObjects); ++i)
     StarObjects[static_cast<std::size_t>(i)]->SetActive(i < task->GetTotalStars());
+  return true;
 }
 
 void AchievementProgressNotification::OnSlidIn() {

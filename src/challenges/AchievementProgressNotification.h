@@ -19,7 +19,7 @@ struct AchievementProgressNotificationInfo : NotifcationUIInfo {
 
 class AchievementProgressNotification : public ProgressToast {
  public:
-  void Initialize(const NotifcationUIInfo& info) override;
+  bool Initialize(const NotifcationUIInfo& info) override;
   void OnPopupDisable() override;
 
  protected:

@@ -60,7 +60,7 @@ void ChallengeWays::Go(const std::string& cta) {
   if (place == POPUPS.QUEST_POPUP.Name()) return InLobby([](auto& lobby) { lobby.Events->OnQuestClicked(); });
   if (place == POPUPS.HAT_TRICK_POPUP.Name())
     return InLobby([](auto& lobby) { lobby.Features->onHatTrickButtonClicked(); });
-  const PopupController::Popup popup = LobbyTap::GetPopup(PopupKey(place));
+  const PopupController::Popup popup = PopupController::Instance().GetPopup(PopupKey(place));
   if (!popup) return;
   PopupController::Instance().ShowPopup(popup);
   if (place == POPUPS.LUCKY_CHEST_POPUP.Name()) Hide();

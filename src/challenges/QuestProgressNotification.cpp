@@ -16,12 +16,12 @@ std::string Short(int number) { return number < 1000 ? fmt::format("{}", number)
 
 }  // namespace
 
-void QuestProgressNotification::Initialize(const NotifcationUIInfo& info) {
+bool QuestProgressNotification::Initialize(const NotifcationUIInfo& info) {
   const auto& news = dynamic_cast<const QuestProgressNotificationInfo&>(info);
   const DaruEvent* event = QuestController::Instance().GetEventData();
   const EventMilestone* day = event ? event->GetMilestoneData(news.mileNum_) : nullptr;
   const EventTask* task = day ? day->GetTask(news.taskId_) : nullptr;
-  if (!task) throw std::runtime_error("there is no task " + news.taskId_);
+  if (!task) return false;
   taskNo_ = news.taskId_;
   const int target = task->GetMaxQtyToConsider(), done = std::min(news.progress_, target);
   title_->SetText(LanguageManager::Instance().GetText(event->Config().name));
@@ -31,6 +31,7 @@ void QuestProgressNotification::Initialize(const NotifcationUIInfo& info) {
 
   for (const auto& old : art_->Children()) engine::Destroy(old);
   if (const auto art = AssetController::Instance().GetEventAssets(event->Id)) art->LobbyButton.Make(art_);
+  return true;
 }
 
 void QuestProgressNotification::OnSlidIn() { Telemetry::Count({"events", 1, "task_notif_shown", "", "", taskNo_}); }

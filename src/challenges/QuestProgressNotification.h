@@ -20,7 +20,7 @@ struct QuestProgressNotificationInfo : NotifcationUIInfo {
 
 class QuestProgressNotification : public ProgressToast {
  public:
-  void Initialize(const NotifcationUIInfo& info) override;
+  bool Initialize(const NotifcationUIInfo& info) override;
 
  protected:
   void OnSlidIn() override;

@@ -48,7 +48,9 @@ void MidGameDropOffPopupController::ShowMidGameDropOffRewardPopup() {
   Count("popup", "show");
   popups.ShowPopup(&popup_->entity());
   constexpr float kThinkFirst = 3;
-  engine::DelayedCall(kThinkFirst, this, [this] { popup_->EnableCloseButton(true); });
+  engine::DelayedCall(kThinkFirst, this, [this] {
+    if (popup_) popup_->EnableCloseButton(true);  // else it has gone with its lobby
+  });
 }
 
 void MidGameDropOffPopupController::Accept() {
@@ -85,6 +87,8 @@ void MidGameDropOffPopupController::ChestOpenCallback(ResponsePayload<RewardChes
   UserModel* user = UserController::GetCurrentUser();
   if (!reply.Success || !reply.Payload || !user) {
     QJLogger::Log("Chest Debug: Chest open failed");
+    Hide();
+    UserController::Instance().FetchPlayerReceipt();  // what was in it may be his all the same
     return Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR"));
   }
   user->HasSeenMidGameDropOffReward = reply.Payload->hasShownMidGameDropOffReward;

@@ -40,7 +40,7 @@ void CommonPopup::ParseData(const engine::Json& data) {
   engine::FromJson(PopupData, data);
 }
 
-void CommonPopup::OnStart() {
+void CommonPopup::OnPopupEnable() {
   Telemetry::CountV2({"popup", 1, PopupData.PopupName, "show"});
   QJLanguageSupport::Of(*TitleTxt).UpdateTokenAndRefresh(PopupData.Title);
   QJLanguageSupport::Of(*MessageTxt).UpdateTokenAndRefresh(PopupData.Message);
@@ -48,8 +48,9 @@ void CommonPopup::OnStart() {
   SetButton(*SecondaryButton, PopupData.SecondaryButtonColor, PopupData.SecondaryText);
   SecondaryButton->entity().SetActive(PopupData.ButtonCount == 2);
   Popup()->CloseButton->entity().SetActive(PopupData.CloseButtonVisible);
-  Popup()->RemoveCloseListener();  // its template binds HideAction
 }
+
+void CommonPopup::OnStart() { Popup()->RemoveCloseListener(); }  // its template binds HideAction
 
 void CommonPopup::Press(const std::string& action, const std::string& stat) {
   if (action.empty()) return;

@@ -29,9 +29,10 @@ struct PopupCommonData {
          SecondaryButtonStat)
 };
 
-class CommonPopup : public PopupBase {
+class CommonPopup : public PopupBase, public IPopupEnable {
  public:
   void ParseData(const engine::Json& data);  // before it is shown
+  void OnPopupEnable() override;
 
   void PrimaryButtonClicked() { Press(PopupData.PrimaryAction, PopupData.PrimaryButtonStat); }
   void SecondaryButtonClicked() { Press(PopupData.SecondaryAction, PopupData.SecondaryButtonStat); }

@@ -130,9 +130,8 @@ void LobbyAds::UpdateDailyBonusNotification() { DailyBonusButton->Reinitialize()
 // ---- After a game
 
 void LobbyAds::CheckAndShowInterstitialAds() {
-  UserController& users = UserController::Instance();
-  const bool isFirst = !std::exchange(users.InterstitialAdsShowedAfterLobbyLoad, true);
-  if (!isFirst && Variant(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) < 2) return;
+  // Rewards that bring a new level load the lobby's player again, and no film is to follow them.
+  if (std::exchange(UserController::Instance().InterstitialAdsShowedAfterLobbyLoad, true)) return;
   const bool isAfterGame = GameController::Instance().GetGameSummary().Initialized;
   const std::int64_t coins = Ads().AdsRewardCoins;
   Telemetry::CountV2({"ads", 1, "eligibility",

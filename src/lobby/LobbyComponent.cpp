@@ -70,6 +70,11 @@ void LobbyComponent::OnCreate() {
   UserController::Instance().InterstitialAdsShowedAfterLobbyLoad = false;
 }
 
+// The bar may be above the popups, as rewards fly to it. There it would outlive its lobby, with an old balance.
+void LobbyComponentHolder::OnDestroy() {
+  if (lobbyHudComponent_) engine::Destroy(lobbyHudComponent_->entity());
+}
+
 void LobbyComponent::OnStart() {
   BannerAdsController::Instance().HideBannerAds();
   DownloadManager::Instance().MarkInGame(false);

@@ -22,6 +22,9 @@ class LobbyComponentHolder : public engine::Component {
     return xpObject_.Make(parent);
   }
 
+ protected:
+  void OnDestroy() override;
+
  private:
   engine::Ref<LobbyComponent> lobbyComponent_;
   engine::Ref<LobbyHudComponent> lobbyHudComponent_;

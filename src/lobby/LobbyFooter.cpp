@@ -73,7 +73,7 @@ void LobbyFooter::ResetButtons() {
 
 bool LobbyFooter::ShowFooterPopUp(int popup) {
   ResetButtons();
-  const PopupController::Popup found = LobbyTap::GetPopup(popup);
+  const PopupController::Popup found = PopupController::Instance().GetPopup(popup);
   if (!found) {
     Home->OnSelected();
     return false;
@@ -220,5 +220,5 @@ engine::Routine LobbyFooter::ShowDiceLand() {
 
 void LobbyFooter::OnCommingSoonClicked() {
   Telemetry::Count({"button", 1, "footer_5", "lobby", "coming_soon"});
-  LobbyTap::TellComing();
+  Run(ActionShowGenericPopup::Create("COMING_SOON_TITLE", "COMING_SOON_TEXT"));
 }

@@ -33,8 +33,9 @@ int ConsentVariant() { return Variant(ExperimentNames::PARCHISI_CURATED_ADS_CONS
 void LobbyPopups::ShowInTurn(const ActionPtr& popup) {
   const engine::Ref<LobbyPopups> visit = this;
   const auto isItsTurn = [visit] {
-    return !visit || (SceneController::Instance().IsLobbyLoaded() && !GameController::Instance().IsJoiningRoom() &&
-                      !PopupController::Instance().IsAnyPopupActive() && !engine::FindObject<Film>());
+    return !visit || (visit->IsEnabled() && SceneController::Instance().IsLobbyLoaded() &&
+                      !GameController::Instance().IsJoiningRoom() && !PopupController::Instance().IsAnyPopupActive() &&
+                      !engine::FindObject<Film>());
   };
   ActionController::Instance().RunActionOnCondition(AtOnce("ShowInTurn",
                                                            [=] {

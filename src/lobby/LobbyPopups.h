@@ -7,7 +7,7 @@
 class LobbyPopups : public engine::Component {
  public:
   // As soon as the lobby is there and nothing is open, so they come one at a time, in the order of these calls. Those
-  // that are still to come when the player leaves the lobby don't come.
+  // that are still to come when the player leaves the lobby don't come. While this is disabled, none comes.
   void ShowInTurn(const ActionPtr& popup);
 
   void CheckAndShowStarterPackPopup();  // after a game, once a day

@@ -18,15 +18,9 @@ inline bool IsOffline(const char* body = "OFFLINE_MSG_TOKEN") {
   return true;
 }
 
-// The answer of a button whose feature is still to come.
-inline void TellComing() { Run(ActionShowGenericPopup::Create("COMING_SOON_TITLE", "COMING_SOON_TEXT")); }
-
-// The popup of a feature. None for one that is still to come, which the player is told.
-inline PopupController::Popup GetPopup(int popup) {
-  PopupController::Popup found = PopupController::Instance().GetPopup(popup);
-  if (!found) TellComing();
-  return found;
+inline void Open(int popup) {
+  PopupController& popups = PopupController::Instance();
+  popups.ShowPopup(popups.GetPopup(popup));
 }
-inline void Open(int popup) { PopupController::Instance().ShowPopup(GetPopup(popup)); }
 
 }  // namespace LobbyTap

@@ -152,18 +152,6 @@ bool PopupController::TellMissing(int popupHash) const {
   return false;
 }
 
-void PopupController::ShowStarterPackPopup(const Ref<IGrantPopup>& storeReward,
-                                           const IGrantPopup::GrantItems& grantItems) {
-  Start(ShowWhenReady(storeReward, grantItems));
-}
-
-engine::Routine PopupController::ShowWhenReady(Ref<IGrantPopup> storeReward, IGrantPopup::GrantItems grantItems) {
-  while (storeReward && !storeReward->CheckIfGrantSpritesAreReady(grantItems)) co_await engine::Seconds(0.1);
-  if (!storeReward) co_return;
-  ShowPopup(dynamic_cast<engine::Component&>(*storeReward).entity(), true);
-  storeReward->SetGrantItems(grantItems);
-}
-
 // ---- The stack
 
 std::vector<Popup>& PopupController::Stack() {

@@ -19,15 +19,6 @@ class Canvas;
 class PopupComponent;
 class PopupPool;
 
-// A popup that shows what a pack has granted.
-class IGrantPopup {
- public:
-  using GrantItems = std::map<std::string, std::string>;
-  virtual ~IGrantPopup() = default;
-  virtual bool CheckIfGrantSpritesAreReady(const GrantItems& items) = 0;
-  virtual void SetGrantItems(const GrantItems& items) = 0;
-};
-
 class PopupController : public AbstractController<PopupController> {
  public:
   using Popup = engine::Ref<engine::Entity>;
@@ -63,8 +54,6 @@ class PopupController : public AbstractController<PopupController> {
     std::invoke(std::forward<F>(fill), *view);
     return ShowPopup(GetPopup(popupHash), doNotBlock);
   }
-  void ShowStarterPackPopup(const engine::Ref<IGrantPopup>& storeReward, const IGrantPopup::GrantItems& grantItems);
-
   bool TellMissing(int popupHash) const;  // one that was to be shown; false
 
   // Hiding: true when it was shown.
@@ -124,7 +113,6 @@ class PopupController : public AbstractController<PopupController> {
   void NoteCreation(const Popup& popup, std::int64_t startedAt);
   engine::Routine CountCreation();
   engine::Routine UpdateChestSlots();
-  engine::Routine ShowWhenReady(engine::Ref<IGrantPopup> storeReward, IGrantPopup::GrantItems grantItems);
 
   engine::Ref<engine::Entity> currentParent_;
   std::vector<Popup> popupStack_, queuedPopups_;

@@ -139,8 +139,6 @@ struct PopupNames {
   PopupName LEADERBOARD_RULES_POPUP{"Popups/Lobby/Leagues/Leaderboardinfopopup"};
   PopupName LEADERBOARD_RANK_CHANGE{"Popups/Lobby/Leagues/LeaderboardRankChange"};
   PopupName LEADERBOARD_SELECTION_POPUP{"Popups/Lobby/Leagues/LeaderboardSelectionPopup"};
-  PopupName LEADERBOARD_REWARD_POPUP{"Popups/Lobby/Leagues/LeaderboardRewardInfoPopup", "LeaderboardRewardPopup"};
-  PopupName LEADERBOARD_RULES_INFO_NEW{"Popups/Lobby/Leagues/LeaderboardInfoPopupnew"};
   PopupName LEADERBOARD_LOCKED_POPUP{"Popups/Lobby/Leagues/LeaderboardLockedPopup"};
 
   PopupName MINI_EVENT_PROMO_POPUP{"Popups/Lobby/MiniEvents/MiniEventPromoPopup"};

@@ -7,6 +7,7 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
+#include "engine/World.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
@@ -42,7 +43,7 @@ float MoveTime(int move) { return std::max(static_cast<float>(kMoves - move) / 2
 
 // Where each hat goes in each move. The first place always gets another one than before.
 std::vector<std::array<std::size_t, 3>> Permutations() {
-  static std::mt19937 random{std::random_device()()};
+  std::mt19937 random{static_cast<std::uint32_t>(engine::Random::Bits())};
   std::vector<std::array<std::size_t, 3>> all;
   for (std::array<std::size_t, 3> next{0, 1, 2}; std::ssize(all) < kMoves; all.push_back(next))
     for (const std::size_t before = next[0]; next[0] == before;) std::ranges::shuffle(next, random);
@@ -261,11 +262,10 @@ void HatTrickGame::OnCollected(bool isWon) {
     for (std::size_t i = 0; const auto& hat : hats_)
       if (hat != picked_ && i < others.size()) hat->Lift(others[i++], true);
   });
-  After("turn", kOthers + kWon, [this] { ShowWon(); });
+  After("turn", kOthers + kWon, [this, won] { ShowWon(won); });  // by then another turn may lie there
 }
 
-void HatTrickGame::ShowWon() {
-  const HatTrickReward won = *Controller().Turn().collectedReward;
+void HatTrickGame::ShowWon(const HatTrickReward& won) {
   collectRewardsIcon_->SetSprite(pictures_.at(static_cast<std::size_t>(won.type)));
   collectRewardsAmount->SetText(fmt::format("{}", won.value));
   congratulationsTextArea->SetActive(true);

@@ -41,8 +41,7 @@ engine::Routine NotificationController::Show(NotifInfo next) {
   if (next.pid != PlayerNow()) co_return;
   PopupController& popups = PopupController::Instance();
   const auto view = popups.GetPopup<INotifcationUI>(next.popupName);
-  if (!view) co_return;
-  view->Initialize(*next.info);
+  if (!view || !view->Initialize(*next.info)) co_return;
   const engine::Ref<engine::Entity> toast = view->GetGameObject();
   popups.ShowPopup(toast);
   view->SlideIn();

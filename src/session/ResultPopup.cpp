@@ -54,7 +54,8 @@ ResultPopup::Online ResultPopup::InUse() const {
 
 void ResultPopup::SetResults(const WinMeta& results, const Ending& ending) {
   winMeta = results;
-  rematchState = RematchState::NONE;
+  // After a broken line the same result is told again, and a wish for a rematch still stands.
+  if (!ending.justToRefresh || !Popup()->isActive) rematchState = RematchState::NONE;
   leadsToLobby_ = ending.leadsToLobby;
   if (FillCards(ending)) SoundManager::Instance().PlaySound(SOUNDS::WIN_POPUP, SOUNDPOOL::COMMON);
 
@@ -67,7 +68,8 @@ void ResultPopup::SetResults(const WinMeta& results, const Ending& ending) {
 
   pawnmerelogo->SetActive(false);
   for (const Button& button : {NextBtn, CameraBtn, ShareBtnV1, OkayBtn}) button->SetInteractable(true);
-  IsOnlineRematch = ending.isRematch && !ending.isPrivate && Session().GameType() == GameType::TYPE_1v1;
+  IsOnlineRematch = ending.isRematch && !ending.isPrivate && Session().GameType() == GameType::TYPE_1v1 &&
+                    !Session().IsLightResultScreen();
   SetHeaderText(rank, ending);
   setPopupButtonLayer(ending);
   rematchTimer_ = ending.timer + Utils::SecondsNow();
@@ -184,7 +186,11 @@ void ResultPopup::DisableRematchButton() {
   online.rematch->SetInteractable(false);
   online.rematchText->SetText("");
   const bool isWanted = rematchState == RematchState::REMATCH_RAISED || rematchState == RematchState::REMATCH_ACCEPTED;
-  if (IsOnlineRematch && !isWanted && !leadsToLobby_) online.countDown().init(7 + 2 * engine::Random::Value());
+  if (!IsOnlineRematch) return;
+  if (isWanted)
+    online.countDown().cancel();  // the other's wish may come when the button has closed already
+  else if (!leadsToLobby_)
+    online.countDown().init(7 + 2 * engine::Random::Value());
 }
 
 void ResultPopup::UpdateStateForRematchRequest(bool request, const std::string& pid) {

@@ -2,6 +2,7 @@
 
 #include "engine/Analytics.h"
 #include "engine/Label.h"
+#include "engine/Layout.h"
 #include "engine/TextInput.h"
 #include "engine/Time.h"
 #include "engine/Unicode.h"
@@ -43,8 +44,17 @@ void LuckyChestSendKeysPopup::OnPopupEnable() {
   ScrollLayer->entity().SetActive(isAnybodyThere);
   sendAllButton->entity().SetActive(isAnybodyThere);
   NoFriendsText->SetActive(!isAnybodyThere);
+  FitHeight(isAnybodyThere);
   SearchInputText->SetText("");
   SearchFriend();
+}
+
+void LuckyChestSendKeysPopup::FitHeight(bool hasList) {
+  engine::Entity& content = *Popup()->Content;
+  if (!fullPlace_) fullPlace_ = content.Place();
+  content.SetPlace(*fullPlace_);
+  content.Get<engine::FitSize>()->SetEnabled(!hasList);
+  middle_->Get<engine::LayoutSize>()->SetSize({-1, hasList ? -1 : NoFriendsText->Size().y});
 }
 
 // ---- The list

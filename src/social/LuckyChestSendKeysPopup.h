@@ -1,6 +1,9 @@
 #pragma once
 // Sends friends a lucky key: each of them one a day, or all at once; others get a link.
 
+#include <optional>
+
+#include "engine/Entity.h"
 #include "lobby/PopupBase.h"
 #include "social/Friends.h"
 
@@ -37,6 +40,7 @@ class LuckyChestSendKeysPopup : public PopupBase, public IPopupEnable {
   void OnPopupEnable() override;
 
  private:
+  void FitHeight(bool hasList);
   void SearchFriend();
   void OnFillItem(int index, const engine::Ref<engine::Entity>& cell);
   void Send(const std::vector<std::string>& ids);
@@ -45,6 +49,7 @@ class LuckyChestSendKeysPopup : public PopupBase, public IPopupEnable {
   void OnWhatsAppSendKey();
 
   std::vector<InvitableFriend> friends_, found_;  // by name; those that the search leaves
+  std::optional<engine::RectPlace> fullPlace_;    // of the content, with a list
   engine::Ref<engine::Entity> SearchLayer, middle_, NoFriendsText;
   engine::Ref<engine::TextInput> SearchInputText;
   engine::Ref<Quennet> ScrollLayer;

@@ -334,7 +334,7 @@ bool PromoController::IsPromoSharingEnabled() const {
 }
 
 void PromoController::SetReferralLinks() {
-  if (!IsReferralIncentivesEnabled()) return;
+  if (!IsReferralIncentivesEnabled() && !IsPromoSharingEnabled()) return;
   const std::pair<std::string, ShareType> links[] = {{DaruCache::ReferralUrl(), ShareType::Default},
                                                      {DaruCache::ReferralAchievementUrl(), ShareType::Achievement},
                                                      {DaruCache::ReferralLevelUpUrl(), ShareType::LevelUp},

@@ -1,5 +1,6 @@
 #include "social/Sharing.h"
 
+#include "config/ConfigurationController.h"
 #include "engine/Analytics.h"
 #include "engine/Assets.h"
 #include "engine/Files.h"
@@ -66,7 +67,8 @@ std::string LinkOfPlayer() {
   const std::string link = DaruCache::ReferralUrl();
   if (!link.empty()) return link;
   PromoController::Instance().SetReferralLinks();  // he has one the next time
-  return "pawnmere://invite?r=";
+  return fmt::format("{}?r={}", ConfigurationController::Instance().BaseConfiguration().ReferralDynamicLink,
+                     TheUser().promo_code);
 }
 
 engine::Routine ShareScreen(std::string contentType) {

@@ -78,28 +78,6 @@ void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
   if (Popup()->isActive) OnPopupEnable();
 }
 
-bool NewStoreReward::CheckIfGrantSpritesAreReady(const GrantItems& items) {
-  return std::ranges::all_of(items, [](const auto& item) {
-    const std::string bundle = ItemPicture::BundleOf(CardTypeOf(item.first), item.second);
-    return bundle.empty() || AssetController::Instance().GetAssetBundle(bundle);
-  });
-}
-
-void NewStoreReward::SetGrantItems(const GrantItems& items) {
-  SequentialGrant grant;
-  for (const auto& [key, value] : items) {
-    if (key == "chips")
-      grant.money.coins = std::atoll(value.c_str());
-    else if (key == "cash")
-      grant.money.cash = std::atoll(value.c_str());
-    else if (key == "noAdsPack")
-      grant.noAds = value;
-    else
-      grant.items[key].push_back(value);
-  }
-  Init(std::move(grant));
-}
-
 void NewStoreReward::OnPopupEnable() {
   SoundManager::Instance().PlaySound(SOUNDS::STORE_PURCHASE, SOUNDPOOL::COMMON);
   collectButton_->SetInteractable(true);

@@ -18,11 +18,9 @@ class StoreRewardCard : public engine::Component {
   FIELDS(picture_, item_, text_)
 };
 
-class NewStoreReward : public PopupBase, public IPopupEnable, public IPopupDisable, public IGrantPopup {
+class NewStoreReward : public PopupBase, public IPopupEnable, public IPopupDisable {
  public:
   void Init(SequentialGrant grant, bool isFirstTimePurchase = false);
-  bool CheckIfGrantSpritesAreReady(const GrantItems& items) override;
-  void SetGrantItems(const GrantItems& items) override;
 
   void OnPopupEnable() override;
   void OnPopupDisable() override;

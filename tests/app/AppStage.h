@@ -8,6 +8,7 @@
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "protocol/RouterConnectionHandler.h"
+#include "service/Rest.h"
 #include "service/Service.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
@@ -17,7 +18,8 @@
 
 class AppStage : public Stage {
  protected:
-  explicit AppStage(bool isNew = false) : device(outside::Record(*world)), service(service::Service::Start(isNew)) {
+  explicit AppStage(bool isNew = false, engine::WorldOptions options = Options())
+      : Stage(std::move(options)), device(outside::Record(*world)), service(service::Service::Start(isNew)) {
     JoinStoreys();
     service->Players().isQuiet = true;
     ConfigurationController::Instance().SetServerOverride(service->Url());
@@ -25,6 +27,20 @@ class AppStage : public Stage {
     DaruCache::SetNotificationEnabled(false);                      // a friend who comes would lie over what is tapped
     DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));  // which a new player is asked for
   }
+
+  // For runs by chance: no frame begins before all that was sent has come, so a seed gives the same one on a busy
+  // machine. Nobody looks at the frames, and they are long.
+  void BeginBySeed(std::uint64_t seed, std::int64_t frameMicros) {
+    struct Patience : engine::System {
+      void FrameEnd() override { peers::LetOthersRest(); }
+    };
+    world->AddSystem(std::make_unique<Patience>());
+    engine::Random::Seed(seed);
+    service::SeedChance(seed);
+    RunningOptions().frameMicros = frameMicros;
+    service->Players().isQuiet = false;  // so there is all that can be
+  }
+  engine::WorldOptions& RunningOptions() { return const_cast<engine::WorldOptions&>(world->Options()); }
 
   static void Begin() { engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single); }
   bool LogIn() {  // to the lobby
@@ -58,6 +74,11 @@ class AppStage : public Stage {
       Settle();
     }
     return isSo();
+  }
+  void LeaveFilm() {  // as the one after a game, once it lets him
+    const engine::Ref<Film> film = engine::FindObject<Film>();
+    const auto close = film ? film->entity().Find("SafeArea/Close") : nullptr;
+    if (close && close->IsActive()) Tap(close);
   }
   bool SeeFilm() {  // to its end, where it pays
     const auto part = [](const char* name) {

@@ -68,15 +68,12 @@ TEST_F(WiringTest, EveryQuestionIsAnswered) {
   EXPECT_THAT(open, testing::IsEmpty());
 }
 
-// Taps tell of a popup without a template that it is coming soon. That is so for these; whoever brings one takes its
-// line away, and with the last one LobbyTap::TellComing goes.
 TEST_F(WiringTest, EveryPopupIsThere) {
-  const std::set<std::string_view> toCome = {"LeaderboardInfoPopupnew", "LeaderboardRewardPopup"};
   Step(2);
   std::set<std::string_view> missing;
   for (const PopupName& one : AllPopups())
     if (!PopupPool::Instance()->TryGetPopup(one) && !engine::Template::Find(one.Path())) missing.insert(one.Name());
-  EXPECT_THAT(missing, testing::ContainerEq(toCome));
+  EXPECT_THAT(missing, testing::IsEmpty());
 }
 
 }  // namespace

@@ -90,7 +90,7 @@ TEST_F(PopupTest, KeysAreDistinctAndTemplatesAsWell) {
     EXPECT_EQ(names.emplace(one, one.Name()).first->second, one.Name());
     if (!one.Path().empty()) EXPECT_TRUE(paths.insert(one.Path()).second) << one.Path();
   }
-  EXPECT_EQ(names.size(), 127u);  // one popup has two names in code
+  EXPECT_EQ(names.size(), 125u);  // one popup has two names in code
   EXPECT_GT(paths.size(), 100u);
   EXPECT_EQ(POPUPS.PLAYER_KICK_POPUP, PopupKey("KickoutPopup"));
 }

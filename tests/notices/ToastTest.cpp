@@ -22,9 +22,10 @@ std::vector<std::string> shown;  // in their order, once they rest
 
 class ToastOfTest : public ProgressToast {
  public:
-  void Initialize(const NotifcationUIInfo& info) override {
+  bool Initialize(const NotifcationUIInfo& info) override {
     words_ = dynamic_cast<const News&>(info).words;
     if (words_.empty()) throw std::runtime_error("no words");
+    return true;
   }
   void OnSlidIn() override { shown.push_back(words_); }
 

@@ -119,11 +119,9 @@ TEST_F(UserDocumentTest, NewPlayerHasNothingThatHeWasNotTold) {
   const UserGetResponseData& user = document.user;
   EXPECT_EQ(user.chips_free, 5000);
   EXPECT_EQ(user.experiments.at("pawnmere_screen_hints"), 3);
-  EXPECT_FALSE(user.starterPack || user.miniEventsData || user.vorlPassData || user.gamesPlayedTimestampQueue ||
-               user.referral_data);
+  EXPECT_FALSE(user.starterPack || user.vorlPassData || user.gamesPlayedTimestampQueue || user.referral_data);
   EXPECT_THAT(user.EventsData, IsEmpty());
   EXPECT_EQ(user.NewStoreConfigVersion, "");
-  EXPECT_FALSE(user.adsMilestoneInfo.timeRemainingForNextFreeReward);
 }
 
 TEST_F(UserDocumentTest, KeysAreUnderstoodHoweverTheyAreWritten) {

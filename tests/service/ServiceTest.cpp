@@ -4,6 +4,7 @@
 
 #include "engine/Bundle.h"
 #include "foundation/DaruCache.h"
+#include "localisation/TextTable.h"
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "service/Service.h"
@@ -69,6 +70,12 @@ TEST_F(ServiceTest, TheFirstPlayerHasEverythingAndLaterOnesBegin) {
   EXPECT_NEAR(first["currentServerTime"].Double(), Options().utcStart, 60'000);  // moments are filled in
   EXPECT_TRUE(first.Has("popupData"));
   EXPECT_FALSE(Login(first["pid"].Text()).Has("popupData"));  // is shown once
+}
+
+TEST_F(ServiceTest, TheServersMessageSpeaksHisLanguage) {
+  const std::string german = fmt::format("{}", static_cast<int>(Languages::GERMAN));
+  const auto answer = Ask("/user/new_v2", {{"locale", german}});
+  EXPECT_EQ(answer.Payload->tree.At({"user", "popupData", "title"}).Text(), "Spielewochenende");
 }
 
 TEST_F(ServiceTest, AGuestKeepsHisGameWhenHeJoinsTheSocialNetworkUnlessItIsAnothersAccount) {

@@ -204,7 +204,8 @@ TEST_F(PromoTest, AMessageThatComesInAGameWaitsForTheLobby) {
   Receive("popupData", {{"type", 1}, {"title", "News"}});
   EXPECT_FALSE(IsOpen(POPUPS.PROMO_POPUP));
   GameController::Instance().Disconnect(true, false);
-  EXPECT_TRUE(InTime([] {
+  EXPECT_TRUE(InTime([this] {
+    LeaveFilm();
     const bool isThere = IsOpen(POPUPS.PROMO_POPUP);
     if (!isThere) Popups().HideAllActivePopups();  // offers after a game
     return isThere;

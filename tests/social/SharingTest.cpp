@@ -71,6 +71,7 @@ TEST_F(SharingTest, LinksSayWhoSendsThemAndWhatFor) {
   Ask(ShareType::LuckyKey, "bad");
   Step(0.1);
   EXPECT_THAT(told, testing::ElementsAre(""));
+  EXPECT_EQ(LinkOfPlayer(), "https://pawnmere.example/?r=MIA07");  // while there is no short one
 }
 
 TEST_F(SharingTest, AServiceThatIsStillStartingIsWaitedForButNotForever) {

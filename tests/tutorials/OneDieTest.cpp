@@ -57,6 +57,13 @@ TEST_F(OneDieTest, HintsAreExplainedAndThenWhereTheyAreSwitchedOff) {
   const auto atMenu = engine::FindObject<InGameHudComponent>()->entity().Find("HintsOff");
   Run(ActionShowTurnOffHintsFTUE::Create(true));
   EXPECT_TRUE(atMenu->IsActive() && Tutorial().FTUETurnOffHintsFTUEShown());
+  int ended = 0;  // the server's clock runs all the while, so the player sees his
+  GameEventSystem::Instance().RegisterForEvent(GameEvents::PLAYER_TIMER_END, board.Get(), [&](auto&&) { ++ended; });
+  Model().CurrentIndex = 0;
+  Model().TurnTimer = 5'000;
+  Run(ActionStartPlayerTimer::Create(0, 5'000, false));
+  Step(6);
+  EXPECT_EQ(ended, 1);
   Run(ActionShowTurnOffHintsFTUE::Create(false));
   EXPECT_FALSE(atMenu->IsActive() || Tutorial().FTUEVisible);
 }
