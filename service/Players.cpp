@@ -10,6 +10,7 @@
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "service/Documents.h"
+#include "service/Goods.h"
 
 namespace service {
 namespace {
@@ -74,7 +75,16 @@ std::string FilledDocument(std::string_view name, Languages language) {
   Players players(false);
   players.tablesAddress = Players::kTables;
   json::object document = ReadDocument(name);
-  if (json::value* user = document.if_contains("user")) WriteMessage(user->as_object(), language);
+  if (json::value* user = document.if_contains("user")) {
+    WriteMessage(user->as_object(), language);
+    if (language != Languages::ENGLISH) {  // names of events and tasks come with the login
+      Player player{.user = user->as_object()};
+      player.user["locale"] = static_cast<int>(language);
+      KeepMiniEvent(player, players.now);
+      KeepChallenge(player, players.now);
+      *user = std::move(player.user);
+    }
+  }
   return json::serialize(players.Filled(document));
 }
 

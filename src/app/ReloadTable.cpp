@@ -12,6 +12,7 @@
 #include "chests/InventoryAdsController.h"
 #include "chests/InventoryController.h"
 #include "leagues/LeaderboardController.h"
+#include "lobby/ClevertapController.h"
 #include "lobby/PopupController.h"
 #include "minigames/DailyBonusController.h"
 #include "minigames/DiceJackpotController.h"
@@ -85,5 +86,6 @@ void JoinReloadTable() {
       ResetOf<VorlPassController>,
       ResetOf<GameFtueController>,
       ResetOf<LobbyNotificationController>,
+      ResetOf<ClevertapController>,
   });
 }

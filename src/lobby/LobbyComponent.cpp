@@ -13,6 +13,7 @@
 #include "engine/Template.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "leagues/LeaderboardController.h"
@@ -42,6 +43,7 @@
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "notices/NotificationHelper.h"
+#include "notices/NotificationSteps.h"
 #include "notices/PushNotifController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
@@ -341,5 +343,19 @@ ActionPtr ActionLobbyFooterPopupClosed::Create() {
 ActionPtr ActionShowClevertapButton::Create() {
   return Queued("ActionShowClevertapButton", [](LobbyComponentHolder& lobby) {
     lobby.GetLobbyComponent()->Campaign->CheckAndUpdateClevertapButton();
+  });
+}
+
+ActionPtr ActionShowInviteLoadingLayer::Create(int timer) {
+  return AtLobby("ActionShowInviteLoadingLayer", [timer](LobbyComponent& lobby) {
+    const engine::Ref<engine::Entity> layer = lobby.entity().Find("Loading");
+    layer->SetActive(true);
+    Utils::ShowSpinner(layer, 2);
+    lobby.Cancel("loading");
+    lobby.After("loading", timer, [layer] {
+      Utils::HideSpinner(layer);
+      layer->SetActive(false);
+      PushNotifController::Instance().NotificationProcessing = false;
+    });
   });
 }

@@ -88,7 +88,9 @@ void LobbyHudComponent::OnGoldNameFlyCompleted() { ShowName(VorlPassController::
 engine::Vec3 LobbyHudComponent::GetNamePosition() const { return PlayerName->entity().Position(); }
 
 void LobbyHudComponent::UpdateProfileFrame() {
-  profileComponent->SetInventoryFrameId(InventoryController::Instance().CurrentInventoryAsset.frame);
+  const std::string& frame = InventoryController::Instance().CurrentInventoryAsset.frame;
+  profileComponent->SetInventoryFrameId(frame);
+  profileComponent->SetInventoryFrameId(frame, true);  // on a new device its picture comes after the lobby
 }
 
 void LobbyHudComponent::UpdateProfileBadge() {

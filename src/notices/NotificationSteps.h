@@ -11,3 +11,8 @@ struct FriendNotificationInfo;
 namespace ShowInGameNotificationAction {
 ActionPtr Create(std::shared_ptr<const FriendNotificationInfo> info);
 }
+
+// Covers the lobby while an accepted invitation leads to its table, for so many seconds at most.
+namespace ActionShowInviteLoadingLayer {
+ActionPtr Create(int timer);
+}

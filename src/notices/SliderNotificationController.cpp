@@ -10,6 +10,7 @@
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/GameTypeController.h"
 #include "lobby/PopupController.h"
+#include "minigames/DailyBonusController.h"
 #include "newgame/StartPopupSteps.h"
 #include "notices/InGameNotification.h"
 #include "notices/NotificationSteps.h"
@@ -80,10 +81,10 @@ bool SliderNotificationController::IsScreenBusy() const {
   if (SceneController::Instance().IsInLoading() || !UserController::GetCurrentUser() || Session().IsJoiningRoom())
     return true;
   if (notificationQueue.empty()) return false;
-  // A rematch comes behind the table's steps; the others are about friends.
+  // A rematch comes behind the table's steps; the others are about friends, and come after the daily bonus.
   if (notificationQueue.front()->notifType == NotifType::REMATCH)
     return ActionController::Instance().HasRunningQueuedAction();
-  return !FriendController::Instance().IsInitialized();
+  return !FriendController::Instance().IsInitialized() || !DailyBonusController::Instance().IsInitialized();
 }
 
 bool SliderNotificationController::TriggerNotification() {
@@ -124,7 +125,10 @@ void SliderNotificationController::AcceptInvite(const InviteStatus& invite) {
 
 void SliderNotificationController::OnInviteAccept(const InviteStatus& invite) {
   if (IsInGame()) return ShowSwitchTablePopup(invite);
-  if (UserController::GetCurrentUser()) Join(invite);
+  if (!UserController::GetCurrentUser()) return;
+  constexpr int kPatience = 5;  // s
+  Join(invite);
+  if (invite.AutoAccept) Run(ActionShowInviteLoadingLayer::Create(kPatience));
 }
 
 void SliderNotificationController::ShowSwitchTablePopup(const InviteStatus& invite) {

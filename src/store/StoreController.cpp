@@ -1,6 +1,7 @@
 #include "store/StoreController.h"
 
 #include "actions/ActionController.h"
+#include "challenges/AchievementController.h"
 #include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
@@ -119,6 +120,7 @@ void StoreController::OnPurchaseResponse(const std::string& packageId, ResponseP
     inventory.UpdateInventory(purchase.questInventory, true);
     if (purchase.fragmentAssetProgress) inventory.UpdateFragmentProgress(*purchase.fragmentAssetProgress);
     UserController::Instance().Spend(purchase.coins, purchase.cash);
+    AchievementController::Instance().SetAchievementData(purchase.AchievementData);
     Run(ActionShowStoreRewardPopup::Create(purchase.packId, purchase.assetType, purchase.assetId, 0, 0));
     CalculateShowCount(false);
   } else {

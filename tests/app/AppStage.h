@@ -75,6 +75,11 @@ class AppStage : public Stage {
     }
     return isSo();
   }
+  void LeaveFilm() {  // as the one after a game, once it lets him
+    const engine::Ref<Film> film = engine::FindObject<Film>();
+    const auto close = film ? film->entity().Find("SafeArea/Close") : nullptr;
+    if (close && close->IsActive()) Tap(close);
+  }
   bool SeeFilm() {  // to its end, where it pays
     const auto part = [](const char* name) {
       const engine::Ref<Film> film = engine::FindObject<Film>();

@@ -93,6 +93,9 @@ TEST_F(AssetsTest, EveryLanguageHasAllTextsWithTheirPlaceholders) {
         ADD_FAILURE() << LanguageName(language) << " lacks " << token;
       } else {
         EXPECT_EQ(Placeholders(*translated), Placeholders(text)) << LanguageName(language) << ' ' << token;
+        const auto words = 1 + std::ranges::count(text, ' ') - std::ssize(Placeholders(text));
+        if (language != Languages::ENGLISH && words > 2)  // fewer may be the same
+          EXPECT_NE(*translated, text) << LanguageName(language) << ' ' << token;
       }
     });
   }
@@ -115,6 +118,36 @@ TEST_F(AssetsTest, TokensInCodeHaveTexts) {
   }
   EXPECT_GT(count, 20);
   EXPECT_THAT(missing, IsEmpty());
+}
+
+// By its token as it stands, or by a word with a fixed beginning or end: name + "_TOKEN", "LEAGUES_{}_TOKEN".
+TEST_F(AssetsTest, EveryTextIsAskedForSomewhere) {
+  std::set<std::string, std::less<>> quoted;
+  for (const char* folder : {"/../src", "/../service", ""})
+    for (const auto& file : std::filesystem::recursive_directory_iterator(std::string(PAWNMERE_ASSETS) + folder)) {
+      const std::string kind = file.path().extension();
+      if (kind != ".cpp" && kind != ".h" && kind != ".xml" && kind != ".json") continue;
+      std::istringstream text(TextOf(file));
+      for (std::string part; std::getline(text, part, '"');)
+        if (part.size() < 60) quoted.insert(part);
+    }
+  std::vector<std::pair<std::string, std::string>> ends;
+  for (const std::string& one : quoted) {
+    const std::size_t from = one.find('{'), to = one.rfind('}');
+    if (from != one.npos && to != one.npos && from < to) ends.emplace_back(one.substr(0, from), one.substr(to + 1));
+    if (one.starts_with('_')) ends.emplace_back("", one);
+  }
+  const auto isMade = [&](std::string_view token, const auto& end) {
+    const auto& [first, last] = end;
+    if (first.size() + last.size() < 4 || token.size() <= first.size() + last.size()) return false;
+    return token.starts_with(first) && token.ends_with(last) &&
+           quoted.contains(token.substr(first.size(), token.size() - first.size() - last.size()));
+  };
+  texts.Each([&](const std::string& token, const std::string&) {
+    EXPECT_TRUE(quoted.contains(token) ||
+                std::ranges::any_of(ends, [&](const auto& end) { return isMade(token, end); }))
+        << token;
+  });
 }
 
 }  // namespace

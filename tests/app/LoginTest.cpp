@@ -10,6 +10,7 @@
 #include "engine/Links.h"
 #include "engine/ScrollView.h"
 #include "engine/SocialNetwork.h"
+#include "lobby/ClevertapController.h"
 #include "lobby/LanguageSelection.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/PopUp.h"
@@ -318,6 +319,7 @@ TEST_F(LoginTest, AfterEachLogoutOrDeletionHeChoosesWhoComesNext) {
   device.agrees = false;  // to the social network
   for (int player = 2; player <= 5; ++player) {
     SCOPED_TRACE(player);
+    ClevertapController::Instance().SetClevertapData(ClevertapCohortData("True:0:weekend:Live:offer"));
     if (player % 2 == 0) {
       LoginController::Instance().OnLogout(false);
     } else {
@@ -334,6 +336,7 @@ TEST_F(LoginTest, AfterEachLogoutOrDeletionHeChoosesWhoComesNext) {
     ASSERT_TRUE(Soon([] { return IsInLobby() && IsLoggedIn(); }));
     Step(1);
     EXPECT_EQ(Shown("Hud/Name"), fmt::format("Guest {:04}", player));
+    EXPECT_FALSE(ClevertapController::Instance().ClevertapCohortData);  // was an offer to the last one
   }
 }
 

@@ -239,7 +239,7 @@ void MonkeyTest::CheckMoney() {
     service->SendLateAnswers();
     if (!IsFree()) ComeToLobby();  // with what he has bought, as it is shown late
     if (LoginController::Instance().IsLoggedIn()) users.FetchPlayerReceipt();
-    return TheUser().Coins == coins();
+    return TheUser().Coins + TheUser().ToShow.coins == coins();  // a popup that is held back shows the rest
   })) << TheUser().Coins
       << " " << coins();
   Pass(3);

@@ -52,9 +52,7 @@ class DailyBonusTest : public AppStage {
   // Others open by themselves, too, and after a game a film.
   bool Await(int popup) {
     return InTime([=, this] {
-      const engine::Ref<Film> film = engine::FindObject<Film>();
-      if (const auto close = film ? film->entity().Find("SafeArea/Close") : nullptr; close && close->IsActive())
-        Tap(close);
+      LeaveFilm();
       if (!Popups().IsActive(popup)) Popups().HideAllActivePopups();
       return Popups().IsActive(popup);
     });

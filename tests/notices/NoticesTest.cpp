@@ -2,11 +2,14 @@
 
 #include "actions/ActionController.h"
 #include "actions/GeneralActions.h"
+#include "app/AppStage.h"
 #include "engine/Label.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbyComponent.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "minigames/DailyBonusController.h"
 #include "notices/InGameNotification.h"
 #include "notices/SliderNotificationController.h"
 #include "player/UserController.h"
@@ -34,6 +37,7 @@ class NoticesTest : public Stage {
     user->Coins = 1000;
     UserController::Instance().SetCurrentUser(std::move(user));
     FriendController::Instance().OnUserGetResponse();
+    DailyBonusController::Instance().OnReceiptGet({});
     FriendController::Instance().AddInGameFriend({.Pid = "ben", .Name = "Ben"});
   }
   ~NoticesTest() override { Telemetry::SetService({}); }
@@ -225,6 +229,23 @@ TEST_F(NoticesTest, TheNextOneComesEvenWhenAllStepsAreStopped) {
   ActionController::Instance().StopAllActions(true);
   Step(1);
   EXPECT_EQ(Shown(), "Eva");
+}
+
+class InvitationTest : public AppStage {};
+
+TEST_F(InvitationTest, OneThatWasTappedOutsideCoversTheLobbyUntilItsTableIsThere) {
+  ASSERT_TRUE(LogIn());
+  const auto layer = engine::FindObject<LobbyComponent>()->entity().Find("Loading");
+  EXPECT_FALSE(layer->IsActive());
+  InviteStatus invite;
+  invite.roomId = service::Tables::kFriendsTable;
+  invite.rule_type = RuleType::PARCHEESI;
+  invite.gameType = GameType::TYPE_1v1;
+  invite.betAmount = 500;
+  invite.AutoAccept = true;
+  SliderNotificationController::Instance().OnInviteAccept(invite);
+  EXPECT_TRUE(layer->IsActiveInScene());
+  EXPECT_TRUE(InTime([] { return SceneController::Instance().IsInGame(); }));
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 // What comes by links and from the servers themselves, by touch, against the servers in small.
 
-#include "ads/Film.h"
 #include "app/AppStage.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
@@ -205,9 +204,9 @@ TEST_F(PromoTest, AMessageThatComesInAGameWaitsForTheLobby) {
   Receive("popupData", {{"type", 1}, {"title", "News"}});
   EXPECT_FALSE(IsOpen(POPUPS.PROMO_POPUP));
   GameController::Instance().Disconnect(true, false);
-  EXPECT_TRUE(InTime([] {
+  EXPECT_TRUE(InTime([this] {
+    LeaveFilm();
     const bool isThere = IsOpen(POPUPS.PROMO_POPUP);
-    if (const auto film = engine::FindObject<Film>()) engine::Destroy(film->entity());
     if (!isThere) Popups().HideAllActivePopups();  // offers after a game
     return isThere;
   }));

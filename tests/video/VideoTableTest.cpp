@@ -5,13 +5,18 @@
 #include "app/AppStage.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
+#include "board/PlayerComponent.h"
 #include "board/TableEvents.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Toggle.h"
 #include "foundation/DaruCache.h"
+#include "gifts/Gift.h"
+#include "gifts/GiftCard.h"
+#include "gifts/GiftPopup.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
+#include "lobby/ProfilePicComponent.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
@@ -243,4 +248,37 @@ TEST_F(VideoTableTest, FromATableWithoutVideoHeComesToOneWithIt) {
   ASSERT_TRUE(InTime([] { return Preview() != nullptr; }));
   Step(3);
   Play();
+}
+
+// He sits in the picture that is seen; a line that breaks meanwhile leads to the same end.
+TEST_F(VideoTableTest, AGiftFliesToTheVideoAndStaysThereAlsoOverALostLine) {
+  ComeAsGuest();
+  Play();
+  const GamePlayer* other = nullptr;
+  for (const auto& player : Session().Game()->SeatedPlayers())
+    if (player.get() != Session().Game()->Me()) other = player.get();
+  const std::string pid = other->Pid;
+  ASSERT_TRUE(InTime([&] { return IsConnected(ViewOf(*other)); }));
+  const std::int64_t before = TheUser().Coins;
+  const auto isInBox = [&] {
+    const GamePlayer* now = Session().Game()->GetPlayerById(pid);
+    const auto picture = now ? ViewOf(*now)->entity().GetInChildren<ProfilePicComponent>() : nullptr;
+    return picture && picture->GetGiftBox()->ChildCount() == 1;
+  };
+  const auto seat = engine::FindObject<Board>()->GetPlayerComponent(other->Index);
+  ASSERT_TRUE(seat->GiftTapArea->entity().IsActiveInScene());
+  Tap(seat->GiftTapArea->entity());
+  Step(0.5);
+  const auto choice = PopupController::Instance().GetPopup<GiftPopup>(POPUPS.GIFT_POPUP);
+  ASSERT_TRUE(PopupController::Instance().IsActive(POPUPS.GIFT_POPUP));
+  for (const auto& card : choice->entity().AllInChildren<GiftCard>())
+    if (card->GiftId() == "duck") Tap(card->entity());
+  ASSERT_TRUE(InTime([] { return engine::FindObject<Gift>() != nullptr; }, 4));
+  LoseLine();
+  EXPECT_TRUE(InTime(isInBox));
+  EXPECT_EQ(TheUser().Coins, before - 200);
+  {
+    auto lock = service->Players().Lock();
+    EXPECT_EQ(service->Players().Find(TheUser().Pid)->Coins(), before - 200);
+  }
 }
