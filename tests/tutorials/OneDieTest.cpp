@@ -3,6 +3,7 @@
 #include "actions/TurnSteps.h"
 #include "board/BoardStage.h"
 #include "board/InGameHudComponent.h"
+#include "board/PlayerComponent.h"
 #include "tutorials/FTUEController.h"
 #include "tutorials/FtueSteps.h"
 #include "tutorials/GameFtueUi.h"
@@ -59,6 +60,7 @@ TEST_F(OneDieTest, HintsAreExplainedAndThenWhereTheyAreSwitchedOff) {
   EXPECT_TRUE(atMenu->IsActive() && Tutorial().FTUETurnOffHintsFTUEShown());
   int ended = 0;  // the server's clock runs all the while, so the player sees his
   GameEventSystem::Instance().RegisterForEvent(GameEvents::PLAYER_TIMER_END, board.Get(), [&](auto&&) { ++ended; });
+  board->GetPlayerComponent(0)->entity().SetActive(true);
   Model().CurrentIndex = 0;
   Model().TurnTimer = 5'000;
   Run(ActionStartPlayerTimer::Create(0, 5'000, false));
