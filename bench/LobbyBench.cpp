@@ -38,6 +38,12 @@ class Run {
     world.Frame();
     renderer.DrawFrame();
   }
+  void ShowSecond(bool isWhole) {
+    for (int frame = 0; frame < 60; ++frame) {
+      if (isWhole) renderer.ForgetFrame();
+      Show();
+    }
+  }
 
   static std::string Folder() { return std::filesystem::temp_directory_path() / "pawnmere-lobby-bench"; }
 
@@ -109,5 +115,20 @@ void LobbyAndEveryPopupOnce(benchmark::State& state) {
   state.counters["limit"] = 200;
 }
 BENCHMARK(LobbyAndEveryPopupOnce)->Iterations(1);
+
+// The slow moment of a small game, drawn by its changes, over each frame whole.
+void SecondOf(benchmark::State& state, const char* popup, double begin) {
+  ForgetRuns();
+  Run run;
+  run.ShowLobby();
+  OpenPreview(popup);
+  run.Show(begin);
+  for (int frame = 0; frame < 10; ++frame) run.Show();  // makes the pictures
+  MeasureRatio(
+      state, 0.6, [&] { run.ShowSecond(false); }, [&] { run.ShowSecond(true); });
+}
+BENCHMARK_CAPTURE(SecondOf, ShufflingHats, "HatTrickPopup", 4.2)->Iterations(2);
+BENCHMARK_CAPTURE(SecondOf, Scratching, "RuvurarAredePopup-scratch", 0.2)->Iterations(1);
+BENCHMARK_CAPTURE(SecondOf, RollingDice, "DiceJackpotPopup-rolling", 1)->Iterations(3);
 
 }  // namespace

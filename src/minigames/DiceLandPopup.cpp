@@ -42,7 +42,9 @@ DiceLandMilestoneState StateOf(int milestoneIndex) {
 }  // namespace
 
 ActionPtr ActionOpenDiceLandPopup::Create() {
-  return Queued("ActionOpenDiceLandPopup", [] { PopupController::Instance().ShowPopup(POPUPS.DICE_LAND_POPUP); });
+  // He may have begun to open the next chest while the prizes of the last one were flying.
+  return Queued("ActionOpenDiceLandPopup",
+                [] { Run(ActionShowInTurn::Create(ActionShowPopup::Create(POPUPS.DICE_LAND_POPUP))); });
 }
 
 ActionPtr ActionShowFirstIsland::Create() {

@@ -21,7 +21,6 @@ class RuvurarAredeDataController : public AbstractController<RuvurarAredeDataCon
   // ---- The run
   const RuvurarAredeUserDataDto& Run() const { return run_; }
   bool HasBegun() const { return !run_.allRewardsTillNow.empty() || WasLastCardBomb; }
-  bool IsLastLevel() const { return run_.maxLevel > 0 && run_.currentLevel >= run_.maxLevel; }
   bool WasLastCardBomb = false;   // he pays, or loses what he has won
   bool IsAnyCardUnknown = false;  // one may lie open whose answer was lost; with a bomb, collecting would lose all
 

@@ -236,6 +236,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   if (receipt.popupData.type != 0) user_->popupData = receipt.popupData;
   user_->gamesPlayedTimestampQueue = receipt.gamesPlayedTimestampQueue;
   user_->sn_avatar_id = receipt.avatarId;
+  if (receipt.RentableInventory) InventoryController::Instance().UpdateRentableInventory(*receipt.RentableInventory);
   InventoryController::Instance().UpdateInventory(receipt.questInventory, true);
   if (receipt.fragmentAssetProgress)
     InventoryController::Instance().UpdateFragmentProgress(*receipt.fragmentAssetProgress);

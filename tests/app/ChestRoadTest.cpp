@@ -176,6 +176,9 @@ TEST_F(ChestRoadTest, HoweverAnOpeningEndsAllOfItIsThereOnce) {
   for (int round = 0; round < 6; ++round) {
     SCOPED_TRACE(round);
     PutChest(round % 2 ? CHEST_TYPE::GOLD_CHEST : CHEST_TYPE::SILVER_CHEST, true);
+    ChangeDocument([round](service::json::object& user) {  // the second one leads to dice land, which has to wait
+      user["next"] = {{"fragments", {{"dice", {{"11", round == 1 ? 16 : 1}}}}}};
+    });
     Popups().HideAllActivePopups();
     Tap(Slot(0));
     Tap(Slot(0));  // it is on its way
