@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/AppStage.h"
+#include "app/Tour.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "board/PlayerComponent.h"
@@ -10,7 +11,9 @@
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Toggle.h"
+#include "engine/Touch.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Questions.h"
 #include "gifts/Gift.h"
 #include "gifts/GiftCard.h"
 #include "gifts/GiftPopup.h"
@@ -19,6 +22,8 @@
 #include "lobby/ProfilePicComponent.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
+#include "rules/BoardGeometry.h"
+#include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GameEventSystem.h"
 #include "session/GamePlayer.h"
@@ -281,4 +286,45 @@ TEST_F(VideoTableTest, AGiftFliesToTheVideoAndStaysThereAlsoOverALostLine) {
     auto lock = service->Players().Lock();
     EXPECT_EQ(service->Players().Find(TheUser().Pid)->Coins(), before - 200);
   }
+}
+
+TEST_F(VideoTableTest, AfterARematchFriendsSeeEachOtherAgain) {
+  Ask().gameRule = [](RuleType type) {
+    static GameRule rule;
+    rule = *ConfigurationController::Instance().GameRulesConfiguration().Find(type);
+    rule.PawnsCompleteForWin = 1;  // and all stand on their last cells
+    const BoardGeometry board(rule);
+    for (int seat = 0; seat < std::ssize(rule.StartPosition); ++seat)
+      for (int pawn = 0; pawn < 4; ++pawn)
+        rule.StartPosition[seat].myList[pawn] =
+            board.ConvertLocalToGlobalPosition(seat, board.FinishProgress() - 4 - 2 * pawn);
+    return &rule;
+  };
+  ComeToLobby();
+  Session().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_1v1, 500, {}, "", true);
+  ASSERT_TRUE(InTime([] { return IsTableShown() && Session().CanShowStartButton(); }));
+  Tap(engine::FindObject<ComponentHolder>()->PreGameStartLayer2v2->entity().Find("Private/SafeArea/Start"));
+  ASSERT_TRUE(InTime([] { return Session().IsActive() && IsConnected(Mine()); }));
+  Board& board = *engine::FindObject<Board>();
+  ASSERT_TRUE(InTime(
+      [&] {
+        if (const auto at = NextTouch(board)) engine::Touch::Tap(*at);
+        return Session().Game()->IsGameOver;
+      },
+      2000));
+
+  PopupController& popups = PopupController::Instance();
+  ASSERT_TRUE(InTime([&] { return popups.IsActive(POPUPS.GAME_RESULT_POPUP); }));
+  Step(1);
+  Tap(popups.GetResultPopup()->Find("Content/Rematch/Button"));
+  ASSERT_TRUE(InTime([&] { return popups.IsActive(POPUPS.REMATCH_POPUP); }));
+  const auto start = popups.GetPopup(POPUPS.REMATCH_POPUP)->Find("Content/Below/Start")->Get<engine::Button>();
+  ASSERT_TRUE(InTime([&] { return start->IsInteractable(); }));
+  Step(0.5);
+  EXPECT_FALSE(Preview());
+  Tap(&start->entity());
+  ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
+  for (const auto& player : Session().Game()->SeatedPlayers())
+    EXPECT_TRUE(InTime([&] { return ViewOf(*player)->IsInTheChannel && ViewOf(*player)->IsVideoShown(); }))
+        << player->Name;
 }
