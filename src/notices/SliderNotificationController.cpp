@@ -72,7 +72,15 @@ InviteNotificationInfo::InviteNotificationInfo(const InviteStatus& invite)
 
 // ---- The queue
 
+void SliderNotificationController::ForgetThoseOfOthers() {
+  const UserModel* user = UserController::GetCurrentUser();
+  if (!user) return;
+  const std::string before = std::exchange(pid_, user->Pid);
+  if (!before.empty() && before != pid_) notificationQueue.clear();
+}
+
 void SliderNotificationController::Queue(std::shared_ptr<const FriendNotificationInfo> info) {
+  ForgetThoseOfOthers();
   notificationQueue.push_back(std::move(info));
   TriggerNotification();
 }
@@ -88,6 +96,7 @@ bool SliderNotificationController::IsScreenBusy() const {
 }
 
 bool SliderNotificationController::TriggerNotification() {
+  ForgetThoseOfOthers();
   const bool isShown = PopupController::Instance().IsActive(POPUPS.INGAME_NOTIFICATION);
   if (IsScreenBusy() || (isShown && !notificationQueue.empty())) {
     Cancel("next");

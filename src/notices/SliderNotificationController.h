@@ -41,12 +41,14 @@ class SliderNotificationController : public AbstractController<SliderNotificatio
 
  private:
   void Queue(std::shared_ptr<const FriendNotificationInfo> info);
+  void ForgetThoseOfOthers();
   bool IsScreenBusy() const;
   void AcceptInvite(const InviteStatus& invite);
   void SwitchTable(const InviteStatus& invite);
   void AcceptFriend(const AbstractFriend& who, const FriendRequest& request);
 
   std::deque<std::shared_ptr<const FriendNotificationInfo>> notificationQueue;
+  std::string pid_;  // whom they are for
   std::int64_t lastOnlineNotifShownTimer_ = 0;  // s since 1970
   int onlineNotifShownCount_ = 0;               // since the last pause
 };

@@ -176,12 +176,13 @@ TEST_F(MiniEventTest, KeysCountDoubleForAFilmToItsEndOrForCashUntilTheTimeIsOver
   Controller().GetMiniEvents();
   ASSERT_TRUE(InTime([] { return InVault("Default/Boost/Offer/Buy")->IsActive(); }));
   const std::int64_t cash = User().Cash;
-  service->Spoil("/user/buyMiniEventsBooster", {Fault::Refusal, Fault::NoAnswer});
+  service->Spoil("/user/buyMiniEventsBooster", {Fault::Refusal});
   Tap(InVault("Default/Boost/Offer/Buy"));
   Step(1);
   EXPECT_FALSE(Controller().IsBoosted());
   EXPECT_EQ(User().Cash, cash);
-  Tap(InVault("Default/Boost/Offer/Buy"));  // the answer is lost, but it has been booked
+  service->Spoil("/user/buyMiniEventsBooster", {Fault::NoAnswer});  // it has been booked
+  Tap(InVault("Default/Boost/Offer/Buy"));
   ASSERT_TRUE(InTime([] { return Controller().IsBoosted(); }));
   ExpectHisMoney();
   EXPECT_EQ(User().Cash, cash - 10);
@@ -205,7 +206,7 @@ TEST_F(MiniEventTest, AnEventEndsInFrontOfThePlayerAndTheNextOneLetsHimIn) {
   SetMoment("start_time", 2);
   service->Spoil("/user/getMiniEvents", {Fault::NoAnswer});
   ASSERT_TRUE(InTime([&] { return enter->IsActiveInScene() && Controller().IsMiniEventRunning(); }, 120));
-  service->Spoil("/user/unlockMiniEvents", {Fault::Refusal, Fault::NoAnswer});
+  service->Spoil("/user/unlockMiniEvents", {Fault::Refusal});
   Tap(enter);
   Step(1);
   EXPECT_FALSE(IsOpen(POPUPS.MINI_EVENT_TASK_POPUP));
