@@ -1,7 +1,6 @@
 #include "lobby/LobbyPopups.h"
 
 #include "actions/AbstractAction.h"
-#include "actions/ActionController.h"
 #include "ads/AdSteps.h"
 #include "ads/AdsController.h"
 #include "ads/ConsentManagementController.h"
@@ -30,18 +29,15 @@ int ConsentVariant() { return Variant(ExperimentNames::PARCHISI_CURATED_ADS_CONS
 
 }  // namespace
 
-void LobbyPopups::ShowInTurn(const ActionPtr& popup) {
-  const engine::Ref<LobbyPopups> visit = this;
-  const auto isItsTurn = [visit] {
-    return !visit || (visit->IsEnabled() && SceneController::Instance().IsLobbyLoaded() &&
-                      !GameController::Instance().IsJoiningRoom() && !PopupController::Instance().IsAnyPopupActive() &&
-                      !engine::FindObject<Film>());
-  };
-  ActionController::Instance().RunActionOnCondition(AtOnce("ShowInTurn",
-                                                           [=] {
-                                                             if (visit) Run(popup);
-                                                           }),
-                                                    isItsTurn);
+void LobbyPopups::ShowInTurn(const ActionPtr& popup) { Start(ShowOnItsTurn(popup)); }
+
+// Waits by itself: steps that are stopped, as for a table that doesn't come, take no offer with them.
+engine::Routine LobbyPopups::ShowOnItsTurn(ActionPtr popup) {
+  co_await engine::Until([this] {
+    return IsEnabled() && SceneController::Instance().IsLobbyLoaded() && !GameController::Instance().IsJoiningRoom() &&
+           !PopupController::Instance().IsAnyPopupActive() && !engine::FindObject<Film>();
+  });
+  Run(popup);
 }
 
 void LobbyPopups::CheckAndShowStarterPackPopup() {

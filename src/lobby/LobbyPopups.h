@@ -17,6 +17,7 @@ class LobbyPopups : public engine::Component {
   void CheckAndRequestAdsConsent();  // once the player is known
 
  private:
+  engine::Routine ShowOnItsTurn(ActionPtr popup);
   engine::Routine AskForConsent();
   void ShowCmpForm();
 };
