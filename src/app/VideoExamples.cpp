@@ -5,6 +5,7 @@
 #include "board/Board.h"
 #include "board/PlayerComponent.h"
 #include "board/TableEvents.h"
+#include "chat/QuickSuggestionController.h"
 #include "engine/Settings.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
@@ -47,6 +48,11 @@ const Example kTable(
       AtTable().onGameShown(true);
     },
     9);
+
+const Example kAnswers("video-answers-table", [] {
+  QuickSuggestionController::Instance().showSuggestionToPlayer(SitDown().SeatedPlayers()[1]->Index,
+                                                               {"tt:4", "tt:3", "tt:11", "em:2", "em:3"});
+});
 
 // What a picture may be covered by; a second picture shows the other half.
 void ShowStates(std::array<void (AgoraPlayerComponent::*)(bool), 4> states) {
