@@ -1,9 +1,6 @@
-#include "Notes.h"
-#include "PlayersApp.h"
-#include "Ratio.h"
+#include "Scrolling.h"
 #include "chests/InventoryCard.h"
 #include "chests/InventoryController.h"
-#include "foundation/Quennet.h"
 
 using namespace engine;
 
@@ -19,7 +16,6 @@ constexpr const char* kInventory = R"(
     </entity>
   </entity>)";
 
-// A row goes by under a finger, with all that comes into view, over the bare drawing of as many frames.
 void RowOf500ThingsThatAreScrolled(benchmark::State& state) {
   PlayersApp app;
   const Ref<Entity> canvas = Template::Read("bench", kInventory).Make();
@@ -32,25 +28,7 @@ void RowOf500ThingsThatAreScrolled(benchmark::State& state) {
   list.RefillCells();
   app.world.Frame();
 
-  Notes notes(PlayersApp::kPixels, PlayersApp::kScale);
-  notes.TakeAll(*canvas);
-
-  constexpr int kFrames = 24;
-  constexpr float kSpeed = 1500;  // units a second
-  bool isDown = true;
-  const auto scroll = [&] {
-    const float place = list.VerticalNormalizedPosition();
-    if (isDown ? place > 0.9f : place < 0.1f) isDown = !isDown;
-    list.SrollToCell(isDown ? kThings - 1 : 0, kSpeed);
-    for (int i = 0; i < kFrames; ++i) {
-      app.world.Frame();
-      app.renderer.DrawFrame();
-    }
-  };
-  for (int i = 0; i < 6; ++i) scroll();  // makes the pictures
-  MeasureRatio(state, 1.3, scroll, [&] {
-    for (int i = 0; i < kFrames; ++i) notes.Draw();
-  });
+  MeasureScrolling(state, app, *canvas, list);
 }
 BENCHMARK(RowOf500ThingsThatAreScrolled);
 

@@ -67,6 +67,7 @@ void DownloadManager::Fetch(const RequestPtr& request, double pause) {
     const auto same = std::ranges::find(
         queue, id, [](const Waiting& one) -> auto& { return one.request->GetIdentifier(); });
     if (same == queue.end()) continue;
+    if (!request->DownloadOnly) same->request->DownloadOnly = false;
     for (auto listeners : {&DownloadRequest::OnSuccess, &DownloadRequest::OnFailure}) {
       DownloadRequest::Listeners& all = (*same->request).*listeners;
       const DownloadRequest::Listeners& more = (*request).*listeners;

@@ -158,7 +158,7 @@ void PlayerProfile::SetotherPlayerProfile(int index) {
   league < 0 ? ProfilePic->DisableBadge() : ProfilePic->SetLeagueBadge(league);
   pid = player->Pid;
   ShowOthersButtons(*player);
-  if (player->QuestAssetUsed.contains("frame")) ProfilePic->SetInventoryFrameId(*player);
+  ProfilePic->SetInventoryFrameId(*player);
 
   const DiceLandController& diceLand = DiceLandController::Instance();
   Show(DiceLandProgressionLayer, false);
@@ -341,7 +341,8 @@ void PlayerProfile::AnimateToast(bool block) {
   const bool isMute = MuteVariant() >= kBlockMutes;
   const char* token = block ? (isMute ? "PLAYER_MUTE_TOKEN" : "PLAYER_BLOCKED_TOKEN")
                             : (isMute ? "PLAYER_UNMUTE_TOKEN" : "PLAYER_UNBLOCKED_TOKEN");
-  QJLanguageSupport::Of(*Notiftext).UpdateTokenAndRefresh(token, {{"PLAYER_NAME", engine::Label::Escape(Name->Text())}});
+  QJLanguageSupport::Of(*Notiftext)
+      .UpdateTokenAndRefresh(token, {{"PLAYER_NAME", engine::Label::Escape(Name->Text())}});
   NotificationLayer->SetBool("show", true);
   After("toast", 0.1, [this] { NotificationLayer->SetBool("show", false); });  // it has seen it by then
 }

@@ -33,7 +33,8 @@ bool IsWhole(const PrivateTableInfoResponse& table) {
 // ---- By code
 
 void UserController::OnPrivateInvite(const std::string& code) {
-  if (DaruCache::FirstLaunch())
+  const SceneController& scenes = SceneController::Instance();
+  if (DaruCache::FirstLaunch() || (!scenes.IsLobbyLoaded() && !scenes.IsInGame()))  // the lobby asks for it
     DaruCache::SetPrivateRoomCode(code);
   else
     GetPrivateTableInfo(code);

@@ -192,7 +192,8 @@ void ApplicationController::appComingToFocus() {
   const std::int64_t longest = ConfigurationController::Instance().BaseConfiguration().AppReloadDuration * 1000;
   if (away >= longest && !SceneController::Instance().IsInLoading()) {
     PopupController::Instance().HideAllActivePopups();
-    return LoginController::Instance().ReloadGame();
+    LoginController::Instance().ReloadGame();
+    return checkAndParseURI();  // what he has come by waits for the lobby
   }
   checkAndParseURI();
   QJLogger::Log("ApplicationController appComingToFocus End");

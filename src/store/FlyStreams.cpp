@@ -81,6 +81,7 @@ void LiftAndFly(LobbyComponentHolder& lobby, const std::vector<Start>& starts) {
   const Ref<Entity>& part = isXp ? hud.GetLevelLayer() : hud.GetEconomyLayer();
   const Ref<Entity>& layer = PopupPool::Instance()->HUDLayer;
   if (part->Parent() == layer) return FlyAll(lobby, starts);
+  if (!isXp) hud.ForceAnimateEconomyLayerBack();  // else the whole bar, when that is on loan, would never come home
   const Vec3 place = part->Position(), above = place + Vec3(0, isXp ? 0 : hud.GetHudHeight());
   part->SetParent(layer);
   part->SetPosition(above);

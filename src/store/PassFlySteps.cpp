@@ -44,14 +44,16 @@ namespace {
 
 constexpr Vec3 kAway{0, 1000};  // where the banner comes from
 
+void HideBanner(const Ref<Entity>& banner, Vec3 place, const engine::Callback<>& onComplete) {
+  banner->SetActive(false);
+  banner->SetPosition(place);
+  onComplete();
+}
+
 void LeaveBanner(const Ref<LobbyComponentHolder>& lobby, Vec3 place, const engine::Callback<>& onComplete) {
   if (lobby) lobby->GetLobbyComponent()->Events->updateVorlPassLobbyBtn();
   const Ref<Entity> banner = PopupPool::Instance()->VorlPassLayer;
-  const auto end = [banner, place, onComplete] {
-    banner->SetActive(false);
-    banner->SetPosition(place);
-    onComplete();
-  };
+  const auto end = [=] { HideBanner(banner, place, onComplete); };
   engine::Move(banner, place + kAway, 1).Delay(1).Unscaled().OnComplete(end).OnKill(end);
 }
 
@@ -65,17 +67,19 @@ ActionPtr ActionFlyVorlPassTicket::Create(const Ref<Entity>& initialPosition, in
     if (numTicket <= 0) return;
     const Ref<LobbyComponentHolder> lobby = holder;
     const Ref<Entity> banner = PopupPool::Instance()->VorlPassLayer;
+    engine::Tweens::Complete(banner);  // the last tickets may have it still on its way
     const Vec3 place = banner->Position(), from = initialPosition->Position();
     SoundManager::Instance().PlaySound(SOUNDS::COINWOOSH, SOUNDPOOL::COMMON);
     banner->SetPosition(place + kAway);
     banner->SetActive(true);
-    engine::Move(banner, place, 1).OnComplete([=] {
+    const auto arrive = [=] {
       const engine::Callback<> leave = [=] { LeaveBanner(lobby, place, onComplete); };
       if (!VorlPassController::Instance().IsVorlPassRunning() || !lobby) return leave();
       Run(ActionFlyNewRewardToHud::Create(
           from, lobby->GetLobbyComponent()->Events->GetTicket(), banner,
           {.onComplete = leave, .flyCount = std::min(numTicket, kMost), .spread = 100}));
-    });
+    };
+    engine::Move(banner, place, 1).OnComplete(arrive).OnKill([=] { HideBanner(banner, place, onComplete); });
     QJLogger::Log("ActionFlyVorlPassTicket completed");
   });
 }

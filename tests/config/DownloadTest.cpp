@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ContentStage.h"
+#include "config/AssetBundleManager.h"
 #include "config/ConfigRecords.h"
 #include "engine/Bundle.h"
 #include "engine/Files.h"
@@ -169,6 +170,16 @@ TEST_F(DownloadTest, BundlesComeFromTheCacheOnceTheyAreThere) {
   ask(false);
   ASSERT_TRUE(Until([&] { return loaded == 22; }));
   EXPECT_EQ(server.Notes().size(), 2);
+}
+
+TEST_F(DownloadTest, ABundleThatWaitsToBeKeptIsLoadedOnceSomebodyNeedsIt) {
+  Serve("minievent/1/fair", engine::Bundle::Write({{"a.txt", "balloons"}}));
+  const AssetBundleParams fair{"fair", 1, "minievent"};
+  AssetBundleManager& bundles = AssetBundleManager::Instance();
+  bundles.getAssetBundle(fair, DownloadPriority::OWNED, true);
+  bundles.getAssetBundle(fair, DownloadPriority::OWNED);
+  EXPECT_TRUE(Until([&] { return bundles.getAssetBundle("fair") != nullptr; }));
+  EXPECT_EQ(server.Notes().size(), 1);
 }
 
 }  // namespace

@@ -20,6 +20,7 @@
 #include "lobby/PopupController.h"
 #include "minigames/DiceLandRecords.h"
 #include "player/UserController.h"
+#include "session/Table.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 
@@ -96,6 +97,23 @@ TEST_F(ProfilePopupsTest, AProfileTellsExperienceAndDiceLand) {
     profile->SetDiceLandProgression(progress);
     EXPECT_EQ(TextAt(profile->entity(), "Content/DiceLand/Value"), shown);
   }
+}
+
+TEST_F(TableTest, AProfileDoesNotKeepTheFrameOfTheLastOne) {
+  ConfigurationController::Instance().PreloadConfigurations();
+  Controller().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 1, 1);
+  ASSERT_TRUE(Until([] { return Model() && Model()->IsActive(); }));
+  const Ref<PlayerProfile> profile =
+      Make(R"(<include template="Popups/Lobby/PlayerProfilePopup"/>)")->Get<PlayerProfile>();
+  const Ref<Entity> frame = profile->entity().Find("Content/Head/Stage/Picture/Frame");
+  for (const auto& player : Model()->SeatedPlayers()) player->QuestAssetUsed.clear();
+  const int mine = Model()->MyIndex();
+  Model()->GetPlayerByIndex(mine)->QuestAssetUsed = {{"frame", "3"}};
+  profile->SetotherPlayerProfile(mine);
+  EXPECT_TRUE(frame->IsActive());
+  for (const auto& player : Model()->SeatedPlayers())
+    if (player->Index != mine) profile->SetotherPlayerProfile(player->Index);
+  EXPECT_FALSE(frame->IsActive());
 }
 
 // ---- Its editor

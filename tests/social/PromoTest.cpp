@@ -196,6 +196,17 @@ TEST_F(PromoTest, ATableThatIsGoneHasTheServersOwnWords) {
   EXPECT_TRUE(InTime([] { return Message() == "News"; }));
 }
 
+TEST_F(PromoTest, ALinkToATableIsFollowedAlsoWhenTheGameLoadsAnewOnTheWay) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  world->SetPaused(true);
+  engine::The<engine::Links>().Open({.link = "https://pawnmere.example/?r=INES77&prc=OldGame"});
+  RunningOptions().utcStart += 2 * 3'600'000;
+  Frame();
+  world->SetPaused(false);
+  EXPECT_TRUE(InTime([] { return IsOpen(POPUPS.PROMO_POPUP); }));  // that it is gone
+}
+
 TEST_F(PromoTest, AMessageThatComesInAGameWaitsForTheLobby) {
   ASSERT_TRUE(LogIn());
   Step(1);

@@ -112,6 +112,18 @@ TEST_F(FlyStepsTest, TheCountersComeAboveThePopupsForAStreamAndGoBack) {
   EXPECT_TRUE(ofStore->entity().IsActive());
 }
 
+TEST_F(FlyStepsTest, TheWholeBarComesHomeAlsoWhenItsCountersAreNeededMeanwhile) {
+  const engine::Ref<engine::Entity> bar = Hud()->entity(), home = bar->Parent();
+  const engine::Rect place = Hud()->GetEconomyLayer()->WorldRect();
+  ::Run(ActionFlyRewardToHud::Create({600, 900}, {.coins = 10}));
+  EXPECT_NE(bar->Parent(), home);
+  Step(2);
+  ::Run(ActionFlyEventRewardToHud::Create({600, 900}, "coins"));
+  Step(6);
+  EXPECT_EQ(bar->Parent(), home);
+  EXPECT_EQ(Hud()->GetEconomyLayer()->WorldRect(), place);
+}
+
 TEST_F(FlyStepsTest, APopupHasTheCountersUntilItGivesThemBack) {
   const engine::Ref<LobbyHudComponent> hud = Hud();
   const engine::Ref<engine::Entity> counters = hud->GetEconomyLayer();
@@ -164,6 +176,18 @@ TEST_F(FlyStepsTest, TicketsFlyToABannerThatComesForThemAndLeaves) {
     EXPECT_EQ(banner->Position(), place);
     EXPECT_EQ(layer->ChildCount(), objects);
   }
+
+  // More come while it is on its way, and a game begins.
+  ended = 0;
+  for (int i = 0; i < 2; ++i) {
+    ::Run(ActionFlyVorlPassTicket::Create(reward, 2, [this] { ++ended; }));
+    Step(0.5);
+  }
+  ActionController::Instance().StopAllActions(true);
+  Step(5);
+  EXPECT_EQ(ended, 2);
+  EXPECT_FALSE(banner->IsActive());
+  EXPECT_EQ(banner->Position(), place);
 }
 
 }  // namespace
