@@ -170,7 +170,7 @@ TEST_F(GiftTest, WhoReplacesAPlayerGetsGiftsAsHeDid) {
   SitDown(GameType::TYPE_4p);
   const std::string gone = Others().front()->Pid;
   const int index = Others().front()->Index;
-  Run(ActionPlayerLeave::Create(gone, index));
+  ::Run(ActionPlayerLeave::Create(gone, index));
   const auto sign = engine::FindObject<Board>()->GetPlayerComponent(index)->GiftTapArea;
   EXPECT_FALSE(sign->entity().IsActive());
 
@@ -182,7 +182,7 @@ TEST_F(GiftTest, WhoReplacesAPlayerGetsGiftsAsHeDid) {
     (*room.PlayerInfoMap)[pid] = {.pid = pid, .name = one->Name, .index = one->Index};
   }
   Session().Game()->ProcessReinitializeAck(room);
-  Run(ActionReplaceUserinBoard::Create("bot", gone));
+  ::Run(ActionReplaceUserinBoard::Create("bot", gone));
   EXPECT_TRUE(sign->entity().IsActive());
   const GamePlayer& bot = *Session().Game()->GetPlayerById("bot");
   for (const char* gift : {"duck", "ball"}) Hear(*Others().back(), bot, gift);
