@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "BoardStage.h"
+#include "actions/HudSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/StackSteps.h"
 #include "board/Pawn.h"
@@ -74,6 +75,18 @@ TEST_F(TableTest, PawnsOnOneCellStandSideBySide) {
 }
 
 // ---- Who sits at the table
+
+TEST_F(TableTest, OnlyGamesWithOthersShowFlagsAndMissTheNetwork) {
+  for (const bool isLocal : {false, true}) {
+    isOffline = isLocal;
+    Open(RuleType::PARCHISI_RUSH);
+    Sit(1, {-1, -1, -1, -1});
+    Run(ActionAddPlayerToGame::Create("p1", 1));
+    Run(ActionShowInGameNoNetworkIcon::Create(true));
+    EXPECT_NE(board->GetPlayerBaseByIndex(1)->entity().Find("Flag")->IsActiveInScene(), isLocal);
+    EXPECT_NE(engine::FindObject<ComponentHolder>()->NoNetworkIcon->IsActiveInScene(), isLocal);
+  }
+}
 
 TEST_F(TableTest, TheTableShowsWhoIsInTheRoom) {
   Open(RuleType::PARCHEESI);
