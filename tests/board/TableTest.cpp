@@ -11,6 +11,7 @@
 #include "engine/Label.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "startup/SceneController.h"
 
@@ -137,8 +138,11 @@ TEST_F(TableTest, WhoReplacesAPlayerThatHasLeftPlaysOnWithHisPawns) {
       {"p0", {.pid = "p0"}},
       {"bot", {.pid = "bot", .name = "Theo", .index = 1, .pawnIndexes = {{0, 7}, {1, 7}, {2, -1}, {3, -1}}}}};
   Model().ProcessReinitializeAck(room);
+  const Ref<engine::Entity> leftSign = board->GetPlayerComponent(1)->ProfilePicComponent->entity().Find("Left");
+  EXPECT_TRUE(leftSign->IsActive());
   Run(ActionReplaceUserinBoard::Create("bot", "p1"));
   Frame();
+  EXPECT_FALSE(leftSign->IsActive());
   EXPECT_EQ(Cell(7).PawnCount(), 2);
   EXPECT_EQ(Name(1), "Theo");
 }
