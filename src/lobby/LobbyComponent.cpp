@@ -185,7 +185,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Features->CheckAndUpdateHatTrickButton();
   Events->RefreshLeagueButtonUI();
   Campaign->CheckAndUpdateClevertapButton();
-  if (fetchComplete || UserController::Instance().UserFetchComplete())
+  if (!SessionController::Instance().OnlineLoginInProgress())  // else the server's answer brings what they need
     ActionController::Instance().RunQueuedActionOnUserLoad();
   RemindOfChallengeRewards();
   LobbyFtueController::Instance().SetFeatureInVisit();
