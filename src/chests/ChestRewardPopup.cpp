@@ -1,8 +1,8 @@
 #include "chests/ChestRewardPopup.h"
 
+#include "achievements/AchievementSteps.h"
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
-#include "challenges/AchievementSteps.h"
 #include "chests/ChestController.h"
 #include "chests/ChestPicture.h"
 #include "chests/ChestSteps.h"

@@ -1,8 +1,7 @@
 // Buying and using what can be collected, and making it of fragments.
 
+#include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
-#include "challenges/AchievementController.h"
-#include "challenges/QuestSteps.h"
 #include "chests/AssetPreviewSteps.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
@@ -15,6 +14,7 @@
 #include "minigames/DiceLandController.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
+#include "quest/QuestSteps.h"
 #include "tutorials/InventoryFtueController.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "leagues/LeagueController.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
-#include "challenges/AchievementController.h"
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"

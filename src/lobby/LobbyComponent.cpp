@@ -1,11 +1,11 @@
 #include "lobby/LobbyComponent.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
 #include "ads/AdsController.h"
 #include "ads/BannerAdsController.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
-#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"

@@ -1,7 +1,6 @@
 #include "lobby/LobbyFeatures.h"
 
 #include "challenges/DailyChallengeController.h"
-#include "challenges/MiniEventController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Animator.h"
 #include "engine/Device.h"
@@ -16,6 +15,7 @@
 #include "lobby/LobbyPopups.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
+#include "minievents/MiniEventController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "player/UserController.h"

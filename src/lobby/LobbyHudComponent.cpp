@@ -1,7 +1,7 @@
 #include "lobby/LobbyHudComponent.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/AbstractAction.h"
-#include "challenges/AchievementController.h"
 #include "chests/InventoryController.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"

@@ -1,7 +1,7 @@
 #include "lobby/ProfileSteps.h"
 
-#include "challenges/AchievementController.h"
-#include "challenges/AchievementProfile.h"
+#include "achievements/AchievementController.h"
+#include "achievements/AchievementProfile.h"
 #include "chests/InventoryController.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"

@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "challenges/QuestController.h"
 #include "challenges/TaskProgressionController.h"
 #include "engine/Analytics.h"
 #include "engine/Formula.h"
@@ -12,6 +11,7 @@
 #include "player/PostUser.h"
 #include "player/Receipts.h"
 #include "player/UserDocument.h"
+#include "quest/QuestController.h"
 
 template void AbstractController<DiceJackpotController>::Make();
 

@@ -1,7 +1,7 @@
 // A claimed star, and what it brings.
 
+#include "achievements/AchievementSteps.h"
 #include "actions/AbstractAction.h"
-#include "challenges/AchievementSteps.h"
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
 #include "lobby/LobbyComponentHolder.h"

@@ -1,7 +1,7 @@
 #include "store/PurchaseResult.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
-#include "challenges/AchievementController.h"
 #include "chests/InventoryController.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"

@@ -1,7 +1,7 @@
 #include "store/StoreController.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
-#include "challenges/AchievementController.h"
 #include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"

@@ -5,18 +5,17 @@
 
 #include <random>
 
+#include "achievements/AchievementController.h"
 #include "ads/AdsController.h"
 #include "ads/AdsMilestoneController.h"
 #include "app/AppStage.h"
-#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
-#include "challenges/MiniEventController.h"
-#include "challenges/QuestController.h"
 #include "chests/ChestController.h"
 #include "chests/InventoryController.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "lobby/PopupController.h"
+#include "minievents/MiniEventController.h"
 #include "minigames/DailyBonusController.h"
 #include "minigames/DiceJackpotController.h"
 #include "minigames/DiceLandController.h"
@@ -25,6 +24,7 @@
 #include "minigames/RuvurarAredeNetworkController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
+#include "quest/QuestController.h"
 #include "service/Moments.h"
 #include "session/GameController.h"
 #include "social/PromoController.h"

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "ContentStage.h"
-#include "challenges/QuestController.h"
 #include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ImageLoader.h"
@@ -12,6 +11,7 @@
 #include "foundation/Clock.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
+#include "quest/QuestController.h"
 #include "support/Folder.h"
 
 using namespace testing;
