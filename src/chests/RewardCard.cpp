@@ -1,9 +1,5 @@
 #include "chests/RewardCard.h"
 
-#include "chests/FragmentBar.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
-#include "chests/Rarity.h"
 #include "engine/Animator.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -13,6 +9,10 @@
 #include "foundation/KeyTables.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
+#include "inventory/FragmentBar.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
+#include "inventory/Rarity.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 

@@ -1,10 +1,10 @@
 #include "config/AssetController.h"
 
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "player/UserController.h"
 #include "quest/QuestController.h"
 #include "startup/SessionController.h"

@@ -2,7 +2,6 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
 #include "engine/Time.h"
@@ -11,6 +10,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/FixedMap.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "leagues/FakeNamesInGold.h"
 #include "leagues/LeaderboardSteps.h"
 #include "lobby/LobbySteps.h"

@@ -1,10 +1,10 @@
 #include "leagues/LeaderboardScreenShotHandler.h"
 
-#include "chests/InventoryController.h"
 #include "engine/Label.h"
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
+#include "inventory/InventoryController.h"
 #include "leagues/LeaderboardController.h"
 #include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"

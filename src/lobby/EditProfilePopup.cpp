@@ -1,7 +1,6 @@
 #include "lobby/EditProfilePopup.h"
 
 #include "ads/AdsController.h"
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
@@ -12,6 +11,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/CountrySelectPopup.h"
 #include "lobby/Flag.h"

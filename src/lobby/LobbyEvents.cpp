@@ -1,7 +1,6 @@
 #include "lobby/LobbyEvents.h"
 
 #include "actions/ActionController.h"
-#include "chests/ItemPicture.h"
 #include "config/AssetController.h"
 #include "config/ExperimentController.h"
 #include "engine/Image.h"
@@ -10,6 +9,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "inventory/ItemPicture.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeaderboardLobbyButton.h"
 #include "leagues/LeagueLobbyButton.h"

@@ -2,9 +2,9 @@
 
 #include "achievements/AchievementController.h"
 #include "achievements/AchievementProfile.h"
-#include "chests/InventoryController.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupSteps.h"
 #include "lobby/ProfilePicComponent.h"

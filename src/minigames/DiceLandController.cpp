@@ -2,9 +2,9 @@
 
 #include "actions/ActionController.h"
 #include "chests/ChestSteps.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "foundation/DaruCache.h"
+#include "inventory/InventoryController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"

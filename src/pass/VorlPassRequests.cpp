@@ -2,8 +2,6 @@
 
 #include "chests/ChestController.h"
 #include "chests/ChestSteps.h"
-#include "chests/InventoryController.h"
-#include "chests/InventorySteps.h"
 #include "chests/Loot.h"
 #include "config/ConfigurationController.h"
 #include "engine/Tween.h"
@@ -11,6 +9,8 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/KeyTables.h"
+#include "inventory/InventoryController.h"
+#include "inventory/InventorySteps.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/LobbyTap.h"
 #include "minigames/DiceLandController.h"

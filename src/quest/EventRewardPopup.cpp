@@ -1,8 +1,6 @@
 #include "quest/EventRewardPopup.h"
 
 #include "actions/ActionController.h"
-#include "chests/AssetPreviewSteps.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
@@ -11,6 +9,8 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/AssetPreviewSteps.h"
+#include "inventory/InventoryController.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"

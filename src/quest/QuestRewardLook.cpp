@@ -1,9 +1,6 @@
 #include "quest/QuestRewardLook.h"
 
 #include "chests/ChestPicture.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
-#include "chests/Rarity.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Image.h"
@@ -11,6 +8,9 @@
 #include "foundation/Constants.h"
 #include "foundation/FixedMap.h"
 #include "foundation/Numbers.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
+#include "inventory/Rarity.h"
 #include "localisation/LanguageManager.h"
 
 COMPONENT(QuestRewardPictures)
@@ -49,7 +49,7 @@ QuestRewardLook Emoji(const std::string& id) {
   const EmojiInfo& emoji = ConfigurationController::Instance().EmojiConfiguration().GetInfo(id);
   const AssetController::BundlePtr bundle = AssetController::Instance().GetAssetBundle(emoji.AssetBundleName);
   const auto picture = bundle ? bundle->Load<engine::Sprite>(emoji.SpriteName) : std::nullopt;
-  return {picture ? *picture : engine::Sprite::Find("chests/kind-emoji"), Text(emoji.Name)};
+  return {picture ? *picture : engine::Sprite::Find("inventory/kind-emoji"), Text(emoji.Name)};
 }
 
 }  // namespace

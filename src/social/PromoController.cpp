@@ -1,7 +1,5 @@
 #include "social/PromoController.h"
 
-#include "chests/InventoryRecords.h"
-#include "chests/InventorySteps.h"
 #include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
@@ -12,6 +10,8 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
+#include "inventory/InventoryRecords.h"
+#include "inventory/InventorySteps.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/LevelUpSteps.h"
 #include "lobby/LobbySteps.h"

@@ -1,8 +1,5 @@
 #include "social/ReferralPopup.h"
 
-#include "chests/AssetPreviewSteps.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
@@ -18,6 +15,9 @@
 #include "foundation/Numbers.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
+#include "inventory/AssetPreviewSteps.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"

@@ -1,8 +1,6 @@
 #include "store/BundleCard.h"
 
 #include "chests/ChestPicture.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "config/AssetController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -16,6 +14,8 @@
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"

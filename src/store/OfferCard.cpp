@@ -1,6 +1,5 @@
 #include "store/OfferCard.h"
 
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Image.h"
@@ -12,6 +11,7 @@
 #include "foundation/Numbers.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"

@@ -2,9 +2,9 @@
 
 #include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
-#include "chests/InventoryController.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
+#include "inventory/InventoryController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"

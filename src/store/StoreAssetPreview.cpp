@@ -1,7 +1,5 @@
 #include "store/StoreAssetPreview.h"
 
-#include "chests/InventoryController.h"
-#include "chests/ItemStage.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/ColorButton.h"
@@ -9,6 +7,8 @@
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemStage.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"

@@ -1,8 +1,6 @@
 #include "store/StoreCard.h"
 
 #include "actions/ActionController.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "config/ConfigurationController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -13,6 +11,8 @@
 #include "foundation/Numbers.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"

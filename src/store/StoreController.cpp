@@ -2,7 +2,6 @@
 
 #include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
@@ -10,6 +9,7 @@
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
 #include "store/StoreSteps.h"

@@ -1,8 +1,6 @@
 #include "store/StorePopup.h"
 
 #include "ads/BannerAdsController.h"
-#include "chests/BoardCard.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Layout.h"
@@ -11,6 +9,8 @@
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
+#include "inventory/BoardCard.h"
+#include "inventory/InventoryController.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupHud.h"
 #include "player/UserController.h"

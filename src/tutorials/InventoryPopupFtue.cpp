@@ -1,11 +1,11 @@
 #include "tutorials/InventoryPopupFtue.h"
 
-#include "chests/InventoryCard.h"
-#include "chests/InventoryController.h"
-#include "chests/InventoryPopup.h"
 #include "engine/Animator.h"
 #include "engine/Template.h"
 #include "foundation/SoundManager.h"
+#include "inventory/InventoryCard.h"
+#include "inventory/InventoryController.h"
+#include "inventory/InventoryPopup.h"
 #include "localisation/QJLanguageSupport.h"
 
 using enum InventoryFtueStep;

@@ -11,7 +11,7 @@
 #include "app/AppStage.h"
 #include "challenges/DailyChallengeController.h"
 #include "chests/ChestController.h"
-#include "chests/InventoryController.h"
+#include "inventory/InventoryController.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "lobby/PopupController.h"

@@ -1,8 +1,8 @@
 #pragma once
 // One thing to collect, large and as it is in a game, and the next thing that the player can do about it.
 
-#include "chests/InventoryRecords.h"
 #include "engine/Event.h"
+#include "inventory/InventoryRecords.h"
 #include "lobby/PopupBase.h"
 
 namespace engine {

@@ -5,10 +5,10 @@
 #include <deque>
 #include <memory>
 
-#include "chests/InventoryRecords.h"
 #include "config/ItemRecords.h"
 #include "engine/Routine.h"
 #include "foundation/AbstractController.h"
+#include "inventory/InventoryRecords.h"
 
 namespace engine {
 class Bundle;

@@ -1,4 +1,4 @@
-#include "chests/AssetPreview.h"
+#include "inventory/AssetPreview.h"
 
 #include <numbers>
 

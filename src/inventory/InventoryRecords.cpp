@@ -1,4 +1,4 @@
-#include "chests/InventoryRecords.h"
+#include "inventory/InventoryRecords.h"
 
 #include "foundation/KeyTables.h"
 

@@ -1,4 +1,4 @@
-#include "chests/ItemPicture.h"
+#include "inventory/ItemPicture.h"
 
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
@@ -11,10 +11,10 @@ namespace {
 
 engine::Sprite PictureOfKind(InventoryCardType type) {
   static constexpr FixedMap<InventoryCardType, const char*, 3> pictures{
-      {{{InventoryCardType::DICE, "chests/kind-dice"},
-        {InventoryCardType::FRAME, "chests/kind-frame"},
-        {InventoryCardType::BOARD, "chests/kind-board"}}}};
-  return engine::Sprite::Find(pictures.Get(type, "chests/kind-emoji"));
+      {{{InventoryCardType::DICE, "inventory/kind-dice"},
+        {InventoryCardType::FRAME, "inventory/kind-frame"},
+        {InventoryCardType::BOARD, "inventory/kind-board"}}}};
+  return engine::Sprite::Find(pictures.Get(type, "inventory/kind-emoji"));
 }
 
 }  // namespace

@@ -1,13 +1,13 @@
-#include "chests/ItemStage.h"
+#include "inventory/ItemStage.h"
 
 #include "board/DiceSkin.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Template.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/SpineAnim.h"
+#include "inventory/InventoryController.h"
 #include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"
 
@@ -97,7 +97,7 @@ bool ItemStage::ShowEmoji() {
   const auto skeleton = bundle->Load<engine::SkeletonData>(info.SkeletonName);
   if (!skeleton) return false;
 
-  const engine::Ref<SpineAnim> figure = engine::Template::Find("chests/Emoji").Make(emoji)->Get<SpineAnim>();
+  const engine::Ref<SpineAnim> figure = engine::Template::Find("inventory/Emoji").Make(emoji)->Get<SpineAnim>();
   figure->skeletonDataAsset = *skeleton;
   figure->TimeScale = info.AnimTimeScale;
   figure->EnableDestroy(false);

@@ -1,9 +1,9 @@
-#include "chests/InventorySteps.h"
+#include "inventory/InventorySteps.h"
 
-#include "chests/InventoryController.h"
-#include "chests/InventoryPopup.h"
-#include "chests/ItemPicture.h"
 #include "foundation/SoundManager.h"
+#include "inventory/InventoryController.h"
+#include "inventory/InventoryPopup.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/GenericImagePopup.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"

@@ -1,9 +1,9 @@
-#include "chests/FragmentBar.h"
+#include "inventory/FragmentBar.h"
 
-#include "chests/InventoryController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
+#include "inventory/InventoryController.h"
 
 COMPONENT(FragmentBar)
 
@@ -44,7 +44,7 @@ void FragmentBar::Show(int now, int most) {
 }
 
 void FragmentBar::ShowExtra(int now) {
-  Paint("chests/bar-extra", {});
+  Paint("inventory/bar-extra", {});
   Fill(1);
   text_->SetText(fmt::format("+{}", now));
 }

@@ -1,6 +1,5 @@
-#include "chests/BoardDeals.h"
+#include "inventory/BoardDeals.h"
 
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Entity.h"
 #include "engine/Label.h"
@@ -8,6 +7,7 @@
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
+#include "inventory/InventoryController.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"

@@ -1,13 +1,7 @@
-#include "chests/InventoryCard.h"
+#include "inventory/InventoryCard.h"
 
 #include "actions/ActionController.h"
-#include "chests/AssetPreviewSteps.h"
 #include "chests/ChestController.h"
-#include "chests/FragmentBar.h"
-#include "chests/InventoryAdsController.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
-#include "chests/Rarity.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
@@ -18,6 +12,12 @@
 #include "foundation/KeyTables.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
+#include "inventory/AssetPreviewSteps.h"
+#include "inventory/FragmentBar.h"
+#include "inventory/InventoryAdsController.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
+#include "inventory/Rarity.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
@@ -102,7 +102,7 @@ void InventoryCard::ShowRarity() {
   const Rarity* known = Rarity::Find(info_.rarity);
   const Rarity& rarity = known ? *known : Rarities::Common;
   const bool isEquipped = state_ == EQUIPPED;
-  back_->SetSprite(engine::Sprite::Find(fmt::format("chests/item-{}", rarity.name)));
+  back_->SetSprite(engine::Sprite::Find(fmt::format("inventory/item-{}", rarity.name)));
   if (!rarity_) return;
   equipped_->SetActive(isEquipped);
   rarity_->SetTint(isEquipped ? kEquippedWords : rarity.words);
@@ -215,7 +215,7 @@ void InventoryCard::OnConvertClicked() {
   ChestController::Instance().EndFragmentFTUE();
   Inventory().OnInventoryChanged.Raise();  // the tutorial is over
   SetBusy(true);
-  engine::Destroy(engine::Template::Find("chests/Conversion").Make(&entity()), kSparkling);
+  engine::Destroy(engine::Template::Find("inventory/Conversion").Make(&entity()), kSparkling);
   engine::PunchScale(picture_->entity(), {0.3f, 0.3f, 0}, kMeeting, 6);
   engine::DelayedCall(kMeeting, [type = type_, assetId = assetId_] {
     Inventory().OnCompleteCollectibleClicked(type, assetId, false, "");

@@ -1,12 +1,12 @@
 // The state in which each card of the inventory is, the order that follows from it, and the red dots on what is new.
 
 #include "chests/ChestController.h"
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/FixedMap.h"
 #include "foundation/KeyTables.h"
+#include "inventory/InventoryController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "tutorials/InventoryFtueController.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
+#include "inventory/InventoryController.h"
 #include "player/OfflineDocController.h"
 #include "startup/SessionController.h"
 #include "support/Login.h"

@@ -1,4 +1,4 @@
-#include "chests/InventoryController.h"
+#include "inventory/InventoryController.h"
 
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"

@@ -1,13 +1,13 @@
-#include "chests/BoardCard.h"
+#include "inventory/BoardCard.h"
 
-#include "chests/BoardDeals.h"
-#include "chests/BoardPopups.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "engine/Label.h"
 #include "foundation/ColorButton.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
+#include "inventory/BoardDeals.h"
+#include "inventory/BoardPopups.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/LobbyTap.h"
 
 COMPONENT(BoardCard)

@@ -1,6 +1,6 @@
 #pragma once
 // How many fragments of a thing the player has: "7 / 10", and "+15" of one that is his already. Films count alike. See
-// assets/chests/FragmentBar.xml.
+// assets/inventory/FragmentBar.xml.
 
 #include "engine/Component.h"
 #include "engine/Math.h"

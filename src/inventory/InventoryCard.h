@@ -1,10 +1,10 @@
 #pragma once
 // A pack of the inventory: what it brings, and on its button the next thing that the player can do about it. Lists use
-// a card for one pack after another, so it is filled anew each time. See assets/chests/InventoryCard.xml.
+// a card for one pack after another, so it is filled anew each time. See assets/inventory/InventoryCard.xml.
 
-#include "chests/InventoryRecords.h"
 #include "config/ItemRecords.h"
 #include "engine/Component.h"
+#include "inventory/InventoryRecords.h"
 
 namespace engine {
 class Image;

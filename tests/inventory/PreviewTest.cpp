@@ -1,11 +1,11 @@
-#include "chests/AssetPreviewPopup.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemStage.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Label.h"
 #include "engine/Skeleton.h"
+#include "inventory/AssetPreviewPopup.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemStage.h"
 #include "support/Login.h"
 
 namespace {

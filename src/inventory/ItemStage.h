@@ -1,6 +1,6 @@
 #pragma once
 // Something to collect, large and as it is in a game: dice turn under a finger, frames lie around the player's own
-// picture, emojis play. What is still on its way comes by itself. See assets/chests/ItemStage.xml.
+// picture, emojis play. What is still on its way comes by itself. See assets/inventory/ItemStage.xml.
 
 #include "engine/Component.h"
 #include "foundation/Enums.h"

@@ -1,9 +1,9 @@
-#include "chests/InventoryAdsController.h"
+#include "inventory/InventoryAdsController.h"
 
 #include "actions/ActionController.h"
 #include "ads/AdsController.h"
-#include "chests/AssetPreviewSteps.h"
-#include "chests/InventoryController.h"
+#include "inventory/AssetPreviewSteps.h"
+#include "inventory/InventoryController.h"
 
 template void AbstractController<InventoryAdsController>::Make();
 

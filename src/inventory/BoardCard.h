@@ -1,5 +1,5 @@
 #pragma once
-// A board to look at, to buy and to use. The inventory has it as a row (chests/BoardRow), the store as a card
+// A board to look at, to buy and to use. The inventory has it as a row (inventory/BoardRow), the store as a card
 // (store/BoardCard):
 //
 //   engine::Template::Find("store/BoardCard").Make(cards)->Get<BoardCard>()->Initialize(packId, false);
