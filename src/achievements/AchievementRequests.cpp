@@ -22,7 +22,7 @@ void AchievementController::FetchAchievementData() {
   if (SceneController::Instance().IsInGame()) return;
   PostUser<AchievementAPIResponse>(*this, "/user/fetchAchievementData", {},
                                    {this, [this](auto& reply) {
-                                      if (reply.Success && reply.Payload && !SceneController::Instance().IsInGame())
+                                      if (reply.Success && !SceneController::Instance().IsInGame())
                                         SetAchievementData(reply.Payload->AchievementData);
                                     }});
 }
@@ -40,7 +40,7 @@ void AchievementController::OnAchievementRewardResponse(ResponsePayload<Achievem
   const std::string taskId = std::exchange(claimed_, "");
   UserController& users = UserController::Instance();
   if (!users.User()) return;
-  const bool isClaimed = reply.Success && reply.Payload;
+  const bool isClaimed = reply.Success;
   if (isClaimed)
     TakeClaim(taskId, *reply.Payload);
   else

@@ -82,7 +82,7 @@ void DailyChallengeController::RefreshWhenOver() {
 
 void DailyChallengeController::OnFetched(int changes, ResponsePayload<DailyChallengeWithReceipt>& reply) {
   isFetching_ = false;
-  if (!reply.Success || !reply.Payload)
+  if (!reply.Success)
     return InitFailureView("NON-FATAL: Fetch Daily Challenge Response Failed, Initiating Retry State");
   if (changes != changes_) return FetchDailyChallengeData(areAllLoading_);  // it may not know of them yet
   TakeReceipt(*reply.Payload);
@@ -107,7 +107,7 @@ void DailyChallengeController::CollectTaskReward(int bucketId) {
 void DailyChallengeController::OnTaskReward(int bucketId, const std::string& day,
                                             ResponsePayload<DailyChallengeTaskReward>& reply) {
   busy_.erase(bucketId);
-  if (!reply.Success || !reply.Payload || !reply.Payload->taskProgress.dailyChallenge)
+  if (!reply.Success || !reply.Payload->taskProgress.dailyChallenge)
     return InitFailureView("Task Reward Failed to load, Initiating Retry State");
   const DailyChallengeTaskReward& told = *reply.Payload;
   ++changes_;
@@ -158,7 +158,7 @@ void DailyChallengeController::CollectMilestoneReward() {
 void DailyChallengeController::OnMilestoneReward(const std::string& day, ResponsePayload<MilestoneReward>& reply) {
   busy_.erase(kMilestone);
   Run(ActionDailyChallengeMilestoneSpinnerSet::Create(false));
-  if (!reply.Success || !reply.Payload) {
+  if (!reply.Success) {
     QJLogger::Log("Chest Debug: Chest open now failed");
     Telemetry::Count({"debug", 1, "chest_debug", "open_now_fail", TheUser().Pid, "daily_challenges"});
     if (reply.ResponseCode() == kAnswered) FetchDailyChallengeData(true);  // the server knows better
@@ -198,7 +198,7 @@ void DailyChallengeController::OnNewTask(int bucketId, bool isTaskReplace, const
                                          ResponsePayload<DailyChallengeNewTask>& reply) {
   busy_.erase(bucketId);
   PopupController::Instance().CheckIfActiveAndHide(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP);
-  if (!reply.Success || !reply.Payload)
+  if (!reply.Success)
     return InitFailureView(bucketId, fmt::format("New Task Response Failed. BucketID={} - Success?=False", bucketId));
   ++changes_;
   const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;

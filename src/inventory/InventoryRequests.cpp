@@ -34,7 +34,7 @@ bool IsLost(const ResponseOutcome& reply) {
 
 template <class T>
 bool IsGood(const ResponsePayload<T>& reply) {
-  const bool isGood = reply.Success && reply.Payload && UserController::GetCurrentUser();
+  const bool isGood = reply.Success && UserController::GetCurrentUser();
   if (!isGood) UserController::Instance().FetchPlayerReceipt();
   return isGood;
 }
@@ -127,7 +127,7 @@ void InventoryController::OnEquipResponse(ResponsePayload<AssetEquipResponse>& r
   constexpr int kTries = 3;
   if (IsLost(reply) && ++equipping_.front().tries < kTries) return Equip();
   equipping_.pop_front();
-  if (reply.Success && reply.Payload && UserController::GetCurrentUser()) {
+  if (reply.Success && UserController::GetCurrentUser()) {
     UserController::GetCurrentUser()->SetReceipt(reply.Payload->Receipt);
     UpdateEquippedItem(reply.Payload->assetType, reply.Payload->assetId);
   } else {
@@ -274,7 +274,7 @@ void InventoryController::OnGetLoginRewardClicked() {
   PostUser<GetLoginRewardsResponse>(*this, "/user/getLoginRewards", {}, {this, [this](auto& reply) {
                                                                            UserModel* user =
                                                                                UserController::GetCurrentUser();
-                                                                           if (reply.Success && reply.Payload && user)
+                                                                           if (reply.Success && user)
                                                                              user->SetReceipt(reply.Payload->Receipt);
                                                                            LoginRewardResponseCallback.Raise();
                                                                            Run(ActionUpdateEventUI::Create());

@@ -236,7 +236,7 @@ void LeaderboardController::FetchLeaderboardData() {
   if (!IsOpen()) return;
   PostUser<LeaderboardGetResponse>(*this, "/user/getLbData", {},
                                    {this, [this](ResponsePayload<LeaderboardGetResponse>& reply) {
-                                      if (!reply.Success || !reply.Payload) return;
+                                      if (!reply.Success) return;
                                       country_ = reply.Payload->countryLeaderboard;
                                       friends_ = reply.Payload->friendLeaderboard;
                                       OnDataChanged();
@@ -256,7 +256,7 @@ void LeaderboardController::Sync(bool unlocks) {
   if (unlocks) fields["unlockLb"] = "true";
   PostUser<LeaderboardSyncResponse>(*this, "/user/syncLbData", std::move(fields),
                                     {this, [this](ResponsePayload<LeaderboardSyncResponse>& reply) {
-                                       if (!reply.Success || !reply.Payload) return;
+                                       if (!reply.Success) return;
                                        const LeaderboardSyncResponse& news = *reply.Payload;
                                        if (!news.LeaderboardConfigs.empty()) {
                                          JsonConfigurations& configs = JsonConfigurations::Instance();
@@ -316,18 +316,17 @@ void LeaderboardController::ResetFriendResult() { Settle(LeaderboardType::FRIEND
 // One request at a time for each result.
 void LeaderboardController::Settle(const char* type, const char* path, RewardListener listener) {
   if (!GetResult(type) || !asked_.insert(type).second) return;
-  PostUser<LeaderboardResultResponse>(*this, path, {},
-                                      {this, [=, this](ResponsePayload<LeaderboardResultResponse>& reply) {
-                                         asked_.erase(type);
-                                         const LeaderboardResultResponse* reward =
-                                             reply.Success && reply.Payload ? &*reply.Payload : nullptr;
-                                         if (reward) {
-                                           results_.erase(GetRewardLbId(type));
-                                           if (reward->ResultData) results_ = *reward->ResultData;
-                                         }
-                                         if (IsCountry(type)) TakeReward(reward);
-                                         listener(reward);
-                                       }});
+  PostUser<LeaderboardResultResponse>(
+      *this, path, {}, {this, [=, this](ResponsePayload<LeaderboardResultResponse>& reply) {
+                          asked_.erase(type);
+                          const LeaderboardResultResponse* reward = reply.Success ? &*reply.Payload : nullptr;
+                          if (reward) {
+                            results_.erase(GetRewardLbId(type));
+                            if (reward->ResultData) results_ = *reward->ResultData;
+                          }
+                          if (IsCountry(type)) TakeReward(reward);
+                          listener(reward);
+                        }});
 }
 
 void LeaderboardController::TakeReward(const LeaderboardResultResponse* reward) {

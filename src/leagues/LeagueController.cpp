@@ -275,7 +275,7 @@ void LeagueController::ClaimReward(const std::string& leagueId, RewardListener l
   PostUser<LeagueResultResponse>(*this, "/league/reward", {},
                                  {this, [this, listener](ResponsePayload<LeagueResultResponse>& reply) {
                                     const std::string leagueId = std::exchange(claimed_, "");
-                                    const bool isPaid = reply.Success && reply.Payload;
+                                    const bool isPaid = reply.Success;
                                     Count("user_reward", isPaid ? "success" : "fail");
                                     UserController& users = UserController::Instance();
                                     if (isPaid) {

@@ -89,7 +89,7 @@ void MiniEventController::AskForEvent(const char* path, bool isTapped) {
   Post<MiniEventsWithReceipt>(path, [=, this, changes = changes_](ResponsePayload<MiniEventsWithReceipt>& reply) {
     if (changes != changes_) return AskForEvent(kGetEvent, isTapped);  // the player has changed it meanwhile
     if (isTapped) Run(ActionMiniEventsSetRetrySpinner::Create(false));
-    if (reply.Success && reply.Payload) return TakeEvent(std::move(reply.Payload->miniEventsData));
+    if (reply.Success) return TakeEvent(std::move(reply.Payload->miniEventsData));
     if (isTapped) InitFailureView("Get Mini Events Failed", IsWorthALog(reply));
     WaitForNextState();
   });
@@ -154,7 +154,7 @@ void MiniEventController::CollectMilestoneReward() {
 }
 
 void MiniEventController::OnMilestoneCollected(bool isLast, ResponsePayload<MiniEventsWithReceipt>& reply) {
-  if (!reply.Success || !reply.Payload) return Recover("Chest Failed", reply);
+  if (!reply.Success) return Recover("Chest Failed", reply);
   MiniEventsWithReceipt& told = *reply.Payload;
   const Balance before{TheUser().Coins, TheUser().Cash};
   const bool hasChest = TakeReceipt(told);
@@ -209,7 +209,7 @@ void MiniEventController::OnUncollectedRewardCollected(ResponsePayload<Uncollect
     Run(ActionHidePopup::Create(POPUPS.GENERIC_REWARD_POPUP));
     if (hasChest) ChestController::Instance().TriggerChestRewardQueue();
   };
-  if (!reply.Success || !reply.Payload) return end(false);
+  if (!reply.Success) return end(false);
   const UncollectedRewardWithReceipt& told = *reply.Payload;
   const bool hasChest = TakeReceipt(told);
   rewardData_.clear();
@@ -260,7 +260,7 @@ void MiniEventController::GetBoosterOnCash() {
     isBuying_ = false;
     ++changes_;
     Run(ActionMiniEventsCashBoostSpinnerSet::Create(false));
-    if (reply.Success && reply.Payload && data_) {
+    if (reply.Success && data_) {
       data_->boostData = reply.Payload->boosterData;
       data_->boostData.boostEndTime -= static_cast<std::int64_t>(reply.requestTimeInMs / 2);  // the way of the answer
       UserController::Instance().TakeBalance({reply.Payload->Coins, reply.Payload->Cash, -1});

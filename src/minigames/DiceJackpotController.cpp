@@ -92,7 +92,7 @@ void DiceJackpotController::GiveUp() {
 }
 
 void DiceJackpotController::OnRollClickResponse(int roll, ResponsePayload<DiceJackpotResponse>& reply) {
-  const bool isGood = reply.Success && reply.Payload && IsValid(*reply.Payload);
+  const bool isGood = reply.Success && IsValid(*reply.Payload);
   Telemetry::Count({"debug", 1, "server_response_came", "", isGood ? "True" : "False", "dice_jackpot"});
   UserModel* user = UserController::GetCurrentUser();
   if (!user) return;

@@ -61,7 +61,7 @@ template <class F>
 void HatTrickController::Post(const char* path, F take) {
   PostUser<HatTrickUserRewardDto>(*this, path, {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}},
                                   {this, [take](ResponsePayload<HatTrickUserRewardDto>& reply) {
-                                     take(reply.Success && reply.Payload ? &*reply.Payload : nullptr);
+                                     take(reply.Success ? &*reply.Payload : nullptr);
                                    }});
 }
 

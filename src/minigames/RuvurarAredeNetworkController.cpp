@@ -32,7 +32,7 @@ void RuvurarAredeNetworkController::Post(const char* path, F take) {
   PostUser<T>(*this, path, {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}},
               {this, [this, take](ResponsePayload<T>& reply) {
                  isBusy_ = false;
-                 take(reply.Success && reply.Payload ? *reply.Payload : T());
+                 take(reply.Success ? *reply.Payload : T());
                }});
 }
 

@@ -104,7 +104,7 @@ void VorlPassController::RefreshVorlPassData() {
   if (NetworkController::Instance().IsUserOffline()) return;
   PostUser<VorlPassWithReceipt>(*this, "/user/vorlpass/data", {{"duid", DaruCache::Duid()}},
                                 {this, [this](auto& reply) {
-                                   if (!reply.Success || !reply.Payload) return;
+                                   if (!reply.Success) return;
                                    KeepReceipt(*reply.Payload);
                                    if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
                                    OfferUncollectedRewards();
@@ -119,7 +119,7 @@ void VorlPassController::checkAndUpdateVorlPassOnLevelUp() {
                               {"installOS", Utils::GetInstallOs()},
                               {"vorlpass_version", DaruCache::VorlPassConfigVersion()}},
                              {this, [this](auto& reply) {
-                                if (!reply.Success || !reply.Payload || !IsFeatureEligible()) return;
+                                if (!reply.Success || !IsFeatureEligible()) return;
                                 UseConfiguration(reply.Payload->VorlPassConfigData);
                                 if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
                               }});
@@ -155,7 +155,7 @@ void VorlPassController::Claim(const char* type, int stageId, engine::Vec3 from,
 }
 
 void VorlPassController::OnCollectReward(ResponsePayload<VorlPassWithRewardGrant>& reply, engine::Vec3 from) {
-  if (!reply.Success || !reply.Payload || !reply.Payload->vorlPassData) return AskAgain();
+  if (!reply.Success || !reply.Payload->vorlPassData) return AskAgain();
   const VorlPassWithRewardGrant& claimed = *reply.Payload;
   const RewardsGranted& granted = claimed.rewardsGranted;
   const std::vector<ChestReward> chests = granted.getChestRewardList();
@@ -204,7 +204,7 @@ void VorlPassController::GrantVorlPassUncollectdReward(engine::Callback<bool> on
   UserController::GetCurrentUser()->SetReceipt("");
   PostUser<VorlPassWithRewardGrant>(*this, kCollect, {{"type", kLeftBehind}},
                                     {this, [this, onComplete](auto& reply) {
-                                       if (reply.Success && reply.Payload)
+                                       if (reply.Success)
                                          OnGrantUncollectedRewards(*reply.Payload);
                                        else
                                          AskAgain();
@@ -251,7 +251,7 @@ void VorlPassController::skipTier(engine::Callback<bool> onComplete) {
 }
 
 void VorlPassController::OnTierSkipped(ResponsePayload<VorlPassWithReceipt>& reply, int price) {
-  if (!reply.Success || !reply.Payload) {
+  if (!reply.Success) {
     const bool isRefused = reply.ErrorCode != NetworkController::RETURN_CODE_HOST_UNREACHABLE;
     Run(isRefused ? ActionShowGenericPopup::Create("Skip Limit Reached", "Not possible to skip tier further.")
                   : ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));

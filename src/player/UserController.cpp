@@ -212,7 +212,7 @@ void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int a
   constexpr double kBetweenTries = 10;  // s
   receiptFetchInProgress_ = false;
   if (!user_) return;
-  const bool isGood = reply.Success && reply.Payload, isOld = asOf != changes_;
+  const bool isGood = reply.Success, isOld = asOf != changes_;
   if (isGood) {
     if (const auto old = std::exchange(oldReceipt_, nullptr)) TakeOver(*reply.Payload, *old);
     if (isOld) oldReceipt_ = std::make_shared<ReceiptGetResponse>(std::move(*reply.Payload));

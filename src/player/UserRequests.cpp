@@ -57,7 +57,7 @@ void UserController::ChangePlayerProfile(const std::string& name, int avatarId, 
       *this, "/user/changePlayerProfile",
       {{"snAvatarName", name}, {"snAvatarId", fmt::format("{}", avatarId)}, {"country", country}},
       {this, [this](ResponsePayload<ChangeProfileResponse>& reply) {
-         if (!reply.Success || !reply.Payload || !user_) return;
+         if (!reply.Success || !user_) return;
          user_->Name = reply.Payload->name;
          user_->country = reply.Payload->country;
          user_->SetReceipt(reply.Payload->rcpt);
@@ -105,7 +105,7 @@ void UserController::RemoveFriends(const std::vector<std::string>& pids, engine:
 void UserController::StartExtendedUserDataGet() {
   PostUser<UserGetExtendedResponse>(*this, "/user/getUserExtendedInfo", {},
                                     {this, [](ResponsePayload<UserGetExtendedResponse>& reply) {
-                                       if (!reply.Success || !reply.Payload) return;
+                                       if (!reply.Success) return;
                                        LeaderboardController::Instance().SetLeaderboardData(*reply.Payload);
                                        LeaderboardController::Instance().CheckAndShowResultPopups();
                                        ShowCampaign(reply.Payload->cleverTapCohortData);
@@ -120,7 +120,7 @@ void UserController::ClaimBonus() {
       *this, "/user/claimbonus", {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}},
       {this,
        [this](ResponsePayload<ClaimDailyBonusResponse>& reply) {
-         if (reply.Success && reply.Payload && user_ && !reply.Payload->rcpt.empty()) {
+         if (reply.Success && user_ && !reply.Payload->rcpt.empty()) {
            if (reply.Payload->daily_bonus_value > 0) user_->SetReceipt(reply.Payload->rcpt);
            DailyBonusController::Instance().OnClaimBonusResponse(*reply.Payload);
          } else {
@@ -136,8 +136,7 @@ void UserController::SendWinResultShare(const std::string& context) {
   PostUser<OnlyTaskProgress>(
       *this, "/user/tryResultShare", {{"context", context}},
       {this, [this](ResponsePayload<OnlyTaskProgress>& reply) {
-         if (reply.Success && reply.Payload)
-           TaskProgressionController::Instance().ProcessTaskProgress(reply.Payload->taskProgress);
+         if (reply.Success) TaskProgressionController::Instance().ProcessTaskProgress(reply.Payload->taskProgress);
          if (reply.Success || !user_) return;
          if (user_->Level() < DailyChallengeController::Instance().unlockLevel) return;
          ShowMessage("Sorry",

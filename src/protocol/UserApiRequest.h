@@ -23,7 +23,7 @@ struct ResponseOutcome {
 
 template <class T>
 struct ResponsePayload : ResponseOutcome {
-  std::optional<T> Payload;
+  std::optional<T> Payload;  // always there after a success
 };
 
 struct EmptyResponse {

@@ -73,7 +73,7 @@ void QuestController::OnRewardCollected(ResponsePayload<QuestAPIResponse>& reply
   Count("OnRewardCollected", reply.Success ? "True" : "False");
   UserController& users = UserController::Instance();
   if (!users.User()) return;
-  if (reply.Success && reply.Payload) TakeReply(*reply.Payload);
+  if (reply.Success) TakeReply(*reply.Payload);
   if (reply.Payload) {
     if (reply.Payload->shouldShowRatingPopup) {
       Telemetry::Count({"chatbot", 1, "InApp_RateUs", "API_call_check", "server_to_client", "", "yes"});

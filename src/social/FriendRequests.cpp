@@ -58,7 +58,7 @@ void FriendController::FetchFriendInfoFromServer() {
 }
 
 void FriendController::OnFriendInfoFetched(ResponsePayload<FriendListResponse>& reply) {
-  if (reply.Success && reply.Payload) return TakeFriendInfo(reply.Payload->GetFriendData());
+  if (reply.Success) return TakeFriendInfo(reply.Payload->GetFriendData());
   Telemetry::Count({"debug", 1, "fetch_friend_info", "failure"});
   After("fetch", 0.5, [this] { FetchFriendInfoFromServer(); });
 }

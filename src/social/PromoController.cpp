@@ -172,7 +172,7 @@ void PromoController::OnKeyClaimed(ResponsePayload<LuckyKeyClaimResponse>& reply
   UserModel* user = users.User();
   if (!user) return;
   users.FetchPlayerReceipt();  // one that is older than the key would take it away
-  if (!reply.Success || !reply.Payload) return TellFailure(IsLost(reply), code, &luckyKeyCode_);
+  if (!reply.Success) return TellFailure(IsLost(reply), code, &luckyKeyCode_);
   const LuckyKeyClaimResponse& claim = *reply.Payload;
   static constexpr FixedMap<std::string_view, const char*, 3> kAnswers{
       {{{"1", "valid"}, {"2", "claimed"}, {"3", "expired"}}}};
@@ -275,7 +275,7 @@ bool PromoController::Claim(PromotionType type, const Code& code, Code* home) {
 void PromoController::OnClaimed(ResponsePayload<EarnChipsResponse>& reply, const Code& code, Code* home) {
   UserController& users = UserController::Instance();
   if (!users.User()) return;
-  if (reply.Success && reply.Payload && !reply.Payload->type.empty()) {
+  if (reply.Success && !reply.Payload->type.empty()) {
     const EarnChipsResponse& claim = *reply.Payload;
     const PromotionType type = static_cast<PromotionType>(KeyNumber(claim.type));
     const Balance won{.coins = std::clamp<std::int64_t>(claim.chips, 0, kMostMoney),

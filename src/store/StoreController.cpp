@@ -112,7 +112,7 @@ void StoreController::onPurchaseConfirmed(const std::string& packageId) {
 }
 
 void StoreController::OnPurchaseResponse(const std::string& packageId, ResponsePayload<AssetPurchaseResponse>& reply) {
-  const bool isBought = reply.Success && reply.Payload;
+  const bool isBought = reply.Success;
   Telemetry::Count({"debug", 1, "quest_debug", "purchase_response", isBought ? "True" : "False"});
   if (isBought) {
     const AssetPurchaseResponse& purchase = *reply.Payload;
