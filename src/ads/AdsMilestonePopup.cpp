@@ -156,7 +156,7 @@ void AdsMilestonePopup::ScrollToNext() {
 void AdsMilestonePopup::UpdateTimer() {
   const std::int64_t left = Controller().TimeLeftForFreePlay();
   TimerText->SetActive(left > 0);
-  nextFreeRewardText->SetText(Utils::FormatTwoTime(left / 1000, true));
+  nextFreeRewardText->SetText(Utils::TimeLeft(left, true));
   if (left < 1 && std::exchange(wasRunning_, false)) Controller().checkAndUpdateConfig();
   if (left > 0) wasRunning_ = true;
 }

@@ -138,7 +138,7 @@ void ChestPopup::ShowFoot() {
   watch_->entity().SetActive(foot == Ads);
   ready_->SetActive(foot == Ready);
   for (const auto& part : {close_, activate_, tooltipLayer_}) part->SetActive(false);
-  startTime_->SetText(Utils::FormatTwoTime(chest_.timeToUnlock / 1000));
+  startTime_->SetText(Utils::TimeLeft(chest_.timeToUnlock));
   ShowTime(chest_.GetTimeLeftToUnlockInMs());
   if (foot == Ads) ShowAds();
   ShowTutorial();
@@ -150,7 +150,7 @@ void ChestPopup::ShowAds() {
         fmt::format("{}/{}", TheUser().chestAdsWatchedToday, Chests().ChestAdsWatchLimit));
   const bool hasAdsLeft = Chests().HasNotCrossedChestAdsLimit();
   Write(*watchWord_, hasAdsLeft ? "CHEST_WATCH_TOKEN" : "CHEST_NEXT_VIDEO_TOKEN");
-  if (hasAdsLeft) reduction_->SetText("-" + Utils::FormatTwoTime(ads.timerReductionPerAd / 1000));
+  if (hasAdsLeft) reduction_->SetText("-" + Utils::TimeLeft(ads.timerReductionPerAd));
   const bool helps =
       hasAdsLeft && Chests().HasNotReachedMargin(chest_) && ChestAdsController::Instance().IsAdsAvailable();
   watch_->SetColor(helps ? ButtonColor::Blue : ButtonColor::Grey);  // which tells why not
@@ -162,7 +162,7 @@ void ChestPopup::ShowAds() {
 void ChestPopup::ShowTime(std::int64_t milliseconds) {
   Chest then = chest_;
   if (milliseconds >= 0) then.opensAt = Utils::MillisecondsFromNow(milliseconds);
-  for (const auto& time : times_) time->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, milliseconds / 1000)));
+  for (const auto& time : times_) time->SetText(Utils::TimeLeft(milliseconds));
   price_->SetText(fmt::format("{}", then.GetCashToUnlock()));
   if (!Chests().HasNotCrossedChestAdsLimit())
     reduction_->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, Chests().TimeToNextAd - Utils::SecondsNow())));

@@ -115,7 +115,7 @@ void ChestSlotComponent::ShowTime(const Chest& chest) {
   const ChestController& chests = ChestController::Instance();
   const bool isUnlocking = chestStatus_ == ChestStatus::UNLOCKING;
   const std::int64_t time = isUnlocking ? chest.GetTimeLeftToUnlockInMs() : chest.timeToUnlock;
-  timerText_->SetText(Utils::FormatTwoTime(time / 1000));
+  timerText_->SetText(Utils::TimeLeft(time));
   price_->SetText(fmt::format("{}", chest.GetCashToUnlock()));
   speedUp_->SetActive(isUnlocking && !IsOffline() && chests.IsUserEligibleForAds() &&
                       chests.HasNotReachedMargin(chest) && chests.HasNotCrossedChestAdsLimit());

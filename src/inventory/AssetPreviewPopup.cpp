@@ -88,7 +88,7 @@ void AssetPreviewPopup::ShowTime() {
   time->SetActive(left > 0);
   Cancel("time");
   if (left <= 0) return;
-  timeText->SetText(Utils::FormatTwoTime(left / 1000, true));
+  timeText->SetText(Utils::TimeLeft(left, true));
   After("time", 1, [this] { ShowTime(); });
 }
 

@@ -73,8 +73,7 @@ void LeaderboardLobbyButton::SetInfoText() {
 void LeaderboardLobbyButton::SetTime(std::int64_t milliseconds, bool isPause) {
   MiniInfoRedBg->SetActive(isPause);
   Clock->SetActive(true);
-  QJLanguageSupport::Of(*InfoText).UpdateTextAndRefresh(
-      Utils::FormatTwoTime(std::max<std::int64_t>(milliseconds, 0) / 1000));
+  QJLanguageSupport::Of(*InfoText).UpdateTextAndRefresh(Utils::TimeLeft(milliseconds));
 }
 
 void LeaderboardLobbyButton::CheckAndShowRankUpdateAnimation() {

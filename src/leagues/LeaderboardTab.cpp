@@ -119,8 +119,8 @@ void LeaderboardTab::UpdateTimerState() {
   if (!entity().IsActiveInScene()) return Cancel("time");
   const LeaderboardConfig* config = Boards().GetConfig(leaderboardType);
   if (!config) return;
-  const std::int64_t left = std::max<std::int64_t>(0, config->GetTimeLeftForCooldown()) / 1000;
-  QJLanguageSupport::Of(*EndTime).UpdateTokenAndRefresh("END_TIMER_TOKEN", {{"NUM", Utils::FormatTwoTime(left)}});
+  QJLanguageSupport::Of(*EndTime).UpdateTokenAndRefresh("END_TIMER_TOKEN",
+                                                        {{"NUM", Utils::TimeLeft(config->GetTimeLeftForCooldown())}});
 }
 
 // ---- Taps

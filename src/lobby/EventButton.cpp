@@ -4,7 +4,6 @@
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
-#include "foundation/Texts.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "localisation/QJLanguageSupport.h"
 
@@ -39,9 +38,9 @@ void EventButton::ShowText(const std::string& token, const std::string& number) 
 }
 
 bool EventButton::ShowTimeTo(const std::string& token, std::int64_t moment) {
-  const std::int64_t seconds = (moment - Utils::MillisecondsNow()) / 1000;
-  if (seconds < 1) return false;
-  std::string time(Utils::Trim(Utils::FormatTwoTime(seconds)));
+  const std::int64_t left = moment - Utils::MillisecondsNow();
+  if (left < 1000) return false;
+  std::string time = Utils::TimeLeft(left);
   if (const std::size_t blank = time.find(' '); blank != time.npos) time.replace(blank, 1, "\u00A0");  // in one line
   ShowText(token, time);
   return true;

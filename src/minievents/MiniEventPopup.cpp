@@ -15,7 +15,6 @@
 #include "foundation/Numbers.h"
 #include "foundation/ScrollUtilities.h"
 #include "foundation/Telemetry.h"
-#include "foundation/Texts.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFeatures.h"
@@ -47,10 +46,7 @@ void Write(const engine::Ref<engine::Label>& label, const char* token, const std
 
 std::string Short(int amount) { return Utils::GetLocaleNumber(amount, {.compressToK = true, .maxDecimalPoints = 1}); }
 
-std::string TimeTo(std::int64_t moment) {
-  const std::int64_t seconds = std::max<std::int64_t>(0, (moment - Utils::MillisecondsNow()) / 1000);
-  return std::string(Utils::Trim(Utils::FormatTwoTime(seconds)));
-}
+std::string TimeTo(std::int64_t moment) { return Utils::TimeLeft(moment - Utils::MillisecondsNow()); }
 
 engine::Sprite PictureOfPrize() { return ChestLook::Find(CHEST_TYPE::MINI_EVENTS_CHEST)->Picture(); }
 

@@ -5,7 +5,6 @@
 #include "foundation/Clock.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
-#include "foundation/Texts.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minievents/MiniEventController.h"
@@ -66,10 +65,9 @@ void MiniEventPromoPopup::ShowTime() {
   if (!event) return;
   const std::int64_t now = Utils::MillisecondsNow();
   const bool isEarly = Controller().IsMiniEventInPromo() && event->startTime > now;
-  const std::int64_t seconds = std::max<std::int64_t>(0, ((isEarly ? event->startTime : event->endTime) - now) / 1000);
+  const std::int64_t left = (isEarly ? event->startTime : event->endTime) - now;
   QJLanguageSupport::Of(*StartsInText)
-      .UpdateTokenAndRefresh(isEarly ? "START_TIMER_TOKEN" : "END_TIMER_TOKEN",
-                             {{"NUM", std::string(Utils::Trim(Utils::FormatTwoTime(seconds)))}});
+      .UpdateTokenAndRefresh(isEarly ? "START_TIMER_TOKEN" : "END_TIMER_TOKEN", {{"NUM", Utils::TimeLeft(left)}});
 }
 
 void MiniEventPromoPopup::TryUnlockMiniEvents() {

@@ -354,5 +354,5 @@ void HatTrickGame::Layout() {
 void HatTrickGame::Tick() {
   const std::int64_t left = Controller().TimeLeftForFreePlay();
   if (left < 1) TimerText->SetActive(false);
-  nextFreeRewardText->SetText(Utils::FormatTwoTime(left / 1000, true));
+  nextFreeRewardText->SetText(Utils::TimeLeft(left, true));
 }

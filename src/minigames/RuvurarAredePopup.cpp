@@ -130,7 +130,7 @@ void RuvurarAredePopupComponent::CheckAndEnableRequiredLayer() {
 
 void RuvurarAredePopupComponent::UpdateTimer() {
   const std::int64_t left = Data().TimeLeftForFreePlay();
-  timer_->SetText(Utils::FormatTwoTime(left / 1000, true));
+  timer_->SetText(Utils::TimeLeft(left, true));
   if (left > 0) return;
   Cancel("timer");
   CheckAndEnableRequiredLayer();

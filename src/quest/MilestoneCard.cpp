@@ -9,7 +9,6 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "foundation/Texts.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
@@ -31,10 +30,6 @@ void Count(const char* kingdom, const std::string& eventId = "", const std::stri
 
 std::string Text(const char* token, const TextArguments& arguments = {}) {
   return LanguageManager::Instance().GetText(token, arguments);
-}
-
-std::string TimeText(std::int64_t milliseconds) {
-  return std::string(Utils::Trim(Utils::FormatTwoTime(std::max<std::int64_t>(milliseconds / 1000, 0))));
 }
 
 }  // namespace
@@ -102,9 +97,9 @@ void MilestoneCard::ShowReward(const DaruEvent& event, const EventMilestone& day
 void MilestoneCard::updateTimers() {
   const DaruEvent* event = QuestController::Instance().GetEventData();
   if (!event || event->Id != eventId_) return;
-  if (const EventMilestone* day = Day()) time_->SetText(TimeText(day->GetTimeLeftForStart()));
+  if (const EventMilestone* day = Day()) time_->SetText(Utils::TimeLeft(day->GetTimeLeftForStart()));
   if (event->GetEventState() == QuestEventState::PROMOTION_STAGE)
-    plateText_->SetText(Text("START_TIMER_TOKEN", {{"NUM", TimeText(event->GetStartTimeLeft())}}));
+    plateText_->SetText(Text("START_TIMER_TOKEN", {{"NUM", Utils::TimeLeft(event->GetStartTimeLeft())}}));
 }
 
 bool MilestoneCard::IsTransitioning() const {

@@ -9,7 +9,6 @@
 #include "foundation/Clock.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "foundation/Texts.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "quest/EventPrizeNode.h"
@@ -140,7 +139,7 @@ void QuestPopup::UpdateTimerState() {
   const bool isAhead = event->GetStartTimeLeft() >= 0;
   const std::int64_t left = isAhead ? event->GetStartTimeLeft() : event->GetEndTimeLeft();
   caption_->SetText(LanguageManager::Instance().GetText(isAhead ? "EVENT_START_TOKEN" : "EVENT_END_TOKEN"));
-  timer_->SetText(Utils::Trim(Utils::FormatTwoTime(std::max<std::int64_t>(left, 0) / 1000)));
+  timer_->SetText(Utils::TimeLeft(left));
   for (const auto& card : {card_, otherCard_}) card->updateTimers();
   if (left < 0) PopupController::Instance().HidePopup(Popup());
 }

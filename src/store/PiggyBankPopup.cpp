@@ -96,7 +96,7 @@ void PiggyBankPopup::refreshUI() {
 void PiggyBankPopup::ResetTimer() {
   if (Piggy().GetPiggyTimerState() != PiggyTimerState::ACTIVE) return refreshUI();  // the server has told another one
   const std::int64_t left = Piggy().GetResetRemainingTime();
-  PiggyTimerText->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, left / 1000)));
+  PiggyTimerText->SetText(Utils::TimeLeft(left));
   if (left >= 1) return;
   Cancel("timer");
   Piggy().SetPiggyTimerState(PiggyTimerState::SESSION_END);
