@@ -52,7 +52,7 @@ class LocalAdsIntroPopup : public PopupBase {
     LobbyTap::Click();
     if (toggle_->IsOn()) DaruCache::SetBotAdsFtueShown(0);
     Telemetry::Count({"button", 1, "initiate", "ad_confirm_popup", "", kFamily});
-    PopupController::Instance().HidePopup(Popup());
+    HidePopup();
     Run(ActionTriggerLocalAd::Create());
   }
 

@@ -31,7 +31,7 @@ class WatchAdsPopup : public PopupBase {
     LobbyTap::Click();
     if (LobbyTap::IsOffline()) return;
     Telemetry::CountV2({"button", 1, popup, "watch_ad", Ads().LastPlacement()});
-    PopupController::Instance().HidePopup(Popup());
+    HidePopup();
     if (Ads().IsVideoAvailable(placement_)) return Ads().ShowRewardedVideo(placement_);
     Telemetry::Count({"ads", 1, "ads_unavailable", popup + "-OWAC"});
     Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT"));

@@ -84,7 +84,7 @@ void ChestPopup::Refresh() {
   if (!Popup()->isActive || slotIndex_.empty()) return;
   for (const auto& button : {openNow_, start_, watch_}) Utils::HideSpinner(&button->entity());
   const Chest* chest = TheUser().GetChestSlotAt(slotIndex_);
-  if (!chest) return ClosePopup();
+  if (!chest) return HidePopup();
   chest_ = *chest;
   if (!chest_.ContainsInfo()) Chests().GetChestInfo(chest_);
   ShowFoot();
@@ -208,13 +208,11 @@ void ChestPopup::OnPopupDisable() {
   engine::Tweens::KillOwner(this);
 }
 
-void ChestPopup::ClosePopup() { PopupController::Instance().HidePopup(Popup()); }
-
 // ---- Ways to open it
 
 bool ChestPopup::IsOffline() {
   const bool isOffline = LobbyTap::IsOffline();
-  if (isOffline) ClosePopup();
+  if (isOffline) HidePopup();
   return isOffline;
 }
 
@@ -285,7 +283,7 @@ void ChestPopup::ShowChestHelpPopup() {
 
 // It was bought here, and is not to be paid again.
 void ChestPopup::OnVorlPassActivated() {
-  if (activate_->IsActive()) ClosePopup();
+  if (activate_->IsActive()) HidePopup();
 }
 
 void ChestPopup::OnClickBuyVorlPass() {

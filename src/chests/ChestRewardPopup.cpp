@@ -151,7 +151,7 @@ void ChestRewardPopup::Ask(const char* token, float y) {
 }
 
 void ChestRewardPopup::Hide() {
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
   if (std::exchange(isDiceLandProgressed_, false)) Run(ActionOpenDiceLandPopup::Create());
 }
 

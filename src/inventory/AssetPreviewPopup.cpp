@@ -183,18 +183,18 @@ void AssetPreviewPopup::OnButton() {
 void AssetPreviewPopup::Equip() {
   Click(SOUNDS::CLICK_2);
   Inventory().OnEquipClicked(assetId_, viewName_, type_);
-  Hide();
+  HidePopup();
   Count("asset_preview_equip");
 }
 
 void AssetPreviewPopup::Claim() {
-  Hide();
+  HidePopup();
   claim_();
 }
 
 void AssetPreviewPopup::Close() {
   Click(SOUNDS::CLICK_2);
-  Hide();
+  HidePopup();
   Count("asset_preview_close");
 }
 
@@ -204,5 +204,3 @@ void AssetPreviewPopup::WatchAds() {
   Utils::ShowSpinner(button->entity(), 0.5f);
   InventoryAdsController::Instance().TriggerAd(viewName_, type);
 }
-
-void AssetPreviewPopup::Hide() { PopupController::Instance().HidePopup(POPUPS.ASSET_PREVIEW_POPUP); }

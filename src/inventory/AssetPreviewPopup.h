@@ -39,7 +39,6 @@ class AssetPreviewPopup : public PopupBase, public IPopupEnable, public IPopupDi
   void Claim();
   void WatchAds();
   void Close();
-  void Hide();
   void Count(const char* what, int count = 1) const;
 
   engine::Ref<ItemStage> item;

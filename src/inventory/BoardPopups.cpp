@@ -35,7 +35,7 @@ void BoardPreviewPopup::OnButton() {
 
 void BoardPreviewPopup::HideWindow() {
   LobbyTap::Click();
-  PopupController::Instance().HidePopup(POPUPS.BOARD_PREVIEW_POPUP);
+  HidePopup();
 }
 
 // ---- When it is his
@@ -79,7 +79,7 @@ void BoardRewardPopup::OnPopupDisable() {
 void BoardRewardPopup::OnEquip() {
   LobbyTap::Click();
   if (LobbyTap::IsOffline()) return;
-  PopupController::Instance().HidePopup(POPUPS.BOARD_REWARD_POPUP);
+  HidePopup();
   Telemetry::Count({"button", 1, "pack_equipped", "", "board", assetId_, packId_});
   InventoryController::Instance().OnEquipClicked(assetId_, packId_, InventoryCardType::BOARD);
 }

@@ -127,7 +127,7 @@ void LeaderboardRankChangePopup::Climb() {
 
 void LeaderboardRankChangePopup::OnPlayMore() {
   LobbyTap::Click();
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
   Run(ActionShowOnlineGamePopup::CreateOnline(GameType::NONE, RuleType::PARCHEESI));
 }
 

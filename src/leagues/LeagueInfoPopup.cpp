@@ -98,7 +98,7 @@ void LeagueUnlockedPopup::SetLeagueInfo(int league) {
 
 void LeagueUnlockedPopup::OnOkayPressed() {
   Tap("LeagueUnlockedPopup", "onOkPressed");
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
 }
 
 // ---- The level
@@ -113,7 +113,7 @@ void LeagueRankingLockedPopupComponent::SetLevelLockInfo(int levelForUnlock, std
 
 void LeagueRankingLockedPopupComponent::OnOkayPressed() {
   Tap("LeagueLockedPopup", "onOkPressed");
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
 }
 
 void LeagueRankingLockedPopupComponent::OnHelpPressed() {

@@ -190,5 +190,5 @@ void EditProfilePopup::SaveUser() {
     user->sn_avatar_id = std::atoi(currentAvatar.c_str());
     UserController::Instance().ChangePlayerProfile(name, user->sn_avatar_id, currentCountry);
   }
-  PopupController::Instance().HidePopup(POPUPS.EDIT_POPUP);
+  HidePopup();
 }

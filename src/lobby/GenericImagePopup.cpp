@@ -6,7 +6,6 @@
 #include "engine/Template.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
-#include "lobby/PopupController.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 
@@ -108,7 +107,7 @@ void GenericImagePopup::SetContinueButtonSpinner(bool setActive) {
 void GenericImagePopup::Pressed(const engine::Event<>& callbacks, bool hides) {
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
   callbacks();
-  if (hides) PopupController::Instance().HidePopup(Popup());
+  if (hides) HidePopup();
 }
 
 // ---- With pictures by name

@@ -4,7 +4,6 @@
 #include "engine/Entity.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
 
 COMPONENT(GenericRewardPopup)
@@ -68,5 +67,3 @@ bool GenericRewardPopup::OnBack() {
   onClaimClicked_();
   return true;
 }
-
-void GenericRewardPopup::HidePopup() { PopupController::Instance().HidePopup(POPUPS.GENERIC_REWARD_POPUP); }

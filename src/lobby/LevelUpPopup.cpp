@@ -65,7 +65,7 @@ void LevelUpPopup::ShowCloseButton(bool shown) {
 
 void LevelUpPopup::OnClickOkay() {
   Click();
-  PopupController::Instance().HidePopup(POPUPS.LEVELUP_POPUP);
+  HidePopup();
   Telemetry::Count({"button", 1, "okay", "level_up"});
 }
 
@@ -115,7 +115,7 @@ void CongratulationPopup::SetFriendNameAndReward(const std::string& friendName, 
 void CongratulationPopup::OkayFunction() {
   Telemetry::Count({"popup", 1, "button_continue", "code_breaker"});
   Click();
-  PopupController::Instance().HidePopup(POPUPS.CONGRATULATION_POPUP);
+  HidePopup();
 }
 
 ActionPtr ActionShowCongratulationsPopUp::Create(const std::string& snuid, const std::string& name,

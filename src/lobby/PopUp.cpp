@@ -5,7 +5,6 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
 #include "lobby/PopupPool.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
@@ -146,7 +145,7 @@ void PopUp::Pressed(const char* phylum, const Event<>& callbacks, bool mayStay) 
   const int showing = showings_;
   callbacks.Raise();
   // They may have hidden it, and by now it may show something else.
-  if (showing == showings_ && (shouldCloseOnButtonClick_ || !mayStay)) PopupController::Instance().HidePopup(Popup());
+  if (showing == showings_ && (shouldCloseOnButtonClick_ || !mayStay)) HidePopup();
 }
 
 void PopUp::CloseButtonFun() {

@@ -36,7 +36,7 @@ void MiniEventPromoPopup::UpdateView() {
   const MiniEventsData* event = Controller().MiniEventsData();
   if (!Popup()->isActive) return;
   const bool isOpen = Controller().IsMiniEventFinalRewardCollected();
-  if (!isOpen && !Controller().CanShowFtue()) return void(PopupController::Instance().HidePopup(Popup()));
+  if (!isOpen && !Controller().CanShowFtue()) return HidePopup();
   if (const auto looks = Controller().MiniEventAssetConfig(); looks && eventId_ != event->eventId) {
     eventId_ = event->eventId;
     ground_->Show(*looks);

@@ -240,7 +240,7 @@ void InGameNotification::HideSelf() {
 
 void InGameNotification::OnSlidOut() {
   if (!std::exchange(IAmAnimating, false)) return;  // it was shown again
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
   SliderNotificationController::Instance().TriggerNotification();
 }
 

@@ -39,8 +39,8 @@ void CountTap(const char* button) { Telemetry::CountV2({"button", 1, "vorl_pass"
 void VorlPassEventPopup::OnPopupEnable() {
   Hear(Pass().OnVorlPassDataRefreshed, this, &VorlPassEventPopup::Draw);
   Hear(Pass().OnVorlPassActivated, this, &VorlPassEventPopup::OnVorlPassActivated);
-  Hear(Pass().OnVorlPassSeasonEnded, this, &VorlPassEventPopup::HidePass);
-  Hear(Pass().OnVorlPassReset, this, &VorlPassEventPopup::HidePass);
+  Hear(Pass().OnVorlPassSeasonEnded, this, &VorlPassEventPopup::HidePopup);
+  Hear(Pass().OnVorlPassReset, this, &VorlPassEventPopup::HidePopup);
   Hear(verticalScrollRect->valueChanged, this, &VorlPassEventPopup::OnScrollViewValueChanged);
   Telemetry::CountV2({"popup", 1, "vorl_pass", "show", "", EventId()});
   ProgressBar->Jump(Pass().Step());
@@ -55,8 +55,6 @@ void VorlPassEventPopup::OnPopupDisable() {
   engine::Tweens::Kill(VorlPassViewProxy);
   engine::Tweens::Kill(ActivateNowPointer);
 }
-
-void VorlPassEventPopup::HidePass() { PopupController::Instance().HidePopup(POPUPS.VORL_PASS_POPUP); }
 
 // ---- Drawing
 
@@ -254,5 +252,5 @@ void VorlPassEventPopup::onSkipInfoButtonClicked() {
 
 void VorlPassEventPopup::onClose() {
   CountTap("back");
-  HidePass();
+  HidePopup();
 }

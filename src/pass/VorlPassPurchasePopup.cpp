@@ -17,8 +17,8 @@ COMPONENT(VorlPassPurchasePopup)
 
 void VorlPassPurchasePopup::OnPopupEnable() {
   const VorlPassController& pass = VorlPassController::Instance();
-  Hear(VorlPassController::Instance().OnVorlPassActivated, this, &VorlPassPurchasePopup::HideWindow);
-  Hear(VorlPassController::Instance().OnVorlPassSeasonEnded, this, &VorlPassPurchasePopup::HideWindow);
+  Hear(VorlPassController::Instance().OnVorlPassActivated, this, &VorlPassPurchasePopup::HidePopup);
+  Hear(VorlPassController::Instance().OnVorlPassSeasonEnded, this, &VorlPassPurchasePopup::HidePopup);
   Hear(StorePurchase::Instance().PaymentSucsessfull, this, &VorlPassPurchasePopup::OnPurchaseCompleted);
   Telemetry::CountV2({"button", 1, "vorl_pass", calledFrom_, "", pass.Data() ? pass.Data()->eventId : ""});
   ShowSeasonArt(PlaceHolderForBg, &VorlPassAssetConfig::PurchaseInfo, "pass/Treasure");
@@ -58,5 +58,3 @@ void VorlPassPurchasePopup::OnBuyClicked() {
 }
 
 void VorlPassPurchasePopup::OnPurchaseCompleted() { Utils::HideSpinner(&BuyButton->entity()); }
-
-void VorlPassPurchasePopup::HideWindow() { PopupController::Instance().HidePopup(POPUPS.VORL_PASS_PURCHASE_POPUP); }

@@ -23,8 +23,6 @@ void CountButton(const char* what) {
   Telemetry::CountV2({"button", 1, "vorl_pass", what, EventId(), "", fmt::format("{}", Pass().Step().next)});
 }
 
-void Hide() { PopupController::Instance().HidePopup(POPUPS.VORL_PASS_SKIP_TIER_POPUP); }
-
 }  // namespace
 
 void VorlPassSkipTierPopup::OnPopupEnable() {
@@ -49,12 +47,12 @@ void VorlPassSkipTierPopup::OnSkipTierClicked() {
   Utils::ShowSpinner(&SkipTierButton->entity());
   Pass().skipTier({this, [this](bool isSkipped) {
                      Utils::HideSpinner(&SkipTierButton->entity());
-                     if (isSkipped) Hide();
+                     if (isSkipped) HidePopup();
                    }});
 }
 
 void VorlPassSkipTierPopup::onClose() {
   CountButton("tier_skip_cancelled");
   LobbyTap::Click();
-  Hide();
+  HidePopup();
 }

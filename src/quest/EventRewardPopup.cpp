@@ -11,7 +11,6 @@
 #include "foundation/Telemetry.h"
 #include "inventory/AssetPreviewSteps.h"
 #include "inventory/InventoryController.h"
-#include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "quest/QuestController.h"
@@ -81,7 +80,7 @@ void EventRewardPopup::OnPopupEnable() {
   const std::string day = fmt::format("{}", milestoneId_);
   milestoneId_ ? Count("popup", "events_milestone_reward", eventId_, day)
                : Count("popup", "events_reward_collect", "auto_collect", "");
-  if (Things().empty()) PopupController::Instance().HidePopup(Popup());
+  if (Things().empty()) HidePopup();
   Utils::HideSpinner(collect_->entity());
   LayOut();
 }

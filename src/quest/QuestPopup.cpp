@@ -64,7 +64,7 @@ void QuestPopup::Slide(bool isIn) {
   const auto arrive = [this, isIn] {
     isAnimating_ = false;
     content_->SetAnchored({});
-    if (!isIn) PopupController::Instance().HidePopup(Popup());
+    if (!isIn) HidePopup();
   };
   engine::MoveAnchoredX(content_, isIn ? 0 : away, kTime)
       .Ease(isIn ? Ease::InOutCubic : Ease::Linear)
@@ -141,7 +141,7 @@ void QuestPopup::UpdateTimerState() {
   caption_->SetText(LanguageManager::Instance().GetText(isAhead ? "EVENT_START_TOKEN" : "EVENT_END_TOKEN"));
   timer_->SetText(Utils::TimeLeft(left));
   for (const auto& card : {card_, otherCard_}) card->updateTimers();
-  if (left < 0) PopupController::Instance().HidePopup(Popup());
+  if (left < 0) HidePopup();
 }
 
 // ---- What it shows

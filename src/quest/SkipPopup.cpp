@@ -9,7 +9,6 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "quest/QuestController.h"
@@ -128,5 +127,5 @@ void SkipPopup::OnCloseClicked() {
 
 void SkipPopup::ClosePopup() {
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
 }

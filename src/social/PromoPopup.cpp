@@ -66,7 +66,7 @@ engine::Routine PromoPopup::ShowPicture(std::string file) {
   });
   if (!picture) {
     engine::Files::Delete(file);
-    PopupController::Instance().HidePopup(Popup());
+    HidePopup();
     co_return;
   }
   PromoImage->SetSprite(engine::Sprite::Of(*picture));

@@ -93,13 +93,13 @@ void InsufficientFundsPopup::OnWatchAdClicked() {
   Telemetry::Count({"popup", 1, "button", "out_of_currency", "watch_ad"});
   Click(SOUNDS::CLICK_1);
   WatchAd("insuff_fund_v1");
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
 }
 
 void InsufficientFundsPopup::OnBuyClicked() {
   Telemetry::Count({"popup", 1, "button", "out_of_currency", "store", context_, GameId()});
   Click(SOUNDS::CLICK_1);
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
   Run(ActionShowStore::Create(currencyType_));
 }
 
@@ -137,7 +137,7 @@ void NewInsufficientFundsPopup::OnWatchAdClicked() {
   Telemetry::Count({"button", 1, "out_of_currency", "watch_ad"});
   Click(SOUNDS::CLICK_1);
   WatchAd("insuff_fund_v2");
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
 }
 
 void NewInsufficientFundsPopup::OnBuyClicked() {
@@ -153,7 +153,7 @@ void NewInsufficientFundsPopup::OnPurchaseDone(bool completed, const std::string
   if (productId != productId_) return;  // an earlier one, whose answer came late
   OnPopupDisable();
   Utils::HideSpinner(buyButton_);
-  if (completed) PopupController::Instance().HidePopup(Popup());
+  if (completed) HidePopup();
 }
 
 void NewInsufficientFundsPopup::OnPopupDisable() {

@@ -111,7 +111,7 @@ void NewStoreReward::OnCollect() {
   }
   const float time = !flies ? 0 : coins > 0 && cash > 0 ? 3.6f : 2;  // cash flies after the coins
   engine::DelayedCall(time, this, [this] {
-    PopupController::Instance().HidePopup(Popup());
+    HidePopup();
     ShowNewItem();
   });
 }

@@ -153,14 +153,14 @@ void PaymentFeedback::OnAdsButtonClicked() {
   Telemetry::Count({"button", 1, "congrats_popup", "cash_on_ads", "watch"});
   if (LobbyTap::IsOffline()) return LobbyTap::Click();
   Telemetry::Count({"visit", 1, "ad_screen", fmt::format("{}", ApplicationController::Instance().TimeSinceAppLoad())});
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
   AdsController::Instance().ShowLastRewardedVideo();
 }
 
 void PaymentFeedback::ContinueClicked() {
   Telemetry::Count({"button", 1, "congrats_popup", "cash_on_ads", "okay"});
   Run(ActionUpdateLobbyHud::Create(-1));
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
 }
 
 void PaymentFeedback::SupportClicked() {

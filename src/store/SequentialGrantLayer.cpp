@@ -192,7 +192,7 @@ void SequentialGrantLayer::End() {
   const std::optional<ChestReward> chest = grant_.chests.empty() ? std::nullopt : std::optional(grant_.chests[0]);
   if (chest) grant_.chests.erase(grant_.chests.begin());
   const engine::Callback<> onComplete = std::exchange(grant_.onComplete, {});
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
   if (!chest) return onComplete();
   DontShowLater(chest->Rewards);
   Run(ActionOpenChestReward::Create(*chest, false, grant_.source));

@@ -106,7 +106,7 @@ void StoreAssetPreview::SetEquipButton() {
 
 void StoreAssetPreview::SetCloseButton() {
   Count("popup", "buy_preview", "");
-  SetButton(QJLanguageManager::Instance().GetText("OKAY_TOKEN"), ButtonColor::Violet, &StoreAssetPreview::Hide);
+  SetButton(QJLanguageManager::Instance().GetText("OKAY_TOKEN"), ButtonColor::Violet, &StoreAssetPreview::HidePopup);
 }
 
 void StoreAssetPreview::Count(const char* counter, const char* what, const std::string& packageId) const {
@@ -116,7 +116,7 @@ void StoreAssetPreview::Count(const char* counter, const char* what, const std::
 void StoreAssetPreview::OnButton() { (this->*act_)(); }
 
 void StoreAssetPreview::Buy() {
-  Hide();
+  HidePopup();
   onBuy_();
 }
 
@@ -125,7 +125,5 @@ void StoreAssetPreview::Equip() {
   if (LobbyTap::IsOffline()) return;
   InventoryController::Instance().OnEquipClicked(assetId_, packageId_, assetType_);
   Count("button", "asset_preview_equip/asset_preview_close", packageId_);
-  Hide();
+  HidePopup();
 }
-
-void StoreAssetPreview::Hide() { PopupController::Instance().HidePopup(POPUPS.STORE_ASSET_PREVIEW_POPUP); }

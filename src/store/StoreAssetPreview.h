@@ -39,7 +39,6 @@ class StoreAssetPreview : public PopupBase, public IPopupDisable {
   void OnButton();
   void Buy();
   void Equip();
-  void Hide();
   void Count(const char* counter, const char* what, const std::string& packageId) const;
 
   std::string assetId_, packageId_;
