@@ -60,9 +60,7 @@ void InGameProgressionController::SetUp() {
   progression_ = task->progressQuantity_;
   if (DaruCache::InGameProgressionPid() == TheUser().Pid)  // the server may not have told all yet
     progression_ = std::max(progression_, DaruCache::InGameProgressionProgress());
-  for (const auto& label : {title_, chestTitle_})
-    QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(task->Config().Description,
-                                                        {{"quantity", fmt::format("{}", target_)}});
+  for (const auto& label : {title_, chestTitle_}) Write(*label, task->Config().Description, {{"quantity", target_}});
   ShowProgress();
   if (progression_ >= target_) return Enter(Phase::Finished);
   Enter(Phase::Unfinished);

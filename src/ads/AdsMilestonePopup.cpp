@@ -138,10 +138,8 @@ void AdsMilestonePopup::Layout() {
   const int watched = Progress().numberOfAdsWatched, total = Track().totalRewardCount;
   for (int count = 1; const auto& card : m_milestoneCards) card->Show(count++ - watched - 1);
   const auto number = fmt::format("{}", total);
-  QJLanguageSupport::Of(*GrandPriceText)
-      .UpdateTokenAndRefresh(watched < total ? "ADS_MILESTONE_PRIZE" : "ADS_MILESTONE_DONE", {{"NUM", number}});
-  QJLanguageSupport::Of(*AdsCount).UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT03",
-                                                         {{"NUM", fmt::format("{}", watched)}, {"DEN", number}});
+  Write(*GrandPriceText, watched < total ? "ADS_MILESTONE_PRIZE" : "ADS_MILESTONE_DONE", {{"NUM", number}});
+  Write(*AdsCount, "WATCH_AD_POPUP_TXT03", {{"NUM", watched}, {"DEN", number}});
   watchAdButton->SetInteractable(watched < total);
   freeRewardButton->SetInteractable(!Progress().isFreeRewardCollected);
   UpdateTimer();

@@ -105,7 +105,7 @@ void LocalAdsContainer::OnAdsButtonClicked() {
 
 void LocalAdsContainer::ShowToaster(const char* token) {
   constexpr float kShown = 3;  // s
-  QJLanguageSupport::Of(*toasterText_).UpdateTokenAndRefresh(token);
+  Write(*toasterText_, token);
   bubbleLayer_->SetActive(true);
   Cancel("bubble");
   After("bubble", kShown, [this] { bubbleLayer_->SetActive(false); });

@@ -39,9 +39,9 @@ class LocalAdsIntroPopup : public PopupBase {
  public:
   void Initialize(int adsLeft) {
     const bool isSix = LocalAdsContainer::GivesSix();
-    QJLanguageSupport::Of(*header_).UpdateTokenAndRefresh(isSix ? "GET_6" : "CHOOSE_ROLL");
-    QJLanguageSupport::Of(*description_).UpdateTokenAndRefresh(isSix ? "WATCH_AD_6" : "WATCH_AD_ROLL");
-    QJLanguageSupport::Of(*left_).UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", {{"NUM", fmt::format("{}", adsLeft)}});
+    Write(*header_, isSix ? "GET_6" : "CHOOSE_ROLL");
+    Write(*description_, isSix ? "WATCH_AD_6" : "WATCH_AD_ROLL");
+    Write(*left_, "WATCH_AD_POPUP_TXT02", {{"NUM", adsLeft}});
     Telemetry::Count({"popup", 1, "ad_confirm_popup", "open", fmt::format("{}", adsLeft), kFamily});
   }
   void OnToggleClicked() {

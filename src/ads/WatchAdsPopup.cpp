@@ -42,14 +42,12 @@ class WatchAdsPopup : public PopupBase {
     const bool isCash = adsInfo.RewardType == CURRENCY_TYPE::CASH;
     placement_ = adsInfo.PlacementId;
     icon_->SetSprite(engine::Sprite::Find(isCash ? "ui/cash" : "ui/coin"));
-    QJLanguageSupport::Of(*amount_).UpdateTokenAndRefresh(
-        isCash ? "LTV_CASH_FREE_TOKEN" : "COIN_NUM_TOKEN",
-        {{"NUM", Utils::GetLocaleNumber(adsInfo.RewardAmount, {.compressToK = true})}});
+    Write(*amount_, isCash ? "LTV_CASH_FREE_TOKEN" : "COIN_NUM_TOKEN",
+          {{"NUM", Utils::GetLocaleNumber(adsInfo.RewardAmount, {.compressToK = true})}});
   }
   void ShowCount(const char* token, int count) {
     const int most = Ads().GetAdsMaxCount(placement_);
-    QJLanguageSupport::Of(*count_).UpdateTokenAndRefresh(
-        token, {{"NUM", fmt::format("{}", count)}, {"DEN", fmt::format("{}", most)}});
+    Write(*count_, token, {{"NUM", count}, {"DEN", most}});
   }
 
  private:

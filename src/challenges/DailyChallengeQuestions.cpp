@@ -13,20 +13,14 @@
 COMPONENT(DailyChallengeGenericPopup)
 COMPONENT(DailyChallengeInfoPopup)
 
-namespace {
-
-void Write(const engine::Ref<engine::Label>& label, const char* token) {
-  QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token);
-}
-
-}  // namespace
+namespace {}  // namespace
 
 void DailyChallengeGenericPopup::Setup(bool isTaskReplace, bool isFree, int index, int price,
                                        const std::string& currencyType) {
   taskIndex_ = index;
   isTaskReplace_ = isTaskReplace;
-  Write(header_, isTaskReplace ? "REPLACE_CHALLENGE_TITLE_TOKEN" : "NEW_CHALLENGE_TOKEN");
-  Write(question_, isTaskReplace ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN");
+  Write(*header_, isTaskReplace ? "REPLACE_CHALLENGE_TITLE_TOKEN" : "NEW_CHALLENGE_TOKEN");
+  Write(*question_, isTaskReplace ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN");
   stage_->SetSprite(isTaskReplace ? swapPicture_ : newPicture_);
   free_->entity().SetActive(isFree);
   buy_->entity().SetActive(!isFree);
@@ -46,6 +40,6 @@ void DailyChallengeGenericPopup::OnPopupDisable() {
 }
 
 void DailyChallengeInfoPopup::OnPopupEnable() {
-  Write(rulesTxt_, DailyChallengeController::Instance().KeepsTasks() ? "EVERY_NEW_CHALLENGES_TOKEN_01"
-                                                                     : "EVERY_NEW_CHALLENGES_TOKEN");
+  Write(*rulesTxt_, DailyChallengeController::Instance().KeepsTasks() ? "EVERY_NEW_CHALLENGES_TOKEN_01"
+                                                                      : "EVERY_NEW_CHALLENGES_TOKEN");
 }

@@ -37,10 +37,6 @@ engine::Ref<ChestSlotComponent> SlotView(const std::string& slotIndex) {
   return row->Slots()[static_cast<std::size_t>(found - ChestController::SLOTS)];
 }
 
-void Write(engine::Label& label, const std::string& token, const std::string& number = "") {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, {{"NUM", number}});
-}
-
 }  // namespace
 
 ActionPtr ActionShowChestPopup::Create(const std::string& slotIndex) {
@@ -147,7 +143,7 @@ void ChestPopup::ShowFoot() {
 void ChestPopup::ShowAds() {
   const ChestAdsReduction& ads = *Chests().GetChestAdsInfo(chest_.chestType);
   Write(*adsToday_, "CHEST_AD_LIMIT_TOKEN",
-        fmt::format("{}/{}", TheUser().chestAdsWatchedToday, Chests().ChestAdsWatchLimit));
+        {{"NUM", fmt::format("{}/{}", TheUser().chestAdsWatchedToday, Chests().ChestAdsWatchLimit)}});
   const bool hasAdsLeft = Chests().HasNotCrossedChestAdsLimit();
   Write(*watchWord_, hasAdsLeft ? "CHEST_WATCH_TOKEN" : "CHEST_NEXT_VIDEO_TOKEN");
   if (hasAdsLeft) reduction_->SetText("-" + Utils::TimeLeft(ads.timerReductionPerAd));

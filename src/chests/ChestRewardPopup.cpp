@@ -140,7 +140,7 @@ void ChestRewardPopup::Begin() {
 
 void ChestRewardPopup::Ask(const char* token, float y) {
   engine::Entity& text = tapText_->entity();
-  QJLanguageSupport::Of(*tapText_).UpdateTokenAndRefresh(token);
+  Write(*tapText_, token);
   text.SetAnchored({0, y});
   if (text.IsActive()) return;
   text.SetActive(true);

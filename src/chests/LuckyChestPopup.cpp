@@ -86,7 +86,7 @@ void LuckyChestPopup::RefreshCards() {
       slot.Reset();
     }
   }
-  KeysLeftText->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", fmt::format("{}", left.size())}});
+  KeysLeftText->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", left.size()}});
   ShowLocks();
   UpdateRedDot();
   Telemetry::Count({"chest", UsedKeys, "state", fmt::format("{}", UsedKeys), user.chest_name});

@@ -132,7 +132,7 @@ void RewardCard::Fill(const Loot& loot, std::int64_t before) {
   balance_->SetActive(!loot.IsFragment());
   if (loot.IsFragment()) {
     rarity_->SetTint(look.words);
-    QJLanguageSupport::Of(*rarity_).UpdateTokenAndRefresh(look.rarity);
+    Write(*rarity_, look.rarity);
     return FillFragments(loot);
   }
   gained_->SetOutlineColor(look.words);

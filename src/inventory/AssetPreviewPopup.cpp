@@ -41,10 +41,6 @@ InventoryController& Inventory() { return InventoryController::Instance(); }
 
 void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
 
-void Write(engine::Label& label, const std::string& token) {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token);
-}
-
 struct Answer {
   const char* token;
   ButtonColor color;

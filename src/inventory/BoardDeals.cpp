@@ -50,7 +50,7 @@ void Use(const std::string& packId, const std::string& place, const engine::Call
 void BoardDeals::WriteName(const std::string& packId, engine::Label& label) {
   const std::string token = Inventory().GetTitle(Inventory().GetAssetId(packId, kBoard), kBoard);
   const std::string name = Utils::ConvertToViewName(LanguageManager::Instance().GetText(token));
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh("BOARD_NAME_TOKEN", {{"NAME", name}});
+  Write(label, "BOARD_NAME_TOKEN", {{"NAME", name}});
 }
 
 bool BoardDeals::Offer(const std::string& packId, ColorButton& button) {

@@ -34,10 +34,6 @@ using enum InventoryCardState;
 
 InventoryController& Inventory() { return InventoryController::Instance(); }
 
-void Write(engine::Label& label, const std::string& token) {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token);
-}
-
 constexpr Color kEquippedWords = Color::Bytes(0x08, 0x5E, 0x01);
 
 // What stands below a thing: a button, or a plate that can't be pressed. Signs are those of its label.

@@ -36,10 +36,6 @@ void CountButton(const char* popup, const char* button, int value = 0) {
   Telemetry::CountV2({"button", value, popup, button});
 }
 
-void SetNumber(engine::Label& label, const char* token, std::int64_t number) {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, {{"NUM", fmt::format("{}", number)}});
-}
-
 // The button stays in the picture's place, and can't be pressed meanwhile.
 engine::Routine Share(engine::Ref<engine::Entity> button) {
   Utils::ShowSpinner(button, 0.5f);
@@ -70,7 +66,7 @@ void CountryLbResultPopup::SetResults(const LbResult& result) {
   OkButton->SetActive(!hasReward);
   Utils::HideSpinner(CollectButton);
   if (hasReward) SetFrame(frame->second);
-  SetNumber(*PlayersBeaterText, hasReward ? "PLAYER_BEATEN_LB" : "LB_PLAY_MORE_TOKEN", result.playersBeaten);
+  Write(*PlayersBeaterText, hasReward ? "PLAYER_BEATEN_LB" : "LB_PLAY_MORE_TOKEN", {{"NUM", result.playersBeaten}});
   MyRankText->SetText(fmt::format("{}", result.pastRank));
   const Country& country =
       ConfigurationController::Instance().GetCountriesConfiguration().GetCountryById2(result.countryName);
@@ -91,12 +87,12 @@ void CountryLbResultPopup::SetResults(const LbResult& result) {
 
 void CountryLbResultPopup::SetFrame(const LBResultRentableAssetInfo& frame) {
   const FrameInfo& info = ConfigurationController::Instance().FrameConfiguration().GetFrameInfo(frame.frameId);
-  QJLanguageSupport::Of(*rewardText).UpdateTokenAndRefresh(info.Name);
+  Write(*rewardText, info.Name);
   rewardPicture->Show(InventoryCardType::FRAME, frame.frameId);
   constexpr std::int64_t kDay = 86'400'000;  // ms
   const std::int64_t left = std::atoll(frame.endTime.c_str()) - Boards().ServerNow();
   rewardTime->entity().SetActive(left > 0);
-  SetNumber(*rewardTime, "%NUM%_DAYS_TOKEN", (left + kDay - 1) / kDay);
+  Write(*rewardTime, "%NUM%_DAYS_TOKEN", {{"NUM", (left + kDay - 1) / kDay}});
 }
 
 void CountryLbResultPopup::FillCell(int index, const engine::Ref<engine::Entity>& cell) {
@@ -150,7 +146,7 @@ void FriendLbResultPopup::SetResults(const LbResult& result) {
   for (const auto& part : gotSomeRewardsLayer) part->SetActive(isAmongBest);
   for (const auto& part : noRewardsLayer) part->SetActive(!isAmongBest);
   StandingText->SetText(fmt::format("{}", result.pastRank));
-  SetNumber(*BeatenText, "FRIENDS_BEATEN_LB", result.playersBeaten);
+  Write(*BeatenText, "FRIENDS_BEATEN_LB", {{"NUM", result.playersBeaten}});
   lbTrophy->SetFriendRank(result.pastRank);
 }
 

@@ -34,7 +34,7 @@ void EventButton::OnEnable() {
 void EventButton::OnDisable() { Cancel("time"); }
 
 void EventButton::ShowText(const std::string& token, const std::string& number) {
-  QJLanguageSupport::Of(*time_).UpdateTokenAndRefresh(token, {{"NUM", number}});
+  Write(*time_, token, {{"NUM", number}});
 }
 
 bool EventButton::ShowTimeTo(const std::string& token, std::int64_t moment) {

@@ -23,7 +23,7 @@ void GenericRewardPopup::InitChildren(const Rewards& rewardData, const std::vect
   LayOut();
   for (const auto& [label, text] :
        {std::pair(Banner1, bannerToken), {Banner2, bannerToken}, {Header1, token}, {Header2, token}})
-    if (label) QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(text);
+    if (label) Write(*label, text);
 }
 
 void GenericRewardPopup::LayOut() {

@@ -52,9 +52,8 @@ void LevelUpPopup::SetShareButton(bool enable) {
   LevelUpShare->SetActive(enable);
   OkayButton->SetActive(!enable);
   ShowCloseButton(enable);
-  QJLanguageSupport::Of(*LevelUpTextWithName)
-      .UpdateTokenAndRefresh("LEVEL_UP_TEXT_NAME",
-                             {{"NAME", engine::Label::Escape(Utils::TruncateString(TheUser().Name, 10, "..."))}});
+  Write(*LevelUpTextWithName, "LEVEL_UP_TEXT_NAME",
+        {{"NAME", engine::Label::Escape(Utils::TruncateString(TheUser().Name, 10, "..."))}});
 }
 
 // It is filled before it is switched on for the first time.
@@ -107,9 +106,8 @@ ActionPtr ActionShowLevelUpPopup::Create() {
 // ---- A friend has come
 
 void CongratulationPopup::SetFriendNameAndReward(const std::string& friendName, const std::string& rewardCoins) {
-  QJLanguageSupport::Of(*NameText).UpdateTokenAndRefresh("BANK_REWARD_INFO_SINGLE",
-                                                         {{"FRIEND", engine::Label::Escape(friendName)}});
-  QJLanguageSupport::Of(*RewardText).UpdateTokenAndRefresh("BANK_REWARD_CHIPS", {{"CHIPS", rewardCoins}});
+  Write(*NameText, "BANK_REWARD_INFO_SINGLE", {{"FRIEND", engine::Label::Escape(friendName)}});
+  Write(*RewardText, "BANK_REWARD_CHIPS", {{"CHIPS", rewardCoins}});
 }
 
 void CongratulationPopup::OkayFunction() {

@@ -136,9 +136,9 @@ void LobbyFeatures::ShowPiggyBankPopup() {
 void LobbyFeatures::ShowDailyChallengePopup() {
   const int level = DailyChallengeController::Instance().unlockLevel;
   if (TheUser().Level() < level)
-    return Run(ActionShowGenericPopup::Create(
-        "INFO_TEXT_TOKEN", "UNLOCK_CHALLENGES_TOKEN",
-        {.primaryButtonText = "OKAY_TOKEN", .args = TextArguments{{"LEVEL", fmt::format("{}", level)}}}));
+    return Run(
+        ActionShowGenericPopup::Create("INFO_TEXT_TOKEN", "UNLOCK_CHALLENGES_TOKEN",
+                                       {.primaryButtonText = "OKAY_TOKEN", .args = TextArguments{{"LEVEL", level}}}));
   Telemetry::Count({"button", 1, "daily_challenge", "open", "", "",
                     LobbyFtueController::Instance().getButtonTrackingForFeature(DAILY_CHALLENGE)});
   LobbyTap::Click();

@@ -23,10 +23,6 @@ std::string WithBreaks(std::string text) {
   return text;
 }
 
-void Write(Component& label, const std::string& token, const TextArguments& arguments = {}) {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, arguments);
-}
-
 void WriteOn(const Ref<ColorButton>& button, const std::string& token, const TextArguments& arguments = {}) {
   if (token.empty()) return;
   for (const Ref<Label>& label : button->entity().AllInChildren<Label>()) Write(*label, token, arguments);

@@ -40,10 +40,6 @@ namespace {
 
 MiniEventController& Controller() { return MiniEventController::Instance(); }
 
-void Write(const engine::Ref<engine::Label>& label, const char* token, const std::string& number) {
-  QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token, {{"NUM", number}});
-}
-
 std::string Short(int amount) { return Utils::GetLocaleNumber(amount, {.compressToK = true, .maxDecimalPoints = 1}); }
 
 std::string TimeTo(std::int64_t moment) { return Utils::TimeLeft(moment - Utils::MillisecondsNow()); }
@@ -141,8 +137,7 @@ void ProgressionItemHandler::Refresh(const MiniEventsData& event, int milestoneN
   if (isNext)
     progressionText_->SetText(fmt::format("{} / {}", event.MilestoneProgression, target));
   else
-    QJLanguageSupport::Of(*progressionText_)
-        .UpdateTokenAndRefresh("MILESTONE_PROGRESSION_TEXT", {{"num", fmt::format("{}", milestoneNumber + 1)}});
+    Write(*progressionText_, "MILESTONE_PROGRESSION_TEXT", {{"num", milestoneNumber + 1}});
   ShowReward(event, milestoneNumber, *mileStoneImage_, *milestoneQuantity_);
   const bool isTaken = milestoneNumber < event.CurrentMilestone;
   taken_->SetActive(isTaken);
@@ -181,9 +176,9 @@ void MiniEventMilestoneCard::Show(const MiniEventsData& event, int milestoneNumb
   CollectedLayer->SetActive(isTaken);
   current_->SetActive(milestoneNumber == event.CurrentMilestone);
   if (isTaken)
-    QJLanguageSupport::Of(*TaskValue).UpdateTokenAndRefresh("MINI_EVENT_TAKEN");
+    Write(*TaskValue, "MINI_EVENT_TAKEN");
   else if (IsPrize(event, milestoneNumber))
-    QJLanguageSupport::Of(*TaskValue).UpdateTokenAndRefresh("PRIZE_TOKEN");
+    Write(*TaskValue, "PRIZE_TOKEN");
 }
 
 // ---- The vault itself
@@ -329,7 +324,7 @@ void MiniEventTaskPopup::ShowFilms() {
   if (!event) return;
   const int left = event->bonusAdTaskLimit - event->bonusAdTaskCompleted;
   bonusCard_->SetActive(!event->bonusTaskData.bonusAdsPerDay.empty() && left > 0);
-  Write(BonusAdText, "ADS_LEFT_TOKEN", fmt::format("{}", left));
+  Write(*BonusAdText, "ADS_LEFT_TOKEN", {{"NUM", left}});
   BonusAdPoints->SetText(fmt::format("{}x", event->bonusTaskData.bonusPoints));
   BonusAdButton->SetInteractable(Controller().BonusAdAvailable());
   AdBoostButton->SetInteractable(Controller().MiniEventAdAvailable());
@@ -349,7 +344,7 @@ void MiniEventTaskPopup::OnAdBoosted() {
   AdBoostButton->entity().SetActive(hasFilm);
   CashBoost->entity().SetActive(!hasFilm);
   CashBoostPrice->SetText(fmt::format("{}", boost.cashCost));
-  Write(boostTime_, "MINI_EVENT_DOUBLE_TIME", fmt::format("{}", boost.boosterTimerInSec / 60));
+  Write(*boostTime_, "MINI_EVENT_DOUBLE_TIME", {{"NUM", boost.boosterTimerInSec / 60}});
   for (const auto& card : taskCards_) card->OnAdBoostStateChange();
 }
 
@@ -382,7 +377,7 @@ void MiniEventTaskPopup::Tick() {
   if (!Controller().IsBoosted()) return;
   const MiniEventBoostData& boost = event->boostData;
   const auto left = static_cast<float>(boost.boostEndTime - Utils::MillisecondsNow()) / 1000;
-  Write(AdBoostTimer, "ADS_LEFT_TOKEN", TimeTo(boost.boostEndTime));
+  Write(*AdBoostTimer, "ADS_LEFT_TOKEN", {{"NUM", TimeTo(boost.boostEndTime)}});
   boostLeft_->SetValue(left / static_cast<float>(std::max(1, boost.boosterTimerInSec)));
 }
 

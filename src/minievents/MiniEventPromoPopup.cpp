@@ -66,8 +66,7 @@ void MiniEventPromoPopup::ShowTime() {
   const std::int64_t now = Utils::MillisecondsNow();
   const bool isEarly = Controller().IsMiniEventInPromo() && event->startTime > now;
   const std::int64_t left = (isEarly ? event->startTime : event->endTime) - now;
-  QJLanguageSupport::Of(*StartsInText)
-      .UpdateTokenAndRefresh(isEarly ? "START_TIMER_TOKEN" : "END_TIMER_TOKEN", {{"NUM", Utils::TimeLeft(left)}});
+  Write(*StartsInText, isEarly ? "START_TIMER_TOKEN" : "END_TIMER_TOKEN", {{"NUM", Utils::TimeLeft(left)}});
 }
 
 void MiniEventPromoPopup::TryUnlockMiniEvents() {

@@ -142,7 +142,7 @@ engine::Routine DiceLandFTUEPopup::Type(std::string text) {
 
 void DiceLandFTUEPopup::SayAll() {
   typing_.Stop();
-  QJLanguageSupport::Of(*KingSpeechTxt).UpdateTokenAndRefresh(kWelcome);
+  Write(*KingSpeechTxt, kWelcome);
 }
 
 // ---- The dice to win

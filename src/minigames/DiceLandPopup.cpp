@@ -186,8 +186,7 @@ void DiceLandPopup::SelectMilestone(int index) {
   const engine::Entity& face = diceFaces.at(static_cast<std::size_t>(selectedMilestoneId))->entity();
   engine::Tweens::Kill(NotchArrow);
   engine::MoveX(NotchArrow, face.Position().x, kPop);
-  QJLanguageSupport::Of(*heading2).UpdateTokenAndRefresh("LAND_FACE",
-                                                         {{"NUM", fmt::format("{}", selectedMilestoneId + 1)}});
+  Write(*heading2, "LAND_FACE", {{"NUM", selectedMilestoneId + 1}});
   SetMilestoneCollectibles();
 }
 

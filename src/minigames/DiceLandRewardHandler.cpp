@@ -32,8 +32,7 @@ void DiceLandRewardHandler::OnPopupEnable() {
   if (!theme) return;
   const std::string id = Inventory().GetAssetId(theme->PackId, theme->RewardCollectibleType);
   DiceLandDicePrefab->Show(theme->RewardCollectibleType, id);
-  QJLanguageSupport::Of(*diceDescriptionText)
-      .UpdateTokenAndRefresh(Inventory().GetTitle(id, theme->RewardCollectibleType));
+  Write(*diceDescriptionText, Inventory().GetTitle(id, theme->RewardCollectibleType));
 }
 
 void DiceLandRewardHandler::OnPopupDisable() {

@@ -345,9 +345,7 @@ void HatTrickGame::Layout() {
   payArea_->SetActive(mustPay);
   TimerText->SetActive(State() != HatTrickGameState::NEW);
   payCashAmount->SetText(fmt::format("{}", turn.paidTurnAmount));
-  QJLanguageSupport::Of(*rewardMultiplierText)
-      .UpdateTokenAndRefresh("HAT_TRICK_BETTER_REWARD_TEXT",
-                             {{"multiplier", fmt::format("{}", turn.rewardMultiplier)}});
+  Write(*rewardMultiplierText, "HAT_TRICK_BETTER_REWARD_TEXT", {{"multiplier", turn.rewardMultiplier}});
   Tick();
 }
 

@@ -72,7 +72,7 @@ std::string ModeOf(const InviteStatus& invite) {
 
 void ShowText(const engine::Ref<engine::Label>& label, const char* token, const TextArguments& arguments = {}) {
   label->entity().SetActive(true);
-  QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token, arguments);
+  Write(*label, token, arguments);
 }
 
 void ShowButton(const engine::Ref<ColorButton>& button, const char* token) {
@@ -172,7 +172,7 @@ engine::Routine InGameNotification::CountDown(float seconds) {
   const double end = engine::Time::Now() + seconds;
   for (double left = seconds; left > 0; left = end - engine::Time::Now()) {
     timerRing->SetFill(static_cast<float>(left) / seconds);
-    ShowText(Timer, "GLOBAL_TIMER_EX", {{"TIME", std::to_string(static_cast<int>(std::ceil(left)))}});
+    ShowText(Timer, "GLOBAL_TIMER_EX", {{"TIME", static_cast<int>(std::ceil(left))}});
     co_await engine::NextFrame();
   }
   Telemetry::Count({"popup", 1, Popup()->popupName, "timeout"});

@@ -31,7 +31,7 @@ void VorlPassSkipTierPopup::OnPopupEnable() {
   CountPopup("show");
   Utils::HideSpinner(&SkipTierButton->entity());
   CashText->SetText(fmt::format("<sprite name=\"cash\"> {}", Pass().GetSkipPrice()));
-  QJLanguageSupport::Of(*Question).UpdateTokenAndRefresh("SKIP_TIER_TEXT", {{"NUM", fmt::format("{}", step.next)}});
+  Write(*Question, "SKIP_TIER_TEXT", {{"NUM", step.next}});
   From->SetText(fmt::format("{}", std::max(step.tier, 0)));
   To->SetText(fmt::format("{}", step.next));
 }

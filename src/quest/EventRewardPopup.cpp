@@ -104,9 +104,8 @@ std::vector<EventRewardPopup::Thing> EventRewardPopup::Things() const {
     if (chests.size() == 1 || rewardMap_.size() + chests.size() - 1 < kMostThings)
       for (const std::string& type : chests) things.push_back({kind, type, ""});
     else
-      things.push_back(
-          {kind, BestOf(chests),
-           LanguageManager::Instance().GetText("QUEST_MORE_CHESTS", {{"NUM", fmt::format("{}", chests.size() - 1)}})});
+      things.push_back({kind, BestOf(chests),
+                        LanguageManager::Instance().GetText("QUEST_MORE_CHESTS", {{"NUM", chests.size() - 1}})});
   }
   return things;
 }
@@ -129,8 +128,7 @@ void EventRewardPopup::LayOut() {
   logo_->entity().SetActive(art_ && art_->LogoName);
   if (art_) logo_->SetSprite(art_->LogoName);
   const bool isDay = milestoneId_ > 0 && milestoneId_ < DaruEvent::kMilestones;
-  banner_->UpdateTokenAndRefresh(isDay ? "DAY_TASK_COMPLETED_TOKEN" : "QUEST_COMPLETED_TOKEN",
-                                 {{"NUM", fmt::format("{}", milestoneId_)}});
+  banner_->UpdateTokenAndRefresh(isDay ? "DAY_TASK_COMPLETED_TOKEN" : "QUEST_COMPLETED_TOKEN", {{"NUM", milestoneId_}});
 }
 
 // ---- Collecting

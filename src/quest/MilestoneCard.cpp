@@ -50,7 +50,7 @@ void MilestoneCard::updateValues(const DaruEvent& event, const EventAssetConfig*
   waiting_->SetActive(!hasBegun);
   if (!hasBegun) return ShowWaiting(event, art);
   if (!milestone) return;
-  title_->UpdateTokenAndRefresh("MILESTONE_DAY_TOKEN", {{"NUM", fmt::format("{}", day)}});
+  title_->UpdateTokenAndRefresh("MILESTONE_DAY_TOKEN", {{"NUM", day}});
   pointer_->SetAnchored({pointerX, pointer_->Anchored().y});
   ShowTasks(*milestone);
   ShowClosed(event, *milestone);
@@ -91,7 +91,7 @@ void MilestoneCard::ShowReward(const DaruEvent& event, const EventMilestone& day
   tick_->SetActive(isTaken);
   collect_->entity().SetActive(!isTaken);
   collect_->SetInteractable(isDone);
-  QJLanguageSupport::Of(*collectWord_).UpdateTokenAndRefresh(takesAll ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
+  Write(*collectWord_, takesAll ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
 }
 
 void MilestoneCard::updateTimers() {
@@ -122,7 +122,7 @@ void MilestoneCard::ShowWaiting(const DaruEvent& event, const EventAssetConfig* 
                                                                 : "QUEST_INVITATION"));
   unlock_->SetActive(state == QuestEventState::SHOW_FIRST_UNLOCK);
   plate_->SetActive(isAnnounced || state == QuestEventState::NOT_ELIGIBLE);
-  plateText_->SetText(Text("MODE_UNLOCK", {{"NUM", fmt::format("{}", event.LevelToUnlock())}}));
+  plateText_->SetText(Text("MODE_UNLOCK", {{"NUM", event.LevelToUnlock()}}));
   updateTimers();
 }
 

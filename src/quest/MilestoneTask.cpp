@@ -47,9 +47,9 @@ std::string QuestTaskText(const EventTask& task) {
   const DaruTaskConfig& config = task.Config();
   const auto text = [](const std::string& token) { return LanguageManager::Instance().GetText(token); };
   return LanguageManager::Instance().GetText(
-      config.description, {{"quantity", fmt::format("{}", config.quantity)},
+      config.description, {{"quantity", config.quantity},
                            {"mode", text(ModeWord(task.GetMode()))},
-                           {"game_restriction", fmt::format("{}", config.game_restriction)},
+                           {"game_restriction", config.game_restriction},
                            {"player_num", text(PlayersWord(static_cast<GameType>(config.player_num)))}});
 }
 
@@ -88,7 +88,7 @@ void MilestoneTask::Initialize(const DaruEvent& event, int day, const EventTask&
   action_->entity().SetActive(!isTaken);
   action_->SetColor(isDone ? ButtonColor::Green : ButtonColor::Yellow);
   const std::string& cta = task.Config().CTAToken;
-  QJLanguageSupport::Of(*actionWord_).UpdateTokenAndRefresh(isDone ? "COLLECT_TEXT_TOKEN" : cta.empty() ? "GO" : cta);
+  Write(*actionWord_, isDone ? "COLLECT_TEXT_TOKEN" : cta.empty() ? "GO" : cta);
   const EventMilestone* milestone = event.GetMilestoneData(day);
   skip_->SetActive(milestone && milestone->CanShowSkip() && task.taskConfig_ && !isDone);
   skipMark_->SetTint(event.CanShowRedSkipUI() ? engine::Color::Bytes(240, 82, 79) : engine::Color::Bytes(208, 143, 0));

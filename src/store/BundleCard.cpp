@@ -96,7 +96,7 @@ void BundleItemView::ShowCollectible(const BundleItem& item) {
 
 void BuyPopupBundlePackLayer::Init(const BundlePackData& bundle) {
   bundle_ = bundle;
-  QJLanguageSupport::Of(*title_).UpdateTokenAndRefresh(bundle.titleText_);
+  Write(*title_, bundle.titleText_);
   offerText_->SetText(bundle.offerText_);
   finalPrice_->SetText(
       StorePurchase::Instance().PriceText(bundle.packageId_, {bundle.finalPriceInr_, bundle.finalPriceDollar_}));

@@ -44,10 +44,6 @@ void WatchAd(const char* trackingData) {
   Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT", {.trackingData = trackingData}));
 }
 
-void Write(engine::Label& label, const char* token, const std::string& number = "") {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, {{"NUM", number}});
-}
-
 // Of the first discount whose key begins the id.
 std::int64_t DiscountOf(const std::string& productId) {
   const auto& config = TheUser().storeDiscountConfig;
@@ -121,8 +117,9 @@ void NewInsufficientFundsPopup::Init(const std::string& type, bool watchAds, con
   const bool isCash = type == CURRENCY_TYPE::CASH;
   const int amount = isCash ? recommendedPack.grantItems.gems : recommendedPack.grantItems.chips;
   Write(*header_, isCash ? "INSUF_CASH" : "INSUF_COIN_TOKEN");
-  Write(*amount_, isCash ? "CASH_NUM_TOKEN" : "COIN_NUM_TOKEN", Utils::GetLocaleNumber(amount, {.compressToK = true}));
-  Write(*price_, "ONLY_NUM_TOKEN", StorePurchase::Instance().PriceText(productId_, recommendedPack.price));
+  Write(*amount_, isCash ? "CASH_NUM_TOKEN" : "COIN_NUM_TOKEN",
+        {{"NUM", Utils::GetLocaleNumber(amount, {.compressToK = true})}});
+  Write(*price_, "ONLY_NUM_TOKEN", {{"NUM", StorePurchase::Instance().PriceText(productId_, recommendedPack.price)}});
   picture_->SetSprite(engine::Sprite::Find(isCash ? "store/cash-3" : "store/coins-3"));
   stage_->SetSprite(engine::Sprite::Find(isCash ? "store/stage-cash" : "store/stage-coins"));
 

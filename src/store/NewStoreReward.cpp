@@ -60,8 +60,7 @@ void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
   grant_ = std::move(grant);
   Popup()->s_class = grant_.packageId;
   UserController::Instance().ShowLater(grant_.money);
-  QJLanguageSupport::Of(*title_).UpdateTokenAndRefresh(isFirstTimePurchase ? "FIRST_PURCHASE_COMPLETED"
-                                                                           : "PURCHASE_SUCCESS_TOKEN");
+  Write(*title_, isFirstTimePurchase ? "FIRST_PURCHASE_COMPLETED" : "PURCHASE_SUCCESS_TOKEN");
   shown_ = 0;
   auto add = [this](const auto&... what) {
     if (shown_ < cards_.size()) cards_[shown_++]->Show(what...);
@@ -73,8 +72,8 @@ void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
   if (grant_.money.coins > 0)
     add("store/coins-3", Utils::GetLocaleNumber(grant_.money.coins, {.compressToK = grant_.money.coins > 99'999}));
   for (std::size_t i = 0; i < cards_.size(); ++i) cards_[i]->entity().SetActive(i < shown_);
-  QJLanguageSupport::Of(*collectButton_->entity().GetInChildren<engine::Label>())
-      .UpdateTokenAndRefresh(shown_ == 1 ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
+  Write(*collectButton_->entity().GetInChildren<engine::Label>(),
+        shown_ == 1 ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
   if (Popup()->isActive) OnPopupEnable();
 }
 

@@ -93,8 +93,8 @@ ActionPtr ActionUpdatePayment::Create() { return ActionHidePopup::Create(POPUPS.
 
 void PaymentFeedback::ShowText(const char* header, const char* body, const std::string& name,
                                const std::string& value) {
-  QJLanguageSupport::Of(*header_).UpdateTokenAndRefresh(header);
-  QJLanguageSupport::Of(*body_).UpdateTokenAndRefresh(body, {{name, value}});
+  Write(*header_, header);
+  Write(*body_, body, {{name, value}});
 }
 
 void PaymentFeedback::SetSuccess(const std::string& currencyType, std::int64_t before, std::int64_t now) {

@@ -19,10 +19,6 @@ COMPONENT(StoreAssetPreview)
 
 namespace {
 
-void Write(engine::Label& label, const std::string& token) {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token);
-}
-
 std::string Number(double amount) { return Utils::GetLocaleNumber(amount, {.compressToK = true}); }
 
 struct Price {

@@ -28,10 +28,6 @@ COMPONENT(BuyPopupCardnew)
 
 namespace {
 
-void Write(engine::Label& label, const std::string& token, const TextArguments& arguments = {}) {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, arguments);
-}
-
 bool IsCoins(const PackInfo& info) { return info.GrantDetails.Chips > 0; }
 
 std::string Number(std::int64_t amount, bool isCoins) {
@@ -199,7 +195,7 @@ void BuyPopupCardnew::ShowNoAds(const NoAdsPack& pack) {
   if (pack.duration == NoAdsPack::kLifetime)
     Write(*amount, "NO_ADS_LIFE_TIME");
   else
-    Write(*amount, "%NUM%_DAYS_TOKEN", {{"NUM", fmt::format("{}", pack.duration / day)}});
+    Write(*amount, "%NUM%_DAYS_TOKEN", {{"NUM", pack.duration / day}});
   ShowPrice(pack.purchaseType, pack.prices);
   const bool isHis = NoAdsController::Instance().getPackActiveStatus(pack.pkgId);
   buyButton->SetInteractable(!isHis || !pack.isGreyed);
