@@ -139,7 +139,7 @@ void AchievementController::AddProgress(const std::string& taskId, int progress)
                     isHalf         ? "progress_toaster_50"
                     : crossed == 1 ? "progress_toaster_100"
                                    : "progress_toaster",
-                    taskId, "", fmt::format("{}", stars + isHalf)});
+                    taskId, "", stars + isHalf});
   Run(ActionShowAchievementNotif::Create(taskId, crossed));
 }
 

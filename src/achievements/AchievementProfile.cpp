@@ -190,8 +190,7 @@ void AchievementProfile::Claim(const std::string& taskId) {
   const AchievementTask* task = Shown() ? Shown()->GetTask(taskId) : nullptr;
   if (!task || flight_ || Achievements().IsClaiming() || LobbyTap::IsOffline()) return;
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-  Telemetry::Count({"button", 1, "achievement_reward_collect", taskId, "claim_button",
-                    fmt::format("{}", task->GetTotalStars() + 1)});
+  Telemetry::Count({"button", 1, "achievement_reward_collect", taskId, "claim_button", task->GetTotalStars() + 1});
   Achievements().ClaimReward(taskId);
   Refresh();
 }
@@ -203,7 +202,7 @@ void AchievementProfile::OnClaimAnswered(const std::string& taskId, bool isClaim
   Refresh();
   if (!card) return;
   const int stars = Shown()->GetTask(taskId)->GetTotalStars();
-  Telemetry::Count({"debug", stars, "medals_added", taskId, "", fmt::format("{}", stars)});
+  Telemetry::Count({"debug", stars, "medals_added", taskId, "", stars});
   Run(ActionClaimAchievmentRewardAnimation::Create(CenterClaimBadge, card->GetStar(stars), stars,
                                                    {this, &AchievementProfile::OnStarLanded}));
 }

@@ -27,7 +27,7 @@ void CountPopup(const char* phylum, const std::string& about = "") {
   Telemetry::Count({"popup", 1, "gamescene", phylum, about, "", kSource});
 }
 void CountProgress(const char* phylum, int target, const std::string& task) {
-  Telemetry::Count({"achievements", 1, "chest_ftue_task", phylum, fmt::format("{}", target), task, kSource});
+  Telemetry::Count({"achievements", 1, "chest_ftue_task", phylum, target, task, kSource});
 }
 
 }  // namespace

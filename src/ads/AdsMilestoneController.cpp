@@ -20,7 +20,7 @@ namespace {
 
 const AdsMilestoneConfig& Track() { return TheUser().adsMilestoneConfig; }
 const AdsMilestoneRewardInfoDto& Progress() { return TheUser().adsMilestoneInfo; }
-RequestParams Version() { return {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}}; }
+RequestParams Version() { return {{"client_version", DaruCache::ClientVersion()}}; }
 
 }  // namespace
 
@@ -122,7 +122,7 @@ void AdsMilestoneController::Apply(AdsMilestoneRewardInfoDto told) {
   if (told.timeRemainingForNextFreeReward) KeepTime(*told.timeRemainingForNextFreeReward);
   progress = std::move(told);
   if (before == 0) OnRenewed.Raise();
-  Telemetry::Count({"button", count, "ads_reward", "ads_milestones", fmt::format("{}", Track().totalRewardCount)});
+  Telemetry::Count({"button", count, "ads_reward", "ads_milestones", Track().totalRewardCount});
   for (int step = before + 1; step <= count; ++step) {
     const auto& milestones = Track().milestones;
     if (const auto prize = milestones.find(step); prize != milestones.end()) UpdateUserRewards(prize->second);

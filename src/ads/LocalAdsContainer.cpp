@@ -97,7 +97,7 @@ const char* LocalAdsContainer::WhyNoFilm() const {
 
 void LocalAdsContainer::OnAdsButtonClicked() {
   if (adsInProgress_) return;
-  Telemetry::Count({"button", 1, "ad", "", fmt::format("{}", count_), "bot_gameplay_BotGameAdReward"});
+  Telemetry::Count({"button", 1, "ad", "", count_, "bot_gameplay_BotGameAdReward"});
   if (const char* reason = WhyNoFilm()) return ShowToaster(reason);
   if (DaruCache::BotAdsFtueShown() < 1) return TriggerAd();
   Run(ActionShowLocalAdsIntro::Create(count_));

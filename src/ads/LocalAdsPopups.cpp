@@ -42,7 +42,7 @@ class LocalAdsIntroPopup : public PopupBase {
     Write(*header_, isSix ? "GET_6" : "CHOOSE_ROLL");
     Write(*description_, isSix ? "WATCH_AD_6" : "WATCH_AD_ROLL");
     Write(*left_, "WATCH_AD_POPUP_TXT02", {{"NUM", adsLeft}});
-    Telemetry::Count({"popup", 1, "ad_confirm_popup", "open", fmt::format("{}", adsLeft), kFamily});
+    Telemetry::Count({"popup", 1, "ad_confirm_popup", "open", adsLeft, kFamily});
   }
   void OnToggleClicked() {
     toggle_->SetIsOn(!toggle_->IsOn());
@@ -73,7 +73,7 @@ class LocalAdsResultPopup : public PopupBase, public IPopupEnable {
     Choose(roll);
   }
   void OnRollClicked() {
-    Telemetry::Count({"button", 1, "ad_choose_roll_popup", fmt::format("{}", selectedRoll_), "", kFamily});
+    Telemetry::Count({"button", 1, "ad_choose_roll_popup", selectedRoll_, "", kFamily});
     Roll(selectedRoll_, *Popup());
   }
 

@@ -99,8 +99,7 @@ void DailyChallengeController::CollectTaskReward(int bucketId) {
   busy_.insert(bucketId);
   Run(ActionDailyChallengeTaskSpinnerSet::Create(bucketId, true));
   PostUser<DailyChallengeTaskReward>(
-      *this, "/user/collectDailyChallengeTaskReward",
-      {{"task_id", fmt::format("{}", task->taskID)}, {"bucket_id", fmt::format("{}", bucketId)}},
+      *this, "/user/collectDailyChallengeTaskReward", {{"task_id", task->taskID}, {"bucket_id", bucketId}},
       {this, [this, bucketId, day = data_.id](auto& reply) { OnTaskReward(bucketId, day, reply); }});
 }
 
@@ -190,7 +189,7 @@ void DailyChallengeController::GetNextTask(int bucketId, bool isTaskReplace) {
   UserController::GetCurrentUser()->SetReceipt("");
   PostUser<DailyChallengeNewTask>(
       *this, "/user/assignNewDailyChallengeTask",
-      {{"bucket_id", fmt::format("{}", bucketId)}, {"refresh", isTaskReplace ? "True" : "False"}},
+      {{"bucket_id", bucketId}, {"refresh", isTaskReplace ? "True" : "False"}},
       {this, [=, this, day = data_.id](auto& reply) { OnNewTask(bucketId, isTaskReplace, day, reply); }});
 }
 
@@ -209,8 +208,8 @@ void DailyChallengeController::OnNewTask(int bucketId, bool isTaskReplace, const
   Task* held = TaskAt(bucketId);
   const auto [done, target] = told.taskProgress;
   if (day != data_.id || !held || told.taskID <= 0 || told.taskID == held->taskID || done != 0 || target < 1) return;
-  Telemetry::Count({"button", 1, isTaskReplace ? "replace_challenge" : "buy_challenge", fmt::format("{}", told.taskID),
-                    "daily_challenges", "completed"});
+  Telemetry::Count({"button", 1, isTaskReplace ? "replace_challenge" : "buy_challenge", told.taskID, "daily_challenges",
+                    "completed"});
   *held = std::move(told);
   if (isTaskReplace) data_.freeReplace = false;
   Run(ActionDailyChallengeNewTask::Create(bucketId));

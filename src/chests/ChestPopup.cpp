@@ -250,8 +250,8 @@ void ChestPopup::OnClickReduceTimeButton() {
 void ChestPopup::OnAdsWatched(const std::string& slotIndex) {
   if (!Popup()->isActive || slotIndex != slotIndex_) return;
   const std::int64_t before = chest_.GetTimeLeftToUnlockInMs();
-  Telemetry::Count({"chest", 1, "chest_timer_reduce", fmt::format("{}", before), chest_.chestId, chest_.chestType,
-                    fmt::format("{}", Chests().GetChestAdsInfo(chest_.chestType)->timerReductionPerAd)});
+  Telemetry::Count({"chest", 1, "chest_timer_reduce", before, chest_.chestId, chest_.chestType,
+                    Chests().GetChestAdsInfo(chest_.chestType)->timerReductionPerAd});
   Refresh();
   ShowTimeReductionAnimation(before);
 }

@@ -230,8 +230,7 @@ void ChestRewardPopup::CollectReward() {
   confetti_->SetActive(false);
   if (rewardCount_ > 0) chestPicture_->Play("Deal");
   if (rewardCount_ == rewards_.size()) {  // an empty one
-    Telemetry::Count({"debug", 1, "collect_reward", fmt::format("{}", rewards_.size()), fmt::format("{}", rewardCount_),
-                      chest_.chestId});
+    Telemetry::Count({"debug", 1, "collect_reward", rewards_.size(), rewardCount_, chest_.chestId});
     return Hide();
   }
   const Loot& loot = rewards_[rewardCount_++];
@@ -260,10 +259,10 @@ void ChestRewardPopup::TakeFragments(const Loot& loot) {
   const std::string assetId = inventory.GetAssetId(loot.key, loot.Type()), kind = loot.TypeString();
   const int now = inventory.GetFragmentProgress(loot.key, assetId, loot.Type());
   const int most = inventory.GetMaxProgress(loot.key, loot.Type());
-  Telemetry::Count({"debug", loot.count, "chest_fragment", assetId, chest_.chestId, fmt::format("{}", now)});
+  Telemetry::Count({"debug", loot.count, "chest_fragment", assetId, chest_.chestId, now});
   completedPack_.clear();
   if (most == 0 || now < most || inventory.IsAssetOwned(kind, assetId)) return;
-  Telemetry::Count({"debug", loot.count, "chest_fragment_completion", assetId, chest_.chestId, fmt::format("{}", now)});
+  Telemetry::Count({"debug", loot.count, "chest_fragment_completion", assetId, chest_.chestId, now});
   if (loot.count >= most) completedPack_ = loot.key;
 }
 
@@ -294,8 +293,7 @@ void ChestRewardPopup::ShowAllRewards() {
   isDiceLandProgressed_ = ShowDiceLand();
   Ask(isDiceLandProgressed_ ? "ENTER_DICE_LAND" : "TAP_CONTINUE_TOKEN", shown <= 3 ? kBelowCards + kRow : kBelowCards);
   Later(0.5f, [this] { playMore_->SetActive(phase_ == Phase::Summary && SceneController::Instance().IsInLobby()); });
-  Telemetry::Count({"debug", static_cast<int>(rewardCards_.size()), "chest_loot",
-                    fmt::format("{}", rewardCards_.size()), chest_.chestId});
+  Telemetry::Count({"debug", static_cast<int>(rewardCards_.size()), "chest_loot", rewardCards_.size(), chest_.chestId});
 }
 
 // How far the player is in dice land, when the chest has brought him on there.

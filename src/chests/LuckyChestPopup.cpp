@@ -89,7 +89,7 @@ void LuckyChestPopup::RefreshCards() {
   KeysLeftText->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", left.size()}});
   ShowLocks();
   UpdateRedDot();
-  Telemetry::Count({"chest", UsedKeys, "state", fmt::format("{}", UsedKeys), user.chest_name});
+  Telemetry::Count({"chest", UsedKeys, "state", UsedKeys, user.chest_name});
 }
 
 void LuckyChestPopup::ShowLocks() { ChestFillBarProgressText->SetText(fmt::format("{}/{}", UsedKeys, locks_.size())); }

@@ -114,8 +114,8 @@ std::int64_t LeaderboardController::GetRankChange() {
   const Seen before = std::exchange(seen_, {mine->Rank, mine->Points});
   if (mine->Points == 0 || before.rank == 0 || before.rank == mine->Rank) return 0;
   const std::int64_t points = std::clamp<std::int64_t>(mine->Points - before.points, -kMostCount, kMostCount);
-  Telemetry::Count({"championship", static_cast<int>(points), "score_change", GetLbIdForStats(MainType()),
-                    fmt::format("{}", before.rank), fmt::format("{}", mine->Rank)});
+  Telemetry::Count(
+      {"championship", static_cast<int>(points), "score_change", GetLbIdForStats(MainType()), before.rank, mine->Rank});
   return mine->Rank - before.rank;
 }
 

@@ -93,7 +93,7 @@ void LanguageSelectionPopup::SelectLanguage(bool isSelected) {
 
 void LanguageSelectionPopup::ConfirmChangeLanguage() {
   const Languages language = Selected(languageCards_);
-  Telemetry::Count({"button", 1, "language", fmt::format("{}", static_cast<int>(language)), LanguageName(language)});
+  Telemetry::Count({"button", 1, "language", static_cast<int>(language), LanguageName(language)});
   Click(SOUNDS::CLICK_2);
   LanguageManager::Instance().ChangeLanguage(language, true);
   PopupController::Instance().HidePopup(entity());

@@ -222,7 +222,7 @@ void LobbyComponent::LobbyLoadActions() {
     if (knowsLobby || !Gift->ShowChestGrant()) Chests->CheckAndActivateChestSlots();
   }
   const std::int64_t seconds = ApplicationController::Instance().TimeSinceAppLoad();
-  Telemetry::Count({"visit", 1, "lobby_screen", fmt::format("{}", seconds)});
+  Telemetry::Count({"visit", 1, "lobby_screen", seconds});
   CountSocketErrors();
   After("grab", 4, [this] { Gift->AutomaticallyClickFTUEChestGrantPopup(); });
 }

@@ -131,7 +131,7 @@ void LobbyFooter::CheckAndShowNotifi() {
   }
   Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today());
   const int online = TheUser().MyFriends.GetOnlineTotalFriendCount();
-  if (online > 0) Telemetry::Count({"debug", 1, "footer_red_dot_shown", "friends", std::to_string(online)});
+  if (online > 0) Telemetry::Count({"debug", 1, "footer_red_dot_shown", "friends", online});
   Friends->SetNotification(-1, online);
 }
 

@@ -77,13 +77,11 @@ std::int64_t DiceJackpotController::CalculateCashBet(std::int64_t betAmount) con
 // ---- A roll
 
 void DiceJackpotController::OnDiceRollClicked(std::int64_t betAmount, JackpotBet betType) {
-  PostUser<DiceJackpotResponse>(*this, "/user/diceJackpotRollUpdate",
-                                {{"duid", DaruCache::Duid()},
-                                 {"betAmount", fmt::format("{}", betAmount)},
-                                 {"betType", fmt::format("{}", static_cast<int>(betType))}},
-                                {this, [this, roll = ++rolls_](ResponsePayload<DiceJackpotResponse>& reply) {
-                                   OnRollClickResponse(roll, reply);
-                                 }});
+  PostUser<DiceJackpotResponse>(
+      *this, "/user/diceJackpotRollUpdate",
+      {{"duid", DaruCache::Duid()}, {"betAmount", betAmount}, {"betType", static_cast<int>(betType)}},
+      {this,
+       [this, roll = ++rolls_](ResponsePayload<DiceJackpotResponse>& reply) { OnRollClickResponse(roll, reply); }});
 }
 
 void DiceJackpotController::GiveUp() {

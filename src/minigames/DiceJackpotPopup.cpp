@@ -181,7 +181,7 @@ void DiceJackpotPopup::OnDiceRollClick() {
   constexpr double kSilence = 10, kLights = 0.15;  // s
   if (isBusy_) return;
   LobbyTap::Click();
-  Telemetry::Count({"button", 1, "roll_dices", NameOf(chosen_), fmt::format("{}", bet_), "dice_jackpot"});
+  Telemetry::Count({"button", 1, "roll_dices", NameOf(chosen_), bet_, "dice_jackpot"});
   if (LobbyTap::IsOffline()) return;
   if (chosen_ == JackpotBet::NONE)
     return Telemetry::Count({"debug", 1, "animation_played", "", "true", "", "dice_jackpot"});
@@ -218,8 +218,8 @@ void DiceJackpotPopup::ShowResult(const DiceJackpotResponse& rolled) {
   const int sum = rolled.rollVal[0] + rolled.rollVal[1];
   const bool isSeven = chosen_ == JackpotBet::EQUAL_TO_7, isCash = isSeven && isCashLastTurn;
   for (std::size_t i = 0; i < dice_.size(); ++i) dice_[i]->DiceSettle(rolled.rollVal.at(i));
-  Telemetry::Count({"debug", 1, rolled.won ? "win_msg_shown" : "lost_msg_shown", fmt::format("{}", sum),
-                    NameOf(chosen_), "true", "dice_jackpot"});
+  Telemetry::Count(
+      {"debug", 1, rolled.won ? "win_msg_shown" : "lost_msg_shown", sum, NameOf(chosen_), "true", "dice_jackpot"});
   winText->SetText(Utils::GetLocaleNumber(rolled.winAmount));
   winIcon->SetSprite(isCash ? cash_ : coin_);
   ShowBanner(rolled.won ? winBanner : loseBanner);

@@ -246,7 +246,7 @@ void VorlPassEventPopup::onActivateVorlPassClicked() {
 }
 
 void VorlPassEventPopup::onSkipInfoButtonClicked() {
-  Telemetry::CountV2({"button", 1, "vorl_pass", "tier_skip", EventId(), "", fmt::format("{}", Pass().Step().tier)});
+  Telemetry::CountV2({"button", 1, "vorl_pass", "tier_skip", EventId(), "", Pass().Step().tier});
   Run(ActionShowPopup::Create(POPUPS.VORL_PASS_SKIP_TIER_POPUP));
 }
 

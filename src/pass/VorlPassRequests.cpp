@@ -115,7 +115,7 @@ void VorlPassController::checkAndUpdateVorlPassOnLevelUp() {
   if (NetworkController::Instance().IsUserOffline()) return;
   PostUser<VorlPassDataInfo>(*this, "/user/vorlpass_info",
                              {{"type", "2"},
-                              {"client_version", fmt::format("{}", DaruCache::ClientVersion())},
+                              {"client_version", DaruCache::ClientVersion()},
                               {"installOS", Utils::GetInstallOs()},
                               {"vorlpass_version", DaruCache::VorlPassConfigVersion()}},
                              {this, [this](auto& reply) {
@@ -146,12 +146,11 @@ void VorlPassController::Claim(const char* type, int stageId, engine::Vec3 from,
   const std::vector<int>& ids = type == kFree ? next.rewards : next.vorlPassRewards;
   if (ids.empty()) return onComplete(false);
   UserController::GetCurrentUser()->SetReceipt("");
-  PostUser<VorlPassWithRewardGrant>(
-      *this, kCollect, {{"tier", fmt::format("{}", tier)}, {"type", type}, {"rid", fmt::format("{}", ids.front())}},
-      {this, [this, from, onComplete](auto& reply) {
-         OnCollectReward(reply, from);
-         onComplete(reply.Success);
-       }});
+  PostUser<VorlPassWithRewardGrant>(*this, kCollect, {{"tier", tier}, {"type", type}, {"rid", ids.front()}},
+                                    {this, [this, from, onComplete](auto& reply) {
+                                       OnCollectReward(reply, from);
+                                       onComplete(reply.Success);
+                                     }});
 }
 
 void VorlPassController::OnCollectReward(ResponsePayload<VorlPassWithRewardGrant>& reply, engine::Vec3 from) {

@@ -20,7 +20,7 @@ std::string EventId() { return Pass().Data() ? Pass().Data()->eventId : ""; }
 
 void CountPopup(const char* what) { Telemetry::CountV2({"popup", 1, "vorl_pass", what, "tier_skip", EventId()}); }
 void CountButton(const char* what) {
-  Telemetry::CountV2({"button", 1, "vorl_pass", what, EventId(), "", fmt::format("{}", Pass().Step().next)});
+  Telemetry::CountV2({"button", 1, "vorl_pass", what, EventId(), "", Pass().Step().next});
 }
 
 }  // namespace

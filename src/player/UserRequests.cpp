@@ -53,18 +53,17 @@ void ShowMessageOfServer(const std::string& message) {
 
 void UserController::ChangePlayerProfile(const std::string& name, int avatarId, const std::string& country) {
   OnPlayerProfileUpdated();
-  PostUser<ChangeProfileResponse>(
-      *this, "/user/changePlayerProfile",
-      {{"snAvatarName", name}, {"snAvatarId", fmt::format("{}", avatarId)}, {"country", country}},
-      {this, [this](ResponsePayload<ChangeProfileResponse>& reply) {
-         if (!reply.Success || !user_) return;
-         user_->Name = reply.Payload->name;
-         user_->country = reply.Payload->country;
-         user_->SetReceipt(reply.Payload->rcpt);
-         user_->Flush();
-         NoteChange();
-         OnPlayerProfileUpdated();
-       }});
+  PostUser<ChangeProfileResponse>(*this, "/user/changePlayerProfile",
+                                  {{"snAvatarName", name}, {"snAvatarId", avatarId}, {"country", country}},
+                                  {this, [this](ResponsePayload<ChangeProfileResponse>& reply) {
+                                     if (!reply.Success || !user_) return;
+                                     user_->Name = reply.Payload->name;
+                                     user_->country = reply.Payload->country;
+                                     user_->SetReceipt(reply.Payload->rcpt);
+                                     user_->Flush();
+                                     NoteChange();
+                                     OnPlayerProfileUpdated();
+                                   }});
 }
 
 void UserController::OnRatingGiven() {
@@ -76,8 +75,8 @@ void UserController::OnRatingGiven() {
 void UserController::SendFeedback(const std::string& feedback, int rating) {
   if (!user_ || !HasNetwork()) return;
   PostUser<DefaultResponse>(*this, "/user/feedbackSent",
-                            {{"rate", fmt::format("{}", rating)},
-                             {"ver", fmt::format("{}", Constants::ClientVersion)},
+                            {{"rate", rating},
+                             {"ver", Constants::ClientVersion},
                              {"device", engine::The<engine::Device>().Info().model},
                              {"country", user_->country + "-pawnmere-android"},
                              {"feedback", feedback}});
@@ -117,7 +116,7 @@ void UserController::StartExtendedUserDataGet() {
 
 void UserController::ClaimBonus() {
   PostUser<ClaimDailyBonusResponse>(
-      *this, "/user/claimbonus", {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}},
+      *this, "/user/claimbonus", {{"client_version", DaruCache::ClientVersion()}},
       {this,
        [this](ResponsePayload<ClaimDailyBonusResponse>& reply) {
          if (reply.Success && user_ && !reply.Payload->rcpt.empty()) {
@@ -158,10 +157,9 @@ void UserController::CheckAndUpdateToken() {
   if (!userFetchInProgress_ && SceneController::Instance().IsInLoading()) return;
   if (userFetchInProgress_ || !user_ || user_->Pid.empty())
     return After("CheckAndUpdateToken", 2, [this] { CheckAndUpdateToken(); });
-  PostUser<EmptyResponse>(
-      *this, "/user/captureDeviceToken",
-      {{"device_token", DaruCache::FirebaseToken()}, {"device_type", fmt::format("{}", Utils::GetDeviceType())}}, {},
-      kUnchecked);
+  PostUser<EmptyResponse>(*this, "/user/captureDeviceToken",
+                          {{"device_token", DaruCache::FirebaseToken()}, {"device_type", Utils::GetDeviceType()}}, {},
+                          kUnchecked);
 }
 
 // ---- Campaigns

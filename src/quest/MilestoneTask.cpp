@@ -21,7 +21,7 @@ COMPONENT(MilestoneTask)
 namespace {
 
 void Count(const char* kingdom, const std::string& eventId, int day, const std::string& taskId) {
-  Telemetry::Count({"button", 1, kingdom, eventId, fmt::format("{}", day), "", taskId});
+  Telemetry::Count({"button", 1, kingdom, eventId, day, "", taskId});
 }
 
 const char* ModeWord(RuleType mode) {

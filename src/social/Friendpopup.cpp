@@ -235,7 +235,7 @@ void Friendpopup::OnInviteAllClicked() {
   ShowLayers();
   const int count = static_cast<int>(invited.size());
   Telemetry::Count({"ingame_invite", count, "inviteall"});
-  Telemetry::Count({"button", 1, "inviteAll", fmt::format("{}", count)});
+  Telemetry::Count({"button", 1, "inviteAll", count});
 }
 
 void Friendpopup::OnTogglePressed(const std::string& pid, bool isOn) {

@@ -261,7 +261,7 @@ bool PromoController::Claim(PromotionType type, const Code& code, Code* home) {
   if (type == PromotionType::LinkSharing && !IsReferralIncentivesEnabled()) return false;
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return false;
-  RequestParams fields{{"pid", user->Pid}, {"type", fmt::format("{}", static_cast<int>(type))}, {"code", code.text}};
+  RequestParams fields{{"pid", user->Pid}, {"type", static_cast<int>(type)}, {"code", code.text}};
   if (!code.source.empty()) fields["source"] = code.source;
   QJLogger::Log(user->Pid + " User Sending Referal code to server");
   Start(NetworkController::PostRequest<EarnChipsResponse>(

@@ -71,7 +71,7 @@ void ShowItems(const UserReferralData& before, const UserReferralData& now) {
     }
     things.items[type == InventoryCardType::FRAME ? "frame" : "dice"].push_back(asset);
     DiceLandController::Instance().OnCollectibleCollected({asset, type});
-    Telemetry::Count({"dice", 1, "referral_dice_grant", things.packageId, fmt::format("{}", now.successful_referrals)});
+    Telemetry::Count({"dice", 1, "referral_dice_grant", things.packageId, now.successful_referrals});
   }
   if (!things.items.empty()) Run(ActionShowStoreRewardPopup::Create(std::move(things), false));
 }
@@ -159,7 +159,7 @@ void ReferralBonusPopupNew::OnCollect() {
 
 void ReferralBonusPopupNew::OnCollected(const UserReferralData& now) {
   const UserReferralData before = Promotions().ReferralData();
-  Telemetry::Count({"button", 1, "invite_friends_popup", "cash_collect", fmt::format("{}", now.successful_referrals)});
+  Telemetry::Count({"button", 1, "invite_friends_popup", "cash_collect", now.successful_referrals});
   if (entity().IsActiveInScene()) Run(ActionFlyEventRewardToHud::Create(cashSign_->Position(), "cash"));
   ShowProgress(now);
   if (now.GetRewardedAssetCount() > before.GetRewardedAssetCount()) ShowItems(before, now);

@@ -152,7 +152,7 @@ void PaymentFeedback::RefreshAdsButton() {
 void PaymentFeedback::OnAdsButtonClicked() {
   Telemetry::Count({"button", 1, "congrats_popup", "cash_on_ads", "watch"});
   if (LobbyTap::IsOffline()) return LobbyTap::Click();
-  Telemetry::Count({"visit", 1, "ad_screen", fmt::format("{}", ApplicationController::Instance().TimeSinceAppLoad())});
+  Telemetry::Count({"visit", 1, "ad_screen", ApplicationController::Instance().TimeSinceAppLoad()});
   HidePopup();
   AdsController::Instance().ShowLastRewardedVideo();
 }

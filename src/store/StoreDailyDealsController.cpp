@@ -16,7 +16,7 @@ template void AbstractController<StoreDailyDealsController>::Make();
 
 namespace {
 
-RequestParams Version() { return {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}}; }
+RequestParams Version() { return {{"client_version", DaruCache::ClientVersion()}}; }
 
 }  // namespace
 
