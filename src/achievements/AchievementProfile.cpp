@@ -101,13 +101,13 @@ void AchievementProfile::OnPopupDisable() {
 // ---- Tabs
 
 void AchievementProfile::OnProfileTabClicked() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  LobbyTap::Click();
   CountButton("player_profile_tab", IsMine());
   EnableTab(true);
 }
 
 void AchievementProfile::OnAchievementTabClicked() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  LobbyTap::Click();
   CountButton("achievement_tab", IsMine());
   EnableTab(false);
 }
@@ -189,7 +189,7 @@ void AchievementProfile::ScrollToClaim() {
 void AchievementProfile::Claim(const std::string& taskId) {
   const AchievementTask* task = Shown() ? Shown()->GetTask(taskId) : nullptr;
   if (!task || flight_ || Achievements().IsClaiming() || LobbyTap::IsOffline()) return;
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  LobbyTap::Click();
   Telemetry::Count({"button", 1, "achievement_reward_collect", taskId, "claim_button", task->GetTotalStars() + 1});
   Achievements().ClaimReward(taskId);
   Refresh();

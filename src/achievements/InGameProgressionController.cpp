@@ -128,7 +128,7 @@ void InGameProgressionController::ShowChest() {
 void InGameProgressionController::OnClickClaimInGameProgressionAchievement() {
   Telemetry::Count({"button", 1, "chest_ftue_task", "claim", "", "", kSource});
   if (phase_ != Phase::Chest) return;
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   Enter(Phase::Claimed);
   DaruCache::SetInGameProgressionPid("");  // from here on the server knows best
   AchievementController::Instance().ClaimReward(taskId_);

@@ -165,7 +165,7 @@ void AdsMilestonePopup::MakeAnimationOnAdWatch(int count) {
   ScrollToNext();
   const auto& card = m_milestoneCards[static_cast<std::size_t>(count - 1)];
   card->FillProgress();
-  SoundManager::Instance().PlaySound(SOUNDS::PROGRESS_SOUND, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::PROGRESS_SOUND);
   if (const Rewards* prize = PrizeAt(count))
     Fly(count < Track().totalRewardCount ? card->Prize() : &chest_->entity(), *prize);
 }

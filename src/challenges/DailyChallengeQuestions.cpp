@@ -13,8 +13,6 @@
 COMPONENT(DailyChallengeGenericPopup)
 COMPONENT(DailyChallengeInfoPopup)
 
-namespace {}  // namespace
-
 void DailyChallengeGenericPopup::Setup(bool isTaskReplace, bool isFree, int index, int price,
                                        const std::string& currencyType) {
   taskIndex_ = index;

@@ -37,8 +37,6 @@ namespace {
 // Where the prompt stands
 constexpr float kBelowChest = -912, kBelowCards = -747, kRow = 374;
 
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 }  // namespace
 
 ActionPtr ActionOpenChestReward::Create(ChestReward reward, bool openFast, const std::string& src,
@@ -92,7 +90,7 @@ void ChestRewardPopup::OnCreate() {
 void ChestRewardPopup::BurstConfetti() {
   confetti_->SetActive(false);
   confetti_->SetActive(true);
-  Play(SOUNDS::CONFITI);
+  PlaySound(SOUNDS::CONFITI);
 }
 
 // What happens to pieces that are too many. Taps wait until it is read.
@@ -127,7 +125,7 @@ void ChestRewardPopup::Begin() {
   card_->Hide();
   chestPicture_->Show(look_);
   chestPicture_->Play("Fall");
-  Play(SOUNDS::DARU_CHEST_ENTRY_COMMON);
+  PlaySound(SOUNDS::DARU_CHEST_ENTRY_COMMON);
   Later(1.5f, [this] {
     phase_ = Phase::Closed;
     Ask("TAP_CLAIM_TOKEN", kBelowChest);
@@ -213,7 +211,7 @@ void ChestRewardPopup::OnClickCollect() {
 void ChestRewardPopup::Shake() {
   if (phase_ != Phase::Closed || !look_) return;
   chestPicture_->Play("Shake");
-  Play(look_->shakeSound);
+  PlaySound(look_->shakeSound);
 }
 
 void ChestRewardPopup::Open() {
@@ -221,7 +219,7 @@ void ChestRewardPopup::Open() {
   Cancel("shake");
   Telemetry::Count({"debug", 1, "chest_open", chest_.chestType, chest_.chestId});
   chestPicture_->Play("Open");
-  if (look_) Play(look_->openSound);
+  if (look_) PlaySound(look_->openSound);
   SoundManager::Instance().PlayMusic(SOUNDS::DARU_CHEST_GLOW_LOOP, SOUNDPOOL::MUSIC, true);
   Ask("TAP_CONTINUE_TOKEN", kBelowChest);
 }
@@ -281,7 +279,7 @@ void ChestRewardPopup::Rise() {
 void ChestRewardPopup::ShowAllRewards() {
   phase_ = Phase::Summary;
   allRewards_->SetActive(true);
-  Play(SOUNDS::DARU_COMBO_ITEMS);
+  PlaySound(SOUNDS::DARU_COMBO_ITEMS);
   const std::size_t shown = std::min(rewards_.size(), rewardCards_.size());
   for (std::size_t i = 0; i < rewardCards_.size(); ++i) {
     // A layout leaves out what is switched off, so places are taken before the cards pop up.
@@ -365,7 +363,7 @@ void ChestRewardPopup::ShowWhetherUsed() {
 
 void ChestRewardPopup::OnClickPlayNow() {
   Telemetry::Count({"button", 1, "play_now", "chest_reward_flow", "first_chest"});
-  Play(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   GameEventSystem::Instance().TriggerEvent(GameEvents::MID_GAME_DROP_STATS);
   Hide();
   Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE));

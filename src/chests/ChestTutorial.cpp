@@ -68,7 +68,7 @@ void ChestTutorial::Light(const engine::Ref<engine::Entity>& goal) {
 }
 
 void ChestTutorial::OnClickSkip() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   const bool isChest = Chests().IsFTUEOn();
   Telemetry::Count({"button", 1, "chest_ftue_skip", isChest ? "skip_chest_ftue" : "skip_fragment_ftue",
                     isChest ? "lobby_default" : "lobby_footer"});

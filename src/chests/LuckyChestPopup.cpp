@@ -12,7 +12,6 @@
 #include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
 #include "lobby/PopupSteps.h"
-#include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "social/PromoController.h"
 #include "social/ViralController.h"
@@ -149,7 +148,7 @@ void LuckyChestPopup::OnViralClaimed(const Balance& won) {
   RewardCash->SetActive(won.cash > 0);
   RewardChipsText->SetText(Utils::GetLocaleNumber(won.coins, {.compress = false}));
   RewardCashText->SetText(Utils::GetLocaleNumber(won.cash, {.compress = false}));
-  SoundManager::Instance().PlaySound(SOUNDS::WIN_POPUP, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::WIN_POPUP);
 }
 
 void LuckyChestPopup::ShowWon() {

@@ -39,8 +39,6 @@ constexpr const char* kDiceLand = "DICE_LAND";  // shows it without a button
 
 InventoryController& Inventory() { return InventoryController::Instance(); }
 
-void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 struct Answer {
   const char* token;
   ButtonColor color;
@@ -177,7 +175,7 @@ void AssetPreviewPopup::OnButton() {
 }
 
 void AssetPreviewPopup::Equip() {
-  Click(SOUNDS::CLICK_2);
+  PlaySound(SOUNDS::CLICK_2);
   Inventory().OnEquipClicked(assetId_, viewName_, type_);
   HidePopup();
   Count("asset_preview_equip");
@@ -189,7 +187,7 @@ void AssetPreviewPopup::Claim() {
 }
 
 void AssetPreviewPopup::Close() {
-  Click(SOUNDS::CLICK_2);
+  PlaySound(SOUNDS::CLICK_2);
   HidePopup();
   Count("asset_preview_close");
 }

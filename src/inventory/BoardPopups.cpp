@@ -55,7 +55,7 @@ void BoardRewardPopup::SetBoard(const std::string& packId, const std::string& as
 // would see it turn.
 void BoardRewardPopup::OnPopupEnable() {
   Telemetry::Count({"popup", 1, "reward_collect", "board", assetId_, packId_});
-  SoundManager::Instance().PlaySound(SOUNDS::DARU_SPECIAL_CARD_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::DARU_SPECIAL_CARD_2);
   OnPopupDisable();
   CongratsBanner->Play("Dice_Banner_Animation");
   const std::pair<Part, float> entries[] = {

@@ -207,7 +207,7 @@ void InventoryCard::OnEquipClicked() {
 void InventoryCard::OnConvertClicked() {
   constexpr float kMeeting = 0.5f, kSparkling = 1.8f;
   Telemetry::Count({"debug", 1, "claim", assetId_});
-  SoundManager::Instance().PlaySound(SOUNDS::DARU_CARD_CONVERSION, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::DARU_CARD_CONVERSION);
   ChestController::Instance().EndFragmentFTUE();
   Inventory().OnInventoryChanged.Raise();  // the tutorial is over
   SetBusy(true);

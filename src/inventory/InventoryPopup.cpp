@@ -47,7 +47,7 @@ void InventoryTab::Open() {
 }
 
 void InventoryPopup::ResetInfo(InventoryCardType type, bool forced) {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   if ((type == type_ && !forced) || std::ranges::find(tabs_, type, &InventoryTab::Type) == tabs_.end()) return;
   const char* left = InventoryController::GetTypeString(type_);
   if (Inventory().canShowRedDot(type_)) Telemetry::Count({"debug", 1, "popup_red_dot", "", left});
@@ -166,7 +166,7 @@ void InventoryPopup::ShowTutorial() {
 
 void InventoryPopup::OnClickSkipInventoryTutorial() {
   Telemetry::Count({"button", 1, "chest_ftue_skip", "skip_fragment_ftue", "inventory_popup"});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   ChestController::Instance().EndFragmentFTUE();
   ShowTutorial();
 }

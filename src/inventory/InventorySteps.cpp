@@ -38,7 +38,7 @@ ActionPtr ActionShowCongratulations::Create(InventoryCardType type, const std::s
             "CONGRATULATIONS_TOKEN", isPack ? "EMOJI_CONGRATS_TOKEN" : "ADS_CONGRATS_TOKEN", {}, {{"NAME", name}});
         popup.SetButtonNameLocalised("", "", "OKAY_TOKEN");
         PopupPool::Instance()->ShowConfetti(true);
-        SoundManager::Instance().PlaySound(SOUNDS::CONFITI, SOUNDPOOL::COMMON);
+        PlaySound(SOUNDS::CONFITI);
       });
 }
 

@@ -43,7 +43,7 @@ void ItemStage::ShowArrows() {
 }
 
 void ItemStage::Turn(int step) {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   OnTurn.Raise(step, current_);
   const int next = current_ + step;
   if (next < 0 || next >= static_cast<int>(emojis_.size())) return;

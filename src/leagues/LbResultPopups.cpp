@@ -130,7 +130,7 @@ void CountryLbResultPopup::OnOkayPressed() {
 
 void CountryLbResultPopup::OnCameraPressed() {
   CountButton("country_lb_reward", "share_button");
-  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CAMERA_BUTTON);
   Start(Share(ShareButton));
 }
 
@@ -160,6 +160,6 @@ void FriendLbResultPopup::OnOkayPressed() {
 
 void FriendLbResultPopup::OnCameraPressed() {
   CountButton("friend_lb_reward", "share_button");
-  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CAMERA_BUTTON);
   Start(Share(ShareButton));
 }

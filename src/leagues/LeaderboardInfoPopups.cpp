@@ -128,7 +128,7 @@ void LeaderboardRankChangePopup::OnPlayMore() {
 }
 
 void LeaderboardRankChangePopup::OnCameraPressed() {
-  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CAMERA_BUTTON);
   Telemetry::CountV2({"button", 0, "league_reward", "share_button"});
   Start(Share());
 }

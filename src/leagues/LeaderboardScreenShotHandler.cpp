@@ -15,7 +15,7 @@ COMPONENT(LeaderboardScreenShotHandler)
 void LeaderboardScreenShotHandler::TakeAndShareScreenShot(const std::string& leaderboardType,
                                                           const engine::Ref<engine::Entity>& button) {
   if (entity().IsActive()) return;
-  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CAMERA_BUTTON);
   entity().SetActive(true);
   Initialize(leaderboardType);
   Start(TakeNdShareScreenShot(button));

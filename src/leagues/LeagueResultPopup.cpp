@@ -108,7 +108,7 @@ void LeagueResultPopup::OnOkayPressed() {
 
 void LeagueResultPopup::OnCameraPressed() {
   CountButton("share_button");
-  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CAMERA_BUTTON);
   Start(Share());
 }
 

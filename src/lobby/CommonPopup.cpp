@@ -55,7 +55,7 @@ void CommonPopup::OnStart() { Popup()->RemoveCloseListener(); }  // its template
 void CommonPopup::Press(const std::string& action, const std::string& stat) {
   if (action.empty()) return;
   Telemetry::CountV2({"button", 1, PopupData.PopupName, stat});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   if (action == "Reselect") Reselect();
   if (action == "Openurl" && !PopupData.Url.empty()) engine::The<engine::Device>().OpenLink(PopupData.Url);
   HideAction();

@@ -59,7 +59,7 @@ void EditProfilePopup::SetCountry(const std::string& country) {
 }
 
 void EditProfilePopup::OpenCountryPopup() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   PopupController::Instance().ShowPopup<CountrySelectPopup>(
       POPUPS.COUNTRY_SELECT_POPUP, [this](CountrySelectPopup& popup) {
         popup.SelectedCountry = Countries().GetCountryById(currentCountry);
@@ -67,7 +67,7 @@ void EditProfilePopup::OpenCountryPopup() {
         popup.SaveButton->click.Clear();
         popup.SaveButton->click.Add(this, [this, chosen = engine::Ref(&popup)] {
           Telemetry::Count({"button", 1, "country", chosen->SelectedCountry.id});
-          SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+          PlaySound(SOUNDS::CLICK_2);
           SetCountry(chosen->SelectedCountry.id);
           PopupController::Instance().HidePopup(POPUPS.COUNTRY_SELECT_POPUP);
         });

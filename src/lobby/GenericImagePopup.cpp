@@ -105,7 +105,7 @@ void GenericImagePopup::SetContinueButtonSpinner(bool setActive) {
 }
 
 void GenericImagePopup::Pressed(const engine::Event<>& callbacks, bool hides) {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   callbacks();
   if (hides) HidePopup();
 }

@@ -19,19 +19,13 @@
 COMPONENT(LevelUpPopup)
 COMPONENT(CongratulationPopup)
 
-namespace {
-
-void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON); }
-
-}  // namespace
-
 // ---- A new level
 
 void LevelUpPopup::OnPopupEnable() {
   constexpr float kSizes[] = {230, 190, 145};  // by the number of digits
   PopupPool::Instance()->SetupRenderCamera(RenderTextureCamPos->Position());
   SoundManager::Instance().StopChannel(SOUNDPOOL::MUSIC);
-  SoundManager::Instance().PlaySound(SOUNDS::LEVEL_UP_POPUP_OPEN, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::LEVEL_UP_POPUP_OPEN);
   const std::string level = fmt::format("{}", TheUser().Level());
   LevelText->SetText(level);
   if (level.size() <= std::size(kSizes)) LevelText->SetFontSize(kSizes[level.size() - 1]);
@@ -63,7 +57,7 @@ void LevelUpPopup::ShowCloseButton(bool shown) {
 }
 
 void LevelUpPopup::OnClickOkay() {
-  Click();
+  PlaySound(SOUNDS::CLICK_2);
   HidePopup();
   Telemetry::Count({"button", 1, "okay", "level_up"});
 }
@@ -112,7 +106,7 @@ void CongratulationPopup::SetFriendNameAndReward(const std::string& friendName, 
 
 void CongratulationPopup::OkayFunction() {
   Telemetry::Count({"popup", 1, "button_continue", "code_breaker"});
-  Click();
+  PlaySound(SOUNDS::CLICK_2);
   HidePopup();
 }
 

@@ -59,7 +59,7 @@ void LobbyFooter::OnClickHome() {
 
 void LobbyFooter::GoHome() {
   Telemetry::Count({"button", 1, "home", "lobby"});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   OnClickHome();
 }
 

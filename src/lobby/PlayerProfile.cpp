@@ -274,7 +274,7 @@ bool PlayerProfile::CheckProfileAdExpiry() {
 
 void PlayerProfile::EditButton() {
   if (IsInGame()) return;
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   CountButton("profile_pic", "profile_tab");
   CountButton("PlayerProfilePopup", "editButtonPressed");
   if (CheckProfileAdExpiry()) DaruCache::SetShouldCheckProfileAdExpiry(false);

@@ -137,7 +137,7 @@ void PopUp::Count(const char* phylum) {
 
 void PopUp::Pressed(const char* phylum, const Event<>& callbacks, bool mayStay) {
   Count(phylum);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   const int showing = showings_;
   callbacks.Raise();
   // They may have hidden it, and by now it may show something else.

@@ -2,7 +2,6 @@
 
 #include "achievements/AchievementController.h"
 #include "achievements/AchievementProfile.h"
-#include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
 #include "lobby/LobbyTap.h"
@@ -37,7 +36,7 @@ void ShowOwn(bool opensAchievements) {
 ActionPtr ActionOpenOwnProfile::Create() {
   return AtOnce("ActionOpenOwnProfile", [] {
     Telemetry::Count({.counter = "button", .count = 1, .kingdom = "ProfilePidComponent", .classs = "lobby"});
-    SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+    LobbyTap::Click();
     // The picture counts the stars that can be claimed.
     if (!LobbyTap::IsOffline()) ShowOwn(AchievementController::Instance().GetClaimableTaskCount() > 0);
   });

@@ -291,7 +291,7 @@ void MiniEventTaskPopup::CollectMilestoneReward() {
 void MiniEventTaskPopup::Toggle(const Part& panel, const char* name) {
   constexpr float kDrop = 15, kTime = 0.35f;
   const bool opens = !panel->IsActive();
-  SoundManager::Instance().PlaySound(opens ? SOUNDS::CLICK_1 : SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(opens ? SOUNDS::CLICK_1 : SOUNDS::CLICK_2);
   engine::Tweens::Kill(panel);
   for (const Part& one : {ChestrewardObj, progReward}) one->SetActive(opens && one == panel);
   if (!opens) return;
@@ -308,7 +308,7 @@ void MiniEventTaskPopup::ToggleProgressionRewardInfo() { Toggle(progReward, "mil
 
 void MiniEventTaskPopup::OnInfoButtonClicked() {
   Count("popup", "hide", "help");
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   PopupController::Instance().ShowPopup(POPUPS.MINI_EVENT_RULES_POPUP);
 }
 

@@ -164,7 +164,7 @@ ActionPtr ActionMiniEventsShowUncollectedRewards::Create() {
                              {&Controller(), &MiniEventController::CollectUncollectedReward}, "ME_EVENT_COMPLETE_TOKEN",
                              "DAILY_BONUS_REWARD_TOKEN");
         });
-    SoundManager::Instance().PlaySound(SOUNDS::EVENT_REWARD_GRANT, SOUNDPOOL::COMMON);
+    PlaySound(SOUNDS::EVENT_REWARD_GRANT);
   });
 }
 

@@ -30,8 +30,6 @@ int TimesForSeven() { return Ask().variant("daru_dice_sum_game") == 2 ? 4 : 3; }
 JackpotBet CardOf(int sum) {
   return sum < 7 ? JackpotBet::LESS_THAN_7 : sum == 7 ? JackpotBet::EQUAL_TO_7 : JackpotBet::GREATER_THAN_7;
 }
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 }  // namespace
 
 // ---- Parts of the machine
@@ -226,9 +224,9 @@ void DiceJackpotPopup::ShowResult(const DiceJackpotResponse& rolled) {
   for (const auto& card : cards_) card->SetDark(false);
   if (!rolled.won) cards_.at(static_cast<std::size_t>(chosen_) - 1)->SetLook(DiceJackpotCard::Look::Lost);
   cards_.at(static_cast<std::size_t>(CardOf(sum)) - 1)->SetLook(DiceJackpotCard::Look::Won);
-  Play(!rolled.won ? SOUNDS::DICE_JACKPOT_GAME_LOST
-       : isSeven   ? SOUNDS::DICE_JACKPOT_GRAND_WIN
-                   : SOUNDS::DICE_JACKPOT_NORMAL_WIN);
+  PlaySound(!rolled.won ? SOUNDS::DICE_JACKPOT_GAME_LOST
+            : isSeven   ? SOUNDS::DICE_JACKPOT_GRAND_WIN
+                        : SOUNDS::DICE_JACKPOT_NORMAL_WIN);
   if (rolled.won) {
     glow_->SetActive(isSeven);
     Run(ActionFlyNewRewardToHud::Create(glow_, isCash ? 0 : rolled.winAmount, isCash ? rolled.winAmount : 0, 0,

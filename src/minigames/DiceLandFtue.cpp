@@ -182,7 +182,7 @@ engine::Routine DiceLandFTUEPopup::RevealDice() {
 
 void DiceLandFTUEPopup::PlayChestShakeAnimation() {
   StarterChest->Play("Shake");
-  SoundManager::Instance().PlaySound(SOUNDS::DARU_CHEST_SHAKE_COMMON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::DARU_CHEST_SHAKE_COMMON);
 }
 
 void DiceLandFTUEPopup::onOpenChest() {

@@ -17,8 +17,6 @@ namespace {
 
 DiceLandController& Land() { return DiceLandController::Instance(); }
 InventoryController& Inventory() { return InventoryController::Instance(); }
-void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON); }
-
 }  // namespace
 
 void DiceLandRewardHandler::OnPopupEnable() {
@@ -41,7 +39,7 @@ void DiceLandRewardHandler::OnPopupDisable() {
 }
 
 void DiceLandRewardHandler::OnClickCollect() {
-  Click();
+  PlaySound(SOUNDS::CLICK_2);
   collectButton->SetActive(false);
   for (const auto& next : {equipButton, exitButton}) {
     next->SetActive(true);
@@ -52,7 +50,7 @@ void DiceLandRewardHandler::OnClickCollect() {
 
 // The server may not have given them to him yet.
 void DiceLandRewardHandler::OnClickEquip() {
-  Click();
+  PlaySound(SOUNDS::CLICK_2);
   isEquipping_ = true;
   Land().IsClaiming() ? Utils::ShowSpinner(equipButton) : Equip();
 }

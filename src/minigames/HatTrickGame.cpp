@@ -37,7 +37,7 @@ HatTrickGameState State() { return Controller().currentHatTrickGameState; }
 void CountButton(const char* phylum, const char* classs = "") {
   Telemetry::Count({"button", 1, "hat_trick", phylum, classs});
 }
-void Whirr() { SoundManager::Instance().PlaySound(SOUNDS::SHUFFLE_SOUND, SOUNDPOOL::COMMON); }
+void Whirr() { PlaySound(SOUNDS::SHUFFLE_SOUND); }
 
 float MoveTime(int move) { return std::max(static_cast<float>(kMoves - move) / 20, 0.2f); }
 

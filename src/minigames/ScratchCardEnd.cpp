@@ -51,7 +51,7 @@ void RuvurarAredeRewardsCollectionConfirmationPopupController::OnPopupEnable() {
   if (isLost) Run(ActionLendEconomyLayer::Create(hud_, true));
   distance_->entity().SetActive(levels > 0);
   if (levels > 0) {
-    SoundManager::Instance().PlaySound(SOUNDS::EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL::COMMON);
+    PlaySound(SOUNDS::EVENT_MILESTONE_REWARD_GRANT);
     Write(*distance_, "JACKPOT_DISANCE_TEXT", {{"NUM", levels}});
   }
   Count("popup", "collect_quit");

@@ -80,8 +80,6 @@ void ShowButton(const engine::Ref<ColorButton>& button, const char* token) {
   if (token) ShowText(button->entity().GetInChildren<engine::Label>(), token);
 }
 
-void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 }  // namespace
 
 // ---- What it says
@@ -183,7 +181,7 @@ engine::Routine InGameNotification::CountDown(float seconds) {
 
 void InGameNotification::OnPrimaryButtonClick() {
   if (IAmAnimating) return;
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   if (info_->notifType == NotifType::REMATCH && NetworkController::Instance().IsUserOffline()) {
     Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "ONLINE_MSG_TOKEN"));
   } else {
@@ -196,7 +194,7 @@ void InGameNotification::OnPrimaryButtonClick() {
 void InGameNotification::OnSecondaryButtonClick() {
   if (IAmAnimating) return;
   CountClick("secondary");
-  Click(SOUNDS::CLICK_2);
+  PlaySound(SOUNDS::CLICK_2);
   info_->secondaryCallback();
   HideSelf();
 }

@@ -168,7 +168,7 @@ void VorlPassEventPopup::OnVorlPassActivated() {
   Draw();
   autoScrollCard({});
   // The lock opens, and is gone.
-  SoundManager::Instance().PlaySound(SOUNDS::DARU_VORL_PASS_UNLOCK, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::DARU_VORL_PASS_UNLOCK);
   PopupPool::Instance()->ShowConfetti(true);
   LockAnimation->SetActive(true);
   LockAnimation->SetLocalScale(0.4f);

@@ -39,7 +39,7 @@ void VorlPassPurchasePopup::OnPopupEnable() {
 
 void VorlPassPurchasePopup::OnPopupDisable() {
   VorlPassPurchaseInfoPopup->SetActive(false);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
 }
 
 void VorlPassPurchasePopup::OnInfoClicked() {

@@ -262,5 +262,5 @@ void VorlPassController::OnTierSkipped(ResponsePayload<VorlPassWithReceipt>& rep
   else
     UserController::Instance().Spend(0, price);
   if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
-  SoundManager::Instance().PlaySound(SOUNDS::DARU_VORL_PASS_BUTTON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::DARU_VORL_PASS_BUTTON);
 }

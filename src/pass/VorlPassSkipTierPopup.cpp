@@ -27,7 +27,7 @@ void CountButton(const char* what) {
 
 void VorlPassSkipTierPopup::OnPopupEnable() {
   const SeasonStep step = Pass().Step();
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   CountPopup("show");
   Utils::HideSpinner(&SkipTierButton->entity());
   CashText->SetText(fmt::format("<sprite name=\"cash\"> {}", Pass().GetSkipPrice()));

@@ -12,7 +12,6 @@
 #include "inventory/AssetPreviewSteps.h"
 #include "inventory/InventoryController.h"
 #include "localisation/LanguageManager.h"
-#include "localisation/QJLanguageSupport.h"
 #include "quest/QuestController.h"
 #include "quest/QuestRewardLook.h"
 
@@ -114,8 +113,7 @@ void EventRewardPopup::LayOut() {
   art_ = eventId_.empty() ? std::nullopt : AssetController::Instance().GetEventAssets(eventId_);
   const std::vector<Thing> things = Things();
   const bool isGrand = rewardMap_.contains("dice") || rewardMap_.contains("frame");
-  SoundManager::Instance().PlaySound(isGrand ? SOUNDS::EVENT_REWARD_GRANT : SOUNDS::EVENT_MILESTONE_REWARD_GRANT,
-                                     SOUNDPOOL::COMMON);
+  PlaySound(isGrand ? SOUNDS::EVENT_REWARD_GRANT : SOUNDS::EVENT_MILESTONE_REWARD_GRANT);
   for (const auto& place : places_) place->entity().SetActive(false);
   const auto& order = kPlaces[std::min<std::size_t>(things.size(), kMostThings)];
   for (std::size_t next = 0; int place : order) {

@@ -58,6 +58,4 @@ void MilestoneButton::UpdateUI(const DaruEvent& event, const EventAssetConfig* a
   if (selectedDay == number_) entity().MoveToLast();  // it covers its neighbours
 }
 
-void MilestoneButton::PlaySound() const {
-  SoundManager::Instance().PlaySound(isClosed_ ? SOUNDS::EVENT_MILESTONE_LOCKED : SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
-}
+void MilestoneButton::PlaySound() const { ::PlaySound(isClosed_ ? SOUNDS::EVENT_MILESTONE_LOCKED : SOUNDS::CLICK_1); }

@@ -22,8 +22,6 @@ COMPONENT(MilestoneCard)
 
 namespace {
 
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 void Count(const char* kingdom, const std::string& eventId = "", const std::string& day = "") {
   Telemetry::Count({"button", 1, kingdom, eventId, day});
 }
@@ -129,7 +127,7 @@ void MilestoneCard::ShowWaiting(const DaruEvent& event, const EventAssetConfig* 
 // ---- Taps
 
 void MilestoneCard::OnUnlockNowClicked() {
-  Play(SOUNDS::EVENT_UNLOCK);
+  PlaySound(SOUNDS::EVENT_UNLOCK);
   const DaruEvent* event = QuestController::Instance().GetEventData();
   const EventMilestone* day = Day();
   if (!day || event->GetMilestoneState(milestoneId_) != MilestoneState::LOCKED || day->GetSkipValue() < 1) return;
@@ -141,12 +139,12 @@ void MilestoneCard::OnUnlockNowClicked() {
 
 void MilestoneCard::onCollectPressed() {
   Count("events_milestone_reward", eventId_, fmt::format("{}", milestoneId_));
-  Play(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   Run(ActionShowEventRewardPopup::Create(eventId_, milestoneId_));
 }
 
 void MilestoneCard::OnInfoButtonClicked() {
   Count("events_rules");
-  Play(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   Run(ActionShowPopup::Create(POPUPS.QUEST_RULES_POPUP));
 }

@@ -131,7 +131,7 @@ void MilestoneTask::OnCollectPressed() {
     Run(ActionQuestCta::Create(task->Config().CTAType, static_cast<GameType>(task->Config().player_num),
                                task->GetMode()));
   }
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
 }
 
 void MilestoneTask::OnSkipPressed() {
@@ -140,5 +140,5 @@ void MilestoneTask::OnSkipPressed() {
   Count("skip_task_click", eventId_, milestoneId_, taskId_);
   Run(ActionShowSkipPopup::Create(SkipPopupType::SKIP, eventId_, milestoneId_, taskId_, task->GetSkipValue(),
                                   task->GetSkipWalletType()));
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
 }

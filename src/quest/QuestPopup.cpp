@@ -33,8 +33,6 @@ void Count(const char* counter, const char* kingdom, const std::string& phylum, 
   Telemetry::Count({counter, 1, kingdom, phylum, classs, family});
 }
 
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 const DaruEvent* Event() { return QuestController::Instance().GetEventData(); }
 
 // A day can be chosen.
@@ -98,7 +96,7 @@ void QuestPopup::OnPopupDisable() {
 void QuestPopup::onBackClicked() {
   if (const DaruEvent* event = Event()) Count("button", "events", "back", event->StageText());
   Run(ActionHideQuestPopup::Create());
-  Play(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
 }
 
 // ---- Its picture
@@ -150,7 +148,7 @@ void QuestPopup::OnServerResponse(bool onMileRewardCollected) {
   const DaruEvent* event = Event();
   if (onMileRewardCollected && event) {
     milestoneId_ = event->GetLowestUncollectedMilestone();
-    Play(SOUNDS::EVENT_UNLOCK_NEW_MILESTONE);
+    PlaySound(SOUNDS::EVENT_UNLOCK_NEW_MILESTONE);
   }
   if (std::exchange(isFlying_, false)) pendingTalaAnim_ = event && event->GetEventState() == EVENT_STARTED;
   UpdateQuestUI();
@@ -258,7 +256,7 @@ void QuestPopup::OnEventUnlockPressed() {
   if (std::exchange(isFlying_, true)) return;
   Count("button", "events_unlock_first", QuestController::Instance().GetEventId());
   QuestController::Instance().MarkCurrentEventAsSeen();
-  Play(SOUNDS::EVENT_UNLOCK);
+  PlaySound(SOUNDS::EVENT_UNLOCK);
   engine::Entity& dice = jumpingDice_->entity();
   const auto land = [this, &dice] {
     dice.SetActive(false);

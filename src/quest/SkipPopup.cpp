@@ -9,7 +9,6 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "quest/QuestController.h"
 #include "quest/QuestSteps.h"
@@ -108,7 +107,7 @@ void SkipPopup::OnSkipClicked() {
     Count("button", "confirm_skip");
     quest.SkipTask(QuestController::TaskInfo(eventId_, mileStoneId_, taskId_));
   }
-  SoundManager::Instance().PlaySound(SOUNDS::EVENT_SKIP, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::EVENT_SKIP);
   Utils::ShowSpinner(skip_->entity());
 }
 
@@ -126,6 +125,6 @@ void SkipPopup::OnCloseClicked() {
 }
 
 void SkipPopup::ClosePopup() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   HidePopup();
 }

@@ -27,7 +27,7 @@ void PromoPopup::OnPopupEnable() {
   const bool isMessage = data_.type == 1;
   TextPromoLayer->SetActive(isMessage);
   ImageLayer->SetActive(false);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   Popup()->HideOnBackButton = data_.backButton;
   if (isMessage) return ShowMessage();
   loading_ = Start(ShowPicture(PromoController::PictureOf(data_)));

@@ -19,7 +19,6 @@
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
 #include "lobby/LobbyTap.h"
-#include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
 #include "player/UserController.h"
 #include "social/ConnectButton.h"

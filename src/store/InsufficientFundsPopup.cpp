@@ -28,8 +28,6 @@ COMPONENT(NewInsufficientFundsPopup)
 
 namespace {
 
-void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 std::string GameId() {
   return SceneController::Instance().IsInGame() ? GameController::Instance().getCurrentGameInstanceId() : "";
 }
@@ -87,14 +85,14 @@ void InsufficientFundsPopup::Init(const std::string& type, bool watchAds, const 
 
 void InsufficientFundsPopup::OnWatchAdClicked() {
   Telemetry::Count({"popup", 1, "button", "out_of_currency", "watch_ad"});
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   WatchAd("insuff_fund_v1");
   HidePopup();
 }
 
 void InsufficientFundsPopup::OnBuyClicked() {
   Telemetry::Count({"popup", 1, "button", "out_of_currency", "store", context_, GameId()});
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   HidePopup();
   Run(ActionShowStore::Create(currencyType_));
 }
@@ -132,14 +130,14 @@ void NewInsufficientFundsPopup::Init(const std::string& type, bool watchAds, con
 
 void NewInsufficientFundsPopup::OnWatchAdClicked() {
   Telemetry::Count({"button", 1, "out_of_currency", "watch_ad"});
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   WatchAd("insuff_fund_v2");
   HidePopup();
 }
 
 void NewInsufficientFundsPopup::OnBuyClicked() {
   Telemetry::Count({"button", 1, "out_of_currency", "buy", currencyType_, context_, GameId()});
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   OnPopupDisable();
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &NewInsufficientFundsPopup::OnPurchaseDone);
   Utils::ShowSpinner(buyButton_);

@@ -78,7 +78,7 @@ void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
 }
 
 void NewStoreReward::OnPopupEnable() {
-  SoundManager::Instance().PlaySound(SOUNDS::STORE_PURCHASE, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::STORE_PURCHASE);
   collectButton_->SetInteractable(true);
   for (std::size_t i = 0; i < shown_; ++i) {
     engine::Entity& card = cards_[i]->entity();
@@ -99,7 +99,7 @@ void NewStoreReward::OnPopupDisable() {
 
 void NewStoreReward::OnCollect() {
   Telemetry::Count({"button", 1, "collect_all", "purchase", grant_.packageId});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   collectButton_->SetInteractable(false);
   const auto [coins, cash, xp] = std::exchange(grant_.money, {});
   UserController::Instance().Show({coins, cash, xp});

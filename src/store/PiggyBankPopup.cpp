@@ -170,7 +170,7 @@ void PiggyBankPopup::OnPiggyBankBreakClick() {
 void PiggyBankPopup::Break() {
   if (coinFlyRoutine_) return;
   piggy_->Play("Break");
-  SoundManager::Instance().PlaySound(SOUNDS::PIGGY_BANK_BREAK_WITH_TONE, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::PIGGY_BANK_BREAK_WITH_TONE);
   PiggyBankUnlockedLayer->SetActive(false);
   coinFlyRoutine_ = Start(PourCoins());
 }

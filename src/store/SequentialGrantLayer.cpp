@@ -27,8 +27,6 @@ COMPONENT(SequentialGrantLayer)
 
 namespace {
 
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 std::string PackOf(std::string_view type, const std::string& id) {
   return InventoryController::FragmentPackOf(type, id);
 }
@@ -116,7 +114,7 @@ void SequentialGrantLayer::OnPopupDisable() {
 }
 
 void SequentialGrantLayer::Show(const DisplayItem& item) {
-  Play(SOUNDS::STORE_PURCHASE);
+  PlaySound(SOUNDS::STORE_PURCHASE);
   Count("popup", "collect_popup_purchase", item);
   const ChestLook* chest = item.itemType == "chest" ? ChestLook::Find(item.id) : nullptr;
   if (item.Card() != InventoryCardType::NONE) {
@@ -169,7 +167,7 @@ void SequentialGrantLayer::Add(const DisplayItem& item) {
 void SequentialGrantLayer::OnCollectButtonClick() {
   if (currIndex_ >= displayItems_.size()) return;
   const DisplayItem& item = displayItems_[currIndex_];
-  Play(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   Count("button", "collect_button_purchase", item);
   collectButton_->SetInteractable(false);
   Add(item);
@@ -179,7 +177,7 @@ void SequentialGrantLayer::OnCollectButtonClick() {
   if (flies)
     Run(ActionFlyNewRewardToHud::Create(collectButton_->entity(), coins, cash, xp, {.flyCount = 10, .moveHud = true}));
   else
-    Play(item.Card() == InventoryCardType::NONE ? SOUNDS::STORE_PURCHASE : SOUNDS::DARU_COMBO_ITEMS);
+    PlaySound(item.Card() == InventoryCardType::NONE ? SOUNDS::STORE_PURCHASE : SOUNDS::DARU_COMBO_ITEMS);
   engine::DelayedCall(flies ? 2 : 0.1f, this, [this] { Next(); });
 }
 

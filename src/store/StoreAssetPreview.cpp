@@ -117,7 +117,7 @@ void StoreAssetPreview::Buy() {
 }
 
 void StoreAssetPreview::Equip() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   if (LobbyTap::IsOffline()) return;
   InventoryController::Instance().OnEquipClicked(assetId_, packageId_, assetType_);
   Count("button", "asset_preview_equip/asset_preview_close", packageId_);

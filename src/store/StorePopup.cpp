@@ -61,7 +61,7 @@ std::vector<const NewStoreConfig*> CardsOf(std::string_view type) {
 // ---- Showing
 
 void BuyPopupnew::OnPopupEnable() {
-  SoundManager::Instance().PlaySound(SOUNDS::STORE_VISIT, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::STORE_VISIT);
   OnPopupDisable();  // it may be told twice
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &BuyPopupnew::OnMoneyPurchase);
   StoreController::Instance().OnPurchaseEnd.Add(this, &BuyPopupnew::OnPurchaseEnd);
