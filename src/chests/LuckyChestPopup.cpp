@@ -12,6 +12,7 @@
 #include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
 #include "lobby/PopupSteps.h"
+#include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "social/PromoController.h"
 #include "social/ViralController.h"

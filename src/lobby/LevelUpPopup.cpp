@@ -107,7 +107,7 @@ void CongratulationPopup::SetFriendNameAndReward(const std::string& friendName, 
 void CongratulationPopup::OkayFunction() {
   Telemetry::Count({"popup", 1, "button_continue", "code_breaker"});
   PlaySound(SOUNDS::CLICK_2);
-  HidePopup();
+  PopupController::Instance().HidePopup(POPUPS.CONGRATULATION_POPUP);
 }
 
 ActionPtr ActionShowCongratulationsPopUp::Create(const std::string& snuid, const std::string& name,

@@ -14,6 +14,7 @@
 #include "foundation/UIComponent.h"
 #include "lobby/GameTypeController.h"
 #include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
 #include "session/GameController.h"

@@ -10,6 +10,7 @@
 #include "foundation/Numbers.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
 #include "minigames/DailyBonusController.h"
 #include "player/UserController.h"
 #include "social/ViralController.h"

@@ -12,6 +12,7 @@
 #include "lobby/LobbyTap.h"
 #include "lobby/PopUp.h"
 #include "lobby/SettingPopup.h"
+#include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 
 COMPONENT(RateUs)

@@ -12,6 +12,7 @@
 #include "inventory/AssetPreviewSteps.h"
 #include "inventory/InventoryController.h"
 #include "localisation/LanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
 #include "quest/QuestController.h"
 #include "quest/QuestRewardLook.h"
 

@@ -9,6 +9,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "quest/QuestController.h"
 #include "quest/QuestSteps.h"

@@ -13,6 +13,7 @@
 #include "lobby/GameTypeController.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
 #include "session/GameController.h"

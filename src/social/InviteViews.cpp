@@ -6,6 +6,7 @@
 #include "foundation/Telemetry.h"
 #include "inventory/ItemPicture.h"
 #include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "social/PromoController.h"

@@ -19,6 +19,7 @@
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
 #include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
 #include "player/UserController.h"
 #include "social/ConnectButton.h"

@@ -44,7 +44,7 @@ class StoreAssetPreview : public PopupBase, public IPopupDisable {
   std::string assetId_, packageId_;
   InventoryCardType assetType_ = InventoryCardType::NONE;
   engine::Callback<> onBuy_;
-  void (StoreAssetPreview::*act_)() = &StoreAssetPreview::Hide;
+  void (StoreAssetPreview::*act_)() = &StoreAssetPreview::HidePopup;
 
   engine::Ref<ItemStage> item;
   engine::Ref<engine::Image> picture;

@@ -6,6 +6,7 @@
 #include "inventory/InventoryCard.h"
 #include "inventory/InventoryController.h"
 #include "inventory/InventoryPopup.h"
+#include "localisation/QJLanguageSupport.h"
 
 using enum InventoryFtueStep;
 
