@@ -54,7 +54,6 @@ void LocalAdsContainer::OnStart() {
   AdsController& ads = AdsController::Instance();
   ads.RegisterOnAdsAvailableCallback(kPlacement, this, &LocalAdsContainer::OnAdsAvailabilityChange);
   ads.RegisterOnAdClosedCallback(kPlacement, this, &LocalAdsContainer::OnAdsClosed);
-  ads.RegisterOnAdRewardCallback(kPlacement, this, &LocalAdsContainer::OnAdsReward);
 }
 
 void LocalAdsContainer::OnDestroy() {
@@ -62,7 +61,6 @@ void LocalAdsContainer::OnDestroy() {
   AdsController& ads = AdsController::Instance();
   ads.UnRegisterOnAdsAvailableCallback(kPlacement, this, &LocalAdsContainer::OnAdsAvailabilityChange);
   ads.UnRegisterOnAdClosedCallback(kPlacement, this, &LocalAdsContainer::OnAdsClosed);
-  ads.UnRegisterOnAdRewardCallback(kPlacement, this, &LocalAdsContainer::OnAdsReward);
 }
 
 void LocalAdsContainer::Initialize() {
@@ -118,11 +116,9 @@ void LocalAdsContainer::TriggerAd() {
   AdsController::Instance().ShowRewardedVideo(kPlacement);
 }
 
-void LocalAdsContainer::OnAdsReward() { isPaid_ = true; }
-
 void LocalAdsContainer::OnAdsClosed() {
   adsInProgress_ = false;
-  const bool isPaid = std::exchange(isPaid_, false);
+  const bool isPaid = AdsController::Instance().HasPaid();
   if (isPaid) --count_;
   OnAdsAvailabilityChange(adsAvailable_);
   if (isPaid) Run(ActionShowPopup::Create(GivesSix() ? POPUPS.LOCAL_ADS_CONGRATS : POPUPS.LOCAL_ADS_POPUP));

@@ -17,7 +17,6 @@ void InventoryAdsController::Initialize() {
   AdsController& ads = AdsController::Instance();
   ads.RegisterOnAdsAvailableCallback(kPlacement, this, &InventoryAdsController::OnAdsAvailabilityChange);
   ads.RegisterOnAdClosedCallback(kPlacement, this, &InventoryAdsController::OnAdsClosed);
-  ads.RegisterOnAdRewardCallback(kPlacement, this, &InventoryAdsController::OnAdsReward);
 }
 
 bool InventoryAdsController::IsAdsAvailable() const {
@@ -27,13 +26,12 @@ bool InventoryAdsController::IsAdsAvailable() const {
 void InventoryAdsController::TriggerAd(const std::string& viewName, const std::string& assetType) {
   viewName_ = viewName;
   assetType_ = assetType;
-  rewarded_ = false;
   AdsController::Instance().ShowRewardedVideo(kPlacement, {{"packId", viewName}, {"AssetType", assetType}});
 }
 
 void InventoryAdsController::OnAdsClosed() {
   const std::string viewName = std::exchange(viewName_, ""), type = std::exchange(assetType_, "");
-  if (std::exchange(rewarded_, false) && !viewName.empty()) {
+  if (AdsController::Instance().HasPaid() && !viewName.empty()) {
     InventoryController& inventory = InventoryController::Instance();
     inventory.DecreaseProgressLeft(viewName, type);
     const InventoryCardType card = inventory.GetTypeFromString(type);

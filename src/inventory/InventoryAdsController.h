@@ -15,10 +15,8 @@ class InventoryAdsController : public AbstractController<InventoryAdsController>
 
  private:
   void OnAdsAvailabilityChange() { OnAdsChange.Raise(); }
-  void OnAdsReward(bool error) { rewarded_ = !error; }
   void OnAdsClosed();
 
   std::string viewName_, assetType_;  // of the film that is being watched
-  bool rewarded_ = false;
 };
 extern template void AbstractController<InventoryAdsController>::Make();

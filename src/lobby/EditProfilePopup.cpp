@@ -140,12 +140,8 @@ void EditProfilePopup::ShowAd(AvatarSelectCard& card) {
   ads.ShowRewardedVideo(kPlacement, {{"avatarId", card.Id}});
 }
 
-void EditProfilePopup::OnAdsRewarded(bool error) {
-  if (!error) adRewarded = true;
-}
-
 void EditProfilePopup::OnAdsClosed(bool) {
-  if (!std::exchange(adRewarded, false)) return;
+  if (!AdsController::Instance().HasPaid()) return;
   Run(ActionShowGenericPopup::Create("CONGRATULATIONS_TOKEN",
                                      "Congratulations! You have unlocked a new Avatar for 24 hours"));
   UserModel* user = UserController::GetCurrentUser();
@@ -160,13 +156,11 @@ void EditProfilePopup::OnAdsClosed(bool) {
 void EditProfilePopup::RegisterListners() {
   UnRegisterListners();
   AdsController& ads = AdsController::Instance();
-  ads.RegisterOnAdRewardCallback(kPlacement, this, &EditProfilePopup::OnAdsRewarded);
   ads.RegisterOnAdClosedCallback(kPlacement, this, &EditProfilePopup::OnAdsClosed);
 }
 
 void EditProfilePopup::UnRegisterListners() {
   AdsController& ads = AdsController::Instance();
-  ads.UnRegisterOnAdRewardCallback(kPlacement, this, &EditProfilePopup::OnAdsRewarded);
   ads.UnRegisterOnAdClosedCallback(kPlacement, this, &EditProfilePopup::OnAdsClosed);
 }
 
