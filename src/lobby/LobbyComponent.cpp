@@ -1,11 +1,11 @@
 #include "lobby/LobbyComponent.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
 #include "ads/AdsController.h"
 #include "ads/BannerAdsController.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
-#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
@@ -222,7 +222,7 @@ void LobbyComponent::LobbyLoadActions() {
     if (knowsLobby || !Gift->ShowChestGrant()) Chests->CheckAndActivateChestSlots();
   }
   const std::int64_t seconds = ApplicationController::Instance().TimeSinceAppLoad();
-  Telemetry::Count({"visit", 1, "lobby_screen", fmt::format("{}", seconds)});
+  Telemetry::Count({"visit", 1, "lobby_screen", seconds});
   CountSocketErrors();
   After("grab", 4, [this] { Gift->AutomaticallyClickFTUEChestGrantPopup(); });
 }
