@@ -1,11 +1,11 @@
 #include "lobby/LobbyComponent.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
 #include "ads/AdsController.h"
 #include "ads/BannerAdsController.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
-#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
@@ -189,7 +189,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Features->CheckAndUpdateHatTrickButton();
   Events->RefreshLeagueButtonUI();
   Campaign->CheckAndUpdateClevertapButton();
-  if (fetchComplete || UserController::Instance().UserFetchComplete())
+  if (!SessionController::Instance().OnlineLoginInProgress())  // else the server's answer brings what they need
     ActionController::Instance().RunQueuedActionOnUserLoad();
   RemindOfChallengeRewards();
   LobbyFtueController::Instance().SetFeatureInVisit();
@@ -226,7 +226,7 @@ void LobbyComponent::LobbyLoadActions() {
     if (knowsLobby || !Gift->ShowChestGrant()) Chests->CheckAndActivateChestSlots();
   }
   const std::int64_t seconds = ApplicationController::Instance().TimeSinceAppLoad();
-  Telemetry::Count({"visit", 1, "lobby_screen", fmt::format("{}", seconds)});
+  Telemetry::Count({"visit", 1, "lobby_screen", seconds});
   CountSocketErrors();
   After("grab", 4, [this] { Gift->AutomaticallyClickFTUEChestGrantPopup(); });
 }

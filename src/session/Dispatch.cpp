@@ -1,9 +1,8 @@
 // The way of messages: from a connection to the one handler of their class.
 
+#include "achievements/AchievementController.h"
 #include "actions/HudSteps.h"
 #include "actions/PreGameSteps.h"
-#include "challenges/AchievementController.h"
-#include "challenges/QuestController.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "notices/SliderNotificationController.h"
@@ -14,6 +13,7 @@
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/SocialMessages.h"
 #include "protocol/TurnMessages.h"
+#include "quest/QuestController.h"
 #include "session/GameController.h"
 
 namespace {

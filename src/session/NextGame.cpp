@@ -1,11 +1,11 @@
 // The next game: against others, in the same room again, or after the tutorial.
 
+#include "achievements/AchievementSteps.h"
 #include "actions/ActionController.h"
 #include "actions/EffectSteps.h"
 #include "actions/ResultSteps.h"
 #include "actions/TableSteps.h"
 #include "ads/AdsController.h"
-#include "challenges/AchievementSteps.h"
 #include "chat/ChatSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Tween.h"

@@ -1,12 +1,12 @@
 // The whole state of a room: joining it, coming back to it, and the start of a game.
 
+#include "achievements/AchievementSteps.h"
 #include "actions/ActionController.h"
 #include "actions/HudSteps.h"
 #include "actions/PowerupSteps.h"
 #include "actions/ResultSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TableSteps.h"
-#include "challenges/AchievementSteps.h"
 #include "chat/ChatSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
