@@ -42,6 +42,7 @@
 #include "minigames/DiceLandSteps.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
+#include "newgame/StartPopupSteps.h"
 #include "notices/NotificationHelper.h"
 #include "notices/NotificationSteps.h"
 #include "notices/PushNotifController.h"
@@ -149,6 +150,9 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Events->AddLobbyEventBtn();
   Events->AddLobbyMiniEventBtn();
   Events->AddDiceLandButton();
+  // He has left his table to choose another bet.
+  if (const auto wish = std::exchange(GameController::Instance().showOnlineBetPopup, {}))
+    Popups->ShowNext(ActionShowOnlineGamePopup::Create(wish->RuleType, wish->GameType));
   Popups->ShowInTurn(AtOnce("LoginReward", [] { DailyBonusController::Instance().ShowLoginRewardPopUp(); }));
   Popups->ShowInTurn(AtOnce("DailyBonus", [] { DailyBonusController::Instance().ShowWaiting(); }));
   LeagueController::Instance().CheckAndShowLeagueAutoPopup();

@@ -74,7 +74,9 @@ void GameController::EndFTUEAndStartNewGame() {
   const int variant = Variant(ExperimentNames::PARCHISI_FTUE_M2);
   if (variant <= 1) return;
   if (variant != 3) return StartNextGame(variant);
-  engine::DelayedCall(1, {this, [this, variant] { StartNextGame(variant); }});
+  engine::DelayedCall(1, {this, [this, variant] {
+                            if (gameModel_) StartNextGame(variant);  // else he has left meanwhile
+                          }});
 }
 
 void GameController::StartNextGame(int variant) {

@@ -28,6 +28,7 @@
 void GameController::AddChest(const ::WinMeta& meta, const std::string& roomId) {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user || meta.ChestSlotIndex.empty() || meta.ChestType.empty()) return;
+  if (!meta.ChestWinnerId.empty() && meta.ChestWinnerId != user->Pid) return;  // all hear of it
   const std::string count = std::to_string(meta.ChestCount);
   const std::string chestId = user->Pid + "_" + count;
   ChestController::Instance().AddToChestSlot(meta.ChestSlotIndex, chestId, meta.ChestType, meta.ChestObj);
@@ -41,7 +42,7 @@ void GameController::ProcessLevelUpPacket(const LevelUpdatePacket& packet) {
   if (!gameModel_ || !user) return;
   if (GamePlayer* me = gameModel_->GetPlayerByIndex(MyIndex())) {
     me->IncrementCurrency(CURRENCY_TYPE::COINS, packet.LevelUpCoins());
-    me->PrevLevel = std::exchange(me->Level, packet.Level());
+    me->SetLevel(packet.Level());
   }
   const int level = user->Level();  // by the experience before
   Telemetry::Count({"gameplay", static_cast<int>(Utils::MillisecondsNow()), std::to_string(level), "level_update",

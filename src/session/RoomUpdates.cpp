@@ -128,8 +128,7 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
     Queue(ActionOnPrivateTableError::Create(true));
     Queue(ActionHidePopup::Create(POPUPS.PRIVATE_CODE_ENTRY));
     if (!SceneController::Instance().IsInLobby()) return LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
-    serverConnHandler_->Close();
-    return serverConnHandler_->Disconnect();
+    return DisconnectInternal(true, false);
   }
   HideTutorial(TutorialIs::Enabled, false, false);
   if (packet.Coins > 0 && user) {
