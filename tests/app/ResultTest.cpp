@@ -84,7 +84,7 @@ TEST_F(ResultTest, CardsStandInFinishingOrderAndWhoLeftGetsNothing) {
 }
 
 TEST_F(ResultTest, TheBackKeyClosesWhatLiesAboveItButNotTheResult) {
-  Show({{.Rank = 1, .UserId = Me().Pid}}, {});
+  Show({{.UserId = Me().Pid, .Rank = 1}}, {});
   PopupController& popups = PopupController::Instance();
   popups.ShowPopup(POPUPS.TABLE_INFO_POPUP);
   Step(0.5);
