@@ -74,25 +74,23 @@ bool ViralController::SendViral(std::vector<std::string> recipients, engine::Cal
     }
   Telemetry::Count({"chest", count, "send_all"});
   const std::string time = fmt::format("{:.3f}", static_cast<double>(Utils::MillisecondsNow()) / 1000);
-  PostAwaited<ViralCreateResponse>(*this, "/viral/create/request",
-                                   {{"vid", NewKeyId(user, time)},
-                                    {"snuid", user.snuid},
-                                    {"ts", time},
-                                    {"toList", fmt::format("{}", fmt::join(recipients, ","))},
-                                    {"senderPid", user.Pid},
-                                    {"luckyRefCode", user.lucky_code}},
-                                   {this, [done](ResponsePayload<ViralCreateResponse>& reply) {
-                                      Telemetry::Count(reply.Success
-                                                           ? StatsRow{"debug", 1, "chest", "viral", "success"}
-                                                           : StatsRow{"debug", 1, "viral", "create", "failed"});
-                                      if (reply.Success && reply.Payload) {
-                                        QuestController::Instance().updateEventDataWithRewards(*reply.Payload);
-                                        QuestController::Instance().CheckForViralUpdate(
-                                            reply.Payload->QuestTaskId, reply.Payload->QuestTaskProgress);
-                                      }
-                                      UserController::Instance().FetchPlayerReceipt();
-                                      done(reply.Success);
-                                    }});
+  RequestParams fields{{"vid", NewKeyId(user, time)},
+                       {"snuid", user.snuid},
+                       {"ts", time},
+                       {"toList", fmt::format("{}", fmt::join(recipients, ","))},
+                       {"senderPid", user.Pid},
+                       {"luckyRefCode", user.lucky_code}};
+  const auto hear = [done](ResponsePayload<ViralCreateResponse>& reply) {
+    Telemetry::Count(reply.Success ? StatsRow{"debug", 1, "chest", "viral", "success"}
+                                   : StatsRow{"debug", 1, "viral", "create", "failed"});
+    if (reply.Success && reply.Payload) {
+      QuestController::Instance().updateEventDataWithRewards(*reply.Payload);
+      QuestController::Instance().CheckForViralUpdate(reply.Payload->QuestTaskId, reply.Payload->QuestTaskProgress);
+    }
+    UserController::Instance().FetchPlayerReceipt();
+    done(reply.Success);
+  };
+  PostAwaited<ViralCreateResponse>(*this, "/viral/create/request", std::move(fields), {this, hear});
   return true;
 }
 

@@ -346,9 +346,7 @@ TEST_P(MoneyTest, WhateverOvertakesWhatHeSeesWhatTheServersHaveBooked) {
   service->DelayAll(2);
   for (int deed = 0; deed < 60; ++deed) {
     DoSomething();
-    peers::LetOthersRest();
-    Step(Any(10) / 10.0);
-    Soon([frames = 0]() mutable { return ++frames > 3; });
+    Step((1 + Any(10)) / 10.0);
   }
   const auto rest = [this] {  // in the lobby
     if (const auto film = engine::FindObject<Film>()) Leave(*film);
