@@ -45,10 +45,11 @@ class Threads {
  public:
   bool IsAnyWorking() {
     std::map<int, Thread> all;  // without those that have ended
+    const int self = gettid();
     rewinddir(folder_.get());
     while (const dirent* one = readdir(folder_.get())) {
       const int id = std::atoi(one->d_name);
-      if (id == 0 || id == gettid()) continue;
+      if (id == 0 || id == self) continue;
       if (auto known = all_.extract(id))
         all.insert(std::move(known));
       else
