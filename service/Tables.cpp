@@ -134,6 +134,24 @@ void Shorten(GameRule& rule) {
   }
 }
 
+// He has thrown his dice and has to choose.
+void TellChoice(const LocalGameState& game, const LocalGamePlayer& player, json::object& look) {
+  look["previousDiceRoll"] = json::value_from(player.PrevDiceRollValue);
+  json::array moves;
+  for (const LocalMoveObject& one : player.GetAllMovesInCurrTurn())
+    moves.push_back(
+        {{"MoveCount", one.MoveCount}, {"Priority", static_cast<int>(one.Priority)}, {"Available", one.Available}});
+  look["move"] = std::move(moves);
+  json::object highlight;
+  for (const auto& [value, movable] : RoomRules::GeneratePawnHighlightMetaNew(game, player.Index)) {
+    const int index = player.GetMoveIndexFromValue(value, player.GetHighestAvailablePriority());
+    json::array& choices = highlight[std::to_string(value)].emplace_array();
+    for (const PawnIdentifier& pawn : movable)
+      choices.push_back({{"userIndex", pawn.UserIndex}, {"pawnId", pawn.PawnId}, {"moveIndex", index}});
+  }
+  look["highlight"] = std::move(highlight);
+}
+
 }  // namespace
 
 void Tables::ShortenGames() {
@@ -677,9 +695,11 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   if (id == "RA" && !table->before.empty() && !visit.answerAs) return TellSeats(visit, *room, *table);
   if (id == "RE" && table->Knows(Text(params, "Pid"))) return;
   Supply(*room);
-  if (id == "RA")
+  if (id == "RA") {
     CompleteState(visit, *room, *table, params);
-  else if (id == "RE")
+    if (!players_->isQuiet && !table->lesson)
+      LayKeys(player, room->RoomId(), room->Game().Board.Circumference(), players_->now, params);
+  } else if (id == "RE")
     CompleteArrival(*room, *table, params);
   else if (id == "BC") {
     if (table->lesson) PutPrey(*room, *table->lesson);
@@ -755,6 +775,7 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
          {"snuid", person.snuid},
          {"ctr", person.country},
          {"level", item + 4},
+         {"league", 1 + item % 3},
          {"cashInHand", 20 * table.bet},
          {"gems", 0},
          // The catalogues have items of these numbers.
@@ -775,24 +796,9 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
     look["questAssetUsed"] = items ? *items : json::object();
     TellAchievements(*known, look);
   }
-  // He has thrown his dice and has to choose.
   const bool hasChoice =
       player.Index == game.CurrentIndex && game.GameStateEnum == GameStateEnum::WAITING_FOR_PAWN_MOVEMENT_ACTION;
-  if (!hasChoice) return look;
-  look["previousDiceRoll"] = json::value_from(player.PrevDiceRollValue);
-  json::array moves;
-  for (const LocalMoveObject& one : player.GetAllMovesInCurrTurn())
-    moves.push_back(
-        {{"MoveCount", one.MoveCount}, {"Priority", static_cast<int>(one.Priority)}, {"Available", one.Available}});
-  look["move"] = std::move(moves);
-  json::object highlight;
-  for (const auto& [value, movable] : RoomRules::GeneratePawnHighlightMetaNew(game, player.Index)) {
-    const int index = player.GetMoveIndexFromValue(value, player.GetHighestAvailablePriority());
-    json::array& choices = highlight[std::to_string(value)].emplace_array();
-    for (const PawnIdentifier& pawn : movable)
-      choices.push_back({{"userIndex", pawn.UserIndex}, {"pawnId", pawn.PawnId}, {"moveIndex", index}});
-  }
-  look["highlight"] = std::move(highlight);
+  if (hasChoice) TellChoice(game, player, look);
   return look;
 }
 
@@ -830,6 +836,7 @@ void Tables::CompleteArrival(const LocalRoom& room, const Table& table, json::ob
                                   {"QAU", "questAssetUsed"},
                                   {"SAI", "snavt"},
                                   {"LEV", "level"},
+                                  {"LE", "league"},
                                   {"CTR", "ctr"},
                                   {"CI", "cashInHand"},
                                   {"ACD", "achievementData"},
@@ -864,11 +871,12 @@ void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, c
   const TurnMetaData& turn = id == "GE" ? game.GameEndMetaData.LastTurnMeta : game.TurnMetaData;
   std::int64_t xp = 0;
   std::set<int> home;
-  for (const PawnProgressInfo& one : turn.PawnProgressDetails) {
-    if (!seat || one.UserIndex != seat->Index) continue;
-    if (seat->IsPawnCompleted(one.PawnId)) home.insert(one.PawnId);
-  }
   TableNews news;
+  for (const PawnProgressInfo& one : turn.PawnProgressDetails) {
+    const bool isHis = seat && one.UserIndex == seat->Index;
+    PickKeys(player, one.FinalPos, isHis, players_->now, news);
+    if (isHis && seat->IsPawnCompleted(one.PawnId)) home.insert(one.PawnId);
+  }
   xp += static_cast<std::int64_t>(home.size()) * kHomeXp;
   Count(player, table, Moment::PawnsHome, std::ssize(home), news);
   const std::int64_t mover = params.contains("IN") ? Number(params, "IN") : Number(params, "Index");

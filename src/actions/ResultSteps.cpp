@@ -1,10 +1,10 @@
 #include "actions/ResultSteps.h"
 
+#include "achievements/InGameProgressionController.h"
 #include "actions/ActionController.h"
 #include "actions/RushSteps.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
-#include "challenges/InGameProgressionController.h"
 #include "chat/QuickSuggestionController.h"
 #include "config/ExperimentController.h"
 #include "engine/Canvas.h"
@@ -94,7 +94,7 @@ void ActionShowGameResultPopup::ShowTeamResultPopup() {
   const auto popup = popups.GetPopup(POPUPS.RESULT_POPUP_2V2);
   if (!popup) return;
   popups.ShowPopup(popup);
-  popup->Get<ResultPopupTwoVTwo>()->SetResults(ResultMeta, JustToRefresh);
+  popup->Get<ResultPopupTwoVTwo>()->SetResults(ResultMeta, JustToRefresh, Session().IsOffline());
 }
 
 void ActionShowGameResultPopup::ShowResultPopup() {

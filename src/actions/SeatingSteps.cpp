@@ -1,5 +1,6 @@
 #include "actions/SeatingSteps.h"
 
+#include "achievements/InGameProgressionController.h"
 #include "actions/AbstractAction.h"
 #include "actions/GeneralActions.h"
 #include "actions/HudSteps.h"
@@ -16,11 +17,11 @@
 #include "board/PlayerComponent.h"
 #include "board/SeatBadges.h"
 #include "board/TableEvents.h"
-#include "challenges/InGameProgressionController.h"
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
+#include "leagues/LeagueController.h"
 #include "leagues/NameInGoldController.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
@@ -85,6 +86,11 @@ void ShowBase(DaruBase& base, const GamePlayer& player) {
   ShowTeam(base, player);
 }
 
+void ShowLeague(ProfilePicComponent& picture, const GamePlayer& player) {
+  const int league = player.Pid == TheUser().Pid ? LeagueController::Instance().MyLeague() : player.League;
+  league > 0 && !TheGame().IsOfflineGame ? picture.SetLeagueBadge(league) : picture.TurnOffLeagueBadge();
+}
+
 void AddPlayer(const ComponentHolder& game, const GamePlayer& player) {
   const Ref<Board>& board = game.GetBoard();
   if (const Ref<PlayerComponent> seat = board->GetPlayerComponent(player.Index)) {
@@ -96,6 +102,7 @@ void AddPlayer(const ComponentHolder& game, const GamePlayer& player) {
       seat->ProfilePicComponent->SetProfilePicture(player.Snuid, player.SnAvt, player.ProfilePicURL);
       seat->ProfilePicComponent->SetInventoryFrameId(player);
       seat->ProfilePicComponent->PlayerLeftOff();  // who sat there before may have gone from the running game
+      ShowLeague(*seat->ProfilePicComponent, player);
     }
     QJLogger::Log("ActionAddPlayerToGame playerui set");
   }

@@ -1,12 +1,12 @@
 #include "config/AssetController.h"
 
-#include "challenges/QuestController.h"
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "player/UserController.h"
+#include "quest/QuestController.h"
 #include "startup/SessionController.h"
 
 template void AbstractController<AssetController>::Make();
@@ -104,8 +104,6 @@ void AssetController::KeepOnly(const std::string& eventBundle) const {
   Telemetry::Count({"debug", 1, "asset_delete", last});
   engine::BundleCache::Remove(last);
 }
-
-void AssetController::ClearCache() { engine::BundleCache::Clear(); }
 
 // ---- The bundles of each catalogue
 
@@ -243,7 +241,6 @@ void AssetController::CheckAndDownloadInventoryAssets() {
 }
 void AssetController::CheckAndDownloadGiftAssets() { Start(DownloadOneByOne({Gifts})); }
 void AssetController::CheckAndDownloadStoreAssets() { Start(DownloadOneByOne({StoreArt})); }
-void AssetController::CheckAndDownloadBoardAssets() { Start(DownloadOneByOne({Boards})); }
 
 void AssetController::CheckAndDownloadAssets(ConfigType catalogue) {
   using enum ConfigType;

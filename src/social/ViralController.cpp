@@ -1,7 +1,6 @@
 #include "social/ViralController.h"
 
-#include "challenges/AchievementController.h"
-#include "challenges/QuestController.h"
+#include "achievements/AchievementController.h"
 #include "chests/LuckyKeySteps.h"
 #include "config/ConfigurationController.h"
 #include "engine/Digest.h"
@@ -15,6 +14,7 @@
 #include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
 #include "player/PostUser.h"
+#include "quest/QuestController.h"
 #include "social/ReferralRecords.h"
 
 template void AbstractController<ViralController>::Make();
@@ -83,7 +83,7 @@ bool ViralController::SendViral(std::vector<std::string> recipients, engine::Cal
   const auto hear = [done](ResponsePayload<ViralCreateResponse>& reply) {
     Telemetry::Count(reply.Success ? StatsRow{"debug", 1, "chest", "viral", "success"}
                                    : StatsRow{"debug", 1, "viral", "create", "failed"});
-    if (reply.Success && reply.Payload) {
+    if (reply.Success) {
       QuestController::Instance().updateEventDataWithRewards(*reply.Payload);
       QuestController::Instance().CheckForViralUpdate(reply.Payload->QuestTaskId, reply.Payload->QuestTaskProgress);
     }
@@ -141,7 +141,7 @@ void ViralController::OnClaimed(ResponsePayload<ProcessViralResponse>& reply, co
   UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
   for (const auto& [lock, key] : sent) user->ClearSeenLuckyCardsVid(key.viralId);
-  if (reply.Success && reply.Payload && !reply.Payload->vid.empty()) {
+  if (reply.Success && !reply.Payload->vid.empty()) {
     TakeClaim(*user, *reply.Payload, sent);
   } else {  // he has his keys again, unless the receipt knows better
     Telemetry::Count({"debug", 1, "viral", "claim", "failed"});

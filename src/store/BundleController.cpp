@@ -1,11 +1,11 @@
 #include "store/BundleController.h"
 
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
 #include "foundation/Clock.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 
 template void AbstractController<BundleController>::Make();
 
@@ -100,6 +100,5 @@ void BundleController::OnBundlePurchase(const std::string& packageId) {
   day_ = Today();
   ++counts->dailyCount_;
   ++counts->totalCount_;
-  lastBundlePackPurchased_ = packageId;
   Telemetry::CountV2({"purchase", 1, "bundle", packageId + "_" + GetBundleId(packageId)});
 }

@@ -74,8 +74,8 @@ void PiggyController::IncrementPiggyWallet(std::int64_t amount) {
   setOldPiggyBalance();
   UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
-  newBalance_ = user->piggy_wallet = CalculateFinalPiggyWalletAmount(oldBalance_, amount);
-  if (newBalance_ > oldBalance_ && IsPiggyFull()) DaruCache::SetEnableLobbyPiggyRedDot(true);
+  user->piggy_wallet = CalculateFinalPiggyWalletAmount(oldBalance_, amount);
+  if (user->piggy_wallet > oldBalance_ && IsPiggyFull()) DaruCache::SetEnableLobbyPiggyRedDot(true);
 }
 
 // ---- Its time
@@ -129,7 +129,7 @@ void PiggyController::Ask(bool enabled, const char* source,
       {{"duid", DaruCache::Duid()}, {"piggyEnabled", enabled ? "true" : "false"}, {"piggySwitchSource", source}},
       {this, [this, take](auto& reply) {
          UserModel* user = UserController::GetCurrentUser();
-         if (!reply.Success || !reply.Payload || !user) return;
+         if (!reply.Success || !user) return;
          user->SetReceipt(reply.Payload->Receipt);
          user->UpdateLiveServers(reply.Payload->gameServerMapping);
          if (!reply.Payload->daruBets.empty()) user->daruBets = reply.Payload->daruBets;
