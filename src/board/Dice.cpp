@@ -42,8 +42,6 @@ constexpr float kRaised = 1.1f;  // by how much it grows as it rises
 
 float Dot(const Vec3& a, const Vec3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 
-// The step of the tutorial that explains a double.
-
 }  // namespace
 
 // ---- Life

@@ -76,9 +76,7 @@ void GameController::TakeRoom(const RoomJoinAckPacket& ack) {
   const ::Game& game = *gameModel_;
   if (!game.InstanceId.empty()) GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
   dicePacketCounter_ = pawnPacketCounter_ = diceProcessCounter_ = pawnProcessCounter_ = 0;
-  const GamePlayer* me = game.Me();
-  if (me && me->AutoPlay) waitingForAutoBotPacket = false;
-  waitingToTurnOffAutoBot_ = false;
+  waitingForAutoBotPacket = waitingToTurnOffAutoBot_ = false;  // the room tells whether he is played for
 
   UserModel* user = UserController::GetCurrentUser();
   if (user && !game.IsOfflineGame && game.SessionKey != previousSession && !game.IsPrivate())
@@ -167,6 +165,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
 void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet) {
   if (notInSameRoom(packet.RoomId)) return;
   gameModel_->ProcessReinitializeAck(packet);
+  waitingForAutoBotPacket = false;
   if (packet.ReplaceInfo && !packet.ReplaceInfo->NewPid.empty())
     return Queue(ActionReplaceUserinBoard::Create(packet.ReplaceInfo->NewPid, packet.ReplaceInfo->PrevPid));
   HideTutorial(TutorialIs::Enabled, true, false);

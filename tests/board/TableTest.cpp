@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "BoardStage.h"
+#include "actions/AbstractAction.h"
 #include "actions/SeatingSteps.h"
 #include "actions/StackSteps.h"
 #include "board/Pawn.h"
@@ -73,6 +74,15 @@ TEST_F(TableTest, PawnsOnOneCellStandSideBySide) {
 }
 
 // ---- Who sits at the table
+
+TEST_F(TableTest, WhatWaitsForTheTableFindsIt) {
+  Lay(RuleType::PARCHEESI);
+  bool isFound = false;
+  ActionController::Instance().QueueActionToRunOnGameLoad(AtOnce("Look", [&](ComponentHolder&) { isFound = true; }));
+  EXPECT_FALSE(isFound);  // the scene is there, but not set up
+  LetStepsRun();
+  EXPECT_TRUE(isFound);
+}
 
 TEST_F(TableTest, TheTableShowsWhoIsInTheRoom) {
   Open(RuleType::PARCHEESI);
