@@ -188,8 +188,10 @@ json::object OpenEarly(Request& request) {
   const std::string event = request.Field("event_id");
   const int day = std::atoi(request.Field("mile_id").c_str());
   if (event != Current(player) || day < 2 || day > kDays) Refuse("there is no such day");
-  if (Of(player, "eventData", event).contains(std::to_string(day))) Refuse("it is open already");
-  if (!IsDone(player, event, day - 1)) Refuse("the day before it is not done");
+  const json::object& open = Of(player, "eventData", event);
+  if (open.contains(std::to_string(day))) Refuse("it is open already");
+  if (!open.contains(std::to_string(day - 1)) || !IsDone(player, event, day - 1))
+    Refuse("the day before it is not done");
   Pay(player, "cash", Number(Day(player, event, day), "unlockValue"));
   OpenDay(player, event, day);
   return Answer(player);

@@ -64,8 +64,9 @@ ActionPtr ActionSetReconnectingState::Create(bool enable) {
 }
 
 ActionPtr ActionShowInGameNoNetworkIcon::Create(bool activate) {
-  return AtOnce("ActionShowInGameNoNetworkIcon",
-                [activate](ComponentHolder& game) { Show(game.NoNetworkIcon, activate); });
+  return AtOnce("ActionShowInGameNoNetworkIcon", [activate](ComponentHolder& game) {
+    Show(game.NoNetworkIcon, activate && !TheGame().IsOfflineGame);  // which needs none
+  });
 }
 
 ActionPtr ActionUpdateInGameHud::Create(std::int64_t coins, std::int64_t cash) {

@@ -21,6 +21,7 @@
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
+#include "gifts/GiftSteps.h"
 #include "leagues/NameInGoldController.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
@@ -95,6 +96,7 @@ void AddPlayer(const ComponentHolder& game, const GamePlayer& player) {
     if (seat->ProfilePicComponent) {
       seat->ProfilePicComponent->SetProfilePicture(player.Snuid, player.SnAvt, player.ProfilePicURL);
       seat->ProfilePicComponent->SetInventoryFrameId(player);
+      seat->ProfilePicComponent->PlayerLeftOff();  // who sat there before may have gone from the running game
     }
     QJLogger::Log("ActionAddPlayerToGame playerui set");
   }
@@ -343,6 +345,7 @@ ActionPtr ActionReplaceUserinBoard::Create(const std::string& newPid, const std:
     game.PawnManager->ReinitPawnsOnBotReplace(*player, oldPid);
     if (game.PawnManager->GetAllPawnsByPid(newPid).empty())  // the one before has taken them with him
       Run(ActionAddPlayerToGame::Create(newPid, player->Index));
+    Run(ActionEnableGift::Create(true));  // his sign went with the one before
   });
 }
 

@@ -1,10 +1,12 @@
 // Tables where players see each other.
 
 #include "actions/ActionController.h"
+#include "actions/TableSteps.h"
 #include "app/Preview.h"
 #include "board/Board.h"
 #include "board/PlayerComponent.h"
 #include "board/TableEvents.h"
+#include "chat/QuickSuggestionController.h"
 #include "engine/Settings.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
@@ -26,13 +28,12 @@ Game& SitDown() {
   game.PrivateKey = "k7M2xQ9";
   game.RoomId = "video";
   game.AgoraToken.clear();
-  AtTable().onSetUp();
   for (const auto& player : game.SeatedPlayers()) {
-    engine::FindObject<Board>()->GetPlayerComponent(player->Index)->InitializePlayer(player->Index, false);
-    AtTable().onPlayerSeated(*player);
     game.AgoraToken += player->Pid + ",";
     if (player.get() != game.Me()) game.HostPid = player->Pid;
   }
+  Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::BOARD_SELF));
+  engine::FindObject<AgoraSetup>()->After("game", 2, [] { AtTable().onGameShown(true); });
   return game;
 }
 
@@ -41,18 +42,21 @@ std::vector<engine::Ref<AgoraPlayerComponent>> Views() {
 }
 
 const Example kTable(
-    "video-table",
+    "video-table", [] { SitDown(); }, 10.5);
+const Example kAnswers(
+    "video-answers-table",
     [] {
-      SitDown();
-      AtTable().onGameShown(true);
+      const int guest = SitDown().SeatedPlayers()[1]->Index;
+      engine::FindObject<AgoraSetup>()->After("answers", 10, [guest] {
+        QuickSuggestionController::Instance().showSuggestionToPlayer(guest, {"tt:4", "tt:3", "tt:11", "em:2", "em:3"});
+      });
     },
-    9);
+    10.5);
 
 // What a picture may be covered by; a second picture shows the other half.
 void ShowStates(std::array<void (AgoraPlayerComponent::*)(bool), 4> states) {
   SitDown();
-  AtTable().onGameShown(true);
-  engine::FindObject<AgoraSetup>()->After("states", 8.5, [states] {
+  engine::FindObject<AgoraSetup>()->After("states", 10, [states] {
     for (std::size_t seat = 0; const auto& view : Views()) {
       view->MuteSelfAudio(seat == 2);
       ((*view).*states[seat++])(true);
@@ -65,14 +69,14 @@ const Example kStates(
       ShowStates({&AgoraPlayerComponent::SetConnectingScreen, &AgoraPlayerComponent::SetMuteScreen,
                   &AgoraPlayerComponent::SetAudioOnlyScreen, &AgoraPlayerComponent::SetReconnectingScreen});
     },
-    9.5);
+    11);
 const Example kMoreStates(
     "video-more-table",
     [] {
       ShowStates({&AgoraPlayerComponent::SetNotSharingVideoScreen, &AgoraPlayerComponent::SetDisconnectingScreen,
                   &AgoraPlayerComponent::SetOfflineScreen, &AgoraPlayerComponent::SetConnectingScreen});
     },
-    9.5);
+    11);
 
 const Example kPreview(
     "VideoImagePreviewContainer",
@@ -80,7 +84,8 @@ const Example kPreview(
       ActionController::Instance().StopAllActions(true);
       AVTalk::ShutdownIfExists();
       SitDown().RoomState = RoomState::WAITING_FOR_PLAYERS;
-      Run(ActionShowVideoPreview::Create(false, "k7M2xQ9", 500, false));
+      engine::FindObject<AgoraSetup>()->After(
+          "preview", 0.2, [] { Run(ActionShowVideoPreview::Create(false, "k7M2xQ9", 500, false)); });
     },
     4);
 const Example kAccess("GrantAccessPopup", [] { Run(ActionShowGrantAccessPopup::Create({}, false)); });

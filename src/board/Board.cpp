@@ -26,6 +26,7 @@
 #include "foundation/EngineExtension.h"
 #include "foundation/Names.h"
 #include "foundation/Questions.h"
+#include "foundation/ScreenFitting.h"
 #include "foundation/SoundManager.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
@@ -84,7 +85,7 @@ void Board::OnCreate() {
 
 void Board::OnStart() {
   QJLogger::Log("DaruBoard start");
-  MoveBoard();  // needs the camera
+  MakeRoomForBanner();  // needs the camera
   Telemetry::Count({.counter = "visit",
                     .count = 1,
                     .kingdom = "game_screen",
@@ -97,7 +98,6 @@ void Board::OnStart() {
     ActionController::Instance().StopAllActions(true);
     Start(SetUpAtEndOfFrame());
   }
-  BannerAdsController::Instance().ShowBannerAds("banner_ads_lobby");
   Every("HeartBeat", 10, 10, [this] { HeartBeat(); });
 }
 
@@ -244,11 +244,16 @@ void Board::ChangeBoard() {
   Show(parchisiRushBoard_, rule == RuleType::PARCHISI_RUSH);
 }
 
-void Board::MoveBoard() {
-  const float height = Ask().bannerHeight();
-  if (height == 0 || std::exchange(bannerInitialized_, true)) return;
+void Board::MakeRoomForBanner() {
+  BannerAdsController& ads = BannerAdsController::Instance();
+  if (GameController::Instance().Game() && TheGame().IsVideoAudioEnabledGame) ads.HideBannerAds();
+  const float down = -Ask().bannerHeight() / 2, by = down - std::exchange(movedForBanner_, down);
+  if (by == 0) return;
   for (const Object& one : {Parent, DebugPanel})
-    if (one) Utils::MoveObject(one, {0, -height / 2});
+    if (one) Utils::MoveObject(one, {0, by});
+  if (holder_)
+    for (const auto& area : holder_->entity().AllInChildren<NotchSafeArea>()) area->ForceReferesh();
+  ads.ShowBannerAds("banner_ads_lobby");
 }
 
 // ---- The layout
@@ -302,6 +307,7 @@ void Board::InitializeBoard(ActionInitializeBoardSource source) {
   if (!GameController::Instance().Game()) return;
   if (HasFirstGameView()) holder_->GetGameFtueUi();
   if (!TheGame().IsOfflineGame) initializeLoadingPlayerLayer();
+  MakeRoomForBanner();
   InitBoard();
   RearrangePlayers();
   const bool isReturn =

@@ -60,7 +60,7 @@ class Board : public engine::Component {
   void AddCollectables();
   void UpdateCollectables();
   void InitializeDebugPanel();
-  void MoveBoard();  // down, once, for the ad above it
+  void MakeRoomForBanner();  // the ad above a table; one with video has none
 
   // ---- What lies over the board
 
@@ -132,7 +132,7 @@ class Board : public engine::Component {
   engine::Ref<BoardComponents> boardComp_;
   std::vector<engine::Ref<DaruBase>> playerBases_;
   BoardComponents::Cells tilePaths_, rearrangedTiles_;
-  bool bannerInitialized_ = false;
+  float movedForBanner_ = 0;
 
   FIELDS(holder_, waitingLayer, classicBoard, rushBoard, RushBg, ParchessiBg, DebugPanel, Parent, IngameHudObject,
          playerComponents_, agoraPlayerComponents_, GameIdInstance, Confetti, pawnManager, BlockadeHitComponent,

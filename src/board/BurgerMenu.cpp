@@ -100,6 +100,7 @@ void BurgerMenu::RulesInfoPopup() {
 }
 
 void BurgerMenu::KeyBackConfirmed() {
+  PlayOpenSfx();
   Close();
   AskToLeave();
 }
@@ -148,6 +149,7 @@ void BurgerMenu::ShowSkipTutorialAndHideLeave() {
 }
 
 void BurgerMenu::OnSkipTutorialClicked() {
+  PlayOpenSfx();
   m_onSkipTutorialClicked();
   Close();
 }

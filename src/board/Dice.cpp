@@ -48,7 +48,7 @@ float Dot(const Vec3& a, const Vec3& b) { return a.x * b.x + a.y * b.y + a.z * b
 
 void Dice::RememberPlace() {
   diceInitialSize_ = entity().LocalScale();
-  diceInitialPos_ = entity().Position();
+  diceInitialPos_ = entity().LocalPosition();  // the seat may move
 }
 
 void Dice::OnCreate() {
@@ -132,12 +132,13 @@ void Dice::AddOnDiceRollCompleteListener(Listener listener) { onDiceRollComplete
 
 void Dice::MoveDiceUp() {
   engine::ScaleTo(&entity(), diceInitialSize_ * kRaised, DiceSpeed);
-  engine::Move(&entity(), diceInitialPos_ + Vec3(0, DiceYmove, -DiceZMove), DiceSpeed);
+  const Vec3 home = entity().Parent()->ToWorld(diceInitialPos_);
+  engine::Move(&entity(), home + Vec3(0, DiceYmove, -DiceZMove), DiceSpeed);
 }
 
 void Dice::MoveDiceDown() {
   engine::ScaleTo(&entity(), diceInitialSize_, DiceSpeed);
-  engine::Move(&entity(), diceInitialPos_, DiceSpeed).Ease(engine::Ease::InQuad).OnComplete(this, [this] {
+  engine::MoveLocal(&entity(), diceInitialPos_, DiceSpeed).Ease(engine::Ease::InQuad).OnComplete(this, [this] {
     diceState_ = Phase::Settled;
     PowerUpTextsAnim();
   });
@@ -230,7 +231,7 @@ void Dice::ShowOverlay() {
 
 void Dice::ResetDiceSize() {
   if (diceInitialSize_ == Vec3()) return;  // it has not been seen yet
-  entity().SetPosition(diceInitialPos_);
+  entity().SetLocalPosition(diceInitialPos_);
   entity().SetLocalScale(diceInitialSize_);
 }
 

@@ -154,9 +154,8 @@ void PlayerComponent::TogglePlayerComponentForFTUE(bool value) {
 }
 
 void PlayerComponent::MoveDownForBanner() {
-  const float height = Ask().bannerHeight();
-  if (height == 0 || !std::exchange(shouldMoveDownForBannerAd, false)) return;
-  Utils::MoveObject(&entity(), {0, -height / 5});
+  const float down = -Ask().bannerHeight() / 5, by = down - std::exchange(movedForBanner_, down);
+  if (by != 0) Utils::MoveObject(&entity(), {0, by});
 }
 
 void PlayerComponent::CheckAndScalePowerContainer() {

@@ -37,8 +37,8 @@ class PlayerComponent : public engine::Component {
   void SetProfileFlip(int seat, bool isPassAndPlay);
   void SetColor(const engine::Color& color);      // a pure one
   void TogglePlayerComponentForFTUE(bool value);  // chat, emoji and gift buttons
-  void MoveDownForBanner();                       // once
-  void CheckAndScalePowerContainer();             // on short screens
+  void MoveDownForBanner();
+  void CheckAndScalePowerContainer();  // on short screens
   bool IsLocal() const;
 
   // Turns and dice
@@ -148,7 +148,7 @@ class PlayerComponent : public engine::Component {
   bool clickedForReRoll_ = false;
   bool isInReRollTimer = false;
   float reRollTimerProgress = 0;  // seconds from full to empty
-  bool shouldMoveDownForBannerAd = true;
+  float movedForBanner_ = 0;
 
   OPERATIONS(OnChatClicked, OnEmojiPressed, ShowGiftPopup)
   FIELDS(PowerupLayer, ProfilePicComponent, AutoBot, ExtraValueComponent, MuteComponent, AdsContainer, GiftPopupHolder,

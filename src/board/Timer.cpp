@@ -6,6 +6,7 @@
 #include "engine/Template.h"
 #include "foundation/Clock.h"
 #include "foundation/SoundManager.h"
+#include "localisation/QJLanguageManager.h"
 
 COMPONENT(Timer)
 
@@ -84,6 +85,6 @@ void Timer::ShowFinalMove() {
   Play("ColorFadeIn&OutWhite");
   TimerText->entity().SetAnchored({textInitialPos_.x, kFinalHeight});
   TimerText->SetFontSize(kFinalSize);
-  TimerText->SetText("FINAL \nMOVE");
+  TimerText->SetText(QJLanguageManager::Instance().GetText("RUSH_FINAL_MOVE"));
   SoundManager::Instance().StopPlayingOneShot();
 }

@@ -56,6 +56,11 @@ const Achievement* AchievementProfile::Shown() const {
   return ofSeat_ ? &*ofSeat_ : nullptr;
 }
 
+const AchievementTask* AchievementProfile::FindTask(const std::string& taskId) const {
+  const Achievement* all = Shown();
+  return all ? all->GetTask(taskId) : nullptr;
+}
+
 // ---- Coming and going
 
 void AchievementProfile::OnPopupEnable() {
@@ -144,8 +149,7 @@ AchievementCard::Look AchievementProfile::LookOf(const AchievementTask& task) co
 }
 
 void AchievementProfile::OnFillItem(int index, const engine::Ref<engine::Entity>& item) {
-  const Achievement* all = Shown();
-  const AchievementTask* task = all ? all->GetTask(cards_[static_cast<std::size_t>(index)]) : nullptr;
+  const AchievementTask* task = FindTask(cards_[static_cast<std::size_t>(index)]);
   item->SetActive(task != nullptr);
   if (task) item->Get<AchievementCard>()->SetInfo(*task, LookOf(*task));
 }
@@ -173,9 +177,8 @@ void AchievementProfile::ScrollToClaim() {
   Cancel("scroll");
   if (isViewOnly_) return;
   After("scroll", kLook, [this] {
-    const Achievement* all = Shown();
-    const auto first = std::ranges::find_if(cards_, [all](const std::string& taskId) {
-      const AchievementTask* task = all ? all->GetTask(taskId) : nullptr;
+    const auto first = std::ranges::find_if(cards_, [this](const std::string& taskId) {
+      const AchievementTask* task = FindTask(taskId);
       return task && task->IsClaimable();
     });
     if (first == cards_.end() || enableProfile_) return;
@@ -187,7 +190,7 @@ void AchievementProfile::ScrollToClaim() {
 // ---- A star
 
 void AchievementProfile::Claim(const std::string& taskId) {
-  const AchievementTask* task = Shown() ? Shown()->GetTask(taskId) : nullptr;
+  const AchievementTask* task = FindTask(taskId);
   if (!task || flight_ || Achievements().IsClaiming() || LobbyTap::IsOffline()) return;
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
   Telemetry::Count({"button", 1, "achievement_reward_collect", taskId, "claim_button",
@@ -198,11 +201,12 @@ void AchievementProfile::Claim(const std::string& taskId) {
 
 void AchievementProfile::OnClaimAnswered(const std::string& taskId, bool isClaimed) {
   if (!Popup()->isActive) return;
-  const engine::Ref<AchievementCard> card = isClaimed && !enableProfile_ ? FindCard(taskId) : nullptr;
+  const AchievementTask* task = FindTask(taskId);
+  const engine::Ref<AchievementCard> card = isClaimed && task && !enableProfile_ ? FindCard(taskId) : nullptr;
   if (card) flight_ = {taskId, Achievements().TakeReward()};
   Refresh();
   if (!card) return;
-  const int stars = Shown()->GetTask(taskId)->GetTotalStars();
+  const int stars = task->GetTotalStars();
   Telemetry::Count({"debug", stars, "medals_added", taskId, "", fmt::format("{}", stars)});
   Run(ActionClaimAchievmentRewardAnimation::Create(CenterClaimBadge, card->GetStar(stars), stars,
                                                    {this, &AchievementProfile::OnStarLanded}));
@@ -217,7 +221,7 @@ void AchievementProfile::OnStarLanded() {
   Refresh();
   const engine::Ref<AchievementCard> card = FindCard(flight_->taskId);
   if (!card) return EndFlight();  // he has scrolled on
-  const int stars = Shown()->GetTask(flight_->taskId)->GetTotalStars();
+  const int stars = FindTask(flight_->taskId)->GetTotalStars();
   if (stars == Achievement::kStars) {
     card->Celebrate();
   } else {
@@ -232,11 +236,12 @@ void AchievementProfile::OnStarLanded() {
 
 void AchievementProfile::OnRewardArrived() {
   if (!flight_) return;
-  const AchievementTask& task = *Shown()->GetTask(flight_->taskId);
-  const std::string stars = fmt::format("{}", task.GetTotalStars());
-  Telemetry::Count({"debug", 1, "task_reward_fly_animation", task.TaskId, "", stars});
-  if (task.GetTotalStars() < Achievement::kStars && task.progressQuantity_ > task.rewardedTaskQuantity_)
-    Telemetry::Count({"achievements", 1, "task_available", task.TaskId, "", stars});
+  if (const AchievementTask* task = FindTask(flight_->taskId)) {  // a new season has others
+    const std::string stars = fmt::format("{}", task->GetTotalStars());
+    Telemetry::Count({"debug", 1, "task_reward_fly_animation", task->TaskId, "", stars});
+    if (task->GetTotalStars() < Achievement::kStars && task->progressQuantity_ > task->rewardedTaskQuantity_)
+      Telemetry::Count({"achievements", 1, "task_available", task->TaskId, "", stars});
+  }
   EndFlight();
   ScrollToClaim();
   if (DaruCache::LevelUpPopupShow()) Run(ActionOnPlayerLoaded::Create());
@@ -254,7 +259,7 @@ void AchievementProfile::EndFlight() {
 // ---- Sharing
 
 void AchievementProfile::ShareAchievement(const std::string& taskId) {
-  const AchievementTask* task = Shown() ? Shown()->GetTask(taskId) : nullptr;
+  const AchievementTask* task = FindTask(taskId);
   const std::string link = DaruCache::ReferralAchievementUrl();
   if (!task || AchievementSharePopUp->IsActive()) return;
   if (link.empty()) return PromoController::Instance().SetReferralLinks();  // for the next tap

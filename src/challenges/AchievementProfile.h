@@ -34,6 +34,7 @@ class AchievementProfile : public PlayerProfile {
   };
 
   const Achievement* Shown() const;  // null for none
+  const AchievementTask* FindTask(const std::string& taskId) const;
   AchievementCard::Look LookOf(const AchievementTask& task) const;
   void FitUnderAd();
   void EnableTab(bool enableProfile);

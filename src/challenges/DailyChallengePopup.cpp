@@ -56,7 +56,11 @@ void DailyChallengePopup::OnPopupEnable() {
 void DailyChallengePopup::OnPopupDisable() {
   constexpr float kAfterwards = 0.5f;  // s
   Cancel("time");
-  for (const ActionPtr& flight : std::exchange(flights_, {})) flight->ForceStop();
+  for (const ActionPtr& flight : std::exchange(flights_, {})) {
+    ActionController::Instance().RemoveActionFromQueue(*flight);
+    flight->ForceStop();
+  }
+  starsToCome_ = 0;  // also of flights that were dropped before they began
   for (const auto& note : taskObjects_) note->Stop();
   Run(ActionLendEconomyLayer::Create(HUDLayer, false));
   if (std::exchange(Controller().showInAppReviewPopupOnExit, false))
@@ -75,12 +79,11 @@ void DailyChallengePopup::SlideIn() {
 void DailyChallengePopup::RiseIn() {
   constexpr float kDown = 500, kTime = 0.35f;
   engine::Entity& notes = allTaskCanvasGroup_->entity();
-  if (place_ == engine::Vec2()) place_ = notes.Anchored();
   allTaskCanvasGroup_->SetAlpha(0);
   engine::Fade(allTaskCanvasGroup_, 1, kTime).OnKill(this, [this] { allTaskCanvasGroup_->SetAlpha(1); });
-  notes.SetAnchored(place_ - engine::Vec2(0, kDown));
-  engine::MoveAnchored(notes, place_, kTime).Ease(engine::Ease::OutBack).OnKill(this, [this] {
-    allTaskCanvasGroup_->entity().SetAnchored(place_);
+  notes.SetAnchored({0, -kDown});
+  engine::MoveAnchoredY(notes, 0, kTime).Ease(engine::Ease::OutBack).OnKill(this, [this] {
+    allTaskCanvasGroup_->entity().SetAnchored({});
   });
 }
 

@@ -58,7 +58,6 @@ class DailyChallengePopup : public PopupBase, public IPopupEnable, public IPopup
   engine::Ref<ColorButton> milestoneCollectBtn;
 
   std::string shownTo_;             // the player
-  engine::Vec2 place_;              // of the notes
   std::vector<ActionPtr> flights_;  // of rewards
   int starsToCome_ = 0;             // of so many of them; the bar waits for them
   engine::Ref<engine::Tween> filling_;

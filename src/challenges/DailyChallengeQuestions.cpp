@@ -41,6 +41,10 @@ void DailyChallengeGenericPopup::DoTaskReplace() {
   DailyChallengeController::Instance().GetNextTask(taskIndex_, isTaskReplace_);
 }
 
+void DailyChallengeGenericPopup::End(int index) {
+  if (index == taskIndex_) PopupController::Instance().HidePopup(Popup());
+}
+
 void DailyChallengeGenericPopup::OnPopupDisable() {
   for (const auto& button : {free_, buy_}) Utils::HideSpinner(button->entity());
 }

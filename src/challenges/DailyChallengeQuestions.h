@@ -15,6 +15,7 @@ class Label;
 class DailyChallengeGenericPopup : public PopupBase, public IPopupDisable {
  public:
   void Setup(bool isTaskReplace, bool isFree, int index, int price, const std::string& currencyType);
+  void End(int index);  // if it is about that task
   void OnPopupDisable() override;
 
  private:

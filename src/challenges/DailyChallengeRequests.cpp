@@ -107,8 +107,10 @@ void DailyChallengeController::CollectTaskReward(int bucketId) {
 void DailyChallengeController::OnTaskReward(int bucketId, const std::string& day,
                                             ResponsePayload<DailyChallengeTaskReward>& reply) {
   busy_.erase(bucketId);
-  if (!reply.Success || !reply.Payload || !reply.Payload->taskProgress.dailyChallenge)
-    return InitFailureView("Task Reward Failed to load, Initiating Retry State");
+  if (!reply.Success || !reply.Payload || !reply.Payload->taskProgress.dailyChallenge) {
+    InitFailureView("Task Reward Failed to load, Initiating Retry State");
+    return UserController::Instance().FetchPlayerReceipt();  // it may be his all the same
+  }
   const DailyChallengeTaskReward& told = *reply.Payload;
   ++changes_;
   NotificationHelper::DeleteDailyChallengeUncollectedRewardNotification();
@@ -179,13 +181,9 @@ void DailyChallengeController::OnMilestoneReward(const std::string& day, Respons
 // ---- Another task
 
 void DailyChallengeController::GetNextTask(int bucketId, bool isTaskReplace) {
-  PopupController& popups = PopupController::Instance();
   const Task* task = TaskIn(bucketId);
   const bool isPossible = task && (isTaskReplace || task->isCompleted) && !busy_.contains(bucketId);
-  if (!isPossible || LobbyTap::IsOffline()) {
-    popups.CheckIfActiveAndHide(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP);
-    return;
-  }
+  if (!isPossible || LobbyTap::IsOffline()) return Run(ActionDailyChallengeEndQuestion::Create(bucketId));
   busy_.insert(bucketId);
   UserController::GetCurrentUser()->SetReceipt("");
   PostUser<DailyChallengeNewTask>(
@@ -197,9 +195,11 @@ void DailyChallengeController::GetNextTask(int bucketId, bool isTaskReplace) {
 void DailyChallengeController::OnNewTask(int bucketId, bool isTaskReplace, const std::string& day,
                                          ResponsePayload<DailyChallengeNewTask>& reply) {
   busy_.erase(bucketId);
-  PopupController::Instance().CheckIfActiveAndHide(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP);
-  if (!reply.Success || !reply.Payload)
-    return InitFailureView(bucketId, fmt::format("New Task Response Failed. BucketID={} - Success?=False", bucketId));
+  Run(ActionDailyChallengeEndQuestion::Create(bucketId));
+  if (!reply.Success || !reply.Payload) {
+    InitFailureView(bucketId, fmt::format("New Task Response Failed. BucketID={} - Success?=False", bucketId));
+    return UserController::Instance().FetchPlayerReceipt();  // he may have paid all the same
+  }
   ++changes_;
   const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
   TakeReceipt(*reply.Payload);

@@ -75,6 +75,11 @@ ActionPtr ActionGetNextDailyChallengeTask::Create(int bucketId, bool isRefresh) 
   return Queued("ActionGetNextDailyChallengeTask", [=] { AskForTask(bucketId, isRefresh); });
 }
 
+ActionPtr ActionDailyChallengeEndQuestion::Create(int bucketId) {
+  return AtPopup<DailyChallengeGenericPopup>("ActionDailyChallengeEndQuestion", POPUPS.DAILY_CHALLENGE_GENERIC_POPUP,
+                                             [=](DailyChallengeGenericPopup& question) { question.End(bucketId); });
+}
+
 ActionPtr ActionHandleDailyChallengeRedDot::Create() {
   return AtOnce("ActionHandleDailyChallengeRedDot", [](LobbyComponentHolder& lobby) {
     if (const auto& component = lobby.GetLobbyComponent()) component->Features->CheckAndEnableDailyChallengeButton();

@@ -39,6 +39,11 @@ namespace ActionGetNextDailyChallengeTask {
 ActionPtr Create(int bucketId, bool isRefresh);  // in place of one that is not done
 }
 
+// It is answered; one for another note stays.
+namespace ActionDailyChallengeEndQuestion {
+ActionPtr Create(int bucketId);
+}
+
 // The lobby's button counts anew what waits.
 namespace ActionHandleDailyChallengeRedDot {
 ActionPtr Create();

@@ -13,6 +13,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "foundation/Texts.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
@@ -25,16 +26,6 @@ namespace {
 constexpr int kMostThings = 6;
 constexpr std::initializer_list<int> kPlaces[] = {
     {}, {4}, {3, 5}, {1, 6, 8}, {0, 2, 6, 8}, {0, 2, 4, 6, 8}, {0, 2, 3, 5, 6, 8}};
-
-std::vector<std::string> Split(const std::string& list) {
-  std::vector<std::string> parts;
-  for (std::size_t from = 0; from <= list.size();) {
-    const std::size_t to = std::min(list.find(';', from), list.size());
-    parts.push_back(list.substr(from, to - from));
-    from = to + 1;
-  }
-  return parts;
-}
 
 // Of more chests than there are places for.
 std::string BestOf(const std::vector<std::string>& chests) {
@@ -68,7 +59,6 @@ void EventRewardPopup::InitChildren(const std::string& eventId, int milestoneId)
   const DaruEvent* event = Event();
   const EventMilestone* day = event ? event->GetMilestoneData(milestoneId) : nullptr;
   rewardMap_ = day ? day->GetAllRewards() : QuestRewards();
-  LayOut();
 }
 
 void EventRewardPopup::InitChildren(const QuestRewards& rewardMap) {
@@ -81,7 +71,7 @@ void EventRewardPopup::OnPopupEnable() {
   const std::string day = fmt::format("{}", milestoneId_);
   milestoneId_ ? Count("popup", "events_milestone_reward", eventId_, day)
                : Count("popup", "events_reward_collect", "auto_collect", "");
-  if (Things().empty()) PopupController::Instance().HidePopup(Popup());
+  if (Things().empty()) return void(PopupController::Instance().HidePopup(Popup()));
   Utils::HideSpinner(collect_->entity());
   LayOut();
 }
@@ -101,8 +91,8 @@ std::vector<EventRewardPopup::Thing> EventRewardPopup::Things() const {
       things.push_back({kind, found->second, ""});
       continue;
     }
-    const std::vector<std::string> chests = Split(found->second);
-    if (chests.size() == 1 || rewardMap_.size() + chests.size() - 1 < kMostThings)
+    const std::vector<std::string> chests = Utils::Split(found->second, ';');
+    if (chests.size() <= 1 || rewardMap_.size() + chests.size() - 1 < kMostThings)
       for (const std::string& type : chests) things.push_back({kind, type, ""});
     else
       things.push_back(

@@ -32,7 +32,6 @@ class InGameProgressionController : public engine::Component {
   const AchievementTask* FindTask() const;  // that is worked on in this game; null for none
   void Enter(Phase phase);
   void ShowProgress();
-  void Finish();
   void ShowChest();
 
   Phase phase_ = Phase::Away;

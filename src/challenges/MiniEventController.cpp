@@ -100,7 +100,8 @@ void MiniEventController::AskForNextState() {
   Cancel("state");
   ++tries_;
   const bool isOver = data_->state >= MiniEventsState::Started;
-  if (isOver) Run(ActionHidePopup::Create(POPUPS.MINI_EVENT_TASK_POPUP));
+  if (isOver)
+    for (int popup : {POPUPS.MINI_EVENT_RULES_POPUP, POPUPS.MINI_EVENT_TASK_POPUP}) Run(ActionHidePopup::Create(popup));
   if (isOver || data_->isAutoUnlock) Run(ActionHidePopup::Create(POPUPS.MINI_EVENT_PROMO_POPUP));
   Refresh();
 }

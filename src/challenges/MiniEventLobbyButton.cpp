@@ -14,7 +14,7 @@ COMPONENT(MiniEventLobbyButton)
 void MiniEventLobbyButton::updateButtonState() {
   const MiniEventController& controller = MiniEventController::Instance();
   const MiniEventsData* event = controller.MiniEventsData();
-  if (!event) return;
+  if (!event) return entity().SetActive(false);
   if (std::exchange(currentState_, event->state) != event->state) {
     constexpr const char* kNames[] = {"Buffer", "Promotion", "Started", "Ended"};
     const auto state = static_cast<std::size_t>(event->state);

@@ -215,7 +215,10 @@ void MiniEventTaskPopup::OnPopupDisable() {
 void MiniEventTaskPopup::Refresh() {
   const MiniEventsData* event = Controller().MiniEventsData();
   if (!event || !Controller().IsMiniEventRunning() || !Controller().VerifyAssetBundle()) return SetRetryState();
-  if (std::exchange(eventId_, event->eventId) != event->eventId) Build(*event, *Controller().MiniEventAssetConfig());
+  const MiniEventAssetConfig looks = *Controller().MiniEventAssetConfig();
+  if (std::exchange(eventId_, event->eventId) != event->eventId) Build(*event, looks);
+  for (std::size_t i = 0; i < std::min(taskCards_.size(), event->taskData.size()); ++i)
+    taskCards_[i]->Init(event->taskData[i], looks.MiniEventKeyIcon());  // he may have changed his language
   ShowContents(event->FinalReward.rewards);
   ShowMilestone();
   ShowFilms();
@@ -230,10 +233,8 @@ void MiniEventTaskPopup::Build(const MiniEventsData& event, const MiniEventAsset
   for (const auto& key : keys_) key->SetSprite(looks.MiniEventKeyIcon());
   for (const auto& old : taskCards_) engine::Destroy(old->entity());
   taskCards_.clear();
-  for (const MiniEventTaskData& task : event.taskData) {
+  for (std::size_t i = 0; i < event.taskData.size(); ++i)
     taskCards_.push_back(taskCard_.Make(tasks_)->Get<MiniEventTaskCard>());
-    taskCards_.back()->Init(task, looks.MiniEventKeyIcon());
-  }
   bonusCard_->MoveToLast();
   progressionBar->InitItems(event);
   for (const auto& old : milestones_->Children()) engine::Destroy(old);

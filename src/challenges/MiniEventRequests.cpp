@@ -90,7 +90,10 @@ void MiniEventController::AskForEvent(const char* path, bool isTapped) {
     if (changes != changes_) return AskForEvent(kGetEvent, isTapped);  // the player has changed it meanwhile
     if (isTapped) Run(ActionMiniEventsSetRetrySpinner::Create(false));
     if (reply.Success && reply.Payload) return TakeEvent(std::move(reply.Payload->miniEventsData));
-    if (isTapped) InitFailureView("Get Mini Events Failed", IsWorthALog(reply));
+    if (isTapped)
+      InitFailureView("Get Mini Events Failed", IsWorthALog(reply));
+    else
+      Run(ActionUpdateMiniEventPromoPopup::Create());  // else it waits for what doesn't come
     WaitForNextState();
   });
 }

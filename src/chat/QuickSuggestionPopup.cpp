@@ -43,20 +43,35 @@ void QuickSuggestionPopup::OnPopupEnable() {
 void QuickSuggestionPopup::OnPopupDisable() {
   Telemetry::Count({"popup", 1, "QuickSuggestion", "hide"});
   Cancel("close");
-  for (const auto& tile : tiles_->Children()) engine::Destroy(tile);
+  Clear();
 }
 
 // ---- Filling
 
 void QuickSuggestionPopup::InitChildren(int toUserIndex, const std::vector<std::string>& suggestMessage) {
   ToUserIdx = toUserIndex;
-  for (const auto& tile : tiles_->Children()) engine::Destroy(tile);
+  Clear();
+  ChooseLayout();
   using Add = void (QuickSuggestionPopup::*)(const std::string&);
   for (const auto& [kind, add] : {std::pair<std::string_view, Add>{"tt:", &QuickSuggestionPopup::AddQuickMessage},
                                   {"em:", &QuickSuggestionPopup::AddEmoji},
                                   {"gf:", &QuickSuggestionPopup::AddGift}})
     for (const std::string& one : suggestMessage)
       if (one.starts_with(kind)) (this->*add)(one.substr(kind.size()));
+}
+
+// The seats of a table with video reach further down and leave room for one row, which can be moved.
+void QuickSuggestionPopup::ChooseLayout() {
+  const bool isRow = TheGame().IsVideoAudioEnabledGame;
+  block_->SetActive(!isRow);
+  row_->SetActive(isRow);
+  tiles_ = isRow ? rowTiles_ : blockTiles_;
+  rowTiles_->SetAnchored({});
+}
+
+void QuickSuggestionPopup::Clear() {
+  for (const auto& tiles : {blockTiles_, rowTiles_})
+    for (const auto& tile : tiles->Children()) engine::Destroy(tile);
 }
 
 engine::Ref<engine::Entity> QuickSuggestionPopup::AddTile(const engine::Template& tile) {

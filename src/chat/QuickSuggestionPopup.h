@@ -21,14 +21,17 @@ class QuickSuggestionPopup : public TablePanel, public IPopupDisable {
   void SendGift(const std::string& giftId);
 
  private:
+  void ChooseLayout();
+  void Clear();
   engine::Ref<engine::Entity> AddTile(const engine::Template& tile);  // none when all places are taken
   void AddQuickMessage(const std::string& number);
   void AddEmoji(const std::string& id);
   void AddGift(const std::string& id);
 
-  engine::Ref<engine::Entity> tiles_;
+  engine::Ref<engine::Entity> block_, blockTiles_, row_, rowTiles_;
   engine::Template textTile_, emojiTile_, giftTile_;
-  int ToUserIdx = -1;  // who gets a gift
+  engine::Ref<engine::Entity> tiles_;  // of the block or of the row
+  int ToUserIdx = -1;                  // who gets a gift
 
-  FIELDS(tiles_, textTile_, emojiTile_, giftTile_)
+  FIELDS(block_, blockTiles_, row_, rowTiles_, textTile_, emojiTile_, giftTile_)
 };

@@ -18,12 +18,14 @@ using engine::Ref;
 void GiftController::OnCreate() {
   AtTable().onSetUp.Add(this, &GiftController::Init);
   AtTable().onGameShown.Add(this, &GiftController::OnGameShown);
+  AtTable().onPlayerSeated.Add(this, &GiftController::OnPlayerSeated);
   AtTable().onPlayerLeft.Add(this, &GiftController::OnPlayerLeft);
 }
 
 void GiftController::OnDestroy() {
   AtTable().onSetUp.RemoveOwner(this);
   AtTable().onGameShown.RemoveOwner(this);
+  AtTable().onPlayerSeated.RemoveOwner(this);
   AtTable().onPlayerLeft.RemoveOwner(this);
 }
 
@@ -40,6 +42,9 @@ void GiftController::Init() {
 void GiftController::ClearGifts() {
   for (const auto& [pid, gifts] : spawnedGift_) DestroyGiftsForPlayer(pid);
 }
+
+// He may replace somebody who has left the running game.
+void GiftController::OnPlayerSeated(const GamePlayer& player) { spawnedGift_[player.Pid]; }
 
 void GiftController::OnPlayerLeft(const std::string& pid, int index) {
   DestroyGiftsForPlayer(pid);

@@ -7,6 +7,7 @@
 
 #include "engine/Component.h"
 
+class GamePlayer;
 class Gift;
 class ProfilePicComponent;
 
@@ -33,6 +34,7 @@ class GiftController : public engine::Component {
  private:
   using Gifts = std::vector<engine::Ref<Gift>>;
   Gifts Of(const std::string& pid) const;  // a copy; seats throw away what is in their boxes without a word
+  void OnPlayerSeated(const GamePlayer& player);
   void OnPlayerLeft(const std::string& pid, int index);
   void OnGameShown(bool) { Init(); }
 

@@ -20,6 +20,8 @@
 
 namespace {
 
+constexpr std::string_view kPlainBoard = "default";
+
 BoardGeometry BoardOf(RuleType type) {
   const GameRule* rule = Ask().gameRule(type);
   return rule ? BoardGeometry(*rule, BoardGeometry::User::CLIENT) : BoardGeometry();
@@ -67,13 +69,12 @@ Game::Game(const RoomJoinAckPacket& message, bool isOffline)
 void Game::SetBoardId() {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user || !BoardController::Instance().IsEligibleForThemedBoards()) return;
-  const BetConfiguration* bets = user->BetsFor(RuleType, GameType);
-  if (!bets) return;
-  for (std::size_t i = 0; i < std::min(bets->BetAmount.size(), bets->BoardId.size()); ++i) {
-    if (bets->BetAmount[i] != BetAmount) continue;
-    boardId = bets->BoardId[i];
-    return;
-  }
+  if (const BetConfiguration* bets = user->BetsFor(RuleType, GameType))
+    for (std::size_t i = 0; i < std::min(bets->BetAmount.size(), bets->BoardId.size()) && boardId == kPlainBoard; ++i)
+      if (bets->BetAmount[i] == BetAmount) boardId = bets->BoardId[i];
+  // Where the bet brings no board, he plays on the one that he has put on.
+  if (boardId == kPlainBoard && InventoryController::HasBoards())
+    boardId = InventoryController::Instance().CurrentInventoryAsset.board;
 }
 
 // ---- Players

@@ -119,6 +119,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   }
   if (game.IsOfflineGame) AddNextPlayerOrStartForOfflineGame();
   Queue(ActionChatReset::Create());
+  Run(ActionResetGiftPopup::Create());  // each room has its own prices
   if (!SceneController::Instance().IsInGame()) SceneController::Instance().loadGameScene(false);
 
   UserModel* user = UserController::GetCurrentUser();

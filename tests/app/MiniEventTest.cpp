@@ -9,6 +9,7 @@
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "lobby/PopupController.h"
+#include "localisation/LanguageManager.h"
 #include "player/UserController.h"
 #include "session/Game.h"
 #include "session/GameController.h"
@@ -214,6 +215,16 @@ TEST_F(MiniEventTest, AnEventEndsInFrontOfThePlayerAndTheNextOneLetsHimIn) {
   ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.MINI_EVENT_TASK_POPUP); }));
   EXPECT_EQ(TextOf("Default/Level/Text"), "1 / 5");
   TakeErrors();
+}
+
+TEST_F(MiniEventTest, TheVaultFollowsThePlayerIntoAnotherLanguage) {
+  ASSERT_TRUE(OpenVault());
+  const std::string english = TextOf("Default/Tasks/Cards/TaskCard/Name");
+  LanguageManager::Instance().ChangeLanguage(Languages::GERMAN, true);
+  ASSERT_TRUE(LoadAnew());
+  Popups().ShowPopup(POPUPS.MINI_EVENT_TASK_POPUP);
+  EXPECT_EQ(TextOf("Default/Tasks/Cards/TaskCard/Name"), Event().taskData[0].taskName[1]);
+  EXPECT_NE(TextOf("Default/Tasks/Cards/TaskCard/Name"), english);
 }
 
 TEST_F(MiniEventTest, WhatAnEarlierEventHasLeftIsOfferedUntilItIsHis) {

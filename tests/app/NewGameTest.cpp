@@ -2,9 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "actions/TableSteps.h"
 #include "app/AppStage.h"
 #include "board/Board.h"
 #include "board/BoardComponents.h"
+#include "board/DaruCell.h"
 #include "board/PlayerComponent.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -286,6 +288,19 @@ TEST_F(NewGameTest, AnAdAboveTheTableLeavesTheSeatsInSight) {
     const Entity& seat = engine::FindObject<Board>()->GetPlayerComponent(index)->entity();
     const engine::Vec2 at = engine::ToScreen(seat, seat.Position());
     EXPECT_TRUE(engine::Rect({0, 0, screen.x, screen.y}).Contains(at)) << at.x << ' ' << at.y;
+  }
+
+  // The next table may have none, and the one after it has one again.
+  const auto height = [] {
+    const Entity& cell = engine::FindObject<DaruCell>()->entity();
+    return engine::ToScreen(cell, cell.Position()).y;
+  };
+  const float below = height();
+  for (const float ad : {0.0f, 130.0f}) {
+    Ask().bannerHeight = [=] { return ad; };
+    ::Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::BOARD_SELF));
+    Step(0.2);
+    EXPECT_NEAR(height(), ad ? below : below + 65, 1);
   }
 }
 

@@ -10,7 +10,9 @@
 #include "board/PlayerComponent.h"
 #include "board/Side.h"
 #include "board/TeamNameBanner.h"
+#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
 #include "engine/Assets.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
@@ -276,6 +278,22 @@ TEST_F(BoardTest, AThemeDressesTheBoardWhereItHasPictures) {
   EXPECT_EQ(parts->RightBottomCornerBase->Get<SpriteView>()->GetSprite().Name(), "board/base");
   EXPECT_EQ(parts->LeftBottomCornerBase->Get<SpriteView>()->Tint(), Color());
   engine::Assets::ClearProvided();
+}
+
+TEST_F(BoardTest, TheBoardInUseIsPlayedOnWhereTheBetBringsNone) {
+  Ask().variant = [](std::string_view) { return 3; };
+  InventoryController::Instance().CurrentInventoryAsset.board = "ocean_normal";
+  struct Row {
+    const char *ofBet, *played;
+    int variant;
+  };
+  for (const Row& row :
+       {Row{"default", "ocean_normal", 2}, Row{"default", "default", 1}, Row{"snow_normal", "snow_normal", 2}}) {
+    ExperimentController::Instance().InitializeWithUserExperiments({{"daru_board", row.variant}});
+    User().daruBets["9_3"] = {.BetAmount = {0}, .BoardId = {row.ofBet}};
+    Lay(RuleType::PARCHEESI);
+    EXPECT_EQ(Model().boardId, row.played);
+  }
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "BoardStage.h"
 #include "actions/DiceSteps.h"
 #include "actions/GeneralActions.h"
+#include "actions/PowerupSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TurnSteps.h"
 #include "board/BurgerMenu.h"
@@ -283,6 +284,23 @@ TEST_F(SeatTest, TheTimeForAnotherThrowRunsOutOnce) {
   EXPECT_FALSE(isShown("Ring") || isShown("Power/Tip"));
   EXPECT_FALSE(Model().hasDiceReRollTimerExpired);
   EXPECT_EQ(Rolls(), 0);
+}
+
+TEST_F(SeatTest, TheServerSaysWhyAnotherThrowIsWorthIt) {
+  Open();
+  const Ref<PowerupLayer> layer = Seat(0).PowerupLayer;
+  layer->entity().SetActive(true);
+  Frame();
+  const Ref<engine::Entity> nudge = layer->entity().Find("Nudge");
+  EXPECT_FALSE(nudge->IsActive());
+  layer->ReRollUIActive = true;
+  Seat(0).StartStopRerollTimer(true);
+  Run(ActionUpdateReRollTimerAndShowNudge::create(1, 6));
+  Frame();
+  EXPECT_TRUE(nudge->IsActiveInScene());
+  EXPECT_EQ(nudge->GetInChildren<engine::Label>()->Text(), "Roll again to capture a pawn");
+  Step(4.5);
+  EXPECT_FALSE(nudge->IsActive());
 }
 
 TEST_F(SeatTest, AnotherThrowIsPaidOrAnOrdinaryOne) {

@@ -2,6 +2,7 @@
 
 #include "BoardStage.h"
 #include "actions/AbstractAction.h"
+#include "actions/HudSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/StackSteps.h"
 #include "board/Pawn.h"
@@ -11,6 +12,7 @@
 #include "engine/Label.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
+#include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "startup/SceneController.h"
 
@@ -84,6 +86,18 @@ TEST_F(TableTest, WhatWaitsForTheTableFindsIt) {
   EXPECT_TRUE(isFound);
 }
 
+TEST_F(TableTest, OnlyGamesWithOthersShowFlagsAndMissTheNetwork) {
+  for (const bool isLocal : {false, true}) {
+    isOffline = isLocal;
+    Open(RuleType::PARCHISI_RUSH);
+    Sit(1, {-1, -1, -1, -1});
+    Run(ActionAddPlayerToGame::Create("p1", 1));
+    Run(ActionShowInGameNoNetworkIcon::Create(true));
+    EXPECT_NE(board->GetPlayerBaseByIndex(1)->entity().Find("Flag")->IsActiveInScene(), isLocal);
+    EXPECT_NE(engine::FindObject<ComponentHolder>()->NoNetworkIcon->IsActiveInScene(), isLocal);
+  }
+}
+
 TEST_F(TableTest, TheTableShowsWhoIsInTheRoom) {
   Open(RuleType::PARCHEESI);
   Sit(0, {-1, -1, 4, 4});
@@ -134,8 +148,11 @@ TEST_F(TableTest, WhoReplacesAPlayerThatHasLeftPlaysOnWithHisPawns) {
       {"p0", {.pid = "p0"}},
       {"bot", {.pid = "bot", .name = "Theo", .index = 1, .pawnIndexes = {{0, 7}, {1, 7}, {2, -1}, {3, -1}}}}};
   Model().ProcessReinitializeAck(room);
+  const Ref<engine::Entity> leftSign = board->GetPlayerComponent(1)->ProfilePicComponent->entity().Find("Left");
+  EXPECT_TRUE(leftSign->IsActive());
   Run(ActionReplaceUserinBoard::Create("bot", "p1"));
   Frame();
+  EXPECT_FALSE(leftSign->IsActive());
   EXPECT_EQ(Cell(7).PawnCount(), 2);
   EXPECT_EQ(Name(1), "Theo");
 }

@@ -1,3 +1,4 @@
+#include "actions/GeneralActions.h"
 #include "ads/AdsController.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/DailyChallengePopup.h"
@@ -90,15 +91,14 @@ TEST_F(DailyChallengeTest, WhateverHappensToAnAnswerNothingHangsAndNothingIsPaid
     service->Spoil("/user/collectDailyChallengeTaskReward", {kind});
     Tap(Note(1, "Task/Collect"));
     ASSERT_TRUE(IsAnswered(1));
-    EXPECT_TRUE(Note(1, "Retry")->IsActive());
-    Tap(Note(1, "Retry/Again"));
-    EXPECT_TRUE(Note(1, "Loading")->IsActive());
-    ASSERT_TRUE(Soon([] { return Challenge().StateOf(1) != State::Loading; }));
+    ASSERT_TRUE(Soon([] { return Challenge().StateOf(1) != State::Lost; }));  // by the receipt
+    ExpectMoneyOfServer();
+    EXPECT_EQ(Task(1).isCompleted, kind == service::Fault::NoAnswer);
   }
-  ExpectMoneyOfServer();
-  EXPECT_EQ(User().Cash, cash + (Task(1).isCompleted ? 8 : 0));
+  EXPECT_EQ(User().Cash, cash + 8);
 
   service->Spoil("/user/assignNewDailyChallengeTask", {service::Fault::NoAnswer});
+  service->Spoil("/receipt/get", {service::Fault::Refusal});
   Tap(Note(0, "Task/Swap"));
   Confirm("Free");
   EXPECT_TRUE(Note(0, "Retry")->IsActive());
@@ -130,6 +130,34 @@ TEST_F(DailyChallengeTest, TheStarsFillAChest) {
   CloseAll();  // with all that is in it
   Step(3);
   ExpectMoneyOfServer();
+}
+
+TEST_F(DailyChallengeTest, ALateAnswerClosesOnlyItsOwnQuestion) {
+  PopupController& popups = PopupController::Instance();
+  service->Spoil("/user/assignNewDailyChallengeTask", {service::Fault::Late});
+  Tap(Note(0, "Task/Swap"));
+  Step(0.5);
+  Tap(popups.GetPopup(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP)->Find("Content/Free"));
+  popups.HidePopup(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP);
+  Tap(Note(2, "Next/Buy"));
+  Step(0.5);
+  ASSERT_TRUE(popups.IsActive(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP));
+  ASSERT_TRUE(Soon([this] { return service->Kept() == 1; }));
+  service->SendLateAnswers();
+  ASSERT_TRUE(IsAnswered(0));
+  EXPECT_TRUE(popups.IsActive(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP));
+}
+
+// The way to a table drops whatever waits for its turn.
+TEST_F(DailyChallengeTest, TheBarCountsAgainAfterAFlightThatNeverBegan) {
+  ::Run(ActionDelay::Create(10));
+  Tap(Note(1, "Task/Collect"));
+  ASSERT_TRUE(IsAnswered(1));
+  Frame();
+  CloseAll();
+  ActionController::Instance().StopAllActions(true);
+  Open();
+  EXPECT_EQ(Text(On("Bar/Progress/Way/Text")), "6/9");
 }
 
 TEST_F(DailyChallengeTest, AFilmMovesATaskByOne) {

@@ -193,7 +193,7 @@ TEST_F(TalkTest, AReadyAnswerTakesOneTap) {
   const GamePlayer& me = *Session().Game()->Me();
   const Texts answers = {"1|tt:1", "1|tt:99", "1|em:1", "1|em:8", "1|xx:1", "1|gf:none", "1|tt:2"};
   const auto tiles = [] {
-    return Popups().GetPopup(POPUPS.QUICK_MESSAGE_SUGGESTION_POPUP)->Find("Content/Tiles")->Children();
+    return Popups().GetPopup(POPUPS.QUICK_MESSAGE_SUGGESTION_POPUP)->Find("Content/Block/Tiles")->Children();
   };
   Hear({}, answers);
   Step(0.5);
