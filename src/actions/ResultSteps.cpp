@@ -9,6 +9,7 @@
 #include "config/ExperimentController.h"
 #include "engine/Canvas.h"
 #include "engine/Tween.h"
+#include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "lobby/PopupController.h"
 #include "lobby/PopupSteps.h"
@@ -55,7 +56,7 @@ ActionShowGameResultPopup::ActionShowGameResultPopup(const WinMeta& meta, bool i
       IsRushMode(isRushMode),
       IsGameOver(isGameOver),
       IsRematchAvailable(isRematchAvailable),
-      Timer(std::max<std::int64_t>(timer, 0)),
+      RematchEnds(Utils::SecondsNow() + std::max<std::int64_t>(timer, 0)),
       JustToRefresh(justToRefresh),
       IsFirstBotRoom(GameFtueController::Instance().IsFirstBotRoom) {}
 
@@ -103,17 +104,18 @@ void ActionShowGameResultPopup::ShowResultPopup() {
   const auto popup =
       popups.GetResultPopup(IsRushMode && isAddFriendOn ? POPUPS.GAME_RESULT_POPUP_V1 : POPUPS.GAME_RESULT_POPUP);
   if (!popup) return;
-  popup->Get<ResultPopup>()->SetResults(ResultMeta, {.myPid = MyPid(),
-                                                     .isRushMode = IsRushMode,
-                                                     .isGameOver = IsGameOver,
-                                                     .isLocalGame = Session().IsOffline(),
-                                                     .isComputerMode = Session().IsComputerMode(),
-                                                     .isPrivate = Session().IsPrivate(),
-                                                     .isRematch = IsRematchAvailable,
-                                                     .timer = Timer,
-                                                     .justToRefresh = JustToRefresh,
-                                                     .isFirstBotRoom = IsFirstBotRoom,
-                                                     .leadsToLobby = leadsToLobby});
+  popup->Get<ResultPopup>()->SetResults(ResultMeta,
+                                        {.myPid = MyPid(),
+                                         .isRushMode = IsRushMode,
+                                         .isGameOver = IsGameOver,
+                                         .isLocalGame = Session().IsOffline(),
+                                         .isComputerMode = Session().IsComputerMode(),
+                                         .isPrivate = Session().IsPrivate(),
+                                         .isRematch = IsRematchAvailable,
+                                         .timer = std::max<std::int64_t>(RematchEnds - Utils::SecondsNow(), 0),
+                                         .justToRefresh = JustToRefresh,
+                                         .isFirstBotRoom = IsFirstBotRoom,
+                                         .leadsToLobby = leadsToLobby});
   popups.ShowPopup(popup);
 }
 

@@ -142,6 +142,7 @@ bool OpenPreview(std::string_view name) {
   if (popup && !PopupController::Instance().GetPopup(*popup)) return false;
   LayOutBundles();
   if (const auto popups = engine::FindObject<LobbyPopups>()) popups->SetEnabled(false);  // nothing else opens by itself
+  PopupController::Instance().HideAllActivePopups();
   SeatPlayer("player");
   for (const std::string& taskId : AchievementController::Instance().AchievementData()->TaskIds())
     DaruCache::UpdateAchievementNotifSeen(taskId, Achievement::kStars);  // else toasts tell of them

@@ -146,7 +146,11 @@ void InGameProgressionController::RunQueuedAction(bool goToLobby) {
     Run(result);
   }
   constexpr float kForResult = 20;  // s; the next game at this table ends it
-  if (goToLobby) After("leave", kForResult, [] { GameController::Instance().Disconnect(true, true); });
+  if (!goToLobby) return;
+  After("leave", kForResult, [] {
+    GameController& session = GameController::Instance();
+    if (!session.IsJoiningRoom()) session.Disconnect(true, true);
+  });
 }
 
 // ---- Steps

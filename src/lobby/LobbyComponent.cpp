@@ -309,6 +309,10 @@ ActionPtr ActionShowInTurn::Create(const ActionPtr& popup) {
   return AtLobby("ActionShowInTurn", [popup](LobbyComponent& lobby) { lobby.Popups->ShowInTurn(popup); });
 }
 
+ActionPtr ActionShowNext::Create(const ActionPtr& popup) {
+  return AtLobby("ActionShowNext", [popup](LobbyComponent& lobby) { lobby.Popups->ShowNext(popup); });
+}
+
 ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {
   return AtLobby("ActionUpdateNotifiactionBadge", [type](LobbyComponent& lobby) { lobby.Features->UpdateBadge(type); });
 }

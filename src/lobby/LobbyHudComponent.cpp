@@ -48,7 +48,7 @@ void LobbyHudComponent::OnStart() {
 }
 
 void LobbyHudComponent::OnDisable() {
-  if (hudAnimation_) hudAnimation_->Kill();
+  StopOnTheWay();
   PopupHud::ShowAll(true);
 }
 
@@ -139,7 +139,7 @@ Vec3 LobbyHudComponent::GetXPPosition() const { return LevelText->entity().Posit
 
 namespace {
 
-void PutBack(engine::Entity& part, const engine::Ref<engine::Entity>& parent, const engine::RectPlace& place) {
+void Place(engine::Entity& part, const engine::Ref<engine::Entity>& parent, const engine::RectPlace& place) {
   part.SetParent(parent, false);
   part.SetPlace(place);
   part.SetLocalScale(1);
@@ -161,10 +161,10 @@ void LobbyHudComponent::ReturnEconomyLayer(const Part& anchor) {
 
 void LobbyHudComponent::SetEconomyLayer() {
   std::erase_if(borrowers_, [](const Part& one) { return !one; });
-  PutBack(*EconomyLayer, borrowers_.empty() ? Part(entity()) : borrowers_.back(), defaultRect_);
+  Place(*EconomyLayer, borrowers_.empty() ? Part(entity()) : borrowers_.back(), defaultRect_);
   PopupHud::ShowAll(true);
 }
-void LobbyHudComponent::SetLevelLayer() { PutBack(*LevelLayer, entity(), levelRect_); }
+void LobbyHudComponent::SetLevelLayer() { Place(*LevelLayer, entity(), levelRect_); }
 
 void LobbyHudComponent::PrepareHudAnimation() {
   Settings->SetActive(false);
@@ -172,7 +172,7 @@ void LobbyHudComponent::PrepareHudAnimation() {
 }
 
 void LobbyHudComponent::SetHudLayer() {
-  PutBack(entity(), initParent_, myInitPos_);
+  Place(entity(), initParent_, myInitPos_);
   Settings->SetActive(true);
   profileComponent->EnableProfileClick();
   PopupHud::ShowAll(true);
@@ -186,10 +186,22 @@ void LobbyHudComponent::AnimateHudBack(Vec3 position, float time, int delay) {
   Return(entity(), position, time, delay, &LobbyHudComponent::SetHudLayer);
 }
 
-void LobbyHudComponent::Return(const Part& part, Vec3 position, float time, int delay,
-                               void (LobbyHudComponent::*putBack)()) {
+void LobbyHudComponent::Return(const Part& part, Vec3 position, float time, int delay, PutBack putBack) {
+  StopOnTheWay();
+  bringHome_ = putBack;
+  hudAnimation_ = engine::Move(part, position, time)
+                      .Delay(static_cast<float>(delay))
+                      .OnComplete(this, &LobbyHudComponent::BringHome)
+                      .OnKill(this, &LobbyHudComponent::BringHome);  // all are killed as a table is joined
+}
+
+void LobbyHudComponent::BringHome() {
+  if (const auto putBack = std::exchange(bringHome_, nullptr)) (this->*putBack)();
+}
+
+void LobbyHudComponent::StopOnTheWay() {
+  bringHome_ = nullptr;
   if (hudAnimation_) hudAnimation_->Kill();
-  hudAnimation_ = engine::Move(part, position, time).Delay(static_cast<float>(delay)).OnComplete(this, putBack);
 }
 
 void LobbyHudComponent::ForceAnimateEconomyLayerBack() {
@@ -197,7 +209,8 @@ void LobbyHudComponent::ForceAnimateEconomyLayerBack() {
 }
 
 void LobbyHudComponent::AnimateLevelLayerBack(Vec3 position, float time) {
-  engine::Move(LevelLayer, position, time).Delay(4).OnComplete(this, &LobbyHudComponent::SetLevelLayer);
+  constexpr auto kPutBack = &LobbyHudComponent::SetLevelLayer;
+  engine::Move(LevelLayer, position, time).Delay(4).OnComplete(this, kPutBack).OnKill(this, kPutBack);
 }
 
 // ---- Steps

@@ -70,9 +70,12 @@ class LobbyHudComponent : public engine::Component {
 
  private:
   using Part = engine::Ref<engine::Entity>;
+  using PutBack = void (LobbyHudComponent::*)();
 
   void ShowName(bool isGold);
-  void Return(const Part& part, engine::Vec3 position, float time, int delay, void (LobbyHudComponent::*putBack)());
+  void Return(const Part& part, engine::Vec3 position, float time, int delay, PutBack putBack);
+  void BringHome();     // what is on its way
+  void StopOnTheWay();  // and leave it there
 
   engine::Ref<engine::Label> CoinsValue, CashValue, PlayerName, LevelText;
   engine::Ref<NameInGold> GoldName;
@@ -87,6 +90,7 @@ class LobbyHudComponent : public engine::Component {
   std::vector<Part> borrowers_;                            // of the counters
   engine::RectPlace myInitPos_, defaultRect_, levelRect_;  // of the bar, the counters and the level
   engine::Ref<engine::Tween> hudAnimation_;                // of the bar or the counters
+  PutBack bringHome_ = nullptr;
 
   FIELDS(CoinsValue, CashValue, PlayerName, GoldName, LevelText, LevelSlider, profileComponent, ProfileNotifComponent,
          EconomyLayer, Coins, Gems, LevelLayer, ProfileShimmer, Settings)

@@ -109,7 +109,7 @@ void DailyBonusController::ShowDailyBonusPopup() {
 void DailyBonusController::ShowAdsMilestonePopup() {
   constexpr int kBeginners = 5;
   if (!TheUser().showAds || TheUser().Level() <= kBeginners || NetworkController::Instance().IsUserOffline()) return;
-  Run(ActionShowInTurn::Create(AtOnce("AdsMilestone", [] { AdsMilestoneController::Instance().Open(false); })));
+  Run(ActionShowNext::Create(AtOnce("AdsMilestone", [] { AdsMilestoneController::Instance().Open(false); })));
 }
 
 // ---- Collecting

@@ -44,7 +44,7 @@ DiceLandMilestoneState StateOf(int milestoneIndex) {
 ActionPtr ActionOpenDiceLandPopup::Create() {
   // He may have begun to open the next chest while the prizes of the last one were flying.
   return Queued("ActionOpenDiceLandPopup",
-                [] { Run(ActionShowInTurn::Create(ActionShowPopup::Create(POPUPS.DICE_LAND_POPUP))); });
+                [] { Run(ActionShowNext::Create(ActionShowPopup::Create(POPUPS.DICE_LAND_POPUP))); });
 }
 
 ActionPtr ActionShowFirstIsland::Create() {

@@ -151,7 +151,7 @@ void PromoController::TellFailure(bool isLost, const Code& code, Code* home) {
 
 // What he has asked for by a tap is answered at once.
 void PromoController::Tell(const ActionPtr& popup, const Code* home) {
-  Run(home ? ActionShowInTurn::Create(popup) : popup);
+  Run(home ? ActionShowNext::Create(popup) : popup);
 }
 
 // ---- Lucky keys
@@ -187,7 +187,7 @@ void PromoController::OnKeyClaimed(ResponsePayload<LuckyKeyClaimResponse>& reply
     FriendController::Instance().AddInGameFriend(*claim.sender_friend, claim.sender_friend->Coins);
   else if (claim.sender_friend)
     FriendController::Instance().SetTemporaryFriend(*claim.sender_friend);
-  Run(ActionShowInTurn::Create(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_POPUP)));
+  Run(ActionShowNext::Create(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_POPUP)));
 }
 
 // ---- Popups that the server defines

@@ -66,7 +66,8 @@ void Fly(const LobbyComponentHolder& lobby, const Start& start, int index, bool 
         if (isLast) Telemetry::CountV2({"debug", 1, "task_reward_fly_animation"});
         if (isLast && isXp) CelebrateLevel();
         engine::Destroy(icon);
-      });
+      })
+      .OnKill([icon] { engine::Destroy(icon); });
 }
 
 void FlyAll(const Ref<LobbyComponentHolder>& lobby, const std::vector<Start>& starts) {

@@ -2,106 +2,17 @@
 
 #include <gmock/gmock.h>
 
-#include "app/AppStage.h"
-#include "app/Tour.h"
-#include "chests/ChestController.h"
-#include "chests/ChestSlotsUI.h"
-#include "lobby/PopupComponent.h"
-#include "lobby/PopupController.h"
-#include "player/UserController.h"
-#include "session/GameController.h"
-#include "tutorials/FamiliarityPopup.h"
+#include "app/WeekStage.h"
 
 namespace {
 
-using engine::Entity;
-using engine::Ref;
-
-// Notes the popups as they come. Notices, which let touches through, are none.
-class Witness : public engine::Component {
- public:
-  std::vector<std::string> TakeAll() { return std::exchange(all_, {}); }
-
+class WeekTest : public WeekStage, public testing::WithParamInterface<bool> {
  protected:
-  void OnLateFrame() override {
-    std::vector<Ref<Entity>> open;
-    for (int i = 1; const auto popup = PopupController::Instance().GetPopupInstance(i); ++i)
-      if (popup->IsActiveInScene() && !popup->Get<PopupComponent>()->ClickThrough) open.push_back(popup);
-    for (const auto& one : open)
-      if (std::ranges::find(open_, one) == open_.end()) all_.push_back(one->Name());
-    open_ = std::move(open);
-  }
-
- private:
-  std::vector<std::string> all_;
-  std::vector<Ref<Entity>> open_;
-};
-
-class WeekTest : public AppStage, public testing::WithParamInterface<bool> {
- protected:
-  explicit WeekTest(bool isNew = GetParam()) : AppStage(isNew) {
-    service->Tables().ShortenGames();
-    const auto object = Entity::Create("Witness");
-    object->Persist();
-    witness = object->Add<Witness>();
-    tour = object->Add<Tour>();
-  }
-
-  static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
-  static bool IsAtTable() { return GameController::Instance().IsActive(); }
-  static Ref<Entity> Question() {  // whether this is his first game
-    const auto found = engine::FindObject<FamiliarityPopup>();
-    return found && found->entity().IsActiveInScene() ? Ref<Entity>(&found->entity()) : nullptr;
-  }
-
-  void ComeTheNextDay() {
-    constexpr std::int64_t kDay = 86'400'000;  // ms
-    const_cast<engine::WorldOptions&>(world->Options()).utcStart += kDay;
-    ASSERT_TRUE(LoadAnew());
-  }
-  // As soon as he can, by touches.
-  void SitDown() {
-    const auto way = tour->Start(tour->SitDown(Tour::AllGames().front()));
-    ASSERT_TRUE(InTime([&] { return !way.IsRunning(); }, 200));
-    ASSERT_TRUE(IsAtTable());
-  }
-  void Win() {
-    for (const auto& player : GameController::Instance().Game()->SeatedPlayers())
-      if (player->Pid != TheUser().Pid) service->Tables().Kick(player->Pid);
-    ASSERT_TRUE(InTime([] { return PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP); }));
-    Step(4);  // he sees what he has won
-    GameController::Instance().Disconnect(true, false);
-    ASSERT_TRUE(InTime(IsInLobby));
-  }
-  // Until nothing more comes.
-  void ClearLobby() {
-    int calm = 0;
-    ASSERT_TRUE(InTime([&] { return (calm = tour->ClearWay() ? 0 : calm + 1) > 8; }, 300));
-  }
-  // Only what the tutorial lights can be touched.
-  void OpenFirstChest() {
-    PopupController& popups = PopupController::Instance();
-    ASSERT_TRUE(InTime([] { return ChestController::Instance().IsFTUEOn(); }));
-    ASSERT_TRUE(InTime(
-        [&] {
-          if (ChestController::IsTaught(ChestController::CHEST_FTUE)) return true;
-          if (!popups.IsActive(POPUPS.CHEST_POPUP)) {
-            if (!tour->ClearWay()) Tap(&engine::FindObject<ChestSlotsUI>()->Slots().front()->entity());
-          } else if (const auto start = popups.GetPopup(POPUPS.CHEST_POPUP)->FindDeep("Start");
-                     start->IsActiveInScene()) {
-            Tap(start);
-          }
-          return false;
-        },
-        200));
-  }
-
-  Ref<Witness> witness;
-  Ref<Tour> tour;
+  WeekTest() : WeekStage(GetParam()) {}
 };
 
 TEST_P(WeekTest, OnEachDayFewTouchesLeadToATable) {
-  constexpr int kFew = 14;
+  constexpr int kFew = 10;
   // Nothing is owed to him at first.
   service->Players().isQuiet = !GetParam();
   service->Players().hasQuest = service->Players().hasAchievements = true;
@@ -132,9 +43,9 @@ TEST_P(WeekTest, OnEachDayFewTouchesLeadToATable) {
 INSTANTIATE_TEST_SUITE_P(Players, WeekTest, testing::Bool(),
                          [](const auto& isNew) { return isNew.param ? "New" : "OfEverything"; });
 
-class FirstDayTest : public WeekTest {
+class FirstDayTest : public WeekStage {
  protected:
-  FirstDayTest() : WeekTest(false) {}
+  FirstDayTest() : WeekStage(false) {}
 };
 
 TEST_F(FirstDayTest, WhatIsOwedComesInItsOrder) {

@@ -200,11 +200,19 @@ TEST_F(FirstChestTest, TheResultComesWhenTheChestIsEmpty) {
   EXPECT_TRUE(InTime([] { return SceneController::Instance().IsInLobby(); }));
 }
 
+// Whoever waits for the next game by then is not led to the lobby.
 TEST_F(FirstChestTest, TheResultComesAlsoAfterARefusedClaim) {
   service->Spoil(kClaim, {Fault::Refusal});
   ASSERT_NO_FATAL_FAILURE(Play());
   EXPECT_TRUE(InTime([] { return IsOpen(POPUPS.GAME_RESULT_POPUP); }));
   ExpectHisMoney();
+  User().SetReceipt("");
+  service->Spoil("/receipt/get", {Fault::Late});
+  ASSERT_TRUE(GameController::Instance().OnNextGame(false));
+  Step(25);
+  EXPECT_TRUE(SceneController::Instance().IsInGame());
+  service->SendLateAnswers();
+  EXPECT_TRUE(InTime([] { return GameController::Instance().IsActive(); }));
 }
 
 }  // namespace

@@ -216,6 +216,8 @@ TEST_F(LobbyTest, PopupsOfAVisitComeOneAtATimeAndNotIntoTheNextOne) {
     Step(0.5);
     EXPECT_EQ(Message(), body);
     PopupController::Instance().HideAllActivePopups();
+    Step(1);  // in which he can begin a game
+    EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
   }
   SceneController::Instance().loadLobbyScene(true);
   Step(1);
