@@ -78,6 +78,7 @@ TEST_F(TableTest, PawnsOnOneCellStandSideBySide) {
 // ---- Who sits at the table
 
 TEST_F(TableTest, WhatWaitsForTheTableFindsIt) {
+  ActionController::Instance();  // hears of the scene
   Lay(RuleType::PARCHEESI);
   bool isFound = false;
   ActionController::Instance().QueueActionToRunOnGameLoad(AtOnce("Look", [&](ComponentHolder&) { isFound = true; }));
