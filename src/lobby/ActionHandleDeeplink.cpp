@@ -2,10 +2,10 @@
 
 #include "actions/ActionController.h"
 #include "ads/AdsMilestoneController.h"
-#include "chests/InventorySteps.h"
 #include "engine/Entity.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Questions.h"
+#include "inventory/InventorySteps.h"
 #include "lobby/InviteLobbyButton.h"
 #include "lobby/LobbyChests.h"
 #include "lobby/LobbyComponent.h"

@@ -2,11 +2,11 @@
 
 #include "actions/ActionController.h"
 #include "ads/AdsMilestoneController.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/GenericImagePopup.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbySteps.h"

@@ -71,7 +71,7 @@ ActionPtr ActionFlyVorlPassTicket::Create(const Ref<Entity>& initialPosition, in
     engine::Tweens::Complete(banner);  // the last tickets may have it still on its way
     const Vec3 place = banner->Position();
     const Vec3 from = initialPosition ? initialPosition->Position() : begin;  // its popup may have gone meanwhile
-    SoundManager::Instance().PlaySound(SOUNDS::COINWOOSH, SOUNDPOOL::COMMON);
+    PlaySound(SOUNDS::COINWOOSH);
     banner->SetPosition(place + kAway);
     banner->SetActive(true);
     const auto arrive = [=] {

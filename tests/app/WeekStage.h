@@ -14,6 +14,7 @@
 // Notes the popups as they come. Notices, which let touches through, are none.
 class Witness : public engine::Component {
  public:
+  const std::vector<std::string>& All() const { return all_; }
   std::vector<std::string> TakeAll() { return std::exchange(all_, {}); }
 
  protected:

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "actions/ActionController.h"
-#include "challenges/QuestController.h"
 #include "chests/ChestController.h"
 #include "config/AssetBundleManager.h"
 #include "config/ExperimentController.h"
@@ -32,6 +31,7 @@
 #include "player/UserController.h"
 #include "player/UserDocument.h"
 #include "protocol/SessionQuestions.h"
+#include "quest/QuestController.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
