@@ -178,7 +178,6 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
 void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet) {
   if (notInSameRoom(packet.RoomId)) return;
   gameModel_->ProcessReinitializeAck(packet);
-  waitingForAutoBotPacket = false;
   if (packet.ReplaceInfo && !packet.ReplaceInfo->NewPid.empty())
     return Queue(ActionReplaceUserinBoard::Create(packet.ReplaceInfo->NewPid, packet.ReplaceInfo->PrevPid));
   HideTutorial(TutorialIs::Enabled, true, false);
