@@ -5,6 +5,7 @@
 #include "actions/GeneralActions.h"
 #include "actions/HudSteps.h"
 #include "actions/PreGameSteps.h"
+#include "actions/SeatPictures.h"
 #include "actions/StackSteps.h"
 #include "actions/TableSteps.h"
 #include "actions/TurnSteps.h"
@@ -330,7 +331,7 @@ ActionPtr ActionPlayerCleanUp::Create(int index) {
 ActionPtr ActionPlayerCleanUpPartial::Create(int index) {
   return AtOnce("ActionPlayerCleanUpPartial", [index](ComponentHolder& game) {
     const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
-    if (seat && seat->ProfilePicComponent) seat->ProfilePicComponent->DisableCrown();
+    for (const auto& picture : PicturesOf(*game.GetBoard(), index)) picture->DisableCrown();
     if (seat && seat->AutoBot) seat->AutoBot->AutoBotOff();
   });
 }
