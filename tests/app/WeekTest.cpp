@@ -4,7 +4,9 @@
 
 #include "app/WeekStage.h"
 #include "engine/Device.h"
+#include "engine/Label.h"
 #include "engine/Links.h"
+#include "lobby/LobbyComponent.h"
 #include "lobby/LobbySocial.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/ThemedBucketCard.h"
@@ -186,6 +188,34 @@ TEST_F(MidweekTest, WhatHeHasComeForOpensBeforeAllThatComesByItself) {
     ASSERT_TRUE(InTime([&] { return !witness->All().empty(); }));
     EXPECT_EQ(witness->All().front(), place);
   }
+}
+
+// Words of the lobby by their places; times run on.
+std::map<std::string, std::string> WordsOfLobby() {
+  std::map<std::string, std::string> words;
+  for (const auto& label : engine::FindObject<LobbyComponent>()->entity().AllInChildren<engine::Label>()) {
+    if (!label->entity().IsActiveInScene() || label->Text().find_first_of("0123456789") != std::string::npos) continue;
+    std::string path;
+    for (Ref<Entity> one = label->entity(); one; one = one->Parent()) path = one->Name() + "/" + path;
+    words[path] += label->Text() + "|";
+  }
+  return words;
+}
+
+TEST_F(MidweekTest, ALanguageThatHeChangesToIsSpokenInTheWholeLobby) {
+  ASSERT_TRUE(LogIn());
+  ASSERT_NO_FATAL_FAILURE(ClearLobby());
+  const auto before = WordsOfLobby();
+  engine::The<engine::Links>().Open({.link = "pawnmere://open?action=language"});
+  ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.LANGUAGE_SELECT_MENU); }));
+  ASSERT_NO_FATAL_FAILURE(TapOnTop("GERMAN"));
+  ASSERT_NO_FATAL_FAILURE(TapOnTop("Confirm"));
+  ASSERT_NO_FATAL_FAILURE(ClearLobby());
+  const auto changed = WordsOfLobby();
+  EXPECT_NE(changed, before);
+  ASSERT_TRUE(LoadAnew());
+  ASSERT_NO_FATAL_FAILURE(ClearLobby());
+  EXPECT_EQ(changed, WordsOfLobby());
 }
 
 class LostLineTest : public MidweekTest {
