@@ -1,6 +1,6 @@
 #include "Scrolling.h"
-#include "chests/InventoryCard.h"
-#include "chests/InventoryController.h"
+#include "inventory/InventoryCard.h"
+#include "inventory/InventoryController.h"
 
 using namespace engine;
 
@@ -11,7 +11,7 @@ constexpr int kThings = 500;
 constexpr const char* kInventory = R"(
   <entity rect="fill"><Canvas/>
     <entity name="List" rect="fill 0,368,0,208"><Mask/>
-      <Quennet content="Content" prefabSource="chests/InventoryCard"/>
+      <Quennet content="Content" prefabSource="inventory/InventoryCard"/>
       <entity name="Content" rect="top-wide 0x0"><GridLayout cell="376,566" spacing="28,34"/></entity>
     </entity>
   </entity>)";

@@ -1,7 +1,7 @@
 #include <boost/json.hpp>
 
 #include "Ratio.h"
-#include "challenges/Achievement.h"
+#include "achievements/Achievement.h"
 #include "engine/World.h"
 #include "foundation/Questions.h"
 #include "protocol/GameInMessagesFactory.h"

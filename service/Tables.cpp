@@ -134,6 +134,24 @@ void Shorten(GameRule& rule) {
   }
 }
 
+// He has thrown his dice and has to choose.
+void TellChoice(const LocalGameState& game, const LocalGamePlayer& player, json::object& look) {
+  look["previousDiceRoll"] = json::value_from(player.PrevDiceRollValue);
+  json::array moves;
+  for (const LocalMoveObject& one : player.GetAllMovesInCurrTurn())
+    moves.push_back(
+        {{"MoveCount", one.MoveCount}, {"Priority", static_cast<int>(one.Priority)}, {"Available", one.Available}});
+  look["move"] = std::move(moves);
+  json::object highlight;
+  for (const auto& [value, movable] : RoomRules::GeneratePawnHighlightMetaNew(game, player.Index)) {
+    const int index = player.GetMoveIndexFromValue(value, player.GetHighestAvailablePriority());
+    json::array& choices = highlight[std::to_string(value)].emplace_array();
+    for (const PawnIdentifier& pawn : movable)
+      choices.push_back({{"userIndex", pawn.UserIndex}, {"pawnId", pawn.PawnId}, {"moveIndex", index}});
+  }
+  look["highlight"] = std::move(highlight);
+}
+
 }  // namespace
 
 void Tables::ShortenGames() {
@@ -775,24 +793,9 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
     look["questAssetUsed"] = items ? *items : json::object();
     TellAchievements(*known, look);
   }
-  // He has thrown his dice and has to choose.
   const bool hasChoice =
       player.Index == game.CurrentIndex && game.GameStateEnum == GameStateEnum::WAITING_FOR_PAWN_MOVEMENT_ACTION;
-  if (!hasChoice) return look;
-  look["previousDiceRoll"] = json::value_from(player.PrevDiceRollValue);
-  json::array moves;
-  for (const LocalMoveObject& one : player.GetAllMovesInCurrTurn())
-    moves.push_back(
-        {{"MoveCount", one.MoveCount}, {"Priority", static_cast<int>(one.Priority)}, {"Available", one.Available}});
-  look["move"] = std::move(moves);
-  json::object highlight;
-  for (const auto& [value, movable] : RoomRules::GeneratePawnHighlightMetaNew(game, player.Index)) {
-    const int index = player.GetMoveIndexFromValue(value, player.GetHighestAvailablePriority());
-    json::array& choices = highlight[std::to_string(value)].emplace_array();
-    for (const PawnIdentifier& pawn : movable)
-      choices.push_back({{"userIndex", pawn.UserIndex}, {"pawnId", pawn.PawnId}, {"moveIndex", index}});
-  }
-  look["highlight"] = std::move(highlight);
+  if (hasChoice) TellChoice(game, player, look);
   return look;
 }
 

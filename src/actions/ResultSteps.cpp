@@ -1,10 +1,10 @@
 #include "actions/ResultSteps.h"
 
+#include "achievements/InGameProgressionController.h"
 #include "actions/ActionController.h"
 #include "actions/RushSteps.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
-#include "challenges/InGameProgressionController.h"
 #include "chat/QuickSuggestionController.h"
 #include "config/ExperimentController.h"
 #include "engine/Canvas.h"

@@ -1,5 +1,6 @@
 #include "actions/SeatingSteps.h"
 
+#include "achievements/InGameProgressionController.h"
 #include "actions/AbstractAction.h"
 #include "actions/GeneralActions.h"
 #include "actions/HudSteps.h"
@@ -16,7 +17,6 @@
 #include "board/PlayerComponent.h"
 #include "board/SeatBadges.h"
 #include "board/TableEvents.h"
-#include "challenges/InGameProgressionController.h"
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"

@@ -100,7 +100,7 @@ class DesktopAds : public AdNetwork {
     RequestParams fields(parameters_.begin(), parameters_.end());
     PostUser<FilmBooked>(film, "/user/adWatched", std::move(fields),
                          {&film, [this, &film, placement](ResponsePayload<FilmBooked>& reply) {
-                            if (reply.Success && reply.Payload) progress_ = reply.Payload->progress;
+                            if (reply.Success) progress_ = reply.Payload->progress;
                             Tell({.type = AdEventType::REWARDED_ENDED});
                             if (reply.Success) Tell({.type = AdEventType::REWARDED_PAID, .placement = placement});
                             film.ShowReward(reply.Success);

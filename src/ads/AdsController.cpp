@@ -101,6 +101,7 @@ AdsInfo AdsController::GetRewardForPlacementId(const std::string& placement) con
 void AdsController::ShowRewardedVideo(const std::string& placement, AdParameters customParams) {
   QJLogger::Log("show rewarded ad for placement:" + placement);
   lastPlacement_ = placement;
+  hasPaid_ = false;
   lastParams_ = customParams;
   customParams["placementId"] = placement;
   ++shownCounts_[placement];
@@ -152,9 +153,13 @@ void AdsController::OnRewardedVideoAvailabilityChanged(bool available) {
 
 void AdsController::OnRewardedVideoAdClosed(const std::string& placement, bool error) {
   Tell(OnVideoAdClosed, placement, error);
+  hasPaid_ = false;
 }
 
-void AdsController::OnRewardedVideoAdReward(const std::string& placement) { Tell(OnVideoReward, placement, false); }
+void AdsController::OnRewardedVideoAdReward(const std::string& placement) {
+  hasPaid_ = true;
+  Tell(OnVideoReward, placement, false);
+}
 
 void AdsController::LogInterstitialAd(const std::string& source) {
   engine::The<engine::Attribution>().LogEvent(

@@ -59,7 +59,8 @@ class AdsController : public AbstractController<AdsController> {
   void ShowInterstitial(const std::string& placement);
   void CheckAndShowAdsSummaryPopup();  // after a lost game
 
-  // ---- How it ends, by placement. Closed tells true when the film could not be shown.
+  // ---- How it ends, by placement. Closed tells true when the film could not be shown; HasPaid holds for that call.
+  bool HasPaid() const { return hasPaid_; }
   template <class O, class F>
   void RegisterOnAdsAvailableCallback(const std::string& placement, O* owner, F act) {
     OnAdsAvailable[placement].Add(owner, act);
@@ -108,5 +109,6 @@ class AdsController : public AbstractController<AdsController> {
   OrderedMap<std::string, int> shownCounts_, maxCounts_;
   Registry OnAdsAvailable, OnVideoAdClosed, OnVideoReward;
   bool initialized_ = false;
+  bool hasPaid_ = false;  // the film that runs
 };
 extern template void AbstractController<AdsController>::Make();

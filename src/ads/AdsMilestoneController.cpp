@@ -20,7 +20,7 @@ namespace {
 
 const AdsMilestoneConfig& Track() { return TheUser().adsMilestoneConfig; }
 const AdsMilestoneRewardInfoDto& Progress() { return TheUser().adsMilestoneInfo; }
-RequestParams Version() { return {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}}; }
+RequestParams Version() { return {{"client_version", DaruCache::ClientVersion()}}; }
 
 }  // namespace
 
@@ -67,7 +67,7 @@ void AdsMilestoneController::FetchTrack(F then) {
                                {this, [this, then](ResponsePayload<AdsMilestoneConfig>& reply) {
                                   isFetching_ = false;
                                   UserModel* user = UserController::GetCurrentUser();
-                                  if (!reply.Success || !reply.Payload || !user) return;
+                                  if (!reply.Success || !user) return;
                                   user->adsMilestoneConfig = std::move(*reply.Payload);
                                   then(*user);
                                 }});
@@ -122,7 +122,7 @@ void AdsMilestoneController::Apply(AdsMilestoneRewardInfoDto told) {
   if (told.timeRemainingForNextFreeReward) KeepTime(*told.timeRemainingForNextFreeReward);
   progress = std::move(told);
   if (before == 0) OnRenewed.Raise();
-  Telemetry::Count({"button", count, "ads_reward", "ads_milestones", fmt::format("{}", Track().totalRewardCount)});
+  Telemetry::Count({"button", count, "ads_reward", "ads_milestones", Track().totalRewardCount});
   for (int step = before + 1; step <= count; ++step) {
     const auto& milestones = Track().milestones;
     if (const auto prize = milestones.find(step); prize != milestones.end()) UpdateUserRewards(prize->second);
@@ -147,8 +147,8 @@ void AdsMilestoneController::SendPostCollectFreeRewardRequest() {
                                       {this, [this](ResponsePayload<AdsMilestoneRewardInfoDto>& reply) {
                                          isCollecting_ = false;
                                          UserModel* user = UserController::GetCurrentUser();
-                                         const bool isTaken = reply.Success && reply.Payload &&
-                                                              reply.Payload->isFreeRewardCollected && user;
+                                         const bool isTaken =
+                                             reply.Success && reply.Payload->isFreeRewardCollected && user;
                                          if (isTaken) {
                                            user->adsMilestoneInfo = std::move(*reply.Payload);
                                            OnUserGetResponse();
@@ -167,7 +167,7 @@ void AdsMilestoneController::collectChestReward() {
       {this, [this](ResponsePayload<RewardChestResponse>& reply) {
          isOpeningChest_ = false;
          UserModel* user = UserController::GetCurrentUser();
-         if (reply.Success && reply.Payload && user) {
+         if (reply.Success && user) {
            const RewardChestResponse& opened = *reply.Payload;
            DiceLandController::Instance().UpdateDiceLandProgress(opened.diceLandProgress);
            user->adsMilestoneInfo.isChestRewardCollected = true;

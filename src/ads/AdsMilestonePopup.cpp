@@ -138,10 +138,8 @@ void AdsMilestonePopup::Layout() {
   const int watched = Progress().numberOfAdsWatched, total = Track().totalRewardCount;
   for (int count = 1; const auto& card : m_milestoneCards) card->Show(count++ - watched - 1);
   const auto number = fmt::format("{}", total);
-  QJLanguageSupport::Of(*GrandPriceText)
-      .UpdateTokenAndRefresh(watched < total ? "ADS_MILESTONE_PRIZE" : "ADS_MILESTONE_DONE", {{"NUM", number}});
-  QJLanguageSupport::Of(*AdsCount).UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT03",
-                                                         {{"NUM", fmt::format("{}", watched)}, {"DEN", number}});
+  Write(*GrandPriceText, watched < total ? "ADS_MILESTONE_PRIZE" : "ADS_MILESTONE_DONE", {{"NUM", number}});
+  Write(*AdsCount, "WATCH_AD_POPUP_TXT03", {{"NUM", watched}, {"DEN", number}});
   watchAdButton->SetInteractable(watched < total);
   freeRewardButton->SetInteractable(!Progress().isFreeRewardCollected);
   UpdateTimer();
@@ -156,7 +154,7 @@ void AdsMilestonePopup::ScrollToNext() {
 void AdsMilestonePopup::UpdateTimer() {
   const std::int64_t left = Controller().TimeLeftForFreePlay();
   TimerText->SetActive(left > 0);
-  nextFreeRewardText->SetText(Utils::FormatTwoTime(left / 1000, true));
+  nextFreeRewardText->SetText(Utils::TimeLeft(left, true));
   if (left < 1 && std::exchange(wasRunning_, false)) Controller().checkAndUpdateConfig();
   if (left > 0) wasRunning_ = true;
 }
@@ -167,7 +165,7 @@ void AdsMilestonePopup::MakeAnimationOnAdWatch(int count) {
   ScrollToNext();
   const auto& card = m_milestoneCards[static_cast<std::size_t>(count - 1)];
   card->FillProgress();
-  SoundManager::Instance().PlaySound(SOUNDS::PROGRESS_SOUND, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::PROGRESS_SOUND);
   if (const Rewards* prize = PrizeAt(count))
     Fly(count < Track().totalRewardCount ? card->Prize() : &chest_->entity(), *prize);
 }

@@ -54,7 +54,6 @@ void LocalAdsContainer::OnStart() {
   AdsController& ads = AdsController::Instance();
   ads.RegisterOnAdsAvailableCallback(kPlacement, this, &LocalAdsContainer::OnAdsAvailabilityChange);
   ads.RegisterOnAdClosedCallback(kPlacement, this, &LocalAdsContainer::OnAdsClosed);
-  ads.RegisterOnAdRewardCallback(kPlacement, this, &LocalAdsContainer::OnAdsReward);
 }
 
 void LocalAdsContainer::OnDestroy() {
@@ -62,7 +61,6 @@ void LocalAdsContainer::OnDestroy() {
   AdsController& ads = AdsController::Instance();
   ads.UnRegisterOnAdsAvailableCallback(kPlacement, this, &LocalAdsContainer::OnAdsAvailabilityChange);
   ads.UnRegisterOnAdClosedCallback(kPlacement, this, &LocalAdsContainer::OnAdsClosed);
-  ads.UnRegisterOnAdRewardCallback(kPlacement, this, &LocalAdsContainer::OnAdsReward);
 }
 
 void LocalAdsContainer::Initialize() {
@@ -97,7 +95,7 @@ const char* LocalAdsContainer::WhyNoFilm() const {
 
 void LocalAdsContainer::OnAdsButtonClicked() {
   if (adsInProgress_) return;
-  Telemetry::Count({"button", 1, "ad", "", fmt::format("{}", count_), "bot_gameplay_BotGameAdReward"});
+  Telemetry::Count({"button", 1, "ad", "", count_, "bot_gameplay_BotGameAdReward"});
   if (const char* reason = WhyNoFilm()) return ShowToaster(reason);
   if (DaruCache::BotAdsFtueShown() < 1) return TriggerAd();
   Run(ActionShowLocalAdsIntro::Create(count_));
@@ -105,7 +103,7 @@ void LocalAdsContainer::OnAdsButtonClicked() {
 
 void LocalAdsContainer::ShowToaster(const char* token) {
   constexpr float kShown = 3;  // s
-  QJLanguageSupport::Of(*toasterText_).UpdateTokenAndRefresh(token);
+  Write(*toasterText_, token);
   bubbleLayer_->SetActive(true);
   Cancel("bubble");
   After("bubble", kShown, [this] { bubbleLayer_->SetActive(false); });
@@ -118,11 +116,9 @@ void LocalAdsContainer::TriggerAd() {
   AdsController::Instance().ShowRewardedVideo(kPlacement);
 }
 
-void LocalAdsContainer::OnAdsReward() { isPaid_ = true; }
-
 void LocalAdsContainer::OnAdsClosed() {
   adsInProgress_ = false;
-  const bool isPaid = std::exchange(isPaid_, false);
+  const bool isPaid = AdsController::Instance().HasPaid();
   if (isPaid) --count_;
   OnAdsAvailabilityChange(adsAvailable_);
   if (isPaid) Run(ActionShowPopup::Create(GivesSix() ? POPUPS.LOCAL_ADS_CONGRATS : POPUPS.LOCAL_ADS_POPUP));

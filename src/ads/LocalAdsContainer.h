@@ -26,13 +26,12 @@ class LocalAdsContainer : public engine::Component {
  private:
   void OnAdsButtonClicked();
   void OnAdsAvailabilityChange(bool available);
-  void OnAdsReward();
   void OnAdsClosed();
   const char* WhyNoFilm() const;
   void ShowToaster(const char* token);
 
   int count_ = 0;  // films left in this game
-  bool adsAvailable_ = false, adsInProgress_ = false, isPaid_ = false;
+  bool adsAvailable_ = false, adsInProgress_ = false;
   engine::Ref<ColorButton> adsButton_;
   engine::Ref<engine::Image> badge_;
   engine::Ref<engine::Label> notifText_, toasterText_;

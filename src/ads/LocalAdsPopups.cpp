@@ -39,10 +39,10 @@ class LocalAdsIntroPopup : public PopupBase {
  public:
   void Initialize(int adsLeft) {
     const bool isSix = LocalAdsContainer::GivesSix();
-    QJLanguageSupport::Of(*header_).UpdateTokenAndRefresh(isSix ? "GET_6" : "CHOOSE_ROLL");
-    QJLanguageSupport::Of(*description_).UpdateTokenAndRefresh(isSix ? "WATCH_AD_6" : "WATCH_AD_ROLL");
-    QJLanguageSupport::Of(*left_).UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", {{"NUM", fmt::format("{}", adsLeft)}});
-    Telemetry::Count({"popup", 1, "ad_confirm_popup", "open", fmt::format("{}", adsLeft), kFamily});
+    Write(*header_, isSix ? "GET_6" : "CHOOSE_ROLL");
+    Write(*description_, isSix ? "WATCH_AD_6" : "WATCH_AD_ROLL");
+    Write(*left_, "WATCH_AD_POPUP_TXT02", {{"NUM", adsLeft}});
+    Telemetry::Count({"popup", 1, "ad_confirm_popup", "open", adsLeft, kFamily});
   }
   void OnToggleClicked() {
     toggle_->SetIsOn(!toggle_->IsOn());
@@ -52,7 +52,7 @@ class LocalAdsIntroPopup : public PopupBase {
     LobbyTap::Click();
     if (toggle_->IsOn()) DaruCache::SetBotAdsFtueShown(0);
     Telemetry::Count({"button", 1, "initiate", "ad_confirm_popup", "", kFamily});
-    PopupController::Instance().HidePopup(Popup());
+    HidePopup();
     Run(ActionTriggerLocalAd::Create());
   }
 
@@ -73,7 +73,7 @@ class LocalAdsResultPopup : public PopupBase, public IPopupEnable {
     Choose(roll);
   }
   void OnRollClicked() {
-    Telemetry::Count({"button", 1, "ad_choose_roll_popup", fmt::format("{}", selectedRoll_), "", kFamily});
+    Telemetry::Count({"button", 1, "ad_choose_roll_popup", selectedRoll_, "", kFamily});
     Roll(selectedRoll_, *Popup());
   }
 

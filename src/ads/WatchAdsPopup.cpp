@@ -31,7 +31,7 @@ class WatchAdsPopup : public PopupBase {
     LobbyTap::Click();
     if (LobbyTap::IsOffline()) return;
     Telemetry::CountV2({"button", 1, popup, "watch_ad", Ads().LastPlacement()});
-    PopupController::Instance().HidePopup(Popup());
+    HidePopup();
     if (Ads().IsVideoAvailable(placement_)) return Ads().ShowRewardedVideo(placement_);
     Telemetry::Count({"ads", 1, "ads_unavailable", popup + "-OWAC"});
     Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT"));
@@ -42,14 +42,12 @@ class WatchAdsPopup : public PopupBase {
     const bool isCash = adsInfo.RewardType == CURRENCY_TYPE::CASH;
     placement_ = adsInfo.PlacementId;
     icon_->SetSprite(engine::Sprite::Find(isCash ? "ui/cash" : "ui/coin"));
-    QJLanguageSupport::Of(*amount_).UpdateTokenAndRefresh(
-        isCash ? "LTV_CASH_FREE_TOKEN" : "COIN_NUM_TOKEN",
-        {{"NUM", Utils::GetLocaleNumber(adsInfo.RewardAmount, {.compressToK = true})}});
+    Write(*amount_, isCash ? "LTV_CASH_FREE_TOKEN" : "COIN_NUM_TOKEN",
+          {{"NUM", Utils::GetLocaleNumber(adsInfo.RewardAmount, {.compressToK = true})}});
   }
   void ShowCount(const char* token, int count) {
     const int most = Ads().GetAdsMaxCount(placement_);
-    QJLanguageSupport::Of(*count_).UpdateTokenAndRefresh(
-        token, {{"NUM", fmt::format("{}", count)}, {"DEN", fmt::format("{}", most)}});
+    Write(*count_, token, {{"NUM", count}, {"DEN", most}});
   }
 
  private:

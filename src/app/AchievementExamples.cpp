@@ -1,12 +1,12 @@
 // The cabinet with the player's stars, and the task of the first games over the board.
 
+#include "achievements/AchievementController.h"
+#include "achievements/AchievementProfile.h"
+#include "achievements/AchievementSteps.h"
+#include "achievements/InGameProgressionController.h"
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "app/Preview.h"
-#include "challenges/AchievementController.h"
-#include "challenges/AchievementProfile.h"
-#include "challenges/AchievementSteps.h"
-#include "challenges/InGameProgressionController.h"
 #include "engine/Time.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfileSteps.h"

@@ -2,11 +2,11 @@
 
 #include "actions/ActionController.h"
 #include "app/Preview.h"
-#include "chests/InventoryController.h"
 #include "engine/Button.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "foundation/DaruCache.h"
+#include "inventory/InventoryController.h"
 #include "lobby/PopupSteps.h"
 #include "minigames/DiceLandController.h"
 

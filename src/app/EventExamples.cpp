@@ -2,12 +2,12 @@
 
 #include "actions/ActionController.h"
 #include "app/Preview.h"
-#include "challenges/MiniEventController.h"
-#include "challenges/MiniEventPopup.h"
-#include "challenges/MiniEventSteps.h"
 #include "engine/Time.h"
 #include "foundation/Clock.h"
 #include "lobby/PopupSteps.h"
+#include "minievents/MiniEventController.h"
+#include "minievents/MiniEventPopup.h"
+#include "minievents/MiniEventSteps.h"
 
 namespace {
 

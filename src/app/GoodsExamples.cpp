@@ -3,9 +3,9 @@
 #include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "chests/ChestController.h"
-#include "chests/InventoryController.h"
-#include "chests/InventorySteps.h"
 #include "foundation/Constants.h"
+#include "inventory/InventoryController.h"
+#include "inventory/InventorySteps.h"
 #include "store/NewStoreReward.h"
 #include "store/StoreSteps.h"
 

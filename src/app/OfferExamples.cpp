@@ -2,11 +2,11 @@
 
 #include "actions/ActionController.h"
 #include "app/Preview.h"
-#include "challenges/MiniEventController.h"
 #include "config/AssetController.h"
 #include "foundation/Constants.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
+#include "minievents/MiniEventController.h"
 #include "player/UserController.h"
 #include "store/BundleController.h"
 #include "store/SequentialGrantLayer.h"

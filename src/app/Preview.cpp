@@ -1,7 +1,7 @@
 #include "app/Preview.h"
 
+#include "achievements/AchievementController.h"
 #include "app/App.h"
-#include "challenges/AchievementController.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
 #include "engine/Bundle.h"

@@ -2,8 +2,8 @@
 
 #include "actions/ActionController.h"
 #include "app/Preview.h"
-#include "chests/AssetPreviewSteps.h"
-#include "chests/BoardPopups.h"
+#include "inventory/AssetPreviewSteps.h"
+#include "inventory/BoardPopups.h"
 #include "lobby/PopupController.h"
 #include "store/StoreAssetPreview.h"
 

@@ -2,15 +2,15 @@
 
 #include "actions/ActionController.h"
 #include "app/Preview.h"
-#include "challenges/QuestController.h"
-#include "challenges/QuestPopup.h"
-#include "challenges/QuestSteps.h"
 #include "config/AssetController.h"
 #include "config/JsonConfigurations.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
 #include "protocol/UserApiRequest.h"
+#include "quest/QuestController.h"
+#include "quest/QuestPopup.h"
+#include "quest/QuestSteps.h"
 #include "service/Documents.h"
 
 namespace {

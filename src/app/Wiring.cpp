@@ -1,10 +1,10 @@
 #include "app/Wiring.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
 #include "app/GameAnswers.h"
 #include "app/ReloadTable.h"
 #include "board/ComponentHolder.h"
-#include "challenges/AchievementController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/MainThread.h"

@@ -1,12 +1,12 @@
 #include "board/DiceSkin.h"
 
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Animator.h"
 #include "engine/Bundle.h"
 #include "engine/Image.h"
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
+#include "inventory/InventoryController.h"
 #include "rules/GameRule.h"
 
 COMPONENT(DiceSkin)

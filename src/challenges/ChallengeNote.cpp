@@ -108,7 +108,7 @@ void ChallengeNote::ShowTask(bool animate) {
   collect_->entity().SetActive(isReached);
   SetSpinner(Controller().IsBusy(bucket_));
   if (!isReached) {
-    QJLanguageSupport::Of(*play_->entity().Find("Face")->Get<engine::Label>()).UpdateTokenAndRefresh(task.ctaToken);
+    Write(*play_->entity().Find("Face")->Get<engine::Label>(), task.ctaToken);
     play_->SetInteractable(ChallengeWays::IsOpen(task.cta));
   }
 }

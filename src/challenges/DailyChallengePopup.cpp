@@ -90,10 +90,8 @@ void DailyChallengePopup::RiseIn() {
 // Both the end of the day and local time may jump, so it is always counted from now.
 void DailyChallengePopup::Tick() {
   Controller().RefreshWhenOver();
-  QJLanguageSupport::Of(*challengeRefreshTimerTxt_)
-      .UpdateTokenAndRefresh(
-          "CHALLENGES_REFRESH_TOKEN",
-          {{"NUM", Controller().HasFailed() ? "0h 0m" : TimeLeft(Controller().GetRefreshEndTime())}});
+  Write(*challengeRefreshTimerTxt_, "CHALLENGES_REFRESH_TOKEN",
+        {{"NUM", Controller().HasFailed() ? "0h 0m" : TimeLeft(Controller().GetRefreshEndTime())}});
 }
 
 // ---- What it shows

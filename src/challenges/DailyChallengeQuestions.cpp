@@ -13,20 +13,12 @@
 COMPONENT(DailyChallengeGenericPopup)
 COMPONENT(DailyChallengeInfoPopup)
 
-namespace {
-
-void Write(const engine::Ref<engine::Label>& label, const char* token) {
-  QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token);
-}
-
-}  // namespace
-
 void DailyChallengeGenericPopup::Setup(bool isTaskReplace, bool isFree, int index, int price,
                                        const std::string& currencyType) {
   taskIndex_ = index;
   isTaskReplace_ = isTaskReplace;
-  Write(header_, isTaskReplace ? "REPLACE_CHALLENGE_TITLE_TOKEN" : "NEW_CHALLENGE_TOKEN");
-  Write(question_, isTaskReplace ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN");
+  Write(*header_, isTaskReplace ? "REPLACE_CHALLENGE_TITLE_TOKEN" : "NEW_CHALLENGE_TOKEN");
+  Write(*question_, isTaskReplace ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN");
   stage_->SetSprite(isTaskReplace ? swapPicture_ : newPicture_);
   free_->entity().SetActive(isFree);
   buy_->entity().SetActive(!isFree);
@@ -42,7 +34,7 @@ void DailyChallengeGenericPopup::DoTaskReplace() {
 }
 
 void DailyChallengeGenericPopup::End(int index) {
-  if (index == taskIndex_) PopupController::Instance().HidePopup(Popup());
+  if (index == taskIndex_) HidePopup();
 }
 
 void DailyChallengeGenericPopup::OnPopupDisable() {
@@ -50,6 +42,6 @@ void DailyChallengeGenericPopup::OnPopupDisable() {
 }
 
 void DailyChallengeInfoPopup::OnPopupEnable() {
-  Write(rulesTxt_, DailyChallengeController::Instance().KeepsTasks() ? "EVERY_NEW_CHALLENGES_TOKEN_01"
-                                                                     : "EVERY_NEW_CHALLENGES_TOKEN");
+  Write(*rulesTxt_, DailyChallengeController::Instance().KeepsTasks() ? "EVERY_NEW_CHALLENGES_TOKEN_01"
+                                                                      : "EVERY_NEW_CHALLENGES_TOKEN");
 }

@@ -82,7 +82,7 @@ void DailyChallengeController::RefreshWhenOver() {
 
 void DailyChallengeController::OnFetched(int changes, ResponsePayload<DailyChallengeWithReceipt>& reply) {
   isFetching_ = false;
-  if (!reply.Success || !reply.Payload)
+  if (!reply.Success)
     return InitFailureView("NON-FATAL: Fetch Daily Challenge Response Failed, Initiating Retry State");
   if (changes != changes_) return FetchDailyChallengeData(areAllLoading_);  // it may not know of them yet
   TakeReceipt(*reply.Payload);
@@ -99,15 +99,14 @@ void DailyChallengeController::CollectTaskReward(int bucketId) {
   busy_.insert(bucketId);
   Run(ActionDailyChallengeTaskSpinnerSet::Create(bucketId, true));
   PostUser<DailyChallengeTaskReward>(
-      *this, "/user/collectDailyChallengeTaskReward",
-      {{"task_id", fmt::format("{}", task->taskID)}, {"bucket_id", fmt::format("{}", bucketId)}},
+      *this, "/user/collectDailyChallengeTaskReward", {{"task_id", task->taskID}, {"bucket_id", bucketId}},
       {this, [this, bucketId, day = data_.id](auto& reply) { OnTaskReward(bucketId, day, reply); }});
 }
 
 void DailyChallengeController::OnTaskReward(int bucketId, const std::string& day,
                                             ResponsePayload<DailyChallengeTaskReward>& reply) {
   busy_.erase(bucketId);
-  if (!reply.Success || !reply.Payload || !reply.Payload->taskProgress.dailyChallenge) {
+  if (!reply.Success || !reply.Payload->taskProgress.dailyChallenge) {
     InitFailureView("Task Reward Failed to load, Initiating Retry State");
     return UserController::Instance().FetchPlayerReceipt();  // it may be his all the same
   }
@@ -160,7 +159,7 @@ void DailyChallengeController::CollectMilestoneReward() {
 void DailyChallengeController::OnMilestoneReward(const std::string& day, ResponsePayload<MilestoneReward>& reply) {
   busy_.erase(kMilestone);
   Run(ActionDailyChallengeMilestoneSpinnerSet::Create(false));
-  if (!reply.Success || !reply.Payload) {
+  if (!reply.Success) {
     QJLogger::Log("Chest Debug: Chest open now failed");
     Telemetry::Count({"debug", 1, "chest_debug", "open_now_fail", TheUser().Pid, "daily_challenges"});
     if (reply.ResponseCode() == kAnswered) FetchDailyChallengeData(true);  // the server knows better
@@ -188,7 +187,7 @@ void DailyChallengeController::GetNextTask(int bucketId, bool isTaskReplace) {
   UserController::GetCurrentUser()->SetReceipt("");
   PostUser<DailyChallengeNewTask>(
       *this, "/user/assignNewDailyChallengeTask",
-      {{"bucket_id", fmt::format("{}", bucketId)}, {"refresh", isTaskReplace ? "True" : "False"}},
+      {{"bucket_id", bucketId}, {"refresh", isTaskReplace ? "True" : "False"}},
       {this, [=, this, day = data_.id](auto& reply) { OnNewTask(bucketId, isTaskReplace, day, reply); }});
 }
 
@@ -196,7 +195,7 @@ void DailyChallengeController::OnNewTask(int bucketId, bool isTaskReplace, const
                                          ResponsePayload<DailyChallengeNewTask>& reply) {
   busy_.erase(bucketId);
   Run(ActionDailyChallengeEndQuestion::Create(bucketId));
-  if (!reply.Success || !reply.Payload) {
+  if (!reply.Success) {
     InitFailureView(bucketId, fmt::format("New Task Response Failed. BucketID={} - Success?=False", bucketId));
     return UserController::Instance().FetchPlayerReceipt();  // he may have paid all the same
   }
@@ -209,8 +208,8 @@ void DailyChallengeController::OnNewTask(int bucketId, bool isTaskReplace, const
   Task* held = TaskAt(bucketId);
   const auto [done, target] = told.taskProgress;
   if (day != data_.id || !held || told.taskID <= 0 || told.taskID == held->taskID || done != 0 || target < 1) return;
-  Telemetry::Count({"button", 1, isTaskReplace ? "replace_challenge" : "buy_challenge", fmt::format("{}", told.taskID),
-                    "daily_challenges", "completed"});
+  Telemetry::Count({"button", 1, isTaskReplace ? "replace_challenge" : "buy_challenge", told.taskID, "daily_challenges",
+                    "completed"});
   *held = std::move(told);
   if (isTaskReplace) data_.freeReplace = false;
   Run(ActionDailyChallengeNewTask::Create(bucketId));

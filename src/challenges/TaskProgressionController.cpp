@@ -1,7 +1,7 @@
 #include "challenges/TaskProgressionController.h"
 
 #include "challenges/DailyChallengeController.h"
-#include "challenges/MiniEventController.h"
+#include "minievents/MiniEventController.h"
 #include "pass/VorlPassController.h"
 
 void TaskProgressionController::ProcessTaskProgress(const TaskProgress& taskProgress) {

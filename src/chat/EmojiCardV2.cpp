@@ -2,7 +2,6 @@
 
 #include "chat/ChatSteps.h"
 #include "chat/QuickSuggestionController.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Bundle.h"
@@ -11,6 +10,7 @@
 #include "engine/Layout.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
 #include "session/GameController.h"

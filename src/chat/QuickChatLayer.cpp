@@ -2,7 +2,6 @@
 
 #include "chat/ChatSteps.h"
 #include "chat/EmojiCardV2.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Button.h"
@@ -14,6 +13,7 @@
 #include "foundation/Names.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "localisation/QJLanguageSupport.h"
 #include "pass/VorlPassController.h"
 #include "session/GameController.h"

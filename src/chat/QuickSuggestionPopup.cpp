@@ -1,7 +1,6 @@
 #include "chat/QuickSuggestionPopup.h"
 
 #include "chat/EmojiCardV2.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "config/SmallConfigurations.h"
@@ -14,6 +13,7 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftCard.h"
+#include "inventory/InventoryController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"

@@ -17,7 +17,6 @@ void ChestAdsController::Initialize() {
   AdsController& ads = AdsController::Instance();
   ads.RegisterOnAdsAvailableCallback(kPlacement, this, &ChestAdsController::OnAdsAvailabilityChange);
   ads.RegisterOnAdClosedCallback(kPlacement, this, &ChestAdsController::OnAdsClosed);
-  ads.RegisterOnAdRewardCallback(kPlacement, this, &ChestAdsController::OnAdsReward);
 }
 
 bool ChestAdsController::IsAdsAvailable() const {
@@ -26,14 +25,13 @@ bool ChestAdsController::IsAdsAvailable() const {
 
 void ChestAdsController::TriggerAd(const std::string& slotIndex) {
   slotIndex_ = slotIndex;
-  isRewarded_ = false;
   Telemetry::Count({"ads", 1, "chest_ad"});
   AdsController::Instance().ShowRewardedVideo(kPlacement, {{"slotIndex", slotIndex}});
 }
 
 void ChestAdsController::OnAdsClosed() {
   const std::string slot = std::exchange(slotIndex_, "");
-  if (std::exchange(isRewarded_, false) && !slot.empty()) {
+  if (AdsController::Instance().HasPaid() && !slot.empty()) {
     ChestController& chests = ChestController::Instance();
     chests.DecreaseTimeLeft(slot);
     if (UserModel* user = UserController::GetCurrentUser()) ++user->chestAdsWatchedToday;

@@ -16,10 +16,8 @@ class ChestAdsController : public AbstractController<ChestAdsController> {
 
  private:
   void OnAdsAvailabilityChange() { OnAdsChange.Raise(); }
-  void OnAdsReward(bool error) { isRewarded_ = !error; }
   void OnAdsClosed();
 
   std::string slotIndex_;  // of the film that is being watched
-  bool isRewarded_ = false;
 };
 extern template void AbstractController<ChestAdsController>::Make();

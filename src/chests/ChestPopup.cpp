@@ -37,10 +37,6 @@ engine::Ref<ChestSlotComponent> SlotView(const std::string& slotIndex) {
   return row->Slots()[static_cast<std::size_t>(found - ChestController::SLOTS)];
 }
 
-void Write(engine::Label& label, const std::string& token, const std::string& number = "") {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, {{"NUM", number}});
-}
-
 }  // namespace
 
 ActionPtr ActionShowChestPopup::Create(const std::string& slotIndex) {
@@ -84,7 +80,7 @@ void ChestPopup::Refresh() {
   if (!Popup()->isActive || slotIndex_.empty()) return;
   for (const auto& button : {openNow_, start_, watch_}) Utils::HideSpinner(&button->entity());
   const Chest* chest = TheUser().GetChestSlotAt(slotIndex_);
-  if (!chest) return ClosePopup();
+  if (!chest) return HidePopup();
   chest_ = *chest;
   if (!chest_.ContainsInfo()) Chests().GetChestInfo(chest_);
   ShowFoot();
@@ -138,7 +134,7 @@ void ChestPopup::ShowFoot() {
   watch_->entity().SetActive(foot == Ads);
   ready_->SetActive(foot == Ready);
   for (const auto& part : {close_, activate_, tooltipLayer_}) part->SetActive(false);
-  startTime_->SetText(Utils::FormatTwoTime(chest_.timeToUnlock / 1000));
+  startTime_->SetText(Utils::TimeLeft(chest_.timeToUnlock));
   ShowTime(chest_.GetTimeLeftToUnlockInMs());
   if (foot == Ads) ShowAds();
   ShowTutorial();
@@ -147,10 +143,10 @@ void ChestPopup::ShowFoot() {
 void ChestPopup::ShowAds() {
   const ChestAdsReduction& ads = *Chests().GetChestAdsInfo(chest_.chestType);
   Write(*adsToday_, "CHEST_AD_LIMIT_TOKEN",
-        fmt::format("{}/{}", TheUser().chestAdsWatchedToday, Chests().ChestAdsWatchLimit));
+        {{"NUM", fmt::format("{}/{}", TheUser().chestAdsWatchedToday, Chests().ChestAdsWatchLimit)}});
   const bool hasAdsLeft = Chests().HasNotCrossedChestAdsLimit();
   Write(*watchWord_, hasAdsLeft ? "CHEST_WATCH_TOKEN" : "CHEST_NEXT_VIDEO_TOKEN");
-  if (hasAdsLeft) reduction_->SetText("-" + Utils::FormatTwoTime(ads.timerReductionPerAd / 1000));
+  if (hasAdsLeft) reduction_->SetText("-" + Utils::TimeLeft(ads.timerReductionPerAd));
   const bool helps =
       hasAdsLeft && Chests().HasNotReachedMargin(chest_) && ChestAdsController::Instance().IsAdsAvailable();
   watch_->SetColor(helps ? ButtonColor::Blue : ButtonColor::Grey);  // which tells why not
@@ -162,7 +158,7 @@ void ChestPopup::ShowAds() {
 void ChestPopup::ShowTime(std::int64_t milliseconds) {
   Chest then = chest_;
   if (milliseconds >= 0) then.opensAt = Utils::MillisecondsFromNow(milliseconds);
-  for (const auto& time : times_) time->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, milliseconds / 1000)));
+  for (const auto& time : times_) time->SetText(Utils::TimeLeft(milliseconds));
   price_->SetText(fmt::format("{}", then.GetCashToUnlock()));
   if (!Chests().HasNotCrossedChestAdsLimit())
     reduction_->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, Chests().TimeToNextAd - Utils::SecondsNow())));
@@ -208,13 +204,11 @@ void ChestPopup::OnPopupDisable() {
   engine::Tweens::KillOwner(this);
 }
 
-void ChestPopup::ClosePopup() { PopupController::Instance().HidePopup(Popup()); }
-
 // ---- Ways to open it
 
 bool ChestPopup::IsOffline() {
   const bool isOffline = LobbyTap::IsOffline();
-  if (isOffline) ClosePopup();
+  if (isOffline) HidePopup();
   return isOffline;
 }
 
@@ -256,8 +250,8 @@ void ChestPopup::OnClickReduceTimeButton() {
 void ChestPopup::OnAdsWatched(const std::string& slotIndex) {
   if (!Popup()->isActive || slotIndex != slotIndex_) return;
   const std::int64_t before = chest_.GetTimeLeftToUnlockInMs();
-  Telemetry::Count({"chest", 1, "chest_timer_reduce", fmt::format("{}", before), chest_.chestId, chest_.chestType,
-                    fmt::format("{}", Chests().GetChestAdsInfo(chest_.chestType)->timerReductionPerAd)});
+  Telemetry::Count({"chest", 1, "chest_timer_reduce", before, chest_.chestId, chest_.chestType,
+                    Chests().GetChestAdsInfo(chest_.chestType)->timerReductionPerAd});
   Refresh();
   ShowTimeReductionAnimation(before);
 }
@@ -285,7 +279,7 @@ void ChestPopup::ShowChestHelpPopup() {
 
 // It was bought here, and is not to be paid again.
 void ChestPopup::OnVorlPassActivated() {
-  if (activate_->IsActive()) ClosePopup();
+  if (activate_->IsActive()) HidePopup();
 }
 
 void ChestPopup::OnClickBuyVorlPass() {

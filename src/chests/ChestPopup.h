@@ -28,7 +28,6 @@ class ChestPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void OnClickBuyVorlPass();
   void OnVorlPassActivated();
   void ShowChestHelpPopup();
-  void ClosePopup();
 
  private:
   enum class Foot { Start, Another, Waiting, Ads, Ready, Pass };
@@ -61,7 +60,7 @@ class ChestPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   engine::Ref<engine::Entity> startHand_, cashHand_;  // of the tutorial
 
   OPERATIONS(OnClickStartUnlockButton, OnClickOpenNowButton, OnClickReduceTimeButton, OnClickBuyVorlPass,
-             ShowChestHelpPopup, ClosePopup)
+             ShowChestHelpPopup)
   FIELDS(header_, contains_, price_, adsToday_, reduction_, watchWord_, startTime_, tooltip_, times_, picture_, ranges_,
          guarantees_, pointers_, guaranteed_, timeRow_, waiting_, another_, ready_, close_, activate_, tooltipLayer_,
          info_, openNow_, start_, watch_, startHand_, cashHand_)

@@ -4,11 +4,11 @@
 #include "challenges/TaskProgressionController.h"
 #include "chests/ChestController.h"
 #include "chests/ChestSteps.h"
-#include "chests/InventoryController.h"
 #include "chests/Loot.h"
 #include "engine/Analytics.h"
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "minigames/DiceLandController.h"
 #include "player/PostUser.h"
@@ -54,7 +54,7 @@ void ChestController::UnlockChest(const std::string& slotIndex) {
 
 void ChestController::OnUnlocked(const std::string& slotIndex, ResponsePayload<ChestUnlockResponse>& reply) {
   const Chest* found = TheUser().GetChestSlotAt(slotIndex);
-  if (reply.Success && reply.Payload && found && reply.Payload->slotId == slotIndex) {
+  if (reply.Success && found && reply.Payload->slotId == slotIndex) {
     Chest chest = *found;
     chest.opensAt = Utils::MillisecondsFromNow(reply.Payload->timeToUnlock);
     CountStatus(chest, "open_now", "open_now", slotIndex);
@@ -89,7 +89,7 @@ void ChestController::OnOpened(const std::string& slotIndex, const Chest& chest,
   openingSlot_.clear();
   UserController& users = UserController::Instance();
   UserModel* user = users.User();
-  if (!reply.Success || !reply.Payload || !user) {
+  if (!reply.Success || !user) {
     if (user && reply.Payload && !reply.Payload->chestSlots.empty()) user->chestSlots = reply.Payload->chestSlots;
     users.FetchPlayerReceipt();  // the server may have opened it all the same
     CountOpening("open_request_fail", slotIndex);

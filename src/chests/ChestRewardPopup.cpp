@@ -1,14 +1,11 @@
 #include "chests/ChestRewardPopup.h"
 
+#include "achievements/AchievementSteps.h"
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
-#include "challenges/AchievementSteps.h"
 #include "chests/ChestController.h"
 #include "chests/ChestPicture.h"
 #include "chests/ChestSteps.h"
-#include "chests/FragmentBar.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "chests/RewardCard.h"
 #include "engine/Animator.h"
 #include "engine/Button.h"
@@ -16,6 +13,9 @@
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/FragmentBar.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "leagues/LeaderboardController.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
@@ -36,8 +36,6 @@ namespace {
 
 // Where the prompt stands
 constexpr float kBelowChest = -912, kBelowCards = -747, kRow = 374;
-
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
 
 }  // namespace
 
@@ -92,7 +90,7 @@ void ChestRewardPopup::OnCreate() {
 void ChestRewardPopup::BurstConfetti() {
   confetti_->SetActive(false);
   confetti_->SetActive(true);
-  Play(SOUNDS::CONFITI);
+  PlaySound(SOUNDS::CONFITI);
 }
 
 // What happens to pieces that are too many. Taps wait until it is read.
@@ -127,7 +125,7 @@ void ChestRewardPopup::Begin() {
   card_->Hide();
   chestPicture_->Show(look_);
   chestPicture_->Play("Fall");
-  Play(SOUNDS::DARU_CHEST_ENTRY_COMMON);
+  PlaySound(SOUNDS::DARU_CHEST_ENTRY_COMMON);
   Later(1.5f, [this] {
     phase_ = Phase::Closed;
     Ask("TAP_CLAIM_TOKEN", kBelowChest);
@@ -140,7 +138,7 @@ void ChestRewardPopup::Begin() {
 
 void ChestRewardPopup::Ask(const char* token, float y) {
   engine::Entity& text = tapText_->entity();
-  QJLanguageSupport::Of(*tapText_).UpdateTokenAndRefresh(token);
+  Write(*tapText_, token);
   text.SetAnchored({0, y});
   if (text.IsActive()) return;
   text.SetActive(true);
@@ -151,7 +149,7 @@ void ChestRewardPopup::Ask(const char* token, float y) {
 }
 
 void ChestRewardPopup::Hide() {
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
   if (std::exchange(isDiceLandProgressed_, false)) Run(ActionOpenDiceLandPopup::Create());
 }
 
@@ -213,7 +211,7 @@ void ChestRewardPopup::OnClickCollect() {
 void ChestRewardPopup::Shake() {
   if (phase_ != Phase::Closed || !look_) return;
   chestPicture_->Play("Shake");
-  Play(look_->shakeSound);
+  PlaySound(look_->shakeSound);
 }
 
 void ChestRewardPopup::Open() {
@@ -221,7 +219,7 @@ void ChestRewardPopup::Open() {
   Cancel("shake");
   Telemetry::Count({"debug", 1, "chest_open", chest_.chestType, chest_.chestId});
   chestPicture_->Play("Open");
-  if (look_) Play(look_->openSound);
+  if (look_) PlaySound(look_->openSound);
   SoundManager::Instance().PlayMusic(SOUNDS::DARU_CHEST_GLOW_LOOP, SOUNDPOOL::MUSIC, true);
   Ask("TAP_CONTINUE_TOKEN", kBelowChest);
 }
@@ -230,8 +228,7 @@ void ChestRewardPopup::CollectReward() {
   confetti_->SetActive(false);
   if (rewardCount_ > 0) chestPicture_->Play("Deal");
   if (rewardCount_ == rewards_.size()) {  // an empty one
-    Telemetry::Count({"debug", 1, "collect_reward", fmt::format("{}", rewards_.size()), fmt::format("{}", rewardCount_),
-                      chest_.chestId});
+    Telemetry::Count({"debug", 1, "collect_reward", rewards_.size(), rewardCount_, chest_.chestId});
     return Hide();
   }
   const Loot& loot = rewards_[rewardCount_++];
@@ -260,10 +257,10 @@ void ChestRewardPopup::TakeFragments(const Loot& loot) {
   const std::string assetId = inventory.GetAssetId(loot.key, loot.Type()), kind = loot.TypeString();
   const int now = inventory.GetFragmentProgress(loot.key, assetId, loot.Type());
   const int most = inventory.GetMaxProgress(loot.key, loot.Type());
-  Telemetry::Count({"debug", loot.count, "chest_fragment", assetId, chest_.chestId, fmt::format("{}", now)});
+  Telemetry::Count({"debug", loot.count, "chest_fragment", assetId, chest_.chestId, now});
   completedPack_.clear();
   if (most == 0 || now < most || inventory.IsAssetOwned(kind, assetId)) return;
-  Telemetry::Count({"debug", loot.count, "chest_fragment_completion", assetId, chest_.chestId, fmt::format("{}", now)});
+  Telemetry::Count({"debug", loot.count, "chest_fragment_completion", assetId, chest_.chestId, now});
   if (loot.count >= most) completedPack_ = loot.key;
 }
 
@@ -282,7 +279,7 @@ void ChestRewardPopup::Rise() {
 void ChestRewardPopup::ShowAllRewards() {
   phase_ = Phase::Summary;
   allRewards_->SetActive(true);
-  Play(SOUNDS::DARU_COMBO_ITEMS);
+  PlaySound(SOUNDS::DARU_COMBO_ITEMS);
   const std::size_t shown = std::min(rewards_.size(), rewardCards_.size());
   for (std::size_t i = 0; i < rewardCards_.size(); ++i) {
     // A layout leaves out what is switched off, so places are taken before the cards pop up.
@@ -294,8 +291,7 @@ void ChestRewardPopup::ShowAllRewards() {
   isDiceLandProgressed_ = ShowDiceLand();
   Ask(isDiceLandProgressed_ ? "ENTER_DICE_LAND" : "TAP_CONTINUE_TOKEN", shown <= 3 ? kBelowCards + kRow : kBelowCards);
   Later(0.5f, [this] { playMore_->SetActive(phase_ == Phase::Summary && SceneController::Instance().IsInLobby()); });
-  Telemetry::Count({"debug", static_cast<int>(rewardCards_.size()), "chest_loot",
-                    fmt::format("{}", rewardCards_.size()), chest_.chestId});
+  Telemetry::Count({"debug", static_cast<int>(rewardCards_.size()), "chest_loot", rewardCards_.size(), chest_.chestId});
 }
 
 // How far the player is in dice land, when the chest has brought him on there.
@@ -367,7 +363,7 @@ void ChestRewardPopup::ShowWhetherUsed() {
 
 void ChestRewardPopup::OnClickPlayNow() {
   Telemetry::Count({"button", 1, "play_now", "chest_reward_flow", "first_chest"});
-  Play(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   GameEventSystem::Instance().TriggerEvent(GameEvents::MID_GAME_DROP_STATS);
   Hide();
   Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE));

@@ -115,7 +115,7 @@ void ChestSlotComponent::ShowTime(const Chest& chest) {
   const ChestController& chests = ChestController::Instance();
   const bool isUnlocking = chestStatus_ == ChestStatus::UNLOCKING;
   const std::int64_t time = isUnlocking ? chest.GetTimeLeftToUnlockInMs() : chest.timeToUnlock;
-  timerText_->SetText(Utils::FormatTwoTime(time / 1000));
+  timerText_->SetText(Utils::TimeLeft(time));
   price_->SetText(fmt::format("{}", chest.GetCashToUnlock()));
   speedUp_->SetActive(isUnlocking && !IsOffline() && chests.IsUserEligibleForAds() &&
                       chests.HasNotReachedMargin(chest) && chests.HasNotCrossedChestAdsLimit());
@@ -144,18 +144,16 @@ void ChestSlotComponent::DropIn() {
   chestContainer_->Get<engine::CanvasGroup>()->SetAlpha(0);
   chestContainer_->SetLocalPosition({0, 620});
   chestContainer_->SetLocalScale(1.7f);
-  dropIn_ =
-      engine::Sequence(engine::AnyRef(chestContainer_))
-          .AppendInterval(kLobbyComes)
-          .AppendCall(this,
-                      [] { SoundManager::Instance().PlaySound(SOUNDS::DARU_CHEST_ENTRY_COMMON, SOUNDPOOL::COMMON); })
-          .Append(engine::MoveLocalY(chestContainer_, 0, kFall).Ease(engine::Ease::InQuad))
-          .Join(engine::ScaleTo(chestContainer_, 1, kFall).Ease(engine::Ease::InQuad))
-          .Join(engine::Fade(chestContainer_, 1, kFall / 2))
-          .Append(engine::ScaleY(chestContainer_, 0.8f, 0.06f))
-          .Append(engine::ScaleY(chestContainer_, 1, 0.2f).Ease(engine::Ease::OutBack))
-          .Append(engine::Shake(chestContainer_, 0.8f, 10, 10, 0))
-          .OnKill(this, &ChestSlotComponent::Settle);
+  dropIn_ = engine::Sequence(engine::AnyRef(chestContainer_))
+                .AppendInterval(kLobbyComes)
+                .AppendCall(this, [] { PlaySound(SOUNDS::DARU_CHEST_ENTRY_COMMON); })
+                .Append(engine::MoveLocalY(chestContainer_, 0, kFall).Ease(engine::Ease::InQuad))
+                .Join(engine::ScaleTo(chestContainer_, 1, kFall).Ease(engine::Ease::InQuad))
+                .Join(engine::Fade(chestContainer_, 1, kFall / 2))
+                .Append(engine::ScaleY(chestContainer_, 0.8f, 0.06f))
+                .Append(engine::ScaleY(chestContainer_, 1, 0.2f).Ease(engine::Ease::OutBack))
+                .Append(engine::Shake(chestContainer_, 0.8f, 10, 10, 0))
+                .OnKill(this, &ChestSlotComponent::Settle);
 }
 
 void ChestSlotComponent::TapToUnlockBob(bool bob) {
@@ -176,7 +174,7 @@ void ChestSlotComponent::OnClickChestSlot() {
   Telemetry::Count({"button", 1, "slot", status, hasPrice ? price_->Text() : "0", chestId,
                     (IsOffline() ? "offline" : "online") + (tutorial.empty() ? "" : "_" + tutorial)});
   if (chestStatus_ == ChestStatus::EMPTY) return Telemetry::Count({"button", 1, "empty_slot", status});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   if (IsOffline()) {
     Telemetry::Count({"popup", 1, "offline_chest", status, chestId});
     return Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));

@@ -54,7 +54,7 @@ void ChestTutorial::Show() {
   constexpr float kReach = 260;  // so far from the middle the bubble is still on the screen
   const float x = hint_->LocalPosition().x;
   bubble_->SetAnchored({std::clamp(x, -kReach, kReach) - x, bubble_->Anchored().y});
-  QJLanguageSupport::Of(*text_).UpdateTokenAndRefresh(step.token);
+  Write(*text_, step.token);
 }
 
 void ChestTutorial::Light(const engine::Ref<engine::Entity>& goal) {
@@ -68,7 +68,7 @@ void ChestTutorial::Light(const engine::Ref<engine::Entity>& goal) {
 }
 
 void ChestTutorial::OnClickSkip() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   const bool isChest = Chests().IsFTUEOn();
   Telemetry::Count({"button", 1, "chest_ftue_skip", isChest ? "skip_chest_ftue" : "skip_fragment_ftue",
                     isChest ? "lobby_default" : "lobby_footer"});

@@ -1,7 +1,7 @@
 #include "chests/Loot.h"
 
-#include "chests/InventoryController.h"
 #include "foundation/DaruCache.h"
+#include "inventory/InventoryController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
 

@@ -86,10 +86,10 @@ void LuckyChestPopup::RefreshCards() {
       slot.Reset();
     }
   }
-  KeysLeftText->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", fmt::format("{}", left.size())}});
+  KeysLeftText->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", left.size()}});
   ShowLocks();
   UpdateRedDot();
-  Telemetry::Count({"chest", UsedKeys, "state", fmt::format("{}", UsedKeys), user.chest_name});
+  Telemetry::Count({"chest", UsedKeys, "state", UsedKeys, user.chest_name});
 }
 
 void LuckyChestPopup::ShowLocks() { ChestFillBarProgressText->SetText(fmt::format("{}/{}", UsedKeys, locks_.size())); }
@@ -149,7 +149,7 @@ void LuckyChestPopup::OnViralClaimed(const Balance& won) {
   RewardCash->SetActive(won.cash > 0);
   RewardChipsText->SetText(Utils::GetLocaleNumber(won.coins, {.compress = false}));
   RewardCashText->SetText(Utils::GetLocaleNumber(won.cash, {.compress = false}));
-  SoundManager::Instance().PlaySound(SOUNDS::WIN_POPUP, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::WIN_POPUP);
 }
 
 void LuckyChestPopup::ShowWon() {

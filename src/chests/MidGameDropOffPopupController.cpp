@@ -85,7 +85,7 @@ void MidGameDropOffPopupController::CollectMidGameDropOffReward(bool rewardsColl
 
 void MidGameDropOffPopupController::ChestOpenCallback(ResponsePayload<RewardChestResponse>& reply) {
   UserModel* user = UserController::GetCurrentUser();
-  if (!reply.Success || !reply.Payload || !user) {
+  if (!reply.Success || !user) {
     QJLogger::Log("Chest Debug: Chest open failed");
     Hide();
     UserController::Instance().FetchPlayerReceipt();  // what was in it may be his all the same

@@ -1,9 +1,5 @@
 #include "chests/RewardCard.h"
 
-#include "chests/FragmentBar.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
-#include "chests/Rarity.h"
 #include "engine/Animator.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -13,6 +9,10 @@
 #include "foundation/KeyTables.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
+#include "inventory/FragmentBar.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
+#include "inventory/Rarity.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 
@@ -97,7 +97,7 @@ void RewardCard::Deal(const Loot& loot, engine::Vec3 from, std::int64_t before) 
 
 void RewardCard::Fly() {
   constexpr float kTime = 0.5f, kLean = -16;
-  SoundManager::Instance().PlaySound(look_->sound, SOUNDPOOL::COMMON);
+  PlaySound(look_->sound);
   entity().SetLocalAngles({0, 0, kLean});
   engine::ScaleTo(entity(), 1, kTime).Ease(engine::Ease::OutCubic);
   engine::MoveLocal(entity(), place_, kTime).Ease(engine::Ease::OutCubic);
@@ -132,7 +132,7 @@ void RewardCard::Fill(const Loot& loot, std::int64_t before) {
   balance_->SetActive(!loot.IsFragment());
   if (loot.IsFragment()) {
     rarity_->SetTint(look.words);
-    QJLanguageSupport::Of(*rarity_).UpdateTokenAndRefresh(look.rarity);
+    Write(*rarity_, look.rarity);
     return FillFragments(loot);
   }
   gained_->SetOutlineColor(look.words);
@@ -144,7 +144,7 @@ void RewardCard::Fill(const Loot& loot, std::int64_t before) {
 void RewardCard::CountUp(std::int64_t from, std::int64_t to) {
   auto write = [this, tick = 0](double now) mutable {
     balanceText_->SetText(Plain(static_cast<std::int64_t>(now)));
-    if (tick++ % 30 == 0) SoundManager::Instance().PlaySound(SOUNDS::DARU_PROGRESS_TONE, SOUNDPOOL::COMMON);
+    if (tick++ % 30 == 0) PlaySound(SOUNDS::DARU_PROGRESS_TONE);
   };
   engine::Value(this, static_cast<double>(from), static_cast<double>(to), 1, write).Owner(this).Delay(0.7f);
 }
@@ -161,7 +161,7 @@ void RewardCard::FillFragments(const Loot& loot) {
   const int now = inventory.GetFragmentProgress(loot.key, assetId, type);
   const int most = inventory.GetMaxProgress(loot.key, type);
   bar_->entity().SetActive(most > 0);
-  SoundManager::Instance().PlaySound(SOUNDS::DARU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::DARU_PROGRESS_TONE_NEW_LOOP);
   if (inventory.IsAssetOwned(loot.TypeString(), assetId)) {
     OnExtra.Raise();
     return bar_->CountExtra(now - loot.count, now);

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "chests/Chest.h"
-#include "chests/InventoryRecords.h"
+#include "inventory/InventoryRecords.h"
 
 struct Rewards {
   int coins = 0, cash = 0, xp = 0, vorlPassTickets = 0;

@@ -1,12 +1,12 @@
 #include "config/AssetController.h"
 
-#include "challenges/QuestController.h"
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "player/UserController.h"
+#include "quest/QuestController.h"
 #include "startup/SessionController.h"
 
 template void AbstractController<AssetController>::Make();

@@ -2,12 +2,12 @@
 
 #include <charconv>
 
-#include "chests/InventoryController.h"
 #include "engine/Unicode.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Numbers.h"
 #include "foundation/PackedConfigurationVersions.h"
+#include "inventory/InventoryController.h"
 
 namespace {
 

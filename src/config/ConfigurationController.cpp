@@ -3,8 +3,6 @@
 #include <charconv>
 
 #include "actions/IAction.h"
-#include "chests/InventoryRecords.h"
-#include "chests/InventorySteps.h"
 #include "config/AssetController.h"
 #include "config/ConfigRecords.h"
 #include "config/DownloadManager.h"
@@ -21,6 +19,8 @@
 #include "foundation/Debug.h"
 #include "foundation/PackedConfigurationVersions.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryRecords.h"
+#include "inventory/InventorySteps.h"
 #include "store/StoreController.h"
 
 template void AbstractController<ConfigurationController>::Make();

@@ -119,6 +119,30 @@ RectPlace ReadRect(std::string_view text) {
   return place;
 }
 
+void ReadWord(void* value, const Type& type, std::string_view text) {
+  std::int64_t number = -1;
+  for (int i = 0; type.words && type.words[i]; ++i)
+    if (type.words[i] == text) number = i;
+  if (number < 0) {
+    if (type.words) throw std::runtime_error(fmt::format("\"{}\" is none of the words for it", text));
+    number = Number<std::int64_t>(text);
+  }
+  std::memcpy(value, &number, type.size);
+}
+
+// "Lang=GERMAN FSize=38"
+void ReadRecord(void* value, const Type& type, std::string_view text) {
+  while (!text.empty()) {
+    std::string_view pair = Next(text, ' ');
+    if (pair.empty()) continue;
+    std::string_view name = Next(pair, '=');
+    const FieldTable& fields = type.fields(value);
+    auto field = std::find_if(fields.begin(), fields.end(), [&](const Field& f) { return f.TemplateName() == name; });
+    if (field == fields.end()) throw std::runtime_error(fmt::format("there is no \"{}\" in it", name));
+    ReadValue(static_cast<char*>(value) + field->offset, *field->type, pair);
+  }
+}
+
 }  // namespace
 
 void detail::Register(const std::type_info& type, const ComponentClass& one) {
@@ -190,17 +214,8 @@ void ReadValue(void* value, const Type& type, std::string_view text) {
       if (all.size() != 4) throw std::runtime_error(fmt::format("\"{}\" is no rectangle", text));
       return set(Rect{all[0], all[1], all[2], all[3]});
     }
-    case Kind::Enum: {
-      std::int64_t number = -1;
-      for (int i = 0; type.words && type.words[i]; ++i)
-        if (type.words[i] == text) number = i;
-      if (number < 0) {
-        if (type.words) throw std::runtime_error(fmt::format("\"{}\" is none of the words for it", text));
-        number = Number<std::int64_t>(text);
-      }
-      std::memcpy(value, &number, type.size);
-      return;
-    }
+    case Kind::Enum:
+      return ReadWord(value, type, text);
     case Kind::List:
       type.clear(value);
       while (!text.empty()) ReadValue(type.add(value, {}), *type.item, Next(text, ';'));
@@ -208,17 +223,7 @@ void ReadValue(void* value, const Type& type, std::string_view text) {
     case Kind::Optional:
       return ReadValue(type.add(value, {}), *type.item, text);
     case Kind::Record:
-      while (!text.empty()) {
-        std::string_view pair = Next(text, ' ');
-        if (pair.empty()) continue;
-        std::string_view name = Next(pair, '=');
-        const FieldTable& fields = type.fields(value);
-        auto field =
-            std::find_if(fields.begin(), fields.end(), [&](const Field& f) { return f.TemplateName() == name; });
-        if (field == fields.end()) throw std::runtime_error(fmt::format("there is no \"{}\" in it", name));
-        ReadValue(static_cast<char*>(value) + field->offset, *field->type, pair);
-      }
-      return;
+      return ReadRecord(value, type, text);
     case Kind::Asset:
       if (!type.load(value, Assets::Beside::Name(text)))
         throw std::runtime_error(fmt::format("there is no \"{}\"", text));

@@ -46,6 +46,37 @@ bool IsMimicked(SDL_Renderer* renderer) {
   return false;
 }
 
+void Press(const SDL_KeyboardEvent& key, bool isTyping) {
+  using Kind = InputEvent::Kind;
+  const bool isFirst = !key.repeat;
+  switch (key.keysym.sym) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+      if (isFirst) Input::Push({.kind = Kind::Back});
+      return;
+    case SDLK_F12:
+      if (isFirst) Input::Push({.kind = Kind::Camera});
+      return;
+    case SDLK_SPACE:
+      if (isFirst && !isTyping) Input::Push({.kind = Kind::Space});
+      return;
+    case SDLK_BACKSPACE:
+      return Input::Push({.kind = Kind::Erase});
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+      return Input::Push({.kind = Kind::Enter});
+    case SDLK_v:
+      if (key.keysym.mod & KMOD_CTRL)
+        if (char* text = SDL_GetClipboardText()) {
+          Input::Push({.kind = Kind::Text, .text = text});
+          SDL_free(text);
+        }
+      return;
+    default:
+      return;
+  }
+}
+
 }  // namespace
 
 Window::Window(const std::string& title, Vec2 shape) {
@@ -207,32 +238,7 @@ void Window::Take(const SDL_Event& event) {
     case SDL_TEXTINPUT:
       return Input::Push({.kind = Kind::Text, .text = event.text.text});
     case SDL_KEYDOWN:
-      switch (event.key.keysym.sym) {
-        case SDLK_ESCAPE:
-        case SDLK_AC_BACK:
-          if (!event.key.repeat) Input::Push({.kind = Kind::Back});
-          return;
-        case SDLK_F12:
-          if (!event.key.repeat) Input::Push({.kind = Kind::Camera});
-          return;
-        case SDLK_SPACE:
-          if (!event.key.repeat && !isTyping_) Input::Push({.kind = Kind::Space});
-          return;
-        case SDLK_BACKSPACE:
-          return Input::Push({.kind = Kind::Erase});
-        case SDLK_RETURN:
-        case SDLK_KP_ENTER:
-          return Input::Push({.kind = Kind::Enter});
-        case SDLK_v:
-          if (event.key.keysym.mod & KMOD_CTRL)
-            if (char* text = SDL_GetClipboardText()) {
-              Input::Push({.kind = Kind::Text, .text = text});
-              SDL_free(text);
-            }
-          return;
-        default:
-          return;
-      }
+      return Press(event.key, isTyping_);
     default:
       return;
   }

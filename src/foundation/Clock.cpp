@@ -1,6 +1,7 @@
 #include "foundation/Clock.h"
 
 #include "foundation/Constants.h"
+#include "foundation/Texts.h"
 
 namespace Utils {
 
@@ -23,6 +24,10 @@ std::string FormatTwoTime(std::int64_t seconds, bool forceSeconds) {
   if (days <= 0 && (hours > 0 || minutes > 0)) text += fmt::format("{}m ", minutes);
   if (forceSeconds || (days <= 0 && hours < 1)) text += fmt::format("{}s", seconds % MINUTE);
   return text;
+}
+
+std::string TimeLeft(std::int64_t milliseconds, bool forceSeconds) {
+  return std::string(Trim(FormatTwoTime(std::max<std::int64_t>(milliseconds, 0) / 1000, forceSeconds)));
 }
 
 engine::Routine DelayedCall(float durationInSeconds, std::function<void()> action) {

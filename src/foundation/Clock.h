@@ -30,6 +30,8 @@ inline engine::DateTime ConvertTimestampToDate(std::int64_t seconds) {
 
 // "1d 3h ", "2h 5m ", "4m 9s": with a blank at the end where no seconds follow.
 std::string FormatTwoTime(std::int64_t seconds, bool forceSeconds = false);
+// What a countdown shows: the same without that blank, and "0s" from the end on.
+std::string TimeLeft(std::int64_t milliseconds, bool forceSeconds = false);
 
 // Calls the action after that much game time. To be started on a component.
 engine::Routine DelayedCall(float durationInSeconds, std::function<void()> action);

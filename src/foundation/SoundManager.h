@@ -81,3 +81,6 @@ class SoundManager : public engine::Component {
 
   FIELDS(bgMusicClip_, soundChannelTemplate_)
 };
+
+// An effect of the interface: PlaySound(SOUNDS::CLICK_1)
+inline void PlaySound(std::string_view audioName) { SoundManager::Instance().PlaySound(audioName, SOUNDPOOL::COMMON); }

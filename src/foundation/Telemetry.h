@@ -4,11 +4,12 @@
 #include <string>
 
 #include "engine/Event.h"
+#include "foundation/TextOrNumber.h"
 
 struct StatsRow {
   std::string counter;
   int count = 0;
-  std::string kingdom, phylum = "", classs = "", family = "", genus = "";
+  TextOrNumber kingdom, phylum = "", classs = "", family = "", genus = "";
 };
 
 namespace Telemetry {

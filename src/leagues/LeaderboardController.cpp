@@ -2,7 +2,6 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
 #include "engine/Time.h"
@@ -11,6 +10,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/FixedMap.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "leagues/FakeNamesInGold.h"
 #include "leagues/LeaderboardSteps.h"
 #include "lobby/LobbySteps.h"
@@ -114,8 +114,8 @@ std::int64_t LeaderboardController::GetRankChange() {
   const Seen before = std::exchange(seen_, {mine->Rank, mine->Points});
   if (mine->Points == 0 || before.rank == 0 || before.rank == mine->Rank) return 0;
   const std::int64_t points = std::clamp<std::int64_t>(mine->Points - before.points, -kMostCount, kMostCount);
-  Telemetry::Count({"championship", static_cast<int>(points), "score_change", GetLbIdForStats(MainType()),
-                    fmt::format("{}", before.rank), fmt::format("{}", mine->Rank)});
+  Telemetry::Count(
+      {"championship", static_cast<int>(points), "score_change", GetLbIdForStats(MainType()), before.rank, mine->Rank});
   return mine->Rank - before.rank;
 }
 
@@ -236,7 +236,7 @@ void LeaderboardController::FetchLeaderboardData() {
   if (!IsOpen()) return;
   PostUser<LeaderboardGetResponse>(*this, "/user/getLbData", {},
                                    {this, [this](ResponsePayload<LeaderboardGetResponse>& reply) {
-                                      if (!reply.Success || !reply.Payload) return;
+                                      if (!reply.Success) return;
                                       country_ = reply.Payload->countryLeaderboard;
                                       friends_ = reply.Payload->friendLeaderboard;
                                       OnDataChanged();
@@ -256,7 +256,7 @@ void LeaderboardController::Sync(bool unlocks) {
   if (unlocks) fields["unlockLb"] = "true";
   PostUser<LeaderboardSyncResponse>(*this, "/user/syncLbData", std::move(fields),
                                     {this, [this](ResponsePayload<LeaderboardSyncResponse>& reply) {
-                                       if (!reply.Success || !reply.Payload) return;
+                                       if (!reply.Success) return;
                                        const LeaderboardSyncResponse& news = *reply.Payload;
                                        if (!news.LeaderboardConfigs.empty()) {
                                          JsonConfigurations& configs = JsonConfigurations::Instance();
@@ -316,18 +316,17 @@ void LeaderboardController::ResetFriendResult() { Settle(LeaderboardType::FRIEND
 // One request at a time for each result.
 void LeaderboardController::Settle(const char* type, const char* path, RewardListener listener) {
   if (!GetResult(type) || !asked_.insert(type).second) return;
-  PostUser<LeaderboardResultResponse>(*this, path, {},
-                                      {this, [=, this](ResponsePayload<LeaderboardResultResponse>& reply) {
-                                         asked_.erase(type);
-                                         const LeaderboardResultResponse* reward =
-                                             reply.Success && reply.Payload ? &*reply.Payload : nullptr;
-                                         if (reward) {
-                                           results_.erase(GetRewardLbId(type));
-                                           if (reward->ResultData) results_ = *reward->ResultData;
-                                         }
-                                         if (IsCountry(type)) TakeReward(reward);
-                                         listener(reward);
-                                       }});
+  PostUser<LeaderboardResultResponse>(
+      *this, path, {}, {this, [=, this](ResponsePayload<LeaderboardResultResponse>& reply) {
+                          asked_.erase(type);
+                          const LeaderboardResultResponse* reward = reply.Success ? &*reply.Payload : nullptr;
+                          if (reward) {
+                            results_.erase(GetRewardLbId(type));
+                            if (reward->ResultData) results_ = *reward->ResultData;
+                          }
+                          if (IsCountry(type)) TakeReward(reward);
+                          listener(reward);
+                        }});
 }
 
 void LeaderboardController::TakeReward(const LeaderboardResultResponse* reward) {

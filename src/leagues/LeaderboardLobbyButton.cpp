@@ -55,14 +55,14 @@ void LeaderboardLobbyButton::RefreshButtonUI() {
 
 void LeaderboardLobbyButton::SetInfoText() {
   const auto say = [this](const char* token, const TextArguments& arguments = {}) {
-    QJLanguageSupport::Of(*InfoText).UpdateTokenAndRefresh(token, arguments);
+    Write(*InfoText, token, arguments);
   };
   const LeaderboardConfig* config = Config();
   InfoLayer->SetActive(true);
   MiniInfoRedBg->SetActive(false);
   Clock->SetActive(false);
   if (IsOffline()) return say("OFFLINE_TOKEN");
-  if (IsLocked()) return say("REACH_LEVEL_LB_TOKEN", {{"NUM", fmt::format("{}", config->EligiblePlayerLevel)}});
+  if (IsLocked()) return say("REACH_LEVEL_LB_TOKEN", {{"NUM", config->EligiblePlayerLevel}});
   const LbState state = Boards().GetState(Boards().MainType());
   if (!config || state == LbState::LOADING) return say("LOAD_CARDS");
   if (state == LbState::UNASSIGNED) return say("LB_UNRANKED_TOKEN");
@@ -73,8 +73,7 @@ void LeaderboardLobbyButton::SetInfoText() {
 void LeaderboardLobbyButton::SetTime(std::int64_t milliseconds, bool isPause) {
   MiniInfoRedBg->SetActive(isPause);
   Clock->SetActive(true);
-  QJLanguageSupport::Of(*InfoText).UpdateTextAndRefresh(
-      Utils::FormatTwoTime(std::max<std::int64_t>(milliseconds, 0) / 1000));
+  QJLanguageSupport::Of(*InfoText).UpdateTextAndRefresh(Utils::TimeLeft(milliseconds));
 }
 
 void LeaderboardLobbyButton::CheckAndShowRankUpdateAnimation() {

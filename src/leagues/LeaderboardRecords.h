@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "chests/InventoryRecords.h"
+#include "inventory/InventoryRecords.h"
 #include "leagues/LeagueRecords.h"
 
 struct CountryLeaderboard {

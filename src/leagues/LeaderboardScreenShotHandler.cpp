@@ -1,10 +1,10 @@
 #include "leagues/LeaderboardScreenShotHandler.h"
 
-#include "chests/InventoryController.h"
 #include "engine/Label.h"
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
+#include "inventory/InventoryController.h"
 #include "leagues/LeaderboardController.h"
 #include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"
@@ -15,7 +15,7 @@ COMPONENT(LeaderboardScreenShotHandler)
 void LeaderboardScreenShotHandler::TakeAndShareScreenShot(const std::string& leaderboardType,
                                                           const engine::Ref<engine::Entity>& button) {
   if (entity().IsActive()) return;
-  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CAMERA_BUTTON);
   entity().SetActive(true);
   Initialize(leaderboardType);
   Start(TakeNdShareScreenShot(button));

@@ -44,7 +44,7 @@ void LeaderBoardSelectionCardHandler::UpdateTime() {
   if (!config) return;
   const std::int64_t left =
       config->IsInCooldown() ? config->GetTimeLeftForEventEnd() : config->GetTimeLeftForCooldown();
-  timerText->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, left) / 1000));
+  timerText->SetText(Utils::TimeLeft(left));
 }
 
 void LeaderBoardSelectionCardHandler::OnCardClick() {

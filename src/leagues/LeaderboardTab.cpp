@@ -80,7 +80,7 @@ void LeaderboardTab::FillCell(int index, const Ref<Entity>& cell) {
 void LeaderboardTab::SetPodium(bool isOpening) {
   const LeaderboardConfig* config = Boards().GetConfig(leaderboardType);
   if (!config) return;
-  QJLanguageSupport::Of(*EventType).UpdateTokenAndRefresh(LeaderboardController::GetTextForEventType(config->Type));
+  Write(*EventType, LeaderboardController::GetTextForEventType(config->Type));
   for (std::ptrdiff_t i = 0; i < std::ssize(podium); ++i) {
     const LeaderboardReward* reward = Flag ? config->GetRewardObject(i + 1) : nullptr;  // among friends nothing is won
     podium[i]->SetDetails(i < std::ssize(players_) ? &players_[i] : nullptr, reward ? reward->Frame : "", config->Type);
@@ -119,8 +119,7 @@ void LeaderboardTab::UpdateTimerState() {
   if (!entity().IsActiveInScene()) return Cancel("time");
   const LeaderboardConfig* config = Boards().GetConfig(leaderboardType);
   if (!config) return;
-  const std::int64_t left = std::max<std::int64_t>(0, config->GetTimeLeftForCooldown()) / 1000;
-  QJLanguageSupport::Of(*EndTime).UpdateTokenAndRefresh("END_TIMER_TOKEN", {{"NUM", Utils::FormatTwoTime(left)}});
+  Write(*EndTime, "END_TIMER_TOKEN", {{"NUM", Utils::TimeLeft(config->GetTimeLeftForCooldown())}});
 }
 
 // ---- Taps

@@ -1,8 +1,8 @@
 #include "leagues/LeagueController.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
-#include "challenges/AchievementController.h"
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
@@ -275,7 +275,7 @@ void LeagueController::ClaimReward(const std::string& leagueId, RewardListener l
   PostUser<LeagueResultResponse>(*this, "/league/reward", {},
                                  {this, [this, listener](ResponsePayload<LeagueResultResponse>& reply) {
                                     const std::string leagueId = std::exchange(claimed_, "");
-                                    const bool isPaid = reply.Success && reply.Payload;
+                                    const bool isPaid = reply.Success;
                                     Count("user_reward", isPaid ? "success" : "fail");
                                     UserController& users = UserController::Instance();
                                     if (isPaid) {

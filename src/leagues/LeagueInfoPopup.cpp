@@ -33,9 +33,7 @@ void Tap(const char* popup, const char* button) {
   LobbyTap::Click();
 }
 
-void ShowName(engine::Label& label, const std::string& league) {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(Utils::getTokenFromLeagueName(league));
-}
+void ShowName(engine::Label& label, const std::string& league) { Write(label, Utils::getTokenFromLeagueName(league)); }
 
 // "1.5 M", but "12.25 K"
 std::string PrizeText(std::int64_t prize) {
@@ -98,7 +96,7 @@ void LeagueUnlockedPopup::SetLeagueInfo(int league) {
 
 void LeagueUnlockedPopup::OnOkayPressed() {
   Tap("LeagueUnlockedPopup", "onOkPressed");
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
 }
 
 // ---- The level
@@ -107,13 +105,13 @@ void LeagueRankingLockedPopupComponent::OnStart() { CountClosing(*Popup(), "Leag
 
 void LeagueRankingLockedPopupComponent::SetLevelLockInfo(int levelForUnlock, std::int64_t maxReward) {
   const std::string level = fmt::format("{}", levelForUnlock);
-  QJLanguageSupport::Of(*LevelUnlockText).UpdateTokenAndRefresh(levelToken_, {{"NUM", level}, {"num", level}});
+  Write(*LevelUnlockText, levelToken_, {{"NUM", level}, {"num", level}});
   MaxReward->SetText(Utils::GetLocaleNumber(maxReward, {.compressToK = true, .maxDecimalPoints = 1}));
 }
 
 void LeagueRankingLockedPopupComponent::OnOkayPressed() {
   Tap("LeagueLockedPopup", "onOkPressed");
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
 }
 
 void LeagueRankingLockedPopupComponent::OnHelpPressed() {

@@ -39,7 +39,7 @@ void LeagueCooldownPopup::ShowTimeLeft(std::int64_t seconds) {
 
 void LeagueAssignedPopup::SetInfo(const engine::Sprite& badge, const char* messageToken) {
   badge_->SetSprite(badge);
-  QJLanguageSupport::Of(*PlayToAssignMessage).UpdateTokenAndRefresh(messageToken);
+  Write(*PlayToAssignMessage, messageToken);
 }
 
 void LeagueAssignedPopup::OnPlayPressed() {

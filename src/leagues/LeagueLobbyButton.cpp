@@ -71,15 +71,14 @@ void LeagueLobbyButton::SetInfoText() {
   const LeagueController& leagues = Leagues();
   const bool isWide = entity().Size().x >= kWide;
   const auto say = [this](const char* token, const TextArguments& arguments = {}) {
-    QJLanguageSupport::Of(*InfoText).UpdateTokenAndRefresh(token, arguments);
+    Write(*InfoText, token, arguments);
   };
   InfoLayer->SetActive(true);
   MiniInfoRedBg->SetActive(false);
   Clock->SetActive(false);
   if (IsOffline()) return say("OFFLINE_TOKEN");
   if (!leagues.IsLeagueEnabled())
-    return say(isWide ? "UNLOCK_TEXT_TOKEN" : "REACH_LEVEL_LB_TOKEN",
-               {{"NUM", fmt::format("{}", leagues.LeagueEnableLevel())}});
+    return say(isWide ? "UNLOCK_TEXT_TOKEN" : "REACH_LEVEL_LB_TOKEN", {{"NUM", leagues.LeagueEnableLevel()}});
   if (leagues.IsInCooldown()) {
     MiniInfoRedBg->SetActive(leagues.CoolDownTimeLeft() >= 0);
     return SetTime(leagues.CoolDownTimeLeft(), "SEASON_COOLDOWN_LOBBY");
@@ -95,7 +94,7 @@ void LeagueLobbyButton::SetTime(std::int64_t seconds, const char* token) {
   Clock->SetActive(true);
   const std::string time = Utils::FormatTwoTime(seconds);
   if (entity().Size().x >= kWide)
-    QJLanguageSupport::Of(*InfoText).UpdateTokenAndRefresh(token, {{"NUM", time}});
+    Write(*InfoText, token, {{"NUM", time}});
   else
     QJLanguageSupport::Of(*InfoText).UpdateTextAndRefresh(time);
 }

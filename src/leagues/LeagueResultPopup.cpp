@@ -45,14 +45,11 @@ void LeagueResultPopup::SetResults(const LeagueResults& results) {
   promotionLayer_->SetActive(hasRisen);
   RetainedLayer->SetActive(hasStayed);
   demotionLayer_->SetActive(hasFallen);
-  QJLanguageSupport::Of(*Title).UpdateTokenAndRefresh(hasRisen    ? "LEAGUES_RESULT_UP"
-                                                      : hasFallen ? "LEAGUES_RESULT_DOWN"
-                                                                  : "LEAGUES_RESULT_STAY");
+  Write(*Title, hasRisen ? "LEAGUES_RESULT_UP" : hasFallen ? "LEAGUES_RESULT_DOWN" : "LEAGUES_RESULT_STAY");
   const std::string name = LanguageManager::Instance().GetText(
       Utils::getTokenFromLeagueName(leagues.GetLeagueNameForLeague(results.newLeague)));
-  QJLanguageSupport::Of(*NewLeagueHeading)
-      .UpdateTokenAndRefresh(hasFallen ? "NEW_RANK_TOKEN" : "CONGRATULATIONS_BRONZE",
-                             {{"LEAGUE_NAME", name}, {"BADGE", name}});
+  Write(*NewLeagueHeading, hasFallen ? "NEW_RANK_TOKEN" : "CONGRATULATIONS_BRONZE",
+        {{"LEAGUE_NAME", name}, {"BADGE", name}});
   badge_->SetSprite(leagues.GetBadge(results.newLeague));
   previousRank->SetText(fmt::format("{}", results.rank));
   ConsolationText->SetActive(hasStayed && leagues.GetNextLeagueDef());
@@ -111,7 +108,7 @@ void LeagueResultPopup::OnOkayPressed() {
 
 void LeagueResultPopup::OnCameraPressed() {
   CountButton("share_button");
-  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CAMERA_BUTTON);
   Start(Share());
 }
 

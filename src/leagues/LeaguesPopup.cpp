@@ -69,7 +69,7 @@ void LeaguesLeaderBoardPopup::FillDockedCell(int index, const Ref<Entity>& cell)
 
 void LeaguesLeaderBoardPopup::SetLeagueHeader() {
   const auto show = [](const LeagueDef& league, const Ref<engine::Label>& name, const Ref<engine::Label>& prize) {
-    QJLanguageSupport::Of(*name).UpdateTokenAndRefresh(Utils::getTokenFromLeagueName(league.Name));
+    Write(*name, Utils::getTokenFromLeagueName(league.Name));
     const std::int64_t first = league.TopRewards.empty() ? 0 : league.TopRewards.front();
     prize->SetText(Utils::GetLocaleNumber(first, {.compressToK = true, .maxDecimalPoints = 1}));
   };
@@ -86,8 +86,7 @@ void LeaguesLeaderBoardPopup::SetLeagueHeader() {
 }
 
 void LeaguesLeaderBoardPopup::ShowTimeLeft(std::int64_t seconds) {
-  QJLanguageSupport::Of(*SeasonTimeText)
-      .UpdateTokenAndRefresh("SEASON_ENDS_TOKEN", {{"NUM", Utils::FormatTwoTime(std::max<std::int64_t>(0, seconds))}});
+  Write(*SeasonTimeText, "SEASON_ENDS_TOKEN", {{"NUM", Utils::FormatTwoTime(std::max<std::int64_t>(0, seconds))}});
 }
 
 // ---- The layers

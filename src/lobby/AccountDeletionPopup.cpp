@@ -32,10 +32,9 @@ void AccountDeletionPopup::Init(AccountDeletionPopupType type) {
   DeleteLayer->SetActive(isAsked);
   DeleteInProgressLayer->SetActive(!isAsked);
   Stage->SetSprite(engine::Sprite::Find(isAsked ? "settings/stage-delete" : "settings/stage-deleting"));
-  QJLanguageSupport::Of(*Title).UpdateTokenAndRefresh(isAsked ? "DELETE_TITLE" : "DELETING_TITLE");
-  QJLanguageSupport::Of(*QuestionText).UpdateTokenAndRefresh(isAsked ? "DELETE_QUESTION" : "DELETING_NOW");
-  QJLanguageSupport::Of(*Days).UpdateTokenAndRefresh(isAsked ? "DELETE_TAKES_DAYS" : "DELETING_TAKES_DAYS",
-                                                     {{"NUM", std::to_string(TheUser().daysToDeleteAccount)}});
+  Write(*Title, isAsked ? "DELETE_TITLE" : "DELETING_TITLE");
+  Write(*QuestionText, isAsked ? "DELETE_QUESTION" : "DELETING_NOW");
+  Write(*Days, isAsked ? "DELETE_TAKES_DAYS" : "DELETING_TAKES_DAYS", {{"NUM", TheUser().daysToDeleteAccount}});
   isAsked ? Popup()->ShowCloseButton() : Popup()->HideCloseButton();
   Wait(false);
 }

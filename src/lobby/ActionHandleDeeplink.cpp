@@ -2,10 +2,10 @@
 
 #include "actions/ActionController.h"
 #include "ads/AdsMilestoneController.h"
-#include "chests/InventorySteps.h"
 #include "engine/Entity.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Questions.h"
+#include "inventory/InventorySteps.h"
 #include "lobby/InviteLobbyButton.h"
 #include "lobby/LobbyChests.h"
 #include "lobby/LobbyComponent.h"
@@ -15,6 +15,7 @@
 #include "lobby/LobbyFooter.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/LobbyModes.h"
+#include "lobby/LobbyPopups.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/ProfilePicComponent.h"
 #include "lobby/ProfileSteps.h"
@@ -43,11 +44,12 @@ template <class F>
 void OnceThere(const Place& at, const char* button, F tap) {
   const engine::Ref<LobbyEvents> events = at.lobby.Events;
   const engine::Ref<engine::Entity> one = events->entity().Find(button);
-  ActionController::Instance().RunActionOnCondition(AtOnce("OnceThere",
-                                                           [=] {
-                                                             if (one) tap(*events);
-                                                           }),
-                                                    [=] { return !one || one->IsActiveInScene(); });
+  const auto isThere = [=] { return !one || one->IsActiveInScene(); };
+  const ActionPtr step = AtOnce("OnceThere", [=] {
+    if (one) tap(*events);
+  });
+  at.lobby.Popups->LeaveWayFor(isThere);
+  ActionController::Instance().RunActionOnCondition(step, isThere);
 }
 
 void JoinGame(const Place& at) {

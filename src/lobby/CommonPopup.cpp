@@ -20,7 +20,7 @@ void SetButton(ColorButton& button, const std::string& color, const std::string&
   const char* const* words = engine::TypeOf<ButtonColor>()->words;
   for (int i = 0; words[i]; ++i)
     if (color == words[i]) button.SetColor(static_cast<ButtonColor>(i));
-  QJLanguageSupport::Of(*button.entity().GetInChildren<engine::Label>()).UpdateTokenAndRefresh(text);
+  Write(*button.entity().GetInChildren<engine::Label>(), text);
 }
 
 // Back to the lobby, which offers the bets for the same kind of game.
@@ -42,8 +42,8 @@ void CommonPopup::ParseData(const engine::Json& data) {
 
 void CommonPopup::OnPopupEnable() {
   Telemetry::CountV2({"popup", 1, PopupData.PopupName, "show"});
-  QJLanguageSupport::Of(*TitleTxt).UpdateTokenAndRefresh(PopupData.Title);
-  QJLanguageSupport::Of(*MessageTxt).UpdateTokenAndRefresh(PopupData.Message);
+  Write(*TitleTxt, PopupData.Title);
+  Write(*MessageTxt, PopupData.Message);
   SetButton(*PrimaryButton, PopupData.PrimaryButtonColor, PopupData.PrimaryText);
   SetButton(*SecondaryButton, PopupData.SecondaryButtonColor, PopupData.SecondaryText);
   SecondaryButton->entity().SetActive(PopupData.ButtonCount == 2);
@@ -55,7 +55,7 @@ void CommonPopup::OnStart() { Popup()->RemoveCloseListener(); }  // its template
 void CommonPopup::Press(const std::string& action, const std::string& stat) {
   if (action.empty()) return;
   Telemetry::CountV2({"button", 1, PopupData.PopupName, stat});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   if (action == "Reselect") Reselect();
   if (action == "Openurl" && !PopupData.Url.empty()) engine::The<engine::Device>().OpenLink(PopupData.Url);
   HideAction();

@@ -18,7 +18,7 @@ void CountryCard::Setup(const ::Country& country) {
 }
 
 void CountryCard::Select() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   TickGroup->SetActive(true);
   CardBg->SetActive(false);
 }

@@ -1,7 +1,6 @@
 #include "lobby/EditProfilePopup.h"
 
 #include "ads/AdsController.h"
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
@@ -12,6 +11,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/CountrySelectPopup.h"
 #include "lobby/Flag.h"
@@ -59,7 +59,7 @@ void EditProfilePopup::SetCountry(const std::string& country) {
 }
 
 void EditProfilePopup::OpenCountryPopup() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   PopupController::Instance().ShowPopup<CountrySelectPopup>(
       POPUPS.COUNTRY_SELECT_POPUP, [this](CountrySelectPopup& popup) {
         popup.SelectedCountry = Countries().GetCountryById(currentCountry);
@@ -67,7 +67,7 @@ void EditProfilePopup::OpenCountryPopup() {
         popup.SaveButton->click.Clear();
         popup.SaveButton->click.Add(this, [this, chosen = engine::Ref(&popup)] {
           Telemetry::Count({"button", 1, "country", chosen->SelectedCountry.id});
-          SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+          PlaySound(SOUNDS::CLICK_2);
           SetCountry(chosen->SelectedCountry.id);
           PopupController::Instance().HidePopup(POPUPS.COUNTRY_SELECT_POPUP);
         });
@@ -140,12 +140,8 @@ void EditProfilePopup::ShowAd(AvatarSelectCard& card) {
   ads.ShowRewardedVideo(kPlacement, {{"avatarId", card.Id}});
 }
 
-void EditProfilePopup::OnAdsRewarded(bool error) {
-  if (!error) adRewarded = true;
-}
-
 void EditProfilePopup::OnAdsClosed(bool) {
-  if (!std::exchange(adRewarded, false)) return;
+  if (!AdsController::Instance().HasPaid()) return;
   Run(ActionShowGenericPopup::Create("CONGRATULATIONS_TOKEN",
                                      "Congratulations! You have unlocked a new Avatar for 24 hours"));
   UserModel* user = UserController::GetCurrentUser();
@@ -160,13 +156,11 @@ void EditProfilePopup::OnAdsClosed(bool) {
 void EditProfilePopup::RegisterListners() {
   UnRegisterListners();
   AdsController& ads = AdsController::Instance();
-  ads.RegisterOnAdRewardCallback(kPlacement, this, &EditProfilePopup::OnAdsRewarded);
   ads.RegisterOnAdClosedCallback(kPlacement, this, &EditProfilePopup::OnAdsClosed);
 }
 
 void EditProfilePopup::UnRegisterListners() {
   AdsController& ads = AdsController::Instance();
-  ads.UnRegisterOnAdRewardCallback(kPlacement, this, &EditProfilePopup::OnAdsRewarded);
   ads.UnRegisterOnAdClosedCallback(kPlacement, this, &EditProfilePopup::OnAdsClosed);
 }
 
@@ -190,5 +184,5 @@ void EditProfilePopup::SaveUser() {
     user->sn_avatar_id = std::atoi(currentAvatar.c_str());
     UserController::Instance().ChangePlayerProfile(name, user->sn_avatar_id, currentCountry);
   }
-  PopupController::Instance().HidePopup(POPUPS.EDIT_POPUP);
+  HidePopup();
 }

@@ -44,7 +44,6 @@ class EditProfilePopup : public PopupBase, public IPopupEnable, public IPopupDis
 
   // ---- Films
   void ShowAd(AvatarSelectCard& card);
-  void OnAdsRewarded(bool error);
   void OnAdsClosed(bool error);
   void RegisterListners();
   void UnRegisterListners();
@@ -66,7 +65,6 @@ class EditProfilePopup : public PopupBase, public IPopupEnable, public IPopupDis
 
   std::string currentCountry, currentAvatar;
   Card currentAvatarCard, adsAvatarCard;
-  bool adRewarded = false;  // by the film that runs
 
   OPERATIONS(OpenCountryPopup, SaveUser, OnNameChanged)
   FIELDS(PlayerNameLabel, Placeholder, CountryLabel, CountryIcon, AvatarMenu, AvatarSelectCardTemplate)

@@ -6,7 +6,6 @@
 #include "engine/Template.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
-#include "lobby/PopupController.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 
@@ -106,9 +105,9 @@ void GenericImagePopup::SetContinueButtonSpinner(bool setActive) {
 }
 
 void GenericImagePopup::Pressed(const engine::Event<>& callbacks, bool hides) {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   callbacks();
-  if (hides) PopupController::Instance().HidePopup(Popup());
+  if (hides) HidePopup();
 }
 
 // ---- With pictures by name

@@ -4,7 +4,6 @@
 #include "engine/Entity.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
 
 COMPONENT(GenericRewardPopup)
@@ -24,7 +23,7 @@ void GenericRewardPopup::InitChildren(const Rewards& rewardData, const std::vect
   LayOut();
   for (const auto& [label, text] :
        {std::pair(Banner1, bannerToken), {Banner2, bannerToken}, {Header1, token}, {Header2, token}})
-    if (label) QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(text);
+    if (label) Write(*label, text);
 }
 
 void GenericRewardPopup::LayOut() {
@@ -68,5 +67,3 @@ bool GenericRewardPopup::OnBack() {
   onClaimClicked_();
   return true;
 }
-
-void GenericRewardPopup::HidePopup() { PopupController::Instance().HidePopup(POPUPS.GENERIC_REWARD_POPUP); }

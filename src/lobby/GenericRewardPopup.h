@@ -23,7 +23,6 @@ class GenericRewardPopup : public PopupBase, public IPopupEnable {
 
   void OnOkayPressed() { onClaimClicked_(); }
   bool OnBack() override;  // claims, too; what it leads to is for the claim to say
-  void HidePopup();
   void OnPopupEnable() override { LayOut(); }
   const engine::Ref<engine::Button>& ClaimButton() const { return claimNowButton; }  // from where rewards fly
 

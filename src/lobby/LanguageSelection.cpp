@@ -20,8 +20,6 @@ COMPONENT(LanguageSelectionLobbyPopup)
 
 namespace {
 
-void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 // Raised whenever the choice at the first start is over.
 constexpr const char* kLanguageSelected = "languageSelected";
 
@@ -88,13 +86,13 @@ void LanguageSelectionPopup::OnPopupEnable() {
 void LanguageSelectionPopup::SelectLanguage(bool isSelected) {
   if (!isSelected) return;
   Telemetry::Open(fmt::format("language_{}", LanguageName(Selected(languageCards_))), 0);
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
 }
 
 void LanguageSelectionPopup::ConfirmChangeLanguage() {
   const Languages language = Selected(languageCards_);
-  Telemetry::Count({"button", 1, "language", fmt::format("{}", static_cast<int>(language)), LanguageName(language)});
-  Click(SOUNDS::CLICK_2);
+  Telemetry::Count({"button", 1, "language", static_cast<int>(language), LanguageName(language)});
+  PlaySound(SOUNDS::CLICK_2);
   LanguageManager::Instance().ChangeLanguage(language, true);
   PopupController::Instance().HidePopup(entity());
 }
@@ -123,7 +121,7 @@ void LanguageSelectionLobbyPopup::SelectLanguage(bool isSelected) {
   if (!isSelected) return;
   const Languages language = Selected(languageCards_);
   LanguageController::CountWithDevice({"button", 1, "language_selection", Phylum(language)});
-  Click(SOUNDS::CLICK_2);
+  PlaySound(SOUNDS::CLICK_2);
   LanguageManager::Instance().ChangeLanguage(language, true);
   Close();
   LanguageController::CountWithDevice({"popup", 1, "language_selection", "hide"});

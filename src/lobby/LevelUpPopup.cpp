@@ -19,19 +19,13 @@
 COMPONENT(LevelUpPopup)
 COMPONENT(CongratulationPopup)
 
-namespace {
-
-void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON); }
-
-}  // namespace
-
 // ---- A new level
 
 void LevelUpPopup::OnPopupEnable() {
   constexpr float kSizes[] = {230, 190, 145};  // by the number of digits
   PopupPool::Instance()->SetupRenderCamera(RenderTextureCamPos->Position());
   SoundManager::Instance().StopChannel(SOUNDPOOL::MUSIC);
-  SoundManager::Instance().PlaySound(SOUNDS::LEVEL_UP_POPUP_OPEN, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::LEVEL_UP_POPUP_OPEN);
   const std::string level = fmt::format("{}", TheUser().Level());
   LevelText->SetText(level);
   if (level.size() <= std::size(kSizes)) LevelText->SetFontSize(kSizes[level.size() - 1]);
@@ -52,9 +46,8 @@ void LevelUpPopup::SetShareButton(bool enable) {
   LevelUpShare->SetActive(enable);
   OkayButton->SetActive(!enable);
   ShowCloseButton(enable);
-  QJLanguageSupport::Of(*LevelUpTextWithName)
-      .UpdateTokenAndRefresh("LEVEL_UP_TEXT_NAME",
-                             {{"NAME", engine::Label::Escape(Utils::TruncateString(TheUser().Name, 10, "..."))}});
+  Write(*LevelUpTextWithName, "LEVEL_UP_TEXT_NAME",
+        {{"NAME", engine::Label::Escape(Utils::TruncateString(TheUser().Name, 10, "..."))}});
 }
 
 // It is filled before it is switched on for the first time.
@@ -64,8 +57,8 @@ void LevelUpPopup::ShowCloseButton(bool shown) {
 }
 
 void LevelUpPopup::OnClickOkay() {
-  Click();
-  PopupController::Instance().HidePopup(POPUPS.LEVELUP_POPUP);
+  PlaySound(SOUNDS::CLICK_2);
+  HidePopup();
   Telemetry::Count({"button", 1, "okay", "level_up"});
 }
 
@@ -107,14 +100,13 @@ ActionPtr ActionShowLevelUpPopup::Create() {
 // ---- A friend has come
 
 void CongratulationPopup::SetFriendNameAndReward(const std::string& friendName, const std::string& rewardCoins) {
-  QJLanguageSupport::Of(*NameText).UpdateTokenAndRefresh("BANK_REWARD_INFO_SINGLE",
-                                                         {{"FRIEND", engine::Label::Escape(friendName)}});
-  QJLanguageSupport::Of(*RewardText).UpdateTokenAndRefresh("BANK_REWARD_CHIPS", {{"CHIPS", rewardCoins}});
+  Write(*NameText, "BANK_REWARD_INFO_SINGLE", {{"FRIEND", engine::Label::Escape(friendName)}});
+  Write(*RewardText, "BANK_REWARD_CHIPS", {{"CHIPS", rewardCoins}});
 }
 
 void CongratulationPopup::OkayFunction() {
   Telemetry::Count({"popup", 1, "button_continue", "code_breaker"});
-  Click();
+  PlaySound(SOUNDS::CLICK_2);
   PopupController::Instance().HidePopup(POPUPS.CONGRATULATION_POPUP);
 }
 

@@ -58,8 +58,7 @@ void LobbyAds::UnRegisterCallback() {
 
 void LobbyAds::Count(const char* phylum, const std::string& genus) const {
   const std::int64_t sinceStart = engine::Time::UtcMilliseconds() - startedAt_;
-  Telemetry::CountV2({"debug", 1, "ads_problem", phylum, fmt::format("{}", sinceStart),
-                      fmt::format("{}", adsInitializeCount_), genus});
+  Telemetry::CountV2({"debug", 1, "ads_problem", phylum, sinceStart, adsInitializeCount_, genus});
 }
 
 void LobbyAds::OnRewardedVideoAvailable(bool available) {
@@ -147,11 +146,10 @@ void LobbyAds::OnWatchAdsClicked() {
   Telemetry::Count({"button", 1, "lobby_ad"});
   if (LobbyTap::IsOffline()) return;
   VideoButton->UpdateInteractable(false);  // until it has closed
-  Telemetry::Count({"button", 1, "ad", "HUD_icon",
-                    fmt::format("{}", Ads().GetAdsCountLeft(Ads().GetFreeVideoPlacement())),
+  Telemetry::Count({"button", 1, "ad", "HUD_icon", Ads().GetAdsCountLeft(Ads().GetFreeVideoPlacement()),
                     "rewarded_FreeChipsFilteredListRW1"});
   const std::int64_t seconds = ApplicationController::Instance().TimeSinceAppLoad();
-  Telemetry::Count({"visit", 1, "ad_screen", fmt::format("{}", seconds)});
+  Telemetry::Count({"visit", 1, "ad_screen", seconds});
   QJLogger::LogAnalyticsEvent("rewarded_opted", "userid", TheUser().Pid);
   Ads().ShowFreeCoinsAd();
 }

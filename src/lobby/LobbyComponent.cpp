@@ -1,11 +1,11 @@
 #include "lobby/LobbyComponent.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
 #include "ads/AdsController.h"
 #include "ads/BannerAdsController.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
-#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
 #include "chests/MidGameDropOffPopupController.h"
 #include "config/DownloadManager.h"
@@ -42,6 +42,7 @@
 #include "minigames/DiceLandSteps.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
+#include "newgame/StartPopupSteps.h"
 #include "notices/NotificationHelper.h"
 #include "notices/NotificationSteps.h"
 #include "notices/PushNotifController.h"
@@ -149,6 +150,9 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Events->AddLobbyEventBtn();
   Events->AddLobbyMiniEventBtn();
   Events->AddDiceLandButton();
+  // He has left his table to choose another bet.
+  if (const auto wish = std::exchange(GameController::Instance().showOnlineBetPopup, {}))
+    Popups->ShowNext(ActionShowOnlineGamePopup::Create(wish->RuleType, wish->GameType));
   Popups->ShowInTurn(AtOnce("LoginReward", [] { DailyBonusController::Instance().ShowLoginRewardPopUp(); }));
   Popups->ShowInTurn(AtOnce("DailyBonus", [] { DailyBonusController::Instance().ShowWaiting(); }));
   LeagueController::Instance().CheckAndShowLeagueAutoPopup();
@@ -185,7 +189,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Features->CheckAndUpdateHatTrickButton();
   Events->RefreshLeagueButtonUI();
   Campaign->CheckAndUpdateClevertapButton();
-  if (fetchComplete || UserController::Instance().UserFetchComplete())
+  if (!SessionController::Instance().OnlineLoginInProgress())  // else the server's answer brings what they need
     ActionController::Instance().RunQueuedActionOnUserLoad();
   RemindOfChallengeRewards();
   LobbyFtueController::Instance().SetFeatureInVisit();
@@ -222,7 +226,7 @@ void LobbyComponent::LobbyLoadActions() {
     if (knowsLobby || !Gift->ShowChestGrant()) Chests->CheckAndActivateChestSlots();
   }
   const std::int64_t seconds = ApplicationController::Instance().TimeSinceAppLoad();
-  Telemetry::Count({"visit", 1, "lobby_screen", fmt::format("{}", seconds)});
+  Telemetry::Count({"visit", 1, "lobby_screen", seconds});
   CountSocketErrors();
   After("grab", 4, [this] { Gift->AutomaticallyClickFTUEChestGrantPopup(); });
 }
@@ -307,6 +311,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
 
 ActionPtr ActionShowInTurn::Create(const ActionPtr& popup) {
   return AtLobby("ActionShowInTurn", [popup](LobbyComponent& lobby) { lobby.Popups->ShowInTurn(popup); });
+}
+
+ActionPtr ActionShowNext::Create(const ActionPtr& popup) {
+  return AtLobby("ActionShowNext", [popup](LobbyComponent& lobby) { lobby.Popups->ShowNext(popup); });
 }
 
 ActionPtr ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType type) {

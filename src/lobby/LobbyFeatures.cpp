@@ -1,7 +1,6 @@
 #include "lobby/LobbyFeatures.h"
 
 #include "challenges/DailyChallengeController.h"
-#include "challenges/MiniEventController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Animator.h"
 #include "engine/Device.h"
@@ -16,6 +15,7 @@
 #include "lobby/LobbyPopups.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
+#include "minievents/MiniEventController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "player/UserController.h"
@@ -136,9 +136,9 @@ void LobbyFeatures::ShowPiggyBankPopup() {
 void LobbyFeatures::ShowDailyChallengePopup() {
   const int level = DailyChallengeController::Instance().unlockLevel;
   if (TheUser().Level() < level)
-    return Run(ActionShowGenericPopup::Create(
-        "INFO_TEXT_TOKEN", "UNLOCK_CHALLENGES_TOKEN",
-        {.primaryButtonText = "OKAY_TOKEN", .args = TextArguments{{"LEVEL", fmt::format("{}", level)}}}));
+    return Run(
+        ActionShowGenericPopup::Create("INFO_TEXT_TOKEN", "UNLOCK_CHALLENGES_TOKEN",
+                                       {.primaryButtonText = "OKAY_TOKEN", .args = TextArguments{{"LEVEL", level}}}));
   Telemetry::Count({"button", 1, "daily_challenge", "open", "", "",
                     LobbyFtueController::Instance().getButtonTrackingForFeature(DAILY_CHALLENGE)});
   LobbyTap::Click();

@@ -1,15 +1,15 @@
 #include "lobby/LobbyFooter.h"
 
 #include "chests/ChestController.h"
-#include "chests/InventoryController.h"
-#include "chests/InventoryPopup.h"
-#include "chests/InventorySteps.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
+#include "inventory/InventoryPopup.h"
+#include "inventory/InventorySteps.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyFooterButton.h"
 #include "lobby/LobbyTap.h"
@@ -59,7 +59,7 @@ void LobbyFooter::OnClickHome() {
 
 void LobbyFooter::GoHome() {
   Telemetry::Count({"button", 1, "home", "lobby"});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   OnClickHome();
 }
 
@@ -131,7 +131,7 @@ void LobbyFooter::CheckAndShowNotifi() {
   }
   Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today());
   const int online = TheUser().MyFriends.GetOnlineTotalFriendCount();
-  if (online > 0) Telemetry::Count({"debug", 1, "footer_red_dot_shown", "friends", std::to_string(online)});
+  if (online > 0) Telemetry::Count({"debug", 1, "footer_red_dot_shown", "friends", online});
   Friends->SetNotification(-1, online);
 }
 

@@ -1,8 +1,7 @@
 #include "lobby/LobbyHudComponent.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/AbstractAction.h"
-#include "challenges/AchievementController.h"
-#include "chests/InventoryController.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "engine/Slider.h"
@@ -12,6 +11,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
+#include "inventory/InventoryController.h"
 #include "leagues/NameInGold.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyComponentHolder.h"

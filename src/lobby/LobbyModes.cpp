@@ -60,7 +60,7 @@ void LobbyModes::CheckAndSetParchisiRushButton() {
   ParchisiRushButton->SetInteractable(isOpen);
   RushLook->SetInteractable(isOpen);
   RushLock->SetActive(!isOpen);
-  RushModeUnlockText->UpdateTokenAndRefresh("MODE_UNLOCK", {{"NUM", fmt::format("{}", user.rushModeUnlockLevel)}});
+  RushModeUnlockText->UpdateTokenAndRefresh("MODE_UNLOCK", {{"NUM", user.rushModeUnlockLevel}});
 }
 
 // ---- The slide past the player

@@ -18,6 +18,10 @@ ActionPtr Create();
 namespace ActionShowInTurn {
 ActionPtr Create(const ActionPtr& popup);
 }
+// The same, before all others that wait.
+namespace ActionShowNext {
+ActionPtr Create(const ActionPtr& popup);
+}
 
 // ---- The bar above. Counters roll for `duration` seconds; a negative one chooses the time.
 namespace ActionUpdateLobbyHud {

@@ -9,7 +9,7 @@
 
 namespace LobbyTap {
 
-inline void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON); }
+inline void Click() { PlaySound(SOUNDS::CLICK_1); }
 
 // Tells the player when he is.
 inline bool IsOffline(const char* body = "OFFLINE_MSG_TOKEN") {

@@ -74,8 +74,7 @@ void CashOnAdsNotificationBadge::OnStart() {
 void CashOnAdsNotificationBadge::UpdateValue() {
   const AdsController& ads = AdsController::Instance();
   if (UserController::GetCurrentUser()) SetNotificationCount(ads.GetAdsCountLeft(kCashForAds));
-  updateRewardValue_->UpdateTokenAndRefresh("LTV_CASH_ON_ADS_REWARD_COUNT",
-                                            {{"NUM", fmt::format("{}", ads.CashOnAdsReward)}});
+  updateRewardValue_->UpdateTokenAndRefresh("LTV_CASH_ON_ADS_REWARD_COUNT", {{"NUM", ads.CashOnAdsReward}});
 }
 
 // ---- The daily bonus

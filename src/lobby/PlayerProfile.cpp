@@ -186,8 +186,7 @@ void PlayerProfile::ShowMuteControls() {
   }
   if (MuteVariant() == kBlockMutes)
     for (const auto& [button, token] : {std::pair(BlockUser, "MUTE_TOKEN"), std::pair(UnBlockUser, "UNMUTE_TOKEN")})
-      for (const auto& label : button->entity().AllInChildren<engine::Label>())
-        QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token);
+      for (const auto& label : button->entity().AllInChildren<engine::Label>()) Write(*label, token);
   refreshMuteLayer();
 }
 
@@ -220,8 +219,7 @@ void PlayerProfile::SetXp(std::int64_t xp) {
   const std::int64_t least = Levels().GetMinXpForLevel(level), next = Levels().GetMinXpForLevel(level + 1);
   const std::string start = fmt::format("{}", xp - least);
   if (next < least) return QJLanguageSupport::Of(*Xp).UpdateTextAndRefresh(start);  // the highest level
-  QJLanguageSupport::Of(*Xp).UpdateTokenAndRefresh("XP_PLAYER_POPUP",
-                                                   {{"START", start}, {"ENDS", fmt::format("{}", next - least)}});
+  Write(*Xp, "XP_PLAYER_POPUP", {{"START", start}, {"ENDS", next - least}});
 }
 
 void PlayerProfile::SetSlider(int Level, std::int64_t xp) {
@@ -237,8 +235,7 @@ void PlayerProfile::SetTotalEarning(std::int64_t n) {
 }
 
 void PlayerProfile::SetGamewon(std::int64_t gamewon, std::int64_t gamesplayed) {
-  QJLanguageSupport::Of(*GameWon).UpdateTokenAndRefresh(
-      "GAMES_WON_PROFILE_POPUP", {{"WON", fmt::format("{}", gamewon)}, {"TOTAL", fmt::format("{}", gamesplayed)}});
+  Write(*GameWon, "GAMES_WON_PROFILE_POPUP", {{"WON", gamewon}, {"TOTAL", gamesplayed}});
 }
 
 void PlayerProfile::SetPawnsCapture(std::int64_t n) { PawnCapture->SetText(fmt::format("{}", n)); }
@@ -251,8 +248,7 @@ void PlayerProfile::SetDiceLandProgression(const DiceLandProgress& progress) {
   const bool isComplete = progress.currentMilestone == kLast && progress.levelsCompleted == progress.currentLevel;
   const int done = isComplete ? kLast : std::max(progress.currentMilestone - 1, 0);
   Show(DiceLandProgressionLayer, true);
-  QJLanguageSupport::Of(*DiceLandValue)
-      .UpdateTokenAndRefresh("GAMES_WON_PROFILE_POPUP", {{"WON", fmt::format("{}", done)}, {"TOTAL", "6"}});
+  Write(*DiceLandValue, "GAMES_WON_PROFILE_POPUP", {{"WON", done}, {"TOTAL", "6"}});
   for (int i = 0; i < std::ssize(DiceLandSteps); ++i) DiceLandSteps[static_cast<std::size_t>(i)]->SetActive(i < done);
 }
 
@@ -278,7 +274,7 @@ bool PlayerProfile::CheckProfileAdExpiry() {
 
 void PlayerProfile::EditButton() {
   if (IsInGame()) return;
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   CountButton("profile_pic", "profile_tab");
   CountButton("PlayerProfilePopup", "editButtonPressed");
   if (CheckProfileAdExpiry()) DaruCache::SetShouldCheckProfileAdExpiry(false);
@@ -341,8 +337,7 @@ void PlayerProfile::AnimateToast(bool block) {
   const bool isMute = MuteVariant() >= kBlockMutes;
   const char* token = block ? (isMute ? "PLAYER_MUTE_TOKEN" : "PLAYER_BLOCKED_TOKEN")
                             : (isMute ? "PLAYER_UNMUTE_TOKEN" : "PLAYER_UNBLOCKED_TOKEN");
-  QJLanguageSupport::Of(*Notiftext)
-      .UpdateTokenAndRefresh(token, {{"PLAYER_NAME", engine::Label::Escape(Name->Text())}});
+  Write(*Notiftext, token, {{"PLAYER_NAME", engine::Label::Escape(Name->Text())}});
   NotificationLayer->SetBool("show", true);
   After("toast", 0.1, [this] { NotificationLayer->SetBool("show", false); });  // it has seen it by then
 }

@@ -5,7 +5,6 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
 #include "lobby/PopupPool.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
@@ -22,10 +21,6 @@ constexpr float kOverlayAlpha = 0.924f;
 std::string WithBreaks(std::string text) {
   for (std::size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
   return text;
-}
-
-void Write(Component& label, const std::string& token, const TextArguments& arguments = {}) {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, arguments);
 }
 
 void WriteOn(const Ref<ColorButton>& button, const std::string& token, const TextArguments& arguments = {}) {
@@ -142,11 +137,11 @@ void PopUp::Count(const char* phylum) {
 
 void PopUp::Pressed(const char* phylum, const Event<>& callbacks, bool mayStay) {
   Count(phylum);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   const int showing = showings_;
   callbacks.Raise();
   // They may have hidden it, and by now it may show something else.
-  if (showing == showings_ && (shouldCloseOnButtonClick_ || !mayStay)) PopupController::Instance().HidePopup(Popup());
+  if (showing == showings_ && (shouldCloseOnButtonClick_ || !mayStay)) HidePopup();
 }
 
 void PopUp::CloseButtonFun() {

@@ -1,6 +1,7 @@
 #include "lobby/PopupBase.h"
 
 #include "engine/Entity.h"
+#include "lobby/PopupController.h"
 
 void PopupBase::OnCreate() {
   popupComponent_ = entity().GetInParents<PopupComponent>();  // a message may stand inside another popup
@@ -11,3 +12,5 @@ void PopupBase::OnEnable() {
   if (!callOnEnable) return;
   if (auto view = entity().Get<IPopupEnable>()) view->OnPopupEnable();
 }
+
+void PopupBase::HidePopup() { PopupController::Instance().HidePopup(Popup()); }

@@ -29,6 +29,8 @@ class PopupBase : public engine::Component {
   virtual float GetPopupScale() const { return std::min(initialScaleOnAwake_.x, initialScaleOnAwake_.y); }
   virtual engine::Vec3 GetPopupScaleVector() const { return {GetPopupScale(), GetPopupScale(), GetPopupScale()}; }
 
+  void HidePopup();
+
   // Also tells the popup that it is shown whenever its object is switched on.
   bool callOnEnable = false;
 

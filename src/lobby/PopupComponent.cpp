@@ -127,7 +127,7 @@ void PopupComponent::Count(int count, const char* phylum) {
 
 void PopupComponent::HidePopup() {
   if (!isActive) return;  // the overlay may have told it twice
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   PopupController::Instance().HidePopup(Ref<PopupComponent>(this));
 }
 

@@ -1,6 +1,5 @@
 #include "lobby/ProfilePicComponent.h"
 
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
@@ -15,6 +14,7 @@
 #include "engine/SocialNetwork.h"
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "lobby/ProfilePicDownloadController.h"
 #include "lobby/ProfileSteps.h"
 #include "session/GameController.h"

@@ -83,8 +83,8 @@ void ProfilePicComponent::SendOpponentInactive(int level) {
   opponentInactiveLevel_ = level;
   const GameController& session = GameController::Instance();
   const GamePlayer* player = session.Game() ? session.Game()->GetPlayerByIndex(index_) : nullptr;
-  Telemetry::Count({"gameplay", 1, "opponent_inactive", std::to_string(level), std::to_string(index_),
-                    player ? player->Pid : "", session.getCurrentGameInstanceId()});
+  Telemetry::Count({"gameplay", 1, "opponent_inactive", level, index_, player ? player->Pid : "",
+                    session.getCurrentGameInstanceId()});
 }
 
 engine::Routine ProfilePicComponent::Pulse() {

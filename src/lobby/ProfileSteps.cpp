@@ -1,10 +1,9 @@
 #include "lobby/ProfileSteps.h"
 
-#include "challenges/AchievementController.h"
-#include "challenges/AchievementProfile.h"
-#include "chests/InventoryController.h"
-#include "foundation/SoundManager.h"
+#include "achievements/AchievementController.h"
+#include "achievements/AchievementProfile.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupSteps.h"
 #include "lobby/ProfilePicComponent.h"
@@ -37,7 +36,7 @@ void ShowOwn(bool opensAchievements) {
 ActionPtr ActionOpenOwnProfile::Create() {
   return AtOnce("ActionOpenOwnProfile", [] {
     Telemetry::Count({.counter = "button", .count = 1, .kingdom = "ProfilePidComponent", .classs = "lobby"});
-    SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+    LobbyTap::Click();
     // The picture counts the stars that can be claimed.
     if (!LobbyTap::IsOffline()) ShowOwn(AchievementController::Instance().GetClaimableTaskCount() > 0);
   });

@@ -90,11 +90,11 @@ void SettingPopup::OnPopupDisable() { Utils::HideSpinner(FBConnectButton); }
 
 void SettingPopup::SetupAuthButton() {
   const bool isConnected = TheUser().Snid == 1;
-  QJLanguageSupport::Of(*FbLoginButtonLabelFore).UpdateTokenAndRefresh(isConnected ? "LOGOUT" : "CONNECT_TOKEN");
+  Write(*FbLoginButtonLabelFore, isConnected ? "LOGOUT" : "CONNECT_TOKEN");
 }
 
 void SettingPopup::CheckRateUsText() {
-  QJLanguageSupport::Of(*RateusLableFore).UpdateTokenAndRefresh(HasRated() ? "FEEDBACK_TEXT_TOKEN" : "IOS_RATING");
+  Write(*RateusLableFore, HasRated() ? "FEEDBACK_TEXT_TOKEN" : "IOS_RATING");
   RateIcon->SetSprite(engine::Sprite::Find(HasRated() ? "settings/feedback" : "settings/rate"));
 }
 

@@ -96,6 +96,10 @@ QJLanguageSupport& QJLanguageSupport::Of(engine::Component& label) {
   return *label.entity().GetOrAdd<QJLanguageSupport>();
 }
 
+void Write(engine::Component& label, const std::string& token, const TextArguments& arguments) {
+  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, arguments);
+}
+
 void InstallLabelTokens() {
   engine::Label::SetTokenHook([](engine::Label& label, const std::string& token) {
     LanguageManager::Instance();  // sets the language before the first label shows

@@ -55,5 +55,8 @@ class QJLanguageSupport : public engine::Component {
   FIELDS(text_, doTokenHunt_, scriptCustoms_)
 };
 
+// What a label says, in the language of now and in each that follows: Write(*keys_, "KEYS_LEFT", {{"NUM", 3}})
+void Write(engine::Component& label, const std::string& token, const TextArguments& arguments = {});
+
 // Labels of templates with a token get this component.
 void InstallLabelTokens();

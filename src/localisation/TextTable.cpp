@@ -34,7 +34,7 @@ const char* LanguageCode(Languages language) {
 std::string PutIn(std::string text, const TextArguments& arguments) {
   const bool isApart = engine::Screen::IsMirrored();
   for (const auto& [name, value] : arguments)
-    ReplaceAll(text, "%" + name + "%", isApart && !value.empty() ? "\u2068" + value + "\u2069" : value);
+    ReplaceAll(text, "%" + name + "%", isApart && !value.empty() ? "\u2068" + value + "\u2069" : std::string(value));
   return text;
 }
 

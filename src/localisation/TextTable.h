@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/Fields.h"
+#include "foundation/TextOrNumber.h"
 
 // The names are part of file names.
 enum class Languages : int {
@@ -35,7 +36,7 @@ const char* LanguageName(Languages language);
 const char* LanguageCode(Languages language);  // "pt-BR"
 
 // Name and value of each %NAME% in a text, in the order in which they are put in.
-using TextArguments = std::vector<std::pair<std::string, std::string>>;
+using TextArguments = std::vector<std::pair<std::string, TextOrNumber>>;
 
 // A value that holds the name of a later argument is replaced again.
 std::string PutIn(std::string text, const TextArguments& arguments);

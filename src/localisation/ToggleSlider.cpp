@@ -23,5 +23,5 @@ void ToggleSlider::OnValuChanged(bool isOn) {
 void ToggleSlider::OnLanguageChange() { ShowWord(IsOn()); }
 
 void ToggleSlider::ShowWord(bool isOn) {
-  if (statusText_) QJLanguageSupport::Of(*statusText_).UpdateTokenAndRefresh(isOn ? "ON_SETTINGS" : "OFF_SETTINGS");
+  if (statusText_) Write(*statusText_, isOn ? "ON_SETTINGS" : "OFF_SETTINGS");
 }

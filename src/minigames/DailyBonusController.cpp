@@ -2,11 +2,11 @@
 
 #include "actions/ActionController.h"
 #include "ads/AdsMilestoneController.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/GenericImagePopup.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbySteps.h"
@@ -109,7 +109,7 @@ void DailyBonusController::ShowDailyBonusPopup() {
 void DailyBonusController::ShowAdsMilestonePopup() {
   constexpr int kBeginners = 5;
   if (!TheUser().showAds || TheUser().Level() <= kBeginners || NetworkController::Instance().IsUserOffline()) return;
-  Run(ActionShowInTurn::Create(AtOnce("AdsMilestone", [] { AdsMilestoneController::Instance().Open(false); })));
+  Run(ActionShowNext::Create(AtOnce("AdsMilestone", [] { AdsMilestoneController::Instance().Open(false); })));
 }
 
 // ---- Collecting

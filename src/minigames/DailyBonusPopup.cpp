@@ -33,8 +33,8 @@ namespace {
 constexpr const char* kPlacement = AdsController::RewardedPlacements::DAILY_BONUS;
 
 DailyBonusController& Bonus() { return DailyBonusController::Instance(); }
-void Write(engine::Label& label, const char* token, std::int64_t number, const std::string& sign = "") {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, {{"NUM", sign + Utils::GetLocaleNumber(number)}});
+void WriteNumber(engine::Label& label, const char* token, std::int64_t number, const std::string& sign = "") {
+  Write(label, token, {{"NUM", sign + Utils::GetLocaleNumber(number)}});
 }
 
 }  // namespace
@@ -43,7 +43,7 @@ void Write(engine::Label& label, const char* token, std::int64_t number, const s
 
 void DailyBonusProgressiveCard::Initialize(const ProgressiveDBDay& reward, int day, int currentDay, bool hasBonus) {
   const bool isToday = hasBonus && day == currentDay;
-  Write(*Header, "DAY_TEXT_TOKEN", day);
+  WriteNumber(*Header, "DAY_TEXT_TOKEN", day);
   const std::int64_t times = isToday && reward.Doubleup ? 2 : 1;
   const std::int64_t amounts[] = {reward.Coins, reward.Cash, reward.Xp};
   for (std::size_t i = 0; i < std::min(RewardObjs.size(), std::size(amounts)); ++i) {
@@ -118,7 +118,7 @@ void DailybonusPopup::ChooseButtons() {
 }
 
 void DailybonusPopup::ShowDays() {
-  if (RewardText) Write(*RewardText, "GOT_COINS", Bonus().Reward().coins);
+  if (RewardText) WriteNumber(*RewardText, "GOT_COINS", Bonus().Reward().coins);
   const ProgressiveDailyBonusMeta& days = Bonus().Days();
   for (int day = 1; const auto& card : DaysCards) {
     const auto reward = days.RewardData.find(day);
@@ -208,8 +208,8 @@ void DailybonusPopup::Collect(bool offersFilm) {
     if (!offersFilm || (reward.coins == 0 && reward.cash == 0)) return Popup()->HidePopup();
     if (hasCard) DaysCards[day - 1]->SetDone();
     for (const auto& [label, token] : {std::pair{moreText_, "BONUS_MORE"}, {extraText_, "GET_TXT_TOKEN"}})
-      reward.coins ? Write(*label, token, reward.coins, "<sprite=0> ")
-                   : Write(*label, token, reward.cash, "<sprite=1> ");
+      reward.coins ? WriteNumber(*label, token, reward.coins, "<sprite=0> ")
+                   : WriteNumber(*label, token, reward.cash, "<sprite=1> ");
     ActiveLayer->SetActive(false);
     ExtraLayer->SetActive(true);
     ExtraDoubleUpButton->SetInteractable(true);
@@ -260,7 +260,7 @@ void DailybonusPopup::OnFilmClosed(bool error) {
   if (error || !isFilmPaid_ || !Popup()->isActive) return;
   if (!DaysCards.empty()) return Collect(false);
   DailyBonusBtn->entity().SetActive(false);
-  Write(*RewardText, "DOUBLE_UP_REWARD", 2 * Bonus().Reward().coins);
+  WriteNumber(*RewardText, "DOUBLE_UP_REWARD", 2 * Bonus().Reward().coins);
 }
 
 // ---- What it is about
@@ -268,6 +268,6 @@ void DailybonusPopup::OnFilmClosed(bool error) {
 void DailyBonusHelpPopup::OnPopupEnable() {
   const bool isSecond = ExperimentController::Instance().GetVariantForExperiment(
                             ExperimentController::ExperimentNames::DARU_PROGRESSIVE_DAILY_BONUS) == 2;
-  QJLanguageSupport::Of(*FirstLine).UpdateTokenAndRefresh(isSecond ? "PB_LOGIN_TOKEN" : "PB_LOGIN_TOKEN_01");
-  QJLanguageSupport::Of(*LastLine).UpdateTokenAndRefresh(isSecond ? "PB_PROGRESS_TOKEN" : "PB_PROGRESS_TOKEN_01");
+  Write(*FirstLine, isSecond ? "PB_LOGIN_TOKEN" : "PB_LOGIN_TOKEN_01");
+  Write(*LastLine, isSecond ? "PB_PROGRESS_TOKEN" : "PB_PROGRESS_TOKEN_01");
 }

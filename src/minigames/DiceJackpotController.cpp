@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "challenges/QuestController.h"
 #include "challenges/TaskProgressionController.h"
 #include "engine/Analytics.h"
 #include "engine/Formula.h"
@@ -12,6 +11,7 @@
 #include "player/PostUser.h"
 #include "player/Receipts.h"
 #include "player/UserDocument.h"
+#include "quest/QuestController.h"
 
 template void AbstractController<DiceJackpotController>::Make();
 
@@ -77,13 +77,11 @@ std::int64_t DiceJackpotController::CalculateCashBet(std::int64_t betAmount) con
 // ---- A roll
 
 void DiceJackpotController::OnDiceRollClicked(std::int64_t betAmount, JackpotBet betType) {
-  PostUser<DiceJackpotResponse>(*this, "/user/diceJackpotRollUpdate",
-                                {{"duid", DaruCache::Duid()},
-                                 {"betAmount", fmt::format("{}", betAmount)},
-                                 {"betType", fmt::format("{}", static_cast<int>(betType))}},
-                                {this, [this, roll = ++rolls_](ResponsePayload<DiceJackpotResponse>& reply) {
-                                   OnRollClickResponse(roll, reply);
-                                 }});
+  PostUser<DiceJackpotResponse>(
+      *this, "/user/diceJackpotRollUpdate",
+      {{"duid", DaruCache::Duid()}, {"betAmount", betAmount}, {"betType", static_cast<int>(betType)}},
+      {this,
+       [this, roll = ++rolls_](ResponsePayload<DiceJackpotResponse>& reply) { OnRollClickResponse(roll, reply); }});
 }
 
 void DiceJackpotController::GiveUp() {
@@ -92,7 +90,7 @@ void DiceJackpotController::GiveUp() {
 }
 
 void DiceJackpotController::OnRollClickResponse(int roll, ResponsePayload<DiceJackpotResponse>& reply) {
-  const bool isGood = reply.Success && reply.Payload && IsValid(*reply.Payload);
+  const bool isGood = reply.Success && IsValid(*reply.Payload);
   Telemetry::Count({"debug", 1, "server_response_came", "", isGood ? "True" : "False", "dice_jackpot"});
   UserModel* user = UserController::GetCurrentUser();
   if (!user) return;

@@ -30,8 +30,6 @@ int TimesForSeven() { return Ask().variant("daru_dice_sum_game") == 2 ? 4 : 3; }
 JackpotBet CardOf(int sum) {
   return sum < 7 ? JackpotBet::LESS_THAN_7 : sum == 7 ? JackpotBet::EQUAL_TO_7 : JackpotBet::GREATER_THAN_7;
 }
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 }  // namespace
 
 // ---- Parts of the machine
@@ -181,7 +179,7 @@ void DiceJackpotPopup::OnDiceRollClick() {
   constexpr double kSilence = 10, kLights = 0.15;  // s
   if (isBusy_) return;
   LobbyTap::Click();
-  Telemetry::Count({"button", 1, "roll_dices", NameOf(chosen_), fmt::format("{}", bet_), "dice_jackpot"});
+  Telemetry::Count({"button", 1, "roll_dices", NameOf(chosen_), bet_, "dice_jackpot"});
   if (LobbyTap::IsOffline()) return;
   if (chosen_ == JackpotBet::NONE)
     return Telemetry::Count({"debug", 1, "animation_played", "", "true", "", "dice_jackpot"});
@@ -218,17 +216,17 @@ void DiceJackpotPopup::ShowResult(const DiceJackpotResponse& rolled) {
   const int sum = rolled.rollVal[0] + rolled.rollVal[1];
   const bool isSeven = chosen_ == JackpotBet::EQUAL_TO_7, isCash = isSeven && isCashLastTurn;
   for (std::size_t i = 0; i < dice_.size(); ++i) dice_[i]->DiceSettle(rolled.rollVal.at(i));
-  Telemetry::Count({"debug", 1, rolled.won ? "win_msg_shown" : "lost_msg_shown", fmt::format("{}", sum),
-                    NameOf(chosen_), "true", "dice_jackpot"});
+  Telemetry::Count(
+      {"debug", 1, rolled.won ? "win_msg_shown" : "lost_msg_shown", sum, NameOf(chosen_), "true", "dice_jackpot"});
   winText->SetText(Utils::GetLocaleNumber(rolled.winAmount));
   winIcon->SetSprite(isCash ? cash_ : coin_);
   ShowBanner(rolled.won ? winBanner : loseBanner);
   for (const auto& card : cards_) card->SetDark(false);
   if (!rolled.won) cards_.at(static_cast<std::size_t>(chosen_) - 1)->SetLook(DiceJackpotCard::Look::Lost);
   cards_.at(static_cast<std::size_t>(CardOf(sum)) - 1)->SetLook(DiceJackpotCard::Look::Won);
-  Play(!rolled.won ? SOUNDS::DICE_JACKPOT_GAME_LOST
-       : isSeven   ? SOUNDS::DICE_JACKPOT_GRAND_WIN
-                   : SOUNDS::DICE_JACKPOT_NORMAL_WIN);
+  PlaySound(!rolled.won ? SOUNDS::DICE_JACKPOT_GAME_LOST
+            : isSeven   ? SOUNDS::DICE_JACKPOT_GRAND_WIN
+                        : SOUNDS::DICE_JACKPOT_NORMAL_WIN);
   if (rolled.won) {
     glow_->SetActive(isSeven);
     Run(ActionFlyNewRewardToHud::Create(glow_, isCash ? 0 : rolled.winAmount, isCash ? rolled.winAmount : 0, 0,

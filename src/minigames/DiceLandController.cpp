@@ -2,9 +2,9 @@
 
 #include "actions/ActionController.h"
 #include "chests/ChestSteps.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "foundation/DaruCache.h"
+#include "inventory/InventoryController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
@@ -126,7 +126,7 @@ void DiceLandController::CollectDiceLandFreeReward() {
 void DiceLandController::OnDiceLandFreeRewardCollect(ResponsePayload<RewardChestResponse>& reply) {
   isOpeningChest_ = false;
   PopupController::Instance().CheckIfActiveAndHide(POPUPS.DICE_LAND_FTUE_POPUP);
-  if (!reply.Success || !reply.Payload || !diceLandData) {
+  if (!reply.Success || !diceLandData) {
     QJLogger::Log("Chest Debug: Chest open failed");
     Run(ActionShowPopup::Create(POPUPS.DICE_LAND_POPUP));
     Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR"));

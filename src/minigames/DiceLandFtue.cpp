@@ -2,12 +2,12 @@
 
 #include "actions/ActionController.h"
 #include "chests/ChestPicture.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemStage.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemStage.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFooter.h"
@@ -142,7 +142,7 @@ engine::Routine DiceLandFTUEPopup::Type(std::string text) {
 
 void DiceLandFTUEPopup::SayAll() {
   typing_.Stop();
-  QJLanguageSupport::Of(*KingSpeechTxt).UpdateTokenAndRefresh(kWelcome);
+  Write(*KingSpeechTxt, kWelcome);
 }
 
 // ---- The dice to win
@@ -182,7 +182,7 @@ engine::Routine DiceLandFTUEPopup::RevealDice() {
 
 void DiceLandFTUEPopup::PlayChestShakeAnimation() {
   StarterChest->Play("Shake");
-  SoundManager::Instance().PlaySound(SOUNDS::DARU_CHEST_SHAKE_COMMON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::DARU_CHEST_SHAKE_COMMON);
 }
 
 void DiceLandFTUEPopup::onOpenChest() {

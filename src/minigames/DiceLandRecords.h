@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "chests/InventoryRecords.h"
 #include "config/Season.h"
 #include "foundation/Enums.h"
+#include "inventory/InventoryRecords.h"
 
 struct DiceLandProgress {
   int currentLevel = 0, currentMilestone = 0, levelsCompleted = 0, levelRewardCollected = 0;

@@ -1,12 +1,12 @@
 #include "minigames/DiceLandRewardHandler.h"
 
 #include "actions/ActionController.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemStage.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemStage.h"
 #include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
@@ -17,8 +17,6 @@ namespace {
 
 DiceLandController& Land() { return DiceLandController::Instance(); }
 InventoryController& Inventory() { return InventoryController::Instance(); }
-void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON); }
-
 }  // namespace
 
 void DiceLandRewardHandler::OnPopupEnable() {
@@ -32,8 +30,7 @@ void DiceLandRewardHandler::OnPopupEnable() {
   if (!theme) return;
   const std::string id = Inventory().GetAssetId(theme->PackId, theme->RewardCollectibleType);
   DiceLandDicePrefab->Show(theme->RewardCollectibleType, id);
-  QJLanguageSupport::Of(*diceDescriptionText)
-      .UpdateTokenAndRefresh(Inventory().GetTitle(id, theme->RewardCollectibleType));
+  Write(*diceDescriptionText, Inventory().GetTitle(id, theme->RewardCollectibleType));
 }
 
 void DiceLandRewardHandler::OnPopupDisable() {
@@ -42,7 +39,7 @@ void DiceLandRewardHandler::OnPopupDisable() {
 }
 
 void DiceLandRewardHandler::OnClickCollect() {
-  Click();
+  PlaySound(SOUNDS::CLICK_2);
   collectButton->SetActive(false);
   for (const auto& next : {equipButton, exitButton}) {
     next->SetActive(true);
@@ -53,7 +50,7 @@ void DiceLandRewardHandler::OnClickCollect() {
 
 // The server may not have given them to him yet.
 void DiceLandRewardHandler::OnClickEquip() {
-  Click();
+  PlaySound(SOUNDS::CLICK_2);
   isEquipping_ = true;
   Land().IsClaiming() ? Utils::ShowSpinner(equipButton) : Equip();
 }

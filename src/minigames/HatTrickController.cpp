@@ -59,9 +59,9 @@ void HatTrickController::Remind() const {
 
 template <class F>
 void HatTrickController::Post(const char* path, F take) {
-  PostUser<HatTrickUserRewardDto>(*this, path, {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}},
+  PostUser<HatTrickUserRewardDto>(*this, path, {{"client_version", DaruCache::ClientVersion()}},
                                   {this, [take](ResponsePayload<HatTrickUserRewardDto>& reply) {
-                                     take(reply.Success && reply.Payload ? &*reply.Payload : nullptr);
+                                     take(reply.Success ? &*reply.Payload : nullptr);
                                    }});
 }
 

@@ -37,7 +37,7 @@ HatTrickGameState State() { return Controller().currentHatTrickGameState; }
 void CountButton(const char* phylum, const char* classs = "") {
   Telemetry::Count({"button", 1, "hat_trick", phylum, classs});
 }
-void Whirr() { SoundManager::Instance().PlaySound(SOUNDS::SHUFFLE_SOUND, SOUNDPOOL::COMMON); }
+void Whirr() { PlaySound(SOUNDS::SHUFFLE_SOUND); }
 
 float MoveTime(int move) { return std::max(static_cast<float>(kMoves - move) / 20, 0.2f); }
 
@@ -345,14 +345,12 @@ void HatTrickGame::Layout() {
   payArea_->SetActive(mustPay);
   TimerText->SetActive(State() != HatTrickGameState::NEW);
   payCashAmount->SetText(fmt::format("{}", turn.paidTurnAmount));
-  QJLanguageSupport::Of(*rewardMultiplierText)
-      .UpdateTokenAndRefresh("HAT_TRICK_BETTER_REWARD_TEXT",
-                             {{"multiplier", fmt::format("{}", turn.rewardMultiplier)}});
+  Write(*rewardMultiplierText, "HAT_TRICK_BETTER_REWARD_TEXT", {{"multiplier", turn.rewardMultiplier}});
   Tick();
 }
 
 void HatTrickGame::Tick() {
   const std::int64_t left = Controller().TimeLeftForFreePlay();
   if (left < 1) TimerText->SetActive(false);
-  nextFreeRewardText->SetText(Utils::FormatTwoTime(left / 1000, true));
+  nextFreeRewardText->SetText(Utils::TimeLeft(left, true));
 }

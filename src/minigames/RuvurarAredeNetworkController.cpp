@@ -29,10 +29,10 @@ std::vector<Loot> LootOf(const std::vector<RuvurarAredeUserRewardDto>& pot) {
 template <class T, class F>
 void RuvurarAredeNetworkController::Post(const char* path, F take) {
   isBusy_ = true;
-  PostUser<T>(*this, path, {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}},
+  PostUser<T>(*this, path, {{"client_version", DaruCache::ClientVersion()}},
               {this, [this, take](ResponsePayload<T>& reply) {
                  isBusy_ = false;
-                 take(reply.Success && reply.Payload ? *reply.Payload : T());
+                 take(reply.Success ? *reply.Payload : T());
                }});
 }
 

@@ -118,8 +118,7 @@ void RuvurarAredePopupComponent::CheckAndEnableRequiredLayer() {
   jackpot_->UpdateLevel(next);
   following_->UpdateLevel(Data().GetNextJackpotLevel(next));
   price_->SetText(StorePurchase::Instance().PriceText(RuvurarAredeDataController::IAP_PACK, {200, 1.99}));
-  QJLanguageSupport::Of(*lockedText_)
-      .UpdateTokenAndRefresh("UNLOCK_TEXT_TOKEN", {{"NUM", fmt::format("{}", Data().Run().minLevelRequiredToUnlock)}});
+  Write(*lockedText_, "UNLOCK_TEXT_TOKEN", {{"NUM", Data().Run().minLevelRequiredToUnlock}});
   if (isLocked) return;
 
   NotificationHelper::DeleteRuvurarAredeUnlockLN();
@@ -130,7 +129,7 @@ void RuvurarAredePopupComponent::CheckAndEnableRequiredLayer() {
 
 void RuvurarAredePopupComponent::UpdateTimer() {
   const std::int64_t left = Data().TimeLeftForFreePlay();
-  timer_->SetText(Utils::FormatTwoTime(left / 1000, true));
+  timer_->SetText(Utils::TimeLeft(left, true));
   if (left > 0) return;
   Cancel("timer");
   CheckAndEnableRequiredLayer();
@@ -159,6 +158,5 @@ void RuvurarAredePopupComponent::OnPaymentCompletedStatus(bool, const std::strin
 }
 
 void RuvurarAredeInfoPopup::OnPopupEnable() {
-  QJLanguageSupport::Of(*text_).UpdateTokenAndRefresh(
-      "SCRATCH_MANIA_ACESS_DESCRIPTION", {{"num", fmt::format("{}", Data().Run().ruvurarAredeTimeBuffer)}});
+  Write(*text_, "SCRATCH_MANIA_ACESS_DESCRIPTION", {{"num", Data().Run().ruvurarAredeTimeBuffer}});
 }

@@ -42,8 +42,8 @@ void RuvurarAredeRewardsCollectionConfirmationPopupController::OnPopupEnable() {
   const int next = Data().GetNextJackpotLevel(), levels = next - Data().Run().currentLevel;
   Hear(Network().OnBombRemoved, this, &RuvurarAredeRewardsCollectionConfirmationPopupController::OnBombRemoved);
   Hear(Network().OnRunEnded, this, &RuvurarAredeRewardsCollectionConfirmationPopupController::OnRunEnded);
-  QJLanguageSupport::Of(*header_).UpdateTokenAndRefresh(isLost ? "GIVE_UP_QUESTION" : "QUIT_GAME_QUESTION");
-  QJLanguageSupport::Of(*title_).UpdateTokenAndRefresh(isLost ? "LEAVE_WITHOUT_REWARD_TEXT" : "LEAVE_NOW_TEXT");
+  Write(*header_, isLost ? "GIVE_UP_QUESTION" : "QUIT_GAME_QUESTION");
+  Write(*title_, isLost ? "LEAVE_WITHOUT_REWARD_TEXT" : "LEAVE_NOW_TEXT");
   for (const Part& part : giveUpSection_) part->SetActive(isLost);
   for (const Part& part : collectSection_) part->SetActive(!isLost);
   tray_->Init(Data().Run().allRewardsTillNow, isLost);
@@ -51,9 +51,8 @@ void RuvurarAredeRewardsCollectionConfirmationPopupController::OnPopupEnable() {
   if (isLost) Run(ActionLendEconomyLayer::Create(hud_, true));
   distance_->entity().SetActive(levels > 0);
   if (levels > 0) {
-    SoundManager::Instance().PlaySound(SOUNDS::EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL::COMMON);
-    QJLanguageSupport::Of(*distance_)
-        .UpdateTokenAndRefresh("JACKPOT_DISANCE_TEXT", {{"NUM", fmt::format("{}", levels)}});
+    PlaySound(SOUNDS::EVENT_MILESTONE_REWARD_GRANT);
+    Write(*distance_, "JACKPOT_DISANCE_TEXT", {{"NUM", levels}});
   }
   Count("popup", "collect_quit");
 }

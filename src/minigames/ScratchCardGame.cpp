@@ -105,11 +105,11 @@ void RuvurarAredeGameLayerComponent::ReplaceDescriptionText() {
   const int next = Data().GetNextJackpotLevel();
   const bool isJackpot = Data().IsJackpotLevel(), isThief = Data().WasLastCardBomb;
   description_->SetActive(isJackpot || isThief || next != -1);
-  QJLanguageSupport::Of(*descriptionText_)
-      .UpdateTokenAndRefresh(isThief     ? "QUICK_MESSAGE_6"
-                             : isJackpot ? "NO_THIEF_TEXT"
-                                         : "CLAIM_JACKPOT_AT_LEVEL",
-                             {{"level", fmt::format("{}", next)}});
+  Write(*descriptionText_,
+        isThief     ? "QUICK_MESSAGE_6"
+        : isJackpot ? "NO_THIEF_TEXT"
+                    : "CLAIM_JACKPOT_AT_LEVEL",
+        {{"level", next}});
 }
 
 // What can be done now. Whoever can't collect without a network can at least leave: his run waits for him.

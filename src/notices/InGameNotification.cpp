@@ -72,15 +72,13 @@ std::string ModeOf(const InviteStatus& invite) {
 
 void ShowText(const engine::Ref<engine::Label>& label, const char* token, const TextArguments& arguments = {}) {
   label->entity().SetActive(true);
-  QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token, arguments);
+  Write(*label, token, arguments);
 }
 
 void ShowButton(const engine::Ref<ColorButton>& button, const char* token) {
   button->entity().SetActive(token != nullptr);
   if (token) ShowText(button->entity().GetInChildren<engine::Label>(), token);
 }
-
-void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
 
 }  // namespace
 
@@ -172,7 +170,7 @@ engine::Routine InGameNotification::CountDown(float seconds) {
   const double end = engine::Time::Now() + seconds;
   for (double left = seconds; left > 0; left = end - engine::Time::Now()) {
     timerRing->SetFill(static_cast<float>(left) / seconds);
-    ShowText(Timer, "GLOBAL_TIMER_EX", {{"TIME", std::to_string(static_cast<int>(std::ceil(left)))}});
+    ShowText(Timer, "GLOBAL_TIMER_EX", {{"TIME", static_cast<int>(std::ceil(left))}});
     co_await engine::NextFrame();
   }
   Telemetry::Count({"popup", 1, Popup()->popupName, "timeout"});
@@ -183,7 +181,7 @@ engine::Routine InGameNotification::CountDown(float seconds) {
 
 void InGameNotification::OnPrimaryButtonClick() {
   if (IAmAnimating) return;
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   if (info_->notifType == NotifType::REMATCH && NetworkController::Instance().IsUserOffline()) {
     Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "ONLINE_MSG_TOKEN"));
   } else {
@@ -196,7 +194,7 @@ void InGameNotification::OnPrimaryButtonClick() {
 void InGameNotification::OnSecondaryButtonClick() {
   if (IAmAnimating) return;
   CountClick("secondary");
-  Click(SOUNDS::CLICK_2);
+  PlaySound(SOUNDS::CLICK_2);
   info_->secondaryCallback();
   HideSelf();
 }
@@ -240,7 +238,7 @@ void InGameNotification::HideSelf() {
 
 void InGameNotification::OnSlidOut() {
   if (!std::exchange(IAmAnimating, false)) return;  // it was shown again
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
   SliderNotificationController::Instance().TriggerNotification();
 }
 

@@ -4,7 +4,6 @@
 #include "engine/Canvas.h"
 #include "engine/Screen.h"
 #include "engine/Tween.h"
-#include "lobby/PopupController.h"
 #include "startup/SceneController.h"
 
 namespace {
@@ -51,7 +50,7 @@ void ProgressToast::Rest() {
 
 void ProgressToast::SlideOut() {
   const engine::Ref<engine::Entity>& content = Popup()->Content;
-  const auto hide = [this] { PopupController::Instance().HidePopup(Popup()); };
+  const auto hide = [this] { HidePopup(); };
   engine::MoveAnchoredY(content, content->Size().y, kOut)
       .Ease(engine::Ease::Linear)
       .OnComplete(this, hide)

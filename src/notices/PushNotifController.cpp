@@ -188,7 +188,7 @@ void PushNotifController::processInvite(const Json& data, bool clicked) {
   const auto tell = [invite, bet = *bet] {
     const char* result = bet < 1 ? "invalid_bet" : TheUser().Coins < bet ? "not_enough_chips" : "success";
     SliderNotificationController::Instance().QueueInGameNotification(invite);
-    Telemetry::Count({"game_join", 1, "push_notif_invite", result, fmt::format("{}", bet)});
+    Telemetry::Count({"game_join", 1, "push_notif_invite", result, bet});
   };
   // It may have started the app, before anybody knows the player and his friends.
   if (UserController::Instance().UserFetchComplete()) return tell();

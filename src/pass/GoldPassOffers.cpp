@@ -36,14 +36,14 @@ void GoldPassNewSeasonPopup::OnPopupEnable() {
 void GoldPassNewSeasonPopup::OnClickActivate() {
   LobbyTap::Click();
   SendButtonStat("activate");
-  PopupController::Instance().HidePopup(POPUPS.GOLDPASS_NEW_SEASON_POPUP);
+  HidePopup();
   Run(ActionShowVorlPassUI::Create());
   Run(ActionShowVorlPassPurchasePopup::Create("new_season_popup"));
 }
 
 void GoldPassNewSeasonPopup::OnClose() {
   SendButtonStat("close");
-  PopupController::Instance().HidePopup(POPUPS.GOLDPASS_NEW_SEASON_POPUP);
+  HidePopup();
 }
 
 void GoldPassNewSeasonPopup::SendButtonStat(const char* buttonName) const {
@@ -72,10 +72,10 @@ void GoldPassValuePopup::OnClickBuyNow() {
   if (LobbyTap::IsOffline()) return;
   CountValue("button", "buy_now");
   Pass().BuyVorlPass();
-  PopupController::Instance().HidePopup(POPUPS.GOLDPASS_VALUE_POPUP);
+  HidePopup();
 }
 
 void GoldPassValuePopup::OnClose() {
   CountValue("button", "close");
-  PopupController::Instance().HidePopup(POPUPS.GOLDPASS_VALUE_POPUP);
+  HidePopup();
 }

@@ -1,11 +1,11 @@
 #include "pass/SeasonRewardLook.h"
 
 #include "chests/ChestPicture.h"
-#include "chests/ItemPicture.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/Numbers.h"
 #include "foundation/Texts.h"
+#include "inventory/ItemPicture.h"
 #include "leagues/NameInGold.h"
 #include "pass/VorlPassRecords.h"
 #include "player/UserController.h"

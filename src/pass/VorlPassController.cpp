@@ -114,7 +114,6 @@ VorlPassData* VorlPassController::State() const {
 
 void VorlPassController::OnUserExtendedLoginResponse(const UserGetResponseData& user) {
   UseConfiguration(user.VorlPassConfigData);
-  hasOfferedUncollected_ = false;
   if (!Data()) return;
   if (Data()->eventId.empty()) return UserController::GetCurrentUser()->vorlPassData.reset();
   SetVorlPassData(*Data());

@@ -39,8 +39,8 @@ void CountTap(const char* button) { Telemetry::CountV2({"button", 1, "vorl_pass"
 void VorlPassEventPopup::OnPopupEnable() {
   Hear(Pass().OnVorlPassDataRefreshed, this, &VorlPassEventPopup::Draw);
   Hear(Pass().OnVorlPassActivated, this, &VorlPassEventPopup::OnVorlPassActivated);
-  Hear(Pass().OnVorlPassSeasonEnded, this, &VorlPassEventPopup::HidePass);
-  Hear(Pass().OnVorlPassReset, this, &VorlPassEventPopup::HidePass);
+  Hear(Pass().OnVorlPassSeasonEnded, this, &VorlPassEventPopup::HidePopup);
+  Hear(Pass().OnVorlPassReset, this, &VorlPassEventPopup::HidePopup);
   Hear(verticalScrollRect->valueChanged, this, &VorlPassEventPopup::OnScrollViewValueChanged);
   Telemetry::CountV2({"popup", 1, "vorl_pass", "show", "", EventId()});
   ProgressBar->Jump(Pass().Step());
@@ -55,8 +55,6 @@ void VorlPassEventPopup::OnPopupDisable() {
   engine::Tweens::Kill(VorlPassViewProxy);
   engine::Tweens::Kill(ActivateNowPointer);
 }
-
-void VorlPassEventPopup::HidePass() { PopupController::Instance().HidePopup(POPUPS.VORL_PASS_POPUP); }
 
 // ---- Drawing
 
@@ -170,7 +168,7 @@ void VorlPassEventPopup::OnVorlPassActivated() {
   Draw();
   autoScrollCard({});
   // The lock opens, and is gone.
-  SoundManager::Instance().PlaySound(SOUNDS::DARU_VORL_PASS_UNLOCK, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::DARU_VORL_PASS_UNLOCK);
   PopupPool::Instance()->ShowConfetti(true);
   LockAnimation->SetActive(true);
   LockAnimation->SetLocalScale(0.4f);
@@ -248,11 +246,11 @@ void VorlPassEventPopup::onActivateVorlPassClicked() {
 }
 
 void VorlPassEventPopup::onSkipInfoButtonClicked() {
-  Telemetry::CountV2({"button", 1, "vorl_pass", "tier_skip", EventId(), "", fmt::format("{}", Pass().Step().tier)});
+  Telemetry::CountV2({"button", 1, "vorl_pass", "tier_skip", EventId(), "", Pass().Step().tier});
   Run(ActionShowPopup::Create(POPUPS.VORL_PASS_SKIP_TIER_POPUP));
 }
 
 void VorlPassEventPopup::onClose() {
   CountTap("back");
-  HidePass();
+  HidePopup();
 }

@@ -36,7 +36,6 @@ class VorlPassEventPopup : public PopupBase, public IPopupEnable, public IPopupD
 
   // ---- What happens while it is open
   void OnVorlPassActivated();
-  void HidePass();
   engine::Routine Welcome();
 
   // ---- The rope. Places are units from its upper end.

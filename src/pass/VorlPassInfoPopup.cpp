@@ -29,7 +29,7 @@ void VorlPassTaskInfo::Init(const VorlPassTaskData& taskData, const engine::Spri
   const char* const* picture = pictures.Find(taskData.name);
   TaskImage->entity().SetActive(picture);
   if (picture) TaskImage->SetSprite(engine::Sprite::Find(fmt::format("pass/task-{}", *picture)));
-  QJLanguageSupport::Of(*taskName).UpdateTokenAndRefresh(taskData.name + "_TOKEN");
+  Write(*taskName, taskData.name + "_TOKEN");
   taskPoint->SetText(fmt::format("+{}", taskData.point));
   TicketImage->SetSprite(ticket);
 }

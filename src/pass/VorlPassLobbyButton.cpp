@@ -49,8 +49,7 @@ void VorlPassLobbyButton::OnDisabledButtonClicked() {
   if (!pass.Data() || pass.IsLevelEligible()) return;
   LobbyTap::Click();
   if (TheUser().Level() >= kLongest) return;
-  QJLanguageSupport::Of(*ToolTipText)
-      .UpdateTokenAndRefresh("UNLOCK_TEXT_TOKEN", {{"NUM", fmt::format("{}", pass.Data()->unlockLevel)}});
+  Write(*ToolTipText, "UNLOCK_TEXT_TOKEN", {{"NUM", pass.Data()->unlockLevel}});
   ToolTip->SetActive(true);
   engine::Tweens::KillOwner(this);
   engine::DelayedCall(2, this, [this] { ToolTip->SetActive(false); });

@@ -17,8 +17,8 @@ COMPONENT(VorlPassPurchasePopup)
 
 void VorlPassPurchasePopup::OnPopupEnable() {
   const VorlPassController& pass = VorlPassController::Instance();
-  Hear(VorlPassController::Instance().OnVorlPassActivated, this, &VorlPassPurchasePopup::HideWindow);
-  Hear(VorlPassController::Instance().OnVorlPassSeasonEnded, this, &VorlPassPurchasePopup::HideWindow);
+  Hear(VorlPassController::Instance().OnVorlPassActivated, this, &VorlPassPurchasePopup::HidePopup);
+  Hear(VorlPassController::Instance().OnVorlPassSeasonEnded, this, &VorlPassPurchasePopup::HidePopup);
   Hear(StorePurchase::Instance().PaymentSucsessfull, this, &VorlPassPurchasePopup::OnPurchaseCompleted);
   Telemetry::CountV2({"button", 1, "vorl_pass", calledFrom_, "", pass.Data() ? pass.Data()->eventId : ""});
   ShowSeasonArt(PlaceHolderForBg, &VorlPassAssetConfig::PurchaseInfo, "pass/Treasure");
@@ -39,7 +39,7 @@ void VorlPassPurchasePopup::OnPopupEnable() {
 
 void VorlPassPurchasePopup::OnPopupDisable() {
   VorlPassPurchaseInfoPopup->SetActive(false);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
 }
 
 void VorlPassPurchasePopup::OnInfoClicked() {
@@ -58,5 +58,3 @@ void VorlPassPurchasePopup::OnBuyClicked() {
 }
 
 void VorlPassPurchasePopup::OnPurchaseCompleted() { Utils::HideSpinner(&BuyButton->entity()); }
-
-void VorlPassPurchasePopup::HideWindow() { PopupController::Instance().HidePopup(POPUPS.VORL_PASS_PURCHASE_POPUP); }

@@ -20,7 +20,6 @@ class VorlPassPurchasePopup : public PopupBase, public IPopupEnable, public IPop
   void OnInfoClicked();
   void OnBuyClicked();
   void OnPurchaseCompleted();  // however it has ended
-  void HideWindow();
 
   std::string calledFrom_;
 

@@ -2,8 +2,6 @@
 
 #include "chests/ChestController.h"
 #include "chests/ChestSteps.h"
-#include "chests/InventoryController.h"
-#include "chests/InventorySteps.h"
 #include "chests/Loot.h"
 #include "config/ConfigurationController.h"
 #include "engine/Tween.h"
@@ -11,6 +9,8 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/KeyTables.h"
+#include "inventory/InventoryController.h"
+#include "inventory/InventorySteps.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/LobbyTap.h"
 #include "minigames/DiceLandController.h"
@@ -104,7 +104,7 @@ void VorlPassController::RefreshVorlPassData() {
   if (NetworkController::Instance().IsUserOffline()) return;
   PostUser<VorlPassWithReceipt>(*this, "/user/vorlpass/data", {{"duid", DaruCache::Duid()}},
                                 {this, [this](auto& reply) {
-                                   if (!reply.Success || !reply.Payload) return;
+                                   if (!reply.Success) return;
                                    KeepReceipt(*reply.Payload);
                                    if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
                                    OfferUncollectedRewards();
@@ -115,11 +115,11 @@ void VorlPassController::checkAndUpdateVorlPassOnLevelUp() {
   if (NetworkController::Instance().IsUserOffline()) return;
   PostUser<VorlPassDataInfo>(*this, "/user/vorlpass_info",
                              {{"type", "2"},
-                              {"client_version", fmt::format("{}", DaruCache::ClientVersion())},
+                              {"client_version", DaruCache::ClientVersion()},
                               {"installOS", Utils::GetInstallOs()},
                               {"vorlpass_version", DaruCache::VorlPassConfigVersion()}},
                              {this, [this](auto& reply) {
-                                if (!reply.Success || !reply.Payload || !IsFeatureEligible()) return;
+                                if (!reply.Success || !IsFeatureEligible()) return;
                                 UseConfiguration(reply.Payload->VorlPassConfigData);
                                 if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
                               }});
@@ -146,16 +146,15 @@ void VorlPassController::Claim(const char* type, int stageId, engine::Vec3 from,
   const std::vector<int>& ids = type == kFree ? next.rewards : next.vorlPassRewards;
   if (ids.empty()) return onComplete(false);
   UserController::GetCurrentUser()->SetReceipt("");
-  PostUser<VorlPassWithRewardGrant>(
-      *this, kCollect, {{"tier", fmt::format("{}", tier)}, {"type", type}, {"rid", fmt::format("{}", ids.front())}},
-      {this, [this, from, onComplete](auto& reply) {
-         OnCollectReward(reply, from);
-         onComplete(reply.Success);
-       }});
+  PostUser<VorlPassWithRewardGrant>(*this, kCollect, {{"tier", tier}, {"type", type}, {"rid", ids.front()}},
+                                    {this, [this, from, onComplete](auto& reply) {
+                                       OnCollectReward(reply, from);
+                                       onComplete(reply.Success);
+                                     }});
 }
 
 void VorlPassController::OnCollectReward(ResponsePayload<VorlPassWithRewardGrant>& reply, engine::Vec3 from) {
-  if (!reply.Success || !reply.Payload || !reply.Payload->vorlPassData) return AskAgain();
+  if (!reply.Success || !reply.Payload->vorlPassData) return AskAgain();
   const VorlPassWithRewardGrant& claimed = *reply.Payload;
   const RewardsGranted& granted = claimed.rewardsGranted;
   const std::vector<ChestReward> chests = granted.getChestRewardList();
@@ -204,7 +203,7 @@ void VorlPassController::GrantVorlPassUncollectdReward(engine::Callback<bool> on
   UserController::GetCurrentUser()->SetReceipt("");
   PostUser<VorlPassWithRewardGrant>(*this, kCollect, {{"type", kLeftBehind}},
                                     {this, [this, onComplete](auto& reply) {
-                                       if (reply.Success && reply.Payload)
+                                       if (reply.Success)
                                          OnGrantUncollectedRewards(*reply.Payload);
                                        else
                                          AskAgain();
@@ -251,7 +250,7 @@ void VorlPassController::skipTier(engine::Callback<bool> onComplete) {
 }
 
 void VorlPassController::OnTierSkipped(ResponsePayload<VorlPassWithReceipt>& reply, int price) {
-  if (!reply.Success || !reply.Payload) {
+  if (!reply.Success) {
     const bool isRefused = reply.ErrorCode != NetworkController::RETURN_CODE_HOST_UNREACHABLE;
     Run(isRefused ? ActionShowGenericPopup::Create("Skip Limit Reached", "Not possible to skip tier further.")
                   : ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
@@ -263,5 +262,5 @@ void VorlPassController::OnTierSkipped(ResponsePayload<VorlPassWithReceipt>& rep
   else
     UserController::Instance().Spend(0, price);
   if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
-  SoundManager::Instance().PlaySound(SOUNDS::DARU_VORL_PASS_BUTTON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::DARU_VORL_PASS_BUTTON);
 }

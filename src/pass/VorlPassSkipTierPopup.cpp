@@ -20,20 +20,18 @@ std::string EventId() { return Pass().Data() ? Pass().Data()->eventId : ""; }
 
 void CountPopup(const char* what) { Telemetry::CountV2({"popup", 1, "vorl_pass", what, "tier_skip", EventId()}); }
 void CountButton(const char* what) {
-  Telemetry::CountV2({"button", 1, "vorl_pass", what, EventId(), "", fmt::format("{}", Pass().Step().next)});
+  Telemetry::CountV2({"button", 1, "vorl_pass", what, EventId(), "", Pass().Step().next});
 }
-
-void Hide() { PopupController::Instance().HidePopup(POPUPS.VORL_PASS_SKIP_TIER_POPUP); }
 
 }  // namespace
 
 void VorlPassSkipTierPopup::OnPopupEnable() {
   const SeasonStep step = Pass().Step();
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   CountPopup("show");
   Utils::HideSpinner(&SkipTierButton->entity());
   CashText->SetText(fmt::format("<sprite name=\"cash\"> {}", Pass().GetSkipPrice()));
-  QJLanguageSupport::Of(*Question).UpdateTokenAndRefresh("SKIP_TIER_TEXT", {{"NUM", fmt::format("{}", step.next)}});
+  Write(*Question, "SKIP_TIER_TEXT", {{"NUM", step.next}});
   From->SetText(fmt::format("{}", std::max(step.tier, 0)));
   To->SetText(fmt::format("{}", step.next));
 }
@@ -49,12 +47,12 @@ void VorlPassSkipTierPopup::OnSkipTierClicked() {
   Utils::ShowSpinner(&SkipTierButton->entity());
   Pass().skipTier({this, [this](bool isSkipped) {
                      Utils::HideSpinner(&SkipTierButton->entity());
-                     if (isSkipped) Hide();
+                     if (isSkipped) HidePopup();
                    }});
 }
 
 void VorlPassSkipTierPopup::onClose() {
   CountButton("tier_skip_cancelled");
   LobbyTap::Click();
-  Hide();
+  HidePopup();
 }

@@ -1,13 +1,13 @@
 #include "pass/VorlPassStageCard.h"
 
-#include "chests/BoardPopups.h"
 #include "chests/ChestController.h"
 #include "chests/ChestPopup.h"
-#include "chests/InventoryController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/Telemetry.h"
+#include "inventory/BoardPopups.h"
+#include "inventory/InventoryController.h"
 #include "lobby/LobbyTap.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassSteps.h"
@@ -19,6 +19,46 @@ COMPONENT(VorlPassStageCard)
 namespace {
 
 VorlPassController& Pass() { return VorlPassController::Instance(); }
+
+// For its preview; boosters have none.
+std::optional<AssetPreviewInfo> InfoOf(const VorlPassReward& reward) {
+  const SeasonRewardLook look = SeasonRewardLook::Of(reward);
+  AssetPreviewInfo info{.assetSprite = look.picture, .assetId = look.assetId, .itemTypes = look.item};
+  switch (reward.type) {
+    case VorlPassReward::xp:
+      info.xpAmt = fmt::format("{}", reward.point);
+      return info;
+    case VorlPassReward::cash:
+      info.cash = reward.point;
+      return info;
+    case VorlPassReward::coins:
+      info.coins = reward.point;
+      return info;
+    case VorlPassReward::voice_pack:
+      info.voicePackAmt = fmt::format("{}h", reward.duration);
+      info.descriptionToken = "ENABLE_VOICE_CHAT_TEXT_TOKEN";
+      return info;
+    case VorlPassReward::name_in_gold:
+      info.nameInGold = TheUser().Name;
+      info.descriptionToken = "NAME_GOLD_TOKEN";
+      return info;
+    case VorlPassReward::fragments:
+      info.fragmentAmt = fmt::format("{}", reward.quantity);
+      info.descriptionToken = "KEEP_COLLECTING_FRAGMENTS_UPGRADE_TEXT_TOKEN";
+      return info;
+    case VorlPassReward::CHEST_QUEUE:
+      info.chestQueue = " ";
+      info.descriptionToken = "CHEST_QUEUE_UNLOCKED_DESC2";
+      return info;
+    case VorlPassReward::dice:
+    case VorlPassReward::frame:
+    case VorlPassReward::emoji:
+    case VorlPassReward::emojiPack:
+      return info;
+    default:
+      return std::nullopt;
+  }
+}
 
 }  // namespace
 
@@ -90,64 +130,29 @@ void VorlPassStageCard::ShowRewardInfo(const VorlPassReward* reward, bool isFree
   if (!reward) return;
   Count("card", tier_.id, isFreeReward);
   const bool canBuy = !isFreeReward && !Pass().IsVorlPassBought();
-  const SeasonRewardLook look = SeasonRewardLook::Of(*reward);
-  AssetPreviewInfo info{.assetSprite = look.picture, .assetId = look.assetId, .itemTypes = look.item};
-  switch (reward->type) {
-    case VorlPassReward::chest: {
-      LobbyTap::Click();
-      const Chest* chest = ChestController::Instance().GetChestInfo(reward->chestName);
-      if (chest)
-        PopupController::Instance().ShowPopup<ChestPopup>(
-            POPUPS.CHEST_POPUP, [&](ChestPopup& popup) { popup.InitializePopup(*chest, canBuy); });
-      return;
-    }
-    case VorlPassReward::board:
-      LobbyTap::Click();
-      PopupController::Instance().ShowPopup<BoardPreviewPopup>(
-          POPUPS.BOARD_PREVIEW_POPUP, [&](BoardPreviewPopup& popup) {
-            popup.ShowPreviewBoardById(
-                InventoryController::Instance().GetPackIdFromAssetId(reward->assetId, InventoryCardType::BOARD));
-          });
-      return;
-    case VorlPassReward::xp:
-      info.xpAmt = fmt::format("{}", reward->point);
-      break;
-    case VorlPassReward::cash:
-      info.cash = reward->point;
-      break;
-    case VorlPassReward::coins:
-      info.coins = reward->point;
-      break;
-    case VorlPassReward::voice_pack:
-      info.voicePackAmt = fmt::format("{}h", reward->duration);
-      info.descriptionToken = "ENABLE_VOICE_CHAT_TEXT_TOKEN";
-      break;
-    case VorlPassReward::name_in_gold:
-      info.nameInGold = TheUser().Name;
-      info.descriptionToken = "NAME_GOLD_TOKEN";
-      break;
-    case VorlPassReward::fragments:
-      info.fragmentAmt = fmt::format("{}", reward->quantity);
-      info.descriptionToken = "KEEP_COLLECTING_FRAGMENTS_UPGRADE_TEXT_TOKEN";
-      break;
-    case VorlPassReward::CHEST_QUEUE:
-      info.chestQueue = " ";
-      info.descriptionToken = "CHEST_QUEUE_UNLOCKED_DESC2";
-      break;
-    case VorlPassReward::dice:
-    case VorlPassReward::frame:
-    case VorlPassReward::emoji:
-    case VorlPassReward::emojiPack:
-      break;
-    default:
-      return;
+  if (reward->type == VorlPassReward::chest) {
+    LobbyTap::Click();
+    if (const Chest* chest = ChestController::Instance().GetChestInfo(reward->chestName))
+      PopupController::Instance().ShowPopup<ChestPopup>(
+          POPUPS.CHEST_POPUP, [&](ChestPopup& popup) { popup.InitializePopup(*chest, canBuy); });
+    return;
   }
+  if (reward->type == VorlPassReward::board) {
+    LobbyTap::Click();
+    const std::string pack =
+        InventoryController::Instance().GetPackIdFromAssetId(reward->assetId, InventoryCardType::BOARD);
+    PopupController::Instance().ShowPopup<BoardPreviewPopup>(
+        POPUPS.BOARD_PREVIEW_POPUP, [&](BoardPreviewPopup& popup) { popup.ShowPreviewBoardById(pack); });
+    return;
+  }
+  std::optional<AssetPreviewInfo> info = InfoOf(*reward);
+  if (!info) return;
   LobbyTap::Click();
-  if (info.descriptionToken.empty())
-    info.descriptionToken = isFreeReward ? "FREE_TRACK_TOKEN_GP" : "GOLDTRACK_TOKEN_GP";
+  if (info->descriptionToken.empty())
+    info->descriptionToken = isFreeReward ? "FREE_TRACK_TOKEN_GP" : "GOLDTRACK_TOKEN_GP";
   PopupController::Instance().ShowPopup<StoreAssetPreview>(
       POPUPS.STORE_ASSET_PREVIEW_POPUP, [&](StoreAssetPreview& preview) {
-        preview.SetAssetPreviewPopupFromInfo(info);
+        preview.SetAssetPreviewPopupFromInfo(*info);
         if (canBuy)
           preview.SetBuyButton("", {}, {[] { Run(ActionShowVorlPassPurchasePopup::Create("asset_preview")); }});
         else

@@ -64,8 +64,7 @@ void VorlPassUncollectedRewardPopup::OnPopupEnable() {
 // The server may have granted them without an answer.
 void VorlPassUncollectedRewardPopup::HideWhenTaken() {
   const VorlPassData* data = VorlPassController::Data();
-  if (data && !data->uncollectedRewards)
-    PopupController::Instance().HidePopup(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP);
+  if (data && !data->uncollectedRewards) HidePopup();
 }
 
 void VorlPassUncollectedRewardPopup::onCollectButtonClicked() {
@@ -73,8 +72,6 @@ void VorlPassUncollectedRewardPopup::onCollectButtonClicked() {
   Utils::ShowSpinner(&CollectButton->entity());
   VorlPassController::Instance().GrantVorlPassUncollectdReward({this, [this](bool isGranted) {
                                                                   Utils::HideSpinner(&CollectButton->entity());
-                                                                  if (isGranted)
-                                                                    PopupController::Instance().HidePopup(
-                                                                        POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP);
+                                                                  if (isGranted) HidePopup();
                                                                 }});
 }

@@ -48,8 +48,7 @@ void UserController::CheckAndInitiatePrivateJoin() {
 
 void UserController::GetPrivateTableInfo(const std::string& code) {
   PostUser(
-      *this, "/user/getPrivateTableInfo",
-      {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}, {"code", code}},
+      *this, "/user/getPrivateTableInfo", {{"client_version", DaruCache::ClientVersion()}, {"code", code}},
       engine::Callback<ResponsePayload<PrivateTableInfoResponse>&>(this, &UserController::OnPrivateTableInfoComplete),
       {.validateChecksum = false});
 }

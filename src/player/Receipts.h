@@ -6,15 +6,15 @@
 #include <string>
 #include <vector>
 
-#include "challenges/Achievement.h"
+#include "achievements/Achievement.h"
 #include "challenges/DailyChallengeData.h"
-#include "challenges/MiniEventRecords.h"
-#include "challenges/QuestRecords.h"
 #include "challenges/TaskProgress.h"
 #include "chests/Rewards.h"
+#include "minievents/MiniEventRecords.h"
 #include "minigames/DailyBonusRecords.h"
 #include "minigames/DiceLandRecords.h"
 #include "player/GameRecords.h"
+#include "quest/QuestRecords.h"
 #include "social/ReferralRecords.h"
 
 // ---- The receipt within the replies of many features. Each of them derives its own reply from it.

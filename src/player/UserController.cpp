@@ -1,20 +1,19 @@
 #include "player/UserController.h"
 
+#include "achievements/AchievementController.h"
 #include "ads/AdSteps.h"
 #include "ads/AdsController.h"
 #include "ads/BannerAdsController.h"
-#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
-#include "challenges/MiniEventController.h"
-#include "challenges/QuestController.h"
 #include "challenges/TaskProgressionController.h"
-#include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/NotificationBadges.h"
+#include "minievents/MiniEventController.h"
 #include "minigames/DailyBonusController.h"
 #include "minigames/DiceJackpotController.h"
 #include "minigames/DiceLandController.h"
@@ -22,6 +21,7 @@
 #include "player/PostUser.h"
 #include "player/Receipts.h"
 #include "player/ToldOnce.h"
+#include "quest/QuestController.h"
 #include "session/GameController.h"
 #include "social/PromoController.h"
 #include "social/PromoSteps.h"
@@ -212,7 +212,7 @@ void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int a
   constexpr double kBetweenTries = 10;  // s
   receiptFetchInProgress_ = false;
   if (!user_) return;
-  const bool isGood = reply.Success && reply.Payload, isOld = asOf != changes_;
+  const bool isGood = reply.Success, isOld = asOf != changes_;
   if (isGood) {
     if (const auto old = std::exchange(oldReceipt_, nullptr)) TakeOver(*reply.Payload, *old);
     if (isOld) oldReceipt_ = std::make_shared<ReceiptGetResponse>(std::move(*reply.Payload));

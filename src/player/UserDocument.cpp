@@ -46,7 +46,16 @@ UserGetResponseData& UserGetResponseData::operator=(UserGetResponseData&&) noexc
 
 void UserGetResponseData::Deserialize(const Json& data) {
   QuestData::Deserialize(data);
+  ReadGames(data);
+  ReadConfigurations(data);
+  ReadGoods(data);
+  ReadEvents(data);
+  ReadFriends(data);
+  ReadBonusesAndAds(data);
+  ftueLobby = data.At({"ftue", "lobby"});
+}
 
+void UserGetResponseData::ReadGames(const Json& data) {
   OrderedMap<std::string, OrderedMap<std::string, int>> playedPerMode;
   OrderedMap<std::string, int> winsPerMode;
   ReadFitting(data, {{"days_since_account_create", days_since_account_create},
@@ -68,7 +77,9 @@ void UserGetResponseData::Deserialize(const Json& data) {
     for (const auto& [mode, count] : own->second) GamesPlayedParcheesi += count;
   gameWinsPerMode = ReadModes(winsPerMode);
   daruBets = ParseBets(data["daruBets"]);
+}
 
+void UserGetResponseData::ReadConfigurations(const Json& data) {
   ReadStrictly(data["questConfig"], "unityVersion", QuestConfigVersion, QuestConfigString);
   ReadStrictly(data["achievementConfig"], "version", AchievementConfigVersion, AchievementConfigString);
   ReadVersioned(data["storeItemsConfig"], NewStoreConfigVersion, NewStoreConfigString);
@@ -81,7 +92,9 @@ void UserGetResponseData::Deserialize(const Json& data) {
   if (data.Has("noAdsConfig")) NoAdsConfigString = data["noAdsConfig"].Write();
   BundleData = data["bundleConfig"];
   BundleConfigVersion = BundleData.At({"bundleConfig", "bundleConfigVersion"}).Text();
+}
 
+void UserGetResponseData::ReadGoods(const Json& data) {
   ReadFitting(data, {{"fragmentAssetProgress", fragmentAssetProgress},
                      {"inventoryAssetProgressLeft", inventoryProgressLeft},
                      {"rentable_frames_meta", RentableInventory},
@@ -104,7 +117,9 @@ void UserGetResponseData::Deserialize(const Json& data) {
     starterPack.emplace().Deserialize(offer);
   }
   if (const Json config = data.At({"vorlPassData", "config"}); !config.IsMissing()) VorlPassConfigData.emplace(config);
+}
 
+void UserGetResponseData::ReadEvents(const Json& data) {
   std::vector<Json> leagueDefs;
   ReadFitting(data, {{"dailyChallengeUnlockLevel", dailyChallengeUnlockLevel},
                      {"questEndResult", EventEndReward},
@@ -116,7 +131,9 @@ void UserGetResponseData::Deserialize(const Json& data) {
     for (const Json& id : data["eventDeleteId"].Items()) deleteIds.push_back(id.Text());
   AchievementData = ParseAchievement(data);
   miniEventsData = ParseMiniEvents(data);
+}
 
+void UserGetResponseData::ReadFriends(const Json& data) {
   ReadFitting(data, {{"in_app_friend_list", in_app_friend_list},
                      {"sn_friend_list", sn_friend_list},
                      {"referral_data", referral_data},
@@ -134,7 +151,9 @@ void UserGetResponseData::Deserialize(const Json& data) {
     if (!data.Has(key))
       QJLogger::Log(
           fmt::format("Referral Popup --> {} param is not found in payload from userServer during userGet call", key));
+}
 
+void UserGetResponseData::ReadBonusesAndAds(const Json& data) {
   ReadFitting(data, {{"progressiveDailyBonusData", progressiveDbData},
                      {"hatTrickObject", hatTrickUserRewardDto},
                      {"ruvurarAredeUserData", RuvurarAredeUserDataDto},
@@ -150,7 +169,6 @@ void UserGetResponseData::Deserialize(const Json& data) {
   if (const Json cash = data["cashOnAdsSurfacing"];
       !cash.At({"cooldownInDays"}).IsMissing() && !cash.At({"delayCloseButton"}).IsMissing())
     ReadFitting(cash, {{"cooldownInDays", cashOnAdsCooldown}, {"delayCloseButton", cashOnAdsCloseDelay}});
-  ftueLobby = data.At({"ftue", "lobby"});
 }
 
 void LeaderboardData::Deserialize(const Json& data) {

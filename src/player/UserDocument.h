@@ -126,6 +126,14 @@ struct UserGetResponseData : QuestData, UserState {
 
   void Deserialize(const engine::Json& data);
 
+ private:
+  void ReadGames(const engine::Json& data);
+  void ReadConfigurations(const engine::Json& data);
+  void ReadGoods(const engine::Json& data);
+  void ReadEvents(const engine::Json& data);
+  void ReadFriends(const engine::Json& data);
+  void ReadBonusesAndAds(const engine::Json& data);
+
   FIELDS(pid, access_token, rcpt, snid, snuid, sn_avatar_name, sn_avatar_id, country, locale, level, xp, chips_free,
          chips_paid, gems, ratingGivenStatus, IsDZeroUser, HasSeenMidGameDropOffReward, fb_access_token_expired,
          eligibleForPhoneCollection, daysToDeleteAccount, deleteAccountStarted, games_played, totalEarnings,

@@ -1,16 +1,13 @@
 // The document of the player: how it is asked for, and whom it is for.
 
+#include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
 #include "ads/AdsController.h"
 #include "ads/AdsMilestoneController.h"
 #include "ads/BannerAdsController.h"
-#include "challenges/AchievementController.h"
 #include "challenges/DailyChallengeController.h"
-#include "challenges/MiniEventController.h"
-#include "challenges/QuestController.h"
 #include "chat/ChatController.h"
 #include "chests/ChestController.h"
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
 #include "config/JsonConfigurations.h"
@@ -20,10 +17,12 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
+#include "minievents/MiniEventController.h"
 #include "minigames/DailyBonusController.h"
 #include "minigames/DiceJackpotController.h"
 #include "minigames/DiceLandController.h"
@@ -39,6 +38,7 @@
 #include "protocol/NetworkController.h"
 #include "protocol/RouterController.h"
 #include "protocol/UserApiController.h"
+#include "quest/QuestController.h"
 #include "sdk/DZeroStatsController.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "sdk/StatsController.h"
@@ -67,15 +67,15 @@ std::string PathFor(const std::string& pid, const std::string& snuid) {
 
 RequestParams DescribeDevice() {
   DeviceInfoController& device = DeviceInfoController::Instance();
-  return {{"client_time", fmt::format("{}", engine::Time::LocalNow().ToEpoch())},
-          {"client_version", fmt::format("{}", DaruCache::ClientVersion())},
+  return {{"client_time", engine::Time::LocalNow().ToEpoch()},
+          {"client_version", DaruCache::ClientVersion()},
           {"dau_source", device.GetDauSource()},
           {"deviceResolution", DeviceInfoController::GetResolution()},
           {"device_stats", device.GetDeviceStats()},
           {"device_token", DaruCache::FirebaseToken()},
-          {"device_type", fmt::format("{}", Utils::GetDeviceType())},
+          {"device_type", Utils::GetDeviceType()},
           {"imeiNumber", DaruCache::Imei()},
-          {"androidAPILevel", fmt::format("{}", DaruCache::GetAndroidAPILevel())},
+          {"androidAPILevel", DaruCache::GetAndroidAPILevel()},
           {"installOS", Utils::GetInstallOs()},
           {"lc", DeviceInfoController::GetUserCountry()},
           {"net", device.GetNetworkType()},
@@ -117,7 +117,7 @@ void UserController::StartUserGet(UserGetListener listener) {
                      {"fb_facebook_email", DaruCache::FacebookId()},
                      {"fb_invitable_last_fetched_at", DaruCache::LastInviteFriendFetch()},
                      {"flyid", engine::The<engine::Attribution>().InstallationId()},
-                     {"locale", fmt::format("{}", DaruCache::Language())},
+                     {"locale", DaruCache::Language()},
                      {"pn_app_open", PushNotifController::Instance().AppOpenViaNotif ? "True" : "False"}};
   form.merge(DescribeDevice());
   form.merge(DescribeConfigurations());
@@ -310,14 +310,14 @@ void UserController::CountLoad(const UserGetResponse& reply) const {
       if (letter == '|') letter = '-';
       if (letter == ',' || letter == '"') letter = ';';
     }
-    Telemetry::Count({"visit", 1, "offline", fmt::format("{}", DaruCache::ClientVersion()), DaruCache::Duid(),
-                      std::move(about), user_->snuid});
+    Telemetry::Count(
+        {"visit", 1, "offline", DaruCache::ClientVersion(), DaruCache::Duid(), std::move(about), user_->snuid});
     return;
   }
   if (SessionController::Instance().OnlineLoginInProgress()) return;
   const std::int64_t coins = Utils::Sum(reply.user.chips_free, reply.user.chips_paid);
   Telemetry::Count({"debug", static_cast<int>(std::min<std::int64_t>(coins, std::numeric_limits<int>::max())),
-                    "mongo_coins", fmt::format("{}", coins), "user_load"});
+                    "mongo_coins", coins, "user_load"});
   Telemetry::Count({"settings", 1, "chat", reply.chat_blocked ? "blocked" : "unblocked", "userLoad"});
   Telemetry::Open("player_loaded_" + reply.user.pid,
                   static_cast<int>(ApplicationController::Instance().TimeSinceResume()));

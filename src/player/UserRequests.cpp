@@ -5,7 +5,6 @@
 #include "challenges/DailyChallengeController.h"
 #include "challenges/TaskProgressionController.h"
 #include "chests/ChestController.h"
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Device.h"
 #include "engine/Service.h"
@@ -13,6 +12,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "leagues/LeaderboardController.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/ClevertapController.h"
@@ -53,18 +53,17 @@ void ShowMessageOfServer(const std::string& message) {
 
 void UserController::ChangePlayerProfile(const std::string& name, int avatarId, const std::string& country) {
   OnPlayerProfileUpdated();
-  PostUser<ChangeProfileResponse>(
-      *this, "/user/changePlayerProfile",
-      {{"snAvatarName", name}, {"snAvatarId", fmt::format("{}", avatarId)}, {"country", country}},
-      {this, [this](ResponsePayload<ChangeProfileResponse>& reply) {
-         if (!reply.Success || !reply.Payload || !user_) return;
-         user_->Name = reply.Payload->name;
-         user_->country = reply.Payload->country;
-         user_->SetReceipt(reply.Payload->rcpt);
-         user_->Flush();
-         NoteChange();
-         OnPlayerProfileUpdated();
-       }});
+  PostUser<ChangeProfileResponse>(*this, "/user/changePlayerProfile",
+                                  {{"snAvatarName", name}, {"snAvatarId", avatarId}, {"country", country}},
+                                  {this, [this](ResponsePayload<ChangeProfileResponse>& reply) {
+                                     if (!reply.Success || !user_) return;
+                                     user_->Name = reply.Payload->name;
+                                     user_->country = reply.Payload->country;
+                                     user_->SetReceipt(reply.Payload->rcpt);
+                                     user_->Flush();
+                                     NoteChange();
+                                     OnPlayerProfileUpdated();
+                                   }});
 }
 
 void UserController::OnRatingGiven() {
@@ -76,8 +75,8 @@ void UserController::OnRatingGiven() {
 void UserController::SendFeedback(const std::string& feedback, int rating) {
   if (!user_ || !HasNetwork()) return;
   PostUser<DefaultResponse>(*this, "/user/feedbackSent",
-                            {{"rate", fmt::format("{}", rating)},
-                             {"ver", fmt::format("{}", Constants::ClientVersion)},
+                            {{"rate", rating},
+                             {"ver", Constants::ClientVersion},
                              {"device", engine::The<engine::Device>().Info().model},
                              {"country", user_->country + "-pawnmere-android"},
                              {"feedback", feedback}});
@@ -105,7 +104,7 @@ void UserController::RemoveFriends(const std::vector<std::string>& pids, engine:
 void UserController::StartExtendedUserDataGet() {
   PostUser<UserGetExtendedResponse>(*this, "/user/getUserExtendedInfo", {},
                                     {this, [](ResponsePayload<UserGetExtendedResponse>& reply) {
-                                       if (!reply.Success || !reply.Payload) return;
+                                       if (!reply.Success) return;
                                        LeaderboardController::Instance().SetLeaderboardData(*reply.Payload);
                                        LeaderboardController::Instance().CheckAndShowResultPopups();
                                        ShowCampaign(reply.Payload->cleverTapCohortData);
@@ -117,10 +116,10 @@ void UserController::StartExtendedUserDataGet() {
 
 void UserController::ClaimBonus() {
   PostUser<ClaimDailyBonusResponse>(
-      *this, "/user/claimbonus", {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}},
+      *this, "/user/claimbonus", {{"client_version", DaruCache::ClientVersion()}},
       {this,
        [this](ResponsePayload<ClaimDailyBonusResponse>& reply) {
-         if (reply.Success && reply.Payload && user_ && !reply.Payload->rcpt.empty()) {
+         if (reply.Success && user_ && !reply.Payload->rcpt.empty()) {
            if (reply.Payload->daily_bonus_value > 0) user_->SetReceipt(reply.Payload->rcpt);
            DailyBonusController::Instance().OnClaimBonusResponse(*reply.Payload);
          } else {
@@ -136,8 +135,7 @@ void UserController::SendWinResultShare(const std::string& context) {
   PostUser<OnlyTaskProgress>(
       *this, "/user/tryResultShare", {{"context", context}},
       {this, [this](ResponsePayload<OnlyTaskProgress>& reply) {
-         if (reply.Success && reply.Payload)
-           TaskProgressionController::Instance().ProcessTaskProgress(reply.Payload->taskProgress);
+         if (reply.Success) TaskProgressionController::Instance().ProcessTaskProgress(reply.Payload->taskProgress);
          if (reply.Success || !user_) return;
          if (user_->Level() < DailyChallengeController::Instance().unlockLevel) return;
          ShowMessage("Sorry",
@@ -159,10 +157,9 @@ void UserController::CheckAndUpdateToken() {
   if (!userFetchInProgress_ && SceneController::Instance().IsInLoading()) return;
   if (userFetchInProgress_ || !user_ || user_->Pid.empty())
     return After("CheckAndUpdateToken", 2, [this] { CheckAndUpdateToken(); });
-  PostUser<EmptyResponse>(
-      *this, "/user/captureDeviceToken",
-      {{"device_token", DaruCache::FirebaseToken()}, {"device_type", fmt::format("{}", Utils::GetDeviceType())}}, {},
-      kUnchecked);
+  PostUser<EmptyResponse>(*this, "/user/captureDeviceToken",
+                          {{"device_token", DaruCache::FirebaseToken()}, {"device_type", Utils::GetDeviceType()}}, {},
+                          kUnchecked);
 }
 
 // ---- Campaigns

@@ -9,9 +9,9 @@
 
 #include "ads/AdsRecords.h"
 #include "chests/Chest.h"
-#include "chests/InventoryRecords.h"
 #include "config/ConfigRecords.h"
 #include "foundation/Enums.h"
+#include "inventory/InventoryRecords.h"
 #include "minigames/HatTrickRecords.h"
 #include "pass/VorlPassRecords.h"
 #include "player/GameRecords.h"

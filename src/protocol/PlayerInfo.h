@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "challenges/Achievement.h"
+#include "achievements/Achievement.h"
 #include "minigames/DiceLandRecords.h"
 #include "protocol/SharedReaders.h"
 #include "rules/LocalMoveObject.h"

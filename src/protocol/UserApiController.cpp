@@ -29,7 +29,7 @@ void UserApiController::onRequestSuccess() {
 }
 
 void UserApiController::onRequestFailure() {
-  Telemetry::Count({"debug", 1, "user_api_controller", "fail", currentAddress_, fmt::format("{}", requestFailures_)});
+  Telemetry::Count({"debug", 1, "user_api_controller", "fail", currentAddress_, requestFailures_});
   if (++requestFailures_ < FAILURES_BEFORE_SWITCH) return;
   requestFailures_ = 0;
   if (currentAddress_ == main_) {

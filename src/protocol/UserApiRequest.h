@@ -10,6 +10,7 @@
 #include "engine/Event.h"
 #include "engine/Http.h"
 #include "engine/Json.h"
+#include "foundation/TextOrNumber.h"
 
 struct ResponseOutcome {
   bool Success = false;
@@ -23,7 +24,7 @@ struct ResponseOutcome {
 
 template <class T>
 struct ResponsePayload : ResponseOutcome {
-  std::optional<T> Payload;
+  std::optional<T> Payload;  // always there after a success
 };
 
 struct EmptyResponse {
@@ -35,7 +36,7 @@ struct RequestOptions {
   bool async = false;            // a large reply is read into a tree on a worker thread
 };
 
-using RequestParams = std::map<std::string, std::string>;
+using RequestParams = std::map<std::string, TextOrNumber>;
 
 // First what stands under the names of the fields, then what the record reads from the tree itself.
 template <class T>

@@ -68,22 +68,16 @@ void DiceRollKelsa::OfferReRoll(LocalGameState& game, LocalGamePlayer& player, R
   reply.IsInReRollTimeOut = true;
   // A third double would waste the turn, so there is nothing to show.
   reply.ShouldShowPawnHighlight = player.SixRolledCount() < RoomRules::WASTE_TURN_COUNT - 1 || dice[0] != dice[1];
-  game.StoredDiceRollMeta = {{"0", dice}};  // the next roll keeps them, or throws again
+  game.StoredDiceRollMeta = {{"0", dice}};                       // the next roll keeps them, or throws again
   messenger_->BroadcastDiceRollUpdate_Parcheesi(*room_, reply);  // with the indices of the moves
   while (added-- > 0) player.RemoveDiceRollFromCurrentTurn();
   game.GameStateEnum = GameStateEnum::WAITING_FOR_ROLL_ACTION;
 }
 
-void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, RollReply& reply) {
-  Dice& dice = reply.Dice;
-  const int seat = player.Index;
-  const GameRule& rule = game.GetGameRule();
-  player.ResetDebugValue();
-  if (!AreDice(dice)) dice = RoomRules::GetDiceRollValueParcheesi();
-
-  // ---- The moves of the turn
+bool DiceRollKelsa::TakeMoves(LocalGameState& game, LocalGamePlayer& player, RollReply& reply) {
+  const Dice& dice = reply.Dice;
   player.ResetCurrentTurnDetails();
-  const bool isDouble = rule.ShouldGetOneMoreRoll(dice[0], dice[1]);
+  const bool isDouble = game.GetGameRule().ShouldGetOneMoreRoll(dice[0], dice[1]);
   if (isDouble) {
     player.IncrementQueuedTurnsCount(1);
     player.IncrementSixRolled(1);
@@ -92,14 +86,22 @@ void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, Roll
   }
   player.PrevDiceRollValue = dice;
   AddMoves(game, player, dice);
-  reply.IsWasteTurn = RoomRules::IsWasteTurn_Parcheesi(game, seat, false);
+  reply.IsWasteTurn = RoomRules::IsWasteTurn_Parcheesi(game, player.Index, false);
   if (reply.IsWasteTurn) {
     player.DecrementQueuedTurnsCount(static_cast<int>(player.GetAllAvailableMoves().size()));
     player.ResetCurrentTurnDetails();
   } else {
     player.IncrementActiveDiceRollsCount();
   }
-  RoomRules::DiscardUnplayableMoves(game, seat);
+  RoomRules::DiscardUnplayableMoves(game, player.Index);
+  return isDouble;
+}
+
+void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, RollReply& reply) {
+  const int seat = player.Index;
+  player.ResetDebugValue();
+  if (!AreDice(reply.Dice)) reply.Dice = RoomRules::GetDiceRollValueParcheesi();
+  const bool isDouble = TakeMoves(game, player, reply);
 
   // ---- Who plays next
   const bool isThird = player.SixRolledCount() >= RoomRules::WASTE_TURN_COUNT;
@@ -134,7 +136,7 @@ void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, Roll
   reply.NextIndex = next == seat ? -1 : next;
   if (!hasWon) messenger_->BroadcastDiceRollUpdate_Parcheesi(*room_, reply);
   if (hasEnded) {
-    RoomRules::SetGameEndMetaData(game, player.Pid, seat, dice);
+    RoomRules::SetGameEndMetaData(game, player.Pid, seat, reply.Dice);
     game.ResetTurnDetails();
     game.GameStateEnum = GameStateEnum::GAME_END;
     return;

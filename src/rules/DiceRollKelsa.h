@@ -21,6 +21,8 @@ class DiceRollKelsa : public AbstractLocalKelsa {
   static int AddMoves(const LocalGameState& game, LocalGamePlayer& player, const Dice& dice);
   // Shows the roll and leaves the choice to throw again.
   void OfferReRoll(LocalGameState& game, LocalGamePlayer& player, RollReply& reply);
+  // The dice become the moves of the turn, or waste it. Returns whether they are a double.
+  static bool TakeMoves(LocalGameState& game, LocalGamePlayer& player, RollReply& reply);
   void PlayRoll(LocalGameState& game, LocalGamePlayer& player, RollReply& reply);
 
   DiceRollPacketParams diceRollPacket_;

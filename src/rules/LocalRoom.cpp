@@ -225,8 +225,7 @@ void LocalRoom::OnGameStart() {
     player->ResetQueuedTurnsCountToDefault();
   }
   Telemetry::Count({"game_start", 1, RoomTelemetry::GetTrackingKingdom(game_), RoomTelemetry::GetTrackingPhylum(game_),
-                    GameHelper::GetRuleTypeName(game_.RuleType()), std::to_string(game_.InitialCaptureCheatY),
-                    RoomId()});
+                    GameHelper::GetRuleTypeName(game_.RuleType()), game_.InitialCaptureCheatY, RoomId()});
 }
 
 void LocalRoom::OnGameEnd() {

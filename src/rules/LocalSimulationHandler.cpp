@@ -75,7 +75,7 @@ void UpdateMaxWinner(LocalGameState& game) {
 void CountUnpredictedRoll(const LocalGameState& game) {
   static int number = 0;  // tells the rows of one run apart
   Telemetry::Count({"debug", static_cast<int>(game.StoredDiceRollMetaOld.size()), "simulation", "nextDiceGotilla", "",
-                    std::to_string(number++), game.InstanceId});
+                    number++, game.InstanceId});
 }
 
 // What the server has played itself leaves nothing to play.

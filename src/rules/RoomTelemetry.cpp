@@ -14,7 +14,7 @@ bool HasComputerPlayers(const LocalGameState& game) {
 
 void CountPawnMove(const LocalGameState& game, int count, const std::string& kingdom, const std::string& phylum,
                    int turnNumber, const std::string& family) {
-  Telemetry::Count({"game_pawn_move", count, kingdom, phylum, std::to_string(turnNumber), family, game.InstanceId});
+  Telemetry::Count({"game_pawn_move", count, kingdom, phylum, turnNumber, family, game.InstanceId});
 }
 
 // `offset` is added to the length of the way back, which counts as negative.

@@ -6,6 +6,7 @@
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "lobby/LobbySteps.h"
 #include "lobby/PopupController.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
@@ -21,6 +22,12 @@ constexpr std::int64_t kSilence = 30;  // seconds without a message that end the
 
 bool HasNetwork() {
   return NetworkController::Instance().GetNetworkReachability() != engine::Reachability::NotReachable;
+}
+
+// What he has left is told by a receipt then, and not by the answer to his leaving.
+void HangUp(GameConnectionHandler& line) {
+  if (HasNetwork()) UserController::Instance().FetchPlayerReceipt();
+  line.Close();
 }
 
 }  // namespace
@@ -95,18 +102,25 @@ void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   Cancel("noRoom");
   Cancel("kick");
   UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);
-  if (forced) {
-    if (HasNetwork()) UserController::Instance().FetchPlayerReceipt();
-    serverConnHandler_->Close();
-  } else {
+  if (forced)
+    HangUp(*serverConnHandler_);
+  else
     CloseWSConnection();  // the connection stays until the server has answered
-  }
   serverConnHandler_->Disconnect();
+  SceneController& scenes = SceneController::Instance();
+  // The answer may never come. In the lobby he sits at no table, or friends could not reach him.
+  if (gameModel_)
+    scenes.QueueActionOnSceneLoad(SceneController::LOBBY_SCENE_NAME, [room = gameModel_->RoomId] {
+      if (GameController& session = Instance(); !session.notInSameRoom(room)) session.gameModel_ = nullptr;
+    });
+  if (scenes.IsInLobby()) {  // whatever waits there for a table can be used again
+    Run(ActionHideLobbySpinner::Create());
+    Queue(ActionResetBetSelectPopup::Create());
+  }
   if (!goToLobby) return;
 
   StopAllRoutines();
-  SceneController& scenes = SceneController::Instance();
-  if (scenes.IsInLobby()) return Queue(ActionResetBetSelectPopup::Create());
+  if (scenes.IsInLobby()) return;
   GameFtueController::Instance().Reset();
   Run(ActionResetGiftPopup::Create());
   if (UserModel* user = UserController::GetCurrentUser()) user->ShowStarterPack = user->starterPack.has_value();
@@ -120,5 +134,7 @@ void GameController::CloseWSConnection() {
   const UserModel* user = UserController::GetCurrentUser();
   const auto& seated = gameModel_->SeatedPlayers();
   const int player = gameModel_->IsOfflineGame && !seated.empty() ? seated[0]->Index : -1;
-  SendPacket(ClosePacket(user ? user->Pid : "", "", gameModel_->RoomId), player);
+  const bool isSent = SendPacket(ClosePacket(user ? user->Pid : "", "", gameModel_->RoomId), player);
+  // A line that is only just opening would bring him to another table.
+  if (!isSent && !gameModel_->IsOfflineGame) HangUp(*serverConnHandler_);
 }

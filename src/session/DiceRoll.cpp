@@ -111,10 +111,12 @@ void GameController::PlayMovesOfRoll(const DiceRollAckPacket& packet, const Acti
   ShowResultAfter(result);
 }
 
+// Who comes home first among four may go while the others play on.
 void GameController::CountWin(const ::WinMeta& meta) {
   UserModel* user = UserController::GetCurrentUser();
-  if (!user || meta.Index != MyIndex() || meta.Rank != 1 || gameModel_->GameType != ::GameType::TYPE_4p) return;
-  user->TotalEarning = Utils::Sum(user->TotalEarning, gameModel_->RoomInfo.WinAmount);
+  if (!user || IsOffline() || meta.Index != MyIndex() || meta.Rank != 1) return;
+  if (gameModel_->GameType != ::GameType::TYPE_4p) return;  // the end follows at once
+  user->TotalEarning = Utils::Sum(user->TotalEarning, meta.Rewards);
   if (GamePlayer* me = gameModel_->GetPlayerByIndex(MyIndex())) user->PawnCaptured += std::exchange(me->Captures, 0);
   ++user->gameWinsPerMode[::GameType::TYPE_4p];
   ++user->GamesWon;

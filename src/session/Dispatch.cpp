@@ -1,13 +1,11 @@
 // The way of messages: from a connection to the one handler of their class.
 
+#include "achievements/AchievementController.h"
 #include "actions/HudSteps.h"
 #include "actions/PreGameSteps.h"
-#include "challenges/AchievementController.h"
-#include "challenges/QuestController.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "notices/SliderNotificationController.h"
-#include "player/UserController.h"
 #include "protocol/GameInMessagesFactory.h"
 #include "protocol/GameMessages.h"
 #include "protocol/OutgoingMessages.h"
@@ -15,6 +13,7 @@
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/SocialMessages.h"
 #include "protocol/TurnMessages.h"
+#include "quest/QuestController.h"
 #include "session/GameController.h"
 
 namespace {
@@ -40,6 +39,47 @@ InviteStatus InvitationOf(const InGameInvitePacket& packet) {
   invite.IsVideoAudioEnabled = packet.IsVideoAudioChatEnabled;
   invite.agoraToken = packet.AgoraToken;
   return invite;
+}
+
+// ---- What is for other controllers, or only for the model
+
+GameController& Session() { return GameController::Instance(); }
+
+void OnHeartbeat(const HeartBeatPacket&) { Session().SendPacket(HeartbeatClientAckPacket()); }
+
+void OnQuestProgress(const QuestNotificationPacket& quest) {
+  if (Session().Game()) QuestController::Instance().OnQuestProgress(quest.TaskId, quest.TaskProgress);
+}
+
+void OnAchievementProgress(const AchievementNotificationPacket& one) {
+  GamePlayer* player = Session().Game() ? Session().Game()->GetPlayerById(one.Pid) : nullptr;
+  if (!player) return;
+  if (player->AchievementData) player->AchievementData->IncrementProgress(one.TaskId, one.TaskProgress);
+  if (player == Session().Game()->Me()) AchievementController::Instance().AddProgress(one.TaskId, one.TaskProgress);
+}
+
+void OnInvitation(const InGameInvitePacket& invite) {
+  if (Session().Game()) SliderNotificationController::Instance().QueueInGameNotification(InvitationOf(invite));
+}
+
+void OnFriendNudge(const FriendRequestNudgePacket& nudge) {
+  const GamePlayer* player = Session().Game() ? Session().Game()->GetPlayerById(nudge.Pid) : nullptr;
+  if (player)
+    SliderNotificationController::Instance().ShowAddFriendNudgeNotification(
+        PersonOf(*player), static_cast<AddFriendNudgeCondition>(nudge.Condition), nudge.GameInstanceId);
+}
+
+void OnPowerupHelp(const MoveQueryResponsePacket& help) {
+  GamePlayer* player = Session().notInSameRoom(help.RoomId) ? nullptr : Session().Game()->GetPlayerByIndex(help.Index);
+  if (player) player->UpdatePowerupHighLightCells(help);
+}
+
+void OnPlayerAtVideoTable(const PlayerJoinVideoEnabledRoomUpdate& update) {
+  GamePlayer* player = Session().Game() ? Session().Game()->GetPlayerById(update.Pid) : nullptr;
+  if (!player) return;
+  player->UpdatePlayerVideoEnableRoomJoinInfo(update);
+  Run(ActionShow2v2PreGameStart::Create(true));
+  Run(ActionUpdateEnabledStateForStartButton::Create());
 }
 
 }  // namespace
@@ -91,62 +131,27 @@ void GameController::ProcessSafely(const InGamePacket& packet) {
 }
 
 void GameController::ProcessMessage(const InGamePacket& packet) {
-  auto handle = [&]<class T>(void (GameController::*handler)(const T&)) {
+  // Each handler tells by its parameter which class it is for.
+  auto own = [&]<class T>(void (GameController::*handler)(const T&)) {
     return Handle<T>(packet, [&](const T& one) { (this->*handler)(one); });
   };
+  auto other = [&]<class T>(void (*handler)(const T&)) { return Handle<T>(packet, handler); };
+  auto join = [this](const RoomJoinAckPacket& ack) { ProcessRoomJoin(ack, false); };
+  auto leave = [this](const RejoinPacket&) { LeaveWithWord("Game that you are trying to join does not exists"); };
   using Self = GameController;
-  if (Handle<RoomJoinAckPacket>(packet, [&](const RoomJoinAckPacket& ack) { ProcessRoomJoin(ack, false); })) return;
-  if (Handle<HeartBeatPacket>(packet, [&](auto&) { SendPacket(HeartbeatClientAckPacket()); })) return;
-  if (Handle<RejoinPacket>(packet, [&](auto&) { LeaveWithWord("Game that you are trying to join does not exists"); }))
-    return;
-  if (Handle<QuestNotificationPacket>(packet, [&](const QuestNotificationPacket& quest) {
-        if (gameModel_) QuestController::Instance().OnQuestProgress(quest.TaskId, quest.TaskProgress);
-      }))
-    return;
-  if (Handle<AchievementNotificationPacket>(packet, [&](const AchievementNotificationPacket& one) {
-        GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(one.Pid) : nullptr;
-        if (player && player->AchievementData) player->AchievementData->IncrementProgress(one.TaskId, one.TaskProgress);
-        if (player && one.Pid == TheUser().Pid)
-          AchievementController::Instance().AddProgress(one.TaskId, one.TaskProgress);
-      }))
-    return;
-  if (Handle<InGameInvitePacket>(packet, [&](const InGameInvitePacket& invite) {
-        if (gameModel_) SliderNotificationController::Instance().QueueInGameNotification(InvitationOf(invite));
-      }))
-    return;
-  if (Handle<FriendRequestNudgePacket>(packet, [&](const FriendRequestNudgePacket& nudge) {
-        const GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(nudge.Pid) : nullptr;
-        if (player)
-          SliderNotificationController::Instance().ShowAddFriendNudgeNotification(
-              PersonOf(*player), static_cast<AddFriendNudgeCondition>(nudge.Condition), nudge.GameInstanceId);
-      }))
-    return;
-  auto subject = [this](const auto& one) {
-    return notInSameRoom(one.RoomId) ? nullptr : gameModel_->GetPlayerByIndex(one.Index);
-  };
-  if (Handle<MoveQueryResponsePacket>(packet, [&](const MoveQueryResponsePacket& help) {
-        if (GamePlayer* player = subject(help)) player->UpdatePowerupHighLightCells(help);
-      }))
-    return;
-  if (Handle<PlayerJoinVideoEnabledRoomUpdate>(packet, [&](const PlayerJoinVideoEnabledRoomUpdate& update) {
-        GamePlayer* player = gameModel_ ? gameModel_->GetPlayerById(update.Pid) : nullptr;
-        if (!player) return;
-        player->UpdatePlayerVideoEnableRoomJoinInfo(update);
-        Queue(ActionShow2v2PreGameStart::Create(true));
-        Queue(ActionUpdateEnabledStateForStartButton::Create());
-      }))
-    return;
 
-  handle(&Self::ProcessRoomJoinUpdate) || handle(&Self::ProcessReconnectAck) || handle(&Self::ProcessReinitializeAck) ||
-      handle(&Self::ProcessGameStartPacket) || handle(&Self::ProcessRoomUpdate) || handle(&Self::processDiceRollAck) ||
-      handle(&Self::processPawnMoveAck) || handle(&Self::ProcessAutoplayUpdate) ||
-      handle(&Self::ProcessLevelUpPacket) || handle(&Self::ProcessGameEnd) || handle(&Self::ProcessForceKickPacket) ||
-      handle(&Self::ProcessCloseConnectionAck) || handle(&Self::ProcessRematchAck) ||
-      handle(&Self::ProcessRematchRequest) || handle(&Self::ProcessRematchDecline) ||
-      handle(&Self::ProcessGenericTaskProgressUpdate) || handle(&Self::ProcessInGameRewards) ||
-      handle(&Self::ProcessProfileGetPacket) || handle(&Self::ProcessFriendRequestUpdate) ||
-      handle(&Self::ProcessInGamePurchase) || handle(&Self::ProcessReplaceWithBot) ||
-      handle(&Self::ProcessSocialPacket) || handle(&Self::ProcessGiftReceivedPacket);
+  Handle<RoomJoinAckPacket>(packet, join) || Handle<RejoinPacket>(packet, leave) || own(&Self::ProcessRoomJoinUpdate) ||
+      own(&Self::ProcessReconnectAck) || own(&Self::ProcessReinitializeAck) || own(&Self::ProcessGameStartPacket) ||
+      own(&Self::ProcessRoomUpdate) || own(&Self::processDiceRollAck) || own(&Self::processPawnMoveAck) ||
+      own(&Self::ProcessAutoplayUpdate) || own(&Self::ProcessLevelUpPacket) || own(&Self::ProcessGameEnd) ||
+      own(&Self::ProcessForceKickPacket) || own(&Self::ProcessCloseConnectionAck) || own(&Self::ProcessRematchAck) ||
+      own(&Self::ProcessRematchRequest) || own(&Self::ProcessRematchDecline) ||
+      own(&Self::ProcessGenericTaskProgressUpdate) || own(&Self::ProcessInGameRewards) ||
+      own(&Self::ProcessProfileGetPacket) || own(&Self::ProcessFriendRequestUpdate) ||
+      own(&Self::ProcessInGamePurchase) || own(&Self::ProcessReplaceWithBot) || own(&Self::ProcessSocialPacket) ||
+      own(&Self::ProcessGiftReceivedPacket) || other(&OnHeartbeat) || other(&OnQuestProgress) ||
+      other(&OnAchievementProgress) || other(&OnInvitation) || other(&OnFriendNudge) || other(&OnPowerupHelp) ||
+      other(&OnPlayerAtVideoTable);
 }
 
 void GameController::SendReinitializeRequest() { SendPacket(ReinitializePacket()); }

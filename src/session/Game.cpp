@@ -1,12 +1,12 @@
 #include "session/Game.h"
 
 #include "board/BoardController.h"
-#include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
 #include "foundation/NextDice.h"
 #include "foundation/Questions.h"
 #include "gifts/GiftSteps.h"
+#include "inventory/InventoryController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomUpdateMessages.h"

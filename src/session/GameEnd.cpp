@@ -25,6 +25,29 @@
 #include "session/GameController.h"
 #include "store/PiggyController.h"
 
+namespace {
+
+// What the player has reached in all his online games. Those at private tables are among friends.
+void AddToCareer(UserModel& user, const Game& game, const PlayerEndMeta& mine) {
+  user.TotalEarning = Utils::Sum(user.TotalEarning, mine.Reward);
+  if (mine.Rank != 1 || game.IsPrivate()) return;
+  ++user.gameWinsPerMode[game.GameType];
+  ++user.GamesWon;
+}
+
+void AddXp(UserModel& user, const RoomInfo& room) {
+  if (room.WinXp.empty()) return;
+  const std::int64_t before = std::exchange(user.Xp, Utils::Sum(user.Xp, room.PawnXp));
+  Run(ActionOnXpUpdated::Create(before, user.Xp));
+}
+
+void CountGameWithComputer(bool hasWon) {
+  DaruCache::SetBotGamesWinStreak(DaruCache::BotGamesWinStreak() + (hasWon ? 1 : -1));
+  DaruCache::SetBotGamesPlayed(DaruCache::BotGamesPlayed() + 1);
+}
+
+}  // namespace
+
 void GameController::ResetBoardActions(bool onlyResetEvents) {
   ActionController::Instance().OnStateChangeEvent(ResetBoardEventArgs());
   if (onlyResetEvents) return;
@@ -62,6 +85,7 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   HideTutorial(TutorialIs::Enabled, false, true);
   const bool canAsk = packet.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
   ResetBoardActions(true);
+  CountGameEnd(packet);  // as long as the model tells who had come home before
   game.ProcessGameEndPacket(packet);
   gameEndTimestamp_ = Utils::SecondsNow();
   GameEventSystem::Instance().TriggerEvent(GameEvents::GAME_ENDED, false);
@@ -74,7 +98,6 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   countCells(packet.CaptureInfoArray);
   countCells(packet.SelfCaptureArray);
 
-  CountGameEnd(packet);
   if (!quittingGame_) ShowGameEnd(packet, canAsk);
   const GamePlayer* me = game.GetPlayerByIndex(MyIndex());
   if (me && packet.Index == MyIndex() && me->PowerUps.contains(packet.PowerupId)) {
@@ -97,7 +120,7 @@ void GameController::CountGameEnd(const GameEndPacket& packet) {
   if (!game.IsOfflineGame) user->PawnCaptured += std::exchange(me->Captures, 0);
 
   const auto& results = packet.WinMeta.RewardsMeta;
-  auto mine = std::find_if(results.begin(), results.end(), [this](const auto& one) { return one.Index == MyIndex(); });
+  const auto mine = std::ranges::find(results, MyIndex(), &PlayerEndMeta::Index);
   const bool wonChest = packet.WinMeta.ChestWinnerId == user->Pid;
   if (mine == results.end() || (mine->Rank <= 0 && !wonChest)) return;
   const bool hasWon = mine->Rank == 1;
@@ -105,28 +128,13 @@ void GameController::CountGameEnd(const GameEndPacket& packet) {
     if (packet.GamesCompleted == milestone)
       QJLogger::LogAnalyticsEvent(fmt::format("game_completed_{}", milestone), {});
 
-  using enum ::GameType;
+  const bool isCounted = hasWon && game.GameType == ::GameType::TYPE_4p && !me->IsActive();  // as he came home
   if (!game.IsOfflineGame) {
-    const bool isFour = game.GameType == TYPE_4p;
-    const bool counts =
-        game.GameType == TYPE_1v1 || game.GameType == TYPE_2v2 || (isFour && game.RuleType == ::RuleType::RUSH);
-    if (hasWon && counts) {
-      ++user->gameWinsPerMode[game.GameType];
-      ++user->GamesWon;
-    }
-    // The winner of a classic game of four got his reward when he came home.
-    if (!hasWon || !isFour || game.RuleType != ::RuleType::CLASSIC)
-      user->TotalEarning = Utils::Sum(user->TotalEarning, mine->Reward);
-    if (!game.RoomInfo.WinXp.empty()) {
-      const std::int64_t before = std::exchange(user->Xp, Utils::Sum(user->Xp, game.RoomInfo.PawnXp));
-      Queue(ActionOnXpUpdated::Create(before, user->Xp));
-    }
+    if (!isCounted) AddToCareer(*user, game, *mine);
+    AddXp(*user, game.RoomInfo);
   }
-  if (IsComputerMode()) {
-    DaruCache::SetBotGamesWinStreak(DaruCache::BotGamesWinStreak() + (hasWon ? 1 : -1));
-    DaruCache::SetBotGamesPlayed(DaruCache::BotGamesPlayed() + 1);
-  }
-  if (hasWon && packet.WinMeta.PiggyUserContribution >= 1)
+  if (IsComputerMode()) CountGameWithComputer(hasWon);
+  if (hasWon && !isCounted && packet.WinMeta.PiggyUserContribution >= 1)
     PiggyController::Instance().IncrementPiggyWallet(
         Utils::Sum(packet.WinMeta.PiggyUserContribution, packet.WinMeta.PiggyGameContribution));
   if (hasWon || wonChest) AddChest(packet.WinMeta, game.RoomId);

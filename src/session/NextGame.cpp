@@ -1,11 +1,11 @@
 // The next game: against others, in the same room again, or after the tutorial.
 
+#include "achievements/AchievementSteps.h"
 #include "actions/ActionController.h"
 #include "actions/EffectSteps.h"
 #include "actions/ResultSteps.h"
 #include "actions/TableSteps.h"
 #include "ads/AdsController.h"
-#include "challenges/AchievementSteps.h"
 #include "chat/ChatSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Tween.h"
@@ -74,7 +74,9 @@ void GameController::EndFTUEAndStartNewGame() {
   const int variant = Variant(ExperimentNames::PARCHISI_FTUE_M2);
   if (variant <= 1) return;
   if (variant != 3) return StartNextGame(variant);
-  engine::DelayedCall(1, {this, [this, variant] { StartNextGame(variant); }});
+  engine::DelayedCall(1, {this, [this, variant] {
+                            if (gameModel_) StartNextGame(variant);  // else he has left meanwhile
+                          }});
 }
 
 void GameController::StartNextGame(int variant) {

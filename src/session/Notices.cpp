@@ -3,11 +3,8 @@
 #include "actions/ActionController.h"
 #include "actions/HudSteps.h"
 #include "actions/TurnSteps.h"
-#include "challenges/MiniEventController.h"
-#include "challenges/MiniEventSteps.h"
 #include "chat/ChatSteps.h"
 #include "chests/ChestController.h"
-#include "chests/InventoryController.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
 #include "engine/Attribution.h"
@@ -15,7 +12,10 @@
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "minievents/MiniEventController.h"
+#include "minievents/MiniEventSteps.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "protocol/GameMessages.h"
@@ -28,6 +28,7 @@
 void GameController::AddChest(const ::WinMeta& meta, const std::string& roomId) {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user || meta.ChestSlotIndex.empty() || meta.ChestType.empty()) return;
+  if (!meta.ChestWinnerId.empty() && meta.ChestWinnerId != user->Pid) return;  // all hear of it
   const std::string count = std::to_string(meta.ChestCount);
   const std::string chestId = user->Pid + "_" + count;
   ChestController::Instance().AddToChestSlot(meta.ChestSlotIndex, chestId, meta.ChestType, meta.ChestObj);
@@ -41,7 +42,7 @@ void GameController::ProcessLevelUpPacket(const LevelUpdatePacket& packet) {
   if (!gameModel_ || !user) return;
   if (GamePlayer* me = gameModel_->GetPlayerByIndex(MyIndex())) {
     me->IncrementCurrency(CURRENCY_TYPE::COINS, packet.LevelUpCoins());
-    me->PrevLevel = std::exchange(me->Level, packet.Level());
+    me->SetLevel(packet.Level());
   }
   const int level = user->Level();  // by the experience before
   Telemetry::Count({"gameplay", static_cast<int>(Utils::MillisecondsNow()), std::to_string(level), "level_update",

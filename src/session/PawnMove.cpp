@@ -98,6 +98,7 @@ void GameController::ShowMove(const PawnMoveAckPacket& packet) {
   const bool isOver = packet.PawnHighlight.empty();  // of the player's moves with this roll
   ActionPtr result;
   if (packet.HasPlayerWinInfo) {
+    CountWin(packet.WinMeta);
     result = ActionShowGameResultPopup::Create(packet.WinMeta, IsRush(), false, false, 0, false);
     if (packet.WinMeta.Index == index) AddChest(packet.WinMeta, packet.RoomId);
   }

@@ -1,12 +1,12 @@
 // The whole state of a room: joining it, coming back to it, and the start of a game.
 
+#include "achievements/AchievementSteps.h"
 #include "actions/ActionController.h"
 #include "actions/HudSteps.h"
 #include "actions/PowerupSteps.h"
 #include "actions/ResultSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TableSteps.h"
-#include "challenges/AchievementSteps.h"
 #include "chat/ChatSteps.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
@@ -32,6 +32,29 @@
 #include "tutorials/GameContextualFtueController.h"
 #include "tutorials/GameFtueController.h"
 #include "tutorials/ParchisFTUEController.h"
+
+namespace {
+
+// The next try begins with the address that has let him in.
+void RememberAddress(UserModel& user, const std::string& connected) {
+  const auto& all = user.CurrentLiveServerAddresses;
+  if (all.empty()) return;
+  const auto found = std::find(all.begin(), all.end(), connected);
+  user.LastServerConnectedIndex = found == all.end() ? -1 : static_cast<int>(found - all.begin());
+}
+
+// That of a room before, out of which he was invited, is over.
+void PrepareTutorials(bool isFirstBotRoom) {
+  GameFtueController::Instance().Reset();
+  ParchisFTUEController::Instance().BreakOff();
+  GameFtueController::Instance().IsFirstBotRoom = isFirstBotRoom;
+  if (!isFirstBotRoom) return;
+  CleverTapUtils::sendCleverTapEvent("FTUE Game Started");
+  GameContextualFtueController::Instance().RemoveContextualItemForFtue(
+      GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
+}
+
+}  // namespace
 
 void GameController::CalculateShiftIndex() { indexShift_ = std::max(MyIndex(), 0); }
 
@@ -76,9 +99,7 @@ void GameController::TakeRoom(const RoomJoinAckPacket& ack) {
   const ::Game& game = *gameModel_;
   if (!game.InstanceId.empty()) GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
   dicePacketCounter_ = pawnPacketCounter_ = diceProcessCounter_ = pawnProcessCounter_ = 0;
-  const GamePlayer* me = game.Me();
-  if (me && me->AutoPlay) waitingForAutoBotPacket = false;
-  waitingToTurnOffAutoBot_ = false;
+  waitingForAutoBotPacket = waitingToTurnOffAutoBot_ = false;
 
   UserModel* user = UserController::GetCurrentUser();
   if (user && !game.IsOfflineGame && game.SessionKey != previousSession && !game.IsPrivate())
@@ -96,14 +117,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   CountJoinTime();
   if (!reconnected) {
     IsReRollEnabled = !ack.IsFirstBotRoom;
-    GameFtueController::Instance().Reset();  // that of a room before, out of which he was invited
-    ParchisFTUEController::Instance().BreakOff();
-    GameFtueController::Instance().IsFirstBotRoom = ack.IsFirstBotRoom;
-    if (ack.IsFirstBotRoom) {
-      CleverTapUtils::sendCleverTapEvent("FTUE Game Started");
-      GameContextualFtueController::Instance().RemoveContextualItemForFtue(
-          GameContextualFtueItems::EXTRA_MOVES_FOR_HOME_CF);
-    }
+    PrepareTutorials(ack.IsFirstBotRoom);
   }
   TakeRoom(ack);
 
@@ -125,11 +139,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
   if (!SceneController::Instance().IsInGame()) SceneController::Instance().loadGameScene(false);
 
   UserModel* user = UserController::GetCurrentUser();
-  if (user && !user->CurrentLiveServerAddresses.empty()) {
-    const auto& all = user->CurrentLiveServerAddresses;
-    auto connected = std::find(all.begin(), all.end(), serverConnHandler_->GetAddressToCurrentConnection());
-    user->LastServerConnectedIndex = connected == all.end() ? -1 : static_cast<int>(connected - all.begin());
-  }
+  if (user) RememberAddress(*user, serverConnHandler_->GetAddressToCurrentConnection());
   if (user && ack.PlayerInfoMap) {
     auto own = ack.PlayerInfoMap->find(user->Pid);
     UpdatePowerUpState(own == ack.PlayerInfoMap->end() ? nullptr : &own->second);
@@ -172,7 +182,8 @@ void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet)
     return Queue(ActionReplaceUserinBoard::Create(packet.ReplaceInfo->NewPid, packet.ReplaceInfo->PrevPid));
   HideTutorial(TutorialIs::Enabled, true, false);
   ActionController::Instance().StopAllActions(true);
-  IsInAutoMoveCheck = false;  // with the step that was to end it
+  IsInAutoMoveCheck = false;        // with the step that was to end it
+  waitingForAutoBotPacket = false;  // the state tells whose time it is
   Queue(ActionInitializeBoard::Create(ActionInitializeBoardSource::REINITIALIZE_ACK));
   ResumeFirstGame();
 }

@@ -1,5 +1,6 @@
 // Players come and go, and the local player's presence ends.
 
+#include "achievements/AchievementSteps.h"
 #include "actions/ActionController.h"
 #include "actions/HudSteps.h"
 #include "actions/PreGameSteps.h"
@@ -7,7 +8,6 @@
 #include "actions/RushSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/TurnSteps.h"
-#include "challenges/AchievementSteps.h"
 #include "chat/ChatSteps.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
@@ -128,8 +128,7 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
     Queue(ActionOnPrivateTableError::Create(true));
     Queue(ActionHidePopup::Create(POPUPS.PRIVATE_CODE_ENTRY));
     if (!SceneController::Instance().IsInLobby()) return LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
-    serverConnHandler_->Close();
-    return serverConnHandler_->Disconnect();
+    return DisconnectInternal(true, false);
   }
   HideTutorial(TutorialIs::Enabled, false, false);
   if (packet.Coins > 0 && user) {

@@ -50,9 +50,8 @@ void FriendController::OnFbFriendFetched(const std::vector<FriendInfo>& friends)
   for (const FriendInfo& one : friends)
     if (!user->MyFriends.getFriendBySnuid(one.id))
       user->MyFriends.AddFriend({"", one.id, one.first_name, 0, FriendTypeEnum::FbFriend, 0});
-  Telemetry::Count({"debug", 1, "fb_friend_list_fetch", "success",
-                    fmt::format("{}", user->MyFriends.getAllFBFriendPidList().size()),
-                    fmt::format("{}", friends.size())});
+  Telemetry::Count(
+      {"debug", 1, "fb_friend_list_fetch", "success", user->MyFriends.getAllFBFriendPidList().size(), friends.size()});
 }
 
 const InvitableFriend* FriendController::IsTemporaryFriend(const std::string& pid, const std::string& snuid) const {

@@ -58,7 +58,7 @@ void FriendController::FetchFriendInfoFromServer() {
 }
 
 void FriendController::OnFriendInfoFetched(ResponsePayload<FriendListResponse>& reply) {
-  if (reply.Success && reply.Payload) return TakeFriendInfo(reply.Payload->GetFriendData());
+  if (reply.Success) return TakeFriendInfo(reply.Payload->GetFriendData());
   Telemetry::Count({"debug", 1, "fetch_friend_info", "failure"});
   After("fetch", 0.5, [this] { FetchFriendInfoFromServer(); });
 }
@@ -82,7 +82,7 @@ void FriendController::TakeFriendInfo(const std::vector<FriendInfo>& known) {
     who.OnlineStatus = friends.GetPlayerStatus(one.pid);
     friends.AddFriend(std::move(who));
   }
-  Telemetry::Count({"debug", 1, "in_app_friend_list_fetch", "success", fmt::format("{}", known.size())});
+  Telemetry::Count({"debug", 1, "in_app_friend_list_fetch", "success", known.size()});
   isInitilized_ = true;
   StatusController::Instance().OnReconnect();  // what it has told meanwhile went by
   Run(ActionOnFriendListUpdate::Create());
@@ -92,10 +92,7 @@ void FriendController::SendParchisiFriendRequest(const std::string& pid, Parchis
                                                  const std::string& gameInstanceId) {
   Start(NetworkController::PostRequest<EmptyResponse>(
       UserApiController::Instance().getActiveApiUrl() + "/user/inGameFriendReq",
-      {{"pid", TheUser().Pid},
-       {"fr_pid", pid},
-       {"state", std::to_string(static_cast<int>(state))},
-       {"gid", gameInstanceId}}));
+      {{"pid", TheUser().Pid}, {"fr_pid", pid}, {"state", static_cast<int>(state)}, {"gid", gameInstanceId}}));
 }
 
 // ---- On the result of a game

@@ -117,7 +117,7 @@ void Friendpopup::ShowLayers() {
   const auto isOpen = [this](const std::string& pid) { return !IsMarked(pid); };
   inviteAll_->SetInteractable(std::ranges::any_of(pids_, isOpen));
   delete_->SetInteractable(!marked_.empty());
-  deleteText_->SetLocaleKey("REMOVE_MARKED", {{"NUM", fmt::format("{}", IsRemoving() ? marked_.size() : 0)}});
+  deleteText_->SetLocaleKey("REMOVE_MARKED", {{"NUM", IsRemoving() ? marked_.size() : 0}});
   isComplete || isGuest ? Utils::HideSpinner(middle_) : Utils::ShowSpinner(middle_);
   UpdateNotif();
 }
@@ -156,7 +156,7 @@ void Friendpopup::LoadList() {
   else
     heading_->SetLocaleKey(
         "FRIEND_COUNT",
-        {{"NUM", fmt::format("{}", pids_.size())},
+        {{"NUM", pids_.size()},
          {"MAX_NUM",
           fmt::format("{}", ConfigurationController::Instance().BaseConfiguration().MaxInAppFriendsAllowed)}});
   ShowLayers();
@@ -235,7 +235,7 @@ void Friendpopup::OnInviteAllClicked() {
   ShowLayers();
   const int count = static_cast<int>(invited.size());
   Telemetry::Count({"ingame_invite", count, "inviteall"});
-  Telemetry::Count({"button", 1, "inviteAll", fmt::format("{}", count)});
+  Telemetry::Count({"button", 1, "inviteAll", count});
 }
 
 void Friendpopup::OnTogglePressed(const std::string& pid, bool isOn) {

@@ -1,10 +1,10 @@
 #include "social/InviteViews.h"
 
-#include "chests/ItemPicture.h"
 #include "engine/Template.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"

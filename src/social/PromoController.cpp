@@ -1,7 +1,5 @@
 #include "social/PromoController.h"
 
-#include "chests/InventoryRecords.h"
-#include "chests/InventorySteps.h"
 #include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
@@ -12,6 +10,8 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
+#include "inventory/InventoryRecords.h"
+#include "inventory/InventorySteps.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "lobby/LevelUpSteps.h"
 #include "lobby/LobbySteps.h"
@@ -151,7 +151,7 @@ void PromoController::TellFailure(bool isLost, const Code& code, Code* home) {
 
 // What he has asked for by a tap is answered at once.
 void PromoController::Tell(const ActionPtr& popup, const Code* home) {
-  Run(home ? ActionShowInTurn::Create(popup) : popup);
+  Run(home ? ActionShowNext::Create(popup) : popup);
 }
 
 // ---- Lucky keys
@@ -172,7 +172,7 @@ void PromoController::OnKeyClaimed(ResponsePayload<LuckyKeyClaimResponse>& reply
   UserModel* user = users.User();
   if (!user) return;
   users.FetchPlayerReceipt();  // one that is older than the key would take it away
-  if (!reply.Success || !reply.Payload) return TellFailure(IsLost(reply), code, &luckyKeyCode_);
+  if (!reply.Success) return TellFailure(IsLost(reply), code, &luckyKeyCode_);
   const LuckyKeyClaimResponse& claim = *reply.Payload;
   static constexpr FixedMap<std::string_view, const char*, 3> kAnswers{
       {{{"1", "valid"}, {"2", "claimed"}, {"3", "expired"}}}};
@@ -187,7 +187,7 @@ void PromoController::OnKeyClaimed(ResponsePayload<LuckyKeyClaimResponse>& reply
     FriendController::Instance().AddInGameFriend(*claim.sender_friend, claim.sender_friend->Coins);
   else if (claim.sender_friend)
     FriendController::Instance().SetTemporaryFriend(*claim.sender_friend);
-  Run(ActionShowInTurn::Create(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_POPUP)));
+  Run(ActionShowNext::Create(ActionShowPopup::Create(POPUPS.LUCKY_CHEST_POPUP)));
 }
 
 // ---- Popups that the server defines
@@ -261,7 +261,7 @@ bool PromoController::Claim(PromotionType type, const Code& code, Code* home) {
   if (type == PromotionType::LinkSharing && !IsReferralIncentivesEnabled()) return false;
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return false;
-  RequestParams fields{{"pid", user->Pid}, {"type", fmt::format("{}", static_cast<int>(type))}, {"code", code.text}};
+  RequestParams fields{{"pid", user->Pid}, {"type", static_cast<int>(type)}, {"code", code.text}};
   if (!code.source.empty()) fields["source"] = code.source;
   QJLogger::Log(user->Pid + " User Sending Referal code to server");
   Start(NetworkController::PostRequest<EarnChipsResponse>(
@@ -275,7 +275,7 @@ bool PromoController::Claim(PromotionType type, const Code& code, Code* home) {
 void PromoController::OnClaimed(ResponsePayload<EarnChipsResponse>& reply, const Code& code, Code* home) {
   UserController& users = UserController::Instance();
   if (!users.User()) return;
-  if (reply.Success && reply.Payload && !reply.Payload->type.empty()) {
+  if (reply.Success && !reply.Payload->type.empty()) {
     const EarnChipsResponse& claim = *reply.Payload;
     const PromotionType type = static_cast<PromotionType>(KeyNumber(claim.type));
     const Balance won{.coins = std::clamp<std::int64_t>(claim.chips, 0, kMostMoney),

@@ -27,7 +27,7 @@ void PromoPopup::OnPopupEnable() {
   const bool isMessage = data_.type == 1;
   TextPromoLayer->SetActive(isMessage);
   ImageLayer->SetActive(false);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   Popup()->HideOnBackButton = data_.backButton;
   if (isMessage) return ShowMessage();
   loading_ = Start(ShowPicture(PromoController::PictureOf(data_)));
@@ -66,7 +66,7 @@ engine::Routine PromoPopup::ShowPicture(std::string file) {
   });
   if (!picture) {
     engine::Files::Delete(file);
-    PopupController::Instance().HidePopup(Popup());
+    HidePopup();
     co_return;
   }
   PromoImage->SetSprite(engine::Sprite::Of(*picture));

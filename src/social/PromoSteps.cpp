@@ -37,7 +37,7 @@ void Open() {
   CountEligibility("", "yes");
   PopupController::Instance().ShowPopup(POPUPS.REFERRAL_NEW_POPUP);
   const int joined = PromoController::Instance().ReferralData().successful_referrals;
-  Telemetry::Count({"popup", 1, "invite_friends", "show", "", "referral", fmt::format("{}", joined)});
+  Telemetry::Count({"popup", 1, "invite_friends", "show", "", "referral", joined});
 }
 
 }  // namespace

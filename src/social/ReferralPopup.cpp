@@ -1,8 +1,5 @@
 #include "social/ReferralPopup.h"
 
-#include "chests/AssetPreviewSteps.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Analytics.h"
@@ -18,6 +15,9 @@
 #include "foundation/Numbers.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
+#include "inventory/AssetPreviewSteps.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
@@ -71,7 +71,7 @@ void ShowItems(const UserReferralData& before, const UserReferralData& now) {
     }
     things.items[type == InventoryCardType::FRAME ? "frame" : "dice"].push_back(asset);
     DiceLandController::Instance().OnCollectibleCollected({asset, type});
-    Telemetry::Count({"dice", 1, "referral_dice_grant", things.packageId, fmt::format("{}", now.successful_referrals)});
+    Telemetry::Count({"dice", 1, "referral_dice_grant", things.packageId, now.successful_referrals});
   }
   if (!things.items.empty()) Run(ActionShowStoreRewardPopup::Create(std::move(things), false));
 }
@@ -159,7 +159,7 @@ void ReferralBonusPopupNew::OnCollect() {
 
 void ReferralBonusPopupNew::OnCollected(const UserReferralData& now) {
   const UserReferralData before = Promotions().ReferralData();
-  Telemetry::Count({"button", 1, "invite_friends_popup", "cash_collect", fmt::format("{}", now.successful_referrals)});
+  Telemetry::Count({"button", 1, "invite_friends_popup", "cash_collect", now.successful_referrals});
   if (entity().IsActiveInScene()) Run(ActionFlyEventRewardToHud::Create(cashSign_->Position(), "cash"));
   ShowProgress(now);
   if (now.GetRewardedAssetCount() > before.GetRewardedAssetCount()) ShowItems(before, now);

@@ -1,7 +1,6 @@
 #include "social/ViralController.h"
 
-#include "challenges/AchievementController.h"
-#include "challenges/QuestController.h"
+#include "achievements/AchievementController.h"
 #include "chests/LuckyKeySteps.h"
 #include "config/ConfigurationController.h"
 #include "engine/Digest.h"
@@ -16,6 +15,7 @@
 #include "lobby/NotificationBadges.h"
 #include "player/UserController.h"
 #include "protocol/UserApiController.h"
+#include "quest/QuestController.h"
 #include "social/ReferralRecords.h"
 
 template void AbstractController<ViralController>::Make();
@@ -82,23 +82,23 @@ bool ViralController::SendViral(std::vector<std::string> recipients, engine::Cal
   Telemetry::Count({"chest", count, "send_all"});
   const std::string time = fmt::format("{:.3f}", static_cast<double>(Utils::MillisecondsNow()) / 1000);
   Post<ViralCreateResponse>("/viral/create/request",
-                      {{"vid", NewKeyId(user, time)},
-                       {"snuid", user.snuid},
-                       {"ts", time},
-                       {"toList", fmt::format("{}", fmt::join(recipients, ","))},
-                       {"senderPid", user.Pid},
-                       {"luckyRefCode", user.lucky_code}},
-                      {this, [done](ResponsePayload<ViralCreateResponse>& reply) {
-                         Telemetry::Count(reply.Success ? StatsRow{"debug", 1, "chest", "viral", "success"}
-                                                        : StatsRow{"debug", 1, "viral", "create", "failed"});
-                         if (reply.Success && reply.Payload) {
-                           QuestController::Instance().updateEventDataWithRewards(*reply.Payload);
-                           QuestController::Instance().CheckForViralUpdate(reply.Payload->QuestTaskId,
-                                                                           reply.Payload->QuestTaskProgress);
-                         }
-                         UserController::Instance().FetchPlayerReceipt();
-                         done(reply.Success);
-                       }});
+                            {{"vid", NewKeyId(user, time)},
+                             {"snuid", user.snuid},
+                             {"ts", time},
+                             {"toList", fmt::format("{}", fmt::join(recipients, ","))},
+                             {"senderPid", user.Pid},
+                             {"luckyRefCode", user.lucky_code}},
+                            {this, [done](ResponsePayload<ViralCreateResponse>& reply) {
+                               Telemetry::Count(reply.Success ? StatsRow{"debug", 1, "chest", "viral", "success"}
+                                                              : StatsRow{"debug", 1, "viral", "create", "failed"});
+                               if (reply.Success) {
+                                 QuestController::Instance().updateEventDataWithRewards(*reply.Payload);
+                                 QuestController::Instance().CheckForViralUpdate(reply.Payload->QuestTaskId,
+                                                                                 reply.Payload->QuestTaskProgress);
+                               }
+                               UserController::Instance().FetchPlayerReceipt();
+                               done(reply.Success);
+                             }});
   return true;
 }
 
@@ -149,7 +149,7 @@ void ViralController::OnClaimed(ResponsePayload<ProcessViralResponse>& reply, co
   UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
   for (const auto& [lock, key] : sent) user->ClearSeenLuckyCardsVid(key.viralId);
-  if (reply.Success && reply.Payload && !reply.Payload->vid.empty()) {
+  if (reply.Success && !reply.Payload->vid.empty()) {
     TakeClaim(*user, *reply.Payload, sent);
   } else {  // he has his keys again, unless the receipt knows better
     Telemetry::Count({"debug", 1, "viral", "claim", "failed"});

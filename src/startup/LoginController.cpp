@@ -302,14 +302,13 @@ void LoginController::OnUserGetComplete(Reply& reply) {
   // A game that he has begun meanwhile is played to its end first.
   if (!isOffline && !reloadCurScene_ && SceneController::Instance().IsInGame())
     return After("answer", 1, [this, held = std::make_shared<Reply>(std::move(reply))] { OnUserGetComplete(*held); });
-  if (!isOffline && reply.Success && reply.Payload && UserController::Instance().IsOld(*reply.Payload))
-    return AskAnew();
+  if (!isOffline && reply.Success && UserController::Instance().IsOld(*reply.Payload)) return AskAnew();
   loginInProgress_ = false;
   if (!isOffline) UserController::Instance().UpdateUserFetchInProgress(false);
   if (reply.Payload && !isOffline)
     DZeroStatsController::Instance().LogEvent("visit", "d0fl_user_load_parsed", "first_launch", "user_load_parsed");
   Run(ActionHideLobbySpinner::Create());
-  if (!reply.Success || !reply.Payload) return OnUserGetFailed(reply);
+  if (!reply.Success) return OnUserGetFailed(reply);
   numRetries_ = 0;
   StatsController* stats = StatsController::GetInstance();
   if (const std::string& country = reply.Payload->country; stats && !country.empty()) stats->SetCountry(country);

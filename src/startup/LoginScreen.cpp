@@ -87,12 +87,12 @@ void LoginButtonHolderComponent::OnFbPressed() {
   ShowSpinner(fbLoginButton_);
   Telemetry::Count({"button", 1, "fbconnect_login_screen"});
   Telemetry::Open("facebook_clicked", static_cast<int>(ApplicationController::Instance().TimeSinceResume()));
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   LoginController::Instance().StartLogin(LoginModes::LOGIN_FACEBOOK);
 }
 
 void LoginButtonHolderComponent::OnGuestPressed() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   ShowSpinner(guestLoginButton_);
   Telemetry::Count({"button", 1, "guest_login_screen"});
   Telemetry::Open("guest_clicked", static_cast<int>(ApplicationController::Instance().TimeSinceResume()));

@@ -15,7 +15,7 @@ void SendMismatchReport(engine::Component& sender, const MismatchReport& report)
       {{"access_token", or_(user ? user->accessToken : "", "debug_access")},
        {"pid", user ? user->Pid : "12345"},
        {"duid", or_(DaruCache::Duid(), "debug_duid")},
-       {"client_version", fmt::format("{}", DaruCache::ClientVersion())},
+       {"client_version", DaruCache::ClientVersion()},
        {"installOS", Utils::GetInstallOs()},
        {"mismatchType", report.mismatchType},
        {"InstanceId", report.instanceId},

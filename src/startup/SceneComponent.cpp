@@ -11,7 +11,7 @@ COMPONENT(SceneComponent)
 
 void SceneComponent::OnFrame() {
   if (!engine::BackKey::IsPressed()) return;
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   PopupController& popups = PopupController::Instance();
   if (popups.IsActive(POPUPS.EXIT_CONFIRMATION)) {
     SoundManager::Instance().StopAllSounds();

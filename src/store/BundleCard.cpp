@@ -1,8 +1,6 @@
 #include "store/BundleCard.h"
 
 #include "chests/ChestPicture.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "config/AssetController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -16,6 +14,8 @@
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
@@ -96,7 +96,7 @@ void BundleItemView::ShowCollectible(const BundleItem& item) {
 
 void BuyPopupBundlePackLayer::Init(const BundlePackData& bundle) {
   bundle_ = bundle;
-  QJLanguageSupport::Of(*title_).UpdateTokenAndRefresh(bundle.titleText_);
+  Write(*title_, bundle.titleText_);
   offerText_->SetText(bundle.offerText_);
   finalPrice_->SetText(
       StorePurchase::Instance().PriceText(bundle.packageId_, {bundle.finalPriceInr_, bundle.finalPriceDollar_}));

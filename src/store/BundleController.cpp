@@ -1,11 +1,11 @@
 #include "store/BundleController.h"
 
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
 #include "foundation/Clock.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 
 template void AbstractController<BundleController>::Make();
 

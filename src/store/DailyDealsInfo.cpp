@@ -8,6 +8,5 @@ COMPONENT(DailyDealsInfo)
 
 void DailyDealsInfo::OnPopupEnable() {
   const double hours = StoreDailyDealsController::Instance().fetchStoreDailyDeals().seasonDuration;
-  QJLanguageSupport::Of(*hours_).UpdateTokenAndRefresh("STORE_DAILY_DEALS_RULE1",
-                                                       {{"num", fmt::format("{}", std::lrint(hours))}});
+  Write(*hours_, "STORE_DAILY_DEALS_RULE1", {{"num", std::lrint(hours)}});
 }

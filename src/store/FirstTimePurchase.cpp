@@ -16,9 +16,8 @@ constexpr float kRise = 7;
 }  // namespace
 
 void FirstTimePurchase::SetText(std::int64_t amount) {
-  QJLanguageSupport::Of(*extra->Get<engine::Label>())
-      .UpdateTokenAndRefresh("VALUE_EXTRA",
-                             {{"num", Utils::GetLocaleNumber(amount, {.compressToK = amount > 99'999})}});
+  Write(*extra->Get<engine::Label>(), "VALUE_EXTRA",
+        {{"num", Utils::GetLocaleNumber(amount, {.compressToK = amount > 99'999})}});
 }
 
 void FirstTimePurchase::StartAnimation(int order, int totalCards) {

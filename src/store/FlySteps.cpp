@@ -20,8 +20,6 @@ using engine::Vec3;
 
 namespace {
 
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 // Away from its start a little, then to its target, where it goes. A slower one has a larger `speed`, in seconds.
 Ref<engine::Tween> DoAnimate(const Ref<Entity>& icon, Vec3 from, Vec3 to, float spread, float speed) {
   const auto offset = [spread] { return std::fmod(static_cast<float>(engine::Random::Range(-848, 848)), spread); };
@@ -31,7 +29,7 @@ Ref<engine::Tween> DoAnimate(const Ref<Entity>& icon, Vec3 from, Vec3 to, float 
       .Append(engine::Move(icon, {from.x + offset(), from.y + offset()}, duration / 4))
       .Append(engine::Move(icon, to, duration).Ease(engine::Ease::InBack))
       .OnComplete([icon] {
-        Play(SOUNDS::COINADD);
+        PlaySound(SOUNDS::COINADD);
         engine::Destroy(icon);
       })
       .OnKill([icon] { engine::Destroy(icon); });
@@ -84,7 +82,7 @@ class FlyNewRewardToHud final : public AbstractAction {
   void Fly(LobbyComponentHolder& lobby) {
     hud_ = lobby.GetLobbyHudComponent();
     more_.onInit();
-    Play(SOUNDS::COINWOOSH);
+    PlaySound(SOUNDS::COINWOOSH);
     if (more_.spread < 0) more_.spread = std::min(static_cast<float>(more_.flyCount) * 6.67f, 250.0f);
 
     const bool hasCoins = grant_.coins > 0, hasCash = grant_.cash > 0;
@@ -206,7 +204,7 @@ class FlyDailyChallengeReward final : public AbstractAction {
     const Ref<Entity>& layer = PopupPool::Instance()->HUDLayer;
     const bool isCash = type_ == CURRENCY_TYPE::CASH;
     const Vec3 to = isCash ? hud_->GetCashPosition() : hud_->GetCoinsPosition();
-    Play(SOUNDS::COINWOOSH);
+    PlaySound(SOUNDS::COINWOOSH);
     for (int i = 0; i < kIcons; ++i)
       flights_.push_back(DoAnimate(isCash ? lobby.GetCashObject(layer) : lobby.GetCoinsObject(layer),
                                    reward_->Position(), to, kSpread, kSpeed));
@@ -222,7 +220,7 @@ class FlyDailyChallengeReward final : public AbstractAction {
   }
 
   void FlyStars() {
-    Play(SOUNDS::COINWOOSH);
+    PlaySound(SOUNDS::COINWOOSH);
     for (int i = 0; star_ && bar_ && i < kStars; ++i) {
       const Ref<Entity> star = engine::Copy(star_, PopupPool::Instance()->HUDLayer);
       flights_.push_back(DoAnimate(star, star_->Position(), bar_->Position(), kSpread * 0.8f, kSpeed));

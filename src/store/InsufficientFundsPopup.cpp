@@ -28,8 +28,6 @@ COMPONENT(NewInsufficientFundsPopup)
 
 namespace {
 
-void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 std::string GameId() {
   return SceneController::Instance().IsInGame() ? GameController::Instance().getCurrentGameInstanceId() : "";
 }
@@ -42,10 +40,6 @@ void WatchAd(const char* trackingData) {
   AdsController& ads = AdsController::Instance();
   if (ads.IsVideoAvailable("")) return ads.ShowFreeCoinsAd();
   Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT", {.trackingData = trackingData}));
-}
-
-void Write(engine::Label& label, const char* token, const std::string& number = "") {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, {{"NUM", number}});
 }
 
 // Of the first discount whose key begins the id.
@@ -91,15 +85,15 @@ void InsufficientFundsPopup::Init(const std::string& type, bool watchAds, const 
 
 void InsufficientFundsPopup::OnWatchAdClicked() {
   Telemetry::Count({"popup", 1, "button", "out_of_currency", "watch_ad"});
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   WatchAd("insuff_fund_v1");
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
 }
 
 void InsufficientFundsPopup::OnBuyClicked() {
   Telemetry::Count({"popup", 1, "button", "out_of_currency", "store", context_, GameId()});
-  Click(SOUNDS::CLICK_1);
-  PopupController::Instance().HidePopup(Popup());
+  PlaySound(SOUNDS::CLICK_1);
+  HidePopup();
   Run(ActionShowStore::Create(currencyType_));
 }
 
@@ -121,8 +115,9 @@ void NewInsufficientFundsPopup::Init(const std::string& type, bool watchAds, con
   const bool isCash = type == CURRENCY_TYPE::CASH;
   const int amount = isCash ? recommendedPack.grantItems.gems : recommendedPack.grantItems.chips;
   Write(*header_, isCash ? "INSUF_CASH" : "INSUF_COIN_TOKEN");
-  Write(*amount_, isCash ? "CASH_NUM_TOKEN" : "COIN_NUM_TOKEN", Utils::GetLocaleNumber(amount, {.compressToK = true}));
-  Write(*price_, "ONLY_NUM_TOKEN", StorePurchase::Instance().PriceText(productId_, recommendedPack.price));
+  Write(*amount_, isCash ? "CASH_NUM_TOKEN" : "COIN_NUM_TOKEN",
+        {{"NUM", Utils::GetLocaleNumber(amount, {.compressToK = true})}});
+  Write(*price_, "ONLY_NUM_TOKEN", {{"NUM", StorePurchase::Instance().PriceText(productId_, recommendedPack.price)}});
   picture_->SetSprite(engine::Sprite::Find(isCash ? "store/cash-3" : "store/coins-3"));
   stage_->SetSprite(engine::Sprite::Find(isCash ? "store/stage-cash" : "store/stage-coins"));
 
@@ -135,14 +130,14 @@ void NewInsufficientFundsPopup::Init(const std::string& type, bool watchAds, con
 
 void NewInsufficientFundsPopup::OnWatchAdClicked() {
   Telemetry::Count({"button", 1, "out_of_currency", "watch_ad"});
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   WatchAd("insuff_fund_v2");
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
 }
 
 void NewInsufficientFundsPopup::OnBuyClicked() {
   Telemetry::Count({"button", 1, "out_of_currency", "buy", currencyType_, context_, GameId()});
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   OnPopupDisable();
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &NewInsufficientFundsPopup::OnPurchaseDone);
   Utils::ShowSpinner(buyButton_);
@@ -153,7 +148,7 @@ void NewInsufficientFundsPopup::OnPurchaseDone(bool completed, const std::string
   if (productId != productId_) return;  // an earlier one, whose answer came late
   OnPopupDisable();
   Utils::HideSpinner(buyButton_);
-  if (completed) PopupController::Instance().HidePopup(Popup());
+  if (completed) HidePopup();
 }
 
 void NewInsufficientFundsPopup::OnPopupDisable() {

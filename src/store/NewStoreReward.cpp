@@ -3,8 +3,6 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "actions/HudSteps.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "config/AssetController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
@@ -13,6 +11,8 @@
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
@@ -60,8 +60,7 @@ void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
   grant_ = std::move(grant);
   Popup()->s_class = grant_.packageId;
   UserController::Instance().ShowLater(grant_.money);
-  QJLanguageSupport::Of(*title_).UpdateTokenAndRefresh(isFirstTimePurchase ? "FIRST_PURCHASE_COMPLETED"
-                                                                           : "PURCHASE_SUCCESS_TOKEN");
+  Write(*title_, isFirstTimePurchase ? "FIRST_PURCHASE_COMPLETED" : "PURCHASE_SUCCESS_TOKEN");
   shown_ = 0;
   auto add = [this](const auto&... what) {
     if (shown_ < cards_.size()) cards_[shown_++]->Show(what...);
@@ -73,13 +72,13 @@ void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
   if (grant_.money.coins > 0)
     add("store/coins-3", Utils::GetLocaleNumber(grant_.money.coins, {.compressToK = grant_.money.coins > 99'999}));
   for (std::size_t i = 0; i < cards_.size(); ++i) cards_[i]->entity().SetActive(i < shown_);
-  QJLanguageSupport::Of(*collectButton_->entity().GetInChildren<engine::Label>())
-      .UpdateTokenAndRefresh(shown_ == 1 ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
+  Write(*collectButton_->entity().GetInChildren<engine::Label>(),
+        shown_ == 1 ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
   if (Popup()->isActive) OnPopupEnable();
 }
 
 void NewStoreReward::OnPopupEnable() {
-  SoundManager::Instance().PlaySound(SOUNDS::STORE_PURCHASE, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::STORE_PURCHASE);
   collectButton_->SetInteractable(true);
   for (std::size_t i = 0; i < shown_; ++i) {
     engine::Entity& card = cards_[i]->entity();
@@ -100,7 +99,7 @@ void NewStoreReward::OnPopupDisable() {
 
 void NewStoreReward::OnCollect() {
   Telemetry::Count({"button", 1, "collect_all", "purchase", grant_.packageId});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   collectButton_->SetInteractable(false);
   const auto [coins, cash, xp] = std::exchange(grant_.money, {});
   UserController::Instance().Show({coins, cash, xp});
@@ -111,7 +110,7 @@ void NewStoreReward::OnCollect() {
   }
   const float time = !flies ? 0 : coins > 0 && cash > 0 ? 3.6f : 2;  // cash flies after the coins
   engine::DelayedCall(time, this, [this] {
-    PopupController::Instance().HidePopup(Popup());
+    HidePopup();
     ShowNewItem();
   });
 }

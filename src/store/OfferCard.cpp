@@ -1,6 +1,5 @@
 #include "store/OfferCard.h"
 
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Image.h"
@@ -12,6 +11,7 @@
 #include "foundation/Numbers.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
@@ -36,11 +36,10 @@ std::string Amount(const std::string& text) {
 void OfferCard::Show(const Offer& offer) {
   packageId_ = offer.packageId;
   entity().SetActive(true);
-  QJLanguageSupport::Of(*name_).UpdateTokenAndRefresh(offer.name);
+  Write(*name_, offer.name);
   ShowThings(offer);
   percent_->SetActive(offer.percentage > 0);
-  QJLanguageSupport::Of(*percentText_)
-      .UpdateTokenAndRefresh("MORE_TEXT_TOKEN", {{"NUM", fmt::format("{}%", offer.percentage)}});
+  Write(*percentText_, "MORE_TEXT_TOKEN", {{"NUM", fmt::format("{}%", offer.percentage)}});
   crossedPrice_->entity().SetActive(!offer.crossedPrice.empty());
   crossedPrice_->SetText(offer.crossedPrice);
   price_->SetText(offer.price);
@@ -66,8 +65,7 @@ void OfferCard::ShowThings(const Offer& offer) {
       add(kind, value);
   }
   if (offer.daysWithoutAds > 0)
-    add("store/no-ads",
-        LanguageManager::Instance().GetText("%NUM%_DAYS_TOKEN", {{"NUM", fmt::format("{}", offer.daysWithoutAds)}}));
+    add("store/no-ads", LanguageManager::Instance().GetText("%NUM%_DAYS_TOKEN", {{"NUM", offer.daysWithoutAds}}));
   for (std::size_t i = 0; i < things_.size(); ++i) things_[i]->entity().SetActive(i < count);
 
   art_->entity().SetActive(count + 1 < things_.size() && offer.percentage == 0);

@@ -26,8 +26,8 @@ void OfferTimer::Hide() {
 }
 
 std::int64_t OfferTimer::ShowLeft() {
-  const std::int64_t left = std::max<std::int64_t>(0, end_ - Utils::MillisecondsNow()) / 1000;
-  const std::string time = Utils::FormatTwoTime(left);
+  const std::int64_t left = end_ - Utils::MillisecondsNow();
+  const std::string time = Utils::TimeLeft(left);
   text_->SetText(token_.empty() ? time : LanguageManager::Instance().GetText(token_, {{"NUM", time}}));
-  return left;
+  return left / 1000;
 }

@@ -69,7 +69,7 @@ ActionPtr ActionFlyVorlPassTicket::Create(const Ref<Entity>& initialPosition, in
     const Ref<Entity> banner = PopupPool::Instance()->VorlPassLayer;
     engine::Tweens::Complete(banner);  // the last tickets may have it still on its way
     const Vec3 place = banner->Position(), from = initialPosition->Position();
-    SoundManager::Instance().PlaySound(SOUNDS::COINWOOSH, SOUNDPOOL::COMMON);
+    PlaySound(SOUNDS::COINWOOSH);
     banner->SetPosition(place + kAway);
     banner->SetActive(true);
     const auto arrive = [=] {

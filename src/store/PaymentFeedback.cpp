@@ -93,8 +93,8 @@ ActionPtr ActionUpdatePayment::Create() { return ActionHidePopup::Create(POPUPS.
 
 void PaymentFeedback::ShowText(const char* header, const char* body, const std::string& name,
                                const std::string& value) {
-  QJLanguageSupport::Of(*header_).UpdateTokenAndRefresh(header);
-  QJLanguageSupport::Of(*body_).UpdateTokenAndRefresh(body, {{name, value}});
+  Write(*header_, header);
+  Write(*body_, body, {{name, value}});
 }
 
 void PaymentFeedback::SetSuccess(const std::string& currencyType, std::int64_t before, std::int64_t now) {
@@ -152,15 +152,15 @@ void PaymentFeedback::RefreshAdsButton() {
 void PaymentFeedback::OnAdsButtonClicked() {
   Telemetry::Count({"button", 1, "congrats_popup", "cash_on_ads", "watch"});
   if (LobbyTap::IsOffline()) return LobbyTap::Click();
-  Telemetry::Count({"visit", 1, "ad_screen", fmt::format("{}", ApplicationController::Instance().TimeSinceAppLoad())});
-  PopupController::Instance().HidePopup(Popup());
+  Telemetry::Count({"visit", 1, "ad_screen", ApplicationController::Instance().TimeSinceAppLoad()});
+  HidePopup();
   AdsController::Instance().ShowLastRewardedVideo();
 }
 
 void PaymentFeedback::ContinueClicked() {
   Telemetry::Count({"button", 1, "congrats_popup", "cash_on_ads", "okay"});
   Run(ActionUpdateLobbyHud::Create(-1));
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
 }
 
 void PaymentFeedback::SupportClicked() {

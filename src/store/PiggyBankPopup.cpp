@@ -96,7 +96,7 @@ void PiggyBankPopup::refreshUI() {
 void PiggyBankPopup::ResetTimer() {
   if (Piggy().GetPiggyTimerState() != PiggyTimerState::ACTIVE) return refreshUI();  // the server has told another one
   const std::int64_t left = Piggy().GetResetRemainingTime();
-  PiggyTimerText->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, left / 1000)));
+  PiggyTimerText->SetText(Utils::TimeLeft(left));
   if (left >= 1) return;
   Cancel("timer");
   Piggy().SetPiggyTimerState(PiggyTimerState::SESSION_END);
@@ -170,7 +170,7 @@ void PiggyBankPopup::OnPiggyBankBreakClick() {
 void PiggyBankPopup::Break() {
   if (coinFlyRoutine_) return;
   piggy_->Play("Break");
-  SoundManager::Instance().PlaySound(SOUNDS::PIGGY_BANK_BREAK_WITH_TONE, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::PIGGY_BANK_BREAK_WITH_TONE);
   PiggyBankUnlockedLayer->SetActive(false);
   coinFlyRoutine_ = Start(PourCoins());
 }

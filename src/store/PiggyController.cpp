@@ -129,7 +129,7 @@ void PiggyController::Ask(bool enabled, const char* source,
       {{"duid", DaruCache::Duid()}, {"piggyEnabled", enabled ? "true" : "false"}, {"piggySwitchSource", source}},
       {this, [this, take](auto& reply) {
          UserModel* user = UserController::GetCurrentUser();
-         if (!reply.Success || !reply.Payload || !user) return;
+         if (!reply.Success || !user) return;
          user->SetReceipt(reply.Payload->Receipt);
          user->UpdateLiveServers(reply.Payload->gameServerMapping);
          if (!reply.Payload->daruBets.empty()) user->daruBets = reply.Payload->daruBets;

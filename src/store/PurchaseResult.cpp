@@ -1,10 +1,10 @@
 #include "store/PurchaseResult.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
-#include "challenges/AchievementController.h"
-#include "chests/InventoryController.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
+#include "inventory/InventoryController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"

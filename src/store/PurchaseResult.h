@@ -1,7 +1,7 @@
 #pragma once
 // What a payment has brought, and all that holds after it.
 
-#include "challenges/Achievement.h"
+#include "achievements/Achievement.h"
 #include "chests/RewardsGranted.h"
 #include "pass/VorlPassRecords.h"
 #include "store/StoreRecords.h"

@@ -4,9 +4,6 @@
 #include "actions/ActionController.h"
 #include "chests/ChestPicture.h"
 #include "chests/ChestSteps.h"
-#include "chests/FragmentBar.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "chests/Loot.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
@@ -17,6 +14,9 @@
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/FragmentBar.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "player/UserController.h"
@@ -26,8 +26,6 @@
 COMPONENT(SequentialGrantLayer)
 
 namespace {
-
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
 
 std::string PackOf(std::string_view type, const std::string& id) {
   return InventoryController::FragmentPackOf(type, id);
@@ -116,7 +114,7 @@ void SequentialGrantLayer::OnPopupDisable() {
 }
 
 void SequentialGrantLayer::Show(const DisplayItem& item) {
-  Play(SOUNDS::STORE_PURCHASE);
+  PlaySound(SOUNDS::STORE_PURCHASE);
   Count("popup", "collect_popup_purchase", item);
   const ChestLook* chest = item.itemType == "chest" ? ChestLook::Find(item.id) : nullptr;
   if (item.Card() != InventoryCardType::NONE) {
@@ -169,7 +167,7 @@ void SequentialGrantLayer::Add(const DisplayItem& item) {
 void SequentialGrantLayer::OnCollectButtonClick() {
   if (currIndex_ >= displayItems_.size()) return;
   const DisplayItem& item = displayItems_[currIndex_];
-  Play(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   Count("button", "collect_button_purchase", item);
   collectButton_->SetInteractable(false);
   Add(item);
@@ -179,7 +177,7 @@ void SequentialGrantLayer::OnCollectButtonClick() {
   if (flies)
     Run(ActionFlyNewRewardToHud::Create(collectButton_->entity(), coins, cash, xp, {.flyCount = 10, .moveHud = true}));
   else
-    Play(item.Card() == InventoryCardType::NONE ? SOUNDS::STORE_PURCHASE : SOUNDS::DARU_COMBO_ITEMS);
+    PlaySound(item.Card() == InventoryCardType::NONE ? SOUNDS::STORE_PURCHASE : SOUNDS::DARU_COMBO_ITEMS);
   engine::DelayedCall(flies ? 2 : 0.1f, this, [this] { Next(); });
 }
 
@@ -192,7 +190,7 @@ void SequentialGrantLayer::End() {
   const std::optional<ChestReward> chest = grant_.chests.empty() ? std::nullopt : std::optional(grant_.chests[0]);
   if (chest) grant_.chests.erase(grant_.chests.begin());
   const engine::Callback<> onComplete = std::exchange(grant_.onComplete, {});
-  PopupController::Instance().HidePopup(Popup());
+  HidePopup();
   if (!chest) return onComplete();
   DontShowLater(chest->Rewards);
   Run(ActionOpenChestReward::Create(*chest, false, grant_.source));

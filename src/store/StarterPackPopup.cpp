@@ -28,7 +28,7 @@ void StarterPackPromoPopup::OnPopupDisable() {
 void StarterPackPromoPopup::OnPurchaseEnd(bool isBought, const std::string&, const std::string& productId) {
   if (productId != offer_->PackageId()) return;
   offer_->OnPurchaseEnd();
-  if (isBought) PopupController::Instance().HidePopup(Popup());
+  if (isBought) HidePopup();
 }
 
 void StarterLobbyButton::OnEnable() {

@@ -1,7 +1,5 @@
 #include "store/StoreAssetPreview.h"
 
-#include "chests/InventoryController.h"
-#include "chests/ItemStage.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/ColorButton.h"
@@ -9,6 +7,8 @@
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemStage.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
@@ -18,10 +18,6 @@
 COMPONENT(StoreAssetPreview)
 
 namespace {
-
-void Write(engine::Label& label, const std::string& token) {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token);
-}
 
 std::string Number(double amount) { return Utils::GetLocaleNumber(amount, {.compressToK = true}); }
 
@@ -106,7 +102,7 @@ void StoreAssetPreview::SetEquipButton() {
 
 void StoreAssetPreview::SetCloseButton() {
   Count("popup", "buy_preview", "");
-  SetButton(QJLanguageManager::Instance().GetText("OKAY_TOKEN"), ButtonColor::Violet, &StoreAssetPreview::Hide);
+  SetButton(QJLanguageManager::Instance().GetText("OKAY_TOKEN"), ButtonColor::Violet, &StoreAssetPreview::HidePopup);
 }
 
 void StoreAssetPreview::Count(const char* counter, const char* what, const std::string& packageId) const {
@@ -116,16 +112,14 @@ void StoreAssetPreview::Count(const char* counter, const char* what, const std::
 void StoreAssetPreview::OnButton() { (this->*act_)(); }
 
 void StoreAssetPreview::Buy() {
-  Hide();
+  HidePopup();
   onBuy_();
 }
 
 void StoreAssetPreview::Equip() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   if (LobbyTap::IsOffline()) return;
   InventoryController::Instance().OnEquipClicked(assetId_, packageId_, assetType_);
   Count("button", "asset_preview_equip/asset_preview_close", packageId_);
-  Hide();
+  HidePopup();
 }
-
-void StoreAssetPreview::Hide() { PopupController::Instance().HidePopup(POPUPS.STORE_ASSET_PREVIEW_POPUP); }

@@ -39,13 +39,12 @@ class StoreAssetPreview : public PopupBase, public IPopupDisable {
   void OnButton();
   void Buy();
   void Equip();
-  void Hide();
   void Count(const char* counter, const char* what, const std::string& packageId) const;
 
   std::string assetId_, packageId_;
   InventoryCardType assetType_ = InventoryCardType::NONE;
   engine::Callback<> onBuy_;
-  void (StoreAssetPreview::*act_)() = &StoreAssetPreview::Hide;
+  void (StoreAssetPreview::*act_)() = &StoreAssetPreview::HidePopup;
 
   engine::Ref<ItemStage> item;
   engine::Ref<engine::Image> picture;

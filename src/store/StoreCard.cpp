@@ -1,8 +1,6 @@
 #include "store/StoreCard.h"
 
 #include "actions/ActionController.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "config/ConfigurationController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -13,6 +11,8 @@
 #include "foundation/Numbers.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
@@ -27,10 +27,6 @@
 COMPONENT(BuyPopupCardnew)
 
 namespace {
-
-void Write(engine::Label& label, const std::string& token, const TextArguments& arguments = {}) {
-  QJLanguageSupport::Of(label).UpdateTokenAndRefresh(token, arguments);
-}
 
 bool IsCoins(const PackInfo& info) { return info.GrantDetails.Chips > 0; }
 
@@ -199,7 +195,7 @@ void BuyPopupCardnew::ShowNoAds(const NoAdsPack& pack) {
   if (pack.duration == NoAdsPack::kLifetime)
     Write(*amount, "NO_ADS_LIFE_TIME");
   else
-    Write(*amount, "%NUM%_DAYS_TOKEN", {{"NUM", fmt::format("{}", pack.duration / day)}});
+    Write(*amount, "%NUM%_DAYS_TOKEN", {{"NUM", pack.duration / day}});
   ShowPrice(pack.purchaseType, pack.prices);
   const bool isHis = NoAdsController::Instance().getPackActiveStatus(pack.pkgId);
   buyButton->SetInteractable(!isHis || !pack.isGreyed);

@@ -1,8 +1,7 @@
 #include "store/StoreController.h"
 
+#include "achievements/AchievementController.h"
 #include "actions/ActionController.h"
-#include "challenges/AchievementController.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
@@ -10,6 +9,7 @@
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
 #include "store/StoreSteps.h"
@@ -112,7 +112,7 @@ void StoreController::onPurchaseConfirmed(const std::string& packageId) {
 }
 
 void StoreController::OnPurchaseResponse(const std::string& packageId, ResponsePayload<AssetPurchaseResponse>& reply) {
-  const bool isBought = reply.Success && reply.Payload;
+  const bool isBought = reply.Success;
   Telemetry::Count({"debug", 1, "quest_debug", "purchase_response", isBought ? "True" : "False"});
   if (isBought) {
     const AssetPurchaseResponse& purchase = *reply.Payload;

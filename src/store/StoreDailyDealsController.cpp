@@ -16,7 +16,7 @@ template void AbstractController<StoreDailyDealsController>::Make();
 
 namespace {
 
-RequestParams Version() { return {{"client_version", fmt::format("{}", DaruCache::ClientVersion())}}; }
+RequestParams Version() { return {{"client_version", DaruCache::ClientVersion()}}; }
 
 }  // namespace
 
@@ -61,7 +61,7 @@ void StoreDailyDealsController::getRewardConfig(bool shouldEnableLobbyNotificati
   lobbyNotificationDotBoolean_ = shouldEnableLobbyNotification;
   PostUser<StoreDailyDealsModel>(*this, "/user/storeDailyDeals/getDetails", Version(),
                                  {this, [this](auto& reply) {
-                                    if (!reply.Success || !reply.Payload) return;
+                                    if (!reply.Success) return;
                                     Take(*reply.Payload);
                                     if (lobbyNotificationDotBoolean_) Run(ActionShowStoreHighlight::Create());
                                   }});
@@ -85,7 +85,7 @@ void StoreDailyDealsController::claimRewardConfig(const std::string& dealId, eng
 void StoreDailyDealsController::OnClaimed(const StoreDailyDealsReward::Price& price, engine::Vec3 from,
                                           ResponsePayload<StoreDailyDealsModel>& reply) {
   UserController& users = UserController::Instance();
-  if (reply.Success && reply.Payload) {
+  if (reply.Success) {
     users.Spend(price.type == CURRENCY_TYPE::COINS ? price.amount : 0,
                 price.type == CURRENCY_TYPE::CASH ? price.amount : 0);
     lobbyNotificationDotBoolean_ = false;

@@ -1,8 +1,6 @@
 #include "store/StorePopup.h"
 
 #include "ads/BannerAdsController.h"
-#include "chests/BoardCard.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Layout.h"
@@ -11,6 +9,8 @@
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
+#include "inventory/BoardCard.h"
+#include "inventory/InventoryController.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/PopupHud.h"
 #include "player/UserController.h"
@@ -61,7 +61,7 @@ std::vector<const NewStoreConfig*> CardsOf(std::string_view type) {
 // ---- Showing
 
 void BuyPopupnew::OnPopupEnable() {
-  SoundManager::Instance().PlaySound(SOUNDS::STORE_VISIT, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::STORE_VISIT);
   OnPopupDisable();  // it may be told twice
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &BuyPopupnew::OnMoneyPurchase);
   StoreController::Instance().OnPurchaseEnd.Add(this, &BuyPopupnew::OnPurchaseEnd);

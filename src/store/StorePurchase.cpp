@@ -88,7 +88,7 @@ void StorePurchase::Book(const engine::Purchase& purchase) {
 void StorePurchase::OnAnswer(const engine::Purchase& purchase, const std::string& pid,
                              ResponsePayload<PurchaseResponse>& reply) {
   asked_.erase(purchase.transactionId);
-  const bool isBooked = reply.Success && reply.Payload;
+  const bool isBooked = reply.Success;
   Telemetry::Count({"debug", 1, "purchase", isBooked ? "booked" : "open", purchase.productId});
   if (isBooked) {
     paid_.erase(purchase.transactionId);

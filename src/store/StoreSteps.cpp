@@ -1,9 +1,9 @@
 #include "store/StoreSteps.h"
 
-#include "chests/ItemPicture.h"
 #include "engine/Template.h"
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/GenericImagePopup.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"

@@ -5,11 +5,11 @@
 #include "board/Dice.h"
 #include "board/Parts.h"
 #include "board/PlayerComponent.h"
-#include "chests/InventoryController.h"
-#include "chests/ItemPicture.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/SoundManager.h"
+#include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "lobby/ActionShowGenericPopup.h"
 #include "localisation/QJLanguageSupport.h"
 #include "protocol/NetworkController.h"
@@ -95,7 +95,7 @@ engine::Routine DiceSelectionScreen::MoveText(Ref<engine::Label> text, float to,
 }
 
 void DiceSelectionScreen::ShowMessage(const Ref<engine::Label>& text, const char* token, float to, float seconds) {
-  QJLanguageSupport::Of(*text).UpdateTokenAndRefresh(token);
+  Write(*text, token);
   text->entity().SetAnchored({0, kTextAway});
   ::Play(SOUNDS::FTUE_DS_2_TEXT_ENTRY_EXIT);
   Start(MoveText(text, to, seconds));
@@ -224,7 +224,7 @@ engine::Routine DiceSelectionScreen::Finish() {
 engine::Routine DiceSelectionScreen::CountDown() {
   for (int seconds = 5; seconds > 0; --seconds) {
     if (seconds == 5) ShowMessage(m_txt_title, "STARTING_IN_TIME", kTitleAtEnd, 1);
-    QJLanguageSupport::Of(*m_txt_title).UpdateTokenAndRefresh("STARTING_IN_TIME", {{"TIME", std::to_string(seconds)}});
+    Write(*m_txt_title, "STARTING_IN_TIME", {{"TIME", seconds}});
     ::Play(SOUNDS::GAME_START_COUNT_DOWN);
     co_await engine::Seconds(1);
   }

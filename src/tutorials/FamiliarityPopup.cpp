@@ -37,7 +37,7 @@ void FamiliarityPopup::SetWaiting(bool on) {
 }
 
 void FamiliarityPopup::Play() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   const bool isOffline = NetworkController::Instance().IsUserOffline();
   Run(ActionNoInternetOnLoading::Create(isOffline));
   if (isOffline) return;

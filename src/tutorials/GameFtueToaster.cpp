@@ -49,12 +49,12 @@ void GameFtueToaster::ShowIcon(const Message& message) {
 // ---- The message
 
 void GameFtueToaster::SetBodyText(const Message& message) {
-  QJLanguageSupport::Of(*m_bodyText)
-      .UpdateTokenAndRefresh(message.body, {{"PL_TOKEN", "<sprite=2>"},
-                                            {"DICE_5", "<sprite=14>"},
-                                            {"BLOCKADE", "<sprite=13>"},
-                                            {"RULE_START", "<color=#EF087C>"},
-                                            {"RULE_END", "</color>"}});
+  Write(*m_bodyText, message.body,
+        {{"PL_TOKEN", "<sprite=2>"},
+         {"DICE_5", "<sprite=14>"},
+         {"BLOCKADE", "<sprite=13>"},
+         {"RULE_START", "<color=#EF087C>"},
+         {"RULE_END", "</color>"}});
 }
 
 void GameFtueToaster::Show(const Message& message) {
@@ -68,7 +68,7 @@ void GameFtueToaster::Show(const Message& message) {
   if (m_diceBoy) {  // else it is a line of one size
     entity().SetSize({kWidth, hasHeader ? kHeightWithHeader : kHeight});
     ::Show(m_headerText, hasHeader);
-    if (hasHeader) QJLanguageSupport::Of(*m_headerText).UpdateTokenAndRefresh(message.header);
+    if (hasHeader) Write(*m_headerText, message.header);
     const float down = hasHeader ? kBelowHeader : 0;
     engine::Entity& body = m_bodyText->entity();
     body.SetSize({hasIcon ? kBodyBesideIcon : kBodyAlone, kBodyHeight + down});

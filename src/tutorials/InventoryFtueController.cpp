@@ -1,7 +1,7 @@
 #include "tutorials/InventoryFtueController.h"
 
-#include "chests/InventoryController.h"
 #include "engine/Json.h"
+#include "inventory/InventoryController.h"
 
 using enum InventoryCardType;
 

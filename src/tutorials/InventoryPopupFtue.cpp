@@ -1,11 +1,11 @@
 #include "tutorials/InventoryPopupFtue.h"
 
-#include "chests/InventoryCard.h"
-#include "chests/InventoryController.h"
-#include "chests/InventoryPopup.h"
 #include "engine/Animator.h"
 #include "engine/Template.h"
 #include "foundation/SoundManager.h"
+#include "inventory/InventoryCard.h"
+#include "inventory/InventoryController.h"
+#include "inventory/InventoryPopup.h"
 #include "localisation/QJLanguageSupport.h"
 
 using enum InventoryFtueStep;
@@ -59,7 +59,7 @@ void InventoryPopupFtue::Reset() {
 // With a step goes the one that would follow from it.
 void InventoryPopupFtue::OnSkipFtueClicked() {
   if (m_ftueStep == NONE) return;
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   m_ftueStep = Next(m_ftueStep);
   m_ftueStep > FRAME_USE ? Reset() : SetNextFtueStep();
 }

@@ -2,11 +2,11 @@
 
 #include "ads/AdsMilestoneController.h"
 #include "challenges/DailyChallengeController.h"
-#include "challenges/MiniEventController.h"
 #include "chests/ChestController.h"
 #include "config/ExperimentController.h"
 #include "engine/Json.h"
 #include "foundation/DaruCache.h"
+#include "minievents/MiniEventController.h"
 #include "minigames/DiceLandController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"

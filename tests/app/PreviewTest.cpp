@@ -1,9 +1,9 @@
 // Things of the store and of the inventory, from a look at them to having them.
 
 #include "app/AppStage.h"
-#include "chests/BoardPopups.h"
-#include "chests/InventoryController.h"
 #include "engine/MeshView.h"
+#include "inventory/BoardPopups.h"
+#include "inventory/InventoryController.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"

@@ -2,15 +2,15 @@
 
 #include "actions/ActionController.h"
 #include "app/AppStage.h"
-#include "challenges/QuestController.h"
-#include "challenges/QuestPopup.h"
-#include "challenges/QuestSteps.h"
 #include "chests/ChestController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "quest/QuestController.h"
+#include "quest/QuestPopup.h"
+#include "quest/QuestSteps.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 

@@ -1,7 +1,11 @@
 // Whatever happens to the line or to the others, at whatever moment: the player comes to a table that goes on, or to
 // the lobby, from where he can play again.
 
+#include "actions/ActionController.h"
 #include "app/AppStage.h"
+#include "engine/Button.h"
+#include "lobby/CommonPopup.h"
+#include "lobby/LobbyModes.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
@@ -61,6 +65,7 @@ TEST_F(TableMishapsTest, TheTableGoesOnOrHeCanPlayAgain) {
       Session().Disconnect(true, false);
       ASSERT_TRUE(Soon(IsInLobby));
     }
+    EXPECT_FALSE(Session().Game());
     Step(5);
     PopupController::Instance().HideAllActivePopups();
     Step(1);
@@ -76,4 +81,40 @@ TEST_F(TableMishapsTest, WhoGoesBackBeforeATableIsFoundStaysInTheLobby) {
   Session().Disconnect(true, false);
   EXPECT_FALSE(InTime([] { return bool(Session().Game()); }, 10));
   EXPECT_TRUE(IsInLobby());
+}
+
+TEST_F(TableMishapsTest, ATableThatIsGoneLeavesHimFreeForAnother) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  engine::FindObject<LobbyModes>()->ShowSpinner(RuleType::PARCHEESI);
+  const auto play = engine::FindEntity("Modes")->Find("Menu/Cards/Online")->Get<engine::Button>();
+  ASSERT_FALSE(play->IsInteractable());
+  Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_PRIVATE, 500, {.RoomId = "gone"});
+  ASSERT_TRUE(Session().IsJoiningRoom());
+  EXPECT_TRUE(InTime([&] { return !Session().IsJoiningRoom() && play->IsInteractable(); }));
+  EXPECT_TRUE(IsInLobby());
+}
+
+TEST_F(TableMishapsTest, WhoLeavesAsHisLineComesBackStaysInTheLobby) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+  ASSERT_TRUE(InTime(IsPlaying, 200));
+  Session().Connection().Reconnect();
+  Session().Disconnect(true, false);
+  ASSERT_TRUE(InTime(IsInLobby));
+  EXPECT_FALSE(InTime([] { return bool(Session().Game()); }, 20));
+  EXPECT_TRUE(IsInLobby());
+}
+
+TEST_F(TableMishapsTest, AMessageOfTheServerLeadsToAnotherBet) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+  ASSERT_TRUE(InTime(IsPlaying, 200));
+  PopupController& popups = PopupController::Instance();
+  ::Run(ActionShowCommonPopup::Create(R"({"PrimaryAction":"Reselect","ShouldHideOnAction":true})"));
+  Step(1);
+  Tap(popups.GetPopupInstanceByName(POPUPS.COMMON_POPUP)->Find("Content/Buttons/Primary"));
+  EXPECT_TRUE(InTime([&] { return IsInLobby() && popups.IsActive(POPUPS.ONLINE_GAME_POPUP); }));
 }

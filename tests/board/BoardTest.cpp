@@ -10,13 +10,13 @@
 #include "board/PlayerComponent.h"
 #include "board/Side.h"
 #include "board/TeamNameBanner.h"
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Assets.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "startup/SceneController.h"
 
 using engine::Color;

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "ContentStage.h"
-#include "challenges/QuestController.h"
-#include "chests/InventoryController.h"
 #include "config/AssetController.h"
 #include "config/ImageLoader.h"
 #include "config/JsonConfigurations.h"
@@ -10,8 +8,10 @@
 #include "engine/Files.h"
 #include "engine/SpriteView.h"
 #include "foundation/Clock.h"
+#include "inventory/InventoryController.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
+#include "quest/QuestController.h"
 #include "support/Folder.h"
 
 using namespace testing;

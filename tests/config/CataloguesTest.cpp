@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "chests/InventoryController.h"
 #include "config/ConfigurationController.h"
 #include "config/SkinRecords.h"
 #include "engine/Assets.h"
@@ -9,6 +8,7 @@
 #include "engine/Purchases.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
+#include "inventory/InventoryController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 

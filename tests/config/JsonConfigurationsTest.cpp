@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "challenges/QuestController.h"
 #include "chests/ChestController.h"
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
@@ -11,6 +10,7 @@
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
+#include "quest/QuestController.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
 #include "store/PiggyController.h"

@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "app/AppStage.h"
-#include "chests/InventoryController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Renderer.h"
 #include "foundation/Constants.h"
+#include "inventory/InventoryController.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeaderboardLobbyButton.h"
 #include "leagues/LeaderboardSteps.h"

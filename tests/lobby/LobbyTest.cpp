@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "actions/ActionController.h"
-#include "challenges/QuestController.h"
 #include "chests/ChestController.h"
 #include "config/AssetBundleManager.h"
 #include "config/ExperimentController.h"
@@ -32,6 +31,7 @@
 #include "player/UserController.h"
 #include "player/UserDocument.h"
 #include "protocol/SessionQuestions.h"
+#include "quest/QuestController.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
@@ -216,6 +216,8 @@ TEST_F(LobbyTest, PopupsOfAVisitComeOneAtATimeAndNotIntoTheNextOne) {
     Step(0.5);
     EXPECT_EQ(Message(), body);
     PopupController::Instance().HideAllActivePopups();
+    Step(1);  // in which he can begin a game
+    EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
   }
   SceneController::Instance().loadLobbyScene(true);
   Step(1);

@@ -1,7 +1,7 @@
 // The bonus of each day by touch, against the servers in small.
 
 #include "app/AppStage.h"
-#include "chests/InventoryController.h"
+#include "inventory/InventoryController.h"
 #include "lobby/PopupController.h"
 #include "minigames/DailyBonusController.h"
 #include "player/UserController.h"

@@ -2,8 +2,8 @@
 
 #include "app/AppStage.h"
 #include "chests/ChestController.h"
-#include "chests/InventoryController.h"
 #include "engine/Label.h"
+#include "inventory/InventoryController.h"
 #include "lobby/PopupController.h"
 #include "minigames/DiceLandController.h"
 #include "player/UserController.h"

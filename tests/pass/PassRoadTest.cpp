@@ -1,10 +1,10 @@
 // The season pass by taps, in the whole app against the servers in small.
 
 #include "app/AppStage.h"
-#include "chests/InventoryController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "foundation/DaruCache.h"
+#include "inventory/InventoryController.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopupController.h"
 #include "pass/VorlPassController.h"

@@ -41,12 +41,12 @@ class MessagesTest : public TableTest {
   static void Hear(std::string_view id, std::initializer_list<WrittenField> parameters) {
     Hear(MessageText(id, parameters));
   }
-  void StartGame(int first = 0, RuleType rule = RuleType::PARCHEESI) {
+  void StartGame(int first = 0, RuleType rule = RuleType::PARCHEESI, GameType game = GameType::TYPE_1v1) {
     Hear("RA", {{FID::ROOM_ID, "room"},
                 {FID::INSTANCE_ID, "game"},
                 {FID::ROOM_STATE, RoomState::COUNTDOWN},
                 {FID::RULE_TYPE, rule},
-                {FID::GAME_TYPE, GameType::TYPE_1v1},
+                {FID::GAME_TYPE, game},
                 {FID::PLAYER_INFO, SeatRecords{{"me", {.pid = "me", .name = "Mia", .cashInHand = 500}},
                                                {"ben", {.pid = "ben", .name = "Ben", .index = 2}}}}});
     Hear("BC", {{FID::ROOM_ID, "room"}, {FID::INSTANCE_ID, "game"}, {FID::INDEX, first}});
@@ -245,6 +245,20 @@ TEST_F(MessagesTest, WhatGoesWrongAsksForTheWholeStateOnce) {
   EXPECT_EQ(StateRequests(), 1);
 }
 
+// His clock may have run out while the line was broken.
+TEST_F(MessagesTest, WithTheWholeStateHeCanChooseAgain) {
+  for (const char* id : {"RK", "RIA"}) {
+    StartGame();
+    Hear(Roll());
+    Controller().waitingForAutoBotPacket = true;
+    Hear(id,
+         {{FID::ROOM_ID, "room"},
+          {FID::RESULT, true},
+          {FID::PLAYER_INFO, SeatRecords{{"me", {.pid = "me", .previousDiceRoll = {3, 5}, .highlight = Choices(5)}}}}});
+    EXPECT_TRUE(Controller().ShouldShowPawnHighlight()) << id;
+  }
+}
+
 TEST_F(MessagesTest, AtMostFourPlayersSit) {
   SeatRecords players;
   for (int index : {-70, 0, 2, 2, 3, 4, std::numeric_limits<int>::max()}) {
@@ -276,6 +290,38 @@ TEST_F(MessagesTest, AtMostFourPlayersSit) {
   player->IncrementCurrency(CURRENCY_TYPE::COINS, kMost);
   player->IncrementCurrency(CURRENCY_TYPE::COINS, kMost);
   EXPECT_EQ(player->Coins(), kMost);
+}
+
+// Among four the others play on, and the winner may not see the end.
+TEST_F(MessagesTest, AVictoryCountsOnceAndItsChestIsTheWinners) {
+  auto won = [](const char* id, const char* pid, int index) {
+    return fmt::format(
+        R"({{"MI":"{0}","MP":{{"RI":"room","IN":{2},"NI":2,"PW":true,"PWM":{{"UI":"{1}","IN":{2},"USR":1,)"
+        R"("RW":900,"CWI":"{1}","CSI":"1","CT":"GOLD","COB":{{"chestType":"GOLD"}},)"
+        R"("RWM":{{"{2}":{{"p":"{1}","r":1,"rw":900}}}}}}}}}})",
+        id, pid, index);
+  };
+  const UserModel& user = *UserController::GetCurrentUser();
+  std::int64_t games = 0;
+  for (const auto& [game, comesHomeBefore] :
+       {std::pair{GameType::TYPE_1v1, false}, {GameType::TYPE_4p, false}, {GameType::TYPE_4p, true}}) {
+    StartGame(0, RuleType::PARCHEESI, game);
+    ++games;
+    if (comesHomeBefore) {
+      Hear(won("PPA", "me", 0));
+      EXPECT_EQ(user.GamesWon, games);
+    }
+    Hear(won("GE", "me", 0));
+    EXPECT_EQ(user.GamesWon, games);
+    EXPECT_EQ(user.TotalEarning, 900 * games);
+  }
+  EXPECT_TRUE(user.GetChestSlotAt("1"));
+
+  UserController::Instance().User()->RemoveChestSlotAt("1");
+  StartGame(0, RuleType::PARCHEESI, GameType::TYPE_4p);
+  Hear(won("PPA", "ben", 2));
+  EXPECT_EQ(user.GamesWon, games);
+  EXPECT_FALSE(user.GetChestSlotAt("1"));
 }
 
 TEST_F(MessagesTest, AKickEndsWithItsGame) {

@@ -1,10 +1,10 @@
 // Each kind of goods of the store, as a player buys it with his finger, and what may come in between.
 
-#include "chests/InventoryController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "foundation/Numbers.h"
+#include "inventory/InventoryController.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/PopUp.h"
 #include "store/BundleCard.h"

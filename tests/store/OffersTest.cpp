@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "chests/InventoryController.h"
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
+#include "inventory/InventoryController.h"
 #include "lobby/PopupController.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "chests/InventoryController.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
+#include "inventory/InventoryController.h"
 #include "lobby/PopUp.h"
 #include "store/OfferCard.h"
 #include "store/PackRanks.h"

@@ -1,7 +1,7 @@
 // A new player is led through his first game in the running app.
 
 #include "board/BurgerMenu.h"
-#include "chests/InventoryController.h"
+#include "inventory/InventoryController.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"

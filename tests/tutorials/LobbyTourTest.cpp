@@ -1,8 +1,8 @@
 // The tour that the lobby gives, by touch: one hint after the other, each at the button that it speaks of.
 
 #include "app/AppStage.h"
-#include "chests/InventoryController.h"
 #include "engine/Label.h"
+#include "inventory/InventoryController.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "session/GameController.h"

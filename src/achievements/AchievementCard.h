@@ -1,0 +1,55 @@
+#pragma once
+// One shelf of the cabinet: a task with its stars, how far it has come, and what its next star brings.
+
+#include "achievements/Achievement.h"
+#include "engine/Component.h"
+#include "engine/Picture.h"
+
+namespace engine {
+class Button;
+class Image;
+class Label;
+class Slider;
+}  // namespace engine
+
+// What is to be done for that target, in the player's language.
+std::string AchievementText(const AchievementTask& task, int target, const std::string& quantity);
+
+class AchievementCard : public engine::Component {
+ public:
+  struct Look {
+    bool isPlayer = true;        // he is at home here; of others only parts are told
+    bool isViewOnly = false;     // nothing can be claimed
+    bool isBlocked = false;      // another star is on its way
+    bool isSharable = false;     // as things stand
+    bool isJustClaimed = false;  // its star and reward are on their way
+  };
+  void SetInfo(const AchievementTask& task, const Look& look);
+  void SetStars(int stars);
+  // ---- A star has landed
+  void GrowBar();    // from nothing to where the task stands
+  void Celebrate();  // it was the last one
+  const std::string& TaskId() const { return taskId_; }
+  const engine::Ref<engine::Entity>& GetStar(int stars) const;  // the last one of so many
+
+  void OnClaimPressed();
+  void OnSharePressed();
+
+ private:
+  void ShowReward(const AchievementRewardConfig& reward);
+
+  std::string taskId_;
+
+  std::vector<engine::Ref<engine::Entity>> stars_;
+  engine::Ref<engine::Image> back_;
+  engine::Sprite usual_, done_;
+  engine::Ref<engine::Label> title_, description_, readyText_, progress_, coins_, cash_, xp_;
+  engine::Ref<engine::Entity> rim_, ready_, completed_, reward_;
+  engine::Ref<engine::Slider> bar_;
+  engine::Ref<engine::Image> fill_;
+  engine::Ref<engine::Button> claim_, share_;
+
+  OPERATIONS(OnClaimPressed, OnSharePressed)
+  FIELDS(stars_, back_, usual_, done_, title_, description_, readyText_, progress_, coins_, cash_, xp_, rim_, ready_,
+         completed_, reward_, bar_, fill_, claim_, share_)
+};

@@ -1,0 +1,66 @@
+#pragma once
+// The profile with a second tab: the cabinet in which the player's stars stand. He takes them there one by one; at a
+// table everybody's can be looked at.
+
+#include <optional>
+
+#include "achievements/Achievement.h"
+#include "achievements/AchievementCard.h"
+#include "lobby/PlayerProfile.h"
+
+class Quennet;
+
+class AchievementProfile : public PlayerProfile {
+ public:
+  // Before it is shown, once the profile is filled. Who sits at the table shows his own record.
+  void Init(const std::optional<Achievement>& ofSeat, bool viewOnly, bool isAchievementButton, bool sharingEnabled);
+
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+  void OnProfileTabClicked();
+  void OnAchievementTabClicked();
+  void onReportPlayerButtonClicked();
+
+  // ---- For its cards
+  void Claim(const std::string& taskId);
+  void ShareAchievement(const std::string& taskId);
+
+ private:
+  // A claimed star on its way into the cabinet, and its reward to the bar above.
+  struct Flight {
+    std::string taskId;
+    AchievementRewardConfig reward;  // still to be shown
+    bool hasLanded = false;
+  };
+
+  const Achievement* Shown() const;  // null for none
+  const AchievementTask* FindTask(const std::string& taskId) const;
+  AchievementCard::Look LookOf(const AchievementTask& task) const;
+  void FitUnderAd();
+  void EnableTab(bool enableProfile);
+  void OnFillItem(int index, const engine::Ref<engine::Entity>& item);
+  void Refresh();
+  void ScrollToClaim();
+  engine::Ref<AchievementCard> FindCard(const std::string& taskId) const;  // null while it is out of view
+
+  void OnClaimAnswered(const std::string& taskId, bool isClaimed);
+  void OnStarLanded();
+  void OnRewardArrived();
+  void EndFlight();
+
+  std::optional<Achievement> ofSeat_;
+  bool isViewOnly_ = false, isSharingEnabled_ = false, enableProfile_ = true;
+  std::vector<std::string> cards_;  // task ids
+  std::optional<Flight> flight_;
+
+  engine::Ref<Quennet> FLayer;
+  Part PlayerProfileLayer, AchievementLayer, BadgeButton, CenterClaimBadge;
+  std::vector<Part> ProfileTab, AchievementTab;  // what shows that it is chosen, and that it is not
+  engine::Ref<engine::Label> OwnerName, BadgeText, AchievementStatsText;
+  Part ReportText, AchievementSharePopUp;
+  engine::Ref<AchievementCard> SharedCard;
+
+  OPERATIONS(OnProfileTabClicked, OnAchievementTabClicked, onReportPlayerButtonClicked)
+  FIELDS(FLayer, PlayerProfileLayer, AchievementLayer, BadgeButton, CenterClaimBadge, ProfileTab, AchievementTab,
+         OwnerName, BadgeText, AchievementStatsText, ReportText, AchievementSharePopUp, SharedCard)
+};

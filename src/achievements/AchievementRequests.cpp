@@ -1,0 +1,112 @@
+// Claiming stars, and asking for all of them anew.
+
+#include "achievements/AchievementController.h"
+#include "achievements/AchievementSteps.h"
+#include "actions/ActionController.h"
+#include "ads/AdSteps.h"
+#include "challenges/DailyChallengeController.h"
+#include "chests/ChestSteps.h"
+#include "chests/Loot.h"
+#include "config/ExperimentController.h"
+#include "engine/Analytics.h"
+#include "foundation/Constants.h"
+#include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
+#include "player/PostUser.h"
+#include "player/Receipts.h"
+#include "startup/SceneController.h"
+
+// ---- All of them. A game knows more than the server tells by then.
+
+void AchievementController::FetchAchievementData() {
+  if (SceneController::Instance().IsInGame()) return;
+  PostUser<AchievementAPIResponse>(*this, "/user/fetchAchievementData", {},
+                                   {this, [this](auto& reply) {
+                                      if (reply.Success && !SceneController::Instance().IsInGame())
+                                        SetAchievementData(reply.Payload->AchievementData);
+                                    }});
+}
+
+// ---- A star
+
+void AchievementController::ClaimReward(const std::string& taskId) {
+  if (IsClaiming() || !UserController::GetCurrentUser()) return;
+  claimed_ = taskId;
+  PostUser<AchievementRewardAPIResponse>(*this, "/user/collectAchievementReward", {{"task_id", taskId}},
+                                         {this, &AchievementController::OnAchievementRewardResponse});
+}
+
+void AchievementController::OnAchievementRewardResponse(ResponsePayload<AchievementRewardAPIResponse>& reply) {
+  const std::string taskId = std::exchange(claimed_, "");
+  UserController& users = UserController::Instance();
+  if (!users.User()) return;
+  const bool isClaimed = reply.Success;
+  if (isClaimed)
+    TakeClaim(taskId, *reply.Payload);
+  else
+    users.FetchPlayerReceipt();  // it may be his all the same
+  OnClaimAnswered.Raise(taskId, isClaimed);
+  ShowReward(TakeReward());
+  if (!isClaimed || !reply.Payload->chestRewarded) Run(ActionRunQueuedActionAfterChestUnlockPopup::Create());
+}
+
+void AchievementController::TakeClaim(const std::string& taskId, const AchievementRewardAPIResponse& reply) {
+  QJLogger::LogAnalyticsEvent(Constants::FIREBASE_EARN_VIRTUAL_CURRENCY, {{"coin", reply.Coins}, {"cash", reply.Cash}});
+  SetAchievementData(reply.AchievementData);
+  const AchievementTask* task = achievement_ ? achievement_->GetTask(taskId) : nullptr;
+  if (reply.AchievementData && task) reward_ = task->GetPrevRewardValues();
+  UserController& users = UserController::Instance();
+  users.User()->SetReceipt(reply.Receipt);
+  users.ShowLater({reward_.Coins, reward_.Cash, reward_.Xp});
+  // The chest's cards add what lies in it one by one.
+  const RewardChestResponse& granted = reply.rewardChestResponse;
+  users.TakeBalance({reply.Coins, reply.Cash, reply.xp.value_or(-1)},
+                    reply.chestRewarded ? MoneyIn(granted.rewards) : Balance());
+  if (reply.chestRewarded) ShowChest(granted);
+  DailyChallengeController& challenges = DailyChallengeController::Instance();
+  if (!reply.dailyChallengeData.tasks.empty() && challenges.IsFeatureEligible())
+    challenges.OnDailyChallengeResponse(reply.dailyChallengeData);
+}
+
+void AchievementController::ShowReward(const AchievementRewardConfig& reward) {
+  for (const auto& [key, amount] :
+       {std::pair("coins", reward.Coins), {"cash", reward.Cash}, {"xp", std::int64_t(reward.Xp)}})
+    if (amount > 0) Collect({key, static_cast<int>(std::min<std::int64_t>(amount, std::numeric_limits<int>::max()))});
+}
+
+namespace {
+
+constexpr const char* kSource = "in_game_progression_ftue";
+
+void CountFragments(const Rewards& rewards) {
+  const InventoryController& inventory = InventoryController::Instance();
+  for (const Loot& loot : LootOf(rewards)) {
+    const InventoryCardType type = loot.Type();
+    if (type != InventoryCardType::DICE && type != InventoryCardType::FRAME) continue;
+    const std::string id = inventory.GetAssetId(loot.key, type);
+    Telemetry::Count({type == InventoryCardType::DICE ? "dice" : "frames", loot.count, "fragment_total", id,
+                      fmt::format("{}_{}", inventory.GetFragmentProgress(loot.key, id, type),
+                                  inventory.GetMaxProgress(loot.key, type)),
+                      "ftue_chest_reward", kSource});
+  }
+}
+
+}  // namespace
+
+void AchievementController::ShowChest(const RewardChestResponse& granted) {
+  UserController& users = UserController::Instance();
+  SceneController& scenes = SceneController::Instance();
+  const int variant =
+      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST);
+  if (granted.shouldShowInAppRatingPopup && scenes.IsInGame() && variant <= 1) {
+    users.ShouldShowInAppRatingPopupOnLobbyLoad = true;
+    scenes.QueueActionOnSceneLoad(SceneController::LOBBY_SCENE_NAME,
+                                  [] { Run(ActionShowInterstitialAndReviewPopupOnLobbyLoad::Create(false, false)); });
+  }
+  users.ShouldShowReferralPopup |= granted.shouldShowReferralPopup;
+  if (scenes.IsInGame())
+    Telemetry::Count({"chest", 1, "chest_reward", "", granted.chest.chestType, "ftue_task_reward", kSource});
+  Run(ActionOpenChestReward::Create({granted.chest, granted.rewards}));
+  Telemetry::Count({"popup", 1, "gamescene", "chest_task_progress", "", "", kSource});
+  CountFragments(granted.rewards);
+}

@@ -1,0 +1,107 @@
+#include "inventory/ItemStage.h"
+
+#include "board/DiceSkin.h"
+#include "config/AssetController.h"
+#include "config/ConfigurationController.h"
+#include "engine/Template.h"
+#include "foundation/Feedback.h"
+#include "foundation/SoundManager.h"
+#include "foundation/SpineAnim.h"
+#include "inventory/InventoryController.h"
+#include "lobby/ProfilePicComponent.h"
+#include "player/UserController.h"
+
+COMPONENT(ItemStage)
+
+void ItemStage::Show(InventoryCardType type, const std::string& assetId) {
+  if (assetId != assetId_) current_ = 0;
+  type_ = type;
+  assetId_ = assetId;
+  emojis_.clear();
+  const auto& packs = ConfigurationController::Instance().EmojiPackConfiguration().EmojiPackList;
+  if (auto pack = packs.find(assetId); type == InventoryCardType::EMOJIPACK && pack != packs.end())
+    emojis_ = pack->second.emojis;
+  if (type == InventoryCardType::EMOJI) emojis_ = {assetId};
+  if (current_ >= static_cast<int>(emojis_.size())) current_ = 0;
+  ShowArrows();
+  Play();
+}
+
+void ItemStage::Play() {
+  Clear();
+  if (type_ == InventoryCardType::NONE) return;
+  AssetController::Instance().OnAssetBundleLoaded.Add(this, &ItemStage::OnBundleLoaded);
+  Look();
+  if (!isThere_) Utils::ShowSpinner(busy, 2);
+}
+
+// ---- The emojis of a pack
+
+void ItemStage::ShowArrows() {
+  leftArrow->SetActive(current_ > 0);
+  rightArrow->SetActive(current_ + 1 < static_cast<int>(emojis_.size()));
+}
+
+void ItemStage::Turn(int step) {
+  PlaySound(SOUNDS::CLICK_1);
+  OnTurn.Raise(step, current_);
+  const int next = current_ + step;
+  if (next < 0 || next >= static_cast<int>(emojis_.size())) return;
+  current_ = next;
+  ShowArrows();
+  Play();
+}
+
+// ---- What is there
+
+void ItemStage::Clear() {
+  AssetController::Instance().OnAssetBundleLoaded.Remove(this, &ItemStage::OnBundleLoaded);
+  Utils::HideSpinner(busy);
+  dice->SetActive(false);
+  frame->SetActive(false);
+  if (emoji->ChildCount() > 0) SoundManager::Instance().StopPlayingOneShot();
+  for (const auto& old : emoji->Children()) engine::Destroy(old);
+  isThere_ = false;
+}
+
+void ItemStage::OnBundleLoaded() {
+  if (!isThere_) Look();
+}
+
+void ItemStage::Look() {
+  using enum InventoryCardType;
+  isThere_ = type_ == DICE ? ShowDice() : type_ == FRAME ? ShowFrame() : ShowEmoji();
+  if (isThere_) Utils::HideSpinner(busy);
+}
+
+bool ItemStage::ShowDice() {
+  const bool isThere = skin->ShowDice(assetId_);
+  dice->SetActive(isThere);
+  return isThere;
+}
+
+bool ItemStage::ShowFrame() {
+  if (assetId_ != "default" && !InventoryController::Instance().GetFrameAssetBundle(assetId_)) return false;
+  frame->SetActive(true);
+  picture->SetProfilePicture(TheUser().snuid, TheUser().sn_avatar_id);
+  picture->SetInventoryFrameId(assetId_);
+  return true;
+}
+
+bool ItemStage::ShowEmoji() {
+  if (emojis_.empty()) return false;
+  const EmojiInfo& info =
+      ConfigurationController::Instance().EmojiConfiguration().GetInfo(emojis_[static_cast<std::size_t>(current_)]);
+  const AssetController::BundlePtr bundle = AssetController::Instance().GetAssetBundle(info.AssetBundleName);
+  if (!bundle || !bundle->Has(info.SoundName)) return false;
+  const auto skeleton = bundle->Load<engine::SkeletonData>(info.SkeletonName);
+  if (!skeleton) return false;
+
+  const engine::Ref<SpineAnim> figure = engine::Template::Find("inventory/Emoji").Make(emoji)->Get<SpineAnim>();
+  figure->skeletonDataAsset = *skeleton;
+  figure->TimeScale = info.AnimTimeScale;
+  figure->EnableDestroy(false);
+  const auto sound = SoundManager::Instance().PlayOneShotSound(info.SoundName, bundle.get(), SOUNDPOOL::COMMON);
+  if (sound && repeatsSound) figure->SetAnimAudioClip(sound->Sound());
+  return true;
+}

@@ -1,0 +1,41 @@
+#pragma once
+// Something to collect, large and as it is in a game: dice turn under a finger, frames lie around the player's own
+// picture, emojis play. What is still on its way comes by itself. See assets/inventory/ItemStage.xml.
+
+#include "engine/Component.h"
+#include "foundation/Enums.h"
+
+class DiceSkin;
+class ProfilePicComponent;
+
+class ItemStage : public engine::Component {
+ public:
+  void Show(InventoryCardType type, const std::string& assetId);  // NONE for nothing
+  void Play();                                                    // an emoji once more
+  void Clear();
+  bool IsThere() const { return isThere_; }
+  engine::Event<int, int> OnTurn;  // an arrow was tapped: 1 or -1, and the place in the pack until then
+
+ private:
+  void ShowArrows();
+  void Turn(int step);
+  void Look();
+  void OnBundleLoaded();
+  bool ShowDice();
+  bool ShowFrame();
+  bool ShowEmoji();
+
+  engine::Ref<engine::Entity> dice, frame, emoji, busy, leftArrow, rightArrow;
+  engine::Ref<DiceSkin> skin;
+  engine::Ref<ProfilePicComponent> picture;
+  bool repeatsSound = true;  // with each round of an emoji
+
+  InventoryCardType type_ = InventoryCardType::NONE;
+  std::string assetId_;
+  std::vector<std::string> emojis_;  // of the pack, or the single one
+  int current_ = 0;
+  bool isThere_ = false;
+
+  OPERATIONS(Turn)
+  FIELDS(dice, frame, emoji, busy, leftArrow, rightArrow, skin, picture, repeatsSound)
+};

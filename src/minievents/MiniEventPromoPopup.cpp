@@ -1,0 +1,76 @@
+#include "minievents/MiniEventPromoPopup.h"
+
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "foundation/Clock.h"
+#include "foundation/Feedback.h"
+#include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
+#include "localisation/QJLanguageSupport.h"
+#include "minievents/MiniEventController.h"
+#include "minievents/MiniEventPopup.h"
+
+COMPONENT(MiniEventPromoPopup)
+
+namespace {
+
+MiniEventController& Controller() { return MiniEventController::Instance(); }
+
+}  // namespace
+
+void MiniEventPromoPopup::OnPopupEnable() {
+  hasTried_ = false;
+  UpdateView();
+  Cancel("tick");
+  Every("tick", 1, 1, [this] { ShowTime(); });
+}
+
+void MiniEventPromoPopup::OnPopupDisable() {
+  Cancel("tick");
+  Utils::HideSpinner(LoaderTransform);
+  const MiniEventsData* event = Controller().MiniEventsData();
+  Telemetry::CountV2({"popup", 1, "mini_events", "hide", event ? event->eventId : "", std::exchange(statsView_, "")});
+}
+
+void MiniEventPromoPopup::UpdateView() {
+  const MiniEventsData* event = Controller().MiniEventsData();
+  if (!Popup()->isActive) return;
+  const bool isOpen = Controller().IsMiniEventFinalRewardCollected();
+  if (!isOpen && !Controller().CanShowFtue()) return HidePopup();
+  if (const auto looks = Controller().MiniEventAssetConfig(); looks && eventId_ != event->eventId) {
+    eventId_ = event->eventId;
+    ground_->Show(*looks);
+    HeaderImage->SetSprite(looks->EventTitleSprite());
+    KeyImage->SetSprite(looks->MiniEventKeyIcon());
+    door_->SetSprite(looks->MiniEventRules1());
+  }
+  promoLayer->SetActive(!isOpen);
+  chestLayer->SetActive(isOpen);
+
+  const bool isEarly = Controller().IsMiniEventInPromo() && event->startTime > Utils::MillisecondsNow();
+  const bool isBusy = !isOpen && !isEarly && Controller().IsLoadingData();
+  isBusy ? Utils::ShowSpinner(LoaderTransform, 10, 1) : Utils::HideSpinner(LoaderTransform);
+  UnlockButton->SetActive(!isOpen && !isEarly && !isBusy);
+  ShowTime();
+  const char* view = isOpen ? "event_completed" : isEarly ? "promo" : "lets_go";
+  if (std::exchange(statsView_, view) != view)
+    Telemetry::CountV2({"popup", 1, "mini_events", "show", event->eventId, view});
+  // Where nobody has to ask, the player is let in as soon as it begins.
+  if (UnlockButton->IsActive() && event->isAutoUnlock && !event->isUnlocked && !std::exchange(hasTried_, true))
+    TryUnlockMiniEvents();
+}
+
+void MiniEventPromoPopup::ShowTime() {
+  const MiniEventsData* event = Controller().MiniEventsData();
+  if (!event) return;
+  const std::int64_t now = Utils::MillisecondsNow();
+  const bool isEarly = Controller().IsMiniEventInPromo() && event->startTime > now;
+  const std::int64_t left = (isEarly ? event->startTime : event->endTime) - now;
+  Write(*StartsInText, isEarly ? "START_TIMER_TOKEN" : "END_TIMER_TOKEN", {{"NUM", Utils::TimeLeft(left)}});
+}
+
+void MiniEventPromoPopup::TryUnlockMiniEvents() {
+  LobbyTap::Click();
+  Controller().UnlockMiniEvents();
+  UpdateView();
+}

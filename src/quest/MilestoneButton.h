@@ -1,0 +1,30 @@
+#pragma once
+// A day of the quest, among the seven: how it stands, what it brings, and whether that waits. See
+// assets/quest/Day.xml.
+
+#include "engine/Component.h"
+
+struct DaruEvent;
+struct EventAssetConfig;
+class QuestRewardPictures;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+class MilestoneButton : public engine::Component {
+ public:
+  int Number() const { return number_; }
+  void UpdateUI(const DaruEvent& event, const EventAssetConfig* art, int selectedDay);  // 0 while none can be chosen
+  void PlaySound() const;
+
+ private:
+  int number_ = 0;
+  bool isClosed_ = false;  // or missed
+  engine::Ref<engine::Entity> scalable_, tick_, redDot_, emptyBar_;
+  engine::Ref<engine::Image> face_, bar_, plate_;
+  engine::Ref<engine::Label> numberText_;
+  engine::Ref<QuestRewardPictures> rewards_;
+
+  FIELDS(number_, scalable_, tick_, redDot_, emptyBar_, face_, bar_, plate_, numberText_, rewards_)
+};

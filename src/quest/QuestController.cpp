@@ -1,0 +1,248 @@
+#include "quest/QuestController.h"
+
+#include "actions/ActionController.h"
+#include "config/AssetController.h"
+#include "config/JsonConfigurations.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "notices/NotificationHelper.h"
+#include "player/Receipts.h"
+#include "player/UserController.h"
+#include "player/UserDocument.h"
+#include "quest/QuestSteps.h"
+#include "startup/SessionController.h"
+
+template void AbstractController<QuestController>::Make();
+
+namespace {
+
+constexpr int kTriesForDay = 3;
+constexpr double kBetweenTries = 10;  // seconds
+
+void Count(const char* what, const std::string& about = "", const std::string& more = "") {
+  Telemetry::Count({"debug", 1, "quest_debug", "event_invisible", what, about, more});
+}
+
+// Joins what has come for the event, if anything has.
+template <class Records>
+void JoinRecord(DaruEvent& event, const Records& records, const char* name, auto join) {
+  if (const auto found = records.find(event.Id); found != records.end())
+    std::invoke(join, event, found->second);
+  else if (!records.empty())
+    Count(name, event.Id);
+}
+
+}  // namespace
+
+// ---- The events
+
+const DaruEvent* QuestController::CurrentEventData() const {
+  return data_.EventsData.empty() ? nullptr : &data_.EventsData.begin()->second;
+}
+const DaruEvent* QuestController::FutureEventData() const { return future_ ? &*future_ : nullptr; }
+
+const DaruEvent* QuestController::GetEventData() const {
+  const DaruEvent* current = CurrentEventData();
+  return current ? current : FutureEventData();
+}
+
+std::string QuestController::GetEventId() const {
+  const DaruEvent* event = GetEventData();
+  return event ? event->Id : "";
+}
+
+bool QuestController::IsCurrentEventRunning() const {
+  const DaruEvent* event = CurrentEventData();
+  return event && event->IsEventValidAndRunning();
+}
+
+bool QuestController::IsFutureEventValid() const { return future_ && future_->Config().IsPromoRunning(); }
+
+bool QuestController::canShowQuestUI() const {
+  const AssetController& assets = AssetController::Instance();
+  return assets.AreCurrentEventAssetsAvailable() || assets.AreFutureEventAssetsAvailable();
+}
+
+void QuestController::FireStatsForEventNotRunning() const {
+  const AssetController& assets = AssetController::Instance();
+  std::string id = "NULL", missing = "DEFAULT";
+  if (IsCurrentEventRunning()) {
+    id = CurrentEventData()->Id;
+    missing = assets.GetCurrentEventAssetsUnavailable();
+  } else if (IsFutureEventValid()) {
+    id = future_->Id;
+    missing = assets.GetFutureEventAssetsUnavailable();
+  }
+  Telemetry::Count({"debug", 1, "quest_debug", "no_asset", id, missing});
+}
+
+// ---- The configuration
+
+void QuestController::Initialize() {
+  JsonConfigurations::Instance().Read(JsonConfig::Events, {this, &QuestController::OnConfigLoaded});
+}
+
+// It can come again after a bad one. Events that are held keep what they were given.
+void QuestController::OnConfigLoaded(const engine::Json& config) {
+  OrderedMap<std::string, std::shared_ptr<DaruEventConfig>> events;
+  for (const auto& [id, data] : config["events"].Members())
+    (events[std::string(id)] = std::make_shared<DaruEventConfig>())->Deserialize(data);
+  for (const auto& [id, data] : config["tasks"].Members()) engine::FromJson(taskConfig_[std::string(id)] = {}, data);
+  for (const auto& [id, data] : config["rewards"].Members()) (rewardConfig_[std::string(id)] = {}).Deserialize(data);
+  for (const auto& [id, event] : events)
+    for (auto day = event->Milestones.begin(); day != event->Milestones.end(); ++day)
+      day.value().UpdateDependencies(rewardConfig_, taskConfig_);
+  eventConfigs_ = std::move(events);
+  if (eventConfigs_.empty()) return;
+  Count("config_loaded", DaruCache::QuestConfigVersion());
+  UpdateConfigAndEvent();
+  if (IsQuestRunning()) QueueQuestNotifications();
+  CheckAndDownloadAssets();
+}
+
+// ---- What the servers tell
+
+void QuestController::TakeDocument(const UserGetResponseData& user) {
+  const bool isIgnored = SessionController::Instance().ShowNotParseOfflineUserDoc();
+  Count("event_data_loaded", isIgnored ? "True" : "False");
+  if (isIgnored) return;
+  data_ = user;
+  serverTimeDiff_ = user.serverTimeForQuest > 0 ? Utils::MillisecondsNow() - user.serverTimeForQuest : 0;
+  buffertime_ = user.buffertime;
+  unlockedForEventId_ = user.unlockedForEventId;
+  QuestUnlockLevel = user.questUnlockLevel;
+  eventEndReward_ = user.EventEndReward;
+  if (const DaruEvent* current = CurrentEventData()) Count("current_event_init", current->Id);
+  if (!user.futureEventIds.empty()) {
+    future_ = DaruEvent({}, user.futureEventIds[0]);
+    Count("future_event_init", future_->Id);
+  }
+  UpdateConfigAndEvent();
+  CheckAndDownloadAssets();
+  QueueQuestNotifications();
+}
+
+void QuestController::TakeReceipt(const ReceiptGetResponse& receipt) {
+  updateEventDataWithRewards(receipt);
+  UpdateLobbyButtonNotification();
+  Run(ActionRefreshQuestPopup::Create());
+}
+
+void QuestController::updateEventDataWithRewards(const QuestData& reply) {
+  if (reply.EventsData.empty() && reply.EventReward.empty() && reply.SkipConfig.empty()) return;
+  if (!reply.EventsData.empty()) data_.EventsData = reply.EventsData;
+  if (!reply.EventReward.empty()) data_.EventReward = reply.EventReward;
+  if (!reply.SkipConfig.empty()) data_.SkipConfig = reply.SkipConfig;
+  UpdateConfigAndEvent();
+  QueueQuestNotifications();
+  CheckAndDownloadAssets();
+}
+
+void QuestController::UpdateConfigAndEvent() {
+  if (eventConfigs_.empty()) return Count("no_config_yet");
+  if (!GetEventData()) return Count("no_event_yet");
+  for (const auto& [id, config] : eventConfigs_) config->UpdateTiming(serverTimeDiff_, buffertime_);
+  if (future_) Join(*future_);
+  if (data_.EventsData.empty()) Count("no_eventdata_yet");
+  for (auto event = data_.EventsData.begin(); event != data_.EventsData.end(); ++event) {
+    Join(event.value());
+    JoinRecord(event.value(), data_.SkipConfig, "skip_data_missing", &DaruEvent::UpdateSkip);
+  }
+  days_.Stop();
+  days_ = Start(WaitForDays());
+}
+
+void QuestController::Join(DaruEvent& event) {
+  if (const auto config = eventConfigs_.find(event.Id); config != eventConfigs_.end()) {
+    event.UpdateConfig(config->second);
+    event.UpdatePersonalizedData(unlockedForEventId_, QuestUnlockLevel);
+  } else {
+    Count("event_id_missing_config", event.Id, DaruCache::QuestConfigVersion());
+  }
+  JoinRecord(event, data_.EventReward, "reward_data_missing", &DaruEvent::UpdateReward);
+}
+
+// Asking for them fetches what is missing.
+void QuestController::CheckAndDownloadAssets() const { (void)canShowQuestUI(); }
+
+// ---- The next day
+
+// The server has it from then on, and a receipt brings it; a moment later, as clocks differ. A day that was missed
+// never comes.
+engine::Routine QuestController::WaitForDays() {
+  if (!IsQuestRunning()) co_return;
+  const std::int64_t left = GetEventData()->GetTimeToUnlockNextMilestone();
+  if (left < 1) co_return;
+  constexpr std::int64_t kSecond = 1000;  // ms
+  const std::int64_t moment = Utils::MillisecondsFromNow(left + kSecond);
+  co_await engine::Until([moment] { return Utils::MillisecondsNow() >= moment; });
+  Telemetry::Count({"debug", 1, "quest_debug", "NewMilestoneReached"});
+  AskForDay(OpenDays(), kTriesForDay);
+}
+
+int QuestController::OpenDays() const {
+  const DaruEvent* event = CurrentEventData();
+  return event ? static_cast<int>(std::ranges::count_if(event->milestoneData_,
+                                                        [](const auto& day) { return day.second.isAvailableToUser_; }))
+               : 0;
+}
+
+void QuestController::AskForDay(int before, int tries) {
+  if (tries == 0 || OpenDays() > before) return;
+  UserController::Instance().FetchPlayerReceipt();
+  After("day", kBetweenTries, [=, this] { AskForDay(before, tries - 1); });
+}
+
+// ---- Reminders
+
+void QuestController::QueueQuestNotifications() const {
+  using namespace NotificationHelper;
+  if (!IsCurrentEventRunning()) return DeleteInGameRemonderNotification();
+  constexpr std::int64_t kDay = 86'400'000;  // ms
+  const DaruEvent& event = *CurrentEventData();
+  const EventMilestone* day = event.GetCurrentMilestone();
+  const int number = day ? day->Number() : 0;
+  const std::string tag = fmt::format("{}_{}", event.Id, number);
+  if (event.GetEndTimeLeft() > kDay) QueueEventEndRemainderNotification(event.GetEndTimeLeft() - kDay, tag);
+  if (event.HasUncollectedRewards() > 0) return QueueEventUnClaimedRewardNotification(kDay, tag);
+  if (event.GetEventState() != QuestEventState::EVENT_STARTED) return;
+  const std::int64_t next = event.GetTimeToUnlockNextMilestone();
+  if (next < 1) return DeleteInGameRemonderNotification();
+  if (event.HasCollectedAllTaskRewardsForMilestone(number)) return QueueEventMilestoneUnlockNotification(next, tag);
+  QueueEventNoProgressNotification(kDay, tag);
+}
+
+// ---- The lobby's button
+
+bool QuestController::CanShowEventRedDot() const {
+  const DaruEvent* event = CurrentEventData();
+  return event && event->GetEventState() == QuestEventState::SHOW_FIRST_UNLOCK &&
+         event->Id != DaruCache::LastSeenEventId();
+}
+
+void QuestController::MarkCurrentEventAsSeen() {
+  const DaruEvent* event = CurrentEventData();
+  if (!event || event->GetEventState() < QuestEventState::SHOW_FIRST_UNLOCK) return;
+  DaruCache::SetLastSeenEventId(event->Id);
+  Run(ActionUpdateEventLobbyBtn::Create(-1, 0));
+}
+
+void QuestController::UpdateLobbyButtonNotification() {
+  if (const DaruEvent* event = GetEventData())
+    Run(ActionUpdateEventLobbyBtn::Create(event->HasUncollectedRewards(), -1));
+}
+
+// ---- Progress
+
+void QuestController::OnQuestProgress(const std::string& taskId, int progress) {
+  const DaruEvent* event = GetEventData();
+  const EventMilestone* day = event ? event->GetCurrentMilestone() : nullptr;
+  if (day && day->GetTask(taskId)) Run(ActionShowQuestNotif::Create(event->Id, day->Number(), taskId, progress));
+}
+
+void QuestController::CheckForViralUpdate(const std::string& taskId, int progress) {
+  if (progress == 0 || taskId.empty() || !IsQuestRunning()) return;
+  Run(ActionUpdateEventUI::Create());
+  OnQuestProgress(taskId, progress);
+}

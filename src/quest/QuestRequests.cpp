@@ -1,0 +1,131 @@
+// What the player does on the island. All requests answer with the same record.
+
+#include "achievements/AchievementController.h"
+#include "actions/ActionController.h"
+#include "chests/ChestController.h"
+#include "foundation/Constants.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
+#include "pass/VorlPassController.h"
+#include "player/PostUser.h"
+#include "player/Receipts.h"
+#include "quest/QuestController.h"
+#include "quest/QuestSteps.h"
+#include "sdk/QJUserEngagmentMgr.h"
+
+namespace {
+
+void Count(const char* what, const std::string& about = "", const std::string& more = "") {
+  Telemetry::Count({"debug", 1, "quest_debug", what, about, more});
+}
+
+void LogMoney(const char* currency, std::int64_t now, std::int64_t before) {
+  if (now < 0 || now == before) return;
+  QJLogger::LogAnalyticsEvent(
+      now > before ? Constants::FIREBASE_EARN_VIRTUAL_CURRENCY : Constants::FIREBASE_SPEND_VIRTUAL_CURRENCY,
+      {{currency, std::abs(now - before)}});
+}
+
+}  // namespace
+
+std::string QuestController::TaskInfo(const std::string& eventId, int day, const std::string& taskId) {
+  return fmt::format("{}_{}_{}", eventId, day, taskId);
+}
+
+void QuestController::UpdateUnlockForEvent() {
+  Count("UpdateUnlockForEvent");
+  Ask("/user/updateUnlockForEvent", "unlock", {});
+}
+
+void QuestController::OnUnlockMilestone(const std::string& eventId, int mileStoneId) {
+  const std::string day = fmt::format("{}", mileStoneId);
+  Count("OnUnlockMilestone", eventId, day);
+  Ask("/user/skipEventMilestone", TaskInfo(eventId, mileStoneId, ""),
+      {{"duid", DaruCache::Duid()}, {"event_id", eventId}, {"mile_id", day}});
+}
+
+void QuestController::SkipTask(const std::string& taskInfo) {
+  Count("SkipTask", taskInfo);
+  Ask("/user/skipQuestTask", taskInfo, {{"duid", DaruCache::Duid()}, {"task_id", taskInfo}});
+}
+
+void QuestController::CollectReward(const std::string& taskInfo) {
+  Count("CollectReward", taskInfo);
+  Ask("/user/collectQuestReward", taskInfo, {{"task_id", taskInfo}});
+}
+
+void QuestController::EventEndCollect() {
+  Count("EventEndCollect");
+  Ask("/user/collectQuestEndReward", kEnd, {});
+}
+
+// Nothing is asked twice at a time.
+void QuestController::Ask(const char* path, const std::string& about, RequestParams fields) {
+  if (!asked_.insert(about).second) return;
+  PostUser<QuestAPIResponse>(*this, path, std::move(fields), {this, [this, about](auto& reply) {
+                                                                asked_.erase(about);
+                                                                OnRewardCollected(reply);
+                                                              }});
+}
+
+void QuestController::OnRewardCollected(ResponsePayload<QuestAPIResponse>& reply) {
+  Count("OnRewardCollected", reply.Success ? "True" : "False");
+  UserController& users = UserController::Instance();
+  if (!users.User()) return;
+  if (reply.Success) TakeReply(*reply.Payload);
+  if (reply.Payload) {
+    if (reply.Payload->shouldShowRatingPopup) {
+      Telemetry::Count({"chatbot", 1, "InApp_RateUs", "API_call_check", "server_to_client", "", "yes"});
+      ShouldShowReviewPopupAfterRewardCollect = true;
+    }
+    users.ShouldShowReferralPopup |= reply.Payload->shouldShowReferralPopup;
+  }
+  // Without an answer it may have been booked all the same, and the new prices come only with a receipt.
+  users.FetchPlayerReceipt();
+  Run(ActionUpdateEventUI::Create());
+}
+
+void QuestController::TakeReply(const QuestAPIResponse& reply) {
+  UserController& users = UserController::Instance();
+  LogMoney("coins", reply.Coins, users.User()->Coins);
+  LogMoney("cash", reply.Cash, users.User()->Cash);
+  VorlPassController::Instance().RefreshVorlPassData();
+  users.User()->SetReceipt(reply.Receipt);
+  // The totals hold what lies in the chests, which their cards add one by one.
+  ChestController& chests = ChestController::Instance();
+  if (!reply.ChestRewards.empty()) chests.SetChestRewards(reply.ChestRewards, false);
+  users.TakeBalance({reply.Coins, reply.Cash, reply.xp.value_or(-1)});
+
+  if (!reply.unlockedForEventId.empty()) {
+    unlockedForEventId_ = reply.unlockedForEventId;
+    for (auto event = data_.EventsData.begin(); event != data_.EventsData.end(); ++event)
+      event.value().UpdateEventUnlock(unlockedForEventId_);
+  }
+  updateEventDataWithRewards(reply);
+  InventoryController::Instance().UpdateInventory(reply.questInventory, true);
+  AchievementController::Instance().SetAchievementData(reply.AchievementData);
+  eventEndReward_ = reply.eventEndReward;
+  if (!reply.ChestRewards.empty()) chests.TriggerChestRewardQueue();
+  TellEngagement();
+}
+
+// The first day whose reward waits.
+void QuestController::TellEngagement() const {
+  constexpr std::int64_t kDay = 86'400'000;  // ms
+  const DaruEvent* event = CurrentEventData();
+  const auto rewards = event ? data_.EventReward.find(event->Id) : data_.EventReward.end();
+  if (rewards == data_.EventReward.end()) return;
+  const auto& days = rewards->second.milestoneData_;
+  for (int day = 1; day <= std::ssize(days); ++day) {
+    const auto one = days.find(day);
+    if (one == days.end() || one->second.hasCollected_) continue;
+    const auto left =
+        std::ranges::count_if(one->second.taskRewardData_, [](const auto& task) { return !task.second.hasCollected_; });
+    return CleverTapUtils::sendCleverTapEvent("event_reward_collected",
+                                              {{"pending_day_tasks", static_cast<int>(left)},
+                                               {"current_day", day},
+                                               {"day_reward_collected", false},
+                                               {"remaining_days", event->GetEndTimeLeft() / kDay + 1}});
+  }
+}

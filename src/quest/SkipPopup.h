@@ -1,0 +1,52 @@
+#pragma once
+// Asks before the player pays to skip a task of the quest, or to open a day before its time; or tells him that he has
+// too little cash for it, and leads to the store.
+
+#include "lobby/PopupBase.h"
+#include "quest/QuestRecords.h"
+
+class QJLanguageSupport;
+namespace engine {
+class Button;
+class Image;
+class Label;
+}  // namespace engine
+
+class SkipPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+ public:
+  static constexpr const char* kDay = "0";  // in place of a task's id
+
+  void InitChildren(SkipPopupType type, const std::string& eventId, int mileId, const std::string& taskId,
+                    std::int64_t skipAmount, QuestWalletType walletType);
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+  void OnSkipClicked();
+  void OnBuyClicked();
+  void OnCloseClicked();
+  void ClosePopup();
+  bool IsAnswered() const;  // what he has confirmed
+
+ private:
+  bool IsDay() const { return taskId_ == kDay; }
+  const EventMilestone* Day() const;
+  bool IsNeeded() const;  // the task isn't done by itself meanwhile, nor the day open
+  std::int64_t Price() const;
+  QuestWalletType Currency() const;
+  void Count(const char* counter, const char* kingdom, const char* family = "", int count = 1) const;
+
+  SkipPopupType type_ = SkipPopupType::SKIP;
+  QuestWalletType insufficientType_ = QuestWalletType::CASH;
+  std::string eventId_, taskId_;
+  std::string asked_;  // of the quest's servers
+  int mileStoneId_ = 1;
+
+  engine::Ref<QJLanguageSupport> title_, message_;
+  engine::Ref<engine::Image> picture_;
+  std::vector<engine::Ref<engine::Image>> currencies_;  // beside the amounts
+  std::vector<engine::Ref<engine::Label>> amounts_;
+  engine::Ref<engine::Entity> needed_;
+  engine::Ref<engine::Button> skip_, buy_;
+
+  OPERATIONS(OnSkipClicked, OnBuyClicked, OnCloseClicked)
+  FIELDS(title_, message_, picture_, currencies_, amounts_, needed_, skip_, buy_)
+};

@@ -1,0 +1,122 @@
+#include <gmock/gmock.h>
+
+#include "config/ConfigurationController.h"
+#include "inventory/InventoryController.h"
+#include "player/OfflineDocController.h"
+#include "startup/SessionController.h"
+#include "support/Login.h"
+
+using testing::ElementsAre;
+using enum InventoryCardType;
+using enum InventoryCardState;
+
+namespace {
+
+class InventoryTest : public LoginStage {
+ protected:
+  InventoryTest() {
+    ConfigurationController::Instance().PreloadConfigurations();
+    Login();
+    All().RearrangeOrders();
+  }
+  static InventoryController& All() { return InventoryController::Instance(); }
+};
+
+TEST_F(InventoryTest, EachCardShowsHowItCanBeHad) {
+  const std::tuple<const char*, InventoryCardType, InventoryCardState> cards[] = {
+      {"dice_pack_5", DICE, EQUIPPED},
+      {"dice_pack_2", DICE, OWNED},
+      {"dice_pack_13_fragment", DICE, FRAGMENTS_COMPLETE},
+      {"dice_pack_11_fragment", DICE, FRAGMENTS_COLLECTING},
+      {"dice_pack_14", DICE, PURCHASE_ADS},
+      {"dice_pack_16", DICE, PURCHASE_MONEY},
+      {"dice_pack_34", DICE, LOCKED},
+      {"no_such_pack", DICE, LOCKED},
+      {"emoji_pack_1", EMOJIPACK, EQUIPPED},
+      {"emoji_pack_4", EMOJIPACK, PURCHASE_MONEY},
+      {"board_pack_default", BOARD, EQUIPPED},
+      {"board_pack_egypt_normal", BOARD, PURCHASE_MONEY},
+      {"board_pack_garden_normal", BOARD, LOCKED},
+  };
+  for (const auto& [pack, type, state] : cards) EXPECT_EQ(All().GetCardState(pack, type), state) << pack;
+}
+
+TEST_F(InventoryTest, WhatCanBeClaimedComesFirstThenWhatIsOwnedAndRareThingsBeforeCommonOnes) {
+  const std::vector<std::string>& dice = All().GetOrders(DICE);
+  ASSERT_GT(dice.size(), 8u);
+  EXPECT_EQ(dice[0], "dice_pack_13_fragment");
+  EXPECT_EQ(dice[1], "dice_pack_5");
+  EXPECT_EQ(All().GetCardState(dice.back(), DICE), LOCKED);
+  EXPECT_TRUE(std::ranges::is_sorted(dice, {},
+                                     [](const std::string& pack) { return All().GetCardState(pack, DICE) == LOCKED; }));
+}
+
+TEST_F(InventoryTest, AnEmojiPackIsOwnedAsItsEmojis) {
+  All().AddAssetsToInventory({{"emojiPack", {"2"}}, {"dice", {"2", "14"}}, {"board", {"ocean_normal"}}});
+  EXPECT_TRUE(All().IsEmojiOwnedInEmojiPack("emoji_pack_2"));
+  EXPECT_EQ(All().GetTitle("4", EMOJIPACK), "ITEM_CLEVER");  // as some servers name it
+  EXPECT_FALSE(All().Inventory.contains("emojiPack"));
+  EXPECT_THAT(All().Inventory["dice"], ElementsAre("1", "2", "3", "5", "14"));  // each once
+  EXPECT_TRUE(All().IsAssetOwned("board", "ocean_normal"));
+}
+
+TEST_F(InventoryTest, FragmentsMakeAThingWholeOnce) {
+  EXPECT_FALSE(All().IncreaseFragmentsProgress("dice_pack_11_fragment", "dice", 15));
+  EXPECT_TRUE(All().IncreaseFragmentsProgress("dice_pack_11_fragment", "dice", 1));
+  EXPECT_EQ(All().GetCardState("dice_pack_11_fragment", DICE), FRAGMENTS_COMPLETE);
+  EXPECT_FALSE(All().IncreaseFragmentsProgress("dice_pack_99_fragment", "dice", 500));  // there is no such thing
+}
+
+TEST_F(InventoryTest, ARedDotTellsOfWhatIsNewUntilItIsSeen) {
+  EXPECT_FALSE(All().canShowRedDot(DICE));
+  All().UpdateInventory({{"dice", {"14"}}}, false);
+  EXPECT_TRUE(All().canShowRedDot(DICE));
+  EXPECT_FALSE(All().canShowRedDot(FRAME));
+  All().ResetRedDot(DICE);
+  EXPECT_FALSE(All().canShowRedDot(DICE));
+}
+
+TEST_F(InventoryTest, ABoughtThingCostsWhatTheServerTakesAndCanBeUsed) {
+  const std::int64_t cash = User().Cash;
+  All().onPurchaseConfirmed("dice_pack_16", DICE, All().GetPurchaseInfo("dice_pack_16", DICE));
+  ASSERT_TRUE(Soon([] { return All().IsAssetOwned("dice", "16"); }));
+  EXPECT_EQ(User().Cash, cash - 60);
+  All().OnEquipClicked("16", "dice_pack_16", DICE);
+  ASSERT_TRUE(Soon([] { return All().CurrentInventoryAsset.dice == "16"; }));
+
+  // The answer is lost, but the server has sold it.
+  service->Spoil("/inventory/purchase", {service::Fault::NoAnswer});
+  All().onPurchaseConfirmed("dice_pack_4", DICE, All().GetPurchaseInfo("dice_pack_4", DICE));
+  EXPECT_TRUE(Soon([] { return All().IsAssetOwned("dice", "4"); }));
+}
+
+TEST_F(InventoryTest, ACompleteThingIsClaimedAndPutOnAtOnce) {
+  All().OnCompleteCollectibleClicked(DICE, "13", true, "dice_pack_13_fragment");
+  ASSERT_TRUE(Soon([] { return All().CurrentInventoryAsset.dice == "13"; }));
+  EXPECT_TRUE(All().IsAssetOwned("dice", "13"));
+  EXPECT_EQ(All().FragmentProgress["dice"]["13"], 0);
+}
+
+TEST_F(InventoryTest, EachFilmBringsAThingAStepNearer) {
+  All().DecreaseProgressLeft("dice_pack_14", "dice");  // the ninth of ten
+  EXPECT_EQ(All().GetProgress("dice_pack_14", "14", DICE), 9);
+  EXPECT_FALSE(All().IsAssetOwned("dice", "14"));
+  All().DecreaseProgressLeft("dice_pack_14", "dice");
+  EXPECT_EQ(All().GetCardState("dice_pack_14", DICE), OWNED);
+  for (int i = 0; i < 3; ++i) All().DecreaseProgressLeft("emoji_pack_2", "emojiPack");
+  EXPECT_EQ(All().GetCardState("emoji_pack_2", EMOJIPACK), EQUIPPED);
+}
+
+TEST_F(InventoryTest, WithoutTheServerThereIsWhatTheAppHasAndWhatWasInUse) {
+  All().OnEquipClicked("2", "dice_pack_2", DICE);
+  ASSERT_TRUE(Soon([] { return All().CurrentInventoryAsset.dice == "2"; }));
+  All().Inventory.clear();  // a new start
+  SessionController::Instance().SetState(LoginState::OFFLINE);
+  Users().ParseUserGetResponse(*OfflineDocController::GenerateFakeUserResponse(false));
+  All().RearrangeOrders();
+  EXPECT_THAT(All().Inventory["dice"], ElementsAre("1", "2"));
+  EXPECT_EQ(All().GetCardState("dice_pack_2", DICE), EQUIPPED);
+  EXPECT_FALSE(All().GetOrders(DICE).empty());
+}
+
+}  // namespace
