@@ -83,7 +83,7 @@ void EventRewardPopup::OnPopupDisable() {
 
 void EventRewardPopup::Refresh() {
   if (milestoneId_ > 0) InitChildren(std::string(eventId_), milestoneId_);
-  if (Things().empty()) PopupController::Instance().HidePopup(Popup());
+  if (Things().empty()) HidePopup();
 }
 
 // ---- What there is
