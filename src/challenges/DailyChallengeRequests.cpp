@@ -152,8 +152,8 @@ void DailyChallengeController::CollectMilestoneReward() {
   if (LobbyTap::IsOffline()) return;
   busy_.insert(kMilestone);
   Run(ActionDailyChallengeMilestoneSpinnerSet::Create(true));
-  PostBooking<MilestoneReward>(*this, "/user/collectDailyChallengeMilestone", {},
-                               {this, [this, day = data_.id](auto& reply) { OnMilestoneReward(day, reply); }});
+  PostUser<MilestoneReward>(*this, "/user/collectDailyChallengeMilestone", {},
+                            {this, [this, day = data_.id](auto& reply) { OnMilestoneReward(day, reply); }});
 }
 
 void DailyChallengeController::OnMilestoneReward(const std::string& day, ResponsePayload<MilestoneReward>& reply) {
