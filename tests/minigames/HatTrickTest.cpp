@@ -2,7 +2,6 @@
 
 #include "app/AppStage.h"
 #include "engine/Label.h"
-#include "lobby/FeatureNotifComponent.h"
 #include "lobby/PopupController.h"
 #include "minigames/HatTrickController.h"
 #include "player/UserController.h"
@@ -139,11 +138,8 @@ TEST_F(HatTrickTest, WhoHasTooLittleCashIsOfferedSomeAndPaysNothing) {
 }
 
 TEST_F(HatTrickTest, TheNextFreeTurnBringsPlainPrizes) {
-  const auto isOffered = [] {
-    return engine::FindEntity("HatTrick")->Find("Badge")->Get<FeatureNotifComponent>()->IsShown();
-  };
   ASSERT_TRUE(PlayFreeTurn());
-  EXPECT_FALSE(isOffered());
+  EXPECT_FALSE(HatTrickController::Instance().CanShowFtue());  // nor does the lobby offer one, if he leaves now
   ASSERT_TRUE(GoOn());
   EXPECT_EQ(HatTrickController::Instance().Turn().reward.at(0).value, 1500);
   Popups().HideAllActivePopups();
