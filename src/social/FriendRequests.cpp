@@ -51,6 +51,8 @@ void FriendController::FetchFriendInfoFromServer() {
   std::vector<std::string> pids = friends.getAllFBFriendPidList();
   std::ranges::copy(friends.getAllInGameFriendPidList(), std::back_inserter(pids));
   if (pids.empty()) return TakeFriendInfo({});
+  if (NetworkController::Instance().GetNetworkReachability() == engine::Reachability::NotReachable)
+    return After("fetch", 0.5, [this] { FetchFriendInfoFromServer(); });
   Telemetry::Count({"debug", 1, "fetch_friend_info_from_server", "triggered"});
   request_ = Start(NetworkController::PostRequest<FriendListResponse>(
       UserApiController::Instance().getActiveApiUrl() + "/user/getFriendInfo",
