@@ -5,6 +5,8 @@
 
 namespace service {
 
+struct TableNews;
+
 // The object under that key, made when it is missing.
 json::object& Part(json::object& of, std::string_view key);
 
@@ -57,6 +59,9 @@ void KeepPiggyTime(Player& player, std::int64_t now);  // before it is told
 void KeepMiniEvent(Player& player, std::int64_t now);  // before it is told
 // For a task done so often; told as the keys that it has brought.
 int EarnKeys(Player& player, const char* task, std::int64_t times, std::int64_t now);
+// Some lie on the board of that room, whose track has so many cells. Whoever lands on one takes it.
+void LayKeys(Player& player, const std::string& room, int cells, std::int64_t now, json::object& params);
+void PickKeys(Player& player, int cell, bool isHis, std::int64_t now, TableNews& news);
 void TellKeys(Player& player, std::int64_t now, json::object& taskProgress);
 
 // Before it is told. A quiet player gets none that has fallen due.

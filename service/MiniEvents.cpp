@@ -1,6 +1,7 @@
 // Mini events: one after the other, each with its keys. What a player has reached and not taken is his as the next one
 // comes.
 
+#include "engine/World.h"
 #include "localisation/TextTable.h"
 #include "service/Goods.h"
 #include "service/Moments.h"
@@ -187,6 +188,21 @@ json::object BuyBooster(Request& request) {
   return answer;
 }
 
+// ---- What he earns
+
+// For the event as it is now; null when it takes none.
+json::object* Earning(Player& player, std::int64_t now) {
+  json::object* event = Event(player, now);
+  return event && Number(*event, "state") == Running && event->at("eventUnlocked").as_bool() ? event : nullptr;
+}
+
+int Earn(json::object& event, std::int64_t keys) {
+  const json::value& booster = event.at("booster");
+  if (booster.at("isBoosted").as_bool()) keys *= Number(booster, "boostMultiplier");
+  event["milestone"] = Number(event, "milestone") + keys;
+  return static_cast<int>(keys);
+}
+
 constexpr Row kMiniEvents[] = {
     {"/user/getMiniEvents", Told},
     {"/user/unlockMiniEvents", Unlock},
@@ -214,17 +230,37 @@ void PayBonusKeys(Request& request) {
 void KeepMiniEvent(Player& player, std::int64_t now) { Event(player, now); }
 
 int EarnKeys(Player& player, const char* task, std::int64_t times, std::int64_t now) {
-  json::object* event = Event(player, now);
-  if (!event || Number(*event, "state") != Running || !event->at("eventUnlocked").as_bool()) return 0;
-  for (const json::value& one : event->at("tasks").as_array()) {
-    if (one.at("id").as_string() != task) continue;
-    const json::value& booster = event->at("booster");
-    const std::int64_t factor = booster.at("isBoosted").as_bool() ? Number(booster, "boostMultiplier") : 1;
-    const std::int64_t keys = times * factor * Number(one, "point");
-    (*event)["milestone"] = Number(*event, "milestone") + keys;
-    return static_cast<int>(keys);
-  }
+  json::object* event = Earning(player, now);
+  if (!event) return 0;
+  for (const json::value& one : event->at("tasks").as_array())
+    if (one.at("id").as_string() == task) return Earn(*event, times * Number(one, "point"));
   return 0;
+}
+
+void LayKeys(Player& player, const std::string& room, int cells, std::int64_t now, json::object& params) {
+  constexpr int kKeys = 4;
+  json::object* event = Earning(player, now);
+  if (!event) return;
+  json::object& board = Part(*event, "board");
+  if (const json::value* at = board.if_contains("room"); !at || at->as_string() != room) {
+    json::array keys;  // never on cell 0, from which only the server could take one
+    for (int i = 0; i < kKeys; ++i) keys.push_back(engine::Random::Range(1, cells));
+    board = {{"room", room}, {"cells", std::move(keys)}};
+  }
+  params.insert({{"CET", 1}, {"CEC", board.at("cells")}});
+}
+
+void PickKeys(Player& player, int cell, bool isHis, std::int64_t now, TableNews& news) {
+  json::object* event = Earning(player, now);
+  json::value* board = event ? event->if_contains("board") : nullptr;
+  if (!board || board->as_object().empty()) return;
+  json::array& cells = board->at("cells").as_array();
+  const auto left = std::remove(cells.begin(), cells.end(), json::value(cell));
+  if (left == cells.end()) return;
+  cells.erase(left, cells.end());
+  if (!isHis) return;
+  json::object& told = Part(news.progress, "miniEvents");
+  told["35"] = Number(told, "35") + Earn(*event, 1);
 }
 
 void CountKeys(Player& player, const Moment& moment, TableNews& news) {

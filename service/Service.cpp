@@ -212,6 +212,11 @@ void Service::Serve(peers::Wire& wire) {
   if (!SpendAnswer()) return;
 
   const std::optional<Fault> fault = TakeFault(path);
+  const auto waitLong = [&](Fault::Kind where) {
+    std::unique_lock lock(mutex_);
+    if (fault && fault->kind == where) KeepUntil(lock, [&] { return lateRound_ != round; });
+  };
+  waitLong(Fault::LateQuestion);
   Answer answer;
   if (fault && fault->kind == Fault::Refusal)
     answer.body = Envelope(json::object(), fault->code);
@@ -228,10 +233,7 @@ void Service::Serve(peers::Wire& wire) {
     const std::size_t mark = body.rfind(R"("h":"0")");
     mark == body.npos ? body.replace(size / 2, 1, "\x7f") : body.replace(mark, 7, R"("h":"" )");
   }
-  if (fault && fault->kind == Fault::Late) {
-    std::unique_lock lock(mutex_);
-    KeepUntil(lock, [&] { return lateRound_ != round; });
-  }
+  waitLong(Fault::Late);
   Travel(2 * wire.Number() + 1);
   wire.Write(
       fmt::format("HTTP/1.1 {} \r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", answer.status, size, body));

@@ -31,7 +31,7 @@ struct Row;
 
 // What goes wrong with an answer.
 struct Fault {
-  enum Kind { NoAnswer, Late, CutOff, BadChecksum, Refusal };
+  enum Kind { NoAnswer, Late, CutOff, BadChecksum, Refusal, LateQuestion };  // the last is heard late
   Kind kind;
   int code = 10;  // of a refusal
 };

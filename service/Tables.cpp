@@ -695,9 +695,11 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   if (id == "RA" && !table->before.empty() && !visit.answerAs) return TellSeats(visit, *room, *table);
   if (id == "RE" && table->Knows(Text(params, "Pid"))) return;
   Supply(*room);
-  if (id == "RA")
+  if (id == "RA") {
     CompleteState(visit, *room, *table, params);
-  else if (id == "RE")
+    if (!players_->isQuiet && !table->lesson)
+      LayKeys(player, room->RoomId(), room->Game().Board.Circumference(), players_->now, params);
+  } else if (id == "RE")
     CompleteArrival(*room, *table, params);
   else if (id == "BC") {
     if (table->lesson) PutPrey(*room, *table->lesson);
@@ -773,6 +775,7 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
          {"snuid", person.snuid},
          {"ctr", person.country},
          {"level", item + 4},
+         {"league", 1 + item % 3},
          {"cashInHand", 20 * table.bet},
          {"gems", 0},
          // The catalogues have items of these numbers.
@@ -833,6 +836,7 @@ void Tables::CompleteArrival(const LocalRoom& room, const Table& table, json::ob
                                   {"QAU", "questAssetUsed"},
                                   {"SAI", "snavt"},
                                   {"LEV", "level"},
+                                  {"LE", "league"},
                                   {"CTR", "ctr"},
                                   {"CI", "cashInHand"},
                                   {"ACD", "achievementData"},
@@ -867,11 +871,12 @@ void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, c
   const TurnMetaData& turn = id == "GE" ? game.GameEndMetaData.LastTurnMeta : game.TurnMetaData;
   std::int64_t xp = 0;
   std::set<int> home;
-  for (const PawnProgressInfo& one : turn.PawnProgressDetails) {
-    if (!seat || one.UserIndex != seat->Index) continue;
-    if (seat->IsPawnCompleted(one.PawnId)) home.insert(one.PawnId);
-  }
   TableNews news;
+  for (const PawnProgressInfo& one : turn.PawnProgressDetails) {
+    const bool isHis = seat && one.UserIndex == seat->Index;
+    PickKeys(player, one.FinalPos, isHis, players_->now, news);
+    if (isHis && seat->IsPawnCompleted(one.PawnId)) home.insert(one.PawnId);
+  }
   xp += static_cast<std::int64_t>(home.size()) * kHomeXp;
   Count(player, table, Moment::PawnsHome, std::ssize(home), news);
   const std::int64_t mover = params.contains("IN") ? Number(params, "IN") : Number(params, "Index");

@@ -1,5 +1,6 @@
 #include "actions/ActionController.h"
 
+#include "actions/AbstractAction.h"
 #include "engine/Log.h"
 #include "engine/Scenes.h"
 #include "engine/Service.h"
@@ -31,6 +32,14 @@ engine::Ref<T> HolderIn(std::string_view sceneName,
                         std::function<engine::Ref<T>(const engine::Scene&)> SceneHolders::*ask) {
   const engine::Scene* scene = engine::Scenes::Find(sceneName);
   return scene ? (engine::The<SceneHolders>().*ask)(*scene) : engine::Ref<T>();
+}
+
+// The scene in which it began has gone, and perhaps all that would have ended it.
+bool HasLostItsScene(const IAction& action) {
+  const auto* step = dynamic_cast<const AbstractAction*>(&action);
+  const auto isGone = [](const engine::AnyRef& holder) { return holder.IsSet() && !holder; };
+  return step && (isGone(step->PersistentComponent()) || isGone(step->PersistentLobbyComponent()) ||
+                  isGone(step->PersistentLoadingComponent()));
 }
 
 }  // namespace
@@ -141,6 +150,7 @@ void ActionController::OnStateChangeEvent(const EventArgs& args) {
 
 void ActionController::CheckActionStuck() {
   if (!currentAction_) return;
+  if (HasLostItsScene(*currentAction_)) return RemoveActionFromQueue(*currentAction_);
   currentActionTime_ += static_cast<int>(kPollPeriod * 1000);
   if (currentActionTime_ <= currentAction_->StuckAfter()) return;
   QJLogger::Log("ActionController::OnActionStuck " + currentAction_->GetName());
@@ -162,7 +172,7 @@ engine::Routine ActionController::RunAfter(engine::Wait wait, ActionPtr action, 
 }
 
 void ActionController::QueueActionToRunOnGameLoad(const ActionPtr& action) {
-  if (loadedSceneName_ == SceneController::GAME_SCENE_NAME) return RunAction(action);
+  if (loadedSceneName_ == SceneController::GAME_SCENE_NAME && componentHolder_) return RunAction(action);
   queuedActionsForGame_.push_back(action);
 }
 

@@ -144,7 +144,8 @@ class AutoMoveCheck {
 }  // namespace
 
 ActionPtr ActionCheckAndDoAutoMove::Create(int index, PawnHighlightMap highlights, std::vector<int> values) {
-  return Queued("ActionCheckAndDoAutoMove", [=](ComponentHolder& game) {
+  // After a reset the pawns may stand elsewhere, or the turn be another player's.
+  return Step("ActionCheckAndDoAutoMove", {.leavesOnBoardReset = true}, [=](ComponentHolder& game) {
     if (highlights.empty()) return;
     const AutoMoveCheck check(game, highlights, values, index);
     const PawnManager::Pawns pawns = game.PawnManager->GetAllPawnsByIndex(check.Index());

@@ -235,7 +235,7 @@ class KillAction final : public AbstractAction {
       if (CaptureMetaList_.empty()) return;
       SetSelfQueue(true);
       ShowCaptures(*game.GetBoard());
-      if (canSetPlayer_) HandTurnOn();
+      if (canSetPlayer_ && !TheGame().IsGameOver) HandTurnOn();
       if (killerIndex_ == -1) {
         Log(": current index -1");
         Telemetry::Count({.counter = "debug", .kingdom = "kill_invalid_index"});

@@ -108,15 +108,11 @@ class PawnMovement final : public AbstractAction {
       } else if (const CaptureMetaInfo* capture = FindMove(Captures(), moveNo)) {
         captured = capture->UserIndex;
         if (skipMovement_) continue;
-        Run(ActionKillAction::Create(Pawns()[0].UserIndex, {*capture},
-                                     moveNo == first ? GameEndActions() : std::vector<ActionPtr>(), true, false,
-                                     false));
+        Run(ActionKillAction::Create(Pawns()[0].UserIndex, {*capture}, {}, true, false, false));
         Run(ActionDelay::Create(0.4f));
       }
     }
-    if (skipMovement_) return End("ActionPawnMovement-4");
-    Run(ActionSetPlayerTurn::Create(TheGame().CurrentIndex, "ActionPawnMovement-3", move_.CanReset, true, false));
-    StartTimer();
+    End(skipMovement_ ? "ActionPawnMovement-4" : "ActionPawnMovement-3");
   }
 
   void ShowOneOfSeveral(const Pawn& pawn, int& captured) {
@@ -301,7 +297,7 @@ class PawnMovement final : public AbstractAction {
     return all;
   }
 
-  // Without a capture, whose steps would do it.
+  // Unless the steps of a last capture do it.
   void End(const char* tag) const {
     const bool isGameOver = TheGame().IsGameOver;
     if (isGameOver && Ask().ruleType() == RuleType::PARCHISI_RUSH) Run(ActionDelay::Create(1));
@@ -312,10 +308,8 @@ class PawnMovement final : public AbstractAction {
       Log(": current index -1");
       Telemetry::Count({.counter = "debug", .kingdom = "move_invalid_index"});
     }
-    StartTimer();
+    Run(ActionStartPlayerTimer::Create(TheGame().CurrentIndex, move_.TurnTimer, false));
   }
-
-  void StartTimer() const { Run(ActionStartPlayerTimer::Create(TheGame().CurrentIndex, move_.TurnTimer, false)); }
 
   // Of the local player and his partner.
   void ForgetRemainingMoves() const {

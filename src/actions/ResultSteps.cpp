@@ -94,7 +94,7 @@ void ActionShowGameResultPopup::ShowTeamResultPopup() {
   const auto popup = popups.GetPopup(POPUPS.RESULT_POPUP_2V2);
   if (!popup) return;
   popups.ShowPopup(popup);
-  popup->Get<ResultPopupTwoVTwo>()->SetResults(ResultMeta, JustToRefresh);
+  popup->Get<ResultPopupTwoVTwo>()->SetResults(ResultMeta, JustToRefresh, Session().IsOffline());
 }
 
 void ActionShowGameResultPopup::ShowResultPopup() {

@@ -2,6 +2,7 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "actions/SeatPictures.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
@@ -52,16 +53,17 @@ class UpdateScores final : public AbstractAction {
     GamePlayer* player = PlayerInGame(index);
     const engine::Ref<RushBase> base = player && IsRush(Ask().ruleType()) ? BaseOf(game, index) : nullptr;
     if (!base) return;
+    if (!animate_) {
+      player->PreviousScore = player->Score;
+      return base->SetScoreWithoutAnimation(player->Score);
+    }
     int shown = player->Score;
     if (ShowsOnePointAtATime()) {
       scoreDiff_ = player->Score - player->PreviousScore;
       if (scoreDiff_ > 0) shown = ++player->PreviousScore;
       if (playerIdx_ != -1) scoreDiff_ = shown - player->PreviousScore;
     }
-    if (animate_)
-      base->ScoreIncrementAnimation(shown, {this, &UpdateScores::ScoreAnimationComplete});
-    else
-      base->SetScoreWithoutAnimation(shown);
+    base->ScoreIncrementAnimation(shown, {this, &UpdateScores::ScoreAnimationComplete});
   }
   void ScoreAnimationComplete() {
     if (ShowsOnePointAtATime() ? scoreDiff_ == 0 : --updatedScoresLeft_ <= 0)
@@ -127,7 +129,7 @@ ActionPtr ActionShowCrown::Create(const WinMeta& winMeta) {
     for (const PlayerEndMeta& one : results) {
       const auto seat = one.Rank == 1 ? game.GetBoard()->GetPlayerComponent(one.Index) : nullptr;
       if (!seat) continue;
-      if (seat->ProfilePicComponent) seat->ProfilePicComponent->SetCrown();
+      for (const auto& picture : PicturesOf(*game.GetBoard(), one.Index)) picture->SetCrown();
       if (one.Index == me) seat->ResetPlayer();
       CleverTapUtils::sendCleverTapEvent(one.Index == me ? "game_won" : "game_lost");
     }

@@ -5,6 +5,7 @@
 #include "actions/GeneralActions.h"
 #include "actions/HudSteps.h"
 #include "actions/PreGameSteps.h"
+#include "actions/SeatPictures.h"
 #include "actions/StackSteps.h"
 #include "actions/TableSteps.h"
 #include "actions/TurnSteps.h"
@@ -21,6 +22,7 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
+#include "leagues/LeagueController.h"
 #include "leagues/NameInGoldController.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
@@ -85,6 +87,11 @@ void ShowBase(DaruBase& base, const GamePlayer& player) {
   ShowTeam(base, player);
 }
 
+void ShowLeague(ProfilePicComponent& picture, const GamePlayer& player) {
+  const int league = player.Pid == TheUser().Pid ? LeagueController::Instance().MyLeague() : player.League;
+  league > 0 && !TheGame().IsOfflineGame ? picture.SetLeagueBadge(league) : picture.TurnOffLeagueBadge();
+}
+
 void AddPlayer(const ComponentHolder& game, const GamePlayer& player) {
   const Ref<Board>& board = game.GetBoard();
   if (const Ref<PlayerComponent> seat = board->GetPlayerComponent(player.Index)) {
@@ -96,6 +103,7 @@ void AddPlayer(const ComponentHolder& game, const GamePlayer& player) {
       seat->ProfilePicComponent->SetProfilePicture(player.Snuid, player.SnAvt, player.ProfilePicURL);
       seat->ProfilePicComponent->SetInventoryFrameId(player);
       seat->ProfilePicComponent->PlayerLeftOff();  // who sat there before may have gone from the running game
+      ShowLeague(*seat->ProfilePicComponent, player);
     }
     QJLogger::Log("ActionAddPlayerToGame playerui set");
   }
@@ -323,7 +331,7 @@ ActionPtr ActionPlayerCleanUp::Create(int index) {
 ActionPtr ActionPlayerCleanUpPartial::Create(int index) {
   return AtOnce("ActionPlayerCleanUpPartial", [index](ComponentHolder& game) {
     const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
-    if (seat && seat->ProfilePicComponent) seat->ProfilePicComponent->DisableCrown();
+    for (const auto& picture : PicturesOf(*game.GetBoard(), index)) picture->DisableCrown();
     if (seat && seat->AutoBot) seat->AutoBot->AutoBotOff();
   });
 }

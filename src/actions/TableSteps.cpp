@@ -16,6 +16,7 @@
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
 #include "board/TableEvents.h"
+#include "board/Timer.h"
 #include "foundation/Feedback.h"
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
@@ -61,6 +62,7 @@ class InitializeBoard final : public AbstractAction {
     Log(" initalized board " + TheGame().InstanceId);
     holder.PawnManager->RemoveAllPawns();
     AtTable().onSetUp();
+    if (holder.Timer) holder.Timer->DisableTimer();  // the game before may have had one
     Run(ActionEnableGift::Create(false));
     if (!TheGame().IsOfflineGame && Ask().ruleType() == RuleType::CLASSIC &&
         FTUEController::Instance().ShowPowerupFtue())

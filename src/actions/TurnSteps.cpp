@@ -4,6 +4,7 @@
 #include "actions/DiceSteps.h"
 #include "actions/HighlightSteps.h"
 #include "actions/PreGameSteps.h"
+#include "actions/SeatPictures.h"
 #include "actions/StackSteps.h"
 #include "board/Board.h"
 #include "board/BurgerMenu.h"
@@ -188,14 +189,10 @@ class ActivatePlayer final : public AbstractAction {
 
 bool IsActive(const Ref<ProfilePicComponent>& picture) { return picture && picture->entity().IsActiveInScene(); }
 
-// The player's pictures at the table: at his seat, and at his video.
+// That can be seen
 std::vector<Ref<ProfilePicComponent>> Pictures(const Board& board, int index) {
-  std::vector<Ref<ProfilePicComponent>> all;
-  const Ref<PlayerComponent> seat = board.GetPlayerComponent(index);
-  const Ref<engine::Entity> video = board.GetAgoraPlayerComponent(index);
-  if (seat) all.push_back(seat->ProfilePicComponent);
-  if (video) all.push_back(video->GetInChildren<ProfilePicComponent>());
-  std::erase_if(all, [](auto& picture) { return !IsActive(picture); });
+  std::vector<Ref<ProfilePicComponent>> all = PicturesOf(board, index);
+  std::erase_if(all, [](const auto& picture) { return !IsActive(picture); });
   return all;
 }
 

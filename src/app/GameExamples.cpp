@@ -36,39 +36,47 @@ WinMeta Results() {
   }
   results.UserId = results.RewardsMeta[0].UserId;
   results.RewardsMeta[0].Reward = results.Rewards;
+  results.RewardsMeta[1].Reward = 45'000;
   return results;
 }
 
-void ShowResult(int popup, bool isRushMode) {
+void ShowResult(int popup, bool isRushMode, bool hasWon = true) {
   Run(OpenPopup<ResultPopup>("ShowResult", popup, [=](ResultPopup& view) {
-    view.SetResults(Results(),
+    WinMeta results = Results();
+    if (!hasWon) std::swap(results.RewardsMeta[0].Rank, results.RewardsMeta[1].Rank);
+    bool& isOffline = GameController::Instance().Game()->IsOfflineGame;
+    isOffline = false;  // else no film is offered
+    view.SetResults(results,
                     {.myPid = MyPid(), .isRushMode = isRushMode, .isGameOver = true, .isRematch = true, .timer = 10});
+    isOffline = true;
   }));
 }
 
-void ShowTeamResult(const std::string& chestType) {
+void ShowTeamResult(const std::string& chestType, bool isLocalGame = false) {
   GameController::Instance().Game()->GameType = GameType::TYPE_2v2;
   WinMeta results = Results();
   for (std::size_t place = 0; place < results.RewardsMeta.size(); ++place) {
     PlayerEndMeta& player = results.RewardsMeta[place];
     player.Rank = place < 2 ? 1 : 0;
-    player.Reward = place < 2 ? results.Rewards : 0;
+    player.Reward = place < 2 && !isLocalGame ? results.Rewards : 0;
   }
   results.ChestType = chestType;
   results.PiggyUserContribution = chestType.empty() ? 0 : 120;
   Run(OpenPopup<ResultPopupTwoVTwo>("ShowResult", POPUPS.RESULT_POPUP_2V2,
-                                    [=](auto& view) { view.SetResults(results, false); }));
+                                    [=](auto& view) { view.SetResults(results, false, isLocalGame); }));
 }
 
 const Example kAll[] = {
     {"ResultPopUp", [] { ShowResult(POPUPS.GAME_RESULT_POPUP, false); }},
     {"ResultPopUpV1", [] { ShowResult(POPUPS.GAME_RESULT_POPUP_V1, true); }},
+    {"ResultPopUpV1-second", [] { ShowResult(POPUPS.GAME_RESULT_POPUP_V1, true, false); }},
     {"FreeDicePopup-table",
      [] {
        ShowResult(POPUPS.GAME_RESULT_POPUP, false);
        Run(ActionShowPopup::Create(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN));
      }},
     {"2v2ResultPopUp", [] { ShowTeamResult({}); }},
+    {"2v2ResultPopUp-local", [] { ShowTeamResult({}, true); }},
     {"2v2ResultPopUp-rush",
      [] {
        GameController::Instance().Game()->RuleType = RuleType::PARCHISI_RUSH;

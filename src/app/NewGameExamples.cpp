@@ -4,6 +4,7 @@
 #include "lobby/PopupController.h"
 #include "newgame/OnlineStartPopUp.h"
 #include "newgame/StartPopupSteps.h"
+#include "player/UserController.h"
 
 namespace {
 
@@ -13,6 +14,11 @@ OnlineStartPopUp& Questions() {
 
 const Example kAll[] = {
     {"OnlineGameStartThemedPopup", [] { Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE)); }},
+    {"OnlineGameStartThemedPopup-poor",
+     [] {
+       UserController::GetCurrentUser()->Coins = 100;
+       Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE));
+     }},
     {"onlineGameStartPopUp", [] { Run(ActionShowOnlineGamePopup::CreateOffline()); }},
     {"onlineGameStartPopUp-mode", [] { Run(ActionShowOnlineGamePopup::CreateOnline(GameType::NONE, RuleType::NONE)); }},
     {"onlineGameStartPopUp-partner",

@@ -163,7 +163,10 @@ engine::Routine Tour::GetTo(std::string place, std::function<bool()> isThere, Wa
   constexpr double kPatience = 90, kBetweenTouches = 1;  // seconds
   for (const double end = engine::Time::Now() + kPatience; !isThere();) {
     if (engine::Time::Now() > end) {
-      engine::Log::Error("tour: still not " + place);
+      const Ref<PopupComponent> popup = PopupController::Instance().GetActivePopupComponent();
+      engine::Log::Error(fmt::format("tour: still not {}, but in {} with {}", place,
+                                     SceneController::Instance().currentScene(),
+                                     popup ? popup->entity().Name() : "no popup"));
       engine::World::Current().Quit();
       StopAllRoutines();
     }

@@ -98,12 +98,12 @@ void QuickChatLayer::OnCreate() {
 
 void QuickChatLayer::OnDestroy() {
   TablePanel::OnDestroy();
-  if (AssetController::HasInstance()) AssetController::Instance().OnAssetBundleLoaded.RemoveOwner(this);
+  if (InventoryController::HasInstance()) InventoryController::Instance().OnInventoryChanged.RemoveOwner(this);
 }
 
 void QuickChatLayer::OnPopupEnable() {
   TablePanel::OnPopupEnable();
-  Hear(AssetController::Instance().OnAssetBundleLoaded, this, &QuickChatLayer::OnBundleLoaded);
+  Hear(InventoryController::Instance().OnInventoryChanged, this, &QuickChatLayer::RearrangeEmojiOrder);
   if (!isInited_) BuildCards();
   ShowUnlockHint();
   DaruCache::SetEmojiOpenCount(DaruCache::EmojiOpenCount() + 1);
@@ -117,8 +117,6 @@ void QuickChatLayer::RearrangeEmojiOrder() {
   isInited_ = false;
   if (Popup()->isActive) BuildCards();
 }
-
-void QuickChatLayer::OnBundleLoaded(const std::string&, const std::string&) { RearrangeEmojiOrder(); }
 
 void QuickChatLayer::BuildCards() {
   isInited_ = true;

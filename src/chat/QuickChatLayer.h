@@ -33,7 +33,6 @@ class QuickChatLayer : public TablePanel, public IPopupDisable {
  private:
   void BuildCards();
   void ShowUnlockHint();
-  void OnBundleLoaded(const std::string& type, const std::string& name);
   void OnPremiumEmojiScroll();
 
   engine::Ref<engine::Entity> TextLayer, FixedEmojisGridLayoutGroup, PremiumEmojisHorizontalLayoutGroup, premiumLayer_;

@@ -105,8 +105,6 @@ void AssetController::KeepOnly(const std::string& eventBundle) const {
   engine::BundleCache::Remove(last);
 }
 
-void AssetController::ClearCache() { engine::BundleCache::Clear(); }
-
 // ---- The bundles of each catalogue
 
 static const ConfigurationController& Configurations() { return ConfigurationController::Instance(); }
@@ -243,7 +241,6 @@ void AssetController::CheckAndDownloadInventoryAssets() {
 }
 void AssetController::CheckAndDownloadGiftAssets() { Start(DownloadOneByOne({Gifts})); }
 void AssetController::CheckAndDownloadStoreAssets() { Start(DownloadOneByOne({StoreArt})); }
-void AssetController::CheckAndDownloadBoardAssets() { Start(DownloadOneByOne({Boards})); }
 
 void AssetController::CheckAndDownloadAssets(ConfigType catalogue) {
   using enum ConfigType;

@@ -41,7 +41,6 @@ class AssetController : public AbstractController<AssetController> {
   void CheckAndDownloadInventoryAssets();  // what he has in use, then the catalogues
   void CheckAndDownloadGiftAssets();
   void CheckAndDownloadStoreAssets();
-  void CheckAndDownloadBoardAssets();
   void CheckAndDownloadAssets(ConfigType catalogue);  // of one that was renewed
 
   // ---- What is shown now
@@ -51,7 +50,6 @@ class AssetController : public AbstractController<AssetController> {
   // Keeps the board in use alone in memory. Gives the name of its bundle while that is on its way.
   std::string CheckAndDownloadBoard();
 
-  void ClearCache();                                         // on the disk
   void OnAssetDownloaded(const AssetBundleWrapper& bundle);  // one has come
 
  private:

@@ -75,7 +75,11 @@ void DownloadManager::Fetch(const RequestPtr& request, double pause) {
     }
     return;
   }
-  if (running_.contains(id) || downloadsRetries_[id] > limit_) return;
+  if (const auto same = std::ranges::find(running_, id, &DownloadRequest::GetIdentifier); same != running_.end()) {
+    if (!request->DownloadOnly) (*same)->DownloadOnly = false;
+    return;
+  }
+  if (downloadsRetries_[id] > limit_) return;
   ++downloadsRetries_[id];
   downloads_[QueueOf(*request)].push_back({request, engine::Time::Real() + pause});
 }
@@ -112,14 +116,14 @@ bool DownloadManager::ProcessQueue() {
   if (running_.size() >= limit_) return false;
   RequestPtr next = Dequeue();
   if (!next) return false;
-  running_.insert(next->GetIdentifier());
+  running_.push_back(next);
   Start(next->IsAssetBundle() ? downloadAssetBundle(next) : downloadAssetAndSave(next));
   return true;
 }
 
 void DownloadManager::ForceProfilePicDownload(DownloadRequest request) {
-  running_.insert(request.GetIdentifier());
-  Start(downloadAssetAndSave(std::make_shared<DownloadRequest>(std::move(request))));
+  running_.push_back(std::make_shared<DownloadRequest>(std::move(request)));
+  Start(downloadAssetAndSave(running_.back()));
 }
 
 // ---- Running
@@ -149,7 +153,7 @@ engine::Routine DownloadManager::downloadAssetAndSave(RequestPtr request) {
   if (!error.empty()) {
     Fail(request, error);
   } else {
-    Leave(*request);
+    std::erase(running_, request);
     for (const auto& listener : request->OnSuccess) listener(*request);
     ProcessQueue();
   }
@@ -180,7 +184,7 @@ engine::Routine DownloadManager::downloadAssetBundle(RequestPtr request) {
   } else {
     Telemetry::Count({"debug", 1, "download_manager", "assetBundle", "success", info.BundleName, version});
     QJLogger::Log("DownloadManager::OnAssetBundleSuccess " + request->Url);
-    Leave(*request);
+    std::erase(running_, request);
     request->OnAssetBundleSuccess(*request, request->DownloadOnly ? nullptr : bundle);
     ProcessQueue();
   }
@@ -201,11 +205,9 @@ engine::Routine DownloadManager::LoadCached(RequestPtr request) {
 
 // ---- The end
 
-void DownloadManager::Leave(const DownloadRequest& request) { running_.erase(running_.find(request.GetIdentifier())); }
-
 void DownloadManager::Fail(const RequestPtr& request, const std::string& error) {
   QJLogger::Log("DownloadManager::OnFailure");
-  Leave(*request);
+  std::erase(running_, request);
   constexpr double kPause = 3;  // s; a stumble of the network is over by then
   if (request->Retries-- != 1) return Enqueue(request, kPause);
   request->ErrorMessage = error;

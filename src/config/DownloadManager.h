@@ -6,7 +6,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -56,7 +55,8 @@ struct DownloadRequest {
 class DownloadManager : public AbstractController<DownloadManager> {
  public:
   // A request for what is waiting already joins that one. One for what is running, or was asked for too often in this
-  // run, is dropped without a word. One that fails waits for some seconds before its next try.
+  // run, is dropped without a word; a bundle that was only to be kept is loaded for it. One that fails waits for some
+  // seconds before its next try.
   void Enqueue(DownloadRequest request) { Enqueue(std::make_shared<DownloadRequest>(std::move(request)), 0); }
   // Starts at once, whatever else is running.
   void ForceProfilePicDownload(DownloadRequest request);
@@ -90,12 +90,11 @@ class DownloadManager : public AbstractController<DownloadManager> {
   engine::Routine downloadAssetBundle(RequestPtr request);
   engine::Routine LoadCached(RequestPtr request);
   void Fetch(const RequestPtr& request, double pause = 0);  // once its turn comes
-  void Leave(const DownloadRequest& request);
   void Fail(const RequestPtr& request, const std::string& error);
 
   std::map<DownloadPriority, Queue> downloads_;
   std::map<std::string, std::uint32_t> downloadsRetries_;  // how often each was queued in this run
-  std::multiset<std::string> running_;
+  std::vector<RequestPtr> running_;
   std::uint32_t limit_ = 1;
   bool inGameDownloadEnabled_ = true, isInGame_ = false;
 };

@@ -19,7 +19,7 @@ struct NotificationChannel {
 
 // One that the device shows by itself, also while the app is closed.
 struct ScheduledNotification {
-  int id = 0;
+  int id = 0;                // comes back with a tap, as "notifId"
   std::int64_t delay = 0;    // ms from now
   std::int64_t period = -1;  // ms; a negative one comes once
   std::string title, text;

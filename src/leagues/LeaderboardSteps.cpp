@@ -9,6 +9,7 @@
 #include "leagues/LeagueSteps.h"
 #include "leagues/LeagueTabManager.h"
 #include "lobby/PopupSteps.h"
+#include "player/UserController.h"
 
 using InfoUiState = LeaderboardInfoPopup::InfoUiState;
 

@@ -34,8 +34,6 @@ void LevelUpPopup::OnPopupEnable() {
   for (const Part& paper : {Confeti, StarPraticle}) paper->SetActive(true);
 }
 
-void LevelUpPopup::OnStart() { Popup()->AddCloseListener(this, &LevelUpPopup::OnCloseClicked); }
-
 void LevelUpPopup::OnPopupDisable() {
   PopupPool::Instance()->StopRenderCamera();
   for (const Part& paper : {Confeti, StarPraticle}) paper->SetActive(false);
@@ -53,7 +51,10 @@ void LevelUpPopup::SetShareButton(bool enable) {
 // It is filled before it is switched on for the first time.
 void LevelUpPopup::ShowCloseButton(bool shown) {
   const engine::Ref<PopupComponent> popup = entity().Get<PopupComponent>();
-  shown ? popup->ShowCloseButton() : popup->HideCloseButton();
+  popup->HideCloseButton();  // takes its listeners along
+  if (!shown) return;
+  popup->ShowCloseButton();
+  popup->AddCloseListener(this, &LevelUpPopup::OnCloseClicked);
 }
 
 void LevelUpPopup::OnClickOkay() {

@@ -25,9 +25,6 @@ class LevelUpPopup : public PopupBase, public IPopupEnable, public IPopupDisable
   void OnPopupEnable() override;
   void OnPopupDisable() override;
 
- protected:
-  void OnStart() override;
-
  private:
   using Part = engine::Ref<engine::Entity>;
 

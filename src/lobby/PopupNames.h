@@ -161,7 +161,6 @@ struct PopupNames {
   PopupName ONLINE_GAME_POPUP{"onlineGameStartPopUp"};
   PopupName SETTING_POPUP{"SettingsPopup"};
   PopupName EXIT_CONFIRMATION{"Exit"};
-  PopupName OFFLINE_POPUP{"localGameStartPopUp"};
   PopupName LOCAL_GAME_START{"localGameStartPopUp"};
   PopupName NEW_INSUFFICIENT_FUNDS_POPUP{"NewInsufficientFundsPopup"};
   PopupName RATE_US_POPUP{"RateUsPopup"};

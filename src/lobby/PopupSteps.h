@@ -5,7 +5,7 @@
 #include "lobby/PopupController.h"
 
 namespace ActionShowPopup {
-ActionPtr Create(int popupName);  // calls its OnPopupInitialize as well
+ActionPtr Create(int popupName);
 }
 namespace ActionHidePopup {
 ActionPtr Create(int popupName);

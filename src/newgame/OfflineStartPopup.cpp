@@ -8,6 +8,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "foundation/Texts.h"
 #include "localisation/QJLanguageSupport.h"
 #include "session/GameController.h"
 
@@ -58,7 +59,10 @@ void OfflineStartPopup::StartButton() {
   Telemetry::Count({"button", 1, "play_start", std::to_string(noOfPlayers_), "offline"});
   Click(SOUNDS::CLICK_2);
   std::vector<std::string> names;
-  for (const auto& input : inputs) names.push_back(input->Text().empty() ? Placeholder(*input).Text() : input->Text());
+  for (const auto& input : inputs) {
+    const std::string_view typed = Utils::Trim(input->Text());
+    names.emplace_back(typed.empty() ? Placeholder(*input).Text() : typed);
+  }
   Utils::ShowSpinner(StrtButton->entity());
   GameController::Instance().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, noOfPlayers_, 0, Constants::kRed,
                                               names);

@@ -189,6 +189,8 @@ void OnlineStartPopUp::ChooseMode(RuleType rule, const char* name, bool playSoun
       {"button", 1, "game_mode_pick", forOffline_ ? "1" : "3", name + std::string(isTeamGame ? "_2v2" : "")});
   if (playSound) Click(SOUNDS::CLICK_1);
   ruleType_ = rule;
+  if (gameType_ == GameType::NONE)
+    currentScreenIndex_ = -1;  // these rules have pages of their own, from the players on
   MoveToNextScreen();
 }
 

@@ -30,6 +30,7 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   };
   virtual void Initialize(const Wish& wish) = 0;
   void RemoveCloseButton() { ShowCloseButton(false); }  // until it is opened anew
+  GameType GetGameType() const { return gameType_; }
 
   void OnPopupEnable() override;
   void OnPopupDisable() override { ResetSpinner(); }

@@ -13,7 +13,19 @@ struct UserRequests : engine::System {
   std::shared_ptr<int> open = std::make_shared<int>();  // each of them holds it
 };
 
-// His pid and access token go along. Nothing happens while there is no player; no answer comes once the asker is gone.
+// No answer comes once the asker is gone. The player's next document waits for it all the same.
+template <class T>
+void PostAwaited(engine::Component& asker, const char* path, RequestParams fields,
+                 engine::Callback<ResponsePayload<T>&> listener = {}, RequestOptions options = {}) {
+  engine::Callback<ResponsePayload<T>&> hear;
+  if (listener)
+    hear = {&asker, [listener = std::move(listener),
+                     open = engine::The<UserRequests>().open](ResponsePayload<T>& reply) { listener(reply); }};
+  NetworkController::Instance().Start(NetworkController::PostRequest<T>(
+      UserApiController::Instance().getActiveApiUrl() + path, std::move(fields), std::move(hear), options));
+}
+
+// The same with his pid and access token. Nothing happens while there is no player.
 //
 //   PostUser<ChestResponse>(*this, "/user/openChest", {{"slot", slot}}, {this, &ChestController::OnChestOpened});
 template <class T>
@@ -23,10 +35,5 @@ void PostUser(engine::Component& asker, const char* path, RequestParams fields =
   if (!user) return;
   fields.try_emplace("pid", user->Pid);
   fields.try_emplace("access_token", user->accessToken);
-  engine::Callback<ResponsePayload<T>&> hear;
-  if (listener)
-    hear = {&asker, [listener = std::move(listener),
-                     open = engine::The<UserRequests>().open](ResponsePayload<T>& reply) { listener(reply); }};
-  NetworkController::Instance().Start(NetworkController::PostRequest<T>(
-      UserApiController::Instance().getActiveApiUrl() + path, std::move(fields), std::move(hear), options));
+  PostAwaited(asker, path, std::move(fields), std::move(listener), options);
 }

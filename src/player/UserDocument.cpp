@@ -192,10 +192,8 @@ void UserGetRoomInfo::Deserialize(const Json& data) {
 }
 
 void UserGetResponse::Deserialize(const Json& data) {
-  if (data.Has("isDeleted")) {
-    isDeleted = data["isDeleted"].Bool();
-    return;
-  }
+  isDeleted = data["isDeleted"].Bool();
+  if (isDeleted) return;
   ReadFitting(data, {{"user", user},
                      {"leaderboard", Leaderboard},
                      {"roomInfo", RoomInfo},

@@ -95,13 +95,18 @@ RequestParams DescribeConfigurations() {
           {"vorlpass_version", DaruCache::VorlPassConfigVersion()}};
 }
 
-// What he has asked for before a reload has no asker any more, and his document must know of it.
+// What he has asked for before a reload has no asker any more, and his document must know of it. A receipt tells of
+// what takes too long.
 engine::Routine OnceAllIsAnswered(std::function<void()> then) {
   constexpr double kPatience = 5;  // s
-  co_await engine::Until([until = engine::Time::Now() + kPatience] {
-    return engine::The<UserRequests>().AreAnswered() || engine::Time::Now() > until;
-  });
+  const auto isAnswered = [] { return engine::The<UserRequests>().AreAnswered(); };
+  co_await engine::Until(
+      [=, until = engine::Time::Now() + kPatience] { return isAnswered() || engine::Time::Now() > until; });
+  const bool isAllKnown = isAnswered();
   then();
+  if (isAllKnown) co_return;
+  co_await engine::Until(isAnswered);
+  UserController::Instance().FetchPlayerReceipt();
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "foundation/Texts.h"
 #include "sdk/ConfigFile.h"
 #include "sdk/DiskCacheHandler.h"
+#include "sdk/LocalNotif.h"
 #include "sdk/QJObservable.h"
 #include "startup/ApplicationController.h"
 
@@ -83,8 +84,10 @@ void UpdateStatus(const std::string& message) {
 
 template <class Message>
 void Tell(QJObservableType type, const std::string& text) {
-  const auto pairs = NativeMessages::ParseURIString(text);
+  auto pairs = NativeMessages::ParseURIString(text);
   if (!pairs) return QJLogger::error("Base", fmt::format("Error parsing user info dictionary string: \"{}\"", text));
+  if constexpr (std::is_same_v<Message, LNBackgroundMsgCls>)
+    if (const auto id = pairs->extract("notifId")) LocalNotif::updateTriggerCountForLnId(id.mapped());
   const Message data{engine::JsonWriter().Record(*pairs).Take()};
   constexpr bool isTapped = !std::is_same_v<Message, PNForegroundMsgStr>;
   if (isTapped) QJObservable::Instance().setLaunchData(data, type);

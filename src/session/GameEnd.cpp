@@ -53,6 +53,10 @@ void GameController::ResetBoardActions(bool onlyResetEvents) {
   if (onlyResetEvents) return;
   Queue(ActionRefreshPawnPos::Create());
   Queue(ActionStackAllPawn::Create(false));
+  if (IsRush()) {  // points that the dropped steps were to show
+    Queue(ActionUpdateAllScores::Create(false, false));
+    Queue(ActionUpdateAllRanks::Create(false));
+  }
   if (reRollUsed_ && gameModel_) Queue(ActionHideAllPawnPointer::Create(gameModel_->CurrentIndex, true, -1, true));
 }
 
@@ -84,8 +88,9 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   if (game.IsGameOver) return QJLogger::Log("GameController::ProcessGameEnd came twice");
   HideTutorial(TutorialIs::Enabled, false, true);
   const bool canAsk = packet.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
-  ResetBoardActions(true);
-  CountGameEnd(packet);  // as long as the model tells who had come home before
+  ResetBoardActions(false);   // whoever is on his way when the others leave, or the time is up, still arrives
+  IsInAutoMoveCheck = false;  // with the step that was to end it
+  CountGameEnd(packet);       // as long as the model tells who had come home before
   game.ProcessGameEndPacket(packet);
   gameEndTimestamp_ = Utils::SecondsNow();
   GameEventSystem::Instance().TriggerEvent(GameEvents::GAME_ENDED, false);

@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
+#include "leagues/LeagueController.h"
 #include "lobby/Flag.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
@@ -32,6 +33,10 @@ void WaitingLayerProfileComponent::SetPlayerInfo(const GamePlayer& player) {
   if (!WaitingAnimator->entity().IsActive()) return;
   WaitingAnimator->Play("player_found");
   endSearch_ = Start(EndSearch());
+}
+
+void WaitingLayerProfileComponent::ShowLeague(int league) {
+  if (league > 0) ProfilePicObj->SetLeagueBadge(league);
 }
 
 engine::Routine WaitingLayerProfileComponent::EndSearch() {
@@ -83,7 +88,10 @@ void ShareAndInviteLayer2v2::Initialize(const std::string& code) {
   invitation_->SetPrivateKey(code);
   me_->Reset();
   partner_->Reset();
-  if (const GamePlayer* me = TheGame().Me()) me_->SetPlayerInfo(*me);
+  const GamePlayer* me = TheGame().Me();
+  if (!me) return;
+  me_->SetPlayerInfo(*me);
+  me_->ShowLeague(LeagueController::Instance().MyLeague());
 }
 
 // ---- One of them

@@ -19,6 +19,7 @@ class WaitingLayerProfileComponent : public PreGameCard {
  public:
   void Reset();
   void SetPlayerInfo(const GamePlayer& player);
+  void ShowLeague(int league);
 
  private:
   engine::Routine EndSearch();

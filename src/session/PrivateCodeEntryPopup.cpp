@@ -9,10 +9,18 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/ActionShowGenericPopup.h"
+#include "lobby/PopupController.h"
+#include "newgame/StartPopup.h"
 #include "player/UserController.h"
 #include "session/TableInvitation.h"
 
 COMPONENT(PrivateCodeEntryPopup)
+
+// He was asked for a partner, and has a code.
+static bool IsForTeam() {
+  const auto questions = PopupController::Instance().GetPopupInstanceByName<StartPopup>(POPUPS.ONLINE_GAME_POPUP);
+  return questions && questions->GetGameType() == GameType::TYPE_2v2;
+}
 
 void PrivateCodeEntryPopup::OnPopupEnable() {
   Reset();
@@ -35,7 +43,7 @@ void PrivateCodeEntryPopup::ShowTyped() {
 void PrivateCodeEntryPopup::JoinFlow() {
   static const engine::Unicode::Pattern kAlphaNumeric("[a-zA-Z0-9]*");
   const std::string code = UserInputText->Text();
-  Telemetry::Count({"button", 1, "join_private_popup", "onJoinPressed", code});
+  Telemetry::Count({"button", 1, "join_private_popup", "onJoinPressed", code, IsForTeam() ? "2v2" : ""});
   SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
   if (engine::Unicode::Length(code) != CodeCells::kLength) {
     ErrorCode->SetActive(true);

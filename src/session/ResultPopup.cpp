@@ -64,7 +64,8 @@ void ResultPopup::SetResults(const WinMeta& results, const Ending& ending) {
   TellEnd(rank, ending.isFirstBotRoom);
   if (rank == 1 && !ending.justToRefresh)
     ResultCards[0]->CountUp(players[static_cast<std::size_t>(myCardIndex_)].Reward);
-  if (rank == 1) engine::DelayedCall(0.05f, this, [this] { gains_->Show(winMeta, ResultCards[0]->PiggyBadge()); });
+  if (rank == 1 && !ending.isLocalGame)
+    engine::DelayedCall(0.05f, this, [this] { gains_->Show(winMeta, ResultCards[0]->PiggyBadge()); });
 
   pawnmerelogo->SetActive(false);
   for (const Button& button : {NextBtn, CameraBtn, ShareBtnV1, OkayBtn}) button->SetInteractable(true);
@@ -244,7 +245,7 @@ void ResultPopup::OnNextPressed() {
   Telemetry::Count({"button", 1, "ResultPopup", "OnNextPressed"});
   Telemetry::Count({"button", 1, "game_over_nextgame"});
   Utils::ShowSpinner(online.next->entity());
-  if (!Session().OnNextGame(false)) return Utils::HideSpinner(online.next->entity(), false);
+  if (!Session().OnNextGame(false)) return Utils::HideSpinner(online.next->entity());  // once he has the coins
   online.lobby->SetInteractable(false);
   online.share->SetInteractable(false);
   if (IsOnlineRematch) DisableRematchButton();

@@ -15,6 +15,7 @@
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
+#include "social/InviteSteps.h"
 #include "store/CoinFlySteps.h"
 #include "store/PiggyController.h"
 
@@ -93,7 +94,7 @@ void ResultPopupPiggyLayer::HidePiggyStuff() {
 void ResultPopupPiggyLayer::ShowPiggy(const WinMeta& results, engine::Vec3 fillPos,
                                       engine::Callback<> animationCompleteCallback) {
   HidePiggyStuff();
-  if (!DaruCache::PiggyEnabled()) return;
+  if (!DaruCache::PiggyEnabled() || IsInvitedOnResult()) return;  // the invitation lies in its place
   Telemetry::Count({"debug", 1, "piggy_ingame_animation", "true"});
   PiggyBalanceLayer->SetActive(true);
   ShowBalance(PiggyController::Instance().OldBalance());

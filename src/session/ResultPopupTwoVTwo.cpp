@@ -8,6 +8,7 @@
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbyTap.h"
 #include "lobby/PopupController.h"
 #include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
@@ -52,8 +53,10 @@ void ResultCardTwoVTwo::SetWinTeamProfile(const PlayerEndMeta& left, const Playe
   Show(right, *WinTeamRight, *WinTeamRightName);
   WinTeamLeft->SetCrown();
   WinTeamRight->SetCrown();
-  LeftWinAmount->SetText(Coins(left.Reward));
-  RightWinAmount->SetText(Coins(right.Reward));
+  for (const auto& [player, amount] : {std::pair(&left, LeftWinAmount), std::pair(&right, RightWinAmount)}) {
+    amount->SetText(Coins(player->Reward));
+    amount->entity().Parent()->SetActive(player->Reward > 0);
+  }
 }
 
 void ResultCardTwoVTwo::SetLoseTeamProfile(const PlayerEndMeta& left, const PlayerEndMeta& right) {
@@ -93,7 +96,8 @@ void ResultCardTwoVTwo::SetPiggyAmount(std::int64_t amount) {
 
 // ---- The popup
 
-void ResultPopupTwoVTwo::SetResults(const WinMeta& results, bool justToRefresh) {
+void ResultPopupTwoVTwo::SetResults(const WinMeta& results, bool justToRefresh, bool isLocalGame) {
+  constexpr std::int64_t kMostBet = 1500;
   Run(ActionShow2v2PreGameStart::Create(false));
   gains_->Hide();
   ShowLogo(false);
@@ -108,17 +112,19 @@ void ResultPopupTwoVTwo::SetResults(const WinMeta& results, bool justToRefresh) 
   if (mine != players.end() && mine->UserId != players[0].UserId && players.size() > 1)
     std::swap(players[0], players[1]);
   players.resize(4);  // two pairs, also when a record is missing
-  FillCard(players, reward);
+  FillCard(players);
+  resultCardTwoVTwo_->Video()->Offer(!isLocalGame && Session().GetBetAmount() <= kMostBet, reward);
   ShowTeams(results.UserId);
   ShowButtons();
-  if (!hasWon) return;
+  OnlineButtonLayer->SetActive(!isLocalGame);
+  LocalLayer->SetActive(isLocalGame);
+  if (!hasWon || isLocalGame) return;
   if (!justToRefresh) resultCardTwoVTwo_->CountUp(reward);
   resultCardTwoVTwo_->SetPiggyAmount(Session().PiggyAnimShownForGame ? 0 : results.PiggyUserContribution);
   gains_->Show(results, resultCardTwoVTwo_->PiggyBadge());
 }
 
-void ResultPopupTwoVTwo::FillCard(const std::vector<PlayerEndMeta>& players, std::int64_t reward) {
-  constexpr std::int64_t kMostBet = 1500;
+void ResultPopupTwoVTwo::FillCard(const std::vector<PlayerEndMeta>& players) {
   ResultCardTwoVTwo& card = *resultCardTwoVTwo_;
   card.RushLayer(Session().IsRush());
   if (Session().IsRush())
@@ -126,7 +132,6 @@ void ResultPopupTwoVTwo::FillCard(const std::vector<PlayerEndMeta>& players, std
   card.SetWinTeamProfile(players[0], players[1]);
   card.SetLoseTeamProfile(players[2], players[3]);
   card.SetPiggyAmount(0);
-  card.Video()->Offer(Session().GetBetAmount() <= kMostBet, reward);
 }
 
 void ResultPopupTwoVTwo::ShowTeams(const std::string& winnerPid) {
@@ -153,6 +158,7 @@ void ResultPopupTwoVTwo::ShowButtons() {
 
 void ResultPopupTwoVTwo::OnPopupDisable() {
   gains_->Hide();
+  Utils::HideSpinner(Nextbutton->entity());
   PopupController::Instance().CheckIfActiveAndHide(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
 }
 
@@ -165,7 +171,9 @@ void ResultPopupTwoVTwo::LobbyButton() {
 
 void ResultPopupTwoVTwo::NextButton() {
   Click();
-  Session().OnNextGame(false);
+  if (LobbyTap::IsOffline("ONLINE_MSG_TOKEN")) return;
+  Utils::ShowSpinner(Nextbutton->entity());
+  if (!Session().OnNextGame(false)) Utils::HideSpinner(Nextbutton->entity());
 }
 
 void ResultPopupTwoVTwo::ScreenShotButton() {

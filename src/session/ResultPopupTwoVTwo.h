@@ -44,7 +44,8 @@ class ResultCardTwoVTwo : public engine::Component {
 
 class ResultPopupTwoVTwo : public PopupBase, public IPopupDisable {
  public:
-  void SetResults(const WinMeta& results, bool justToRefresh);
+  // A local game brings nothing, and nobody else to play the next one with.
+  void SetResults(const WinMeta& results, bool justToRefresh, bool isLocalGame);
   void LobbyButton();
   void NextButton();
   void ScreenShotButton();
@@ -53,7 +54,7 @@ class ResultPopupTwoVTwo : public PopupBase, public IPopupDisable {
  private:
   using Object = engine::Ref<engine::Entity>;
 
-  void FillCard(const std::vector<PlayerEndMeta>& players, std::int64_t reward);
+  void FillCard(const std::vector<PlayerEndMeta>& players);
   void ShowTeams(const std::string& winnerPid);
   void ShowButtons();
   void ShowLogo(bool shown);
@@ -65,8 +66,9 @@ class ResultPopupTwoVTwo : public PopupBase, public IPopupDisable {
   Object WinnerTeamA, WinnerTeamB, LoserTeamA, LoserTeamB;
   engine::Ref<engine::Button> Nextbutton, Spectatebutton, Rematchbutton, ShareButton;
   Object OnlineButtonLayer, logo_;  // the second takes the place of the first in the shared picture
+  Object LocalLayer;
 
   OPERATIONS(LobbyButton, NextButton, ScreenShotButton)
   FIELDS(resultCardTwoVTwo_, gains_, WinnerLayer, ResultLayer, WinnerTeamA, WinnerTeamB, LoserTeamA, LoserTeamB,
-         Nextbutton, Spectatebutton, Rematchbutton, ShareButton, OnlineButtonLayer, logo_)
+         Nextbutton, Spectatebutton, Rematchbutton, ShareButton, OnlineButtonLayer, logo_, LocalLayer)
 };

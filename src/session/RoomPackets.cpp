@@ -99,7 +99,7 @@ void GameController::TakeRoom(const RoomJoinAckPacket& ack) {
   const ::Game& game = *gameModel_;
   if (!game.InstanceId.empty()) GameEventSystem::Instance().TriggerEvent(GameEvents::NEXT_GAME_START, game.InstanceId);
   dicePacketCounter_ = pawnPacketCounter_ = diceProcessCounter_ = pawnProcessCounter_ = 0;
-  waitingForAutoBotPacket = waitingToTurnOffAutoBot_ = false;
+  waitingForAutoBotPacket = waitingToTurnOffAutoBot_ = false;  // the room tells whether he is played for
 
   UserModel* user = UserController::GetCurrentUser();
   if (user && !game.IsOfflineGame && game.SessionKey != previousSession && !game.IsPrivate())

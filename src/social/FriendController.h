@@ -38,7 +38,7 @@ class FriendController : public AbstractController<FriendController> {
   static void IncAddFriendNudgeOnResultPopup();
 
  private:
-  void FetchFriendInfoFromServer();
+  engine::Routine FetchFriendInfoFromServer();
   void OnFriendInfoFetched(ResponsePayload<FriendListResponse>& reply);
 
   bool isInitilized_ = false;

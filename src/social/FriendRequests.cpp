@@ -21,11 +21,16 @@ static std::vector<std::string> PidsIn(const std::vector<std::string>& list) {
   return pids;
 }
 
+static std::vector<std::string> PidsOf(const Friends& friends) {
+  std::vector<std::string> pids = friends.getAllFBFriendPidList();
+  std::ranges::copy(friends.getAllInGameFriendPidList(), std::back_inserter(pids));
+  return pids;
+}
+
 // Those of the document are his friends, and nobody else.
 static void TakeLists(UserModel& user) {
   Friends& friends = user.MyFriends;
-  std::vector<std::string> before = friends.getAllFBFriendPidList();
-  std::ranges::copy(friends.getAllInGameFriendPidList(), std::back_inserter(before));
+  const std::vector<std::string> before = PidsOf(friends);
   const std::vector<std::string> ofNetwork = PidsIn(user.sn_friend_list), ofGames = PidsIn(user.in_app_friend_list);
   for (const std::string& pid : before)
     if (!std::ranges::count(ofNetwork, pid) && !std::ranges::count(ofGames, pid)) friends.RemoveFriendByPid(pid);
@@ -40,29 +45,32 @@ void FriendController::OnUserGetResponse() {
   if (!user) return;
   TakeLists(*user);
   DaruCache::SetLastInviteFriendFetch(fmt::format("{}", Utils::SecondsNow()));
-  Cancel("fetch");
   request_.Stop();  // it knows of the document before
   isInitilized_ = false;
-  FetchFriendInfoFromServer();
+  request_ = Start(FetchFriendInfoFromServer());
 }
 
-void FriendController::FetchFriendInfoFromServer() {
-  const Friends& friends = TheUser().MyFriends;
-  std::vector<std::string> pids = friends.getAllFBFriendPidList();
-  std::ranges::copy(friends.getAllInGameFriendPidList(), std::back_inserter(pids));
-  if (pids.empty()) return TakeFriendInfo({});
-  if (NetworkController::Instance().GetNetworkReachability() == engine::Reachability::NotReachable)
-    return After("fetch", 0.5, [this] { FetchFriendInfoFromServer(); });
-  Telemetry::Count({"debug", 1, "fetch_friend_info_from_server", "triggered"});
-  request_ = Start(NetworkController::PostRequest<FriendListResponse>(
-      UserApiController::Instance().getActiveApiUrl() + "/user/getFriendInfo",
-      {{"pidlist", fmt::format("{}", fmt::join(pids, ","))}}, {this, &FriendController::OnFriendInfoFetched}));
+// Until the server has told: soon after a stumble, then ever less often.
+engine::Routine FriendController::FetchFriendInfoFromServer() {
+  constexpr double kSoon = 0.5, kLongest = 10;  // s
+  for (double pause = 0; !isInitilized_; co_await engine::Seconds(pause)) {
+    const std::vector<std::string> pids = PidsOf(TheUser().MyFriends);
+    if (pids.empty()) co_return TakeFriendInfo({});
+    if (NetworkController::Instance().IsUserOffline()) {
+      pause = kSoon;
+      continue;
+    }
+    Telemetry::Count({"debug", 1, "fetch_friend_info_from_server", "triggered"});
+    co_await NetworkController::PostRequest<FriendListResponse>(
+        UserApiController::Instance().getActiveApiUrl() + "/user/getFriendInfo",
+        {{"pidlist", fmt::format("{}", fmt::join(pids, ","))}}, {this, &FriendController::OnFriendInfoFetched});
+    pause = std::clamp(2 * pause, kSoon, kLongest);
+  }
 }
 
 void FriendController::OnFriendInfoFetched(ResponsePayload<FriendListResponse>& reply) {
   if (reply.Success) return TakeFriendInfo(reply.Payload->GetFriendData());
   Telemetry::Count({"debug", 1, "fetch_friend_info", "failure"});
-  After("fetch", 0.5, [this] { FetchFriendInfoFromServer(); });
 }
 
 void FriendController::TakeFriendInfo(const std::vector<FriendInfo>& known) {

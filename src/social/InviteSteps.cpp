@@ -54,6 +54,13 @@ ActionPtr ActionShowInviteFriendsButtonOnResultScreen::Create() {
   });
 }
 
+bool IsInvitedOnResult() {
+  if (PopupController::Instance().IsActive(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN)) return true;
+  const Game* game = GameController::Instance().Game();
+  return !Obstacle() && game && game->IsAnyPlayerWithRewardDice() &&
+         PromoController::Instance().UserEligibleForInvitePopupOnResultScreen();
+}
+
 ActionPtr ActionOnFbConnect::Create(bool success) {
   return AtOnce("ActionOnFbConnect", [success] {
     if (PopupController::Instance().IsActive(POPUPS.GET_CONNECTED_POPUP))

@@ -7,6 +7,7 @@
 namespace ActionShowInviteFriendsButtonOnResultScreen {
 ActionPtr Create();
 }
+bool IsInvitedOnResult();  // also a moment before it is shown
 // A guest has met an account of his own on the way into the social network, and has taken it, or not.
 namespace ActionOnFbConnect {
 ActionPtr Create(bool success);

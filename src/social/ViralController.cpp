@@ -13,8 +13,7 @@
 #include "lobby/LobbySteps.h"
 #include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
-#include "player/UserController.h"
-#include "protocol/UserApiController.h"
+#include "player/PostUser.h"
 #include "quest/QuestController.h"
 #include "social/ReferralRecords.h"
 
@@ -32,12 +31,6 @@ std::string NewKeyId(const UserModel& user, const std::string& time) {
   std::string wide;  // UTF-16
   for (const char one : fmt::format("{}|{}|{}", user.snuid, kLuckyKey, time)) wide += {one, '\0'};
   return fmt::format("{}_{}", kLuckyKey, engine::Hex(engine::Sha1(wide)).substr(0, 16));
-}
-
-template <class T>
-void Post(const char* path, RequestParams fields, engine::Callback<ResponsePayload<T>&> done) {
-  NetworkController::Instance().Start(NetworkController::PostRequest<T>(
-      UserApiController::Instance().getActiveApiUrl() + path, std::move(fields), std::move(done)));
 }
 
 }  // namespace
@@ -81,24 +74,23 @@ bool ViralController::SendViral(std::vector<std::string> recipients, engine::Cal
     }
   Telemetry::Count({"chest", count, "send_all"});
   const std::string time = fmt::format("{:.3f}", static_cast<double>(Utils::MillisecondsNow()) / 1000);
-  Post<ViralCreateResponse>("/viral/create/request",
-                            {{"vid", NewKeyId(user, time)},
-                             {"snuid", user.snuid},
-                             {"ts", time},
-                             {"toList", fmt::format("{}", fmt::join(recipients, ","))},
-                             {"senderPid", user.Pid},
-                             {"luckyRefCode", user.lucky_code}},
-                            {this, [done](ResponsePayload<ViralCreateResponse>& reply) {
-                               Telemetry::Count(reply.Success ? StatsRow{"debug", 1, "chest", "viral", "success"}
-                                                              : StatsRow{"debug", 1, "viral", "create", "failed"});
-                               if (reply.Success) {
-                                 QuestController::Instance().updateEventDataWithRewards(*reply.Payload);
-                                 QuestController::Instance().CheckForViralUpdate(reply.Payload->QuestTaskId,
-                                                                                 reply.Payload->QuestTaskProgress);
-                               }
-                               UserController::Instance().FetchPlayerReceipt();
-                               done(reply.Success);
-                             }});
+  RequestParams fields{{"vid", NewKeyId(user, time)},
+                       {"snuid", user.snuid},
+                       {"ts", time},
+                       {"toList", fmt::format("{}", fmt::join(recipients, ","))},
+                       {"senderPid", user.Pid},
+                       {"luckyRefCode", user.lucky_code}};
+  const auto hear = [done](ResponsePayload<ViralCreateResponse>& reply) {
+    Telemetry::Count(reply.Success ? StatsRow{"debug", 1, "chest", "viral", "success"}
+                                   : StatsRow{"debug", 1, "viral", "create", "failed"});
+    if (reply.Success) {
+      QuestController::Instance().updateEventDataWithRewards(*reply.Payload);
+      QuestController::Instance().CheckForViralUpdate(reply.Payload->QuestTaskId, reply.Payload->QuestTaskProgress);
+    }
+    UserController::Instance().FetchPlayerReceipt();
+    done(reply.Success);
+  };
+  PostAwaited<ViralCreateResponse>(*this, "/viral/create/request", std::move(fields), {this, hear});
   return true;
 }
 
@@ -138,8 +130,8 @@ bool ViralController::ProcessViral() {
       {"senderPid", fmt::format("{}", fmt::join(senders, ","))}, {"luckyRefCode", user->lucky_code}};
   if (user->Snid == 1) fields["snuid"] = user->snuid;
   isClaiming_ = true;
-  Post<ProcessViralResponse>(
-      "/viral/claim", std::move(fields),
+  PostAwaited<ProcessViralResponse>(
+      *this, "/viral/claim", std::move(fields),
       {this, [this, sent](ResponsePayload<ProcessViralResponse>& reply) { OnClaimed(reply, sent); }});
   return true;
 }

@@ -62,13 +62,15 @@ void LeaveBanner(const Ref<LobbyComponentHolder>& lobby, Vec3 place, const engin
 ActionPtr ActionFlyVorlPassTicket::Create(const Ref<Entity>& initialPosition, int numTicket,
                                           const engine::Callback<>& onComplete) {
   QJLogger::Log("ActionFlyVorlPassTicket created");
+  const Vec3 begin = initialPosition->Position();
   return Queued("ActionFlyVorlPassTicket", [=](LobbyComponentHolder& holder) {
     constexpr int kMost = 10;
     if (numTicket <= 0) return;
     const Ref<LobbyComponentHolder> lobby = holder;
     const Ref<Entity> banner = PopupPool::Instance()->VorlPassLayer;
     engine::Tweens::Complete(banner);  // the last tickets may have it still on its way
-    const Vec3 place = banner->Position(), from = initialPosition->Position();
+    const Vec3 place = banner->Position();
+    const Vec3 from = initialPosition ? initialPosition->Position() : begin;  // its popup may have gone meanwhile
     PlaySound(SOUNDS::COINWOOSH);
     banner->SetPosition(place + kAway);
     banner->SetActive(true);

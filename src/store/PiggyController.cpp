@@ -74,8 +74,8 @@ void PiggyController::IncrementPiggyWallet(std::int64_t amount) {
   setOldPiggyBalance();
   UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
-  newBalance_ = user->piggy_wallet = CalculateFinalPiggyWalletAmount(oldBalance_, amount);
-  if (newBalance_ > oldBalance_ && IsPiggyFull()) DaruCache::SetEnableLobbyPiggyRedDot(true);
+  user->piggy_wallet = CalculateFinalPiggyWalletAmount(oldBalance_, amount);
+  if (user->piggy_wallet > oldBalance_ && IsPiggyFull()) DaruCache::SetEnableLobbyPiggyRedDot(true);
 }
 
 // ---- Its time

@@ -26,7 +26,6 @@ class PiggyController : public AbstractController<PiggyController> {
   void IncrementPiggyWallet(std::int64_t amount);  // by a won game
   void setOldPiggyBalance();                       // before a game
   std::int64_t OldBalance() const { return oldBalance_; }
-  std::int64_t NewBalance() const { return newBalance_; }
 
   // ---- Its time, in milliseconds
   void SetPiggyResetTimer(std::int64_t left, int level);  // as the server tells it; 0 for no end
@@ -52,9 +51,9 @@ class PiggyController : public AbstractController<PiggyController> {
   void TakeSwitch(const PiggySettingChangeResponse& reply);
   void TakeWallet(const PiggySettingChangeResponse& reply);
 
-  std::int64_t oldBalance_ = 0, newBalance_ = 0;  // around the last game
-  std::int64_t amountAdded_ = 0;                  // by the last break, while it is still to be shown
-  std::int64_t piggyResetTimer_ = 0;              // the moment
+  std::int64_t oldBalance_ = 0;       // before the last game
+  std::int64_t amountAdded_ = 0;      // by the last break, while it is still to be shown
+  std::int64_t piggyResetTimer_ = 0;  // the moment
   int piggyTimerLevel_ = 0;
   PiggyTimerState piggyTimerState_ = PiggyTimerState::INACTIVE;
 };

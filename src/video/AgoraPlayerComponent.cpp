@@ -61,6 +61,7 @@ void AgoraPlayerComponent::Init(const std::string& pid, int index) {
   if (!profilePicComponent) return;
   profilePicComponent->SetIndex(index);
   profilePicComponent->SetOwn(IsLocal());
+  profilePicComponent->DisableCrown();  // of the game before
 }
 
 bool AgoraPlayerComponent::IsLocal() const { return Pid == TheUser().Pid; }

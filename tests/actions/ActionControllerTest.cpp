@@ -247,6 +247,19 @@ TEST_F(ActionControllerTest, AStepWhoseHolderIsMissingIsOverAllTheSame) {
   EXPECT_THAT(look(), ElementsAre("next"));
 }
 
+TEST_F(ActionControllerTest, AStepEndsSoonAfterItsSceneHasGone) {
+  engine::The<SceneHolders>().loading = [](auto&) { return engine::FindObject<LoadingComponentHolder>(); };
+  engine::Scenes::Load("LoadingScene");
+  Frame();
+  Run("waits for a view of it");
+  Run("next", End);
+  Step(1);
+  EXPECT_THAT(Told(), ElementsAre("waits for a view of it"));
+  engine::Scenes::Unload("LoadingScene");
+  Step(0.6);
+  EXPECT_THAT(Told(), ElementsAre("stop waits for a view of it", "next"));
+}
+
 // ---- Held steps
 
 TEST_F(ActionControllerTest, StepsHeldForTheGameRunNewestFirstOnceItStands) {

@@ -38,6 +38,7 @@ class AppStage : public Stage {
     engine::Random::Seed(seed);
     service::SeedChance(seed);
     RunningOptions().frameMicros = frameMicros;
+    moment_ = 1;
     service->Players().isQuiet = false;  // so there is all that can be
   }
   engine::WorldOptions& RunningOptions() { return const_cast<engine::WorldOptions&>(world->Options()); }
@@ -58,7 +59,7 @@ class AppStage : public Stage {
   // Until the answers are there that the servers don't keep back, and messages have had a moment. No time passes.
   void Settle() {
     Soon([this, frames = 0]() mutable {
-      return ++frames > 10 && (engine::Http::Unanswered() <= service->Kept() || frames > 2000);
+      return ++frames > moment_ && (engine::Http::Unanswered() <= service->Kept() || frames > 2000);
     });
   }
   // Answers come within a quarter of a second, however slow the machine is.
@@ -92,4 +93,7 @@ class AppStage : public Stage {
 
   outside::Device& device;
   engine::Ref<service::Service> service;
+
+ private:
+  int moment_ = 10;  // frames until messages have come
 };

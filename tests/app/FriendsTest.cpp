@@ -138,3 +138,20 @@ TEST_F(FriendsTest, ASharedLinkBringsWhatItHolds) {
   engine::The<engine::Links>().TellDynamicLink(Utils::DecodeURL(link.substr(link.find('=') + 1)));
   EXPECT_TRUE(InTime([] { return IsOpen(POPUPS.LUCKY_CHEST_POPUP); }));
 }
+
+TEST_F(FriendsTest, TheServerIsAskedForThemUntilItTellsAndNeverOffline) {
+  const auto asked = [this] { return service->Heard("/user/getFriendInfo").size(); };
+  for (int i = 0; i < 6; ++i) service->Spoil("/user/getFriendInfo", {service::Fault::Refusal});
+  ASSERT_TRUE(LogIn());
+  Step(10);
+  EXPECT_GE(asked(), 3u);
+  EXPECT_LE(asked(), 6u);  // ever less often
+
+  device.network = engine::Reachability::NotReachable;
+  Step(1);
+  const std::size_t before = asked();
+  Step(10);
+  EXPECT_EQ(asked(), before);
+  device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
+  EXPECT_TRUE(InTime([] { return FriendController::Instance().IsInitialized(); }));
+}

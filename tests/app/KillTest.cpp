@@ -19,9 +19,9 @@ namespace {
 // From one start of the app to its end, with what the phone has kept.
 class Life : public AppStage {
  public:
-  Life(const TemporaryFolder& phone, bool isNew, std::int64_t begin)
+  Life(const TemporaryFolder& phone, bool isNew, std::int64_t begin, int seed)
       : AppStage(isNew, {.data = phone.Path(""), .utcStart = begin}), isNew_(isNew) {
-    BeginBySeed(begin, 50'000);
+    BeginBySeed(seed, 50'000);
     Begin();
   }
 
@@ -93,12 +93,12 @@ TEST_P(KillTest, TheNextStartLeadsBackWithTheRightMoney) {
   const TemporaryFolder phone, next;
   std::int64_t now = 1'767'225'600'000;  // ms since 1970
   {
-    Life life(phone, isNew, now);
+    Life life(phone, isNew, now, GetParam());
     life.Walk(moment);
     life.BeKilled(next);
     now = engine::Time::UtcMilliseconds() + 5'000;
   }
-  Life life(next, isNew, now);
+  Life life(next, isNew, now, GetParam());
   EXPECT_TRUE(life.IsBack()) << "after " << moment << " s: " << life.Seen() << " in place of " << life.Booked()
                              << " in " << SceneController::Instance().currentScene();
 }

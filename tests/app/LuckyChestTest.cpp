@@ -101,6 +101,21 @@ TEST_F(LuckyChestTest, AFailedClaimLeavesHimHisKeysAndALostOneThePrize) {
   ExpectHisMoney();
 }
 
+TEST_F(LuckyChestTest, TheGameThatLoadsAnewKnowsOfAClaimThatIsOnItsWay) {
+  ASSERT_TRUE(OpenChest());
+  Use("Second");
+  ASSERT_TRUE(InTime([] { return Locks() == "2/3"; }));
+  const std::int64_t coins = TheUser().Coins;
+  service->Spoil("/viral/claim", {Fault::LateQuestion});
+  Use("Third");
+  ASSERT_TRUE(InTime([this] { return service->Kept() == 1; }));
+  LoginController::Instance().ReloadGame();
+  Step(2);
+  service->SendLateAnswers();
+  ASSERT_TRUE(InTime([] { return LoginController::Instance().IsLoggedIn(); }));
+  EXPECT_GT(TheUser().Coins, coins);
+}
+
 TEST_F(LuckyChestTest, FriendsGetAKeyADayAndARefusedOneCanBeSentAgain) {
   ASSERT_TRUE(OpenChest());
   const auto popup = [] { return Popups().GetPopup(POPUPS.LUCKY_CHEST_FRIEND); };

@@ -2,6 +2,8 @@
 
 #include "actions/ActionController.h"
 #include "app/AppStage.h"
+#include "board/Board.h"
+#include "board/DaruCell.h"
 #include "chests/ChestRewardPopup.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -11,6 +13,7 @@
 #include "minievents/MiniEventController.h"
 #include "minievents/MiniEventRecords.h"
 #include "player/UserController.h"
+#include "session/CollectionGameController.h"
 #include "session/Game.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
@@ -112,6 +115,35 @@ TEST_F(MiniEventTest, EachMilestoneIsTakenOnceAndTheLastOneOpensTheDoor) {
   Step(1);
   ASSERT_TRUE(IsOpen(POPUPS.MINI_EVENT_PROMO_POPUP));
   EXPECT_TRUE(Popups().GetPopup(POPUPS.MINI_EVENT_PROMO_POPUP)->Find("Place/Done")->IsActive());
+}
+
+TEST_F(MiniEventTest, KeysLieOnTheBoardForWhoeverLandsThere) {
+  ASSERT_TRUE(LogIn());
+  service->Players().isQuiet = false;
+  RunningOptions().frameMicros = 100'000;  // nobody looks at the frames
+  GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+  ASSERT_TRUE(InTime([] { return GameController::Instance().IsActive(); }));
+  const auto& keys = CollectionGameController::Instance().Model();
+  ASSERT_FALSE(keys.AllCollectables_.empty());
+  const auto lies = [](int cell) {
+    return engine::FindObject<Board>()->GetBoardCell(cell, 0, 0)->entity().Find("Collectable")->IsActive();
+  };
+  EXPECT_TRUE(std::ranges::all_of(keys.AllCollectables_, lies));
+
+  std::int64_t before = 0;
+  Change([&](auto&, auto& event) {
+    before = event.at("milestone").as_int64();
+    service::json::array& cells = event.at("board").at("cells").as_array();
+    cells.clear();
+    for (int cell = 1; cell < 68; ++cell) cells.push_back(cell);
+  });
+  EXPECT_TRUE(InTime(  // he is played for
+      [&] {
+        std::int64_t now = 0;
+        Change([&](auto&, auto& event) { now = event.at("milestone").as_int64(); });
+        return now > before;
+      },
+      600));
 }
 
 TEST_F(MiniEventTest, ALostAnswerARefusalAndAnAnswerForAClosedPopupPayOnce) {

@@ -348,6 +348,15 @@ TEST_F(BetTest, AsksForMoreCoinsWhenOneIsMissing) {
   EXPECT_EQ(Session().PendingJoin().BetAmount, 400);
 }
 
+TEST_F(BetTest, WhoChoosesTheRulesChoosesThePlayersAsWell) {
+  Open(ActionShowOnlineGamePopup::CreateOnline(GameType::NONE, RuleType::NONE));
+  for (const char* tap : {"Mode/Rush", "Players/Tiles/Four", "Pawns/Red"}) TapOn(std::string("Content/Pages/") + tap);
+  TapOn("Content/Pages/Bet/Start");
+  EXPECT_GT(Session().PendingJoin().BetAmount, 0);
+  EXPECT_EQ(Session().PendingJoin().RuleType, RuleType::PARCHISI_RUSH);
+  EXPECT_EQ(Session().PendingJoin().GameType, GameType::TYPE_4p);
+}
+
 TEST_F(BetTest, TheBackKeyLeadsThroughTheQuestionsAndThenCloses) {
   OpenBets(500);
   PopupController& popups = PopupController::Instance();

@@ -257,7 +257,10 @@ TEST_F(PrivateTableTest, ATeamWaitsForItsFriendThenForTheOthers) {
   ComeToLobby();
   Choose("Teams", {"Content/Pages/Partner/Friend", "Content/Pages/Pawns/Red", "Content/Pages/Bet/Start"});
   ASSERT_TRUE(Soon([] { return IsShown("Partner"); }));
+  Tap(Layers()->Find("Partner/Invite"));
+  EXPECT_TRUE(PopupController::Instance().IsActive(POPUPS.FRIENDS_POPUP));
   ASSERT_TRUE(InTime([] { return IsShown("Teams"); }));
+  EXPECT_FALSE(PopupController::Instance().IsActive(POPUPS.FRIENDS_POPUP));
   const Game& game = *Session().Game();
   const std::string& mine = game.GetPlayerByIndex(Session().MyIndex())->TeamId;
   // The others may be coming already, but never before the friend.

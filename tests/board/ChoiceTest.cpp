@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ChoiceStage.h"
+#include "actions/GeneralActions.h"
 #include "actions/TurnSteps.h"
 #include "board/PlayerComponent.h"
 #include "board/SeatBadges.h"
@@ -310,6 +311,16 @@ TEST_F(AutoMoveTest, APlayerWhoIsFasterMovesOnce) {
   Step(1);
   EXPECT_EQ(server.Count(kMove), 1) << Sent();
   EXPECT_FALSE(Session().IsInAutoMoveCheck);
+}
+
+TEST_F(AutoMoveTest, NoPawnGoesByItselfOnceTheServerHasToldMore) {
+  Place(RuleType::PARCHEESI, {{8, 8, -2, -2}});
+  Deal({3});
+  Run(ActionDelay::Create(0.1f));  // the dice still roll
+  Run(ActionCheckAndDoAutoMove::Create(0, players[0].PawnHighlightMap, {3}));
+  Session().ResetBoardActions(false);
+  Step(1);
+  EXPECT_EQ(Sent(), "");
 }
 
 TEST_F(AutoMoveTest, NoPawnGoesByItselfWhileThePlayerChooses) {

@@ -4,10 +4,13 @@
 #include "actions/CaptureSteps.h"
 #include "actions/EffectSteps.h"
 #include "actions/PawnSteps.h"
+#include "board/DaruBase.h"
 #include "board/Dice.h"
 #include "board/PlayerComponent.h"
+#include "engine/Label.h"
 #include "engine/SpriteView.h"
 #include "engine/Tween.h"
+#include "protocol/PlayerScoreInfo.h"
 #include "session/CollectionGameController.h"
 
 using engine::Ref;
@@ -18,11 +21,7 @@ namespace {
 class MoveTest : public MoveStage {
  protected:
   // As the session does when the server's next answer comes before the last one has been shown.
-  void ResetBoard() {
-    ActionController::Instance().OnStateChangeEvent(ResetBoardEventArgs());
-    Run(ActionRefreshPawnPos::Create());
-    Run(ActionStackAllPawn::Create(false));
-  }
+  static void ResetBoard() { Session().ResetBoardActions(false); }
   bool IsDark() const { return board->BoardWorldSpaceBlackOverlay->entity().IsActive(); }
   // What the cell shows of a blockade: "block", "building" or nothing.
   std::string Block(int cell) const {
@@ -232,6 +231,29 @@ TEST_F(MoveTest, AWaitingMoveIsNotShownAfterAReset) {
   ExpectViewsAsInTheModel();
 }
 
+TEST_F(MoveTest, PointsThatWereNotShownBeforeAResetAreShownByIt) {
+  Place(RuleType::PARCHISI_RUSH, {{4, 30, 30, 30}, {9, 30, 30, 30}});
+  const auto score = board->GetPlayerBaseByIndex(0)->entity().Find("Score")->GetInChildren<engine::Label>();
+  players[0].ScoreUpdate({.Rank = 1, .Score = 2});
+  PawnProgressInfo way = Go(0, 0, 5);
+  way.HasCaptured = true;
+  Answer({.PawnProgressList = {way}, .CaptureMetaList = {Capture(1, 0)}});
+  Frame(10);
+  EXPECT_EQ(score->Text(), "0");
+  ResetBoard();
+  EXPECT_EQ(score->Text(), "2");
+}
+
+TEST_F(MoveTest, WhoIsOnHisWayAsTheGameEndsStillArrives) {
+  Place(RuleType::PARCHEESI, {{4, 5, 30, -1}, {9, -1, -1, -1}});
+  Answer({.PawnProgressList = {Go(0, 0, 4)}});
+  Frame(9);
+  Session().OnMessage(MessageText("GE", {{"RI", Model().RoomId}}));
+  ASSERT_TRUE(Model().IsGameOver);
+  Settle();
+  ExpectViewsAsInTheModel();
+}
+
 // ---- Whole games
 
 TEST_F(MoveTest, AnyRowOfMovesLeavesEveryPawnInItsPlace) {
@@ -262,14 +284,27 @@ TEST_F(MoveTest, AnyRowOfMovesLeavesEveryPawnInItsPlace) {
 }
 
 TEST_F(MoveTest, TheLastMoveHidesWhoHasFinished) {
-  Place(RuleType::PARCHEESI, {{74, -2, -2, -2}, {9, -1, -1, -1}});
-  Model().IsGameOver = true;
-  Model().GameEndRewardsMeta = {{.Index = 0}};
-  const Ref<Pawn> pawn = &At(0, 0);
-  Answer({.PawnProgressList = {Go(0, 0, 1)}, .EndsGame = true});
-  Settle();
-  EXPECT_FALSE(pawn->entity().IsActive());
-  EXPECT_TRUE(At(1, 0).entity().IsActive());
+  const BoardGeometry track(Rule(RuleType::PARCHEESI));
+  const auto cellBefore = [&](int steps) {
+    return track.ConvertLocalToGlobalPosition(0, track.FinishProgress() - steps);
+  };
+  for (bool isBonus : {false, true}) {  // by which he comes home after a capture
+    SCOPED_TRACE(isBonus);
+    Place(RuleType::PARCHEESI, {{cellBefore(isBonus ? 25 : 1), -2, -2, -2}, {cellBefore(20), 9, -1, -1}});
+    Model().IsGameOver = true;
+    Model().GameEndRewardsMeta = {{.Index = 0}};
+    const Ref<Pawn> pawn = &At(0, 0);
+    ActionPawnMovement::Move move{.EndsGame = true};
+    if (isBonus) {
+      move.PawnProgressList = {Go(0, 0, 5)};
+      move.CaptureMetaList = {Capture(1, 0)};
+    }
+    move.PawnProgressList.push_back(Go(0, 0, isBonus ? 20 : 1, 3));
+    Answer(move);
+    Settle();
+    EXPECT_FALSE(pawn->entity().IsActive());
+    EXPECT_TRUE(At(1, 0).entity().IsActive());
+  }
 }
 
 // ---- Blockades

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "BoardStage.h"
+#include "actions/AbstractAction.h"
 #include "actions/HudSteps.h"
 #include "actions/SeatingSteps.h"
 #include "actions/StackSteps.h"
@@ -75,6 +76,16 @@ TEST_F(TableTest, PawnsOnOneCellStandSideBySide) {
 }
 
 // ---- Who sits at the table
+
+TEST_F(TableTest, WhatWaitsForTheTableFindsIt) {
+  ActionController::Instance();  // hears of the scene
+  Lay(RuleType::PARCHEESI);
+  bool isFound = false;
+  ActionController::Instance().QueueActionToRunOnGameLoad(AtOnce("Look", [&](ComponentHolder&) { isFound = true; }));
+  EXPECT_FALSE(isFound);  // the scene is there, but not set up
+  LetStepsRun();
+  EXPECT_TRUE(isFound);
+}
 
 TEST_F(TableTest, OnlyGamesWithOthersShowFlagsAndMissTheNetwork) {
   for (const bool isLocal : {false, true}) {

@@ -172,14 +172,17 @@ TEST_F(DownloadTest, BundlesComeFromTheCacheOnceTheyAreThere) {
   EXPECT_EQ(server.Notes().size(), 2);
 }
 
-TEST_F(DownloadTest, ABundleThatWaitsToBeKeptIsLoadedOnceSomebodyNeedsIt) {
-  Serve("minievent/1/fair", engine::Bundle::Write({{"a.txt", "balloons"}}));
-  const AssetBundleParams fair{"fair", 1, "minievent"};
+TEST_F(DownloadTest, ABundleThatWasOnlyToBeKeptIsLoadedOnceSomebodyNeedsIt) {
   AssetBundleManager& bundles = AssetBundleManager::Instance();
-  bundles.getAssetBundle(fair, DownloadPriority::OWNED, true);
-  bundles.getAssetBundle(fair, DownloadPriority::OWNED);
-  EXPECT_TRUE(Until([&] { return bundles.getAssetBundle("fair") != nullptr; }));
-  EXPECT_EQ(server.Notes().size(), 1);
+  for (const std::string name : {"waiting", "running"}) {
+    Serve("minievent/1/" + name, engine::Bundle::Write({{"a.txt", "balloons"}}));
+    const AssetBundleParams one{name, 1, "minievent"};
+    bundles.getAssetBundle(one, DownloadPriority::OWNED, true);
+    if (name == "running") Frame();
+    bundles.getAssetBundle(one, DownloadPriority::OWNED);
+    EXPECT_TRUE(Until([&] { return bundles.getAssetBundle(name) != nullptr; })) << name;
+  }
+  EXPECT_EQ(server.Notes().size(), 2);
 }
 
 }  // namespace

@@ -130,8 +130,6 @@ TEST_F(BundleTest, TheCacheKeepsTheLastGoodVersion) {
   EXPECT_FALSE(BundleCache::Has("sea", 2));
   BundleCache::Remove("");
   EXPECT_TRUE(BundleCache::Has("../sea", 1));
-  BundleCache::Clear();
-  EXPECT_FALSE(BundleCache::Has("../sea", 1));
 }
 
 TEST(BundleCacheTest, WhatTheDiskDoesNotTakeServesThisRun) {

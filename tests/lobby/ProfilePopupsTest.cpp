@@ -10,6 +10,7 @@
 #include "engine/Label.h"
 #include "engine/TextInput.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
 #include "lobby/CountrySelectPopup.h"
 #include "lobby/EditProfilePopup.h"
 #include "lobby/GenericImagePopup.h"
@@ -212,6 +213,24 @@ TEST_F(ProfilePopupsTest, ANewLevelIsCelebratedOnce) {
   Step(1);
   Tap(popup->entity().Find("Content/Okay"));
   EXPECT_FALSE(Popups().IsAnyPopupActive());
+}
+
+TEST_F(ProfilePopupsTest, WhoClosesANewLevelIsCountedAlsoOnceHeHasSharedIt) {
+  static int closed;
+  closed = 0;
+  Telemetry::SetService(
+      {.count = [](const StatsRow& row) { closed += row.kingdom == "levelup_popup" && row.phylum == "close"; }});
+  const Ref<LevelUpPopup> popup = Popups().GetPopup<LevelUpPopup>(POPUPS.LEVELUP_POPUP);
+  for (const int times : {1, 2}) {
+    popup->SetShareButton(true);
+    Popups().ShowPopup(POPUPS.LEVELUP_POPUP);
+    Step(1);
+    for (const bool isSharing : {true, false}) popup->ToggleSharableUI(isSharing);
+    Tap(popup->entity().Find("Content/Close"));
+    EXPECT_FALSE(Popups().IsAnyPopupActive());
+    EXPECT_EQ(closed, times);
+  }
+  Telemetry::SetService({});
 }
 
 TEST_F(ProfilePopupsTest, RewardsShareTheStage) {

@@ -8,6 +8,7 @@
 #include "sdk/DADURController.h"
 #include "sdk/DiskCacheHandler.h"
 #include "sdk/LocalNotif.h"
+#include "sdk/NativeMessages.h"
 #include "support/Stage.h"
 
 using testing::ElementsAre;
@@ -124,7 +125,7 @@ TEST_F(RemindersTest, DamagedListsAreBegunAnew) {
 
 TEST_F(RemindersTest, KnowHowOftenOneWasScheduledAndTappedBeforeItsTime) {
   for (int i = 0; i < 2; ++i) LocalNotif::SendNotification({.id = 7, .delay = kDay});
-  LocalNotif::updateTriggerCountForLnId("7");
+  NativeMessages::Receive("OnLocalNotification", "notifId=7&EVENTS=events");
   LocalNotif::SendNotification({.id = 8, .delay = 0});
   const auto known = LocalNotif::GetLNInfoById(7);
   ASSERT_TRUE(known);

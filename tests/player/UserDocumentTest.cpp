@@ -148,6 +148,7 @@ TEST_F(UserDocumentTest, DeletedPlayerBringsOnlyHisNames) {
   EXPECT_TRUE(deleted.isDeleted);
   EXPECT_EQ(deleted.user.pid, "7");
   EXPECT_FALSE(deleted.user.showAds);
+  EXPECT_TRUE(Read<UserGetResponse>(R"({"isDeleted":false,"user":{"showAds":true}})").user.showAds);
 
   EXPECT_FALSE(Read<UserGetResponse>(R"({"user_unconnected":[1]})").user_unconnected);
   const auto other = Read<UserGetResponse>(R"({"user_unconnected":{"pid":"8","showAds":true}})").user_unconnected;

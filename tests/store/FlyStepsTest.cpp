@@ -1,4 +1,5 @@
 #include "actions/ActionController.h"
+#include "actions/GeneralActions.h"
 #include "engine/Label.h"
 #include "engine/Service.h"
 #include "lobby/LobbyComponentHolder.h"
@@ -185,6 +186,15 @@ TEST_F(FlyStepsTest, TicketsFlyToABannerThatComesForThemAndLeaves) {
     EXPECT_EQ(banner->Position(), place);
     EXPECT_EQ(layer->ChildCount(), objects);
   }
+
+  // Where they were won goes before their turn has come.
+  ended = 0;
+  ::Run(ActionDelay::Create(0.5f));
+  const engine::Ref<engine::Entity> prize = engine::Entity::Create("Prize", layer);
+  ::Run(ActionFlyVorlPassTicket::Create(prize, 2, [this] { ++ended; }));
+  engine::Destroy(prize);
+  Step(7);
+  EXPECT_EQ(ended, 1);
 
   // More come while it is on its way, and a game begins.
   ended = 0;

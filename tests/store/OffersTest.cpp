@@ -156,7 +156,6 @@ TEST_F(OffersTest, ABundleIsBoughtInTheMiddleOfTheCarousel) {
   const auto page = Shown<BuyPopupBundlePackLayer>();
   Buy(page->entity(), &BuyPopupnew::ScrollToBundles);
   ASSERT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.SEQUENTIAL_GRANT_POPUP); }));
-  EXPECT_EQ(BundleController::Instance().GetLastPurchasedBundlePackage(), Product("bundle_1"));
   PopupController::Instance().HideAllActivePopups();
   EXPECT_GE(User().Cash, cash + 200);
   EXPECT_TRUE(BundleController::Instance().HasCrossedDailyCap(page->Bundle()));

@@ -316,6 +316,12 @@ TEST_F(VideoTableTest, AfterARematchFriendsSeeEachOtherAgain) {
   PopupController& popups = PopupController::Instance();
   ASSERT_TRUE(InTime([&] { return popups.IsActive(POPUPS.GAME_RESULT_POPUP); }));
   Step(1);
+  const auto winners = [] {
+    return std::ranges::count_if(Session().Game()->SeatedPlayers(), [](const auto& player) {
+      return ViewOf(*player)->entity().Find("Tile/Clock/Crown")->IsActive();
+    });
+  };
+  EXPECT_EQ(winners(), 1);
   Tap(popups.GetResultPopup()->Find("Content/Rematch/Button"));
   ASSERT_TRUE(InTime([&] { return popups.IsActive(POPUPS.REMATCH_POPUP); }));
   const auto start = popups.GetPopup(POPUPS.REMATCH_POPUP)->Find("Content/Below/Start")->Get<engine::Button>();
@@ -324,6 +330,7 @@ TEST_F(VideoTableTest, AfterARematchFriendsSeeEachOtherAgain) {
   EXPECT_FALSE(Preview());
   Tap(&start->entity());
   ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
+  EXPECT_EQ(winners(), 0);
   for (const auto& player : Session().Game()->SeatedPlayers())
     EXPECT_TRUE(InTime([&] { return ViewOf(*player)->IsInTheChannel && ViewOf(*player)->IsVideoShown(); }))
         << player->Name;
