@@ -180,7 +180,7 @@ TEST_F(LeaderboardTest, OfTwoPeriodsEachResultIsSeenAndPaidOnce) {
   ASSERT_TRUE(ComeToResult(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "COUNTRY_US_50"));
   AtServer([](service::Player& player) {
     auto& results = service::BoardsOf(player).at("lbResult").as_object();
-    results["COUNTRY_US_51"] = results.at("COUNTRY_US_50");
+    results["COUNTRY_US_51"] = service::json::value(results.at("COUNTRY_US_50"));
   });
   service->Spoil("/user/syncLbData", {Fault::Late});
   Boards().SetLeagueUnlockForFirstTime();  // its answer still has both of them
