@@ -76,7 +76,7 @@ class LeagueTest : public AppStage {
       return false;
     for (const auto& player : session.Game()->SeatedPlayers())
       if (player->Pid != TheUser().Pid) service->Tables().Kick(player->Pid);
-    if (!InTime([&] { return gamesWon() > won; })) return false;
+    if (!InTime([&] { return gamesWon() > won && !session.Game()->IsActive(); })) return false;
     GameController::Instance().Disconnect(true, false);
     return InTime([] { return SceneController::Instance().IsLobbyLoaded(); });
   }
