@@ -28,3 +28,29 @@ inline void MeasureScrolling(benchmark::State& state, PlayersApp& app, const eng
     for (int i = 0; i < kFrames; ++i) notes.Draw();
   });
 }
+
+// The same for one that is never long: it glides down and up again.
+template <class List>
+void MeasureGliding(benchmark::State& state, PlayersApp& app, const engine::Entity& canvas, List& list) {
+  Notes notes(PlayersApp::kPixels, PlayersApp::kScale);
+  notes.TakeAll(canvas);
+
+  constexpr int kFrames = 24;
+  float place = 0.1f, way = 0.01f;
+  const auto scroll = [&](int frames) {
+    for (; frames > 0; --frames) {
+      if (place < 0.1f || place > 0.9f) way = -way;
+      place += way;
+      list.SetVerticalNormalizedPosition(place);
+      app.world.Frame();
+      app.renderer.DrawFrame();
+    }
+  };
+  scroll(200);  // makes the pictures
+  way = way < 0 ? -0.003f : 0.003f;
+  MeasureRatio(
+      state, 1.3, [&] { scroll(kFrames); },
+      [&] {
+        for (int i = 0; i < kFrames; ++i) notes.Draw();
+      });
+}

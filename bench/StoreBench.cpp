@@ -1,6 +1,4 @@
-#include "Notes.h"
-#include "PlayersApp.h"
-#include "Ratio.h"
+#include "Scrolling.h"
 #include "engine/ScrollView.h"
 #include "player/UserController.h"
 #include "store/StoreController.h"
@@ -39,29 +37,7 @@ void StoreOf60ThingsThatIsScrolled(benchmark::State& state) {
   view.SetVerticalNormalizedPosition(0.5f);
   app.world.Step(1);
 
-  Notes notes(PlayersApp::kPixels, PlayersApp::kScale);
-  notes.TakeAll(*canvas);
-
-  constexpr int kFrames = 24;
-  float place = 0.9f;
-  for (float one = place; one > 0.1f; one -= 0.01f) {  // makes the pictures
-    view.SetVerticalNormalizedPosition(one);
-    app.world.Frame();
-    app.renderer.DrawFrame();
-  }
-  MeasureRatio(
-      state, 1.3,
-      [&] {
-        for (int i = 0; i < kFrames; ++i) {
-          place = place < 0.1f ? 0.9f : place - 0.003f;
-          view.SetVerticalNormalizedPosition(place);
-          app.world.Frame();
-          app.renderer.DrawFrame();
-        }
-      },
-      [&] {
-        for (int i = 0; i < kFrames; ++i) notes.Draw();
-      });
+  MeasureGliding(state, app, *canvas, view);
 }
 BENCHMARK(StoreOf60ThingsThatIsScrolled);
 

@@ -32,19 +32,15 @@ void AchievementController::FetchAchievementData() {
 void AchievementController::ClaimReward(const std::string& taskId) {
   if (IsClaiming() || !UserController::GetCurrentUser()) return;
   claimed_ = taskId;
-  PostUser<AchievementRewardAPIResponse>(*this, "/user/collectAchievementReward", {{"task_id", taskId}},
-                                         {this, &AchievementController::OnAchievementRewardResponse});
+  PostBooking<AchievementRewardAPIResponse>(*this, "/user/collectAchievementReward", {{"task_id", taskId}},
+                                            {this, &AchievementController::OnAchievementRewardResponse});
 }
 
 void AchievementController::OnAchievementRewardResponse(ResponsePayload<AchievementRewardAPIResponse>& reply) {
   const std::string taskId = std::exchange(claimed_, "");
-  UserController& users = UserController::Instance();
-  if (!users.User()) return;
+  if (!UserController::GetCurrentUser()) return;
   const bool isClaimed = reply.Success;
-  if (isClaimed)
-    TakeClaim(taskId, *reply.Payload);
-  else
-    users.FetchPlayerReceipt();  // it may be his all the same
+  if (isClaimed) TakeClaim(taskId, *reply.Payload);
   OnClaimAnswered.Raise(taskId, isClaimed);
   ShowReward(TakeReward());
   if (!isClaimed || !reply.Payload->chestRewarded) Run(ActionRunQueuedActionAfterChestUnlockPopup::Create());

@@ -201,7 +201,7 @@ class PawnMoveWithTrail final : public PawnStretch {
     pawn_->ActivateTrail(board_->BoardWorldSpaceBlackOverlay->Order(), run_.WithCharge);
     board_->FadeInOverlay(0.5f, run_.WithCharge ? 1 : 0.5f, engine::Callback<>(this, [this] {
                             if (!pawn_) return;
-                            if (*run_.Sfx) SoundManager::Instance().PlaySound(run_.Sfx, SOUNDPOOL::COMMON);
+                            if (*run_.Sfx) PlaySound(run_.Sfx);
                             pawn_->DeactivateCharge();
                             Slide();
                           }));

@@ -96,7 +96,7 @@ class SetPlayerTurn final : public AbstractAction {
 
     const bool isQuiet = canReset_ || from_ == "ActionKillAction" || from_ == "ActionStartGame";
     if (isQuiet || TheGame().CurrentIndex != TheGame().MyIndex()) return;
-    SoundManager::Instance().PlaySound(SOUNDS::PARCHEESI_PLAYER_TURN, SOUNDPOOL::COMMON);
+    PlaySound(SOUNDS::PARCHEESI_PLAYER_TURN);
     Utils::VibrateDeviceForSecons(300);
   }
 

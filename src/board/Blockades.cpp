@@ -21,8 +21,6 @@ namespace {
 
 constexpr int kHome = -2, kNeverShown = 1;
 
-void PlaySound(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 }  // namespace
 
 // ---- The block

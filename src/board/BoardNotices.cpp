@@ -55,16 +55,14 @@ void BoardToastNotification::SetNotification(const std::string& token,
                                              const NotificationTextInitializer::Parameters& parameters) {
   Cancel("hide");
   entity().SetActive(true);
-  QJLanguageSupport::Of(*text_).UpdateTokenAndRefresh(token);
+  Write(*text_, token);
   text_->entity().GetOrAdd<NotificationTextInitializer>()->GenerateText(parameters);
   After("hide", 2.5, [this] { Hide(); });
 }
 
 void BoardToastNotification::Hide() { entity().SetActive(false); }
 
-void ToolTipInCard::SetLocaleKey(const std::string& locale_key) {
-  QJLanguageSupport::Of(*Text).UpdateTokenAndRefresh(locale_key);
-}
+void ToolTipInCard::SetLocaleKey(const std::string& locale_key) { Write(*Text, locale_key); }
 
 // ---- Movement
 

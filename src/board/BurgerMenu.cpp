@@ -69,7 +69,7 @@ void BurgerMenu::toggleBurgerMenuInternal() {
   const bool opens = std::exchange(isOpen_, !isOpen_);
   Count("ingame_menu", opens ? "close" : "open");  // by the state before
   if (!Panel) Telemetry::Count(MissingBeforeTween("burger_menu", "toggle_burger_menu_internal"));
-  if (opens) SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  if (opens) PlaySound(SOUNDS::CLICK_1);
   if (Panel) {
     engine::Tweens::Kill(Panel);
     engine::MoveAnchoredY(Panel, opens ? OpenY : initialPosition_, opens ? InSpeed : OutSpeed)
@@ -81,8 +81,8 @@ void BurgerMenu::toggleBurgerMenuInternal() {
 
 void BurgerMenu::Close() { toggleBurgerMenuInternal(); }  // its buttons are only there while it is open
 
-void BurgerMenu::PlayOpenSfx() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON); }
-void BurgerMenu::PlayCloseSfx() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON); }
+void BurgerMenu::PlayOpenSfx() { PlaySound(SOUNDS::CLICK_1); }
+void BurgerMenu::PlayCloseSfx() { PlaySound(SOUNDS::CLICK_2); }
 
 // ---- Its buttons
 

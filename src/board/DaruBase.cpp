@@ -120,8 +120,7 @@ void DaruBase::HidePlayerInfo() {
 void DaruBase::HidePlayerName() { Show(Name, false); }
 
 void DaruBase::SetName(const std::string& name, bool isToken, bool nameInGold) {
-  if (GameController::Instance().IsPassAndPlay())
-    return QJLanguageSupport::Of(*OfflineName).UpdateTokenAndRefresh(name);
+  if (GameController::Instance().IsPassAndPlay()) return Write(*OfflineName, name);
   if (!Name) return;
   onlineName->Show(
       isToken ? QJLanguageManager::Instance().GetText(name) : Utils::TruncateString(name, kNameLength, ".."),

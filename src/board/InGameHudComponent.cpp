@@ -26,7 +26,7 @@ namespace {
 // A press on a button of the HUD. While the game reconnects, it does nothing more.
 bool IsHeard(StatsRow row) {
   Telemetry::Count(row);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   return !GameController::Instance().IsReconnecting();
 }
 

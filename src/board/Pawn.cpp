@@ -367,7 +367,7 @@ void Pawn::ShowToolTip(const Ref<engine::Label>& reason, const std::string& spri
 void Pawn::ShowNotActiveToolTip() { ShowToolTip(notActiveTip, SpriteTag(0), "non_five_open", ""); }
 
 void Pawn::ShowBlockedByBlockade(int spriteIndex, int teamMateIndex, bool forNest) {
-  SoundManager::Instance().PlaySound(SOUNDS::BLOCKADE_TAP_SOUND, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::BLOCKADE_TAP_SOUND);
   const int second = teamMateIndex == -1 ? spriteIndex : teamMateIndex;
   ShowToolTip(blocakdeTip, SpriteTag(spriteIndex) + SpriteTag(second), "blockade_block", forNest ? "nest" : "ingame");
 }

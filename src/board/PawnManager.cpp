@@ -294,7 +294,7 @@ void PawnManager::CheckAndBounceHighlightedPawns() {
   const Pawns active = ActivePawns(PlayedIndex());
   if (active.empty()) return;
   for (const PawnRef& pawn : active) pawn->BouncePawn();
-  SoundManager::Instance().PlaySound(SOUNDS::EVENT_MILESTONE_LOCKED, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::EVENT_MILESTONE_LOCKED);
   Utils::VibrateDeviceForSecons(100);
 }
 

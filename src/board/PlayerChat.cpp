@@ -43,7 +43,7 @@ void PlayerComponent::OnEmojiPressed() {
   if (!IsShown(EmojiBtnLayer) || GameController::Instance().InGameRewardInProcess) return;
   Count("button", "ingame_emoji");
   HideQuickChatPopup();
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   Run(ActionShowNewEmojiPopup::Create(true));
 }
 

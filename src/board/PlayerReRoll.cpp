@@ -196,5 +196,5 @@ void ReRollContextualNudgeBehaviour::ToggleNudgeVisibility(bool visible) { entit
 
 void ReRollContextualNudgeBehaviour::SetNudgeText(const std::string& token) {
   token_ = token;
-  if (nudgeText) QJLanguageSupport::Of(*nudgeText).UpdateTokenAndRefresh(token);
+  if (nudgeText) Write(*nudgeText, token);
 }

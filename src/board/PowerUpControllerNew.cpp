@@ -47,8 +47,7 @@ void PowerUpControllerNew::OnDestroy() {
 // ---- What is left, and its price
 
 void PowerUpControllerNew::SetPowerUpLeftText(const std::string& count) {
-  if (powerUpLeftText)
-    QJLanguageSupport::Of(*powerUpLeftText).UpdateTokenAndRefresh("POWERUP_COUNT_TEXT", {{"COUNT", count}});
+  if (powerUpLeftText) Write(*powerUpLeftText, "POWERUP_COUNT_TEXT", {{"COUNT", count}});
 }
 
 void PowerUpControllerNew::Update(int powerUpCountLeft, int nextPowerUpCash) {

@@ -23,7 +23,7 @@ COMPONENT(PowerupInfoPopup)
 namespace {
 
 GameController& Session() { return GameController::Instance(); }
-void Click(const char* sound = SOUNDS::CLICK_1) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
+void Click(const char* sound = SOUNDS::CLICK_1) { PlaySound(sound); }
 
 }  // namespace
 
@@ -78,15 +78,14 @@ void TableInfoPopupComponent::OnPopupEnable() {
   money_->SetActive(!game.IsOfflineGame);
   const GameRule* rule = Ask().gameRule(Session().RuleType());
   if (!rule) return;
-  QJLanguageSupport::Of(*RuleText).UpdateTokenAndRefresh(rule->Name);
+  Write(*RuleText, rule->Name);
   const std::size_t count = game.IsOfflineGame                    ? game.PlayerInfoMap().size()
                             : game.GameType == GameType::TYPE_1v1 ? 2
                                                                   : 4;
   if (game.IsTeamGame())
-    QJLanguageSupport::Of(*PlayerCountText).UpdateTokenAndRefresh("2 vs 2");
+    Write(*PlayerCountText, "2 vs 2");
   else
-    QJLanguageSupport::Of(*PlayerCountText)
-        .UpdateTokenAndRefresh("MAX_PLAYERS_GAME", {{"PLAYERS", std::to_string(count)}});
+    Write(*PlayerCountText, "MAX_PLAYERS_GAME", {{"PLAYERS", std::to_string(count)}});
   EntryFeeText->SetText(Utils::GetLocaleNumber(game.BetAmount, {.compressToK = true}));
   WinAmountText->SetText(Utils::GetLocaleNumber(game.RoomInfo.WinAmount, {.compressToK = true}));
 }

@@ -185,7 +185,7 @@ void DailyChallengeController::GetNextTask(int bucketId, bool isTaskReplace) {
   if (!isPossible || LobbyTap::IsOffline()) return Run(ActionDailyChallengeEndQuestion::Create(bucketId));
   busy_.insert(bucketId);
   UserController::GetCurrentUser()->SetReceipt("");
-  PostUser<DailyChallengeNewTask>(
+  PostBooking<DailyChallengeNewTask>(
       *this, "/user/assignNewDailyChallengeTask",
       {{"bucket_id", bucketId}, {"refresh", isTaskReplace ? "True" : "False"}},
       {this, [=, this, day = data_.id](auto& reply) { OnNewTask(bucketId, isTaskReplace, day, reply); }});
@@ -195,10 +195,8 @@ void DailyChallengeController::OnNewTask(int bucketId, bool isTaskReplace, const
                                          ResponsePayload<DailyChallengeNewTask>& reply) {
   busy_.erase(bucketId);
   Run(ActionDailyChallengeEndQuestion::Create(bucketId));
-  if (!reply.Success) {
-    InitFailureView(bucketId, fmt::format("New Task Response Failed. BucketID={} - Success?=False", bucketId));
-    return UserController::Instance().FetchPlayerReceipt();  // he may have paid all the same
-  }
+  if (!reply.Success)
+    return InitFailureView(bucketId, fmt::format("New Task Response Failed. BucketID={} - Success?=False", bucketId));
   ++changes_;
   const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
   TakeReceipt(*reply.Payload);

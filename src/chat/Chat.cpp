@@ -34,14 +34,14 @@ void Chat::OnCreate() {
   TablePanel::OnCreate();
   for (const char* token : Constants::PresetChatText) {
     const engine::Ref<engine::Entity> phrase = phrase_.Make(TextLayer);
-    QJLanguageSupport::Of(*phrase->GetInChildren<engine::Label>()).UpdateTokenAndRefresh(token);
+    Write(*phrase->GetInChildren<engine::Label>(), token);
     phrase->GetInChildren<engine::Button>()->click.Add(this, [this, token] { onQuickTextClick(token); });
   }
 }
 
 void Chat::ActivePopUp() {
   Count("button", "ingame_chat");
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   if (!TheUser().IsChatBlocked && DaruCache::ChatEnabled())
     PopupController::Instance().ShowPopup(&entity());
   else
@@ -142,7 +142,7 @@ void Chat::ReInit() {
 // ---- Notices of blocking and muting
 
 void Chat::SetNotice(const std::string& token, const std::string& playerName) {
-  QJLanguageSupport::Of(*Toast).UpdateTokenAndRefresh(token, {{"PLAYER_NAME", engine::Label::Escape(playerName)}});
+  Write(*Toast, token, {{"PLAYER_NAME", engine::Label::Escape(playerName)}});
 }
 
 void Chat::AnimateToast() {
@@ -156,7 +156,7 @@ void Chat::AnimateToast() {
 
 void Chat::PlayerMsgSendButton() {
   Count("button", "sendPressed");
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   const std::string text = UserInputText->Text();
   if (!text.empty()) GameController::Instance().sendSocialMessage(text);
   UserInputText->SetText("");
@@ -166,7 +166,7 @@ void Chat::PlayerMsgSendButton() {
 void Chat::onQuickTextClick(const std::string& token) {
   const std::string number = std::to_string(Utils::getTextId(token));
   Count("chat", "quickMsgClicked", "tt:" + number);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   GameController::Instance().sendSpecialMessage(number, false);
 }
 

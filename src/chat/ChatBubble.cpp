@@ -68,7 +68,7 @@ float ChatBubble::ShowText(const std::string& text) {
   const float seconds = isFirstGame ? 5 : 2;
   const engine::Ref<engine::Entity> bubble = textBubble_.Make(SpawnRect);
   bubble->GetInChildren<SpeechBox>()->SetText(text);
-  if (isFirstGame) SoundManager::Instance().PlaySound(SOUNDS::FTUE_CHAR_HAPPY_WITHOUT_VOICE, SOUNDPOOL::COMMON);
+  if (isFirstGame) PlaySound(SOUNDS::FTUE_CHAR_HAPPY_WITHOUT_VOICE);
   bubble->SetLocalScale(0);
   const float scale = isFirstGame ? 1.15f : 1;
   engine::ScaleTo(bubble, scale, isFirstGame ? 0.5f : 0.2f).Ease(engine::Ease::OutBack).OnKill([bubble, scale] {

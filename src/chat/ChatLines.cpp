@@ -126,8 +126,8 @@ void ChatLineMenu::Open(ChatBoxOpp& line) {
   const AbuseController& abuse = AbuseController::Instance();
   blockRow_->SetActive(BlocksPlayers());
   muteRow_->SetActive(!BlocksPlayers());
-  QJLanguageSupport::Of(*blockText_).UpdateTokenAndRefresh(abuse.IsBlocked(line.Pid()) ? "UNBLOCK_TEXT" : "BLOCK_TEXT");
-  QJLanguageSupport::Of(*muteText_).UpdateTokenAndRefresh(abuse.IsMuted(line.Pid()) ? "UNMUTE_TOKEN" : "MUTE_TOKEN");
+  Write(*blockText_, abuse.IsBlocked(line.Pid()) ? "UNBLOCK_TEXT" : "BLOCK_TEXT");
+  Write(*muteText_, abuse.IsMuted(line.Pid()) ? "UNMUTE_TOKEN" : "MUTE_TOKEN");
   const engine::Vec2 dots = line.DotButton()->entity().WorldRect().Centre();
   menu_->SetPosition({dots.x, dots.y, 0});
   entity().SetActive(true);

@@ -61,7 +61,7 @@ void EmojiButton::OnEmojiClicked() {
   if (source == EmojiSource::Cash && !emojiPackId.empty()) return ShowPack();
   if (!IsOwned(emojiId)) return Run(ActionShowGenericPopup::Create("LOCKED_TEXT_TOKEN", "UNLOCK_EMOJI_BODY"));
   Telemetry::Count({"chat", 1, "quickMsgClicked", "em:" + emojiId});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   const std::string sent = emojiId;  // the cards may go with their panel
   Run(ActionShowNewEmojiPopup::Create(false));
   QuickSuggestionController::Instance().hideQuickChatPopup();

@@ -162,10 +162,9 @@ void QuickChatLayer::ShowTooltip(const std::string& emojiId) {
     place.x = middle;
     TooltipLayer->SetPosition(place);
     const std::string& source = card->Source();
-    QJLanguageSupport::Of(*tooltipText)
-        .UpdateTokenAndRefresh(source == EmojiSource::SeasonPass ? "GET_THIS_GOLDPASS"
-                               : source == EmojiSource::Bundles  ? "GET_THIS_BUNDLES"
-                                                                 : "UNLOCK_EMOJI_BODY");
+    Write(*tooltipText, source == EmojiSource::SeasonPass ? "GET_THIS_GOLDPASS"
+                        : source == EmojiSource::Bundles  ? "GET_THIS_BUNDLES"
+                                                          : "UNLOCK_EMOJI_BODY");
     TooltipLayer->SetActive(true);
     lastPosition_ = PremiumEmojisHorizontalLayoutGroup->Anchored().x;
     After("tooltip", kTooltipSeconds, [this] { TooltipLayer->SetActive(false); });
@@ -192,7 +191,7 @@ void QuickChatLayer::OnPremiumEmojiScroll() {
 void QuickChatLayer::TextButtonSet(const std::string& token) {
   const std::string number = std::to_string(Utils::getTextId(token));
   Count("chat", "quickMsgClicked", "tt:" + number);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   Count("popup", "QuickChat", "hide");
   Run(ActionShowNewEmojiPopup::Create(false));
   GameController::Instance().sendSpecialMessage(number, false);

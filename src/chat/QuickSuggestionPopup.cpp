@@ -84,7 +84,7 @@ void QuickSuggestionPopup::AddQuickMessage(const std::string& number) {
   const engine::Ref<engine::Entity> tile = AddTile(textTile_);
   if (!tile) return;
   const std::string token = Constants::PresetChatText[static_cast<std::size_t>(place)];
-  QJLanguageSupport::Of(*tile->GetInChildren<engine::Label>()).UpdateTokenAndRefresh(token);
+  Write(*tile->GetInChildren<engine::Label>(), token);
   tile->GetInChildren<engine::Button>()->click.Add(this, [this, token] { onQuickTextClick(token); });
 }
 
@@ -115,7 +115,7 @@ void QuickSuggestionPopup::AddGift(const std::string& id) {
 void QuickSuggestionPopup::onQuickTextClick(const std::string& token) {
   const std::string number = std::to_string(Utils::getTextId(token));
   CountAnswer("tt:" + number);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   Hide();
   GameController::Instance().sendSpecialMessage(number, false);
 }

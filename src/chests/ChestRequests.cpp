@@ -78,7 +78,7 @@ void ChestController::OpenChest(const std::string& slotIndex, int cashAmount) {
   RequestParams fields = Fields(slotIndex);
   CountOpening("sending_open_request", slotIndex);
   if (cashAmount > 0) fields["cash_amount"] = fmt::format("{}", cashAmount);
-  PostUser<ChestOpenResponse>(
+  PostBooking<ChestOpenResponse>(
       *this, "/user/openChest", std::move(fields),
       {this, [=, this, chest = *chest](auto& reply) { OnOpened(slotIndex, chest, cashAmount, reply); }});
   CountOpening("open_request_sent", slotIndex);
@@ -91,7 +91,6 @@ void ChestController::OnOpened(const std::string& slotIndex, const Chest& chest,
   UserModel* user = users.User();
   if (!reply.Success || !user) {
     if (user && reply.Payload && !reply.Payload->chestSlots.empty()) user->chestSlots = reply.Payload->chestSlots;
-    users.FetchPlayerReceipt();  // the server may have opened it all the same
     CountOpening("open_request_fail", slotIndex);
     TellFailure(paid ? "open_now_fail" : "open_fail", "CHEST_SERVER_ERROR");
     return OnSlotsChanged.Raise();

@@ -74,13 +74,13 @@ void MidGameDropOffPopupController::Decline() {
 }
 
 void MidGameDropOffPopupController::CollectMidGameDropOffReward(bool rewardsCollected) {
-  PostUser<RewardChestResponse>(*this, "/user/grantMidGameDropoffReward",
-                                {{"rewardsCollected", rewardsCollected ? "true" : "false"}},
-                                {this, [this, rewardsCollected](auto& reply) {
-                                   if (rewardsCollected) return ChestOpenCallback(reply);
-                                   if (UserModel* user = UserController::GetCurrentUser(); user && reply.Success)
-                                     user->HasSeenMidGameDropOffReward = reply.Payload->hasShownMidGameDropOffReward;
-                                 }});
+  PostBooking<RewardChestResponse>(*this, "/user/grantMidGameDropoffReward",
+                                   {{"rewardsCollected", rewardsCollected ? "true" : "false"}},
+                                   {this, [this, rewardsCollected](auto& reply) {
+                                      if (rewardsCollected) return ChestOpenCallback(reply);
+                                      if (UserModel* user = UserController::GetCurrentUser(); user && reply.Success)
+                                        user->HasSeenMidGameDropOffReward = reply.Payload->hasShownMidGameDropOffReward;
+                                    }});
 }
 
 void MidGameDropOffPopupController::ChestOpenCallback(ResponsePayload<RewardChestResponse>& reply) {
@@ -88,7 +88,6 @@ void MidGameDropOffPopupController::ChestOpenCallback(ResponsePayload<RewardChes
   if (!reply.Success || !user) {
     QJLogger::Log("Chest Debug: Chest open failed");
     Hide();
-    UserController::Instance().FetchPlayerReceipt();  // what was in it may be his all the same
     return Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR"));
   }
   user->HasSeenMidGameDropOffReward = reply.Payload->hasShownMidGameDropOffReward;

@@ -160,7 +160,7 @@ void GiftPopup::UpdateCurrency() {
 
 void GiftPopup::ToggleSendAll() {
   SendAll = !SendAll;
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   Telemetry::Count({.counter = "button",
                     .count = 1,
                     .kingdom = "send_to_all",
@@ -179,7 +179,7 @@ void GiftPopup::ShowSendAll() {
 // ---- Giving
 
 void GiftPopup::SendGift(const std::string& giftId) {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   const GamePlayer* receiver = TheGame().GetPlayerByIndex(ToUserIdx);
   if (!receiver || receiver->IsPlayerLeave()) {
     PopupController::Instance().HidePopup(POPUPS.GIFT_POPUP);

@@ -32,13 +32,6 @@ bool IsLost(const ResponseOutcome& reply) {
           reply.ErrorCode == Code::RETURN_CODE_BAD_CHECKSUM);
 }
 
-template <class T>
-bool IsGood(const ResponsePayload<T>& reply) {
-  const bool isGood = reply.Success && UserController::GetCurrentUser();
-  if (!isGood) UserController::Instance().FetchPlayerReceipt();
-  return isGood;
-}
-
 void CountPurchase(bool success) {
   Telemetry::Count({"debug", 1, "quest_debug", "purchase_response", success ? "True" : "False"});
 }
@@ -53,7 +46,7 @@ void InventoryController::onPurchaseConfirmed(const std::string& viewName, Inven
   UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
   user->SetReceipt("");
-  PostUser<AssetPurchaseResponse>(
+  PostBooking<AssetPurchaseResponse>(
       *this, "/inventory/purchase",
       {{"assetId", GetAssetId(viewName, type)},
        {"assetType", GetTypeString(type)},
@@ -76,7 +69,7 @@ void InventoryController::TakePurchase(const AssetPurchaseResponse& purchase) {
 
 void InventoryController::OnPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply) {
   CountPurchase(reply.Success);
-  if (IsGood(reply)) {
+  if (reply.Success && UserController::GetCurrentUser()) {
     AssetPurchaseResponse& purchase = *reply.Payload;
     TakePurchase(purchase);
     ShowCongratulations(purchase.packId, purchase.assetType, purchase.assetId);
@@ -91,7 +84,7 @@ void InventoryController::OnPurchaseResponse(ResponsePayload<AssetPurchaseRespon
 
 void InventoryController::OnBoardPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply) {
   CountPurchase(reply.Success);
-  if (IsGood(reply)) {
+  if (reply.Success && UserController::GetCurrentUser()) {
     TakePurchase(*reply.Payload);
     Run(ActionShowBoardRewardPopup::Create(reply.Payload->packId, reply.Payload->assetId));
   }
@@ -223,7 +216,7 @@ void InventoryController::OnCompleteCollectibleClicked(InventoryCardType type, c
                                                        const std::string& claimedPackName) {
   const std::string kind = GetTypeString(type);
   auto onAnswer = [=, this](ResponsePayload<ChestCompleteCollectibleResponse>& reply) {
-    if (IsGood(reply)) {
+    if (reply.Success && UserController::GetCurrentUser()) {
       UpdateFragmentProgress(reply.Payload->fragmentAssetProgress);
       UpdateInventory(reply.Payload->questInventory, true);
       AchievementController::Instance().SetAchievementData(reply.Payload->AchievementData);
@@ -238,7 +231,7 @@ void InventoryController::OnCompleteCollectibleClicked(InventoryCardType type, c
     }
     OnInventoryChanged.Raise();
   };
-  PostUser<ChestCompleteCollectibleResponse>(
+  PostBooking<ChestCompleteCollectibleResponse>(
       *this, "/user/completeCollectible", {{"collectible_type", kind}, {"collectible_id", assetId}}, {this, onAnswer});
 }
 

@@ -16,8 +16,6 @@ COMPONENT(OfflineStartPopup)
 
 namespace {
 
-void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
-
 engine::Label& Placeholder(const engine::TextInput& input) {
   return *input.entity().Find("View/Hint")->Get<engine::Label>();
 }
@@ -27,14 +25,13 @@ engine::Label& Placeholder(const engine::TextInput& input) {
 void OfflineStartPopup::OnCreate() {
   PopupBase::OnCreate();
   for (int i = 0; i < std::ssize(inputs); ++i)
-    QJLanguageSupport::Of(Placeholder(*inputs[i]))
-        .UpdateTokenAndRefresh("PLAYER_NUMBER", {{"NUM", std::to_string(i + 1)}});
+    Write(Placeholder(*inputs[i]), "PLAYER_NUMBER", {{"NUM", std::to_string(i + 1)}});
   Player2Button();
 }
 
 void OfflineStartPopup::ChoosePlayers(int players) {
   Telemetry::Count({"button", players, "local_player_pick", std::to_string(players)});
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   noOfPlayers_ = players;
   for (int i = 0; i < std::ssize(buttons); ++i) {
     const bool isChosen = players == i + 2;
@@ -57,7 +54,7 @@ void OfflineStartPopup::ChoosePlayers(int players) {
 
 void OfflineStartPopup::StartButton() {
   Telemetry::Count({"button", 1, "play_start", std::to_string(noOfPlayers_), "offline"});
-  Click(SOUNDS::CLICK_2);
+  PlaySound(SOUNDS::CLICK_2);
   std::vector<std::string> names;
   for (const auto& input : inputs) {
     const std::string_view typed = Utils::Trim(input->Text());

@@ -137,7 +137,7 @@ void OnlineGameStartThemedPopup::ShowCentred(int index) {
 void OnlineGameStartThemedPopup::OnPanelCentered(int index) {
   const std::vector<std::int64_t>& bets = BetsOf(ruleType_).BetAmount;
   if (index == centred_ || index >= std::ssize(bets)) return;
-  SoundManager::Instance().PlaySound(SOUNDS::SWIPE_SOUND, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::SWIPE_SOUND);
   Telemetry::Count({"button", 1, "bet_select_layer", index > centred_ ? "plus" : "minus", std::to_string(bets[index]),
                     "", ModeName()});
   ShowCentred(index);
@@ -151,7 +151,7 @@ void OnlineGameStartThemedPopup::OnPopupClosed(const std::string&, int) {
 }
 
 void OnlineGameStartThemedPopup::OnInfoPressed() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   ShowRules(ruleType_ == RuleType::PARCHISI_RUSH ? RuleType::RUSH : RuleType::PARCHEESI, false);
 }
 

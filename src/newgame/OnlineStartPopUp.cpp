@@ -29,7 +29,7 @@ COMPONENT(OnlineStartPopUp)
 namespace {
 
 void Translate(const Ref<engine::Label>& label, const std::string& token, const TextArguments& arguments = {}) {
-  QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token, arguments);
+  Write(*label, token, arguments);
 }
 
 std::string RuleName(RuleType rule) { return GameHelper::GetModeName(rule, GameType::NONE); }

@@ -18,7 +18,7 @@ void OnlineStartPopUpV2::Initialize(const Wish& wish) {
   Take(wish);
   betIndex_ = 0;
   ChooseSize(GameType::NONE);
-  QJLanguageSupport::Of(*players).UpdateTokenAndRefresh("MAX_PLAYERS_GAME", {{"PLAYERS", "2-4"}});
+  Write(*players, "MAX_PLAYERS_GAME", {{"PLAYERS", "2-4"}});
   OfferVideoChat();
   ChooseDefaultBet();
   Run(ActionThemedLobbyHudSet::Create(true, PopupRequiresHud::NEW_PRIVATE_TABLE));

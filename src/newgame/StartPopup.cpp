@@ -42,7 +42,7 @@ void ShowRules(RuleType ruleType, bool isTeamGame) {
 int StartPopup::Variant(const char* experiment) {
   return ExperimentController::Instance().GetVariantForExperiment(experiment);
 }
-void StartPopup::Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
+void StartPopup::Click(const char* sound) { PlaySound(sound); }
 
 void StartPopup::OnCreate() {
   PopupBase::OnCreate();

@@ -40,7 +40,7 @@ void ThemedBucketCard::Initialize(const std::string& boardId, std::int64_t betAm
   betIndex_ = betIndex;
   ruleType_ = ruleType;
   banner->SetSprite(engine::Sprite::Find(BoardController::BoardAssetBasePath + boardId + "/banner"));
-  QJLanguageSupport::Of(*BoardName).UpdateTokenAndRefresh(Constants::BoardNameDict.Get(boardId, "Standard"));
+  Write(*BoardName, Constants::BoardNameDict.Get(boardId, "Standard"));
   betAmtText->SetText(BetText(betAmount));
   for (int i = 0; i < std::ssize(pawns); ++i) {
     pawns[i]->Init(*Constants::PawnColorDict.Find(i + 1), i + 1);
@@ -131,20 +131,19 @@ void ThemedBucketCard::OnStartClicked() {
 // ---- A bet that is too dear
 
 void ThemedBucketCard::OfferCoins(std::int64_t missing) {
-  QJLanguageSupport::Of(*MissingCoinsTxt).UpdateTokenAndRefresh("COINS_MISSING_FOR_BET", {{"NUM", BetText(missing)}});
+  Write(*MissingCoinsTxt, "COINS_MISSING_FOR_BET", {{"NUM", BetText(missing)}});
   const PackConfig* pack = StoreController::Instance().GeRecommendedPackForOOC(missing, CURRENCY_TYPE::COINS, 1);
   BuyButton->SetActive(pack != nullptr);
   if (!pack) return;
   pkgIdToBuy_ = pack->pkg_id;
   grantChips_ = pack->grantItems.chips;
-  QJLanguageSupport::Of(*BuyCoinsTxt)
-      .UpdateTokenAndRefresh("BUY_COINS_TEXT",
-                             {{"NUM_COINS", Utils::GetLocaleNumber(grantChips_, {.compressToK = true})},
-                              {"CASH", StorePurchase::Instance().PriceText(pkgIdToBuy_, pack->price)}});
+  Write(*BuyCoinsTxt, "BUY_COINS_TEXT",
+        {{"NUM_COINS", Utils::GetLocaleNumber(grantChips_, {.compressToK = true})},
+         {"CASH", StorePurchase::Instance().PriceText(pkgIdToBuy_, pack->price)}});
 }
 
 void ThemedBucketCard::OnBuyCoinsClicked() {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_2, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_2);
   if (LobbyTap::IsOffline()) return;
   Utils::ShowSpinner(BuyButton);
   StorePurchase& store = StorePurchase::Instance();

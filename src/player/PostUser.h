@@ -37,3 +37,14 @@ void PostUser(engine::Component& asker, const char* path, RequestParams fields =
   fields.try_emplace("access_token", user->accessToken);
   PostAwaited(asker, path, std::move(fields), std::move(listener), options);
 }
+
+// The same for what the server books, such as a purchase or a claim. Without a good answer it may be booked all the
+// same, so a receipt is asked for.
+template <class T>
+void PostBooking(engine::Component& asker, const char* path, RequestParams fields,
+                 engine::Callback<ResponsePayload<T>&> listener) {
+  PostUser<T>(asker, path, std::move(fields), {&asker, [listener = std::move(listener)](ResponsePayload<T>& reply) {
+                                                 if (!reply.Success) UserController::Instance().FetchPlayerReceipt();
+                                                 listener(reply);
+                                               }});
+}

@@ -58,6 +58,7 @@ void EventRewardPopup::InitChildren(const std::string& eventId, int milestoneId)
   const DaruEvent* event = Event();
   const EventMilestone* day = event ? event->GetMilestoneData(milestoneId) : nullptr;
   rewardMap_ = day ? day->GetAllRewards() : QuestRewards();
+  LayOut();
 }
 
 void EventRewardPopup::InitChildren(const QuestRewards& rewardMap) {
@@ -75,7 +76,15 @@ void EventRewardPopup::OnPopupEnable() {
   LayOut();
 }
 
-void EventRewardPopup::OnPopupDisable() { Utils::HideSpinner(collect_->entity()); }
+void EventRewardPopup::OnPopupDisable() {
+  asked_.clear();
+  Utils::HideSpinner(collect_->entity());
+}
+
+void EventRewardPopup::Refresh() {
+  if (milestoneId_ > 0) InitChildren(std::string(eventId_), milestoneId_);
+  if (Things().empty()) HidePopup();
+}
 
 // ---- What there is
 
@@ -126,13 +135,17 @@ void EventRewardPopup::OnOkayPressed() {
   QuestController& quest = QuestController::Instance();
   if (milestoneId_ == 0) {
     Count("button", "events_reward_collect", "Post_events_Redeem", "");
+    asked_ = QuestController::kEnd;
     quest.EventEndCollect();
   } else {
     Count("button", "events_reward_collect", eventId_, fmt::format("{}", milestoneId_));
-    quest.CollectReward(QuestController::TaskInfo(eventId_, milestoneId_, QuestController::kWholeDay));
+    asked_ = QuestController::TaskInfo(eventId_, milestoneId_, QuestController::kWholeDay);
+    quest.CollectReward(asked_);
   }
   Utils::ShowSpinner(collect_->entity());
 }
+
+bool EventRewardPopup::IsAnswered() const { return !asked_.empty() && !QuestController::Instance().IsAsked(asked_); }
 
 bool EventRewardPopup::OnRewardResponse() {
   const DaruEvent* event = Event();

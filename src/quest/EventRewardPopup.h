@@ -32,7 +32,9 @@ class EventRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   void OnPopupEnable() override;
   void OnPopupDisable() override;
   void OnOkayPressed();
+  bool IsAnswered() const;  // what he has collected
   bool OnRewardResponse();  // whether the day's reward is the player's now
+  void Refresh();           // some of it may be his already
 
  private:
   struct Thing {
@@ -44,6 +46,7 @@ class EventRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
 
   std::string eventId_;
   int milestoneId_ = 0;  // 0: an event that is over
+  std::string asked_;    // of the quest's servers
   QuestRewards rewardMap_;
   std::optional<EventAssetConfig> art_;
 

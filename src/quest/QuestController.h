@@ -40,7 +40,8 @@ class QuestController : public AbstractController<QuestController> {
   void CollectReward(const std::string& taskInfo);  // of a task or a whole day
   void EventEndCollect();
   static std::string TaskInfo(const std::string& eventId, int day, const std::string& taskId);
-  static constexpr const char* kWholeDay = "rewardValue";                                // in place of a task's id
+  static constexpr const char* kEnd = "end";               // what an event that is over owes, for IsAsked
+  static constexpr const char* kWholeDay = "rewardValue";  // in place of a task's id
   bool IsAsked(const std::string& taskInfo) const { return asked_.contains(taskInfo); }  // the answer is on its way
 
   // ---- What the last event has still to give; empty for nothing

@@ -57,7 +57,7 @@ void QuestController::CollectReward(const std::string& taskInfo) {
 
 void QuestController::EventEndCollect() {
   Count("EventEndCollect");
-  Ask("/user/collectQuestEndReward", "end", {});
+  Ask("/user/collectQuestEndReward", kEnd, {});
 }
 
 // Nothing is asked twice at a time.

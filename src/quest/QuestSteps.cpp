@@ -52,11 +52,16 @@ ActionPtr ActionHideQuestPopup::Create() {
 
 ActionPtr ActionUpdateEventUI::Create() {
   return AtOnce("ActionUpdateEventUI", [](LobbyComponentHolder&) {
-    if (const auto question = Shown<SkipPopup>(POPUPS.QUEST_SKIP_POPUP)) question->ClosePopup();
+    // The answer may be about something else that he has tapped before.
+    const auto question = Shown<SkipPopup>(POPUPS.QUEST_SKIP_POPUP);
+    if (question && question->IsAnswered()) question->ClosePopup();
     bool isDayCollected = false;
-    if (const auto reward = Shown<EventRewardPopup>(POPUPS.QUEST_REWARD_POPUP)) {
+    const auto reward = Shown<EventRewardPopup>(POPUPS.QUEST_REWARD_POPUP);
+    if (reward && reward->IsAnswered()) {
       isDayCollected = reward->OnRewardResponse();
       PopupController::Instance().HidePopup(POPUPS.QUEST_REWARD_POPUP);
+    } else if (reward) {
+      reward->Refresh();
     }
     if (const auto island = Shown<QuestPopup>(POPUPS.QUEST_POPUP)) island->OnServerResponse(isDayCollected);
   });

@@ -55,7 +55,10 @@ void SkipPopup::OnPopupEnable() {
   Count("popup", "skip_popup", isShort ? "balance_insufficient" : "balance_sufficient");
 }
 
-void SkipPopup::OnPopupDisable() { Utils::HideSpinner(skip_->entity()); }
+void SkipPopup::OnPopupDisable() {
+  asked_.clear();
+  Utils::HideSpinner(skip_->entity());
+}
 
 // ---- What it is about, as it is now
 
@@ -101,12 +104,13 @@ void SkipPopup::OnSkipClicked() {
                                            QuestWalletType::CASH));
   }
   QuestController& quest = QuestController::Instance();
+  asked_ = QuestController::TaskInfo(eventId_, mileStoneId_, IsDay() ? "" : taskId_);
   if (IsDay()) {
     Count("button", "confirm_early_unlock", "milestone_screen");
     quest.OnUnlockMilestone(eventId_, mileStoneId_);
   } else {
     Count("button", "confirm_skip");
-    quest.SkipTask(QuestController::TaskInfo(eventId_, mileStoneId_, taskId_));
+    quest.SkipTask(asked_);
   }
   PlaySound(SOUNDS::EVENT_SKIP);
   Utils::ShowSpinner(skip_->entity());
@@ -124,6 +128,8 @@ void SkipPopup::OnCloseClicked() {
   Count("button", IsDay() ? "early_unlock_close" : "skip_close");
   ClosePopup();
 }
+
+bool SkipPopup::IsAnswered() const { return !asked_.empty() && !QuestController::Instance().IsAsked(asked_); }
 
 void SkipPopup::ClosePopup() {
   PlaySound(SOUNDS::CLICK_1);

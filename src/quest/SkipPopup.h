@@ -24,6 +24,7 @@ class SkipPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void OnBuyClicked();
   void OnCloseClicked();
   void ClosePopup();
+  bool IsAnswered() const;  // what he has confirmed
 
  private:
   bool IsDay() const { return taskId_ == kDay; }
@@ -36,6 +37,7 @@ class SkipPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   SkipPopupType type_ = SkipPopupType::SKIP;
   QuestWalletType insufficientType_ = QuestWalletType::CASH;
   std::string eventId_, taskId_;
+  std::string asked_;  // of the quest's servers
   int mileStoneId_ = 1;
 
   engine::Ref<QJLanguageSupport> title_, message_;

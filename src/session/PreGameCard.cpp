@@ -16,7 +16,7 @@ void PreGameCard::ShowPlayer(const GamePlayer& player, bool withBet) {
   Player->SetActive(true);
   Name->SetRich(false);
   if (IsMe(player))
-    QJLanguageSupport::Of(*Name).UpdateTokenAndRefresh("YOU_TOKEN");
+    Write(*Name, "YOU_TOKEN");
   else
     Name->SetText(Utils::TruncateString(player.Name, kNameLength, ".."));
 

@@ -44,7 +44,7 @@ void PrivateCodeEntryPopup::JoinFlow() {
   static const engine::Unicode::Pattern kAlphaNumeric("[a-zA-Z0-9]*");
   const std::string code = UserInputText->Text();
   Telemetry::Count({"button", 1, "join_private_popup", "onJoinPressed", code, IsForTeam() ? "2v2" : ""});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   if (engine::Unicode::Length(code) != CodeCells::kLength) {
     ErrorCode->SetActive(true);
     engine::Punch(cells_->entity(), {10, 0, 0}, 0.3f);

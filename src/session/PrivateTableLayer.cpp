@@ -30,7 +30,7 @@ std::string HostName() {
 }  // namespace
 
 void StartPrivateGame(engine::Button& button) {
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   Telemetry::Count({"button", 1, "join_private_popup", "onGameStartPressed", TheGame().RoomId,
                     std::to_string(TheGame().SeatedPlayers().size()), GameHelper::GetRuleTypeName(TheGame().RuleType)});
   Utils::ShowSpinner(button.entity());
@@ -92,9 +92,7 @@ void ShareAndInviteLayerPrivateTable::ShowPlayers() {
 engine::Routine ShareAndInviteLayerPrivateTable::ShowHostWaitLine(std::string hostName) {
   waitingLayerText->SetRich(false);
   for (std::size_t dots = 1;; dots = dots % 3 + 1) {
-    QJLanguageSupport::Of(*waitingLayerText)
-        .UpdateTokenAndRefresh("WAITING_FOR_HOST_TEXT_TOKEN",
-                               {{"DOT", std::string(dots, '.')}, {"HOSTNAME", hostName}});
+    Write(*waitingLayerText, "WAITING_FOR_HOST_TEXT_TOKEN", {{"DOT", std::string(dots, '.')}, {"HOSTNAME", hostName}});
     co_await engine::RealSeconds(0.5);
   }
 }

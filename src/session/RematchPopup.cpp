@@ -23,7 +23,6 @@ COMPONENT(RematchPopup)
 namespace {
 
 GameController& Session() { return GameController::Instance(); }
-void Click(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
 
 }  // namespace
 
@@ -81,7 +80,7 @@ void RematchPopup::SetClosable(bool on) {
 
 void RematchPopup::UpdateStatus(const std::string& pid, RematchStatus status, int autoStartCountDown) {
   if (status == RematchStatus::ACCEPT && waitingState == WaitingState::WAITING_FOR_GAME_START) return;
-  Click(SOUNDS::CLICK_1);
+  PlaySound(SOUNDS::CLICK_1);
   AutoStartCountDown = autoStartCountDown;
   if (auto found = candidates_.find(pid); found != candidates_.end()) {
     found.value().status = status;
@@ -127,7 +126,7 @@ void RematchPopup::UpdateWaitingState(WaitingState state) {
     statusLine_ = Start(ShowStatusLine());
     return;
   }
-  QJLanguageSupport::Of(*WaitingText).UpdateTokenAndRefresh("ONLINE_PLAYER_DECLINED");
+  Write(*WaitingText, "ONLINE_PLAYER_DECLINED");
   After("hide", 2, [this] { hidePopup(); });
 }
 
@@ -152,7 +151,7 @@ engine::Routine RematchPopup::ShowStatusLine() {
 }
 
 void RematchPopup::OnStartPressed() {
-  Click(SOUNDS::CLICK_2);
+  PlaySound(SOUNDS::CLICK_2);
   const Game* game = Session().Game();
   Telemetry::Count({"button", 1, "play_start_rematch", game ? std::to_string(game->SeatedPlayers().size()) : "",
                     game ? std::to_string(game->BetAmount) : ""});

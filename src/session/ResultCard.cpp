@@ -81,7 +81,7 @@ void ResultCard::SetName(const PlayerEndMeta& player, bool isMine, bool isLocalG
   for (const auto& label : {Name, BigName}) {
     label->SetRich(false);
     if (isYou)
-      QJLanguageSupport::Of(*label).UpdateTokenAndRefresh("YOU_TOKEN");
+      Write(*label, "YOU_TOKEN");
     else
       label->SetText(player.Name);
   }
@@ -125,7 +125,7 @@ bool ResultCard::HintAtFriendship() {
 void ResultCard::OnAddFriendPressed() {
   const std::string instance = GameController::Instance().getCurrentGameInstanceId();
   Telemetry::Count({"button", 1, "add_friend_result", "click", "", pid_, instance});
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   AddFriendButton->SetInteractable(false);
   engine::Event<const std::string&>& accepted = StatusController::Instance().OnFriendReqAccept;
   if (!accepted.Has(this, &ResultCard::OnFriendReqAccepted)) accepted.Add(this, &ResultCard::OnFriendReqAccepted);

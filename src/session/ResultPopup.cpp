@@ -37,7 +37,7 @@ COMPONENT(ResultPopup)
 namespace {
 
 GameController& Session() { return GameController::Instance(); }
-void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON); }
+void Click() { PlaySound(SOUNDS::CLICK_1); }
 
 }  // namespace
 
@@ -57,7 +57,7 @@ void ResultPopup::SetResults(const WinMeta& results, const Ending& ending) {
   // After a broken line the same result is told again, and a wish for a rematch still stands.
   if (!ending.justToRefresh || !Popup()->isActive) rematchState = RematchState::NONE;
   leadsToLobby_ = ending.leadsToLobby;
-  if (FillCards(ending)) SoundManager::Instance().PlaySound(SOUNDS::WIN_POPUP, SOUNDPOOL::COMMON);
+  if (FillCards(ending)) PlaySound(SOUNDS::WIN_POPUP);
 
   const std::vector<PlayerEndMeta> players = InFinishingOrder(winMeta);
   const int rank = myCardIndex_ < 0 ? -1 : players[static_cast<std::size_t>(myCardIndex_)].Rank;
@@ -122,7 +122,7 @@ void ResultPopup::SetHeaderText(int rank, const Ending& ending) {
     if (rank == 1) token = "WON_TOKEN";
     if (rank == 2 && winMeta.RewardsMeta.size() > 2) token = "RUNNERS_UP";
   }
-  for (const auto& label : {HeaderTextFore, HeaderTextBack}) QJLanguageSupport::Of(*label).UpdateTokenAndRefresh(token);
+  for (const auto& label : {HeaderTextFore, HeaderTextBack}) Write(*label, token);
 }
 
 void ResultPopup::setPopupButtonLayer(const Ending& ending) {
@@ -274,7 +274,7 @@ void ResultPopup::OnOkayPressed() {
 
 void ResultPopup::OnCameraPressed() {
   Telemetry::Count({"button", 1, "game_over_share"});
-  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CAMERA_BUTTON);
   PopupController::Instance().CheckIfActiveAndHide(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
   ShowPawnmereLogo(true);
   if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->Video()->Hide();

@@ -28,7 +28,6 @@ COMPONENT(WinnerGains)
 namespace {
 
 GameController& Session() { return GameController::Instance(); }
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::COMMON); }
 
 }  // namespace
 
@@ -60,13 +59,13 @@ engine::Routine ResultPopupChestLayer::Drop(std::string chestType, engine::Callb
   ChestContainer->SetActive(true);
   ChestGlowLayer->SetActive(true);
   engine::Fade(ChestContainer, 1, 0.3f).Unscaled();
-  Play(SOUNDS::DARU_CHEST_DROP_RESULT_SCREEN);
+  PlaySound(SOUNDS::DARU_CHEST_DROP_RESULT_SCREEN);
   engine::MoveLocal(ChestContainer, {}, 0.5f).Ease(engine::Ease::OutBack).Unscaled();
 
   co_await RealSeconds(0.8);
-  Play(SOUNDS::DARU_CHEST_SLIDE_TO_BOTTOM_RESULT_SCREEN);
+  PlaySound(SOUNDS::DARU_CHEST_SLIDE_TO_BOTTOM_RESULT_SCREEN);
   engine::MoveLocal(ChestContainer, ChestPosition->LocalPosition(), 0.8f).Unscaled();
-  Play(SOUNDS::DARU_CHEST_GLOW_RESULT_SCREEN);
+  PlaySound(SOUNDS::DARU_CHEST_GLOW_RESULT_SCREEN);
   engine::ScaleTo(ChestContainer, 1.2f, 1.2f).Unscaled();
 
   co_await RealSeconds(1.2);
@@ -74,7 +73,7 @@ engine::Routine ResultPopupChestLayer::Drop(std::string chestType, engine::Callb
   ChestGlowLayer->SetActive(false);
 
   co_await RealSeconds(0.4);
-  QJLanguageSupport::Of(*ChestTypeText).UpdateTokenAndRefresh(fmt::format("CHEST_{}_TEXT_TOKEN", chestType));
+  Write(*ChestTypeText, fmt::format("CHEST_{}_TEXT_TOKEN", chestType));
   ChestTypeText->SetAlpha(0);
   engine::Fade(ChestTypeText, 1, 0.4f).Ease(engine::Ease::InCirc).Unscaled();
 

@@ -25,7 +25,7 @@ COMPONENT(ResultPopupTwoVTwo)
 namespace {
 
 GameController& Session() { return GameController::Instance(); }
-void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON); }
+void Click() { PlaySound(SOUNDS::CLICK_1); }
 
 std::string Coins(std::int64_t amount) { return Utils::GetLocaleNumber(amount, {.compressToK = amount > 10'000}); }
 
@@ -40,7 +40,7 @@ void Show(const PlayerEndMeta& player, ProfilePicComponent& picture, engine::Lab
   WearColor(picture, player.Index);
   name.SetRich(false);
   if (IsMine(player))
-    QJLanguageSupport::Of(name).UpdateTokenAndRefresh("YOU_TOKEN");
+    Write(name, "YOU_TOKEN");
   else
     name.SetText(player.Name);
 }
@@ -107,7 +107,7 @@ void ResultPopupTwoVTwo::SetResults(const WinMeta& results, bool justToRefresh, 
   const std::int64_t reward = mine == players.end() ? 0 : mine->Reward;
   WinnerLayer->SetActive(hasWon);
   ResultLayer->SetActive(!hasWon);
-  if (hasWon && !justToRefresh) SoundManager::Instance().PlaySound(SOUNDS::WIN_POPUP, SOUNDPOOL::COMMON);
+  if (hasWon && !justToRefresh) PlaySound(SOUNDS::WIN_POPUP);
 
   if (mine != players.end() && mine->UserId != players[0].UserId && players.size() > 1)
     std::swap(players[0], players[1]);
@@ -178,7 +178,7 @@ void ResultPopupTwoVTwo::NextButton() {
 
 void ResultPopupTwoVTwo::ScreenShotButton() {
   Telemetry::Count({"button", 1, "game_over_share"});
-  SoundManager::Instance().PlaySound(SOUNDS::CAMERA_BUTTON, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CAMERA_BUTTON);
   resultCardTwoVTwo_->Video()->Hide();
   PopupController::Instance().CheckIfActiveAndHide(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
   ShowLogo(true);

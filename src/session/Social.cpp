@@ -38,7 +38,7 @@ ProfileGetPacket OwnProfile(const Game& game, UserModel& user) {
 void GameController::SendViewProfilePacket(int userIdx) {
   if (!gameModel_) return;
   if (!IsOffline()) {
-    SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+    PlaySound(SOUNDS::CLICK_1);
     SendPacket(ViewProfileActionPacket(userIdx), userIdx);
   } else if (UserModel* user = UserController::GetCurrentUser(); user && userIdx == MyIndex()) {
     ProcessProfileGetPacket(OwnProfile(*gameModel_, *user));  // nobody else at this table has figures

@@ -19,7 +19,7 @@ COMPONENT(TableInvitation)
 
 namespace {
 
-void Click() { SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON); }
+void Click() { PlaySound(SOUNDS::CLICK_1); }
 
 }  // namespace
 

@@ -14,7 +14,7 @@ namespace {
 void LeaveForVideo(const char* kingdom, std::int64_t reward) {
   Telemetry::Count({"button", 1, kingdom, "result_screen"});
   GameController::Instance().SetRewardedAdsParams(reward);
-  SoundManager::Instance().PlaySound(SOUNDS::CLICK_1, SOUNDPOOL::COMMON);
+  PlaySound(SOUNDS::CLICK_1);
   GameController::Instance().Disconnect(true, false);
 }
 

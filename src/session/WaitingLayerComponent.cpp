@@ -18,7 +18,7 @@ engine::Routine CountToStart(engine::Ref<QJLanguageSupport> heading) {
   co_await engine::RealSeconds(waiting);
   for (; left > 0; --left) {
     heading->UpdateTokenAndRefresh("GAME_STARTING_IN", {{"TIME", std::to_string(left)}});
-    if (left <= kWithSound) SoundManager::Instance().PlaySound(SOUNDS::GAME_START_COUNT_DOWN, SOUNDPOOL::COMMON);
+    if (left <= kWithSound) PlaySound(SOUNDS::GAME_START_COUNT_DOWN);
     co_await engine::RealSeconds(1);
   }
 }

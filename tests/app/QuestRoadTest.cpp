@@ -193,6 +193,35 @@ TEST_F(QuestRoadTest, ASkipIsPaidOnceAndOnlyWhileItIsNeeded) {
   EXPECT_FALSE(Event().GetMilestoneData(3)->GetTask("906")->HasCompleted());
 }
 
+// He taps on while an answer is on its way.
+TEST_F(QuestRoadTest, AnAnswerClosesOnlyWhatWaitsForIt) {
+  ASSERT_TRUE(ComeToIsland());
+  const auto late = [this] {
+    ASSERT_TRUE(Soon([this] { return service->Kept() == 1; }));
+    service->SendLateAnswers();
+    Settle();
+  };
+  service->Spoil("/user/collectQuestReward", {service::Fault::Late});
+  Choose(2);
+  Tap(Row(2)->Find("Action"));
+  Choose(3);
+  Tap(Row(1)->Find("Skip"));
+  Step(1);
+  ASSERT_NO_FATAL_FAILURE(late());
+  EXPECT_TRUE(Popups().IsActive(POPUPS.QUEST_SKIP_POPUP));
+  Popups().HidePopup(POPUPS.QUEST_SKIP_POPUP);
+
+  service->Spoil("/user/collectQuestReward", {service::Fault::Late});
+  Choose(2);
+  Tap(Row(3)->Find("Action"));
+  Tap(Card()->Find("Open/Reward/Collect"));
+  Step(1);
+  const std::string before = Words(Part(POPUPS.QUEST_REWARD_POPUP, "Content/Places/4/Text"));
+  ASSERT_NO_FATAL_FAILURE(late());
+  EXPECT_TRUE(Popups().IsActive(POPUPS.QUEST_REWARD_POPUP));
+  EXPECT_NE(Words(Part(POPUPS.QUEST_REWARD_POPUP, "Content/Places/4/Text")), before);
+}
+
 TEST_F(QuestRoadTest, ADayOpensEarlyForCashAndOnlyWhileItIsClosed) {
   ASSERT_TRUE(ComeToIsland());
   const auto tap = [&](const char* name) {

@@ -76,7 +76,7 @@ class LeagueTest : public AppStage {
       return false;
     for (const auto& player : session.Game()->SeatedPlayers())
       if (player->Pid != TheUser().Pid) service->Tables().Kick(player->Pid);
-    if (!InTime([&] { return gamesWon() > won; })) return false;
+    if (!InTime([&] { return gamesWon() > won && !session.Game()->IsActive(); })) return false;
     GameController::Instance().Disconnect(true, false);
     return InTime([] { return SceneController::Instance().IsLobbyLoaded(); });
   }
@@ -131,6 +131,16 @@ TEST_F(LeagueTest, ASeasonEndsInThePauseThenInItsResultAndTheNextLeague) {
   Step(2);
   EXPECT_FALSE(ShowsResult());
   TakeErrors();
+}
+
+TEST_F(LeagueTest, TheSeasonGoesOnWhileTheAppIsAway) {
+  ASSERT_TRUE(LogIn() && HasDivision());
+  const std::int64_t left = Leagues().SeasonTimeLeft(), away = 1'200;  // s; too short for a reload
+  world->SetPaused(true);
+  RunningOptions().utcStart += away * 1000;
+  world->SetPaused(false);
+  Step(1);
+  EXPECT_NEAR(Leagues().SeasonTimeLeft(), left - away, 5);
 }
 
 TEST_F(LeagueTest, TwoResultsAreSeenOneAfterTheOtherAndPaidOnceEach) {
