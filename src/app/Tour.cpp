@@ -201,7 +201,8 @@ engine::Routine Tour::Reach(Ref<Entity> wanted) {
 engine::Routine Tour::SitDown(Game game) {
   const GameController& session = GameController::Instance();
   co_await GetTo(
-      std::string("at a table: ") + game.name, [&session] { return session.IsActive(); },
+      std::string("at a table: ") + game.name,
+      [&session] { return session.IsActive() || LobbyButton(); },  // a short game may be over by now
       [game]() -> Ref<Entity> {
         const Ref<Entity> choices = Choices();
         if (!choices) {

@@ -59,6 +59,7 @@ void CountryLbResultPopup::OnStart() {
 }
 
 void CountryLbResultPopup::SetResults(const LbResult& result) {
+  isCollected_ = false;
   const auto frame = result.rewards.find("frame");
   const bool hasReward = frame != result.rewards.end();
   RewardLayer->SetActive(hasReward);
@@ -100,13 +101,16 @@ void CountryLbResultPopup::FillCell(int index, const engine::Ref<engine::Entity>
 }
 
 // Who has not collected it gets it all the same.
-void CountryLbResultPopup::OnPopupDisable() { Boards().ClaimCountryReward(); }
+void CountryLbResultPopup::OnPopupDisable() {
+  if (!isCollected_) Boards().ClaimCountryReward();
+}
 
 void CountryLbResultPopup::OnCollectPressed() {
   const LbResult* result = Boards().GetResult(LeaderboardType::COUNTRY);
   if (result && result->rewards.contains("frame"))
     CountButton("country_lb_reward", "collect_button", KeyNumber(result->rewards.at("frame").frameId));
   LobbyTap::Click();
+  if (!result) return HidePopup();  // another device has collected it
   if (LobbyTap::IsOffline()) return;
   Utils::ShowSpinner(CollectButton, 0.5f);
   Boards().ClaimCountryReward({this, &CountryLbResultPopup::OnCollected});
@@ -115,6 +119,7 @@ void CountryLbResultPopup::OnCollectPressed() {
 void CountryLbResultPopup::OnCollected(const LeaderboardResultResponse* reward) {
   Utils::HideSpinner(CollectButton);
   if (!reward || !Popup()->isActive) return;
+  isCollected_ = true;
   Run(ActionHidePopup::Create(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP));
   const std::string pack =
       InventoryController::Instance().GetPackIdFromAssetId(reward->frameId, InventoryCardType::FRAME);

@@ -52,6 +52,7 @@ class CountryLbResultPopup : public PopupBase, public IPopupDisable {
   engine::Ref<Quennet> FLayer;
 
   std::vector<LeaguePlayerInfo> players_;
+  bool isCollected_ = false;  // what waits now is another result
 
   OPERATIONS(OnCollectPressed, OnOkayPressed, OnCameraPressed)
   FIELDS(lbTrophy, flag_, MyRankText, CountryText, PlayersBeaterText, rewardText, rewardTime, RewardLayer,

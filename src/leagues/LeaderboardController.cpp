@@ -18,6 +18,7 @@
 #include "player/PostUser.h"
 #include "player/UserDocument.h"
 #include "protocol/LeagueMessages.h"
+#include "startup/ApplicationController.h"
 #include "startup/SceneController.h"
 
 template void AbstractController<LeaderboardController>::Make();
@@ -44,6 +45,10 @@ void LeaderboardController::Initialize() {
   NameInGoldController::Instance().RegisterFakeNameInGold(std::make_unique<LeaderboardFakeNameInGold>(),
                                                           FakeNameInGoldType::Leaderboard);
   JsonConfigurations::Instance().Read(JsonConfig::Leaderboards, {this, &LeaderboardController::SetLeaderboardConfig});
+  ApplicationController::OnApplicationResumed().Add(this, [this] {  // timers stand still while the app is away
+    OnChanged.Raise();
+    WatchState();
+  });
 }
 
 // ---- The boards
@@ -171,6 +176,7 @@ void LeaderboardController::SetLeaderboardData(const LeaderboardDataResponse& da
   country_ = data.countryLeaderboard;
   friends_ = data.friendLeaderboard;
   results_ = data.ResultData;
+  for (const std::string& id : settled_) results_.erase(id);
   previous_ = data.previousLeaderboardData;
   CountDebug("SetLeaderboardData", TrueFalse(!country_), TrueFalse(!friends_));
   ScheduleSync();
@@ -321,11 +327,12 @@ void LeaderboardController::Settle(const char* type, const char* path, RewardLis
                           asked_.erase(type);
                           const LeaderboardResultResponse* reward = reply.Success ? &*reply.Payload : nullptr;
                           if (reward) {
-                            results_.erase(GetRewardLbId(type));
+                            results_.erase(*settled_.insert(GetRewardLbId(type)).first);
                             if (reward->ResultData) results_ = *reward->ResultData;
                           }
                           if (IsCountry(type)) TakeReward(reward);
                           listener(reward);
+                          if (reward && GetResult(type)) CheckAndShowResultPopups();  // the next one
                         }});
 }
 
@@ -350,11 +357,12 @@ void LeaderboardController::OnStatusUpdate(const LeaderboardRouterPacket& update
   CheckAndShowRankChangePopup();
 }
 
+// Who has left the board was not overtaken.
 void LeaderboardController::CheckAndShowRankChangePopup() {
   const LeaguePlayerInfo* mine = GetMyPlayerInfo(LeaderboardType::FRIEND);
   if (!SceneController::Instance().IsInLobby() || GetState(LeaderboardType::FRIEND) != LbState::RUNNING || !mine)
     return;
   const Seen before = std::exchange(seenAmongFriends_, {mine->Rank, mine->Points});
-  if (mine->Points > 0 && before.rank > mine->Rank)
+  if (mine->Points > std::max<std::int64_t>(before.points, 0) && before.rank > mine->Rank)
     Run(ActionShowInTurn::Create(ActionShowLeaderboardRankChange::Create()));
 }

@@ -9,6 +9,7 @@
 #include "leagues/LeagueSteps.h"
 #include "leagues/LeagueTabManager.h"
 #include "lobby/PopupSteps.h"
+#include "player/UserController.h"
 
 using InfoUiState = LeaderboardInfoPopup::InfoUiState;
 
@@ -58,4 +59,11 @@ ActionPtr ActionShowLbResultPopup::Create(const std::string& popupType) {
   });
 }
 
-ActionPtr ActionShowLeaderboardRankChange::Create() { return ActionShowPopup::Create(POPUPS.LEADERBOARD_RANK_CHANGE); }
+// When its turn comes, all may have passed him again.
+ActionPtr ActionShowLeaderboardRankChange::Create() {
+  return AtOnce("ActionShowLeaderboardRankChange", [] {
+    const auto& board = LeaderboardController::Instance().FriendLeaderboard();
+    if (board && board->GetRankChangeList(TheUser().Pid).size() > 1)
+      PopupController::Instance().ShowPopup(POPUPS.LEADERBOARD_RANK_CHANGE);
+  });
+}

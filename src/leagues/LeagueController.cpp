@@ -3,8 +3,9 @@
 #include "achievements/AchievementController.h"
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
-#include "engine/Time.h"
+#include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "leagues/FakeNamesInGold.h"
 #include "leagues/LeagueSteps.h"
@@ -25,13 +26,12 @@ constexpr int kTopLeague = 6;  // the last one that has a badge
 
 void Count(const char* phylum, const std::string& classs) { Telemetry::Count({"championship", 1, phylum, classs}); }
 
-std::int64_t Until(double moment) { return static_cast<std::int64_t>(std::ceil(moment - engine::Time::Real())); }
-
 }  // namespace
 
 void LeagueController::Initialize() {
   NameInGoldController::Instance().RegisterFakeNameInGold(std::make_unique<LeagueFakeNameInGold>(),
                                                           FakeNameInGoldType::League);
+  ApplicationController::OnApplicationResumed().Add(this, &LeagueController::AwaitEnds);
 }
 void LeagueController::OnStart() { ApplicationController::ReloadEvent().Add(this, &LeagueController::Reset); }
 
@@ -42,8 +42,8 @@ bool LeagueController::IsLeagueEnabled() const {
   return user && user->Level() >= leagueEnableLevel_;
 }
 
-std::int64_t LeagueController::SeasonTimeLeft() const { return Until(seasonEnd_); }
-std::int64_t LeagueController::CoolDownTimeLeft() const { return Until(cooldownEnd_); }
+std::int64_t LeagueController::SeasonTimeLeft() const { return seasonEnd_ - Utils::SecondsNow(); }
+std::int64_t LeagueController::CoolDownTimeLeft() const { return cooldownEnd_ - Utils::SecondsNow(); }
 
 const LeagueDef* LeagueController::GetLeagueDef(int league) const {
   return league >= 1 && league <= std::ssize(leagueConfig_.Defs) ? &leagueConfig_.Defs[league - 1] : nullptr;
@@ -116,12 +116,23 @@ void LeagueController::OnOnlineLogin(const UserGetResponseData& user) {
 void LeagueController::SetLeague(int league, const std::string& id, std::int64_t secondsLeft) {
   myLeague_ = std::max(league, 0);
   myLeagueId_ = id;
-  seasonEnd_ = engine::Time::Real() + static_cast<double>(secondsLeft);
+  seasonEnd_ = Utils::Sum(Utils::SecondsNow(), secondsLeft);
   Cancel("season");
   if (secondsLeft > 0) After("season", static_cast<double>(secondsLeft), [this] { OnSeasonEnded(); });
 }
 
 // ---- Seasons
+
+// Timers stand still while the app is away.
+void LeagueController::AwaitEnds() {
+  const auto again = [this](const char* timer, std::int64_t left, void (LeagueController::*end)()) {
+    if (!IsPending(timer)) return;
+    Cancel(timer);
+    After(timer, static_cast<double>(std::max<std::int64_t>(left, 0)), [this, end] { (this->*end)(); });
+  };
+  again("season", SeasonTimeLeft(), &LeagueController::OnSeasonEnded);
+  again("cooldown", CoolDownTimeLeft(), &LeagueController::LeaveCooldown);
+}
 
 // The server says how long the pause is. Until then it is as long as usual.
 void LeagueController::OnSeasonEnded() {
@@ -133,7 +144,7 @@ void LeagueController::OnSeasonEnded() {
 void LeagueController::EnterCooldown(std::int64_t seconds) {
   isInitialized_ = isInCooldown_ = true;
   pointsLoaded_ = false;
-  cooldownEnd_ = engine::Time::Real() + static_cast<double>(std::max<std::int64_t>(seconds, 0));
+  cooldownEnd_ = Utils::Sum(Utils::SecondsNow(), std::max<std::int64_t>(seconds, 0));
   Cancel("cooldown");
   if (seconds >= 0) After("cooldown", static_cast<double>(seconds), [this] { LeaveCooldown(); });
 }

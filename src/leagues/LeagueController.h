@@ -74,6 +74,7 @@ class LeagueController : public AbstractController<LeagueController> {
   void SendServiceConnect();
   void RetryAfter(double seconds);
   void SetLeague(int league, const std::string& id, std::int64_t secondsLeft);
+  void AwaitEnds();
   void OnSeasonEnded();
   void EnterCooldown(std::int64_t seconds);
   void LeaveCooldown();
@@ -94,8 +95,8 @@ class LeagueController : public AbstractController<LeagueController> {
   int leagueEnableLevel_ = 0;
   bool canJoinLeagues_ = false, wasUserInactive_ = false;
   bool isInitialized_ = false, isInfoReceived_ = false, pointsLoaded_ = false, isInCooldown_ = false;
-  double seasonEnd_ = 0, cooldownEnd_ = 0;  // by the app's own clock, which nobody can turn
-  std::int64_t cooldownLength_ = 0;         // s
+  std::int64_t seasonEnd_ = 0, cooldownEnd_ = 0;  // s since 1970
+  std::int64_t cooldownLength_ = 0;               // s
 
   std::map<std::string, LeaguePlayerInfo, std::less<>> division_;  // by pid, which is the order of points
   std::int64_t maxInfoUpdated_ = 0;

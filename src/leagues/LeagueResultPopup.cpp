@@ -95,9 +95,10 @@ void LeagueResultPopup::OnAnswer(const LeagueResultResponse* reward) {
   if (!reward || !Popup()->isActive) return;
   if (reward->chips < 1 && reward->cash < 1) return Run(ActionHidePopup::Create(POPUPS.LEAGUES_RESULT_POPUP));
   Utils::ShowSpinner(CollectButton);  // until all is in the purse
-  Run(ActionFlyNewRewardToHud::Create(
-      CollectButton, reward->chips, reward->cash,
-      {.onComplete = {this, [] { Run(ActionHidePopup::Create(POPUPS.LEAGUES_RESULT_POPUP)); }}}));
+  const auto close = [this, id = leagueId_] {  // by now it may show the next one
+    if (leagueId_ == id) Run(ActionHidePopup::Create(POPUPS.LEAGUES_RESULT_POPUP));
+  };
+  Run(ActionFlyNewRewardToHud::Create(CollectButton, reward->chips, reward->cash, {.onComplete = {this, close}}));
 }
 
 void LeagueResultPopup::OnOkayPressed() {

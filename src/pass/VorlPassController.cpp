@@ -143,6 +143,7 @@ void VorlPassController::SetVorlPassData(VorlPassData data) {
 
 // The pass opens first, to hear it. The store also sells it at the table.
 void VorlPassController::ActivateVorlPass(const VorlPassData& data) {
+  ++changes_;
   SetVorlPassData(data);
   if (!Data()) return;
   if (SceneController::Instance().IsInLobby())
@@ -290,9 +291,11 @@ void VorlPassController::OnAssetBundleLoaded(const std::string& type) {
   if (type == "vorlpass") LoadAssetBundleAssets();
 }
 
-// Fetches it when it isn't there.
+// Fetches it when it isn't there. That of the season before doesn't stand in for it.
 void VorlPassController::LoadAssetBundleAssets() {
-  if (!Data() || Data()->theme.assetBundleName.empty() || Data()->theme.assetBundleName == lookOf_) return;
+  if (!Data() || Data()->theme.assetBundleName == lookOf_) return;
+  look_.reset();
+  lookOf_.clear();
   const VorlPassThemeData& theme = Data()->theme;
   const auto bundle = AssetBundleManager::Instance().getAssetBundle({theme.assetBundleName, theme.version, "vorlpass"},
                                                                     DownloadPriority::OWNED);

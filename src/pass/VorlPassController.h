@@ -109,6 +109,7 @@ class VorlPassController : public AbstractController<VorlPassController> {
   void OnTierSkipped(ResponsePayload<VorlPassWithReceipt>& reply, int price);
   void TellEngagement() const;  // of a claim
   void AskAgain();              // the server may have done what it didn't answer
+  int changes_ = 0;             // that it has answered; what was asked for before is old
 
   engine::Routine QueueNewSeasonPopup();
   engine::Routine QueueValuePopup();

@@ -45,6 +45,7 @@ void VorlPassEventPopup::OnPopupEnable() {
   Telemetry::CountV2({"popup", 1, "vorl_pass", "show", "", EventId()});
   ProgressBar->Jump(Pass().Step());
   shownTier_ = Pass().Step().tier;
+  nextMilestoneTier = lastScrolledNextTier = -1;  // another season has other rewards
   Draw();
   EventBlockingPanel->SetActive(true);
   Start(Welcome());
@@ -163,6 +164,7 @@ engine::Routine VorlPassEventPopup::Welcome() {
 }
 
 void VorlPassEventPopup::OnVorlPassActivated() {
+  if (!Popup()->isActive) return;  // it was bought at the table
   PopupController::Instance().HidePopup(POPUPS.STORE_POPUP_NEW);
   PopupController::Instance().HidePopup(POPUPS.VORL_PASS_INFO_POPUP);
   Draw();

@@ -161,6 +161,7 @@ void VorlPassData::Deserialize(const Json& data) {
                        {"FTPro", FreeRewardCollected},
                        {"PTPro", VorlPassRewardCollected},
                        {"NIG", nameInGold}});
+    for (int* taken : {&FreeRewardCollected, &VorlPassRewardCollected}) *taken = std::max(*taken, -1);
     Rewards = ParseVorlPassRewards(data["rewards"]);
     if (isChestCollected) state = VorlPassState::Ended;
   }

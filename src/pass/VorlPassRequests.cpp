@@ -44,6 +44,17 @@ namespace {
 constexpr const char *kFree = "1", *kPaid = "2", *kLeftBehind = "3";  // kinds of claims
 constexpr const char* kCollect = "/user/vorlpass/rewardCollect";
 
+// When another player has come meanwhile, the answer is in the document of him who has asked.
+template <class T, class F>
+void Ask(VorlPassController& pass, const char* path, RequestParams fields, F take,
+         engine::Callback<bool> onComplete = {}) {
+  PostUser<T>(pass, path, std::move(fields),
+              {&pass, [take, onComplete, pid = TheUser().Pid](ResponsePayload<T>& reply) {
+                 if (TheUser().Pid == pid) take(reply);
+                 onComplete(reply.Success);
+               }});
+}
+
 // He sees the rest in the popups that follow.
 void TakeMoney(const GenericReceiptGetResponse& reply, const Balance& granted, const Balance& shownLater) {
   UserController& users = UserController::Instance();
@@ -102,27 +113,28 @@ SequentialGrant ThingsOf(const RewardsGranted& granted) {
 
 void VorlPassController::RefreshVorlPassData() {
   if (NetworkController::Instance().IsUserOffline()) return;
-  PostUser<VorlPassWithReceipt>(*this, "/user/vorlpass/data", {{"duid", DaruCache::Duid()}},
-                                {this, [this](auto& reply) {
-                                   if (!reply.Success) return;
-                                   KeepReceipt(*reply.Payload);
-                                   if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
-                                   OfferUncollectedRewards();
-                                 }});
+  Ask<VorlPassWithReceipt>(*this, "/user/vorlpass/data", {{"duid", DaruCache::Duid()}},
+                           [this, asOf = changes_](auto& reply) {
+                             if (!reply.Success) return;
+                             if (asOf != changes_) return RefreshVorlPassData();  // it would take them back
+                             KeepReceipt(*reply.Payload);
+                             if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
+                             OfferUncollectedRewards();
+                           });
 }
 
 void VorlPassController::checkAndUpdateVorlPassOnLevelUp() {
   if (NetworkController::Instance().IsUserOffline()) return;
-  PostUser<VorlPassDataInfo>(*this, "/user/vorlpass_info",
-                             {{"type", "2"},
-                              {"client_version", DaruCache::ClientVersion()},
-                              {"installOS", Utils::GetInstallOs()},
-                              {"vorlpass_version", DaruCache::VorlPassConfigVersion()}},
-                             {this, [this](auto& reply) {
-                                if (!reply.Success || !IsFeatureEligible()) return;
-                                UseConfiguration(reply.Payload->VorlPassConfigData);
-                                if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
-                              }});
+  Ask<VorlPassDataInfo>(*this, "/user/vorlpass_info",
+                        {{"type", "2"},
+                         {"client_version", DaruCache::ClientVersion()},
+                         {"installOS", Utils::GetInstallOs()},
+                         {"vorlpass_version", DaruCache::VorlPassConfigVersion()}},
+                        [this](auto& reply) {
+                          if (!reply.Success || !IsFeatureEligible()) return;
+                          UseConfiguration(reply.Payload->VorlPassConfigData);
+                          if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
+                        });
 }
 
 void VorlPassController::AskAgain() {
@@ -146,15 +158,14 @@ void VorlPassController::Claim(const char* type, int stageId, engine::Vec3 from,
   const std::vector<int>& ids = type == kFree ? next.rewards : next.vorlPassRewards;
   if (ids.empty()) return onComplete(false);
   UserController::GetCurrentUser()->SetReceipt("");
-  PostUser<VorlPassWithRewardGrant>(*this, kCollect, {{"tier", tier}, {"type", type}, {"rid", ids.front()}},
-                                    {this, [this, from, onComplete](auto& reply) {
-                                       OnCollectReward(reply, from);
-                                       onComplete(reply.Success);
-                                     }});
+  Ask<VorlPassWithRewardGrant>(
+      *this, kCollect, {{"tier", tier}, {"type", type}, {"rid", ids.front()}},
+      [this, from](auto& reply) { OnCollectReward(reply, from); }, std::move(onComplete));
 }
 
 void VorlPassController::OnCollectReward(ResponsePayload<VorlPassWithRewardGrant>& reply, engine::Vec3 from) {
   if (!reply.Success || !reply.Payload->vorlPassData) return AskAgain();
+  ++changes_;
   const VorlPassWithRewardGrant& claimed = *reply.Payload;
   const RewardsGranted& granted = claimed.rewardsGranted;
   const std::vector<ChestReward> chests = granted.getChestRewardList();
@@ -201,18 +212,15 @@ void VorlPassController::TellEngagement() const {
 void VorlPassController::GrantVorlPassUncollectdReward(engine::Callback<bool> onComplete) {
   if (LobbyTap::IsOffline() || !Data()) return onComplete(false);
   UserController::GetCurrentUser()->SetReceipt("");
-  PostUser<VorlPassWithRewardGrant>(*this, kCollect, {{"type", kLeftBehind}},
-                                    {this, [this, onComplete](auto& reply) {
-                                       if (reply.Success)
-                                         OnGrantUncollectedRewards(*reply.Payload);
-                                       else
-                                         AskAgain();
-                                       onComplete(reply.Success);
-                                     }});
+  Ask<VorlPassWithRewardGrant>(
+      *this, kCollect, {{"type", kLeftBehind}},
+      [this](auto& reply) { reply.Success ? OnGrantUncollectedRewards(*reply.Payload) : AskAgain(); },
+      std::move(onComplete));
 }
 
 // Money and things first, then each chest.
 void VorlPassController::OnGrantUncollectedRewards(const VorlPassWithRewardGrant& reply) {
+  ++changes_;
   SequentialGrant things = ThingsOf(reply.rewardsGranted);
   TakeMoney(reply, {}, things.AllMoney());
   if (VorlPassData* data = State()) data->uncollectedRewards.reset();
@@ -242,11 +250,9 @@ void VorlPassController::skipTier(engine::Callback<bool> onComplete) {
   if (LobbyTap::IsOffline() || !Data()) return onComplete(false);
   const int price = GetSkipPrice();
   UserController::GetCurrentUser()->SetReceipt("");
-  PostUser<VorlPassWithReceipt>(*this, "/user/vorlpass/skipTier", {{"duid", DaruCache::Duid()}},
-                                {this, [this, price, onComplete](auto& reply) {
-                                   OnTierSkipped(reply, price);
-                                   onComplete(reply.Success);
-                                 }});
+  Ask<VorlPassWithReceipt>(
+      *this, "/user/vorlpass/skipTier", {{"duid", DaruCache::Duid()}},
+      [this, price](auto& reply) { OnTierSkipped(reply, price); }, std::move(onComplete));
 }
 
 void VorlPassController::OnTierSkipped(ResponsePayload<VorlPassWithReceipt>& reply, int price) {
@@ -256,6 +262,7 @@ void VorlPassController::OnTierSkipped(ResponsePayload<VorlPassWithReceipt>& rep
                   : ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
     return AskAgain();
   }
+  ++changes_;
   KeepReceipt(*reply.Payload);
   if (reply.Payload->Cash >= 0)
     UserController::Instance().TakeBalance({reply.Payload->Coins, reply.Payload->Cash, -1});

@@ -29,7 +29,7 @@ void VorlPassSkipTierPopup::OnPopupEnable() {
   const SeasonStep step = Pass().Step();
   PlaySound(SOUNDS::CLICK_2);
   CountPopup("show");
-  Utils::HideSpinner(&SkipTierButton->entity());
+  if (!isAsking_) Utils::HideSpinner(&SkipTierButton->entity());
   CashText->SetText(fmt::format("<sprite name=\"cash\"> {}", Pass().GetSkipPrice()));
   Write(*Question, "SKIP_TIER_TEXT", {{"NUM", step.next}});
   From->SetText(fmt::format("{}", std::max(step.tier, 0)));
@@ -45,7 +45,9 @@ void VorlPassSkipTierPopup::OnSkipTierClicked() {
     return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, price));
   CountButton("tier_skip_confirmed");
   Utils::ShowSpinner(&SkipTierButton->entity());
+  isAsking_ = true;
   Pass().skipTier({this, [this](bool isSkipped) {
+                     isAsking_ = false;
                      Utils::HideSpinner(&SkipTierButton->entity());
                      if (isSkipped) HidePopup();
                    }});

@@ -17,6 +17,7 @@ class VorlPassSkipTierPopup : public PopupBase, public IPopupEnable, public IPop
   void OnSkipTierClicked();
   void onClose();
 
+  bool isAsking_ = false;  // also while it is closed; each answer costs a tier
   engine::Ref<engine::Label> CashText, Question, From, To;
   engine::Ref<ColorButton> SkipTierButton;
 

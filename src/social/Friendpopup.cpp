@@ -63,6 +63,7 @@ void Friendpopup::OnPopupEnable() {
   const bool isAnother = std::exchange(player_, player) != player;
   if (isAnother) Telemetry::Count({"debug", 1, "friends_popup_open", "ios_mfs", "success"});
   search_->SetText("");
+  Utils::HideSpinner(engine::Ref(&delete_->entity()));  // after a reload no answer has come
   SetRewardLook();
   LeaveRoomForAd();
   ChooseTab(isAnother || IsOfNetwork() ? TabType::TYPE_FRIEND : TabType::TYPE_INGAME);

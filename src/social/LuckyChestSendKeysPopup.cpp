@@ -35,8 +35,9 @@ void LuckyViralInviteFriendCard::Initialize(const InvitableFriend& who, bool can
 void LuckyChestSendKeysPopup::OnPopupEnable() {
   friends_.clear();
   const Friends& all = TheUser().MyFriends;
-  for (const auto& some : {all.getAllFbFriends(), all.getAllInGameFriends()})
-    for (const InvitableFriend* one : some) friends_.push_back(*one);
+  for (const InvitableFriend* one : all.getAllFbFriends()) friends_.push_back(*one);
+  for (const InvitableFriend* one : all.getAllInGameFriends())
+    if (!all.IsFbFriendForPid(one->Pid)) friends_.push_back(*one);  // some are both
   std::ranges::stable_sort(friends_, [](auto& a, auto& b) { return engine::Unicode::Compare(a.Name, b.Name) < 0; });
   Telemetry::Count({"fb_request_send", static_cast<int>(friends_.size()), "friend_count", "fbNonAppFrnd", "LCard"});
   const bool isAnybodyThere = !friends_.empty();

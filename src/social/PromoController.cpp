@@ -143,9 +143,11 @@ void PromoController::ClaimWaitingCode() {
 void PromoController::TellFailure(bool isLost, const Code& code, Code* home) {
   if (isLost && home && home->text.empty()) *home = {code.text, code.source, true};
   if (code.isQuiet) return;
-  Tell(isLost ? ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN")
-              : ActionShowGenericPopup::Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE",
-                                               {.primaryButtonText = "OKAY_TOKEN"}),
+  const bool isCollect = code.text.empty();  // of what friends have brought
+  Tell(isLost      ? ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN")
+       : isCollect ? ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR")
+                   : ActionShowGenericPopup::Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE",
+                                                    {.primaryButtonText = "OKAY_TOKEN"}),
        home);
 }
 
@@ -163,7 +165,10 @@ void PromoController::ClaimKey(const Code& code) {
   Start(NetworkController::PostRequest<LuckyKeyClaimResponse>(
       UserApiController::Instance().getActiveApiUrl() + "/user/claimluckycard",
       {{"pid", user->Pid}, {"luckyRefCode", code.text}},
-      {this, [this, code](ResponsePayload<LuckyKeyClaimResponse>& reply) { OnKeyClaimed(reply, code); }},
+      {this,
+       [this, code, pid = user->Pid](ResponsePayload<LuckyKeyClaimResponse>& reply) {
+         if (TheUser().Pid == pid) OnKeyClaimed(reply, code);  // else another one has come
+       }},
       {.validateChecksum = false}));
 }
 
@@ -266,7 +271,10 @@ bool PromoController::Claim(PromotionType type, const Code& code, Code* home) {
   QJLogger::Log(user->Pid + " User Sending Referal code to server");
   Start(NetworkController::PostRequest<EarnChipsResponse>(
       UserApiController::Instance().getActiveApiUrl() + "/earn/chips", std::move(fields),
-      {this, [this, code, home](ResponsePayload<EarnChipsResponse>& reply) { OnClaimed(reply, code, home); }},
+      {this,
+       [this, code, home, pid = user->Pid](ResponsePayload<EarnChipsResponse>& reply) {
+         if (TheUser().Pid == pid) OnClaimed(reply, code, home);
+       }},
       {.validateChecksum = false}));
   return true;
 }

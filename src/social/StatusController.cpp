@@ -55,7 +55,7 @@ void StatusController::UpdateCurrentStatus() {
                        !SessionController::Instance().OfflineLoad() &&
                        !UserController::Instance().IsReceiptFetchInProgress();
   if (!canTell) return After("status", 3, [this] { UpdateCurrentStatus(); });
-  if (Utils::SecondsNow() - lastMyStatusSubmit_ < kShortestPause) return;
+  if (std::abs(Utils::SecondsNow() - lastMyStatusSubmit_) < kShortestPause) return;
   Router().SendMessage(ROUTER_SERVICE::STATUS, ROUTER_URI::SUBMIT_STATUS,
                        StatusSendPayload{static_cast<int>(currentStatus_), currentStatusParam_}, false);
   lastMyStatusSubmit_ = Utils::SecondsNow();

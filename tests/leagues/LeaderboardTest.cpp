@@ -176,6 +176,29 @@ TEST_F(LeaderboardTest, AResultWhoseAnswerIsLostIsPaidAllTheSameAndGoesWithTheNe
   TakeErrors();
 }
 
+TEST_F(LeaderboardTest, OfTwoPeriodsEachResultIsSeenAndPaidOnce) {
+  ASSERT_TRUE(ComeToResult(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "COUNTRY_US_50"));
+  AtServer([](service::Player& player) {
+    auto& results = service::BoardsOf(player).at("lbResult").as_object();
+    results["COUNTRY_US_51"] = service::json::value(results.at("COUNTRY_US_50"));
+  });
+  service->Spoil("/user/syncLbData", {Fault::Late});
+  Boards().SetLeagueUnlockForFirstTime();  // its answer still has both of them
+  Step(1);
+  Sync();
+  std::int64_t coins = TheUser().Coins;
+  for (bool isLast : {false, true}) {
+    Tap(In(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "Buttons/Main/Collect"));
+    ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.ASSET_PREVIEW_POPUP); }));
+    Step(1);
+    EXPECT_EQ(TheUser().Coins, coins += 10'000);
+    service->SendLateAnswers();
+    Popups().HideAllActivePopups();
+    EXPECT_EQ(InTime([] { return Popups().IsActive(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP); }, 10), !isLast);
+    Step(1);
+  }
+}
+
 TEST_F(LeaderboardTest, TheResultAmongFriendsCanBeSharedAndComesAgainUntilTheServerKnows) {
   engine::Renderer::Install(*world, {.pixels = {180, 320}});  // for the picture
   constexpr int kResult = POPUPS.LEAGUES_FRIENDS_RESULT_POPUP;

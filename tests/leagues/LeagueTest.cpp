@@ -133,6 +133,16 @@ TEST_F(LeagueTest, ASeasonEndsInThePauseThenInItsResultAndTheNextLeague) {
   TakeErrors();
 }
 
+TEST_F(LeagueTest, TheSeasonGoesOnWhileTheAppIsAway) {
+  ASSERT_TRUE(LogIn() && HasDivision());
+  const std::int64_t left = Leagues().SeasonTimeLeft(), away = 1'200;  // s; too short for a reload
+  world->SetPaused(true);
+  RunningOptions().utcStart += away * 1000;
+  world->SetPaused(false);
+  Step(1);
+  EXPECT_NEAR(Leagues().SeasonTimeLeft(), left - away, 5);
+}
+
 TEST_F(LeagueTest, TwoResultsAreSeenOneAfterTheOtherAndPaidOnceEach) {
   ASSERT_TRUE(LogIn() && HasDivision());
   const std::int64_t coins = TheUser().Coins;

@@ -169,6 +169,50 @@ TEST_F(PassRoadTest, ASkippedTierCostsWhatWasSaidUntilTheServerHasEnough) {
   EXPECT_EQ(User().Cash, 100);
 }
 
+TEST_F(PassRoadTest, LateAnswersTakeNothingBackAndASkipIsNotAskedForTwice) {
+  ASSERT_TRUE(ComeToLobby());
+  SetPass(640, 11);
+  Open();
+  service->Spoil("/user/vorlpass/data", {service::Fault::Late});
+  Pass().RefreshVorlPassData();
+  Step(0.5);
+  Claim(12, "Free");
+  ASSERT_TRUE(Soon([] { return Data().FreeRewardCollected == 12; }));
+  service->SendLateAnswers();
+  Settle();
+  EXPECT_EQ(Data().FreeRewardCollected, 12);
+
+  service->Spoil("/user/vorlpass/skipTier", {service::Fault::Late});
+  for (int i = 0; i < 2; ++i) {
+    Tap(In(POPUPS.VORL_PASS_POPUP, "Content/Tiers/Rope/Skip"));
+    Step(0.5);
+    Tap(In(POPUPS.VORL_PASS_SKIP_TIER_POPUP, "Content/Offer/Buy"));
+    Step(0.5);
+    Popups().HidePopup(POPUPS.VORL_PASS_SKIP_TIER_POPUP);
+    Step(0.5);
+  }
+  EXPECT_EQ(service->Heard("/user/vorlpass/skipTier").size(), 1);
+  service->SendLateAnswers();
+  EXPECT_TRUE(Soon([] { return Pass().Step().tier == 13; }));
+}
+
+TEST_F(PassRoadTest, AnAnswerForWhoHasLeftIsNotForWhoComes) {
+  ASSERT_TRUE(ComeToLobby());
+  SetPass(640, 11);
+  Open();
+  service->Spoil("/user/vorlpass/rewardCollect", {service::Fault::Late});
+  Claim(12, "Free");
+  Step(0.5);
+  LoginController::Instance().OnLogout(false);
+  Step(1);
+  const std::int64_t coins = TheUser().Coins;
+  service->SendLateAnswers();
+  Settle();
+  Step(1);
+  EXPECT_EQ(TheUser().Coins, coins);
+  EXPECT_FALSE(VorlPassController::Data());
+}
+
 TEST_F(PassRoadTest, TheGoldPassIsBoughtAndTheNextSeasonTakesItBack) {
   ASSERT_TRUE(ComeToLobby());
   SetPass(640, 12);
@@ -188,13 +232,18 @@ TEST_F(PassRoadTest, TheGoldPassIsBoughtAndTheNextSeasonTakesItBack) {
     service::json::object& config = pass["config"].as_object();
     config["version"] = 30'000;
     config["data"].at("31").as_object()["end_time"] = service->Players().now + 4'000;
+    service::json::value& variants = config["data"].at("32").as_object()["variants"];
+    variants = config["data"].at("31").at("variants");
+    variants.at("2").at("theme").as_object()["bundle"] = "goldpasssun";  // which doesn't come
   });
+  EXPECT_TRUE(Pass().IsAssetDownloaded());
   Pass().checkAndUpdateVorlPassOnLevelUp();
   ASSERT_TRUE(Soon([] { return DaruCache::VorlPassConfigVersion() == "30000"; }));
   EXPECT_TRUE(InTime([] { return Data().eventId == "32"; }));
   EXPECT_FALSE(Popups().IsActive(POPUPS.VORL_PASS_POPUP));
   EXPECT_FALSE(Pass().IsVorlPassBought());
   EXPECT_EQ(Data().MilestoneProgress, 0);
+  EXPECT_FALSE(Pass().IsAssetDownloaded());
   ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP); }));
   Step(0.5);
   Tap(In(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP, "Content/Collect"));
