@@ -28,9 +28,9 @@ void LobbySocial::OnFBginLoginlicked() {
   LobbyTap::Click();
   if (LobbyTap::IsOffline()) return;
   Utils::ShowSpinner(FBLoginButton);
+  SceneController::Instance().MarkSceneLoading();
   LoginController::Instance().StartLogin(LoginModes::LOGIN_FACEBOOK);
   After("fb timeout", kLongest, [] { Telemetry::Count({"fb_connect", 1, "lobby_scene", "timeout"}); });
-  SceneController::Instance().MarkSceneLoading();
 }
 
 void LobbySocial::ResetFBButton() { Utils::HideSpinner(FBLoginButton); }

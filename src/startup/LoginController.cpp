@@ -225,7 +225,10 @@ void LoginController::LetPlayerChoose() {
 void LoginController::StartLogin(LoginModes mode) {
   static constexpr const char* kNames[] = {"LOGIN_ANONYMOUS", "LOGIN_FACEBOOK", "LOGIN_OFFLINE"};
   QJLogger::Log(std::string("LoginController::StartLogin ") + kNames[static_cast<int>(mode)]);
-  if (loginInProgress_) return;
+  if (loginInProgress_) {
+    if (mode == LoginModes::LOGIN_FACEBOOK) Run(ActionResetFBButton::Create());  // he may try again
+    return;
+  }
   PreloadController::Instance().DisablePreloading();
   Cancel("retry");
   Cancel("ask again");
