@@ -35,8 +35,6 @@ class Life : public AppStage {
     }
   }
   void BeKilled(const TemporaryFolder& next) {
-    // With all that opens by itself the tour may lose its way, which is told by its own test.
-    std::erase_if(errors, [](const std::string& error) { return error.starts_with("tour: "); });
     service->Players().Keep();
     std::filesystem::copy(world->Options().data, next.Path(""), std::filesystem::copy_options::recursive);
   }
