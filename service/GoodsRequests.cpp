@@ -307,11 +307,16 @@ json::object TakeDropOff(Request& request) {
   json::value& hasSeen = player.user["HasSeenMidGameDropOffReward"];
   const bool isNew = !hasSeen.is_bool() || !hasSeen.as_bool();
   hasSeen = true;
-  json::object answer{{"hasShownMidGameDropOffReward", true}};
-  if (isNew && request.Field("rewardsCollected") == "true") {
-    answer["chest"] = {{"chestType", "BRONZE"}};
-    answer["rewards"] = OpenChest(player, "BRONZE");
+  json::object answer;
+  if (request.Field("rewardsCollected") == "true") {
+    if (isNew) answer = {{"chest", {{"chestType", "BRONZE"}}}, {"rewards", OpenChest(player, "BRONZE")}};
+    json::object& told = Part(player.user, "dropOffChest");  // once more to him whose answer was lost
+    if (isNew)
+      told = answer;
+    else
+      answer = told;
   }
+  answer["hasShownMidGameDropOffReward"] = true;
   return answer;
 }
 

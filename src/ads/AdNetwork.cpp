@@ -1,5 +1,6 @@
 #include "ads/AdNetwork.h"
 
+#include "ads/AdsController.h"
 #include "ads/AdsMilestoneController.h"
 #include "ads/BannerAdsController.h"
 #include "ads/Film.h"
@@ -95,17 +96,25 @@ class DesktopAds : public AdNetwork {
     engine::Post([this, event = std::move(event)] { OnEvent.Raise(event); });
   }
 
-  // The reward comes once it is booked, and before the player can close the film.
+  // The reward comes once it is booked, and before the player can close the film. On a silent line he may leave: then
+  // it is his without a word.
   void Book(Film& film, const std::string& placement) {
+    constexpr double kPatience = 8;  // s
+    film.After("patience", kPatience, [&film] { film.ShowReward(false); });
     RequestParams fields(parameters_.begin(), parameters_.end());
-    PostUser<FilmBooked>(film, "/user/adWatched", std::move(fields),
-                         {&film, [this, &film, placement](ResponsePayload<FilmBooked>& reply) {
-                            if (reply.Success) progress_ = reply.Payload->progress;
-                            Tell({.type = AdEventType::REWARDED_ENDED});
-                            if (reply.Success) Tell({.type = AdEventType::REWARDED_PAID, .placement = placement});
-                            film.ShowReward(reply.Success);
-                            if (reply.Success && !progress_) UserController::Instance().FetchPlayerReceipt();
-                          }});
+    AdsController& asker = AdsController::Instance();
+    PostUser<FilmBooked>(
+        asker, "/user/adWatched", std::move(fields),
+        {&asker, [this, film = engine::Ref<Film>(film), placement](ResponsePayload<FilmBooked>& reply) {
+           const auto progress = reply.Success ? reply.Payload->progress : std::nullopt;
+           if (!progress) UserController::Instance().FetchPlayerReceipt();  // a lost answer may have been booked
+           if (!film) return progress ? AdsMilestoneController::Instance().onAdsCallback(*progress) : void();
+           progress_ = progress;
+           film->Cancel("patience");
+           Tell({.type = AdEventType::REWARDED_ENDED});
+           if (reply.Success) Tell({.type = AdEventType::REWARDED_PAID, .placement = placement});
+           film->ShowReward(reply.Success);
+         }});
   }
 
   bool isTracking_ = false, wasOnline_ = false, isInterstitialLoaded_ = false;

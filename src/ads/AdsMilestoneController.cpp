@@ -13,6 +13,7 @@
 #include "minigames/DiceLandController.h"
 #include "notices/NotificationHelper.h"
 #include "player/PostUser.h"
+#include "startup/SceneController.h"
 
 template void AbstractController<AdsMilestoneController>::Make();
 
@@ -67,7 +68,8 @@ void AdsMilestoneController::FetchTrack(F then) {
                                {this, [this, then](ResponsePayload<AdsMilestoneConfig>& reply) {
                                   isFetching_ = false;
                                   UserModel* user = UserController::GetCurrentUser();
-                                  if (!reply.Success || !user) return;
+                                  if (!reply.Success || !user)  // what a film has paid is his all the same
+                                    return UserController::Instance().FetchPlayerReceipt();
                                   user->adsMilestoneConfig = std::move(*reply.Payload);
                                   then(*user);
                                 }});
@@ -171,7 +173,8 @@ void AdsMilestoneController::collectChestReward() {
            const RewardChestResponse& opened = *reply.Payload;
            DiceLandController::Instance().UpdateDiceLandProgress(opened.diceLandProgress);
            user->adsMilestoneInfo.isChestRewardCollected = true;
-           Run(ActionOpenChestReward::Create({opened.chest, opened.rewards}, false, "ads_milestone_popup"));
+           if (SceneController::Instance().IsInLobby())  // it comes over no game
+             Run(ActionOpenChestReward::Create({opened.chest, opened.rewards}, false, "ads_milestone_popup"));
          } else {
            QJLogger::Log("Chest Debug: Chest open failed");
            Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR"));

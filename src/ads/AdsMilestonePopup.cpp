@@ -152,11 +152,13 @@ void AdsMilestonePopup::ScrollToNext() {
 }
 
 void AdsMilestonePopup::UpdateTimer() {
+  constexpr double kBetweenTries = 10;  // s
   const std::int64_t left = Controller().TimeLeftForFreePlay();
   TimerText->SetActive(left > 0);
   nextFreeRewardText->SetText(Utils::TimeLeft(left, true));
-  if (left < 1 && std::exchange(wasRunning_, false)) Controller().checkAndUpdateConfig();
-  if (left > 0) wasRunning_ = true;
+  if (left > 0 || IsPending("renewal")) return;
+  Controller().checkAndUpdateConfig();
+  After("renewal", kBetweenTries, [] {});
 }
 
 void AdsMilestonePopup::MakeAnimationOnAdWatch(int count) {

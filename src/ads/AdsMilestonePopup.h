@@ -57,7 +57,6 @@ class AdsMilestonePopup : public PopupBase, public IPopupEnable, public IPopupDi
   Part hud_, TimerText, rows_;
   engine::Ref<engine::ScrollView> FLayer;
   engine::Template row_;
-  bool wasRunning_ = false;                                            // the time of this track
   std::vector<engine::Ref<MilestoneAdsValuePrefab>> m_milestoneCards;  // by the number of films, from 1
 
   OPERATIONS(onWatchAdsButtonClick, onFreeCoinCollectButtonClick)

@@ -5,13 +5,15 @@
 using engine::Json;
 
 void AdsMilestoneConfig::Deserialize(const Json& data) {
+  constexpr int kLongest = 500;  // each film has a place on the strip
   ReadFitting(data, {{"freeReward", freeReward},
                      {"milestones", milestones},
                      {"enableFeatureTime", enableFeatureTime},
                      {"configVersionNumber", configVersionNumber},
                      {"durationOfSeason", durationOfSeason},
                      {"version", configVersionNumber}});
-  for (const auto& [count, reward] : milestones) totalRewardCount = std::max(totalRewardCount, count);
+  for (const auto& [count, reward] : milestones)
+    totalRewardCount = std::max(totalRewardCount, std::min(count, kLongest));
 }
 
 void AdsMilestoneRewardInfoDto::Deserialize(const Json& data) {

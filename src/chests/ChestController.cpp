@@ -151,6 +151,7 @@ void ChestController::TriggerChestRewardQueue() {
 // ---- Reminders of the device
 
 void ChestController::PrepareChestUnlockLN() const {
+  if (getChestCountOfType(ChestStatus::UNLOCKING) == 0) return DeleteChestUnlockLN();  // somebody else's
   for (const char* slot : SLOTS) {
     const Chest* chest = TheUser().GetChestSlotAt(slot);
     if (chest && chest->GetChestStatus() == ChestStatus::UNLOCKING)

@@ -78,7 +78,7 @@ void ChestPopup::InitializePopup(const Chest& chest, bool canActivate) {
 
 void ChestPopup::Refresh() {
   if (!Popup()->isActive || slotIndex_.empty()) return;
-  for (const auto& button : {openNow_, start_, watch_}) Utils::HideSpinner(&button->entity());
+  HideSpinners();
   const Chest* chest = TheUser().GetChestSlotAt(slotIndex_);
   if (!chest) return HidePopup();
   chest_ = *chest;
@@ -200,8 +200,13 @@ void ChestPopup::Tick() {
 void ChestPopup::OnPopupDisable() {
   if (slot_) slot_->SetRim(false);
   Cancel("tick");
-  for (const auto& button : {openNow_, start_, watch_}) Utils::HideSpinner(&button->entity());
+  HideSpinners();
   engine::Tweens::KillOwner(this);
+}
+
+void ChestPopup::HideSpinners() {
+  for (const auto& button : {openNow_, start_, watch_}) Utils::HideSpinner(&button->entity());
+  Utils::HideSpinner(ready_);
 }
 
 // ---- Ways to open it

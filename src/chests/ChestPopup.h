@@ -44,6 +44,7 @@ class ChestPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void ShowTimeReductionAnimation(std::int64_t before);
   void ShowTooltipText(const char* token, bool autoHide = true);
   bool IsOffline();
+  void HideSpinners();
 
   std::string slotIndex_;  // empty for none
   Chest chest_;

@@ -171,7 +171,8 @@ void ChestRewardPopup::OnPopupDisable() {
   if (chests.IsFTUEOn()) chests.EndFTUE();
   chests.OnTutorialChanged.Raise();
   InventoryController::Instance().RearrangeOrders();
-  if (chests.isChestQueue()) return chests.TriggerChestRewardQueue();
+  if (chests.isChestQueue() && isInLobby) return chests.TriggerChestRewardQueue();
+  chests.SetChestRewards({}, false);  // at a table they are just his
   Run(ActionRunQueuedActionAfterChestUnlockPopup::Create());
   FlyToHud();
   if (isInLobby && std::exchange(UserController::Instance().ShouldShowInAppRatingPopupOnLobbyLoad, false))
@@ -335,12 +336,12 @@ bool ChestRewardPopup::ShowUnlocked() {
   if (assetId.empty()) return false;
   phase_ = Phase::Unlocked;
   for (const auto& part : {stage_, allRewards_, playMore_, diceLand_}) part->SetActive(false);
+  unlocked_->SetActive(true);
   unlockedPicture_->Show(loot.Type(), assetId);
   unlockedName_->SetText(LanguageManager::Instance().GetText(inventory.GetTitle(assetId, loot.Type())));
   unlockedId_ = assetId;
   unlockedType_ = loot.Type();
   used_->SetActive(false);
-  unlocked_->SetActive(true);
   unlockedShine_->Play("Epic");
   BurstConfetti();
   unlocked_->SetLocalScale(0.4f);

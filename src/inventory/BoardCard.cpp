@@ -42,7 +42,7 @@ void BoardCard::PreviewClicked() {
 }
 
 void BoardCard::OnButton() {
-  if (!button->entity().IsActive()) return;
+  if (!button->entity().IsActive() || !button->IsInteractable()) return;  // it may be on its way
   if (!isInventoryCard) {
     const std::string board = InventoryController::Instance().GetAssetId(viewNameID, InventoryCardType::BOARD);
     Telemetry::Count({"button", 1, "board", board});

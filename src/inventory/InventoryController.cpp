@@ -182,10 +182,11 @@ std::string InventoryController::GetAssetId(const std::string& viewName, Invento
 
 std::string InventoryController::GetPackIdFromAssetId(const std::string& assetId, InventoryCardType type) const {
   auto find = [&](const auto& packs) -> std::string {
-    auto found = std::ranges::find_if(packs, [&](const auto& one) { return one.second.assetId == assetId; });
+    auto found = std::ranges::find_if(packs, [&](const auto& one) { return GetAssetId(one.first, type) == assetId; });
     return found == packs.end() ? "" : found->first;
   };
   if (type == DICE) return find(Configurations().DiceConfiguration().DicePackList);
+  if (type == BOARD) return find(Configurations().BoardConfiguration().BoardPackList);
   return type == FRAME ? find(Configurations().FrameConfiguration().FramePackList) : "";
 }
 

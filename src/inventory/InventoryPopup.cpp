@@ -185,7 +185,6 @@ void InventoryPopup::SetIntroFtue() {
 // ---- Showing
 
 void InventoryPopup::OnPopupEnable() {
-  m_inventoryFtue->End();
   isTourDue_ = false;
   Hear(Inventory().OnInventoryChanged, this, &InventoryPopup::Refresh);
   Hear(InventoryAdsController::Instance().OnAdsChange, this, &InventoryPopup::Refresh);
@@ -198,6 +197,8 @@ void InventoryPopup::OnPopupEnable() {
 }
 
 void InventoryPopup::OnPopupDisable() {
+  Cancel("tutorial");
+  m_inventoryFtue->End();
   Inventory().ResetRedDot(type_);
   Run(ActionLobbyFooterPopupClosed::Create());
 }

@@ -11,6 +11,7 @@
 #include "lobby/PopupSteps.h"
 #include "minigames/DiceLandSteps.h"
 #include "player/PostUser.h"
+#include "startup/SceneController.h"
 
 template void AbstractController<DiceLandController>::Make();
 
@@ -32,6 +33,8 @@ void DiceLandController::OnUserLoad(const std::optional<DiceLandData>& data) {
   if (!data) return QJLogger::LogException("DiceLandController: OnUserLoad diceLandData is null");
   if (!diceLandAssetConfig) Start(LoadThemeAssets());
   DaruCache::SetLastDiceLandMilestoneCompletedInPopup(data->progress.currentMilestone);
+  // Another player may have seen the island here. Without his chest nobody begins.
+  if (!data->freeRewardCollected && data->progress.currentLevel == 0) DaruCache::SetDiceLandFtueSeen(false);
 }
 
 engine::Routine DiceLandController::LoadThemeAssets() {
@@ -126,14 +129,19 @@ void DiceLandController::CollectDiceLandFreeReward() {
 void DiceLandController::OnDiceLandFreeRewardCollect(ResponsePayload<RewardChestResponse>& reply) {
   isOpeningChest_ = false;
   PopupController::Instance().CheckIfActiveAndHide(POPUPS.DICE_LAND_FTUE_POPUP);
+  const bool isInLobby = SceneController::Instance().IsInLobby();  // nothing comes over a game that he has begun since
   if (!reply.Success || !diceLandData) {
     QJLogger::Log("Chest Debug: Chest open failed");
-    Run(ActionShowPopup::Create(POPUPS.DICE_LAND_POPUP));
-    Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR"));
+    if (isInLobby) {
+      Run(ActionShowPopup::Create(POPUPS.DICE_LAND_POPUP));
+      Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "CHEST_SERVER_ERROR"));
+      DaruCache::SetDiceLandFtueSeen(false);  // he comes back for it
+    }
     return UserController::Instance().FetchPlayerReceipt();
   }
   UpdateDiceLandProgress(reply.Payload->diceLandProgress);
   diceLandData->freeRewardCollected = true;
+  if (!isInLobby) return UserController::Instance().FetchPlayerReceipt();
   if (const auto popup = PopupController::Instance().GetPopup<PopupComponent>(POPUPS.CHEST_REWARD_POPUP))
     popup->AddHideDelegate(this, &DiceLandController::LeadToIsland);
   Run(ActionOpenChestReward::Create({reply.Payload->chest, reply.Payload->rewards}, false, "diceland_starter_chest"));

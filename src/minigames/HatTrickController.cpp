@@ -116,6 +116,7 @@ void HatTrickController::setCollectReward(HatTrickUserRewardDto played) {
   if (const auto next = std::exchange(played.nextHatTrickUserRewardDto, nullptr))
     if (UserModel* user = UserController::GetCurrentUser()) user->hatTrickUserRewardDto = *next;
   hatTrickUserRewardDto_ = std::move(played);
+  UpdateHatVariables();  // he may leave without a look at the next turn
   OnCollected.Raise(true);
   if (!PopupController::Instance().IsActive(POPUPS.HAT_TRICK_POPUP)) ShowPrize();
 }
@@ -129,9 +130,10 @@ void HatTrickController::BuyTurn() {
   ++changes_;
   Post("/user/hattrick/purchaseGoldHat", [this](HatTrickUserRewardDto* turn) {
     isBuying_ = false;
+    const bool mayBeBooked = std::exchange(isPriceUnknown_, !turn);  // already: then the receipt tells
     if (turn) {
       const bool hasPaid = turn->hasPaid;
-      if (hasPaid) UserController::Instance().Spend(0, std::max(0, turn->paidTurnAmount));
+      if (hasPaid && !mayBeBooked) UserController::Instance().Spend(0, std::max(0, turn->paidTurnAmount));
       SetFetchReward(std::move(*turn));
       OnPaymentDone.Raise(hasPaid);
     }

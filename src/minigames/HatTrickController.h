@@ -50,6 +50,7 @@ class HatTrickController : public AbstractController<HatTrickController> {
   HatTrickUserRewardDto hatTrickUserRewardDto_;
   Loot prize_;                                    // that he has still to see
   bool isCollecting_ = false, isBuying_ = false;  // until the server has answered
+  bool isPriceUnknown_ = false;                   // no answer has told whether it was paid
   int changes_ = 0;                               // that he has asked for
 };
 extern template void AbstractController<HatTrickController>::Make();

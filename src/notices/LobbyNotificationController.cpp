@@ -41,7 +41,7 @@ void LobbyNotificationController::OnExperimentUpdated() {
 void LobbyNotificationController::Deserialize(const engine::Json& data) {
   ResetVars(false);
   const auto read = [&data](const char* name, int& limit) {
-    if (!data[name].IsMissing()) limit = data[name].Int();
+    if (!data[name].IsMissing()) limit = std::max(0, data[name].Int());
   };
   read("maxNotifAtOnce", limit_);
   read("maxNotifAtOnce_Green", Of(true).limit);

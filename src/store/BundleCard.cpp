@@ -98,11 +98,14 @@ void BuyPopupBundlePackLayer::Init(const BundlePackData& bundle) {
   bundle_ = bundle;
   Write(*title_, bundle.titleText_);
   offerText_->SetText(bundle.offerText_);
-  finalPrice_->SetText(
-      StorePurchase::Instance().PriceText(bundle.packageId_, {bundle.finalPriceInr_, bundle.finalPriceDollar_}));
+  finalPrice_->SetText(PriceOf(bundle));
   ShowItems();
   ShowBackground();
   ShowState();
+}
+
+std::string BuyPopupBundlePackLayer::PriceOf(const BundlePackData& bundle) {
+  return StorePurchase::Instance().PriceText(bundle.packageId_, {bundle.finalPriceInr_, bundle.finalPriceDollar_});
 }
 
 // The middle one of an odd number is half as large again.

@@ -37,6 +37,7 @@ class BuyPopupBundlePackLayer : public engine::Component, public IBannerSnapCell
 
   void ShowBackground();  // once it has come
 
+  static std::string PriceOf(const BundlePackData& bundle);  // as this player reads it
   const BundlePackData& Bundle() const { return bundle_; }
   void OnPurchaseEnd();
 

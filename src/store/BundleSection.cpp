@@ -6,11 +6,11 @@
 
 COMPONENT(BundleSection)
 
-// The pages stay as long as they are the same, in the same language.
+// The pages stay as long as they are the same, in the same language and currency.
 void BundleSection::Refresh() {
   const std::vector<const BundlePackData*> offers = BundleController::Instance().GetOffers();
   std::vector<std::string> packages{LanguageName(LanguageManager::Instance().CurrentLanguage)};
-  for (const BundlePackData* one : offers) packages.push_back(one->packageId_);
+  for (const BundlePackData* one : offers) packages.push_back(one->packageId_ + BuyPopupBundlePackLayer::PriceOf(*one));
   entity().SetActive(!offers.empty());
   if (std::exchange(shown_, packages) != packages) Build(offers);
   for (const auto& page : pages_) page->ShowState();

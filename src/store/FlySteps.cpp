@@ -81,6 +81,7 @@ class FlyNewRewardToHud final : public AbstractAction {
 
   void Fly(LobbyComponentHolder& lobby) {
     hud_ = lobby.GetLobbyHudComponent();
+    engine::Tweens::Complete(hud_->entity());  // the last rewards may have it still on its way
     more_.onInit();
     PlaySound(SOUNDS::COINWOOSH);
     if (more_.spread < 0) more_.spread = std::min(static_cast<float>(more_.flyCount) * 6.67f, 250.0f);

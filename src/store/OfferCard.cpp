@@ -43,6 +43,7 @@ void OfferCard::Show(const Offer& offer) {
   crossedPrice_->entity().SetActive(!offer.crossedPrice.empty());
   crossedPrice_->SetText(offer.crossedPrice);
   price_->SetText(offer.price);
+  isOver_ = false;
   buyButton_->SetInteractable(true);
   if (offer.end > 0)
     timer_->RunTo(offer.end, {this, &OfferCard::OnEnd});
@@ -72,7 +73,10 @@ void OfferCard::ShowThings(const Offer& offer) {
   if (const auto art = AssetController::Instance().GetThemeAssets<engine::Sprite>(offer.art)) art_->SetSprite(*art);
 }
 
-void OfferCard::OnEnd() { isPopup_ ? buyButton_->SetInteractable(false) : entity().SetActive(false); }
+void OfferCard::OnEnd() {
+  isOver_ = true;
+  isPopup_ ? buyButton_->SetInteractable(false) : entity().SetActive(false);
+}
 
 // ---- Buying
 
@@ -84,7 +88,7 @@ void OfferCard::OnBuyPressed() {
   StorePurchase::Instance().Buy(packageId_);
 }
 
-void OfferCard::OnPurchaseEnd() { Utils::HideSpinner(buyButton_->entity()); }
+void OfferCard::OnPurchaseEnd() { Utils::HideSpinner(buyButton_->entity(), !isOver_); }
 
 // ---- The offer to a new player
 

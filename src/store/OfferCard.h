@@ -42,6 +42,7 @@ class OfferCard : public engine::Component {
   bool isPopup_ = false;  // alone there, so it stays when its time is over
 
   std::string packageId_;
+  bool isOver_ = false;
 
   OPERATIONS(OnBuyPressed)
   FIELDS(name_, percentText_, crossedPrice_, price_, art_, things_, percent_, timer_, buyButton_, isPopup_)

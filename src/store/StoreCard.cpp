@@ -281,7 +281,7 @@ void BuyPopupCardnew::ShowAssetPreview() {
           if (packageId_ == shown) OnBuyClicked();  // else another deal has taken its place
         };
         preview.SetBuyButton(purchaseType_, prices_, {this, buy});
-        preview.BuyButtonVisibility(!IsTaken());
+        preview.BuyButtonVisibility(!IsTaken() && buyButton->IsInteractable());  // else it is on its way
       });
 }
 

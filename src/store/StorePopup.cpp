@@ -109,6 +109,7 @@ void BuyPopupnew::OnPopupDisable() {
   InventoryController::Instance().OnInventoryChanged.Remove(this, &BuyPopupnew::ShowTakenItems);
   Cancel("pictures");
   offers->Rest();
+  noAds->Timer()->Hide();  // it would take away what the next player has paid for
   // What is still being paid for ends unseen.
   for (const auto& card : column->AllInChildren<BuyPopupCardnew>()) card->OnPurchaseEnd(false);
   for (const auto& card : column->AllInChildren<OfferCard>()) card->OnPurchaseEnd();

@@ -14,6 +14,7 @@ class StoreSection : public engine::Component {
   template <class Card = BuyPopupCardnew, class List, class F>
   void Fill(const List& offers, F show) {
     int count = 0;
+    entity().SetActive(true);  // else its cards don't wait for their pictures
     for (const auto& one : offers) show(*Place(count++)->Get<Card>(), one);
     Keep(count);
   }

@@ -15,6 +15,7 @@
 #include "startup/LoadingComponentHolder.h"
 #include "startup/LoadingSteps.h"
 #include "startup/LoginButtonHolderComponent.h"
+#include "startup/SceneController.h"
 
 COMPONENT(FamiliarityPopup)
 
@@ -54,6 +55,7 @@ void FamiliarityPopup::Play() {
 
 void FamiliarityPopup::AwaitTable() {
   if (GameController::Instance().IsJoiningRoom()) return After("look", 1, [this] { AwaitTable(); });
+  if (SceneController::Instance().IsInGame()) return;  // it is on its way
   SetWaiting(false);
   Utils::ShowToastMessage(LanguageManager::Instance().GetText("LIVESERVER_CONNECTION_ISSUE_TEXT"));
 }

@@ -3,6 +3,7 @@
 #include "engine/Animator.h"
 #include "engine/Template.h"
 #include "foundation/SoundManager.h"
+#include "inventory/InventoryAdsController.h"
 #include "inventory/InventoryCard.h"
 #include "inventory/InventoryController.h"
 #include "inventory/InventoryPopup.h"
@@ -25,12 +26,14 @@ void InventoryPopupFtue::SetIntroFtue() {
   End();
   InventoryFtueController::Instance().m_OnSubStepComplete.Add(this, &InventoryPopupFtue::OnSubStepComplete);
   InventoryController::Instance().OnInventoryChanged.Add(this, &InventoryPopupFtue::RefreshCard);
+  InventoryAdsController::Instance().OnAdsChange.Add(this, &InventoryPopupFtue::RefreshCard);
   SetNextFtueStep();
 }
 
 void InventoryPopupFtue::End() {
   InventoryFtueController::Instance().m_OnSubStepComplete.Remove(this, &InventoryPopupFtue::OnSubStepComplete);
   InventoryController::Instance().OnInventoryChanged.Remove(this, &InventoryPopupFtue::RefreshCard);
+  InventoryAdsController::Instance().OnAdsChange.Remove(this, &InventoryPopupFtue::RefreshCard);
   Reset();
   m_ftueStep = NONE;
 }

@@ -101,7 +101,7 @@ void LobbyFtuePrefab::PlayAnim() {
 }
 
 void LobbyFtuePrefab::Stand() {
-  constexpr float kTail = 62, kInside = 16, kMargin = 20, kCorner = 90, kAside = 0.66f;
+  constexpr float kTail = 62, kInside = 16, kMargin = 20, kCorner = 90, kAside = 0.66f, kPicture = 40;
   whole_->SetActive(!ChestController::Instance().IsTutorialOn());  // which points at things as well
   // Above the buttons around its own, and below popups.
   entity().Get<engine::Canvas>()->SetOrder(PopupController::Instance().IsAnyPopupActive() ? 0 : 1);
@@ -116,7 +116,8 @@ void LobbyFtuePrefab::Stand() {
   const Vec2 above = button.Position().Flat() + Vec2{shift, half.y - kInside + kTail + bubble.y};
   if (side == UP_DOWN && LiesOnChest(above, bubble)) side = (x < width / 2) != isMirrored ? LEFT_RIGHT : RIGHT_LEFT;
   const auto& [way, angle, animation] = Of(side);
-  entity().SetAnchored({way.x * (half.x - kInside), way.y * (half.y - kInside)});
+  const float lift = side != m_animationState ? kPicture : 0;  // a tab's, so the names beside it stay free
+  entity().SetAnchored({way.x * (half.x - kInside), way.y * (half.y - kInside) + lift});
   entity().SetLocalScale(way.x != 0 ? kAside : 1);
   bubble_->SetAnchored({way.x != 0   ? way.x * (kTail + bubble.x)
                         : isMirrored ? -shift

@@ -243,6 +243,33 @@ TEST_F(ChestRoadTest, FragmentsOfChestsThatWaitAreCountedOnce) {
   ExpectAllIsThereOnce();
 }
 
+TEST_F(ChestRoadTest, ChestsThatWaitAreHisWhenAGameBegins) {
+  ASSERT_TRUE(ComeToLobby());
+  const auto chest = [](int coins) { return ChestReward{{.chestType = CHEST_TYPE::SILVER_CHEST}, {.coins = coins}}; };
+  ChestController::Instance().SetChestRewards(std::vector(6, chest(100)), true);
+  Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+  ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
+  EXPECT_FALSE(IsOpening());
+  EXPECT_EQ(User().ToShow.coins, 0);
+}
+
+TEST_F(ChestRoadTest, AChestThatOpensWhileHeLooksCanBeTakenAlsoAfterARefusal) {
+  ASSERT_TRUE(ComeToLobby());
+  PutChest(CHEST_TYPE::GOLD_CHEST, true);
+  User().UpdateChestSlotAt(
+      "1", {.chestId = "1", .opensAt = Utils::MillisecondsFromNow(3000), .chestType = CHEST_TYPE::GOLD_CHEST});
+  ChestController::Instance().OnSlotsChanged.Raise();
+  Tap(Slot(0));
+  ASSERT_TRUE(InTime([] { return Way("Ready")->IsActiveInScene(); }));
+  service->Spoil("/user/openChest", {service::Fault::Refusal});
+  Tap(Way("Ready"));
+  ASSERT_TRUE(InTime([] { return Popups().GetActivePopup() != "chest_popup"; }));
+  Popups().HidePopup(Popups().GetActivePopupComponent());  // what has gone wrong
+  Step(0.5);
+  Tap(Way("Ready"));
+  EXPECT_TRUE(InTime(IsOpening));
+}
+
 TEST_F(ChestRoadTest, WhatCanBeDoneWithAChestDependsOnItsTimeAndTheOthers) {
   ASSERT_TRUE(ComeToLobby());
   const auto put = [](const char* slot, std::int64_t opensAt) {

@@ -39,6 +39,7 @@ TEST_F(InventoryTest, EachCardShowsHowItCanBeHad) {
       {"board_pack_garden_normal", BOARD, LOCKED},
   };
   for (const auto& [pack, type, state] : cards) EXPECT_EQ(All().GetCardState(pack, type), state) << pack;
+  EXPECT_EQ(All().GetPackIdFromAssetId("garden_normal", BOARD), "board_pack_garden_normal");
 }
 
 TEST_F(InventoryTest, WhatCanBeClaimedComesFirstThenWhatIsOwnedAndRareThingsBeforeCommonOnes) {

@@ -7,6 +7,7 @@
 #include "lobby/PopupController.h"
 #include "minigames/DiceLandController.h"
 #include "player/UserController.h"
+#include "session/GameController.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -15,7 +16,7 @@ using service::json::object;
 
 namespace {
 
-constexpr const char* kClaim = "/user/diceland/collectReward";
+constexpr const char *kClaim = "/user/diceland/collectReward", *kFreeChest = "/user/diceland/freeReward";
 
 class DiceLandTest : public AppStage {
  protected:
@@ -45,6 +46,12 @@ class DiceLandTest : public AppStage {
       for (auto& [what, number] : land["progress"].as_object()) number = 0;
     });
     return LoadAnew() && InTime([] { return IsOpen(POPUPS.DICE_LAND_INTRO_POPUP); });
+  }
+  bool AskForChest() {  // the king
+    if (!InTime([] { return IsOpen(POPUPS.DICE_LAND_FTUE_POPUP); })) return false;
+    Tap(On(POPUPS.DICE_LAND_FTUE_POPUP, "Buttons/Skip"));
+    Tap(On(POPUPS.DICE_LAND_FTUE_POPUP, "Stage/Gift/Tap"));
+    return true;
   }
   void OwnAll(object& user) {
     for (const auto& face : user["diceLandData"].at("collectibleRequirements").as_array())
@@ -147,17 +154,25 @@ TEST_F(DiceLandTest, AKingLeadsNewcomersToTheirChestAndThenToTheIsland) {
   ASSERT_TRUE(OpenIsland());  // without him
 }
 
-TEST_F(DiceLandTest, WithoutHisChestANewcomerStillGetsToTheIsland) {
+TEST_F(DiceLandTest, WithoutHisChestANewcomerStillGetsToTheIslandAndComesBackForIt) {
   ASSERT_TRUE(ComeFirst());
+  service->Spoil(kFreeChest, {Fault::Refusal});
   Tap(On(POPUPS.DICE_LAND_INTRO_POPUP, "Content/Foot/Start"));
-  ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.DICE_LAND_FTUE_POPUP); }));
-  Tap(On(POPUPS.DICE_LAND_FTUE_POPUP, "Buttons/Skip"));
-  service->Spoil("/user/diceland/freeReward", {Fault::Refusal});
-  Tap(On(POPUPS.DICE_LAND_FTUE_POPUP, "Stage/Gift/Tap"));
+  ASSERT_TRUE(AskForChest());
   ASSERT_TRUE(InTime([] { return IsOpen(); }));
   EXPECT_FALSE(IsOpen(POPUPS.DICE_LAND_FTUE_POPUP));
   EXPECT_NE(Popups().GetActivePopup(), "DiceLandLobbyPopup");  // he is told
-  EXPECT_FALSE(Land().diceLandData->freeRewardCollected);
+  Popups().HideAllActivePopups();
+
+  service->Spoil(kFreeChest, {Fault::Late});
+  Tap(engine::FindEntity("DiceLand"));
+  ASSERT_TRUE(AskForChest());
+  ASSERT_TRUE(InTime([] { return !Popups().IsAnyPopupActive(); }));
+  GameController::Instance().TryLocalRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 1, 1);
+  ASSERT_TRUE(InTime([] { return GameController::Instance().IsActive(); }));
+  service->SendLateAnswers();
+  EXPECT_TRUE(InTime([] { return Land().Progress().currentLevel == 1; }));
+  EXPECT_FALSE(Popups().IsAnyPopupActive());  // it is his, but he plays
   TakeErrors();
 }
 

@@ -139,6 +139,7 @@ TEST_F(HatTrickTest, WhoHasTooLittleCashIsOfferedSomeAndPaysNothing) {
 
 TEST_F(HatTrickTest, TheNextFreeTurnBringsPlainPrizes) {
   ASSERT_TRUE(PlayFreeTurn());
+  EXPECT_FALSE(HatTrickController::Instance().CanShowFtue());  // nor does the lobby offer one, if he leaves now
   ASSERT_TRUE(GoOn());
   EXPECT_EQ(HatTrickController::Instance().Turn().reward.at(0).value, 1500);
   Popups().HideAllActivePopups();

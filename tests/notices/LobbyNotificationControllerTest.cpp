@@ -57,6 +57,12 @@ TEST_F(BadgeSlotsTest, OnlyThoseThatTheServerNamesHaveOne) {
   EXPECT_THAT(shown, testing::IsEmpty());
 }
 
+TEST_F(BadgeSlotsTest, ThereMayBeNoPlaceAtAll) {
+  Slots().Deserialize(engine::Json::Parse(R"({"maxNotifAtOnce":0,"maxNotifAtOnce_Red":-1})"));
+  Green(kChest);
+  EXPECT_THAT(shown, testing::IsEmpty());
+}
+
 TEST_F(BadgeSlotsTest, ANewDocumentFreesThePlacesAndMayTurnGreenIntoRed) {
   Green(kChest);
   Slots().Deserialize(engine::Json::Parse(R"({"maxNotifAtOnce":1})"));

@@ -72,6 +72,16 @@ TEST_F(FlyStepsTest, ABarThatComesForItGoesBackToItsPlace) {
   EXPECT_EQ(Hud()->entity().WorldRect(), place);
 }
 
+TEST_F(FlyStepsTest, TheNextOneFindsTheBarAtItsPlaceAlsoWhileThatIsLeaving) {
+  const engine::Rect place = Hud()->entity().WorldRect();
+  Fly(600, 0, true);
+  Step(2.4);
+  ASSERT_GT(Hud()->entity().WorldRect().y, place.y);
+  Fly(600, 0, true);
+  Step(1.2);
+  EXPECT_EQ(Hud()->entity().WorldRect(), place);
+}
+
 TEST_F(FlyStepsTest, OneThatIsStoppedShowsTheWholeBalance) {
   Fly(600, 20, true);
   Step(0.5);

@@ -112,6 +112,31 @@ TEST_F(OffersTest, NoAdsPacksRunDownAndALifetimeEndsTheirSale) {
   EXPECT_FALSE(Card(Product("no_ads_7")));
 }
 
+TEST_F(OffersTest, AnOfferThatEndsBeforeHisNoIsNoLongerSold) {
+  User().startPackTimeLeft += 2 - User().StarterPackTimer();
+  PopupController::Instance().ShowPopup(POPUPS.STARTERPACK_POPUP_V2);
+  const auto buy =
+      PopupController::Instance().GetPopup(POPUPS.STARTERPACK_POPUP_V2)->FindDeep("Buy")->Get<engine::Button>();
+  EXPECT_TRUE(buy->IsInteractable());
+  Step(3);
+  StorePurchase::Instance().PaymentSucsessfull.Raise(false, "", User().starterPack->pkg_id_);
+  EXPECT_FALSE(buy->IsInteractable());
+}
+
+TEST_F(OffersTest, AClosedStoreTakesNothingFromTheNextPlayer) {
+  NoAdsController& all = NoAdsController::Instance();
+  const auto tell = [&all](std::int64_t left) {
+    all.ParseNoAdsConfig(
+        engine::Json::Parse(fmt::format(R"({{"packs":[{{"active_pack":"a","no_ads_timer":{}}}]}})", left)));
+  };
+  tell(3000);
+  OpenStore();
+  CloseAll();
+  tell(86'400'000);
+  Step(4);
+  EXPECT_TRUE(all.HasNoAds());
+}
+
 TEST_F(OffersTest, WhatABundleOffersFollowsItsCapsAndWhatHeOwns) {
   BundleController& all = BundleController::Instance();
   const auto offers = [&all] {

@@ -106,6 +106,11 @@ TEST_F(LobbyTourTest, TheInventoryLeadsToADieAndAFrameThatHePutsOn) {
   EXPECT_TRUE(frames->Find("Tour")->IsActive());
   Tap(frames);
   tapCard("Unlock");
+  ASSERT_TRUE(InTime([this] {  // too early
+    LeaveFilm();
+    return !engine::FindObject<Film>();
+  }));
+  tapCard("Unlock");
   ASSERT_TRUE(SeeFilm());  // the last one that it takes
   closeWord();
   tapCard("Tap to use it");

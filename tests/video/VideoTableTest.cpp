@@ -292,12 +292,12 @@ TEST_F(VideoTableTest, AfterARematchFriendsSeeEachOtherAgain) {
   Ask().gameRule = [](RuleType type) {
     static GameRule rule;
     rule = *ConfigurationController::Instance().GameRulesConfiguration().Find(type);
-    rule.PawnsCompleteForWin = 1;  // and all stand on their last cells
+    rule.PawnsCompleteForWin = 1;  // and all are two throws from home
     const BoardGeometry board(rule);
     for (int seat = 0; seat < std::ssize(rule.StartPosition); ++seat)
       for (int pawn = 0; pawn < 4; ++pawn)
         rule.StartPosition[seat].myList[pawn] =
-            board.ConvertLocalToGlobalPosition(seat, board.FinishProgress() - 4 - 2 * pawn);
+            board.ConvertLocalToGlobalPosition(seat, board.FinishProgress() - 16 - 2 * pawn);
     return &rule;
   };
   ComeToLobby();
@@ -331,7 +331,9 @@ TEST_F(VideoTableTest, AfterARematchFriendsSeeEachOtherAgain) {
   Tap(&start->entity());
   ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
   EXPECT_EQ(winners(), 0);
-  for (const auto& player : Session().Game()->SeatedPlayers())
-    EXPECT_TRUE(InTime([&] { return ViewOf(*player)->IsInTheChannel && ViewOf(*player)->IsVideoShown(); }))
-        << player->Name;
+  for (const auto& player : Session().Game()->SeatedPlayers())  // his own camera is off until he wants it again
+    EXPECT_TRUE(InTime([&] {
+      return ViewOf(*player)->IsInTheChannel &&
+             (ViewOf(*player)->IsVideoShown() || player.get() == Session().Game()->Me());
+    })) << player->Name;
 }
