@@ -219,6 +219,7 @@ void MonkeyTest::ComeToLobby() {
       engine::Input::Push({.kind = engine::InputEvent::Kind::Back});
     else
       TapAnyButton();
+    service->SendLateAnswers();  // a fault may still have waited for its question
     Step(1);
   }
 }
