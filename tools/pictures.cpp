@@ -13,7 +13,6 @@
 #include "app/Preview.h"
 #include "app/TestScenes.h"
 #include "app/Wiring.h"
-#include "board/BurgerMenu.h"
 #include "chests/ChestController.h"
 #include "engine/Device.h"
 #include "engine/Image.h"
@@ -101,9 +100,8 @@ class Album {
     PopupController::Instance().HideAllActivePopups();
     ChestController::Instance().Reset();  // and its lessons
     ActionController::Instance().StopAllActions(true);
-    if (const auto menu = engine::FindObject<BurgerMenu>(); menu && menu->IsBurgerMenuOpen())
-      menu->toggleBurgerMenuInternal();
-    if (SceneController::Instance().IsInLobby()) SceneController::Instance().loadLobbyScene(true);
+    if (SceneController::Instance().IsInGame()) GameController::Instance().Disconnect(true, false);
+    SceneController::Instance().loadLobbyScene(true);
     world_.Step(0.1);
   }
 
