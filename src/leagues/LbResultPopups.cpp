@@ -93,7 +93,8 @@ void CountryLbResultPopup::SetFrame(const LBResultRentableAssetInfo& frame) {
   constexpr std::int64_t kDay = 86'400'000;  // ms
   const std::int64_t left = std::atoll(frame.endTime.c_str()) - Boards().ServerNow();
   rewardTime->entity().SetActive(left > 0);
-  Write(*rewardTime, "%NUM%_DAYS_TOKEN", {{"NUM", (left + kDay - 1) / kDay}});
+  const std::int64_t days = (left + kDay - 1) / kDay;
+  Write(*rewardTime, days == 1 ? "ONE_DAY_TOKEN" : "%NUM%_DAYS_TOKEN", {{"NUM", days}});
 }
 
 void CountryLbResultPopup::FillCell(int index, const engine::Ref<engine::Entity>& cell) {
