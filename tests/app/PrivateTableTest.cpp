@@ -4,23 +4,19 @@
 
 #include "actions/HudSteps.h"
 #include "app/AppStage.h"
-#include "app/Tour.h"
+#include "app/ShortGame.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
 #include "engine/TextInput.h"
-#include "engine/Touch.h"
-#include "foundation/Questions.h"
 #include "lobby/PopUp.h"
 #include "lobby/PopupComponent.h"
 #include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "protocol/PacketConstants.h"
 #include "protocol/Wire.h"
-#include "rules/BoardGeometry.h"
-#include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/PreGameStartLayer2v2.h"
 #include "session/PrivateTableLayer.h"
@@ -164,29 +160,13 @@ TEST_F(PrivateTableTest, TheHostOfATableWithVideoWaitsUntilHisFriendHasComeIn) {
 }
 
 TEST_F(PrivateTableTest, AfterTheGameItsHostStartsTheNextOneWithWhoeverWantsTo) {
-  Ask().gameRule = [](RuleType type) {
-    static GameRule rule;
-    rule = *ConfigurationController::Instance().GameRulesConfiguration().Find(type);
-    rule.PawnsCompleteForWin = 1;  // and all stand on their last cells
-    const BoardGeometry board(rule);
-    for (int seat = 0; seat < std::ssize(rule.StartPosition); ++seat)
-      for (int pawn = 0; pawn < 4; ++pawn)
-        rule.StartPosition[seat].myList[pawn] =
-            board.ConvertLocalToGlobalPosition(seat, board.FinishProgress() - 4 - 2 * pawn);
-    return &rule;
-  };
+  StartNearHome(4);
   ComeToLobby();
   Choose("Private", {"Content/Create"});
   ASSERT_TRUE(InTime([] { return Session().CanShowStartButton(); }));
   Tap(Layers()->Find("Private/SafeArea/Start"));
   ASSERT_TRUE(Soon([] { return Session().IsActive(); }));
-  Board& board = *engine::FindObject<Board>();
-  ASSERT_TRUE(InTime(
-      [&] {
-        if (const auto at = NextTouch(board)) engine::Touch::Tap(*at);
-        return Session().Game()->IsGameOver;
-      },
-      2000));
+  ASSERT_TRUE(InTime(PlayOn, 2000));
   const std::string instance = Session().Game()->InstanceId;
 
   auto isShown = [](int popup) { return PopupController::Instance().IsActive(popup); };

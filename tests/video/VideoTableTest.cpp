@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/AppStage.h"
-#include "app/Tour.h"
+#include "app/ShortGame.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "board/PlayerComponent.h"
@@ -11,9 +11,7 @@
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Toggle.h"
-#include "engine/Touch.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Questions.h"
 #include "gifts/Gift.h"
 #include "gifts/GiftCard.h"
 #include "gifts/GiftPopup.h"
@@ -22,8 +20,6 @@
 #include "lobby/ProfilePicComponent.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
-#include "rules/BoardGeometry.h"
-#include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GameEventSystem.h"
 #include "session/GamePlayer.h"
@@ -289,29 +285,13 @@ TEST_F(VideoTableTest, AGiftFliesToTheVideoAndStaysThereAlsoOverALostLine) {
 }
 
 TEST_F(VideoTableTest, AfterARematchFriendsSeeEachOtherAgain) {
-  Ask().gameRule = [](RuleType type) {
-    static GameRule rule;
-    rule = *ConfigurationController::Instance().GameRulesConfiguration().Find(type);
-    rule.PawnsCompleteForWin = 1;  // and all are two throws from home
-    const BoardGeometry board(rule);
-    for (int seat = 0; seat < std::ssize(rule.StartPosition); ++seat)
-      for (int pawn = 0; pawn < 4; ++pawn)
-        rule.StartPosition[seat].myList[pawn] =
-            board.ConvertLocalToGlobalPosition(seat, board.FinishProgress() - 16 - 2 * pawn);
-    return &rule;
-  };
+  StartNearHome(16);  // the game after a rematch lasts until all are seen
   ComeToLobby();
   Session().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_1v1, 500, {}, "", true);
   ASSERT_TRUE(InTime([] { return IsTableShown() && Session().CanShowStartButton(); }));
   Tap(engine::FindObject<ComponentHolder>()->PreGameStartLayer2v2->entity().Find("Private/SafeArea/Start"));
   ASSERT_TRUE(InTime([] { return Session().IsActive() && IsConnected(Mine()); }));
-  Board& board = *engine::FindObject<Board>();
-  ASSERT_TRUE(InTime(
-      [&] {
-        if (const auto at = NextTouch(board)) engine::Touch::Tap(*at);
-        return Session().Game()->IsGameOver;
-      },
-      2000));
+  ASSERT_TRUE(InTime(PlayOn, 2000));
 
   PopupController& popups = PopupController::Instance();
   ASSERT_TRUE(InTime([&] { return popups.IsActive(POPUPS.GAME_RESULT_POPUP); }));
