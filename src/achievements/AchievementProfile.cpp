@@ -236,9 +236,9 @@ void AchievementProfile::OnStarLanded() {
 void AchievementProfile::OnRewardArrived() {
   if (!flight_) return;
   if (const AchievementTask* task = FindTask(flight_->taskId)) {  // a new season has others
-    const std::string stars = fmt::format("{}", task->GetTotalStars());
+    const int stars = task->GetTotalStars();
     Telemetry::Count({"debug", 1, "task_reward_fly_animation", task->TaskId, "", stars});
-    if (task->GetTotalStars() < Achievement::kStars && task->progressQuantity_ > task->rewardedTaskQuantity_)
+    if (stars < Achievement::kStars && task->progressQuantity_ > task->rewardedTaskQuantity_)
       Telemetry::Count({"achievements", 1, "task_available", task->TaskId, "", stars});
   }
   EndFlight();

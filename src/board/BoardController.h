@@ -10,6 +10,7 @@
 class BoardController : public AbstractController<BoardController> {
  public:
   static constexpr const char* BoardAssetBasePath = "Sprite/Board/";
+  static constexpr const char* kPlainBoard = "default";  // the one without a theme
 
   bool IsEligibleForThemedBuckets() const { return true; }
   bool IsEligibleForThemedBoards() const;

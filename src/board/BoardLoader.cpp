@@ -17,10 +17,6 @@ using engine::Ref;
 
 COMPONENT(BoardColorPicker)
 
-namespace {
-constexpr const char* kPlainBoard = "default";
-}
-
 void BoardLoader::Initialize() {
   RedBanner = engine::Sprite::Find("board/banner-red");
   GreenBanner = engine::Sprite::Find("board/banner-green");
@@ -28,10 +24,10 @@ void BoardLoader::Initialize() {
   YellowBanner = engine::Sprite::Find("board/banner-yellow");
 }
 
-bool BoardLoader::IsUsingDefaultBoard() const { return TheGame().boardId == kPlainBoard; }
+bool BoardLoader::IsUsingDefaultBoard() const { return TheGame().boardId == BoardController::kPlainBoard; }
 
 const std::string& BoardLoader::GetBoardID() {
-  return boardId_ = GameController::Instance().Game() ? TheGame().boardId : kPlainBoard;
+  return boardId_ = GameController::Instance().Game() ? TheGame().boardId : BoardController::kPlainBoard;
 }
 
 BoardLoader::Board BoardLoader::GetParchisiBoard(const Ref<engine::Camera>& camera) {
@@ -45,7 +41,8 @@ BoardLoader::Board BoardLoader::GetParchisiRushBoard(const Ref<engine::Camera>& 
 BoardLoader::Board BoardLoader::Make(const char* plain, const char* themed, Board& chosen,
                                      const Ref<engine::Camera>& camera) {
   ClearPreviousInstances();
-  const bool isThemed = GetBoardID() != kPlainBoard && BoardController::Instance().IsEligibleForThemedBoards();
+  const bool isThemed =
+      GetBoardID() != BoardController::kPlainBoard && BoardController::Instance().IsEligibleForThemedBoards();
   engine::Template board;
   if (isThemed) board = engine::Template::Find(themed);
   if (!board) board = engine::Template::Find(plain);

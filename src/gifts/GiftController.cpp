@@ -1,5 +1,6 @@
 #include "gifts/GiftController.h"
 
+#include "actions/SeatPictures.h"
 #include "board/Board.h"
 #include "board/PlayerComponent.h"
 #include "board/TableEvents.h"
@@ -103,11 +104,8 @@ Ref<ProfilePicComponent> GiftController::PictureOf(const std::string& pid) const
   const Game* game = GameController::Instance().Game();
   const GamePlayer* player = game ? game->GetPlayerById(pid) : nullptr;
   if (!player || player->IsPlayerLeave() || game->GetPlayerByIndex(player->Index) != player) return nullptr;
-  const Ref<Board> board = entity().Get<Board>();
-  const Ref<PlayerComponent> seat = board->GetPlayerComponent(player->Index);
-  const Ref<ProfilePicComponent> picture = seat ? seat->ProfilePicComponent : nullptr;
-  if (picture && picture->entity().IsActiveInScene()) return picture;
-  const Ref<engine::Entity> video = board->GetAgoraPlayerComponent(player->Index);
-  const auto seen = video ? video->GetInChildren<ProfilePicComponent>() : nullptr;
-  return seen && seen->entity().IsActiveInScene() ? seen : picture;
+  const auto pictures = PicturesOf(*entity().Get<Board>(), player->Index);
+  const auto seen = std::ranges::find_if(pictures, [](const auto& one) { return one->entity().IsActiveInScene(); });
+  if (seen != pictures.end()) return *seen;
+  return pictures.empty() ? nullptr : pictures.front();
 }

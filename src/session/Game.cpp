@@ -20,8 +20,6 @@
 
 namespace {
 
-constexpr std::string_view kPlainBoard = "default";
-
 BoardGeometry BoardOf(RuleType type) {
   const GameRule* rule = Ask().gameRule(type);
   return rule ? BoardGeometry(*rule, BoardGeometry::User::CLIENT) : BoardGeometry();
@@ -69,11 +67,12 @@ Game::Game(const RoomJoinAckPacket& message, bool isOffline)
 void Game::SetBoardId() {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user || !BoardController::Instance().IsEligibleForThemedBoards()) return;
-  if (const BetConfiguration* bets = user->BetsFor(RuleType, GameType))
-    for (std::size_t i = 0; i < std::min(bets->BetAmount.size(), bets->BoardId.size()) && boardId == kPlainBoard; ++i)
-      if (bets->BetAmount[i] == BetAmount) boardId = bets->BoardId[i];
+  if (const BetConfiguration* bets = user->BetsFor(RuleType, GameType)) {
+    const auto at = std::ranges::find(bets->BetAmount, BetAmount) - bets->BetAmount.begin();
+    if (at < std::min(std::ssize(bets->BetAmount), std::ssize(bets->BoardId))) boardId = bets->BoardId[at];
+  }
   // Where the bet brings no board, he plays on the one that he has put on.
-  if (boardId == kPlainBoard && InventoryController::HasBoards())
+  if (boardId == BoardController::kPlainBoard && InventoryController::HasBoards())
     boardId = InventoryController::Instance().CurrentInventoryAsset.board;
 }
 
