@@ -3,7 +3,7 @@
 #include "config/JsonConfigurations.h"
 #include "engine/Bundle.h"
 #include "foundation/DaruCache.h"
-#include "lobby/PopupComponent.h"
+#include "popups/PopupComponent.h"
 #include "service/Documents.h"
 
 using namespace engine;

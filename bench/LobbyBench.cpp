@@ -8,7 +8,7 @@
 #include "Ratio.h"
 #include "app/Preview.h"
 #include "engine/Scenes.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "startup/SceneController.h"
 
 using namespace engine;

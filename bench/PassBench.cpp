@@ -1,8 +1,8 @@
 #include "Scrolling.h"
 #include "engine/ScrollView.h"
 #include "foundation/DaruCache.h"
-#include "lobby/PopupComponent.h"
 #include "pass/VorlPassEventPopup.h"
+#include "popups/PopupComponent.h"
 
 using namespace engine;
 

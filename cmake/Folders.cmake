@@ -58,7 +58,7 @@ function(precompile name)
   file(CONFIGURE OUTPUT ${source} CONTENT "${text}" @ONLY)
   add_library(${name} OBJECT ${source})
   target_link_libraries(${name} PRIVATE common ${ARG_LIBRARIES})
-  target_compile_options(${name} PRIVATE "SHELL:-x c++-header")
+  target_compile_options(${name} PRIVATE "SHELL:-x c++-header" -fpch-instantiate-templates)
   file(RELATIVE_PATH folder ${CMAKE_BINARY_DIR} ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles)
   set_property(GLOBAL PROPERTY PAWNMERE_PRECOMPILED_${name} ${folder}/${name}.dir${source}.o)
 endfunction()
@@ -71,8 +71,9 @@ function(use_precompiled target name)
   add_dependencies(${target} ${name})
 endfunction()
 
-# The standard library and fmt.
-precompile(pch HEADERS ${CMAKE_SOURCE_DIR}/cmake/pch.h)
+# The standard library and fmt, and what of the engine all use.
+set(game_headers ${CMAKE_SOURCE_DIR}/cmake/pch.h ${CMAKE_SOURCE_DIR}/cmake/pch_game.h)
+precompile(pch HEADERS ${game_headers})
 
 # Tests spend most of their time in the engine: optimized, it halves that, and it is seldom compiled.
 add_library(quick INTERFACE)

@@ -24,8 +24,8 @@
 #include "engine/Service.h"
 #include "engine/Template.h"
 #include "engine/Touch.h"
-#include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 

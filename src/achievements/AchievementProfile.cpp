@@ -16,12 +16,12 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "leagues/NameInGold.h"
-#include "lobby/Flag.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/ProfilePicComponent.h"
 #include "notices/ProgressToast.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
+#include "profile/Flag.h"
+#include "profile/ProfilePicComponent.h"
 #include "session/GameController.h"
 #include "social/PromoController.h"
 #include "social/ReportPlayer.h"
@@ -106,13 +106,13 @@ void AchievementProfile::OnPopupDisable() {
 // ---- Tabs
 
 void AchievementProfile::OnProfileTabClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   CountButton("player_profile_tab", IsMine());
   EnableTab(true);
 }
 
 void AchievementProfile::OnAchievementTabClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   CountButton("achievement_tab", IsMine());
   EnableTab(false);
 }
@@ -191,8 +191,8 @@ void AchievementProfile::ScrollToClaim() {
 
 void AchievementProfile::Claim(const std::string& taskId) {
   const AchievementTask* task = FindTask(taskId);
-  if (!task || flight_ || Achievements().IsClaiming() || LobbyTap::IsOffline()) return;
-  LobbyTap::Click();
+  if (!task || flight_ || Achievements().IsClaiming() || Taps::IsOffline()) return;
+  Taps::Click();
   Telemetry::Count({"button", 1, "achievement_reward_collect", taskId, "claim_button", task->GetTotalStars() + 1});
   Achievements().ClaimReward(taskId);
   Refresh();

@@ -6,7 +6,7 @@
 
 #include "achievements/Achievement.h"
 #include "achievements/AchievementCard.h"
-#include "lobby/PlayerProfile.h"
+#include "profile/PlayerProfile.h"
 
 class Quennet;
 

@@ -12,10 +12,10 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupNames.h"
 #include "localisation/LanguageManager.h"
 #include "notices/NotificationController.h"
 #include "player/UserController.h"
+#include "popups/PopupNames.h"
 
 COMPONENT(AchievementProgressNotification)
 

@@ -13,7 +13,7 @@
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyEvents.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "quest/QuestController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"

@@ -2,7 +2,7 @@
 
 #include "board/Board.h"
 #include "board/PlayerComponent.h"
-#include "lobby/ProfilePicComponent.h"
+#include "profile/ProfilePicComponent.h"
 
 using engine::Ref;
 

@@ -9,8 +9,8 @@
 #include "lobby/LobbyAds.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "startup/SceneController.h"
 
 namespace {

@@ -8,10 +8,10 @@
 #include "engine/Service.h"
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupSteps.h"
 #include "player/Receipts.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
+#include "popups/PopupSteps.h"
 #include "session/GameController.h"
 #include "startup/SessionController.h"
 

@@ -8,11 +8,11 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "minigames/DiceLandController.h"
 #include "notices/NotificationHelper.h"
 #include "player/PostUser.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "startup/SceneController.h"
 
 template void AbstractController<AdsMilestoneController>::Make();
@@ -86,7 +86,7 @@ void AdsMilestoneController::checkAndUpdateConfig() {
 }
 
 void AdsMilestoneController::Open(bool isLobbyButtonClicked) {
-  if (!isEligibleForFeature() || LobbyTap::IsOffline("ONLINE_MSG_TOKEN")) return;
+  if (!isEligibleForFeature() || Taps::IsOffline("ONLINE_MSG_TOKEN")) return;
   Telemetry::Count({"popup", 1, "show", "ads_milestones"});
   if (TimeLeftForFreePlay() < 1) checkAndUpdateConfig();
   Show(isLobbyButtonClicked);

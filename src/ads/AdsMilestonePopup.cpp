@@ -14,10 +14,10 @@
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "store/FlySteps.h"
 #include "store/StoreSteps.h"
 
@@ -104,7 +104,7 @@ void AdsMilestonePopup::OnPopupDisable() {
 }
 
 void AdsMilestonePopup::OnNetworkChange() {
-  if (Popup()->isActive && LobbyTap::IsOffline("ONLINE_MSG_TOKEN"))
+  if (Popup()->isActive && Taps::IsOffline("ONLINE_MSG_TOKEN"))
     Run(ActionHidePopup::Create(POPUPS.ADS_MILESTONE_POPUP));
 }
 
@@ -175,7 +175,7 @@ void AdsMilestonePopup::MakeAnimationOnAdWatch(int count) {
 // ---- Taps
 
 void AdsMilestonePopup::onWatchAdsButtonClick() {
-  LobbyTap::Click();
+  Taps::Click();
   if (AdsController::Instance().IsVideoAvailable("")) return AdsController::Instance().ShowFreeCoinsAd();
   Utils::ShowSpinner(&watchAdButton->entity());
   AwaitFilm(7);
@@ -192,7 +192,7 @@ void AdsMilestonePopup::AwaitFilm(int seconds) {
 }
 
 void AdsMilestonePopup::onFreeCoinCollectButtonClick() {
-  LobbyTap::Click();
+  Taps::Click();
   freeRewardButton->SetInteractable(false);
   Telemetry::Count({"button", std::atoi(freeRewardAmount->Text().c_str()), "free_reward", "ads_milestones"});
   Utils::ShowSpinner(&freeRewardButton->entity());

@@ -4,9 +4,9 @@
 #include "engine/Label.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupBase.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopupBase.h"
 
 class AdsSummaryPopup : public PopupBase, public IPopupEnable {
  public:

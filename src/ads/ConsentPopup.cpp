@@ -4,9 +4,9 @@
 #include "ads/ConsentManagementController.h"
 #include "engine/Label.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupBase.h"
-#include "lobby/PopupSteps.h"
 #include "player/UserController.h"
+#include "popups/PopupBase.h"
+#include "popups/PopupSteps.h"
 
 class IOSATTConsentPopup : public PopupBase, public IPopupEnable {
  public:

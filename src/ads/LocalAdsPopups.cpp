@@ -9,12 +9,12 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupBase.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "localisation/ToggleSlider.h"
+#include "popups/PopupBase.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "session/GameController.h"
 
 namespace {
@@ -24,7 +24,7 @@ constexpr const char* kFamily = "bot_gameplay_BotGameAdReward";
 // The popup stays until the player can use what he has earned.
 void Roll(int value, PopupComponent& popup) {
   GameController& game = GameController::Instance();
-  LobbyTap::Click();
+  Taps::Click();
   if (const char* reason = game.IsActive() ? LocalAdsContainer::WhyNoRoll() : nullptr)
     return Utils::ShowToastMessage(LanguageManager::Instance().GetText(reason));
   PopupController::Instance().HidePopup(engine::Ref<PopupComponent>(&popup));
@@ -49,7 +49,7 @@ class LocalAdsIntroPopup : public PopupBase {
     Telemetry::Count({"button", toggle_->IsOn(), "dont_show_again", "ad_confirm_popup", "", kFamily});
   }
   void OnWatchAdsClicked() {
-    LobbyTap::Click();
+    Taps::Click();
     if (toggle_->IsOn()) DaruCache::SetBotAdsFtueShown(0);
     Telemetry::Count({"button", 1, "initiate", "ad_confirm_popup", "", kFamily});
     HidePopup();
@@ -69,7 +69,7 @@ class LocalAdsResultPopup : public PopupBase, public IPopupEnable {
  public:
   void OnPopupEnable() override { Choose(0); }
   void OnDiceClicked(int roll) {
-    LobbyTap::Click();
+    Taps::Click();
     Choose(roll);
   }
   void OnRollClicked() {

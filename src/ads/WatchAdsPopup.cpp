@@ -8,10 +8,10 @@
 #include "foundation/Constants.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupBase.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/PopupBase.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 
 namespace {
 
@@ -28,8 +28,8 @@ class WatchAdsPopup : public PopupBase {
 
   void OnWatchAdClicked() {
     const std::string& popup = entity().Name();
-    LobbyTap::Click();
-    if (LobbyTap::IsOffline()) return;
+    Taps::Click();
+    if (Taps::IsOffline()) return;
     Telemetry::CountV2({"button", 1, popup, "watch_ad", Ads().LastPlacement()});
     HidePopup();
     if (Ads().IsVideoAvailable(placement_)) return Ads().ShowRewardedVideo(placement_);

@@ -1,10 +1,10 @@
 // Rules, and what belongs to the account.
 
 #include "app/Preview.h"
-#include "lobby/AccountDeletionPopup.h"
-#include "lobby/PopupSteps.h"
 #include "lobby/RateUs.h"
 #include "lobby/RulesInfo.h"
+#include "popups/PopupSteps.h"
+#include "profile/AccountDeletionPopup.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "engine/Time.h"
-#include "lobby/PopupController.h"
-#include "lobby/ProfileSteps.h"
+#include "popups/PopupController.h"
+#include "profile/ProfileSteps.h"
 #include "session/GameController.h"
 
 namespace {

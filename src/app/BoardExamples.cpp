@@ -7,8 +7,8 @@
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeaderboardSteps.h"
 #include "leagues/LeagueController.h"
-#include "lobby/PopupController.h"
 #include "player/UserDocument.h"
+#include "popups/PopupController.h"
 #include "protocol/UserApiRequest.h"
 #include "service/Documents.h"
 

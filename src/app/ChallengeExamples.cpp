@@ -4,7 +4,7 @@
 #include "app/Preview.h"
 #include "challenges/DailyChallengeController.h"
 #include "challenges/DailyChallengeSteps.h"
-#include "lobby/PopupSteps.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 

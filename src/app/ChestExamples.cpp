@@ -9,8 +9,8 @@
 #include "chests/ChestTutorial.h"
 #include "engine/Tween.h"
 #include "foundation/Constants.h"
-#include "lobby/PopupSteps.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 

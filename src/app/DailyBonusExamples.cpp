@@ -3,9 +3,9 @@
 #include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "config/ExperimentController.h"
-#include "lobby/PopupSteps.h"
 #include "minigames/DailyBonusController.h"
 #include "minigames/DailyBonusPopup.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 

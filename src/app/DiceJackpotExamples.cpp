@@ -6,11 +6,11 @@
 #include "engine/Entity.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
-#include "lobby/PopupController.h"
-#include "lobby/PopupSteps.h"
 #include "minigames/DiceJackpotController.h"
 #include "minigames/DiceJackpotPopup.h"
 #include "player/Receipts.h"
+#include "popups/PopupController.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "engine/World.h"
 #include "foundation/DaruCache.h"
 #include "inventory/InventoryController.h"
-#include "lobby/PopupSteps.h"
 #include "minigames/DiceLandController.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include "app/Preview.h"
 #include "engine/Time.h"
 #include "foundation/Clock.h"
-#include "lobby/PopupSteps.h"
 #include "minievents/MiniEventController.h"
 #include "minievents/MiniEventPopup.h"
 #include "minievents/MiniEventSteps.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 

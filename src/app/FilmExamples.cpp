@@ -10,8 +10,8 @@
 #include "board/PlayerComponent.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
-#include "lobby/PopupSteps.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
 #include "session/GameController.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "app/Preview.h"
 #include "config/ExperimentController.h"
-#include "lobby/ActionShowGenericPopup.h"
-#include "lobby/PopupSteps.h"
 #include "player/UserController.h"
+#include "popups/ActionShowGenericPopup.h"
+#include "popups/PopupSteps.h"
 #include "protocol/WinMeta.h"
 #include "session/GameController.h"
 #include "session/RematchPopup.h"

@@ -3,9 +3,9 @@
 #include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "engine/World.h"
-#include "lobby/PopupSteps.h"
 #include "minigames/HatTrickController.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 

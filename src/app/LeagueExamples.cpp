@@ -10,9 +10,9 @@
 #include "leagues/LeagueSteps.h"
 #include "lobby/LobbyEvents.h"
 #include "lobby/LobbySocial.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
+#include "popups/PopupController.h"
 #include "protocol/LeagueMessages.h"
 
 namespace {

@@ -1,10 +1,10 @@
 // The popups in which a game is chosen.
 
 #include "app/Preview.h"
-#include "lobby/PopupController.h"
 #include "newgame/OnlineStartPopUp.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 
 namespace {
 

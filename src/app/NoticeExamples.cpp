@@ -1,9 +1,9 @@
 // The slide-in notices, one of each kind, and a message whose content comes from outside.
 
 #include "app/Preview.h"
-#include "lobby/CommonPopup.h"
-#include "lobby/PopupController.h"
 #include "notices/InGameNotification.h"
+#include "popups/CommonPopup.h"
+#include "popups/PopupController.h"
 
 namespace {
 

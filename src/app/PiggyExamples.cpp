@@ -3,8 +3,8 @@
 #include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "foundation/DaruCache.h"
-#include "lobby/PopupSteps.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
 #include "store/PiggyBankPopup.h"
 #include "store/PiggyController.h"
 

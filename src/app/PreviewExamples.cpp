@@ -4,7 +4,7 @@
 #include "app/Preview.h"
 #include "inventory/AssetPreviewSteps.h"
 #include "inventory/BoardPopups.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "store/StoreAssetPreview.h"
 
 namespace {

@@ -6,12 +6,12 @@
 #include "engine/Entity.h"
 #include "engine/Service.h"
 #include "foundation/Clock.h"
-#include "lobby/PopupSteps.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "minigames/RuvurarAredeNetworkController.h"
 #include "minigames/ScratchCardReplies.h"
 #include "minigames/ScratchCardSteps.h"
 #include "minigames/ScratchCards.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 

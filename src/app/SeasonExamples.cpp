@@ -2,9 +2,9 @@
 
 #include "app/Preview.h"
 #include "foundation/DaruCache.h"
-#include "lobby/PopupSteps.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassSteps.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 

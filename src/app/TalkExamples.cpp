@@ -10,7 +10,7 @@
 #include "chat/QuickSuggestionController.h"
 #include "gifts/GiftPopup.h"
 #include "gifts/GiftSteps.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 namespace {

@@ -7,8 +7,8 @@
 #include "engine/Image.h"
 #include "engine/SpriteView.h"
 #include "foundation/Questions.h"
-#include "lobby/PopupController.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 

@@ -8,8 +8,8 @@
 #include "engine/Template.h"
 #include "engine/Touch.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupComponent.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupComponent.h"
+#include "popups/PopupController.h"
 #include "tutorials/GameFtueController.h"
 
 COMPONENT(GameComponent)

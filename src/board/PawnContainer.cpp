@@ -14,7 +14,7 @@
 #include "engine/Camera.h"
 #include "engine/Scenes.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "tutorials/FTUEController.h"

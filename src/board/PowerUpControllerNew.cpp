@@ -9,9 +9,9 @@
 #include "engine/Toggle.h"
 #include "foundation/Constants.h"
 #include "foundation/Questions.h"
-#include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "store/StoreSteps.h"
 

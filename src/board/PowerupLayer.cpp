@@ -17,9 +17,9 @@
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/SoundManager.h"
-#include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "store/StoreSteps.h"
 

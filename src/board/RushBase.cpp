@@ -12,7 +12,7 @@
 #include "engine/Tween.h"
 #include "foundation/Questions.h"
 #include "leagues/NameInGold.h"
-#include "lobby/Flag.h"
+#include "profile/Flag.h"
 
 using engine::Ref;
 

@@ -7,7 +7,7 @@
 #include "engine/Screen.h"
 #include "engine/Touch.h"
 #include "engine/Tween.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 
 COMPONENT(PanelButton)
 

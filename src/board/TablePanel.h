@@ -2,7 +2,7 @@
 // A popup that lies on the board alone while the game goes on: dice roll beside it. See assets/board/TablePanel.xml.
 
 #include "engine/Picture.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class CanvasGroup;

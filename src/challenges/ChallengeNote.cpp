@@ -15,8 +15,8 @@
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/Taps.h"
 
 COMPONENT(ChallengeNote)
 
@@ -179,7 +179,7 @@ void ChallengeNote::PutBack() {
 // ---- Taps
 
 void ChallengeNote::CountTap(const char* kingdom) const {
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count(
       {"button", 1, kingdom, fmt::format("{}", Controller().GetTaskIdForBucket(bucket_)), "daily_challenges"});
 }
@@ -210,6 +210,6 @@ void ChallengeNote::TakeNext() {
 }
 
 void ChallengeNote::Retry() {
-  LobbyTap::Click();
+  Taps::Click();
   Controller().FetchDailyChallengeData(true);
 }

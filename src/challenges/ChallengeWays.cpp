@@ -9,8 +9,8 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyEvents.h"
 #include "lobby/LobbyFeatures.h"
-#include "lobby/LobbyTap.h"
 #include "newgame/StartPopupSteps.h"
+#include "popups/Taps.h"
 #include "store/StoreRecords.h"
 #include "store/StoreSteps.h"
 

@@ -13,11 +13,11 @@
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "notices/NotificationHelper.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "sdk/InAppReview.h"
 #include "social/PromoSteps.h"
 #include "store/FlySteps.h"
@@ -182,12 +182,12 @@ void DailyChallengePopup::SetSpinnerOnMilestoneCollect(bool show) {
 // ---- Taps
 
 void DailyChallengePopup::CollectMilestoneReward() {
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "milestone_reward_collect", "", "daily_challenges"});
   Controller().CollectMilestoneReward();
 }
 
 void DailyChallengePopup::ShowRulesPopup() {
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowPopup::Create(POPUPS.DAILY_CHALLENGE_RULES_POPUP));
 }

@@ -7,8 +7,8 @@
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/Taps.h"
 
 COMPONENT(DailyChallengeGenericPopup)
 COMPONENT(DailyChallengeInfoPopup)
@@ -28,7 +28,7 @@ void DailyChallengeGenericPopup::Setup(bool isTaskReplace, bool isFree, int inde
 
 void DailyChallengeGenericPopup::DoTaskReplace() {
   constexpr float kLongest = 15;  // s
-  LobbyTap::Click();
+  Taps::Click();
   Utils::ShowSpinner((free_->entity().IsActive() ? free_ : buy_)->entity(), kLongest, 0.6f);
   DailyChallengeController::Instance().GetNextTask(taskIndex_, isTaskReplace_);
 }

@@ -2,7 +2,7 @@
 // What the board of the daily challenge asks and tells.
 
 #include "engine/Picture.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class ColorButton;
 class QJLanguageSupport;

@@ -9,10 +9,10 @@
 #include "engine/Analytics.h"
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
 #include "notices/NotificationHelper.h"
 #include "player/KeepReceipt.h"
 #include "player/PostUser.h"
+#include "popups/Taps.h"
 
 struct DailyChallengeWithReceipt : GenericReceiptGetResponse {
   DailyChallengeData dailyChallengeData;
@@ -64,7 +64,7 @@ void TakeReceipt(const GenericReceiptGetResponse& reply, const Balance& next = {
 void DailyChallengeController::FetchDailyChallengeData(bool resetAll) {
   if (isFetching_) return;
   fetchedAt_ = Utils::MillisecondsNow();
-  if (LobbyTap::IsOffline()) return InitFailureView("Fetch Daily Challenge without a network");
+  if (Taps::IsOffline()) return InitFailureView("Fetch Daily Challenge without a network");
   for (int name : {POPUPS.DAILY_CHALLENGE_GENERIC_POPUP, POPUPS.DAILY_CHALLENGE_RULES_POPUP})
     PopupController::Instance().CheckIfActiveAndHide(name);
   isFetching_ = true;
@@ -95,7 +95,7 @@ void DailyChallengeController::OnFetched(int changes, ResponsePayload<DailyChall
 
 void DailyChallengeController::CollectTaskReward(int bucketId) {
   const Task* task = TaskIn(bucketId);
-  if (!task || !IsDue(*task) || busy_.contains(bucketId) || LobbyTap::IsOffline()) return;
+  if (!task || !IsDue(*task) || busy_.contains(bucketId) || Taps::IsOffline()) return;
   busy_.insert(bucketId);
   Run(ActionDailyChallengeTaskSpinnerSet::Create(bucketId, true));
   PostUser<DailyChallengeTaskReward>(
@@ -149,7 +149,7 @@ void DailyChallengeController::CollectMilestoneReward() {
         fmt::format("CollectMilestoneReward:: Collect was not eligible, Data={}/{} Collect=False", stars, needed));
     return QJLogger::LogException("DailyChallenge Popup Showed Wrong Milestone Collect (NON-FATAL)");
   }
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   busy_.insert(kMilestone);
   Run(ActionDailyChallengeMilestoneSpinnerSet::Create(true));
   PostUser<MilestoneReward>(*this, "/user/collectDailyChallengeMilestone", {},
@@ -182,7 +182,7 @@ void DailyChallengeController::OnMilestoneReward(const std::string& day, Respons
 void DailyChallengeController::GetNextTask(int bucketId, bool isTaskReplace) {
   const Task* task = TaskIn(bucketId);
   const bool isPossible = task && (isTaskReplace || task->isCompleted) && !busy_.contains(bucketId);
-  if (!isPossible || LobbyTap::IsOffline()) return Run(ActionDailyChallengeEndQuestion::Create(bucketId));
+  if (!isPossible || Taps::IsOffline()) return Run(ActionDailyChallengeEndQuestion::Create(bucketId));
   busy_.insert(bucketId);
   UserController::GetCurrentUser()->SetReceipt("");
   PostBooking<DailyChallengeNewTask>(

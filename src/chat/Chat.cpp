@@ -12,10 +12,10 @@
 #include "foundation/Names.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopUp.h"
-#include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopUp.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 COMPONENT(Chat)

@@ -9,10 +9,10 @@
 #include "chat/QuickChatLayer.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PlayerProfile.h"
-#include "lobby/PopupSteps.h"
-#include "lobby/ProfileSteps.h"
 #include "localisation/LanguageManager.h"
+#include "popups/PopupSteps.h"
+#include "profile/PlayerProfile.h"
+#include "profile/ProfileSteps.h"
 #include "session/GameController.h"
 #include "social/AbuseController.h"
 

@@ -1,7 +1,7 @@
 #include "chat/QuickSuggestionController.h"
 
 #include "chat/QuickSuggestionPopup.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 
 void QuickSuggestionController::showSuggestionToPlayer(int toUserIndex,
                                                        const std::vector<std::string>& suggestMessage) {

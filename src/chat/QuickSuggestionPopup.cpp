@@ -14,10 +14,10 @@
 #include "foundation/Telemetry.h"
 #include "gifts/GiftCard.h"
 #include "inventory/InventoryController.h"
-#include "lobby/ActionShowGenericPopup.h"
-#include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/ActionShowGenericPopup.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "store/StoreSteps.h"
 

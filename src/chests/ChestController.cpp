@@ -9,9 +9,9 @@
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
 #include "notices/NotificationHelper.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 
 template void AbstractController<ChestController>::Make();
 

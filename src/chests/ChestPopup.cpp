@@ -16,11 +16,11 @@
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "store/StorePurchase.h"
 #include "store/StoreSteps.h"
 
@@ -212,14 +212,14 @@ void ChestPopup::HideSpinners() {
 // ---- Ways to open it
 
 bool ChestPopup::IsOffline() {
-  const bool isOffline = LobbyTap::IsOffline();
+  const bool isOffline = Taps::IsOffline();
   if (isOffline) HidePopup();
   return isOffline;
 }
 
 void ChestPopup::OnClickStartUnlockButton() {
   Telemetry::Count({"button", 1, "chest_popup", "unlock", chest_.chestType, chest_.chestId});
-  LobbyTap::Click();
+  Taps::Click();
   if (IsOffline()) return;
   Utils::ShowSpinner(&start_->entity());
   Chests().UnlockChest(slotIndex_);
@@ -227,7 +227,7 @@ void ChestPopup::OnClickStartUnlockButton() {
 
 void ChestPopup::OnClickOpenNowButton() {
   Telemetry::Count({"button", 1, "chest_popup", "open now", chest_.chestType, chest_.chestId});
-  LobbyTap::Click();
+  Taps::Click();
   if (IsOffline()) return;
   const int price = chest_.GetCashToUnlock();
   if (TheUser().Cash < price) {
@@ -242,7 +242,7 @@ void ChestPopup::OnClickOpenNowButton() {
 
 void ChestPopup::OnClickReduceTimeButton() {
   Telemetry::Count({"button", 1, "chest_popup", "git stay", chest_.chestId, chest_.chestType});
-  LobbyTap::Click();
+  Taps::Click();
   if (!Chests().HasNotCrossedChestAdsLimit()) return ShowTooltipText("AD_LIMIT_TOOLTIP_TOKEN");
   if (IsOffline()) return;
   if (!Chests().HasNotReachedMargin(chest_)) return ShowTooltipText("CHEST_AD_LAST_HOUR_TOKEN");
@@ -278,7 +278,7 @@ void ChestPopup::ShowTooltipText(const char* token, bool autoHide) {
 void ChestPopup::ShowChestHelpPopup() {
   Telemetry::Count({"button", 1, "chest_popup", "info", chest_.chestType, chest_.chestId});
   Telemetry::Count({"popup", 1, "chest_info_popup", "open", chest_.chestType, chest_.chestId});
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowPopup::Create(POPUPS.CHEST_RULES_POPUP));
 }
 
@@ -288,6 +288,6 @@ void ChestPopup::OnVorlPassActivated() {
 }
 
 void ChestPopup::OnClickBuyVorlPass() {
-  LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) VorlPassController::Instance().BuyVorlPass();
+  Taps::Click();
+  if (!Taps::IsOffline()) VorlPassController::Instance().BuyVorlPass();
 }

@@ -9,10 +9,10 @@
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
-#include "lobby/ActionShowGenericPopup.h"
 #include "minigames/DiceLandController.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
+#include "popups/ActionShowGenericPopup.h"
 #include "sdk/QJUserEngagmentMgr.h"
 
 struct ChestUnlockResponse {

@@ -6,8 +6,8 @@
 // UserController::ShowLater. When the popup goes early, the rest is added at once.
 
 #include "chests/Loot.h"
-#include "lobby/PopupBase.h"
 #include "minigames/DiceLandRecords.h"
+#include "popups/PopupBase.h"
 
 class ChestPicture;
 class FragmentBar;

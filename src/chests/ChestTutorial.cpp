@@ -8,9 +8,9 @@
 #include "foundation/Constants.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 
 COMPONENT(ChestTutorial)
 

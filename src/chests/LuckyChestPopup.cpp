@@ -9,11 +9,11 @@
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "social/PromoController.h"
 #include "social/ViralController.h"
 #include "store/FlySteps.h"
@@ -159,7 +159,7 @@ void LuckyChestPopup::ShowWon() {
 // ---- Taps
 
 void LuckyChestPopup::OnChestCollectCliked() {
-  LobbyTap::Click();
+  Taps::Click();
   if (won_.coins > 0) Run(ActionFlyEventRewardToHud::Create(RewardChips->Position(), "coins"));
   if (won_.cash > 0) Run(ActionFlyEventRewardToHud::Create(RewardCash->Position(), "cash"));
   ShowWon();
@@ -168,13 +168,13 @@ void LuckyChestPopup::OnChestCollectCliked() {
 
 void LuckyChestPopup::OnSendKeysPressed() {
   Telemetry::Count({"chest", 1, "send_key_button"});
-  LobbyTap::Click();
-  LobbyTap::Open(POPUPS.LUCKY_CHEST_FRIEND);
+  Taps::Click();
+  Taps::Open(POPUPS.LUCKY_CHEST_FRIEND);
 }
 
 void LuckyChestPopup::ShowLuckyChestHelpPopup() {
-  LobbyTap::Click();
-  LobbyTap::Open(POPUPS.LUCKY_CHEST_HELP);
+  Taps::Click();
+  Taps::Open(POPUPS.LUCKY_CHEST_HELP);
 }
 
 // ---- Steps

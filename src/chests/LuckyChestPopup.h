@@ -4,8 +4,8 @@
 
 #include "chests/LuckyViralKeyUI.h"
 #include "engine/Picture.h"
-#include "lobby/PopupBase.h"
 #include "player/UserModel.h"
+#include "popups/PopupBase.h"
 
 class QJLanguageSupport;
 namespace engine {

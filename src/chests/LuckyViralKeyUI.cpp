@@ -3,9 +3,9 @@
 #include "foundation/Telemetry.h"
 #include "leagues/NameInGold.h"
 #include "leagues/NameInGoldController.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
+#include "profile/ProfilePicComponent.h"
 #include "social/FriendController.h"
 #include "social/ViralController.h"
 
@@ -47,8 +47,8 @@ void LuckyViralKeyUI::InitializeKey(const InboxViralData& key) {
 }
 
 void LuckyViralKeyUI::OnViralKeyUsed() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return Telemetry::Count({"chest", 1, "use_key", Snuid, "user_offline"});
+  Taps::Click();
+  if (Taps::IsOffline()) return Telemetry::Count({"chest", 1, "use_key", Snuid, "user_offline"});
   if (State == ViralState::USED) return;
   const InvitableFriend* sender = Pid.empty() ? TheUser().MyFriends.getFriendBySnuid(Snuid) : nullptr;
   ViralController::Instance().ProcessLuckyCardViral(ViralId, Offset, sender ? sender->Pid : Pid);

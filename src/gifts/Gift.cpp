@@ -10,7 +10,7 @@
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
 #include "gifts/GiftController.h"
-#include "lobby/ProfilePicComponent.h"
+#include "profile/ProfilePicComponent.h"
 
 COMPONENT(Gift)
 

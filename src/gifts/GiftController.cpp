@@ -7,7 +7,7 @@
 #include "engine/Button.h"
 #include "foundation/QJLogger.h"
 #include "gifts/Gift.h"
-#include "lobby/ProfilePicComponent.h"
+#include "profile/ProfilePicComponent.h"
 #include "session/GameController.h"
 
 COMPONENT(GiftController)

@@ -13,8 +13,8 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftCard.h"
-#include "lobby/ActionShowGenericPopup.h"
-#include "lobby/PopupController.h"
+#include "popups/ActionShowGenericPopup.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "store/StoreSteps.h"
 

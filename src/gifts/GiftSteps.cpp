@@ -17,7 +17,7 @@
 #include "gifts/Gift.h"
 #include "gifts/GiftController.h"
 #include "gifts/GiftPopup.h"
-#include "lobby/PopupSteps.h"
+#include "popups/PopupSteps.h"
 #include "session/GameController.h"
 #include "social/AbuseController.h"
 

@@ -14,9 +14,9 @@
 #include "inventory/InventoryController.h"
 #include "inventory/ItemStage.h"
 #include "inventory/Rarity.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "session/GameEventSystem.h"
 
 COMPONENT(AssetPreviewPopup)
@@ -167,7 +167,7 @@ void AssetPreviewPopup::OnInnerBoxClicked() {
 
 void AssetPreviewPopup::OnButton() {
   const bool asksServer = state_ == PURCHASE_ADS || state_ == OWNED || state_ == FRAGMENTS_COMPLETE;
-  if (asksServer && LobbyTap::IsOffline()) return;
+  if (asksServer && Taps::IsOffline()) return;
   if (state_ == PURCHASE_ADS) return WatchAds();
   if (state_ == OWNED) return Equip();
   if (state_ == FRAGMENTS_COMPLETE) return Claim();

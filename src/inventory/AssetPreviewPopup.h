@@ -3,7 +3,7 @@
 
 #include "engine/Event.h"
 #include "inventory/InventoryRecords.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Label;

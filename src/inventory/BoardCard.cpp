@@ -8,7 +8,7 @@
 #include "inventory/BoardPopups.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
-#include "lobby/LobbyTap.h"
+#include "popups/Taps.h"
 
 COMPONENT(BoardCard)
 
@@ -36,7 +36,7 @@ void BoardCard::Refresh() {
 }
 
 void BoardCard::PreviewClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   PopupController::Instance().ShowPopup<BoardPreviewPopup>(
       POPUPS.BOARD_PREVIEW_POPUP, [this](BoardPreviewPopup& popup) { popup.ShowPreviewBoardById(viewNameID); });
 }

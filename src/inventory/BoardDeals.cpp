@@ -8,11 +8,11 @@
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
 #include "inventory/InventoryController.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "store/StoreSteps.h"
 
 namespace {
@@ -76,8 +76,8 @@ bool BoardDeals::Offer(const std::string& packId, ColorButton& button) {
 }
 
 void BoardDeals::Take(const std::string& packId, const std::string& place, const engine::Callback<>& onAsk) {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   switch (Inventory().GetCardState(packId, kBoard)) {
     case OWNED:
       return Use(packId, place, onAsk);

@@ -10,8 +10,8 @@
 #include "inventory/BoardDeals.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 
 COMPONENT(BoardPreviewPopup)
 COMPONENT(BoardRewardPopup)
@@ -34,7 +34,7 @@ void BoardPreviewPopup::OnButton() {
 }
 
 void BoardPreviewPopup::HideWindow() {
-  LobbyTap::Click();
+  Taps::Click();
   HidePopup();
 }
 
@@ -77,8 +77,8 @@ void BoardRewardPopup::OnPopupDisable() {
 }
 
 void BoardRewardPopup::OnEquip() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   HidePopup();
   Telemetry::Count({"button", 1, "pack_equipped", "", "board", assetId_, packId_});
   InventoryController::Instance().OnEquipClicked(assetId_, packId_, InventoryCardType::BOARD);

@@ -1,7 +1,7 @@
 #pragma once
 // A board large enough to be seen, before it is bought and when it is his.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Animator;

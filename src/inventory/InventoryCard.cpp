@@ -18,10 +18,10 @@
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
 #include "inventory/Rarity.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "store/StorePurchase.h"
 #include "store/StoreSteps.h"
 
@@ -163,14 +163,14 @@ std::string InventoryCard::Price() const {
 
 void InventoryCard::OnPreviewClicked() {
   if (ChestController::Instance().GetFragmentFtueState() == ChestFragmentFtueState::FRAGMENT_COMPLETE_POPUP) return;
-  LobbyTap::Click();
+  Taps::Click();
   Count("asset_preview", "pack_clicked");
   Run(ActionShowAssetPreviewPopup::Create(viewName_, type_, {this, &InventoryCard::OnConvertClicked}, source_));
 }
 
 void InventoryCard::OnButton() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   switch (state_) {
     case OWNED:
       return OnEquipClicked();

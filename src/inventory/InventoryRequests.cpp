@@ -10,10 +10,10 @@
 #include "inventory/AssetPreviewSteps.h"
 #include "inventory/InventoryController.h"
 #include "inventory/InventorySteps.h"
-#include "lobby/PopupSteps.h"
 #include "minigames/DiceLandController.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
+#include "popups/PopupSteps.h"
 #include "quest/QuestSteps.h"
 #include "tutorials/InventoryFtueController.h"
 

@@ -4,13 +4,13 @@
 #include "inventory/InventoryController.h"
 #include "inventory/InventoryPopup.h"
 #include "inventory/ItemPicture.h"
-#include "lobby/GenericImagePopup.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFooter.h"
-#include "lobby/PopupPool.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageManager.h"
+#include "popups/GenericImagePopup.h"
+#include "popups/PopupPool.h"
+#include "popups/PopupSteps.h"
 
 int ActionShowInventoryPopup::Popup() {
   return InventoryController::HasBoards() ? POPUPS.INVENTORY_NEW_POPUP : POPUPS.INVENTORY_POPUP;

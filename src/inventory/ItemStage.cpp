@@ -8,8 +8,8 @@
 #include "foundation/SoundManager.h"
 #include "foundation/SpineAnim.h"
 #include "inventory/InventoryController.h"
-#include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"
+#include "profile/ProfilePicComponent.h"
 
 COMPONENT(ItemStage)
 

@@ -15,10 +15,10 @@
 #include "inventory/ItemPicture.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeagueCard.h"
-#include "lobby/Flag.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
+#include "profile/Flag.h"
 #include "social/Sharing.h"
 #include "store/FlySteps.h"
 
@@ -110,9 +110,9 @@ void CountryLbResultPopup::OnCollectPressed() {
   const LbResult* result = Boards().GetResult(LeaderboardType::COUNTRY);
   if (result && result->rewards.contains("frame"))
     CountButton("country_lb_reward", "collect_button", KeyNumber(result->rewards.at("frame").frameId));
-  LobbyTap::Click();
+  Taps::Click();
   if (!result) return HidePopup();  // another device has collected it
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   Utils::ShowSpinner(CollectButton, 0.5f);
   Boards().ClaimCountryReward({this, &CountryLbResultPopup::OnCollected});
 }
@@ -130,7 +130,7 @@ void CountryLbResultPopup::OnCollected(const LeaderboardResultResponse* reward) 
 
 void CountryLbResultPopup::OnOkayPressed() {
   CountButton("country_lb_reward", "okay_button");
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionHidePopup::Create(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP));
 }
 
@@ -160,7 +160,7 @@ void FriendLbResultPopup::OnPopupDisable() { Boards().ResetFriendResult(); }
 
 void FriendLbResultPopup::OnOkayPressed() {
   CountButton("friend_lb_reward", "okay_button");
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionHidePopup::Create(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP));
 }
 

@@ -4,7 +4,7 @@
 #include "engine/Picture.h"
 #include "leagues/LeaderboardCardBig.h"
 #include "leagues/LeaderboardRecords.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class Flag;
 class Quennet;

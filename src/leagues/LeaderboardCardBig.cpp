@@ -7,9 +7,9 @@
 #include "foundation/Texts.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
-#include "lobby/Flag.h"
-#include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"
+#include "profile/Flag.h"
+#include "profile/ProfilePicComponent.h"
 
 COMPONENT(LeaderboardCardBig)
 

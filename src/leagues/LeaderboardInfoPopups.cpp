@@ -14,10 +14,10 @@
 #include "leagues/LbResultPopups.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeagueCard.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "social/Sharing.h"
 
 COMPONENT(LeaderboardRuleCard)
@@ -89,7 +89,7 @@ void LeaderboardInfoPopup::FillCell(int index, const engine::Ref<engine::Entity>
 
 void LeaderboardInfoPopup::Turn(int by, const char* counted) {
   CountTap(counted);
-  LobbyTap::Click();
+  Taps::Click();
   if (const int index = infoIndex + by; index >= 0 && index < 2) ShowPage(index);
 }
 
@@ -122,7 +122,7 @@ void LeaderboardRankChangePopup::Climb() {
 }
 
 void LeaderboardRankChangePopup::OnPlayMore() {
-  LobbyTap::Click();
+  Taps::Click();
   HidePopup();
   Run(ActionShowOnlineGamePopup::CreateOnline(GameType::NONE, RuleType::PARCHEESI));
 }

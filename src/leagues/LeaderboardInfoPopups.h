@@ -2,7 +2,7 @@
 // What there is to know of boards: their rules and prizes, and whom the player has just overtaken.
 
 #include "leagues/LeaderboardConfig.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class ItemPicture;
 class LbTrophy;

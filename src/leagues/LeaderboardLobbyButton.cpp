@@ -8,8 +8,8 @@
 #include "foundation/Telemetry.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeaderboardSteps.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/Taps.h"
 #include "startup/SceneController.h"
 
 COMPONENT(LeaderboardLobbyButton)
@@ -84,9 +84,9 @@ void LeaderboardLobbyButton::CheckAndShowRankUpdateAnimation() {
 }
 
 void LeaderboardLobbyButton::OnLeaderboardButtonClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "league_button"});
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   if (IsLocked())
     return Run(ActionShowLeaderboardLockedPopup::Create(Config()->EligiblePlayerLevel, Config()->GetRewardFor(1)));
   const bool canChoose = Boards().CountryLeaderboard() && Boards().FriendLeaderboard() &&

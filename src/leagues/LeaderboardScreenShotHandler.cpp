@@ -6,8 +6,8 @@
 #include "foundation/SoundManager.h"
 #include "inventory/InventoryController.h"
 #include "leagues/LeaderboardController.h"
-#include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"
+#include "profile/ProfilePicComponent.h"
 #include "social/Sharing.h"
 
 COMPONENT(LeaderboardScreenShotHandler)

@@ -9,7 +9,7 @@
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeaderboardScreenShotHandler.h"
 #include "leagues/LeaderboardSteps.h"
-#include "lobby/LobbyTap.h"
+#include "popups/Taps.h"
 #include "social/InviteViews.h"
 
 COMPONENT(LeaderBoardSelectionCardHandler)
@@ -48,7 +48,7 @@ void LeaderBoardSelectionCardHandler::UpdateTime() {
 }
 
 void LeaderBoardSelectionCardHandler::OnCardClick() {
-  LobbyTap::Click();
+  Taps::Click();
   const LeaderboardConfig* config = Boards().GetConfig(leaderboardType);
   if (config && config->IsInCooldown()) return;
   DaruCache::SetLeaderboardSeenCount(DaruCache::LeaderboardSeenCount() + 1);
@@ -57,13 +57,13 @@ void LeaderBoardSelectionCardHandler::OnCardClick() {
 }
 
 void LeaderBoardSelectionCardHandler::OnRewardsButtonClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowLeaderboardPrizes::Create());
 }
 
 void LeaderBoardSelectionCardHandler::OnInfoClicked() {
   CountTap("info_clicked");
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowLeaderboardRulesPopup::Create(leaderboardType));
 }
 

@@ -2,7 +2,7 @@
 // The choice between the boards. A hand shows a new player that of his country, then that of his friends.
 
 #include "engine/Entity.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class LeaderboardScreenShotHandler;
 class ToggleVisibilityOfFacebookButton;

@@ -8,8 +8,8 @@
 #include "leagues/LeagueInfoPopup.h"
 #include "leagues/LeagueSteps.h"
 #include "leagues/LeagueTabManager.h"
-#include "lobby/PopupSteps.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
 
 using InfoUiState = LeaderboardInfoPopup::InfoUiState;
 

@@ -16,11 +16,11 @@
 #include "leagues/LeaderboardScreenShotHandler.h"
 #include "leagues/LeaderboardSteps.h"
 #include "leagues/LeagueCard.h"
-#include "lobby/Flag.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopupComponent.h"
+#include "popups/Taps.h"
+#include "profile/Flag.h"
 #include "social/InviteViews.h"
 
 using engine::Entity;
@@ -126,7 +126,7 @@ void LeaderboardTab::UpdateTimerState() {
 
 void LeaderboardTab::OnRewardClicked() {
   Telemetry::CountV2({"button", 0, CountedName(), "reward_clicked"});
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowLeaderboardPrizes::Create());
 }
 

@@ -10,10 +10,10 @@
 #include "leagues/LeaderboardController.h"
 #include "leagues/NameInGold.h"
 #include "leagues/NameInGoldController.h"
-#include "lobby/Flag.h"
-#include "lobby/ProfilePicComponent.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
+#include "profile/Flag.h"
+#include "profile/ProfilePicComponent.h"
 
 using engine::Entity;
 using engine::Ref;

@@ -11,8 +11,8 @@
 #include "leagues/LeaderboardSteps.h"
 #include "leagues/LeagueController.h"
 #include "leagues/LeagueSteps.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/Taps.h"
 
 COMPONENT(LeagueInfoPrizeLayer)
 COMPONENT(LeagueInfoPopup)
@@ -30,7 +30,7 @@ void CountClosing(PopupComponent& popup, const char* name) {
 
 void Tap(const char* popup, const char* button) {
   Telemetry::Count({"button", 1, popup, button});
-  LobbyTap::Click();
+  Taps::Click();
 }
 
 void ShowName(engine::Label& label, const std::string& league) { Write(label, Utils::getTokenFromLeagueName(league)); }

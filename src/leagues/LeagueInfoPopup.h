@@ -2,7 +2,7 @@
 // What there is to know of leagues: their rules and prizes, the first one, and from which level on they are open.
 
 #include "leagues/LeagueRecords.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class QJLanguageSupport;
 namespace engine {

@@ -9,12 +9,12 @@
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
 #include "leagues/LeaderboardController.h"
-#include "lobby/Flag.h"
 #include "lobby/GameTypeController.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "newgame/StartPopupSteps.h"
+#include "popups/PopupComponent.h"
+#include "popups/Taps.h"
+#include "profile/Flag.h"
 
 COMPONENT(LeagueCooldownPopup)
 COMPONENT(LeagueAssignedPopup)
@@ -44,7 +44,7 @@ void LeagueAssignedPopup::SetInfo(const engine::Sprite& badge, const char* messa
 
 void LeagueAssignedPopup::OnPlayPressed() {
   Telemetry::Count({"button", 1, "LeagueRankingAssignPopup", "onPlayNowPressed"});
-  LobbyTap::Click();
+  Taps::Click();
   PopupController::Instance().HidePopup(entity().GetInParents<PopupComponent>());
   const bool isDaru = GameTypeController::Instance().GameTypeIsDaru();
   Run(ActionShowOnlineGamePopup::CreateOnline(GameType::NONE, isDaru ? RuleType::CLASSIC : RuleType::PARCHEESI));

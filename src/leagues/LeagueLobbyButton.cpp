@@ -9,8 +9,8 @@
 #include "foundation/Telemetry.h"
 #include "leagues/LeagueController.h"
 #include "leagues/LeagueSteps.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/Taps.h"
 #include "startup/SceneController.h"
 
 COMPONENT(LeagueLobbyButton)
@@ -116,8 +116,8 @@ void LeagueLobbyButton::CheckAndShowRankUpdateAnimation() {
 // ---- The tap
 
 void LeagueLobbyButton::OnLeaguesButtonClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "league_button"});
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   Run(Leagues().IsLeagueEnabled() ? ActionShowLeaguesPopup::Create() : ActionShowLeagueLockedPopup::Create());
 }

@@ -10,11 +10,11 @@
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "leagues/LeagueController.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "social/Sharing.h"
 #include "store/FlySteps.h"
 
@@ -84,8 +84,8 @@ void LeagueResultPopup::OnPopupDisable() { LeagueController::Instance().ClaimRew
 
 void LeagueResultPopup::OnCollectPressed() {
   CountButton("collect_button", chips_);
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   Utils::ShowSpinner(CollectButton);
   LeagueController::Instance().ClaimReward(leagueId_, {this, &LeagueResultPopup::OnAnswer});
 }
@@ -103,7 +103,7 @@ void LeagueResultPopup::OnAnswer(const LeagueResultResponse* reward) {
 
 void LeagueResultPopup::OnOkayPressed() {
   CountButton("okay_button");
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionHidePopup::Create(POPUPS.LEAGUES_RESULT_POPUP));
 }
 

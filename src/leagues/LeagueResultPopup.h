@@ -2,7 +2,7 @@
 // How a season has ended for the player, and what it has brought him. However the popup closes, he gets it.
 
 #include "leagues/LeagueRecords.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Image;

@@ -5,7 +5,7 @@
 #include "leagues/LeagueController.h"
 #include "leagues/LeagueInfoPopup.h"
 #include "leagues/LeagueResultPopup.h"
-#include "lobby/PopupSteps.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 

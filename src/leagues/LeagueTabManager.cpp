@@ -9,7 +9,7 @@
 #include "leagues/LeagueLayers.h"
 #include "leagues/LeagueSteps.h"
 #include "leagues/LeaguesPopup.h"
-#include "lobby/LobbyTap.h"
+#include "popups/Taps.h"
 
 COMPONENT(LeagueTabManager)
 
@@ -35,7 +35,7 @@ void LeagueTabManager::OnPopupEnable() {
 void LeagueTabManager::OnTabClicked(int tab) {
   selectedTab_ = tab;
   Telemetry::CountV2({"button", 0, "LbPopup", "tab_clicked", kTypes[tab]});
-  LobbyTap::Click();
+  Taps::Click();
   ReInitializeUI();
 }
 
@@ -80,6 +80,6 @@ void LeagueTabManager::Tick() {
 void LeagueTabManager::OnHelpPressed() {
   if (selectedTab_ == RANKING) return leaguesPopup_->OnHelpPressed();
   Telemetry::CountV2({"button", 0, selectedTab_ == COUNTRY ? "countryLbPopup" : "friendLbPopup", "info_clicked"});
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowLeaderboardRulesPopup::Create(kTypes[selectedTab_]));
 }

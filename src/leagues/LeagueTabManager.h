@@ -2,7 +2,7 @@
 // The popup in which tabs lead to the league and to the boards on which the player is compared. A board that isn't for
 // him has no tab.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class LeaderboardTab;
 class LeagueAssignedPopup;

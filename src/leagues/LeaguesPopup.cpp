@@ -12,9 +12,9 @@
 #include "leagues/LeagueController.h"
 #include "leagues/LeagueLayers.h"
 #include "leagues/LeagueSteps.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -148,6 +148,6 @@ void LeaguesPopup::Tick() {
 
 void LeaguesPopup::OnHelpPressed() {
   Telemetry::Count({"button", 1, "LeaguesLeaderBoardPopup", "OnHelpPressed"});
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowLeagueRulesPopup::Create());
 }

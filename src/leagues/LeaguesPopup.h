@@ -3,7 +3,7 @@
 // The parts stand in assets/leagues/Leagues.xml, for the popup of leagues alone and for that with the boards.
 
 #include "leagues/LeagueCard.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class LeagueAssignedPopup;
 class LeagueCooldownPopup;

@@ -9,8 +9,8 @@
 #include "foundation/FixedMap.h"
 #include "foundation/SoundManager.h"
 #include "lobby/LanguageController.h"
-#include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
+#include "popups/PopupController.h"
 #include "session/GameEventSystem.h"
 
 COMPONENT(LanguageSign)

@@ -3,8 +3,8 @@
 
 #include "engine/Event.h"
 #include "engine/Toggle.h"
-#include "lobby/PopupBase.h"
 #include "localisation/TextTable.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Label;

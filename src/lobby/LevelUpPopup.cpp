@@ -9,11 +9,11 @@
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
 #include "lobby/LevelUpSteps.h"
-#include "lobby/PopupPool.h"
-#include "lobby/PopupSteps.h"
-#include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopupPool.h"
+#include "popups/PopupSteps.h"
+#include "profile/ProfilePicComponent.h"
 #include "social/PromoController.h"
 
 COMPONENT(LevelUpPopup)

@@ -7,10 +7,10 @@
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
 #include "lobby/FeatureNotifComponent.h"
-#include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
 #include "minigames/DailyBonusController.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "session/GameController.h"
 #include "startup/ApplicationController.h"
 #include "tutorials/LobbyFtueController.h"
@@ -144,7 +144,7 @@ void LobbyAds::CheckAndShowInterstitialAds() {
 
 void LobbyAds::OnWatchAdsClicked() {
   Telemetry::Count({"button", 1, "lobby_ad"});
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   VideoButton->UpdateInteractable(false);  // until it has closed
   Telemetry::Count({"button", 1, "ad", "HUD_icon", Ads().GetAdsCountLeft(Ads().GetFreeVideoPlacement()),
                     "rewarded_FreeChipsFilteredListRW1"});
@@ -155,7 +155,7 @@ void LobbyAds::OnWatchAdsClicked() {
 }
 
 void LobbyAds::OnAdsMilestoneClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "ads_milestones", "lobby_button"});
   if (!NetworkController::Instance().IsUserOffline())
     LobbyFtueController::Instance().markVisited(PawnmereFeature::ADS_MILESTONE);
@@ -169,5 +169,5 @@ void LobbyAds::OnCashOnAdsClicked() {
 
 void LobbyAds::OnDailyBonusClicked() {
   Telemetry::Count({"button", 1, "lobby_bonus"});
-  if (!LobbyTap::IsOffline()) DailyBonusController::Instance().ShowDailyBonusPopup();
+  if (!Taps::IsOffline()) DailyBonusController::Instance().ShowDailyBonusPopup();
 }

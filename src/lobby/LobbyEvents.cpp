@@ -16,13 +16,13 @@
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyFooter.h"
 #include "lobby/LobbyPopups.h"
-#include "lobby/LobbyTap.h"
 #include "minievents/MiniEventController.h"
 #include "minievents/MiniEventLobbyButton.h"
 #include "minievents/MiniEventSteps.h"
 #include "minigames/DiceLandController.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassLobbyButton.h"
+#include "popups/Taps.h"
 #include "quest/EventLobbyButton.h"
 #include "quest/QuestController.h"
 #include "quest/QuestSteps.h"
@@ -137,9 +137,9 @@ void LobbyEvents::UpdateEventLobbyButton(int greenCount, int redCount) {
 }
 
 void LobbyEvents::OnQuestClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   const DaruEvent* event = QuestController::Instance().GetEventData();
-  if (LobbyTap::IsOffline() || !event) return;
+  if (Taps::IsOffline() || !event) return;
   const QuestEventState state = event->GetEventState();
   if (state == QuestEventState::UNDEFINED || state == QuestEventState::EVENT_END) return;
   Telemetry::Count({"button", 1, "events", event->Id, event->StageText(), "lobby"});

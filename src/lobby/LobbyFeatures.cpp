@@ -13,12 +13,12 @@
 #include "lobby/InviteLobbyButton.h"
 #include "lobby/LobbyFooter.h"
 #include "lobby/LobbyPopups.h"
-#include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
 #include "minievents/MiniEventController.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "startup/SessionController.h"
 #include "store/PiggyController.h"
 #include "store/PiggySteps.h"
@@ -118,19 +118,19 @@ void LobbyFeatures::UpdateBadge(LobbySmallButtonType type) {
 
 void LobbyFeatures::ShowLuckyChestPopup() {
   CountTap("lucky_chest");
-  LobbyTap::Click();
+  Taps::Click();
   MarkVisited(LUCKY_KEYS);
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   if (SessionController::Instance().ShowNotParseOfflineUserDoc())
     return Run(ActionShowGenericPopup::Create("LUCKY_CHEST_TITLE", "LIVE_SERVER_CONNECTING_MESSAGE"));
-  LobbyTap::Open(POPUPS.LUCKY_CHEST_POPUP);
+  Taps::Open(POPUPS.LUCKY_CHEST_POPUP);
   LuckyKeyButton->UpdateValue();
 }
 
 void LobbyFeatures::ShowPiggyBankPopup() {
   CountTap("piggy_bank");
-  LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) LobbyTap::Open(POPUPS.PIGGY_BANK_POPUP);
+  Taps::Click();
+  if (!Taps::IsOffline()) Taps::Open(POPUPS.PIGGY_BANK_POPUP);
 }
 
 void LobbyFeatures::ShowDailyChallengePopup() {
@@ -141,31 +141,31 @@ void LobbyFeatures::ShowDailyChallengePopup() {
                                        {.primaryButtonText = "OKAY_TOKEN", .args = TextArguments{{"LEVEL", level}}}));
   Telemetry::Count({"button", 1, "daily_challenge", "open", "", "",
                     LobbyFtueController::Instance().getButtonTrackingForFeature(DAILY_CHALLENGE)});
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
-  LobbyTap::Open(POPUPS.DAILY_CHALLENGE_POPUP);
+  Taps::Click();
+  if (Taps::IsOffline()) return;
+  Taps::Open(POPUPS.DAILY_CHALLENGE_POPUP);
   MarkVisited(DAILY_CHALLENGE);
 }
 
 void LobbyFeatures::OnRuvurarAredeButtonCLicked() {
-  LobbyTap::Click();
+  Taps::Click();
   MarkVisited(SCRATCH_MANIA);
-  if (LobbyTap::IsOffline() || !RuvurarAredeDataController::Instance().IsEligible()) return;
+  if (Taps::IsOffline() || !RuvurarAredeDataController::Instance().IsEligible()) return;
   CountTap("scratch_mania", "lobby_button");
-  LobbyTap::Open(POPUPS.SCRATCH_MANIA_POPUP);
+  Taps::Open(POPUPS.SCRATCH_MANIA_POPUP);
 }
 
 void LobbyFeatures::onHatTrickButtonClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   CountTap("hat_trick", "lobby_button");
   MarkVisited(HAT_TRICK);
-  if (!LobbyTap::IsOffline("ONLINE_MSG_TOKEN")) LobbyTap::Open(POPUPS.HAT_TRICK_POPUP);
+  if (!Taps::IsOffline("ONLINE_MSG_TOKEN")) Taps::Open(POPUPS.HAT_TRICK_POPUP);
 }
 
 void LobbyFeatures::OnFBLikeClicked() {
   CountTap("lobby_fb_like");
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   engine::The<engine::Device>().OpenLink(ConfigurationController::Instance().BaseConfiguration().FacebookGamePageUrl);
   DaruCache::SetLobbyFBLikePressed(true);
   FBLikeButton->SetActive(false);

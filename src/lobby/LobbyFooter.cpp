@@ -12,10 +12,10 @@
 #include "inventory/InventorySteps.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyFooterButton.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupComponent.h"
 #include "minigames/DiceLandController.h"
 #include "player/UserController.h"
+#include "popups/PopupComponent.h"
+#include "popups/Taps.h"
 #include "store/StoreController.h"
 #include "store/StoreDailyDealsController.h"
 #include "tutorials/LobbyFtueController.h"
@@ -138,8 +138,8 @@ void LobbyFooter::CheckAndShowNotifi() {
 // ---- Tabs
 
 bool LobbyFooter::IsOffline() {
-  LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) return false;
+  Taps::Click();
+  if (!Taps::IsOffline()) return false;
   OnClickHome();
   return true;
 }
@@ -182,8 +182,8 @@ void LobbyFooter::OnJackpotclicked() {
 
 void LobbyFooter::ShowDiceJackpotPopup() {
   Telemetry::Count({"button", 1, "dice_jackpot"});
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   if (ShowFooterPopUp(POPUPS.DICE_JACKPOT_POPUP)) Telemetry::Count({"popup", 1, "dice_jackpot"});
   Home->OnSelected();
 }
@@ -215,7 +215,7 @@ engine::Routine LobbyFooter::ShowDiceLand() {
     co_return Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT"));
   const bool isFirst =
       !land.diceLandData->freeRewardCollected && !DaruCache::DiceLandFtueSeen() && land.Progress().currentLevel == 0;
-  LobbyTap::Open(isFirst ? POPUPS.DICE_LAND_FTUE_POPUP : POPUPS.DICE_LAND_POPUP);
+  Taps::Open(isFirst ? POPUPS.DICE_LAND_FTUE_POPUP : POPUPS.DICE_LAND_POPUP);
 }
 
 void LobbyFooter::OnCommingSoonClicked() {

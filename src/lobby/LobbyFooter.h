@@ -1,7 +1,7 @@
 #pragma once
 // The tabs below the lobby. Each opens a popup, and is marked while that is there; then the home one is again.
 
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 
 class LobbyFooterButton;
 

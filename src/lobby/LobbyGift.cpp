@@ -9,9 +9,9 @@
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyChests.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 
 COMPONENT(LobbyGift)
 
@@ -44,7 +44,7 @@ void LobbyGift::ShowFTUEClickTestPopup() {
 }
 
 void LobbyGift::Answer(bool yes) {
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "ftue_survey", yes ? "yes" : "no"});
   ShowChestGrant();
   DaruCache::SetFtueFlagForRetentionPopups(true);

@@ -16,11 +16,11 @@
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupHud.h"
-#include "lobby/ProfilePicComponent.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
+#include "popups/PopupHud.h"
+#include "popups/Taps.h"
+#include "profile/ProfilePicComponent.h"
 #include "startup/SceneController.h"
 #include "store/StoreSteps.h"
 
@@ -115,22 +115,22 @@ void LobbyHudComponent::UpdateXpLevel() {
 void LobbyHudComponent::OnCoinsPressed() {
   Telemetry::Count({"lobby", 1, "coins"});
   Telemetry::Count({"button", 1, "store", "coins"});
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowStore::Create(CURRENCY_TYPE::COINS));
 }
 
 void LobbyHudComponent::OnCashPressed() {
   Telemetry::Count({"lobby", 1, "gems"});
   Telemetry::Count({"button", 1, "store", "cash"});
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowStore::Create(CURRENCY_TYPE::CASH));
 }
 
 void LobbyHudComponent::ShowSettings() {
   Telemetry::Count({"lobby", 1, "settings"});
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "lobby_settings"});
-  LobbyTap::Open(POPUPS.SETTING_POPUP);
+  Taps::Open(POPUPS.SETTING_POPUP);
 }
 
 // ---- On loan

@@ -13,10 +13,10 @@
 #include "foundation/Texts.h"
 #include "foundation/UIComponent.h"
 #include "lobby/GameTypeController.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "store/StoreSteps.h"
@@ -100,8 +100,8 @@ void LobbyModes::CheckOnlinePointerButtonn() {
 void LobbyModes::OnlineStartgamepopup(bool isExpert) {
   const RuleType rule = GameTypeController::Instance().RuleType();
   Telemetry::Count({"button", 1, "lobby_mode", "Online", "", Utils::LowerCase(NameOf(rule))});
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline("ONLINE_MSG_TOKEN") || QuickStart(isExpert)) return;
+  Taps::Click();
+  if (Taps::IsOffline("ONLINE_MSG_TOKEN") || QuickStart(isExpert)) return;
   const bool offersPrivate = Variant(ExperimentController::ExperimentNames::PARCHISI_PRIVATE_SURFACING) > 1;
   Run(ActionShowOnlineGamePopup::Create(rule, GameType::NONE, {.showInvite = offersPrivate}));
 }
@@ -140,16 +140,16 @@ void LobbyModes::RemoveOnlineSpinner() {
 void LobbyModes::OnTeamUpPressed() {
   const RuleType rule = GameTypeController::Instance().RuleType();
   Telemetry::Count({"button", 1, "lobby_mode", "2v2", NameOf(rule)});
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline("PRIVATE_MSG_TOKEN")) return;
+  Taps::Click();
+  if (Taps::IsOffline("PRIVATE_MSG_TOKEN")) return;
   Run(ActionShowOnlineGamePopup::CreateOnline(GameType::TYPE_2v2, rule));
 }
 
 void LobbyModes::PrivateGamePopup() {
   const RuleType rule = GameTypeController::Instance().RuleType();
   Telemetry::Count({"button", 1, "lobby_mode", "Friends"});
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline("PRIVATE_MSG_TOKEN")) return;
+  Taps::Click();
+  if (Taps::IsOffline("PRIVATE_MSG_TOKEN")) return;
   const bool hasVideo = Variant(ExperimentNames::PARCHISI_AUDIO_VIDEO_CHAT) > 0;
   Run(hasVideo ? ActionShowOnlineGamePopup::CreatePrivateWithVideoEnabled("", rule, true)
                : ActionShowOnlineGamePopup::CreatePrivate("", rule));
@@ -157,19 +157,19 @@ void LobbyModes::PrivateGamePopup() {
 
 void LobbyModes::OflineGamepopup() {
   Telemetry::Count({"button", 1, "lobby_mode", "Local"});
-  LobbyTap::Click();
-  LobbyTap::Open(POPUPS.LOCAL_GAME_START);
+  Taps::Click();
+  Taps::Open(POPUPS.LOCAL_GAME_START);
 }
 
 void LobbyModes::OnComputerGamePressed() {
   Telemetry::Count({"button", 1, "lobby_mode", "Computer"});
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowOnlineGamePopup::CreateOffline());
 }
 
 void LobbyModes::OnRushButtonClicked() {
   Telemetry::Count({"button", 1, "lobby_mode", "Online", "", Utils::LowerCase(NameOf(RuleType::PARCHISI_RUSH))});
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline("ONLINE_MSG_TOKEN")) return;
+  Taps::Click();
+  if (Taps::IsOffline("ONLINE_MSG_TOKEN")) return;
   Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHISI_RUSH, GameType::NONE));
 }

@@ -5,9 +5,9 @@
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "sdk/StatsController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
@@ -25,8 +25,8 @@ void LobbySocial::OnFBginLoginlicked() {
   constexpr double kLongest = 40;  // s
   Telemetry::Count({"button", 1, "lobby_fb_button", "login"});
   Telemetry::Count({"lobby", 1, "fblogin"});
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   Utils::ShowSpinner(FBLoginButton);
   SceneController::Instance().MarkSceneLoading();
   LoginController::Instance().StartLogin(LoginModes::LOGIN_FACEBOOK);
@@ -36,7 +36,7 @@ void LobbySocial::OnFBginLoginlicked() {
 void LobbySocial::ResetFBButton() { Utils::HideSpinner(FBLoginButton); }
 
 void LobbySocial::AskForLogin() {
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   const auto logOut = [] {
     Telemetry::Count({"button", 1, "force_logout_fb_button", "logout"});
     if (StatsController* stats = StatsController::GetInstance()) stats->setPid("");

@@ -9,10 +9,10 @@
 #include "engine/Template.h"
 #include "foundation/Numbers.h"
 #include "lobby/FeatureNotifComponent.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DailyBonusController.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "social/ViralController.h"
 
 COMPONENT(WatchAdNotificationBadge)
@@ -27,7 +27,7 @@ static bool HasNetwork() { return engine::The<engine::Device>().Network() != eng
 // ---- What they have in common
 
 void BaseNotificationBadge::OnCreate() {
-  if (const auto button = entity().Get<engine::Button>()) button->click.Add(this, [] { LobbyTap::Click(); });
+  if (const auto button = entity().Get<engine::Button>()) button->click.Add(this, [] { Taps::Click(); });
 }
 
 void BaseNotificationBadge::WaitSomeTime() { waitTime_ = static_cast<float>(engine::Random::Range(3, 5)); }

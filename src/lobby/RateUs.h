@@ -2,7 +2,7 @@
 // How the player likes the game. Who likes it is sent to the store, all others may tell us why not.
 
 #include "actions/IAction.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Button;

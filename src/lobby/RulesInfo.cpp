@@ -5,8 +5,8 @@
 #include "engine/Layout.h"
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/Taps.h"
 #include "session/GameController.h"
 
 COMPONENT(RulesInfoPopUp)
@@ -25,7 +25,7 @@ constexpr Page kPages[] = {{RuleType::PARCHEESI, "Classic", "RULE_NAME_CLASSIC"}
 void CountArrow(const char* popup) {
   Telemetry::Count(
       {"button", 1, popup, "arrow", "", "", GameHelper::GetRuleTypeName(GameController::Instance().RuleType())});
-  LobbyTap::Click();
+  Taps::Click();
 }
 
 }  // namespace

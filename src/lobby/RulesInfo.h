@@ -2,7 +2,7 @@
 // The rules of each mode, as pages of pictures with two lines.
 
 #include "lobby/IRulesView.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class QJLanguageSupport;
 

@@ -1,7 +1,7 @@
 #pragma once
 // Switches, language and account. What a switch says is told at once to who follows it, and kept.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Image;

@@ -7,11 +7,11 @@
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
 #include "minievents/MiniEventSteps.h"
 #include "notices/NotificationHelper.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
 #include "protocol/NetworkController.h"
 #include "startup/DeviceInfoController.h"
 

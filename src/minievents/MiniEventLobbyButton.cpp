@@ -4,9 +4,9 @@
 #include "engine/Label.h"
 #include "foundation/Telemetry.h"
 #include "lobby/FeatureNotifComponent.h"
-#include "lobby/LobbyTap.h"
 #include "minievents/MiniEventController.h"
 #include "minievents/MiniEventSteps.h"
+#include "popups/Taps.h"
 #include "tutorials/LobbyFtueController.h"
 
 COMPONENT(MiniEventLobbyButton)
@@ -32,8 +32,8 @@ void MiniEventLobbyButton::onEventButtonClicked() {
   if (const MiniEventsData* event = controller.MiniEventsData())
     Telemetry::CountV2({"button", 1, "mini_events", "lobby_button", event->eventId, "",
                         LobbyFtueController::Instance().getButtonTrackingForFeature(PawnmereFeature::MINI_EVENT)});
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   controller.MarkMiniEventVisited();
   controller.CheckAndShowLobbyButtonNotif();
   Run(ActionShowMiniEventsUI::Create());

@@ -19,11 +19,11 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyModes.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minievents/MiniEventController.h"
 #include "minievents/MiniEventSteps.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "startup/DeviceInfoController.h"
 #include "store/StoreRecords.h"
 #include "store/StoreSteps.h"
@@ -282,7 +282,7 @@ void MiniEventTaskPopup::ShowContents(const MiniEventFinalReward::Contents& cont
 engine::Ref<engine::Entity> MiniEventTaskPopup::MilestoneButton() const { return collectButtonMilestone; }
 
 void MiniEventTaskPopup::CollectMilestoneReward() {
-  LobbyTap::Click();
+  Taps::Click();
   Controller().CollectMilestoneReward();
 }
 

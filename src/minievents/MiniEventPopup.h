@@ -4,8 +4,8 @@
 
 #include "config/ThemeRecords.h"
 #include "engine/Picture.h"
-#include "lobby/PopupBase.h"
 #include "minievents/MiniEventRecords.h"
+#include "popups/PopupBase.h"
 
 class ColorButton;
 class HorizontalScrollToTop;

@@ -5,10 +5,10 @@
 #include "foundation/Clock.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minievents/MiniEventController.h"
 #include "minievents/MiniEventPopup.h"
+#include "popups/Taps.h"
 
 COMPONENT(MiniEventPromoPopup)
 
@@ -70,7 +70,7 @@ void MiniEventPromoPopup::ShowTime() {
 }
 
 void MiniEventPromoPopup::TryUnlockMiniEvents() {
-  LobbyTap::Click();
+  Taps::Click();
   Controller().UnlockMiniEvents();
   UpdateView();
 }

@@ -1,7 +1,7 @@
 #pragma once
 // The closed vault: counts down to the event, lets the player in, and stands open once he has its grand reward.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class MiniEventGround;
 namespace engine {

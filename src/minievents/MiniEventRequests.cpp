@@ -8,13 +8,13 @@
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "minievents/MiniEventController.h"
 #include "minievents/MiniEventSteps.h"
 #include "player/KeepReceipt.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "store/FlySteps.h"
 #include "store/StoreSteps.h"
@@ -113,7 +113,7 @@ void MiniEventController::Refresh() {
 }
 
 void MiniEventController::GetMiniEvents() {
-  if (!LobbyTap::IsOffline()) return AskForEvent(kGetEvent, true);
+  if (!Taps::IsOffline()) return AskForEvent(kGetEvent, true);
   Run(ActionMiniEventsSetRetrySpinner::Create(false));
 }
 
@@ -124,7 +124,7 @@ void MiniEventController::Recover(const char* message, const ResponseOutcome& re
 }
 
 void MiniEventController::UnlockMiniEvents() {
-  if (LobbyTap::IsOffline()) return Run(ActionUpdateMiniEventPromoPopup::Create());
+  if (Taps::IsOffline()) return Run(ActionUpdateMiniEventPromoPopup::Create());
   if (!data_) return InitFailureView("Mini Events Data Null on Unlock", true);
   Count("button", "lets_go", data_->eventId);
   AskForEvent("/user/unlockMiniEvents", true);
@@ -138,7 +138,7 @@ void MiniEventController::CollectMilestoneReward() {
     return InitFailureView(
         fmt::format("Client Milestone: ${} | Client Target {}", data_->MilestoneProgression, GetMilestoneTarget()),
         true);
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   const bool isLast = IsChestReward();
   const auto show =
       isLast ? ActionMiniEventsChestCollectSpinnerSet::Create : ActionMiniEventsMilestoneCollectSpinnerSet::Create;
@@ -195,7 +195,7 @@ bool MiniEventController::HasUncollectedRewards() const {
 
 void MiniEventController::CollectUncollectedReward() {
   if (isClaiming_) return;
-  if (LobbyTap::IsOffline()) return Run(ActionHidePopup::Create(POPUPS.GENERIC_REWARD_POPUP));
+  if (Taps::IsOffline()) return Run(ActionHidePopup::Create(POPUPS.GENERIC_REWARD_POPUP));
   isClaiming_ = true;
   Run(ActionGenericRewardSpinner::Create(true));
   Post<UncollectedRewardWithReceipt>("/user/collectMiniEventsUncollectedReward",
@@ -255,7 +255,7 @@ void MiniEventController::GetBoosterOnCash() {
   const int price = data_->boostData.cashCost;
   if (TheUser().Cash < price)
     return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, price, true, "Mini_Events_Cash_Booster"));
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   isBuying_ = true;
   ++changes_;
   Run(ActionMiniEventsCashBoostSpinnerSet::Create(true));

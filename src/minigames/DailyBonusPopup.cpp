@@ -15,12 +15,12 @@
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopUp.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DailyBonusController.h"
 #include "player/UserController.h"
+#include "popups/PopUp.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "store/FlySteps.h"
 
@@ -150,13 +150,13 @@ void DailybonusPopup::Tick() {
 bool DailybonusPopup::OnBack() { return hasBonus_ && !isCollected_ && !DaysCards.empty(); }
 
 void DailybonusPopup::OnClosePressed() {
-  LobbyTap::Click();
+  Taps::Click();
   Popup()->HidePopup();
 }
 
 void DailybonusPopup::OnHelpPressed() {
   Telemetry::Count({"button", 1, "DailyBonusPopUp", "info"});
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowPopup::Create(POPUPS.DAILY_BONUS_INFO_POPUP));
 }
 
@@ -165,7 +165,7 @@ void DailybonusPopup::OnHelpPressed() {
 void DailybonusPopup::OnCollectPressed() {
   if (isCollected_) return;
   Telemetry::Count({"button", 1, DaysCards.empty() ? "dailybonus" : "DailyBonusPopUp", "collect"});
-  LobbyTap::Click();
+  Taps::Click();
   Collect(!DaysCards.empty() && !isFilmPaid_);
 }
 
@@ -221,7 +221,7 @@ void DailybonusPopup::Collect(bool offersFilm) {
 void DailybonusPopup::OnDoubleUpPressed() {
   constexpr double kLook = 0.2, kPatience = 5;  // s
   Telemetry::Count({"button", 1, DaysCards.empty() ? "dailybonus" : "DailyBonusPopUp", "doubleup"});
-  LobbyTap::Click();
+  Taps::Click();
   const auto& button = isCollected_ ? ExtraDoubleUpButton : DailyBonusBtn;
   button->SetInteractable(false);
   CollectBtn->SetInteractable(false);

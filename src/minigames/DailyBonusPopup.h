@@ -3,8 +3,8 @@
 // fixed bonus and that of seven days have templates of their own.
 
 #include "engine/Picture.h"
-#include "lobby/PopupBase.h"
 #include "minigames/DailyBonusRecords.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Button;

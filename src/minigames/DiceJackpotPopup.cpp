@@ -8,10 +8,10 @@
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "player/Receipts.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "store/FlySteps.h"
 #include "store/StoreSteps.h"
 
@@ -86,7 +86,7 @@ void DiceJackpotPopup::OnPopupDisable() {
 }
 
 void DiceJackpotPopup::OnInfoButtonClick() {
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowPopup::Create(POPUPS.DICE_JACKPOT_RULES_POPUP));
 }
 
@@ -123,7 +123,7 @@ void DiceJackpotPopup::Step(int direction) {
 // The longer he holds it, the more steps are made at once.
 void DiceJackpotPopup::HoldBet(int direction) {
   if (!CanStep(direction)) return;
-  LobbyTap::Click();
+  Taps::Click();
   Step(direction);
   Every("hold", 0.3, 0.1, [this, direction, count = 0]() mutable {
     ++count;
@@ -169,7 +169,7 @@ void DiceJackpotPopup::Rest() {
 
 void DiceJackpotPopup::OnCardClick(int card) {
   if (isBusy_ || card < 1 || card > std::ssize(cards_)) return;
-  LobbyTap::Click();
+  Taps::Click();
   chosen_ = static_cast<JackpotBet>(card);
   Telemetry::Count({"button", 1, NameOf(chosen_), "", "", "dice_jackpot"});
   Rest();
@@ -178,9 +178,9 @@ void DiceJackpotPopup::OnCardClick(int card) {
 void DiceJackpotPopup::OnDiceRollClick() {
   constexpr double kSilence = 10, kLights = 0.15;  // s
   if (isBusy_) return;
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "roll_dices", NameOf(chosen_), bet_, "dice_jackpot"});
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   if (chosen_ == JackpotBet::NONE)
     return Telemetry::Count({"debug", 1, "animation_played", "", "true", "", "dice_jackpot"});
   if (TheUser().Coins < bet_) {

@@ -3,9 +3,9 @@
 
 #include "engine/Picture.h"
 #include "engine/Touch.h"
-#include "lobby/PopupBase.h"
 #include "minigames/DiceJackpotController.h"
 #include "minigames/GenericDiceFunctionality.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Button;

@@ -5,12 +5,12 @@
 #include "config/AssetController.h"
 #include "foundation/DaruCache.h"
 #include "inventory/InventoryController.h"
-#include "lobby/ActionShowGenericPopup.h"
-#include "lobby/PopupComponent.h"
-#include "lobby/PopupController.h"
-#include "lobby/PopupSteps.h"
 #include "minigames/DiceLandSteps.h"
 #include "player/PostUser.h"
+#include "popups/ActionShowGenericPopup.h"
+#include "popups/PopupComponent.h"
+#include "popups/PopupController.h"
+#include "popups/PopupSteps.h"
 #include "startup/SceneController.h"
 
 template void AbstractController<DiceLandController>::Make();

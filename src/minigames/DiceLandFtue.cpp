@@ -11,13 +11,13 @@
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFooter.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
 #include "minigames/DiceLandSteps.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 
 COMPONENT(DiceLandIntroPopup)
 COMPONENT(DiceLandFTUEPopup)
@@ -43,7 +43,7 @@ ActionPtr ActionShowDiceLandIntro::Create() {
 }
 
 void DiceLandIntroPopup::OnStartClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   DaruCache::SetDiceLandUnlocked(true);
   Run(ActionHidePopup::Create(POPUPS.DICE_LAND_INTRO_POPUP));
   Run(AtOnce("EnterDiceLand", [](LobbyComponentHolder& lobby) {
@@ -103,7 +103,7 @@ void DiceLandFTUEPopup::SetScreen(FTUEScreen screen, bool onBack) {
 }
 
 void DiceLandFTUEPopup::OnNextClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   if (typing_) return SayAll();
   const bool isFirst = screen_ == FTUEScreen::WELCOME;
   SetScreen(isFirst ? FTUEScreen::SHOW_PREVIEW_DICE : FTUEScreen::OPEN_CHEST);
@@ -111,13 +111,13 @@ void DiceLandFTUEPopup::OnNextClicked() {
 }
 
 void DiceLandFTUEPopup::OnSkipClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   SetScreen(FTUEScreen::OPEN_CHEST);
   Count("button", "ftue_skip", "ftue_screen_1");
 }
 
 void DiceLandFTUEPopup::onBackClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   if (!OnBack()) Run(ActionHidePopup::Create(POPUPS.DICE_LAND_FTUE_POPUP));
 }
 
@@ -187,8 +187,8 @@ void DiceLandFTUEPopup::PlayChestShakeAnimation() {
 
 void DiceLandFTUEPopup::onOpenChest() {
   constexpr float kUntilItComes = 3;  // s
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline() || !Land().diceLandData || Land().diceLandData->freeRewardCollected) return;
+  Taps::Click();
+  if (Taps::IsOffline() || !Land().diceLandData || Land().diceLandData->freeRewardCollected) return;
   CancelAll();
   ChestOpenLayer->SetActive(false);
   After("leave", kUntilItComes, [] { Run(ActionHidePopup::Create(POPUPS.DICE_LAND_FTUE_POPUP)); });

@@ -2,7 +2,7 @@
 // The first visit to dice land: an invitation in the lobby, then a king who shows the dice to win and gives a chest.
 
 #include "engine/Sound.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Label;

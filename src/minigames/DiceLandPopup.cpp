@@ -15,12 +15,12 @@
 #include "inventory/InventoryController.h"
 #include "inventory/ItemStage.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
 #include "minigames/DiceLandSteps.h"
 #include "newgame/StartPopupSteps.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 
 COMPONENT(DiceLandMilestoneFace)
 COMPONENT(DiceLandProgressBarHandler)
@@ -72,7 +72,7 @@ void DiceLandMilestoneFace::SetState(bool isSelected) {
 }
 
 void DiceLandMilestoneFace::OnFaceClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   entity().GetInParents<DiceLandPopup>()->OnMilestoneSelected(milestoneId_, true);
 }
 
@@ -299,8 +299,8 @@ engine::Routine DiceLandPopup::StartFtueAnimationSequence() {
 // ---- Taps
 
 void DiceLandPopup::OnPlayNowClicked() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   Utils::ShowSpinner(PlayNowBtn);
   Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE));
   Telemetry::Count({"button", 1, "diceland_mode", "Online", "", "parcheesi"});
@@ -318,13 +318,13 @@ engine::Routine DiceLandPopup::LeaveForCards() {
 }
 
 void DiceLandPopup::onBackClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionHidePopup::Create(POPUPS.DICE_LAND_POPUP));
   Run(ActionLobbyFooterHomeClick::Create());
 }
 
 void DiceLandPopup::onInfoClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowPopup::Create(POPUPS.DICE_LAND_INFO_POPUP));
   Telemetry::Count({"button", 1, "diceland_info", "info", "", "diceland"});
 }

@@ -2,7 +2,7 @@
 // The island of dice land: the dice to win, the six faces of the season, and what the chosen face wants.
 
 #include "engine/Picture.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Image;

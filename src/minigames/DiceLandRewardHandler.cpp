@@ -7,9 +7,9 @@
 #include "foundation/SoundManager.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemStage.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
+#include "popups/PopupSteps.h"
 
 COMPONENT(DiceLandRewardHandler)
 

@@ -2,7 +2,7 @@
 // The dice for a season that is done: collected, and then put on.
 
 #include "engine/Entity.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Label;

@@ -6,10 +6,10 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
 #include "minigames/HatTrickSteps.h"
 #include "notices/NotificationHelper.h"
 #include "player/PostUser.h"
+#include "popups/PopupController.h"
 #include "sdk/QJUserEngagmentMgr.h"
 
 template void AbstractController<HatTrickController>::Make();

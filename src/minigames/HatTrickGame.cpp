@@ -16,11 +16,11 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFeatures.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/HatTrickSteps.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "store/FlySteps.h"
 #include "store/StoreSteps.h"
 
@@ -174,7 +174,7 @@ void HatTrickGame::OnPopupDisable() {
 }
 
 void HatTrickGame::CheckNetwork() {
-  if (Popup()->isActive && LobbyTap::IsOffline("ONLINE_MSG_TOKEN"))
+  if (Popup()->isActive && Taps::IsOffline("ONLINE_MSG_TOKEN"))
     Run(ActionHidePopup::Create(POPUPS.HAT_TRICK_POPUP));
 }
 
@@ -219,7 +219,7 @@ void HatTrickGame::AwaitPick() {
 
 void HatTrickGame::HatClicked(Hat& hat) {
   if (!canPick_) return;
-  LobbyTap::Click();
+  Taps::Click();
   if (State() == HatTrickGameState::PAYMENT_PENDING) return AskToPay();
   CountButton("hat_selection", State() == HatTrickGameState::NEW ? "free" : "paid");
   HideAll();
@@ -274,7 +274,7 @@ void HatTrickGame::ShowWon(const HatTrickReward& won) {
 void HatTrickGame::onCollectRewardButtonClicked() {
   constexpr double kOut = 0.6, kIn = 0.9;  // s
   CountButton("continue_button");
-  LobbyTap::Click();
+  Taps::Click();
   HideAll();
   for (const auto& hat : hats_) hat->SlideOut();
   After("turn", kOut, [this] {
@@ -288,12 +288,12 @@ void HatTrickGame::onCollectRewardButtonClicked() {
 
 void HatTrickGame::reshuffleButtonClick() {
   CountButton("shuffle");
-  LobbyTap::Click();
+  Taps::Click();
   BeginTurn();
 }
 
 void HatTrickGame::infoButtonClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowPopup::Create(POPUPS.HAT_TRICK_RULES_POPUP));
 }
 
@@ -309,7 +309,7 @@ void HatTrickGame::AskToPay() {
 }
 
 void HatTrickGame::onPayButtonClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   CountButton("pay_button");
   if (Controller().TimeLeftForFreePlay() > 0) return Controller().BuyTurn();
   Controller().initializeHatTrickRewardObject();  // nobody pays for what is free by now

@@ -2,8 +2,8 @@
 // The stage of the three hats: one sees the prizes, the hats are shuffled, and one is picked.
 
 #include "engine/Picture.h"
-#include "lobby/PopupBase.h"
 #include "minigames/HatTrickRecords.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Button;

@@ -3,11 +3,11 @@
 #include "challenges/TaskProgressionController.h"
 #include "chests/Loot.h"
 #include "foundation/DaruCache.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "minigames/ScratchCardReplies.h"
 #include "player/PostUser.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "store/StoreSteps.h"
 
 template void AbstractController<RuvurarAredeNetworkController>::Make();
@@ -54,7 +54,7 @@ void RuvurarAredeNetworkController::OpenCard() {
 }
 
 bool RuvurarAredeNetworkController::RemoveBombCard() {
-  if (isBusy_ || LobbyTap::IsOffline()) return false;
+  if (isBusy_ || Taps::IsOffline()) return false;
   const int price = Data().Run().cashToRetrieveLostItems;
   const bool hasCash = TheUser().Cash >= price;
   if (!hasCash && !mayBePaid_) {

@@ -9,13 +9,13 @@
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFeatures.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "minigames/RuvurarAredeNetworkController.h"
 #include "notices/NotificationHelper.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "store/StorePurchase.h"
 
 COMPONENT(RuvurarAredePopupComponent)
@@ -69,13 +69,13 @@ bool RuvurarAredePopupComponent::OnBack() { return state_ == ScratchManaState::U
 
 void RuvurarAredePopupComponent::OnBackPressed() {
   CountButton("close", Kind());
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionHidePopup::Create(POPUPS.SCRATCH_MANIA_POPUP));
 }
 
 void RuvurarAredePopupComponent::OnClickInfoButton() {
   CountButton("info", Data().Run().isAPaidUser ? "True" : "False");
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowPopup::Create(POPUPS.SCRATCH_MANIA_INFO_POPUP));
 }
 
@@ -137,13 +137,13 @@ void RuvurarAredePopupComponent::UpdateTimer() {
 
 void RuvurarAredePopupComponent::OnClickPlayNow() {
   CountButton("start", Kind());
-  LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) EnableScratchManaState(ScratchManaState::UnlockedLayer);
+  Taps::Click();
+  if (!Taps::IsOffline()) EnableScratchManaState(ScratchManaState::UnlockedLayer);
 }
 
 void RuvurarAredePopupComponent::OnClickPurchase() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   Telemetry::Count({"button", 1, "store", "", RuvurarAredeDataController::IAP_PACK});
   Utils::ShowSpinner(purchase_);
   StorePurchase::Instance().Buy(RuvurarAredeDataController::IAP_PACK);

@@ -1,8 +1,8 @@
 #pragma once
 // The fair with the scratch cards: before a run it tells when the next one is free, and what it costs until then.
 
-#include "lobby/PopupBase.h"
 #include "minigames/ScratchCardGame.h"
+#include "popups/PopupBase.h"
 
 class RuvurarAredePopupComponent : public PopupBase, public IPopupEnable, public IPopupDisable {
  public:

@@ -7,12 +7,12 @@
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "minigames/RuvurarAredeNetworkController.h"
 #include "minigames/ScratchCardSteps.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "store/FlySteps.h"
 
@@ -68,13 +68,13 @@ void RuvurarAredeRewardsCollectionConfirmationPopupController::Hide() {
 }
 
 void RuvurarAredeRewardsCollectionConfirmationPopupController::OnClickKeepPlaying() {
-  LobbyTap::Click();
+  Taps::Click();
   Hide();
 }
 
 void RuvurarAredeRewardsCollectionConfirmationPopupController::End(const char* how) {
-  LobbyTap::Click();
-  if (Network().IsBusy() || LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Network().IsBusy() || Taps::IsOffline()) return;
   CleverTapUtils::sendCleverTapEvent("scratch_mania_played", {{"type", how}});
   Count("button", "collect_quit", "collect_quit");
   Utils::ShowSpinner(Data().WasLastCardBomb ? giveUp_ : collect_);
@@ -87,7 +87,7 @@ void RuvurarAredeRewardsCollectionConfirmationPopupController::OnRunEnded(bool h
 }
 
 void RuvurarAredeRewardsCollectionConfirmationPopupController::OnClickDeductGems() {
-  LobbyTap::Click();
+  Taps::Click();
   if (Network().RemoveBombCard()) Utils::ShowSpinner(pay_);
 }
 
@@ -100,7 +100,7 @@ void RuvurarAredeRewardsCollectionConfirmationPopupController::OnBombRemoved(boo
 
 void RuvurarAredeRewardsCollectedPopup::OnPopupEnable() {
   Count("popup", "congratulations", "show");
-  LobbyTap::Click();
+  Taps::Click();
   collect_->SetInteractable(true);
   tray_->Init(Network().Prizes(), false);
 }
@@ -113,7 +113,7 @@ void RuvurarAredeRewardsCollectedPopup::OnPopupDisable() {
 
 void RuvurarAredeRewardsCollectedPopup::OnClickCollectButton() {
   constexpr int kIcons = 15;
-  LobbyTap::Click();
+  Taps::Click();
   collect_->SetInteractable(false);
   Count("button", "congratulations", "collect");
   std::array<int, 5> sums{};  // in the order of types

@@ -1,8 +1,8 @@
 #pragma once
 // The end of a run with the scratch cards: whether he wants it, and what it has brought.
 
-#include "lobby/PopupBase.h"
 #include "minigames/ScratchCards.h"
+#include "popups/PopupBase.h"
 
 class RuvurarAredeRewardsCollectionConfirmationPopupController : public PopupBase,
                                                                  public IPopupEnable,

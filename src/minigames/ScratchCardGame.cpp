@@ -6,12 +6,12 @@
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "minigames/RuvurarAredeNetworkController.h"
 #include "minigames/ScratchCardReplies.h"
 #include "minigames/ScratchCardSteps.h"
+#include "popups/Taps.h"
 
 COMPONENT(RuvurarAredeGameLayerComponent)
 
@@ -139,8 +139,8 @@ void RuvurarAredeGameLayerComponent::LendPurse(bool isLent) {
 
 void RuvurarAredeGameLayerComponent::OnScratchStart(RuvurarAredeCardsController& card) {
   constexpr double kPatience = 5;  // s
-  if (isOpening_ || Network().IsBusy() || LobbyTap::IsOffline()) return;
-  LobbyTap::Click();
+  if (isOpening_ || Network().IsBusy() || Taps::IsOffline()) return;
+  Taps::Click();
   opened_ = &card;
   isOpening_ = true;
   for (const Card& one : cards_) one->SetDark(one != opened_);
@@ -196,7 +196,7 @@ void RuvurarAredeGameLayerComponent::PlayThiefAnimation() {
 }
 
 void RuvurarAredeGameLayerComponent::OnClickDeductGems() {
-  LobbyTap::Click();
+  Taps::Click();
   if (Network().RemoveBombCard()) Utils::ShowSpinner(pay_);
 }
 
@@ -216,15 +216,15 @@ void RuvurarAredeGameLayerComponent::OnBombRemoved(bool isRemoved) {
 }
 
 void RuvurarAredeGameLayerComponent::OnCLickGiveUp() {
-  LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) Run(ActionAskToEndScratchRun::Create());
+  Taps::Click();
+  if (!Taps::IsOffline()) Run(ActionAskToEndScratchRun::Create());
 }
 
 // ---- The end of the run
 
 void RuvurarAredeGameLayerComponent::OnClickCollectAllGrantedRewards() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   Telemetry::Count({"button", Data().Run().currentLevel, "scratch_mania", "collect_quit"});
   Run(ActionAskToEndScratchRun::Create());
 }

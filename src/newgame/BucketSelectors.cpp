@@ -7,9 +7,9 @@
 #include "engine/Toggle.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/StartPopup.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 COMPONENT(PawnSelect)

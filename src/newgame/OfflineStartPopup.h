@@ -2,7 +2,7 @@
 // A game for two to four people around one device.
 
 #include "engine/Picture.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Image;

@@ -6,12 +6,12 @@
 #include "foundation/Names.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
 #include "newgame/BucketSelectors.h"
 #include "newgame/StartPopup.h"
 #include "newgame/StartPopupSteps.h"
 #include "newgame/ThemedBucketCard.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 COMPONENT(OnlineGameStartThemedPopup)

@@ -6,7 +6,7 @@
 
 #include "foundation/Constants.h"
 #include "foundation/Enums.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Button;

@@ -7,10 +7,10 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyModes.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/PopupController.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/OnlineStartPopUp.h"
 #include "newgame/OnlineStartPopUpV2.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 using ActionShowOnlineGamePopup::Options;

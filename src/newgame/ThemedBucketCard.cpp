@@ -14,13 +14,13 @@
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "newgame/BucketSelectors.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/StartPopup.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "session/GameController.h"
 #include "store/StoreController.h"
 #include "store/StorePurchase.h"
@@ -98,7 +98,7 @@ void ThemedBucketCard::ShowWin(std::int64_t win) {
 }
 
 void ThemedBucketCard::GameTypeClicked(int gameType) {
-  LobbyTap::Click();
+  Taps::Click();
   DaruCache::SetSelectedGameType(gameType);
   Popup()->SetAllGameMode();
   Telemetry::Count(
@@ -144,7 +144,7 @@ void ThemedBucketCard::OfferCoins(std::int64_t missing) {
 
 void ThemedBucketCard::OnBuyCoinsClicked() {
   PlaySound(SOUNDS::CLICK_2);
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   Utils::ShowSpinner(BuyButton);
   StorePurchase& store = StorePurchase::Instance();
   store.PaymentSucsessfull.Remove(this, &ThemedBucketCard::OnPurchaseDone);

@@ -1,8 +1,8 @@
 #pragma once
 // The view of all slide-in notices. Once one has gone it asks for the next.
 
-#include "lobby/PopupBase.h"
 #include "notices/NotificationInfo.h"
+#include "popups/PopupBase.h"
 
 class ColorButton;
 class ProfilePicComponent;

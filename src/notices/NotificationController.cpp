@@ -1,9 +1,9 @@
 #include "notices/NotificationController.h"
 
-#include "lobby/NotifcationUI.h"
-#include "lobby/PopupController.h"
-#include "lobby/PopupPool.h"
 #include "player/UserController.h"
+#include "popups/NotifcationUI.h"
+#include "popups/PopupController.h"
+#include "popups/PopupPool.h"
 #include "startup/SceneController.h"
 
 template void AbstractController<NotificationController>::Make();

@@ -8,8 +8,8 @@
 //     <QuestProgressNotification .../>
 //     <entity name="Content" rect="top 1200x244">...</entity>      with the room that it keeps above
 
-#include "lobby/NotifcationUI.h"
-#include "lobby/PopupBase.h"
+#include "popups/NotifcationUI.h"
+#include "popups/PopupBase.h"
 
 class ProgressToast : public PopupBase, public INotifcationUI, public IPopupDisable {
  public:

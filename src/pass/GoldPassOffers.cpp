@@ -5,11 +5,11 @@
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
 #include "leagues/NameInGold.h"
-#include "lobby/LobbyTap.h"
 #include "pass/SeasonArt.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 
 COMPONENT(GoldPassNewSeasonPopup)
 COMPONENT(GoldPassValuePopup)
@@ -34,7 +34,7 @@ void GoldPassNewSeasonPopup::OnPopupEnable() {
 }
 
 void GoldPassNewSeasonPopup::OnClickActivate() {
-  LobbyTap::Click();
+  Taps::Click();
   SendButtonStat("activate");
   HidePopup();
   Run(ActionShowVorlPassUI::Create());
@@ -68,8 +68,8 @@ void GoldPassValuePopup::OnPopupEnable() {
 void GoldPassValuePopup::OnPopupDisable() { CountValue("popup", "hide"); }
 
 void GoldPassValuePopup::OnClickBuyNow() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   CountValue("button", "buy_now");
   Pass().BuyVorlPass();
   HidePopup();

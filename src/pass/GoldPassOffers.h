@@ -1,7 +1,7 @@
 #pragma once
 // Two popups that offer the gold pass by themselves.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Image;

@@ -7,15 +7,15 @@
 #include "engine/Tween.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupPool.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
 #include "pass/SeasonBar.h"
 #include "pass/SeasonRewardLook.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassStageCard.h"
 #include "pass/VorlPassSteps.h"
+#include "popups/PopupPool.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "store/OfferTimer.h"
 
 COMPONENT(VorlPassEventPopup)
@@ -230,20 +230,20 @@ void VorlPassEventPopup::OnScrollViewValueChanged() {
 // ---- Buttons
 
 void VorlPassEventPopup::GoToNextMilestoneOnClick() {
-  LobbyTap::Click();
+  Taps::Click();
   lastScrolledNextTier = nextMilestoneTier;
   ScrollToCard(nextMilestoneTier, 0.4f);
 }
 
 void VorlPassEventPopup::OnInfoButtonClicked() {
   CountTap("info");
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowVorlPassInfoPopup::Create());
 }
 
 void VorlPassEventPopup::onActivateVorlPassClicked() {
   Run(ActionShowVorlPassPurchasePopup::Create("gp_card_info"));
-  LobbyTap::Click();
+  Taps::Click();
   CountTap("activate");
 }
 

@@ -2,8 +2,8 @@
 // The season pass: a dive along a rope, from tier to tier. It draws itself from the state of VorlPassController.
 
 #include "engine/Template.h"
-#include "lobby/PopupBase.h"
 #include "pass/VorlPassRecords.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Button;

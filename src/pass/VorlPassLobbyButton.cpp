@@ -5,12 +5,12 @@
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "pass/SeasonBar.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 
 COMPONENT(VorlPassLobbyButton)
 
@@ -37,8 +37,8 @@ void VorlPassLobbyButton::onEventButtonClicked() {
   if (const VorlPassData* data = pass.Data())
     Telemetry::CountV2({"button", 1, "vorl_pass", "lobby", data->eventId,
                         pass.IsClaimRewardAvailable() ? "claim" : fmt::format("{}", data->CurrentMilestone)});
-  if (LobbyTap::IsOffline()) return;
-  LobbyTap::Click();
+  if (Taps::IsOffline()) return;
+  Taps::Click();
   Run(ActionShowVorlPassUI::Create());
 }
 
@@ -47,7 +47,7 @@ void VorlPassLobbyButton::OnDisabledButtonClicked() {
   constexpr int kLongest = 5;  // who has reached that level knows
   const VorlPassController& pass = VorlPassController::Instance();
   if (!pass.Data() || pass.IsLevelEligible()) return;
-  LobbyTap::Click();
+  Taps::Click();
   if (TheUser().Level() >= kLongest) return;
   Write(*ToolTipText, "UNLOCK_TEXT_TOKEN", {{"NUM", pass.Data()->unlockLevel}});
   ToolTip->SetActive(true);

@@ -5,11 +5,11 @@
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
 #include "leagues/NameInGold.h"
-#include "lobby/LobbyTap.h"
 #include "pass/SeasonArt.h"
 #include "pass/SeasonRewardLook.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "store/OfferTimer.h"
 #include "store/StorePurchase.h"
 
@@ -44,14 +44,14 @@ void VorlPassPurchasePopup::OnPopupDisable() {
 
 void VorlPassPurchasePopup::OnInfoClicked() {
   const bool isShown = VorlPassPurchaseInfoPopup->IsActive();
-  if (!isShown) LobbyTap::Click();
+  if (!isShown) Taps::Click();
   VorlPassPurchaseInfoPopup->SetActive(!isShown);
 }
 
 void VorlPassPurchasePopup::OnBuyClicked() {
   const VorlPassController& pass = VorlPassController::Instance();
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   Telemetry::CountV2({"button", 1, "vorl_pass", calledFrom_ + "_pay", "", pass.Data() ? pass.Data()->eventId : ""});
   Utils::ShowSpinner(&BuyButton->entity());
   pass.BuyVorlPass();

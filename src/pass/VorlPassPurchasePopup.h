@@ -1,7 +1,7 @@
 #pragma once
 // What the gold pass brings, and its price.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Label;

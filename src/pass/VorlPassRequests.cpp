@@ -12,12 +12,12 @@
 #include "inventory/InventoryController.h"
 #include "inventory/InventorySteps.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
 #include "minigames/DiceLandController.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassReplies.h"
 #include "player/KeepReceipt.h"
 #include "player/PostUser.h"
+#include "popups/Taps.h"
 #include "sdk/QJUserEngagmentMgr.h"
 #include "startup/SceneController.h"
 #include "store/FlySteps.h"
@@ -153,7 +153,7 @@ void VorlPassController::ClaimVorlPassPaidReward(int stageId, engine::Vec3 from,
 
 void VorlPassController::Claim(const char* type, int stageId, engine::Vec3 from, engine::Callback<bool> onComplete) {
   const auto tier = static_cast<std::size_t>(stageId + 1);
-  if (LobbyTap::IsOffline() || !Data() || tier >= Data()->tiers.size()) return onComplete(false);
+  if (Taps::IsOffline() || !Data() || tier >= Data()->tiers.size()) return onComplete(false);
   const VorlPassTierData& next = Data()->tiers[tier];
   const std::vector<int>& ids = type == kFree ? next.rewards : next.vorlPassRewards;
   if (ids.empty()) return onComplete(false);
@@ -210,7 +210,7 @@ void VorlPassController::TellEngagement() const {
 }
 
 void VorlPassController::GrantVorlPassUncollectdReward(engine::Callback<bool> onComplete) {
-  if (LobbyTap::IsOffline() || !Data()) return onComplete(false);
+  if (Taps::IsOffline() || !Data()) return onComplete(false);
   UserController::GetCurrentUser()->SetReceipt("");
   Ask<VorlPassWithRewardGrant>(
       *this, kCollect, {{"type", kLeftBehind}},
@@ -247,7 +247,7 @@ int VorlPassController::GetSkipPrice() const {
 }
 
 void VorlPassController::skipTier(engine::Callback<bool> onComplete) {
-  if (LobbyTap::IsOffline() || !Data()) return onComplete(false);
+  if (Taps::IsOffline() || !Data()) return onComplete(false);
   const int price = GetSkipPrice();
   UserController::GetCurrentUser()->SetReceipt("");
   Ask<VorlPassWithReceipt>(

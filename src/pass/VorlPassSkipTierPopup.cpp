@@ -5,10 +5,10 @@
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "store/StoreSteps.h"
 
 COMPONENT(VorlPassSkipTierPopup)
@@ -39,7 +39,7 @@ void VorlPassSkipTierPopup::OnPopupEnable() {
 void VorlPassSkipTierPopup::OnPopupDisable() { CountPopup("hide"); }
 
 void VorlPassSkipTierPopup::OnSkipTierClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   const int price = Pass().GetSkipPrice();
   if (UserController::Instance().IsInsufficientCurrency(CURRENCY_TYPE::CASH, price))
     return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, price));
@@ -55,6 +55,6 @@ void VorlPassSkipTierPopup::OnSkipTierClicked() {
 
 void VorlPassSkipTierPopup::onClose() {
   CountButton("tier_skip_cancelled");
-  LobbyTap::Click();
+  Taps::Click();
   HidePopup();
 }

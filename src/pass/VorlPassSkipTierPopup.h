@@ -1,7 +1,7 @@
 #pragma once
 // The next tier of the season pass for cash.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Label;

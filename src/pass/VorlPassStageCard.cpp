@@ -8,10 +8,10 @@
 #include "foundation/Telemetry.h"
 #include "inventory/BoardPopups.h"
 #include "inventory/InventoryController.h"
-#include "lobby/LobbyTap.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "store/StoreAssetPreview.h"
 
 COMPONENT(VorlPassStageCard)
@@ -131,14 +131,14 @@ void VorlPassStageCard::ShowRewardInfo(const VorlPassReward* reward, bool isFree
   Count("card", tier_.id, isFreeReward);
   const bool canBuy = !isFreeReward && !Pass().IsVorlPassBought();
   if (reward->type == VorlPassReward::chest) {
-    LobbyTap::Click();
+    Taps::Click();
     if (const Chest* chest = ChestController::Instance().GetChestInfo(reward->chestName))
       PopupController::Instance().ShowPopup<ChestPopup>(
           POPUPS.CHEST_POPUP, [&](ChestPopup& popup) { popup.InitializePopup(*chest, canBuy); });
     return;
   }
   if (reward->type == VorlPassReward::board) {
-    LobbyTap::Click();
+    Taps::Click();
     const std::string pack =
         InventoryController::Instance().GetPackIdFromAssetId(reward->assetId, InventoryCardType::BOARD);
     PopupController::Instance().ShowPopup<BoardPreviewPopup>(
@@ -147,7 +147,7 @@ void VorlPassStageCard::ShowRewardInfo(const VorlPassReward* reward, bool isFree
   }
   std::optional<AssetPreviewInfo> info = InfoOf(*reward);
   if (!info) return;
-  LobbyTap::Click();
+  Taps::Click();
   if (info->descriptionToken.empty())
     info->descriptionToken = isFreeReward ? "FREE_TRACK_TOKEN_GP" : "GOLDTRACK_TOKEN_GP";
   PopupController::Instance().ShowPopup<StoreAssetPreview>(

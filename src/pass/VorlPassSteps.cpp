@@ -2,9 +2,9 @@
 
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
-#include "lobby/PopupSteps.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassPurchasePopup.h"
+#include "popups/PopupSteps.h"
 #include "protocol/NetworkController.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "foundation/ColorButton.h"
 #include "foundation/Feedback.h"
-#include "lobby/LobbyTap.h"
 #include "pass/SeasonRewardLook.h"
 #include "pass/VorlPassController.h"
+#include "popups/Taps.h"
 
 COMPONENT(VorlPassUncollectedRewardPopup)
 
@@ -68,7 +68,7 @@ void VorlPassUncollectedRewardPopup::HideWhenTaken() {
 }
 
 void VorlPassUncollectedRewardPopup::onCollectButtonClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   Utils::ShowSpinner(&CollectButton->entity());
   VorlPassController::Instance().GrantVorlPassUncollectdReward({this, [this](bool isGranted) {
                                                                   Utils::HideSpinner(&CollectButton->entity());

@@ -2,7 +2,7 @@
 // What the last season still owes the player.
 
 #include "engine/Template.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class ColorButton;
 struct VorlPassUncollectedRewards;

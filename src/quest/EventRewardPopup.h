@@ -3,7 +3,7 @@
 // with the answer.
 
 #include "config/ThemeRecords.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 #include "quest/QuestRecords.h"
 
 class QJLanguageSupport;

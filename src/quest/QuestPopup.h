@@ -3,7 +3,7 @@
 // over the card. Nothing in it is kept from one event to the next: it is filled as it is shown.
 
 #include "config/ThemeRecords.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 #include "quest/QuestRecords.h"
 
 class EventPrizeNode;

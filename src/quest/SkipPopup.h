@@ -2,7 +2,7 @@
 // Asks before the player pays to skip a task of the quest, or to open a day before its time; or tells him that he has
 // too little cash for it, and leads to the store.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 #include "quest/QuestRecords.h"
 
 class QJLanguageSupport;

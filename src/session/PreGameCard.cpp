@@ -3,9 +3,9 @@
 #include "engine/Label.h"
 #include "foundation/Numbers.h"
 #include "foundation/Texts.h"
-#include "lobby/Flag.h"
-#include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
+#include "profile/Flag.h"
+#include "profile/ProfilePicComponent.h"
 #include "session/GameController.h"
 #include "session/ResultCard.h"
 

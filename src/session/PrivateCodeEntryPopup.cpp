@@ -8,10 +8,10 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/ActionShowGenericPopup.h"
-#include "lobby/PopupController.h"
 #include "newgame/StartPopup.h"
 #include "player/UserController.h"
+#include "popups/ActionShowGenericPopup.h"
+#include "popups/PopupController.h"
 #include "session/TableInvitation.h"
 
 COMPONENT(PrivateCodeEntryPopup)

@@ -1,7 +1,7 @@
 #pragma once
 // Joins a friend's private table by its code.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class CodeCells;
 namespace engine {

@@ -8,9 +8,9 @@
 #include "foundation/Names.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/Flag.h"
-#include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
+#include "profile/Flag.h"
+#include "profile/ProfilePicComponent.h"
 #include "session/GameController.h"
 #include "session/TableInvitation.h"
 

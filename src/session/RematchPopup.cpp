@@ -11,9 +11,9 @@
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
-#include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/PopupController.h"
+#include "profile/ProfilePicComponent.h"
 #include "session/GameController.h"
 #include "session/ResultCard.h"
 

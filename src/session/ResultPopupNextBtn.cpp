@@ -4,7 +4,7 @@
 #include "engine/Image.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 
 COMPONENT(ResultPopupNextBtn)
 

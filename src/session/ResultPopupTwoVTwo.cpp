@@ -8,11 +8,11 @@
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupController.h"
-#include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
+#include "popups/Taps.h"
+#include "profile/ProfilePicComponent.h"
 #include "session/GameController.h"
 #include "session/ResultCard.h"
 #include "session/ResultPopupLayers.h"
@@ -171,7 +171,7 @@ void ResultPopupTwoVTwo::LobbyButton() {
 
 void ResultPopupTwoVTwo::NextButton() {
   Click();
-  if (LobbyTap::IsOffline("ONLINE_MSG_TOKEN")) return;
+  if (Taps::IsOffline("ONLINE_MSG_TOKEN")) return;
   Utils::ShowSpinner(Nextbutton->entity());
   if (!Session().OnNextGame(false)) Utils::HideSpinner(Nextbutton->entity());
 }

@@ -3,8 +3,8 @@
 #include "engine/Template.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "startup/LoginController.h"
 
 COMPONENT(ConnectButton)
@@ -12,8 +12,8 @@ COMPONENT(ConnectButton)
 void ConnectButton::ConnectFb() {
   constexpr double kLongest = 40;  // s
   if (TheUser().Snid == 1) return;
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   Utils::ShowSpinner(engine::Ref(&entity()));
   LoginController& login = LoginController::Instance();
   if (!login.OnNetworkLoginEnd.Has(this, &ConnectButton::Free)) login.OnNetworkLoginEnd.Add(this, &ConnectButton::Free);

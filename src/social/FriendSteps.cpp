@@ -1,7 +1,7 @@
 #include "social/FriendSteps.h"
 
-#include "lobby/PopupSteps.h"
 #include "notices/SliderNotificationController.h"
+#include "popups/PopupSteps.h"
 #include "social/Friendpopup.h"
 
 ActionPtr ActionOnFriendStatusChange::Create(const std::string& pid, PlayerStatus newStatus, PlayerStatus oldStatus) {

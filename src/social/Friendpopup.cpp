@@ -12,10 +12,10 @@
 #include "foundation/Telemetry.h"
 #include "lobby/GameTypeController.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
 #include "social/PromoController.h"
@@ -72,20 +72,20 @@ void Friendpopup::OnPopupEnable() {
 void Friendpopup::OnPopupDisable() { Run(ActionLobbyFooterPopupClosed::Create()); }
 
 void Friendpopup::Fb() {
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"invite", 1, "button", "facebook", insideGame_ ? "invite_friends_game" : "invite_friends_lobby"});
   ChooseTab(TabType::TYPE_FRIEND);
 }
 
 void Friendpopup::Daru() {
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"invite", 1, "button", "ingame", insideGame_ ? "invite_friends_game" : "invite_friends_lobby"});
   ChooseTab(TabType::TYPE_INGAME);
 }
 
 void Friendpopup::EditFrieds() {
   if (!FriendController::Instance().IsInitialized()) return;
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count(
       {"invite", 1, "button", "edit_friends", fmt::format("{}", MyFriends().getAllInGameFriendPidList().size())});
   ChooseTab(TabType::TYPE_REMOVE);
@@ -214,7 +214,7 @@ void Friendpopup::OnFriendListFetchComplete() { LoadList(); }
 // ---- Taps
 
 void Friendpopup::OnButtonClicked(const std::string& pid) {
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "mfs_invite", pid});
   if (!insideGame_)
     return Run(ActionShowOnlineGamePopup::CreatePrivate(pid, GameTypeController::Instance().RuleType()));
@@ -227,7 +227,7 @@ void Friendpopup::OnButtonClicked(const std::string& pid) {
 }
 
 void Friendpopup::OnInviteAllClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   std::vector<std::string> invited;
   std::ranges::copy_if(pids_, std::back_inserter(invited), [this](const std::string& pid) { return !IsMarked(pid); });
   GameController::Instance().SendInvite(invited);
@@ -247,9 +247,9 @@ void Friendpopup::OnTogglePressed(const std::string& pid, bool isOn) {
 }
 
 void Friendpopup::DeleteBtn() {
-  LobbyTap::Click();
+  Taps::Click();
   if (marked_.empty()) return ChooseTab(TabType::TYPE_INGAME);
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   Utils::ShowSpinner(engine::Ref(&delete_->entity()));
   const std::vector<std::string> pids(marked_.begin(), marked_.end());
   UserController::Instance().RemoveFriends(pids, {this, [this, pids](bool areGone) {
@@ -271,6 +271,6 @@ void Friendpopup::OnInviteClicked() { OpenInvitation(); }
 
 void Friendpopup::OnFAddClick() {
   Telemetry::Count({"popup", 1, "open", "add_friends_lobby", "native"});
-  LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) FacebookManager::Instance().InviteFBFriend();
+  Taps::Click();
+  if (!Taps::IsOffline()) FacebookManager::Instance().InviteFBFriend();
 }

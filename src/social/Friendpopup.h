@@ -5,7 +5,7 @@
 #include <set>
 
 #include "engine/Entity.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 #include "social/FriendsCard.h"
 
 class ColorButton;

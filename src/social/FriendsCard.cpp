@@ -8,8 +8,8 @@
 #include "foundation/Texts.h"
 #include "leagues/NameInGold.h"
 #include "leagues/NameInGoldController.h"
-#include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
+#include "profile/ProfilePicComponent.h"
 
 COMPONENT(FriendsCard)
 

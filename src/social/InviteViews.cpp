@@ -5,9 +5,9 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "inventory/ItemPicture.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "session/GameController.h"
 #include "social/PromoController.h"
 #include "social/ReferralRecords.h"
@@ -30,7 +30,7 @@ void GameEndInviteButtonController::SetDiceImageAndText() {
 }
 
 void GameEndInviteButtonController::OnClickInviteButton() {
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "friend_invite_share", "bot_with_collectible", "result_screen_popup", "",
                     GameController::Instance().getCurrentGameInstanceId()});
   PromoController::Instance().IsInvitingAfterGame = true;

@@ -1,7 +1,7 @@
 #pragma once
 // Small ways to an invitation, where there is a reason for one.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class ItemPicture;
 class QJLanguageSupport;

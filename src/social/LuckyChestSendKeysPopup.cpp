@@ -13,10 +13,10 @@
 #include "leagues/NameInGold.h"
 #include "leagues/NameInGoldController.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
-#include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
+#include "profile/ProfilePicComponent.h"
 #include "social/PromoController.h"
 #include "social/Sharing.h"
 #include "social/ViralController.h"
@@ -81,7 +81,7 @@ void LuckyChestSendKeysPopup::OnFillItem(int index, const engine::Ref<engine::En
   LuckyViralInviteFriendCard& card = *cell->Get<LuckyViralInviteFriendCard>();
   card.Initialize(who, DaruCache::CheckViralInviteCoolDownOver(who.GetUserId()));
   card.OnSend = {this, [this](const std::string& id) {
-                   LobbyTap::Click();
+                   Taps::Click();
                    Telemetry::Count({"chest", 1, "popup_send", id});
                    Send({id});
                  }};
@@ -116,7 +116,7 @@ void LuckyChestSendKeysPopup::Send(const std::vector<std::string>& ids) {
 }
 
 void LuckyChestSendKeysPopup::OnSendAll() {
-  LobbyTap::Click();
+  Taps::Click();
   std::vector<std::string> ids;
   for (const InvitableFriend& one : friends_)
     if (DaruCache::CheckViralInviteCoolDownOver(one.GetUserId())) ids.push_back(one.GetUserId());
@@ -124,7 +124,7 @@ void LuckyChestSendKeysPopup::OnSendAll() {
 }
 
 void LuckyChestSendKeysPopup::OnWhatsAppSendKey() {
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "send_key", "whatsapp", "clicked"});
   ViralController::Instance().NoteKeySent();
   Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));

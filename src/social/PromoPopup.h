@@ -1,7 +1,7 @@
 #pragma once
 // A popup that the server defines: a message, or a picture that is a button as a whole.
 
-#include "lobby/PopUp.h"
+#include "popups/PopUp.h"
 #include "social/ReferralRecords.h"
 
 class PromoPopup : public PopUp {

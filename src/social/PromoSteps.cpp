@@ -6,8 +6,8 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "social/PromoController.h"
 #include "startup/SceneController.h"
 

@@ -18,10 +18,10 @@
 #include "inventory/AssetPreviewSteps.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "social/ConnectButton.h"
 #include "social/InviteSteps.h"
 #include "social/PromoController.h"
@@ -99,8 +99,8 @@ void ReferralCodeEntry::OnCodeInputChanged() {
 
 void ReferralCodeEntry::SendCode() {
   if (!EnterCodeButton->IsInteractable()) return;
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   Promotions().ClaimPromotionReward(PromotionType::WhatsApp, CodeInput->Text(), "");
   CodeInput->SetText("");
 }
@@ -149,8 +149,8 @@ void ReferralBonusPopupNew::ShowProgress(const UserReferralData& data) {
 }
 
 void ReferralBonusPopupNew::OnCollect() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   const UserReferralData& data = Promotions().ReferralData();
   if (TargetOf(data) == data.cash_claimed + 1) Telemetry::Count({"button", 1, "invite_friends_popup", "dice_collect"});
   if (Promotions().ClaimPromotionReward(PromotionType::LinkSharing, "", ""))
@@ -171,19 +171,19 @@ void ReferralBonusPopupNew::Free() {
 }
 
 void ReferralBonusPopupNew::OnDiceClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   const UserReferralData& data = Promotions().ReferralData();
   Run(ActionShowAssetPreviewPopup::Create(data.GetRewardPackId(), data.GetRewardType(), {}, "referral_dice"));
 }
 
 void ReferralBonusPopupNew::GenericShare() {
-  LobbyTap::Click();
+  Taps::Click();
   ShareInvitation();
 }
 
 void ReferralBonusPopupNew::FbShare() {
   if (TheUser().Snid != 1) return facebook_->ConnectFb();
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "friend_invite_fb"});
   engine::The<engine::SocialNetwork>().Send(
       {.title = "Pawnmere",
@@ -208,13 +208,13 @@ void ReferalBonusPopup::FbShare() {
   Telemetry::Count({"popup", 1, "button_facebook", "bank_robbery"});
   Telemetry::Count({"popup", 1, "open", "add_friends_lobby", "native"});
   if (TheUser().Snid != 1) return entity().Find("Content/Find")->Get<ConnectButton>()->ConnectFb();
-  LobbyTap::Click();
+  Taps::Click();
   engine::The<engine::SocialNetwork>().OpenFriendFinder({});
 }
 
 void ReferalBonusPopup::WhatsAppShare() {
   Telemetry::Count({"popup", 1, "button_whatsapp", "bank_robbery"});
-  LobbyTap::Click();
+  Taps::Click();
   const std::string& code = TheUser().promo_code;
   SharePicture(
       fmt::format("Hey! install Pawnmere using my code {} and we both get {} chips for free! {}?r={}", code,

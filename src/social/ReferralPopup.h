@@ -1,7 +1,7 @@
 #pragma once
 // The player invites others by his code, and gets something for each who joins. See InviteLobbyButton for the way here.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class ColorButton;
 class ConnectButton;

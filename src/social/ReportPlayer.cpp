@@ -1,7 +1,7 @@
 #include "social/ReportPlayer.h"
 
-#include "lobby/PopUp.h"
-#include "lobby/PopupController.h"
+#include "popups/PopUp.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 void ReportPlayer(const std::string& pid) {

@@ -10,8 +10,8 @@
 #include "foundation/Numbers.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "social/PromoController.h"
 #include "startup/SceneController.h"
 
@@ -40,9 +40,9 @@ std::string ReferralGrantText() {
 }
 
 bool OpenInvitation() {
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return false;
-  LobbyTap::Open(PromoController::Instance().IsReferralIncentivesEnabled() ? POPUPS.REFERRAL_NEW_POPUP
+  Taps::Click();
+  if (Taps::IsOffline()) return false;
+  Taps::Open(PromoController::Instance().IsReferralIncentivesEnabled() ? POPUPS.REFERRAL_NEW_POPUP
                                                                            : POPUPS.REFERAL_POPUP);
   return true;
 }

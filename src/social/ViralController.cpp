@@ -11,9 +11,9 @@
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
 #include "lobby/NotificationBadges.h"
 #include "player/PostUser.h"
+#include "popups/Taps.h"
 #include "quest/QuestController.h"
 #include "social/ReferralRecords.h"
 
@@ -60,7 +60,7 @@ void ViralController::NoteKeySent() {
 }
 
 bool ViralController::SendViral(std::vector<std::string> recipients, engine::Callback<bool> done) {
-  if (LobbyTap::IsOffline()) return false;
+  if (Taps::IsOffline()) return false;
   const UserModel& user = TheUser();
   const ViralData* kind = KindOf(kLuckyKey);
   if (!kind || recipients.empty()) return false;

@@ -8,7 +8,7 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LanguageSelection.h"
-#include "lobby/NativeDialogController.h"
+#include "popups/NativeDialogController.h"
 #include "session/RandomToolTipComponent.h"
 #include "startup/ApplicationController.h"
 #include "startup/LoadingBar.h"

@@ -3,7 +3,7 @@
 #include "engine/Template.h"
 #include "engine/Touch.h"
 #include "foundation/SoundManager.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "startup/ApplicationController.h"
 #include "startup/SceneController.h"
 

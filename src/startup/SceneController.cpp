@@ -7,7 +7,7 @@
 #include "engine/Template.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "startup/LoadingSteps.h"
 #include "startup/SplashScreenController.h"
 

@@ -16,9 +16,9 @@
 #include "foundation/Texts.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/Taps.h"
 #include "store/BundleController.h"
 #include "store/OfferTimer.h"
 #include "store/StorePurchase.h"
@@ -149,7 +149,7 @@ void BuyPopupBundlePackLayer::OnCenterBannerChanged(int bannerIndex) {
 
 void BuyPopupBundlePackLayer::OnBuyButtonClickStarter() {
   if (!isInCentre_) return OnScrollToItem.Raise(index_);
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::CountV2(
       {"button", 1, "special_offers_card", "store", "enabled", bundle_.bundleId_ + "_" + bundle_.packageId_});
   Utils::ShowSpinner(buyButton_->entity());

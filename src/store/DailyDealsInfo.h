@@ -1,7 +1,7 @@
 #pragma once
 // How the deals of the store work.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Label;

@@ -9,10 +9,10 @@
 #include "foundation/SoundManager.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
-#include "lobby/PopupController.h"
-#include "lobby/PopupHud.h"
-#include "lobby/PopupPool.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
+#include "popups/PopupHud.h"
+#include "popups/PopupPool.h"
 
 using engine::Entity;
 using engine::Ref;

@@ -12,9 +12,9 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyHudComponent.h"
-#include "lobby/PopupHud.h"
-#include "lobby/PopupPool.h"
 #include "player/UserModel.h"
+#include "popups/PopupHud.h"
+#include "popups/PopupPool.h"
 #include "store/FlySteps.h"
 
 using engine::Entity;

@@ -3,11 +3,11 @@
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
-#include "lobby/LobbyTap.h"
 #include "pass/SeasonArt.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 
 COMPONENT(BuyPopupGoldPassLayer)
 
@@ -43,6 +43,6 @@ void BuyPopupGoldPassLayer::SetName() { name_->SetText(TheUser().Name); }
 void BuyPopupGoldPassLayer::purchaseGoldPass() {
   const VorlPassData* season = VorlPassController::Data();
   Telemetry::CountV2({"button", 1, "vorl_pass", "store_card", season ? season->eventId : ""});
-  LobbyTap::Click();
+  Taps::Click();
   Run(ActionShowVorlPassPurchasePopup::Create("store_card_info"));
 }

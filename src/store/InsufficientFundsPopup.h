@@ -1,7 +1,7 @@
 #pragma once
 // The player wants to spend more than he has.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 struct PackConfig;
 namespace engine {

@@ -1,7 +1,7 @@
 #pragma once
 // What was bought, side by side; one tap collects it all.
 
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "store/SequentialGrantLayer.h"
 
 // One of the things. See assets/store/RewardCard.xml.

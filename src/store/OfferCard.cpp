@@ -12,10 +12,10 @@
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "store/NewStoreReward.h"
 #include "store/OfferTimer.h"
 #include "store/StorePurchase.h"
@@ -82,7 +82,7 @@ void OfferCard::OnEnd() {
 
 void OfferCard::OnBuyPressed() {
   if (isPopup_) Telemetry::Count({"button", 1, "starter_pack_lobby_buy"});
-  LobbyTap::Click();
+  Taps::Click();
   Telemetry::Count({"button", 1, "store", "", packageId_});
   Utils::ShowSpinner(buyButton_->entity());
   StorePurchase::Instance().Buy(packageId_);

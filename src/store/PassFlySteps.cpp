@@ -10,9 +10,9 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyEvents.h"
 #include "lobby/LobbyHudComponent.h"
-#include "lobby/PopupController.h"
-#include "lobby/PopupPool.h"
 #include "pass/VorlPassController.h"
+#include "popups/PopupController.h"
+#include "popups/PopupPool.h"
 #include "store/FlySteps.h"
 
 using engine::Entity;

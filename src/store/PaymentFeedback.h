@@ -1,7 +1,7 @@
 #pragma once
 // What a payment or a gift has brought, or that it is still on its way.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 namespace engine {
 class Button;

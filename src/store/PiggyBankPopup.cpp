@@ -13,10 +13,10 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFeatures.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/ToggleSlider.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "store/FlySteps.h"
 #include "store/PiggyController.h"
 #include "store/PiggySteps.h"
@@ -112,7 +112,7 @@ void PiggyBankPopup::ShowSwitch() {
 void PiggyBankPopup::TogglePiggySetting() {
   const bool isOn = !DaruCache::PiggyEnabled();
   Telemetry::Count({"button", 1, "settings_piggy", isOn ? "on" : "off", "piggy"});
-  LobbyTap::Click();
+  Taps::Click();
   DaruCache::SetPiggyEnabled(isOn);
   Piggy().SetPiggyEnabled(isOn, "piggy");
   OnPopupInitialize();
@@ -127,8 +127,8 @@ void PiggyBankPopup::PaymentThroughPiggyPurchasePopup() {
 
 void PiggyBankPopup::OnPiggyBankUnlockClick() {
   CountButton("piggy_bank_buy");
-  LobbyTap::Click();
-  if (LobbyTap::IsOffline()) return;
+  Taps::Click();
+  if (Taps::IsOffline()) return;
   if (Piggy().IsPiggyBreakLimitReached())
     return Run(ActionShowGenericPopup::Create("LIMIT_EXCEEDED_TOKEN", "LIMIT_EXCEEDED_DESCRIPTION"));
   const PiggyWalletConfig* bank = Piggy().getCurrentPiggyCurrentPack();
@@ -162,9 +162,9 @@ void PiggyBankPopup::ShowCongratulationLayer() {
 // ---- Breaking it
 
 void PiggyBankPopup::OnPiggyBankBreakClick() {
-  LobbyTap::Click();
+  Taps::Click();
   CountButton("piggy_break");
-  if (!LobbyTap::IsOffline()) Break();
+  if (!Taps::IsOffline()) Break();
 }
 
 void PiggyBankPopup::Break() {
@@ -208,8 +208,8 @@ void PiggyBankPopup::OnBackClick() { CountButton("piggy_bank", "back"); }
 
 void PiggyBankPopup::OnInfoButtonClick() {
   CountButton("piggy_info_popup");
-  LobbyTap::Click();
-  LobbyTap::Open(POPUPS.PIGGY_BANK_RULES_POPUP);
+  Taps::Click();
+  Taps::Open(POPUPS.PIGGY_BANK_RULES_POPUP);
 }
 
 // ---- The reminder

@@ -2,7 +2,7 @@
 // The piggy bank itself, and the reminder that its time is almost over.
 
 #include "actions/IAction.h"
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class ToggleSlider;
 namespace engine {

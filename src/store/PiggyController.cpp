@@ -9,11 +9,11 @@
 #include "foundation/KeyTables.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
-#include "lobby/ActionShowGenericPopup.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/PopupController.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
+#include "popups/ActionShowGenericPopup.h"
+#include "popups/PopupController.h"
 #include "store/PiggySteps.h"
 #include "store/StoreRecords.h"
 

@@ -17,9 +17,9 @@
 #include "inventory/FragmentBar.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
-#include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "startup/SceneController.h"
 #include "store/FlySteps.h"
 

@@ -7,8 +7,8 @@
 
 #include "actions/IAction.h"
 #include "chests/RewardsGranted.h"
-#include "lobby/PopupBase.h"
 #include "player/UserModel.h"
+#include "popups/PopupBase.h"
 
 class FragmentBar;
 class ItemPicture;

@@ -5,8 +5,8 @@
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyComponentHolder.h"
-#include "lobby/LobbyTap.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "store/OfferTimer.h"
 #include "store/StorePurchase.h"
 #include "store/StoreSteps.h"
@@ -49,12 +49,12 @@ void StarterLobbyButton::OnPurchaseEnd(bool, const std::string&, const std::stri
 
 void StarterLobbyButton::onClicked() {
   Telemetry::Count({"button", 1, "starter_pack_lobby"});
-  LobbyTap::Click();
-  if (!LobbyTap::IsOffline()) Run(ActionShowStarterPackPromo::Create());
+  Taps::Click();
+  if (!Taps::IsOffline()) Run(ActionShowStarterPackPromo::Create());
 }
 
 ActionPtr ActionShowStarterPackPromo::Create() {
   return AtOnce("ActionShowStarterPackPromo", [](LobbyComponentHolder&) {
-    if (BuyPopupStarterPackLayer::IsOffered()) LobbyTap::Open(PopupController::Instance().GetStarterPackPopupHash());
+    if (BuyPopupStarterPackLayer::IsOffered()) Taps::Open(PopupController::Instance().GetStarterPackPopupHash());
   });
 }

@@ -1,7 +1,7 @@
 #pragma once
 // The offer to a new player, as it comes after a game or by its button in the lobby.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 #include "store/OfferCard.h"
 
 class StarterPackPromoPopup : public PopupBase, public IPopupEnable, public IPopupDisable {

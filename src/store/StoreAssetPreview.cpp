@@ -9,9 +9,9 @@
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemStage.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/Taps.h"
 #include "store/StorePurchase.h"
 #include "store/StoreRecords.h"
 
@@ -118,7 +118,7 @@ void StoreAssetPreview::Buy() {
 
 void StoreAssetPreview::Equip() {
   PlaySound(SOUNDS::CLICK_2);
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   InventoryController::Instance().OnEquipClicked(assetId_, packageId_, assetType_);
   Count("button", "asset_preview_equip/asset_preview_close", packageId_);
   HidePopup();

@@ -8,7 +8,7 @@
 //         preview.SetBuyButton(purchaseType_, prices_, {this, &BuyPopupCardnew::OnBuyClicked});
 //       });
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 #include "store/AssetPreviewInfo.h"
 
 namespace engine {

@@ -13,9 +13,9 @@
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
-#include "lobby/LobbyTap.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/Taps.h"
 #include "store/FirstTimePurchase.h"
 #include "store/NoAdsController.h"
 #include "store/StoreAssetPreview.h"
@@ -223,7 +223,7 @@ void BuyPopupCardnew::ShowPrice(const std::string& purchaseType, const std::vect
 }
 
 void BuyPopupCardnew::OnBuyClicked() {
-  LobbyTap::Click();
+  Taps::Click();
   if (kind_ == Kind::Deal)
     CountDeal("button");
   else
@@ -236,7 +236,7 @@ void BuyPopupCardnew::OnBuyClicked() {
 }
 
 void BuyPopupCardnew::BuyFromPurse() {
-  if (LobbyTap::IsOffline()) return;
+  if (Taps::IsOffline()) return;
   if (UserController::Instance().IsInsufficientCurrency(purchaseType_, static_cast<double>(price_)))
     return Run(ActionShowInsufficientFundsPopup::Create(purchaseType_, price_));
   if (kind_ == Kind::Deal) {
@@ -268,7 +268,7 @@ void BuyPopupCardnew::OnPicture() {
 }
 
 void BuyPopupCardnew::ShowAssetPreview() {
-  LobbyTap::Click();
+  Taps::Click();
   if (kind_ == Kind::Item)
     Telemetry::Count({"button", 1, fmt::format("{}_{}", AssetPreviewInfo::NameOf(preview_.itemTypes), preview_.assetId),
                       "preview", "store"});

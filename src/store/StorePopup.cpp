@@ -11,9 +11,9 @@
 #include "foundation/Telemetry.h"
 #include "inventory/BoardCard.h"
 #include "inventory/InventoryController.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopupHud.h"
 #include "player/UserController.h"
+#include "popups/PopupHud.h"
+#include "popups/Taps.h"
 #include "startup/SceneController.h"
 #include "store/GoldPassCard.h"
 #include "store/NoAdsController.h"
@@ -235,13 +235,13 @@ void BuyPopupnew::ShowNoAds() {
 
 void BuyPopupnew::ShowDailyDealsInfoPopup() {
   Telemetry::CountV2({"popup", 1, "daily_deals_info_popup", "open"});
-  LobbyTap::Click();
+  Taps::Click();
   PopupController::Instance().ShowPopup(POPUPS.STORE_DAILY_DEALS_INFO_POPUP);
 }
 
 void BuyPopupnew::ShowNoAdsInfoPopup() {
   Telemetry::CountV2({"popup", 1, "no_ads_info_popup", "open"});
-  LobbyTap::Click();
+  Taps::Click();
   PopupController::Instance().ShowPopup(POPUPS.NO_ADS_INFO_POPUP);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // The store: a shop window with a section for each kind of goods. In a game it has only money.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 #include "store/BundleSection.h"
 #include "store/StoreSection.h"
 

@@ -4,13 +4,13 @@
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"
 #include "inventory/ItemPicture.h"
-#include "lobby/GenericImagePopup.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFooter.h"
-#include "lobby/LobbyTap.h"
-#include "lobby/PopUp.h"
-#include "lobby/PopupSteps.h"
+#include "popups/GenericImagePopup.h"
+#include "popups/PopUp.h"
+#include "popups/PopupSteps.h"
+#include "popups/Taps.h"
 #include "startup/SceneController.h"
 #include "store/StoreController.h"
 #include "store/StorePopup.h"
@@ -46,7 +46,7 @@ ActionPtr ActionConfirmPurchase::Create(InventoryCardType type, const std::strin
 
 ActionPtr ActionShowStore::Create(const std::string& currencyType, const std::string& bundle) {
   return AtOnce("ActionShowStore", [currencyType, bundle] {
-    if (LobbyTap::IsOffline()) return;
+    if (Taps::IsOffline()) return;
     if (SceneController::Instance().IsInLobby())
       Run(AtOnce("ShowStoreTab",
                  [](LobbyComponentHolder& lobby) { lobby.GetLobbyComponent()->Footer->ShowNewStorePopup(); }));

@@ -1,6 +1,6 @@
 #include "trials/TestProfilePictureControl.h"
 
-#include "lobby/ProfilePicComponent.h"
+#include "profile/ProfilePicComponent.h"
 
 COMPONENT(TestProfilePictureControl)
 

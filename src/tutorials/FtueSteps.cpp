@@ -13,7 +13,7 @@
 #include "config/ExperimentController.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "tutorials/FTUEController.h"
 #include "tutorials/FtueOverlayUI.h"

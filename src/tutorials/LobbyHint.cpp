@@ -12,9 +12,9 @@
 #include "foundation/Telemetry.h"
 #include "inventory/ItemPicture.h"
 #include "lobby/FeatureShelf.h"
-#include "lobby/PopupController.h"
-#include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
+#include "profile/ProfilePicComponent.h"
 #include "tutorials/InventoryFtueController.h"
 #include "tutorials/LobbyFtueController.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // Tells that neither the camera nor the microphone may be used, and where the player can change that.
 
-#include "lobby/PopupBase.h"
+#include "popups/PopupBase.h"
 
 class GrantAccessPopup : public PopupBase {
  public:

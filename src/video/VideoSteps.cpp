@@ -6,7 +6,7 @@
 #include "board/InGameHudComponent.h"
 #include "engine/Canvas.h"
 #include "gifts/GiftController.h"
-#include "lobby/PopupSteps.h"
+#include "popups/PopupSteps.h"
 #include "session/GameController.h"
 #include "video/AgoraSetup.h"
 #include "video/GrantAccessPopup.h"

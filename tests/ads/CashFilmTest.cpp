@@ -5,8 +5,8 @@
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 
 using engine::Entity;
 using engine::Ref;

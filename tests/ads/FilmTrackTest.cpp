@@ -4,9 +4,9 @@
 #include "app/AppStage.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
-#include "lobby/PopupComponent.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupComponent.h"
+#include "popups/PopupController.h"
 
 using engine::Entity;
 using engine::Ref;

@@ -9,8 +9,8 @@
 #include "config/ExperimentController.h"
 #include "engine/Label.h"
 #include "foundation/DaruCache.h"
-#include "lobby/PopupController.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/PopupController.h"
 #include "support/Outside.h"
 
 using engine::Entity;

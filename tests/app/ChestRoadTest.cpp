@@ -14,8 +14,8 @@
 #include "foundation/Numbers.h"
 #include "inventory/InventoryController.h"
 #include "lobby/LobbyHudComponent.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 using engine::Entity;

@@ -10,9 +10,9 @@
 #include "inventory/InventoryController.h"
 #include "lobby/ActionHandleDeeplink.h"
 #include "lobby/LobbyFooter.h"
-#include "lobby/PopUp.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopUp.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 namespace {

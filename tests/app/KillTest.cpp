@@ -9,8 +9,8 @@
 #include "app/Tour.h"
 #include "board/Board.h"
 #include "engine/Touch.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "support/Folder.h"
 #include "tutorials/FamiliarityPopup.h"
 

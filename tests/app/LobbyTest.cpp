@@ -12,8 +12,8 @@
 #include "lobby/FeatureShelf.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyGift.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 
 namespace {
 

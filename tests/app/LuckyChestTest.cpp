@@ -6,8 +6,8 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "lobby/LobbySteps.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 
 using engine::Entity;
 using engine::Ref;

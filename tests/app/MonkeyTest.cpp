@@ -17,10 +17,10 @@
 #include "foundation/Numbers.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/LobbyModes.h"
-#include "lobby/PopupComponent.h"
-#include "lobby/PopupController.h"
 #include "localisation/LanguageManager.h"
 #include "player/UserController.h"
+#include "popups/PopupComponent.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 namespace {

@@ -17,12 +17,12 @@
 #include "foundation/Questions.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyHudComponent.h"
-#include "lobby/PopupSteps.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/OnlineStartPopUp.h"
 #include "newgame/StartPopupSteps.h"
 #include "newgame/ThemedBucketCard.h"
 #include "player/UserController.h"
+#include "popups/PopupSteps.h"
 #include "session/GameController.h"
 
 using engine::Entity;

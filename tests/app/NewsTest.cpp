@@ -2,9 +2,9 @@
 
 #include "app/AppStage.h"
 #include "engine/Device.h"
-#include "lobby/PopupController.h"
 #include "notices/PushNotifController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 namespace {

@@ -13,7 +13,7 @@
 #include "board/PlayerComponent.h"
 #include "engine/Camera.h"
 #include "engine/Renderer.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "support/Stage.h"

@@ -5,8 +5,8 @@
 #include "board/Dice.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "store/StorePurchase.h"
 

@@ -2,8 +2,8 @@
 
 #include "app/AppStage.h"
 #include "lobby/LobbyAds.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 
 using PresenceTest = AppStage;
 

@@ -4,9 +4,9 @@
 #include "engine/MeshView.h"
 #include "inventory/BoardPopups.h"
 #include "inventory/InventoryController.h"
-#include "lobby/PopUp.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopUp.h"
+#include "popups/PopupController.h"
 #include "store/StorePopup.h"
 #include "store/StoreSteps.h"
 

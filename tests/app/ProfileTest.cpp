@@ -6,10 +6,10 @@
 #include "engine/Label.h"
 #include "engine/TextInput.h"
 #include "lobby/LobbyHudComponent.h"
-#include "lobby/PlayerProfile.h"
-#include "lobby/PopupController.h"
 #include "localisation/TextTable.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
+#include "profile/PlayerProfile.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
 

@@ -9,9 +9,9 @@
 #include "engine/Layout.h"
 #include "engine/TextInput.h"
 #include "engine/Toggle.h"
-#include "lobby/PopupController.h"
 #include "lobby/SettingPopup.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 
 using testing::Contains;
 using testing::HasSubstr;

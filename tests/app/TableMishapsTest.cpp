@@ -4,10 +4,10 @@
 #include "actions/ActionController.h"
 #include "app/AppStage.h"
 #include "engine/Button.h"
-#include "lobby/CommonPopup.h"
 #include "lobby/LobbyModes.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/CommonPopup.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "app/Wiring.h"
 #include "board/TablePopups.h"
 #include "engine/Label.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "startup/SceneController.h"
 #include "support/Stage.h"

@@ -5,9 +5,9 @@
 #include "app/Tour.h"
 #include "chests/ChestController.h"
 #include "chests/ChestSlotsUI.h"
-#include "lobby/PopupComponent.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupComponent.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "tutorials/FamiliarityPopup.h"
 

@@ -8,7 +8,7 @@
 #include "engine/Assets.h"
 #include "engine/SpriteView.h"
 #include "engine/Tween.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 
 using engine::Vec3;
 using testing::ElementsAre;

@@ -17,10 +17,10 @@
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "lobby/PopUp.h"
-#include "lobby/PopupComponent.h"
-#include "lobby/PopupController.h"
-#include "lobby/ProfilePicComponent.h"
+#include "popups/PopUp.h"
+#include "popups/PopupComponent.h"
+#include "popups/PopupController.h"
+#include "profile/ProfilePicComponent.h"
 #include "session/GameEventSystem.h"
 
 using engine::Ref;

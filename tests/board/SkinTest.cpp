@@ -4,7 +4,7 @@
 #include "engine/Animator.h"
 #include "engine/Image.h"
 #include "foundation/Questions.h"
-#include "lobby/ProfilePicComponent.h"
+#include "profile/ProfilePicComponent.h"
 #include "session/GamePlayer.h"
 #include "support/Stage.h"
 

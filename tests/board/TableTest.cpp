@@ -10,10 +10,10 @@
 #include "board/PlayerComponent.h"
 #include "board/TableEvents.h"
 #include "engine/Label.h"
-#include "lobby/PopUp.h"
-#include "lobby/PopupController.h"
-#include "lobby/ProfilePicComponent.h"
 #include "localisation/QJLanguageSupport.h"
+#include "popups/PopUp.h"
+#include "popups/PopupController.h"
+#include "profile/ProfilePicComponent.h"
 #include "startup/SceneController.h"
 
 using engine::Ref;

@@ -5,10 +5,10 @@
 #include "engine/Label.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/LobbyFeatures.h"
-#include "lobby/PopUp.h"
-#include "lobby/PopupController.h"
-#include "lobby/PopupPool.h"
 #include "player/UserController.h"
+#include "popups/PopUp.h"
+#include "popups/PopupController.h"
+#include "popups/PopupPool.h"
 #include "session/GameController.h"
 
 namespace {

@@ -11,9 +11,9 @@
 #include "gifts/Gift.h"
 #include "gifts/GiftCard.h"
 #include "gifts/GiftPopup.h"
-#include "lobby/PopupController.h"
-#include "lobby/ProfilePicComponent.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
+#include "profile/ProfilePicComponent.h"
 #include "session/GameController.h"
 #include "social/AbuseController.h"
 

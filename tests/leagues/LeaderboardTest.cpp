@@ -11,8 +11,8 @@
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeaderboardLobbyButton.h"
 #include "leagues/LeaderboardSteps.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "service/Boards.h"
 
 using engine::Entity;

@@ -8,8 +8,8 @@
 #include "engine/Label.h"
 #include "leagues/LeagueController.h"
 #include "leagues/LeagueLobbyButton.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "protocol/LeagueMessages.h"
 #include "session/GameController.h"
 

@@ -9,9 +9,9 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LanguageController.h"
 #include "lobby/LanguageSelection.h"
-#include "lobby/PopupController.h"
-#include "lobby/PopupSteps.h"
 #include "localisation/LanguageManager.h"
+#include "popups/PopupController.h"
+#include "popups/PopupSteps.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 

@@ -2,9 +2,9 @@
 
 #include "app/AppStage.h"
 #include "inventory/InventoryController.h"
-#include "lobby/PopupController.h"
 #include "minigames/DailyBonusController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 using engine::Entity;

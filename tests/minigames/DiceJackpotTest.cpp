@@ -5,9 +5,9 @@
 #include "engine/Label.h"
 #include "lobby/LobbyFooter.h"
 #include "lobby/LobbyHudComponent.h"
-#include "lobby/PopupController.h"
 #include "minigames/DiceJackpotController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 
 using engine::Entity;
 using engine::Ref;

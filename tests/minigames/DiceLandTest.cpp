@@ -4,9 +4,9 @@
 #include "chests/ChestController.h"
 #include "engine/Label.h"
 #include "inventory/InventoryController.h"
-#include "lobby/PopupController.h"
 #include "minigames/DiceLandController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 using engine::Entity;

@@ -2,9 +2,9 @@
 
 #include "app/AppStage.h"
 #include "engine/Label.h"
-#include "lobby/PopupController.h"
 #include "minigames/HatTrickController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 
 using engine::Entity;
 using engine::Ref;

@@ -2,10 +2,10 @@
 
 #include "app/AppStage.h"
 #include "engine/Label.h"
-#include "lobby/PopUp.h"
-#include "lobby/PopupController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "player/UserController.h"
+#include "popups/PopUp.h"
+#include "popups/PopupController.h"
 
 using engine::Entity;
 using engine::Ref;

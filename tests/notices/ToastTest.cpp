@@ -2,10 +2,10 @@
 
 #include "engine/Assets.h"
 #include "engine/Tween.h"
-#include "lobby/PopupController.h"
 #include "notices/NotificationController.h"
 #include "notices/ProgressToast.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
 

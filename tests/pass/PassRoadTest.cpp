@@ -6,12 +6,12 @@
 #include "foundation/DaruCache.h"
 #include "inventory/InventoryController.h"
 #include "lobby/LobbyHudComponent.h"
-#include "lobby/PopupController.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassEventPopup.h"
 #include "pass/VorlPassLobbyButton.h"
 #include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 using engine::Entity;

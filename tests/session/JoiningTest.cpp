@@ -3,7 +3,7 @@
 #include "engine/Assets.h"
 #include "engine/Settings.h"
 #include "foundation/DaruCache.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "session/Table.h"
 #include "support/Peers.h"
 

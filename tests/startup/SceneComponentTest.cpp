@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "startup/SceneComponent.h"
 #include "startup/SceneController.h"
 #include "support/Stage.h"

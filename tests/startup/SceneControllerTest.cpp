@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "lobby/LobbyComponent.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "startup/SceneController.h"
 #include "startup/SplashScreenController.h"
 #include "support/Outside.h"

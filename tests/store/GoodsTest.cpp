@@ -6,7 +6,7 @@
 #include "foundation/Numbers.h"
 #include "inventory/InventoryController.h"
 #include "lobby/LobbyHudComponent.h"
-#include "lobby/PopUp.h"
+#include "popups/PopUp.h"
 #include "store/BundleCard.h"
 #include "store/NoAdsController.h"
 #include "store/OfferCard.h"

@@ -5,7 +5,7 @@
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
 #include "inventory/InventoryController.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
 #include "store/OfferCard.h"

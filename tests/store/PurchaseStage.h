@@ -6,7 +6,7 @@
 #include "config/JsonConfigurations.h"
 #include "engine/Files.h"
 #include "lobby/LobbyComponentHolder.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 #include "store/PiggyController.h"

@@ -3,7 +3,7 @@
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "inventory/InventoryController.h"
-#include "lobby/PopUp.h"
+#include "popups/PopUp.h"
 #include "store/OfferCard.h"
 #include "store/PackRanks.h"
 #include "store/PurchaseStage.h"

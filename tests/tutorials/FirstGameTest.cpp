@@ -2,9 +2,9 @@
 
 #include "board/BurgerMenu.h"
 #include "inventory/InventoryController.h"
-#include "lobby/PopUp.h"
-#include "lobby/PopupController.h"
 #include "player/UserController.h"
+#include "popups/PopUp.h"
+#include "popups/PopupController.h"
 #include "rules/LocalRoom.h"
 #include "tutorials/DiceSelectionScreen.h"
 #include "tutorials/GameFtueUi.h"

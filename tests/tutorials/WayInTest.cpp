@@ -3,7 +3,7 @@
 #include "app/AppStage.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
-#include "lobby/PopupController.h"
+#include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "tutorials/FamiliarityPopup.h"
 #include "tutorials/GameFtueController.h"

@@ -1,0 +1,39 @@
+#pragma once
+// Deleting the account, and coming back while that can still be stopped.
+
+#include "actions/IAction.h"
+#include "popups/PopupBase.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+enum class AccountDeletionPopupType { Delete, DeletionInProgress };
+
+class AccountDeletionPopup : public PopupBase {
+ public:
+  void Init(AccountDeletionPopupType type);
+
+ private:
+  void DeleteAccountClicked();
+  void DontDeleteClicked();
+  void RevokeButtonClicked();
+  void OnLogoutClicked();
+  void SendSupportEmail();
+  void Hide();
+  void Wait(bool isWaiting);  // for the server
+
+  engine::Ref<engine::Entity> DeleteLayer, DeleteInProgressLayer;
+  engine::Ref<engine::Image> Stage;
+  engine::Ref<engine::Label> Title, QuestionText, Days;
+  AccountDeletionPopupType type_ = AccountDeletionPopupType::Delete;
+
+  OPERATIONS(DeleteAccountClicked, DontDeleteClicked, RevokeButtonClicked, OnLogoutClicked, SendSupportEmail)
+  FIELDS(DeleteLayer, DeleteInProgressLayer, Stage, Title, QuestionText, Days)
+};
+
+// Nothing while it is shown already.
+namespace ActionShowDeleteAccountPopup {
+ActionPtr Create(AccountDeletionPopupType type);
+}
