@@ -33,6 +33,7 @@ struct PopupNames {
   PopupName GENERIC_IMAGE_POPUP2{"Popups/Common/GenericImagePopUp2"};
   PopupName INGAME_NOTIFICATION{"Popups/Common/InGameNotification"};
   PopupName COMMON_POPUP{"Popups/Common/CommonPopup"};
+  PopupName PLAIN_POPUP{"Popups/Common/PlainPopup"};
   PopupName PAYMENT_FEEDBACK{"Popups/Common/PaymentFeedbackPopup"};
   PopupName INSUFFICIENT_FUNDS_POPUP{"Popups/Common/InsufficientFundsPopup"};
   PopupName PROMO_POPUP{"Popups/Common/PromoPopup"};
@@ -168,6 +169,8 @@ struct PopupNames {
   PopupName STORE_ASSET_PREVIEW_POPUP{"StoreAssetPreviewPopup"};
   PopupName STARTERPACK_POPUP{"StarterPackPopup"};
   PopupName INVENTORY_NEW_POPUP{"InventoryPopup-new"};
+
+  static constexpr PopupName OFFLINE_POPUP{"localGameStartPopUp"};  // LOCAL_GAME_START by another name
 };
 inline constexpr PopupNames POPUPS;
 std::span<const PopupName> AllPopups();
