@@ -71,8 +71,9 @@ function(use_precompiled target name)
   add_dependencies(${target} ${name})
 endfunction()
 
-# The standard library and fmt, and what of the engine all use.
-set(game_headers ${CMAKE_SOURCE_DIR}/cmake/pch.h ${CMAKE_SOURCE_DIR}/cmake/pch_game.h)
+# The standard library and fmt. Never our own headers: the compiler's cache hands the file to other checkouts, and they
+# would read theirs a second time.
+set(game_headers ${CMAKE_SOURCE_DIR}/cmake/pch.h)
 precompile(pch HEADERS ${game_headers})
 
 # Tests spend most of their time in the engine: optimized, it halves that, and it is seldom compiled.
