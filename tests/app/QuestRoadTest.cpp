@@ -171,8 +171,12 @@ TEST_F(QuestRoadTest, ASkipIsPaidOnceAndOnlyWhileItIsNeeded) {
   ASSERT_TRUE(moveTo(3));
   Step(1);
   EXPECT_FALSE(Popups().IsActive(POPUPS.QUEST_SKIP_POPUP));
+  ChangeDocument([](auto& user) {
+    user["newQuestRewards"].at("204").at("3").at("905") = {{"xp", 5}, {"coins", 12'345}, {"collected", false}};
+  });
   ASSERT_TRUE(moveTo(1));
   ASSERT_TRUE(ask());
+  EXPECT_EQ(Words(Row(1)->Find("Amount")), "12.3 K");  // coins before all else
   const Ref<Entity> price = Part(POPUPS.QUEST_SKIP_POPUP, "Content/Buttons/Skip/Amount");
   EXPECT_EQ(Words(price), "15");
   ASSERT_TRUE(moveTo(2));
