@@ -14,7 +14,7 @@ namespace {
 
 class TableMishapsTest : public AppStage {
  protected:
-  static   static bool IsWaiting() { return Session().Game() && !Session().IsActive(); }
+  static bool IsWaiting() { return Session().Game() && !Session().IsActive(); }
   static bool IsPlaying() { return Session().IsActive() && Session().Game()->SeatedPlayers().size() > 1; }
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
 
@@ -97,10 +97,17 @@ TEST_F(TableMishapsTest, ATableThatIsGoneLeavesHimFreeForAnother) {
 TEST_F(TableMishapsTest, WhoLeavesAsHisLineComesBackStaysInTheLobby) {
   ASSERT_TRUE(LogIn());
   Step(1);
+  std::string welcome;
+  tables.Alter = [&welcome](std::string text) {
+    if (text.find(R"("MI":"RA")") != text.npos) welcome = text;
+    return text;
+  };
   Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
   ASSERT_TRUE(InTime(IsPlaying, 200));
   Session().Connection().Reconnect();
   Session().Disconnect(true, false);
+  ASSERT_FALSE(welcome.empty());
+  Session().OnMessage(welcome);  // a late one
   ASSERT_TRUE(InTime(IsInLobby));
   EXPECT_FALSE(InTime([] { return bool(Session().Game()); }, 20));
   EXPECT_TRUE(IsInLobby());

@@ -22,7 +22,7 @@ namespace {
 class PassRoadTest : public AppStage {
  protected:
   static UserModel& User() { return *UserController::GetCurrentUser(); }
-  static   static const VorlPassData& Data() { return *VorlPassController::Data(); }
+  static const VorlPassData& Data() { return *VorlPassController::Data(); }
   static PopupController& Popups() { return PopupController::Instance(); }
 
   bool ComeToLobby() {
