@@ -39,7 +39,7 @@ void ShowValue(int points) {
   Run(ActionShowGoldPassValuePopup::Create());
 }
 
-const Example kAll[] = {
+const Example kSeasonExamples[] = {
     {"Lobby-season", AnnounceSeason},
     {"Lobby-gold", [] { SetPass(490, 9, true, 9); }, 3},
     {"VorlPassPopup", [] { ShowPass(640, 10, false); }, 3},
