@@ -32,6 +32,10 @@ std::string GameId() {
   return SceneController::Instance().IsInGame() ? GameController::Instance().getCurrentGameInstanceId() : "";
 }
 
+void CountClosed(const std::string& context) {
+  Telemetry::Count({"button", 1, "out_of_currency_popup", "close", "", context, GameId()});
+}
+
 void CountShown(const std::string& context) {
   Telemetry::Count({"popup", 1, "out_of_currency_popup", "", "", context});
 }
@@ -72,6 +76,10 @@ ActionPtr ActionShowInsufficientFundsPopup::Create(const std::string& currency, 
 
 // ---- To the store, or to a video
 
+void InsufficientFundsPopup::OnStart() {
+  Popup()->AddCloseListener(this, [this] { CountClosed(context_); });
+}
+
 void InsufficientFundsPopup::Init(const std::string& type, bool watchAds, const std::string& context) {
   currencyType_ = type;
   context_ = context;
@@ -103,6 +111,10 @@ void InsufficientFundsPopup::OnCancelClicked() {
 }
 
 // ---- A pack that covers it
+
+void NewInsufficientFundsPopup::OnStart() {
+  Popup()->AddCloseListener(this, [this] { CountClosed(context_); });
+}
 
 void NewInsufficientFundsPopup::Init(const std::string& type, bool watchAds, const PackConfig& recommendedPack,
                                      const std::string& trackingData) {
