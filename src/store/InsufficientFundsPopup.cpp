@@ -47,7 +47,7 @@ void WatchAd(const char* trackingData) {
 }
 
 // Of the first discount whose key begins the id.
-std::int64_t DiscountOf(const std::string& productId) {
+std::int64_t PercentOff(const std::string& productId) {
   const auto& config = TheUser().storeDiscountConfig;
   if (config)
     for (const auto& [key, discount] : config->DiscountConfig)
@@ -133,7 +133,7 @@ void NewInsufficientFundsPopup::Init(const std::string& type, bool watchAds, con
   picture_->SetSprite(engine::Sprite::Find(isCash ? "store/cash-3" : "store/coins-3"));
   stage_->SetSprite(engine::Sprite::Find(isCash ? "store/stage-cash" : "store/stage-coins"));
 
-  const std::int64_t percent = DiscountOf(productId_);
+  const std::int64_t percent = PercentOff(productId_);
   discount_->SetText(fmt::format("{} %", percent));
   discountLayer_->SetActive(percent > 0);
   adReward_->SetText(fmt::format("{}", TheUser().ads_reward));
