@@ -5,13 +5,16 @@
 #include "chests/ChestPicture.h"
 #include "chests/ChestSlotsUI.h"
 #include "engine/Animator.h"
+#include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "engine/Screen.h"
+#include "engine/Tween.h"
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "inventory/ItemPicture.h"
 #include "lobby/FeatureShelf.h"
+#include "lobby/LobbyComponent.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "profile/ProfilePicComponent.h"
@@ -84,12 +87,16 @@ const Side& Of(AnimationState state) {
   return kSides[static_cast<int>(state)];
 }
 
+bool LiesOn(const Entity& other, Vec2 centre, Vec2 half) {
+  const engine::Rect place = other.WorldRect();
+  const Vec2 way = place.Centre() - centre, reach = place.Size() * 0.5f + half;
+  return std::abs(way.x) < reach.x && std::abs(way.y) < reach.y;
+}
+
 bool LiesOnChest(Vec2 centre, Vec2 half) {
   const auto& row = ChestController::Instance().ChestSlotsUI;
   return row && std::ranges::any_of(row->Slots(), [&](const Ref<ChestSlotComponent>& slot) {
-           const engine::Rect place = slot->entity().WorldRect();
-           const Vec2 way = place.Centre() - centre, reach = place.Size() * 0.5f + half;
-           return slot->Status() != ChestStatus::EMPTY && std::abs(way.x) < reach.x && std::abs(way.y) < reach.y;
+           return slot->Status() != ChestStatus::EMPTY && LiesOn(slot->entity(), centre, half);
          });
 }
 
@@ -98,6 +105,31 @@ bool LiesOnChest(Vec2 centre, Vec2 half) {
 void LobbyFtuePrefab::PlayAnim() {
   side_ = NONE;
   Stand();
+}
+
+void LobbyFtuePrefab::OnLateFrame() {
+  constexpr float kLongEnough = 5;  // s
+  Stand();
+  if (isFolded_ || !whole_->IsActive() || PopupController::Instance().IsAnyPopupActive()) return;
+  seenFor_ += engine::Time::Delta();
+  if (seenFor_ < kLongEnough) return;
+  seenFor_ = 0;
+  if (!CoversOthers()) return;
+  isFolded_ = true;
+  engine::ScaleTo(whole_, 0, 0.2f).Ease(engine::Ease::InBack);
+}
+
+bool LobbyFtuePrefab::CoversOthers() const {
+  constexpr float kEdge = 12;  // buttons may touch
+  const engine::Rect place = bubble_->WorldRect();
+  const Vec2 half = place.Size() * 0.5f - Vec2{kEdge, kEdge};
+  const Entity& button = *entity().Parent();
+  const auto all = entity().GetInParents<LobbyComponent>()->entity().AllInChildren<engine::Button>();
+  return std::ranges::any_of(all, [&](const Ref<engine::Button>& one) {
+    const Entity& other = one->entity();
+    return other.IsActiveInScene() && !other.IsBelow(button) && !button.IsBelow(other) &&
+           LiesOn(other, place.Centre(), half);
+  });
 }
 
 void LobbyFtuePrefab::Stand() {
