@@ -67,6 +67,9 @@ class Players {
   bool hasAchievements = false;  // also a quiet player; their stars are told by themselves
   bool hasTour = false;          // of the lobby, also a quiet player
 
+  // Hardly anything is owed to the first player of a data folder, who is owed all that there is otherwise.
+  bool isFirstSettled = false;
+
   // Everything below is for who holds this.
   std::unique_lock<std::recursive_mutex> Lock() { return std::unique_lock(mutex_); }
 
@@ -89,6 +92,9 @@ class Players {
 
   // Who has asked whom to be friends, and has no answer yet.
   std::set<std::pair<std::string, std::string>> friendRequests;
+
+  // Whom a friend has already asked to his table, by the router or at another one.
+  std::set<std::string> invited;
 
   // Private tables that wait for players: what the user API tells of them, by their codes.
   std::map<std::string, json::object, std::less<>> privateTables;
