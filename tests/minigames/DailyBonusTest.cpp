@@ -110,14 +110,16 @@ TEST_F(DailyBonusTest, BehindTheGiftOfTheLoginItIsCollectedOnce) {
   ExpectInTheEnd(kWithDay3);
 }
 
-TEST_F(DailyBonusTest, TheGiftLeadsToAGameAndTheBonusWaitsForItsEnd) {
+TEST_F(DailyBonusTest, TheGiftLeadsToTheChoiceOfAGameAndTheBonusWaitsForItsEnd) {
   service->Players().variants["pawnmere_login_reward"] = 2;
   service->Tables().StrangerAfter = service->Tables().Countdown = 0.5;
   ASSERT_TRUE(ComeForBonus(POPUPS.GENERIC_IMAGE_POPUP));
   Step(0.5);
   Tap(Popups().GetPopup(POPUPS.GENERIC_IMAGE_POPUP)->Find("Content/Row/Continue"));
-  ASSERT_TRUE(InTime([] { return GameController::Instance().IsActive(); }));
+  ASSERT_TRUE(Await(POPUPS.ONLINE_GAME_POPUP_THEMED));
   EXPECT_TRUE(InventoryController::Instance().IsAssetOwned("dice", "8"));
+  GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+  ASSERT_TRUE(InTime([] { return GameController::Instance().IsActive(); }));
   GameController::Instance().Disconnect(true, false);
   ASSERT_TRUE(Await(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
   const std::int64_t coins = TheUser().Coins;
