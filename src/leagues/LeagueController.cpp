@@ -301,10 +301,12 @@ void LeagueController::ClaimReward(const std::string& leagueId, RewardListener l
 }
 
 void LeagueController::CheckAndShowLeagueAutoPopup() {
+  bool isWanted = false;  // he was looking at the league
   if (GetResults() && claimed_.empty())
     for (int popup : {POPUPS.LEAGUES_POPUP, POPUPS.LEAGUES_NEW_POPUP})
-      PopupController::Instance().CheckIfActiveAndHide(popup);
-  Run(ActionShowInTurn::Create(AtOnce("ShowLeagueAutoPopup", [] { Instance().ShowAutoPopup(); })));
+      isWanted |= PopupController::Instance().CheckIfActiveAndHide(popup);
+  const ActionPtr show = AtOnce("ShowLeagueAutoPopup", [] { Instance().ShowAutoPopup(); });
+  Run(isWanted ? ActionShowNext::Create(show) : ActionShowInTurn::Create(LobbyTurn::Reward, show));
 }
 
 void LeagueController::ShowAutoPopup() {

@@ -24,8 +24,9 @@ class LobbyModes : public engine::Component {
 
   // ---- By the lobby
   void FitToScreen();
-  void ScrollMenu();   // all cards past the player, until he touches them
-  void SetGameType();  // the cards of the present one
+  void ScrollMenu();                 // all cards past the player, until he touches them
+  void CheckOnlinePointerButtonn();  // shows a beginner where to go on
+  void SetGameType();                // the cards of the present one
   void CheckAndSetParchisiRushButton();
   void ShowSpinner(RuleType rule);  // on the card of these rules, until its popup can come
   void RemoveOnlineSpinner();
@@ -33,7 +34,6 @@ class LobbyModes : public engine::Component {
  private:
   engine::Routine Slide();
   void StopSlide();
-  void CheckOnlinePointerButtonn();
   bool QuickStart(bool isExpert);
 
   engine::Ref<engine::ScrollView> MenuScroll;
@@ -41,7 +41,7 @@ class LobbyModes : public engine::Component {
   engine::Ref<UIComponent> RushLook;
   engine::Ref<QJLanguageSupport> RushModeUnlockText;
   engine::Ref<engine::Entity> RushLock;      // what is seen while it is closed
-  engine::Ref<engine::Entity> HandPointer;   // at the first game
+  engine::Ref<engine::Entity> HandPointer;   // while he is a beginner
   engine::Ref<engine::Entity> ChestBlocker;  // nobody opens a chest on the way to it
   engine::Ref<engine::Tween> slide_;
 
