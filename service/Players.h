@@ -93,9 +93,6 @@ class Players {
   // Who has asked whom to be friends, and has no answer yet.
   std::set<std::pair<std::string, std::string>> friendRequests;
 
-  // Whom a friend has already asked to his table, by the router or at another one.
-  std::set<std::string> invited;
-
   // Private tables that wait for players: what the user API tells of them, by their codes.
   std::map<std::string, json::object, std::less<>> privateTables;
 

@@ -199,6 +199,7 @@ class Tables : public Lines {
   std::map<std::string, Visit> visits_;  // by pid
   std::map<std::string, Table> tables_;  // by the id of the room
   int count_ = 0;
+  bool hasInvited_ = false;
 };
 
 }  // namespace service

@@ -268,6 +268,7 @@ void LobbyComponent::CountSocketErrors() {
 void LobbyComponent::OnNetworkChange() {
   Chests->UpdateSlots();
   PromoController::Instance().CheckAndShowPromoPopup(true);
+  VorlPassController::Instance().handleScheduledCallForLobby();  // a season may have ended meanwhile
 }
 
 // ---- Leaving the app
@@ -299,7 +300,7 @@ namespace {
 
 template <class F>
 ActionPtr AtLobby(const char* name, F function) {
-  return AtOnce(name, [=](LobbyComponentHolder& lobby) { function(*lobby.GetLobbyComponent()); });
+  return AtOnce(name, [=](LobbyComponentHolder& lobby) { std::invoke(function, *lobby.GetLobbyComponent()); });
 }
 
 }  // namespace
@@ -310,6 +311,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     BoardController::Instance().InitiateThemedBucketsPreload();
     ActionController::Instance().RunActionInNextFrame(ActionUpdateLobbyHud::Create(-1));
   });
+}
+
+ActionPtr ActionLobbyLoadActions::Create() {
+  return AtLobby("ActionLobbyLoadActions", &LobbyComponent::LobbyLoadActions);
 }
 
 ActionPtr ActionShowInTurn::Create(LobbyTurn turn, const ActionPtr& popup) {

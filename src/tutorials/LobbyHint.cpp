@@ -103,33 +103,25 @@ bool LiesOnChest(Vec2 centre, Vec2 half) {
 }  // namespace
 
 void LobbyFtuePrefab::PlayAnim() {
+  constexpr double kSeen = 5;  // s
   side_ = NONE;
+  engine::Tweens::Kill(whole_);
+  whole_->SetLocalScale(1);
   Stand();
+  Cancel("fold");
+  After("fold", kSeen, [this] { FoldFromOthers(); });
 }
 
-void LobbyFtuePrefab::OnLateFrame() {
-  constexpr float kLongEnough = 5;  // s
-  Stand();
-  if (isFolded_ || !whole_->IsActive() || PopupController::Instance().IsAnyPopupActive()) return;
-  seenFor_ += engine::Time::Delta();
-  if (seenFor_ < kLongEnough) return;
-  seenFor_ = 0;
-  if (!CoversOthers()) return;
-  isFolded_ = true;
-  engine::ScaleTo(whole_, 0, 0.2f).Ease(engine::Ease::InBack);
-}
-
-bool LobbyFtuePrefab::CoversOthers() const {
-  constexpr float kEdge = 12;  // buttons may touch
-  const engine::Rect place = bubble_->WorldRect();
-  const Vec2 half = place.Size() * 0.5f - Vec2{kEdge, kEdge};
-  const Entity& button = *entity().Parent();
-  const auto all = entity().GetInParents<LobbyComponent>()->entity().AllInChildren<engine::Button>();
-  return std::ranges::any_of(all, [&](const Ref<engine::Button>& one) {
-    const Entity& other = one->entity();
-    return other.IsActiveInScene() && !other.IsBelow(button) && !button.IsBelow(other) &&
-           LiesOn(other, place.Centre(), half);
-  });
+void LobbyFtuePrefab::FoldFromOthers() {
+  const auto lobby = engine::FindObject<LobbyComponent>();
+  const engine::Rect bubble = bubble_->WorldRect();
+  const auto isCovered = [&](const Ref<engine::Button>& one) {
+    const Entity& button = one->entity();
+    const bool isOwn = button.IsBelow(entity()) || entity().IsBelow(button);
+    return !isOwn && button.IsActiveInScene() && LiesOn(button, bubble.Centre(), bubble.Size() * 0.5f);
+  };
+  if (lobby && std::ranges::any_of(lobby->entity().AllInChildren<engine::Button>(), isCovered))
+    engine::ScaleTo(whole_, 0, 0.25f).Ease(engine::Ease::InBack);
 }
 
 void LobbyFtuePrefab::Stand() {

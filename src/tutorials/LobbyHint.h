@@ -41,25 +41,23 @@ class LobbyFtueListener : public engine::Component {
   FIELDS(m_pawnmereFeature, hint_, picture_, side_)
 };
 
-// Its bubble never leaves the screen. One above a tab steps aside where there are chests. One that lies over other
-// buttons folds away after a while, until the next visit.
+// Its bubble never leaves the screen. One above a tab steps aside where there are chests. One that lies on other buttons
+// folds away after a while, until the next visit.
 class LobbyFtuePrefab : public engine::Component {
  public:
   void PlayAnim();
   void SetSide(AnimationState side) { m_animationState = side; }
 
  protected:
-  void OnLateFrame() override;
+  void OnLateFrame() override { Stand(); }
 
  private:
   void Stand();
-  bool CoversOthers() const;
+  void FoldFromOthers();
 
   AnimationState m_animationState = AnimationState::UP_DOWN, side_ = AnimationState::NONE;
   engine::Ref<engine::Animator> m_animator;
   engine::Ref<engine::Entity> whole_, bubble_, tail_;
-  float seenFor_ = 0;  // s
-  bool isFolded_ = false;
 
   FIELDS(m_animator, whole_, bubble_, tail_)
 };
