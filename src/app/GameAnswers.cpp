@@ -35,7 +35,6 @@
 
 namespace {
 
-GameController& Session() { return GameController::Instance(); }
 Game* Model() { return Session().Game(); }
 
 void AnswerForRules() {
