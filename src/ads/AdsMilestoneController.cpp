@@ -19,11 +19,12 @@ template void AbstractController<AdsMilestoneController>::Make();
 
 namespace {
 
-const AdsMilestoneConfig& Track() { return TheUser().adsMilestoneConfig; }
-const AdsMilestoneRewardInfoDto& Progress() { return TheUser().adsMilestoneInfo; }
 RequestParams Version() { return {{"client_version", DaruCache::ClientVersion()}}; }
 
 }  // namespace
+
+const AdsMilestoneConfig& AdsMilestoneController::Track() { return TheUser().adsMilestoneConfig; }
+const AdsMilestoneRewardInfoDto& AdsMilestoneController::Progress() { return TheUser().adsMilestoneInfo; }
 
 bool AdsMilestoneController::isEligibleForFeature() const { return Ask().variant("pawnmere_ads_milestone") > 1; }
 
@@ -87,6 +88,7 @@ void AdsMilestoneController::checkAndUpdateConfig() {
 
 void AdsMilestoneController::Open(bool isLobbyButtonClicked) {
   if (!isEligibleForFeature() || Taps::IsOffline("ONLINE_MSG_TOKEN")) return;
+  Telemetry::Count({"button", 1, "lobby_button", "ads_milestones"});
   Telemetry::Count({"popup", 1, "show", "ads_milestones"});
   if (TimeLeftForFreePlay() < 1) checkAndUpdateConfig();
   Show(isLobbyButtonClicked);

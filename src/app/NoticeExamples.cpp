@@ -3,12 +3,13 @@
 #include "app/Preview.h"
 #include "notices/InGameNotification.h"
 #include "popups/CommonPopup.h"
-#include "popups/PopupController.h"
+#include "popups/GenericPopup.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 
 template <class Info>
-void Show(Info info) {
+void ShowNotice(Info info) {
   PopupController::Instance().ShowPopup<InGameNotification>(
       POPUPS.INGAME_NOTIFICATION, [&](auto& view) { view.Initialize(std::make_shared<Info>(std::move(info))); });
 }
@@ -21,10 +22,10 @@ void ShowInvite() {
   invite.rule_type = RuleType::PARCHEESI;
   InviteNotificationInfo info(invite);
   info.Who = Friend("Theo");
-  Show(info);
+  ShowNotice(info);
 }
 
-const Example kAll[] = {
+const Example kNoticeExamples[] = {
     {"CommonPopup",
      [] {
        Run(ActionShowCommonPopup::Create(
@@ -32,14 +33,20 @@ const Example kAll[] = {
            R"("PrimaryButtonColor":"green","PrimaryText":"SWITCH_TABLE","SecondaryButtonColor":"pale",)"
            R"("SecondaryText":"BACK_TO_GAME","CloseButtonVisible":true})"));
      }},
+    {"PlainPopup",
+     [] {
+       Run(OpenPopup<GenericPopup>("ShowPlain", POPUPS.PLAIN_POPUP, [](GenericPopup& popup) {
+         popup.Initialize("Pawnmere", "A new table is set. Have fun!", true);
+       }));
+     }},
     {"InGameNotification", ShowInvite},
-    {"InGameNotification-rematch", [] { Show(RematchNotificaionInfo(Friend("Maya"), 500, 15)); }},
-    {"InGameNotification-online", [] { Show(FriendNotificationInfo(NotifType::CHALLENGE, Friend("Ines"))); }},
+    {"InGameNotification-rematch", [] { ShowNotice(RematchNotificaionInfo(Friend("Maya"), 500, 15)); }},
+    {"InGameNotification-online", [] { ShowNotice(FriendNotificationInfo(NotifType::CHALLENGE, Friend("Ines"))); }},
     {"InGameNotification-request",
-     [] { Show(FriendRequestInfo(NotifType::FRIEND_ADD, Friend("Wilhelmina-Josephine"))); }},
-    {"InGameNotification-friend", [] { Show(FriendRequestInfo(NotifType::FRIEND_ACCEPT, Friend("Theo"))); }},
+     [] { ShowNotice(FriendRequestInfo(NotifType::FRIEND_ADD, Friend("Wilhelmina-Josephine"))); }},
+    {"InGameNotification-friend", [] { ShowNotice(FriendRequestInfo(NotifType::FRIEND_ACCEPT, Friend("Theo"))); }},
     {"InGameNotification-nudge",
-     [] { Show(AddFriendNudgeInfo(Friend("Maya"), AddFriendNudgeCondition::GIFT_SENT, "")); }},
+     [] { ShowNotice(AddFriendNudgeInfo(Friend("Maya"), AddFriendNudgeCondition::GIFT_SENT, "")); }},
 };
 
 }  // namespace

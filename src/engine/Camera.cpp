@@ -1,5 +1,7 @@
 #include "engine/Camera.h"
 
+#include <numbers>
+
 #include "engine/Entity.h"
 #include "engine/Screen.h"
 #include "engine/Template.h"
@@ -7,7 +9,7 @@
 namespace engine {
 namespace {
 
-std::vector<Camera*>& Enabled() {
+std::vector<Camera*>& Cameras() {
   static std::vector<Camera*> all;
   return all;
 }
@@ -16,11 +18,11 @@ std::vector<Camera*>& Enabled() {
 
 COMPONENT(Camera)
 
-void Camera::OnEnable() { Enabled().push_back(this); }
-void Camera::OnDisable() { std::erase(Enabled(), this); }
+void Camera::OnEnable() { Cameras().push_back(this); }
+void Camera::OnDisable() { std::erase(Cameras(), this); }
 
 std::vector<Camera*> Camera::All() {
-  std::vector<Camera*> all = Enabled();
+  std::vector<Camera*> all = Cameras();
   std::erase_if(all, [](const Camera* one) { return !one->IsActiveAndEnabled(); });
   std::stable_sort(all.begin(), all.end(), [](const Camera* a, const Camera* b) { return a->order_ < b->order_; });
   return all;
@@ -30,6 +32,15 @@ Camera* Camera::Main() {
   for (Camera* one : All())
     if (!one->IsOffScreen()) return one;
   return nullptr;
+}
+
+Vec2 Camera::InPlane(Vec3 position) const {
+  if (!isPerspective_) return position.Flat();
+  constexpr float kAngle = 60, kNearest = 0.05f;  // degrees from below to above; of the way to the eye
+  const Vec3 middle = entity().Position();
+  const float toEye = halfHeight_ / std::tan(kAngle / 2 * std::numbers::pi_v<float> / 180);
+  const float distance = std::max(toEye + position.z - middle.z, toEye * kNearest);
+  return middle.Flat() + (position - middle).Flat() * (toEye / distance);
 }
 
 Vec2 Camera::ToScreen(Vec3 position) const {

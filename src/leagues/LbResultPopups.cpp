@@ -28,9 +28,8 @@ COMPONENT(FriendLbResultPopup)
 
 namespace {
 
-constexpr std::ptrdiff_t kPodium = 3, kMostRows = 10;
+constexpr std::ptrdiff_t kMostRows = 10;
 
-LeaderboardController& Boards() { return LeaderboardController::Instance(); }
 
 void CountButton(const char* popup, const char* button, int value = 0) {
   Telemetry::CountV2({"button", value, popup, button});
@@ -79,7 +78,7 @@ void CountryLbResultPopup::SetResults(const LbResult& result) {
 
   players_ = Boards().GetPreviousList(LeaderboardType::COUNTRY);
   for (std::ptrdiff_t i = 0; i < std::ssize(podium); ++i)
-    podium[i]->SetDetails(i < std::ssize(players_) ? &players_[i] : nullptr, "", config ? config->Type : "");
+    podium[i]->SetDetails(i < std::ssize(players_) ? &players_[i] : nullptr, nullptr, config ? config->Type : "");
   FLayer->ResetFillAction();
   FLayer->OnFill.Add(this, &CountryLbResultPopup::FillCell);
   FLayer->totalCount = static_cast<int>(std::clamp<std::ptrdiff_t>(std::ssize(players_) - kPodium, 0, kMostRows));

@@ -26,9 +26,7 @@ COMPONENT(LeaderboardRankChangePopup)
 
 namespace {
 
-LeaderboardController& Boards() { return LeaderboardController::Instance(); }
-
-void CountTap(const char* button) { Telemetry::CountV2({"button", 1, "LeaderboardInfoPopup", button}); }
+void CountInfoTap(const char* button) { Telemetry::CountV2({"button", 1, "LeaderboardInfoPopup", button}); }
 
 }  // namespace
 
@@ -38,7 +36,9 @@ void LeaderboardRuleCard::SetInfo(const LeaderboardReward& prize, int index) {
   Ranks->SetText(prize.MinRank == prize.MaxRank ? fmt::format("{}", prize.MinRank)
                                                 : fmt::format("{} - {}", prize.MinRank, prize.MaxRank));
   Prize->SetText(fmt::format("{}", prize.Cash));
+  constexpr float kBest[] = {1.5f, 1.35f, 1.2f};
   LbTrophy->SetTrophy(index);
+  LbTrophy->entity().SetLocalScale(index < std::ssize(kBest) ? kBest[index] : 1);
   frame->SetActive(!prize.Frame.empty());
   if (prize.Frame.empty()) return;
   frameImage->Show(InventoryCardType::FRAME, prize.Frame);
@@ -47,7 +47,7 @@ void LeaderboardRuleCard::SetInfo(const LeaderboardReward& prize, int index) {
 }
 
 void LeaderboardInfoPopup::OnStart() {
-  Popup()->AddCloseListener(this, [] { CountTap("onClosePressed"); });
+  Popup()->AddCloseListener(this, [] { CountInfoTap("onClosePressed"); });
 }
 
 void LeaderboardInfoPopup::OnPopupEnable() {
@@ -88,7 +88,7 @@ void LeaderboardInfoPopup::FillCell(int index, const engine::Ref<engine::Entity>
 }
 
 void LeaderboardInfoPopup::Turn(int by, const char* counted) {
-  CountTap(counted);
+  CountInfoTap(counted);
   Taps::Click();
   if (const int index = infoIndex + by; index >= 0 && index < 2) ShowPage(index);
 }
@@ -103,7 +103,7 @@ void LeaderboardRankChangePopup::OnPopupEnable() {
     leagueCards[i]->entity().SetActive(i < players.size());
     if (i < players.size()) leagueCards[i]->SetInfo({players[i]}, LeaderboardType::FRIEND);
   }
-  Write(*title, "LB_PASSED_TITLE", {{"NAME", players.size() > 1 ? players[1].Name : ""}});
+  Write(*title, "LB_PASSED_TITLE", {{"NAME", engine::Label::Escape(players.size() > 1 ? players[1].Name : "")}});
   Write(*eventTypeText, LeaderboardController::GetTextForEventType(board ? board->EventType : ""));
   Climb();
 }
