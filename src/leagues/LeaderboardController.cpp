@@ -165,7 +165,7 @@ void LeaderboardController::SetLeaderboardConfig(const engine::Json& configs) {
       LeaderboardConfig read;
       read.Deserialize(config);
       configs_.insert_or_assign(type, std::move(read));
-      CountDebug("SetConfig", type, std::string(key));
+      CountDebug("SetConfig", IsFriends(type) ? "Friend" : "Country", std::string(key));
       break;
     }
   WatchState();
