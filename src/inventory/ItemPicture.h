@@ -17,6 +17,8 @@ class ItemPicture : public engine::Component {
   // Empty for what has none.
   static std::string BundleOf(InventoryCardType type, const std::string& assetId);
   static engine::Sprite Find(InventoryCardType type, const std::string& assetId);  // or that of its kind
+  // Some frames move. False for the others, and while its look is on its way.
+  static bool InstantiateAnimatedFrame(const engine::Ref<engine::Entity>& parent, const std::string& frameId);
 
  private:
   struct Place {
@@ -30,8 +32,10 @@ class ItemPicture : public engine::Component {
   engine::Routine WaitFor(Place place);
 
   engine::Ref<engine::Image> image_;
-  engine::Ref<engine::Entity> face_;  // for frames, which lie around it; there may be none
+  engine::Ref<engine::Entity> face_;         // for frames, which lie around it; there may be none
+  engine::Ref<engine::Entity> movingFrame_;  // in the place of the image; the same
   Place wanted_;
+  std::string frameId_;
 
-  FIELDS(image_, face_)
+  FIELDS(image_, face_, movingFrame_)
 };
