@@ -16,6 +16,7 @@
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "session/GameEventSystem.h"
 #include "startup/SceneController.h"
 #include "store/FlySteps.h"
 #include "store/StoreAssetPreview.h"
@@ -78,6 +79,7 @@ void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
 }
 
 void NewStoreReward::OnPopupEnable() {
+  GameEventSystem::Instance().TriggerEvent(GameEvents::SHOW_3D_ASSET_PREVIEW);
   PlaySound(SOUNDS::STORE_PURCHASE);
   collectButton_->SetInteractable(true);
   for (std::size_t i = 0; i < shown_; ++i) {
@@ -93,6 +95,7 @@ void NewStoreReward::OnPopupEnable() {
 
 void NewStoreReward::OnPopupDisable() {
   engine::Tweens::KillOwner(this);
+  GameEventSystem::Instance().TriggerEvent(GameEvents::HIDE_3D_ASSET_PREVIEW);
   UserController::Instance().Show(std::exchange(grant_.money, {}));
   Run(ActionUpdateInGameHud::Create(TheUser().Coins, TheUser().Cash));  // at a table he spends it there
 }
