@@ -273,9 +273,10 @@ TEST_F(DrawingTest, PicturesAreReadFromFilesAndRubbishIsRefused) {
   std::string bomb = png;
   bomb[16] = 1;  // 16 million pixels wide
   std::string jpegBomb("\xFF\xD8\xFF\xC0\0\x0B\x08\xFF\xFF\xFF\xFF\x01\x01\x11\0\xFF\xDA\0\x08\x01\x01\0\0\x3F\0", 25);
-  for (const std::string& bad :
-       {jpegBomb, std::string(), std::string("<svg width='9' height='9'/>"), png.substr(0, 90), bomb})
+  for (const std::string& bad : {jpegBomb, std::string(), std::string("<svg width='9' height='9'/>"), bomb})
     EXPECT_FALSE(Picture::Decode(bad)) << bad.size();
+  for (std::size_t end : {8ul, 41ul, 45ul, 90ul, png.size() - 12, png.size() - 1})
+    EXPECT_FALSE(Picture::Decode(png.substr(0, end))) << end;
 }
 
 TEST(KeptPicturesTest, ADrawnPictureIsThereAtTheNextStart) {
