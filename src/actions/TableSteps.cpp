@@ -79,8 +79,7 @@ class InitializeBoard final : public AbstractAction {
       ShowPrivateTable();
     }
 
-    for (const auto& player : TheGame().SeatedPlayers())
-      Run(ActionAutoBot::Create(player->Index, player->AutoPlay));
+    for (const auto& player : TheGame().SeatedPlayers()) Run(ActionAutoBot::Create(player->Index, player->AutoPlay));
     Log(TheGame().Me() ? " initialize finish" : " player null");
   }
 

@@ -98,7 +98,8 @@ bool BlockadeHint::Shows(const engine::Ref<DaruCell>& cell) const {
 
 bool BlockadeHint::IsAt(const engine::Vec3& place) const {
   constexpr float kReach = 0.7f;  // the next cell is 1 away
-  return std::ranges::any_of(blockedDaruCell, [&](const auto& cell) { return cell && cell->GetDistance(place) < kReach; });
+  return std::ranges::any_of(blockedDaruCell,
+                             [&](const auto& cell) { return cell && cell->GetDistance(place) < kReach; });
 }
 
 void BlockadeHint::AddBlockadeFeedbackToCellPosition(const engine::Ref<DaruCell>& cell) {

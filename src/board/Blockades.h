@@ -89,7 +89,7 @@ class BlockadeHint : public engine::Component {
   void ToggleBlockadeShow(bool value);
   bool Shows(const engine::Ref<DaruCell>& cell) const;
   bool IsAt(const engine::Vec3& place) const;  // one of the blocks
-  void OnClick();  // a tap on a block
+  void OnClick();                              // a tap on a block
 
  private:
   std::vector<engine::Ref<DaruCell>> blockedDaruCell;

@@ -351,7 +351,8 @@ TEST_F(BetTest, AsksForMoreCoinsWhenOneIsMissing) {
 TEST_F(BetTest, WhoChoosesTheRulesChoosesThePlayersAsWell) {
   Open(ActionShowOnlineGamePopup::CreateOnline(GameType::NONE, RuleType::NONE));
   TapOn("Content/Pages/Mode/Rush");
-  const auto tiles = PopupController::Instance().GetPopup(POPUPS.ONLINE_GAME_POPUP)->Find("Content/Pages/Players/Tiles");
+  const auto tiles =
+      PopupController::Instance().GetPopup(POPUPS.ONLINE_GAME_POPUP)->Find("Content/Pages/Players/Tiles");
   for (const char* time : {"Two/Time/Figures", "Four/Time/Figures"}) EXPECT_EQ(TextOf(tiles->Find(time)), "5:00");
   for (const char* tap : {"Players/Tiles/Four", "Pawns/Red"}) TapOn(std::string("Content/Pages/") + tap);
   TapOn("Content/Pages/Bet/Start");

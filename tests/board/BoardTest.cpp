@@ -288,10 +288,23 @@ TEST_F(BoardTest, PartsThatBoardsMayHaveDoWhatTheySay) {
   EXPECT_EQ(label->Get<engine::Label>()->Text(), "Applied for Others");
 }
 
+TEST_F(BoardTest, ItsHeartbeatTellsTheBattery) {
+  AskSession().offlineLoad = [] { return false; };
+  static std::string battery;
+  Telemetry::SetService({.count = [](const StatsRow& row) {
+    if (row.kingdom == "hb") battery = row.family;
+  }});
+  Lay(RuleType::PARCHEESI);
+  Step(10.1);
+  Telemetry::SetService({});
+  EXPECT_GT(std::atof(battery.c_str()), 0);
+}
+
 TEST_F(BoardTest, PowerUpsShrinkOnShortScreens) {
   for (const auto& [height, scale] : {std::pair(2160.0f, 1.0f), {1804.0f, 0.6f}, {1922.0f, 0.7f}}) {
     engine::Screen::SetPixels({1080, height});
-    const auto seat = Make(R"(<entity><PlayerComponent PowerUpContainer="P"/><entity name="P" rect="centre 9x9"/></entity>)");
+    const auto seat =
+        Make(R"(<entity><PlayerComponent PowerUpContainer="P"/><entity name="P" rect="centre 9x9"/></entity>)");
     seat->Get<PlayerComponent>()->CheckAndScalePowerContainer();
     EXPECT_FLOAT_EQ(seat->Find("P")->LocalScale().x, scale);
   }
