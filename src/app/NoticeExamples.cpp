@@ -8,7 +8,7 @@
 namespace {
 
 template <class Info>
-void Show(Info info) {
+void ShowNotice(Info info) {
   PopupController::Instance().ShowPopup<InGameNotification>(
       POPUPS.INGAME_NOTIFICATION, [&](auto& view) { view.Initialize(std::make_shared<Info>(std::move(info))); });
 }
@@ -21,10 +21,10 @@ void ShowInvite() {
   invite.rule_type = RuleType::PARCHEESI;
   InviteNotificationInfo info(invite);
   info.Who = Friend("Theo");
-  Show(info);
+  ShowNotice(info);
 }
 
-const Example kAll[] = {
+const Example kNoticeExamples[] = {
     {"CommonPopup",
      [] {
        Run(ActionShowCommonPopup::Create(
@@ -33,13 +33,13 @@ const Example kAll[] = {
            R"("SecondaryText":"BACK_TO_GAME","CloseButtonVisible":true})"));
      }},
     {"InGameNotification", ShowInvite},
-    {"InGameNotification-rematch", [] { Show(RematchNotificaionInfo(Friend("Maya"), 500, 15)); }},
-    {"InGameNotification-online", [] { Show(FriendNotificationInfo(NotifType::CHALLENGE, Friend("Ines"))); }},
+    {"InGameNotification-rematch", [] { ShowNotice(RematchNotificaionInfo(Friend("Maya"), 500, 15)); }},
+    {"InGameNotification-online", [] { ShowNotice(FriendNotificationInfo(NotifType::CHALLENGE, Friend("Ines"))); }},
     {"InGameNotification-request",
-     [] { Show(FriendRequestInfo(NotifType::FRIEND_ADD, Friend("Wilhelmina-Josephine"))); }},
-    {"InGameNotification-friend", [] { Show(FriendRequestInfo(NotifType::FRIEND_ACCEPT, Friend("Theo"))); }},
+     [] { ShowNotice(FriendRequestInfo(NotifType::FRIEND_ADD, Friend("Wilhelmina-Josephine"))); }},
+    {"InGameNotification-friend", [] { ShowNotice(FriendRequestInfo(NotifType::FRIEND_ACCEPT, Friend("Theo"))); }},
     {"InGameNotification-nudge",
-     [] { Show(AddFriendNudgeInfo(Friend("Maya"), AddFriendNudgeCondition::GIFT_SENT, "")); }},
+     [] { ShowNotice(AddFriendNudgeInfo(Friend("Maya"), AddFriendNudgeCondition::GIFT_SENT, "")); }},
 };
 
 }  // namespace

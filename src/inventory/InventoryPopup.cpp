@@ -26,7 +26,6 @@ namespace {
 
 constexpr float kLeaf = 0.25f;  // seconds from one tab to another
 
-InventoryController& Inventory() { return InventoryController::Instance(); }
 
 }  // namespace
 

@@ -11,7 +11,7 @@ using engine::VideoChat;
 namespace {
 
 VideoChat& Service() { return engine::The<VideoChat>(); }
-void Note(std::string_view text) { QJLogger::Log(fmt::format("AVTalk: {}", text)); }
+void NoteCall(std::string_view text) { QJLogger::Log(fmt::format("AVTalk: {}", text)); }
 
 }  // namespace
 
@@ -68,7 +68,7 @@ void AVTalkAgora::JoinChannel(const ChannelProfile& profile, const VideoChat::Ch
   channelProfile_ = profile;
   const auto key = profile.channelKeys.find(ChannelProfile::KEY_CHANNEL);
   Service().Join(key == profile.channelKeys.end() ? "" : key->second, profile.channelName, mediaOptions);
-  Note("Channel join (" + profile.channelName + ")");
+  NoteCall("Channel join (" + profile.channelName + ")");
 }
 
 void AVTalkAgora::LeaveChannel() {
@@ -91,7 +91,7 @@ void AVTalkAgora::OnJoin(Number who) {
   const std::string pid = PidOf(who);
   if (pid.empty()) return;  // his account follows
   Count("dadur.c.av.onuserjoin", pid);
-  Note("ChannelCallback : OnPlayerJoined : " + pid);
+  NoteCall("ChannelCallback : OnPlayerJoined : " + pid);
   ShowVideo(who);
   Tell(who, &IChannelCallbacks::OnPlayerJoined);
 }

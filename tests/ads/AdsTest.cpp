@@ -29,8 +29,7 @@ class AdsTest : public Stage {
     outside::Take();
   }
 
-  static AdsController& Ads() { return AdsController::Instance(); }
-  static void Document(std::string_view placement, int views, OrderedMap<std::string, int> most) {
+  static   static void Document(std::string_view placement, int views, OrderedMap<std::string, int> most) {
     UserGetResponseData user;
     user.offerwallData = {std::string(placement), views};
     user.MaxAdsShowLimit = std::move(most);

@@ -38,8 +38,7 @@ class NewGameTest : public AppStage {
   }
 
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
-  static GameController& Session() { return GameController::Instance(); }
-  static UserModel& Player() { return *UserController::GetCurrentUser(); }
+  static   static UserModel& Player() { return *UserController::GetCurrentUser(); }
 
   static Ref<OnlineGameStartThemedPopup> Cards() {
     return PopupController::Instance().GetPopup<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED);

@@ -17,8 +17,7 @@ namespace {
 
 class PowerupTest : public AppStage {
  protected:
-  static GameController& Session() { return GameController::Instance(); }
-
+  static 
   void ComeToMyTurn() {
     ASSERT_TRUE(LogIn());
     Step(1);

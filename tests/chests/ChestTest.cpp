@@ -16,8 +16,7 @@ class ChestTest : public LoginStage {
     Login();
     JsonConfigurations::Instance().Load(JsonConfig::Chests);
   }
-  static ChestController& Chests() { return ChestController::Instance(); }
-  static Chest Read(const char* json) {
+  static   static Chest Read(const char* json) {
     Chest chest;
     chest.Deserialize(engine::Json::Parse(json));
     return chest;

@@ -44,8 +44,7 @@ class VideoTableTest : public AppStage {
       device.permissions[name] = isGranted ? engine::PermissionState::Granted : engine::PermissionState::Denied;
   }
 
-  static GameController& Session() { return GameController::Instance(); }
-  static Ref<Entity> Preview() {
+  static   static Ref<Entity> Preview() {
     return PopupController::Instance().IsActive(POPUPS.SHOW_VIDEO_PREVIEW)
                ? PopupController::Instance().GetPopupInstanceByName(POPUPS.SHOW_VIDEO_PREVIEW)
                : nullptr;
