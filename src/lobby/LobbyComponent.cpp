@@ -265,6 +265,7 @@ void LobbyComponent::CountSocketErrors() {
 void LobbyComponent::OnNetworkChange() {
   Chests->UpdateSlots();
   PromoController::Instance().CheckAndShowPromoPopup(true);
+  VorlPassController::Instance().handleScheduledCallForLobby();  // a season may have ended meanwhile
 }
 
 // ---- Leaving the app
@@ -296,7 +297,7 @@ namespace {
 
 template <class F>
 ActionPtr AtLobby(const char* name, F function) {
-  return AtOnce(name, [=](LobbyComponentHolder& lobby) { function(*lobby.GetLobbyComponent()); });
+  return AtOnce(name, [=](LobbyComponentHolder& lobby) { std::invoke(function, *lobby.GetLobbyComponent()); });
 }
 
 }  // namespace
@@ -307,6 +308,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     BoardController::Instance().InitiateThemedBucketsPreload();
     ActionController::Instance().RunActionInNextFrame(ActionUpdateLobbyHud::Create(-1));
   });
+}
+
+ActionPtr ActionLobbyLoadActions::Create() {
+  return AtLobby("ActionLobbyLoadActions", &LobbyComponent::LobbyLoadActions);
 }
 
 ActionPtr ActionShowInTurn::Create(const ActionPtr& popup) {

@@ -29,7 +29,7 @@ class AdsTest : public Stage {
     outside::Take();
   }
 
-  static   static void Document(std::string_view placement, int views, OrderedMap<std::string, int> most) {
+  static void Document(std::string_view placement, int views, OrderedMap<std::string, int> most) {
     UserGetResponseData user;
     user.offerwallData = {std::string(placement), views};
     user.MaxAdsShowLimit = std::move(most);

@@ -38,7 +38,7 @@ class NewGameTest : public AppStage {
   }
 
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
-  static   static UserModel& Player() { return *UserController::GetCurrentUser(); }
+  static UserModel& Player() { return *UserController::GetCurrentUser(); }
 
   static Ref<OnlineGameStartThemedPopup> Cards() {
     return PopupController::Instance().GetPopup<OnlineGameStartThemedPopup>(POPUPS.ONLINE_GAME_POPUP_THEMED);

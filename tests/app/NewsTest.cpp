@@ -21,7 +21,7 @@ class NewsTest : public AppStage {
     return Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); });
   }
   static bool IsOpen(int popup) { return PopupController::Instance().IsActive(popup); }
-  static   std::string Invitation() {
+  std::string Invitation() {
     auto lock = service->Players().Lock();
     return fmt::format("type=2&param1={}&param2={}&param3=0|{}|500|3|9|5|false|undefined&param5={}",
                        service::Tables::kFriendsTable, service->Tables().Address(), service->Players().now.load(),

@@ -39,7 +39,7 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
   }
 
-  static   static const Game& Model() { return *Session().Game(); }
+  static const Game& Model() { return *Session().Game(); }
 
   void PlayOn() {
     const auto at = NextTouch(*board);

@@ -17,7 +17,6 @@ namespace {
 
 class PowerupTest : public AppStage {
  protected:
-  static 
   void ComeToMyTurn() {
     ASSERT_TRUE(LogIn());
     Step(1);

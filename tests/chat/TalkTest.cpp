@@ -30,7 +30,7 @@ using Texts = std::vector<std::string>;
 
 class TalkTest : public AppStage {
  protected:
-  static   static PopupController& Popups() { return PopupController::Instance(); }
+  static PopupController& Popups() { return PopupController::Instance(); }
 
   void SitDown(GameType game = GameType::TYPE_1v1) {
     ASSERT_TRUE(LogIn());

@@ -16,7 +16,7 @@ class ChestTest : public LoginStage {
     Login();
     JsonConfigurations::Instance().Load(JsonConfig::Chests);
   }
-  static   static Chest Read(const char* json) {
+  static Chest Read(const char* json) {
     Chest chest;
     chest.Deserialize(engine::Json::Parse(json));
     return chest;

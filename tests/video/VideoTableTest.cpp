@@ -44,7 +44,7 @@ class VideoTableTest : public AppStage {
       device.permissions[name] = isGranted ? engine::PermissionState::Granted : engine::PermissionState::Denied;
   }
 
-  static   static Ref<Entity> Preview() {
+  static Ref<Entity> Preview() {
     return PopupController::Instance().IsActive(POPUPS.SHOW_VIDEO_PREVIEW)
                ? PopupController::Instance().GetPopupInstanceByName(POPUPS.SHOW_VIDEO_PREVIEW)
                : nullptr;
