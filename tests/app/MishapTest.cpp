@@ -203,7 +203,7 @@ TEST_F(MishapTest, EverybodySeesWhoIsPlayedForAndHisOwnTurnStaysHis) {
     Hear("AP", {{FID::ROOM_ID, Session().Game()->RoomId}, {FID::INDEX, player->Index}, {FID::AUTOPLAY, true}});
     EXPECT_TRUE(player->AutoPlay && AskTable().isAutoBot(player->Index));
     EXPECT_EQ(Session().waitingForAutoBotPacket, !isMine);
-    Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::REINITIALIZE_ACK));
+    ::Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::REINITIALIZE_ACK));
     EXPECT_TRUE(AskTable().isAutoBot(player->Index));
 
     const auto badge = engine::FindObject<Board>()->GetPlayerComponent(player->Index)->AutoBot;
