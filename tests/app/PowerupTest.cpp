@@ -3,6 +3,7 @@
 #include "app/AppStage.h"
 #include "board/Board.h"
 #include "board/Dice.h"
+#include "board/InGameHudComponent.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
 #include "pass/VorlPassController.h"
@@ -70,7 +71,7 @@ TEST_F(PowerupTest, CashThatIsBoughtAtTheTableCanBeSpentThere) {
   ComeToMyTurn();
   const std::int64_t cash = TheGame().Me()->Cash();
   PopupController& popups = PopupController::Instance();
-  Tap(engine::FindEntity("Hud")->Find("Online/Coins"));
+  Tap(engine::FindObject<InGameHudComponent>()->entity().Find("Online/Coins"));
   EXPECT_TRUE(InTime([&] { return popups.IsActive(POPUPS.STORE_POPUP_NEW); }));
   popups.HideAllActivePopups();
   Step(1);
