@@ -85,7 +85,7 @@ class Tables : public Lines {
     std::set<std::string> known;               // who has played in the last one, too
     std::map<std::string, bool> wantAgain;     // by pid
     bool isCounting = false, isOver = false;   // the countdown runs; who wanted to has gone on to a rematch
-    double turnBegan = 0;
+    double turnBegan = 0, ended = 0;
     std::string powerup;                       // of the roll that is just being made
     const Lesson* lesson = nullptr;            // the dice fall by it
     std::map<int, std::size_t> rolled;         // so often, by seat
