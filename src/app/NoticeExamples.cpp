@@ -38,6 +38,10 @@ const Example kAll[] = {
     {"InGameNotification-request",
      [] { Show(FriendRequestInfo(NotifType::FRIEND_ADD, Friend("Wilhelmina-Josephine"))); }},
     {"InGameNotification-friend", [] { Show(FriendRequestInfo(NotifType::FRIEND_ACCEPT, Friend("Theo"))); }},
+    {"InGameNotification-video",
+     [] { Show(FriendNotificationInfo(NotifType::VIDEO_CHAT_INVITE, Friend("Maya"))); }},
+    {"InGameNotification-video-accepted",
+     [] { Show(FriendNotificationInfo(NotifType::VIDEO_CHAT_ACCEPT, Friend("Theo"))); }},
     {"InGameNotification-nudge",
      [] { Show(AddFriendNudgeInfo(Friend("Maya"), AddFriendNudgeCondition::GIFT_SENT, "")); }},
 };
