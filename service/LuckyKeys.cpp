@@ -64,7 +64,7 @@ json::object Claim(Request& request) {
   Player& player = *request.player;
   const std::vector<std::string> keys = Utils::Split(request.Field("vid"), ','),
                                  locks = Utils::Split(request.Field("card_offset"), ',');
-  if (keys.size() != locks.size()) throw Refused(Refused::BadParameters, "each key has one lock");
+  if (keys.empty() || keys.size() != locks.size()) throw Refused(Refused::BadParameters, "each key has one lock");
   json::array& inbox = Inbox(player);
   const auto entryOf = [&](const std::string& key) {
     return std::ranges::find_if(

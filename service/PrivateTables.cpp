@@ -119,6 +119,7 @@ void Tables::InviteAway(const std::string& pid) {
   const auto visit = visits_.find(pid);
   if (visit == visits_.end() || std::exchange(hasInvited_, true)) return;
   auto lock = players_->Lock();
+  if (!players_->privateTables[kFriendsTable].emplace("hasInvited", true).second) return;  // by the router
   Tell(visit->second, "IGI",
        {{"UI", players_->Friends().front().pid},
         {"RI", kFriendsTable},

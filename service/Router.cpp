@@ -62,6 +62,7 @@ void Router::BeginDay(int line) {
       const auto guest = std::ranges::find(lines_, line, [](const auto& one) { return one.second; });
       if (guest == lines_.end() || players_->isQuiet) return;
       auto lock = players_->Lock();
+      if (!players_->privateTables[Tables::kFriendsTable].emplace("hasInvited", true).second) return;  // at a table
       players_->news.emplace_back(guest->first,
                                   fmt::format("NRI;{};{};4;{};;{};500;;9;;false;", players_->Friends().front().pid,
                                               Tables::kFriendsTable, players_->tablesAddress, players_->now.load()));

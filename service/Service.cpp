@@ -83,6 +83,9 @@ std::string BundleOf(const fs::path& folder) {
   return engine::Bundle::Write(files);
 }
 
+// Of this frame, in ms since the start: by the phone's clock, which may be set back, an answer would wait for hours.
+std::atomic<std::int64_t> now = 0;
+
 }  // namespace
 
 engine::Ref<Service> Service::Start(bool areAllNew) {
@@ -140,7 +143,7 @@ void Service::Travel(int number) {
   if (longestWay_ == 0) return;
   std::minstd_rand chance(static_cast<unsigned>(waySeed_ + number));
   chance.discard(3);  // else neighbours take nearly as long
-  Way way{.end = players_->now + static_cast<int>(chance() % static_cast<unsigned>(longestWay_)), .number = number};
+  Way way{.end = now + static_cast<int>(chance() % static_cast<unsigned>(longestWay_)), .number = number};
   ways_.push_back(&way);
   KeepUntil(lock, [&] { return way.isOver; });
   std::erase(ways_, &way);
@@ -150,7 +153,7 @@ bool Service::LetOneArrive() {
   std::lock_guard lock(mutex_);
   Way* next = nullptr;
   for (Way* one : ways_)
-    if (!one->isOver && (longestWay_ == 0 || one->end <= players_->now) &&
+    if (!one->isOver && (longestWay_ == 0 || one->end <= now) &&
         (!next || std::tie(one->end, one->number) < std::tie(next->end, next->number)))
       next = one;
   if (!next) return false;
@@ -161,6 +164,7 @@ bool Service::LetOneArrive() {
 
 void Service::OnFrame() {
   players_->now = engine::Time::UtcMilliseconds();
+  now = std::llround(engine::Time::Real() * 1000);
   while (LetOneArrive()) peers::LetOthersRest();
 }
 

@@ -705,6 +705,9 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   } else if (id == "RE")
     CompleteArrival(*room, *table, params);
   else if (id == "BC") {
+    if (table->IsPrivate())  // friends may be two, three or four
+      table->win = std::llround(static_cast<double>(table->bet) * kDefaultMultiplier / 2 *
+                                static_cast<double>(room->Game().SeatedPlayers().size()));
     if (table->lesson) PutPrey(*room, *table->lesson);
     CompleteStart(player, *room, *table, params);
   } else if (id == "DRA" || id == "PPA" || id == "GE")

@@ -17,6 +17,7 @@ class AchievementProfile : public PlayerProfile {
 
   void OnPopupEnable() override;
   void OnPopupDisable() override;
+  bool IsOnProfileTab() const { return enableProfile_; }
   void OnProfileTabClicked();
   void OnAchievementTabClicked();
   void onReportPlayerButtonClicked();

@@ -87,6 +87,7 @@ void AdsMilestoneController::checkAndUpdateConfig() {
 
 void AdsMilestoneController::Open(bool isLobbyButtonClicked) {
   if (!isEligibleForFeature() || Taps::IsOffline("ONLINE_MSG_TOKEN")) return;
+  Telemetry::Count({"button", 1, "lobby_button", "ads_milestones"});
   Telemetry::Count({"popup", 1, "show", "ads_milestones"});
   if (TimeLeftForFreePlay() < 1) checkAndUpdateConfig();
   Show(isLobbyButtonClicked);

@@ -15,6 +15,7 @@ void ShowRules(int popup, RuleType rule) {
 const Example kAll[] = {
     {"RulesInfoPopup", [] { ShowRules(POPUPS.RULES_INFO_POPUP, RuleType::PARCHEESI); }},
     {"RulesInfoPopup-rush", [] { ShowRules(POPUPS.RULES_INFO_POPUP, RuleType::PARCHISI_RUSH); }},
+    {"RulesInfoPopup-one-die", [] { ShowRules(POPUPS.RULES_INFO_POPUP, RuleType::CLASSIC); }},
     {"2v2RulesPopup", [] { ShowRules(POPUPS.RULES_POPUP_2V2, RuleType::PARCHEESI); }},
     {"AccountDeletionPopUp", [] { Run(ActionShowDeleteAccountPopup::Create(AccountDeletionPopupType::Delete)); }},
     {"AccountDeletionPopUp-started",

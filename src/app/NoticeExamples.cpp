@@ -3,7 +3,8 @@
 #include "app/Preview.h"
 #include "notices/InGameNotification.h"
 #include "popups/CommonPopup.h"
-#include "popups/PopupController.h"
+#include "popups/GenericPopup.h"
+#include "popups/PopupSteps.h"
 
 namespace {
 
@@ -31,6 +32,12 @@ const Example kAll[] = {
            R"({"Title":"SWITCH_TABLE_POPUP_TABLE","Message":"LEAVE_GAME_CONFIRM_TEXT","ButtonCount":2,)"
            R"("PrimaryButtonColor":"green","PrimaryText":"SWITCH_TABLE","SecondaryButtonColor":"pale",)"
            R"("SecondaryText":"BACK_TO_GAME","CloseButtonVisible":true})"));
+     }},
+    {"PlainPopup",
+     [] {
+       Run(OpenPopup<GenericPopup>("ShowPlain", POPUPS.PLAIN_POPUP, [](GenericPopup& popup) {
+         popup.Initialize("Pawnmere", "A new table is set. Have fun!", true);
+       }));
      }},
     {"InGameNotification", ShowInvite},
     {"InGameNotification-rematch", [] { Show(RematchNotificaionInfo(Friend("Maya"), 500, 15)); }},

@@ -199,10 +199,10 @@ engine::Routine Tour::Reach(Ref<Entity> wanted) {
 }
 
 engine::Routine Tour::SitDown(Game game) {
-  const GameController& session = GameController::Instance();
   co_await GetTo(
       std::string("at a table: ") + game.name,
-      [&session] { return session.IsActive() || LobbyButton(); },  // a short game may be over by now
+      // A short game may be over by now.
+      [] { return GameController::Instance().IsActive() || LobbyButton(); },
       [game]() -> Ref<Entity> {
         const Ref<Entity> choices = Choices();
         if (!choices) {

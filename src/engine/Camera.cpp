@@ -1,5 +1,7 @@
 #include "engine/Camera.h"
 
+#include <numbers>
+
 #include "engine/Entity.h"
 #include "engine/Screen.h"
 #include "engine/Template.h"
@@ -30,6 +32,15 @@ Camera* Camera::Main() {
   for (Camera* one : All())
     if (!one->IsOffScreen()) return one;
   return nullptr;
+}
+
+Vec2 Camera::InPlane(Vec3 position) const {
+  if (!isPerspective_) return position.Flat();
+  constexpr float kAngle = 60, kNearest = 0.05f;  // degrees from below to above; of the way to the eye
+  const Vec3 middle = entity().Position();
+  const float toEye = halfHeight_ / std::tan(kAngle / 2 * std::numbers::pi_v<float> / 180);
+  const float distance = std::max(toEye + position.z - middle.z, toEye * kNearest);
+  return middle.Flat() + (position - middle).Flat() * (toEye / distance);
 }
 
 Vec2 Camera::ToScreen(Vec3 position) const {

@@ -22,6 +22,13 @@ class Camera : public Component {
   const TexturePtr& Texture() const { return texture_; }
   void SetTexture(const TexturePtr& texture) { texture_ = texture; }  // by the renderer
 
+  // In perspective what is nearer is larger. That holds for bodies (MeshView); what is flat is seen as before, and so is
+  // all that stands in the plane of the camera.
+  bool IsPerspective() const { return isPerspective_; }
+  void SetPerspective(bool isOn) { isPerspective_ = isOn; }
+  // Where in that plane a place is seen.
+  Vec2 InPlane(Vec3 position) const;
+
   Vec2 ToScreen(Vec3 position) const;
   Vec2 FromScreen(Vec2 screen) const;
 
@@ -29,6 +36,9 @@ class Camera : public Component {
   static std::vector<Camera*> All();
   // The first that draws to the screen; null when there is none.
   static Camera* Main();
+  // The one whose picture is being drawn; null for canvases that lie over the screen.
+  static const Camera* Drawing() { return drawing_; }
+  static void SetDrawing(const Camera* camera) { drawing_ = camera; }  // by the renderer
 
  protected:
   void OnEnable() override;
@@ -40,6 +50,8 @@ class Camera : public Component {
   Color background_{0, 0, 0, 0};
   Vec2 picture_;
   TexturePtr texture_;
+  bool isPerspective_ = false;
+  inline static const Camera* drawing_ = nullptr;
 
   FIELDS(halfHeight_, order_, background_, picture_)
 };

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/Assets.h"
+#include "engine/Camera.h"
 #include "engine/Template.h"
 
 namespace engine {
@@ -159,9 +160,19 @@ void MeshView::Draw(Painter& painter, const Color& colour) {
     texture = sprite_.Measure(painter, size * scale);
   }
 
+  const Camera* camera = Camera::Drawing();
   std::vector<Vec3> points;
-  for (const Vec3& point : data.points) points.push_back(world * point);
+  std::vector<Vec2> places;  // where they are seen
+  for (const Vec3& point : data.points) {
+    points.push_back(world * point);
+    places.push_back(camera ? camera->InPlane(points.back()) : points.back().Flat());
+  }
   auto pointOf = [&](const Mesh::Data::Corner& corner) { return points[std::size_t(corner.point)]; };
+  auto placeOf = [&](const Mesh::Data::Corner& corner) { return places[std::size_t(corner.point)]; };
+  auto isSeen = [&](const Mesh::Data::Corner* corners) {  // its corners run counterclockwise there, too
+    const Vec2 first = placeOf(corners[0]), a = placeOf(corners[1]) - first, b = placeOf(corners[2]) - first;
+    return a.x * b.y - a.y * b.x > 0;
+  };
 
   struct Seen {
     const Mesh::Data::Corner* corners;
@@ -175,7 +186,7 @@ void MeshView::Draw(Painter& painter, const Color& colour) {
     Vec3 first = pointOf(one.corners[0]);
     // z leads away from the viewer here, which turns the cross product around.
     one.normal = Unit(Cross(pointOf(one.corners[2]) - first, pointOf(one.corners[1]) - first));
-    if (one.normal.z >= 0) continue;
+    if (!isSeen(one.corners)) continue;
     for (int i = 0; i < one.count; ++i) one.depth += pointOf(one.corners[i]).z / float(one.count);
     seen.push_back(one);
   }
@@ -190,7 +201,7 @@ void MeshView::Draw(Painter& painter, const Color& colour) {
       Vec3 normal = corner.normal >= 0 ? Unit(world.Direction(data.normals[std::size_t(corner.normal)])) : face.normal;
       float light = kShadow + (1 - kShadow) * std::max(Dot(normal, kLight), 0.0f);
       Vec2 uv = corner.uv >= 0 ? data.uvs[std::size_t(corner.uv)] : Vec2();
-      vertices.push_back({pointOf(corner).Flat(), uv, Color{light, light, light} * colour});
+      vertices.push_back({placeOf(corner), uv, Color{light, light, light} * colour});
       if (i >= 2) indices.insert(indices.end(), {first, first + i - 1, first + i});
     }
   }

@@ -67,13 +67,27 @@ auto ReadBy(F reader, std::string_view content) {
 
 bool IsPng(std::string_view file) { return file.starts_with("\x89PNG"); }
 
+// A number of so many bytes, the highest first; behind the end all bits are set.
+std::uint32_t NumberAt(std::string_view file, std::size_t at, std::size_t bytes) {
+  std::uint32_t value = 0;
+  for (std::size_t i = at; i < at + bytes; ++i) value = value << 8 | (i < file.size() ? std::uint8_t(file[i]) : 0xFF);
+  return value;
+}
+
+// SDL's reader never comes back from a file that ends before its last chunk: it reads the same head again and again.
+bool IsWholePng(std::string_view file) {
+  constexpr std::size_t kAround = 12;  // length, kind and checksum
+  for (std::size_t at = 8; at + kAround <= file.size(); at += kAround + NumberAt(file, at, 4)) {
+    const std::string_view kind = file.substr(at + 4, 4);
+    if (at == 8 && kind != "IHDR") return false;  // the size is told elsewhere, or nowhere
+    if (kind == "IEND") return NumberAt(file, at, 4) == 0;
+  }
+  return false;
+}
+
 // The longer side that the head of a PNG or JPEG file tells; the largest number for other files.
 std::uint32_t DeclaredSide(std::string_view file) {
-  auto number = [file](std::size_t at, std::size_t bytes) {
-    std::uint32_t value = 0;
-    for (std::size_t i = at; i < at + bytes; ++i) value = value << 8 | (i < file.size() ? std::uint8_t(file[i]) : 0xFF);
-    return value;
-  };
+  const auto number = [file](std::size_t at, std::size_t bytes) { return NumberAt(file, at, bytes); };
   if (IsPng(file)) return std::max(number(16, 4), number(20, 4));
   if (!file.starts_with("\xFF\xD8")) return UINT32_MAX;
   // Blocks of a marker and a length; those from C0 to CF tell the size, but for three of another use.
@@ -144,7 +158,7 @@ void Picture::RoundCorners(float radius) {
 
 std::optional<Picture> Picture::Decode(std::string_view file) {
   // Told beforehand, so that a small file that would unpack to gigabytes is not even begun.
-  if (DeclaredSide(file) > kLargest) return std::nullopt;
+  if (DeclaredSide(file) > kLargest || (IsPng(file) && !IsWholePng(file))) return std::nullopt;
   try {
     return ToPicture(ReadBy(IsPng(file) ? IMG_LoadPNG_RW : IMG_LoadJPG_RW, file));
   } catch (const std::exception&) {

@@ -63,7 +63,7 @@ class ScreenRenderer final : public Renderer {
   void FitSurface();
   void CollectWorld();
   void Collect(const Entity& entity, float alpha);
-  void DrawWorld();
+  void DrawWorld(const Camera& camera);
   void DrawOffScreen(Camera& camera);
   void DrawCanvas(const Canvas& canvas);
   void DrawTree(const Entity& entity, const GroupState& around, const Canvas& canvas);
@@ -123,8 +123,10 @@ void ScreenRenderer::CollectWorld() {
   std::sort(items_.begin(), items_.end());
 }
 
-void ScreenRenderer::DrawWorld() {
+void ScreenRenderer::DrawWorld(const Camera& camera) {
+  Camera::SetDrawing(&camera);
   for (const Item& one : items_) one.canvas ? DrawCanvas(*one.canvas) : DrawOne(*one.graphic, one.alpha);
+  Camera::SetDrawing(nullptr);
 }
 
 // ---- Canvases
@@ -194,7 +196,7 @@ void ScreenRenderer::DrawOffScreen(Camera& camera) {
     camera.SetTexture(texture);
   }
   painter_->Begin(ViewOf(camera, size), camera.Background());
-  DrawWorld();
+  DrawWorld(camera);
   painter_->FinishInto(*texture);
 }
 
@@ -212,7 +214,7 @@ void ScreenRenderer::DrawFrame() {
   for (Camera* camera : cameras) {
     if (camera->IsOffScreen()) continue;
     painter_->Begin(ViewOf(*camera, pixels), camera->Background());
-    DrawWorld();
+    DrawWorld(*camera);
   }
   painter_->Begin(overlay, {0, 0, 0, 0});
   for (const Canvas* canvas : canvases_)

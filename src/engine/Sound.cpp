@@ -13,7 +13,7 @@
 
 namespace engine {
 
-using Wave = std::vector<std::int16_t>;
+using Wave = std::vector<float>;
 using WavePtr = std::shared_ptr<const Wave>;
 
 struct ClipData {
@@ -33,10 +33,8 @@ struct ClipData {
     return wave;
   }
   static WavePtr ToWave(std::span<const float> samples) {
-    auto wave = std::make_shared<Wave>(samples.size());
-    std::transform(samples.begin(), samples.end(), wave->begin(), [](float one) {
-      return static_cast<std::int16_t>(std::lround(std::clamp(one, -1.0f, 1.0f) * 32767));
-    });
+    auto wave = std::make_shared<Wave>(samples.begin(), samples.end());
+    for (float& one : *wave) one = std::clamp(one, -1.0f, 1.0f);
     return wave;
   }
 };
@@ -50,11 +48,12 @@ class Speaker : public System {
     constexpr int kBuffer = 1024;  // 23 ms
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
       Log::Info(fmt::format("No sound: {}", SDL_GetError()));
-    } else if (Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 1, kBuffer, nullptr, 0) != 0) {
+    } else if (Mix_OpenAudioDevice(kSampleRate, AUDIO_F32SYS, 1, kBuffer, nullptr, 0) != 0) {
       Log::Info(fmt::format("No sound: {}", SDL_GetError()));
       SDL_QuitSubSystem(SDL_INIT_AUDIO);
     } else {
       hasDevice_ = true;
+      Mix_SetPostMix(&Speaker::Limit, nullptr);
       Mix_AllocateChannels(32);
     }
   }
@@ -92,6 +91,14 @@ class Speaker : public System {
     bool IsSounding() const { return Mix_Playing(channel) && Mix_GetChunk(channel) == &chunk; }
   };
 
+  // Many voices at once are louder than the device can be: their peaks are rounded off, where they would be cut.
+  static void Limit(void*, Uint8* stream, int bytes) {
+    constexpr float kLoud = 0.7f, kRoom = 1 - kLoud;
+    for (float& one : std::span(reinterpret_cast<float*>(stream), static_cast<std::size_t>(bytes) / sizeof(float)))
+      if (const float over = std::abs(one) - kLoud; over > 0)
+        one = std::copysign(kLoud + kRoom * over / (over + kRoom), one);
+  }
+
   bool GoesOn(Voice& voice) {
     constexpr int kFade = 15;  // ms, against a click
     AudioSource* source = voice.source.Get();
@@ -114,8 +121,8 @@ class Speaker : public System {
     if (!wave) return;
     voice.wave = Cut(wave, source.from_, source.pitch_, source.loop_);
     voice.chunk = {.allocated = 0,
-                   .abuf = reinterpret_cast<Uint8*>(const_cast<std::int16_t*>(voice.wave->data())),
-                   .alen = static_cast<Uint32>(voice.wave->size() * sizeof(std::int16_t)),
+                   .abuf = reinterpret_cast<Uint8*>(const_cast<float*>(voice.wave->data())),
+                   .alen = static_cast<Uint32>(voice.wave->size() * sizeof(float)),
                    .volume = MIX_MAX_VOLUME};
     voice.channel = Mix_GroupAvailable(-1);
     if (voice.channel < 0) {
@@ -135,8 +142,7 @@ class Speaker : public System {
     for (std::size_t i = 0; i < cut->size(); ++i) {
       const double at = std::fmod(begin + static_cast<double>(i) * pitch, size);
       const auto index = static_cast<std::size_t>(at);
-      const double next = (*wave)[(index + 1) % wave->size()];
-      (*cut)[i] = static_cast<std::int16_t>(std::lerp((*wave)[index], next, at - std::floor(at)));
+      (*cut)[i] = std::lerp((*wave)[index], (*wave)[(index + 1) % wave->size()], static_cast<float>(at - std::floor(at)));
     }
     return cut;
   }
@@ -165,15 +171,15 @@ WavePtr ReadWav(std::string_view bytes) {
     throw std::runtime_error(SDL_GetError());
   std::unique_ptr<Uint8, decltype(&SDL_FreeWAV)> owner(read, SDL_FreeWAV);
   SDL_AudioCVT conversion{};
-  if (SDL_BuildAudioCVT(&conversion, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, 1, kSampleRate) < 0)
+  if (SDL_BuildAudioCVT(&conversion, spec.format, spec.channels, spec.freq, AUDIO_F32SYS, 1, kSampleRate) < 0)
     throw std::runtime_error(SDL_GetError());
   std::vector<Uint8> buffer(std::size_t(size) * static_cast<std::size_t>(std::max(1, conversion.len_mult)));
   std::copy_n(read, size, buffer.begin());
   conversion.buf = buffer.data();
   conversion.len = conversion.len_cvt = static_cast<int>(size);
   if (conversion.needed && SDL_ConvertAudio(&conversion) != 0) throw std::runtime_error(SDL_GetError());
-  auto wave = std::make_shared<Wave>(static_cast<std::size_t>(conversion.len_cvt) / 2);
-  std::memcpy(wave->data(), buffer.data(), wave->size() * 2);
+  auto wave = std::make_shared<Wave>(static_cast<std::size_t>(conversion.len_cvt) / sizeof(float));
+  std::memcpy(wave->data(), buffer.data(), wave->size() * sizeof(float));
   return wave;
 }
 

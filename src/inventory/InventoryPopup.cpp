@@ -1,5 +1,6 @@
 #include "inventory/InventoryPopup.h"
 
+#include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "chests/ChestController.h"
 #include "config/AssetController.h"
@@ -12,6 +13,8 @@
 #include "inventory/InventoryAdsController.h"
 #include "inventory/InventoryCard.h"
 #include "inventory/InventoryController.h"
+#include "lobby/LobbyComponentHolder.h"
+#include "lobby/LobbyHudComponent.h"
 #include "lobby/LobbySteps.h"
 #include "player/UserController.h"
 #include "popups/PopupHud.h"
@@ -131,6 +134,14 @@ void InventoryPopup::Refresh() {
 }
 
 void InventoryPopup::ShowBalance() { hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash); }
+
+// As the counters do that it covers.
+void InventoryPopup::OpenStore(bool isForCash) {
+  Run(AtOnce("OpenStore", [isForCash](LobbyComponentHolder& lobby) {
+    LobbyHudComponent& hud = *lobby.GetLobbyHudComponent();
+    isForCash ? hud.OnCashPressed() : hud.OnCoinsPressed();
+  }));
+}
 
 // ---- The first thing made of fragments
 

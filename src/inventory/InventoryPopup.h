@@ -46,6 +46,7 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   void ShowBalance();
   void ShowTutorial();
   void OnClickSkipInventoryTutorial();
+  void OpenStore(bool isForCash);
   Quennet& List() const;
 
   InventoryCardType type_ = InventoryCardType::NONE;
@@ -59,6 +60,6 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   engine::Ref<InventoryPopupFtue> m_inventoryFtue;
   bool isTourDue_ = false;  // it waits for the other one
 
-  OPERATIONS(OnClickSkipInventoryTutorial)
+  OPERATIONS(OnClickSkipInventoryTutorial, OpenStore)
   FIELDS(hud_, tabs_, mark_, list_, boards_, tutorial_, skip_, m_inventoryFtue)
 };

@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
@@ -111,11 +112,11 @@ void CongratulationPopup::OkayFunction() {
   PopupController::Instance().HidePopup(POPUPS.CONGRATULATION_POPUP);
 }
 
-ActionPtr ActionShowCongratulationsPopUp::Create(const std::string& snuid, const std::string& name,
-                                                 std::int64_t coins) {
-  return OpenPopup<CongratulationPopup>("ActionShowCongratulationsPopUp", POPUPS.CONGRATULATION_POPUP,
-                                        [=](CongratulationPopup& popup) {
-                                          popup.GetProfile()->SetProfilePicture(snuid, -1);
-                                          popup.SetFriendNameAndReward(name, fmt::format("{}", coins));
-                                        });
+ActionPtr ActionShowCongratulationsPopUp::Create(const std::string& snuid, const std::string& name, std::int64_t coins,
+                                                 int avatarId) {
+  return OpenPopup<CongratulationPopup>(
+      "ActionShowCongratulationsPopUp", POPUPS.CONGRATULATION_POPUP, [=](CongratulationPopup& popup) {
+        popup.GetProfile()->SetProfilePicture(snuid, avatarId);
+        popup.SetFriendNameAndReward(name, Utils::GetLocaleNumber(coins, {.compress = false}));
+      });
 }

@@ -12,5 +12,5 @@ ActionPtr Create();
 }
 // A friend has followed the player's invitation.
 namespace ActionShowCongratulationsPopUp {
-ActionPtr Create(const std::string& snuid, const std::string& name, std::int64_t coins);
+ActionPtr Create(const std::string& snuid, const std::string& name, std::int64_t coins, int avatarId = -1);
 }

@@ -5,6 +5,8 @@
 #include "ads/AdsMilestoneController.h"
 #include "config/ExperimentController.h"
 #include "engine/Template.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/FeatureNotifComponent.h"
 #include "lobby/NotificationBadges.h"
@@ -13,6 +15,7 @@
 #include "popups/Taps.h"
 #include "session/GameController.h"
 #include "startup/ApplicationController.h"
+#include "startup/SessionController.h"
 #include "tutorials/LobbyFtueController.h"
 
 COMPONENT(LobbyAds)
@@ -99,6 +102,11 @@ void LobbyAds::ShowBubble() {
 
 bool LobbyAds::IsCashOn() { return Variant(ExperimentNames::CASH_ON_ADS) > 1 && Ads().GetAdsCountLeft(kCash) > 0; }
 
+float LobbyAds::DaysSinceCashOffer() {
+  constexpr float kDay = 86'400;  // s
+  return static_cast<float>(Utils::SecondsNow() - DaruCache::CashOnAdsPopupShownTime()) / kDay;
+}
+
 void LobbyAds::CheckAndShowAdsMilestonePopup() {
   VideoButton->SetRewardAmount(TheUser().adsCoinRewardValue);
   OnRewardedVideoAdClosed(false);
@@ -113,6 +121,9 @@ void LobbyAds::UpdateAdsMilestoneButton() {
 
 void LobbyAds::CheckAndShowCashOnAds() {
   CheckAndShowCashOnAdsButton();
+  Telemetry::CountV2({"debug", 1, "cash_on_ads_debug", fmt::format("{}", DaysSinceCashOffer()),
+                      fmt::format("{}", Ads().CashOnAdsCoolDown), DaruCache::CashOnAdsPopupShownTime(),
+                      YesNo(SessionController::Instance().IsLoggedIn())});
   Telemetry::Count({"button_state", 1, "cash_on_ads", YesNo(IsCashOn()), IsReady(kCash) ? "active" : "inactive"});
 }
 
@@ -156,7 +167,7 @@ void LobbyAds::OnWatchAdsClicked() {
 
 void LobbyAds::OnAdsMilestoneClicked() {
   Taps::Click();
-  Telemetry::Count({"button", 1, "ads_milestones", "lobby_button"});
+  Telemetry::Count({"button", 1, "lobby_ad"});
   if (!NetworkController::Instance().IsUserOffline())
     LobbyFtueController::Instance().markVisited(PawnmereFeature::ADS_MILESTONE);
   AdsMilestoneController::Instance().Open(true);

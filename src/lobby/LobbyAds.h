@@ -20,7 +20,8 @@ class LobbyAds : public engine::Component {
   void OnRewardedVideoAdClosed(bool error);
 
   // ---- Which buttons there are
-  static bool IsCashOn();  // he is offered cash for films, and has some left
+  static bool IsCashOn();             // he is offered cash for films, and has some left
+  static float DaysSinceCashOffer();  // the last one that came by itself
   void CheckAndShowAdsMilestonePopup();
   void UpdateAdsMilestoneButton();  // another number of films is left
   void CheckAndShowCashOnAds();

@@ -267,6 +267,7 @@ void LobbyComponent::CountSocketErrors() {
 void LobbyComponent::OnNetworkChange() {
   Chests->UpdateSlots();
   PromoController::Instance().CheckAndShowPromoPopup(true);
+  VorlPassController::Instance().handleScheduledCallForLobby();  // a season may have ended meanwhile
 }
 
 // ---- Leaving the app
@@ -298,7 +299,7 @@ namespace {
 
 template <class F>
 ActionPtr AtLobby(const char* name, F function) {
-  return AtOnce(name, [=](LobbyComponentHolder& lobby) { function(*lobby.GetLobbyComponent()); });
+  return AtOnce(name, [=](LobbyComponentHolder& lobby) { std::invoke(function, *lobby.GetLobbyComponent()); });
 }
 
 }  // namespace
@@ -309,6 +310,10 @@ ActionPtr ActionOnPlayerLoaded::Create() {
     BoardController::Instance().InitiateThemedBucketsPreload();
     ActionController::Instance().RunActionInNextFrame(ActionUpdateLobbyHud::Create(-1));
   });
+}
+
+ActionPtr ActionLobbyLoadActions::Create() {
+  return AtLobby("ActionLobbyLoadActions", &LobbyComponent::LobbyLoadActions);
 }
 
 ActionPtr ActionShowInTurn::Create(const ActionPtr& popup) {

@@ -81,25 +81,25 @@ void LobbyEvents::AddLobbyEventBtn() {
 
 engine::Routine LobbyEvents::AddQuest() {
   co_await engine::Seconds(1);
-  const QuestController& quest = QuestController::Instance();
-  if (!quest.IsQuestRunning() || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
-    co_return quest.FireStatsForEventNotRunning();
-  const std::string id = quest.GetEventId();
+  const auto quest = [] -> const QuestController& { return QuestController::Instance(); };
+  if (!quest().IsQuestRunning() || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
+    co_return quest().FireStatsForEventNotRunning();
+  const std::string id = quest().GetEventId();
   if (EventLobbyBtn_->HasLooksOf(id)) {
     Count("quest_debug", "Try_animate");
   } else {
     Count("quest_debug", "start");
-    co_await Looks(quest.GetEventData()->Config().Assets.Bundle, "events");
+    co_await Looks(quest().GetEventData()->Config().Assets.Bundle, "events");
     const auto assets = AssetController::Instance().GetEventAssets(id);
-    if (!assets) co_return quest.FireStatsForEventNotRunning();
+    if (!assets) co_return quest().FireStatsForEventNotRunning();
     EventLobbyBtn_->SetLooks(id, assets->LobbyButton);
     Count("quest_debug", "end");
   }
-  const DaruEvent* event = quest.GetEventData();
+  const DaruEvent* event = quest().GetEventData();
   if (!event) co_return;
   if (!EventLobbyBtn_->entity().IsActive()) {
     EventLobbyBtn_->SlideIn(-2);
-    EventLobbyBtn_->SetNotification(event->HasUncollectedRewards(), quest.CanShowEventRedDot() ? 1 : 0);
+    EventLobbyBtn_->SetNotification(event->HasUncollectedRewards(), quest().CanShowEventRedDot() ? 1 : 0);
     Count("quest_debug", "Visible");
   }
   OfferQuest();
@@ -154,10 +154,10 @@ void LobbyEvents::AddLobbyMiniEventBtn() {
 
 engine::Routine LobbyEvents::AddMiniEvent() {
   co_await engine::Seconds(1);
-  const MiniEventController& event = MiniEventController::Instance();
-  if (!event.HasLobbyButton() || !event.IsFeatureEligible()) co_return;
-  const std::string id = event.MiniEventsData()->eventId;
-  const ThemeBundle theme = event.MiniEventsData()->theme;
+  const auto event = [] -> const MiniEventController& { return MiniEventController::Instance(); };
+  if (!event().HasLobbyButton() || !event().IsFeatureEligible()) co_return;
+  const std::string id = event().MiniEventsData()->eventId;
+  const ThemeBundle theme = event().MiniEventsData()->theme;
   if (MiniEventLobbyBtn_->HasLooksOf(id)) {
     Count("miniEvent_debug", "Try_animate");
   } else {
@@ -171,7 +171,7 @@ engine::Routine LobbyEvents::AddMiniEvent() {
   }
   if (!MiniEventLobbyBtn_->entity().IsActive()) MiniEventLobbyBtn_->SlideIn(2);
   StarterPackButton->SetActive(false);  // it has the same place
-  event.CheckAndShowLobbyButtonNotif();
+  event().CheckAndShowLobbyButtonNotif();
   Count("minievent_debug", "Visible");
   CheckAndShowMiniEventsPointAnimation();
 }
@@ -209,8 +209,11 @@ void LobbyEvents::AddLobbyVorlPassBtn() {
 
 engine::Routine LobbyEvents::AddSeasonPass() {
   co_await engine::Seconds(1);
+  co_await engine::Until([] {
+    const VorlPassController& pass = VorlPassController::Instance();
+    return pass.Data() && pass.IsFeatureEligible();
+  });
   const VorlPassController& pass = VorlPassController::Instance();
-  co_await engine::Until([&pass] { return pass.Data() && pass.IsFeatureEligible(); });
   Count("vorlpass_debug", "Try_animate");
   if (!pass.ShowGpProgressAnimation || pass.oldProgressPoints < 0) co_return updateVorlPassLobbyBtn();
   ShowSeasonPass(pass.oldProgressPoints);
@@ -263,9 +266,9 @@ void LobbyEvents::AddDiceLandButton() {
 
 engine::Routine LobbyEvents::AddDiceLand() {
   co_await engine::Seconds(1);
-  DiceLandController& land = DiceLandController::Instance();
-  if (!land.diceLandAssetConfig) co_await land.LoadThemeAssets();
-  if (land.CanShowDiceLandPopup()) Footer->EnableDiceLandButton(true);
+  if (DiceLandController& land = DiceLandController::Instance(); !land.diceLandAssetConfig)
+    co_await land.LoadThemeAssets();
+  if (DiceLandController::Instance().CanShowDiceLandPopup()) Footer->EnableDiceLandButton(true);
 }
 
 // ---- Their neighbours

@@ -1,6 +1,7 @@
 #include "lobby/LobbyFooter.h"
 
 #include "chests/ChestController.h"
+#include "engine/Animator.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
@@ -42,6 +43,12 @@ void LobbyFooterButton::SetNotification(int greenCount, int redCount) {
   if (!featureNotifComponent_) return;
   featureNotifComponent_->SetGreenCount(greenCount);
   featureNotifComponent_->SetRedCount(redCount);
+}
+
+void LobbyFooterButton::ToggleAnimatedBG(bool show) {
+  constexpr double kFirst = 2, kBetween = 15;  // s
+  Cancel("background");
+  if (show && AnimatedBG) Every("background", kFirst, kBetween, [this] { AnimatedBG->Play("Move"); });
 }
 
 void LobbyFooter::OnStart() {
@@ -98,15 +105,20 @@ void LobbyFooter::ShowGame(const Tab& game) {
   for (const Tab& tab : {Jackpot, ComingSoon, DiceLand}) tab->entity().SetActive(tab == game);
 }
 
+void LobbyFooter::LockDiceLand(bool isLocked) {
+  DiceLand->ToggleLock(isLocked);
+  DiceLand->ToggleAnimatedBG(!isLocked);
+}
+
 void LobbyFooter::EnableJackpotButton(bool enable) {
   const bool hasDiceLand = DiceLandController::Instance().CanShowDiceLandButton();
   ShowGame(hasDiceLand ? DiceLand : enable ? Jackpot : ComingSoon);
-  DiceLand->ToggleLock(!DiceLandController::Instance().IsLevelEligible());
+  LockDiceLand(!DiceLandController::Instance().IsLevelEligible());
 }
 
 void LobbyFooter::EnableDiceLandButton(bool enable) {
   const bool isLocked = enable && !DiceLandController::Instance().IsLevelEligible();
-  DiceLand->ToggleLock(isLocked);
+  LockDiceLand(isLocked);
   Telemetry::Count({"button_state", 1, "show", "diceland", isLocked ? "locked" : "unlocked"});
   const bool hasJackpot = Ask().variant("pawnmere_dice_sum_game") > 1;
   ShowGame(enable ? DiceLand : hasJackpot ? Jackpot : ComingSoon);

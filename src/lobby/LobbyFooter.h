@@ -34,6 +34,7 @@ class LobbyFooter : public engine::Component {
 
   void GoHome();
   void ShowGame(const Tab& game);
+  void LockDiceLand(bool isLocked);
   void ResetButtons();
   bool ShowFooterPopUp(int popup);
   bool IsOffline();

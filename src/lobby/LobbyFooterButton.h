@@ -3,6 +3,9 @@
 
 #include "engine/Component.h"
 
+namespace engine {
+class Animator;
+}
 class FeatureNotifComponent;
 
 class LobbyFooterButton : public engine::Component {
@@ -12,10 +15,12 @@ class LobbyFooterButton : public engine::Component {
   void Deselected() { SelectedLayer->SetActive(false); }
   void SetShineLayer(bool show) { ShineLayer->SetActive(show); }
   void ToggleLock(bool isLocked) { LockImg->SetActive(isLocked); }
+  void ToggleAnimatedBG(bool show);  // a short movement now and then, where there is one
 
  private:
   engine::Ref<engine::Entity> SelectedLayer, ShineLayer, LockImg;
   engine::Ref<FeatureNotifComponent> featureNotifComponent_;
+  engine::Ref<engine::Animator> AnimatedBG;
 
-  FIELDS(SelectedLayer, ShineLayer, LockImg, featureNotifComponent_)
+  FIELDS(SelectedLayer, ShineLayer, LockImg, featureNotifComponent_, AnimatedBG)
 };

@@ -5,6 +5,8 @@
 #include "engine/ScrollView.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
+#include "foundation/Clock.h"
+#include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Names.h"
 #include "foundation/ScreenFitting.h"
@@ -45,6 +47,7 @@ void LobbyModes::FitToScreen() {
 void LobbyModes::SetGameType() {
   const bool isDaru = GameTypeController::Instance().GameTypeIsDaru();
   TwoVsTwoButton->entity().SetActive(!isDaru || Variant(ExperimentNames::DARU_2v2_BUTTON) > 1);
+  ShimerAnim2v2->SetActive(!DaruCache::Is2v2ButtonShine());
   if (isDaru)
     ParchisiRushButton->entity().SetActive(false);
   else
@@ -60,26 +63,44 @@ void LobbyModes::CheckAndSetParchisiRushButton() {
   ParchisiRushButton->SetInteractable(isOpen);
   RushLook->SetInteractable(isOpen);
   RushLock->SetActive(!isOpen);
+  RushButtonShine->SetActive(isOpen && !DaruCache::IsRushButtonShine());
   RushModeUnlockText->UpdateTokenAndRefresh("MODE_UNLOCK", {{"NUM", user.rushModeUnlockLevel}});
 }
 
 // ---- The slide past the player
 
-void LobbyModes::ScrollMenu() {
-  MenuScroll->entity().Get<ScrollEvents>()->OnDragDel.Add(this, &LobbyModes::StopSlide);
-  Start(Slide());
-}
+void LobbyModes::ScrollMenu() { Start(Slide()); }
 
 engine::Routine LobbyModes::Slide() {
-  constexpr float kPerSecond = 1.2f;  // of the whole way
-  co_await engine::EndOfFrame();      // until the cards have their places
+  co_await engine::EndOfFrame();  // until the cards have their places
   MenuScroll->SetHorizontalNormalizedPosition(1);
+  SlideTo(0, {this, &LobbyModes::CheckOnlinePointerButtonn});
+}
+
+void LobbyModes::SlideTo(float place, const engine::Callback<>& then) {
+  constexpr float kPerSecond = 1.2f;  // of the whole way
+  auto& drags = MenuScroll->entity().Get<ScrollEvents>()->OnDragDel;
+  if (!drags.Has(this, &LobbyModes::StopSlide)) drags.Add(this, &LobbyModes::StopSlide);
   SceneController::Instance().SetFirstLaunchCheck(true);
+  const float way = std::abs(place - MenuScroll->HorizontalNormalizedPosition());
   slide_ = engine::Change(MenuScroll, &engine::ScrollView::HorizontalNormalizedPosition,
-                          &engine::ScrollView::SetHorizontalNormalizedPosition, 0, 1 / kPerSecond)
+                          &engine::ScrollView::SetHorizontalNormalizedPosition, place, way / kPerSecond)
                .Ease(engine::Ease::Linear)
-               .OnComplete(this, &LobbyModes::CheckOnlinePointerButtonn)
-               .OnKill(this, &LobbyModes::CheckOnlinePointerButtonn);
+               .OnComplete(then)
+               .OnKill(then);
+}
+
+void LobbyModes::ScrollToThirdGameModeButton() { Start(SlideToThird()); }
+
+engine::Routine LobbyModes::SlideToThird() {
+  constexpr float kThird = 0.71f;
+  constexpr int kLongest = 15;  // s
+  const std::int64_t since = Utils::SecondsNow();
+  co_await engine::Until(
+      [since] { return !PopupController::Instance().IsAnyPopupActive() || Utils::SecondsNow() - since > kLongest; });
+  StopSlide();
+  MenuScroll->SetHorizontalNormalizedPosition(0);
+  SlideTo(kThird);
 }
 
 void LobbyModes::StopSlide() {
@@ -142,6 +163,8 @@ void LobbyModes::OnTeamUpPressed() {
   Telemetry::Count({"button", 1, "lobby_mode", "2v2", NameOf(rule)});
   Taps::Click();
   if (Taps::IsOffline("PRIVATE_MSG_TOKEN")) return;
+  ShimerAnim2v2->SetActive(false);
+  DaruCache::SetIs2v2ButtonShine(true);
   Run(ActionShowOnlineGamePopup::CreateOnline(GameType::TYPE_2v2, rule));
 }
 
@@ -171,5 +194,7 @@ void LobbyModes::OnRushButtonClicked() {
   Telemetry::Count({"button", 1, "lobby_mode", "Online", "", Utils::LowerCase(NameOf(RuleType::PARCHISI_RUSH))});
   Taps::Click();
   if (Taps::IsOffline("ONLINE_MSG_TOKEN")) return;
+  RushButtonShine->SetActive(false);
+  DaruCache::SetIsRushButtonShine(true);
   Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHISI_RUSH, GameType::NONE));
 }

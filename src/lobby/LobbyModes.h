@@ -24,14 +24,17 @@ class LobbyModes : public engine::Component {
 
   // ---- By the lobby
   void FitToScreen();
-  void ScrollMenu();   // all cards past the player, until he touches them
-  void SetGameType();  // the cards of the present one
+  void ScrollMenu();                   // all cards past the player, until he touches them
+  void ScrollToThirdGameModeButton();  // once no popup is open, or after a while
+  void SetGameType();                  // the cards of the present one
   void CheckAndSetParchisiRushButton();
   void ShowSpinner(RuleType rule);  // on the card of these rules, until its popup can come
   void RemoveOnlineSpinner();
 
  private:
   engine::Routine Slide();
+  engine::Routine SlideToThird();
+  void SlideTo(float place, const engine::Callback<>& then = {});
   void StopSlide();
   void CheckOnlinePointerButtonn();
   bool QuickStart(bool isExpert);
@@ -40,13 +43,14 @@ class LobbyModes : public engine::Component {
   engine::Ref<engine::Button> OnlineButton, TwoVsTwoButton, ParchisiRushButton;
   engine::Ref<UIComponent> RushLook;
   engine::Ref<QJLanguageSupport> RushModeUnlockText;
-  engine::Ref<engine::Entity> RushLock;      // what is seen while it is closed
-  engine::Ref<engine::Entity> HandPointer;   // at the first game
-  engine::Ref<engine::Entity> ChestBlocker;  // nobody opens a chest on the way to it
+  engine::Ref<engine::Entity> RushLock;                        // what is seen while it is closed
+  engine::Ref<engine::Entity> RushButtonShine, ShimerAnim2v2;  // until the first tap on these cards
+  engine::Ref<engine::Entity> HandPointer;                     // at the first game
+  engine::Ref<engine::Entity> ChestBlocker;                    // nobody opens a chest on the way to it
   engine::Ref<engine::Tween> slide_;
 
   FIELDS(MenuScroll, OnlineButton, TwoVsTwoButton, ParchisiRushButton, RushLook, RushModeUnlockText, RushLock,
-         HandPointer, ChestBlocker)
+         RushButtonShine, ShimerAnim2v2, HandPointer, ChestBlocker)
   OPERATIONS(OnlineStartgamepopup, OnTeamUpPressed, PrivateGamePopup, OflineGamepopup, OnComputerGamePressed,
              OnRushButtonClicked)
 };

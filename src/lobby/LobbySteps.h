@@ -14,6 +14,11 @@ namespace ActionOnPlayerLoaded {
 ActionPtr Create();
 }
 
+// What the lobby does for new players, once more.
+namespace ActionLobbyLoadActions {
+ActionPtr Create();
+}
+
 // A popup that comes by itself waits until nothing else is open; see LobbyPopups.
 namespace ActionShowInTurn {
 ActionPtr Create(const ActionPtr& popup);

@@ -21,6 +21,7 @@ struct Page {
 constexpr Page kPages[] = {{RuleType::PARCHEESI, "Classic", "RULE_NAME_CLASSIC"},
                            {RuleType::PARCHISI_SPANISH, "Spanish", "RULE_NAME_PARCHISI_SPANISH"},
                            {RuleType::PARCHISI_RUSH, "Rush", "RULE_NAME_RUSH"}};
+constexpr Page kOneDie{RuleType::CLASSIC, "OneDie", "RULE_NAME_CLASSIC"};  // no arrow leads there, nor away
 
 void CountArrow(const char* popup) {
   Telemetry::Count(
@@ -54,11 +55,11 @@ void RulePages::OnScrollValueChanged() {
 
 void RulesInfoPopUp::ShowRules(RuleType rule) {
   const Page* page = std::ranges::find(kPages, IsRush(rule) ? RuleType::PARCHISI_RUSH : rule, &Page::rule);
-  if (page == std::end(kPages)) page = kPages;
+  if (page == std::end(kPages)) page = rule == kOneDie.rule ? &kOneDie : kPages;
   ruleType_ = page->rule;
   modeName->UpdateTokenAndRefresh(page->token);
-  previous->SetInteractable(page != kPages);
-  next->SetInteractable(page + 1 != std::end(kPages));
+  previous->SetInteractable(page != &kOneDie && page != kPages);
+  next->SetInteractable(page != &kOneDie && page + 1 != std::end(kPages));
   ShowPage(page->name);
 }
 
@@ -66,7 +67,9 @@ void RulesInfoPopUp::Move(int by) {
   CountArrow("rules_popup");
   const bool hasSpanish = ExperimentController::Instance().GetVariantForExperiment(
                               ExperimentController::ExperimentNames::PARCHISI_SPANISH_MODE) >= 2;
-  const Page* page = std::ranges::find(kPages, ruleType_, &Page::rule) + by;
+  const Page* page = std::ranges::find(kPages, ruleType_, &Page::rule);
+  if (page == std::end(kPages)) return;
+  page += by;
   if (!hasSpanish && page == kPages + 1) page += by;
   if (page >= std::begin(kPages) && page < std::end(kPages)) ShowRules(page->rule);
 }

@@ -203,3 +203,11 @@ void SettingPopup::SendSupportEmail() {
   Telemetry::Count({"settings", 1, "support"});
   SupportMail::Open("Contact Us");
 }
+
+void SettingPopup::SendDeleteEmail() {
+  Telemetry::Count({"button", 1, "delete_account"});
+  Taps::Click();
+  Telemetry::Count({"settings", 1, "delete_account"});
+  SupportMail::Open("Delete my account " + TheUser().Pid,
+                    "Please let us know where we went wrong, and why you want to delete your account");
+}

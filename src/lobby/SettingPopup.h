@@ -16,7 +16,8 @@ class SettingPopup : public PopupBase, public IPopupEnable, public IPopupDisable
 
   void CheckRateUsText();  // who has rated writes to us instead
   void OpenLangaugeSelectMenu();
-  void OnFacebookAuth();  // in, or out after a question
+  void OnFacebookAuth();   // in, or out after a question
+  void SendDeleteEmail();  // for who would rather ask the support than delete his account here
 
  private:
   void Toggle(const std::string& row);
@@ -37,7 +38,7 @@ class SettingPopup : public PopupBase, public IPopupEnable, public IPopupDisable
   engine::Ref<engine::Image> RateIcon;
 
   OPERATIONS(Toggle, OpenLangaugeSelectMenu, OnFacebookAuth, ShowRateUsPopup, OpenPrivacyPolicyUrl, SendSupportEmail,
-             ShowDeleteAccountPopup, ShowAdsPolicyConsent)
+             SendDeleteEmail, ShowDeleteAccountPopup, ShowAdsPolicyConsent)
   FIELDS(ScrollLayer, FBConnectButton, AdsConsentPrivacyButton, FbLoginButtonLabelFore, RateusLableFore, UserIDText,
          RateIcon)
 };

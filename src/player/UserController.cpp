@@ -25,6 +25,7 @@
 #include "session/GameController.h"
 #include "social/PromoController.h"
 #include "social/PromoSteps.h"
+#include "social/ViralController.h"
 #include "startup/SessionController.h"
 #include "store/PiggyController.h"
 
@@ -96,6 +97,9 @@ void UserController::UpdatePlayerEconomy(std::int64_t coins, std::int64_t cash) 
   OnEconomyUpdated.Raise(update);
 }
 
+// Of what a server or a file tells, what a purse can take.
+static std::int64_t Amount(std::int64_t told) { return std::clamp<std::int64_t>(told, 0, kMostMoney); }
+
 void UserController::SetBalance(const Balance& told) {
   const auto less = [](std::int64_t amount, std::int64_t toShow) {
     return amount < 0 ? -1 : std::max<std::int64_t>(0, std::min(amount, kMostMoney) - toShow);
@@ -107,7 +111,7 @@ void UserController::SetBalance(const Balance& told) {
 void UserController::TakeBalance(const Balance& told, const Balance& next) {
   if (!user_) return;
   for (auto one : kCurrencies) {
-    const std::int64_t amount = std::clamp<std::int64_t>(next.*one, 0, kMostMoney);
+    const std::int64_t amount = Amount(next.*one);
     user_->ToShow.*one += amount;
     user_->Announced.*one += amount;
   }
@@ -117,23 +121,24 @@ void UserController::TakeBalance(const Balance& told, const Balance& next) {
 
 void UserController::Spend(std::int64_t coins, std::int64_t cash) {
   if (!user_) return;
-  UpdatePlayerEconomy(std::max<std::int64_t>(0, user_->Coins - coins), std::max<std::int64_t>(0, user_->Cash - cash));
+  UpdatePlayerEconomy(std::max<std::int64_t>(0, user_->Coins - Amount(coins)),
+                      std::max<std::int64_t>(0, user_->Cash - Amount(cash)));
   Changed();
 }
 
 void UserController::OnCoinsGrant(std::int64_t coins) {
   if (!user_) return;
-  UpdatePlayerEconomy(user_->Coins + coins, -1);
+  UpdatePlayerEconomy(user_->Coins + Amount(coins), -1);
   Changed();
 }
 void UserController::OnCashGrant(std::int64_t cash) {
   if (!user_) return;
-  UpdatePlayerEconomy(-1, user_->Cash + cash);
+  UpdatePlayerEconomy(-1, user_->Cash + Amount(cash));
   Changed();
 }
 void UserController::OnXpGrant(std::int64_t xp) {
   if (!user_) return;
-  user_->Xp += xp;
+  user_->Xp = std::min(user_->Xp + Amount(xp), kMostMoney);
   Run(ActionUpdateLobbyHud::Create(-1));
   Changed();
 }
@@ -229,7 +234,7 @@ void UserController::OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int a
 
 void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->SetReceipt(receipt.Receipt);
-  user_->inbox_virals = receipt.inbox_virals;
+  user_->inbox_virals = InboxViralData::OnlyKeys(receipt.inbox_virals);
   user_->UpdateLiveServers(receipt.gameServerMapping);
   user_->globalAddress = receipt.liveServerAddress;
   if (!receipt.daruBets.empty()) user_->daruBets = receipt.daruBets;

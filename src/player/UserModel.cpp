@@ -12,17 +12,13 @@
 #include "player/UserDocument.h"
 #include "rules/GameRule.h"
 #include "sdk/QJUserEngagmentMgr.h"
+#include "social/ViralController.h"
 
 template const engine::Type* engine::TypeOf<UserModel>();
 
 namespace {
 
 const PlayerLevelsConfig& Levels() { return ConfigurationController::Instance().LevelConfiguration(); }
-
-bool IsCardOf(std::string_view inboxEntry, std::string_view viralId) {
-  const std::size_t begin = inboxEntry.find('|') + 1;  // 0 without one
-  return begin && inboxEntry.substr(begin, inboxEntry.find('|', begin) - begin) == viralId;
-}
 
 }  // namespace
 
@@ -45,6 +41,7 @@ void UserModel::SetUserGetData(const UserGetResponse& reply) {
   SetUserGetDataForDeleteInitiatedUser(reply);
   const UserGetResponseData& user = reply.user;
   static_cast<UserState&>(*this) = user;
+  inbox_virals = InboxViralData::OnlyKeys(user.inbox_virals);
   IsChatBlocked = reply.chat_blocked;
   ChatBlockedTill = reply.chat_blocked_till;
   currencyCountry = reply.country;
@@ -240,7 +237,7 @@ void UserModel::SetLuckyCardsAt(int index, int value) {
 }
 
 void UserModel::RemoveInboxUsingVId(std::string_view viralId) {
-  auto found = std::ranges::find_if(inbox_virals, [&](const std::string& entry) { return IsCardOf(entry, viralId); });
+  const auto found = std::ranges::find(inbox_virals, viralId, [](const auto& one) { return InboxViralData(one).Vid; });
   if (found != inbox_virals.end()) inbox_virals.erase(found);
   DaruCache::SetLuckyCardSeenCount(static_cast<int>(inbox_virals.size()));
 }

@@ -29,6 +29,9 @@ class PopupHud : public engine::Component {
   const engine::Ref<engine::Entity>& GetEconomyLayer() const { return economyLayer_; }
   void ResetEconomyLayer();
 
+ protected:
+  void OnEnable() override { UpdateHudCoinAndCash(0, 0); }  // only what changes from then on rolls
+
  private:
   engine::Ref<engine::Entity> economyLayer_, hudCoinIcon_, hudCashIcon_;
   engine::Ref<engine::Label> hudCoins_, hudCash_;

@@ -96,10 +96,12 @@ void PopupPool::SetupRenderCamera(Vec3 position) {
 
 void PopupPool::StopRenderCamera() { renderCamera_->SetEnabled(false); }
 
-void PopupPool::SetupPerspectiveRenderCamera(Vec3 position, Turn rotation, bool useLocalPosition) {
+void PopupPool::SetupPerspectiveRenderCamera(Vec3 position, Turn rotation, bool isOrthographicCam,
+                                             bool useLocalPosition) {
   Entity& camera = perspectiveRenderCamera_->entity();
   useLocalPosition ? camera.SetLocalPosition(position) : camera.SetPosition(position);
   camera.SetLocalTurn(rotation);
+  perspectiveRenderCamera_->SetPerspective(!isOrthographicCam);
   perspectiveRenderCamera_->SetEnabled(true);
 }
 

@@ -37,7 +37,8 @@ class PopupPool : public engine::Component {
   // Cameras for previews, which popups show by a CameraImage
   void SetupRenderCamera(engine::Vec3 position);
   void StopRenderCamera();
-  void SetupPerspectiveRenderCamera(engine::Vec3 position, engine::Turn rotation, bool useLocalPosition);
+  void SetupPerspectiveRenderCamera(engine::Vec3 position, engine::Turn rotation, bool isOrthographicCam,
+                                    bool useLocalPosition);
   void StopPerspectiveRenderCamera();
 
   // Above all popups; the call comes while it still falls.

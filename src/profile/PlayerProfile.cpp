@@ -282,11 +282,10 @@ void PlayerProfile::EditButton() {
 }
 
 engine::Routine PlayerProfile::OpenEditor() {
-  PopupController& popups = PopupController::Instance();
-  const auto editor = popups.GetPopup<EditProfilePopup>(POPUPS.EDIT_POPUP);
+  const auto editor = PopupController::Instance().GetPopup<EditProfilePopup>(POPUPS.EDIT_POPUP);
   co_await engine::NextFrame();
   if (!editor) co_return;
-  popups.ShowPopup(editor->entity());
+  PopupController::Instance().ShowPopup(editor->entity());
   editor->Init();
   co_await engine::NextFrame();  // its list has its size now
   if (editor) editor->ScrollToTop();

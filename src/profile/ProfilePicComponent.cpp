@@ -311,8 +311,9 @@ void ProfilePicComponent::PlayerProfileButton() {
     return;
   const GamePlayer* player = session.Game() ? session.Game()->GetPlayerByIndex(index_) : nullptr;
   if (player && !player->Pid.empty())
-    Telemetry::Count(
-        {"gamescene", 1, "profile", isOwn_ ? "self" : "opponent", "profile_tab", player->Pid, session.Game()->RoomId});
+    Telemetry::Count({"gamescene", 1, "profile", isOwn_ ? "self" : "opponent",
+                      IsProfileAtAchievements() ? "achievement_tab" : "profile_tab", player->Pid,
+                      session.Game()->RoomId});
   session.SendViewProfilePacket(index_);
 }
 

@@ -16,6 +16,12 @@ int ProfilePopup() {
                                                                   : POPUPS.PLAYER_PROFILE_POPUP;
 }
 
+bool IsProfileAtAchievements() {
+  const auto cabinet =
+      PopupController::Instance().GetPopupInstanceByName<AchievementProfile>(POPUPS.PLAYER_PROFILE_POPUP_NEW);
+  return cabinet && !cabinet->IsOnProfileTab();
+}
+
 namespace {
 
 const std::string& FrameInUse() { return InventoryController::Instance().CurrentInventoryAsset.frame; }

@@ -7,6 +7,7 @@
 
 // The popup that shows profiles: once achievements run, it has the cabinet as a second tab.
 int ProfilePopup();
+bool IsProfileAtAchievements();  // the tab it stands on, also while it is hidden
 
 // The own one, in the lobby: at the achievements while stars wait there.
 namespace ActionOpenOwnProfile {

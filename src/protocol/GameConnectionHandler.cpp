@@ -258,7 +258,8 @@ void GameConnectionHandler::OnError(Connection& connection, const std::string& t
 
 // Any message sets the count back; the server sends one often enough.
 void GameConnectionHandler::Heartbeat() {
-  if (++numHeartbeatsMissed_ >= NUM_MISSED_HEARTBEATS && !offline_ && !tryReconnect_) Reconnect();
+  const bool isOpening = tryReconnect_ && gameServerConn_;
+  if (++numHeartbeatsMissed_ >= NUM_MISSED_HEARTBEATS && !offline_ && !isOpening) Reconnect();
 }
 
 void GameConnectionHandler::OnNetworkChange() {

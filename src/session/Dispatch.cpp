@@ -99,6 +99,9 @@ void GameController::OnMessage(const std::string& text) {
   const std::shared_ptr<const InGamePacket> message = GameInMessagesFactory::Decode(text);
   if (!message) return;
   const InGamePacket& packet = *message;
+  // Who has left would sit at a table whose connection nobody keeps.
+  if (isCloseAsked_ && dynamic_cast<const RoomJoinAckPacket*>(&packet))
+    return QJLogger::Log("GameController::OnMessage he has left meanwhile");
 
   int index = -1;
   bool isRepeated = false;  // servers that don't count send 0

@@ -246,6 +246,7 @@ std::string GameController::KindOfGame() const {
 }
 
 void GameController::OnOpen(const GameWsOpenEventArgs& args) {
+  isCloseAsked_ = false;
   PreloadController::Instance().DisablePreloading();
   const int time = static_cast<int>(serverConnHandler_->WsCreateTime());
   const std::string kind =

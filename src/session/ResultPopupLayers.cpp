@@ -107,7 +107,6 @@ void ResultPopupPiggyLayer::ShowBalance(std::int64_t coins) {
 
 engine::Routine ResultPopupPiggyLayer::Fill(std::int64_t increment, engine::Vec3 fillPos,
                                             engine::Callback<> animationCompleteCallback) {
-  const PiggyController& piggy = PiggyController::Instance();
   const bool isFed = increment >= 1;
   const bool showsFlights = Session().ChestAnimShownForGame || !ChestController::Instance().IsChestFeaturePresent();
   Telemetry::Count({"debug", 1, "piggy_coin_fly_animation", "true"});
@@ -116,6 +115,7 @@ engine::Routine ResultPopupPiggyLayer::Fill(std::int64_t increment, engine::Vec3
 
   co_await engine::Seconds(0.8);
   if (showsFlights) isFed ? Fly(fillPos - engine::Vec3{50, 10, 0}, true) : Fly(RollmarkImage->Position(), false);
+  const PiggyController& piggy = PiggyController::Instance();
   const bool overflows = Utils::Sum(piggy.OldBalance(), increment) >= piggy.MaxWalletLimit();
   piggy_->Play(!isFed ? "PiggyCoinOverflowDisabled" : overflows ? "PiggyCoinOverflow" : "PiggyCoin");
   if (!isFed || overflows)

@@ -139,7 +139,9 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
   }
   // After the end of a game its last moves are still shown.
   constexpr double kPerCell = 0.15;
-  const bool goToLobby = Variant(ExperimentNames::PARCHISI_FTUE_M2) != 2 || (user && user->GamesPLayed > 1);
+  // The end of the first game leads on by itself.
+  const bool leadsOn = Variant(ExperimentNames::PARCHISI_FTUE_M2) == 2 && !(user && user->GamesPLayed > 1);
+  const bool goToLobby = !leadsOn || !gameModel_ || !gameModel_->IsGameOver;
   After("kick", std::exchange(totalMoveArrayCountForGameEnd_, 0) * kPerCell, [this, goToLobby] {
     ResetBoardActions(true);
     UserController::Instance().UpdatePersistantUserInfo();

@@ -30,6 +30,7 @@
 #include "social/InviteSteps.h"
 #include "social/PromoSteps.h"
 #include "social/ShareLinkController.h"
+#include "social/ViralController.h"
 #include "startup/SceneController.h"
 #include "startup/SessionController.h"
 #include "store/StoreSteps.h"
@@ -57,7 +58,7 @@ void PromoController::OnUserGetResponse(const UserGetResponse& reply) {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
   if (std::exchange(pid_, reply.user.pid) != reply.user.pid) {
     IsReferalShowed = false;
-    refFriendName_ = refFriendSnuid_ = "";
+    refFriendName_ = refFriendSnuid_ = refFriendPid_ = "";
     for (auto& [type, link] : std::exchange(links_, {})) link.Stop();
   }
   hideReferralCode_ = reply.user.hideReferralCode;
@@ -78,6 +79,7 @@ void PromoController::TakeFriend(const RefFriendData& who) {
   if (who.refDataName.empty()) return;
   refFriendName_ = who.refDataName;
   refFriendSnuid_ = who.refDataSnuid;
+  refFriendPid_ = who.refDataPid;
 }
 
 void PromoController::CheckAndShowPromoPopup(bool checkRefCode) {
@@ -98,8 +100,9 @@ void PromoController::CongratulateOnFriend() {
   if (refFriendName_.empty()) return;
   QJLogger::Log(TheUser().Pid + " Recived Referal bonus from friend id: " + refFriendSnuid_);
   Telemetry::Count({"popup", 1, "show", "24", "back_to_lobby"});
-  Run(ActionShowCongratulationsPopUp::Create(std::exchange(refFriendSnuid_, ""), std::exchange(refFriendName_, ""),
-                                             refGrant_));
+  const InvitableFriend* who = TheUser().MyFriends.getFriendByPid(refFriendPid_);
+  Run(ActionShowCongratulationsPopUp::Create(who ? who->Snuid : refFriendSnuid_, std::exchange(refFriendName_, ""),
+                                             refGrant_, who ? who->SnAvatarId : -1));
 }
 
 // ---- Codes from links
@@ -186,7 +189,7 @@ void PromoController::OnKeyClaimed(ResponsePayload<LuckyKeyClaimResponse>& reply
   if (claim.luckyResponse != "1") return;
   // It is claimed once he has seen the key.
   if (!claim.sender_ref_code.empty()) OnWhatsappLinkCode(claim.sender_ref_code, "lucky_key_link");
-  user->inbox_virals = claim.inbox_virals;
+  user->inbox_virals = InboxViralData::OnlyKeys(claim.inbox_virals);
   Run(ActionUpdateNotifiactionBadge::Create(LobbySmallButtonType::TYPE_LUCKY));
   if (claim.sender_friend && claim.sender_add_friend)
     FriendController::Instance().AddInGameFriend(*claim.sender_friend, claim.sender_friend->Coins);

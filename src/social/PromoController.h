@@ -88,13 +88,13 @@ class PromoController : public AbstractController<PromoController> {
   void DownloadPicture(const PromoData& promo);
   void LinkGeneratedCallback(const std::string& url, ShareType type);
 
-  std::string pid_;                                   // whose all of this is
-  std::map<ShareType, engine::RoutineHandle> links_;  // on their way
-  Code luckyKeyCode_, whatsAppCode_, fbRequestId_;    // the last one of a request in the social network
-  Code tableCode_;                                    // of who has invited him to a private table
-  std::string refFriendSnuid_, refFriendName_;        // who has come by his code, and isn't told of yet
-  std::map<std::string, std::string> luckyKeyUrls_;   // by the player's lucky code
-  bool hideReferralCode_ = false;                     // he may enter none any more
+  std::string pid_;                                            // whose all of this is
+  std::map<ShareType, engine::RoutineHandle> links_;           // on their way
+  Code luckyKeyCode_, whatsAppCode_, fbRequestId_;             // the last one of a request in the social network
+  Code tableCode_;                                             // of who has invited him to a private table
+  std::string refFriendPid_, refFriendSnuid_, refFriendName_;  // who has come by his code, and isn't told of yet
+  std::map<std::string, std::string> luckyKeyUrls_;            // by the player's lucky code
+  bool hideReferralCode_ = false;                              // he may enter none any more
   std::int64_t refGrant_ = 0;
   OrderedMap<PromotionType, int> promotionUsedCountMap_;
 };

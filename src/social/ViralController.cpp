@@ -37,12 +37,18 @@ std::string NewKeyId(const UserModel& user, const std::string& time) {
 
 InboxViralData::InboxViralData(std::string_view text) {
   const std::vector<std::string> parts = Utils::Split(text, '|');
+  if (parts.empty()) return;
   const std::string& sender = parts[0];
   if (sender.find("pid") == sender.npos)
     Snuid = sender;
   else if (const std::vector<std::string> words = Utils::Split(sender, ':'); words.size() > 1)
     Pid = words[1];
   if (parts.size() > 1) Vid = parts[1];
+}
+
+std::vector<std::string> InboxViralData::OnlyKeys(std::vector<std::string> inbox) {
+  std::erase_if(inbox, [](const std::string& text) { return InboxViralData(text).Vid.empty(); });
+  return inbox;
 }
 
 // ---- Sent
@@ -160,7 +166,7 @@ void ViralController::TakeClaim(UserModel& user, const ProcessViralResponse& cla
   user.chest_name = claim.chestName;
   user.KeysUsed = claim.keysUsed;
   AchievementController::Instance().SetAchievementData(claim.AchievementData);
-  if (const int kind = KeyNumber(Utils::Split(claim.vid, '_')[0]); kind != kLuckyKey)
+  if (const int kind = KeyNumber(claim.vid.substr(0, claim.vid.find('_'))); kind != kLuckyKey)
     ApplyRecieverBonus(kind);
   else
     for (const auto& [lock, key] : sent) user.RemoveInboxUsingVId(key.viralId);

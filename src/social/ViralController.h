@@ -16,7 +16,8 @@ struct ResponsePayload;
 struct InboxViralData {
   std::string Snuid, Pid, Vid;
 
-  explicit InboxViralData(std::string_view text);
+  explicit InboxViralData(std::string_view text);  // without an id for what is no key
+  static std::vector<std::string> OnlyKeys(std::vector<std::string> inbox);
 };
 
 class ViralController : public AbstractController<ViralController> {

@@ -142,8 +142,8 @@ void BuyPopupCardnew::ShowTags(const PackInfo& info, const PackRank& rank) {
 // With what the same money would bring elsewhere struck through, for players who are told of discounts.
 void BuyPopupCardnew::ShowAmount(const PackInfo& info, int extraPercentage) {
   const std::int64_t granted = IsCoins(info) ? info.GrantDetails.Chips : info.GrantDetails.Gems;
-  const float usual = static_cast<float>(granted) / (static_cast<float>(extraPercentage) / 100 + 1);
-  std::int64_t crossed = extraPercentage > 0 ? static_cast<std::int64_t>(usual / 5) * 5 : 0;
+  const std::int64_t usual = granted * 100 / (100 + extraPercentage);
+  std::int64_t crossed = extraPercentage > 0 ? usual / 5 * 5 : 0;
   std::int64_t percentage = extraPercentage;
   if (!TheUser().storeDiscountConfig) {
     crossed = 0;

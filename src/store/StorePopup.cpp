@@ -11,6 +11,7 @@
 #include "foundation/Telemetry.h"
 #include "inventory/BoardCard.h"
 #include "inventory/InventoryController.h"
+#include "lobby/LobbySteps.h"
 #include "player/UserController.h"
 #include "popups/PopupHud.h"
 #include "popups/Taps.h"
@@ -62,7 +63,7 @@ std::vector<const NewStoreConfig*> CardsOf(std::string_view type) {
 
 void BuyPopupnew::OnPopupEnable() {
   PlaySound(SOUNDS::STORE_VISIT);
-  OnPopupDisable();  // it may be told twice
+  Rest();  // it may be told twice
   StorePurchase::Instance().PaymentSucsessfull.Add(this, &BuyPopupnew::OnMoneyPurchase);
   StoreController::Instance().OnPurchaseEnd.Add(this, &BuyPopupnew::OnPurchaseEnd);
   StoreDailyDealsController::Instance().OnDealsChanged.Add(this, &BuyPopupnew::ShowDeals);
@@ -100,6 +101,11 @@ void BuyPopupnew::CountOffers() const {
 }
 
 void BuyPopupnew::OnPopupDisable() {
+  Rest();
+  Run(ActionLobbyFooterPopupClosed::Create());
+}
+
+void BuyPopupnew::Rest() {
   StorePurchase::Instance().PaymentSucsessfull.Remove(this, &BuyPopupnew::OnMoneyPurchase);
   StoreController::Instance().OnPurchaseEnd.Remove(this, &BuyPopupnew::OnPurchaseEnd);
   StoreDailyDealsController::Instance().OnDealsChanged.Remove(this, &BuyPopupnew::ShowDeals);

@@ -28,6 +28,7 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void TurnToBundle(const std::string& packageId) { offers->TurnTo(packageId); }  // among them
 
  private:
+  void Rest();  // hears nothing more
   void Refresh();
   void ShowPacks(StoreSection& section, const std::vector<PackInfo>& packs);
   void ShowDeals();

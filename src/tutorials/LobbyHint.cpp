@@ -5,13 +5,16 @@
 #include "chests/ChestPicture.h"
 #include "chests/ChestSlotsUI.h"
 #include "engine/Animator.h"
+#include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "engine/Screen.h"
+#include "engine/Tween.h"
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
 #include "inventory/ItemPicture.h"
 #include "lobby/FeatureShelf.h"
+#include "lobby/LobbyComponent.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "profile/ProfilePicComponent.h"
@@ -84,20 +87,41 @@ const Side& Of(AnimationState state) {
   return kSides[static_cast<int>(state)];
 }
 
+bool LiesOn(const Entity& other, Vec2 centre, Vec2 half) {
+  const engine::Rect place = other.WorldRect();
+  const Vec2 way = place.Centre() - centre, reach = place.Size() * 0.5f + half;
+  return std::abs(way.x) < reach.x && std::abs(way.y) < reach.y;
+}
+
 bool LiesOnChest(Vec2 centre, Vec2 half) {
   const auto& row = ChestController::Instance().ChestSlotsUI;
   return row && std::ranges::any_of(row->Slots(), [&](const Ref<ChestSlotComponent>& slot) {
-           const engine::Rect place = slot->entity().WorldRect();
-           const Vec2 way = place.Centre() - centre, reach = place.Size() * 0.5f + half;
-           return slot->Status() != ChestStatus::EMPTY && std::abs(way.x) < reach.x && std::abs(way.y) < reach.y;
+           return slot->Status() != ChestStatus::EMPTY && LiesOn(slot->entity(), centre, half);
          });
 }
 
 }  // namespace
 
 void LobbyFtuePrefab::PlayAnim() {
+  constexpr double kSeen = 5;  // s
   side_ = NONE;
+  engine::Tweens::Kill(whole_);
+  whole_->SetLocalScale(1);
   Stand();
+  Cancel("fold");
+  After("fold", kSeen, [this] { FoldFromOthers(); });
+}
+
+void LobbyFtuePrefab::FoldFromOthers() {
+  const auto lobby = engine::FindObject<LobbyComponent>();
+  const engine::Rect bubble = bubble_->WorldRect();
+  const auto isCovered = [&](const Ref<engine::Button>& one) {
+    const Entity& button = one->entity();
+    const bool isOwn = button.IsBelow(entity()) || entity().IsBelow(button);
+    return !isOwn && button.IsActiveInScene() && LiesOn(button, bubble.Centre(), bubble.Size() * 0.5f);
+  };
+  if (lobby && std::ranges::any_of(lobby->entity().AllInChildren<engine::Button>(), isCovered))
+    engine::ScaleTo(whole_, 0, 0.25f).Ease(engine::Ease::InBack);
 }
 
 void LobbyFtuePrefab::Stand() {

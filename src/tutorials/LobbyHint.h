@@ -41,7 +41,8 @@ class LobbyFtueListener : public engine::Component {
   FIELDS(m_pawnmereFeature, hint_, picture_, side_)
 };
 
-// Its bubble never leaves the screen. One above a tab steps aside where there are chests.
+// Its bubble never leaves the screen. One above a tab steps aside where there are chests. One that lies on other buttons
+// folds away after a while, until the next visit.
 class LobbyFtuePrefab : public engine::Component {
  public:
   void PlayAnim();
@@ -52,6 +53,7 @@ class LobbyFtuePrefab : public engine::Component {
 
  private:
   void Stand();
+  void FoldFromOthers();
 
   AnimationState m_animationState = AnimationState::UP_DOWN, side_ = AnimationState::NONE;
   engine::Ref<engine::Animator> m_animator;

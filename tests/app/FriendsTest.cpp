@@ -53,10 +53,8 @@ class FriendsTest : public AppStage {
     PopupController::Instance().HideAllActivePopups();
     Step(1);
     Tap(engine::FindObject<LobbyFooter>()->entity().FindDeep("Friends"));
-    ASSERT_TRUE(IsOpen(POPUPS.FRIENDS_POPUP));
-    Step(1);
-    Tap(Part("Tabs/Games"));
-    Step(0.5);
+    ASSERT_TRUE(IsOpen(POPUPS.FRIENDS_POPUP));  // where the one is who is there
+    Step(1.5);
   }
   void Mark(const std::string& name) { Tap(CardOf(name, "Remove")); }
 };

@@ -86,6 +86,7 @@ TEST_F(PrivateTableTest, AnInvitationLeadsToTheTableWhereTheHostStarts) {
   Step(0.1);
   EXPECT_FALSE(Layers()->IsActiveInScene());
   EXPECT_EQ(game.SeatedPlayers().size(), 3u);
+  EXPECT_EQ(game.RoomInfo.WinAmount, 3 * 450);
 }
 
 TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {

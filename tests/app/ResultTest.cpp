@@ -15,6 +15,7 @@
 #include "social/StatusController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
+#include "store/PiggyController.h"
 #include "support/Stage.h"
 
 namespace {
@@ -232,6 +233,7 @@ TEST_F(ResultTest, TheWinnerGetsHisChestThenHisPiggyBankIsFilledOnce) {
   EXPECT_FALSE(bank->IsActive());
   Step(0.4);
   EXPECT_TRUE(bank->IsActive());
+  PiggyController::Instance().Reset();  // as when he deletes his account meanwhile
   Step(6.4);
   EXPECT_FALSE(bank->IsActive());
   ShowTeams(results);

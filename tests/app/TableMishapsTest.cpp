@@ -98,10 +98,17 @@ TEST_F(TableMishapsTest, ATableThatIsGoneLeavesHimFreeForAnother) {
 TEST_F(TableMishapsTest, WhoLeavesAsHisLineComesBackStaysInTheLobby) {
   ASSERT_TRUE(LogIn());
   Step(1);
+  std::string welcome;
+  tables.Alter = [&welcome](std::string text) {
+    if (text.find(R"("MI":"RA")") != text.npos) welcome = text;
+    return text;
+  };
   Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
   ASSERT_TRUE(InTime(IsPlaying, 200));
   Session().Connection().Reconnect();
   Session().Disconnect(true, false);
+  ASSERT_FALSE(welcome.empty());
+  Session().OnMessage(welcome);  // a late one
   ASSERT_TRUE(InTime(IsInLobby));
   EXPECT_FALSE(InTime([] { return bool(Session().Game()); }, 20));
   EXPECT_TRUE(IsInLobby());

@@ -273,9 +273,10 @@ TEST_F(DrawingTest, PicturesAreReadFromFilesAndRubbishIsRefused) {
   std::string bomb = png;
   bomb[16] = 1;  // 16 million pixels wide
   std::string jpegBomb("\xFF\xD8\xFF\xC0\0\x0B\x08\xFF\xFF\xFF\xFF\x01\x01\x11\0\xFF\xDA\0\x08\x01\x01\0\0\x3F\0", 25);
-  for (const std::string& bad :
-       {jpegBomb, std::string(), std::string("<svg width='9' height='9'/>"), png.substr(0, 90), bomb})
+  for (const std::string& bad : {jpegBomb, std::string(), std::string("<svg width='9' height='9'/>"), bomb})
     EXPECT_FALSE(Picture::Decode(bad)) << bad.size();
+  for (std::size_t end : {8ul, 41ul, 45ul, 90ul, png.size() - 12, png.size() - 1})
+    EXPECT_FALSE(Picture::Decode(png.substr(0, end))) << end;
 }
 
 TEST(KeptPicturesTest, ADrawnPictureIsThereAtTheNextStart) {
@@ -325,6 +326,35 @@ TEST_F(DrawingTest, ABodyShowsTheFacesTowardsTheViewer) {
 
   EXPECT_THROW(Mesh::Read("bad", "v 1 2 3\nf 1 2 3\n"), std::runtime_error);
   EXPECT_THROW(Mesh::Read("bad", "v 1 two 3\n"), std::runtime_error);
+}
+
+TEST_F(DrawingTest, InPerspectiveTheNearEndOfABodyHidesItsSides) {
+  Assets::Provide("box.obj",  // red in front, green on the right
+                  "v -1 -1 1\nv 1 -1 1\nv 1 1 1\nv -1 1 1\nv 1 -1 -1\nv 1 1 -1\nvt 0.1 0.9\nvt 0.9 0.9\n"
+                  "f 1/1 2/1 3/1 4/1\nf 2/2 5/2 6/2 3/2\n");
+  Make(R"xml(<entity><entity name="eye"><Camera halfHeight="10"/></entity>
+      <entity name="box" scale="3"><MeshView mesh="box" sprite="flag"/></entity></entity>)xml");
+  const auto widthAndGreen = [this] {
+    Look();
+    int width = 0, green = 0;
+    for (int x = 0; x < picture.width; ++x) {
+      const std::uint8_t* pixel = picture.At(x, picture.height / 2);
+      width += pixel[0] > 100 || pixel[1] > 100;
+      green += pixel[1] > pixel[0] && pixel[1] > 100;
+    }
+    return std::pair(width, green);
+  };
+  const Ref<Camera> eye = FindEntity("eye")->Get<Camera>();
+  const auto [parallel, none] = widthAndGreen();
+  eye->SetPerspective(true);
+  const auto [nearer, hidden] = widthAndGreen();
+  EXPECT_EQ(none + hidden, 0);
+  EXPECT_GT(nearer, parallel * 1.15);
+
+  FindEntity("box")->SetPosition({-8, 0, 0});  // now its right side can be looked at
+  EXPECT_GT(widthAndGreen().second, 0);
+  eye->SetPerspective(false);
+  EXPECT_EQ(widthAndGreen().second, 0);
 }
 
 TEST_F(DrawingTest, ParticlesFlyAndFade) {

@@ -6,6 +6,9 @@
 #include "engine/Assets.h"
 #include "engine/Sound.h"
 #include "engine/Synth.h"
+#include "engine/Time.h"
+#include "engine/World.h"
+#include "support/Folder.h"
 #include "support/Stage.h"
 
 using namespace engine;
@@ -155,6 +158,32 @@ TEST_F(SpeakerTest, ManySourcesSoundAtOnceAndEnd) {
   EXPECT_TRUE(sources[0]->IsPlaying());
   for (auto& source : sources) Destroy(source->entity());
   Frame();
+}
+
+// With a device that writes down what it gets.
+TEST(LoudSoundTest, LoudVoicesTogetherAreRoundedOffNotCut) {
+  const TemporaryFolder folder;
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", folder.Path("sound").c_str(), 1);
+  {
+    World world({.stepped = false});
+    std::vector<float> tone(kSampleRate);
+    for (std::size_t i = 0; i < tone.size(); ++i) tone[i] = std::sin(float(i) / 20);
+    for (int i = 0; i < 3; ++i) {
+      const auto source = Entity::Create("source")->Add<AudioSource>();
+      source->SetSound(Clip::FromSamples("tone", tone));
+      source->Play();
+    }
+    while (Time::Audio() < 0.3) world.Step(kFrame);
+  }
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  const std::string written = folder.Read("sound");
+  std::vector<float> samples(written.size() / sizeof(float));
+  std::memcpy(samples.data(), written.data(), samples.size() * sizeof(float));
+  ASSERT_FALSE(samples.empty());
+  const float loudest = std::ranges::max(samples);
+  EXPECT_GT(loudest, 0.9f);
+  EXPECT_LT(loudest, 0.99f);
 }
 
 }  // namespace

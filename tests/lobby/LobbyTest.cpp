@@ -122,6 +122,33 @@ TEST_F(LobbyTest, TheCardsRunPastOnceUntilAFingerStopsThem) {
   EXPECT_NEAR(place(), 0, 0.01);
 }
 
+TEST_F(LobbyTest, TheThirdCardIsShownOnceNothingLiesOverIt) {
+  const auto place = [] { return Part("Modes/Menu")->Get<engine::ScrollView>()->HorizontalNormalizedPosition(); };
+  PopupController::Instance().ShowPopup(POPUPS.SETTING_POPUP);
+  Lobby().Modes->ScrollToThirdGameModeButton();
+  Step(2);
+  EXPECT_NEAR(place(), 0, 0.01);
+  PopupController::Instance().HideAllActivePopups();
+  Step(1);
+  EXPECT_NEAR(place(), 0.71, 0.01);
+}
+
+TEST_F(LobbyTest, NewCardsShineUntilTheirFirstTap) {
+  SetVariant(ExperimentNames::PARCHISI_RUSH, 2);
+  UserController::GetCurrentUser()->rushModeUnlockLevel = 1;
+  GoOnline();
+  Lobby().Modes->SetGameType();
+  const auto shines = [](const char* card) { return Card(card)->Find("Face/Glints")->IsActive(); };
+  EXPECT_TRUE(shines("Rush") && shines("Teams"));
+  Lobby().Modes->OnRushButtonClicked();
+  Lobby().Modes->SetGameType();
+  EXPECT_FALSE(shines("Rush"));
+  EXPECT_TRUE(shines("Teams"));
+  Lobby().Modes->OnTeamUpPressed();
+  Lobby().Modes->SetGameType();
+  EXPECT_FALSE(shines("Teams"));
+}
+
 TEST_F(LobbyTest, ANewPlayerGetsToATableAtOnce) {
   UserModel& user = *UserController::GetCurrentUser();
   user.Coins = 500;
@@ -144,12 +171,29 @@ TEST_F(LobbyTest, WithoutANetworkHeIsToldSoAndTheTapCounts) {
 TEST_F(LobbyTest, ATabIsMarkedWhileItsPopupIsThere) {
   EXPECT_EQ(Marked(), "Home");
   GoOnline();
-  for (int way = 0; way < 2; ++way) {
+  for (const char* tab : {"Inventory", "Friends", "Store"}) {
+    for (int way = 0; way < 3; ++way) {
+      Tap(Tab(tab));
+      EXPECT_EQ(Marked(), tab);
+      Step(0.5);
+      const Ref<engine::Button> close = PopupController::Instance().GetActivePopupComponent()->CloseButton;
+      if (way == 0) Back();
+      if (way == 1) Tap(close ? close->entity() : *Tab("Home"));  // the store covers the tabs
+      if (way == 2) PopupController::Instance().HideAllActivePopups();
+      EXPECT_EQ(Marked(), "Home") << tab << way;
+      Step(0.5);
+    }
+  }
+}
+
+TEST_F(LobbyTest, TheCountersOfTheInventoryLeadToTheStore) {
+  GoOnline();
+  for (const char* counter : {"Coins", "Cash"}) {
     Tap(Tab("Inventory"));
-    EXPECT_EQ(Marked(), "Inventory");
     Step(0.5);
-    way ? Back() : Tap(Tab("Home"));
-    EXPECT_EQ(Marked(), "Home");
+    Tap(PopupController::Instance().GetActivePopupComponent()->entity().FindDeep("Counters")->Find(counter));
+    EXPECT_EQ(Marked(), "Store");
+    EXPECT_TRUE(PopupController::Instance().IsActive(POPUPS.STORE_POPUP_NEW));
     Step(0.5);
   }
 }
@@ -189,6 +233,15 @@ TEST_F(LobbyTest, WhoOnlyClosesTheQuestionStaysLoggedIn) {
   Back();
   Step(1);
   EXPECT_TRUE(popups.IsActive(POPUPS.SETTING_POPUP));
+}
+
+TEST_F(LobbyTest, WhoWantsToLeaveForGoodCanWriteWhy) {
+  UserController::GetCurrentUser()->Pid = "12";
+  outside::Take();
+  PopupController::Instance().GetPopup<SettingPopup>(POPUPS.SETTING_POPUP)->SendDeleteEmail();
+  EXPECT_THAT(outside::Take(), testing::Contains(testing::AllOf(
+                                   testing::HasSubstr("?subject=Delete%20my%20account%2012&body=User%20ID%20-%2012%20"),
+                                   testing::HasSubstr("why%20you%20want%20to%20delete%20your%20account%20------"))));
 }
 
 TEST_F(LobbyTest, WhoHasBegunToDeleteHisAccountHasOnlyThatToAnswer) {

@@ -129,8 +129,13 @@ TEST_F(UserControllerTest, NoAmountThatAServerTellsIsTooLargeToReckonWith) {
 
   Users().SetCurrentUser(UserController::BuildOfflineUserModel());
   Users().TakeBalance({kAll, kAll, kAll}, {-1, -1, -1});
-  Users().OnCoinsGrant(1);
+  Users().OnCoinsGrant(kAll);
+  Users().OnCashGrant(-kAll);
+  Users().Spend(-kAll, -1);
   EXPECT_EQ(Users().User()->Coins, kMostMoney);
+  EXPECT_EQ(Users().User()->Cash, kMostMoney);
+  Users().Spend(kAll, 0);
+  EXPECT_EQ(Users().User()->Coins, 0);
 }
 
 TEST_F(UserControllerTest, DeletedPlayersBringNothingButTheirState) {

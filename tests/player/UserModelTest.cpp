@@ -2,6 +2,7 @@
 #include "engine/Assets.h"
 #include "foundation/DaruCache.h"
 #include "player/UserController.h"
+#include "social/ViralController.h"
 #include "support/Stage.h"
 
 using UserModelTest = Stage;
@@ -62,12 +63,13 @@ TEST_F(UserModelTest, ExperienceLeadsFromLevelToLevel) {
 
 TEST_F(UserModelTest, AKeyThatIsUsedLeavesTheInbox) {
   UserModel user;
-  user.inbox_virals = {"damaged", "pid:9|4_31|1766446000|1", "pid:9|4_32|1766446000|1"};
+  user.inbox_virals =
+      InboxViralData::OnlyKeys({"", " ", "7", "pid:9||1", "pid:9|4_31|1766446000|1", "pid:9|4_32|1766446000|1"});
   user.RemoveInboxUsingVId("4_3");
-  EXPECT_EQ(user.inbox_virals.size(), 3u);
+  EXPECT_EQ(user.inbox_virals.size(), 2u) << "only keys are kept";
   user.RemoveInboxUsingVId("4_31");
   EXPECT_EQ(user.inbox_virals.back(), "pid:9|4_32|1766446000|1");
-  EXPECT_EQ(DaruCache::LuckyCardSeenCount(), 2);
+  EXPECT_EQ(DaruCache::LuckyCardSeenCount(), 1);
 }
 
 TEST_F(UserModelTest, OnlyAFreeSlotTakesAChest) {

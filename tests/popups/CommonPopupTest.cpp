@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "popups/CommonPopup.h"
+#include "popups/GenericPopup.h"
 #include "popups/PopupController.h"
 #include "support/Outside.h"
 #include "support/Stage.h"
@@ -46,6 +47,22 @@ TEST_F(CommonPopupTest, OpensItsAddress) {
   Tap(Part("Content/Buttons/Primary"));
   EXPECT_THAT(outside::Take(), testing::Contains("open https://pawnmere.example/news"));
   EXPECT_FALSE(IsShown());
+}
+
+TEST_F(CommonPopupTest, ThePlainOneHasOneButtonOrTwoThatOnlyClose) {
+  PopupController& popups = PopupController::Instance();
+  const engine::Ref<engine::Entity> popup = popups.GetPopup(POPUPS.PLAIN_POPUP);
+  for (const bool hasBoth : {false, true}) {
+    for (const char* button : {"Continue", "Primary", "Secondary"}) {
+      popup->Get<GenericPopup>()->Initialize("News", "All is well.", hasBoth);
+      popups.ShowPopup(popup);
+      Step(1);
+      const engine::Ref<engine::Entity> shown = popup->Find("Content/Buttons")->Find(button);
+      ASSERT_EQ(shown->IsActive(), hasBoth == (button != std::string("Continue")));
+      if (shown->IsActive()) Tap(shown);
+      EXPECT_EQ(popups.IsActive(POPUPS.PLAIN_POPUP), !shown->IsActive());
+    }
+  }
 }
 
 }  // namespace
