@@ -2,6 +2,7 @@
 
 #include "achievements/AchievementController.h"
 #include "achievements/AchievementSteps.h"
+#include "achievements/InGameProgressionController.h"
 #include "actions/ActionController.h"
 #include "ads/AdSteps.h"
 #include "challenges/DailyChallengeController.h"
@@ -72,7 +73,6 @@ void AchievementController::ShowReward(const AchievementRewardConfig& reward) {
 
 namespace {
 
-constexpr const char* kSource = "in_game_progression_ftue";
 
 void CountFragments(const Rewards& rewards) {
   const InventoryController& inventory = InventoryController::Instance();
@@ -83,7 +83,7 @@ void CountFragments(const Rewards& rewards) {
     Telemetry::Count({type == InventoryCardType::DICE ? "dice" : "frames", loot.count, "fragment_total", id,
                       fmt::format("{}_{}", inventory.GetFragmentProgress(loot.key, id, type),
                                   inventory.GetMaxProgress(loot.key, type)),
-                      "ftue_chest_reward", kSource});
+                      "ftue_chest_reward", kFirstGameSource});
   }
 }
 
@@ -101,8 +101,8 @@ void AchievementController::ShowChest(const RewardChestResponse& granted) {
   }
   users.ShouldShowReferralPopup |= granted.shouldShowReferralPopup;
   if (scenes.IsInGame())
-    Telemetry::Count({"chest", 1, "chest_reward", "", granted.chest.chestType, "ftue_task_reward", kSource});
+    Telemetry::Count({"chest", 1, "chest_reward", "", granted.chest.chestType, "ftue_task_reward", kFirstGameSource});
   Run(ActionOpenChestReward::Create({granted.chest, granted.rewards}));
-  Telemetry::Count({"popup", 1, "gamescene", "chest_task_progress", "", "", kSource});
+  Telemetry::Count({"popup", 1, "gamescene", "chest_task_progress", "", "", kFirstGameSource});
   CountFragments(granted.rewards);
 }

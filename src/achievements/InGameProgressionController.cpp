@@ -21,13 +21,12 @@ COMPONENT(InGameProgressionController)
 
 namespace {
 
-constexpr const char* kSource = "in_game_progression_ftue";
 
 void CountPopup(const char* phylum, const std::string& about = "") {
-  Telemetry::Count({"popup", 1, "gamescene", phylum, about, "", kSource});
+  Telemetry::Count({"popup", 1, "gamescene", phylum, about, "", kFirstGameSource});
 }
 void CountProgress(const char* phylum, int target, const std::string& task) {
-  Telemetry::Count({"achievements", 1, "chest_ftue_task", phylum, target, task, kSource});
+  Telemetry::Count({"achievements", 1, "chest_ftue_task", phylum, target, task, kFirstGameSource});
 }
 
 }  // namespace
@@ -106,7 +105,7 @@ void InGameProgressionController::StartCollectChestAnimation(const ActionPtr& ac
   if (phase_ == Phase::Away || phase_ == Phase::Unfinished) return Run(actionToRunAfterClaim);
   actionToRunAfterClaim_ = actionToRunAfterClaim;  // the last one knows most
   if (phase_ != Phase::Finished || IsPending("chest")) return;
-  Telemetry::Count({"chest", 1, "gamescene", "chest_task_finish", "", "", kSource});
+  Telemetry::Count({"chest", 1, "gamescene", "chest_task_finish", "", "", kFirstGameSource});
   constexpr float kAfterGame = 3;  // s, in which the last moves are seen
   After("chest", kAfterGame, [this] { ShowChest(); });
 }
@@ -126,13 +125,13 @@ void InGameProgressionController::ShowChest() {
 }
 
 void InGameProgressionController::OnClickClaimInGameProgressionAchievement() {
-  Telemetry::Count({"button", 1, "chest_ftue_task", "claim", "", "", kSource});
+  Telemetry::Count({"button", 1, "chest_ftue_task", "claim", "", "", kFirstGameSource});
   if (phase_ != Phase::Chest) return;
   PlaySound(SOUNDS::CLICK_1);
   Enter(Phase::Claimed);
   DaruCache::SetInGameProgressionPid("");  // from here on the server knows best
   AchievementController::Instance().ClaimReward(taskId_);
-  Telemetry::Count({"chest", 1, "chest_status", "unlock", "GOLD", "ftue_task_reward", kSource});
+  Telemetry::Count({"chest", 1, "chest_status", "unlock", "GOLD", "ftue_task_reward", kFirstGameSource});
 }
 
 void InGameProgressionController::RunQueuedAction(bool goToLobby) {

@@ -47,3 +47,6 @@ class InGameProgressionController : public engine::Component {
   OPERATIONS(OnClickClaimInGameProgressionAchievement)
   FIELDS(plate_, unfinished_, finished_, chest_, claim_, dark_, title_, quantity_, chestTitle_, bar_)
 };
+
+// What is counted of the tasks of the first game names it.
+constexpr const char* kFirstGameSource = "in_game_progression_ftue";

@@ -21,13 +21,13 @@
 #include "foundation/Questions.h"
 #include "rules/LocalGameServer.h"
 #include "rules/LocalRoom.h"
+#include "rules/PawnPlaces.h"
 #include "rules/RoomRules.h"
 #include "session/GameController.h"
 #include "tutorials/GameFtueController.h"
 
 namespace {
 
-constexpr int kBase = -1, kHome = -2, kPawns = 4;
 
 struct AutoMove {
   int pawnId = 0;

@@ -22,6 +22,7 @@
 #include "foundation/SoundManager.h"
 #include "player/UserController.h"
 #include "rules/BoardGeometry.h"
+#include "rules/PawnPlaces.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 
@@ -30,9 +31,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int kBase = -1;
 
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::GAME); }
 
 // Blasts, and pawns that come back in their bases, instead of skulls and pawns that walk.
 bool HasKillAnimation() {
@@ -81,7 +80,7 @@ class PlaySkullAnimation final : public AbstractAction {
   static constexpr float SkullAnimationTimer = 1.33f;
 
   void Animate(const Ref<engine::SpriteView>& skull) {
-    Play(SOUNDS::KILL);
+    PlayInGame(SOUNDS::KILL);
     TellCapture(userIndex_, killerIdx_, killedAtPos_);
     sequence_ =
         engine::Sequence()
@@ -165,7 +164,7 @@ class TakePawnToBase final : public AbstractAction {
   bool Begin(PawnMoveInfo& one) {
     const GamePlayer* player = TheGame().GetPlayerByIndex(one.UserIndex);
     if (!player || (Ask().ruleType() != RuleType::PARCHISI_RUSH && !player->IsActive())) return false;
-    Play(SOUNDS::PAWN_RETURN_HOME);
+    PlayInGame(SOUNDS::PAWN_RETURN_HOME);
     const Ref<Pawn> pawn = Find(one);
     if (!pawn) return false;
     if (HasKillAnimation() && isNotSelfKill_)
@@ -319,7 +318,7 @@ ActionPtr KillMark(const char* name, int userIndex, int pawnIndex, int killerInd
   return Step(name, {.leavesOnBoardReset = true}, [=](ComponentHolder& game) {
     const Ref<Pawn> pawn = game.PawnManager->GetPawnById(userIndex, pawnIndex);
     if (!pawn) return;
-    Play(SOUNDS::LIGHTENING_SOUND);
+    PlayInGame(SOUNDS::LIGHTENING_SOUND);
     show(*game.GetBoard(), *pawn);
     PlaceSkull(*game.GetBoard(), *pawn)->SetAlpha(0);
     TellCapture(userIndex, killerIndex, position);

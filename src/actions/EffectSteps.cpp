@@ -33,7 +33,6 @@ using engine::Ref;
 
 namespace {
 
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::GAME); }
 
 // What the server moves by itself goes without celebration.
 engine::Wait AutoMoveCheck() {
@@ -134,7 +133,7 @@ class ShowConfettiBurst final : public AbstractAction {
           pool->ShowConfetti(true, waitToComplete_ ? engine::Callback<>(this, [this] { OnComplete(); }) : nullptr));
     else
       waitToComplete_ = false;
-    Play(SOUNDS::CONFITI);
+    PlayInGame(SOUNDS::CONFITI);
     if (waitToComplete_) return;
     OnComplete();
     Log(" completed");
@@ -229,7 +228,7 @@ ActionPtr ActionShowConfetti::Create(const Ref<PopUp>& popup, const engine::Vec2
                                      bool shouldPlaySound) {
   QJLogger::Log("ActionShowConfetti created");
   return Queued("ActionShowConfetti", [=](ComponentHolder&) {
-    if (shouldPlaySound) Play(SOUNDS::HOME);
+    if (shouldPlaySound) PlayInGame(SOUNDS::HOME);
     if (popup) {
       const Ref<Entity> confetti = popup->SpawnConfetti();
       confetti->SetPosition({position.x, position.y, 0});
@@ -238,7 +237,7 @@ ActionPtr ActionShowConfetti::Create(const Ref<PopUp>& popup, const engine::Vec2
     } else if (const Ref<PopupPool>& pool = PopupPool::Instance()) {
       pool->ShowConfetti(false);
     }
-    if (shouldPlaySound) Play(SOUNDS::WIN);
+    if (shouldPlaySound) PlayInGame(SOUNDS::WIN);
   });
 }
 

@@ -12,11 +12,11 @@
 #include "engine/Label.h"
 #include "foundation/DaruCache.h"
 #include "rules/MoveChecks.h"
+#include "rules/PawnPlaces.h"
 #include "session/GameController.h"
 
 namespace {
 
-constexpr int kBase = -1, kHome = -2;
 
 // ---- Where a bubble stands: beside its cell, where the board has room
 

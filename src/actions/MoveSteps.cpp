@@ -26,6 +26,7 @@
 #include "gifts/GiftSteps.h"
 #include "player/UserController.h"
 #include "rules/BoardGeometry.h"
+#include "rules/PawnPlaces.h"
 #include "session/CollectionGameController.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
@@ -34,7 +35,6 @@ using engine::Ref;
 
 namespace {
 
-constexpr int kBase = -1, kHome = -2, kPawns = 4;
 constexpr int kKillBonus = 20, kHomeBonus = 10;  // cells
 
 void Notify(CenterNotifType type, int player, int captured = -1, int teamMate = -1) {

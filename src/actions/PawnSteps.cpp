@@ -17,6 +17,7 @@
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "rules/BoardGeometry.h"
+#include "rules/PawnPlaces.h"
 #include "session/GameController.h"
 
 using engine::Ref;
@@ -24,7 +25,6 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int kBase = -1;
 constexpr float kInFront = -1;  // depth of a pawn on its way
 
 Vec3 InFront(const Vec3& position) { return {position.x, position.y, kInFront}; }
@@ -81,7 +81,7 @@ class PawnStretch : public AbstractAction {
   // Of a pawn that ends its move in safety: at the first safe cell that it reaches.
   void PlaySafeSfx() const {
     if (!pawn_ || !pawn_->isSafe || !TheGame().IsSafeLocation(FinalCellIndex)) return;
-    SoundManager::Instance().PlaySound(SOUNDS::PAWN_SAFE, SOUNDPOOL::GAME);
+    PlayInGame(SOUNDS::PAWN_SAFE);
     pawn_->isSafe = false;
   }
   // Among the others again.
@@ -162,7 +162,7 @@ class PawnJump final : public PawnStretch {
       engine::Move(&pawn_->entity(), InFront(finalPos_), PawnHomeToCellJumpTime).OnComplete(onEnd).OnKill(onKill);
       return;
     }
-    SoundManager::Instance().PlaySound(SOUNDS::PAWN_MOVE, SOUNDPOOL::GAME);
+    PlayInGame(SOUNDS::PAWN_MOVE);
     const float part = IsParchisiMode(Ask().ruleType()) ? 0.6f : 0.9f;
     Jump(*pawn_, {from, finalPos_, part * PawnCellJumpTime * 0.5f, scale, landedScale_},
          engine::Callback<>(this, [this] { PlaySafeSfx(); }), onEnd, onKill);

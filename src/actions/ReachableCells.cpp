@@ -6,11 +6,11 @@
 #include "board/DaruCell.h"
 #include "board/Pawn.h"
 #include "rules/MoveChecks.h"
+#include "rules/PawnPlaces.h"
 #include "session/GameController.h"
 
 namespace {
 
-constexpr int kBase = -1, kHome = -2;
 
 struct Candidate {
   int first = 0, second = 0;  // 0 for a move with one value

@@ -25,7 +25,6 @@
 
 namespace {
 
-GameController& Session() { return GameController::Instance(); }
 std::string MyPid() {
   const UserModel* user = UserController::GetCurrentUser();
   return user ? user->Pid : "";

@@ -95,7 +95,7 @@ void UpdateRanks(const ComponentHolder& game) {
   const engine::Ref<RushBase> mine = BaseOf(game, TheGame().MyIndex());
   const engine::Ref<Rank> rank = mine ? mine->GetRank() : nullptr;
   if (rank && std::exchange(rank->IsRankChanging, false))
-    SoundManager::Instance().PlaySound(SOUNDS::RANK_CHANGE, SOUNDPOOL::GAME);
+    PlayInGame(SOUNDS::RANK_CHANGE);
 }
 
 }  // namespace

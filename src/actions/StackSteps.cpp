@@ -11,12 +11,12 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
 #include "rules/GameRule.h"
+#include "rules/PawnPlaces.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 
 namespace {
 
-constexpr int kBase = -1, kHome = -2;
 constexpr int kMostPawns = 12;  // others keep their size and place
 
 // On boards where cells are larger.

@@ -144,7 +144,7 @@ class StartGame final : public AbstractAction {
     Run(ActionSetLastRecievedGift::Create());
     Run(ActionUpdateInGameHud::Create(-1, -1));
 
-    if (gameStart_) SoundManager::Instance().PlaySound(SOUNDS::BASE, SOUNDPOOL::GAME);
+    if (gameStart_) PlayInGame(SOUNDS::BASE);
     if (!TheGame().IsOfflineGame || GameController::Instance().IsComputerMode()) Utils::VibrateDevice();
     HidePopupsOverGame();
   }

@@ -5,6 +5,7 @@
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
+#include "rules/PawnPlaces.h"
 #include "session/GameController.h"
 #include "session/HackController.h"
 
@@ -12,7 +13,7 @@ using engine::Ref;
 
 namespace {
 
-constexpr int kUnreachable = -999, kBase = -1;
+constexpr int kUnreachable = -999;
 
 Ref<DaruCell> CellOf(const ComponentHolder& game, const CellIdentifier& cell) {
   return game.GetBoard()->GetBoardCell(cell.CellId, cell.UserIndex, 0);

@@ -112,3 +112,4 @@ class AdsController : public AbstractController<AdsController> {
   bool hasPaid_ = false;  // the film that runs
 };
 extern template void AbstractController<AdsController>::Make();
+inline AdsController& Ads() { return AdsController::Instance(); }

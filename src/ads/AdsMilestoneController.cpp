@@ -19,11 +19,12 @@ template void AbstractController<AdsMilestoneController>::Make();
 
 namespace {
 
-const AdsMilestoneConfig& Track() { return TheUser().adsMilestoneConfig; }
-const AdsMilestoneRewardInfoDto& Progress() { return TheUser().adsMilestoneInfo; }
 RequestParams Version() { return {{"client_version", DaruCache::ClientVersion()}}; }
 
 }  // namespace
+
+const AdsMilestoneConfig& AdsMilestoneController::Track() { return TheUser().adsMilestoneConfig; }
+const AdsMilestoneRewardInfoDto& AdsMilestoneController::Progress() { return TheUser().adsMilestoneInfo; }
 
 bool AdsMilestoneController::isEligibleForFeature() const { return Ask().variant("pawnmere_ads_milestone") > 1; }
 

@@ -7,6 +7,8 @@
 
 class AdsMilestoneController : public AbstractController<AdsMilestoneController> {
  public:
+  static const AdsMilestoneConfig& Track();
+  static const AdsMilestoneRewardInfoDto& Progress();
   // Then its button takes the place of the one for a single film.
   bool isEligibleForFeature() const;
   std::int64_t TimeLeftForFreePlay() const;  // ms until the track begins anew

@@ -29,12 +29,10 @@ namespace {
 constexpr float kRow = 168;
 
 AdsMilestoneController& Controller() { return AdsMilestoneController::Instance(); }
-const AdsMilestoneConfig& Track() { return TheUser().adsMilestoneConfig; }
-const AdsMilestoneRewardInfoDto& Progress() { return TheUser().adsMilestoneInfo; }
 
 const Rewards* PrizeAt(int count) {
-  const auto found = Track().milestones.find(count);
-  return found == Track().milestones.end() ? nullptr : &found->second;
+  const auto found = AdsMilestoneController::Track().milestones.find(count);
+  return found == AdsMilestoneController::Track().milestones.end() ? nullptr : &found->second;
 }
 
 void Fill(engine::Image& icon, engine::Label& amount, const Rewards& reward) {
@@ -114,7 +112,7 @@ void AdsMilestonePopup::initializePopupData() {
   if (!Popup()->isActive) return;
   for (const auto& card : m_milestoneCards) engine::Destroy(&card->entity());
   m_milestoneCards.clear();
-  const int total = Track().totalRewardCount;
+  const int total = AdsMilestoneController::Track().totalRewardCount;
   rows_->SetSize({rows_->Size().x, kRow * static_cast<float>(total)});
   bool isOnLeft = false;
   for (int count = 1; count <= total; ++count) {
@@ -129,25 +127,25 @@ void AdsMilestonePopup::initializePopupData() {
   const ChestLook* look = last ? ChestLook::Find(last->chestReward) : nullptr;
   chest_->entity().SetActive(look);
   if (look) chest_->SetSprite(look->Picture());
-  Fill(*freeRewardIcon_, *freeRewardAmount, Track().freeReward);
+  Fill(*freeRewardIcon_, *freeRewardAmount, AdsMilestoneController::Track().freeReward);
   Layout();
   ScrollToNext();
 }
 
 void AdsMilestonePopup::Layout() {
-  const int watched = Progress().numberOfAdsWatched, total = Track().totalRewardCount;
+  const int watched = AdsMilestoneController::Progress().numberOfAdsWatched, total = AdsMilestoneController::Track().totalRewardCount;
   for (int count = 1; const auto& card : m_milestoneCards) card->Show(count++ - watched - 1);
   const auto number = fmt::format("{}", total);
   Write(*GrandPriceText, watched < total ? "ADS_MILESTONE_PRIZE" : "ADS_MILESTONE_DONE", {{"NUM", number}});
   Write(*AdsCount, "WATCH_AD_POPUP_TXT03", {{"NUM", watched}, {"DEN", number}});
   watchAdButton->SetInteractable(watched < total);
-  freeRewardButton->SetInteractable(!Progress().isFreeRewardCollected);
+  freeRewardButton->SetInteractable(!AdsMilestoneController::Progress().isFreeRewardCollected);
   UpdateTimer();
 }
 
 void AdsMilestonePopup::ScrollToNext() {
   const float room = kRow * static_cast<float>(m_milestoneCards.size()) - FLayer->entity().Size().y;
-  const float below = kRow * (static_cast<float>(Progress().numberOfAdsWatched) - 2);
+  const float below = kRow * (static_cast<float>(AdsMilestoneController::Progress().numberOfAdsWatched) - 2);
   FLayer->SetVerticalNormalizedPosition(room > 0 ? std::clamp(below / room, 0.0f, 1.0f) : 0);
 }
 
@@ -169,7 +167,7 @@ void AdsMilestonePopup::MakeAnimationOnAdWatch(int count) {
   card->FillProgress();
   PlaySound(SOUNDS::PROGRESS_SOUND);
   if (const Rewards* prize = PrizeAt(count))
-    Fly(count < Track().totalRewardCount ? card->Prize() : &chest_->entity(), *prize);
+    Fly(count < AdsMilestoneController::Track().totalRewardCount ? card->Prize() : &chest_->entity(), *prize);
 }
 
 // ---- Taps
@@ -203,5 +201,5 @@ void AdsMilestonePopup::OnFreeReward(bool isTaken) {
   if (!Popup()->isActive) return;
   Utils::HideSpinner(&freeRewardButton->entity());
   Layout();
-  if (isTaken) Fly(&freeRewardIcon_->entity(), Track().freeReward);
+  if (isTaken) Fly(&freeRewardIcon_->entity(), AdsMilestoneController::Track().freeReward);
 }

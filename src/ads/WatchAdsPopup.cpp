@@ -13,12 +13,6 @@
 #include "popups/PopupSteps.h"
 #include "popups/Taps.h"
 
-namespace {
-
-AdsController& Ads() { return AdsController::Instance(); }
-
-}  // namespace
-
 class WatchAdsPopup : public PopupBase {
  public:
   virtual void InitWatchAdsScreen(const AdsInfo& adsInfo) {

@@ -12,7 +12,7 @@ void ShowRules(int popup, RuleType rule) {
   Run(OpenPopup<IRulesView>("ShowRules", popup, [rule](IRulesView& view) { view.ShowRules(rule); }));
 }
 
-const Example kAll[] = {
+const Example kAccountExamples[] = {
     {"RulesInfoPopup", [] { ShowRules(POPUPS.RULES_INFO_POPUP, RuleType::PARCHEESI); }},
     {"RulesInfoPopup-rush", [] { ShowRules(POPUPS.RULES_INFO_POPUP, RuleType::PARCHISI_RUSH); }},
     {"RulesInfoPopup-one-die", [] { ShowRules(POPUPS.RULES_INFO_POPUP, RuleType::CLASSIC); }},

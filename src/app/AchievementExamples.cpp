@@ -26,7 +26,7 @@ void ShowPlate(int progress) {
   game.IsOfflineGame = true;
 }
 
-const Example kAll[] = {
+const Example kAchievementExamples[] = {
     {"PlayerProfilePopupNew", [] { Run(ActionShowAchievements::Create()); }, 2},
     {"PlayerProfilePopupNew-profile",
      [] {

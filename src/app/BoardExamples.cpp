@@ -16,8 +16,6 @@ using namespace LeaderboardType;
 
 namespace {
 
-LeaderboardController& Boards() { return LeaderboardController::Instance(); }
-
 template <class Change>
 void Tell(Change change) {
   auto data = ReadReply<LeaderboardDataResponse>(engine::Json::Parse(service::FilledDocument("extended")));
@@ -47,7 +45,7 @@ void Open() {
   ShowNext(ActionShowLeaderboards::Create(type));
 }
 
-const Example kAll[] = {
+const Example kBoardExamples[] = {
     {"LeaguesNewMainPopup", Open<COUNTRY>, 2.5},
     {"LeaguesNewMainPopup-friends", Open<FRIEND>, 2.5},
     {"LeaguesNewMainPopup-alone",

@@ -8,7 +8,7 @@
 
 namespace {
 
-void Open() { Run(ActionShowPopup::Create(POPUPS.DAILY_CHALLENGE_POPUP)); }
+void OpenChallenge() { Run(ActionShowPopup::Create(POPUPS.DAILY_CHALLENGE_POPUP)); }
 
 // With the changes of a server.
 template <class F>
@@ -16,11 +16,11 @@ void OpenWith(F change) {
   DailyChallengeData data = DailyChallengeController::Instance().Data();
   change(data);
   DailyChallengeController::Instance().OnDailyChallengeResponse(std::move(data));
-  Open();
+  OpenChallenge();
 }
 
-const Example kAll[] = {
-    {"DailyChallengePopup", Open, 2},
+const Example kChallengeExamples[] = {
+    {"DailyChallengePopup", OpenChallenge, 2},
     {"DailyChallengePopup-chest",
      [] {
        OpenWith([](DailyChallengeData& data) {
@@ -42,7 +42,7 @@ const Example kAll[] = {
      2},
     {"DailyChallengePopup-reward",
      [] {
-       Open();
+       OpenChallenge();
        Run(ActionDailyChallengeTaskReward::Create(1));
      },
      1.2},

@@ -50,7 +50,7 @@ void TeachFirstChest(ChestFtueState step, std::int64_t opensIn = -1) {
   chests.MoveFTUEState(step);
 }
 
-const Example kAll[] = {
+const Example kChestExamples[] = {
     {"ChestAndCollectionRewardsPopup", [] { OpenChest(CHEST_TYPE::GOLD_CHEST); }},
     {"ChestAndCollectionRewardsPopup-coins", [] { OpenChestAndTap(1); }, 3},
     {"ChestAndCollectionRewardsPopup-dice", [] { OpenChestAndTap(4); }, 5},

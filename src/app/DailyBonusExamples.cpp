@@ -9,30 +9,30 @@
 
 namespace {
 
-void Open(int variant) {
+void OpenBonus(int variant) {
   ExperimentController::Instance().AddExperiment(ExperimentController::ExperimentNames::DARU_PROGRESSIVE_DAILY_BONUS,
                                                  variant);
   DailyBonusController::Instance().ShowDailyBonusPopup();
 }
 void Wait(int variant) {
   DailyBonusController::Instance().BeginShowing();
-  Open(variant);
+  OpenBonus(variant);
 }
 
 // He has collected, and may have more for a film.
 void OfferMore() {
-  Open(2);
+  OpenBonus(2);
   const auto popup = PopupController::Instance().GetPopup<DailybonusPopup>(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP);
   popup->After("collect", 0.5, [=] { popup->OnCollectPressed(); });
 }
 
-const Example kAll[] = {
-    {"dailyProgressiveBonusNew", [] { Open(2); }},
+const Example kDailyBonusExamples[] = {
+    {"dailyProgressiveBonusNew", [] { OpenBonus(2); }},
     {"dailyProgressiveBonusNew-wait", [] { Wait(2); }},
     {"dailyProgressiveBonusNew-fly", OfferMore, 2.7},
     {"dailyProgressiveBonusNew-more", OfferMore, 5},
     {"LoginReward", [] { DailyBonusController::Instance().ShowLoginRewardPopUp(); }, 4},
-    {"LoginBonus", [] { Open(1); }},
+    {"LoginBonus", [] { OpenBonus(1); }},
     {"LoginBonus-wait", [] { Wait(1); }},
 };
 

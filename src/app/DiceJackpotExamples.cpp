@@ -14,7 +14,7 @@
 
 namespace {
 
-void Open(bool paysCash) {
+void OpenJackpot(bool paysCash) {
   DaruCache::SetIsJackpotFirstTimeCash(true);
   DiceJackpotController::Instance().isJackpotCashTurn = paysCash;
   Run(ActionShowPopup::Create(POPUPS.DICE_JACKPOT_POPUP));
@@ -23,7 +23,7 @@ void Open(bool paysCash) {
 void Roll(int first, int second) {
   engine::Device& device = engine::The<engine::Device>();
   const engine::Reachability network = device.Network();
-  Open(false);
+  OpenJackpot(false);
   DiceJackpotPopup& popup = *PopupController::Instance().GetPopup(POPUPS.DICE_JACKPOT_POPUP)->Get<DiceJackpotPopup>();
   popup.OnCardClick(2);
   device.PretendNetwork(engine::Reachability::ReachableViaLocalAreaNetwork);
@@ -39,8 +39,8 @@ void Roll(int first, int second) {
   DiceJackpotController::Instance().OnRolled.Raise(&rolled);
 }
 
-const Example kAll[] = {
-    {"DiceJackpotPopup", [] { Open(false); }, 1},        {"DiceJackpotPopup-cash", [] { Open(true); }, 1},
+const Example kDiceJackpotExamples[] = {
+    {"DiceJackpotPopup", [] { OpenJackpot(false); }, 1},        {"DiceJackpotPopup-cash", [] { OpenJackpot(true); }, 1},
     {"DiceJackpotPopup-rolling", [] { Roll(0, 0); }, 1}, {"DiceJackpotPopup-won", [] { Roll(3, 4); }, 1},
     {"DiceJackpotPopup-lost", [] { Roll(6, 5); }, 1},
 };

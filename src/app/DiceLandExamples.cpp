@@ -12,9 +12,7 @@
 
 namespace {
 
-DiceLandController& Land() { return DiceLandController::Instance(); }
-
-void Open(int popup) {
+void OpenIsland(int popup) {
   const double end = engine::Time::Now() + 20;  // by which its looks are there
   Land().Start(Land().LoadThemeAssets());
   while (!Land().diceLandAssetConfig && engine::Time::Now() < end) engine::World::Current().Step(0.1);
@@ -23,7 +21,7 @@ void Open(int popup) {
 
 // Behind that button.
 void OpenAt(const char* button) {
-  Open(POPUPS.DICE_LAND_FTUE_POPUP);
+  OpenIsland(POPUPS.DICE_LAND_FTUE_POPUP);
   engine::World::Current().Step(4);
   PopupController::Instance()
       .GetPopup(POPUPS.DICE_LAND_FTUE_POPUP)
@@ -32,23 +30,23 @@ void OpenAt(const char* button) {
       ->click.Raise();
 }
 
-const Example kAll[] = {
-    {"DiceLandLobbyPopup", [] { Open(POPUPS.DICE_LAND_POPUP); }, 2},
+const Example kDiceLandExamples[] = {
+    {"DiceLandLobbyPopup", [] { OpenIsland(POPUPS.DICE_LAND_POPUP); }, 2},
     {"DiceLandLobbyPopup-done",  // the last piece of the melon dice
      [] {
        InventoryController::Instance().FragmentProgress["dice"]["11"] = 30;
        Land().CollectibleCompleted = Collectible{"11", InventoryCardType::DICE};
        Land().diceLandData->progress.currentMilestone = 4;
-       Open(POPUPS.DICE_LAND_POPUP);
+       OpenIsland(POPUPS.DICE_LAND_POPUP);
      },
      2.8},
     {"DiceLandLobbyPopup-next",
      [] {
        Land().diceLandData->progress = {2, 6, 2, 2};
-       Open(POPUPS.DICE_LAND_POPUP);
+       OpenIsland(POPUPS.DICE_LAND_POPUP);
      }},
-    {"DiceLandDiceRewardPopup", [] { Open(POPUPS.DICE_LAND_DICE_REWARD_POPUP); }, 1.5},
-    {"DiceLandFTUEPopup", [] { Open(POPUPS.DICE_LAND_FTUE_POPUP); }, 4},
+    {"DiceLandDiceRewardPopup", [] { OpenIsland(POPUPS.DICE_LAND_DICE_REWARD_POPUP); }, 1.5},
+    {"DiceLandFTUEPopup", [] { OpenIsland(POPUPS.DICE_LAND_FTUE_POPUP); }, 4},
     {"DiceLandFTUEPopup-black", [] { OpenAt("Next"); }, 1},
     {"DiceLandFTUEPopup-dice", [] { OpenAt("Next"); }, 3},
     {"DiceLandFTUEPopup-chest", [] { OpenAt("Skip"); }, 1},

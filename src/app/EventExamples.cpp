@@ -13,7 +13,7 @@ namespace {
 
 // An event that is as the function leaves it.
 template <class F>
-void Show(int popup, F change) {
+void ShowEvent(int popup, F change) {
   constexpr double kForPictures = 0.5;  // seconds
   MiniEventController& controller = MiniEventController::Instance();
   MiniEventsData event = *controller.MiniEventsData();
@@ -24,17 +24,17 @@ void Show(int popup, F change) {
 }
 
 void ShowVault(void (MiniEventTaskPopup::*open)()) {
-  Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) { event.MilestoneProgression = 14; });
+  ShowEvent(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) { event.MilestoneProgression = 14; });
   std::invoke(open, *PopupController::Instance().GetPopup<MiniEventTaskPopup>(POPUPS.MINI_EVENT_TASK_POPUP));
 }
 
-const Example kAll[] = {
+const Example kEventExamples[] = {
     {"MinieventPopup",
-     [] { Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) { event.MilestoneProgression = 14; }); }},
-    {"MinieventPopup-reached", [] { Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto&) {}); }},
+     [] { ShowEvent(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) { event.MilestoneProgression = 14; }); }},
+    {"MinieventPopup-reached", [] { ShowEvent(POPUPS.MINI_EVENT_TASK_POPUP, [](auto&) {}); }},
     {"MinieventPopup-doubled",
      [] {
-       Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) {
+       ShowEvent(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) {
          event.MilestoneProgression = 14;
          event.boostData.isBoosted = true;
          event.boostData.boostEndTime = Utils::MillisecondsFromNow(1'450'000);
@@ -44,32 +44,32 @@ const Example kAll[] = {
     {"MinieventPopup-prize", [] { ShowVault(&MiniEventTaskPopup::ToggleChestRewardInfo); }},
     {"MinieventPopup-last",
      [] {
-       Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) {
+       ShowEvent(POPUPS.MINI_EVENT_TASK_POPUP, [](auto& event) {
          event.CurrentMilestone = static_cast<int>(event.Rewards.size());
          event.MilestoneProgression = event.FinalReward.point;
        });
      }},
     {"MinieventPopup-retry",
      [] {
-       Show(POPUPS.MINI_EVENT_TASK_POPUP, [](auto&) {});
+       ShowEvent(POPUPS.MINI_EVENT_TASK_POPUP, [](auto&) {});
        Run(ActionMiniEventsSetRetryState::Create());
      }},
-    {"MiniEventPromoPopup", [] { Show(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) { event.isUnlocked = false; }); }},
+    {"MiniEventPromoPopup", [] { ShowEvent(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) { event.isUnlocked = false; }); }},
     {"MiniEventPromoPopup-announced",
      [] {
-       Show(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) {
+       ShowEvent(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) {
          event.state = MiniEventsState::Promotion;
          event.startTime = Utils::MillisecondsFromNow(98'400'000);
        });
      }},
     {"MiniEventPromoPopup-done",
      [] {
-       Show(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) {
+       ShowEvent(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) {
          event.state = MiniEventsState::Ended;
          event.isChestCollected = true;
        });
      }},
-    {"MinieventRuleInfoPopup", [] { Show(POPUPS.MINI_EVENT_RULES_POPUP, [](auto&) {}); }},
+    {"MinieventRuleInfoPopup", [] { ShowEvent(POPUPS.MINI_EVENT_RULES_POPUP, [](auto&) {}); }},
     {"Keys-table",
      [] {
        for (int seat : {0, 1, 2, 3}) Run(ActionMiniEventsAnimateKey::Create(10, seat, false));

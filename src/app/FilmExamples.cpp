@@ -17,7 +17,7 @@
 namespace {
 
 template <int Count>
-void Open() {
+void OpenFilms() {
   UserModel& user = *UserController::GetCurrentUser();
   user.adsMilestoneInfo.numberOfAdsWatched = Count;
   user.adsMilestoneInfo.isChestRewardCollected = true;
@@ -40,7 +40,7 @@ void ShowSeatButton() {
   button->Find("Button")->Get<engine::Button>()->click.Raise();  // it tells why there is no film now
 }
 
-const Example kAll[] = {
+const Example kFilmExamples[] = {
     {"WatchAdsPopup", [] { Run(ActionShowWatchAdsPopup::Create(kCash)); }},
     {"WatchAdsPopupNew", OfferCash<1>, 4},
     {"WatchAdsPopupNew-popcorn", OfferCash<2>},
@@ -49,10 +49,10 @@ const Example kAll[] = {
     {"WatchAdsPopupNew-fishing", OfferCash<5>},
     {"LocalAdsContainer-table", ShowSeatButton},
     {"LocalAdRewardPopup", [] { Run(ActionShowLocalAdsIntro::Create(3)); }},
-    {"AdsMilestonePopup", Open<4>, 1.5},
-    {"AdsMilestonePopup-new", Open<0>, 1.5},
-    {"AdsMilestonePopup-last", Open<14>, 1.5},
-    {"AdsMilestonePopup-done", Open<15>, 1.5},
+    {"AdsMilestonePopup", OpenFilms<4>, 1.5},
+    {"AdsMilestonePopup-new", OpenFilms<0>, 1.5},
+    {"AdsMilestonePopup-last", OpenFilms<14>, 1.5},
+    {"AdsMilestonePopup-done", OpenFilms<15>, 1.5},
 };
 
 }  // namespace

@@ -74,7 +74,7 @@ void OpenChest() {
   Run(ActionOpenInGameFtueChest::Create());
 }
 
-const Example kAll[] = {{"FirstGame-welcome-table", ShowStep<Item::WELCOME>, 2.5},
+const Example kFirstGameExamples[] = {{"FirstGame-welcome-table", ShowStep<Item::WELCOME>, 2.5},
                         {"FirstGame-five-table", ShowStep<Item::TOKEN_OUT_WITH_FIVE>, 2.5},
                         {"FirstGame-pawn-table", ShowStep<Item::SELECT_TOKEN>, 2.5},
                         {"FirstGame-hand-table", ShowStep<Item::SELECT_TOKEN_WITH_ONLY_HAND>, 2.5},

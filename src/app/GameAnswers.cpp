@@ -34,7 +34,6 @@
 
 namespace {
 
-GameController& Session() { return GameController::Instance(); }
 Game* Model() { return Session().Game(); }
 
 void AnswerForRules() {

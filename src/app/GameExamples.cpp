@@ -66,7 +66,7 @@ void ShowTeamResult(const std::string& chestType, bool isLocalGame = false) {
                                     [=](auto& view) { view.SetResults(results, false, isLocalGame); }));
 }
 
-const Example kAll[] = {
+const Example kGameExamples[] = {
     {"ResultPopUp", [] { ShowResult(POPUPS.GAME_RESULT_POPUP, false); }},
     {"ResultPopUpV1", [] { ShowResult(POPUPS.GAME_RESULT_POPUP_V1, true); }},
     {"ResultPopUpV1-second", [] { ShowResult(POPUPS.GAME_RESULT_POPUP_V1, true, false); }},

@@ -18,7 +18,7 @@ void TeachFragments() {
   Run(ActionShowInventoryPopup::Create(InventoryCardType::DICE));
 }
 
-const Example kAll[] = {
+const Example kGoodsExamples[] = {
     {"GenericImagePopUp-dice", [] { Run(ActionShowCongratulations::Create(InventoryCardType::DICE, "1")); }},
     {"GenericImagePopUp-emojis",
      [] { Run(ActionShowCongratulations::Create(InventoryCardType::EMOJIPACK, "emoji_pack_4")); }},

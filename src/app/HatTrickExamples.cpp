@@ -11,22 +11,22 @@ namespace {
 
 constexpr double kUntilPick = 11;  // s
 
-void Open() { Run(ActionShowPopup::Create(POPUPS.HAT_TRICK_POPUP)); }
+void OpenHats() { Run(ActionShowPopup::Create(POPUPS.HAT_TRICK_POPUP)); }
 
-const Example kAll[] = {
-    {"HatTrickPopup", Open, 1.5},
-    {"HatTrickPopup-shuffle", Open, 6.2},
-    {"HatTrickPopup-pick", Open, kUntilPick},
+const Example kHatTrickExamples[] = {
+    {"HatTrickPopup", OpenHats, 1.5},
+    {"HatTrickPopup-shuffle", OpenHats, 6.2},
+    {"HatTrickPopup-pick", OpenHats, kUntilPick},
     {"HatTrickPopup-gold",
      [] {
        UserController::GetCurrentUser()->hatTrickUserRewardDto.nextFreeRewardRemainingTime = 18'720'000;
        HatTrickController::Instance().OnUserGetResponse();
-       Open();
+       OpenHats();
      },
      kUntilPick},
     {"HatTrickPopup-won",
      [] {
-       Open();
+       OpenHats();
        engine::World::Current().Step(kUntilPick);
        HatTrickUserRewardDto played = HatTrickController::Instance().Turn();
        played.collectedReward = played.reward.at(1);

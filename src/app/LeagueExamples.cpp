@@ -17,8 +17,6 @@
 
 namespace {
 
-LeagueController& Leagues() { return LeagueController::Instance(); }
-
 // In the third league, without a result that waits.
 void Seat() {
   UserGetResponseData user;
@@ -61,7 +59,7 @@ void ShowResult() {
       {.change = change, .chips = chips, .rank = 12, .newLeague = 3 + change, .leagueId = "L-3"}));
 }
 
-const Example kAll[] = {
+const Example kLeagueExamples[] = {
     {"LeaderboardLockedPopup", [] { Run(ActionShowLeaderboardLockedPopup::Create(6, 200)); }},
     {"LeaguesMainPopup", ShowDivision<12>},
     {"LeaguesMainPopup-first", ShowDivision<1>},

@@ -12,7 +12,7 @@ OnlineStartPopUp& Questions() {
   return *PopupController::Instance().GetPopupInstanceByName<OnlineStartPopUp>(POPUPS.ONLINE_GAME_POPUP);
 }
 
-const Example kAll[] = {
+const Example kNewGameExamples[] = {
     {"OnlineGameStartThemedPopup", [] { Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE)); }},
     {"OnlineGameStartThemedPopup-poor",
      [] {

@@ -9,7 +9,7 @@
 namespace {
 
 template <class Info>
-void Show(Info info) {
+void ShowNotice(Info info) {
   PopupController::Instance().ShowPopup<InGameNotification>(
       POPUPS.INGAME_NOTIFICATION, [&](auto& view) { view.Initialize(std::make_shared<Info>(std::move(info))); });
 }
@@ -22,10 +22,10 @@ void ShowInvite() {
   invite.rule_type = RuleType::PARCHEESI;
   InviteNotificationInfo info(invite);
   info.Who = Friend("Theo");
-  Show(info);
+  ShowNotice(info);
 }
 
-const Example kAll[] = {
+const Example kNoticeExamples[] = {
     {"CommonPopup",
      [] {
        Run(ActionShowCommonPopup::Create(
@@ -40,17 +40,17 @@ const Example kAll[] = {
        }));
      }},
     {"InGameNotification", ShowInvite},
-    {"InGameNotification-rematch", [] { Show(RematchNotificaionInfo(Friend("Maya"), 500, 15)); }},
-    {"InGameNotification-online", [] { Show(FriendNotificationInfo(NotifType::CHALLENGE, Friend("Ines"))); }},
+    {"InGameNotification-rematch", [] { ShowNotice(RematchNotificaionInfo(Friend("Maya"), 500, 15)); }},
+    {"InGameNotification-online", [] { ShowNotice(FriendNotificationInfo(NotifType::CHALLENGE, Friend("Ines"))); }},
     {"InGameNotification-request",
-     [] { Show(FriendRequestInfo(NotifType::FRIEND_ADD, Friend("Wilhelmina-Josephine"))); }},
-    {"InGameNotification-friend", [] { Show(FriendRequestInfo(NotifType::FRIEND_ACCEPT, Friend("Theo"))); }},
+     [] { ShowNotice(FriendRequestInfo(NotifType::FRIEND_ADD, Friend("Wilhelmina-Josephine"))); }},
+    {"InGameNotification-friend", [] { ShowNotice(FriendRequestInfo(NotifType::FRIEND_ACCEPT, Friend("Theo"))); }},
     {"InGameNotification-video",
-     [] { Show(FriendNotificationInfo(NotifType::VIDEO_CHAT_INVITE, Friend("Maya"))); }},
+     [] { ShowNotice(FriendNotificationInfo(NotifType::VIDEO_CHAT_INVITE, Friend("Maya"))); }},
     {"InGameNotification-video-accepted",
-     [] { Show(FriendNotificationInfo(NotifType::VIDEO_CHAT_ACCEPT, Friend("Theo"))); }},
+     [] { ShowNotice(FriendNotificationInfo(NotifType::VIDEO_CHAT_ACCEPT, Friend("Theo"))); }},
     {"InGameNotification-nudge",
-     [] { Show(AddFriendNudgeInfo(Friend("Maya"), AddFriendNudgeCondition::GIFT_SENT, "")); }},
+     [] { ShowNotice(AddFriendNudgeInfo(Friend("Maya"), AddFriendNudgeCondition::GIFT_SENT, "")); }},
 };
 
 }  // namespace

@@ -23,7 +23,7 @@ void OpenStore(void (BuyPopupnew::*scroll)()) {
   std::invoke(scroll, *PopupController::Instance().GetPopup<BuyPopupnew>(POPUPS.STORE_POPUP_NEW));
 }
 
-const Example kAll[] = {
+const Example kOfferExamples[] = {
     {"BuyPopup_New", [] { OpenStore(&BuyPopupnew::ScrollToBundles); }},
     {"BuyPopup_New-taken",
      [] {

@@ -10,30 +10,30 @@
 
 namespace {
 
-engine::Ref<PiggyBankPopup> Open() {
+engine::Ref<PiggyBankPopup> OpenBank() {
   Run(ActionShowPopup::Create(POPUPS.PIGGY_BANK_POPUP));
   return PopupController::Instance().GetPopup<PiggyBankPopup>(POPUPS.PIGGY_BANK_POPUP);
 }
 
-const Example kAll[] = {
+const Example kPiggyExamples[] = {
     {"PiggyBankPopup-full",
      [] {
        UserController::GetCurrentUser()->piggy_wallet = PiggyController::Instance().MaxWalletLimit();
-       Open();
+       OpenBank();
      }},
     {"PiggyBankPopup-off",
      [] {
        DaruCache::SetPiggyEnabled(false);
-       Open();
+       OpenBank();
      }},
     {"PiggyBankPopup-bought",
      [] {
-       Open();
+       OpenBank();
        PiggyController::Instance().OnPiggyBroken(13'400);
      }},
     {"PiggyBankPopup-breaks",
      [] {
-       const auto popup = Open();
+       const auto popup = OpenBank();
        PiggyController::Instance().OnPiggyBroken(13'400);
        popup->Break();
      }},

@@ -12,7 +12,7 @@ namespace {
 using enum InventoryCardType;
 
 template <InventoryCardType type>
-void Show(const char* viewName) {
+void ShowPreview(const char* viewName) {
   Run(ActionShowAssetPreviewPopup::Create(viewName, type, {}, "inventory"));
 }
 
@@ -33,13 +33,13 @@ void ShowBoard(const char* packId) {
       POPUPS.BOARD_PREVIEW_POPUP, [packId](BoardPreviewPopup& popup) { popup.ShowPreviewBoardById(packId); });
 }
 
-const Example kAll[] = {
-    {"AssetPreviewPopUp", [] { Show<DICE>("dice_pack_13_fragment"); }},
-    {"AssetPreviewPopUp-owned", [] { Show<DICE>("dice_pack_2"); }},
-    {"AssetPreviewPopUp-used", [] { Show<DICE>("dice_pack_5"); }},
-    {"AssetPreviewPopUp-ads", [] { Show<DICE>("dice_pack_14"); }},
-    {"AssetPreviewPopUp-frame", [] { Show<FRAME>("frame_pack_7"); }},
-    {"AssetPreviewPopUp-emojis", [] { Show<EMOJIPACK>("emoji_pack_1"); }},
+const Example kPreviewExamples[] = {
+    {"AssetPreviewPopUp", [] { ShowPreview<DICE>("dice_pack_13_fragment"); }},
+    {"AssetPreviewPopUp-owned", [] { ShowPreview<DICE>("dice_pack_2"); }},
+    {"AssetPreviewPopUp-used", [] { ShowPreview<DICE>("dice_pack_5"); }},
+    {"AssetPreviewPopUp-ads", [] { ShowPreview<DICE>("dice_pack_14"); }},
+    {"AssetPreviewPopUp-frame", [] { ShowPreview<FRAME>("frame_pack_7"); }},
+    {"AssetPreviewPopUp-emojis", [] { ShowPreview<EMOJIPACK>("emoji_pack_1"); }},
     {"StoreAssetPreviewPopup", [] { ShowGoods("16", DICE, "cash", 60); }},
     {"StoreAssetPreviewPopup-emojis", [] { ShowGoods("emoji_pack_4", EMOJIPACK, "cash", 60); }},
     {"StoreAssetPreviewPopup-coins",

@@ -42,7 +42,7 @@ void ShowRewards(const GenericRewardPopup::Rewards& rewards) {
   }));
 }
 
-const Example kAll[] = {
+const Example kProfileExamples[] = {
     {"PlayerProfilePopup",
      [] {
        Run(OpenPopup<PlayerProfile>("ShowProfile", POPUPS.PLAYER_PROFILE_POPUP, [](PlayerProfile& profile) {

@@ -79,7 +79,7 @@ void TellProgress() {
   Run(ActionShowQuestNotif::Create(kEvent, 3, "906", 7));
 }
 
-const Example kAll[] = {
+const Example kQuestExamples[] = {
     {"QuestPopup", [] { ShowIsland([](auto&) {}); }, 2},
     {"QuestPopup-today", ShowDay<3>, 2},
     {"QuestPopup-closed", ShowDay<4>, 2},

@@ -19,19 +19,19 @@ using Reward = RuvurarAredeUserRewardDto;
 
 RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance(); }
 
-void Open(void (*change)(RuvurarAredeUserDataDto&)) {
+void OpenScratchCards(void (*change)(RuvurarAredeUserDataDto&)) {
   RuvurarAredeUserDataDto run = Data().Run();
   change(run);
   Data().SetUpRuvurarAredeUserData(run);
   Run(ActionShowPopup::Create(POPUPS.SCRATCH_MANIA_POPUP));
 }
-void Open() {
-  Open([](RuvurarAredeUserDataDto&) {});
+void OpenScratchCards() {
+  OpenScratchCards([](RuvurarAredeUserDataDto&) {});
 }
 
 // As if the server had answered.
 void Scratch(const Reward& won) {
-  Open();
+  OpenScratchCards();
   engine::Device& device = engine::The<engine::Device>();
   const engine::Reachability network = device.Network();
   const auto card = PopupController::Instance()
@@ -51,26 +51,26 @@ void Scratch(const Reward& won) {
   controller.Reset();  // its request would fail
 }
 
-const Example kAll[] = {
-    {"RuvurarAredePopup", [] { Open(); }},
+const Example kScratchCardExamples[] = {
+    {"RuvurarAredePopup", [] { OpenScratchCards(); }},
     {"RuvurarAredePopup-first",
      [] {
-       Open([](RuvurarAredeUserDataDto& run) {
+       OpenScratchCards([](RuvurarAredeUserDataDto& run) {
          run.allRewardsTillNow.clear();
          run.currentLevel = 1;
        });
      }},
     {"RuvurarAredePopup-wait",
      [] {
-       Open([](RuvurarAredeUserDataDto& run) {
+       OpenScratchCards([](RuvurarAredeUserDataDto& run) {
          run.allRewardsTillNow.clear();
          run.nextPlayableTimeStamp = Utils::MillisecondsNow() + 18'720'000;
        });
      }},
-    {"RuvurarAredePopup-locked", [] { Open([](RuvurarAredeUserDataDto& run) { run.minLevelRequiredToUnlock = 99; }); }},
+    {"RuvurarAredePopup-locked", [] { OpenScratchCards([](RuvurarAredeUserDataDto& run) { run.minLevelRequiredToUnlock = 99; }); }},
     {"RuvurarAredePopup-jackpot",
      [] {
-       Open([](RuvurarAredeUserDataDto& run) {
+       OpenScratchCards([](RuvurarAredeUserDataDto& run) {
          run.currentLevel = 5;
          run.isAPaidUser = true;
        });
@@ -103,7 +103,7 @@ const Example kAll[] = {
      }},
     {"RuvurarAredeSuccessfulRewardsCollectionPopup",
      [] {
-       Open();
+       OpenScratchCards();
        RuvurarAredeNetworkController::Instance().TakeEnd({.rewardsCollected = true, .currentLevel = 4});
      }},
 };

@@ -28,7 +28,7 @@ void ShowValue(int points) {
   Run(ActionShowGoldPassValuePopup::Create());
 }
 
-const Example kAll[] = {
+const Example kSeasonExamples[] = {
     {"VorlPassPopup", [] { ShowPass(640, 10, false); }, 3},
     {"VorlPassPopup-begin", [] { ShowPass(0, -1, false); }, 3},
     {"VorlPassPopup-gold", [] { ShowPass(640, 10, true, 10); }, 3},

@@ -41,9 +41,9 @@ std::vector<engine::Ref<AgoraPlayerComponent>> Views() {
   return engine::FindObject<AgoraSetup>()->entity().AllInChildren<AgoraPlayerComponent>();
 }
 
-const Example kTable(
+const Example kVideoTable(
     "video-table", [] { SitDown(); }, 10.5);
-const Example kAnswers(
+const Example kVideoAnswers(
     "video-answers-table",
     [] {
       const int guest = SitDown().SeatedPlayers()[1]->Index;

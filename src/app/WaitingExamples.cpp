@@ -24,7 +24,7 @@ void Wait(GameType type, GameType privateType, int players, bool isHost = true) 
   Run(ActionShow2v2PreGameStart::Create(true));
 }
 
-const Example kAll[] = {
+const Example kWaitingExamples[] = {
     {"PrivateTableShareandInvite",
      [] {
        ActionController::Instance().StopAllActions(true);

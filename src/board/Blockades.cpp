@@ -9,6 +9,7 @@
 #include "engine/Particles.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
+#include "rules/PawnPlaces.h"
 #include "session/GamePlayer.h"
 
 COMPONENT(BlockadeTileAnim)
@@ -19,7 +20,7 @@ COMPONENT(BlockObject)
 
 namespace {
 
-constexpr int kHome = -2, kNeverShown = 1;
+constexpr int kNeverShown = 1;
 
 }  // namespace
 
@@ -167,7 +168,7 @@ engine::Routine BlockadeAnim::Play() {
 
 engine::Routine BlockadeAnim::PlaySound() {
   co_await engine::Seconds(1);
-  SoundManager::Instance().PlaySound(SOUNDS::BLOCKADE_SOUND, SOUNDPOOL::GAME);
+  PlayInGame(SOUNDS::BLOCKADE_SOUND);
 }
 
 void BlockObject::ToggleBlockSprite(bool value) { blockSprite_->SetEnabled(value); }

@@ -32,6 +32,7 @@
 #include "popups/PopupController.h"
 #include "protocol/SessionQuestions.h"
 #include "rules/BoardGeometry.h"
+#include "rules/PawnPlaces.h"
 #include "sdk/DZeroStatsController.h"
 #include "session/CollectionGameController.h"
 #include "session/GameController.h"
@@ -56,7 +57,6 @@ const bool layersAreKnown = [] {
   return true;
 }();
 
-constexpr int kBase = -1, kHome = -2;
 
 // With home lanes and home tiles; on the others pawns go round until the time is up.
 bool HasHome(RuleType rule) { return !IsRush(rule); }

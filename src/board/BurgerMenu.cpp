@@ -23,7 +23,7 @@ COMPONENT(BurgerMenu)
 
 namespace {
 
-void Count(const char* kingdom, const char* phylum = "") {
+void CountMenu(const char* kingdom, const char* phylum = "") {
   Telemetry::Count(
       {.counter = "button", .count = 1, .kingdom = kingdom, .phylum = phylum, .genus = TheGame().InstanceId});
 }
@@ -67,7 +67,7 @@ void BurgerMenu::OnKeyBackClickedInternal() {
 
 void BurgerMenu::toggleBurgerMenuInternal() {
   const bool opens = std::exchange(isOpen_, !isOpen_);
-  Count("ingame_menu", opens ? "close" : "open");  // by the state before
+  CountMenu("ingame_menu", opens ? "close" : "open");  // by the state before
   if (!Panel) Telemetry::Count(MissingBeforeTween("burger_menu", "toggle_burger_menu_internal"));
   if (opens) PlaySound(SOUNDS::CLICK_1);
   if (Panel) {
@@ -87,14 +87,14 @@ void BurgerMenu::PlayCloseSfx() { PlaySound(SOUNDS::CLICK_2); }
 // ---- Its buttons
 
 void BurgerMenu::settingPopup() {
-  Count("game_settings");
+  CountMenu("game_settings");
   Close();
   PopupController::Instance().ShowPopup(POPUPS.SETTING_POPUP);
 }
 
 void BurgerMenu::RulesInfoPopup() {
-  Count("InGameBurgerMenu", "Rules");
-  Count("rules_popup", "ingame_help");
+  CountMenu("InGameBurgerMenu", "Rules");
+  CountMenu("rules_popup", "ingame_help");
   Close();
   ShowRulesPopup();
 }
@@ -106,7 +106,7 @@ void BurgerMenu::KeyBackConfirmed() {
 }
 
 void BurgerMenu::AskToLeave() {
-  Count("lobby_back");
+  CountMenu("lobby_back");
   const PopupController::Popup popup = PopupController::Instance().GetGenericPopup();
   if (!popup) return;
   const Ref<PopUp> view = popup->Get<PopUp>();
@@ -136,7 +136,7 @@ void BurgerMenu::AskToLeave() {
 
 void BurgerMenu::Leave() {
   QJLogger::Log("GameScene leave game confirmed");
-  Count("leave_game");
+  CountMenu("leave_game");
   DADUR::HandleAppkillAndBackgroundEvents();
   GameController::Instance().QuittingGame(true);
   GameController::Instance().Disconnect(true, false);

@@ -24,7 +24,7 @@ COMPONENT(DaruBase)
 
 namespace {
 
-constexpr float kPulse = 0.5f;     // seconds there, and as many back
+constexpr float kBasePulse = 0.5f;     // seconds there, and as many back
 constexpr float kLit = 0.65f;      // how much of its colour stays when the bright plate below shines through
 constexpr float kNameLift = 0.4f;  // in the world; his dice lie below it then
 constexpr int kNameLength = 8;
@@ -72,7 +72,7 @@ void DaruBase::EnablePlayerBase() {
   if (GameFtueController::Instance().IsFirstBotRoom || colorTintAnimation_) return;
   boxColor_.a = 1;
   if (!boxSprite) return Telemetry::Count(MissingBeforeTween("daru_base", "enable_player_base"));
-  colorTintAnimation_ = engine::Fade(boxSprite, kLit, kPulse).BackAndForth();
+  colorTintAnimation_ = engine::Fade(boxSprite, kLit, kBasePulse).BackAndForth();
 }
 
 void DaruBase::DisablePlayerBase() {

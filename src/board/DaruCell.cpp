@@ -17,6 +17,7 @@
 #include "minievents/MiniEventController.h"
 #include "player/UserController.h"
 #include "rules/GameRule.h"
+#include "rules/PawnPlaces.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 
@@ -31,8 +32,7 @@ COMPONENT(PawnPoint)
 
 namespace {
 
-constexpr int kHome = -2;
-constexpr float kPulse = 0.5f;  // seconds there, and as many back
+constexpr float kCellPulse = 0.5f;  // seconds there, and as many back
 
 Color ShownColor(const Color& color) { return TintOf(PlayerCellColor::GetCellColor(color)); }
 
@@ -155,7 +155,7 @@ void DaruCell::SetHintColor(const Color& color, const Ref<HintTooltip>& tooltip)
   if (!hintObj_) InitHintObj();
   if (TintsItself() && !colorTintAnimation_)
     colorTintAnimation_ =
-        engine::Tint(cellSprite_, (ShownColor(savedCellColor_) * 0.75f).WithAlpha(1), kPulse).BackAndForth();
+        engine::Tint(cellSprite_, (ShownColor(savedCellColor_) * 0.75f).WithAlpha(1), kCellPulse).BackAndForth();
   const Color shade = ShownColor(color);
   if (!tooltip && safeSpaceStar_) {
     safeSpaceStar_->entity().SetActive(true);
@@ -202,7 +202,7 @@ void DaruCell::StartHighlightAnimation(const Color& highlightColor) {
   Ref<SpriteView> copy = highlightLayer_->Get<SpriteView>();
   copy->SetTint(highlightColor);
   copy->SetOrder(1);
-  engine::Tint(copy, (highlightColor * 0.7f).WithAlpha(1), kPulse).BackAndForth();
+  engine::Tint(copy, (highlightColor * 0.7f).WithAlpha(1), kCellPulse).BackAndForth();
 }
 
 void DaruCell::StopHighlightAnimation() {

@@ -44,7 +44,7 @@ void DiceSkin::playDiceRollSFXSound(float start, float end, bool playNormalSfx) 
   if (playNormalSfx && GetRollSound())
     SoundManager::Instance().PlaySound(GetRollSound(), SOUNDPOOL::GAME, start, end);
   else
-    SoundManager::Instance().PlaySound(SOUNDS::DICE_ROLL, SOUNDPOOL::GAME);
+    PlayInGame(SOUNDS::DICE_ROLL);
 }
 
 // With two dice only doubles are worth one.

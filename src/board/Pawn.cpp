@@ -14,6 +14,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/QJLogger.h"
 #include "foundation/SoundManager.h"
+#include "rules/PawnPlaces.h"
 #include "session/GameController.h"
 
 using engine::Color;
@@ -26,7 +27,6 @@ COMPONENT(ExtraMoveAnims)
 
 namespace {
 
-constexpr int kBase = -1;
 constexpr float kLongestWay = 1.149f;  // seconds
 constexpr float kValueHeight = 0.9f;   // of the text over a pawn of full size
 constexpr Vec3 kSkullPlace{0, 0.6f, 0};

@@ -10,6 +10,7 @@
 #include "board/Pawn.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
+#include "config/ExperimentController.h"
 #include "engine/Camera.h"
 #include "engine/Label.h"
 #include "engine/Screen.h"
@@ -25,7 +26,6 @@
 
 namespace {
 
-constexpr const char* kTutorialExperiment = "pawnmere_ftue_m2";
 using State = ParchisFTUEController::FTUEState;
 constexpr double kSecondsPerCell = 0.15;  // that a pawn takes
 
@@ -76,7 +76,7 @@ float AngleAwayFromEdge(const engine::Vec3& pos) {
 }
 
 // Their numbers stay upright.
-void Turn(const engine::Ref<engine::Entity>& bubbles, float angle,
+void TurnBubbles(const engine::Ref<engine::Entity>& bubbles, float angle,
           std::initializer_list<engine::Ref<engine::Entity>> choices) {
   if (bubbles) bubbles->SetLocalAngles({0, 0, angle});
   for (const engine::Ref<engine::Entity>& one : choices)
@@ -222,11 +222,11 @@ void Pawn::GetReasonablePos(const engine::Vec3& pos) {
     Choice_1->SetLocalPosition(Choice_2->LocalPosition());
     Choice_2->SetLocalPosition(first);
   }
-  Turn(ChoiceParent, angle, {Choice_1, Choice_2});
+  TurnBubbles(ChoiceParent, angle, {Choice_1, Choice_2});
 }
 
 void Pawn::GetReasonablePosSingle(const engine::Vec3& pos) {
-  Turn(ChoiceParentSingle, AngleAwayFromEdge(pos), {SingleChoice});
+  TurnBubbles(ChoiceParentSingle, AngleAwayFromEdge(pos), {SingleChoice});
 }
 
 // ---- Taps on bubbles. One that comes after the choice has been made counts no more.
@@ -330,7 +330,7 @@ bool Pawn::isPawnClickBlockedForFtue() const {
 }
 
 bool Pawn::canEndFTUEInNextStep() const {
-  const bool teachesCaptures = Ask().variant(kTutorialExperiment) == 2;
+  const bool teachesCaptures = Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) == 2;
   return ParchisFTUEController::Instance().GetCurrentState() ==
          (teachesCaptures ? State::FTUE_MOVE_CAPTURED_AGAIN : State::THIRD_PAWNCLICK_STATE);
 }

@@ -4,6 +4,7 @@
 #include "board/DaruCell.h"
 #include "board/Parts.h"
 #include "board/Pawn.h"
+#include "config/ExperimentController.h"
 #include "foundation/Feedback.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Questions.h"
@@ -11,6 +12,7 @@
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "rules/GameRule.h"
+#include "rules/PawnPlaces.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 
@@ -20,8 +22,6 @@ COMPONENT(PawnManager)
 
 namespace {
 
-constexpr int kBase = -1, kHome = -2, kPawns = 4;
-constexpr const char* kTutorialExperiment = "pawnmere_ftue_m2";
 
 PawnManager::PawnRef At(const PawnManager::Pawns& pawns, int pawnId) {
   return pawnId >= 0 && pawnId < static_cast<int>(pawns.size()) ? pawns[pawnId] : nullptr;
@@ -231,7 +231,7 @@ engine::Vec3 PawnManager::GetActivepawnWorldPos(int playerIndex) const {
   const Pawns pawns = GetAllPawnsByIndex(playerIndex);
   if (pawns.size() != kPawns) return {};
   auto place = [&](int pawnId) { return pawns[pawnId]->entity().Position(); };
-  if (Ask().variant(kTutorialExperiment) == 2) {
+  if (Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) == 2) {
     for (const PawnRef& pawn : pawns)
       if (pawn->GetLocalCellIndex() != kHome) return pawn->entity().Position();
     return {};

@@ -25,7 +25,7 @@ namespace {
 
 bool IsShown(const PlayerComponent::Object& part) { return part && part->IsActive(); }
 
-void Count(const char* counter, const char* kingdom, const std::string& phylum = "", const char* classs = "") {
+void CountTalk(const char* counter, const char* kingdom, const std::string& phylum = "", const char* classs = "") {
   Telemetry::Count({.counter = counter, .count = 1, .kingdom = kingdom, .phylum = phylum, .classs = classs});
 }
 
@@ -36,12 +36,12 @@ void PlayerComponent::OnChatClicked() {
   if (const Ref<Chat> chat = PopupController::Instance().GetPopup<Chat>(POPUPS.CHAT_POPUP))
     chat->ActivePopUp();
   else
-    Count("debug", "chat_crash", "btn_null");
+    CountTalk("debug", "chat_crash", "btn_null");
 }
 
 void PlayerComponent::OnEmojiPressed() {
   if (!IsShown(EmojiBtnLayer) || GameController::Instance().InGameRewardInProcess) return;
-  Count("button", "ingame_emoji");
+  CountTalk("button", "ingame_emoji");
   HideQuickChatPopup();
   PlaySound(SOUNDS::CLICK_1);
   Run(ActionShowNewEmojiPopup::Create(true));
@@ -84,15 +84,15 @@ void PlayerComponent::ShowGiftPopup() {
       GameController::Instance().InGameRewardInProcess)
     return;
   if (DaruCache::GiftEnabled()) {
-    Count("button", "gift_icon_main", player->Pid);
+    CountTalk("button", "gift_icon_main", player->Pid);
     return Run(ActionShowGiftPopup::Create(ReceiverFrom(index_)));
   }
-  Count("button", "gift_icon_main", player->Pid, "inactive");
+  CountTalk("button", "gift_icon_main", player->Pid, "inactive");
   ActionController::Instance().RunAction(ActionShowGenericPopup::Create(
       "GIFTS_DISABLE_TOKEN", "FEATURE_DISABLE_TOKEN",
-      {.primary = {this, [] { Count("popup", "gift_disabled", "hide"); }},
+      {.primary = {this, [] { CountTalk("popup", "gift_disabled", "hide"); }},
        .args = TextArguments{{"FEATURE", QJLanguageManager::Instance().GetTextWithFallback("GIFTS_TEXT_TOKEN")}}}));
-  Count("popup", "gift_disabled", "show");
+  CountTalk("popup", "gift_disabled", "show");
 }
 
 void PlayerComponent::ResetGift() {

@@ -21,7 +21,7 @@ namespace {
 
 constexpr float kAutoBotTime = 1.5f, kUsedUpTime = 3;  // seconds
 
-void Count(const std::string& kingdom, const char* phylum, const std::string& classs = "",
+void CountPowerup(const std::string& kingdom, const char* phylum, const std::string& classs = "",
            const std::string& family = "", int count = 1) {
   Telemetry::Count({"powerups", count, kingdom, phylum, classs, family, TheGame().InstanceId});
 }
@@ -87,7 +87,7 @@ void PowerUpControllerNew::SetPowerUpSelectorLayerVisibility(bool visible) {
 }
 
 void PowerUpControllerNew::ShowTooltip(const Object& tooltip, const char* why, float seconds) {
-  Count("main", why, "0");
+  CountPowerup("main", why, "0");
   Start(ShowFor(tooltip, seconds));
 }
 
@@ -98,7 +98,7 @@ void PowerUpControllerNew::OnClickPowerUpButton() {
   const bool isOpen = powerUpOverlay && powerUpOverlay->IsActive();
   if (me && me->Cash() < powerUpPrice) {
     Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, powerUpPrice, false, "powerup"));
-    Count("button", "gems_error", "0", "1", 100);
+    CountPowerup("button", "gems_error", "0", "1", 100);
     if (!isOpen) return;
   }
   TogglePowerUpSelectorLayer();
@@ -107,23 +107,23 @@ void PowerUpControllerNew::OnClickPowerUpButton() {
 void PowerUpControllerNew::TogglePowerUpSelectorLayer() {
   const bool isOpen = powerUpOverlay && !powerUpOverlay->IsActive();
   SetPowerUpSelectorLayerVisibility(isOpen);
-  Count("main", isOpen ? "hide" : "show", std::to_string(powerUpCount));
+  CountPowerup("main", isOpen ? "hide" : "show", std::to_string(powerUpCount));
 }
 
 void PowerUpControllerNew::SelectPowerup(bool value, const char* powerUpId) {
   if (isAutoBotActive) return;
   const std::string kingdom = std::string("button_") + powerUpId;
   if (!value) {
-    Count(kingdom, "deselect", "0", "1", 100);
+    CountPowerup(kingdom, "deselect", "0", "1", 100);
     return ResetPowerUpSelection(false, false);
   }
   if (powerUpCount < 1 || TheUser().Cash < powerUpPrice) return;
   selectedPowerUpId_ = powerUpId;
-  Count(kingdom, "select", "0", "1", 100);
+  CountPowerup(kingdom, "select", "0", "1", 100);
 }
 
 void PowerUpControllerNew::ShowHelpPopup() {
-  Count("help", "click");
+  CountPowerup("help", "click");
   PopupController::Instance().ShowPopup(POPUPS.POWERUP_INFO_POPUP);
   Telemetry::Count({"popup", 1, "powerup_help_popup"});
 }

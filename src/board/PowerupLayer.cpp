@@ -30,7 +30,6 @@ namespace {
 constexpr float kBubbleTime = 1, kHelpTime = 3;  // seconds
 constexpr engine::Color kUsedUp{0.5f, 0.5f, 0.5f, 1}, kUsable{1, 1, 1, 1};
 
-GameController& Session() { return GameController::Instance(); }
 bool IsPlayedFor() { return TheGame().Me() && TheGame().Me()->AutoPlay; }
 std::int64_t CashAtTable() { return TheGame().Me() ? TheGame().Me()->Cash() : 0; }
 

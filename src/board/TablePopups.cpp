@@ -22,7 +22,6 @@ COMPONENT(PowerupInfoPopup)
 
 namespace {
 
-GameController& Session() { return GameController::Instance(); }
 void Click(const char* sound = SOUNDS::CLICK_1) { PlaySound(sound); }
 
 }  // namespace

@@ -54,7 +54,7 @@ void Timer::Play(std::string_view state) {
 }
 
 void Timer::PlayOnce(bool& isPlayed, const char* sound) {
-  if (!std::exchange(isPlayed, true)) SoundManager::Instance().PlaySound(sound, SOUNDPOOL::GAME);
+  if (!std::exchange(isPlayed, true)) PlayInGame(sound);
 }
 
 void Timer::OnFrame() {

@@ -29,7 +29,6 @@ constexpr float kSlide = 0.35f;  // s
 constexpr float kTurn = 0.23f;   // half of it
 constexpr float kAway = 1160;    // beyond the edge of the screen
 
-DailyChallengeController& Controller() { return DailyChallengeController::Instance(); }
 
 // "cash" or "coins"; anything else leaves the picture.
 void ShowCurrency(const engine::Ref<engine::Entity>& icon, const std::string& type) {
@@ -54,16 +53,16 @@ void ChallengeNote::OnCreate() {
 // ---- What it shows
 
 void ChallengeNote::Show(bool animate) {
-  const State state = Controller().StateOf(bucket_);
-  const bool isGrantToCome = state == State::Collected && Controller().IsBusy(bucket_) && task_->IsActive();
+  const State state = DailyChallenges().StateOf(bucket_);
+  const bool isGrantToCome = state == State::Collected && DailyChallenges().IsBusy(bucket_) && task_->IsActive();
   if (isTurning_ || isGrantToCome) return;
   switch (state) {
     case State::Open:
       ShowFace(task_);
       return ShowTask(animate);
     case State::Collected:
-      ShowCurrency(priceIcon_, Controller().Data().newType);
-      price_->SetText(Utils::GetLocaleNumber(Controller().Data().newCost));
+      ShowCurrency(priceIcon_, DailyChallenges().Data().newType);
+      price_->SetText(Utils::GetLocaleNumber(DailyChallenges().Data().newCost));
       return ShowFace(next_);
     case State::Loading:
       return ShowFace(loading_);
@@ -79,10 +78,10 @@ void ChallengeNote::ShowFace(const Part& face) {
 }
 
 void ChallengeNote::ShowTask(bool animate) {
-  const Task& task = *Controller().TaskIn(bucket_);
+  const Task& task = *DailyChallenges().TaskIn(bucket_);
   const auto [done, target] = task.taskProgress;
   const bool isReached = DailyChallengeController::IsReached(task), hasFilm = task.hasAds && !isReached;
-  ShowName(Controller().NameOf(task));
+  ShowName(DailyChallenges().NameOf(task));
   ShowCurrency(rewardIcon_, task.taskRewardType);
   reward_->SetText(Short(task.taskReward));
   stars_->SetText(fmt::format("{}", task.taskMilestone));
@@ -106,7 +105,7 @@ void ChallengeNote::ShowTask(bool animate) {
   swap_->SetActive(!isReached);
   play_->entity().SetActive(!isReached);
   collect_->entity().SetActive(isReached);
-  SetSpinner(Controller().IsBusy(bucket_));
+  SetSpinner(DailyChallenges().IsBusy(bucket_));
   if (!isReached) {
     Write(*play_->entity().Find("Face")->Get<engine::Label>(), task.ctaToken);
     play_->SetInteractable(ChallengeWays::IsOpen(task.cta));
@@ -181,22 +180,22 @@ void ChallengeNote::PutBack() {
 void ChallengeNote::CountTap(const char* kingdom) const {
   Taps::Click();
   Telemetry::Count(
-      {"button", 1, kingdom, fmt::format("{}", Controller().GetTaskIdForBucket(bucket_)), "daily_challenges"});
+      {"button", 1, kingdom, fmt::format("{}", DailyChallenges().GetTaskIdForBucket(bucket_)), "daily_challenges"});
 }
 
 void ChallengeNote::Collect() {
   CountTap("challenge_reward_collect");
-  Controller().CollectTaskReward(bucket_);
+  DailyChallenges().CollectTaskReward(bucket_);
 }
 
 void ChallengeNote::Play() {
   CountTap("challenges_cta");
-  ChallengeWays::Go(Controller().GetCTA(bucket_));
+  ChallengeWays::Go(DailyChallenges().GetCTA(bucket_));
 }
 
 void ChallengeNote::WatchFilm() {
   CountTap("watch_ad");
-  Controller().TriggerAd(bucket_);
+  DailyChallenges().TriggerAd(bucket_);
 }
 
 void ChallengeNote::Swap() {
@@ -211,5 +210,5 @@ void ChallengeNote::TakeNext() {
 
 void ChallengeNote::Retry() {
   Taps::Click();
-  Controller().FetchDailyChallengeData(true);
+  DailyChallenges().FetchDailyChallengeData(true);
 }

@@ -17,7 +17,6 @@ namespace {
 using Experiments = ExperimentController::ExperimentNames;
 constexpr const char* kPlacement = AdsController::RewardedPlacements::DAILY_CHALLENGE;
 
-int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
 
 }  // namespace
 

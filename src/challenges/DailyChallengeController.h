@@ -98,3 +98,4 @@ class DailyChallengeController : public AbstractController<DailyChallengeControl
   std::optional<Film> film_;  // that is being watched
 };
 extern template void AbstractController<DailyChallengeController>::Make();
+inline DailyChallengeController& DailyChallenges() { return DailyChallengeController::Instance(); }

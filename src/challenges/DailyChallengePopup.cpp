@@ -28,7 +28,6 @@ namespace {
 
 constexpr float kFlight = 1.5f;  // s until a reward is home
 
-DailyChallengeController& Controller() { return DailyChallengeController::Instance(); }
 
 std::string TimeLeft(std::int64_t milliseconds) {
   const std::int64_t seconds = std::max<std::int64_t>(0, milliseconds / 1000), minutes = seconds / 60;
@@ -44,11 +43,11 @@ void DailyChallengePopup::OnPopupEnable() {
   Run(ActionLendEconomyLayer::Create(HUDLayer, true));
   Refresh();
   std::exchange(shownTo_, TheUser().Pid) == TheUser().Pid ? RiseIn() : SlideIn();
-  Controller().SetDcIdPopupVisited();
+  DailyChallenges().SetDcIdPopupVisited();
   NotificationHelper::DeleteDailyChallengeResetNotification();
-  if (Controller().GetRefreshEndTime() > 0)
-    NotificationHelper::QueueDailyChallengeResetNotification(Controller().GetRefreshEndTime());
-  if (Controller().HasFailed()) Controller().FetchDailyChallengeData(true);
+  if (DailyChallenges().GetRefreshEndTime() > 0)
+    NotificationHelper::QueueDailyChallengeResetNotification(DailyChallenges().GetRefreshEndTime());
+  if (DailyChallenges().HasFailed()) DailyChallenges().FetchDailyChallengeData(true);
   Cancel("time");
   Every("time", 0, 1, [this] { Tick(); });
 }
@@ -63,7 +62,7 @@ void DailyChallengePopup::OnPopupDisable() {
   starsToCome_ = 0;  // also of flights that were dropped before they began
   for (const auto& note : taskObjects_) note->Stop();
   Run(ActionLendEconomyLayer::Create(HUDLayer, false));
-  if (std::exchange(Controller().showInAppReviewPopupOnExit, false))
+  if (std::exchange(DailyChallenges().showInAppReviewPopupOnExit, false))
     engine::DelayedCall(kAfterwards, {[] {
                           if (!PopupController::Instance().IsAnyPopupActive()) InAppReview::ShowTheReview();
                         }});
@@ -89,16 +88,16 @@ void DailyChallengePopup::RiseIn() {
 
 // Both the end of the day and local time may jump, so it is always counted from now.
 void DailyChallengePopup::Tick() {
-  Controller().RefreshWhenOver();
+  DailyChallenges().RefreshWhenOver();
   Write(*challengeRefreshTimerTxt_, "CHALLENGES_REFRESH_TOKEN",
-        {{"NUM", Controller().HasFailed() ? "0h 0m" : TimeLeft(Controller().GetRefreshEndTime())}});
+        {{"NUM", DailyChallenges().HasFailed() ? "0h 0m" : TimeLeft(DailyChallenges().GetRefreshEndTime())}});
 }
 
 // ---- What it shows
 
 void DailyChallengePopup::Refresh() {
   for (const auto& note : taskObjects_) note->Show(false);
-  UpdateTaskAdState(Controller().IsVideoAvailable());
+  UpdateTaskAdState(DailyChallenges().IsVideoAvailable());
   UpdateMilestoneProgressUI(false);
 }
 
@@ -114,7 +113,7 @@ void DailyChallengePopup::UpdateTaskAdState(bool isAdAvailable) {
 void DailyChallengePopup::UpdateMilestoneProgressUI(bool animate) {
   if (starsToCome_ > 0) return;
   if (filling_) filling_->Kill();
-  const DailyChallengeData::Milestone& milestone = Controller().Data().milestone;
+  const DailyChallengeData::Milestone& milestone = DailyChallenges().Data().milestone;
   const auto [stars, needed] = milestone.milestoneProgress.value_or(std::array{0, 0});
   if (!animate) return ShowMilestone();
   constexpr float kTime = 0.8f, kDelay = 1.0f;  // s; as the stars land
@@ -130,7 +129,7 @@ void DailyChallengePopup::UpdateMilestoneProgressUI(bool animate) {
 }
 
 void DailyChallengePopup::ShowMilestone() {
-  const DailyChallengeData::Milestone& milestone = Controller().Data().milestone;
+  const DailyChallengeData::Milestone& milestone = DailyChallenges().Data().milestone;
   const auto [stars, needed] = milestone.milestoneProgress.value_or(std::array{0, 0});
   const bool isFull = milestone.collect || (needed > 0 && stars >= needed);
   milestoneProgressSlider->SetRange(0, static_cast<float>(std::max(1, needed)));
@@ -146,7 +145,7 @@ void DailyChallengePopup::ShowMilestone() {
 // ---- What happens to a note
 
 void DailyChallengePopup::OnTaskRewardSuccess(int bucketId) {
-  const DailyChallengeData::Task* task = Controller().TaskIn(bucketId);
+  const DailyChallengeData::Task* task = DailyChallenges().TaskIn(bucketId);
   for (const auto& note : taskObjects_) {
     if (note->Bucket() != bucketId || !task) continue;
     note->SetSpinner(false);
@@ -184,7 +183,7 @@ void DailyChallengePopup::SetSpinnerOnMilestoneCollect(bool show) {
 void DailyChallengePopup::CollectMilestoneReward() {
   Taps::Click();
   Telemetry::Count({"button", 1, "milestone_reward_collect", "", "daily_challenges"});
-  Controller().CollectMilestoneReward();
+  DailyChallenges().CollectMilestoneReward();
 }
 
 void DailyChallengePopup::ShowRulesPopup() {

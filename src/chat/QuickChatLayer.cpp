@@ -79,7 +79,7 @@ Choice Choose() {
   return choice;
 }
 
-void Count(const char* counter, const char* kingdom, const std::string& phylum) {
+void CountPanel(const char* counter, const char* kingdom, const std::string& phylum) {
   Telemetry::Count({.counter = counter, .count = 1, .kingdom = kingdom, .phylum = phylum});
 }
 
@@ -193,9 +193,9 @@ void QuickChatLayer::OnPremiumEmojiScroll() {
 
 void QuickChatLayer::TextButtonSet(const std::string& token) {
   const std::string number = std::to_string(Utils::getTextId(token));
-  Count("chat", "quickMsgClicked", "tt:" + number);
+  CountPanel("chat", "quickMsgClicked", "tt:" + number);
   PlaySound(SOUNDS::CLICK_1);
-  Count("popup", "QuickChat", "hide");
+  CountPanel("popup", "QuickChat", "hide");
   Run(ActionShowNewEmojiPopup::Create(false));
   GameController::Instance().sendSpecialMessage(number, false);
 }

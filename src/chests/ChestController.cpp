@@ -17,8 +17,6 @@ template void AbstractController<ChestController>::Make();
 
 namespace {
 
-int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
-
 template <class Records>
 auto* OfType(Records& all, std::string_view type) {
   auto found = std::ranges::find_if(all, [&](auto& one) { return WordIndex(type, {one.chestType}).has_value(); });

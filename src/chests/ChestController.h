@@ -123,3 +123,4 @@ class ChestController : public AbstractController<ChestController> {
   ChestFragmentFtueState currentFragmentState_ = ChestFragmentFtueState::NONE;
 };
 extern template void AbstractController<ChestController>::Make();
+inline ChestController& Chests() { return ChestController::Instance(); }

@@ -28,8 +28,6 @@ COMPONENT(ChestPopup)
 
 namespace {
 
-ChestController& Chests() { return ChestController::Instance(); }
-
 engine::Ref<ChestSlotComponent> SlotView(const std::string& slotIndex) {
   const auto found = std::ranges::find(ChestController::SLOTS, slotIndex);
   const auto& row = Chests().ChestSlotsUI;

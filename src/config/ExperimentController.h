@@ -127,3 +127,4 @@ inline constexpr const char* PARCHISI_CURATED_ADS_CONSENT = "pawnmere_curated_ad
 inline constexpr const char* PARCHISI_RANK_DROP_PN = "pawnmere_rank_drop_pn";
 inline constexpr const char* PARCHISI_LAND_ON_MAX_BUCKET = "pawnmere_land_on_max_bucket";
 }  // namespace ExperimentNames
+inline int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }

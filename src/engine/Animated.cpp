@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-std::vector<Ref<Animated>>& All() {
+std::vector<Ref<Animated>>& AllAnimated() {
   static std::vector<Ref<Animated>> all;
   return all;
 }
@@ -19,16 +19,16 @@ void Animated::BeginNow() { seen_ = Now(); }
 void Animated::Join() {
   isJoined_ = true;
   BeginNow();
-  All().push_back(this);
+  AllAnimated().push_back(this);
 }
 
 void Animated::Leave() {
   isJoined_ = false;
-  std::erase(All(), Ref<Animated>(this));
+  std::erase(AllAnimated(), Ref<Animated>(this));
 }
 
 void Animated::AdvanceAll() {
-  for (const Ref<Animated>& one : std::vector(All())) {
+  for (const Ref<Animated>& one : std::vector(AllAnimated())) {
     if (!one || !one->isJoined_) continue;
     double passed = one->Now() - one->seen_;
     one->BeginNow();

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-std::vector<Camera*>& Enabled() {
+std::vector<Camera*>& Cameras() {
   static std::vector<Camera*> all;
   return all;
 }
@@ -18,11 +18,11 @@ std::vector<Camera*>& Enabled() {
 
 COMPONENT(Camera)
 
-void Camera::OnEnable() { Enabled().push_back(this); }
-void Camera::OnDisable() { std::erase(Enabled(), this); }
+void Camera::OnEnable() { Cameras().push_back(this); }
+void Camera::OnDisable() { std::erase(Cameras(), this); }
 
 std::vector<Camera*> Camera::All() {
-  std::vector<Camera*> all = Enabled();
+  std::vector<Camera*> all = Cameras();
   std::erase_if(all, [](const Camera* one) { return !one->IsActiveAndEnabled(); });
   std::stable_sort(all.begin(), all.end(), [](const Camera* a, const Camera* b) { return a->order_ < b->order_; });
   return all;

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-std::vector<Canvas*>& Enabled() {
+std::vector<Canvas*>& Canvases() {
   static std::vector<Canvas*> all;
   return all;
 }
@@ -56,8 +56,8 @@ const Type* detail::TypeMaker<Layer>::Get() {
 }
 
 void Canvas::OnCreate() { OnLateFrame(); }
-void Canvas::OnEnable() { Enabled().push_back(this); }
-void Canvas::OnDisable() { std::erase(Enabled(), this); }
+void Canvas::OnEnable() { Canvases().push_back(this); }
+void Canvas::OnDisable() { std::erase(Canvases(), this); }
 
 // An overlay canvas lies over the screen, so that its world places are screen places.
 void Canvas::OnLateFrame() {
@@ -80,7 +80,7 @@ std::vector<Canvas*> Canvas::All() {
     Canvas* canvas;
   };
   std::vector<Placed> placed;
-  for (Canvas* one : Enabled()) {
+  for (Canvas* one : Canvases()) {
     if (!one->IsActiveAndEnabled() || !one->StandsAlone()) continue;
     placed.push_back({one->InSpace() == Space::Overlay, one->layer_, one->order_, HierarchyPath(one->entity()), one});
   }

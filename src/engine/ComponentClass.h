@@ -90,4 +90,4 @@ struct Registration {
 #define ENGINE_JOIN_(a, b) ENGINE_JOIN2_(a, b)
 
 // In the .cpp of a component class: makes it known to templates by this name.
-#define COMPONENT(Name) static const engine::detail::Registration<Name> ENGINE_JOIN_(registration_, __LINE__)(#Name);
+#define COMPONENT(Name) static const engine::detail::Registration<Name> ENGINE_JOIN_(registration_, __COUNTER__)(#Name);

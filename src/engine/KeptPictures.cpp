@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr const char* kFile = "pictures.kept";
+constexpr const char* kPicturesFile = "pictures.kept";
 constexpr std::int64_t kLargestFile = 96 << 20;  // then it begins anew, without what nobody asks for any more
 
 struct Head {
@@ -119,7 +119,7 @@ std::optional<Picture> Unpack(std::string_view packed, int width, int height) {
 // ---- The file
 
 KeptPictures::KeptPictures() {
-  const std::string path = Files::Full(kFile);
+  const std::string path = Files::Full(kPicturesFile);
   if (path.empty()) return;
   file_ = open(path.c_str(), O_RDWR | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
   if (file_ >= 0) ReadPlaces();

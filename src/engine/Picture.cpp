@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-constexpr int kLargest = 4096;
+constexpr int kLargestPicture = 4096;
 
 // In screens: how large a picture is drawn, and how much is kept in all before what is no longer shown goes. Rays that
 // turn around behind the whole screen needn't be crisp on any device.
@@ -158,7 +158,7 @@ void Picture::RoundCorners(float radius) {
 
 std::optional<Picture> Picture::Decode(std::string_view file) {
   // Told beforehand, so that a small file that would unpack to gigabytes is not even begun.
-  if (DeclaredSide(file) > kLargest || (IsPng(file) && !IsWholePng(file))) return std::nullopt;
+  if (DeclaredSide(file) > kLargestPicture || (IsPng(file) && !IsWholePng(file))) return std::nullopt;
   try {
     return ToPicture(ReadBy(IsPng(file) ? IMG_LoadPNG_RW : IMG_LoadJPG_RW, file));
   } catch (const std::exception&) {
@@ -362,7 +362,7 @@ TexturePtr Sprite::Measure(Painter& painter, Vec2 size, const Cut& cut) const {
   if (!data_->sizes.empty()) return data_->NextLarger(painter, size);
   const float most = OfScreens(kQualities[painter.EnlargesFreely() ? quality : 0].largest), area = size.x * size.y;
   if (area > most && cut.corner == 0) size = size * std::sqrt(most / area);
-  auto pixels = [](float length) { return int(std::fmin(std::fmax(std::ceil(length - 0.01f), 1), kLargest)); };
+  auto pixels = [](float length) { return int(std::fmin(std::fmax(std::ceil(length - 0.01f), 1), kLargestPicture)); };
   int width = pixels(size.x), height = pixels(size.y), corner = int(std::lround(cut.corner));
   std::int64_t now = Time::Frame();
   auto& all = data_->made;

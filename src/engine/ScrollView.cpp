@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-std::vector<ScrollView*>& Enabled() {
+std::vector<ScrollView*>& ScrollViews() {
   static std::vector<ScrollView*> all;
   return all;
 }
@@ -18,12 +18,12 @@ std::vector<ScrollView*>& Enabled() {
 COMPONENT(ScrollView)
 
 void ScrollView::OnEnable() {
-  Enabled().push_back(this);
+  ScrollViews().push_back(this);
   told_ = MeasureArea();
 }
 
 void ScrollView::OnDisable() {
-  std::erase(Enabled(), this);
+  std::erase(ScrollViews(), this);
   finger_.reset();
   EndDrag();
   StopMovement();
@@ -77,7 +77,7 @@ void ScrollView::OnEndDrag(const Touch& touch) {
 void ScrollView::OnWheel(Vec2 steps) { MoveContent(Wheel(steps, MeasureArea())); }
 
 void ScrollView::AdvanceAll(float seconds) {
-  std::vector<Ref<ScrollView>> all(Enabled().begin(), Enabled().end());
+  std::vector<Ref<ScrollView>> all(ScrollViews().begin(), ScrollViews().end());
   for (const Ref<ScrollView>& one : all) {
     if (!one || !one->IsActiveAndEnabled()) continue;
     try {

@@ -17,7 +17,7 @@ namespace {
 constexpr const char* kPlaceNames[] = {"x", "y", "angle", "scaleX", "scaleY"};
 constexpr int kFirstScale = 3;
 using Place = std::array<float, 5>;
-constexpr Place kRest{0, 0, 0, 1, 1};
+constexpr Place kRestPlace{0, 0, 0, 1, 1};
 
 Affine ToAffine(const Place& place) {
   return Affine::Of({place[0], place[1]}, Turn::About({0, 0, 1}, place[2]), {place[3], place[4], 1});
@@ -26,13 +26,13 @@ Affine ToAffine(const Place& place) {
 struct Bone {
   std::string name;
   int parent = -1;  // always before its children
-  Place place = kRest;
+  Place place = kRestPlace;
 };
 
 struct Slot {
   std::string name;
   int bone = 0;
-  Place place = kRest;
+  Place place = kRestPlace;
   Sprite picture;
   Vec2 size;
   Color tint;

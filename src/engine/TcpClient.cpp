@@ -12,7 +12,6 @@ namespace {
 namespace asio = boost::asio;
 using asio::use_awaitable;
 using boost::system::system_error;
-using Kind = SocketEvent::Kind;
 
 class TcpSession : public detail::SocketSession {
  public:
@@ -30,7 +29,7 @@ class TcpSession : public detail::SocketSession {
       if (byte != options_.endMessageCode) {
         message_ += byte;
       } else if (!message_.empty()) {
-        Tell({Kind::Text, Unicode::Repair(std::exchange(message_, {}))});
+        Tell({SocketEvent::Kind::Text, Unicode::Repair(std::exchange(message_, {}))});
       }
     }
     if (message_.size() > options_.largestMessage) throw std::runtime_error("a message without an end");
@@ -46,7 +45,7 @@ class TcpSession : public detail::SocketSession {
   bool Takes() const override { return isOpen_; }
 
   void TellEnd(const boost::system::error_code&, const std::string&) override {
-    Tell(isOpen_ ? SocketEvent{Kind::Closed} : SocketEvent{Kind::Error, "Failed to connect!"});
+    Tell(isOpen_ ? SocketEvent{SocketEvent::Kind::Closed} : SocketEvent{SocketEvent::Kind::Error, "Failed to connect!"});
   }
 
  private:

@@ -47,7 +47,7 @@ T Number(std::string_view text) {
 }
 
 // Numbers between commas or blanks.
-std::vector<float> Numbers(std::string_view text) {
+std::vector<float> NumbersIn(std::string_view text) {
   std::vector<float> all;
   while (true) {
     auto first = text.find_first_not_of(", ");
@@ -60,7 +60,7 @@ std::vector<float> Numbers(std::string_view text) {
 }
 
 Vec3 Place3(std::string_view text) {
-  auto all = Numbers(text);
+  auto all = NumbersIn(text);
   if (all.size() < 2 || all.size() > 3) throw std::runtime_error(fmt::format("\"{}\" is no place", text));
   return {all[0], all[1], all.size() > 2 ? all[2] : 0};
 }
@@ -80,7 +80,7 @@ RectPlace ReadRect(std::string_view text) {
   std::string_view rest = text;
   std::string_view where = Next(rest, ' ');
   if (where == "fill") {
-    auto insets = Numbers(rest);
+    auto insets = NumbersIn(rest);
     insets.resize(4);
     return {.min = {0, 0},
             .max = {1, 1},
@@ -210,7 +210,7 @@ void ReadValue(void* value, const Type& type, std::string_view text) {
     case Kind::Color:
       return set(ReadColor(text));
     case Kind::Rect: {
-      auto all = Numbers(text);
+      auto all = NumbersIn(text);
       if (all.size() != 4) throw std::runtime_error(fmt::format("\"{}\" is no rectangle", text));
       return set(Rect{all[0], all[1], all[2], all[3]});
     }
@@ -359,10 +359,10 @@ struct detail::TreeBuilder {
         else if (name == "depth")
           entity.position_.z = Number<float>(value);
         else if (name == "angles") {
-          auto all = Numbers(value);
+          auto all = NumbersIn(value);
           entity.SetLocalAngles(all.size() == 1 ? Vec3{0, 0, all[0]} : Place3(value));
         } else if (name == "scale") {
-          auto all = Numbers(value);
+          auto all = NumbersIn(value);
           entity.SetLocalScale(all.size() == 1 ? Vec3{all[0], all[0], all[0]} : Place3(value));
         } else if (name == "mirrored") {
           bool mirrored = false;

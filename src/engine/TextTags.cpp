@@ -12,7 +12,7 @@ namespace {
 // Stand for "<" and "\" in escaped texts: code points that Unicode leaves to programs and no font draws.
 constexpr std::string_view kBracket = "\uFDD0", kBackslash = "\uFDD1";
 
-constexpr float kLargest = 300;  // units; letters beyond would not fit into a texture
+constexpr float kLargestLetters = 300;  // units; letters beyond would not fit into a texture
 
 // "70%" gives 70 and true. False when it is no number.
 bool ReadNumber(std::string_view text, float& number, bool& isPercent) {
@@ -26,7 +26,7 @@ bool ReadSize(TextStyle& style, std::string_view value, const TextStyle& base) {
   float number;
   bool isPercent;
   if (!ReadNumber(value, number, isPercent) || number <= 0) return false;
-  style.size = std::min(isPercent ? base.size * number / 100 : number, kLargest);
+  style.size = std::min(isPercent ? base.size * number / 100 : number, kLargestLetters);
   return true;
 }
 

@@ -15,7 +15,7 @@ constexpr float kTremble = 20;  // screen units, a millimetre or so
 constexpr double kHoldSeconds = 0.5;
 constexpr int kNobodysFinger = -1;
 
-TouchSystem* current = nullptr;
+TouchSystem* currentTouch = nullptr;
 
 std::vector<Collider*>& Colliders() {
   static std::vector<Collider*> all;
@@ -117,9 +117,9 @@ bool Collider::Contains(Vec3 worldPosition) const {
 
 void detail::LogTouch(const Entity& object) { Log::Exception(fmt::format("a touch of {}", object.Name())); }
 
-TouchSystem::TouchSystem() { current = this; }
+TouchSystem::TouchSystem() { currentTouch = this; }
 TouchSystem::~TouchSystem() {
-  if (current == this) current = nullptr;
+  if (currentTouch == this) currentTouch = nullptr;
   Input::Take();
 }
 
@@ -128,7 +128,7 @@ void TouchSystem::LateFrame() {
   ScrollView::AdvanceAll(Time::RealDelta());
 }
 
-int Touch::Count() { return current ? static_cast<int>(current->fingers_.size()) : 0; }
+int Touch::Count() { return currentTouch ? static_cast<int>(currentTouch->fingers_.size()) : 0; }
 
 void Touch::Tap(Vec2 screen) {
   Input::Push({.kind = InputEvent::Kind::Down, .at = screen, .finger = kNobodysFinger});
@@ -248,16 +248,16 @@ void TouchSystem::Check(Finger& finger) {
 
 // ---- Keys
 
-Ref<Typeable> Typeable::Focused() { return current ? current->focused_ : nullptr; }
+Ref<Typeable> Typeable::Focused() { return currentTouch ? currentTouch->focused_ : nullptr; }
 
 void Typeable::SetFocused(const Ref<Typeable>& one) {
-  if (!current || current->focused_ == one) return;
-  if (Ref<Typeable> before = std::exchange(current->focused_, one)) before->OnFocusLost();
+  if (!currentTouch || currentTouch->focused_ == one) return;
+  if (Ref<Typeable> before = std::exchange(currentTouch->focused_, one)) before->OnFocusLost();
 }
 
-bool BackKey::IsPressed() { return current && current->backPressed_; }
+bool BackKey::IsPressed() { return currentTouch && currentTouch->backPressed_; }
 
-void BackKey::Take() { current->backPressed_ = false; }
+void BackKey::Take() { currentTouch->backPressed_ = false; }
 
 Event<>& BackKey::OnPressed() {
   static Event<> event;

@@ -6,7 +6,6 @@ namespace engine {
 namespace {
 
 using detail::Address, detail::kAbnormal, detail::PlainLayer, detail::SecureLayer, detail::WebSocketSession;
-using Kind = SocketEvent::Kind;
 
 std::optional<Address> ReadAddress(std::string_view text) {
   Address address;
@@ -35,8 +34,8 @@ std::optional<Address> ReadAddress(std::string_view text) {
 WebSocket::WebSocket(const std::string& address, std::shared_ptr<SocketEvents> events, WebSocketOptions options) {
   std::optional<Address> read = ReadAddress(address);
   if (!read) {
-    events->Add({Kind::Error, "no address of a WebSocket"});
-    events->Add({Kind::Closed, "no address of a WebSocket", kAbnormal});
+    events->Add({SocketEvent::Kind::Error, "no address of a WebSocket"});
+    events->Add({SocketEvent::Kind::Closed, "no address of a WebSocket", kAbnormal});
     return;
   }
   std::shared_ptr<detail::SocketSession> session;

@@ -11,7 +11,7 @@ void SetSteppedUtc(std::int64_t milliseconds);
 }
 namespace {
 
-World* current = nullptr;
+World* currentWorld = nullptr;
 std::thread::id mainThread;
 std::mt19937_64 chance;
 
@@ -226,17 +226,17 @@ void detail::RunOnWorker(std::function<void()> job) { WorldParts::Get().workers.
 // ---- The frame
 
 WorldParts& WorldParts::Get() {
-  if (!current) throw std::logic_error("there is no world yet");
-  return *current->parts_;
+  if (!currentWorld) throw std::logic_error("there is no world yet");
+  return *currentWorld->parts_;
 }
-WorldParts* WorldParts::Find() { return current ? current->parts_.get() : nullptr; }
+WorldParts* WorldParts::Find() { return currentWorld ? currentWorld->parts_.get() : nullptr; }
 
 World& World::Current() { return WorldParts::Get().world; }
-bool World::Exists() { return current; }
+bool World::Exists() { return currentWorld; }
 
 World::World(WorldOptions options) : options_(std::move(options)), parts_(std::make_unique<WorldParts>(*this)) {
-  if (current) throw std::logic_error("there is a world already");
-  current = this;
+  if (currentWorld) throw std::logic_error("there is a world already");
+  currentWorld = this;
   mainThread = std::this_thread::get_id();
   Random::Seed(options_.seed);
   if (options_.stepped) {
@@ -262,7 +262,7 @@ World::~World() {
   std::exchange(systems_, {}).clear();  // one that is asked for by now is made anew
   Time::SetSteppedUtc(0);
   parts_.reset();
-  current = nullptr;
+  currentWorld = nullptr;
 }
 
 void World::AddSystem(std::unique_ptr<System> system) {

@@ -84,3 +84,5 @@ class SoundManager : public engine::Component {
 
 // An effect of the interface: PlaySound(SOUNDS::CLICK_1)
 inline void PlaySound(std::string_view audioName) { SoundManager::Instance().PlaySound(audioName, SOUNDPOOL::COMMON); }
+// One of the game itself, or what should sound like it
+inline void PlayInGame(std::string_view audioName) { SoundManager::Instance().PlaySound(audioName, SOUNDPOOL::GAME); }

@@ -14,6 +14,9 @@ struct StatsRow {
 
 namespace Telemetry {
 
+// How a truth is written in a row.
+inline const char* Word(bool value) { return value ? "True" : "False"; }
+
 // Only while the service exists.
 void Count(const StatsRow& row);
 // Also before; the service takes it once it is there.

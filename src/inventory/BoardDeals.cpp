@@ -21,7 +21,6 @@ using enum InventoryCardState;
 
 constexpr InventoryCardType kBoard = InventoryCardType::BOARD;
 
-InventoryController& Inventory() { return InventoryController::Instance(); }
 
 void Buy(const std::string& packId, const engine::Callback<>& onAsk) {
   const PurchaseInfo price = Inventory().GetPurchaseInfo(packId, kBoard);

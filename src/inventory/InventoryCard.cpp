@@ -32,7 +32,6 @@ namespace {
 using engine::Color;
 using enum InventoryCardState;
 
-InventoryController& Inventory() { return InventoryController::Instance(); }
 
 constexpr Color kEquippedWords = Color::Bytes(0x08, 0x5E, 0x01);
 

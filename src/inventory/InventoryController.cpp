@@ -13,7 +13,6 @@ namespace {
 
 using enum InventoryCardType;
 
-const ConfigurationController& Configurations() { return ConfigurationController::Instance(); }
 
 // The map or list of that kind; an empty one where there is none.
 template <class Map>
@@ -31,7 +30,7 @@ bool Contains(const std::vector<T>& list, const T& one) {
 // Some servers name the number alone.
 std::string EmojiPackId(const std::string& id) { return id.find("emoji_pack_") == id.npos ? "emoji_pack_" + id : id; }
 const EmojiPackInfo& EmojiPack(const std::string& id) {
-  return Of(Configurations().EmojiPackConfiguration().EmojiPackList, EmojiPackId(id));
+  return Of(ConfigurationController::Instance().EmojiPackConfiguration().EmojiPackList, EmojiPackId(id));
 }
 
 // What the packs of all kinds have. The item of an emoji pack is the pack itself.
@@ -44,16 +43,16 @@ ItemPack PackOf(const std::string& viewName, InventoryCardType type) {
   auto from = [](const auto& pack) { return ItemPack{pack.assetId, pack.description, pack.purchaseInfo}; };
   switch (type) {
     case DICE:
-      return from(Of(Configurations().DiceConfiguration().DicePackList, viewName));
+      return from(Of(ConfigurationController::Instance().DiceConfiguration().DicePackList, viewName));
     case FRAME:
-      return from(Of(Configurations().FrameConfiguration().FramePackList, viewName));
+      return from(Of(ConfigurationController::Instance().FrameConfiguration().FramePackList, viewName));
     case EMOJIPACK: {
       ItemPack pack = from(EmojiPack(viewName));
       pack.assetId = viewName;
       return pack;
     }
     case BOARD: {
-      const BoardPackInfo& pack = Configurations().BoardConfiguration().GetBoardPackInfo(viewName);
+      const BoardPackInfo& pack = ConfigurationController::Instance().BoardConfiguration().GetBoardPackInfo(viewName);
       return {pack.AssetId, "", pack.PurchaseInfo};
     }
     default:
@@ -133,7 +132,7 @@ bool InventoryController::isItemOwned(const std::string& type, const std::string
 }
 
 bool InventoryController::IsEmojiIdOwned(const std::string& id) const {
-  return IsAssetOwned("emoji", id) || Configurations().EmojiConfiguration().GetInfo(id).isFree;
+  return IsAssetOwned("emoji", id) || ConfigurationController::Instance().EmojiConfiguration().GetInfo(id).isFree;
 }
 
 bool InventoryController::IsEmojiOwnedInEmojiPack(const std::string& id) const {
@@ -185,9 +184,9 @@ std::string InventoryController::GetPackIdFromAssetId(const std::string& assetId
     auto found = std::ranges::find_if(packs, [&](const auto& one) { return GetAssetId(one.first, type) == assetId; });
     return found == packs.end() ? "" : found->first;
   };
-  if (type == DICE) return find(Configurations().DiceConfiguration().DicePackList);
-  if (type == BOARD) return find(Configurations().BoardConfiguration().BoardPackList);
-  return type == FRAME ? find(Configurations().FrameConfiguration().FramePackList) : "";
+  if (type == DICE) return find(ConfigurationController::Instance().DiceConfiguration().DicePackList);
+  if (type == BOARD) return find(ConfigurationController::Instance().BoardConfiguration().BoardPackList);
+  return type == FRAME ? find(ConfigurationController::Instance().FrameConfiguration().FramePackList) : "";
 }
 
 PurchaseInfo InventoryController::GetPurchaseInfo(const std::string& viewName, InventoryCardType type) const {
@@ -201,23 +200,23 @@ std::string InventoryController::GetAdsDescription(const std::string& viewName, 
 std::string InventoryController::GetTitle(const std::string& assetId, InventoryCardType type) const {
   switch (type) {
     case DICE:
-      return Configurations().DiceConfiguration().GetDiceInfo(assetId).name;
+      return ConfigurationController::Instance().DiceConfiguration().GetDiceInfo(assetId).name;
     case FRAME:
-      return Configurations().FrameConfiguration().GetFrameInfo(assetId).Name;
+      return ConfigurationController::Instance().FrameConfiguration().GetFrameInfo(assetId).Name;
     case EMOJIPACK:
       return EmojiPack(assetId).Name;
     case EMOJI:
-      return Configurations().EmojiConfiguration().GetInfo(assetId).Name;
+      return ConfigurationController::Instance().EmojiConfiguration().GetInfo(assetId).Name;
     case BOARD:
-      return Configurations().BoardConfiguration().GetBoardInfo(assetId).BoardName;
+      return ConfigurationController::Instance().BoardConfiguration().GetBoardInfo(assetId).BoardName;
     default:
       return "";
   }
 }
 
 std::string InventoryController::GetDescription(const std::string& assetId, InventoryCardType type) const {
-  if (type == DICE) return Configurations().DiceConfiguration().GetDiceInfo(assetId).description;
-  if (type == FRAME) return Configurations().FrameConfiguration().GetFrameInfo(assetId).Description;
+  if (type == DICE) return ConfigurationController::Instance().DiceConfiguration().GetDiceInfo(assetId).description;
+  if (type == FRAME) return ConfigurationController::Instance().FrameConfiguration().GetFrameInfo(assetId).Description;
   return type == EMOJI ? "UNLOCK_EMOJI_TOKEN" : PackOf(assetId, type).description;
 }
 
@@ -245,7 +244,7 @@ int InventoryController::GetProgress(const std::string& viewName, const std::str
 // ---- The looks of an item
 
 InventoryController::BundlePtr InventoryController::GetDiceAssetBundle(const std::string& diceId) const {
-  const auto& all = Configurations().DiceConfiguration();
+  const auto& all = ConfigurationController::Instance().DiceConfiguration();
   if (!all.HasDiceInfo(diceId)) return nullptr;
   const DiceInfo& dice = all.GetDiceInfo(diceId);
   AssetController::Instance().DownloadDiceAssetOnDemand(dice);
@@ -253,12 +252,12 @@ InventoryController::BundlePtr InventoryController::GetDiceAssetBundle(const std
 }
 
 InventoryController::BundlePtr InventoryController::GetDiceObjAssetBundle(const std::string& diceId) const {
-  const auto& all = Configurations().DiceConfiguration();
+  const auto& all = ConfigurationController::Instance().DiceConfiguration();
   return AssetController::Instance().GetAssetBundle(all.GetInfo(all.GetDiceInfo(diceId).objId).assetBundleName);
 }
 
 InventoryController::BundlePtr InventoryController::GetFrameAssetBundle(const std::string& frameId) const {
-  const FrameInfo& frame = Configurations().FrameConfiguration().GetFrameInfo(frameId);
+  const FrameInfo& frame = ConfigurationController::Instance().FrameConfiguration().GetFrameInfo(frameId);
   AssetController::Instance().DownloadFrameAssetOnDemand(frame);
   return AssetController::Instance().GetAssetBundle(frame.AssetBundleName);
 }

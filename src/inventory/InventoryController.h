@@ -142,3 +142,4 @@ class InventoryController : public AbstractController<InventoryController> {
   std::deque<Equipping> equipping_;  // the first one is being asked for
 };
 extern template void AbstractController<InventoryController>::Make();
+inline InventoryController& Inventory() { return InventoryController::Instance(); }

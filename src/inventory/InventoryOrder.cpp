@@ -16,7 +16,6 @@ namespace {
 using enum InventoryCardType;
 using enum InventoryCardState;
 
-const ConfigurationController& Configurations() { return ConfigurationController::Instance(); }
 
 bool HasPrice(PurchaseType type) {
   return type == PurchaseType::COINS || type == PurchaseType::CASH || type == PurchaseType::MONEY;
@@ -25,13 +24,13 @@ bool HasPrice(PurchaseType type) {
 std::vector<std::string> ConfiguredOrder(InventoryCardType type) {
   switch (type) {
     case DICE:
-      return Configurations().DiceConfiguration().GetOrder();
+      return ConfigurationController::Instance().DiceConfiguration().GetOrder();
     case FRAME:
-      return Configurations().FrameConfiguration().GetOrder();
+      return ConfigurationController::Instance().FrameConfiguration().GetOrder();
     case EMOJIPACK:
-      return Configurations().EmojiPackConfiguration().GetOrder();
+      return ConfigurationController::Instance().EmojiPackConfiguration().GetOrder();
     case BOARD:
-      return Configurations().BoardConfiguration().GetOrder();
+      return ConfigurationController::Instance().BoardConfiguration().GetOrder();
     default:
       return {};
   }
@@ -54,7 +53,7 @@ std::optional<Place> PlaceOf(const std::string& viewName, InventoryCardType type
   const int* group = groups.Find(state);
   if (!group) return std::nullopt;
   if (state == PURCHASE_ADS || state == PURCHASE_MONEY) return Place{*group};
-  const std::string rarity = Configurations().GetPurchaseInfo(viewName, type).rarity;
+  const std::string rarity = ConfigurationController::Instance().GetPurchaseInfo(viewName, type).rarity;
   return Place{*group, WordIndex(rarity, {"EPIC", "RARE", "COMMON"}).value_or(3)};
 }
 

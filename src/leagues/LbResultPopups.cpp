@@ -28,9 +28,8 @@ COMPONENT(FriendLbResultPopup)
 
 namespace {
 
-constexpr std::ptrdiff_t kPodium = 3, kMostRows = 10;
+constexpr std::ptrdiff_t kMostRows = 10;
 
-LeaderboardController& Boards() { return LeaderboardController::Instance(); }
 
 void CountButton(const char* popup, const char* button, int value = 0) {
   Telemetry::CountV2({"button", value, popup, button});

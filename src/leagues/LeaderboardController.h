@@ -113,3 +113,6 @@ class LeaderboardController : public AbstractController<LeaderboardController> {
   RouterService service_;
 };
 extern template void AbstractController<LeaderboardController>::Make();
+
+constexpr std::ptrdiff_t kPodium = 3;  // players that stand above the list
+inline LeaderboardController& Boards() { return LeaderboardController::Instance(); }

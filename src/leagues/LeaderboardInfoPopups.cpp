@@ -26,9 +26,7 @@ COMPONENT(LeaderboardRankChangePopup)
 
 namespace {
 
-LeaderboardController& Boards() { return LeaderboardController::Instance(); }
-
-void CountTap(const char* button) { Telemetry::CountV2({"button", 1, "LeaderboardInfoPopup", button}); }
+void CountInfoTap(const char* button) { Telemetry::CountV2({"button", 1, "LeaderboardInfoPopup", button}); }
 
 }  // namespace
 
@@ -47,7 +45,7 @@ void LeaderboardRuleCard::SetInfo(const LeaderboardReward& prize, int index) {
 }
 
 void LeaderboardInfoPopup::OnStart() {
-  Popup()->AddCloseListener(this, [] { CountTap("onClosePressed"); });
+  Popup()->AddCloseListener(this, [] { CountInfoTap("onClosePressed"); });
 }
 
 void LeaderboardInfoPopup::OnPopupEnable() {
@@ -88,7 +86,7 @@ void LeaderboardInfoPopup::FillCell(int index, const engine::Ref<engine::Entity>
 }
 
 void LeaderboardInfoPopup::Turn(int by, const char* counted) {
-  CountTap(counted);
+  CountInfoTap(counted);
   Taps::Click();
   if (const int index = infoIndex + by; index >= 0 && index < 2) ShowPage(index);
 }

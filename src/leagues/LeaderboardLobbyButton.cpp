@@ -16,10 +16,8 @@ COMPONENT(LeaderboardLobbyButton)
 
 namespace {
 
-LeaderboardController& Boards() { return LeaderboardController::Instance(); }
 const LeaderboardConfig* Config() { return Boards().GetConfig(Boards().MainType()); }
 bool IsLocked() { return Config() && Config()->IsLevelLocked(); }
-bool IsOffline() { return NetworkController::Instance().IsUserOffline(); }
 
 }  // namespace
 
@@ -38,9 +36,9 @@ void LeaderboardLobbyButton::RefreshButtonUI() {
   constexpr engine::Color kAsleep = engine::Color::Bytes(0x8A, 0x84, 0xB4);
   if (!SceneController::Instance().IsLobbyLoaded() || !entity().IsActiveInScene()) return;
   const LbState state = Boards().GetState(Boards().MainType());
-  const bool isAwake = !IsOffline() && !IsLocked(), isLoading = isAwake && state == LbState::LOADING;
+  const bool isAwake = !NetworkController::Instance().IsUserOffline() && !IsLocked(), isLoading = isAwake && state == LbState::LOADING;
   LoadingAnimationLayer->SetActive(isLoading);
-  Tala->SetActive(IsLocked() && !IsOffline());
+  Tala->SetActive(IsLocked() && !NetworkController::Instance().IsUserOffline());
   BadgeLayer->entity().SetActive(!isLoading);
   BadgeLayer->SetTint(isAwake && state != LbState::COOLDOWN_UNASSIGNED ? engine::Color() : kAsleep);
   LayOut();
@@ -61,7 +59,7 @@ void LeaderboardLobbyButton::SetInfoText() {
   InfoLayer->SetActive(true);
   MiniInfoRedBg->SetActive(false);
   Clock->SetActive(false);
-  if (IsOffline()) return say("OFFLINE_TOKEN");
+  if (NetworkController::Instance().IsUserOffline()) return say("OFFLINE_TOKEN");
   if (IsLocked()) return say("REACH_LEVEL_LB_TOKEN", {{"NUM", config->EligiblePlayerLevel}});
   const LbState state = Boards().GetState(Boards().MainType());
   if (!config || state == LbState::LOADING) return say("LOAD_CARDS");

@@ -17,8 +17,6 @@ COMPONENT(LeaderboardSelectionPopup)
 
 namespace {
 
-LeaderboardController& Boards() { return LeaderboardController::Instance(); }
-
 void CountTap(const char* button) { Telemetry::CountV2({"button", 0, "friendLbPopup", button}); }
 
 }  // namespace

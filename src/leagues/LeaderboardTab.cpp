@@ -30,9 +30,7 @@ COMPONENT(LeaderboardTab)
 
 namespace {
 
-constexpr std::ptrdiff_t kPodium = 3;
 
-LeaderboardController& Boards() { return LeaderboardController::Instance(); }
 
 std::string PrizeText(std::int64_t cash) { return Utils::GetLocaleNumber(cash, {.compressToK = true}); }
 

@@ -22,7 +22,6 @@ template void AbstractController<LeagueController>::Make();
 
 namespace {
 
-constexpr int kTopLeague = 6;  // the last one that has a badge
 
 void Count(const char* phylum, const std::string& classs) { Telemetry::Count({"championship", 1, phylum, classs}); }
 

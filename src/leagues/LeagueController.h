@@ -106,3 +106,6 @@ class LeagueController : public AbstractController<LeagueController> {
   std::string claimed_;                         // that of the one whose reward is being asked for
 };
 extern template void AbstractController<LeagueController>::Make();
+
+constexpr int kTopLeague = 6;  // the last one that has a badge
+inline LeagueController& Leagues() { return LeagueController::Instance(); }

@@ -21,8 +21,6 @@ COMPONENT(LeagueRankingLockedPopupComponent)
 
 namespace {
 
-LeagueController& Leagues() { return LeagueController::Instance(); }
-
 // Also by its overlay.
 void CountClosing(PopupComponent& popup, const char* name) {
   popup.AddCloseListener(&popup, [name] { Telemetry::Count({"button", 1, name, "onClosePressed"}); });
@@ -36,7 +34,7 @@ void Tap(const char* popup, const char* button) {
 void ShowName(engine::Label& label, const std::string& league) { Write(label, Utils::getTokenFromLeagueName(league)); }
 
 // "1.5 M", but "12.25 K"
-std::string PrizeText(std::int64_t prize) {
+std::string TopPrizeText(std::int64_t prize) {
   std::string text = Utils::GetLocaleNumber(prize, {.compressToK = true});
   const std::size_t point = text.find('.');
   if (point == text.npos) return text;
@@ -56,7 +54,7 @@ void LeagueInfoPrizeLayer::SetRewards(const LeagueDef& league, int number) {
   ShowName(*leagueName_, league.Name);
   own_->SetActive(number == Leagues().MyLeague());
   for (std::size_t i = 0; i < rewards_.size(); ++i)
-    rewards_[i]->SetText(kPlaces[i] < league.TopRewards.size() ? PrizeText(league.TopRewards[kPlaces[i]]) : "");
+    rewards_[i]->SetText(kPlaces[i] < league.TopRewards.size() ? TopPrizeText(league.TopRewards[kPlaces[i]]) : "");
 }
 
 void LeagueInfoPopup::OnStart() { CountClosing(*Popup(), "LeagueInfoPopup"); }

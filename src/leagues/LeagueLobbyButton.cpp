@@ -19,8 +19,6 @@ namespace {
 
 constexpr float kWide = 600;  // with room for the place and for whole sentences
 
-LeagueController& Leagues() { return LeagueController::Instance(); }
-bool IsOffline() { return NetworkController::Instance().IsUserOffline(); }
 
 }  // namespace
 
@@ -37,7 +35,7 @@ void LeagueLobbyButton::OnEnable() {
 
 LeagueLobbyButton::Look LeagueLobbyButton::GetLook() const {
   const LeagueController& leagues = Leagues();
-  if (IsOffline()) return Look::NoInternet;
+  if (NetworkController::Instance().IsUserOffline()) return Look::NoInternet;
   if (!leagues.IsLeagueEnabled()) return Look::Locked;
   if (leagues.IsInCooldown()) return Look::Normal;
   const bool isLoading = leagues.MyLeague() > 0 && leagues.CanAssignLeagues() && !leagues.PlayerPointsLoaded();
@@ -76,7 +74,7 @@ void LeagueLobbyButton::SetInfoText() {
   InfoLayer->SetActive(true);
   MiniInfoRedBg->SetActive(false);
   Clock->SetActive(false);
-  if (IsOffline()) return say("OFFLINE_TOKEN");
+  if (NetworkController::Instance().IsUserOffline()) return say("OFFLINE_TOKEN");
   if (!leagues.IsLeagueEnabled())
     return say(isWide ? "UNLOCK_TEXT_TOKEN" : "REACH_LEVEL_LB_TOKEN", {{"NUM", leagues.LeagueEnableLevel()}});
   if (leagues.IsInCooldown()) {

@@ -27,14 +27,14 @@ constexpr const char* kInvitation =
     "family and compete against other players from around the world. And the best part? You will win some exciting "
     "rewards!\n\nUse my personal link to install the game and start playing now.\n{}\n\nLet's have some fun together!";
 
-void CountButton(const char* button, std::int64_t count = 0) {
+void CountResultButton(const char* button, std::int64_t count = 0) {
   Telemetry::Count({"button", static_cast<int>(std::min<std::int64_t>(count, kMostCount)), "league_reward", button});
 }
 
 }  // namespace
 
 void LeagueResultPopup::OnStart() {
-  Popup()->AddCloseListener(this, [] { CountButton("close_button"); });
+  Popup()->AddCloseListener(this, [] { CountResultButton("close_button"); });
 }
 
 void LeagueResultPopup::SetResults(const LeagueResults& results) {
@@ -83,7 +83,7 @@ void LeagueResultPopup::Land() {
 void LeagueResultPopup::OnPopupDisable() { LeagueController::Instance().ClaimReward(leagueId_); }
 
 void LeagueResultPopup::OnCollectPressed() {
-  CountButton("collect_button", chips_);
+  CountResultButton("collect_button", chips_);
   Taps::Click();
   if (Taps::IsOffline()) return;
   Utils::ShowSpinner(CollectButton);
@@ -102,13 +102,13 @@ void LeagueResultPopup::OnAnswer(const LeagueResultResponse* reward) {
 }
 
 void LeagueResultPopup::OnOkayPressed() {
-  CountButton("okay_button");
+  CountResultButton("okay_button");
   Taps::Click();
   Run(ActionHidePopup::Create(POPUPS.LEAGUES_RESULT_POPUP));
 }
 
 void LeagueResultPopup::OnCameraPressed() {
-  CountButton("share_button");
+  CountResultButton("share_button");
   PlaySound(SOUNDS::CAMERA_BUTTON);
   Start(Share());
 }

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr int kTopLeague = 6;
 
 template <class F>
 ActionPtr ForMembers(const char* name, F show) {

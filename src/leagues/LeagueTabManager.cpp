@@ -17,7 +17,6 @@ namespace {
 
 constexpr const char* kTypes[] = {LeaderboardType::RANKING, LeaderboardType::FRIEND, LeaderboardType::COUNTRY};
 
-LeaderboardController& Boards() { return LeaderboardController::Instance(); }
 
 }  // namespace
 

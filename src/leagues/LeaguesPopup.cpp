@@ -22,12 +22,6 @@ using engine::Ref;
 COMPONENT(LeaguesPopup)
 COMPONENT(LeaguesLeaderBoardPopup)
 
-namespace {
-
-LeagueController& Leagues() { return LeagueController::Instance(); }
-
-}  // namespace
-
 // ---- The division
 
 void LeaguesLeaderBoardPopup::SetLeaguePlayerInfo(std::vector<LeaguePlayerInfo> players, bool isOpening) {

@@ -25,10 +25,7 @@ namespace {
 constexpr const char* kFreeCoins = "";  // the placement that the server names
 constexpr const char* kCash = AdsController::RewardedPlacements::CASH_ON_ADS;
 
-AdsController& Ads() { return AdsController::Instance(); }
 bool IsReady(const char* placement) { return Ads().IsVideoAvailable(placement); }
-const char* YesNo(bool value) { return value ? "True" : "False"; }
-int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
 
 }  // namespace
 
@@ -66,7 +63,7 @@ void LobbyAds::Count(const char* phylum, const std::string& genus) const {
 
 void LobbyAds::OnRewardedVideoAvailable(bool available) {
   const bool isReady = available && IsReady(kFreeCoins), isCashReady = available && IsReady(kCash);
-  Count("reward_available", fmt::format("{}_{}", YesNo(isReady), YesNo(available)));
+  Count("reward_available", fmt::format("{}_{}", Telemetry::Word(isReady), Telemetry::Word(available)));
   ShowVideo(isReady);
   ShowCashVideo(isCashReady);
   if (isCashReady) ShowBubble();
@@ -77,7 +74,7 @@ void LobbyAds::OnRewardedVideoAdClosed(bool) {
   VideoButton->entity().SetActive(isThere && !AdsMilestoneController::Instance().isEligibleForFeature());
   if (!isThere) return;
   const bool isReady = IsReady(kFreeCoins);
-  Count("reward_close", YesNo(isReady));
+  Count("reward_close", Telemetry::Word(isReady));
   ShowVideo(isReady);
   ShowCashVideo(IsReady(kCash));
 }
@@ -123,8 +120,8 @@ void LobbyAds::CheckAndShowCashOnAds() {
   CheckAndShowCashOnAdsButton();
   Telemetry::CountV2({"debug", 1, "cash_on_ads_debug", fmt::format("{}", DaysSinceCashOffer()),
                       fmt::format("{}", Ads().CashOnAdsCoolDown), DaruCache::CashOnAdsPopupShownTime(),
-                      YesNo(SessionController::Instance().IsLoggedIn())});
-  Telemetry::Count({"button_state", 1, "cash_on_ads", YesNo(IsCashOn()), IsReady(kCash) ? "active" : "inactive"});
+                      Telemetry::Word(SessionController::Instance().IsLoggedIn())});
+  Telemetry::Count({"button_state", 1, "cash_on_ads", Telemetry::Word(IsCashOn()), IsReady(kCash) ? "active" : "inactive"});
 }
 
 void LobbyAds::CheckAndShowCashOnAdsButton() {
@@ -145,7 +142,7 @@ void LobbyAds::CheckAndShowInterstitialAds() {
   const bool isAfterGame = GameController::Instance().GetGameSummary().Initialized;
   const std::int64_t coins = Ads().AdsRewardCoins;
   Telemetry::CountV2({"ads", 1, "eligibility",
-                      fmt::format("game_summary_{}_reward_coins_{}", YesNo(isAfterGame), coins), "", "",
+                      fmt::format("game_summary_{}_reward_coins_{}", Telemetry::Word(isAfterGame), coins), "", "",
                       "interstitial"});
   if (isAfterGame && coins <= 0 && Variant(ExperimentNames::PARCHISI_INTERSTITIAL) > 1)
     Ads().ShowInterstitial(AdsController::InterstitalPlacements::DEFAULT_INTERSTITAL);

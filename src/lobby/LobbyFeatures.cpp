@@ -32,7 +32,6 @@ namespace {
 
 bool MayShow(PawnmereFeature feature) { return LobbyFtueController::Instance().canShowFeatureIcon(feature); }
 void MarkVisited(PawnmereFeature feature) { LobbyFtueController::Instance().markVisited(feature); }
-const char* YesNo(bool value) { return value ? "True" : "False"; }
 
 void CountTap(const char* kingdom, const char* phylum = "") { Telemetry::Count({"button", 1, kingdom, phylum}); }
 
@@ -43,13 +42,13 @@ void CountTap(const char* kingdom, const char* phylum = "") { Telemetry::Count({
 void LobbyFeatures::CheckAndActivateDiceJackpotButton() {
   const bool isOn = Ask().variant("pawnmere_dice_sum_game") > 1;
   Footer->EnableJackpotButton(isOn);
-  Telemetry::Count({"debug", 1, "dice_jackpot_visible", YesNo(isOn)});
+  Telemetry::Count({"debug", 1, "dice_jackpot_visible", Telemetry::Word(isOn)});
 }
 
 void LobbyFeatures::CheckAndActivateStarterPackButton() {
   const bool isOn = TheUser().starterPack && !MiniEventController::Instance().HasLobbyButton();
   StarterPackButton->SetActive(isOn);
-  Telemetry::Count({"debug", 1, "starterpack_visible", YesNo(isOn)});
+  Telemetry::Count({"debug", 1, "starterpack_visible", Telemetry::Word(isOn)});
 }
 
 void LobbyFeatures::CheckAndActivatePiggyBankButton() {

@@ -19,7 +19,6 @@ namespace {
 
 constexpr float kFlight = 2.25f;  // s, with all that the chests do on the way
 
-int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
 
 // The server has put them into the places where they are to land.
 bool HasChests() { return TheUser().GetChestSlotAt("1") && TheUser().GetChestSlotAt("2"); }

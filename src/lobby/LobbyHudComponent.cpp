@@ -139,7 +139,7 @@ Vec3 LobbyHudComponent::GetXPPosition() const { return LevelText->entity().Posit
 
 namespace {
 
-void Place(engine::Entity& part, const engine::Ref<engine::Entity>& parent, const engine::RectPlace& place) {
+void PutInto(engine::Entity& part, const engine::Ref<engine::Entity>& parent, const engine::RectPlace& place) {
   part.SetParent(parent, false);
   part.SetPlace(place);
   part.SetLocalScale(1);
@@ -161,10 +161,10 @@ void LobbyHudComponent::ReturnEconomyLayer(const Part& anchor) {
 
 void LobbyHudComponent::SetEconomyLayer() {
   std::erase_if(borrowers_, [](const Part& one) { return !one; });
-  Place(*EconomyLayer, borrowers_.empty() ? Part(entity()) : borrowers_.back(), defaultRect_);
+  PutInto(*EconomyLayer, borrowers_.empty() ? Part(entity()) : borrowers_.back(), defaultRect_);
   PopupHud::ShowAll(true);
 }
-void LobbyHudComponent::SetLevelLayer() { Place(*LevelLayer, entity(), levelRect_); }
+void LobbyHudComponent::SetLevelLayer() { PutInto(*LevelLayer, entity(), levelRect_); }
 
 void LobbyHudComponent::PrepareHudAnimation() {
   Settings->SetActive(false);
@@ -172,7 +172,7 @@ void LobbyHudComponent::PrepareHudAnimation() {
 }
 
 void LobbyHudComponent::SetHudLayer() {
-  Place(entity(), initParent_, myInitPos_);
+  PutInto(entity(), initParent_, myInitPos_);
   Settings->SetActive(true);
   profileComponent->EnableProfileClick();
   PopupHud::ShowAll(true);

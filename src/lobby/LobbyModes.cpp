@@ -27,8 +27,6 @@ COMPONENT(LobbyModes)
 
 namespace {
 
-int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
-
 std::string NameOf(RuleType rule) { return GameHelper::GetRuleTypeName(rule); }
 
 }  // namespace

@@ -26,7 +26,6 @@ COMPONENT(LobbyPopups)
 namespace {
 
 constexpr int kForm = 2, kPopupBeforeForm = 3;
-int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
 int ConsentVariant() { return Variant(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT); }
 
 }  // namespace

@@ -11,7 +11,7 @@ std::string_view Trim(std::string_view text) {
   return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
 }
 
-void ReplaceAll(std::string& text, std::string_view what, std::string_view with) {
+void ReplaceEach(std::string& text, std::string_view what, std::string_view with) {
   for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size())
     text.replace(at, what.size(), with);
 }
@@ -34,7 +34,7 @@ const char* LanguageCode(Languages language) {
 std::string PutIn(std::string text, const TextArguments& arguments) {
   const bool isApart = engine::Screen::IsMirrored();
   for (const auto& [name, value] : arguments)
-    ReplaceAll(text, "%" + name + "%", isApart && !value.empty() ? "\u2068" + value + "\u2069" : std::string(value));
+    ReplaceEach(text, "%" + name + "%", isApart && !value.empty() ? "\u2068" + value + "\u2069" : std::string(value));
   return text;
 }
 
@@ -52,7 +52,7 @@ TextTable TextTable::Parse(std::string_view text) {
 
     auto equals = line.find('=');
     if (equals == line.npos || line.size() < equals + 5) continue;  // a blank line or a remark
-    ReplaceAll(line, "\\n", "\n");
+    ReplaceEach(line, "\\n", "\n");
     std::string token(Trim(std::string_view(line).substr(0, equals)));
     std::string_view rest = std::string_view(line).substr(equals + 3);  // behind the blank and the quote
     table.Set(std::move(token), std::string(Trim(rest.substr(0, rest.size() - 2))));

@@ -128,3 +128,4 @@ class MiniEventController : public AbstractController<MiniEventController> {
   std::function<void()> afterFlight_;
 };
 extern template void AbstractController<MiniEventController>::Make();
+inline MiniEventController& MiniEvents() { return MiniEventController::Instance(); }

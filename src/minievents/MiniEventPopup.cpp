@@ -38,7 +38,6 @@ COMPONENT(MiniEventRulesInfo)
 
 namespace {
 
-MiniEventController& Controller() { return MiniEventController::Instance(); }
 
 std::string Short(int amount) { return Utils::GetLocaleNumber(amount, {.compressToK = true, .maxDecimalPoints = 1}); }
 
@@ -85,7 +84,7 @@ void MiniEventGround::TurnWorks() const {
 void MiniEventTaskCard::Init(const MiniEventTaskData& task, const engine::Sprite& key) {
   task_ = task;
   eventKeyIcon_->SetSprite(key);
-  UpdateTaskNameUI(Controller().GetLanguageIndex());
+  UpdateTaskNameUI(MiniEvents().GetLanguageIndex());
   OnAdBoostStateChange();
   const auto known = std::ranges::find(taskIdIconList_, task.id, &TaskImageData::id);
   playButton_->SetActive(known != taskIdIconList_.end());
@@ -95,8 +94,8 @@ void MiniEventTaskCard::Init(const MiniEventTaskData& task, const engine::Sprite
 }
 
 void MiniEventTaskCard::OnAdBoostStateChange() {
-  const bool isBoosted = Controller().IsBoosted();
-  const MiniEventsData* event = Controller().MiniEventsData();
+  const bool isBoosted = MiniEvents().IsBoosted();
+  const MiniEventsData* event = MiniEvents().MiniEventsData();
   point_->entity().SetActive(!isBoosted);
   pointBoosted_->entity().SetActive(isBoosted);
   point_->SetText(fmt::format("{}x", task_.point));
@@ -200,13 +199,13 @@ void MiniEventTaskPopup::OnPopupDisable() {
     Utils::HideSpinner(button);
   engine::Tweens::KillOwner(this);
   for (const Part& panel : {ChestrewardObj, progReward}) panel->SetActive(false);
-  Controller().ForceStopCoinFlyAction();
+  MiniEvents().ForceStopCoinFlyAction();
 }
 
 void MiniEventTaskPopup::Refresh() {
-  const MiniEventsData* event = Controller().MiniEventsData();
-  if (!event || !Controller().IsMiniEventRunning() || !Controller().VerifyAssetBundle()) return SetRetryState();
-  const MiniEventAssetConfig looks = *Controller().MiniEventAssetConfig();
+  const MiniEventsData* event = MiniEvents().MiniEventsData();
+  if (!event || !MiniEvents().IsMiniEventRunning() || !MiniEvents().VerifyAssetBundle()) return SetRetryState();
+  const MiniEventAssetConfig looks = *MiniEvents().MiniEventAssetConfig();
   if (std::exchange(eventId_, event->eventId) != event->eventId) Build(*event, looks);
   for (std::size_t i = 0; i < std::min(taskCards_.size(), event->taskData.size()); ++i)
     taskCards_[i]->Init(event->taskData[i], looks.MiniEventKeyIcon());  // he may have changed his language
@@ -247,9 +246,9 @@ void MiniEventTaskPopup::ShowTop(bool show) { engine::Fade(top_, show ? 1 : 0, 0
 // ---- Milestones
 
 void MiniEventTaskPopup::ShowMilestone() {
-  const MiniEventsData* event = Controller().MiniEventsData();
-  if (!event || !Controller().IsMiniEventRunning() || event->eventId != eventId_) return;
-  const bool canCollect = Controller().CanCollect(), isLast = Controller().IsChestReward();
+  const MiniEventsData* event = MiniEvents().MiniEventsData();
+  if (!event || !MiniEvents().IsMiniEventRunning() || event->eventId != eventId_) return;
+  const bool canCollect = MiniEvents().CanCollect(), isLast = MiniEvents().IsChestReward();
   shownMilestone_ = event->CurrentMilestone;
   progressionBar->UpdateItems(*event);
   for (int i = 0; const auto& card : milestones_->AllInChildren<MiniEventMilestoneCard>()) card->Show(*event, i++);
@@ -260,7 +259,7 @@ void MiniEventTaskPopup::ShowMilestone() {
 
 void MiniEventTaskPopup::SetMilestoneProgress() {
   if (!Popup()->isActive || RetryLayer->IsActive()) return;
-  const MiniEventsData* event = Controller().MiniEventsData();
+  const MiniEventsData* event = MiniEvents().MiniEventsData();
   const Part taken = progressionBar->RewardOf(shownMilestone_);
   if (!event || event->CurrentMilestone <= shownMilestone_ || !taken) return ShowMilestone();
   ProgressCompleted->SetActive(false);
@@ -283,7 +282,7 @@ engine::Ref<engine::Entity> MiniEventTaskPopup::MilestoneButton() const { return
 
 void MiniEventTaskPopup::CollectMilestoneReward() {
   Taps::Click();
-  Controller().CollectMilestoneReward();
+  MiniEvents().CollectMilestoneReward();
 }
 
 // ---- Panels
@@ -315,30 +314,30 @@ void MiniEventTaskPopup::OnInfoButtonClicked() {
 
 void MiniEventTaskPopup::RetryMiniEvents() {
   Utils::ShowSpinner(RetryBtn, 15, 1);
-  Controller().GetMiniEvents();
+  MiniEvents().GetMiniEvents();
 }
 
 // ---- More keys
 
 void MiniEventTaskPopup::ShowFilms() {
-  const MiniEventsData* event = Controller().MiniEventsData();
+  const MiniEventsData* event = MiniEvents().MiniEventsData();
   if (!event) return;
   const int left = event->bonusAdTaskLimit - event->bonusAdTaskCompleted;
   bonusCard_->SetActive(!event->bonusTaskData.bonusAdsPerDay.empty() && left > 0);
   Write(*BonusAdText, "ADS_LEFT_TOKEN", {{"NUM", left}});
   BonusAdPoints->SetText(fmt::format("{}x", event->bonusTaskData.bonusPoints));
-  BonusAdButton->SetInteractable(Controller().BonusAdAvailable());
-  AdBoostButton->SetInteractable(Controller().MiniEventAdAvailable());
+  BonusAdButton->SetInteractable(MiniEvents().BonusAdAvailable());
+  AdBoostButton->SetInteractable(MiniEvents().MiniEventAdAvailable());
 }
 
 void MiniEventTaskPopup::OnAdBoosted() {
-  const MiniEventsData* event = Controller().MiniEventsData();
+  const MiniEventsData* event = MiniEvents().MiniEventsData();
   if (!event) return;
   const MiniEventBoostData& boost = event->boostData;
-  const bool isOn = Controller().IsBoosted(), hasFilm = boost.adBoosterUseCount < boost.adsBoosterThreshold;
+  const bool isOn = MiniEvents().IsBoosted(), hasFilm = boost.adBoosterUseCount < boost.adsBoosterThreshold;
   const bool isOffered = hasFilm || boost.cashBoosterUseCount < boost.cashBoosterThreshold;
   Utils::HideSpinner(&AdBoostButton->entity());
-  AdBoostButton->SetInteractable(Controller().MiniEventAdAvailable());
+  AdBoostButton->SetInteractable(MiniEvents().MiniEventAdAvailable());
   boostOn->SetActive(isOn);
   boostDef->SetActive(!isOn && isOffered);
   boostLimit->SetActive(!isOn && !isOffered);
@@ -353,29 +352,29 @@ engine::Ref<engine::Entity> MiniEventTaskPopup::CashBoostButton() const { return
 
 void MiniEventTaskPopup::OnBoostClicked() {
   Count("button", "double_up", "ads");
-  if (Controller().IsBoosted()) return OnAdBoosted();
+  if (MiniEvents().IsBoosted()) return OnAdBoosted();
   Utils::ShowSpinner(&AdBoostButton->entity());
-  Controller().TriggerAd();
+  MiniEvents().TriggerAd();
 }
 
 void MiniEventTaskPopup::OnCashBoostClicked() {
   Count("button", "double_up", "cash");
-  if (Controller().IsBoosted()) return OnAdBoosted();
+  if (MiniEvents().IsBoosted()) return OnAdBoosted();
   Run(ActionMiniEventsBuyCashBoost::Create());
 }
 
 void MiniEventTaskPopup::OnBonusAdsClicked() {
   Count("button", "bonus_ad_watch");
-  Controller().TriggerBonusAd();
+  MiniEvents().TriggerBonusAd();
 }
 
 // ---- Times and words
 
 void MiniEventTaskPopup::Tick() {
-  const MiniEventsData* event = Controller().MiniEventsData();
+  const MiniEventsData* event = MiniEvents().MiniEventsData();
   if (!event) return;
   TimerText->SetText(TimeTo(event->endTime));
-  if (!Controller().IsBoosted()) return;
+  if (!MiniEvents().IsBoosted()) return;
   const MiniEventBoostData& boost = event->boostData;
   const auto left = static_cast<float>(boost.boostEndTime - Utils::MillisecondsNow()) / 1000;
   Write(*AdBoostTimer, "ADS_LEFT_TOKEN", {{"NUM", TimeTo(boost.boostEndTime)}});
@@ -389,15 +388,15 @@ void MiniEventTaskPopup::UpdateTaskNameUI(int index) {
 const char* MiniEventTaskPopup::View() const { return FinalRewardLayer->IsActive() ? "grand_reward" : "events_main"; }
 
 void MiniEventTaskPopup::Count(const char* counter, const char* phylum, const char* family) const {
-  if (const MiniEventsData* event = Controller().MiniEventsData())
+  if (const MiniEventsData* event = MiniEvents().MiniEventsData())
     Telemetry::CountV2({counter, 1, "mini_events", phylum, event->eventId, family});
 }
 
 // ---- The rules
 
 void MiniEventRulesInfo::OnPopupEnable() {
-  const MiniEventsData* event = Controller().MiniEventsData();
-  const auto looks = Controller().MiniEventAssetConfig();
+  const MiniEventsData* event = MiniEvents().MiniEventsData();
+  const auto looks = MiniEvents().MiniEventAssetConfig();
   if (!event || !looks) return;
   QJLanguageSupport::Of(*title_).UpdateTextAndRefresh(event->theme.themeName);
   key_->SetSprite(looks->MiniEventKeyIcon());

@@ -14,7 +14,6 @@ COMPONENT(MiniEventPromoPopup)
 
 namespace {
 
-MiniEventController& Controller() { return MiniEventController::Instance(); }
 
 }  // namespace
 
@@ -28,16 +27,16 @@ void MiniEventPromoPopup::OnPopupEnable() {
 void MiniEventPromoPopup::OnPopupDisable() {
   Cancel("tick");
   Utils::HideSpinner(LoaderTransform);
-  const MiniEventsData* event = Controller().MiniEventsData();
+  const MiniEventsData* event = MiniEvents().MiniEventsData();
   Telemetry::CountV2({"popup", 1, "mini_events", "hide", event ? event->eventId : "", std::exchange(statsView_, "")});
 }
 
 void MiniEventPromoPopup::UpdateView() {
-  const MiniEventsData* event = Controller().MiniEventsData();
+  const MiniEventsData* event = MiniEvents().MiniEventsData();
   if (!Popup()->isActive) return;
-  const bool isOpen = Controller().IsMiniEventFinalRewardCollected();
-  if (!isOpen && !Controller().CanShowFtue()) return HidePopup();
-  if (const auto looks = Controller().MiniEventAssetConfig(); looks && eventId_ != event->eventId) {
+  const bool isOpen = MiniEvents().IsMiniEventFinalRewardCollected();
+  if (!isOpen && !MiniEvents().CanShowFtue()) return HidePopup();
+  if (const auto looks = MiniEvents().MiniEventAssetConfig(); looks && eventId_ != event->eventId) {
     eventId_ = event->eventId;
     ground_->Show(*looks);
     HeaderImage->SetSprite(looks->EventTitleSprite());
@@ -47,8 +46,8 @@ void MiniEventPromoPopup::UpdateView() {
   promoLayer->SetActive(!isOpen);
   chestLayer->SetActive(isOpen);
 
-  const bool isEarly = Controller().IsMiniEventInPromo() && event->startTime > Utils::MillisecondsNow();
-  const bool isBusy = !isOpen && !isEarly && Controller().IsLoadingData();
+  const bool isEarly = MiniEvents().IsMiniEventInPromo() && event->startTime > Utils::MillisecondsNow();
+  const bool isBusy = !isOpen && !isEarly && MiniEvents().IsLoadingData();
   isBusy ? Utils::ShowSpinner(LoaderTransform, 10, 1) : Utils::HideSpinner(LoaderTransform);
   UnlockButton->SetActive(!isOpen && !isEarly && !isBusy);
   ShowTime();
@@ -61,16 +60,16 @@ void MiniEventPromoPopup::UpdateView() {
 }
 
 void MiniEventPromoPopup::ShowTime() {
-  const MiniEventsData* event = Controller().MiniEventsData();
+  const MiniEventsData* event = MiniEvents().MiniEventsData();
   if (!event) return;
   const std::int64_t now = Utils::MillisecondsNow();
-  const bool isEarly = Controller().IsMiniEventInPromo() && event->startTime > now;
+  const bool isEarly = MiniEvents().IsMiniEventInPromo() && event->startTime > now;
   const std::int64_t left = (isEarly ? event->startTime : event->endTime) - now;
   Write(*StartsInText, isEarly ? "START_TIMER_TOKEN" : "END_TIMER_TOKEN", {{"NUM", Utils::TimeLeft(left)}});
 }
 
 void MiniEventPromoPopup::TryUnlockMiniEvents() {
   Taps::Click();
-  Controller().UnlockMiniEvents();
+  MiniEvents().UnlockMiniEvents();
   UpdateView();
 }

@@ -24,7 +24,6 @@
 
 namespace {
 
-MiniEventController& Controller() { return MiniEventController::Instance(); }
 
 template <class F>
 ActionPtr InVault(const char* name, F function) {
@@ -47,7 +46,7 @@ ActionPtr ShowSpinner(const char* name, engine::Ref<engine::Entity> (MiniEventTa
 
 ActionPtr ActionShowMiniEventsUI::Create() {
   return AtOnce("ActionShowMiniEventsUI", [](LobbyComponentHolder&) {
-    const MiniEventController& event = Controller();
+    const MiniEventController& event = MiniEvents();
     if (!event.IsFeatureEligible() || !event.VerifyAssetBundle()) return;
     const bool isPromo = event.CanShowPromo() || event.IsMiniEventFinalRewardCollected();
     if (!isPromo && !event.IsMiniEventRunning()) return;
@@ -86,10 +85,10 @@ ActionPtr ActionMiniEventsLocalizeTaskName::Create(int taskIndex) {
 
 ActionPtr ActionMiniEventsBuyCashBoost::Create() {
   return AtOnce("ActionMiniEventsBuyCashBoost", [] {
-    const MiniEventsData* event = Controller().MiniEventsData();
+    const MiniEventsData* event = MiniEvents().MiniEventsData();
     if (!event) return;
     const int price = event->boostData.cashCost;
-    if (TheUser().Cash >= price) return Controller().GetBoosterOnCash();
+    if (TheUser().Cash >= price) return MiniEvents().GetBoosterOnCash();
     Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, price, true, "Mini_Event_Cash_Boost"));
   });
 }
@@ -98,7 +97,7 @@ ActionPtr ActionMiniEventsFlyReward::Create(std::int64_t coins, std::int64_t cas
   return InVault("ActionMiniEventsFlyReward", [=](MiniEventTaskPopup& vault) {
     const engine::Ref<MiniEventTaskPopup> kept = &vault;
     vault.ShowTop(false);
-    Controller().FlyReward(vault.CollectedReward(), coins, cash, [kept] {
+    MiniEvents().FlyReward(vault.CollectedReward(), coins, cash, [kept] {
       if (kept) kept->ShowTop(true);
     });
   });
@@ -153,15 +152,15 @@ ActionPtr ActionHandleMiniEventsRedDot::Create(int greenCount, int redCount) {
 
 ActionPtr ActionMiniEventsShowUncollectedRewards::Create() {
   return AtOnce("ActionMiniEventsShowUncollectedRewards", [] {
-    if (!Controller().HasUncollectedRewards()) return;
+    if (!MiniEvents().HasUncollectedRewards()) return;
     PopupController::Instance().ShowPopup<GenericRewardPopup>(
         POPUPS.GENERIC_REWARD_POPUP, [](GenericRewardPopup& popup) {
           std::vector<engine::Sprite> pictures(GenericRewardPopup::Chest + 1);
           pictures[GenericRewardPopup::Cash] = PictureOf(MiniEventReward::cash);
           pictures[GenericRewardPopup::Coins] = PictureOf(MiniEventReward::coins);
           pictures[GenericRewardPopup::Chest] = PictureOf(MiniEventReward::chest);
-          popup.InitChildren(Controller().UncollectedRewards(), pictures,
-                             {&Controller(), &MiniEventController::CollectUncollectedReward}, "ME_EVENT_COMPLETE_TOKEN",
+          popup.InitChildren(MiniEvents().UncollectedRewards(), pictures,
+                             {&MiniEvents(), &MiniEventController::CollectUncollectedReward}, "ME_EVENT_COMPLETE_TOKEN",
                              "DAILY_BONUS_REWARD_TOKEN");
         });
     PlaySound(SOUNDS::EVENT_REWARD_GRANT);
@@ -182,7 +181,7 @@ ActionPtr ActionMiniEventsFlyUncollectedReward::Create(std::int64_t coins, std::
     const auto popup =
         PopupController::Instance().GetPopupInstanceByName<GenericRewardPopup>(POPUPS.GENERIC_REWARD_POPUP);
     if (!popup) return then();
-    Controller().FlyReward(popup->ClaimButton()->entity(), coins, cash, then);
+    MiniEvents().FlyReward(popup->ClaimButton()->entity(), coins, cash, then);
   });
 }
 
@@ -190,7 +189,7 @@ ActionPtr ActionMiniEventsFlyUncollectedReward::Create(std::int64_t coins, std::
 
 ActionPtr ActionMiniEventsAnimateKey::Create(int keyCounts, int playerIndex, bool isQueueable) {
   const auto show = [=](ComponentHolder& game) {
-    const MiniEventController& event = Controller();
+    const MiniEventController& event = MiniEvents();
     const auto looks = event.MiniEventAssetConfig();
     if (!event.IsMiniEventRunning() || !event.IsMiniEventsUnlocked() || !looks) return;
     const auto seat = game.GetBoard()->GetPlayerComponent(playerIndex);

@@ -25,7 +25,7 @@ namespace {
 
 constexpr std::int64_t kMinBet = DiceJackpotController::kMinBet, kMaxBet = DiceJackpotController::kMaxBet;
 
-DiceJackpotController& Controller() { return DiceJackpotController::Instance(); }
+DiceJackpotController& Jackpot() { return DiceJackpotController::Instance(); }
 int TimesForSeven() { return Ask().variant("daru_dice_sum_game") == 2 ? 4 : 3; }
 JackpotBet CardOf(int sum) {
   return sum < 7 ? JackpotBet::LESS_THAN_7 : sum == 7 ? JackpotBet::EQUAL_TO_7 : JackpotBet::GREATER_THAN_7;
@@ -60,7 +60,7 @@ void DiceJackpotRulesPopup::OnPopupEnable() { times_->SetText(fmt::format("x{}",
 // ---- Coming and going
 
 void DiceJackpotPopup::OnPopupEnable() {
-  Hear(Controller().OnRolled, this, &DiceJackpotPopup::OnRolled);
+  Hear(Jackpot().OnRolled, this, &DiceJackpotPopup::OnRolled);
   Hear(UserController::Instance().OnEconomyUpdated, this, &DiceJackpotPopup::OnEconomyUpdated);
   for (const auto& step : steps_) {
     Hear(step->OnHold, this, &DiceJackpotPopup::HoldBet);
@@ -68,8 +68,8 @@ void DiceJackpotPopup::OnPopupEnable() {
   }
   SoundManager::Instance().StopMusic();
   Run(ActionLendEconomyLayer::Create(hud_, true));
-  Controller().ResetRollsHistory();
-  bet_ = Controller().GetDefaultBet();
+  Jackpot().ResetRollsHistory();
+  bet_ = Jackpot().GetDefaultBet();
   chosen_ = JackpotBet::NONE;
   cards_.at(1)->SetWin3or4X(TimesForSeven());
   for (const auto& die : dice_) die->Reset();
@@ -79,7 +79,7 @@ void DiceJackpotPopup::OnPopupEnable() {
 
 void DiceJackpotPopup::OnPopupDisable() {
   CancelAll();
-  if (std::exchange(isRolling_, false)) Controller().GiveUp();
+  if (std::exchange(isRolling_, false)) Jackpot().GiveUp();
   for (const auto& die : dice_) die->Reset();
   Run(ActionLendEconomyLayer::Create(hud_, false));
   SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
@@ -93,7 +93,7 @@ void DiceJackpotPopup::OnInfoButtonClick() {
 // ---- The bet
 
 void DiceJackpotPopup::UpdateBetAndWinAmount() {
-  const bool paysCash = Controller().isJackpotCashTurn, isTooHigh = TheUser().Coins < bet_;
+  const bool paysCash = Jackpot().isJackpotCashTurn, isTooHigh = TheUser().Coins < bet_;
   betText->SetText(Utils::GetLocaleNumber(bet_));
   betTooHigh->SetActive(isTooHigh);
   if (isTooHigh) ShowBanner(nullptr);
@@ -101,7 +101,7 @@ void DiceJackpotPopup::UpdateBetAndWinAmount() {
   steps_.at(1)->SetInteractable(CanStep(1));
   for (const auto& card : cards_) card->SetRewardAmount(2 * bet_);
   cards_[1]->ChangeToCashCard(paysCash);
-  cards_[1]->SetRewardAmount(paysCash ? Controller().CalculateCashBet(bet_) : TimesForSeven() * bet_);
+  cards_[1]->SetRewardAmount(paysCash ? Jackpot().CalculateCashBet(bet_) : TimesForSeven() * bet_);
   if (paysCash) CheckAndShowCashInfo();
 }
 
@@ -196,9 +196,9 @@ void DiceJackpotPopup::OnDiceRollClick() {
   for (const auto& die : dice_) die->TryRolling();
   Every("lights", 0, kLights, [this] { lights_->SetActive(!lights_->IsActive()); });
   After("silence", kSilence, [this] { EndLastRollStateAndKickUser(); });
-  isCashLastTurn = Controller().isJackpotCashTurn;
+  isCashLastTurn = Jackpot().isJackpotCashTurn;
   if (Ask().variant("daru_dicejackpot_bucketing") > 1) DaruCache::SetDiceJackpotCacheBet(fmt::format("{}", bet_));
-  Controller().OnDiceRollClicked(bet_, chosen_);
+  Jackpot().OnDiceRollClicked(bet_, chosen_);
 }
 
 void DiceJackpotPopup::OnRolled(const DiceJackpotResponse* rolled) {
@@ -237,7 +237,7 @@ void DiceJackpotPopup::ShowResult(const DiceJackpotResponse& rolled) {
 }
 
 void DiceJackpotPopup::ShowHistory() {
-  for (std::size_t i = 0; i < history_.size(); ++i) history_[i]->Init(Controller().History().at(i));
+  for (std::size_t i = 0; i < history_.size(); ++i) history_[i]->Init(Jackpot().History().at(i));
 }
 
 void DiceJackpotPopup::EndLastRollStateAndKickUser() {

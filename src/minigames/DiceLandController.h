@@ -61,3 +61,4 @@ class DiceLandController : public AbstractController<DiceLandController> {
   bool isClaiming_ = false, isOpeningChest_ = false;  // until the server has answered
 };
 extern template void AbstractController<DiceLandController>::Make();
+inline DiceLandController& Land() { return DiceLandController::Instance(); }

@@ -27,7 +27,6 @@ namespace {
 constexpr const char* kWelcome = "WELCOME_TO_DICE_LAND";
 constexpr float kMove = 0.2f;  // s
 
-DiceLandController& Land() { return DiceLandController::Instance(); }
 
 }  // namespace
 

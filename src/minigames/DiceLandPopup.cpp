@@ -32,7 +32,6 @@ using enum DiceLandMilestoneState;
 constexpr std::size_t kCardsInView = 6;
 constexpr float kPop = 0.2f;  // s
 
-DiceLandController& Land() { return DiceLandController::Instance(); }
 
 DiceLandMilestoneState StateOf(int milestoneIndex) {
   const int current = Land().Progress().currentMilestone - 1;

@@ -13,19 +13,13 @@
 
 COMPONENT(DiceLandRewardHandler)
 
-namespace {
-
-DiceLandController& Land() { return DiceLandController::Instance(); }
-InventoryController& Inventory() { return InventoryController::Instance(); }
-}  // namespace
-
 void DiceLandRewardHandler::OnPopupEnable() {
   Hear(Land().OnClaimed, this, &DiceLandRewardHandler::Equip);
   isEquipping_ = false;
   collectButton->SetActive(true);
   equipButton->SetActive(false);
   exitButton->SetActive(false);
-  SoundManager::Instance().PlaySound(SOUNDS::CONFITI, SOUNDPOOL::GAME);
+  PlayInGame(SOUNDS::CONFITI);
   const auto& theme = Land().diceLandAssetConfig;
   if (!theme) return;
   const std::string id = Inventory().GetAssetId(theme->PackId, theme->RewardCollectibleType);

@@ -8,7 +8,7 @@ COMPONENT(GenericDiceFunctionality)
 
 void GenericDiceFunctionality::TryRolling() {
   roll_.Stop();
-  SoundManager::Instance().PlaySound(SOUNDS::DICE_ROLL, SOUNDPOOL::GAME);
+  PlayInGame(SOUNDS::DICE_ROLL);
   roll_ = Start(Roll());
 }
 

@@ -32,9 +32,9 @@ namespace {
 constexpr int kMoves = 15;
 constexpr float kLift = 0.3f, kHeight = 330, kAway = 2000;
 
-HatTrickController& Controller() { return HatTrickController::Instance(); }
-HatTrickGameState State() { return Controller().currentHatTrickGameState; }
-void CountButton(const char* phylum, const char* classs = "") {
+HatTrickController& HatTrick() { return HatTrickController::Instance(); }
+HatTrickGameState State() { return HatTrick().currentHatTrickGameState; }
+void CountHatButton(const char* phylum, const char* classs = "") {
   Telemetry::Count({"button", 1, "hat_trick", phylum, classs});
 }
 void Whirr() { PlaySound(SOUNDS::SHUFFLE_SOUND); }
@@ -150,7 +150,7 @@ void Hat::SlideIn(const HatTrickReward& reward, bool isGold) {
 // ---- Coming and going
 
 void HatTrickGame::OnPopupEnable() {
-  HatTrickController& controller = Controller();
+  HatTrickController& controller = HatTrick();
   Hear(controller.OnNewPrizes, this, &HatTrickGame::BeginTurn);
   Hear(controller.OnCollected, this, &HatTrickGame::OnCollected);
   Hear(controller.OnPaymentDone, this, &HatTrickGame::OnPaymentDone);
@@ -167,7 +167,7 @@ void HatTrickGame::OnPopupDisable() {
   CancelAll();
   for (const auto& hat : hats_) hat->Reset(false);
   picked_ = nullptr;
-  Controller().ShowPrize();
+  HatTrick().ShowPrize();
   Run(ActionLendEconomyLayer::Create(hud_, false));
   SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
   if (DaruCache::LevelUpPopupShow()) Run(ActionOnPlayerLoaded::Create());
@@ -185,7 +185,7 @@ void HatTrickGame::BeginTurn() {
   if (!Popup()->isActive) return;
   picked_ = nullptr;
   HideAll();
-  const std::vector<HatTrickReward>& prizes = Controller().Turn().reward;
+  const std::vector<HatTrickReward>& prizes = HatTrick().Turn().reward;
   for (std::size_t i = 0; i < hats_.size(); ++i) {
     hats_[i]->Reset(State() != HatTrickGameState::NEW);
     if (i < prizes.size()) hats_[i]->Lift(prizes[i]);
@@ -221,7 +221,7 @@ void HatTrickGame::HatClicked(Hat& hat) {
   if (!canPick_) return;
   Taps::Click();
   if (State() == HatTrickGameState::PAYMENT_PENDING) return AskToPay();
-  CountButton("hat_selection", State() == HatTrickGameState::NEW ? "free" : "paid");
+  CountHatButton("hat_selection", State() == HatTrickGameState::NEW ? "free" : "paid");
   HideAll();
   picked_ = &hat;
   for (const auto& one : hats_) {
@@ -229,7 +229,7 @@ void HatTrickGame::HatClicked(Hat& hat) {
     one->SetDark(one != picked_);
   }
   hat.Wait(true);
-  Controller().CollectReward();
+  HatTrick().CollectReward();
 }
 
 void HatTrickGame::OnCollected(bool isWon) {
@@ -241,15 +241,15 @@ void HatTrickGame::OnCollected(bool isWon) {
     return AwaitPick();
   }
   if (!picked_) {  // he has left the stage and come back since
-    for (const auto& hat : hats_) hat->Reset(Controller().Turn().hasPaid);
+    for (const auto& hat : hats_) hat->Reset(HatTrick().Turn().hasPaid);
     picked_ = hats_[1];
   }
   HideAll();
-  const HatTrickReward won = *Controller().Turn().collectedReward;
+  const HatTrickReward won = *HatTrick().Turn().collectedReward;
   picked_->Wait(false);
   picked_->Lift(won);
   picked_->Win();
-  Controller().ShowPrize();
+  HatTrick().ShowPrize();
   const auto value = [&](HatTrickRewardTypes type) { return won.type == type ? won.value : 0; };
   if (won.type == HatTrickRewardTypes::VorlPassTickets)
     Run(ActionFlyVorlPassTicket::Create(picked_->Prize(), won.value));
@@ -258,7 +258,7 @@ void HatTrickGame::OnCollected(bool isWon) {
                                         value(HatTrickRewardTypes::CASH), value(HatTrickRewardTypes::XP),
                                         {.flyCount = 10}));
   After("others", kOthers, [this] {
-    const std::vector<HatTrickReward>& others = Controller().Turn().reward;
+    const std::vector<HatTrickReward>& others = HatTrick().Turn().reward;
     for (std::size_t i = 0; const auto& hat : hats_)
       if (hat != picked_ && i < others.size()) hat->Lift(others[i++], true);
   });
@@ -273,13 +273,13 @@ void HatTrickGame::ShowWon(const HatTrickReward& won) {
 
 void HatTrickGame::onCollectRewardButtonClicked() {
   constexpr double kOut = 0.6, kIn = 0.9;  // s
-  CountButton("continue_button");
+  CountHatButton("continue_button");
   Taps::Click();
   HideAll();
   for (const auto& hat : hats_) hat->SlideOut();
   After("turn", kOut, [this] {
-    Controller().initializeHatTrickRewardObject();
-    const std::vector<HatTrickReward>& prizes = Controller().Turn().reward;
+    HatTrick().initializeHatTrickRewardObject();
+    const std::vector<HatTrickReward>& prizes = HatTrick().Turn().reward;
     for (std::size_t i = 0; i < std::min(hats_.size(), prizes.size()); ++i)
       hats_[i]->SlideIn(prizes[i], State() != HatTrickGameState::NEW);
     After("turn", kIn, [this] { BeginTurn(); });
@@ -287,7 +287,7 @@ void HatTrickGame::onCollectRewardButtonClicked() {
 }
 
 void HatTrickGame::reshuffleButtonClick() {
-  CountButton("shuffle");
+  CountHatButton("shuffle");
   Taps::Click();
   BeginTurn();
 }
@@ -300,7 +300,7 @@ void HatTrickGame::infoButtonClicked() {
 // ---- Paying
 
 void HatTrickGame::AskToPay() {
-  CountButton("hat_selection", "payment_pending");
+  CountHatButton("hat_selection", "payment_pending");
   payToaster->SetActive(true);
   engine::Tweens::Complete(payCashButton);
   engine::Shake(payCashButton, 1, 20, 100);
@@ -310,15 +310,15 @@ void HatTrickGame::AskToPay() {
 
 void HatTrickGame::onPayButtonClicked() {
   Taps::Click();
-  CountButton("pay_button");
-  if (Controller().TimeLeftForFreePlay() > 0) return Controller().BuyTurn();
-  Controller().initializeHatTrickRewardObject();  // nobody pays for what is free by now
+  CountHatButton("pay_button");
+  if (HatTrick().TimeLeftForFreePlay() > 0) return HatTrick().BuyTurn();
+  HatTrick().initializeHatTrickRewardObject();  // nobody pays for what is free by now
   BeginTurn();
 }
 
 void HatTrickGame::OnPaymentDone(bool hasPaid) {
   if (!Popup()->isActive) return;
-  const int price = Controller().Turn().paidTurnAmount;
+  const int price = HatTrick().Turn().paidTurnAmount;
   Telemetry::Count({"button", price, "hat_trick", hasPaid ? "payment_done" : "insufficient_popup"});
   if (!hasPaid) return Run(ActionShowInsufficientFundsPopup::Create("cash", price));
   payToaster->SetActive(false);
@@ -338,7 +338,7 @@ void HatTrickGame::HideAll() {
 }
 
 void HatTrickGame::Layout() {
-  const HatTrickUserRewardDto& turn = Controller().Turn();
+  const HatTrickUserRewardDto& turn = HatTrick().Turn();
   const bool mustPay = State() == HatTrickGameState::PAYMENT_PENDING;
   pickHatText->SetActive(!mustPay);
   shuffleButton->SetActive(!mustPay);
@@ -350,7 +350,7 @@ void HatTrickGame::Layout() {
 }
 
 void HatTrickGame::Tick() {
-  const std::int64_t left = Controller().TimeLeftForFreePlay();
+  const std::int64_t left = HatTrick().TimeLeftForFreePlay();
   if (left < 1) TimerText->SetActive(false);
   nextFreeRewardText->SetText(Utils::TimeLeft(left, true));
 }

@@ -42,3 +42,4 @@ class RuvurarAredeDataController : public AbstractController<RuvurarAredeDataCon
   RuvurarAredeUserDataDto run_{.currentLevel = 1};
 };
 extern template void AbstractController<RuvurarAredeDataController>::Make();
+inline RuvurarAredeDataController& ScratchCards() { return RuvurarAredeDataController::Instance(); }

@@ -14,7 +14,6 @@ template void AbstractController<RuvurarAredeNetworkController>::Make();
 
 namespace {
 
-RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance(); }
 bool IsWatched() { return PopupController::Instance().IsActive(POPUPS.SCRATCH_MANIA_POPUP); }
 
 std::vector<Loot> LootOf(const std::vector<RuvurarAredeUserRewardDto>& pot) {
@@ -44,10 +43,10 @@ void RuvurarAredeNetworkController::OpenCard() {
   if (isBusy_) return;
   Post<RuvurarAredeUnlockedRewardsDto>("/user/ruvurararede/openCard", [this](const auto& card) {
     if (card.isAnyRewardGranted && card.grantedReward) {
-      Data().UpdateRuvurarAredeUserDataAfterCardIsUnlocked(card);
+      ScratchCards().UpdateRuvurarAredeUserDataAfterCardIsUnlocked(card);
       return OnCardOpened.Raise(&card);
     }
-    Data().IsAnyCardUnknown = true;
+    ScratchCards().IsAnyCardUnknown = true;
     TellFailure();
     OnCardOpened.Raise(nullptr);
   });
@@ -55,7 +54,7 @@ void RuvurarAredeNetworkController::OpenCard() {
 
 bool RuvurarAredeNetworkController::RemoveBombCard() {
   if (isBusy_ || Taps::IsOffline()) return false;
-  const int price = Data().Run().cashToRetrieveLostItems;
+  const int price = ScratchCards().Run().cashToRetrieveLostItems;
   const bool hasCash = TheUser().Cash >= price;
   if (!hasCash && !mayBePaid_) {
     Run(ActionShowInsufficientFundsPopup::Create("cash", price, false, "scratch_mania"));
@@ -64,7 +63,7 @@ bool RuvurarAredeNetworkController::RemoveBombCard() {
   const auto take = [this, price, hasCash](const RuvurarAredeBombCardRemovedResponseDto& reply) {
     const bool wasPaid = std::exchange(mayBePaid_, !reply.isBombCardRemoved && hasCash);
     if (reply.isBombCardRemoved) {
-      Data().WasLastCardBomb = false;
+      ScratchCards().WasLastCardBomb = false;
       if (!wasPaid) UserController::Instance().Spend(0, price);  // else the receipt tells
     } else {
       TellFailure();
@@ -89,10 +88,10 @@ void RuvurarAredeNetworkController::CollectRewards() {
 void RuvurarAredeNetworkController::TakeEnd(const RuvurarAredeRewardsCollectionDto& end) {
   UserController& users = UserController::Instance();
   ShowPrizes();  // of the run before, if he hasn't seen them
-  if (!Data().WasLastCardBomb) prizes_ = Data().Run().allRewardsTillNow;
+  if (!ScratchCards().WasLastCardBomb) prizes_ = ScratchCards().Run().allRewardsTillNow;
   users.ShowLater(MoneyIn(LootOf(prizes_)));
   users.FetchPlayerReceipt();
-  Data().EndRun(end);
+  ScratchCards().EndRun(end);
   TaskProgressionController::Instance().ProcessTaskProgressDelta(end.taskProgressionDelta);
   OnRunEnded.Raise(true);
   if (prizes_.empty()) return;

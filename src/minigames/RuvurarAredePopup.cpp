@@ -23,10 +23,9 @@ COMPONENT(RuvurarAredeInfoPopup)
 
 namespace {
 
-RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance(); }
-const char* Kind() { return Data().Run().isAPaidUser ? "paid" : "free"; }
+const char* Kind() { return ScratchCards().Run().isAPaidUser ? "paid" : "free"; }
 void CountButton(const char* phylum, const char* classs) {
-  Telemetry::Count({"button", Data().Run().currentLevel, "scratch_mania", phylum, classs});
+  Telemetry::Count({"button", ScratchCards().Run().currentLevel, "scratch_mania", phylum, classs});
 }
 
 ActionPtr CheckLobbyRedDot() {
@@ -46,14 +45,14 @@ void RuvurarAredePopupComponent::OnPopupEnable() {
   Hear(network.OnRunEnded, &*game_, &RuvurarAredeGameLayerComponent::OnRunEnded);
   Hear(network.OnRunEnded, this, &RuvurarAredePopupComponent::OnRunEnded);
   Hear(NetworkController::Instance().OnNetworkTypeChange, &*game_, &RuvurarAredeGameLayerComponent::ShowButtons);
-  Hear(Data().OnRunBought, this, &RuvurarAredePopupComponent::OnRunBought);
+  Hear(ScratchCards().OnRunBought, this, &RuvurarAredePopupComponent::OnRunBought);
   Hear(StorePurchase::Instance().PaymentSucsessfull, this, &RuvurarAredePopupComponent::OnPaymentCompletedStatus);
   SoundManager::Instance().StopMusic();
   SoundManager::Instance().PlaySound(music_, SOUNDPOOL::MUSIC, true);
   ChooseState();
   const char* state[] = {"level_locked", "splash_screen", "game_screen"};
   Telemetry::Count(
-      {"mini_games", Data().Run().currentLevel, "scratch_mania", "start", Kind(), state[static_cast<int>(state_)]});
+      {"mini_games", ScratchCards().Run().currentLevel, "scratch_mania", "start", Kind(), state[static_cast<int>(state_)]});
 }
 
 void RuvurarAredePopupComponent::OnPopupDisable() {
@@ -74,14 +73,14 @@ void RuvurarAredePopupComponent::OnBackPressed() {
 }
 
 void RuvurarAredePopupComponent::OnClickInfoButton() {
-  CountButton("info", Data().Run().isAPaidUser ? "True" : "False");
+  CountButton("info", ScratchCards().Run().isAPaidUser ? "True" : "False");
   Taps::Click();
   Run(ActionShowPopup::Create(POPUPS.SCRATCH_MANIA_INFO_POPUP));
 }
 
 void RuvurarAredePopupComponent::ChooseState() {
-  EnableScratchManaState(TheUser().Level() < Data().Run().minLevelRequiredToUnlock ? ScratchManaState::LevelLocked
-                         : Data().HasBegun()                                       ? ScratchManaState::UnlockedLayer
+  EnableScratchManaState(TheUser().Level() < ScratchCards().Run().minLevelRequiredToUnlock ? ScratchManaState::LevelLocked
+                         : ScratchCards().HasBegun()                                       ? ScratchManaState::UnlockedLayer
                                                                                    : ScratchManaState::ReadyToUnlock);
 }
 
@@ -103,10 +102,10 @@ void RuvurarAredePopupComponent::OnRunEnded(bool hasEnded) {
 // ---- Before a run
 
 void RuvurarAredePopupComponent::CheckAndEnableRequiredLayer() {
-  const bool isLocked = state_ == ScratchManaState::LevelLocked, canPlay = Data().CanPlayRuvurarAredeNow();
-  const bool hasLevels = !isLocked && Data().CheckIfAnyMoreJackpotLevelsAvailable();
-  const bool isFirst = hasLevels && canPlay && Data().Run().currentLevel <= 1;
-  const int next = Data().GetNextJackpotLevel();
+  const bool isLocked = state_ == ScratchManaState::LevelLocked, canPlay = ScratchCards().CanPlayRuvurarAredeNow();
+  const bool hasLevels = !isLocked && ScratchCards().CheckIfAnyMoreJackpotLevelsAvailable();
+  const bool isFirst = hasLevels && canPlay && ScratchCards().Run().currentLevel <= 1;
+  const int next = ScratchCards().GetNextJackpotLevel();
   locked_->SetActive(isLocked);
   levels_->SetActive(hasLevels && !isFirst);
   intro_->SetActive(isFirst);
@@ -114,21 +113,21 @@ void RuvurarAredePopupComponent::CheckAndEnableRequiredLayer() {
   purchase_->SetActive(!isLocked && !canPlay);
   play_->SetActive(!isLocked && canPlay);
   currentLevel_->SetActive(Ask().variant("pawnmere_scratch_mania_level_reset") != 2);
-  current_->UpdateLevel(Data().Run().currentLevel);
+  current_->UpdateLevel(ScratchCards().Run().currentLevel);
   jackpot_->UpdateLevel(next);
-  following_->UpdateLevel(Data().GetNextJackpotLevel(next));
+  following_->UpdateLevel(ScratchCards().GetNextJackpotLevel(next));
   price_->SetText(StorePurchase::Instance().PriceText(RuvurarAredeDataController::IAP_PACK, {200, 1.99}));
-  Write(*lockedText_, "UNLOCK_TEXT_TOKEN", {{"NUM", Data().Run().minLevelRequiredToUnlock}});
+  Write(*lockedText_, "UNLOCK_TEXT_TOKEN", {{"NUM", ScratchCards().Run().minLevelRequiredToUnlock}});
   if (isLocked) return;
 
   NotificationHelper::DeleteRuvurarAredeUnlockLN();
   if (canPlay) return;
-  NotificationHelper::QueueRuvurarAredeUnlockNotification(Data().TimeLeftForFreePlay(), "SCRATCH_MANIA_LN_DESCRIPTION");
+  NotificationHelper::QueueRuvurarAredeUnlockNotification(ScratchCards().TimeLeftForFreePlay(), "SCRATCH_MANIA_LN_DESCRIPTION");
   Every("timer", 0, 1, [this] { UpdateTimer(); });
 }
 
 void RuvurarAredePopupComponent::UpdateTimer() {
-  const std::int64_t left = Data().TimeLeftForFreePlay();
+  const std::int64_t left = ScratchCards().TimeLeftForFreePlay();
   timer_->SetText(Utils::TimeLeft(left, true));
   if (left > 0) return;
   Cancel("timer");
@@ -158,5 +157,5 @@ void RuvurarAredePopupComponent::OnPaymentCompletedStatus(bool, const std::strin
 }
 
 void RuvurarAredeInfoPopup::OnPopupEnable() {
-  Write(*text_, "SCRATCH_MANIA_ACESS_DESCRIPTION", {{"num", Data().Run().ruvurarAredeTimeBuffer}});
+  Write(*text_, "SCRATCH_MANIA_ACESS_DESCRIPTION", {{"num", ScratchCards().Run().ruvurarAredeTimeBuffer}});
 }

@@ -23,10 +23,8 @@ namespace {
 
 using Reward = RuvurarAredeUserRewardDto;
 
-RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance(); }
-RuvurarAredeNetworkController& Network() { return RuvurarAredeNetworkController::Instance(); }
 void Count(const char* counter, const char* phylum, const char* classs = "") {
-  Telemetry::Count({counter, Data().Run().currentLevel, "scratch_mania", phylum, classs});
+  Telemetry::Count({counter, ScratchCards().Run().currentLevel, "scratch_mania", phylum, classs});
 }
 
 }  // namespace
@@ -38,16 +36,16 @@ ActionPtr ActionAskToEndScratchRun::Create() {
 // ---- Whether he wants it
 
 void RuvurarAredeRewardsCollectionConfirmationPopupController::OnPopupEnable() {
-  const bool isLost = Data().WasLastCardBomb;
-  const int next = Data().GetNextJackpotLevel(), levels = next - Data().Run().currentLevel;
-  Hear(Network().OnBombRemoved, this, &RuvurarAredeRewardsCollectionConfirmationPopupController::OnBombRemoved);
-  Hear(Network().OnRunEnded, this, &RuvurarAredeRewardsCollectionConfirmationPopupController::OnRunEnded);
+  const bool isLost = ScratchCards().WasLastCardBomb;
+  const int next = ScratchCards().GetNextJackpotLevel(), levels = next - ScratchCards().Run().currentLevel;
+  Hear(RuvurarAredeNetworkController::Instance().OnBombRemoved, this, &RuvurarAredeRewardsCollectionConfirmationPopupController::OnBombRemoved);
+  Hear(RuvurarAredeNetworkController::Instance().OnRunEnded, this, &RuvurarAredeRewardsCollectionConfirmationPopupController::OnRunEnded);
   Write(*header_, isLost ? "GIVE_UP_QUESTION" : "QUIT_GAME_QUESTION");
   Write(*title_, isLost ? "LEAVE_WITHOUT_REWARD_TEXT" : "LEAVE_NOW_TEXT");
   for (const Part& part : giveUpSection_) part->SetActive(isLost);
   for (const Part& part : collectSection_) part->SetActive(!isLost);
-  tray_->Init(Data().Run().allRewardsTillNow, isLost);
-  price_->SetText(fmt::format("{}", Data().Run().cashToRetrieveLostItems));
+  tray_->Init(ScratchCards().Run().allRewardsTillNow, isLost);
+  price_->SetText(fmt::format("{}", ScratchCards().Run().cashToRetrieveLostItems));
   if (isLost) Run(ActionLendEconomyLayer::Create(hud_, true));
   distance_->entity().SetActive(levels > 0);
   if (levels > 0) {
@@ -74,11 +72,11 @@ void RuvurarAredeRewardsCollectionConfirmationPopupController::OnClickKeepPlayin
 
 void RuvurarAredeRewardsCollectionConfirmationPopupController::End(const char* how) {
   Taps::Click();
-  if (Network().IsBusy() || Taps::IsOffline()) return;
+  if (RuvurarAredeNetworkController::Instance().IsBusy() || Taps::IsOffline()) return;
   CleverTapUtils::sendCleverTapEvent("scratch_mania_played", {{"type", how}});
   Count("button", "collect_quit", "collect_quit");
-  Utils::ShowSpinner(Data().WasLastCardBomb ? giveUp_ : collect_);
-  Network().CollectRewards();
+  Utils::ShowSpinner(ScratchCards().WasLastCardBomb ? giveUp_ : collect_);
+  RuvurarAredeNetworkController::Instance().CollectRewards();
 }
 
 void RuvurarAredeRewardsCollectionConfirmationPopupController::OnRunEnded(bool hasEnded) {
@@ -88,7 +86,7 @@ void RuvurarAredeRewardsCollectionConfirmationPopupController::OnRunEnded(bool h
 
 void RuvurarAredeRewardsCollectionConfirmationPopupController::OnClickDeductGems() {
   Taps::Click();
-  if (Network().RemoveBombCard()) Utils::ShowSpinner(pay_);
+  if (RuvurarAredeNetworkController::Instance().RemoveBombCard()) Utils::ShowSpinner(pay_);
 }
 
 void RuvurarAredeRewardsCollectionConfirmationPopupController::OnBombRemoved(bool isRemoved) {
@@ -102,11 +100,11 @@ void RuvurarAredeRewardsCollectedPopup::OnPopupEnable() {
   Count("popup", "congratulations", "show");
   Taps::Click();
   collect_->SetInteractable(true);
-  tray_->Init(Network().Prizes(), false);
+  tray_->Init(RuvurarAredeNetworkController::Instance().Prizes(), false);
 }
 
 void RuvurarAredeRewardsCollectedPopup::OnPopupDisable() {
-  Network().ShowPrizes();  // when it goes without its button
+  RuvurarAredeNetworkController::Instance().ShowPrizes();  // when it goes without its button
   Count("popup", "congratulations", "hide");
   if (DaruCache::LevelUpPopupShow()) Run(ActionOnPlayerLoaded::Create());
 }
@@ -117,8 +115,8 @@ void RuvurarAredeRewardsCollectedPopup::OnClickCollectButton() {
   collect_->SetInteractable(false);
   Count("button", "congratulations", "collect");
   std::array<int, 5> sums{};  // in the order of types
-  for (const Reward& one : Network().Prizes()) sums.at(one.rewardType) += one.rewardAmount;
-  Network().ShowPrizes();
+  for (const Reward& one : RuvurarAredeNetworkController::Instance().Prizes()) sums.at(one.rewardType) += one.rewardAmount;
+  RuvurarAredeNetworkController::Instance().ShowPrizes();
   const engine::Callback<> done{this, [this] { OnRewardAnimationCompleted(); }};
   const int tickets = sums[Reward::VorlPassTickets];
   if (tickets == 0 || sums[Reward::COIN] + sums[Reward::CASH] + sums[Reward::XP] > 0)

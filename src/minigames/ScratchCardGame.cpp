@@ -20,8 +20,6 @@ namespace {
 constexpr int kBefore = 6, kAfter = 8;  // levels around the present one on the way
 constexpr float kStep = 172;            // from level to level
 
-RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance(); }
-RuvurarAredeNetworkController& Network() { return RuvurarAredeNetworkController::Instance(); }
 
 }  // namespace
 
@@ -44,7 +42,7 @@ void RuvurarAredeGameLayerComponent::Begin() {
   toaster_->SetActive(false);
   level_ = 0;
   InitializeCards();
-  tray_->Init(Data().Run().allRewardsTillNow, Data().WasLastCardBomb);
+  tray_->Init(ScratchCards().Run().allRewardsTillNow, ScratchCards().WasLastCardBomb);
 }
 
 void RuvurarAredeGameLayerComponent::End() {
@@ -53,7 +51,7 @@ void RuvurarAredeGameLayerComponent::End() {
   Utils::HideSpinner(pay_);
   LendPurse(false);
   for (const Part& part : {back_, collect_, giveUp_, pay_, description_}) part->SetActive(false);
-  tray_->Init(Data().Run().allRewardsTillNow, false);
+  tray_->Init(ScratchCards().Run().allRewardsTillNow, false);
 }
 
 bool RuvurarAredeGameLayerComponent::OnBack() {
@@ -66,7 +64,7 @@ bool RuvurarAredeGameLayerComponent::OnBack() {
 // ---- A level
 
 void RuvurarAredeGameLayerComponent::InitializeCards() {
-  const bool isJackpot = Data().IsJackpotLevel();
+  const bool isJackpot = ScratchCards().IsJackpotLevel();
   opened_ = nullptr;
   isOpening_ = false;
   for (const Card& card : cards_) card->Init(isJackpot);
@@ -77,7 +75,7 @@ void RuvurarAredeGameLayerComponent::InitializeCards() {
 
 // The way is built from the level, since an answer may have been lost, and slides to it.
 void RuvurarAredeGameLayerComponent::UpdateLevelScrollView() {
-  const int before = std::exchange(level_, Data().Run().currentLevel), last = Data().Run().maxLevel;
+  const int before = std::exchange(level_, ScratchCards().Run().currentLevel), last = ScratchCards().Run().maxLevel;
   for (int level = level_ - kBefore; const auto& badge : badges_) {
     badge->entity().SetActive(level >= 1 && (last == 0 || level <= last));
     badge->UpdateLevel(level++);
@@ -102,8 +100,8 @@ void RuvurarAredeGameLayerComponent::ShowJackpotToaster() {
 }
 
 void RuvurarAredeGameLayerComponent::ReplaceDescriptionText() {
-  const int next = Data().GetNextJackpotLevel();
-  const bool isJackpot = Data().IsJackpotLevel(), isThief = Data().WasLastCardBomb;
+  const int next = ScratchCards().GetNextJackpotLevel();
+  const bool isJackpot = ScratchCards().IsJackpotLevel(), isThief = ScratchCards().WasLastCardBomb;
   description_->SetActive(isJackpot || isThief || next != -1);
   Write(*descriptionText_,
         isThief     ? "QUICK_MESSAGE_6"
@@ -115,15 +113,15 @@ void RuvurarAredeGameLayerComponent::ReplaceDescriptionText() {
 // What can be done now. Whoever can't collect without a network can at least leave: his run waits for him.
 void RuvurarAredeGameLayerComponent::ShowButtons() {
   if (!isOn_) return;
-  const bool isWaiting = isOpening_ || Network().IsBusy(), isThief = Data().WasLastCardBomb && !isOpening_;
-  const bool hasPrizes = !Data().Run().allRewardsTillNow.empty();
+  const bool isWaiting = isOpening_ || RuvurarAredeNetworkController::Instance().IsBusy(), isThief = ScratchCards().WasLastCardBomb && !isOpening_;
+  const bool hasPrizes = !ScratchCards().Run().allRewardsTillNow.empty();
   const bool canLeave =
       hasFailed_ || isWaiting || NetworkController::Instance().IsUserOffline() || (!hasPrizes && !isThief);
   back_->SetActive(!isOpening_ && canLeave);
-  collect_->SetActive(!isWaiting && !isThief && hasPrizes && !Data().IsAnyCardUnknown);
+  collect_->SetActive(!isWaiting && !isThief && hasPrizes && !ScratchCards().IsAnyCardUnknown);
   giveUp_->SetActive(isThief);
   pay_->SetActive(isThief);
-  payText_->SetText(fmt::format("{}", Data().Run().cashToRetrieveLostItems));
+  payText_->SetText(fmt::format("{}", ScratchCards().Run().cashToRetrieveLostItems));
   for (const Card& card : cards_) card->SetButtonState(!isWaiting && !isThief && card->IsClosed());
   LendPurse(isThief);
   if (!isOpening_) ReplaceDescriptionText();
@@ -139,7 +137,7 @@ void RuvurarAredeGameLayerComponent::LendPurse(bool isLent) {
 
 void RuvurarAredeGameLayerComponent::OnScratchStart(RuvurarAredeCardsController& card) {
   constexpr double kPatience = 5;  // s
-  if (isOpening_ || Network().IsBusy() || Taps::IsOffline()) return;
+  if (isOpening_ || RuvurarAredeNetworkController::Instance().IsBusy() || Taps::IsOffline()) return;
   Taps::Click();
   opened_ = &card;
   isOpening_ = true;
@@ -147,7 +145,7 @@ void RuvurarAredeGameLayerComponent::OnScratchStart(RuvurarAredeCardsController&
   card.Wait(true);
   ShowButtons();
   After("slow", kPatience, [this] { back_->SetActive(true); });
-  Network().OpenCard();
+  RuvurarAredeNetworkController::Instance().OpenCard();
 }
 
 void RuvurarAredeGameLayerComponent::OnCardOpened(const RuvurarAredeUnlockedRewardsDto* card) {
@@ -166,12 +164,12 @@ void RuvurarAredeGameLayerComponent::OnCardOpened(const RuvurarAredeUnlockedRewa
   opened_->OpenInCentre(*card->grantedReward);
   for (bool toRight = false; const Card& one : cards_)
     if (one != opened_ && one->entity().IsActive()) one->StepAside(std::exchange(toRight, true));
-  if (Data().WasLastCardBomb) return After("next", kThief, [this] { PlayThiefAnimation(); });
+  if (ScratchCards().WasLastCardBomb) return After("next", kThief, [this] { PlayThiefAnimation(); });
   After("others", kOthers, [this, missed = card->allAvailableRewards] { RevealAllCards(missed); });
-  After("next", kNext, [this, isLast = level_ > 0 && level_ == Data().Run().maxLevel] {
-    if (isLast) return Network().CollectRewards();
+  After("next", kNext, [this, isLast = level_ > 0 && level_ == ScratchCards().Run().maxLevel] {
+    if (isLast) return RuvurarAredeNetworkController::Instance().CollectRewards();
     InitializeCards();
-    tray_->UpdateRewardsTab(Data().Run().allRewardsTillNow);
+    tray_->UpdateRewardsTab(ScratchCards().Run().allRewardsTillNow);
   });
 }
 
@@ -191,13 +189,13 @@ void RuvurarAredeGameLayerComponent::PlayThiefAnimation() {
   engine::Fade(thief_, 0, 0);
   engine::Fade(thief_, 1, kIn);
   After("thief", kTime, [this] { thief_->SetActive(false); });
-  tray_->Init(Data().Run().allRewardsTillNow, true);
+  tray_->Init(ScratchCards().Run().allRewardsTillNow, true);
   ShowButtons();
 }
 
 void RuvurarAredeGameLayerComponent::OnClickDeductGems() {
   Taps::Click();
-  if (Network().RemoveBombCard()) Utils::ShowSpinner(pay_);
+  if (RuvurarAredeNetworkController::Instance().RemoveBombCard()) Utils::ShowSpinner(pay_);
 }
 
 void RuvurarAredeGameLayerComponent::OnBombRemoved(bool isRemoved) {
@@ -210,7 +208,7 @@ void RuvurarAredeGameLayerComponent::OnBombRemoved(bool isRemoved) {
     opened_ = nullptr;
     for (const Card& card : cards_) card->SetDark(false);
     if (std::ranges::none_of(cards_, [](const Card& card) { return card->IsClosed(); })) InitializeCards();
-    tray_->Init(Data().Run().allRewardsTillNow, false);
+    tray_->Init(ScratchCards().Run().allRewardsTillNow, false);
   }
   ShowButtons();
 }
@@ -225,7 +223,7 @@ void RuvurarAredeGameLayerComponent::OnCLickGiveUp() {
 void RuvurarAredeGameLayerComponent::OnClickCollectAllGrantedRewards() {
   Taps::Click();
   if (Taps::IsOffline()) return;
-  Telemetry::Count({"button", Data().Run().currentLevel, "scratch_mania", "collect_quit"});
+  Telemetry::Count({"button", ScratchCards().Run().currentLevel, "scratch_mania", "collect_quit"});
   Run(ActionAskToEndScratchRun::Create());
 }
 

@@ -26,7 +26,6 @@ template void AbstractController<SliderNotificationController>::Make();
 
 namespace {
 
-GameController& Session() { return GameController::Instance(); }
 bool IsInGame() { return SceneController::Instance().IsInGame(); }
 
 void Log(const char* what, const std::string& pid) {

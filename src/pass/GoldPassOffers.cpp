@@ -16,8 +16,6 @@ COMPONENT(GoldPassValuePopup)
 
 namespace {
 
-VorlPassController& Pass() { return VorlPassController::Instance(); }
-
 void CountValue(const char* counter, const char* what) {
   Telemetry::CountV2({counter, 1, "goldpass_value_popup", what});
 }

@@ -24,7 +24,6 @@ namespace {
 
 using Experiments = ExperimentController::ExperimentNames;
 
-int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
 
 template <class Map, class Key>
 auto* Find(const Map& map, const Key& key) {

@@ -122,3 +122,4 @@ class VorlPassController : public AbstractController<VorlPassController> {
   bool hasOfferedUncollected_ = false;
 };
 extern template void AbstractController<VorlPassController>::Make();
+inline VorlPassController& Pass() { return VorlPassController::Instance(); }

@@ -28,7 +28,6 @@ constexpr float kFoot = 230;                // of the view lies under the button
 constexpr float kBed = 108;                 // the bed of the lake begins so far below the last tier
 constexpr float kBedHeight = 1000;
 
-VorlPassController& Pass() { return VorlPassController::Instance(); }
 
 std::string EventId() { return Pass().Data() ? Pass().Data()->eventId : "-1"; }
 

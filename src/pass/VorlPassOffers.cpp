@@ -17,7 +17,6 @@ namespace {
 
 using Experiments = ExperimentController::ExperimentNames;
 
-int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
 
 }  // namespace
 

@@ -15,12 +15,11 @@ COMPONENT(VorlPassSkipTierPopup)
 
 namespace {
 
-VorlPassController& Pass() { return VorlPassController::Instance(); }
-std::string EventId() { return Pass().Data() ? Pass().Data()->eventId : ""; }
+std::string SeasonId() { return Pass().Data() ? Pass().Data()->eventId : ""; }
 
-void CountPopup(const char* what) { Telemetry::CountV2({"popup", 1, "vorl_pass", what, "tier_skip", EventId()}); }
+void CountPopup(const char* what) { Telemetry::CountV2({"popup", 1, "vorl_pass", what, "tier_skip", SeasonId()}); }
 void CountButton(const char* what) {
-  Telemetry::CountV2({"button", 1, "vorl_pass", what, EventId(), "", Pass().Step().next});
+  Telemetry::CountV2({"button", 1, "vorl_pass", what, SeasonId(), "", Pass().Step().next});
 }
 
 }  // namespace

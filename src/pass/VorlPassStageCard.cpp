@@ -18,8 +18,6 @@ COMPONENT(VorlPassStageCard)
 
 namespace {
 
-VorlPassController& Pass() { return VorlPassController::Instance(); }
-
 // For its preview; boosters have none.
 std::optional<AssetPreviewInfo> InfoOf(const VorlPassReward& reward) {
   const SeasonRewardLook look = SeasonRewardLook::Of(reward);

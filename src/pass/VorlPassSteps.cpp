@@ -7,12 +7,6 @@
 #include "popups/PopupSteps.h"
 #include "protocol/NetworkController.h"
 
-namespace {
-
-VorlPassController& Pass() { return VorlPassController::Instance(); }
-
-}  // namespace
-
 ActionPtr ActionShowVorlPassUI::Create() {
   return AtOnce("ActionShowVorlPassUI", [] {
     if (Pass().IsVorlPassRunning()) PopupController::Instance().ShowPopup(POPUPS.VORL_PASS_POPUP);

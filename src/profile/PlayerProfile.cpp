@@ -42,7 +42,6 @@ int MuteVariant() {
 }
 
 const PlayerLevelsConfig& Levels() { return ConfigurationController::Instance().LevelConfiguration(); }
-GameController& Session() { return GameController::Instance(); }
 bool IsInGame() { return SceneController::Instance().IsInGame(); }
 
 void Show(const engine::Ref<engine::Entity>& part, bool shown) {

@@ -88,7 +88,7 @@ void ProfilePicComponent::SendOpponentInactive(int level) {
 }
 
 engine::Routine ProfilePicComponent::Pulse() {
-  SoundManager::Instance().PlaySound(SOUNDS::GENRIC_TIMER, SOUNDPOOL::GAME);
+  PlayInGame(SOUNDS::GENRIC_TIMER);
   if (isOwn_) Utils::VibrateDeviceForSecons(50);
   isTimerPlaying = true;
   const RuleType rule = Ask().ruleType();

@@ -15,7 +15,7 @@ constexpr double HEARTBEAT_CHECK_TIMER = 7, RECONNECT_INTERVAL = 2;  // seconds
 constexpr int MAX_MISSED_HEARTBEATS = 3;
 constexpr int MAX_CONNECT_TRY_FOR_PORT_SWITCH = 3, MAX_CONNECT_TRY_FOR_FALLBACK = 4;
 
-constexpr char RECONNECT[] = "Reconnect", CHECK_HEARTBEAT[] = "CheckHeartbeat";
+constexpr char RECONNECT_ROUTER[] = "Reconnect", CHECK_HEARTBEAT[] = "CheckHeartbeat";
 
 int PortBySetting() {
   const RouterPorts& ports = engine::The<RouterPorts>();
@@ -50,13 +50,13 @@ void RouterConnectionHandler::ConnectToRouter(std::string address) {
   currentConnection_->OnMessage({this, &RouterConnectionHandler::OnMessage});
   currentConnection_->ConnectTcp();
   numHeartbeatMissed_ = 0;
-  Cancel(RECONNECT);
+  Cancel(RECONNECT_ROUTER);
 }
 
 void RouterConnectionHandler::ScheduleReconnect() {
   if (kicked_ || IsDestroyed()) return;
-  Cancel(RECONNECT);
-  Every(RECONNECT, RECONNECT_INTERVAL, RECONNECT_INTERVAL, [this] { Reconnect(); });
+  Cancel(RECONNECT_ROUTER);
+  Every(RECONNECT_ROUTER, RECONNECT_INTERVAL, RECONNECT_INTERVAL, [this] { Reconnect(); });
 }
 
 void RouterConnectionHandler::SendHeartBeat() {
@@ -183,7 +183,7 @@ bool RouterConnectionHandler::TakeBack(Connection& connection) {
     return false;
   }
   QJLogger::Log("RouterConnectionHandler::onMessage Old Connection Recovered");
-  Cancel(RECONNECT);
+  Cancel(RECONNECT_ROUTER);
   CloseAndForget(currentConnection_);
   currentConnection_ = std::exchange(oldConnection_, {});
   connectionOpened_ = true;

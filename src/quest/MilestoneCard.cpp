@@ -22,7 +22,7 @@ COMPONENT(MilestoneCard)
 
 namespace {
 
-void Count(const char* kingdom, const std::string& eventId = "", const std::string& day = "") {
+void CountCard(const char* kingdom, const std::string& eventId = "", const std::string& day = "") {
   Telemetry::Count({"button", 1, kingdom, eventId, day});
 }
 
@@ -134,17 +134,17 @@ void MilestoneCard::OnUnlockNowClicked() {
   hasClickedUnlockNow_ = true;
   Run(ActionShowSkipPopup::Create(SkipPopupType::SKIP, eventId_, milestoneId_, "0", day->GetSkipValue(),
                                   QuestWalletType::CASH));
-  Count("early_unlock", eventId_, fmt::format("{}", milestoneId_));
+  CountCard("early_unlock", eventId_, fmt::format("{}", milestoneId_));
 }
 
 void MilestoneCard::onCollectPressed() {
-  Count("events_milestone_reward", eventId_, fmt::format("{}", milestoneId_));
+  CountCard("events_milestone_reward", eventId_, fmt::format("{}", milestoneId_));
   PlaySound(SOUNDS::CLICK_1);
   Run(ActionShowEventRewardPopup::Create(eventId_, milestoneId_));
 }
 
 void MilestoneCard::OnInfoButtonClicked() {
-  Count("events_rules");
+  CountCard("events_rules");
   PlaySound(SOUNDS::CLICK_1);
   Run(ActionShowPopup::Create(POPUPS.QUEST_RULES_POPUP));
 }

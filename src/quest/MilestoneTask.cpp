@@ -20,7 +20,7 @@ COMPONENT(MilestoneTask)
 
 namespace {
 
-void Count(const char* kingdom, const std::string& eventId, int day, const std::string& taskId) {
+void CountTask(const char* kingdom, const std::string& eventId, int day, const std::string& taskId) {
   Telemetry::Count({"button", 1, kingdom, eventId, day, "", taskId});
 }
 
@@ -122,12 +122,12 @@ void MilestoneTask::OnCollectPressed() {
   const EventTask* task = Find();
   if (!task) return;
   if (task->HasCompleted()) {
-    Count("events_task_collect", eventId_, milestoneId_, taskId_);
+    CountTask("events_task_collect", eventId_, milestoneId_, taskId_);
     awaited_ = Info();
     QuestController::Instance().CollectReward(awaited_);
     Utils::ShowSpinner(action_->entity());
   } else {
-    Count("events_cta", eventId_, milestoneId_, taskId_);
+    CountTask("events_cta", eventId_, milestoneId_, taskId_);
     Run(ActionQuestCta::Create(task->Config().CTAType, static_cast<GameType>(task->Config().player_num),
                                task->GetMode()));
   }
@@ -137,7 +137,7 @@ void MilestoneTask::OnCollectPressed() {
 void MilestoneTask::OnSkipPressed() {
   const EventTask* task = Find();
   if (!task) return;
-  Count("skip_task_click", eventId_, milestoneId_, taskId_);
+  CountTask("skip_task_click", eventId_, milestoneId_, taskId_);
   Run(ActionShowSkipPopup::Create(SkipPopupType::SKIP, eventId_, milestoneId_, taskId_, task->GetSkipValue(),
                                   task->GetSkipWalletType()));
   PlaySound(SOUNDS::CLICK_1);

@@ -28,7 +28,7 @@ using engine::Ease;
 using engine::Vec2;
 using enum QuestEventState;
 
-void Count(const char* counter, const char* kingdom, const std::string& phylum, const std::string& classs = "",
+void CountQuest(const char* counter, const char* kingdom, const std::string& phylum, const std::string& classs = "",
            const std::string& family = "") {
   Telemetry::Count({counter, 1, kingdom, phylum, classs, family});
 }
@@ -76,8 +76,8 @@ void QuestPopup::OnPopupEnable() {
   eventId_.clear();
   milestoneId_ = event->GetLowestUncollectedMilestone();
   if (event->GetEventState() != PROMOTION_STAGE)
-    Count("popup", "events_active", event->Id, fmt::format("{}", milestoneId_));
-  Count("popup", "events", event->Id, event->StageText());
+    CountQuest("popup", "events_active", event->Id, fmt::format("{}", milestoneId_));
+  CountQuest("popup", "events", event->Id, event->StageText());
   UpdateQuestUI(false);
   UpdateTimerState();
   Every("timer", 0.1, 1, [this] { UpdateTimerState(); });
@@ -94,7 +94,7 @@ void QuestPopup::OnPopupDisable() {
 }
 
 void QuestPopup::onBackClicked() {
-  if (const DaruEvent* event = Event()) Count("button", "events", "back", event->StageText());
+  if (const DaruEvent* event = Event()) CountQuest("button", "events", "back", event->StageText());
   Run(ActionHideQuestPopup::Create());
   PlaySound(SOUNDS::CLICK_1);
 }
@@ -157,7 +157,7 @@ void QuestPopup::OnServerResponse(bool onMileRewardCollected) {
 void QuestPopup::ChangeMileButtonState(int day) {
   const DaruEvent* event = Event();
   if (!event || !HasBegun(*event) || milestoneAnimating_) return;
-  Count("button", "events_milestone_switch", event->Id, fmt::format("{}", day), event->GetMilestoneStateText(day));
+  CountQuest("button", "events_milestone_switch", event->Id, fmt::format("{}", day), event->GetMilestoneStateText(day));
   milestoneId_ = day;
   UpdateQuestUI();
   days_[day - 1]->PlaySound();
@@ -182,7 +182,7 @@ void QuestPopup::ShowCard(const DaruEvent& event, bool isAnimated) {
   const std::string day = fmt::format("{}", milestoneId_);
   const EventMilestone* milestone = event.GetMilestoneData(milestoneId_);
   const bool hasBegun = HasBegun(event);
-  Count("debug", "quest_debug", "updateMilestonesTasks", hasBegun ? event.Id : "PROMOTION_STAGE",
+  CountQuest("debug", "quest_debug", "updateMilestonesTasks", hasBegun ? event.Id : "PROMOTION_STAGE",
         hasBegun && milestone ? milestone->GetProgressString() : "");
   const bool isNew = previousEventState_ == SHOW_FIRST_UNLOCK || previousMilestoneId_ != milestoneId_;
   prize_->ShowDice(hasBegun);
@@ -190,7 +190,7 @@ void QuestPopup::ShowCard(const DaruEvent& event, bool isAnimated) {
   card_->updateValues(event, art_ ? &*art_ : nullptr, milestoneId_, PlaceOf(milestoneId_));
   otherCard_->entity().SetActive(false);
   ShowLock(event);
-  Count("popup", "events_milestone_switch", event.Id, day, event.GetMilestoneStateText(milestoneId_));
+  CountQuest("popup", "events_milestone_switch", event.Id, day, event.GetMilestoneStateText(milestoneId_));
 }
 
 float QuestPopup::PlaceOf(int day) const {
@@ -246,7 +246,7 @@ void QuestPopup::AutoEventunlock() {
   const DaruEvent* event = Event();
   if (!event || event->GetEventState() != SHOW_FIRST_UNLOCK) return;
   After("unlock", 1, [this] {
-    Count("button", "events_Auto_Unlock", "");
+    CountQuest("button", "events_Auto_Unlock", "");
     OnEventUnlockPressed();
   });
 }
@@ -254,7 +254,7 @@ void QuestPopup::AutoEventunlock() {
 void QuestPopup::OnEventUnlockPressed() {
   constexpr float kTime = 1;
   if (std::exchange(isFlying_, true)) return;
-  Count("button", "events_unlock_first", QuestController::Instance().GetEventId());
+  CountQuest("button", "events_unlock_first", QuestController::Instance().GetEventId());
   QuestController::Instance().MarkCurrentEventAsSeen();
   PlaySound(SOUNDS::EVENT_UNLOCK);
   engine::Entity& dice = jumpingDice_->entity();

@@ -16,7 +16,7 @@
 
 namespace {
 
-void Count(const char* what, const std::string& about = "", const std::string& more = "") {
+void CountRequest(const char* what, const std::string& about = "", const std::string& more = "") {
   Telemetry::Count({"debug", 1, "quest_debug", what, about, more});
 }
 
@@ -34,29 +34,29 @@ std::string QuestController::TaskInfo(const std::string& eventId, int day, const
 }
 
 void QuestController::UpdateUnlockForEvent() {
-  Count("UpdateUnlockForEvent");
+  CountRequest("UpdateUnlockForEvent");
   Ask("/user/updateUnlockForEvent", "unlock", {});
 }
 
 void QuestController::OnUnlockMilestone(const std::string& eventId, int mileStoneId) {
   const std::string day = fmt::format("{}", mileStoneId);
-  Count("OnUnlockMilestone", eventId, day);
+  CountRequest("OnUnlockMilestone", eventId, day);
   Ask("/user/skipEventMilestone", TaskInfo(eventId, mileStoneId, ""),
       {{"duid", DaruCache::Duid()}, {"event_id", eventId}, {"mile_id", day}});
 }
 
 void QuestController::SkipTask(const std::string& taskInfo) {
-  Count("SkipTask", taskInfo);
+  CountRequest("SkipTask", taskInfo);
   Ask("/user/skipQuestTask", taskInfo, {{"duid", DaruCache::Duid()}, {"task_id", taskInfo}});
 }
 
 void QuestController::CollectReward(const std::string& taskInfo) {
-  Count("CollectReward", taskInfo);
+  CountRequest("CollectReward", taskInfo);
   Ask("/user/collectQuestReward", taskInfo, {{"task_id", taskInfo}});
 }
 
 void QuestController::EventEndCollect() {
-  Count("EventEndCollect");
+  CountRequest("EventEndCollect");
   Ask("/user/collectQuestEndReward", kEnd, {});
 }
 
@@ -70,7 +70,7 @@ void QuestController::Ask(const char* path, const std::string& about, RequestPar
 }
 
 void QuestController::OnRewardCollected(ResponsePayload<QuestAPIResponse>& reply) {
-  Count("OnRewardCollected", reply.Success ? "True" : "False");
+  CountRequest("OnRewardCollected", reply.Success ? "True" : "False");
   UserController& users = UserController::Instance();
   if (!users.User()) return;
   if (reply.Success) TakeReply(*reply.Payload);

@@ -19,7 +19,7 @@ namespace {
 
 std::string Text(const std::string& token) { return LanguageManager::Instance().GetText(token); }
 
-QuestRewardLook Chest(const std::string& type) {
+QuestRewardLook LookOfChest(const std::string& type) {
   const ChestLook* look = ChestLook::Find(type);
   static constexpr FixedMap<std::string_view, const char*, 3> names{
       {{{CHEST_TYPE::GOLD_CHEST, "CHEST_GOLD_TEXT_TOKEN"},
@@ -63,7 +63,7 @@ QuestRewardLook QuestRewardLook::Of(const std::string& kind, const std::string& 
   if (const char* const* picture = money.Find(kind))
     return {engine::Sprite::Find(*picture), Utils::GetLocaleNumber(std::strtoll(value.c_str(), nullptr, 10),
                                                                    {.compressToK = true, .maxDecimalPoints = 1})};
-  if (kind == "chest") return Chest(value);
+  if (kind == "chest") return LookOfChest(value);
   if (kind == "fragment") return Fragments(value);
   if (kind == "emoji") return Emoji(value);
   const InventoryCardType type = CardTypeOf(kind);

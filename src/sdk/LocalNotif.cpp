@@ -9,16 +9,16 @@
 
 namespace {
 
-constexpr const char *kSection = "Notification", *kEntry = "LocalNotifInformation";
+constexpr const char *kNotifSection = "Notification", *kEntry = "LocalNotifInformation";
 
 using Known = std::map<std::string, LNStatus>;  // by id
 
 Known Read() {
   Known known;
   try {
-    engine::FromJson(known, DiskCacheHandler::getInstance().Value(kSection, kEntry, "{}"));
+    engine::FromJson(known, DiskCacheHandler::getInstance().Value(kNotifSection, kEntry, "{}"));
   } catch (const std::exception& error) {  // begun anew with the next change
-    QJLogger::error(kSection, fmt::format("Error while fetching info on LN {}", error.what()));
+    QJLogger::error(kNotifSection, fmt::format("Error while fetching info on LN {}", error.what()));
     known.clear();
   }
   return known;
@@ -32,7 +32,7 @@ Known Update(F change) {
   const std::int64_t now = engine::Time::UtcMilliseconds();
   for (auto& [id, one] : known) one.delayTime = one.scheduledTime - now;
   std::erase_if(known, [](const auto& one) { return one.second.delayTime <= 0; });
-  DiskCacheHandler::getInstance().UpdateData(kSection, kEntry, engine::ToJson(known));
+  DiskCacheHandler::getInstance().UpdateData(kNotifSection, kEntry, engine::ToJson(known));
   return known;
 }
 

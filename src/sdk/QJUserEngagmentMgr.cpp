@@ -38,19 +38,19 @@ std::string ToText(const QJUserEngagmentMgr::Properties& properties) {
   return out.End().Take();
 }
 
-engine::Ref<QJUserEngagmentMgr> instance;
+engine::Ref<QJUserEngagmentMgr> manager;
 
 }  // namespace
 
 // ---- Start
 
 QJUserEngagmentMgr& QJUserEngagmentMgr::GetInstance() {
-  if (!instance) throw QJException("Please Initialize UserEngagement");
-  return *instance;
+  if (!manager) throw QJException("Please Initialize UserEngagement");
+  return *manager;
 }
 
 void QJUserEngagmentMgr::CreateUserEngagmentInstance() {
-  if (instance) return;
+  if (manager) return;
   const engine::Ref<engine::Entity> entity = engine::Entity::Create("EngagementEngine");
   entity->Persist();
   QJUserEngagmentMgr& made = *entity->Add<QJUserEngagmentMgr>();
@@ -65,7 +65,7 @@ void QJUserEngagmentMgr::CreateUserEngagmentInstance() {
     engine::Destroy(entity);
     throw;
   }
-  instance = made;
+  manager = made;
 }
 
 void QJUserEngagmentMgr::StartService() {
@@ -115,7 +115,7 @@ void QJUserEngagmentMgr::SendImmediateEvent(const std::string& eventName, const 
 void QJUserEngagmentMgr::SendEvent(const std::string& eventName, const Properties& properties) {
   if (!engine::IsOnMainThread())
     return engine::Post([=] {
-      if (instance) instance->SendEvent(eventName, properties);
+      if (manager) manager->SendEvent(eventName, properties);
     });
   Append(eventName + "~" + ToText(properties));
 }
@@ -131,12 +131,12 @@ void QJUserEngagmentMgr::RecordChargedEventWithDetailsAndItems(const Properties&
 
 void CleverTapUtils::sendCleverTapEvent(const std::string& eventName,
                                         const QJUserEngagmentMgr::Properties& cleverTapParams) {
-  if (instance) return instance->SendImmediateEvent(eventName, cleverTapParams);
+  if (manager) return manager->SendImmediateEvent(eventName, cleverTapParams);
   QJLogger::Log("Please Initialize UserEngagement: " + eventName);
 }
 
 void CleverTapUtils::UpdateProfile(const engine::Engagement::Profile& profile) {
-  if (instance) return instance->AddOrUpdateUserProps(profile);
+  if (manager) return manager->AddOrUpdateUserProps(profile);
   QJLogger::Log("Please Initialize UserEngagement: the player's profile");
 }
 

@@ -39,13 +39,13 @@ std::string Separated(std::string value) {
 // Cut first, so that what is left may be shorter.
 std::string Clean(const std::string& value) { return Separated(engine::Unicode::CutUtf16(value, kColumnLength)); }
 
-engine::Ref<StatsController> instance;
+engine::Ref<StatsController> stats;
 
 }  // namespace
 
 // ---- The one controller
 
-StatsController* StatsController::GetInstance() { return instance.Get(); }
+StatsController* StatsController::GetInstance() { return stats.Get(); }
 
 StatsController& StatsController::GetSharedController(const std::string& duid, const StatsPeriods& periods) {
   if (StatsController* made = GetInstance()) return *made;
@@ -55,12 +55,12 @@ StatsController& StatsController::GetSharedController(const std::string& duid, c
   controller.Initialize(duid, periods);
   for (const StatsRow& row : std::exchange(The<Cache>().rows, {})) controller.Count(row);
   for (const StatsOpen& open : std::exchange(The<Cache>().opens, {})) controller.Open(open.eevent, open.duration);
-  instance = controller;
+  stats = controller;
   return controller;
 }
 
 void StatsController::ReleaseReference() {
-  if (instance) engine::Destroy(instance->entity());
+  if (stats) engine::Destroy(stats->entity());
 }
 
 void StatsController::Initialize(const std::string& duid, const StatsPeriods& periods) {

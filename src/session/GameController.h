@@ -427,3 +427,4 @@ inline const Game& TheGame() {
   const Game* game = GameController::Instance().Game();
   return game ? *game : none;
 }
+inline GameController& Session() { return GameController::Instance(); }

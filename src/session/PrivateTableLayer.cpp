@@ -19,8 +19,6 @@ COMPONENT(ShareAndInviteLayerPrivateTable)
 
 namespace {
 
-GameController& Session() { return GameController::Instance(); }
-
 std::string HostName() {
   for (const auto& player : TheGame().SeatedPlayers())
     if (TheGame().IsHost(player->Pid)) return player->Name;

@@ -20,12 +20,6 @@
 COMPONENT(RematchCard)
 COMPONENT(RematchPopup)
 
-namespace {
-
-GameController& Session() { return GameController::Instance(); }
-
-}  // namespace
-
 void RematchCard::Initialize(const GamePlayer& player) {
   Name->SetRich(false);
   Name->SetText(player.Name);

@@ -36,8 +36,6 @@ COMPONENT(ResultPopup)
 
 namespace {
 
-GameController& Session() { return GameController::Instance(); }
-void Click() { PlaySound(SOUNDS::CLICK_1); }
 
 }  // namespace
 
@@ -212,7 +210,7 @@ void ResultPopup::UpdateStateForRematchRequest(bool request, const std::string& 
 void ResultPopup::OnRematchPressed() {
   TimeTrackerController::Instance().StartTrack(TrackingEvent::REMATCH_RAISE);
   Telemetry::Count({"button", 1, "rematch", "request_raised", "", "", Session().getCurrentGameInstanceId()});
-  Click();
+  PlaySound(SOUNDS::CLICK_1);
   gains_->Hide();
   const Game* game = Session().Game();
   if (!UserController::GetCurrentUser() || !game) return;
@@ -240,7 +238,7 @@ void ResultPopup::OnNextPressed() {
   if (joiningGame_) return;
   const Online online = InUse();
   online.countDown().cancel();
-  Click();
+  PlaySound(SOUNDS::CLICK_1);
   if (NetworkController::Instance().IsUserOffline()) return ShowOffline();
   Telemetry::Count({"button", 1, "ResultPopup", "OnNextPressed"});
   Telemetry::Count({"button", 1, "game_over_nextgame"});
@@ -254,19 +252,19 @@ void ResultPopup::OnNextPressed() {
 
 void ResultPopup::OnLobbyPressed() {
   Telemetry::Count({"button", 1, "game_over_lobby"});
-  Click();
+  PlaySound(SOUNDS::CLICK_1);
   Session().Disconnect(true, false);
 }
 
 void ResultPopup::OnSpectatePressed() {
   Telemetry::Count({"button", 1, "ResultPopup", "OnSpectatePressed"});
-  Click();
+  PlaySound(SOUNDS::CLICK_1);
   PopupController::Instance().HidePopup(Popup());
 }
 
 void ResultPopup::OnOkayPressed() {
   Telemetry::Count({"button", 1, "game_over_okay"});
-  Click();
+  PlaySound(SOUNDS::CLICK_1);
   PopupController::Instance().HidePopup(Popup());
 }
 

@@ -25,12 +25,6 @@ COMPONENT(ResultPopupChestLayer)
 COMPONENT(ResultPopupPiggyLayer)
 COMPONENT(WinnerGains)
 
-namespace {
-
-GameController& Session() { return GameController::Instance(); }
-
-}  // namespace
-
 // ---- A chest
 
 void ResultPopupChestLayer::HideChestStuff() {

@@ -24,8 +24,6 @@ COMPONENT(ResultPopupTwoVTwo)
 
 namespace {
 
-GameController& Session() { return GameController::Instance(); }
-void Click() { PlaySound(SOUNDS::CLICK_1); }
 
 std::string Coins(std::int64_t amount) { return Utils::GetLocaleNumber(amount, {.compressToK = amount > 10'000}); }
 
@@ -165,12 +163,12 @@ void ResultPopupTwoVTwo::OnPopupDisable() {
 // ---- Ways on
 
 void ResultPopupTwoVTwo::LobbyButton() {
-  Click();
+  PlaySound(SOUNDS::CLICK_1);
   Session().Disconnect(true, false);
 }
 
 void ResultPopupTwoVTwo::NextButton() {
-  Click();
+  PlaySound(SOUNDS::CLICK_1);
   if (Taps::IsOffline("ONLINE_MSG_TOKEN")) return;
   Utils::ShowSpinner(Nextbutton->entity());
   if (!Session().OnNextGame(false)) Utils::HideSpinner(Nextbutton->entity());

@@ -19,7 +19,6 @@ COMPONENT(TableInvitation)
 
 namespace {
 
-void Click() { PlaySound(SOUNDS::CLICK_1); }
 
 }  // namespace
 
@@ -65,7 +64,7 @@ void TableInvitation::Count(const char* onLayer, const char* onPopup) const {
 }
 
 void TableInvitation::Share(const std::string& app) const {
-  Click();
+  PlaySound(SOUNDS::CLICK_1);
   engine::The<engine::Device>().Share({.text = GetInviteString(), .app = app}, {});
 }
 
@@ -90,7 +89,7 @@ void TableInvitation::OnShareViaClicked() {
 }
 
 void TableInvitation::OnCopyPress() {
-  Click();
+  PlaySound(SOUNDS::CLICK_1);
   engine::The<engine::Device>().SetClipboard(privateKey_);
   Utils::ShowToastMessage("Copied to clipboard");
 }

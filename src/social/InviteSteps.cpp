@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr int kMostReferrals = 5;
 constexpr int kResults[] = {POPUPS.GAME_RESULT_POPUP, POPUPS.GAME_RESULT_POPUP_V1, POPUPS.RESULT_POPUP_2V2};
 
 // Why the button stays away, for telemetry; null when it may come.

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int kMostReferrals = 5;
 
 bool IsOn() {
   const ExperimentController& experiments = ExperimentController::Instance();

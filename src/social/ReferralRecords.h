@@ -114,3 +114,5 @@ struct LuckyKeyClaimResponse {
 
   FIELDS(luckyResponse, inbox_virals, sender_add_friend, sender_ref_code)
 };
+
+constexpr int kMostReferrals = 5;  // friends who bring something

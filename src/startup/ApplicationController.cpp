@@ -43,7 +43,6 @@ void Count(const char* counter, std::string kingdom, std::string phylum = "", st
   Telemetry::Count({counter, 1, std::move(kingdom), std::move(phylum), std::move(classs), std::move(family)});
 }
 
-const char* Word(bool value) { return value ? "True" : "False"; }
 
 // The start goes on without them.
 void CreateNotificationChannels() try {
@@ -155,8 +154,8 @@ bool ApplicationController::HasApplicationJustOpened() const {
 
 void ApplicationController::OnFocus(bool hasFocus) {
   const bool isHandled = !IronSourceController::Instance().IsRewardedVideoBeingPlayed();
-  Count("purchase", "debug", "Focus", Word(hasFocus));
-  QJLogger::Log(fmt::format("ApplicationController Focus {} handleFocus: {}", Word(hasFocus), Word(isHandled)));
+  Count("purchase", "debug", "Focus", Telemetry::Word(hasFocus));
+  QJLogger::Log(fmt::format("ApplicationController Focus {} handleFocus: {}", Telemetry::Word(hasFocus), Telemetry::Word(isHandled)));
   if (!hasFocus && isHandled) lastBackgroundTime_ = Utils::MillisecondsNow();
   if (hasFocus && !isAppInForground_ && isHandled) {
     appComingToFocus();
@@ -164,17 +163,17 @@ void ApplicationController::OnFocus(bool hasFocus) {
     Count("debug", "lost_focus", "0", "0");
   }
   isAppInForground_ = hasFocus;
-  QJLogger::Log(fmt::format("ApplicationController Focus end {}", Word(hasFocus)));
+  QJLogger::Log(fmt::format("ApplicationController Focus end {}", Telemetry::Word(hasFocus)));
 }
 
 void ApplicationController::OnPause(bool isPaused) {
   const bool isHandled = !IronSourceController::Instance().IsRewardedVideoBeingPlayed();
   const Game* game = GameController::HasInstance() ? GameController::Instance().Game() : nullptr;
-  Count("purchase", "debug", "Pause", Word(isPaused));
-  QJLogger::Log(fmt::format("ApplicationController Pause {} handleFocus: {}", Word(isPaused), Word(isHandled)));
+  Count("purchase", "debug", "Pause", Telemetry::Word(isPaused));
+  QJLogger::Log(fmt::format("ApplicationController Pause {} handleFocus: {}", Telemetry::Word(isPaused), Telemetry::Word(isHandled)));
   if (isPaused) UserController::Instance().sendCleverTapEvent("AppMinimized");
   Count("debug", "sent_to_bg", game ? GameHelper::GetRuleTypeName(game->RuleType) : "NONE",
-        fmt::format("{}", game ? game->BetAmount : 0), Word(isPaused));
+        fmt::format("{}", game ? game->BetAmount : 0), Telemetry::Word(isPaused));
   if (isPaused && isHandled) lastBackgroundTime_ = Utils::MillisecondsNow();
   if (!isPaused && !isAppInForground_ && isHandled) appComingToFocus();
   isAppInForground_ = !isPaused;

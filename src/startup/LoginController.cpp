@@ -67,7 +67,7 @@ bool HasNetwork() {
 bool IsUnreachable(const ResponseOutcome& reply) {
   return reply.ErrorCode == -1 || reply.ErrorCode == NetworkController::RETURN_CODE_HOST_UNREACHABLE;
 }
-SessionController& Session() { return SessionController::Instance(); }
+SessionController& LoginSession() { return SessionController::Instance(); }
 int VariantOf(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
 int SinceResume() { return static_cast<int>(ApplicationController::Instance().TimeSinceResume()); }
 
@@ -146,7 +146,7 @@ void LoginController::Initialize() {
   NetworkController::Instance().OnNetworkTypeChange.Add(this, &LoginController::ProcessNetworkChange);
 }
 
-bool LoginController::IsLoggedIn() const { return Session().State() == LoginState::LOGGED_IN; }
+bool LoginController::IsLoggedIn() const { return LoginSession().State() == LoginState::LOGGED_IN; }
 
 void LoginController::RevokeAccountDeletion() { engine::The<LoginOfRun>().revokeAutoLogin = true; }
 
@@ -237,17 +237,17 @@ void LoginController::StartLogin(LoginModes mode) {
   if (mode == LoginModes::LOGIN_ANONYMOUS) Telemetry::Count({"preloader", 1, "guestlogin"});
   if (!CanLoginFromCache(mode) || UserController::Instance().IsUpgradeScenario()) {
     const SceneController& scenes = SceneController::Instance();
-    reloadCurScene_ = !Session().OfflineLoad() && (scenes.IsInLobby() || scenes.IsInGame());
+    reloadCurScene_ = !LoginSession().OfflineLoad() && (scenes.IsInLobby() || scenes.IsInGame());
     return StartOnlineLogin(mode);
   }
 
   if (CanLoadOfflineBlob()) {
-    Session().SetState(LoginState::KNOWN);
+    LoginSession().SetState(LoginState::KNOWN);
     Telemetry::Count({"debug", 1, "offline_login", "cache"});
     InitiateOfflineLogin(mode);
   }
   Telemetry::Count({"preloader", 1, "autologin"});
-  Session().UpdateInfo(DaruCache::Pid(), DaruCache::Snid(), DaruCache::Snuid());
+  LoginSession().UpdateInfo(DaruCache::Pid(), DaruCache::Snid(), DaruCache::Snuid());
   StartUserGet();
 }
 
@@ -316,7 +316,7 @@ void LoginController::OnUserGetComplete(Reply& reply) {
   StatsController* stats = StatsController::GetInstance();
   if (const std::string& country = reply.Payload->country; stats && !country.empty()) stats->SetCountry(country);
   if (!isOffline) {
-    Session().SetState(LoginState::LOGGED_IN);
+    LoginSession().SetState(LoginState::LOGGED_IN);
     if (std::exchange(isToBeCounted_, false)) DaruCache::SetLoginCount(DaruCache::LoginCount() + 1);
     Cancel("ask again");
   }
@@ -342,7 +342,7 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
     });
   }
   if (const auto last = UserController::Instance().TakeOldDocument()) {
-    Session().SetState(LoginState::LOGGED_IN);
+    LoginSession().SetState(LoginState::LOGGED_IN);
     Take(*last);
     return UserController::Instance().FetchPlayerReceipt();  // for what has changed since
   }
@@ -356,8 +356,8 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
   const bool isInLoading = SceneController::Instance().IsInLoading();
   if (!isInLoading) {
     Run(ActionResetFBButton::Create());
-    if (Session().OnlineLoginInProgress())
-      Session().SetState(LoginState::OFFLINE);  // the lobby stays as the device remembers it
+    if (LoginSession().OnlineLoginInProgress())
+      LoginSession().SetState(LoginState::OFFLINE);  // the lobby stays as the device remembers it
     // A game that waits for the answer says so in the end.
     if (GameController& game = GameController::Instance(); game.IsJoiningRoom()) game.RetryJoin(true);
     TryLater();
@@ -393,7 +393,7 @@ void LoginController::LimitWait() {
 }
 
 void LoginController::PlayOffline() {
-  Session().SetState(LoginState::OFFLINE);
+  LoginSession().SetState(LoginState::OFFLINE);
   Telemetry::Count({"debug", 1, "offline_login", "guest_login"});
   InitiateOfflineLogin(LoginModes::LOGIN_OFFLINE);
   TryLater();
@@ -426,8 +426,8 @@ void LoginController::Take(const UserGetResponse& reply) {
   const bool hasPlayed = TheUser().GamesPlayedParcheesi > 0;
   if (isOffline) {
     // The server's answer leads a new player on, not to the lobby; who waits too long for it comes here again.
-    if (Session().OnlineLoginInProgress() && DaruCache::IsFirstGameOffered() && !hasPlayed) return;
-    if (!Session().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
+    if (LoginSession().OnlineLoginInProgress() && DaruCache::IsFirstGameOffered() && !hasPlayed) return;
+    if (!LoginSession().OnlineLoginInProgress()) Run(ActionNoInternetOnLoading::Create(true));
     return LoadLobby();
   }
   DaruCache::SetFtueFlagForRetentionPopups(hasPlayed);
@@ -467,7 +467,7 @@ void LoginController::AskWhichAccount(const UserGetResponse& reply) {
 void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   UserController& users = UserController::Instance();
   const UserGetResponseData& user = reply.user;
-  const bool isWhole = !Session().OnlineLoginInProgress();  // else the server's answer follows
+  const bool isWhole = !LoginSession().OnlineLoginInProgress();  // else the server's answer follows
   QJLogger::Log(fmt::format("UpdateValuesOnUserGet onlineLogin {}", isWhole));
   if (isWhole) {
     Telemetry::Count({"debug", 1, "user_get", "complete"});

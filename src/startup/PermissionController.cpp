@@ -13,7 +13,7 @@ namespace {
 constexpr const char* kNotifications = "android.permission.POST_NOTIFICATIONS";
 constexpr int kLastLevelWithout = 32;  // older systems don't ask
 
-void Count(const char* what, bool isGranted) {
+void CountPermission(const char* what, bool isGranted) {
   Telemetry::Count({"open", 1, "permission", kNotifications, what, isGranted ? "true" : "false", DaruCache::Duid()});
 }
 
@@ -24,9 +24,9 @@ void PermissionController::AskPermissions() {
   if (device.Info().apiLevel <= kLastLevelWithout ||
       device.Permission(kNotifications) != engine::PermissionState::CanBeAsked)
     return LoginController::Instance().OnPermissionsAsked();
-  Count("ask", false);
+  CountPermission("ask", false);
   device.AskPermission(kNotifications, {this, [](bool isGranted) {
-                                          Count("request", isGranted);
+                                          CountPermission("request", isGranted);
                                           LoginController::Instance().OnPermissionsAsked();
                                         }});
 }

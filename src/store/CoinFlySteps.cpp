@@ -19,7 +19,7 @@ void Fly(const Ref<Entity>& coin, const engine::Path& path, int number) {
       .Ease(engine::Ease::OutBack)
       .Delay(0.1f * static_cast<float>(number))
       .OnStart([number] {
-        if (number % 3 == 0) SoundManager::Instance().PlaySound(SOUNDS::PIGGY_BANK_COIN_DROP, SOUNDPOOL::GAME);
+        if (number % 3 == 0) PlayInGame(SOUNDS::PIGGY_BANK_COIN_DROP);
       })
       .OnComplete([coin] { engine::Destroy(coin); })
       .OnKill([coin] { engine::Destroy(coin); });

@@ -25,7 +25,7 @@ namespace {
 
 // Of every third only, so that they stay apart.
 void PlayEachThird(int index, const char* sound) {
-  if (index % 3 == 0) SoundManager::Instance().PlaySound(sound, SOUNDPOOL::GAME);
+  if (index % 3 == 0) PlayInGame(sound);
 }
 
 // ---- To the bar above the lobby

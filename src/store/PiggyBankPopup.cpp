@@ -31,7 +31,7 @@ namespace {
 PiggyController& Piggy() { return PiggyController::Instance(); }
 void CountButton(const char* kingdom, const char* phylum = "") { Telemetry::Count({"button", 1, kingdom, phylum}); }
 
-std::string PriceOf(const PiggyWalletConfig& bank) {
+std::string PriceOfBank(const PiggyWalletConfig& bank) {
   return StorePurchase::Instance().PriceText(bank.pkgId, Utils::ParseDoubles(bank.price), "₹ ");
 }
 
@@ -78,7 +78,7 @@ void PiggyBankPopup::refreshUI() {
   if (Piggy().AmountAdded() > 0) return;  // he is about to break it
   PiggyBalance->SetText(Utils::GetLocaleNumber(TheUser().piggy_wallet));
   const PiggyWalletConfig* bank = Piggy().getCurrentPiggyCurrentPack();
-  if (bank) Price->SetText(PriceOf(*bank));
+  if (bank) Price->SetText(PriceOfBank(*bank));
 
   Cancel("timer");
   const PiggyTimerState state = Piggy().GetPiggyTimerState();

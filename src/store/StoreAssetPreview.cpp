@@ -19,21 +19,21 @@ COMPONENT(StoreAssetPreview)
 
 namespace {
 
-std::string Number(double amount) { return Utils::GetLocaleNumber(amount, {.compressToK = true}); }
+std::string ShortAmount(double amount) { return Utils::GetLocaleNumber(amount, {.compressToK = true}); }
 
 struct Price {
   std::string text;
   ButtonColor color;
 };
 
-Price PriceOf(const std::string& type, const std::vector<double>& prices, const std::string& packageId) {
+Price PriceOfAsset(const std::string& type, const std::vector<double>& prices, const std::string& packageId) {
   const auto token = [](const char* name) { return QJLanguageManager::Instance().GetText(name); };
   if (type == ItemTypes::Free) return {token("FREE"), ButtonColor::Blue};
   if (type == ItemTypes::Money) return {StorePurchase::Instance().PriceText(packageId, prices), ButtonColor::Green};
   const bool isCash = type == ItemTypes::Cash;
   if (!isCash && type != ItemTypes::Coins && type != ItemTypes::Chips)
     return {token("GET_THIS_GOLDPASS"), ButtonColor::Yellow};
-  return {fmt::format("<sprite name=\"{}\"> {}", isCash ? "cash" : "coin", Number(prices.empty() ? 0 : prices[0])),
+  return {fmt::format("<sprite name=\"{}\"> {}", isCash ? "cash" : "coin", ShortAmount(prices.empty() ? 0 : prices[0])),
           ButtonColor::Violet};
 }
 
@@ -66,7 +66,7 @@ void StoreAssetPreview::SetAssetPreviewPopupFromInfo(const AssetPreviewInfo& inf
   title->entity().Parent()->SetActive(false);
   Write(*description, info.descriptionToken);
   if (info.coins != 0 || info.cash != 0)
-    return amount->SetText(Number(double(info.coins != 0 ? info.coins : info.cash)));
+    return amount->SetText(ShortAmount(double(info.coins != 0 ? info.coins : info.cash)));
   for (const std::string* text :
        {&info.nameInGold, &info.xpAmt, &info.voicePackAmt, &info.chestQueue, &info.fragmentAmt})
     if (!text->empty()) return amount->SetText(engine::Label::Escape(*text));
@@ -87,7 +87,7 @@ void StoreAssetPreview::SetButton(const std::string& text, ButtonColor color, vo
 void StoreAssetPreview::SetBuyButton(const std::string& purchaseType, const std::vector<double>& prices,
                                      const engine::Callback<>& onBuyAction) {
   onBuy_ = onBuyAction;
-  const Price price = PriceOf(purchaseType, prices, packageId_);
+  const Price price = PriceOfAsset(purchaseType, prices, packageId_);
   SetButton(price.text, price.color, &StoreAssetPreview::Buy);
 }
 

@@ -30,13 +30,12 @@ COMPONENT(ChestFtue)
 namespace {
 
 constexpr Vec2 kOpenPlace{0, -330}, kPrizePlace{0, 330};
-constexpr float kSmall = 0.3f, kLarge = 1.2f;  // of the chest
-constexpr float kDark = 0.8f, kTime = 0.5f;
+constexpr float kSmall = 0.3f, kLargeChest = 1.2f;  // of the chest
+constexpr float kChestDark = 0.8f, kTime = 0.5f;
 constexpr std::size_t kChests = 3;
 
-GameController& Session() { return GameController::Instance(); }
 
-void Count(const char* what, std::string id = "", std::string family = "", std::string genus = "") {
+void CountChest(const char* what, std::string id = "", std::string family = "", std::string genus = "") {
   Telemetry::Count({.counter = "chest",
                     .count = 1,
                     .kingdom = "ftue_in_game",
@@ -124,15 +123,15 @@ engine::Routine ChestFtue::OpenChest(Ref<Entity> prize) {
   if (const auto seat = game->GetBoard()->GetPlayerComponent(TheGame().MyIndex()))
     seatMask_->SetLocalPosition({PlaceOf(seat->ProfilePicComponent->entity()), 0});
   m_blackOverlay->SetAlpha(0);
-  Start(FadeGround(kDark));
+  Start(FadeGround(kChestDark));
   Entity& chest = m_chest->entity();
   m_chest->Play("Still");
   co_await Glide(kTime, Ease::InExpo, [&chest](float way) {
     chest.SetAnchored(kOpenPlace * way);
-    chest.SetLocalScale(kSmall + (kLarge - kSmall) * way);
+    chest.SetLocalScale(kSmall + (kLargeChest - kSmall) * way);
   });
   m_chest->Play("Open");
-  SoundManager::Instance().PlaySound(SOUNDS::FTUE_IN_GAME_CHEST_OPEN, SOUNDPOOL::GAME);
+  PlayInGame(SOUNDS::FTUE_IN_GAME_CHEST_OPEN);
   prize->SetActive(true);
   co_await Glide(0.4f, Ease::OutBack, [prize](float way) {
     prize->SetAnchored(kOpenPlace + (kPrizePlace - kOpenPlace) * way);
@@ -143,7 +142,7 @@ engine::Routine ChestFtue::OpenChest(Ref<Entity> prize) {
 // It leaves for where it belongs.
 engine::Routine ChestFtue::FlyTo(Ref<Entity> prize, Ref<Entity> target) {
   co_await engine::Seconds(2.1);
-  SoundManager::Instance().PlaySound(SOUNDS::FTUE_IN_GAME_CHEST_REWARD_SET, SOUNDPOOL::GAME);
+  PlayInGame(SOUNDS::FTUE_IN_GAME_CHEST_REWARD_SET);
   co_await engine::Seconds(0.9);
   const Vec2 to = target ? PlaceOf(*target) : kPrizePlace;
   co_await Glide(0.6f, Ease::InCubic, [prize, to](float way) {
@@ -159,7 +158,7 @@ engine::Routine ChestFtue::CloseChest() {
   m_chest->Play("Still");
   co_await Glide(kTime, Ease::InExpo, [&chest](float way) {
     chest.SetAnchored(kOpenPlace * (1 - way));
-    chest.SetLocalScale(kLarge + (kSmall - kLarge) * way);
+    chest.SetLocalScale(kLargeChest + (kSmall - kLargeChest) * way);
   });
   HideAll();
   if (const auto& firstGame = entity().GetInParents<ComponentHolder>()->gameFtueUi) {
@@ -175,7 +174,7 @@ engine::Routine ChestFtue::CloseChest() {
 // One whose look isn't there yet is his all the same.
 engine::Routine ChestFtue::OpenForFrame(std::string frameId) {
   if (!InventoryController::Instance().GetFrameAssetBundle(frameId)) co_return;
-  Count("frame", frameId);
+  CountChest("frame", frameId);
   Session().SendCollectableEquipPacket("frame", frameId);
   if (const GamePlayer* me = TheGame().Me()) m_frame->SetProfilePicture(me->Snuid, me->SnAvt, me->ProfilePicURL);
   m_frame->SetInventoryFrameId(frameId);
@@ -189,7 +188,7 @@ engine::Routine ChestFtue::OpenForFrame(std::string frameId) {
 }
 
 engine::Routine ChestFtue::OpenForReroll() {
-  Count("re_roll");
+  CountChest("re_roll");
   const Ref<Board>& board = entity().GetInParents<ComponentHolder>()->GetBoard();
   const Ref<PlayerComponent> seat = board->GetPlayerComponent(TheGame().MyIndex());
   co_await OpenChest(m_reroll);
@@ -199,7 +198,7 @@ engine::Routine ChestFtue::OpenForReroll() {
 }
 
 engine::Routine ChestFtue::OpenForCashAndCoins(int cash, int coins) {
-  Count("cash", std::to_string(cash), "coins", std::to_string(coins));
+  CountChest("cash", std::to_string(cash), "coins", std::to_string(coins));
   waiting_.front().cash = waiting_.front().coins = 0;  // he sees it now
   UserController::Instance().Show({coins, cash, 0});
   Run(ActionUpdateInGameHud::Create(TheUser().Coins, TheUser().Cash));

@@ -57,7 +57,7 @@ engine::Routine DiceDs::MoveTo(Vec2 place, float scale, float seconds, engine::E
 }
 
 engine::Routine DiceDs::DoCrazyRotate() {
-  SoundManager::Instance().PlaySound(SOUNDS::FTUE_DS_3_DICE_ROTATION, SOUNDPOOL::GAME);
+  PlayInGame(SOUNDS::FTUE_DS_3_DICE_ROTATION);
   m_rotationSpeed = kFast;
   co_await engine::Seconds(0.25);
   m_rotationSpeed = kSlow;

@@ -34,11 +34,10 @@ constexpr float kTitle = 560, kTitleAtEnd = 700, kBody = 590, kTextAway = 1500;
 constexpr float kLarge = 1.5f;  // the chosen die
 constexpr float kDark = 0.9f;
 
-void Count(const char* counter, const char* phylum, const std::string& classs = "") {
+void CountDice(const char* counter, const char* phylum, const std::string& classs = "") {
   Telemetry::Count({.counter = counter, .count = 1, .kingdom = "dice_selection", .phylum = phylum, .classs = classs});
 }
 
-void Play(const char* sound) { SoundManager::Instance().PlaySound(sound, SOUNDPOOL::GAME); }
 
 }  // namespace
 
@@ -97,12 +96,12 @@ engine::Routine DiceSelectionScreen::MoveText(Ref<engine::Label> text, float to,
 void DiceSelectionScreen::ShowMessage(const Ref<engine::Label>& text, const char* token, float to, float seconds) {
   Write(*text, token);
   text->entity().SetAnchored({0, kTextAway});
-  ::Play(SOUNDS::FTUE_DS_2_TEXT_ENTRY_EXIT);
+  PlayInGame(SOUNDS::FTUE_DS_2_TEXT_ENTRY_EXIT);
   Start(MoveText(text, to, seconds));
 }
 
 void DiceSelectionScreen::HideMessage(const Ref<engine::Label>& text) {
-  ::Play(SOUNDS::FTUE_DS_2_TEXT_ENTRY_EXIT);
+  PlayInGame(SOUNDS::FTUE_DS_2_TEXT_ENTRY_EXIT);
   Start(MoveText(text, kTextAway, 0.5f));
 }
 
@@ -128,7 +127,7 @@ engine::Routine DiceSelectionScreen::Play() {
   }
   co_await engine::Seconds(1);
   Start(FadeGround(kDark, 0.5f));
-  ::Play(SOUNDS::FTUE_DS_1_DICE_ENTRY);
+  PlayInGame(SOUNDS::FTUE_DS_1_DICE_ENTRY);
   for (std::size_t i = 0; i < m_dices.size(); ++i)
     Start(m_dices[i]->MoveTo({kX[i % 3], kRow}, 1, kTimes[i % 3], Ease::InQuad));
   ShowMessage(m_txt_title, "CHOOSE_YOUR_DICE", kTitle, 0.83f);
@@ -138,7 +137,7 @@ engine::Routine DiceSelectionScreen::Play() {
 
 void DiceSelectionScreen::OnDiceSelected(DiceDs& dice) {
   if (m_selectedDice == &dice || m_selectionAnimInProcess || !chosen_.empty()) return;
-  Count("button", "selection", dice.GetDiceId());
+  CountDice("button", "selection", dice.GetDiceId());
   m_selectionAnimInProcess = true;
   const Ref<DiceDs> before = std::exchange(m_selectedDice, &dice);
   Start(before ? ChangeChoice(before, &dice) : ChooseFirst(&dice));
@@ -155,7 +154,7 @@ engine::Routine DiceSelectionScreen::ChooseFirst(Ref<DiceDs> dice) {
     Start(one->MoveTo({own == 0 ? x : own, kUnselected}, 1, 0.25f, Ease::OutExpo));
   }
   co_await dice->MoveTo({0, kSelected}, kLarge, 0.25f, Ease::OutExpo);
-  ::Play(SOUNDS::FTUE_DS_4_TICK_MARK);
+  PlayInGame(SOUNDS::FTUE_DS_4_TICK_MARK);
   dice->ShowTick(true);
   m_selectionAnimInProcess = false;
 
@@ -166,11 +165,11 @@ engine::Routine DiceSelectionScreen::ChooseFirst(Ref<DiceDs> dice) {
 
 engine::Routine DiceSelectionScreen::ChangeChoice(Ref<DiceDs> before, Ref<DiceDs> dice) {
   constexpr float kTime = 0.41f;
-  ::Play(SOUNDS::FTUE_DS_5_DICE_SWAP);
+  PlayInGame(SOUNDS::FTUE_DS_5_DICE_SWAP);
   before->ShowTick(false);
   Start(before->MoveTo({dice->entity().Anchored().x, kUnselected}, 1, kTime, Ease::OutExpo));
   co_await dice->MoveTo({0, kSelected}, kLarge, kTime, Ease::OutExpo);
-  ::Play(SOUNDS::FTUE_DS_4_TICK_MARK);
+  PlayInGame(SOUNDS::FTUE_DS_4_TICK_MARK);
   dice->ShowTick(true);
   m_selectionAnimInProcess = false;
 }
@@ -183,7 +182,7 @@ void DiceSelectionScreen::OnStartClicked() {
                                               {.trackingData = "dice_selection_no_internet"}));
   }
   chosen_ = m_selectedDice->GetDiceId();
-  Count("button", "start", chosen_);
+  CountDice("button", "start", chosen_);
   InventoryController::Instance().AddAssetsToInventory("dice", chosen_);
   GameController::Instance().SendCollectableEquipPacket("dice", chosen_);
   Start(Finish());
@@ -193,7 +192,7 @@ void DiceSelectionScreen::OnStartClicked() {
 
 engine::Routine DiceSelectionScreen::Finish() {
   constexpr float kTime = 0.33f;
-  ::Play(SOUNDS::FTUE_DS_6_START_CLICK);
+  PlayInGame(SOUNDS::FTUE_DS_6_START_CLICK);
   ::Show(m_startButton, false);
   for (const Ref<DiceDs>& dice : m_dices)
     if (dice != m_selectedDice) Start(dice->MoveTo({dice->entity().Anchored().x, kAway}, 1, 0.67f, Ease::InBack));
@@ -202,7 +201,7 @@ engine::Routine DiceSelectionScreen::Finish() {
   m_selectedDice->ShowTick(false);
   co_await engine::Seconds(kTime);
   co_await m_selectedDice->MoveTo({0, kSelected}, 1, kTime, Ease::InExpo);
-  ::Play(SOUNDS::FTUE_DS_7_AFTER_START_CLICK_1);
+  PlayInGame(SOUNDS::FTUE_DS_7_AFTER_START_CLICK_1);
 
   Start(SlideAllDice());
   ShowMessage(m_txt_body, "KEEP_WINNING_TO_COLLECT_DICES", kBody, 1);
@@ -225,7 +224,7 @@ engine::Routine DiceSelectionScreen::CountDown() {
   for (int seconds = 5; seconds > 0; --seconds) {
     if (seconds == 5) ShowMessage(m_txt_title, "STARTING_IN_TIME", kTitleAtEnd, 1);
     Write(*m_txt_title, "STARTING_IN_TIME", {{"TIME", seconds}});
-    ::Play(SOUNDS::GAME_START_COUNT_DOWN);
+    PlayInGame(SOUNDS::GAME_START_COUNT_DOWN);
     co_await engine::Seconds(1);
   }
 }
@@ -233,7 +232,7 @@ engine::Routine DiceSelectionScreen::CountDown() {
 // All that he can win go by below his own.
 engine::Routine DiceSelectionScreen::SlideAllDice() {
   constexpr float kTime = 5.5f;
-  ::Play(SOUNDS::FTUE_DS_7_AFTER_START_CLICK_2);
+  PlayInGame(SOUNDS::FTUE_DS_7_AFTER_START_CLICK_2);
   m_allDiceSliding->SetAnchored({5000, m_allDiceSliding->Anchored().y});
   ::Show(m_allDiceSliding, true);
   const float way = m_allDiceSliding->Size().x + 1700;

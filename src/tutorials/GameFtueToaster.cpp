@@ -27,7 +27,7 @@ void DiceBoyAnim::Show(DiceBoyAnimState state, bool happyCommon) {
       nullptr, happyCommon ? SOUNDS::FTUE_CHAR_HAPPY_WITHOUT_VOICE : SOUNDS::FTUE_CHAR_HAPPY_WITH_VOICE,
       SOUNDS::FTUE_CHAR_SAD, SOUNDS::FTUE_CHAR_PROUD};
   if (const char* sound = sounds[static_cast<std::size_t>(m_state)])
-    SoundManager::Instance().PlaySound(sound, SOUNDPOOL::GAME);
+    PlayInGame(sound);
 }
 
 void DiceBoyAnim::Hide() { PlayAnim(false); }

@@ -20,8 +20,6 @@ using enum PawnmereFeature;
 
 namespace {
 
-int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
-
 // What a new player can do without at first.
 constexpr PawnmereFeature kLowPriority[] = {LEAGUES,     EVENTS,         PIGGY_BANK, ACHIEVEMENTS,
                                             DAILY_BONUS, INVITE_FRIENDS, FB_LIKE};

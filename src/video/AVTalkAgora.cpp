@@ -13,7 +13,7 @@ using engine::VideoChat;
 namespace {
 
 VideoChat& Service() { return engine::The<VideoChat>(); }
-void Note(std::string_view text) { QJLogger::Log(fmt::format("AVTalk: {}", text)); }
+void NoteCall(std::string_view text) { QJLogger::Log(fmt::format("AVTalk: {}", text)); }
 
 }  // namespace
 
@@ -99,7 +99,7 @@ void AVTalkAgora::JoinChannel(const ChannelProfile& profile, const VideoChat::Ch
                   .seesOthers = profile.videoEnabled && mediaOptions.seesOthers,
                   .isHeard = profile.audioEnabled && mediaOptions.isHeard,
                   .isSeen = profile.videoEnabled && mediaOptions.isSeen});
-  Note("Channel join (" + profile.channelName + ")");
+  NoteCall("Channel join (" + profile.channelName + ")");
 }
 
 void AVTalkAgora::LeaveChannel() {
@@ -108,7 +108,7 @@ void AVTalkAgora::LeaveChannel() {
 }
 
 void AVTalkAgora::SetMuted(const std::string& pid, bool isMuted) {
-  Note(fmt::format("{} pid:{}", isMuted ? "muting" : "unmuting", pid));
+  NoteCall(fmt::format("{} pid:{}", isMuted ? "muting" : "unmuting", pid));
   const Number who = pid == myPid_ ? VideoChat::kSelf : Service().Find(pid);
   if (pid != myPid_ && who == VideoChat::kSelf) return;  // he isn't there
   Service().MuteSound(who, isMuted);
@@ -133,7 +133,7 @@ void AVTalkAgora::OnJoin(Number who) {
   const std::string pid = PidOf(who);
   if (pid.empty()) return;  // his account follows
   Count("dadur.c.av.onuserjoin", pid);
-  Note("ChannelCallback : OnPlayerJoined : " + pid);
+  NoteCall("ChannelCallback : OnPlayerJoined : " + pid);
   ShowVideo(who);
   Tell(who, &IChannelCallbacks::OnPlayerJoined);
 }

@@ -29,7 +29,6 @@ class AdsTest : public Stage {
     outside::Take();
   }
 
-  static AdsController& Ads() { return AdsController::Instance(); }
   static void Document(std::string_view placement, int views, OrderedMap<std::string, int> most) {
     UserGetResponseData user;
     user.offerwallData = {std::string(placement), views};

@@ -27,8 +27,6 @@ class ChestRoadTest : public AppStage {
  protected:
   static UserModel& User() { return *UserController::GetCurrentUser(); }
   static PopupController& Popups() { return PopupController::Instance(); }
-  static GameController& Session() { return GameController::Instance(); }
-
   // They come by themselves, one after another.
   void HideOffers() {
     for (int i = 0; i < 5; ++i) {

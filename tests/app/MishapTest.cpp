@@ -55,7 +55,6 @@ class MishapTest : public Stage {
     Session().Game()->GameType = GameType::TYPE_1v1;  // as it would be online
   }
 
-  static GameController& Session() { return GameController::Instance(); }
   static PopupController& Popups() { return PopupController::Instance(); }
   static void Hear(std::string_view id, std::initializer_list<WrittenField> parameters) {
     Session().OnMessage(MessageText(id, parameters));

@@ -38,7 +38,6 @@ class NewGameTest : public AppStage {
   }
 
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }
-  static GameController& Session() { return GameController::Instance(); }
   static UserModel& Player() { return *UserController::GetCurrentUser(); }
 
   static Ref<OnlineGameStartThemedPopup> Cards() {

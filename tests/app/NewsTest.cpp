@@ -21,7 +21,6 @@ class NewsTest : public AppStage {
     return Soon([] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); });
   }
   static bool IsOpen(int popup) { return PopupController::Instance().IsActive(popup); }
-  static GameController& Session() { return GameController::Instance(); }
   std::string Invitation() {
     auto lock = service->Players().Lock();
     return fmt::format("type=2&param1={}&param2={}&param3=0|{}|500|3|9|5|false|undefined&param5={}",

@@ -39,7 +39,6 @@ class PlayTest : public Stage, public testing::WithParamInterface<Kind> {
     engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
   }
 
-  static GameController& Session() { return GameController::Instance(); }
   static const Game& Model() { return *Session().Game(); }
 
   void PlayOn() {

@@ -17,8 +17,6 @@ namespace {
 
 class PowerupTest : public AppStage {
  protected:
-  static GameController& Session() { return GameController::Instance(); }
-
   void ComeToMyTurn() {
     ASSERT_TRUE(LogIn());
     Step(1);

@@ -14,7 +14,6 @@ namespace {
 
 class TableMishapsTest : public AppStage {
  protected:
-  static GameController& Session() { return GameController::Instance(); }
   static bool IsWaiting() { return Session().Game() && !Session().IsActive(); }
   static bool IsPlaying() { return Session().IsActive() && Session().Game()->SeatedPlayers().size() > 1; }
   static bool IsInLobby() { return SceneController::Instance().IsLobbyLoaded(); }

@@ -33,7 +33,6 @@ using Texts = std::vector<std::string>;
 
 class TalkTest : public AppStage {
  protected:
-  static GameController& Session() { return GameController::Instance(); }
   static PopupController& Popups() { return PopupController::Instance(); }
 
   void SitDown(GameType game = GameType::TYPE_1v1) {

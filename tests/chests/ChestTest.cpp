@@ -16,7 +16,6 @@ class ChestTest : public LoginStage {
     Login();
     JsonConfigurations::Instance().Load(JsonConfig::Chests);
   }
-  static ChestController& Chests() { return ChestController::Instance(); }
   static Chest Read(const char* json) {
     Chest chest;
     chest.Deserialize(engine::Json::Parse(json));

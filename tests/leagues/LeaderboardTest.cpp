@@ -24,7 +24,6 @@ namespace {
 
 class LeaderboardTest : public AppStage {
  protected:
-  static LeaderboardController& Boards() { return LeaderboardController::Instance(); }
   static PopupController& Popups() { return PopupController::Instance(); }
   static Ref<Entity> In(int popup, const std::string& path) {
     return Popups().GetPopup(popup)->Find("Content/" + path);

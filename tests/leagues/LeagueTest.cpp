@@ -27,7 +27,6 @@ class LeagueTest : public AppStage {
     service->Tables().StrangerAfter = service->Tables().Countdown = 0.5;
   }
 
-  static LeagueController& Leagues() { return LeagueController::Instance(); }
   static PopupController& Popups() { return PopupController::Instance(); }
   static Ref<Entity> In(int popup, const std::string& path) {
     return Popups().GetPopup(popup)->Find("Content/" + path);

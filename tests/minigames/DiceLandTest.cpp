@@ -21,7 +21,6 @@ constexpr const char *kClaim = "/user/diceland/collectReward", *kFreeChest = "/u
 class DiceLandTest : public AppStage {
  protected:
   static PopupController& Popups() { return PopupController::Instance(); }
-  static DiceLandController& Land() { return DiceLandController::Instance(); }
   static Ref<Entity> OnIsland(const char* path) { return Popups().GetPopup(POPUPS.DICE_LAND_POPUP)->Find(path); }
   static std::string Text(const char* path) { return OnIsland(path)->Get<engine::Label>()->Text(); }
   static bool IsOpen(int popup = POPUPS.DICE_LAND_POPUP) { return Popups().IsActive(popup); }

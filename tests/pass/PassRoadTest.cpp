@@ -22,7 +22,6 @@ namespace {
 class PassRoadTest : public AppStage {
  protected:
   static UserModel& User() { return *UserController::GetCurrentUser(); }
-  static VorlPassController& Pass() { return VorlPassController::Instance(); }
   static const VorlPassData& Data() { return *VorlPassController::Data(); }
   static PopupController& Popups() { return PopupController::Instance(); }
 

@@ -45,7 +45,6 @@ class VideoTableTest : public AppStage {
       device.permissions[name] = isGranted ? engine::PermissionState::Granted : engine::PermissionState::Denied;
   }
 
-  static GameController& Session() { return GameController::Instance(); }
   static Ref<Entity> Preview() {
     return PopupController::Instance().IsActive(POPUPS.SHOW_VIDEO_PREVIEW)
                ? PopupController::Instance().GetPopupInstanceByName(POPUPS.SHOW_VIDEO_PREVIEW)

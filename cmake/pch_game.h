@@ -1,0 +1,11 @@
+// What nearly every file outside the engine and the foundation reads; compiled once.
+#include "actions/ActionController.h"
+#include "engine/Button.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "engine/World.h"
+#include "foundation/DaruCache.h"
+#include "foundation/Telemetry.h"
+#include "player/UserController.h"
+#include "session/GameController.h"
