@@ -15,6 +15,7 @@
 #include "service/FirstGame.h"
 #include "service/Goods.h"
 #include "service/Report.h"
+#include "service/Season.h"
 
 namespace service {
 namespace {
@@ -896,6 +897,12 @@ void Tables::CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, c
     Count(player, table, Moment::PawnsCaptured, captured, news);
     if (captured > 0 && !players_->isQuiet) LetStrangerSpeak(room.RoomId(), 1, {"tt:6", "tt:14", "tt:11"});
   }
+
+  // While he can throw again, his dice don't count yet.
+  const json::value* isOffered = params.if_contains("IsInReRollTimeOut");
+  if (id == "DRA" && seat && mover == seat->Index && seat->SixRolledCount() == 2 &&
+      !(isOffered && *isOffered == json::value(true)))
+    EarnSeasonPoints(player, SeasonTask::DoubledTwice, 1, players_->now, news);
 
   params["TI"] = TurnTime(game, table.lesson);
   if (id == "DRA") params["DRC"] = ++visit.rolls;

@@ -8,6 +8,7 @@
 namespace engine {
 class Label;
 }  // namespace engine
+class OfferTimer;
 class SeasonBar;
 struct SeasonStep;
 
@@ -21,9 +22,10 @@ class VorlPassLobbyButton : public engine::Component {
   void OnDisabledButtonClicked();
 
   engine::Ref<engine::Entity> ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip;
-  engine::Ref<engine::Label> ToolTipText;
+  engine::Ref<engine::Label> ToolTipText, UnlockLevel;
+  engine::Ref<OfferTimer> Start;  // of a season to come
   engine::Ref<SeasonBar> ProgressBar;
 
-  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, ProgressBar)
+  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, UnlockLevel, Start, ProgressBar)
   OPERATIONS(onEventButtonClicked, OnDisabledButtonClicked)
 };

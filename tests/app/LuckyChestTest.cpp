@@ -6,8 +6,11 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "lobby/LobbySteps.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
+#include "service/Season.h"
+#include "social/ViralController.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -55,14 +58,23 @@ TEST_F(LuckyChestTest, ThreeKeysOpenItAndWhatIsInItIsHisOnce) {
   Use("Second");
   ASSERT_TRUE(InTime([] { return Locks() == "2/3"; }));
   Use("Third");
+  Step(0.25);
+  for (int i = 0; i < 2; ++i) {  // the key flies, then the server is asked
+    Popups().TryClosingActivePopup();
+    Tap(In("Content/Head/Close"));
+    EXPECT_TRUE(IsOpen());
+  }
   ASSERT_TRUE(InTime([] { return Shows("Reward"); }));
   UserController::Instance().FetchPlayerReceipt();
   Step(1);
   EXPECT_EQ(TheUser().Coins, coins);  // it still lies there
-  Tap(In("Reward/Collect"));
+  outside::Take();
+  Popups().TryClosingActivePopup();  // which collects it
   Step(1);
+  EXPECT_TRUE(IsOpen());
   EXPECT_GT(TheUser().Coins, coins);
   EXPECT_EQ(Locks(), "0/3");
+  EXPECT_THAT(outside::Take(), Contains(StartsWith("event earn_virtual_currency coin=")));
   ExpectHisMoney();
 }
 
@@ -99,6 +111,25 @@ TEST_F(LuckyChestTest, AFailedClaimLeavesHimHisKeysAndALostOneThePrize) {
   EXPECT_TRUE(In("Content/Head/Close")->Get<engine::Button>()->IsInteractable());
   EXPECT_FALSE(Shows("Content/Slots/Second/Ready"));  // they are gone
   ExpectHisMoney();
+}
+
+TEST_F(LuckyChestTest, AKeyAlsoTellsHowFarHisTasksAre) {
+  ASSERT_TRUE(OpenChest());
+  const auto points = [] { return VorlPassController::Data()->MilestoneProgress; };
+  const int before = points();
+  const auto win = [this] {
+    auto lock = service->Players().Lock();
+    service::AddSeasonPoints(*service->Players().Find(TheUser().Pid), 10);
+    service->Spoil("/receipt/get", {Fault::Refusal});
+  };
+  win();
+  Use("Second");
+  Step(1);
+  ViralController::Instance().ProcessViral();
+  EXPECT_TRUE(InTime([&] { return points() == before + 10; }));
+  win();
+  ViralController::Instance().SendViral({"pid:9"}, {});
+  EXPECT_TRUE(InTime([&] { return points() == before + 20; }));
 }
 
 TEST_F(LuckyChestTest, TheGameThatLoadsAnewKnowsOfAClaimThatIsOnItsWay) {

@@ -5,6 +5,7 @@
 #include "board/Dice.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "session/GameController.h"
@@ -43,6 +44,7 @@ class PowerupTest : public AppStage {
 TEST_F(PowerupTest, AWishIsBoughtAndFallsAndTheDiceCanBeThrownAgain) {
   ComeToMyTurn();
   const std::int64_t cash = Cash();
+  const int points = VorlPassController::Data()->dayProgress;
   const Ref<Entity> again = &seat->PowerupLayer->entity(), wishes = seat->entity().Find("Wishes");
   ASSERT_TRUE(again->IsActiveInScene() && wishes->IsActiveInScene());
   EXPECT_FALSE(seat->PowerupLayer->IsReRollInteractable());
@@ -54,6 +56,7 @@ TEST_F(PowerupTest, AWishIsBoughtAndFallsAndTheDiceCanBeThrownAgain) {
   EXPECT_TRUE(HasFive());
   ASSERT_TRUE(Soon([&] { return Cash() == cash - 5; }));
   Step(1.5);
+  EXPECT_EQ(VorlPassController::Data()->dayProgress, points + 2);
   EXPECT_TRUE(seat->PowerupLayer->IsReRollInteractable());
 
   Tap(again->Find("Roll"));
@@ -74,6 +77,9 @@ TEST_F(PowerupTest, CashThatIsBoughtAtTheTableCanBeSpentThere) {
   Step(0.5);
   EXPECT_GT(TheGame().Me()->Cash(), cash);
   EXPECT_EQ(TheGame().Me()->Cash(), Cash());
+  EXPECT_TRUE(popups.IsActive(POPUPS.NEW_STORE_REWARD_POPUP));  // it is still flying
+  Step(2);
+  EXPECT_FALSE(popups.IsActive(POPUPS.NEW_STORE_REWARD_POPUP));
 }
 
 TEST_F(PowerupTest, CashThatIsGivenDuringTheGameCanBeSpentThere) {
