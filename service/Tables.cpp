@@ -366,7 +366,8 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
     case Decline:
       return AnswerRematch(visit, *room, Number(params, "PT") == Agree);
     case AnswerForPartner:  // or he leaves, too
-      return params.at("RWB") == json::value(true) ? Replace(visit, *room) : Kick(std::string(visit.pid));
+      return params.contains("RWB") && params.at("RWB") == json::value(true) ? Replace(visit, *room)
+                                                                             : Kick(std::string(visit.pid));
     default:
       return server_.OnMessage(*visit.connection, text);
   }
