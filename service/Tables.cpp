@@ -41,7 +41,8 @@ enum Action {
   WholeState = 39,
   Again = 40,
   Agree = 41,
-  Decline = 42
+  Decline = 42,
+  AnswerForPartner = 49
 };
 
 std::string Text(const json::object& from, std::string_view key) {
@@ -364,6 +365,9 @@ void Tables::Act(Visit& visit, const json::object& params, const std::string& te
     case Agree:
     case Decline:
       return AnswerRematch(visit, *room, Number(params, "PT") == Agree);
+    case AnswerForPartner:  // or he leaves, too
+      return params.contains("RWB") && params.at("RWB") == json::value(true) ? Replace(visit, *room)
+                                                                             : Kick(std::string(visit.pid));
     default:
       return server_.OnMessage(*visit.connection, text);
   }
@@ -725,9 +729,12 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   if (id == "GE") table->ended = engine::Time::Now();
   if (id == "BC" && !table->lesson) After("invite", InviteAfter, [this, pid] { InviteAway(pid); });
   const std::string arrived = id == "RE" ? Text(params, "FN") : "";
+  const std::string gone = id == "RU" && Number(params, "PT") == 9 ? Text(params, "UI") : "";
+  if (id == "RA" && !table->replaced.empty()) params["RWB"] = table->replaced;
   Tell(visit, id == "RA" && visit.answerAs ? visit.answerAs : id, std::move(params));
   if (id == "RA") TellWhoHasVideo(visit, *room, *table);
   if (!arrived.empty()) TellArrival(visit, arrived);
+  if (!gone.empty()) OfferToReplace(visit, *room, *table, gone);
   if (IsScripted(table->lesson)) Give(visit, player, *room, id);
 }
 
