@@ -135,7 +135,10 @@ bool GameController::SendGameRematch() {
 }
 
 void GameController::sendRematchAcceptRequest() {
-  if (gameModel_) SendPacket(RematchAcceptPacket());
+  if (!gameModel_ || gameModel_->IsActive()) return;  // it has begun before his answer
+  rematchAcceptTime_ = Utils::MillisecondsNow();
+  SendPacket(RematchAcceptPacket());
+  ShowRematchPopup(0);
 }
 
 void GameController::sendRematchDeclineRequest() {
@@ -155,18 +158,17 @@ void GameController::ProcessRematchAck(const RematchAckPacket& packet) {
 
 void GameController::ProcessRematchRequest(const RematchRequestAckPacket& packet) {
   if (notInSameRoom(packet.RoomId)) return;
-  if (gameModel_->GameType == ::GameType::TYPE_1v1) AskTable().showRematchState(true, packet.Pid);
+  if (gameModel_->GameType == ::GameType::TYPE_1v1 && AskTable().showRematchState(true, packet.Pid, packet.Timer))
+    return;  // he answers there
   auto accept = [this, room = packet.RoomId, game = packet.GType, rule = packet.RType, bet = packet.BetAmount,
                  video = packet.IsVideoAudioEnabled, token = packet.AgoraToken] {
     const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
     if (!me) return;
     if (me->Coins() < bet) return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, bet, true));
-    rematchAcceptTime_ = Utils::MillisecondsNow();
     // By the time he answers he may sit elsewhere.
-    if (notInSameRoom(room)) return SwitchRooms(room, game, rule, bet, video, token);
-    if (gameModel_->IsActive()) return;  // it has begun before his answer
-    sendRematchAcceptRequest();
-    ShowRematchPopup(0);
+    if (!notInSameRoom(room)) return sendRematchAcceptRequest();
+    rematchAcceptTime_ = Utils::MillisecondsNow();
+    SwitchRooms(room, game, rule, bet, video, token);
   };
   SliderNotificationController::Instance().ShowRematchNotification(
       {.Pid = packet.Pid, .Name = packet.Name, .Snuid = packet.Snuid, .SnAvatarId = packet.Avatar}, packet.BetAmount,
@@ -177,7 +179,7 @@ void GameController::ProcessRematchDecline(const RematchDeclineAckPacket& packet
   if (notInSameRoom(packet.RoomId)) return;
   gameModel_->OnRematchDecline(packet.Pid);
   Queue(ActionUpdateRematchStatus::Create(packet.Pid, RematchStatus::REJECT, 0));
-  AskTable().showRematchState(false, packet.Pid);
+  AskTable().showRematchState(false, packet.Pid, 0);
 }
 
 bool GameController::canShowRematchPopup() const {
