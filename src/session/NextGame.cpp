@@ -135,10 +135,9 @@ bool GameController::SendGameRematch() {
 }
 
 void GameController::sendRematchAcceptRequest() {
-  if (!gameModel_ || gameModel_->IsActive()) return;  // it has begun before his answer
+  if (!gameModel_) return;
   rematchAcceptTime_ = Utils::MillisecondsNow();
   SendPacket(RematchAcceptPacket());
-  ShowRematchPopup(0);
 }
 
 void GameController::sendRematchDeclineRequest() {
@@ -165,10 +164,12 @@ void GameController::ProcessRematchRequest(const RematchRequestAckPacket& packet
     const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
     if (!me) return;
     if (me->Coins() < bet) return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, bet, true));
-    // By the time he answers he may sit elsewhere.
-    if (!notInSameRoom(room)) return sendRematchAcceptRequest();
     rematchAcceptTime_ = Utils::MillisecondsNow();
-    SwitchRooms(room, game, rule, bet, video, token);
+    // By the time he answers he may sit elsewhere.
+    if (notInSameRoom(room)) return SwitchRooms(room, game, rule, bet, video, token);
+    if (gameModel_->IsActive()) return;  // it has begun before his answer
+    sendRematchAcceptRequest();
+    ShowRematchPopup(0);
   };
   SliderNotificationController::Instance().ShowRematchNotification(
       {.Pid = packet.Pid, .Name = packet.Name, .Snuid = packet.Snuid, .SnAvatarId = packet.Avatar}, packet.BetAmount,

@@ -232,7 +232,10 @@ void ResultPopup::OnRematchPressed() {
   const bool isAsked = !std::exchange(askedBy_, "").empty();
   rematchState = isAsked ? RematchState::REMATCH_ACCEPTED : RematchState::REMATCH_RAISED;
   DisableRematchButton();
-  if (isAsked) return Session().sendRematchAcceptRequest();
+  if (isAsked) {
+    Session().sendRematchAcceptRequest();
+    return Session().ShowRematchPopup(0);
+  }
   Utils::ShowSpinner(InUse().rematch->entity());
   if (Session().SendGameRematch())
     return TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);

@@ -3,6 +3,7 @@
 #include "app/AppStage.h"
 #include "board/Board.h"
 #include "board/Dice.h"
+#include "board/InGameHudComponent.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
 #include "pass/VorlPassController.h"
@@ -69,8 +70,12 @@ TEST_F(PowerupTest, AWishIsBoughtAndFallsAndTheDiceCanBeThrownAgain) {
 TEST_F(PowerupTest, CashThatIsBoughtAtTheTableCanBeSpentThere) {
   ComeToMyTurn();
   const std::int64_t cash = TheGame().Me()->Cash();
-  StorePurchase::Instance().Buy("com.quillorn.pawnmere.cash_1");
   PopupController& popups = PopupController::Instance();
+  Tap(engine::FindObject<InGameHudComponent>()->entity().Find("Online/Coins"));
+  EXPECT_TRUE(InTime([&] { return popups.IsActive(POPUPS.STORE_POPUP_NEW); }));
+  popups.HideAllActivePopups();
+  Step(1);
+  StorePurchase::Instance().Buy("com.quillorn.pawnmere.cash_1");
   ASSERT_TRUE(Soon([&] { return popups.IsActive(POPUPS.NEW_STORE_REWARD_POPUP); }));
   Step(1);
   Tap(popups.GetPopup(POPUPS.NEW_STORE_REWARD_POPUP)->Find("Place/Collect"));

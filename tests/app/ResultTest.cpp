@@ -3,6 +3,7 @@
 #include "app/Wiring.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
+#include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "foundation/Constants.h"
 #include "player/UserController.h"
@@ -171,11 +172,12 @@ TEST_F(ResultTest, WhoSharesAPlaceSharesItsNumberAndThePlayerComesFirst) {
 TEST_F(ResultTest, AnotherPlayersWishForARematchShowsOnHisCardAndTheButtonAcceptsIt) {
   GameController::Instance().Game()->RoomState = RoomState::WAITING_FOR_REMATCH;
   Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}}, {.isRematch = true, .timer = 10});
-  const auto bubble = popup->Find("Content/Second/ToolTip");
-  EXPECT_FALSE(bubble->IsActive());
+  const auto bubble = popup->Find("Content/Second/ToolTip")->Get<engine::CanvasGroup>();
+  EXPECT_EQ(bubble->Alpha(), 0);
   Step(8);  // the button has closed
   EXPECT_TRUE(popup->Get<ResultPopup>()->UpdateStateForRematchRequest(true, "b", 15));
-  EXPECT_TRUE(bubble->IsActive());
+  Step(0.5);
+  EXPECT_EQ(bubble->Alpha(), 1);
   Tap(popup->Find("Content/Duel/Rematch"));
   EXPECT_TRUE(PopupController::Instance().IsActive(POPUPS.REMATCH_POPUP));
 }

@@ -277,6 +277,7 @@ TEST_F(PassRoadTest, TheGoldPassIsBoughtAndTheNextSeasonTakesItBack) {
   EXPECT_FALSE(Pass().IsVorlPassBought());
   EXPECT_EQ(Data().MilestoneProgress, 0);
   EXPECT_FALSE(Pass().IsAssetDownloaded());
+  ASSERT_TRUE(ComeBackToLobby());
   ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP); }));
   Step(0.5);
   Tap(In(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP, "Content/Collect"));
