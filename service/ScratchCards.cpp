@@ -152,8 +152,7 @@ constexpr Row kScratchCards[] = {
 std::span<const Row> ScratchCardRows() { return kScratchCards; }
 
 void KeepScratchCards(Player& player) {
-  Run(player);
-  Notes(player).erase("bomb");
+  Run(player)["_wasLastCardBomb"] = Notes(player).contains("bomb");
 }
 
 bool SellScratchRun(Player& player, const std::string& product, std::int64_t now, json::object& answer) {
