@@ -158,13 +158,15 @@ void KeepLeague(Player& player, std::int64_t now) {
   if (!user.contains("leagueDefs")) user["leagueDefs"] = Definitions();
   if (!user.contains("leagueEnds")) user.insert({{"leagueEnds", now + kSeason * 1000}, {"leaguePause", kPause}});
   OfferOldest(player);
+  const bool isInLeague = League(player) > 0;
+  if (!isInLeague && PauseLeft(player, now) <= 0) user["leagueEnds"] = now + kSeason * 1000;  // it began without him
   const std::int64_t left = std::max<std::int64_t>(0, (player.Number("leagueEnds") - now) / 1000);
   const std::int64_t pause = PauseLeft(player, now);
   const bool isPause = left == 0 && pause > 0;
-  Part(user, "leagues")["expiry"] = left;
+  Part(user, "leagues")["expiry"] = isInLeague ? left : 0;
   user["league_season_timer"] = left;
   user["league_in_cooldown"] = isPause;
-  user["league_cooldown_timer"] = isPause ? pause : kPause;
+  user["league_cooldown_timer"] = isPause ? pause : player.Number("leaguePause");
 }
 
 std::vector<LeagueWord> TellLeague(Player& player, const Players& players, std::int64_t knownConfiguration) {

@@ -41,7 +41,10 @@ void Lines::OnFrame() {
     std::lock_guard lock(mutex_);
     heard.swap(heard_);
   }
-  for (const Heard& one : heard) one.text ? OnText(one.line, *one.text) : OnLeft(one.line);
+  for (const Heard& one : heard) {
+    if (one.text && Overhear) Overhear(*one.text);
+    one.text ? OnText(one.line, *one.text) : OnLeft(one.line);
+  }
 }
 
 void Lines::Write(int line, const std::string& bytes) {

@@ -29,6 +29,7 @@ class Lines : public engine::Component {
   int Connections() const { return peer_.Connections(); }  // so far
   void CloseAll();                                         // as a server that restarts
   std::function<std::string(std::string)> Alter;           // for tests: every text on its way out
+  std::function<void(const std::string&)> Overhear;        // the same: every text that comes in
 
   // A client in this world, without a socket. Gives his line.
   int Connect(std::function<void(const std::string&)> listener);

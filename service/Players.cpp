@@ -218,6 +218,7 @@ Player& Players::Make(std::string pid) {
   user["access_token"] = "tok-" + Secret();
   user["snid"] = 0;  // a guest, until he logs in with a social network
   user["snuid"] = "";
+  if (isFirst && isFirstSettled) user["playedYesterday"] = true;
   if (!isFirst) {
     for (int next = kFirstNewPid; pid.empty() || all_.contains(pid); ++next) pid = std::to_string(next);
     const std::string number = pid.substr(pid.size() - std::min<std::size_t>(pid.size(), 4));

@@ -67,6 +67,9 @@ class Players {
   bool hasAchievements = false;  // also a quiet player; their stars are told by themselves
   bool hasTour = false;          // of the lobby, also a quiet player
 
+  // Hardly anything is owed to the first player of a data folder, who is owed all that there is otherwise.
+  bool isFirstSettled = false;
+
   // Everything below is for who holds this.
   std::unique_lock<std::recursive_mutex> Lock() { return std::unique_lock(mutex_); }
 

@@ -21,11 +21,10 @@ void Take(json::object& to, const json::object& from, std::initializer_list<std:
 
 // ---- Login
 
-// Takes away all that opens a popup by itself.
-void Quieten(json::object& user, bool keepsTour) {
+// He played yesterday: results have been seen, gifts taken, offers declined.
+void Settle(json::object& user) {
   for (std::string_view key : {"popupData", "friendRefCodeData", "login_reward_data", "miniEventsUncollectedRewards"})
     user.erase(key);
-  user["daily_bonus_granted"] = false;
   const auto erase = [&user](std::string_view from, std::string_view key) {
     if (json::value* part = user.if_contains(from)) part->as_object().erase(key);
   };
@@ -34,7 +33,15 @@ void Quieten(json::object& user, bool keepsTour) {
   user.erase("leagueResults");
   erase("boards", "lbResult");
   erase("vorlPassData", "uncollectedRewards");
-  if (!keepsTour) Part(user, "ftue").erase("lobby");
+}
+
+void EndTour(json::object& user) { Part(user, "ftue").erase("lobby"); }
+
+// Takes away all that opens a popup by itself.
+void Quieten(json::object& user, bool keepsTour) {
+  Settle(user);
+  user["daily_bonus_granted"] = false;
+  if (!keepsTour) EndTour(user);
   for (std::string_view offer :
        {"pawnmere_vorl_pass_new_season_popup", "pawnmere_vorl_pass_show_value", "pawnmere_ftue_popup",
         "pawnmere_cash_ads_surfacing", "pawnmere_ads_milestone", "pawnmere_interstitial"})
@@ -64,6 +71,10 @@ json::object Login(const Request& request, Player& player) {
   KeepDiceJackpot(player);
   KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
+  if (player.user.erase("playedYesterday")) {
+    Settle(player.user);
+    EndTour(player.user);
+  }
   if (request.players.isQuiet) Quieten(player.user, request.players.hasTour);
   answer["user"] = player.user;
   answer["user"].as_object().erase("boards");  // he asks for them later

@@ -81,7 +81,7 @@ class Service : public engine::Component {
   void KeepUntil(std::unique_lock<std::mutex>& lock, const std::function<bool()>& isSo);
   // A question or an answer that is on its way. They arrive one by one.
   struct Way {
-    std::int64_t end;  // ms since 1970
+    std::int64_t end;  // ms since the start
     int number;
     bool isOver = false;
   };

@@ -21,6 +21,7 @@ constexpr const char* kHelp = R"(The game's servers in small, for one machine.
 
   --data DIR   keep the players there; without it they are forgotten at the end
   --new        begin with a new player, not with one who has every feature
+  --settled    that one has played yesterday, so that little waits for him
   --short      a game begins near its end, and nobody waits for players
   --quiet      no popup opens by itself after a login
   --experiment NAME=NUMBER   this variant in place of the one in the player's document; may be given again
@@ -31,7 +32,7 @@ volatile std::sig_atomic_t hasToEnd = 0;
 
 struct Options {
   std::string data;
-  bool areAllNew = false, isShort = false, isQuiet = false;
+  bool areAllNew = false, isSettled = false, isShort = false, isQuiet = false;
   std::map<std::string, int> variants;
   std::vector<std::string> program;
 };
@@ -42,6 +43,8 @@ Options Read(const std::vector<std::string>& arguments) {
     const std::string& one = arguments[i];
     if (one == "--new") {
       options.areAllNew = true;
+    } else if (one == "--settled") {
+      options.isSettled = true;
     } else if (one == "--short") {
       options.isShort = true;
     } else if (one == "--quiet") {
@@ -87,6 +90,7 @@ int Run(const Options& options) {
   };
   const engine::Ref<service::Service> service = service::Service::Start(options.areAllNew);
   if (options.isShort) service->Tables().ShortenGames();
+  service->Players().isFirstSettled = options.isSettled;
   service->Players().isQuiet = options.isQuiet;
   service->Players().variants = options.variants;
   fmt::print("Friends' tables wait for players with the codes {} and, with video, {}.\n",

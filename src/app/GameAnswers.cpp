@@ -10,6 +10,7 @@
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
+#include "board/PowerUpControllerNew.h"
 #include "board/TableEvents.h"
 #include "engine/Label.h"
 #include "engine/Scenes.h"
@@ -162,7 +163,10 @@ void AnswerOfTable(TableQuestions& ask) {
         result->UpdateStateForRematchRequest(isAsked, pid);
   };
   ask.resetPowerUps = [] {
-    if (const ComponentHolder* scene = Scene()) scene->GetBoard()->ResetPowerUpForAllPlayer();
+    const ComponentHolder* scene = Scene();
+    if (!scene) return;
+    scene->GetBoard()->ResetPowerUpForAllPlayer();
+    if (scene->powerUpControllerNew) scene->powerUpControllerNew->ForgetNumbers();
   };
 }
 

@@ -39,6 +39,12 @@ const Example kGoodsExamples[] = {
     {"StoreRewardPopup",
      [] { Run(ActionShowStoreRewardPopup::Create("starter_1", "dice", "17", 200, 25'000, "none", true)); }},
     {"StoreRewardPopup-coins", [] { Run(ActionShowStoreRewardPopup::Create("coins_1", "", "", 0, 250'000)); }},
+    {"StoreRewardPopup-table",
+     [] {
+       Run(ActionShowStoreRewardPopup::Create("cash_1", "", "", 50, 0));
+       engine::World::Current().Step(1);
+       PopupController::Instance().GetPopup<NewStoreReward>(POPUPS.NEW_STORE_REWARD_POPUP)->OnCollect();
+     }},
     {"StoreRewardPopup-flies",
      [] {
        Run(ActionShowStoreRewardPopup::Create("coins_1", "", "", 200, 25'000));
@@ -49,7 +55,8 @@ const Example kGoodsExamples[] = {
     {"NewInsufficientFundsPopup",
      [] { Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, 2'500, true)); }},
     {"PaymentFeedbackPopup", [] { Run(ActionShowPaymentValidatePopup::Create(2, "", 500, 0, "")); }},
-    {"PaymentFeedbackPopup-waiting", [] { Run(ActionShowPaymentValidatePopup::Create(2, "coins", 0, 0, "$4.99")); }},
+    {"PaymentFeedbackPopup-waiting",
+     [] { Run(ActionShowPaymentValidatePopup::Create(2, "com.quillorn.pawnmere.cash_3", 0, 0, "$4.99")); }},
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "app/Preview.h"
 #include "inventory/AssetPreviewSteps.h"
 #include "inventory/BoardPopups.h"
+#include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "store/StoreAssetPreview.h"
 
@@ -48,6 +49,13 @@ const Example kPreviewExamples[] = {
          preview.SetAssetPreviewPopupFromInfo(
              {.assetSprite = engine::Sprite::Find("store/coins-3"), .coins = 12'500, .descriptionToken = "COINS_TEXT"});
          preview.SetBuyButton("free", {}, {});
+       });
+     }},
+    {"StoreAssetPreviewPopup-name",
+     [] {
+       ShowStorePreview([](StoreAssetPreview& preview) {
+         preview.SetAssetPreviewPopupFromInfo({.nameInGold = TheUser().Name, .descriptionToken = "NAME_GOLD_TOKEN"});
+         preview.SetCloseButton();
        });
      }},
     {"BoardPreviewPopup", [] { ShowBoard("board_pack_garden_normal"); }},

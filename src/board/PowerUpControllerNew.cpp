@@ -29,7 +29,7 @@ void CountPowerup(const std::string& kingdom, const char* phylum, const std::str
 }  // namespace
 
 void PowerUpControllerNew::OnStart() {
-  SetPowerUpLeftText(powerUpCount > 0 ? std::to_string(powerUpCount) : "--");
+  if (!isTold_) ForgetNumbers();
   if (powerUpOverlay) toggleGroup = powerUpOverlay->Get<engine::ToggleGroup>();
   ResetPowerUpSelection(true, true);
   auto& events = GameEventSystem::Instance();
@@ -46,20 +46,24 @@ void PowerUpControllerNew::OnDestroy() {
 
 // ---- What is left, and its price
 
-void PowerUpControllerNew::SetPowerUpLeftText(const std::string& count) {
-  if (powerUpLeftText) Write(*powerUpLeftText, "POWERUP_COUNT_TEXT", {{"COUNT", count}});
+void PowerUpControllerNew::ForgetNumbers() {
+  isTold_ = false;
+  SetAllPowerUpConsumedState(false);
 }
 
 void PowerUpControllerNew::Update(int powerUpCountLeft, int nextPowerUpCash) {
-  if (powerUpCountLeft >= 0) SetPowerUpLeftText(std::to_string(powerUpCountLeft));
-  if (powerUpCountLeft == 0) SetAllPowerUpConsumedState(true);
+  if (powerUpCountLeft >= 0 && powerUpLeftText)
+    Write(*powerUpLeftText, "POWERUP_COUNT_TEXT", {{"COUNT", powerUpCountLeft}});
   if (nextPowerUpCash >= 0 && powerUpCashText) powerUpCashText->SetText(std::to_string(nextPowerUpCash));
   powerUpCount = powerUpCountLeft;
   powerUpPrice = nextPowerUpCash;
+  isTold_ |= nextPowerUpCash >= 0;
+  if (powerUpCountLeft == 0) SetAllPowerUpConsumedState(true);
+  Show(cashLayer, isTold_ && !areAllPowerUpsConsumed);
 }
 
 void PowerUpControllerNew::SetAllPowerUpConsumedState(bool state) {
-  Show(cashLayer, !state);
+  Show(cashLayer, isTold_ && !state);
   if (powerUpButton) powerUpButton->SetInteractable(false);
   Show(PowerUpButtonDisabledClickableState, state);
   areAllPowerUpsConsumed = state;

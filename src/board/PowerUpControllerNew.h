@@ -18,6 +18,7 @@ class PowerUpControllerNew : public engine::Component {
 
   // What the server tells; a negative number changes no text.
   void Update(int powerUpCountLeft, int nextPowerUpCash);
+  void ForgetNumbers();  // it rests until the server has told them
   void SetAllPowerUpConsumedState(bool state);
   int PowerUpCount() const { return powerUpCount; }
   std::int64_t PowerUpPrice() const { return powerUpPrice; }
@@ -41,7 +42,6 @@ class PowerUpControllerNew : public engine::Component {
   void OnDestroy() override;
 
  private:
-  void SetPowerUpLeftText(const std::string& count);
   void SelectPowerup(bool value, const char* powerUpId);
   void TogglePowerUpSelectorLayer();
   void ShowTooltip(const Object& tooltip, const char* why, float seconds);
@@ -56,7 +56,7 @@ class PowerUpControllerNew : public engine::Component {
   engine::Ref<engine::ToggleGroup> toggleGroup;
 
   std::string selectedPowerUpId_ = "0";
-  bool isAutoBotActive = false, areAllPowerUpsConsumed = false;
+  bool isAutoBotActive = false, areAllPowerUpsConsumed = false, isTold_ = false;
   int powerUpCount = 0;
   std::int64_t powerUpPrice = 0;
 

@@ -47,7 +47,6 @@ void PowerupLayer::OnCreate() {
 }
 
 void PowerupLayer::OnStart() {
-  PowerUpLayerReset();
   for (const engine::Ref<PowerToggle>& one : PowerUps)
     one->toggle->valueChanged.Add(this, [this, one](bool) { OnPowerUpSelect(*one); });
 }
@@ -57,8 +56,10 @@ void PowerupLayer::PowerUpLayerReset() {
   Show(ReRollNotifbject, false);
   if (PowerupMainButton) PowerupMainButton->SetInteractable(false);
   isReRollPowerUpOn_ = ReRollUIActive = DaruCache::IsReRollEnabled();
-  if (!powerUpInitialised_) SetPowerupLeftText("--");
+  Show(PowerUpLeft, false);  // both until the server has told them
+  Show(CashIcon, false);
   SetCashLeft(0);
+  powerupCount_ = 0;
   if (ReRollIconEnabled && ReRollIconDisabled) {
     Show(ReRollIconEnabled, true);
     Show(ReRollIconDisabled, false);
@@ -69,18 +70,14 @@ void PowerupLayer::PowerUpLayerReset() {
 
 // ---- What is left, and its price
 
-void PowerupLayer::SetPowerupLeftText(const std::string& count) {
-  if (PowerUpLeft) QJLanguageSupport::Of(*PowerUpLeft).SetLocaleKey("POWERUP_COUNT_TEXT", {{"COUNT", count}});
-  powerUpInitialised_ = true;
-}
-
 void PowerupLayer::SetCashLeft(std::int64_t price) {
   if (CashLeft) CashLeft->SetText(std::to_string(price));
   powerupPrice_ = price;
 }
 
 void PowerupLayer::SetPowerLeft(int count) {
-  SetPowerupLeftText(std::to_string(count));
+  if (PowerUpLeft) QJLanguageSupport::Of(*PowerUpLeft).SetLocaleKey("POWERUP_COUNT_TEXT", {{"COUNT", count}});
+  Show(PowerUpLeft, true);
   powerupCount_ = count;
   const bool isLeft = count >= 1;
   isReRollPowerUpOn_ = isLeft && DaruCache::IsReRollEnabled();  // also when a rematch brings new ones

@@ -67,7 +67,6 @@ class PowerupLayer : public engine::Component {
 
  private:
   void SetReRollState();
-  void SetPowerupLeftText(const std::string& count);
   void ShowMissing(const Object& bubble, const char* what);
   void AnimateOverlay();
   void OnPowerUpSelect(PowerToggle& toggle);
@@ -92,7 +91,7 @@ class PowerupLayer : public engine::Component {
 
   std::int64_t powerupPrice_ = 0;
   int powerupCount_ = 0, maxReRollCount_ = 0;
-  bool isReRollPowerUpOn_ = false, powerUpInitialised_ = false, buttonShineAnimationEnabled_ = false;
+  bool isReRollPowerUpOn_ = false, buttonShineAnimationEnabled_ = false;
   float overLayInitialPos_ = 0;
 
   OPERATIONS(ToggleOverlay, OnTogglePressed, OnNotifbuttonClicked, OnCloseReRollNotifPopUp, OnDiceReRollClicked)

@@ -1,12 +1,16 @@
 #include "chests/LuckyChestPopup.h"
 
 #include "chests/LuckyKeySteps.h"
+#include "engine/Analytics.h"
+#include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
+#include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "lobby/NotificationBadges.h"
@@ -23,6 +27,12 @@ COMPONENT(LuckyChestPopup)
 namespace {
 
 constexpr float kFlight = 0.5F;  // s, of a key
+
+void CollectWon(const Balance& won) {
+  if (won.coins <= 0 && won.cash <= 0) return;
+  UserController::Instance().Show(won);
+  QJLogger::LogAnalyticsEvent(Constants::FIREBASE_EARN_VIRTUAL_CURRENCY, {{"coin", won.coins}, {"cash", won.cash}});
+}
 
 }  // namespace
 
@@ -43,21 +53,25 @@ void LuckyChestPopup::OnPopupDisable() {
 }
 
 bool LuckyChestPopup::OnBack() {
-  if (RewardLayer->IsActive()) OnChestCollectCliked();
-  return rewardAnimating || RewardLayer->IsActive();
+  if (isBusy_ || !RewardLayer->IsActive()) return isBusy_;
+  OnChestCollectCliked();
+  return true;
 }
 
 // It may bring keys.
 void LuckyChestPopup::OnReceipt(bool) {
-  if (!IsBusy() && !RewardLayer->IsActive()) RefreshCards();
+  if (!isBusy_ && !RewardLayer->IsActive()) RefreshCards();
 }
 
-void LuckyChestPopup::SetCloseable(bool on) { on ? Popup()->ShowCloseButton() : Popup()->HideCloseButton(); }
+void LuckyChestPopup::SetBusy(bool on) {
+  isBusy_ = on;
+  Popup()->CloseButton->SetInteractable(!on);
+  Popup()->ChangeOverlayTapType(!on);
+}
 
 void LuckyChestPopup::RefreshCards() {
-  rewardAnimating = false;
   keysOnTheirWay_ = UsedKeys = 0;
-  SetCloseable(true);
+  SetBusy(false);
   Utils::HideSpinner(chest_);
   card_->SetActive(true);
   RewardLayer->SetActive(false);
@@ -103,6 +117,7 @@ void LuckyChestPopup::UpdateRedDot() {
 
 void LuckyChestPopup::OnViralKeyUsed(int lock) {
   if (lock < 1) return OnSendKeysPressed();
+  SetBusy(true);
   ++keysOnTheirWay_;
   const engine::Ref<engine::Entity>& key = keys_.at(lock - 1);
   key->SetActive(true);
@@ -125,13 +140,12 @@ void LuckyChestPopup::OpenLock(int lock) {
   ++UsedKeys;
   ShowLocks();
   Telemetry::Count({"debug", 1, "viral", "OnLockAnimComplete", "complete"});
-  if (UsedKeys >= std::ssize(locks_) && keysOnTheirWay_ == 0) Claim();
+  if (keysOnTheirWay_ > 0) return;
+  UsedKeys < std::ssize(locks_) ? SetBusy(false) : Claim();
 }
 
 void LuckyChestPopup::Claim() {
   ViralController& keys = ViralController::Instance();
-  rewardAnimating = true;
-  SetCloseable(false);
   Utils::ShowSpinner(chest_, 1.5F);
   if (!keys.ProcessViral() && !keys.IsClaiming()) RefreshCards();
 }
@@ -139,7 +153,7 @@ void LuckyChestPopup::Claim() {
 void LuckyChestPopup::OnViralClaimed(const Balance& won) {
   ShowWon();
   won_ = won;
-  rewardAnimating = false;
+  SetBusy(false);
   Utils::HideSpinner(chest_);
   card_->SetActive(false);
   RewardLayer->SetActive(true);
@@ -152,9 +166,7 @@ void LuckyChestPopup::OnViralClaimed(const Balance& won) {
   PlaySound(SOUNDS::WIN_POPUP);
 }
 
-void LuckyChestPopup::ShowWon() {
-  if (const Balance won = std::exchange(won_, {}); won.coins > 0 || won.cash > 0) UserController::Instance().Show(won);
-}
+void LuckyChestPopup::ShowWon() { CollectWon(std::exchange(won_, {})); }
 
 // ---- Taps
 
@@ -194,7 +206,7 @@ ActionPtr ActionOnLuckyChestClaim::Create(std::int64_t claimedCoins, std::int64_
   const Balance won{.coins = claimedCoins, .cash = claimedCash};
   return AtOpenChest(
       "ActionOnLuckyChestClaim", [won](LuckyChestPopup& chest) { chest.OnViralClaimed(won); },
-      [won] { UserController::Instance().Show(won); });
+      [won] { CollectWon(won); });
 }
 
 ActionPtr ActionResetLuckyChestUI::Create() {

@@ -24,11 +24,10 @@ class LuckyChestPopup : public PopupBase, public IPopupEnable, public IPopupDisa
   void OnViralClaimed(const Balance& won);
 
  private:
-  bool IsBusy() const { return rewardAnimating || keysOnTheirWay_ > 0; }
+  void SetBusy(bool on);
   void OnReceipt(bool hasFailed);
   void UpdateRedDot();
   void ShowLocks();
-  void SetCloseable(bool on);
   void OnViralKeyUsed(int lock);
   void Claim();
   void ShowWon();  // what he has not collected is his as well
@@ -39,7 +38,7 @@ class LuckyChestPopup : public PopupBase, public IPopupEnable, public IPopupDisa
   void ShowLuckyChestHelpPopup();
 
   int UsedKeys = 0, keysOnTheirWay_ = 0;
-  bool rewardAnimating = false;  // until the server has told what is in the chest
+  bool isBusy_ = false;  // a key flies, or the server is asked what is in the chest: nothing closes it
   Balance won_;
 
   std::vector<engine::Ref<LuckyViralKeyUI>> slots_;

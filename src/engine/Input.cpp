@@ -23,4 +23,9 @@ Event<>& OnSpaceKey() {
   return event;
 }
 
+Event<const Entity&>& OnClick() {
+  static Event<const Entity&> event;
+  return event;
+}
+
 }  // namespace engine::Input

@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class Entity;
+
 struct InputEvent {
   enum class Kind : std::uint8_t {
     Down,  // a finger or the mouse button
@@ -41,6 +43,7 @@ std::vector<InputEvent> Take();  // all since the last call
 // Before OnFrame
 Event<>& OnCameraKey();
 Event<>& OnSpaceKey();
+Event<const Entity&>& OnClick();  // whatever was clicked, before it hears so itself
 
 }  // namespace Input
 }  // namespace engine

@@ -27,15 +27,19 @@ class DesktopPurchases : public Purchases {
     for (const Product& one : products) products_[one.id] = one;
   }
 
-  std::string PriceText(const std::string& productId) override {
+  double Price(const std::string& productId) override {
     auto product = products_.find(productId);
-    if (product == products_.end() || product->second.prices.size() < 2) return "";
-    const auto& prices = product->second.prices;
-    const std::string locale = The<Device>().Info().locale;
-    if (locale.starts_with("IN")) return fmt::format("₹{}", prices[0]);
+    if (product == products_.end() || product->second.prices.size() < 2) return 0;
+    return product->second.prices[IsIn("IN") ? 0 : 1];
+  }
+
+  std::string PriceText(const std::string& productId) override {
+    const double price = Price(productId);
+    if (price == 0) return "";
+    if (IsIn("IN")) return fmt::format("₹{}", price);
     for (const char* region : {"AT", "BE", "DE", "ES", "FI", "FR", "GR", "IE", "IT", "NL", "PT"})
-      if (locale.starts_with(region)) return fmt::format("{:.2f} €", prices[1]);
-    return fmt::format("${:.2f}", prices[1]);
+      if (IsIn(region)) return fmt::format("{:.2f} €", price);
+    return fmt::format("${:.2f}", price);
   }
 
   void Buy(const std::string& productId) override {
@@ -62,6 +66,7 @@ class DesktopPurchases : public Purchases {
   }
 
  private:
+  static bool IsIn(const char* region) { return The<Device>().Info().locale.starts_with(region); }
   void Tell(Purchase purchase) {
     Post([this, purchase = std::move(purchase)] { OnPurchase.Raise(purchase); });
   }

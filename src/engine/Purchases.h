@@ -34,7 +34,9 @@ class Purchases : public System {
 
   // Must have happened before one is bought. The service may still be starting.
   virtual void Register(const std::vector<Product>& products) = 0;
-  virtual std::string PriceText(const std::string& productId) = 0;  // in the player's currency; empty while unknown
+  // In the player's currency; 0 and empty while unknown
+  virtual double Price(const std::string& productId) = 0;
+  virtual std::string PriceText(const std::string& productId) = 0;
 
   virtual void Buy(const std::string& productId) = 0;
   virtual void TellOpen() = 0;  // once more

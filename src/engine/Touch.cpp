@@ -234,7 +234,10 @@ void TouchSystem::End(Finger& ending, bool mayClick) {
   const Touch& touch = finger.touch;
   Ref<Entity> now = mayClick && finger.click ? Under(touch.at) : nullptr;
   touch.Tell(finger.press, &Pressable::OnRelease);
-  if (now && finger.click && now->IsBelow(*finger.click)) touch.Tell(finger.click, &Clickable::OnClick);
+  if (now && finger.click && now->IsBelow(*finger.click)) {
+    Input::OnClick().Raise(*finger.click);
+    touch.Tell(finger.click, &Clickable::OnClick);
+  }
   if (finger.isDragging) touch.Tell(finger.drag, &Draggable::OnEndDrag);
 }
 

@@ -2,6 +2,8 @@
 
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
+#include "config/SkinRecords.h"
+#include "engine/Bundle.h"
 #include "engine/Image.h"
 #include "foundation/FixedMap.h"
 
@@ -40,7 +42,22 @@ engine::Sprite ItemPicture::Find(InventoryCardType type, const std::string& asse
   return sprite ? *sprite : PictureOfKind(type);
 }
 
+bool ItemPicture::InstantiateAnimatedFrame(const engine::Ref<engine::Entity>& parent, const std::string& frameId) {
+  for (const auto& old : parent->Children()) engine::Destroy(old);
+  const FrameConfiguration& frames = ConfigurationController::Instance().FrameConfiguration();
+  const auto pack = frames.FramePackListById.find(frameId);
+  if (pack == frames.FramePackListById.end() || !pack->second.isAnimating) return false;
+  const auto bundle = AssetController::Instance().GetAssetBundle(frames.GetFrameInfo(frameId).AssetBundleName);
+  const auto look = bundle ? bundle->Load<FrameSkinConfig>(bundle->Name()) : std::nullopt;
+  if (!look || look->animation.empty() || !look->animation[0].animator) return false;
+  look->animation[0].animator.Make(parent);
+  return true;
+}
+
 bool ItemPicture::Show(InventoryCardType type, const std::string& assetId) {
+  const std::string frameId = type == InventoryCardType::FRAME ? assetId : "";
+  if (movingFrame_ && movingFrame_->IsActive() && frameId_ == frameId) return true;  // it goes on
+  frameId_ = frameId;
   wanted_ = BundleOf(type, assetId);
   if (face_) face_->SetActive(type == InventoryCardType::FRAME);
   if (Take(wanted_)) return true;
@@ -50,14 +67,20 @@ bool ItemPicture::Show(InventoryCardType type, const std::string& assetId) {
     if (Take(wanted_)) return true;
   }
   image_->SetSprite(PictureOfKind(type));
+  image_->SetEnabled(true);
+  if (movingFrame_) movingFrame_->SetActive(false);
   if (!wanted_.empty()) Start(WaitFor(wanted_));
   return false;
 }
 
 bool ItemPicture::Take(const std::string& bundleName) {
   const auto sprite = AssetController::Instance().GetThemeAssets<engine::Sprite>(bundleName);
-  if (sprite) image_->SetSprite(*sprite);
-  return sprite.has_value();
+  if (!sprite) return false;
+  image_->SetSprite(*sprite);
+  if (!movingFrame_) return true;
+  movingFrame_->SetActive(InstantiateAnimatedFrame(movingFrame_, frameId_));
+  image_->SetEnabled(!movingFrame_->IsActive());
+  return true;
 }
 
 engine::Routine ItemPicture::WaitFor(std::string bundleName) {

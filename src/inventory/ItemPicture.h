@@ -17,14 +17,17 @@ class ItemPicture : public engine::Component {
   // The bundle and the picture in it have one name. Empty for what has none.
   static std::string BundleOf(InventoryCardType type, const std::string& assetId);
   static engine::Sprite Find(InventoryCardType type, const std::string& assetId);  // or that of its kind
+  // Some frames move. False for the others, and while its look is on its way.
+  static bool InstantiateAnimatedFrame(const engine::Ref<engine::Entity>& parent, const std::string& frameId);
 
  private:
   bool Take(const std::string& bundleName);
   engine::Routine WaitFor(std::string bundleName);
 
   engine::Ref<engine::Image> image_;
-  engine::Ref<engine::Entity> face_;  // for frames, which lie around it; there may be none
-  std::string wanted_;
+  engine::Ref<engine::Entity> face_;         // for frames, which lie around it; there may be none
+  engine::Ref<engine::Entity> movingFrame_;  // in the place of the image; the same
+  std::string wanted_, frameId_;
 
-  FIELDS(image_, face_)
+  FIELDS(image_, face_, movingFrame_)
 };

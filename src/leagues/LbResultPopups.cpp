@@ -78,7 +78,7 @@ void CountryLbResultPopup::SetResults(const LbResult& result) {
 
   players_ = Boards().GetPreviousList(LeaderboardType::COUNTRY);
   for (std::ptrdiff_t i = 0; i < std::ssize(podium); ++i)
-    podium[i]->SetDetails(i < std::ssize(players_) ? &players_[i] : nullptr, "", config ? config->Type : "");
+    podium[i]->SetDetails(i < std::ssize(players_) ? &players_[i] : nullptr, nullptr, config ? config->Type : "");
   FLayer->ResetFillAction();
   FLayer->OnFill.Add(this, &CountryLbResultPopup::FillCell);
   FLayer->totalCount = static_cast<int>(std::clamp<std::ptrdiff_t>(std::ssize(players_) - kPodium, 0, kMostRows));

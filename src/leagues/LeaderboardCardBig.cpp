@@ -7,6 +7,7 @@
 #include "foundation/Texts.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
+#include "leagues/LeaderboardConfig.h"
 #include "player/UserController.h"
 #include "profile/Flag.h"
 #include "profile/ProfilePicComponent.h"
@@ -15,12 +16,16 @@ COMPONENT(LeaderboardCardBig)
 
 void LeaderboardCardBig::OnCreate() { height_ = entity().Size().y; }
 
-void LeaderboardCardBig::SetDetails(const LeaguePlayerInfo* player, const std::string& frameId,
+void LeaderboardCardBig::SetDetails(const LeaguePlayerInfo* player, const LeaderboardReward* reward,
                                     std::string_view eventType) {
   constexpr float kPrize = 130;
-  for (const Part& part : frameBgs) part->SetActive(!frameId.empty());
-  if (!frameId.empty()) rewardImage->Show(InventoryCardType::FRAME, frameId);
-  entity().SetSize({entity().Size().x, frameId.empty() ? height_ - kPrize : height_});
+  const bool hasFrame = reward && !reward->Frame.empty(), hasCash = reward && reward->Cash > 0;
+  for (const Part& part : frameBgs) part->SetActive(hasFrame || hasCash);
+  entity().SetSize({entity().Size().x, hasFrame || hasCash ? height_ : height_ - kPrize});
+  rewardImage->entity().SetActive(hasFrame);
+  if (hasFrame) rewardImage->Show(InventoryCardType::FRAME, reward->Frame);
+  cashLayer->SetActive(hasCash);
+  if (hasCash) rewardCash->SetText(Utils::GetLocaleNumber(reward->Cash, {.compressToK = true}));
   const bool isPawns = eventType == LeaderboardEventType::PAWNKILL,
              isChests = eventType == LeaderboardEventType::VICTORYCHEST;
   coinImage->SetActive(!isPawns && !isChests);
@@ -36,7 +41,7 @@ void LeaderboardCardBig::SetDetails(const LeaguePlayerInfo* player, const std::s
   const bool isMe = player->Pid == user.Pid;
   const std::string& frame = isMe ? InventoryController::Instance().GetFrameEquipped() : player->frame;
   playerName->SetText(isMe ? user.Name : player->Name);
-  score->SetText(Utils::GetLocaleNumber(player->Points, {.compressToK = true, .maxDecimalPoints = 1}));
+  score->SetText(Utils::GetLocaleNumber(player->Points, {.compress = false}));
   flagImage->SetFlag(isMe ? user.country : player->Flag);
   profilePic->SetProfilePicture(isMe ? user.snuid : player->Snuid,
                                 isMe ? user.sn_avatar_id : std::atoi(player->Avatar.c_str()));

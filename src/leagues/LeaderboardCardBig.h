@@ -7,14 +7,15 @@
 class Flag;
 class ItemPicture;
 class ProfilePicComponent;
+struct LeaderboardReward;
 namespace engine {
 class Label;
 }
 
 class LeaderboardCardBig : public engine::Component {
  public:
-  // Without a player the block stays, with what the place wins; `frameId` is empty for nothing.
-  void SetDetails(const LeaguePlayerInfo* player, const std::string& frameId, std::string_view eventType);
+  // Without a player the block stays, with what the place wins; null for nothing.
+  void SetDetails(const LeaguePlayerInfo* player, const LeaderboardReward* reward, std::string_view eventType);
   void Rise(float delay);  // from the floor
 
   // Three of them.
@@ -26,15 +27,15 @@ class LeaderboardCardBig : public engine::Component {
  private:
   using Part = engine::Ref<engine::Entity>;
 
-  engine::Ref<engine::Label> playerName, score;
+  engine::Ref<engine::Label> playerName, score, rewardCash;
   engine::Ref<Flag> flagImage;
   engine::Ref<ItemPicture> rewardImage;
   engine::Ref<ProfilePicComponent> profilePic;
   std::vector<Part> frameBgs;  // shown with a prize
-  Part points, coinImage, pawnKillImage, victoryChestImage;
+  Part cashLayer, points, coinImage, pawnKillImage, victoryChestImage;
   int place = 1;
   float height_ = 0;  // with a prize
 
-  FIELDS(playerName, score, flagImage, rewardImage, profilePic, frameBgs, points, coinImage, pawnKillImage,
-         victoryChestImage, place)
+  FIELDS(playerName, score, rewardCash, flagImage, rewardImage, profilePic, frameBgs, cashLayer, points, coinImage,
+         pawnKillImage, victoryChestImage, place)
 };

@@ -165,7 +165,7 @@ void LeaderboardController::SetLeaderboardConfig(const engine::Json& configs) {
       LeaderboardConfig read;
       read.Deserialize(config);
       configs_.insert_or_assign(type, std::move(read));
-      CountDebug("SetConfig", type, std::string(key));
+      CountDebug("SetConfig", IsFriends(type) ? "Friend" : "Country", std::string(key));
       break;
     }
   WatchState();
@@ -306,11 +306,13 @@ std::vector<LeaguePlayerInfo> LeaderboardController::GetPreviousList(std::string
 
 void LeaderboardController::CheckAndShowResultPopups() {
   for (const char* type : {LeaderboardType::COUNTRY, LeaderboardType::FRIEND})
-    if (GetResult(type))
-      Run(ActionShowInTurn::Create(AtOnce("ShowLbResult", [type] {
+    if (GetResult(type)) {
+      const ActionPtr show = AtOnce("ShowLbResult", [type] {
         const LeaderboardController& boards = Instance();
         if (boards.GetResult(type) && !boards.asked_.contains(type)) Run(ActionShowLbResultPopup::Create(type));
-      })));
+      });
+      Run(ActionShowInTurn::Create(LobbyTurn::Reward, show));
+    }
 }
 
 void LeaderboardController::ClaimCountryReward(RewardListener listener) {
@@ -362,7 +364,15 @@ void LeaderboardController::CheckAndShowRankChangePopup() {
   const LeaguePlayerInfo* mine = GetMyPlayerInfo(LeaderboardType::FRIEND);
   if (!SceneController::Instance().IsInLobby() || GetState(LeaderboardType::FRIEND) != LbState::RUNNING || !mine)
     return;
-  const Seen before = std::exchange(seenAmongFriends_, {mine->Rank, mine->Points});
-  if (mine->Points > std::max<std::int64_t>(before.points, 0) && before.rank > mine->Rank)
-    Run(ActionShowInTurn::Create(ActionShowLeaderboardRankChange::Create()));
+  const Seen now{mine->Rank, mine->Points}, before = seenAmongFriends_;
+  if (now.points <= std::max<std::int64_t>(before.points, 0) || before.rank <= now.rank) {
+    seenAmongFriends_ = now;
+    return;
+  }
+  const ActionPtr show = AtOnce("ShowRankChange", [now] {
+    if (Instance().seenAmongFriends_.points >= now.points) return;
+    Instance().seenAmongFriends_ = now;
+    Run(ActionShowLeaderboardRankChange::Create());
+  });
+  Run(ActionShowInTurn::Create(LobbyTurn::Offer, show));
 }

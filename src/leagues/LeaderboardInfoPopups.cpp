@@ -36,7 +36,9 @@ void LeaderboardRuleCard::SetInfo(const LeaderboardReward& prize, int index) {
   Ranks->SetText(prize.MinRank == prize.MaxRank ? fmt::format("{}", prize.MinRank)
                                                 : fmt::format("{} - {}", prize.MinRank, prize.MaxRank));
   Prize->SetText(fmt::format("{}", prize.Cash));
+  constexpr float kBest[] = {1.5f, 1.35f, 1.2f};
   LbTrophy->SetTrophy(index);
+  LbTrophy->entity().SetLocalScale(index < std::ssize(kBest) ? kBest[index] : 1);
   frame->SetActive(!prize.Frame.empty());
   if (prize.Frame.empty()) return;
   frameImage->Show(InventoryCardType::FRAME, prize.Frame);
@@ -101,7 +103,7 @@ void LeaderboardRankChangePopup::OnPopupEnable() {
     leagueCards[i]->entity().SetActive(i < players.size());
     if (i < players.size()) leagueCards[i]->SetInfo({players[i]}, LeaderboardType::FRIEND);
   }
-  Write(*title, "LB_PASSED_TITLE", {{"NAME", players.size() > 1 ? players[1].Name : ""}});
+  Write(*title, "LB_PASSED_TITLE", {{"NAME", engine::Label::Escape(players.size() > 1 ? players[1].Name : "")}});
   Write(*eventTypeText, LeaderboardController::GetTextForEventType(board ? board->EventType : ""));
   Climb();
 }

@@ -81,7 +81,7 @@ void LeaderboardTab::SetPodium(bool isOpening) {
   Write(*EventType, LeaderboardController::GetTextForEventType(config->Type));
   for (std::ptrdiff_t i = 0; i < std::ssize(podium); ++i) {
     const LeaderboardReward* reward = Flag ? config->GetRewardObject(i + 1) : nullptr;  // among friends nothing is won
-    podium[i]->SetDetails(i < std::ssize(players_) ? &players_[i] : nullptr, reward ? reward->Frame : "", config->Type);
+    podium[i]->SetDetails(i < std::ssize(players_) ? &players_[i] : nullptr, reward, config->Type);
     if (isOpening) podium[i]->Rise(0.12f * static_cast<float>(std::ssize(podium) - 1 - i));
   }
 }

@@ -5,6 +5,7 @@
 #include "actions/ActionController.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Identity.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "leagues/FakeNamesInGold.h"
@@ -26,6 +27,11 @@ namespace {
 void Count(const char* phylum, const std::string& classs) { Telemetry::Count({"championship", 1, phylum, classs}); }
 
 }  // namespace
+
+LeagueZoneType ZoneOf(std::int64_t rank, int promotionIndex, int demotionIndex) {
+  if (rank <= promotionIndex) return LeagueZoneType::PromotedZone;
+  return demotionIndex >= 1 && rank >= demotionIndex ? LeagueZoneType::DemotedZone : LeagueZoneType::SafeZone;
+}
 
 void LeagueController::Initialize() {
   NameInGoldController::Instance().RegisterFakeNameInGold(std::make_unique<LeagueFakeNameInGold>(),
@@ -71,14 +77,15 @@ std::int64_t LeagueController::GetLeagueRewardForLeagueAndRank(int league, int r
 }
 
 // Nobody rises from the top league or falls from the first one, unless the configuration has an index of its own.
-LeagueZoneType LeagueController::GetZone(std::int64_t rank) const {
+int LeagueController::GetPromotionIndex() const {
   const LeagueDef* def = GetCurrentLeagueDef();
-  if (!def) return LeagueZoneType::SafeZone;
-  const bool isTop = myLeague_ == std::ssize(leagueConfig_.Defs);
-  const int lastUp = isTop ? leagueConfig_.PromotionIndex : def->PromotionIndex;
-  const int firstDown = myLeague_ == 1 ? leagueConfig_.DemotionIndex : def->DemotionIndex;
-  if (rank <= lastUp) return LeagueZoneType::PromotedZone;
-  return firstDown >= 1 && rank >= firstDown ? LeagueZoneType::DemotedZone : LeagueZoneType::SafeZone;
+  if (!def) return 0;
+  return myLeague_ == std::ssize(leagueConfig_.Defs) ? leagueConfig_.PromotionIndex : def->PromotionIndex;
+}
+int LeagueController::GetDemotionIndex() const {
+  const LeagueDef* def = GetCurrentLeagueDef();
+  if (!def) return 0;
+  return myLeague_ == 1 ? leagueConfig_.DemotionIndex : def->DemotionIndex;
 }
 
 const LeaguePlayerInfo* LeagueController::GetMyPlayerInfo() const {
@@ -94,27 +101,50 @@ std::vector<LeaguePlayerInfo> LeagueController::GetSortedPlayerInfoList() const 
   return rows;
 }
 
+void LeagueController::CreateDummyPlayerInfo() {
+  constexpr int kPlayers = 100;
+  division_.clear();
+  while (std::ssize(division_) < kPlayers) {
+    LeaguePlayerInfo player{.Pid = Utils::GetRandomString(), .Name = Utils::GetRandomString(), .Snid = 1};
+    player.Rank = std::ssize(division_) + 1;
+    player.Snuid = std::to_string(player.Rank + 9);
+    division_.try_emplace(player.Pid, player);
+  }
+  isInitialized_ = isInfoReceived_ = true;
+  Changed();
+}
+
 // ---- Login
 
 void LeagueController::OnOnlineLogin(const UserGetResponseData& user) {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
   leagueEnableLevel_ = user.league_enable_level;
   canJoinLeagues_ = user.canJoinLeagues;
-  wasUserInactive_ = user.wasUserInactive;
   leagueConfig_ = {};
   leagueConfig_.Defs = user.ldefs;
   cooldownLength_ = user.league_cooldown_timer;
-  SetLeague(user.leagues.league, user.leagues.id, user.leagues.expiry);
-  if (user.leagues.result) HandleResults(*user.leagues.result);
+  SetLeagueInfo(user.leagues, user.wasUserInactive);
+  if (myLeague_ < 1) AwaitSeasonEnd(user.league_season_timer);  // he has none of his own
   isInCooldown_ = false;
   if (user.league_in_cooldown) EnterCooldown(user.league_cooldown_timer);
   if (!canJoinLeagues_) isInitialized_ = true;  // there is nothing to wait for
   Changed();
 }
 
+void LeagueController::SetLeagueInfo(const UserGetLeagueObject& leagueInfo, bool wasUserInactive,
+                                     int firstLeagueAssigned) {
+  SetLeague(leagueInfo.league > 0 ? leagueInfo.league : firstLeagueAssigned, leagueInfo.id, leagueInfo.expiry);
+  if (leagueInfo.result) HandleResults(*leagueInfo.result);
+  wasUserInactive_ = wasUserInactive;
+}
+
 void LeagueController::SetLeague(int league, const std::string& id, std::int64_t secondsLeft) {
   myLeague_ = std::max(league, 0);
   myLeagueId_ = id;
+  AwaitSeasonEnd(secondsLeft);
+}
+
+void LeagueController::AwaitSeasonEnd(std::int64_t secondsLeft) {
   seasonEnd_ = Utils::Sum(Utils::SecondsNow(), secondsLeft);
   Cancel("season");
   if (secondsLeft > 0) After("season", static_cast<double>(secondsLeft), [this] { OnSeasonEnded(); });
@@ -181,8 +211,8 @@ void LeagueController::retryAfterTimeOut() {
 }
 
 void LeagueController::SendServiceConnect() {
-  if (!IsLeagueEnabled() || !canJoinLeagues_) {
-    isInCooldown_ = false;
+  if (!IsLeagueEnabled() || !canJoinLeagues_) {  // he sees the pause all the same
+    if (CoolDownTimeLeft() <= 0) isInCooldown_ = false;
     return;
   }
   Count("league_fetch", "send_service_connect");
@@ -300,10 +330,12 @@ void LeagueController::ClaimReward(const std::string& leagueId, RewardListener l
 }
 
 void LeagueController::CheckAndShowLeagueAutoPopup() {
+  bool isWanted = false;  // he was looking at the league
   if (GetResults() && claimed_.empty())
     for (int popup : {POPUPS.LEAGUES_POPUP, POPUPS.LEAGUES_NEW_POPUP})
-      PopupController::Instance().CheckIfActiveAndHide(popup);
-  Run(ActionShowInTurn::Create(AtOnce("ShowLeagueAutoPopup", [] { Instance().ShowAutoPopup(); })));
+      isWanted |= PopupController::Instance().CheckIfActiveAndHide(popup);
+  const ActionPtr show = AtOnce("ShowLeagueAutoPopup", [] { Instance().ShowAutoPopup(); });
+  Run(isWanted ? ActionShowNext::Create(show) : ActionShowInTurn::Create(LobbyTurn::Reward, show));
 }
 
 void LeagueController::ShowAutoPopup() {

@@ -18,6 +18,9 @@ struct LeagueServiceConnectAck;
 struct LeagueUpdatePacket;
 struct UserGetResponseData;
 
+// The indices are the last rank that rises and the first that falls, or 0 where none does.
+LeagueZoneType ZoneOf(std::int64_t rank, int promotionIndex, int demotionIndex);
+
 class LeagueController : public AbstractController<LeagueController> {
  public:
   engine::Event<> OnChanged;  // anything below
@@ -26,14 +29,16 @@ class LeagueController : public AbstractController<LeagueController> {
   int MyLeague() const { return myLeague_; }
   const std::string& MyLeagueId() const { return myLeagueId_; }  // of this season and division
   int LeagueEnableLevel() const { return leagueEnableLevel_; }
-  bool IsLeagueEnabled() const;                              // he has that level
-  bool CanAssignLeagues() const { return canJoinLeagues_; }  // he has played online
-  bool WasUserInactive() const { return wasUserInactive_; }  // in the season that has ended
-  bool IsInitialized() const { return isInitialized_; }      // it is known what to show
-  bool PlayerPointsLoaded() const { return pointsLoaded_; }  // since his last game
-  bool IsInCooldown() const { return isInCooldown_; }        // between two seasons
-  std::int64_t SeasonTimeLeft() const;                       // s; negative once it is over
-  std::int64_t CoolDownTimeLeft() const;                     // the same
+  bool IsLeagueEnabled() const;                               // he has that level
+  bool CanAssignLeagues() const { return canJoinLeagues_; }   // he has played online
+  bool WasUserInactive() const { return wasUserInactive_; }   // in the season that has ended
+  bool IsInitialized() const { return isInitialized_; }       // it is known what to show
+  bool PlayerPointsLoaded() const { return pointsLoaded_; }   // since his last game
+  bool IsInCooldown() const { return isInCooldown_; }         // between two seasons
+  std::int64_t SeasonEndTimer() const { return seasonEnd_; }  // s since 1970
+  std::int64_t CoolDownExpiry() const { return cooldownEnd_; }
+  std::int64_t SeasonTimeLeft() const;    // s; negative once it is over
+  std::int64_t CoolDownTimeLeft() const;  // the same
 
   // ---- All leagues. None, 0 or an empty text for one that there isn't.
   const std::vector<LeagueDef>& GetLeagueDefs() const { return leagueConfig_.Defs; }
@@ -44,12 +49,16 @@ class LeagueController : public AbstractController<LeagueController> {
   static engine::Sprite GetBadge(const LeagueDef& league);
   engine::Sprite GetBadge(int league) const;  // that of no league for one that there isn't
   std::int64_t GetLeagueRewardForLeagueAndRank(int league, int rank) const;
-  LeagueZoneType GetZone(std::int64_t rank) const;  // of his league
+  // Of his league
+  int GetPromotionIndex() const;
+  int GetDemotionIndex() const;
+  LeagueZoneType GetZone(std::int64_t rank) const { return ZoneOf(rank, GetPromotionIndex(), GetDemotionIndex()); }
 
   // ---- His division
   const LeaguePlayerInfo* GetMyPlayerInfo() const;  // null while he has no place
   // By rank; empty until the rows have come since the last connection.
   std::vector<LeaguePlayerInfo> GetSortedPlayerInfoList() const;
+  void CreateDummyPlayerInfo();  // a hundred strangers in its place, to look at
 
   // ---- How seasons have ended, one after the other
   const LeagueResults* GetResults() const;  // the oldest that is to be shown; null for none
@@ -60,6 +69,8 @@ class LeagueController : public AbstractController<LeagueController> {
 
   // ---- What happens
   void OnOnlineLogin(const UserGetResponseData& user);
+  // The first league counts for who stands in none yet; 0 for none.
+  void SetLeagueInfo(const UserGetLeagueObject& leagueInfo, bool wasUserInactive, int firstLeagueAssigned = 0);
   void OnRouterJoin() { SendServiceConnect(); }
   void OnMessage(const InRouterPacket& packet);
   void OnGameStarted(bool countsForLeagues);
@@ -74,6 +85,7 @@ class LeagueController : public AbstractController<LeagueController> {
   void SendServiceConnect();
   void RetryAfter(double seconds);
   void SetLeague(int league, const std::string& id, std::int64_t secondsLeft);
+  void AwaitSeasonEnd(std::int64_t secondsLeft);
   void AwaitEnds();
   void OnSeasonEnded();
   void EnterCooldown(std::int64_t seconds);

@@ -5,6 +5,8 @@
 #include "leagues/LeagueController.h"
 #include "leagues/LeagueInfoPopup.h"
 #include "leagues/LeagueResultPopup.h"
+#include "leagues/LeaguesPopup.h"
+#include "lobby/LobbyComponentHolder.h"
 #include "popups/PopupSteps.h"
 
 namespace {
@@ -19,10 +21,45 @@ ActionPtr ForMembers(const char* name, F show) {
 
 PopupController& Popups() { return PopupController::Instance(); }
 
+// If it has to wait, it shows what there is by then.
+template <class F>
+ActionPtr WithLayer(const char* name, F fill) {
+  return ForMembers(name, [fill] {
+    Popups().ShowPopup(POPUPS.LEAGUES_POPUP);
+    if (Popups().IsActive(POPUPS.LEAGUES_POPUP)) fill(*Popups().GetPopup<LeaguesPopup>(POPUPS.LEAGUES_POPUP));
+  });
+}
+
 }  // namespace
 
 ActionPtr ActionShowLeaguesPopup::Create() {
   return ForMembers("ActionShowLeaguesPopup", [] { Popups().ShowPopup(POPUPS.LEAGUES_POPUP); });
+}
+
+ActionPtr ActionShowLeagueAssignedPopup::Create(int leagueId) {
+  return WithLayer("ActionShowLeagueAssignedPopup",
+                   [leagueId](LeaguesPopup& popup) { popup.ShowLeagueAssignedPopup(leagueId); });
+}
+
+ActionPtr ActionShowLeagueCooldownPopup::Create(int league, bool wasUserActive, const LeaguePlayerInfo& playerInfo,
+                                                std::int64_t cooldownEndTimer) {
+  return WithLayer("ActionShowLeagueCooldownPopup", [=](LeaguesPopup& popup) {
+    popup.SetCoolDownInfo(wasUserActive, &playerInfo, league, cooldownEndTimer);
+  });
+}
+
+ActionPtr ActionShowLeagueLoadingPopup::Create() {
+  return WithLayer("ActionShowLeagueLoadingPopup", [](LeaguesPopup& popup) { popup.ShowLoadingLayer(); });
+}
+
+ActionPtr ShowLeaguePopupAction::Create(const std::vector<LeaguePlayerInfo>& playerInfos, int promotionIndex,
+                                        int demotionIndex, std::int64_t seasonEndTimer, const LeagueDef& currentDef,
+                                        const std::optional<LeagueDef>& nextDef) {
+  const ActionPtr show = WithLayer("ShowLeaguePopupAction", [=](LeaguesPopup& popup) {
+    popup.SetLeaguePlayerInfo(playerInfos, promotionIndex, demotionIndex, seasonEndTimer);
+    popup.SetLeagueHeader(&currentDef, nextDef ? &*nextDef : nullptr);
+  });
+  return AtOnce("ShowLeaguePopupAction", [show](LobbyComponentHolder&) { Run(show); });
 }
 
 ActionPtr ActionShowLeagueRulesPopup::Create() {

@@ -24,12 +24,13 @@ COMPONENT(LeaguesLeaderBoardPopup)
 
 // ---- The division
 
-void LeaguesLeaderBoardPopup::SetLeaguePlayerInfo(std::vector<LeaguePlayerInfo> players, bool isOpening) {
+void LeaguesLeaderBoardPopup::SetLeaguePlayerInfo(std::vector<LeaguePlayerInfo> players, int promotionIndex,
+                                                  int demotionIndex, bool isOpening) {
   cardInfoList_.clear();
   int mine = -1;
   LeagueZoneType before = LeagueZoneType::SafeZone;
   for (LeaguePlayerInfo& player : players) {
-    const LeagueZoneType zone = Leagues().GetZone(player.Rank);
+    const LeagueZoneType zone = ZoneOf(player.Rank, promotionIndex, demotionIndex);
     if (std::exchange(before, zone) != zone && zone != LeagueZoneType::SafeZone)
       cardInfoList_.push_back({.cardType = LeagueCardType::ZoneCard, .zoneType = zone});
     if (player.Pid == TheUser().Pid) mine = static_cast<int>(cardInfoList_.size());
@@ -61,13 +62,12 @@ void LeaguesLeaderBoardPopup::FillDockedCell(int index, const Ref<Entity>& cell)
   cell->Get<LeagueCard>()->SetInfo(card);
 }
 
-void LeaguesLeaderBoardPopup::SetLeagueHeader() {
+void LeaguesLeaderBoardPopup::SetLeagueHeader(const LeagueDef* current, const LeagueDef* next) {
   const auto show = [](const LeagueDef& league, const Ref<engine::Label>& name, const Ref<engine::Label>& prize) {
     Write(*name, Utils::getTokenFromLeagueName(league.Name));
     const std::int64_t first = league.TopRewards.empty() ? 0 : league.TopRewards.front();
     prize->SetText(Utils::GetLocaleNumber(first, {.compressToK = true, .maxDecimalPoints = 1}));
   };
-  const LeagueDef *current = Leagues().GetCurrentLeagueDef(), *next = Leagues().GetNextLeagueDef();
   NextBadgeLayer->SetActive(next);
   ComingSoonLayer->SetActive(!next);
   if (next) {
@@ -104,20 +104,46 @@ void LeaguesPopup::Refresh() {
   if (!isActive_ || !Popup()->isActive) return;  // it is filled as it is shown
   const LeagueController& leagues = Leagues();
   if (leagues.IsInCooldown()) {
-    const LeaguePlayerInfo* last = leagues.WasUserInactive() ? nullptr : leagues.GetMyPlayerInfo();
-    ShowOnly(cooldownPopup.Get(), "LeagueCooldownPopup", "LeagueCooldownPopup");
-    cooldownPopup->SetCoolDownInfo(last, leagues.GetZone(last ? last->Rank : 0), leagues.GetBadge(leagues.MyLeague()));
+    SetCoolDownInfo(!leagues.WasUserInactive(), leagues.GetMyPlayerInfo(), leagues.MyLeague(),
+                    leagues.CoolDownExpiry());
   } else if (leagues.IsInitialized() && !leagues.CanAssignLeagues()) {
-    ShowOnly(leagueAssignedPopup.Get(), "LeagueAssignedPopup", "LeagueAssignedPopup");
-    leagueAssignedPopup->SetInfo(leagues.GetBadge(leagues.MyLeague()), "PLAY_GAME_RANKING");
+    ShowLeagueAssignedPopup(leagues.MyLeague());
   } else if (auto players = leagues.GetSortedPlayerInfoList(); leagues.IsInitialized() && !players.empty()) {
-    ShowOnly(LeaderBoardPopup.Get(), "LeagueMainPopup", "LeagueMainPopup");
-    LeaderBoardPopup->SetLeagueHeader();
-    LeaderBoardPopup->SetLeaguePlayerInfo(std::move(players), std::exchange(isOpening_, false));
+    SetLeaguePlayerInfo(std::move(players), leagues.GetPromotionIndex(), leagues.GetDemotionIndex(),
+                        leagues.SeasonEndTimer());
+    SetLeagueHeader(leagues.GetCurrentLeagueDef(), leagues.GetNextLeagueDef());
   } else {
-    ShowOnly(LoadingLayer.Get(), "LeagueMainPopup", "Loading Layer");
+    ShowLoadingLayer();
   }
+}
+
+void LeaguesPopup::ShowLoadingLayer() { ShowOnly(LoadingLayer.Get(), "LeagueMainPopup", "Loading Layer"); }
+
+void LeaguesPopup::ShowLeagueAssignedPopup(int league) {
+  ShowOnly(leagueAssignedPopup.Get(), "LeagueAssignedPopup", "LeagueAssignedPopup");
+  leagueAssignedPopup->SetInfo(Leagues().GetBadge(league), "PLAY_GAME_RANKING");
+}
+
+void LeaguesPopup::SetCoolDownInfo(bool wasUserActive, const LeaguePlayerInfo* playerInfo, int league,
+                                   std::int64_t cooldownEndTimer) {
+  const LeaguePlayerInfo* last = wasUserActive ? playerInfo : nullptr;
+  ShowOnly(cooldownPopup.Get(), "LeagueCooldownPopup", "LeagueCooldownPopup");
+  cooldownPopup->SetCoolDownInfo(last, Leagues().GetZone(last ? last->Rank : 0), Leagues().GetBadge(league));
+  end_ = cooldownEndTimer;
   Tick();
+}
+
+void LeaguesPopup::SetLeaguePlayerInfo(std::vector<LeaguePlayerInfo> players, int promotionIndex, int demotionIndex,
+                                       std::int64_t seasonEndTime) {
+  ShowOnly(LeaderBoardPopup.Get(), "LeagueMainPopup", "LeagueMainPopup");
+  LeaderBoardPopup->SetLeaguePlayerInfo(std::move(players), promotionIndex, demotionIndex,
+                                        std::exchange(isOpening_, false));
+  end_ = seasonEndTime;
+  Tick();
+}
+
+void LeaguesPopup::SetLeagueHeader(const LeagueDef* current, const LeagueDef* next) {
+  LeaderBoardPopup->SetLeagueHeader(current, next);
 }
 
 void LeaguesPopup::ShowOnly(const engine::Component* layer, const char* name, const char* counted) {
@@ -136,8 +162,9 @@ void LeaguesPopup::ShowOnly(const engine::Component* layer, const char* name, co
 
 void LeaguesPopup::Tick() {
   if (!Popup()->isActive) return Cancel("time");
-  LeaderBoardPopup->ShowTimeLeft(Leagues().SeasonTimeLeft());
-  cooldownPopup->ShowTimeLeft(Leagues().CoolDownTimeLeft());
+  const std::int64_t left = end_ - Utils::SecondsNow();
+  LeaderBoardPopup->ShowTimeLeft(left);
+  cooldownPopup->ShowTimeLeft(left);
 }
 
 void LeaguesPopup::OnHelpPressed() {

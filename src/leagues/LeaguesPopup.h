@@ -11,8 +11,10 @@ class Quennet;
 
 class LeaguesLeaderBoardPopup : public engine::Component {
  public:
-  void SetLeaguePlayerInfo(std::vector<LeaguePlayerInfo> players, bool isOpening);  // by rank
-  void SetLeagueHeader();
+  // By rank. The list stays where it is, unless it is opened.
+  void SetLeaguePlayerInfo(std::vector<LeaguePlayerInfo> players, int promotionIndex, int demotionIndex,
+                           bool isOpening);
+  void SetLeagueHeader(const LeagueDef* current, const LeagueDef* next);
   void ShowTimeLeft(std::int64_t seconds);
 
  private:
@@ -38,6 +40,15 @@ class LeaguesPopup : public PopupBase, public IPopupEnable {
   void UpdateLeaguesPopupState(bool isActive);
   void OnHelpPressed();
 
+  // ---- One of its layers, until the next news. Times are s since 1970.
+  void ShowLoadingLayer();
+  void ShowLeagueAssignedPopup(int league);  // he has no place there yet
+  void SetCoolDownInfo(bool wasUserActive, const LeaguePlayerInfo* playerInfo, int league,
+                       std::int64_t cooldownEndTimer);
+  void SetLeaguePlayerInfo(std::vector<LeaguePlayerInfo> players, int promotionIndex, int demotionIndex,
+                           std::int64_t seasonEndTime);
+  void SetLeagueHeader(const LeagueDef* current, const LeagueDef* next);
+
  protected:
   void OnStart() override;
 
@@ -51,6 +62,7 @@ class LeaguesPopup : public PopupBase, public IPopupEnable {
   engine::Ref<LeagueCooldownPopup> cooldownPopup;
   engine::Ref<LeagueAssignedPopup> leagueAssignedPopup;
   bool isActive_ = false, isOpening_ = false;
+  std::int64_t end_ = 0;  // of the season or the pause that it shows
 
   OPERATIONS(OnHelpPressed)
   FIELDS(LoadingLayer, LeaderBoardPopup, cooldownPopup, leagueAssignedPopup)

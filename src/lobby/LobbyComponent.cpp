@@ -137,6 +137,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   UpdateLobbyEnteredStatus();
   Social->ShowFBLogin();
   Modes->CheckAndSetParchisiRushButton();
+  if (SceneController::Instance().FirstLaunchCheck()) Modes->CheckOnlinePointerButtonn();  // else after the slide
   Features->CheckAndActivateDiceJackpotButton();
   Features->CheckAndActivateStarterPackButton();
   Features->CheckAndActivatePiggyBankButton();
@@ -153,8 +154,9 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   // He has left his table to choose another bet.
   if (const auto wish = std::exchange(GameController::Instance().showOnlineBetPopup, {}))
     Popups->ShowNext(ActionShowOnlineGamePopup::Create(wish->RuleType, wish->GameType));
-  Popups->ShowInTurn(AtOnce("LoginReward", [] { DailyBonusController::Instance().ShowLoginRewardPopUp(); }));
-  Popups->ShowInTurn(AtOnce("DailyBonus", [] { DailyBonusController::Instance().ShowWaiting(); }));
+  Popups->ShowInTurn(LobbyTurn::Reward,
+                     AtOnce("LoginReward", [] { DailyBonusController::Instance().ShowLoginRewardPopUp(); }));
+  Popups->ShowInTurn(LobbyTurn::Reward, AtOnce("DailyBonus", [] { DailyBonusController::Instance().ShowWaiting(); }));
   LeagueController::Instance().CheckAndShowLeagueAutoPopup();
   if (GameController::Instance().GetGameSummary().Initialized) LeaderboardController::Instance().FetchLeaderboardData();
   LeaderboardController::Instance().CheckAndShowResultPopups();
@@ -164,21 +166,22 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   if (ads.AdsRewardCoins > 0)
     ads.ShowRecoveryAds();
   else if (!UserController::Instance().ShouldDelayLobbyNotifs())
-    Popups->ShowInTurn(AtOnce("AdsSummary", [&ads] { ads.CheckAndShowAdsSummaryPopup(); }));
+    Popups->ShowInTurn(LobbyTurn::Offer, AtOnce("AdsSummary", [&ads] { ads.CheckAndShowAdsSummaryPopup(); }));
   if (!SessionController::Instance().OnlineLoginInProgress()) {
     Features->UpdateBadge(LobbySmallButtonType::TYPE_LUCKY);
     UserController::Instance().CheckAndInitiatePrivateJoin();
   }
   PromoController::Instance().CheckAndShowPromoPopup(true);
   Run(ActionResurfaceNewReferralPopup::create());
-  Popups->ShowInTurn(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
-  Popups->ShowInTurn(ActionShowLevelUpPopup::Create());
+  Popups->ShowInTurn(LobbyTurn::Reward,
+                     AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
+  Popups->ShowInTurn(LobbyTurn::Reward, ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
-  Popups->ShowInTurn(ActionShowDiceLandIntro::Create());
+  Popups->ShowInTurn(LobbyTurn::Offer, ActionShowDiceLandIntro::Create());
   Popups->CheckAndShowNoAdsPopup();
   Ads->CheckAndShowAdsMilestonePopup();
-  Popups->ShowInTurn(
-      AtOnce("MidGameDropOff", [] { MidGameDropOffPopupController::Instance().ShowMidGameDropOffRewardPopup(); }));
+  const auto showDropOff = [] { MidGameDropOffPopupController::Instance().ShowMidGameDropOffRewardPopup(); };
+  Popups->ShowInTurn(LobbyTurn::Reward, AtOnce("MidGameDropOff", showDropOff));
   Ads->CheckAndShowCashOnAds();
   Popups->CheckAndShowCashOnAdsPopup();
   VorlPassController& pass = VorlPassController::Instance();
@@ -314,8 +317,8 @@ ActionPtr ActionLobbyLoadActions::Create() {
   return AtLobby("ActionLobbyLoadActions", &LobbyComponent::LobbyLoadActions);
 }
 
-ActionPtr ActionShowInTurn::Create(const ActionPtr& popup) {
-  return AtLobby("ActionShowInTurn", [popup](LobbyComponent& lobby) { lobby.Popups->ShowInTurn(popup); });
+ActionPtr ActionShowInTurn::Create(LobbyTurn turn, const ActionPtr& popup) {
+  return AtLobby("ActionShowInTurn", [=](LobbyComponent& lobby) { lobby.Popups->ShowInTurn(turn, popup); });
 }
 
 ActionPtr ActionShowNext::Create(const ActionPtr& popup) {

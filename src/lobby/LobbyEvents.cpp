@@ -113,23 +113,25 @@ void LobbyEvents::OfferQuest() {
   const bool isNew = (state == QuestEventState::SHOW_FIRST_UNLOCK || state == QuestEventState::EVENT_STARTED) &&
                      DaruCache::EventAutoPoped() != id;
   if (!isNew && !quest.AutoShowQuestPopupOnLobby) return;
-  entity().GetInParents<LobbyComponent>()->Popups->ShowInTurn(AtOnce("OfferQuest", [isNew, id] {
-    QuestController::Instance().AutoShowQuestPopupOnLobby = false;
-    if (isNew) {
-      DaruCache::SetEventAutoPoped(id);
-      Telemetry::Count({"popup", 1, "events", "first_unlock", id});
-    }
-    Run(ActionShowQuestPopup::Create());
-  }));
+  entity().GetInParents<LobbyComponent>()->Popups->ShowInTurn(
+      LobbyTurn::Offer, AtOnce("OfferQuest", [isNew, id] {
+        QuestController::Instance().AutoShowQuestPopupOnLobby = false;
+        if (isNew) {
+          DaruCache::SetEventAutoPoped(id);
+          Telemetry::Count({"popup", 1, "events", "first_unlock", id});
+        }
+        Run(ActionShowQuestPopup::Create());
+      }));
 }
 
 void LobbyEvents::OfferQuestEndRewards() {
   const QuestRewards& owed = QuestController::Instance().GetEventEndRewards();
   if (owed.empty() || !HasPictures(owed) || std::exchange(hasOfferedEnd_, true)) return;
-  entity().GetInParents<LobbyComponent>()->Popups->ShowInTurn(AtOnce("OfferQuestEndRewards", [] {
+  const ActionPtr show = AtOnce("OfferQuestEndRewards", [] {
     const QuestRewards rewards = QuestController::Instance().GetEventEndRewards();
     if (!rewards.empty()) Run(ActionShowEventRewardPopup::Create(rewards));
-  }));
+  });
+  entity().GetInParents<LobbyComponent>()->Popups->ShowInTurn(LobbyTurn::Reward, show);
 }
 
 void LobbyEvents::UpdateEventLobbyButton(int greenCount, int redCount) {
@@ -183,7 +185,7 @@ void LobbyEvents::UpdateMiniEventsLobbyRedDot(int greenCount, int redCount) {
 void LobbyEvents::OfferMiniEventRewards(LobbyPopups& popups) {
   if (areRewardsOffered_ || !MiniEventController::Instance().HasUncollectedRewards()) return;
   areRewardsOffered_ = true;
-  popups.ShowInTurn(ActionMiniEventsShowUncollectedRewards::Create());
+  popups.ShowInTurn(LobbyTurn::Reward, ActionMiniEventsShowUncollectedRewards::Create());
 }
 
 void LobbyEvents::CheckAndShowMiniEventsPointAnimation() {

@@ -67,13 +67,14 @@ void LobbyFeatures::CheckAndShowPiggyResetTimerPopup(LobbyPopups& popups) {
   if (state == PiggyTimerState::INACTIVE) DaruCache::SetPiggyResetPopupShown(false);
   if (state != PiggyTimerState::ACTIVE || DaruCache::PiggyResetPopupShown() || piggy.GetResetRemainingTime() >= kDay)
     return;
-  popups.ShowInTurn(AtOnce("PiggyResetTimer", [] {
+  const ActionPtr show = AtOnce("PiggyResetTimer", [] {
     Telemetry::Count({"popup", 1, "piggy_full_lobby"});
     Run(ActionShowPiggyBreakPopup::Create());
     DaruCache::SetEnableLobbyPiggyRedDot(true);
     DaruCache::SetPiggyResetPopupShown(true);
     Run(ActionRefreshPiggyLobbyButton::Create());
-  }));
+  });
+  popups.ShowInTurn(LobbyTurn::Offer, show);
 }
 
 void LobbyFeatures::CheckAndEnableDailyChallengeButton() {

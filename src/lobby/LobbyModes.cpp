@@ -107,8 +107,9 @@ void LobbyModes::StopSlide() {
 
 void LobbyModes::CheckOnlinePointerButtonn() {
   constexpr float kWay = 7.4f, kSeconds = 0.37f;
-  if (Variant(ExperimentController::ExperimentNames::DARU_ONLINE_MODE_POINTER) != 3 || TheUser().GamesPLayed > 0)
-    return;
+  constexpr int kGamesOfBeginner = 1;  // with the one that taught him to play
+  const bool isOn = Variant(ExperimentController::ExperimentNames::DARU_ONLINE_MODE_POINTER) == 3;
+  if (!isOn || TheUser().GamesPLayed > kGamesOfBeginner || HandPointer->IsActive()) return;
   HandPointer->SetActive(true);
   const float to = HandPointer->LocalPosition().y + kWay * CanvasScaleController::GetPixelMoveFactor();
   engine::MoveLocalY(HandPointer, to, kSeconds).BackAndForth();

@@ -26,6 +26,7 @@ class LobbyModes : public engine::Component {
   void FitToScreen();
   void ScrollMenu();                   // all cards past the player, until he touches them
   void ScrollToThirdGameModeButton();  // once no popup is open, or after a while
+  void CheckOnlinePointerButtonn();    // shows a beginner where to go on
   void SetGameType();                  // the cards of the present one
   void CheckAndSetParchisiRushButton();
   void ShowSpinner(RuleType rule);  // on the card of these rules, until its popup can come
@@ -36,7 +37,6 @@ class LobbyModes : public engine::Component {
   engine::Routine SlideToThird();
   void SlideTo(float place, const engine::Callback<>& then = {});
   void StopSlide();
-  void CheckOnlinePointerButtonn();
   bool QuickStart(bool isExpert);
 
   engine::Ref<engine::ScrollView> MenuScroll;
@@ -45,7 +45,7 @@ class LobbyModes : public engine::Component {
   engine::Ref<QJLanguageSupport> RushModeUnlockText;
   engine::Ref<engine::Entity> RushLock;                        // what is seen while it is closed
   engine::Ref<engine::Entity> RushButtonShine, ShimerAnim2v2;  // until the first tap on these cards
-  engine::Ref<engine::Entity> HandPointer;                     // at the first game
+  engine::Ref<engine::Entity> HandPointer;                     // while he is a beginner
   engine::Ref<engine::Entity> ChestBlocker;                    // nobody opens a chest on the way to it
   engine::Ref<engine::Tween> slide_;
 

@@ -6,11 +6,13 @@
 #include "ads/ConsentManagementController.h"
 #include "ads/Film.h"
 #include "config/ExperimentController.h"
+#include "engine/Input.h"
 #include "engine/Template.h"
 #include "engine/Touch.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "lobby/LobbyAds.h"
+#include "lobby/LobbyComponent.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "protocol/NetworkController.h"
@@ -30,10 +32,31 @@ int ConsentVariant() { return Variant(ExperimentNames::PARCHISI_CURATED_ADS_CONS
 
 }  // namespace
 
+void LobbyPopups::OnCreate() { engine::Input::OnClick().Add(this, &LobbyPopups::OnClick); }
+void LobbyPopups::OnDestroy() { engine::Input::OnClick().Remove(this, &LobbyPopups::OnClick); }
+
+// Many steps open nothing, so popups are counted.
+void LobbyPopups::OnFrame() {
+  const bool isOpen = PopupController::Instance().IsAnyPopupActive();
+  if (isOpen && !isOneOpen_) ++shown_;
+  isOneOpen_ = isOpen;
+}
+
+// Popups lie elsewhere.
+void LobbyPopups::OnClick(const engine::Entity& object) {
+  hasBegun_ |= object.IsBelow(entity().GetInParents<LobbyComponent>()->entity());
+}
+
 // They wait by themselves: steps that are stopped, as for a table that doesn't come, take no offer with them.
-engine::Routine LobbyPopups::ShowOnItsTurn(ActionPtr popup) {
-  co_await engine::Until([this] { return first_ == 0 && IsWayFree(); });
-  Run(popup);
+engine::Routine LobbyPopups::ShowOnItsTurn(ActionPtr popup, LobbyTurn turn) {
+  constexpr int kMost = 3;
+  const int reward = turn == LobbyTurn::Reward ? 1 : 0;
+  rewards_ += reward;
+  if (turn == LobbyTurn::Offer) co_await engine::NextFrame();  // rewards may be asked for after it
+  co_await engine::Until(
+      [this, turn] { return first_ == 0 && IsWayFree() && (turn != LobbyTurn::Offer || rewards_ == 0); });
+  rewards_ -= reward;
+  if (turn == LobbyTurn::Question || (!hasBegun_ && shown_ < kMost)) Run(popup);
 }
 
 engine::Routine LobbyPopups::ShowBeforeOthers(ActionPtr popup) {
@@ -66,24 +89,28 @@ bool LobbyPopups::IsWayFree() {
 }
 
 void LobbyPopups::CheckAndShowStarterPackPopup() {
-  UserModel* user = UserController::GetCurrentUser();
-  const engine::DateTime now = engine::Time::LocalNow();
-  if (!user || !user->ShowStarterPack || !user->starterPack || !user->canShowStarterPackPopup) return;
-  if (DaruCache::StarterPackPopupSchedule() > now || UserController::Instance().ShouldDelayLobbyNotifs()) return;
-  if (PopupController::Instance().IsAnyPopupActive()) return;
-  user->ShowStarterPack = false;
-  constexpr std::int64_t day = 86'400'000;
-  DaruCache::SetStarterPackPopupSchedule(engine::DateTime::FromEpoch(now.ToEpoch() + day));
-  ShowInTurn(ActionShowStarterPackPromo::Create());
+  if (UserController::Instance().ShouldDelayLobbyNotifs()) return;
+  const auto show = [] {
+    constexpr std::int64_t day = 86'400'000;
+    UserModel* user = UserController::GetCurrentUser();
+    const engine::DateTime now = engine::Time::LocalNow();
+    if (!user || !user->ShowStarterPack || !user->starterPack || !user->canShowStarterPackPopup) return;
+    if (DaruCache::StarterPackPopupSchedule() > now) return;
+    user->ShowStarterPack = false;
+    DaruCache::SetStarterPackPopupSchedule(engine::DateTime::FromEpoch(now.ToEpoch() + day));
+    Run(ActionShowStarterPackPromo::Create());
+  };
+  ShowInTurn(LobbyTurn::Offer, AtOnce("CheckAndShowStarterPackPopup", show));
 }
 
 void LobbyPopups::CheckAndShowNoAdsPopup() {
   if (!UserController::Instance().UserFetchComplete() || NetworkController::Instance().IsUserOffline()) return;
-  ShowInTurn(AtOnce("CheckAndShowNoAdsPopup", [] { NoAdsController::Instance().CheckAndShowNoAdsPopup(); }));
+  ShowInTurn(LobbyTurn::Offer,
+             AtOnce("CheckAndShowNoAdsPopup", [] { NoAdsController::Instance().CheckAndShowNoAdsPopup(); }));
 }
 
 void LobbyPopups::CheckAndShowCashOnAdsPopup() {
-  ShowInTurn(AtOnce("CheckAndShowCashOnAdsPopup", [] {
+  const auto show = [] {
     constexpr float kDay = 86'400;  // s
     const std::int64_t now = Utils::SecondsNow();
     const float days = static_cast<float>(now - DaruCache::CashOnAdsPopupShownTime()) / kDay;
@@ -92,7 +119,8 @@ void LobbyPopups::CheckAndShowCashOnAdsPopup() {
       return;
     DaruCache::SetCashOnAdsPopupShownTime(static_cast<int>(now));
     Run(ActionShowWatchAdsAutoPopup::Create(AdsController::RewardedPlacements::CASH_ON_ADS));
-  }));
+  };
+  ShowInTurn(LobbyTurn::Offer, AtOnce("CheckAndShowCashOnAdsPopup", show));
 }
 
 // No ad follows the question for a review.
@@ -120,6 +148,6 @@ engine::Routine LobbyPopups::AskForConsent() {
 void LobbyPopups::ShowCmpForm() {
   ConsentManagementController& consent = ConsentManagementController::Instance();
   if (!consent.ShouldRequestConsent() || !SceneController::Instance().IsInLobby()) return;
-  if (ConsentVariant() == kPopupBeforeForm) return ShowInTurn(ActionShowConsentPopUp::Create());
+  if (ConsentVariant() == kPopupBeforeForm) return ShowInTurn(LobbyTurn::Question, ActionShowConsentPopUp::Create());
   if (ConsentVariant() == kForm) consent.AskPlayer();
 }

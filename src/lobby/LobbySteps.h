@@ -20,8 +20,13 @@ ActionPtr Create();
 }
 
 // A popup that comes by itself waits until nothing else is open; see LobbyPopups.
+enum class LobbyTurn {
+  Question,  // has to be asked
+  Reward,    // is his already
+  Offer,     // comes behind all rewards
+};
 namespace ActionShowInTurn {
-ActionPtr Create(const ActionPtr& popup);
+ActionPtr Create(LobbyTurn turn, const ActionPtr& popup);
 }
 // The same, before all others that wait.
 namespace ActionShowNext {

@@ -72,7 +72,8 @@ void DailyBonusController::Take(std::int64_t secondsLeft, bool isGranted, const 
 // An open popup takes it at once.
 void DailyBonusController::Offer() {
   OnTold.Raise();
-  if (eligibleForBonus_) Run(ActionShowInTurn::Create(AtOnce("DailyBonus", [] { Instance().ShowWaiting(); })));
+  if (eligibleForBonus_)
+    Run(ActionShowInTurn::Create(LobbyTurn::Reward, AtOnce("DailyBonus", [] { Instance().ShowWaiting(); })));
 }
 
 std::int64_t DailyBonusController::TimeToBonus() const {

@@ -63,11 +63,12 @@ std::string ModeOf(const InviteStatus& invite) {
   static constexpr auto text = [](const std::string& token) { return QJLanguageManager::Instance().GetText(token); };
   const GameRule* rule = Ask().gameRule(invite.rule_type);
   if (invite.showUpdate_ || !rule) return text("NEW_MODE_TOKEN");
-  if (invite.gameType == GameType::TYPE_2v2 && invite.rule_type == RuleType::RUSH) return text("RUSH_2V2_MODE_TOKEN");
-  if (invite.gameType == GameType::TYPE_2v2 && invite.rule_type == RuleType::CLASSIC)
-    return text("CLASSIC_2V2_MODE_TOKEN");
-  const GameRule* classic = invite.rule_type == RuleType::PARCHEESI ? Ask().gameRule(RuleType::CLASSIC) : nullptr;
-  return text(rule->Name) + (classic ? " " + text(classic->Name) : "");
+  const auto isFor = [&](RuleType one, RuleType other) { return invite.rule_type == one || invite.rule_type == other; };
+  if (invite.gameType == GameType::TYPE_2v2) {
+    if (isFor(RuleType::RUSH, RuleType::PARCHISI_RUSH)) return text("RUSH_2V2_MODE_TOKEN");
+    if (isFor(RuleType::CLASSIC, RuleType::PARCHEESI)) return text("CLASSIC_2V2_MODE_TOKEN");
+  }
+  return text(rule->Name);
 }
 
 void ShowText(const engine::Ref<engine::Label>& label, const char* token, const TextArguments& arguments = {}) {

@@ -24,6 +24,8 @@ void VorlPassLobbyButton::Refresh() {
   DisabledState->SetActive(!isOpen);
   ClaimButton->SetActive(isOpen && isDue);
   ShineAnimation->SetActive(isOpen && !isDue);
+  UnlockLevel->entity().SetActive(data && !pass.IsLevelEligible());
+  if (data) Write(*UnlockLevel, "MODE_UNLOCK", {{"NUM", data->unlockLevel}});
   ToolTip->SetActive(false);
   ProgressBar->SetGold(pass.IsVorlPassBought());
   if (isRunning)

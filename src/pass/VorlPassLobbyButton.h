@@ -21,9 +21,9 @@ class VorlPassLobbyButton : public engine::Component {
   void OnDisabledButtonClicked();
 
   engine::Ref<engine::Entity> ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip;
-  engine::Ref<engine::Label> ToolTipText;
+  engine::Ref<engine::Label> ToolTipText, UnlockLevel;
   engine::Ref<SeasonBar> ProgressBar;
 
-  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, ProgressBar)
+  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, UnlockLevel, ProgressBar)
   OPERATIONS(onEventButtonClicked, OnDisabledButtonClicked)
 };

@@ -32,9 +32,10 @@ void VorlPassController::handleScheduledCallForLobby() {
 
 void VorlPassController::OfferUncollectedRewards() {
   if (!Data() || !Data()->uncollectedRewards || hasOfferedUncollected_) return;
-  Run(ActionShowInTurn::Create(AtOnce("OfferUncollectedRewards", [this] {
+  const ActionPtr show = AtOnce("OfferUncollectedRewards", [this] {
     if (!std::exchange(hasOfferedUncollected_, true)) Run(ActionShowUncollectedRewardPopup::Create());
-  })));
+  });
+  Run(ActionShowInTurn::Create(LobbyTurn::Reward, show));
 }
 
 // ---- Offers of the gold pass. They wait for the look of the season, and come behind all else that the lobby shows.
@@ -53,7 +54,7 @@ engine::Routine VorlPassController::QueueNewSeasonPopup() {
   const std::int64_t last = DaruCache::GoldPassNewSeasonPopupLastShown();
   if (last != -1 && Utils::SecondsNow() - last < content->newSeasonPopupFrequency) co_return;
   co_await engine::NextFrame();
-  Run(ActionShowInTurn::Create(ActionShowGoldPassNewSeasonPopup::Create()));
+  Run(ActionShowInTurn::Create(LobbyTurn::Offer, ActionShowGoldPassNewSeasonPopup::Create()));
 }
 
 void VorlPassController::CheckAndShowVorlPassValuePopup() {
@@ -71,7 +72,7 @@ engine::Routine VorlPassController::QueueValuePopup() {
                                   : std::numeric_limits<int>::max();
   if (Data()->CurrentMilestone < from) co_return;
   co_await engine::NextFrame();
-  Run(ActionShowInTurn::Create(ActionShowGoldPassValuePopup::Create()));
+  Run(ActionShowInTurn::Create(LobbyTurn::Offer, ActionShowGoldPassValuePopup::Create()));
 }
 
 engine::Routine VorlPassController::QueueValuePopupAfterClaim() {

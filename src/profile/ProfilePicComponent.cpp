@@ -4,7 +4,6 @@
 #include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
-#include "config/SkinRecords.h"
 #include "engine/Bundle.h"
 #include "engine/Button.h"
 #include "engine/Entity.h"
@@ -15,6 +14,7 @@
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "profile/ProfilePicDownloadController.h"
 #include "profile/ProfileSteps.h"
 #include "session/GameController.h"
@@ -200,9 +200,7 @@ void ProfilePicComponent::SetInventoryFrameId(const std::string& frameId, bool w
   }
   frameId_ = bundle ? frameId : kNone;
   Show(frameAnimationContainer, false);
-  if (frameAnimationContainer)
-    for (const auto& old : frameAnimationContainer->Children()) engine::Destroy(old);
-  const bool isAnimated = bundle && showAnimatedFrame && ShowAnimatedFrame(frameId, *bundle);
+  const bool isAnimated = ShowAnimatedFrame(showAnimatedFrame ? frameId_ : kNone);
   const auto picture = bundle && !isAnimated ? bundle->Load<Sprite>(bundle->Name()) : std::nullopt;
   if (Frame && picture) Frame->SetSprite(*picture);
   Show(Frame, picture.has_value());
@@ -222,13 +220,9 @@ void ProfilePicComponent::StopWaitingForFrame() {
     AssetController::Instance().OnAssetBundleLoaded.Remove(this, &ProfilePicComponent::OnBundleLoaded);
 }
 
-bool ProfilePicComponent::ShowAnimatedFrame(const std::string& frameId, engine::Bundle& bundle) {
-  const auto& packs = ConfigurationController::Instance().FrameConfiguration().FramePackListById;
-  const auto pack = packs.find(frameId);
-  if (!frameAnimationContainer || pack == packs.end() || !pack->second.isAnimating) return false;
-  const auto look = bundle.Load<FrameSkinConfig>(bundle.Name());
-  if (!look || look->animation.empty() || !look->animation[0].animator) return false;
-  look->animation[0].animator.Make(frameAnimationContainer);
+bool ProfilePicComponent::ShowAnimatedFrame(const std::string& frameId) {
+  if (!frameAnimationContainer || !ItemPicture::InstantiateAnimatedFrame(frameAnimationContainer, frameId))
+    return false;
   // The view may be switched off by then.
   SceneController::Instance().Start(ShowAtFrameEnd(frameAnimationContainer));
   return true;

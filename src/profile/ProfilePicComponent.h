@@ -12,7 +12,6 @@
 class GamePlayer;
 struct DownloadRequest;
 namespace engine {
-class Bundle;
 class Button;
 class Image;
 }  // namespace engine
@@ -89,7 +88,7 @@ class ProfilePicComponent : public engine::Component {
   void OnBundleLoaded(const std::string& type, const std::string& name);
   void StopWaitingForFrame();
   void ShowFrameFile();
-  bool ShowAnimatedFrame(const std::string& frameId, engine::Bundle& bundle);
+  bool ShowAnimatedFrame(const std::string& frameId);
 
   // ProfilePicTimer.cpp
   engine::Routine RunDown(float duration);

@@ -80,9 +80,10 @@ void LuckyChestSendKeysPopup::OnFillItem(int index, const engine::Ref<engine::En
   const InvitableFriend& who = found_.at(static_cast<std::size_t>(index));
   LuckyViralInviteFriendCard& card = *cell->Get<LuckyViralInviteFriendCard>();
   card.Initialize(who, DaruCache::CheckViralInviteCoolDownOver(who.GetUserId()));
-  card.OnSend = {this, [this](const std::string& id) {
+  card.OnSend = {this, [this, snuid = who.Snuid](const std::string& id) {
                    Taps::Click();
-                   Telemetry::Count({"chest", 1, "popup_send", id});
+                   const bool isOffline = NetworkController::Instance().IsUserOffline();
+                   Telemetry::Count({"chest", 1, "popup_send", snuid, isOffline ? "user_offline" : "user_online"});
                    Send({id});
                  }};
 }

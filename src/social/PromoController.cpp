@@ -41,7 +41,9 @@ namespace {
 
 enum Kind { kText = 1, kPicture = 2 };
 
-void InTurn(const char* name, std::function<void()> show) { Run(ActionShowInTurn::Create(AtOnce(name, show))); }
+void InTurn(const char* name, LobbyTurn turn, std::function<void()> show) {
+  Run(ActionShowInTurn::Create(turn, AtOnce(name, show)));
+}
 
 bool HasVariant(const char* experiment) {
   return ExperimentController::Instance().GetVariantForExperiment(experiment) > 1;
@@ -86,9 +88,10 @@ void PromoController::CheckAndShowPromoPopup(bool checkRefCode) {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user || !SceneController::Instance().IsInLobby() || GameController::Instance().IsJoiningRoom()) return;
   if (checkRefCode) ClaimWaitingCode();
-  if (!refFriendName_.empty()) InTurn("CongratulateOnFriend", [] { Instance().CongratulateOnFriend(); });
+  if (!refFriendName_.empty())
+    InTurn("CongratulateOnFriend", LobbyTurn::Reward, [] { Instance().CongratulateOnFriend(); });
   if (CanShow(user->popupData))
-    InTurn("ShowPromoPopup", [] {
+    InTurn("ShowPromoPopup", LobbyTurn::Offer, [] {
       const PromoData& promo = TheUser().popupData;  // he may have seen it by now
       if (CanShow(promo)) Run(ActionShowPromoPopup::Create(promo));
     });

@@ -52,6 +52,6 @@ ActionPtr ActionResurfaceNewReferralPopup::create() {
     }
     if (PromoController::Instance().ReferralData().successful_referrals >= kMostReferrals) return;
     if (SceneController::Instance().IsInLobby())
-      Run(ActionShowInTurn::Create(AtOnce("ShowInvitation", [] { Open(); })));
+      Run(ActionShowInTurn::Create(LobbyTurn::Offer, AtOnce("ShowInvitation", [] { Open(); })));
   });
 }

@@ -50,28 +50,29 @@ int TargetOf(const UserReferralData& data) {
   return level < data.rewardLevels.size() ? data.rewardLevels[level] : 0;
 }
 
-std::string AssetOf(const UserReferralData& data, int level) {
-  const auto found = data.reward_asset_id.find(level);
-  return found == data.reward_asset_id.end() ? "" : found->second;
+std::string OfLevel(int level, const OrderedMap<int, std::string>& rewards) {
+  const auto found = rewards.find(level);
+  return found == rewards.end() ? "" : found->second;
 }
 
-// The things that have come since, side by side.
+// The things that have come since, side by side. Each level brings one.
 void ShowItems(const UserReferralData& before, const UserReferralData& now) {
   SequentialGrant things;
   things.isPurchase = false;
   things.source = "referral";
   things.packageId = before.GetRewardPackId();
-  const int count = now.GetRewardedAssetCount() - before.GetRewardedAssetCount();
-  for (int level = before.currentRewardLevel; level < before.currentRewardLevel + std::min(count, kAllItems); ++level) {
+  const int last = std::min(now.GetRewardedAssetCount(), kAllItems);
+  for (int level = std::max(before.GetRewardedAssetCount(), 0) + 1; level <= last; ++level) {
     const InventoryCardType type = before.GetRewardType(level);
-    const std::string asset = AssetOf(before, level);
+    const std::string asset = OfLevel(level, before.reward_asset_id);
     if (asset.empty() || type == InventoryCardType::NONE) {
       QJLogger::LogException("Referral Popup --> value of packId or assetId is showing as null");
       continue;
     }
     things.items[type == InventoryCardType::FRAME ? "frame" : "dice"].push_back(asset);
     DiceLandController::Instance().OnCollectibleCollected({asset, type});
-    Telemetry::Count({"dice", 1, "referral_dice_grant", things.packageId, now.successful_referrals});
+    Telemetry::Count(
+        {"dice", 1, "referral_dice_grant", OfLevel(level, before.reward_pack_id), now.successful_referrals});
   }
   if (!things.items.empty()) Run(ActionShowStoreRewardPopup::Create(std::move(things), false));
 }
@@ -192,6 +193,11 @@ void ReferralBonusPopupNew::FbShare() {
        .filters = {"app_non_users"},
        .data = DaruCache::ReferralUrl()},
       {});
+}
+
+void ReferralBonusPopupNew::OpenOldPopup() {
+  Taps::Click();
+  Taps::Open(POPUPS.REFERAL_POPUP);
 }
 
 // ---- With coins

@@ -43,6 +43,7 @@ class ReferralBonusPopupNew : public PopupBase, public IPopupEnable, public IPop
   void OnDiceClicked();
   void GenericShare();
   void FbShare();
+  void OpenOldPopup();  // the plain one, which sends a message
 
   engine::Ref<engine::Label> CodeText, count_, cash_, rewardName_;
   engine::Ref<ReferralCodeEntry> entry_;
@@ -52,7 +53,7 @@ class ReferralBonusPopupNew : public PopupBase, public IPopupEnable, public IPop
   engine::Ref<ItemPicture> reward_;
   engine::Ref<ColorButton> collect_;  // the cash for the next friend; the last one of a level brings its thing, too
 
-  OPERATIONS(OnCollect, OnDiceClicked, GenericShare, FbShare)
+  OPERATIONS(OnCollect, OnDiceClicked, GenericShare, FbShare, OpenOldPopup)
   FIELDS(CodeText, count_, cash_, rewardName_, entry_, facebook_, facebookText_, joined_, progress_, steps_, cashSign_,
          allDone_, reward_, collect_)
 };

@@ -50,9 +50,10 @@ void StatusController::UpdateStatus(PlayerStatus status, const std::string& para
 void StatusController::UpdateCurrentStatus() {
   constexpr std::int64_t kShortestPause = 15;  // s
   Cancel("status");
-  if (GameController::Instance().IsActive() || PushNotifController::Instance().NotificationProcessing) return;
+  if (GameController::Instance().IsActive()) return;
   const bool canTell = service_.IsConnected() && Router().IsConnected() && UserController::GetCurrentUser() &&
                        !SessionController::Instance().OfflineLoad() &&
+                       !PushNotifController::Instance().NotificationProcessing &&
                        !UserController::Instance().IsReceiptFetchInProgress();
   if (!canTell) return After("status", 3, [this] { UpdateCurrentStatus(); });
   if (std::abs(Utils::SecondsNow() - lastMyStatusSubmit_) < kShortestPause) return;

@@ -39,9 +39,16 @@ std::string WithoutKind(std::string title) {
   return std::string(Utils::Trim(title));
 }
 
+constexpr std::int64_t kDay = 86'400'000;  // ms
+
 std::int64_t NextMidnight() {  // UTC
-  constexpr std::int64_t day = 86'400'000;
-  return (Utils::MillisecondsNow() / day + 1) * day;
+  return (Utils::MillisecondsNow() / kDay + 1) * kDay;
+}
+
+std::string Duration(std::int64_t milliseconds) {
+  const std::int64_t days = milliseconds / kDay;
+  if (days == 1) return TextOf("ONE_DAY_TOKEN");
+  return days > 1 ? TextOf("%NUM%_DAYS_TOKEN", {{"NUM", days}}) : Utils::TimeLeft(milliseconds);
 }
 
 }  // namespace
@@ -60,6 +67,8 @@ void BundleItemView::Init(const BundleItem& item) {
     ShowPicture(engine::Sprite::Find("store/cash-2"), count);
   else if (type == REWARD_TYPE::XP)
     ShowPicture(engine::Sprite::Find("chests/xp"), count);
+  else if (type == "voice")
+    ShowPicture(engine::Sprite::Find("pass/voice"), Duration(item.params_.At({"duration"}).Int64()));
   else if (type == REWARD_TYPE::NO_ADS_PACK)
     ShowPicture(engine::Sprite::Find("store/no-ads"), TextOf("STORE_NO_ADS"));
   else if (const engine::Json range = item.params_.At({"fragmentRange"}); type == REWARD_TYPE::FRAGMENTS)

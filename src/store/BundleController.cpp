@@ -100,5 +100,6 @@ void BundleController::OnBundlePurchase(const std::string& packageId) {
   day_ = Today();
   ++counts->dailyCount_;
   ++counts->totalCount_;
+  lastBundlePackPurchased_ = packageId;
   Telemetry::CountV2({"purchase", 1, "bundle", packageId + "_" + GetBundleId(packageId)});
 }

@@ -22,6 +22,7 @@ class BundleController : public AbstractController<BundleController> {
 
   // ---- Bought: it counts at once, the server tells its own count with the next document.
   void OnBundlePurchase(const std::string& packageId);
+  const std::string& GetLastPurchasedBundlePackage() const { return lastBundlePackPurchased_; }  // of this run
 
  protected:
   void Initialize() override;
@@ -35,5 +36,6 @@ class BundleController : public AbstractController<BundleController> {
   BundleConfig config_;
   std::vector<BundlePackMetaData> metaPacks_;
   std::int64_t day_ = 0;  // of their daily counts, since 1970 UTC
+  std::string lastBundlePackPurchased_;
 };
 extern template void AbstractController<BundleController>::Make();

@@ -8,8 +8,8 @@
 #include "foundation/OrderedMap.h"
 
 struct BundleItem {
-  std::string type_;     // "coins", "cash", "xp", "chest", "fragments", "noAdsPack" or a kind of item
-  engine::Json params_;  // "asset_id", "chest_value", "fragmentRange"
+  std::string type_;     // "coins", "cash", "xp", "chest", "fragments", "noAdsPack", "voice" or a kind of item
+  engine::Json params_;  // "asset_id", "chest_value", "fragmentRange", "duration" in ms
   int quantity_ = 0;     // of coins, cash and xp
 
   std::string AssetId() const { return params_.At({"asset_id"}).Text(); }

@@ -15,3 +15,8 @@ namespace ActionCoinFlyAnimation {
 ActionPtr Create(engine::Vec3 fromPosition, engine::Vec3 toPosition, const engine::Ref<engine::Entity>& parentObject,
                  FLY_ANIMATION_TYPE type);
 }
+
+// Many coins or cash pour from a place in the lobby to the counter above it, wave after wave.
+namespace ActionPiggyBankCoinFlyAnimation {
+ActionPtr Create(engine::Vec3 position, const std::string& type);
+}

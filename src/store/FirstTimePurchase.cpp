@@ -33,3 +33,17 @@ void FirstTimePurchase::StartAnimation(int order, int totalCards) {
   }
   turns.Loop().Delay(kBetweenCards * static_cast<float>(order)).Unscaled().Owner(this);
 }
+
+void FirstTimePurchase::BounceOption() {
+  constexpr float pulse = 0.35f, push = 0.1f;
+  engine::Tweens::KillOwner(this);
+  engine::Sequence turns{engine::AnyRef(this)};
+  for (const engine::Ref<engine::Entity>& label : {first, extra}) {
+    label->Get<engine::CanvasGroup>()->SetAlpha(0);
+    label->SetAnchored({});
+    turns.Append(engine::Fade(label, 1, pulse)).Join(engine::PunchScale(label, {push, push, push}, pulse));
+    turns.AppendInterval(kShown);
+    turns.Append(engine::Fade(label, 0, pulse));
+  }
+  turns.Loop().Unscaled().Owner(this);
+}

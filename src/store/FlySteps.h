@@ -7,6 +7,7 @@
 #include "actions/IAction.h"
 #include "engine/Math.h"
 
+class PopupHud;
 struct Balance;
 namespace engine {
 class Entity;
@@ -46,6 +47,8 @@ ActionPtr Create(engine::Vec3 position, const Balance& granted);
 namespace ActionFlyEventRewardToHud {
 ActionPtr Create(engine::Vec3 position, const std::string& type);
 ActionPtr Create(engine::Vec3 coinsPosition, engine::Vec3 cashPosition);  // both, in turn
+// To these counters, which stay where they are, in any scene.
+ActionPtr Create(const engine::Ref<PopupHud>& counters, engine::Vec3 position, const std::string& type);
 }  // namespace ActionFlyEventRewardToHud
 // "xp" as well, for which the level comes; a new one is celebrated.
 namespace ActionFlyVorlPassRewardToHud {

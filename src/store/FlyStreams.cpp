@@ -47,21 +47,35 @@ void CelebrateLevel() {
   }));
 }
 
-void Fly(const LobbyComponentHolder& lobby, const Start& start, int index, bool isLast) {
+// A new icon, and where it flies to.
+struct Flyer {
+  Ref<Entity> icon;
+  Vec3 to;
+};
+
+Flyer MakeFlyer(const LobbyComponentHolder& lobby, const std::string& type) {
   const LobbyHudComponent& hud = *lobby.GetLobbyHudComponent();
   const Ref<Entity>& layer = PopupPool::Instance()->HUDLayer;
-  const bool isXp = start.type == kXp, isCoin = start.type == REWARD_TYPE::COINS;
-  const Ref<Entity> icon = isXp     ? lobby.GetXPObject(layer)
-                           : isCoin ? lobby.GetCoinsObject(layer)
-                                    : lobby.GetCashObject(layer);
-  const Vec3 to = isXp ? hud.GetXPPosition() : isCoin ? hud.GetCoinsPosition() : hud.GetCashPosition();
+  if (type == kXp) return {lobby.GetXPObject(layer), hud.GetXPPosition()};
+  if (type == REWARD_TYPE::COINS) return {lobby.GetCoinsObject(layer), hud.GetCoinsPosition()};
+  return {lobby.GetCashObject(layer), hud.GetCashPosition()};
+}
+
+Flyer MakeFlyer(const PopupHud& counters, const std::string& type) {
+  if (type == REWARD_TYPE::COINS) return {counters.GetCoinObject(), counters.GetCoinPosition()};
+  return {counters.GetCashObject(), counters.GetCashPosition()};
+}
+
+void Fly(const Flyer& flyer, const Start& start, int index, bool isLast) {
+  const auto& [icon, to] = flyer;
+  const bool isXp = start.type == kXp;
   const auto offset = [] { return static_cast<float>(engine::Random::Range(-75, 75)); };
   icon->SetPosition(start.from + Vec3(offset(), offset()));
   engine::Move(icon, to, 1)
       .Delay(kPause * static_cast<float>(index))
       .Ease(engine::Ease::InBack)
       .OnStart([index] { PlayEachThird(index, SOUNDS::COINWOOSH); })
-      .OnComplete([=] {
+      .OnComplete([icon, index, isLast, isXp] {
         PlayEachThird(index, SOUNDS::COINADD);
         if (isLast) Telemetry::CountV2({"debug", 1, "task_reward_fly_animation"});
         if (isLast && isXp) CelebrateLevel();
@@ -70,9 +84,11 @@ void Fly(const LobbyComponentHolder& lobby, const Start& start, int index, bool 
       .OnKill([icon] { engine::Destroy(icon); });
 }
 
-void FlyAll(const Ref<LobbyComponentHolder>& lobby, const std::vector<Start>& starts) {
-  if (!lobby) return;
-  for (std::size_t i = 0; i < starts.size(); ++i) Fly(*lobby, starts[i], static_cast<int>(i), i + 1 == starts.size());
+template <class Counters>
+void FlyAll(const Ref<Counters>& counters, const std::vector<Start>& starts) {
+  if (!counters) return;
+  for (std::size_t i = 0; i < starts.size(); ++i)
+    Fly(MakeFlyer(*counters, starts[i].type), starts[i], static_cast<int>(i), i + 1 == starts.size());
 }
 
 // The part of the bar that they fly to comes above the popups first, unless it is there, and goes back by itself.
@@ -81,7 +97,7 @@ void LiftAndFly(LobbyComponentHolder& lobby, const std::vector<Start>& starts) {
   const bool isXp = starts.front().type == kXp;
   const Ref<Entity>& part = isXp ? hud.GetLevelLayer() : hud.GetEconomyLayer();
   const Ref<Entity>& layer = PopupPool::Instance()->HUDLayer;
-  if (part->Parent() == layer) return FlyAll(lobby, starts);
+  if (part->Parent() == layer) return FlyAll(Ref(lobby), starts);
   if (!isXp) hud.ForceAnimateEconomyLayerBack();  // else the whole bar, when that is on loan, would never come home
   const Vec3 place = part->Position(), above = place + Vec3(0, isXp ? 0 : hud.GetHudHeight());
   part->SetParent(layer);
@@ -131,6 +147,10 @@ ActionPtr ActionFlyEventRewardToHud::Create(Vec3 coinsPosition, Vec3 cashPositio
   for (int i = 0; i < kIcons; ++i)
     starts.insert(starts.end(), {{REWARD_TYPE::CASH, cashPosition}, {REWARD_TYPE::COINS, coinsPosition}});
   return Stream("ActionFlyEventRewardToHud", std::move(starts));
+}
+
+ActionPtr ActionFlyEventRewardToHud::Create(const Ref<PopupHud>& counters, Vec3 position, const std::string& type) {
+  return AtOnce("ActionFlyEventRewardToHud", [=] { FlyAll(counters, std::vector<Start>(kIcons, {type, position})); });
 }
 
 ActionPtr ActionFlyVorlPassRewardToHud::Create(Vec3 position, const std::string& type) {

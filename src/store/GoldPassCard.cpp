@@ -3,6 +3,7 @@
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "foundation/Telemetry.h"
+#include "leagues/NameInGold.h"
 #include "pass/SeasonArt.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassSteps.h"
@@ -37,8 +38,7 @@ void BuyPopupGoldPassLayer::OnDisable() {
     UserController::Instance().OnPlayerProfileUpdated.Remove(this, &BuyPopupGoldPassLayer::SetName);
 }
 
-// As it would shine.
-void BuyPopupGoldPassLayer::SetName() { name_->SetText(TheUser().Name); }
+void BuyPopupGoldPassLayer::SetName() { name_->Activate(TheUser().Name); }
 
 void BuyPopupGoldPassLayer::purchaseGoldPass() {
   const VorlPassData* season = VorlPassController::Data();

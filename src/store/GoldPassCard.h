@@ -6,6 +6,7 @@
 namespace engine {
 class Label;
 }
+class NameInGold;
 
 class BuyPopupGoldPassLayer : public engine::Component {
  public:
@@ -21,7 +22,8 @@ class BuyPopupGoldPassLayer : public engine::Component {
   void purchaseGoldPass();
 
   engine::Ref<engine::Entity> art_;
-  engine::Ref<engine::Label> price_, name_;
+  engine::Ref<engine::Label> price_;
+  engine::Ref<NameInGold> name_;  // as it would shine
 
   OPERATIONS(purchaseGoldPass)
   FIELDS(art_, price_, name_)

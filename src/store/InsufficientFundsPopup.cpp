@@ -32,6 +32,10 @@ std::string GameId() {
   return SceneController::Instance().IsInGame() ? GameController::Instance().getCurrentGameInstanceId() : "";
 }
 
+void CountClosed(const std::string& context) {
+  Telemetry::Count({"button", 1, "out_of_currency_popup", "close", "", context, GameId()});
+}
+
 void CountShown(const std::string& context) {
   Telemetry::Count({"popup", 1, "out_of_currency_popup", "", "", context});
 }
@@ -43,7 +47,7 @@ void WatchAd(const char* trackingData) {
 }
 
 // Of the first discount whose key begins the id.
-std::int64_t DiscountOf(const std::string& productId) {
+std::int64_t PercentOff(const std::string& productId) {
   const auto& config = TheUser().storeDiscountConfig;
   if (config)
     for (const auto& [key, discount] : config->DiscountConfig)
@@ -71,6 +75,10 @@ ActionPtr ActionShowInsufficientFundsPopup::Create(const std::string& currency, 
 }
 
 // ---- To the store, or to a video
+
+void InsufficientFundsPopup::OnStart() {
+  Popup()->AddCloseListener(this, [this] { CountClosed(context_); });
+}
 
 void InsufficientFundsPopup::Init(const std::string& type, bool watchAds, const std::string& context) {
   currencyType_ = type;
@@ -104,6 +112,10 @@ void InsufficientFundsPopup::OnCancelClicked() {
 
 // ---- A pack that covers it
 
+void NewInsufficientFundsPopup::OnStart() {
+  Popup()->AddCloseListener(this, [this] { CountClosed(context_); });
+}
+
 void NewInsufficientFundsPopup::Init(const std::string& type, bool watchAds, const PackConfig& recommendedPack,
                                      const std::string& trackingData) {
   currencyType_ = type;
@@ -121,7 +133,7 @@ void NewInsufficientFundsPopup::Init(const std::string& type, bool watchAds, con
   picture_->SetSprite(engine::Sprite::Find(isCash ? "store/cash-3" : "store/coins-3"));
   stage_->SetSprite(engine::Sprite::Find(isCash ? "store/stage-cash" : "store/stage-coins"));
 
-  const std::int64_t percent = DiscountOf(productId_);
+  const std::int64_t percent = PercentOff(productId_);
   discount_->SetText(fmt::format("{} %", percent));
   discountLayer_->SetActive(percent > 0);
   adReward_->SetText(fmt::format("{}", TheUser().ads_reward));

@@ -18,6 +18,9 @@ class InsufficientFundsPopup : public PopupBase {
   void OnBuyClicked();
   void OnCancelClicked();
 
+ protected:
+  void OnStart() override;
+
  private:
   std::string currencyType_, context_;
 
@@ -35,6 +38,9 @@ class NewInsufficientFundsPopup : public PopupBase, public IPopupDisable {
   void OnPopupDisable() override;
   void OnWatchAdClicked();
   void OnBuyClicked();
+
+ protected:
+  void OnStart() override;
 
  private:
   void OnPurchaseDone(bool completed, const std::string&, const std::string& productId);

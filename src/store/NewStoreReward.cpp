@@ -8,6 +8,7 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
+#include "foundation/Constants.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
@@ -16,6 +17,7 @@
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "popups/PopupHud.h"
 #include "startup/SceneController.h"
 #include "store/FlySteps.h"
 #include "store/StoreAssetPreview.h"
@@ -55,12 +57,30 @@ void StoreRewardCard::Show(const std::string& type, const std::string& id) {
 
 // ---- All of them
 
+namespace {
+
+// He may have it as a gift, or for points that he has collected.
+const char* TitleOf(const SequentialGrant& grant, bool isFirstTimePurchase) {
+  if (isFirstTimePurchase) return "FIRST_PURCHASE_COMPLETED";
+  const bool isPaid = grant.isPurchase && grant.packageId.find(".rev_") == std::string::npos;
+  return isPaid ? "PURCHASE_SUCCESS_TOKEN" : "CONGRATULATIONS_TOKEN";
+}
+
+}  // namespace
+
+bool NewStoreReward::CheckIfGrantSpritesAreReady(const SequentialGrant& grantItems) const {
+  std::vector<std::string> pictures;
+  for (const auto& [type, ids] : grantItems.items)
+    for (const std::string& id : ids) pictures.push_back(ItemPicture::BundleOf(CardTypeOf(type), id));
+  return AssetController::Instance().AreAssetBundlesPresent(pictures);
+}
+
 void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
   OnPopupDisable();  // the last one
   grant_ = std::move(grant);
   Popup()->s_class = grant_.packageId;
   UserController::Instance().ShowLater(grant_.money);
-  Write(*title_, isFirstTimePurchase ? "FIRST_PURCHASE_COMPLETED" : "PURCHASE_SUCCESS_TOKEN");
+  Write(*title_, TitleOf(grant_, isFirstTimePurchase));
   shown_ = 0;
   auto add = [this](const auto&... what) {
     if (shown_ < cards_.size()) cards_[shown_++]->Show(what...);
@@ -80,6 +100,8 @@ void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
 void NewStoreReward::OnPopupEnable() {
   PlaySound(SOUNDS::STORE_PURCHASE);
   collectButton_->SetInteractable(true);
+  counters_->SetActive(!SceneController::Instance().IsInLobby());
+  hud_->UpdateHudCoinAndCash(0, 0);
   for (std::size_t i = 0; i < shown_; ++i) {
     engine::Entity& card = cards_[i]->entity();
     engine::Tweens::Kill(card);
@@ -93,26 +115,40 @@ void NewStoreReward::OnPopupEnable() {
 
 void NewStoreReward::OnPopupDisable() {
   engine::Tweens::KillOwner(this);
-  UserController::Instance().Show(std::exchange(grant_.money, {}));
+  TakeMoney();
+}
+
+Balance NewStoreReward::TakeMoney() {
+  const Balance money = std::exchange(grant_.money, {});
+  UserController::Instance().Show(money);
   Run(ActionUpdateInGameHud::Create(TheUser().Coins, TheUser().Cash));  // at a table he spends it there
+  return money;
 }
 
 void NewStoreReward::OnCollect() {
   Telemetry::Count({"button", 1, "collect_all", "purchase", grant_.packageId});
   PlaySound(SOUNDS::CLICK_2);
   collectButton_->SetInteractable(false);
-  const auto [coins, cash, xp] = std::exchange(grant_.money, {});
-  UserController::Instance().Show({coins, cash, xp});
-  const bool flies = coins + cash > 0 && SceneController::Instance().IsInLobby();
-  if (flies) {
-    Telemetry::Count({"debug", 1, "coin_fly_animation", "store", "TRUE"});
-    Run(ActionFlyNewRewardToHud::Create(collectButton_->entity(), coins, cash, {.flyCount = 10, .moveHud = true}));
-  }
-  const float time = !flies ? 0 : coins > 0 && cash > 0 ? 3.6f : 2;  // cash flies after the coins
-  engine::DelayedCall(time, this, [this] {
+  engine::DelayedCall(Fly(TakeMoney()), this, [this] {
     HidePopup();
     ShowNewItem();
   });
+}
+
+// To the lobby's counters, or to its own. Gives the time that it takes.
+float NewStoreReward::Fly(const Balance& money) {
+  const auto& [coins, cash, xp] = money;
+  if (coins + cash == 0) return 0;
+  Telemetry::Count({"debug", 1, "coin_fly_animation", "store", "TRUE"});
+  if (SceneController::Instance().IsInLobby()) {
+    Run(ActionFlyNewRewardToHud::Create(collectButton_->entity(), coins, cash, {.flyCount = 10, .moveHud = true}));
+    return coins > 0 && cash > 0 ? 3.6f : 2;  // cash flies after the coins
+  }
+  const engine::Vec3 from = collectButton_->entity().Position();
+  if (coins > 0) Run(ActionFlyEventRewardToHud::Create(hud_, from, CURRENCY_TYPE::COINS));
+  if (cash > 0) Run(ActionFlyEventRewardToHud::Create(hud_, from, CURRENCY_TYPE::CASH));
+  hud_->UpdateHudCoinAndCash(coins, cash);
+  return 2.2f;
 }
 
 // It can be put on at once.

@@ -1,8 +1,11 @@
 #pragma once
 // What was bought, side by side; one tap collects it all.
 
+#include "popups/IGrantPopup.h"
 #include "popups/PopupController.h"
 #include "store/SequentialGrantLayer.h"
+
+class PopupHud;
 
 // One of the things. See assets/store/RewardCard.xml.
 class StoreRewardCard : public engine::Component {
@@ -18,15 +21,19 @@ class StoreRewardCard : public engine::Component {
   FIELDS(picture_, item_, text_)
 };
 
-class NewStoreReward : public PopupBase, public IPopupEnable, public IPopupDisable {
+class NewStoreReward : public PopupBase, public IPopupEnable, public IPopupDisable, public IGrantPopup {
  public:
   void Init(SequentialGrant grant, bool isFirstTimePurchase = false);
+  bool CheckIfGrantSpritesAreReady(const SequentialGrant& grantItems) const override;
+  void SetGrantItems(const SequentialGrant& grantItems) override { Init(grantItems); }
 
   void OnPopupEnable() override;
   void OnPopupDisable() override;
   void OnCollect();
 
  private:
+  Balance TakeMoney();
+  float Fly(const Balance& money);
   void ShowNewItem();
 
   SequentialGrant grant_;
@@ -34,9 +41,10 @@ class NewStoreReward : public PopupBase, public IPopupEnable, public IPopupDisab
 
   engine::Ref<engine::Label> title_;
   engine::Ref<engine::Button> collectButton_;
-  engine::Ref<engine::Entity> confetti_;
+  engine::Ref<engine::Entity> confetti_, counters_;
+  engine::Ref<PopupHud> hud_;  // in the counters, where those of the lobby aren't there
   std::vector<engine::Ref<StoreRewardCard>> cards_;
 
   OPERATIONS(OnCollect)
-  FIELDS(title_, collectButton_, confetti_, cards_)
+  FIELDS(title_, collectButton_, confetti_, counters_, hud_, cards_)
 };

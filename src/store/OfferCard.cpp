@@ -4,6 +4,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "engine/Service.h"
 #include "engine/Template.h"
 #include "foundation/Clock.h"
 #include "foundation/ColorButton.h"
@@ -27,6 +28,15 @@ namespace {
 
 std::string Amount(const std::string& text) {
   return Utils::GetLocaleNumber(std::atoll(text.c_str()), {.compressToK = true});
+}
+
+// By what the platform's store asks for both.
+int PercentInHisCurrency(const StarterPack& pack) {
+  engine::Purchases& shop = engine::The<engine::Purchases>();
+  return StarterPack{.price_ = {shop.Price(pack.pkg_id_)},
+                     .crossPrice_ = {shop.Price(pack.crossedPricePkgID)},
+                     .percentOffer_ = pack.percentOffer_}
+      .GetPercentOffer(0);
 }
 
 }  // namespace
@@ -116,9 +126,7 @@ void BuyPopupStarterPackLayer::Init() {
         .art = pack.assetBundle_,
         .grants = pack.grantItems,
         .daysWithoutAds = pack.noAds_ ? static_cast<int>(pack.noAdsTimer_) : 0,
-        .percentage = hasLocalPrices && pack.percentOffer_ > 0
-                          ? pack.GetPercentOffer(TheUser().GetLocaleCurrencySymbol() == "$" ? 1 : 0)
-                          : pack.percentOffer_,
+        .percentage = hasLocalPrices && pack.percentOffer_ > 0 ? PercentInHisCurrency(pack) : pack.percentOffer_,
         .price = store.PriceText(pack.pkg_id_, pack.price_),
         .crossedPrice = pack.crossPrice_.empty() ? "" : store.PriceText(pack.crossedPricePkgID, pack.crossPrice_),
         .end = StarterPack::IsUnlimited() ? 0 : Utils::MillisecondsFromNow(TheUser().StarterPackTimer() * 1000)});

@@ -17,14 +17,16 @@ std::vector<PackRank> RankPacks(const std::vector<PackInfo>& packs, const PriceO
   std::vector<PackRank> ranks(packs.size());
   if (packs.empty()) return ranks;
 
-  // Of equal ones the dearer is the best, and the first the base that all are compared with.
+  // Of equal ones the dearer is the best, and the first the base that all are compared with. Without prices none is.
   const auto isLess = [](const Value& a, const Value& b) {
     return std::pair(a.PerMoney(), a.price) < std::pair(b.PerMoney(), b.price);
   };
   const auto best = std::ranges::max_element(values, isLess);
   const auto base = std::ranges::min_element(values, {}, &Value::PerMoney);
   for (std::size_t i = 0; i < packs.size(); ++i) {
-    ranks[i] = {.isBest = &values[i] == &*best, .order = static_cast<int>(i), .count = static_cast<int>(packs.size())};
+    ranks[i] = {.isBest = &values[i] == &*best && best->price > 0,
+                .order = static_cast<int>(i),
+                .count = static_cast<int>(packs.size())};
     const float usual = values[i].price * base->PerMoney();
     if (&values[i] == &*base || usual == 0) continue;
     const float extra = (values[i].amount - usual) / usual * 100;

@@ -20,18 +20,24 @@ class PaymentFeedback : public PopupBase, public IPopupEnable, public IPopupDisa
   void ContinueClicked();
   void SupportClicked();
 
+ protected:
+  void OnStart() override;
+
  private:
+  void Leave(const char* button);
+  void ShowPicture(bool isCash, int size);
   void ShowFailure(const std::string& packageId);
   void RefreshAdsButton();
   void ShowText(const char* header, const char* body, const std::string& name = "", const std::string& value = "");
 
   std::string packageId_;
 
-  engine::Ref<engine::Label> header_, body_, before_, now_, adsReward_;
-  engine::Ref<engine::Image> picture_, adsIcon_;
+  engine::Ref<engine::Label> header_, body_, grantedSoon_, before_, now_, adsReward_;
+  engine::Ref<engine::Image> stage_, picture_, adsIcon_;
   engine::Ref<engine::Entity> balance_, support_;
   engine::Ref<engine::Button> adsButton_;
 
   OPERATIONS(OnAdsButtonClicked, ContinueClicked, SupportClicked)
-  FIELDS(header_, body_, before_, now_, adsReward_, picture_, adsIcon_, balance_, support_, adsButton_)
+  FIELDS(header_, body_, grantedSoon_, before_, now_, adsReward_, stage_, picture_, adsIcon_, balance_, support_,
+         adsButton_)
 };

@@ -204,6 +204,11 @@ bool PiggyBankPopup::OnBack() {
   return true;
 }
 
+void PiggyBankPopup::EndLastPiggyBreakAndKickUser() {
+  Popup()->HidePopup();
+  Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT"));
+}
+
 void PiggyBankPopup::OnBackClick() { CountButton("piggy_bank", "back"); }
 
 void PiggyBankPopup::OnInfoButtonClick() {

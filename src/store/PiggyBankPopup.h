@@ -28,6 +28,7 @@ class PiggyBankPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   void OnPiggyBankUnlockClick();  // pay
   void OnPiggyBankBreakClick();
   void TogglePiggySetting();
+  void EndLastPiggyBreakAndKickUser();  // with a word about the server
 
   const engine::Ref<engine::Entity>& HudPlace() const { return HudTransform; }
 
@@ -49,7 +50,8 @@ class PiggyBankPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   engine::RoutineHandle coinFlyRoutine_;
   ActionPtr coinFlyAction_;
 
-  OPERATIONS(OnBackClick, OnInfoButtonClick, OnPiggyBankUnlockClick, OnPiggyBankBreakClick, TogglePiggySetting)
+  OPERATIONS(OnBackClick, OnInfoButtonClick, OnPiggyBankUnlockClick, OnPiggyBankBreakClick, TogglePiggySetting,
+             EndLastPiggyBreakAndKickUser)
   FIELDS(PiggyBankLayer, PiggyBankUnlockedLayer, PriceButton, PiggyTimerLayer, HudTransform, PiggyBankCoinBase,
          PiggyBalance, Price, PiggyTimerText, piggy_, PiggyToggleButton)
 };

@@ -8,6 +8,8 @@
 #include "minigames/RuvurarAredeDataController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
+#include "popups/IGrantPopup.h"
+#include "popups/PopupController.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
 #include "store/PiggyController.h"
@@ -58,7 +60,8 @@ void TakePurchase(const PurchaseResponse& purchase) {
   AchievementController::Instance().SetAchievementData(purchase.AchievementData);
   if (purchase.packInfo) user.SetStorePackInfo(*purchase.packInfo);
   BundleController::Instance().OnBundlePurchase(purchase.packId);
-  if (user.starterPack && user.starterPack->pkg_id_ == purchase.packId) user.starterPack.reset();
+  const bool isStarter = user.starterPack && user.starterPack->pkg_id_ == purchase.packId;
+  if (isStarter) user.starterPack.reset();
   if (!purchase.no_ads_data.IsMissing()) NoAdsController::Instance().ParseNoAdsConfig(purchase.no_ads_data);
   if (!purchase.noAdsGranted.IsMissing()) NoAdsController::Instance().SetOffer(false);
   user.piggy_wallet = purchase.piggy_wallet;
@@ -77,6 +80,9 @@ void TakePurchase(const PurchaseResponse& purchase) {
     things.source = purchase.rewardType == "bundle" ? ItemTypes::Bundles : "store";
     things.bundleId = BundleController::Instance().GetBundleId(purchase.packId);
     Run(ActionShowSequentialGrant::Create(std::move(things)));
+  } else if (isStarter) {
+    ShowStarterPackPopup(PopupController::Instance().GetPopup<IGrantPopup>(POPUPS.NEW_STORE_REWARD_POPUP), things);
+    Run(ActionShowStoreHighlight::Create());
   } else {
     Run(ActionShowStoreRewardPopup::Create(std::move(things), isFirst));
   }

@@ -17,7 +17,9 @@
 #include "inventory/FragmentBar.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
+#include "inventory/Rarity.h"
 #include "localisation/LanguageManager.h"
+#include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "startup/SceneController.h"
@@ -151,6 +153,11 @@ std::string SequentialGrantLayer::Describe(const DisplayItem& item) const {
 void SequentialGrantLayer::ShowFragments(const DisplayItem& item) {
   const InventoryController& inventory = InventoryController::Instance();
   const std::string pack = PackOf(item.itemType, item.id);
+  const Rarity* rarity = Rarity::Find(inventory.GetPurchaseInfo(pack, item.Card()).rarity);
+  if (!rarity) rarity = &Rarities::Common;
+  fragmentsGranted_->SetText(fmt::format("+{}", item.count));
+  rarity_->SetTint(rarity->words);
+  Write(*rarity_, rarity->token);
   const int before = inventory.GetFragmentProgress(pack, item.id, item.Card());
   fragmentBar_->Count(before, before + static_cast<int>(item.count), inventory.GetMaxProgress(pack, item.Card()));
 }

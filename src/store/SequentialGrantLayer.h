@@ -72,10 +72,11 @@ class SequentialGrantLayer : public PopupBase, public IPopupEnable, public IPopu
   engine::Ref<engine::Button> collectButton_;
   engine::Ref<engine::Image> picture_;
   engine::Ref<ItemPicture> itemPicture_;
-  engine::Ref<engine::Label> description_;
+  engine::Ref<engine::Label> description_, fragmentsGranted_, rarity_;
   engine::Ref<engine::Entity> purchaseTextLayer_, fragmentLayer_;
   engine::Ref<FragmentBar> fragmentBar_;
 
   OPERATIONS(OnCollectButtonClick)
-  FIELDS(collectButton_, picture_, itemPicture_, description_, purchaseTextLayer_, fragmentLayer_, fragmentBar_)
+  FIELDS(collectButton_, picture_, itemPicture_, description_, fragmentsGranted_, rarity_, purchaseTextLayer_,
+         fragmentLayer_, fragmentBar_)
 };

@@ -9,6 +9,7 @@
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemStage.h"
+#include "leagues/NameInGold.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "popups/Taps.h"
@@ -46,7 +47,7 @@ void StoreAssetPreview::SetAssetPreviewPopup(const std::string& assetId, Invento
   assetId_ = assetId;
   assetType_ = itemTypes;
   packageId_ = packageId;
-  picture->entity().SetActive(false);
+  other->SetActive(false);
   title->entity().Parent()->SetActive(true);
   item->Show(itemTypes, assetId);
   const InventoryController& inventory = InventoryController::Instance();
@@ -61,14 +62,15 @@ void StoreAssetPreview::SetAssetPreviewPopupFromInfo(const AssetPreviewInfo& inf
   assetType_ = InventoryCardType::NONE;
   packageId_ = info.packageId;
   item->Show(assetType_, "");
-  picture->entity().SetActive(true);
+  other->SetActive(true);
+  picture->entity().SetActive(bool(info.assetSprite));
   picture->SetSprite(info.assetSprite);
+  nameInGold->Activate(info.nameInGold);
   title->entity().Parent()->SetActive(false);
   Write(*description, info.descriptionToken);
   if (info.coins != 0 || info.cash != 0)
     return amount->SetText(ShortAmount(double(info.coins != 0 ? info.coins : info.cash)));
-  for (const std::string* text :
-       {&info.nameInGold, &info.xpAmt, &info.voicePackAmt, &info.chestQueue, &info.fragmentAmt})
+  for (const std::string* text : {&info.xpAmt, &info.voicePackAmt, &info.chestQueue, &info.fragmentAmt})
     if (!text->empty()) return amount->SetText(engine::Label::Escape(*text));
   amount->SetText("");
 }

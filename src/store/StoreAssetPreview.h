@@ -18,6 +18,7 @@ class Label;
 class ColorButton;
 enum class ButtonColor;
 class ItemStage;
+class NameInGold;
 
 class StoreAssetPreview : public PopupBase, public IPopupDisable {
  public:
@@ -47,10 +48,12 @@ class StoreAssetPreview : public PopupBase, public IPopupDisable {
   void (StoreAssetPreview::*act_)() = &StoreAssetPreview::HidePopup;
 
   engine::Ref<ItemStage> item;
+  engine::Ref<engine::Entity> other;  // all that isn't an item: a picture with an amount, or a name
   engine::Ref<engine::Image> picture;
   engine::Ref<engine::Label> title, description, amount;
+  engine::Ref<NameInGold> nameInGold;
   engine::Ref<ColorButton> button;
 
   OPERATIONS(OnButton)
-  FIELDS(item, picture, title, description, amount, button)
+  FIELDS(item, other, picture, title, description, amount, nameInGold, button)
 };

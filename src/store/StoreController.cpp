@@ -158,3 +158,19 @@ bool StoreController::IsFirstPurchaseCoinCash(const std::string& packageId, cons
   const GrantDetails& bonus = pack->FirstTimePurchaseBonus;
   return (currencyType == CURRENCY_TYPE::COINS ? bonus.Chips : bonus.Gems) > 0;
 }
+
+const PackConfig* StoreController::FindPack(const std::string& packageId) {
+  const std::vector<PackConfig>& all = ConfigurationController::Instance().StoreConfiguration().PacksConfig;
+  const auto found = std::ranges::find(all, packageId, &PackConfig::pkg_id);
+  return found == all.end() ? nullptr : &*found;
+}
+
+// ---- Fragments
+
+void StoreController::RefreshFragmentsCallback(FragmentOnStoreConfig data) {
+  if (UserModel* user = UserController::GetCurrentUser()) {
+    user->Flush();
+    user->SetReceipt("");  // it was issued before he paid
+  }
+  fragmentOnStoreConfig_ = std::move(data);
+}

@@ -2,6 +2,7 @@
 // What the store offers, and what can be had there for coins and cash.
 
 #include "foundation/AbstractController.h"
+#include "store/FragmentOffers.h"
 #include "store/StoreRecords.h"
 
 struct AssetPurchaseResponse;
@@ -34,6 +35,11 @@ class StoreController : public AbstractController<StoreController> {
   const PackConfig* GeRecommendedPackForOOC(std::int64_t amount, const std::string& currencyType,
                                             float customMultiplier);
   bool IsFirstPurchaseCoinCash(const std::string& packageId, const std::string& currencyType) const;
+  static const PackConfig* FindPack(const std::string& packageId);  // null when it is something else
+
+  // ---- Fragments for coins or cash
+  FragmentOnStoreConfig& getFragmentStoreCardsConfig() { return fragmentOnStoreConfig_; }
+  void RefreshFragmentsCallback(FragmentOnStoreConfig data);  // after one was bought
 
  protected:
   void Initialize() override;
@@ -41,5 +47,7 @@ class StoreController : public AbstractController<StoreController> {
  private:
   void ReadConfig(const engine::Json& config);
   void OnPurchaseResponse(const std::string& packageId, ResponsePayload<AssetPurchaseResponse>& reply);
+
+  FragmentOnStoreConfig fragmentOnStoreConfig_;
 };
 extern template void AbstractController<StoreController>::Make();

@@ -6,6 +6,7 @@
 #include "engine/Layout.h"
 #include "engine/Screen.h"
 #include "engine/ScrollView.h"
+#include "engine/Service.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
@@ -29,18 +30,6 @@
 COMPONENT(BuyPopupnew)
 
 namespace {
-
-const PackConfig* FindPack(const std::string& id) {
-  const std::vector<PackConfig>& all = ConfigurationController::Instance().StoreConfiguration().PacksConfig;
-  const auto found = std::ranges::find(all, id, &PackConfig::pkg_id);
-  return found == all.end() ? nullptr : &*found;
-}
-
-double PriceInHisCurrency(const std::string& packId) {
-  const PackConfig* pack = FindPack(packId);
-  const std::size_t place = TheUser().GetLocaleCurrencySymbol() == "$" ? 1 : 0;
-  return pack && place < pack->price.size() ? pack->price[place] : 0;
-}
 
 bool IsInGame() { return SceneController::Instance().IsInGame(); }
 
@@ -177,12 +166,13 @@ void BuyPopupnew::LetCardsIn() {
 // ---- Sections
 
 void BuyPopupnew::ShowPacks(StoreSection& section, const std::vector<PackInfo>& packs) {
-  const std::vector<PackRank> ranks = RankPacks(packs, PriceInHisCurrency);
+  const std::vector<PackRank> ranks =
+      RankPacks(packs, [](const std::string& id) { return engine::The<engine::Purchases>().Price(id); });
   std::vector<std::size_t> known;
   for (std::size_t i = 0; i < packs.size(); ++i)
-    if (FindPack(packs[i].PackId)) known.push_back(i);
+    if (StoreController::FindPack(packs[i].PackId)) known.push_back(i);
   section.Fill(known, [&](BuyPopupCardnew& card, std::size_t i) {
-    card.ShowPack(packs[i], *FindPack(packs[i].PackId), ranks[i]);
+    card.ShowPack(packs[i], *StoreController::FindPack(packs[i].PackId), ranks[i]);
   });
 }
 

@@ -1,11 +1,14 @@
 #include "tutorials/GameFtueToaster.h"
 
+#include "board/Board.h"
+#include "board/ComponentHolder.h"
 #include "board/Parts.h"
 #include "engine/Animator.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/SoundManager.h"
 #include "localisation/QJLanguageSupport.h"
+#include "session/GameController.h"
 
 COMPONENT(DiceBoyAnim)
 COMPONENT(DoubleDiceFtueToasterIcon)
@@ -49,10 +52,12 @@ void GameFtueToaster::ShowIcon(const Message& message) {
 // ---- The message
 
 void GameFtueToaster::SetBodyText(const Message& message) {
+  const engine::Ref<Board>& board = entity().GetInParents<ComponentHolder>()->GetBoard();
+  const int pawn = std::max(0, board->GetPlayerColorIndex(TheGame().MyIndex()));
   Write(*m_bodyText, message.body,
-        {{"PL_TOKEN", "<sprite=2>"},
-         {"DICE_5", "<sprite=14>"},
-         {"BLOCKADE", "<sprite=13>"},
+        {{"PL_TOKEN", fmt::format("<sprite={}>", pawn)},
+         {"DICE_5", "<sprite=5>"},
+         {"BLOCKADE", "<sprite=4>"},
          {"RULE_START", "<color=#EF087C>"},
          {"RULE_END", "</color>"}});
 }

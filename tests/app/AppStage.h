@@ -70,11 +70,12 @@ class AppStage : public Stage {
     }
   }
   bool InTime(const std::function<bool()>& isSo, int steps = 60) {
-    for (; steps > 0 && !isSo(); --steps) {
+    for (; !isSo(); --steps) {
+      if (steps <= 0) return false;
       Step(0.5);
       Settle();
     }
-    return isSo();
+    return true;
   }
   void LeaveFilm() {  // as the one after a game, once it lets him
     const engine::Ref<Film> film = engine::FindObject<Film>();

@@ -55,14 +55,23 @@ TEST_F(LuckyChestTest, ThreeKeysOpenItAndWhatIsInItIsHisOnce) {
   Use("Second");
   ASSERT_TRUE(InTime([] { return Locks() == "2/3"; }));
   Use("Third");
+  Step(0.25);
+  for (int i = 0; i < 2; ++i) {  // the key flies, then the server is asked
+    Popups().TryClosingActivePopup();
+    Tap(In("Content/Head/Close"));
+    EXPECT_TRUE(IsOpen());
+  }
   ASSERT_TRUE(InTime([] { return Shows("Reward"); }));
   UserController::Instance().FetchPlayerReceipt();
   Step(1);
   EXPECT_EQ(TheUser().Coins, coins);  // it still lies there
-  Tap(In("Reward/Collect"));
+  outside::Take();
+  Popups().TryClosingActivePopup();  // which collects it
   Step(1);
+  EXPECT_TRUE(IsOpen());
   EXPECT_GT(TheUser().Coins, coins);
   EXPECT_EQ(Locks(), "0/3");
+  EXPECT_THAT(outside::Take(), Contains(StartsWith("event earn_virtual_currency coin=")));
   ExpectHisMoney();
 }
 

@@ -74,6 +74,9 @@ TEST_F(PowerupTest, CashThatIsBoughtAtTheTableCanBeSpentThere) {
   Step(0.5);
   EXPECT_GT(TheGame().Me()->Cash(), cash);
   EXPECT_EQ(TheGame().Me()->Cash(), Cash());
+  EXPECT_TRUE(popups.IsActive(POPUPS.NEW_STORE_REWARD_POPUP));  // it is still flying
+  Step(2);
+  EXPECT_FALSE(popups.IsActive(POPUPS.NEW_STORE_REWARD_POPUP));
 }
 
 TEST_F(PowerupTest, CashThatIsGivenDuringTheGameCanBeSpentThere) {

@@ -59,17 +59,32 @@ class FirstDayTest : public WeekStage {
   FirstDayTest() : WeekStage(false) {}
 };
 
-TEST_F(FirstDayTest, WhatIsOwedComesInItsOrder) {
+TEST_F(FirstDayTest, WhatIsOwedComesInItsOrderAFewAtEachVisit) {
   service->Players().isQuiet = false;
   ASSERT_TRUE(LogIn());
-  ASSERT_NO_FATAL_FAILURE(ClearLobby());
-  const std::vector<std::string> came = witness->TakeAll();
-  std::vector<std::string> order{"QuestRewardPopup",    "GenericImagePopUp",  "dailyProgressiveBonusNew",
-                                 "LeaguesResultsPopup", "GenericRewardPopup", "GenericImagePopUp2"};
+  std::vector<std::string> came;
+  for (int visit = 0; visit < 4; ++visit) {
+    ASSERT_NO_FATAL_FAILURE(ClearLobby());
+    for (const std::string& popup : witness->TakeAll())  // what he doesn't take comes again
+      if (std::ranges::find(came, popup) == came.end()) came.push_back(popup);
+    SceneController::Instance().loadLobbyScene(true);
+    ASSERT_TRUE(InTime(IsInLobby));
+  }
+  std::vector<std::string> order{"QuestRewardPopup", "GenericImagePopUp", "dailyProgressiveBonusNew",
+                                 "LeaguesResultsPopup", "GenericRewardPopup"};
   std::vector<std::string> known;
   std::ranges::copy_if(came, std::back_inserter(known),
                        [&](const std::string& one) { return std::ranges::find(order, one) != order.end(); });
   EXPECT_EQ(known, order) << testing::PrintToString(came);
+}
+
+TEST_F(FirstDayTest, HardlyAnythingWaitsForWhoPlayedYesterday) {
+  service->Players().isQuiet = false;
+  service->Players().isFirstSettled = true;
+  ASSERT_TRUE(LogIn());
+  ASSERT_NO_FATAL_FAILURE(ClearLobby());
+  EXPECT_THAT(witness->TakeAll(), testing::ElementsAre("QuestRewardPopup", "dailyProgressiveBonusNew",
+                                                       "progressiveInfoPopup", "AdsMilestonePopup"));  // both its own
 }
 
 class NewLevelTest : public WeekStage {

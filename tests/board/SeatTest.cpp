@@ -324,6 +324,17 @@ TEST_F(SeatTest, AnotherThrowIsPaidOrAnOrdinaryOne) {
   EXPECT_EQ(Rolls(), 3) << "it isn't his turn";
 }
 
+TEST_F(SeatTest, OtherThrowsAndTheirPriceAreShownOnceTheyAreKnown) {
+  Open();
+  const Ref<engine::Entity> again = Seat(0).PowerupLayer->entity();
+  for (int game = 0; game < 2; ++game) {
+    Seat(0).PowerupLayer->PowerUpLayerReset();
+    for (const char* part : {"Roll/Left", "Roll/Price"}) EXPECT_FALSE(again->Find(part)->IsActive());
+    Seat(0).PowerupLayer->SetPowerLeft(3);
+    for (const char* part : {"Roll/Left", "Roll/Price"}) EXPECT_TRUE(again->Find(part)->IsActive());
+  }
+}
+
 TEST_F(SeatTest, WhoHasUsedUpHisThrowsCanUseThoseOfARematch) {
   Open();
   for (int left : {3, 0, 3}) {

@@ -65,6 +65,10 @@ TEST_F(LeaderboardTest, EachTabShowsItsBoardAndThePlayersRow) {
   ASSERT_TRUE(Open(COUNTRY));
   const auto in = [](const std::string& path) { return In(POPUPS.LEAGUES_NEW_POPUP, path); };
   EXPECT_EQ(Text(in("Country/Stage/Podium/1/Name")), "Amira");
+  EXPECT_EQ(Text(in("Country/Stage/Podium/1/Points/Amount")), "96,000");
+  EXPECT_EQ(Text(in("Country/Stage/Podium/1/Prize/Money/Amount")), "200");
+  EXPECT_TRUE(InTime([&] { return in("Country/Stage/Podium/1/Prize/Picture/Moving")->IsActive(); }));
+  EXPECT_FALSE(in("Country/Stage/Podium/2/Prize/Picture/Moving")->IsActive());
   EXPECT_EQ(Text(in("Country/Prizes/Mine/Money/Amount")), "10");
   EXPECT_EQ(Text(in("Country/Prizes/Next/Money/Amount")), "40");
   EXPECT_EQ(Text(in("Country/Place/List/Content")->Child(0)->Find("Player/Rank")), "4");
@@ -225,6 +229,11 @@ TEST_F(LeaderboardTest, TheResultAmongFriendsCanBeSharedAndComesAgainUntilTheSer
 
 TEST_F(LeaderboardTest, WhoOvertakesAFriendIsToldOfIt) {
   ASSERT_TRUE(LogIn() && HasBoards());
+  AtServer([](service::Player& player) {
+    for (auto& row : service::BoardsOf(player).at("friendLBData").at("friendLeaderboard").as_array())
+      if (row.at("name") == "Kwame") row.as_object()["name"] = "<b>Kwame</b>";
+  });
+  Sync();
   const auto win = [this](int points) {
     AtServer([=](service::Player& player) {
       for (auto& row : service::BoardsOf(player).at("friendLBData").at("friendLeaderboard").as_array())
@@ -240,7 +249,8 @@ TEST_F(LeaderboardTest, WhoOvertakesAFriendIsToldOfIt) {
   ASSERT_TRUE(InTime([&] { return rank() == 1; }));
   ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.LEADERBOARD_RANK_CHANGE); }));
   EXPECT_EQ(rank(), 1);
-  EXPECT_EQ(Text(In(POPUPS.LEADERBOARD_RANK_CHANGE, "Head/Ribbon/Title")), "You passed Kwame!");
+  EXPECT_EQ(Text(In(POPUPS.LEADERBOARD_RANK_CHANGE, "Head/Ribbon/Title")),
+            "You passed " + engine::Label::Escape("<b>Kwame</b>") + "!");
 }
 
 }  // namespace

@@ -264,7 +264,7 @@ TEST_F(LobbyTest, BrokenSocketsAreToldOnceAtTheNextVisit) {
 
 TEST_F(LobbyTest, PopupsOfAVisitComeOneAtATimeAndNotIntoTheNextOne) {
   for (const char* body : {"PLAY", "GO", "BUY"})
-    Lobby().Popups->ShowInTurn(ActionShowGenericPopup::Create("GAME_TITLE", body));
+    Lobby().Popups->ShowInTurn(LobbyTurn::Offer, ActionShowGenericPopup::Create("GAME_TITLE", body));
   for (const char* body : {"Play", "Go"}) {
     Step(0.5);
     EXPECT_EQ(Message(), body);
@@ -275,6 +275,44 @@ TEST_F(LobbyTest, PopupsOfAVisitComeOneAtATimeAndNotIntoTheNextOne) {
   SceneController::Instance().loadLobbyScene(true);
   Step(1);
   EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
+}
+
+TEST_F(LobbyTest, AVisitBringsAFewPopupsRewardsFirstUntilHeTapsInTheLobby) {
+  const auto wait = [](LobbyTurn turn, const char* body) {
+    Lobby().Popups->ShowInTurn(turn, ActionShowGenericPopup::Create("GAME_TITLE", body));
+  };
+  const auto all = [this] {
+    std::vector<std::string> came;
+    for (int i = 0; i < 6; ++i) {
+      Step(2);
+      if (!Message().empty()) came.push_back(Message());
+      PopupController::Instance().HideAllActivePopups();
+    }
+    return came;
+  };
+  wait(LobbyTurn::Offer, "BUY");
+  for (int i = 0; i < 5; ++i) Lobby().Popups->ShowInTurn(LobbyTurn::Reward, AtOnce("OpensNothing", [] {}));
+  wait(LobbyTurn::Reward, "GO");
+  wait(LobbyTurn::Offer, "PLAY");
+  wait(LobbyTurn::Question, "YES_TEXT_TOKEN");
+  EXPECT_THAT(all(), testing::ElementsAre("Go", "Yes", "Buy"));
+
+  SceneController::Instance().loadLobbyScene(true);
+  Step(2);
+  Tap(Tab("Home"));
+  wait(LobbyTurn::Reward, "GO");
+  wait(LobbyTurn::Question, "YES_TEXT_TOKEN");
+  EXPECT_THAT(all(), testing::ElementsAre("Yes"));
+}
+
+TEST_F(LobbyTest, ABeginnerIsShownWhereToGoOn) {
+  const auto hand = [] { return Card("Online")->Find("Hand")->IsActive(); };
+  SetVariant(ExperimentController::ExperimentNames::DARU_ONLINE_MODE_POINTER, 3);
+  for (const auto& [games, isShown] : {std::pair{2, false}, {1, true}}) {
+    UserController::GetCurrentUser()->GamesPLayed = games;
+    Lobby().OnPlayerLoaded(true);
+    EXPECT_EQ(hand(), isShown) << games;
+  }
 }
 
 TEST_F(LobbyTest, TheStarterPackComesAfterAGameOnceADay) {

@@ -3,8 +3,10 @@
 #include "actions/ActionController.h"
 #include "actions/GeneralActions.h"
 #include "app/AppStage.h"
+#include "config/ConfigurationController.h"
 #include "engine/Label.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyComponent.h"
 #include "minigames/DailyBonusController.h"
@@ -87,6 +89,26 @@ TEST_F(NoticesTest, ComeOneAfterTheOtherAndGoByThemselves) {
   EXPECT_EQ(Shown(), "Ben");
   Step(5);
   EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(NoticesTest, AnInvitationNamesItsGameOnce) {
+  ConfigurationController::Instance().PreloadConfigurations();
+  Ask().gameRule = [](RuleType type) {
+    return ConfigurationController::Instance().GameRulesConfiguration().Find(type);
+  };
+  for (const auto& [rule, game, text] : {std::tuple{RuleType::PARCHEESI, GameType::TYPE_1v1, "Mode: Classic"},
+                                         {RuleType::PARCHEESI, GameType::TYPE_2v2, "Mode: Classic, 2 against 2"},
+                                         {RuleType::PARCHISI_RUSH, GameType::TYPE_4p, "Mode: Rush"},
+                                         {RuleType::PARCHISI_RUSH, GameType::TYPE_2v2, "Mode: Rush, 2 against 2"}}) {
+    InviteStatus invite = Invitation("ben", 0);
+    invite.rule_type = rule;
+    invite.gameType = game;
+    Notices().QueueInGameNotification(invite);
+    Step(1);
+    EXPECT_EQ(Find("Content/Card/Words/Mode")->Get<engine::Label>()->Text(), text);
+    Answer("No");
+    Step(1);
+  }
 }
 
 TEST_F(NoticesTest, TheNextPlayerSeesNoneOfTheLastOnes) {

@@ -11,6 +11,7 @@
 #include "session/GameController.h"
 #include "social/PromoController.h"
 #include "social/ReferralRecords.h"
+#include "store/NewStoreReward.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -78,6 +79,20 @@ TEST_F(ReferralTest, EachFriendPaysCashAndTheLastOfALevelAThingAsWell) {
   EXPECT_FALSE(Shows("Content/Collect"));
   EXPECT_EQ(PromoController::Instance().ReferralData().GetRewardedAssetCount(), 3);
   ExpectHisMoney();
+}
+
+TEST_F(ReferralTest, ThingsThatComeTogetherAreShownTogether) {
+  ASSERT_TRUE(Open(POPUPS.REFERRAL_NEW_POPUP));
+  PromoController& promotions = PromoController::Instance();
+  UserReferralData data = promotions.ReferralData();
+  data.currentRewardLevel = 3;
+  promotions.SetReferralData(data);
+  data.dice_claimed = 2;
+  data.frame_claimed = 1;
+  promotions.OnReferralCollected.Raise(data);
+  ASSERT_TRUE(InTime([] { return Popups().IsActive(POPUPS.NEW_STORE_REWARD_POPUP); }));
+  const auto cards = Popups().GetPopup(POPUPS.NEW_STORE_REWARD_POPUP)->AllInChildren<StoreRewardCard>();
+  EXPECT_EQ(std::ranges::count_if(cards, [](const auto& card) { return card->entity().IsActive(); }), 3);
 }
 
 TEST_F(ReferralTest, ARefusedOrLostCollectLeavesTheButtonAndPaysOnce) {

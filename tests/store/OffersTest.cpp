@@ -3,9 +3,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/Button.h"
+#include "engine/Label.h"
 #include "engine/ScrollView.h"
+#include "engine/Template.h"
 #include "inventory/InventoryController.h"
 #include "popups/PopupController.h"
+#include "store/BundleCard.h"
 #include "store/BundleController.h"
 #include "store/NoAdsController.h"
 #include "store/OfferCard.h"
@@ -163,6 +166,48 @@ TEST_F(OffersTest, WhatABundleOffersFollowsItsCapsAndWhatHeOwns) {
   EXPECT_FALSE(all.IsItemInBundle("6", "dice"));
 }
 
+TEST_F(OffersTest, TimeToTalkIsToldInDaysOrLess) {
+  const auto view = engine::Template::Find("store/BundleItem").Make(Store().entity());
+  for (const auto& [duration, text] : {std::pair(90'000'000, "1 day"), {172'800'000, "2 days"}, {3'600'000, "1h 0m"}}) {
+    BundleItem item{.type_ = "voice", .params_ = engine::Json::Parse(fmt::format(R"({{"duration":{}}})", duration))};
+    view->Get<BundleItemView>()->Init(item);
+    EXPECT_EQ(view->GetInChildren<engine::Label>()->Text(), text);
+  }
+}
+
+TEST_F(OffersTest, FragmentsAreSoldAsOftenAsTheirOfferSays) {
+  FragmentOnStoreConfig offers;
+  offers.loadFragmentOnStoreConfig(engine::Json::Parse(R"({"expiry":60000,"toolTip":true,"fragments":{
+      "EPIC":{"dice_12":{"maxBuyCount":2,"openCount":1,"fragments":5,"purchaseInfo":{"purchaseWith":"cash","amount":30}}},
+      "RARE":{"frame_5":{"maxBuyCount":-1,"fragments":8,"purchaseInfo":{"purchaseWith":"coins","amount":900}}}}})"));
+  offers.loadFragmentOnStoreConfig({});
+  StoreController::Instance().RefreshFragmentsCallback(offers);
+  FragmentOnStoreConfig& now = StoreController::Instance().getFragmentStoreCardsConfig();
+  EXPECT_EQ(now.getFragmentCardExpiry(), Utils::MillisecondsFromNow(60'000));
+  struct Case {
+    const char *rarity, *id, *currency;
+    int price, fragments, left;
+    bool isOver;  // once he has bought it
+  };
+  for (const auto& [rarity, id, currency, price, fragments, left, isOver] :
+       {Case{"EPIC", "dice_12", "cash", 30, 5, 1, true},
+        {"RARE", "frame_5", "coins", 900, 8, -1, false},
+        {"EPIC", "frame_5", "", 0, 0, 0, false},
+        {"COMMON", "dice_12", "", 0, 0, 0, false}}) {
+    SCOPED_TRACE(fmt::format("{} {}", rarity, id));
+    EXPECT_EQ(now.getFragmentPurchaseInfo(id, rarity).purchaseWith, currency);
+    EXPECT_EQ(now.getFragmentPurchaseInfo(id, rarity).amount, price);
+    EXPECT_EQ(now.getFragmentPurchasable(id, rarity), fragments);
+    EXPECT_EQ(now.getFragmentCardBuyCountRemaining(id, rarity), left);
+    EXPECT_FALSE(now.isFragmentBuyLimitReached(rarity, id));
+    now.incrementFragmentBuyCount(rarity, id);
+    EXPECT_EQ(now.isFragmentBuyLimitReached(rarity, id), isOver);
+  }
+  EXPECT_TRUE(now.shouldShowFragmentOnStoreToolTip());
+  now.disableFragmentOnStoreToolTip();
+  EXPECT_FALSE(now.shouldShowFragmentOnStoreToolTip());
+}
+
 TEST_F(OffersTest, AFingerOnTheOffersTurnsThemOrScrollsTheStore) {
   const engine::ScrollView& view = *Store().entity().FindDeep("View")->Get<engine::ScrollView>();
   const BannerScrollSnap& pages = *Store().entity().GetInChildren<BannerScrollSnap>();
@@ -181,6 +226,7 @@ TEST_F(OffersTest, ABundleIsBoughtInTheMiddleOfTheCarousel) {
   const auto page = Shown<BuyPopupBundlePackLayer>();
   Buy(page->entity(), &BuyPopupnew::ScrollToBundles);
   ASSERT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.SEQUENTIAL_GRANT_POPUP); }));
+  EXPECT_EQ(BundleController::Instance().GetLastPurchasedBundlePackage(), Product("bundle_1"));
   PopupController::Instance().HideAllActivePopups();
   EXPECT_GE(User().Cash, cash + 200);
   EXPECT_TRUE(BundleController::Instance().HasCrossedDailyCap(page->Bundle()));

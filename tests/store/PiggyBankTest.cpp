@@ -7,6 +7,7 @@
 #include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyHudComponent.h"
 #include "lobby/LobbyPopups.h"
+#include "popups/PopUp.h"
 #include "store/PiggyBankPopup.h"
 #include "store/PurchaseStage.h"
 
@@ -108,6 +109,12 @@ TEST_F(PiggyBankTest, SwitchedOffItIsGreyAndCantBeBought) {
   Tap(In("Content/Save/Tap"));
   EXPECT_EQ(look(), "Bounce");
   EXPECT_TRUE(canBuy());
+}
+
+TEST_F(PiggyBankTest, WhoMustLeaveItIsToldWhy) {
+  Open()->EndLastPiggyBreakAndKickUser();
+  EXPECT_FALSE(IsOpen());
+  EXPECT_TRUE(PopupController::Instance().GetActivePopupComponent()->entity().Get<PopUp>());
 }
 
 TEST_F(PiggyBankTest, ItsLastDayIsToldOnce) {

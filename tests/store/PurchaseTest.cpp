@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/Button.h"
+#include "engine/Label.h"
 #include "foundation/DaruCache.h"
+#include "localisation/LanguageManager.h"
 #include "store/NewStoreReward.h"
 #include "store/PurchaseStage.h"
 #include "store/StoreSteps.h"
@@ -15,6 +17,9 @@ class PurchaseTest : public PurchaseStage {
   static bool IsGrantShown() {
     const PopupController& popups = PopupController::Instance();
     return popups.IsActive(POPUPS.SEQUENTIAL_GRANT_POPUP) || popups.IsActive(POPUPS.NEW_STORE_REWARD_POPUP);
+  }
+  static std::string TextIn(int popup, const char* label) {
+    return PopupController::Instance().GetPopup(popup)->Find(label)->Get<engine::Label>()->Text();
   }
 };
 
@@ -30,6 +35,30 @@ TEST_F(PurchaseTest, MoneyJoinsTheBalanceAsItIsCollected) {
   PopupController::Instance().GetPopup<NewStoreReward>(POPUPS.NEW_STORE_REWARD_POPUP)->OnCollect();
   EXPECT_EQ(User().Coins, before + 18'000);
   EXPECT_FALSE(StoreController::Instance().IsFirstPurchaseCoinCash(Product("coins_2"), "coins"));
+}
+
+TEST_F(PurchaseTest, AStarterPackWaitsForItsPicturesButNotForLong) {
+  CloseAll();
+  for (const auto& [dice, waits] : {std::pair("17", false), {"without a picture", true}}) {
+    ShowStarterPackPopup(PopupController::Instance().GetPopup<IGrantPopup>(POPUPS.NEW_STORE_REWARD_POPUP),
+                         {.items = {{"dice", {dice}}}});
+    EXPECT_NE(IsGrantShown(), waits);
+    Step(2.1);
+    EXPECT_TRUE(IsGrantShown());
+    CloseAll();
+  }
+}
+
+TEST_F(PurchaseTest, WhatHeHasNotPaidForIsNoPurchase) {
+  const std::tuple<SequentialGrant, bool, const char*> cases[] = {
+      {{.packageId = "coins_1"}, true, "FIRST_PURCHASE_COMPLETED"},
+      {{.packageId = "coins_1"}, false, "PURCHASE_SUCCESS_TOKEN"},
+      {{.packageId = "coins_1.rev_2"}, false, "CONGRATULATIONS_TOKEN"},
+      {{.isPurchase = false, .packageId = "dice_pack_2"}, false, "CONGRATULATIONS_TOKEN"}};
+  for (const auto& [grant, isFirst, title] : cases) {
+    ::Run(ActionShowStoreRewardPopup::Create(grant, isFirst));
+    EXPECT_EQ(TextIn(POPUPS.NEW_STORE_REWARD_POPUP, "Place/Ribbon/Title"), LanguageManager::Instance().GetText(title));
+  }
 }
 
 TEST_F(PurchaseTest, WhoCancelsOrHasNoNetworkPaysNothing) {
@@ -53,6 +82,7 @@ TEST_F(PurchaseTest, APaymentWithoutAnAnswerIsGrantedAtTheNextStartOnce) {
   service->Spoil("/user/purchase", {service::Fault::NoAnswer});
   StorePurchase::Instance().Buy(Product("cash_3"));
   ASSERT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.PAYMENT_FEEDBACK); }));
+  EXPECT_EQ(TextIn(POPUPS.PAYMENT_FEEDBACK, "Content/Soon"), "On its way: Cash");
   Restart();
   ASSERT_TRUE(Soon([this] {
     Step(0.1);

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "inventory/InventoryController.h"
 #include "popups/PopUp.h"
+#include "store/FirstTimePurchase.h"
 #include "store/OfferCard.h"
 #include "store/PackRanks.h"
 #include "store/PurchaseStage.h"
@@ -29,7 +31,7 @@ TEST(PackRanksTest, PacksAreComparedByWhatTheyGiveForTheMoney) {
   EXPECT_EQ(rank({{100, 1}, {230, 2}, {600, 4}}), "0 15 50! ");
   EXPECT_EQ(rank({{100, 1}, {1121, 10}}), "0 15! ");  // up to the next 5
   EXPECT_EQ(rank({{100, 1}, {200, 2}}), "0 0! ");     // of equal ones the dearer
-  EXPECT_EQ(rank({{100, 0}, {200, 0}}), "0! 0 ");     // no price is known yet
+  EXPECT_EQ(rank({{100, 0}, {200, 0}}), "0 0 ");      // no price is known yet
   EXPECT_EQ(rank({}), "");
 }
 
@@ -78,6 +80,23 @@ TEST_F(StorePopupTest, WhatHeLooksAtStaysWhenAnOfferAboveItGoes) {
   Step(0.1);
   EXPECT_FALSE(starter->entity().IsActive());
   EXPECT_NEAR(Card(card->PackageId())->entity().WorldRect().y, place, 1);
+}
+
+TEST_F(StorePopupTest, TheLabelsOfAFirstPurchaseTakeTurns) {
+  const auto labels = Card("com.quillorn.pawnmere.coins_2")->entity().GetInChildren<FirstTimePurchase>();
+  const auto seen = [&] {
+    std::vector<bool> all;
+    for (const auto& label : labels->entity().AllInChildren<engine::CanvasGroup>()) all.push_back(label->Alpha() > 0);
+    return all;
+  };
+  for (void (*start)(FirstTimePurchase&) : {+[](FirstTimePurchase& one) { one.StartAnimation(0, 1); },
+                                            +[](FirstTimePurchase& one) { one.BounceOption(); }}) {
+    start(*labels);
+    Step(0.5);
+    EXPECT_THAT(seen(), testing::ElementsAre(true, false));
+    Step(1.7);
+    EXPECT_THAT(seen(), testing::ElementsAre(false, true));
+  }
 }
 
 TEST_F(StorePopupTest, AFingerEndsAJump) {

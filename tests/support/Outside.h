@@ -104,6 +104,7 @@ class Device : public engine::Device {
 class Purchases : public engine::Purchases {
  public:
   void Register(const std::vector<engine::Product>& products) override {}
+  double Price(const std::string& productId) override { return 0; }
   std::string PriceText(const std::string& productId) override { return ""; }
   void Buy(const std::string& productId) override { Tell("buy " + productId); }
   void TellOpen() override { Tell("tell open purchases"); }

@@ -56,6 +56,17 @@ TEST_F(LobbyTourTest, LeadsToEachFeatureAndOnAsThatCloses) {
   EXPECT_EQ(Pending(), std::vector{17});  // the films, which he doesn't have
 }
 
+TEST_F(LobbyTourTest, AHintThatLiesOnOthersFoldsAwayUntilTheNextVisit) {
+  ASSERT_TRUE(LogIn());
+  for (int visit = 0; visit < 2; ++visit) {
+    ASSERT_TRUE(IsHintAt("Inventory"));  // beside the chests, so on the other tabs
+    EXPECT_EQ(Hint()->Find("Whole")->LocalScale().x, 1);
+    Step(6);
+    EXPECT_EQ(Hint()->Find("Whole")->LocalScale().x, 0);
+    ASSERT_TRUE(LoadAnew());
+  }
+}
+
 TEST_F(LobbyTourTest, SurvivesALostReportAReloadAndAGame) {
   ASSERT_TRUE(LogIn());
   ASSERT_TRUE(IsHintAt("Inventory"));

@@ -1,0 +1,24 @@
+#include "popups/IGrantPopup.h"
+
+#include "engine/Routine.h"
+#include "player/UserController.h"
+#include "popups/PopupController.h"
+#include "store/SequentialGrantLayer.h"
+
+namespace {
+
+// Pictures that don't come must not keep from him what he has paid for: they may still come while he looks at it.
+engine::Routine ShowWhenReady(engine::Ref<IGrantPopup> storeReward, SequentialGrant grantItems) {
+  constexpr int kLooks = 20;
+  for (int i = 0; i < kLooks && storeReward && !storeReward->CheckIfGrantSpritesAreReady(grantItems); ++i)
+    co_await engine::Seconds(0.1);
+  if (!storeReward) co_return UserController::Instance().Show(grantItems.money);
+  storeReward->SetGrantItems(grantItems);
+  PopupController::Instance().ShowPopup(dynamic_cast<engine::Component&>(*storeReward).entity(), true);
+}
+
+}  // namespace
+
+void ShowStarterPackPopup(const engine::Ref<IGrantPopup>& storeReward, const SequentialGrant& grantItems) {
+  PopupController::Instance().Start(ShowWhenReady(storeReward, grantItems));
+}
