@@ -2,6 +2,7 @@
 
 #include "app/AppStage.h"
 #include "chests/ChestController.h"
+#include "config/AssetBundleManager.h"
 #include "engine/Label.h"
 #include "inventory/InventoryController.h"
 #include "minigames/DiceLandController.h"
