@@ -17,7 +17,7 @@ void LeagueOf50RowsThatIsScrolled(benchmark::State& state) {
   const Ref<Entity> popup = Template::Find("Popups/Lobby/Leagues/LeaguesMainPopup").Make(canvas);
   const Ref<LeaguesLeaderBoardPopup> division = popup->GetInChildren<LeaguesLeaderBoardPopup>();
   division->entity().SetActive(true);
-  division->SetLeaguePlayerInfo(players, true);
+  division->SetLeaguePlayerInfo(players, 10, 40, true);
   app.world.Step(1);
   Quennet& list = *division->entity().GetInChildren<Quennet>();
 

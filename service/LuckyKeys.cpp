@@ -6,6 +6,7 @@
 #include "service/Goods.h"
 #include "service/Moments.h"
 #include "service/Requests.h"
+#include "service/Season.h"
 
 namespace service {
 namespace {
@@ -37,6 +38,7 @@ json::object Send(Request& request) {
   json::object answer = Receipt(*sender);
   CountQuestTasks(*sender, {.what = Moment::KeysSent, .count = sent, .time = request.players.now}, answer,
                   "questNotifData");
+  TellSeasonProgress(*sender, Part(answer, "taskProgress"));
   return answer;
 }
 
@@ -90,6 +92,7 @@ json::object Claim(Request& request) {
   answer["luckyCards"] = player.user["luckyCards"];
   answer["chestName"] = player.user["chest_name"];
   answer["keysUsed"] = std::ranges::count(player.user["luckyCards"].as_array(), json::value(1));
+  TellSeasonProgress(player, Part(answer, "taskProgress"));
   return answer;
 }
 

@@ -5,6 +5,7 @@
 #include "protocol/OutgoingMessages.h"
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
+#include "service/Season.h"
 #include "service/Tables.h"
 
 namespace service {
@@ -91,7 +92,13 @@ void Tables::Throw(Visit& visit, LocalRoom& room, const json::object& params) {
   const std::string powerup = wish && wish->is_string() ? wish->as_string().c_str() : "";
   const bool isWished = !hasOffer && player->PowerUps.contains(powerup) && game.StoredDiceRollMeta.contains(powerup) &&
                         Buy(*player, player->PowerupCount, player->PowerUpPrice, player->NextPowerupPrice);
-  if (isWished) table.powerup = powerup;
+  if (isWished) {
+    table.powerup = powerup;
+    auto lock = players_->Lock();
+    TableNews news;
+    EarnSeasonPoints(*players_->Find(visit.pid), SeasonTask::PowerupUsed, 1, players_->now, news);
+    TellNews(visit, room, std::move(news));
+  }
   if (is("RRA")) OfferToThrowAgain(visit, room);
   Do(visit, DiceRollActionPacket(player->Index, isWished ? powerup : "0", false, is("RRA")));
   table.powerup.clear();

@@ -19,16 +19,21 @@ json::object* Pass(Player& player) {
   return pass && pass->is_object() && pass->as_object().contains("EID") ? &pass->as_object() : nullptr;
 }
 
+enum State { None, Announced, Promotion, Running };
+
+// As the configuration has it, also when it is still to come.
 const json::object* Season(Player& player) {
   const json::object* pass = Pass(player);
-  if (!pass || Number(*pass, "state") != 3 || !pass->contains("config")) return nullptr;
+  if (!pass || !pass->contains("config")) return nullptr;
   const json::value* season = pass->at("config").at("data").as_object().if_contains(pass->at("EID").as_string());
   return season ? &season->as_object() : nullptr;
 }
 
-// Its tiers, tasks and prices, for him.
+bool IsRunning(Player& player) { return Season(player) && Number(*Pass(player), "state") == Running; }
+
+// Its tiers, tasks and prices, for him, while it runs.
 const json::object* Content(Player& player) {
-  const json::object* season = Season(player);
+  const json::object* season = IsRunning(player) ? Season(player) : nullptr;
   const std::string variant = std::to_string(Number(Part(player.user, "experiments"), kVariant));
   const json::value* content = season ? season->at("variants").as_object().if_contains(variant) : nullptr;
   return content ? &content->as_object() : nullptr;
@@ -92,7 +97,7 @@ void Join(json::value& to, const json::value& more) {
   }
 }
 
-std::int64_t Running(Player& player) { return std::stoll(Pass(player)->at("EID").as_string().c_str()); }
+std::int64_t SeasonNumber(Player& player) { return std::stoll(Pass(player)->at("EID").as_string().c_str()); }
 
 // Of the season after that one; 0 for none.
 std::int64_t NumberAfter(const json::object& seasons, std::int64_t ended) {
@@ -113,21 +118,22 @@ void Prepare(Player& player) {
   for (auto& [id, one] : seasons)
     if (json::object& other = one.as_object(); other.at("variants").as_object().empty())
       for (const char* part : {"rewards", "variants"}) other[part] = season->at(part);
-  if (!season->at("end_time").is_number() || NumberAfter(seasons, Running(player)) != 0) return;
+  if (!season->at("end_time").is_number() || NumberAfter(seasons, SeasonNumber(player)) != 0) return;
   json::object again = *season;
   const std::int64_t length = Number(again, "end_time") - Number(again, "buffer");
   for (const char* time : {"buffer", "promotion_timer", "start_time", "end_time"})
     again[time] = Number(again, time) + length;
-  seasons[std::to_string(Running(player) + 1)] = std::move(again);
+  seasons[std::to_string(SeasonNumber(player) + 1)] = std::move(again);
   config["version"] = Number(config, "version") + 1;
 }
 
-// What he has reached and not taken is kept for him, and the next season begins.
-void Renew(Player& player, std::int64_t now) {
+bool IsOver(Player& player, std::int64_t now) {
   const json::object* season = Season(player);
-  if (!season) return;
-  const json::value& end = season->at("end_time");
-  if (!end.is_number() || end.to_number<std::int64_t>() > now) return;
+  return season && season->at("end_time").is_number() && Number(*season, "end_time") <= now;
+}
+
+// What he has reached and not taken is kept for him, and the next season is his.
+void End(Player& player) {
   json::object& pass = *Pass(player);
   json::value left = json::object();
   if (const json::object* content = Content(player))
@@ -139,13 +145,22 @@ void Renew(Player& player, std::int64_t now) {
   left.as_object().erase("perk");  // its time is over
   if (!left.as_object().empty()) Join(Part(pass, "uncollectedRewards")["rewards"], left);
 
-  const std::int64_t next = NumberAfter(pass.at("config").at("data").as_object(), Running(player));
-  pass["state"] = next == 0 ? 0 : 3;
-  if (next == 0) return;
-  pass["EID"] = std::to_string(next);
+  pass["EID"] = std::to_string(NumberAfter(pass.at("config").at("data").as_object(), SeasonNumber(player)));
   for (const char* count : {"PP", "DP", "CPT", "skips"}) pass[count] = 0;
   for (const char* taken : {"FTPro", "PTPro"}) pass[taken] = -1;
   for (const char* flag : {"IPU", "NIG"}) pass[flag] = false;
+}
+
+// Answers tell how far away its moments are.
+void KeepTime(Player& player, std::int64_t now) {
+  const json::object& season = *Season(player);
+  json::object& pass = *Pass(player);
+  for (const auto& [told, moment] :
+       {std::pair("promotion_time", "promotion_timer"), {"start_time", "start_time"}, {"end_time", "end_time"}})
+    Part(pass, "time")[told] = Number(season, moment) - now;
+  pass["state"] = now < Number(season, "promotion_timer") ? Announced
+                  : now < Number(season, "start_time")    ? Promotion
+                                                          : Running;
 }
 
 json::object Answer(Player& player) {
@@ -249,8 +264,8 @@ constexpr Row kSeason[] = {
 std::span<const Row> SeasonRows() { return kSeason; }
 
 void RenewSeason(Player& player, std::int64_t now) {
-  Prepare(player);
-  Renew(player, now);
+  for (Prepare(player); IsOver(player, now); Prepare(player)) End(player);
+  if (Season(player)) KeepTime(player, now);
   json::object* pass = Pass(player);
   if (!pass) return;
   if (pass->contains("DPDay") && Number(*pass, "DPDay") != now / kDay) (*pass)["DP"] = 0;
@@ -258,11 +273,11 @@ void RenewSeason(Player& player, std::int64_t now) {
 }
 
 void AddSeasonPoints(Player& player, std::int64_t points) {
-  if (Season(player)) (*Pass(player))["PP"] = Number(*Pass(player), "PP") + points;
+  if (IsRunning(player)) (*Pass(player))["PP"] = Number(*Pass(player), "PP") + points;
 }
 
 void TellSeasonProgress(Player& player, json::object& taskProgress) {
-  if (Season(player)) taskProgress["vorlPass"] = {{"milestone", Number(*Pass(player), "PP")}};
+  if (IsRunning(player)) taskProgress["vorlPass"] = {{"milestone", Number(*Pass(player), "PP")}};
 }
 
 bool SellGoldPass(Player& player, std::string_view product, json::object& answer) {
@@ -278,18 +293,22 @@ void TellGoldPass(Player& player, json::object& answer) {
 }
 
 void CountSeasonPoints(Player& player, const Moment& moment, TableNews& news) {
-  const char* task = nullptr;
-  if (moment.what == Moment::GameWon) task = "1";
-  if (moment.what == Moment::PawnsCaptured) task = "2";
-  if (moment.what == Moment::PawnsHome) task = "3";
-  RenewSeason(player, moment.time);
-  const json::object* content = task ? Content(player) : nullptr;
+  const char* task = moment.what == Moment::GameWon         ? SeasonTask::GameWon
+                     : moment.what == Moment::PawnsCaptured ? SeasonTask::PawnCaptured
+                     : moment.what == Moment::PawnsHome     ? SeasonTask::PawnHome
+                                                            : nullptr;
+  if (task) EarnSeasonPoints(player, task, moment.count, moment.time, news);
+}
+
+void EarnSeasonPoints(Player& player, const char* task, std::int64_t times, std::int64_t now, TableNews& news) {
+  RenewSeason(player, now);
+  const json::object* content = Content(player);
   if (!content) return;
   json::object& pass = *Pass(player);
   for (const json::value& one : content->at("tasks").as_array()) {
     if (one.at("id").as_string() != task) continue;
     const std::int64_t left = std::max<std::int64_t>(0, Number(*content, "dayProgressLimit") - Number(pass, "DP"));
-    const std::int64_t points = std::min(left, moment.count * Number(one.as_object(), "point"));
+    const std::int64_t points = std::min(left, times * Number(one.as_object(), "point"));
     if (points == 0) return;
     for (const char* sum : {"PP", "DP"}) pass[sum] = Number(pass, sum) + points;
     json::object& told = Part(news.progress, "vorlPass");

@@ -5,6 +5,7 @@
 #include "engine/World.h"
 #include "rules/LocalRoom.h"
 #include "service/Goods.h"
+#include "service/Season.h"
 #include "service/Tables.h"
 
 namespace service {
@@ -66,6 +67,9 @@ void Tables::GiveTo(Visit& visit, const LocalRoom& room, const json::object& par
   if (!isPaid) return Tell(visit, "PG", told);  // how much he has in truth
   for (const std::string& one : receivers) table.gifts[one] = gift;
   TellRoom(room, "PG", told);
+  TableNews news;
+  EarnSeasonPoints(player, SeasonTask::GiftGiven, 1, players_->now, news);
+  TellNews(visit, room, std::move(news));
   if (players_->isQuiet) return;
   LetStrangerSpeak(room.RoomId(), AnswerAfter, {"tt:4", "em:1", "em:2"});
   if (engine::Random::Range(0, 3) == 0)

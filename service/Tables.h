@@ -85,11 +85,13 @@ class Tables : public Lines {
     std::set<std::string> known;               // who has played in the last one, too
     std::map<std::string, bool> wantAgain;     // by pid
     bool isCounting = false, isOver = false;   // the countdown runs; who wanted to has gone on to a rematch
-    double turnBegan = 0;
+    double turnBegan = 0, ended = 0;
     std::string powerup;                       // of the roll that is just being made
     const Lesson* lesson = nullptr;            // the dice fall by it
     std::map<int, std::size_t> rolled;         // so often, by seat
     std::map<std::string, std::string> gifts;  // the last that each got, by his id in the room
+    std::string gone;                          // the partner for whom somebody may play on, by the same id
+    json::object replaced;                     // while that is told
 
     bool IsPrivate() const { return !code.empty() && !isForPartner; }
     std::size_t Seats() const { return game == GameType::TYPE_1v1 ? 2 : 4; }
@@ -145,6 +147,10 @@ class Tables : public Lines {
   void TellGift(const Visit& visit, const LocalRoom& room, int gift);
   void GiveAgain(const Visit& visit, const LocalRoom& room);
   void PutOn(Visit& visit, const json::object& params);
+
+  // ---- Partners who leave (Partners.cpp)
+  void OfferToReplace(const Visit& visit, const LocalRoom& room, Table& table, const std::string& leaver);
+  void Replace(Visit& visit, LocalRoom& room);
 
   // ---- Rolls (Rolls.cpp)
   void Do(const Visit& visit, const WsGameMessage<>& action);  // in the room, in his name

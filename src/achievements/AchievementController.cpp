@@ -84,9 +84,8 @@ void AchievementController::UpdateAchievementData(const std::optional<Achievemen
   constexpr double kBeforeFetch = 300;  // s
   const AchievementValidity validity = achievement_->GetAchievementValidity(achievement ? &*achievement : nullptr);
   if (validity == AchievementValidity::NOT_UPDATED) SetAchievementData(achievement);
-  if (validity != AchievementValidity::INCOMPATIBLE) return;
-  Cancel("fetch");
-  After("fetch", kBeforeFetch, [this] { FetchAchievementData(); });
+  if (validity == AchievementValidity::INCOMPATIBLE && !IsPending("fetch"))
+    After("fetch", kBeforeFetch, [this] { FetchAchievementData(); });
 }
 
 // ---- What is told of them

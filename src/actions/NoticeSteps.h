@@ -5,5 +5,6 @@
 #include "actions/IAction.h"
 
 namespace ActionShowParcheesiNotif {
+inline constexpr const char* PairBreakTold = "PAIR_BREAK_TOLD";  // on the blackboard, until the next roll
 ActionPtr Create(CenterNotifType type, int playerIndex, int killedIndex, int teamMateIndex);
-}
+}  // namespace ActionShowParcheesiNotif

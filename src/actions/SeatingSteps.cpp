@@ -348,10 +348,9 @@ ActionPtr ActionHidePlayer::Create(int playerIndex) {
 ActionPtr ActionReplaceUserinBoard::Create(const std::string& newPid, const std::string& oldPid) {
   return AtOnce("ActionReplaceUserinBoard", [=](ComponentHolder& game) {
     const GamePlayer* player = TheGame().GetPlayerById(newPid);
-    if (!player || player->SelfGameCompleted) return;
+    if (!player) return;
     game.PawnManager->ReinitPawnsOnBotReplace(*player, oldPid);
-    if (game.PawnManager->GetAllPawnsByPid(newPid).empty())  // the one before has taken them with him
-      Run(ActionAddPlayerToGame::Create(newPid, player->Index));
+    Run(ActionAddPlayerToGame::Create(newPid, player->Index));  // with pawns, if the one before has taken his along
     Run(ActionEnableGift::Create(true));  // his sign went with the one before
   });
 }

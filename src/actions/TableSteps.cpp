@@ -79,9 +79,8 @@ class InitializeBoard final : public AbstractAction {
       ShowPrivateTable();
     }
 
-    const GamePlayer* me = TheGame().GetPlayerById(TheUser().Pid);
-    if (me) Run(ActionAutoBot::Create(TheGame().MyIndex(), me->AutoPlay));
-    Log(me ? " initialize finish" : " player null");
+    for (const auto& player : TheGame().SeatedPlayers()) Run(ActionAutoBot::Create(player->Index, player->AutoPlay));
+    Log(TheGame().Me() ? " initialize finish" : " player null");
   }
 
   static void SeatPlayers(const Board& board) {

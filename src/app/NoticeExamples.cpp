@@ -45,6 +45,10 @@ const Example kNoticeExamples[] = {
     {"InGameNotification-request",
      [] { ShowNotice(FriendRequestInfo(NotifType::FRIEND_ADD, Friend("Wilhelmina-Josephine"))); }},
     {"InGameNotification-friend", [] { ShowNotice(FriendRequestInfo(NotifType::FRIEND_ACCEPT, Friend("Theo"))); }},
+    {"InGameNotification-video",
+     [] { ShowNotice(FriendNotificationInfo(NotifType::VIDEO_CHAT_INVITE, Friend("Maya"))); }},
+    {"InGameNotification-video-accepted",
+     [] { ShowNotice(FriendNotificationInfo(NotifType::VIDEO_CHAT_ACCEPT, Friend("Theo"))); }},
     {"InGameNotification-nudge",
      [] { ShowNotice(AddFriendNudgeInfo(Friend("Maya"), AddFriendNudgeCondition::GIFT_SENT, "")); }},
 };

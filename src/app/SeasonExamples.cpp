@@ -1,9 +1,11 @@
 // The season pass, from its beginning to its end.
 
 #include "app/Preview.h"
+#include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "pass/VorlPassController.h"
 #include "pass/VorlPassSteps.h"
+#include "player/UserController.h"
 #include "popups/PopupSteps.h"
 
 namespace {
@@ -23,12 +25,23 @@ void ShowPass(int points, int freeTaken, bool isBought, int goldTaken = -1) {
   Run(ActionShowVorlPassUI::Create());
 }
 
+// The lobby's button, some hours before the season begins.
+void AnnounceSeason() {
+  constexpr std::int64_t kUntilThen = 20'000'000;  // ms
+  VorlPassData& data = *UserController::GetCurrentUser()->vorlPassData;
+  data.state = VorlPassState::Promotion;
+  data.startTime = Utils::MillisecondsFromNow(kUntilThen);
+  VorlPassController::Instance().OnProgressPointsUpdate.Raise();
+}
+
 void ShowValue(int points) {
   SetPass(points, 0, false);
   Run(ActionShowGoldPassValuePopup::Create());
 }
 
 const Example kSeasonExamples[] = {
+    {"Lobby-season", AnnounceSeason},
+    {"Lobby-gold", [] { SetPass(490, 9, true, 9); }, 3},
     {"VorlPassPopup", [] { ShowPass(640, 10, false); }, 3},
     {"VorlPassPopup-begin", [] { ShowPass(0, -1, false); }, 3},
     {"VorlPassPopup-gold", [] { ShowPass(640, 10, true, 10); }, 3},
@@ -36,6 +49,11 @@ const Example kSeasonExamples[] = {
     {"VorlPassInfoPopup", [] { Run(ActionShowVorlPassInfoPopup::Create()); }},
     {"VorlPassPurchasePopup", [] { Run(ActionShowVorlPassPurchasePopup::Create("")); }},
     {"VorlPassSkipTierPopup", [] { Run(ActionShowPopup::Create(POPUPS.VORL_PASS_SKIP_TIER_POPUP)); }},
+    {"VorlPassSkipTierPopup-info",
+     [] {
+       Run(ActionShowPopup::Create(POPUPS.VORL_PASS_SKIP_TIER_POPUP));
+       PopupController::Instance().GetPopup(POPUPS.VORL_PASS_SKIP_TIER_POPUP)->Find("Content/Head/Note")->SetActive(true);
+     }},
     {"VorlPassUncollectedRewardPopup", [] { Run(ActionShowPopup::Create(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP)); }},
     {"GoldPassNewSeasonPopup", [] { Run(ActionShowGoldPassNewSeasonPopup::Create()); }},
     {"GoldPassValuePopup", [] { ShowValue(640); }},

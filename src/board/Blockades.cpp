@@ -97,6 +97,12 @@ bool BlockadeHint::Shows(const engine::Ref<DaruCell>& cell) const {
   return std::find(blockedDaruCell.begin(), blockedDaruCell.end(), cell) != blockedDaruCell.end();
 }
 
+bool BlockadeHint::IsAt(const engine::Vec3& place) const {
+  constexpr float kReach = 0.7f;  // the next cell is 1 away
+  return std::ranges::any_of(blockedDaruCell,
+                             [&](const auto& cell) { return cell && cell->GetDistance(place) < kReach; });
+}
+
 void BlockadeHint::AddBlockadeFeedbackToCellPosition(const engine::Ref<DaruCell>& cell) {
   if (cell->index_ == kHome || cell->index_ == kNeverShown || Shows(cell)) return;
   cell->ToggleBlock(true, false);

@@ -88,7 +88,8 @@ class BlockadeHint : public engine::Component {
   void DisableAllActiveBlockadeObjects();
   void ToggleBlockadeShow(bool value);
   bool Shows(const engine::Ref<DaruCell>& cell) const;
-  void OnClick();  // a tap on a block
+  bool IsAt(const engine::Vec3& place) const;  // one of the blocks
+  void OnClick();                              // a tap on a block
 
  private:
   std::vector<engine::Ref<DaruCell>> blockedDaruCell;

@@ -19,6 +19,7 @@
 #include "board/Side.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
+#include "engine/Battery.h"
 #include "engine/Camera.h"
 #include "engine/Label.h"
 #include "engine/Time.h"
@@ -113,8 +114,12 @@ void Board::OnDestroy() {
 
 void Board::HeartBeat() {
   if (AskSession().offlineLoad()) return;
-  Telemetry::Count(
-      {.counter = "debug", .count = 1, .kingdom = "hb", .phylum = "daruboard", .classs = TheGame().InstanceId});
+  Telemetry::Count({.counter = "debug",
+                    .count = 1,
+                    .kingdom = "hb",
+                    .phylum = "daruboard",
+                    .classs = TheGame().InstanceId,
+                    .family = fmt::format("{}", engine::BatteryLevel())});
 }
 
 // ---- Where things are

@@ -381,6 +381,8 @@ void Pawn::DisableAllToolTip() {
   for (const auto& reason : {blocakdeTip, safeSpaceTip, notActiveTip}) Show(reason, false);
 }
 
+bool Pawn::IsToolTipShown() const { return toolTipObject && toolTipObject->IsActive(); }
+
 void Pawn::ToggleToolTipObject(bool value) { Show(toolTipObject, value); }
 
 void Pawn::GetReasonablePosTooltip(const Vec3& pos) {

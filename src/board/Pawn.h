@@ -88,6 +88,7 @@ class Pawn : public engine::Component {
   void ShowBlockedByBlockade(int spriteIndex, int teamMateIndex, bool forNest);  // -1 without a mate
   void ShowBlockedBySafeSpace(int spriteIndex);
   void DisableAllToolTip();
+  bool IsToolTipShown() const;
   void ToggleToolTipObject(bool value);
   void GetReasonablePosTooltip(const engine::Vec3& pos);  // into the screen
 

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "actions/HighlightSteps.h"
+#include "board/Blockades.h"
 #include "board/Board.h"
 #include "board/BoardNotices.h"
 #include "board/ComponentHolder.h"
@@ -73,10 +74,15 @@ void PawnContainer::OnPress(const engine::Touch& touch) {
   if (!PersistentComponent) PersistentComponent = engine::FindObject<ComponentHolder>();
   const engine::Camera* camera = engine::Camera::Main();
   if (IsUnderPopup() || !PersistentComponent || !camera) return;
-  const Hits hits = Find(camera->FromScreen(touch.at));
-  if (!hits.IsEmpty()) return Hit(hits);
-  const bool hasClosedBubbles = GameController::Instance().Game() && ClearHints();
-  if (!hasClosedBubbles) Miss();
+  const engine::Vec3 at = camera->FromScreen(touch.at);
+  const Hits hits = Find(at);
+  bool hasAnswered = !hits.IsEmpty() && Hit(hits);
+  if (hits.IsEmpty()) {
+    hasAnswered = GameController::Instance().Game() && ClearHints();
+    if (!hasAnswered) Miss();
+  }
+  const Ref<BlockadeHint>& blocks = PersistentComponent->GetBoard()->BlockadeHitComponent;
+  if (!hasAnswered && blocks && blocks->IsAt(at)) blocks->OnClick();
 }
 
 // Pawns count where the model has them, which may be ahead of what is drawn.
@@ -127,7 +133,7 @@ void PawnContainer::Miss() const {
     PersistentComponent->PawnManager->CheckAndBounceHighlightedPawns();
 }
 
-void PawnContainer::Hit(const Hits& hits) const {
+bool PawnContainer::Hit(const Hits& hits) const {
   const GamePlayer* me = TheGame().GetPlayerByIndex(TheGame().MyIndex());
   const Ref<PlayerComponent> seat =
       me && me->AutoPlay ? PersistentComponent->GetBoard()->GetPlayerComponent(me->Index) : nullptr;
@@ -141,10 +147,15 @@ void PawnContainer::Hit(const Hits& hits) const {
                       .kingdom = "pressed",
                       .phylum = TheGame().RoomId,
                       .classs = TheGame().InstanceId});
-    pawn.what->IsHighlighting() ? pawn.what->OnPawnClicked() : pawn.what->OnNonHighlightedPawnClick();
+    if (!pawn.what->IsHighlighting()) {
+      pawn.what->OnNonHighlightedPawnClick();
+      return pawn.what->IsToolTipShown();
+    }
+    pawn.what->OnPawnClicked();
   } else if (toBubble < toPawn && toBubble < toCell) {
     hits.bubble.what->OnTap();
   } else if (toCell < toPawn && toCell < toBubble) {
     hits.cell.what->Tooltip()->OnTap();
   }
+  return true;
 }

@@ -66,7 +66,10 @@ void PlayerComponent::CheckAndShowPowerUpsButtonForExp() {
                           GameController::Instance().IsReRollEnabled && !IsPrivate());
 }
 
-void PlayerComponent::SetNewPowerUpLayerState(bool value) { Show(PowerUpLayerNew, value); }
+// With one die they are armed at the other layer.
+void PlayerComponent::SetNewPowerUpLayerState(bool value) {
+  Show(PowerUpLayerNew, value && IsParchisiMode(Ask().ruleType()));
+}
 
 void PlayerComponent::CheckAndEnablePowerupLayer(bool value) {
   if (!PowerupLayer) return;

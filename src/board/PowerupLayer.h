@@ -85,7 +85,7 @@ class PowerupLayer : public engine::Component {
   Object CashIcon, DisabledOverlay, ReRollIconEnabled, ReRollIconDisabled;
   Object ReRollActiveObject, ReRollInActiveObject, ReRollNotifbject;  // the faces of the switch, and what it stands in
   Object HelpBubbleLayer, reRollNudgeTooltip, OutofPowerups, AutoBotShowBubble;
-  Object Overlay;
+  Object Arming, Overlay;  // the button with one die, and what it opens
   std::vector<engine::Ref<PowerToggle>> PowerUps;
   engine::Ref<PlayerComponent> parentPlayerComp;
 
@@ -98,6 +98,6 @@ class PowerupLayer : public engine::Component {
   FIELDS(PowerupMainButton, Notifbutton, powerUpButtonImage, ReRollButtonActiveSprite, ReRollButtonInActiveSprite,
          enabledSpriteState, disabledSpriteState, ButtonShineAnimation, CashLeft, PowerUpLeft, CashIcon,
          DisabledOverlay, ReRollIconEnabled, ReRollIconDisabled, ReRollActiveObject, ReRollInActiveObject,
-         ReRollNotifbject, HelpBubbleLayer, reRollNudgeTooltip, OutofPowerups, AutoBotShowBubble, Overlay, PowerUps,
-         parentPlayerComp)
+         ReRollNotifbject, HelpBubbleLayer, reRollNudgeTooltip, OutofPowerups, AutoBotShowBubble, Arming, Overlay,
+         PowerUps, parentPlayerComp)
 };

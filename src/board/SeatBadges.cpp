@@ -25,6 +25,7 @@ void AutoBot::OnStart() {
 }
 
 void AutoBot::ClickButton() {
+  if (userIndex_ != GameController::Instance().MyIndex()) return;
   Telemetry::Count({.counter = "button", .count = 1, .kingdom = "autoplay"});
   if (GameController::Instance().Game()) StartDisableAutobot();
 }

@@ -38,7 +38,8 @@ void ShowCurrency(const engine::Ref<engine::Entity>& icon, const std::string& ty
 
 std::string Short(int amount) {
   constexpr int kLongest = 10'000;
-  return Utils::GetLocaleNumber(amount, {.compressToK = amount >= kLongest, .maxDecimalPoints = 1});
+  if (amount < kLongest) return Utils::GetLocaleNumber(amount);
+  return fmt::format("{}k", Utils::Round(static_cast<float>(amount) / 1000, 1));
 }
 
 }  // namespace

@@ -27,6 +27,7 @@ void DailyChallengeController::Initialize() {
   ads.RegisterOnAdsAvailableCallback(kPlacement, this, &DailyChallengeController::OnAdsAvailable);
   ads.RegisterOnAdRewardCallback(kPlacement, this, &DailyChallengeController::OnAdReward);
   ads.RegisterOnAdClosedCallback(kPlacement, this, &DailyChallengeController::OnAdClosed);
+  LanguageManager::OnLanguageSet().Add(this, &DailyChallengeController::SetLanguageText);
 }
 
 // ---- What there is
@@ -61,6 +62,11 @@ int DailyChallengeController::GetLanguageIndex() const {
 std::string DailyChallengeController::NameOf(const Task& task) const {
   if (task.taskName.empty()) return "";
   return task.taskName[task.taskName.size() > 1 ? static_cast<std::size_t>(GetLanguageIndex()) : 0];
+}
+
+void DailyChallengeController::SetLanguageText() {
+  for (int bucket = 0; bucket < std::ssize(data_.tasks); ++bucket)
+    Run(ActionDailyChallengeUpdateTask::Create(bucket));
 }
 
 // ---- For the lobby's button
@@ -107,7 +113,8 @@ void DailyChallengeController::UpdateTaskProgress(const DailyChallengeProgressio
     return InitFailureView(
         progress.bucketId,
         fmt::format("Task Progression mismatched with Task ID. user={} - server={}", task->taskID, progress.taskId));
-  if (task->taskProgress == *progress.progress) return;
+  // With the same numbers it can only have been collected since, perhaps on another device.
+  if (task->taskProgress == *progress.progress && task->isCompleted >= progress.isCompleted) return;
   task->taskProgress = *progress.progress;
   task->isCompleted = progress.isCompleted;
   Run(ActionDailyChallengeUpdateTask::Create(progress.bucketId));

@@ -69,6 +69,7 @@ class DailyChallengeController : public AbstractController<DailyChallengeControl
   static constexpr int kMilestone = -1;  // beside the buckets that are busy
 
   int GetLanguageIndex() const;
+  void SetLanguageText();  // of the names that are shown
   DailyChallengeData::Task* TaskAt(int bucketId);
   void UpdateTaskProgress(const DailyChallengeProgression& progress);
   void InitFailureView(const std::string& message);

@@ -1,6 +1,7 @@
 #include "challenges/TaskProgressionController.h"
 
 #include "challenges/DailyChallengeController.h"
+#include "foundation/Clock.h"
 #include "minievents/MiniEventController.h"
 #include "pass/VorlPassController.h"
 
@@ -11,7 +12,13 @@ void TaskProgressionController::ProcessTaskProgress(const TaskProgress& taskProg
   if (taskProgress.vorlPass) VorlPassController::Instance().UpdateVorlPassMilestoneProgressData(*taskProgress.vorlPass);
 }
 
+// They tell how many keys he has, and nothing of a doubling, which goes on.
 void TaskProgressionController::ProcessTaskProgressDelta(TaskProgress taskProgress) {
   taskProgress.vorlPass.reset();
+  const MiniEventsData* event = MiniEventController::Instance().MiniEventsData();
+  if (taskProgress.miniEvents && event) {
+    taskProgress.miniEvents->isBoosted = event->boostData.isBoosted;
+    taskProgress.miniEvents->boostStartTimestamp = event->boostData.boostEndTime - Utils::MillisecondsNow();
+  }
   ProcessTaskProgress(taskProgress);
 }

@@ -53,9 +53,10 @@ void Chat::ShowBlocked() const {
   constexpr std::int64_t kDay = 24 * 60 * 60 * 1000;  // ms
   const bool isBlocked = TheUser().IsChatBlocked;
   const std::int64_t left = Utils::Sum(TheUser().ChatBlockedTill, -Utils::MillisecondsNow());
+  if (isBlocked && left <= 0) return;
   PopupController& popups = PopupController::Instance();
   const PopupController::Popup object = popups.GetGenericPopup();
-  if (!object || (isBlocked && left <= 0)) return;
+  if (!object) return;
   PopUp& popup = *object->Get<PopUp>();
   popup.ButtonEnabler({.closeButton = true,
                        .continueButton = true,

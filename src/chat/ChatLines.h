@@ -43,17 +43,8 @@ class ChatBoxOpp : public engine::Component {
   bool IsSilenced() const;
   const engine::Ref<engine::Button>& DotButton() const { return Dot; }
 
-  // What its menu offers
-  void ViewPlayerProfile();
-  void BlockPopupActive();
-  void MutePopupActive();
-  void onReportPlayerButtonClicked();
-
  private:
   void DotActive();
-  void Confirm(const char* title, const char* body, const char* button, void (ChatBoxOpp::*then)());
-  void SwitchBlock();
-  void SwitchMute();
 
   engine::Ref<ProfilePicComponent> Proficepic;
   engine::Ref<engine::Label> Name;
@@ -69,25 +60,25 @@ class ChatBoxOpp : public engine::Component {
   FIELDS(Proficepic, Name, box_, Dot, Blocked, margin_)
 };
 
-// What can be done about the player of a line. There is one for all lines.
+// What can be done about the player of a line. There is one for all lines; it keeps who is meant, as his line may go.
 class ChatLineMenu : public engine::Component {
  public:
-  void Open(ChatBoxOpp& line);  // closes it when it is open for that line
+  void Open(const ChatBoxOpp& line);
   void Close();
   bool IsOpen() const;
 
+  void ViewPlayerProfile();
+  void BlockPopupActive();
+  void MutePopupActive();
+  void onReportPlayerButtonClicked();
+
  private:
-  template <void (ChatBoxOpp::*Operation)()>
-  void Choose();
-  void ViewProfile();
-  void Block();
-  void Mute();
-  void Report();
+  void Confirm(const char* title, const char* body, const char* button, void (*then)(const std::string& pid));
 
   engine::Ref<engine::Entity> menu_, blockRow_, muteRow_;
   engine::Ref<engine::Label> blockText_, muteText_;
-  engine::Ref<ChatBoxOpp> line_;
+  std::string pid_;
 
-  OPERATIONS(Close, ViewProfile, Block, Mute, Report)
+  OPERATIONS(Close, ViewPlayerProfile, BlockPopupActive, MutePopupActive, onReportPlayerButtonClicked)
   FIELDS(menu_, blockRow_, muteRow_, blockText_, muteText_)
 };

@@ -9,29 +9,35 @@ COMPONENT(MuteComponent)
 
 void MuteComponent::initializeMuteLayer(int index, bool isOffline) {
   constexpr int kAtSeats = 2;
-  const GamePlayer* player = TheGame().GetPlayerByIndex(index);
-  pid_ = player ? player->Pid : "";
-  const bool isShown = !isOffline && player && index != TheGame().MyIndex() &&
+  index_ = index;
+  const bool isShown = !isOffline && !Pid().empty() && index != TheGame().MyIndex() &&
                        ExperimentController::Instance().GetVariantForExperiment(
                            ExperimentController::ExperimentNames::DARU_CHAT_MUTE) == kAtSeats;
   MuteUnmuteParentLayer->SetActive(isShown);
   if (isShown) setMuteLayer();
 }
 
+std::string MuteComponent::Pid() const {
+  const GamePlayer* player = TheGame().GetPlayerByIndex(index_);
+  return player ? player->Pid : "";
+}
+
 void MuteComponent::setMuteLayer() {
-  const bool isMuted = AbuseController::Instance().IsMuted(pid_);
+  const bool isMuted = AbuseController::Instance().IsMuted(Pid());
   MuteIconLayer->SetActive(!isMuted);
   UnmuteIconLayer->SetActive(isMuted);
 }
 
 void MuteComponent::buttonClick() {
   AbuseController& abuse = AbuseController::Instance();
-  const bool isMuted = abuse.IsMuted(pid_);
+  const std::string pid = Pid();
+  if (pid.empty()) return;  // he has just left
+  const bool isMuted = abuse.IsMuted(pid);
   Telemetry::Count({.counter = "button",
                     .count = 1,
                     .kingdom = isMuted ? "unmute" : "mute",
                     .phylum = "game_screen",
                     .genus = TheGame().InstanceId});
-  isMuted ? abuse.UnmutePid(pid_) : abuse.MutePid(pid_);
+  isMuted ? abuse.UnmutePid(pid) : abuse.MutePid(pid);
   setMuteLayer();
 }

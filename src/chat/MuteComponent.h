@@ -12,8 +12,10 @@ class MuteComponent : public engine::Component {
   void buttonClick();
 
  private:
+  std::string Pid() const;  // of who sits there now; empty for nobody
+
   engine::Ref<engine::Entity> MuteUnmuteParentLayer, MuteIconLayer, UnmuteIconLayer;
-  std::string pid_;
+  int index_ = -1;
 
   OPERATIONS(buttonClick)
   FIELDS(MuteUnmuteParentLayer, MuteIconLayer, UnmuteIconLayer)

@@ -105,6 +105,9 @@ void QuickChatLayer::OnPopupEnable() {
   TablePanel::OnPopupEnable();
   Hear(InventoryController::Instance().OnInventoryChanged, this, &QuickChatLayer::RearrangeEmojiOrder);
   if (!isInited_) BuildCards();
+  const int cards = FixedEmojisGridLayoutGroup->ChildCount() + PremiumEmojisHorizontalLayoutGroup->ChildCount();
+  Count("popup", "QuickChat", "show");
+  Telemetry::Count({"debug", cards, "QuickChat", "emoji_count"});
   ShowUnlockHint();
   DaruCache::SetEmojiOpenCount(DaruCache::EmojiOpenCount() + 1);
 }

@@ -7,6 +7,7 @@
 #include "engine/Bundle.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
+#include "engine/Screen.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Names.h"
@@ -52,17 +53,23 @@ void QuickSuggestionPopup::InitChildren(int toUserIndex, const std::vector<std::
   ToUserIdx = toUserIndex;
   Clear();
   ChooseLayout();
-  using Add = void (QuickSuggestionPopup::*)(const std::string&);
-  for (const auto& [kind, add] : {std::pair<std::string_view, Add>{"tt:", &QuickSuggestionPopup::AddQuickMessage},
-                                  {"em:", &QuickSuggestionPopup::AddEmoji},
-                                  {"gf:", &QuickSuggestionPopup::AddGift}})
+  const auto suggested = [&](std::string_view kind) {
+    std::vector<std::string> ids;
     for (const std::string& one : suggestMessage)
-      if (one.starts_with(kind)) (this->*add)(one.substr(kind.size()));
+      if (one.starts_with(kind)) ids.push_back(one.substr(kind.size()));
+    return ids;
+  };
+  for (const std::string& number : suggested("tt:")) AddQuickMessage(number);
+  for (const std::string& id : suggested("em:")) AddEmoji(id);
+  const std::vector<std::string> gifts = suggested("gf:");
+  for (const GiftPriceInfo& price : TheGame().GiftPriceList)
+    if (std::ranges::find(gifts, price.GiftId) != gifts.end()) AddGift(price);
 }
 
-// The seats of a table with video reach further down and leave room for one row, which can be moved.
+// One row, which can be moved, on a small screen and where the seats reach further down, as those with video do.
 void QuickSuggestionPopup::ChooseLayout() {
-  const bool isRow = TheGame().IsVideoAudioEnabledGame;
+  constexpr float kSmall = 1280;  // pixels of height
+  const bool isRow = TheGame().IsVideoAudioEnabledGame || engine::Screen::Pixels().y <= kSmall;
   block_->SetActive(!isRow);
   row_->SetActive(isRow);
   tiles_ = isRow ? rowTiles_ : blockTiles_;
@@ -90,23 +97,23 @@ void QuickSuggestionPopup::AddQuickMessage(const std::string& number) {
 
 void QuickSuggestionPopup::AddEmoji(const std::string& id) {
   if (!InventoryController::Instance().IsEmojiIdOwned(id)) return;
+  Telemetry::CountV2({"debug", 1, "emoji_availalable", "Init"});
   const engine::Ref<engine::Entity> tile = AddTile(emojiTile_);
   if (!tile) return;
   if (!tile->Get<EmojiButton>()->SetId(id, EmojiSource::None, "")) return engine::Destroy(tile);
   tile->GetInChildren<engine::Button>()->click.Add(this, [id] { CountAnswer("em:" + id); });
 }
 
-void QuickSuggestionPopup::AddGift(const std::string& id) {
+void QuickSuggestionPopup::AddGift(const GiftPriceInfo& price) {
+  const std::string& id = price.GiftId;
   const bool isForOtherBoards = GameController::Instance().IsParchisiMode() && (id == "2" || id == "6");
-  const auto& prices = TheGame().GiftPriceList;
-  const auto price = std::ranges::find(prices, id, &GiftPriceInfo::GiftId);
   const GiftData* data = ConfigurationController::Instance().GiftConfiguration().GetGift(id);
-  if (isForOtherBoards || price == prices.end() || !data) return;
+  if (isForOtherBoards || !data) return;
   const AssetController::BundlePtr bundle = AssetController::Instance().GetAssetBundle(data->GiftAssetName);
   if (!bundle || !bundle->Has(data->IconName) || !bundle->Has(data->GiftPrefabName)) return;
   const engine::Ref<engine::Entity> tile = AddTile(giftTile_);
   if (!tile) return;
-  tile->Get<GiftCard>()->SetCardData(*price, data, bundle.get());
+  tile->Get<GiftCard>()->SetCardData(price, data, bundle.get());
   tile->GetInChildren<engine::Button>()->click.Add(this, [this, id] { SendGift(id); });
 }
 

@@ -7,7 +7,7 @@
 #include "board/TablePanel.h"
 #include "engine/Template.h"
 
-class GiftCard;
+struct GiftPriceInfo;
 
 class QuickSuggestionPopup : public TablePanel, public IPopupDisable {
  public:
@@ -26,7 +26,7 @@ class QuickSuggestionPopup : public TablePanel, public IPopupDisable {
   engine::Ref<engine::Entity> AddTile(const engine::Template& tile);  // none when all places are taken
   void AddQuickMessage(const std::string& number);
   void AddEmoji(const std::string& id);
-  void AddGift(const std::string& id);
+  void AddGift(const GiftPriceInfo& price);
 
   engine::Ref<engine::Entity> block_, blockTiles_, row_, rowTiles_;
   engine::Template textTile_, emojiTile_, giftTile_;

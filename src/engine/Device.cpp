@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include "engine/Alert.h"
+#include "engine/Battery.h"
 #include "engine/Files.h"
 #include "engine/Label.h"
 #include "engine/Log.h"
@@ -202,6 +203,12 @@ void Device::OpenLink(const std::string& link) {
   } else {
     Log::Warn("refused to open the link " + link);
   }
+}
+
+float BatteryLevel() {
+  int percent = -1;
+  SDL_GetPowerInfo(nullptr, &percent);
+  return percent < 0 ? 1 : static_cast<float>(percent) / 100;
 }
 
 }  // namespace engine

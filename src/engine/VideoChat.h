@@ -30,9 +30,23 @@ class VideoChat : public System {
     int framesPerSecond = 0, kilobits = 0;
   };
 
-  virtual void Start(const std::string& appId, const std::string& account) = 0;
+  // How the others are heard, and he by them.
+  struct Sound {
+    enum class Profile { Speech, Music } profile = Profile::Speech;
+    enum class Scenario { Talk, Game } scenario = Scenario::Talk;
+    int speakerVolume = 100, microphoneVolume = 100;  // up to 255
+    bool isOnSpeaker = true;                          // at first; else it takes the earpiece
+    bool isAloneOnPoorLine = false;                   // pictures stop rather than freeze, own ones and others'
+  };
+  enum class DeviceKind { Speaker, Microphone };
+
+  virtual void Start(const std::string& appId) = 0;
   virtual void Stop() = 0;  // everything, and nothing is told any more
+  virtual void Register(const std::string& account) = 0;  // of the player at this device, before he joins
   virtual void SetQuality(const Quality& quality) = 0;
+  virtual void SetSound(const Sound& sound) = 0;
+  virtual void UseSpeaker(bool isOn) = 0;
+  virtual void Choose(DeviceKind kind, const std::string& device) = 0;
 
   // A second join while in a channel changes nothing.
   virtual void Join(const std::string& token, const std::string& channel, const Choice& choice) = 0;
@@ -40,7 +54,7 @@ class VideoChat : public System {
   virtual void StartPreview() = 0;  // of the own camera
   virtual void StopPreview() = 0;
 
-  // Of others, only for this player.
+  // Of others, only for this player; his own for everybody.
   virtual void MuteSound(Number who, bool isMuted) = 0;
   virtual void MutePicture(Number who, bool isMuted) = 0;
 
@@ -54,6 +68,7 @@ class VideoChat : public System {
     Number who;
     int volume;  // up to 255
   };
+  enum class Route { Earpiece, Speaker, Headset };
 
   Event<> OnJoined;
   Event<int> OnLeft;  // after so many seconds
@@ -62,7 +77,10 @@ class VideoChat : public System {
   Event<Number, bool> OnSoundMuted, OnPictureMuted;  // another one his own
   Event<Number, Picture> OnPicture;
   Event<Number, bool> OnSoundOnly;  // the line is too slow for pictures, or no longer
-  Event<const std::vector<Speaker>&> OnVolume;
+  Event<const std::vector<Speaker>&, int> OnVolume;  // and that of all together
+  Event<Number> OnActiveSpeaker;                     // who speaks loudest now
+  Event<Route> OnRoute;
+  Event<DeviceKind, const std::string&, bool> OnDevice;  // whether it is ready
   Event<Trouble> OnTrouble;
 };
 

@@ -20,7 +20,7 @@ void Gift::Init(GiftController& controller, const std::string& toPid, const Gift
   controller_ = &controller;
   toPid_ = toPid;
   giftData_ = giftData;
-  controller.AddSpawnedGift(toPid, this);
+  controller.AddSpawnedGift(this);
 }
 
 Ref<ProfilePicComponent> Gift::Picture() const { return controller_ ? controller_->PictureOf(toPid_) : nullptr; }
@@ -101,7 +101,7 @@ void Gift::MoveIntoBox(float seconds) {
 void Gift::DestroyTheGift() {
   StopAllRoutines();
   state_ = GiftState::DESTROYED;
-  if (controller_) return controller_->DestroyGift(toPid_, this);
+  if (controller_) return controller_->DestroyGift(this);
   StopSound();
   engine::Destroy(&entity());
 }

@@ -5,7 +5,6 @@
 #include "board/PlayerComponent.h"
 #include "board/TableEvents.h"
 #include "engine/Button.h"
-#include "foundation/QJLogger.h"
 #include "gifts/Gift.h"
 #include "profile/ProfilePicComponent.h"
 #include "session/GameController.h"
@@ -17,7 +16,7 @@ using engine::Ref;
 // ---- Whose gifts there are
 
 void GiftController::OnCreate() {
-  AtTable().onSetUp.Add(this, &GiftController::Init);
+  AtTable().onSetUp.Add(this, &GiftController::ClearGifts);
   AtTable().onGameShown.Add(this, &GiftController::OnGameShown);
   AtTable().onPlayerSeated.Add(this, &GiftController::OnPlayerSeated);
   AtTable().onPlayerLeft.Add(this, &GiftController::OnPlayerLeft);
@@ -30,22 +29,16 @@ void GiftController::OnDestroy() {
   AtTable().onPlayerLeft.RemoveOwner(this);
 }
 
-void GiftController::Init() {
-  ClearGifts();
-  spawnedGift_.clear();
-  if (!GameController::Instance().Game()) return;
-  for (const auto& [pid, player] : TheGame().PlayerInfoMap()) {
-    spawnedGift_[pid];
-    QJLogger::Log("spawned gift add pid " + pid);
-  }
-}
-
 void GiftController::ClearGifts() {
-  for (const auto& [pid, gifts] : spawnedGift_) DestroyGiftsForPlayer(pid);
+  for (const Ref<Gift>& gift : Gifts(spawnedGift_))
+    DestroyGift(gift);
 }
 
-// He may replace somebody who has left the running game.
-void GiftController::OnPlayerSeated(const GamePlayer& player) { spawnedGift_[player.Pid]; }
+// He may sit where somebody else has left his gifts.
+void GiftController::OnPlayerSeated(const GamePlayer&) {
+  for (const Ref<Gift>& gift : Gifts(spawnedGift_))
+    if (gift && !PictureOf(gift->ToPid())) DestroyGift(gift);
+}
 
 void GiftController::OnPlayerLeft(const std::string& pid, int index) {
   DestroyGiftsForPlayer(pid);
@@ -57,34 +50,31 @@ void GiftController::OnPlayerLeft(const std::string& pid, int index) {
 // ---- One gift, and those of a player
 
 GiftController::Gifts GiftController::Of(const std::string& pid) const {
-  const auto found = spawnedGift_.find(pid);
-  Gifts gifts = found == spawnedGift_.end() ? Gifts() : found->second;
-  std::erase_if(gifts, [](const Ref<Gift>& gift) { return !gift; });
+  Gifts gifts;
+  for (const Ref<Gift>& gift : spawnedGift_)
+    if (gift && gift->ToPid() == pid) gifts.push_back(gift);
   return gifts;
 }
 
-void GiftController::AddSpawnedGift(const std::string& pid, const Ref<Gift>& gift) {
-  const auto found = spawnedGift_.find(pid);
-  if (found == spawnedGift_.end()) return;
-  std::erase_if(found->second, [](const Ref<Gift>& one) { return !one; });
-  found->second.push_back(gift);
+void GiftController::AddSpawnedGift(const Ref<Gift>& gift) {
+  std::erase_if(spawnedGift_, [](const Ref<Gift>& one) { return !one; });
+  spawnedGift_.push_back(gift);
 }
 
-void GiftController::DestroyGift(const std::string& pid, const Ref<Gift>& gift) {
+void GiftController::DestroyGift(const Ref<Gift>& gift) {
   if (!gift) return;
   gift->StopSound();
-  if (const auto found = spawnedGift_.find(pid); found != spawnedGift_.end()) std::erase(found->second, gift);
+  std::erase(spawnedGift_, gift);
   engine::Destroy(&gift->entity());
 }
 
 void GiftController::DestroyGiftsForPlayer(const std::string& pid) {
-  for (const Ref<Gift>& gift : Of(pid)) DestroyGift(pid, gift);
+  for (const Ref<Gift>& gift : Of(pid)) DestroyGift(gift);
 }
 
 void GiftController::RemoveGiftsInIconForPlayer(const std::string& pid) {
-  if (!spawnedGift_.contains(pid)) QJLogger::LogException("RemoveGiftsInIconForPlayer spawnedGift pid not found");
   for (const Ref<Gift>& gift : Of(pid))
-    if (gift->State() == Gift::GiftState::TO_ICON) DestroyGift(pid, gift);
+    if (gift->State() == Gift::GiftState::TO_ICON) DestroyGift(gift);
 }
 
 void GiftController::ForceSwitchPreviousAnimation(const std::string& pid) {

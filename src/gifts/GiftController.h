@@ -1,7 +1,6 @@
 #pragma once
-// The gifts that are at the table, by who gets them. A part of the board.
+// The gifts that are at the table. A part of the board.
 
-#include <map>
 #include <string>
 #include <vector>
 
@@ -13,12 +12,9 @@ class ProfilePicComponent;
 
 class GiftController : public engine::Component {
  public:
-  void Init();  // for the players of the room, without gifts
   void ClearGifts();
-
-  // A gift for somebody else is played, and not kept in mind.
-  void AddSpawnedGift(const std::string& pid, const engine::Ref<Gift>& gift);
-  void DestroyGift(const std::string& pid, const engine::Ref<Gift>& gift);
+  void AddSpawnedGift(const engine::Ref<Gift>& gift);
+  void DestroyGift(const engine::Ref<Gift>& gift);
   void DestroyGiftsForPlayer(const std::string& pid);
   void RemoveGiftsInIconForPlayer(const std::string& pid);    // from his box
   void ForceSwitchPreviousAnimation(const std::string& pid);  // what still plays there makes room for the next one
@@ -36,7 +32,7 @@ class GiftController : public engine::Component {
   Gifts Of(const std::string& pid) const;  // a copy; seats throw away what is in their boxes without a word
   void OnPlayerSeated(const GamePlayer& player);
   void OnPlayerLeft(const std::string& pid, int index);
-  void OnGameShown(bool) { Init(); }
+  void OnGameShown(bool) { ClearGifts(); }
 
-  std::map<std::string, Gifts> spawnedGift_;
+  Gifts spawnedGift_;  // each knows whose it is
 };

@@ -30,6 +30,8 @@ std::string ItemPicture::BundleOf(InventoryCardType type, const std::string& ass
       return all.FrameConfiguration().GetFrameInfo(assetId).AssetBundleName;
     case InventoryCardType::EMOJIPACK:
       return all.EmojiPackConfiguration().GetAssetBundleNameForInventory(assetId);
+    case InventoryCardType::EMOJI:
+      return all.EmojiConfiguration().GetInfo(assetId).AssetBundleName;
     case InventoryCardType::BOARD:
       return all.BoardConfiguration().GetBoardInfo(assetId).InventoryImgName;
     default:
@@ -37,9 +39,22 @@ std::string ItemPicture::BundleOf(InventoryCardType type, const std::string& ass
   }
 }
 
+// Most pictures have the name of their bundle.
+ItemPicture::Place ItemPicture::PlaceOf(InventoryCardType type, const std::string& assetId) {
+  const std::string bundle = BundleOf(type, assetId);
+  if (type != InventoryCardType::EMOJI) return {bundle, bundle};
+  return {bundle, ConfigurationController::Instance().EmojiConfiguration().GetInfo(assetId).SpriteName};
+}
+
+engine::Sprite ItemPicture::Load(const Place& place) {
+  const AssetController::BundlePtr bundle = AssetController::Instance().GetAssetBundle(place.bundle);
+  const auto sprite = bundle ? bundle->Load<engine::Sprite>(place.picture) : std::nullopt;
+  return sprite ? *sprite : engine::Sprite();
+}
+
 engine::Sprite ItemPicture::Find(InventoryCardType type, const std::string& assetId) {
-  const auto sprite = AssetController::Instance().GetThemeAssets<engine::Sprite>(BundleOf(type, assetId));
-  return sprite ? *sprite : PictureOfKind(type);
+  const engine::Sprite own = Load(PlaceOf(type, assetId));
+  return own ? own : PictureOfKind(type);
 }
 
 bool ItemPicture::InstantiateAnimatedFrame(const engine::Ref<engine::Entity>& parent, const std::string& frameId) {
@@ -58,7 +73,7 @@ bool ItemPicture::Show(InventoryCardType type, const std::string& assetId) {
   const std::string frameId = type == InventoryCardType::FRAME ? assetId : "";
   if (movingFrame_ && movingFrame_->IsActive() && frameId_ == frameId) return true;  // it goes on
   frameId_ = frameId;
-  wanted_ = BundleOf(type, assetId);
+  wanted_ = PlaceOf(type, assetId);
   if (face_) face_->SetActive(type == InventoryCardType::FRAME);
   if (Take(wanted_)) return true;
   if (type == InventoryCardType::BOARD) {  // the others come with the login
@@ -69,21 +84,21 @@ bool ItemPicture::Show(InventoryCardType type, const std::string& assetId) {
   image_->SetSprite(PictureOfKind(type));
   image_->SetEnabled(true);
   if (movingFrame_) movingFrame_->SetActive(false);
-  if (!wanted_.empty()) Start(WaitFor(wanted_));
+  if (!wanted_.bundle.empty()) Start(WaitFor(wanted_));
   return false;
 }
 
-bool ItemPicture::Take(const std::string& bundleName) {
-  const auto sprite = AssetController::Instance().GetThemeAssets<engine::Sprite>(bundleName);
+bool ItemPicture::Take(const Place& place) {
+  const engine::Sprite sprite = Load(place);
   if (!sprite) return false;
-  image_->SetSprite(*sprite);
+  image_->SetSprite(sprite);
   if (!movingFrame_) return true;
   movingFrame_->SetActive(InstantiateAnimatedFrame(movingFrame_, frameId_));
   image_->SetEnabled(!movingFrame_->IsActive());
   return true;
 }
 
-engine::Routine ItemPicture::WaitFor(std::string bundleName) {
-  co_await AssetController::Instance().GetAssetBundleAsync(bundleName);
-  if (wanted_ == bundleName) Take(bundleName);  // it may show something else by now
+engine::Routine ItemPicture::WaitFor(Place place) {
+  co_await AssetController::Instance().GetAssetBundleAsync(place.bundle);
+  if (wanted_ == place) Take(place);  // it may show something else by now
 }

@@ -14,20 +14,28 @@ class Image;
 class ItemPicture : public engine::Component {
  public:
   bool Show(InventoryCardType type, const std::string& assetId);  // false while its own is on its way
-  // The bundle and the picture in it have one name. Empty for what has none.
+  // Empty for what has none.
   static std::string BundleOf(InventoryCardType type, const std::string& assetId);
   static engine::Sprite Find(InventoryCardType type, const std::string& assetId);  // or that of its kind
   // Some frames move. False for the others, and while its look is on its way.
   static bool InstantiateAnimatedFrame(const engine::Ref<engine::Entity>& parent, const std::string& frameId);
 
  private:
-  bool Take(const std::string& bundleName);
-  engine::Routine WaitFor(std::string bundleName);
+  struct Place {
+    std::string bundle, picture;  // in it
+
+    bool operator==(const Place&) const = default;
+  };
+  static Place PlaceOf(InventoryCardType type, const std::string& assetId);
+  static engine::Sprite Load(const Place& place);  // none while it is on its way
+  bool Take(const Place& place);
+  engine::Routine WaitFor(Place place);
 
   engine::Ref<engine::Image> image_;
   engine::Ref<engine::Entity> face_;         // for frames, which lie around it; there may be none
   engine::Ref<engine::Entity> movingFrame_;  // in the place of the image; the same
-  std::string wanted_, frameId_;
+  Place wanted_;
+  std::string frameId_;
 
   FIELDS(image_, face_, movingFrame_)
 };

@@ -8,6 +8,7 @@
 #include "board/BoardLoader.h"
 #include "challenges/DailyChallengeController.h"
 #include "chests/MidGameDropOffPopupController.h"
+#include "chat/ChatSteps.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
 #include "engine/Template.h"
@@ -231,6 +232,7 @@ void LobbyComponent::LobbyLoadActions() {
   const std::int64_t seconds = ApplicationController::Instance().TimeSinceAppLoad();
   Telemetry::Count({"visit", 1, "lobby_screen", seconds});
   CountSocketErrors();
+  Run(ActionChatReset::Create());
   After("grab", 4, [this] { Gift->AutomaticallyClickFTUEChestGrantPopup(); });
 }
 

@@ -21,6 +21,7 @@
 #include "newgame/StartPopupSteps.h"
 #include "popups/PopupSteps.h"
 #include "popups/Taps.h"
+#include "session/GameEventSystem.h"
 
 COMPONENT(DiceLandMilestoneFace)
 COMPONENT(DiceLandProgressBarHandler)
@@ -99,6 +100,9 @@ void DiceLandPopup::OnPopupEnable() {
   DaruCache::SetDiceLandFtueSeen(true);
   Hear(Land().OnProgress, this, &DiceLandPopup::OnProgressUpdated);
   Hear(InventoryController::Instance().OnInventoryChanged, this, &DiceLandPopup::RefreshCells);
+  GameEventSystem& events = GameEventSystem::Instance();
+  events.RegisterForEvent(GameEvents::SHOW_3D_ASSET_PREVIEW, this, &DiceLandPopup::HideDice);
+  events.RegisterForEvent(GameEvents::HIDE_3D_ASSET_PREVIEW, this, &DiceLandPopup::ShowDice);
   hasClaimed_ = false;
   ShowTheme();
   SetUpPopupData();
@@ -108,12 +112,15 @@ void DiceLandPopup::OnPopupEnable() {
 }
 
 void DiceLandPopup::OnPopupDisable() {
+  GameEventSystem& events = GameEventSystem::Instance();
+  events.UnregisterEventObserver(GameEvents::SHOW_3D_ASSET_PREVIEW, this, &DiceLandPopup::HideDice);
+  events.UnregisterEventObserver(GameEvents::HIDE_3D_ASSET_PREVIEW, this, &DiceLandPopup::ShowDice);
   CancelAll();
   StopAllRoutines();
   FtueFlag = false;
   engine::Tweens::Complete(dice_);  // on its flight
   Utils::HideSpinner(PlayNowBtn);
-  DiceLandDicePrefab->Clear();
+  HideDice();
   SoundManager::Instance().StopMusic();
   SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
 }
@@ -128,9 +135,17 @@ void DiceLandPopup::ShowTheme() {
   currentLevelPromoImage->SetSprite(theme->ThisSeasonPromoImage);
   nextLevelPromoImage->SetSprite(theme->NextSeasonPromoImage);
   if (theme->AnimatedBanner) theme->AnimatedBanner.Make(Banner);
+  ShowDice();
+}
+
+void DiceLandPopup::ShowDice() {
+  const auto& theme = Land().diceLandAssetConfig;
+  if (!theme) return;
   const InventoryCardType type = theme->RewardCollectibleType;
   DiceLandDicePrefab->Show(type, InventoryController::Instance().GetAssetId(theme->PackId, type));
 }
+
+void DiceLandPopup::HideDice() { DiceLandDicePrefab->Clear(); }
 
 void DiceLandPopup::PlayBGSound() {
   SoundManager::Instance().StopMusic();

@@ -59,6 +59,8 @@ class DiceLandPopup : public PopupBase, public IPopupEnable, public IPopupDisabl
 
   // ---- Filling
   void ShowTheme();
+  void ShowDice();  // as often as nothing else is looked at
+  void HideDice();
   void PlayBGSound();
   void OnProgressUpdated();
   void SetUpPopupData();

@@ -11,11 +11,13 @@
 #include "engine/Unicode.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Names.h"
+#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "foundation/UIComponent.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
+#include "rules/GameRule.h"
 #include "sdk/DADUR.h"
 #include "session/GameController.h"
 #include "tutorials/FtueSteps.h"
@@ -138,8 +140,10 @@ void OnlineStartPopUp::MoveToScreen(int index) {
 
 void OnlineStartPopUp::SetScreenInfo(ModeScreen screen) {
   const bool isFirst = currentScreenIndex_ == 0, isTeamGame = gameType_ == GameType::TYPE_2v2;
-  if (screen == ModeScreen::PLAYER_SELECT)
+  if (screen == ModeScreen::PLAYER_SELECT) {
     for (const Ref<Entity>& one : {inviteFriendsButton, OrText, HaveMoreFunText}) one->SetActive(showInvitePlayer_);
+    ShowGameTime();
+  }
   if (screen != ModeScreen::MODE_SELECT) betIndex_ = 0;
   if (IsParchisiMode(ruleType_)) CountScreen("show");
 
@@ -160,6 +164,16 @@ void OnlineStartPopUp::SetScreenInfo(ModeScreen screen) {
   }
   if (screen == ModeScreen::BET_SELECT) ChooseDefaultBet();
   ReallignUI();
+}
+
+void OnlineStartPopUp::ShowGameTime() {
+  const GameRule* rule = ruleType_ == RuleType::PARCHISI_RUSH ? Ask().gameRule(ruleType_) : nullptr;
+  for (const Ref<Entity>& timer : {TimerObject_2p, TimerObject_4p}) {
+    timer->SetActive(rule != nullptr);
+    if (!rule) continue;
+    const auto seconds = rule->GameTimer / 1000;
+    timer->GetInChildren<engine::Label>()->SetText(fmt::format("{}:{:02}", seconds / 60, seconds % 60));
+  }
 }
 
 void OnlineStartPopUp::ReallignUI() {

@@ -55,6 +55,7 @@ class OnlineStartPopUp : public StartPopup {
   void StartOffline();
   void OnNextGameStart(const GameEventSystem::Data& instance);
   void OnCloseClicked();
+  void ShowGameTime();             // where it ends by the clock
   const char* ScreenName() const;  // "BET_SELECT"
   void ShowRulesOf(RuleType page);
   void CountScreen(const char* phylum) const;
@@ -68,6 +69,7 @@ class OnlineStartPopUp : public StartPopup {
   engine::Ref<engine::Label> RushModeUnlockText;
   engine::Ref<engine::Entity> RushButtonShine;
   engine::Ref<engine::Entity> inviteFriendsButton, OrText, HaveMoreFunText, joinLayer;
+  engine::Ref<engine::Entity> TimerObject_2p, TimerObject_4p;
   engine::Ref<engine::Toggle> Toggle_2v2;
   engine::Ref<engine::Entity> Container_2v2, BetContainer, PrivateTableInfo, PrivateTableInfoV3;
   engine::Ref<engine::Label> StartText;
@@ -78,6 +80,6 @@ class OnlineStartPopUp : public StartPopup {
              OnlinePartnerButton, SelectPawn, infoClassicButton, infoRushButton)
   FIELDS(ModeSelectScreen, PlayerSelectScreen, PartnerSelectScreen, PawnSelectScreen, BetSelectScreen, Title,
          classicHeader, rushHeader, Classic2v2Header, Rush2v2Header, backButton, rushButton, RushModeUnlockText,
-         RushLogo, RushButtonShine, inviteFriendsButton, OrText, HaveMoreFunText, joinLayer, Toggle_2v2, Container_2v2,
-         BetContainer, PrivateTableInfo, PrivateTableInfoV3, StartText)
+         RushLogo, RushButtonShine, inviteFriendsButton, OrText, HaveMoreFunText, joinLayer, TimerObject_2p,
+         TimerObject_4p, Toggle_2v2, Container_2v2, BetContainer, PrivateTableInfo, PrivateTableInfoV3, StartText)
 };

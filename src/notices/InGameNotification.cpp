@@ -46,6 +46,8 @@ constexpr Kind kKinds[] = {
     {NotifType::REMATCH, "rematch_challenge", "REMATCH_INVITE_TEXT", "ACCEPT_TOKEN", "DECLINE_TOKEN", 0},
     {NotifType::FRIEND_ADD, "friend_request_toaster", "FRIEND_REQUEST_TEXT1", "ACCEPT_TOKEN", "DECLINE_TOKEN", 10},
     {NotifType::FRIEND_ACCEPT, "friend_request_toaster", "FRIEND_ACCEPT_TEXT", nullptr, nullptr, 2},
+    {NotifType::VIDEO_CHAT_INVITE, "video_chat_invite", "VC_INVITE_TOKEN", "ACCEPT_TOKEN", "DECLINE_TOKEN", 10},
+    {NotifType::VIDEO_CHAT_ACCEPT, "video_chat_invite", "VC_ACCEPT_TOKEN", nullptr, nullptr, 2},
     {NotifType::ADD_FRIEND_NUDGE, "add_friend_nudge", "ADD_AS_FRIEND_NUDGE", "ADD_FRIEND_TOKEN", "NO_TOKEN", 10},
     {NotifType::NO_LEAGUE_REWARD, "slide_in_notification", "NO_LEAGUES_REWARD", nullptr, nullptr, 4},
 };

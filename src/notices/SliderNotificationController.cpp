@@ -220,6 +220,14 @@ void SliderNotificationController::ShowAddFriendNudgeNotification(const Abstract
   Queue(info);
 }
 
+// Its buttons only close it: a table's video is there for all who sit at it.
+void SliderNotificationController::ShowVideoChatRequestNotification(const AbstractFriend& who, bool isInvite) {
+  if (!IsInGame()) return void(TriggerNotification());
+  Log("video request", who.Pid);
+  Queue(std::make_shared<FriendNotificationInfo>(
+      isInvite ? NotifType::VIDEO_CHAT_INVITE : NotifType::VIDEO_CHAT_ACCEPT, who));
+}
+
 void SliderNotificationController::ShowNoLeaguesRewardNotification() {
   if (!IsInGame() || !LeagueController::Instance().GetCurrentLeagueDef()) return;
   Queue(std::make_shared<FriendNotificationInfo>(NotifType::NO_LEAGUE_REWARD, AbstractFriend()));

@@ -29,6 +29,7 @@ class SliderNotificationController : public AbstractController<SliderNotificatio
   void ShowFriendRequestNotification(const AbstractFriend& who, const FriendRequest& request);
   void ShowAddFriendNudgeNotification(const AbstractFriend& who, AddFriendNudgeCondition condition,
                                       const std::string& gameInstanceId);
+  void ShowVideoChatRequestNotification(const AbstractFriend& who, bool isInvite);  // else he has accepted
 
   void ShowNoLeaguesRewardNotification();  // the game that begins earns nothing in the player's league
 

@@ -5,17 +5,21 @@
 #include "engine/Slider.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
+#include "pass/VorlPassController.h"
 
 COMPONENT(SeasonBar)
 
 void SeasonBar::SetGold(bool isGold) {
   fill_->SetSprite(engine::Sprite::Find(isGold ? "ui/bar-fill" : "pass/bar-fill"));
   tier_->SetSprite(engine::Sprite::Find(isGold ? "pass/float-gold" : tierSprite_));
+  ticket_->SetSprite(engine::Sprite::Find(isGold ? "pass/ticket-gold" : "lobby/season-pass"));
 }
 
 void SeasonBar::Write() {
   points_->SetText(fmt::format("{} / {}", shown_.rest, shown_.target));
   number_->SetText(fmt::format("{}", shown_.next));
+  const VorlPassData* data = VorlPassController::Data();
+  crown_->SetActive(data && std::ranges::find(data->milestones, shown_.next) != data->milestones.end());
 }
 
 float SeasonBar::Part() const {

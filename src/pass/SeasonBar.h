@@ -1,5 +1,6 @@
 #pragma once
-// The way to the next tier: a bar, its points, and the number that it leads to. The lobby and the pass have one each.
+// The way to the next tier: a bar, its points, and the number that it leads to, crowned for a milestone. The lobby and
+// the pass have one each.
 
 #include "engine/Component.h"
 #include "pass/VorlPassRecords.h"
@@ -25,8 +26,9 @@ class SeasonBar : public engine::Component {
 
   engine::Ref<engine::Slider> bar_;
   engine::Ref<engine::Label> points_, number_;
-  engine::Ref<engine::Image> fill_, tier_;
+  engine::Ref<engine::Image> fill_, tier_, ticket_;
+  engine::Ref<engine::Entity> crown_;
   std::string tierSprite_ = "pass/float-silver";
 
-  FIELDS(bar_, points_, number_, fill_, tier_, tierSprite_)
+  FIELDS(bar_, points_, number_, fill_, tier_, ticket_, crown_, tierSprite_)
 };

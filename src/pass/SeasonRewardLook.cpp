@@ -39,6 +39,7 @@ SeasonRewardLook SeasonRewardLook::Of(const VorlPassReward& reward) {
     case VorlPassReward::frame:
       return {.item = FRAME, .assetId = reward.assetId};
     case VorlPassReward::emoji:
+      return {.item = EMOJI, .assetId = reward.assetId};
     case VorlPassReward::emojiPack:
       return {.item = EMOJIPACK, .assetId = "emoji_pack_" + reward.assetId};
     case VorlPassReward::voice_pack:

@@ -181,9 +181,10 @@ void VorlPassController::AddDayProgress(int points) {
 }
 
 void VorlPassController::RemindOfNextSeason(const VorlPassData& data) const {
-  const VorlPassEvent* next = nullptr;
+  const bool isAhead = data.startTime > Utils::MillisecondsNow();
+  const VorlPassEvent* next = isAhead ? Season(data) : nullptr;
   for (const auto& [id, season] : config_.data)
-    if (KeyNumber(id) > KeyNumber(data.eventId) && season.startTime > data.endTime) next = &season;
+    if (!isAhead && KeyNumber(id) > KeyNumber(data.eventId) && season.startTime > data.endTime) next = &season;
   if (!next) return;
   const VorlPassVariant* content = Find(next->variants, fmt::format("{}", Variant(Experiments::DARU_VORL_PASS)));
   const std::string& name = content ? content->theme.themeName : data.theme.themeName;
@@ -191,20 +192,24 @@ void VorlPassController::RemindOfNextSeason(const VorlPassData& data) const {
                                                      LanguageManager::Instance().GetText(name), "vorl_pass");
 }
 
-// ---- The end of the season
+// ---- The end of the season, and the start of one to come
 
 void VorlPassController::CheckForSeasonEnd() {
   const VorlPassData* data = Data();
   if (!data || data->endTime < Utils::MillisecondsNow()) return;
   seasonEnd_.Stop();
-  seasonEnd_ = Start(ScheduleSeasonEndCheck(data->endTime));
+  seasonEnd_ = Start(ScheduleSeasonEndCheck(data->state == VorlPassState::Buffer ? data->promotionTime
+                                            : IsVorlPassInPromo()                ? data->startTime
+                                                                                 : data->endTime));
 }
 
-engine::Routine VorlPassController::ScheduleSeasonEndCheck(std::int64_t endTime) {
-  const std::int64_t left = endTime - Utils::MillisecondsNow();
+engine::Routine VorlPassController::ScheduleSeasonEndCheck(std::int64_t moment) {
+  constexpr double kBetweenTries = 10;  // seconds, while a season should have begun by the clock of the device
+  const std::int64_t left = moment - Utils::MillisecondsNow();
+  const bool isEnd = moment == Data()->endTime;
   // The server may be a moment behind: it is asked each second, no more.
-  co_await engine::RealSeconds(std::max(1.0, static_cast<double>(left) / 1000));
-  OnVorlPassSeasonEnded.Raise();
+  co_await engine::RealSeconds(left < 0 ? kBetweenTries : std::max(1.0, static_cast<double>(left) / 1000));
+  if (isEnd) OnVorlPassSeasonEnded.Raise();
   RefreshVorlPassData();
 }
 

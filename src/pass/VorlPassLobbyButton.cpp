@@ -11,6 +11,7 @@
 #include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
 #include "popups/Taps.h"
+#include "store/OfferTimer.h"
 
 COMPONENT(VorlPassLobbyButton)
 
@@ -26,6 +27,7 @@ void VorlPassLobbyButton::Refresh() {
   ShineAnimation->SetActive(isOpen && !isDue);
   UnlockLevel->entity().SetActive(data && !pass.IsLevelEligible());
   if (data) Write(*UnlockLevel, "MODE_UNLOCK", {{"NUM", data->unlockLevel}});
+  pass.IsVorlPassInPromo() && pass.IsLevelEligible() ? Start->RunTo(data->startTime) : Start->Hide();
   ToolTip->SetActive(false);
   ProgressBar->SetGold(pass.IsVorlPassBought());
   if (isRunning)

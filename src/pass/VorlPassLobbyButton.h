@@ -8,6 +8,7 @@
 namespace engine {
 class Label;
 }  // namespace engine
+class OfferTimer;
 class SeasonBar;
 struct SeasonStep;
 
@@ -22,8 +23,9 @@ class VorlPassLobbyButton : public engine::Component {
 
   engine::Ref<engine::Entity> ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip;
   engine::Ref<engine::Label> ToolTipText, UnlockLevel;
+  engine::Ref<OfferTimer> Start;  // of a season to come
   engine::Ref<SeasonBar> ProgressBar;
 
-  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, UnlockLevel, ProgressBar)
+  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, UnlockLevel, Start, ProgressBar)
   OPERATIONS(onEventButtonClicked, OnDisabledButtonClicked)
 };

@@ -25,17 +25,37 @@ void CountButton(const char* what) {
 }  // namespace
 
 void VorlPassSkipTierPopup::OnPopupEnable() {
-  const SeasonStep step = Pass().Step();
+  Hear(Pass().OnVorlPassDataRefreshed, this, &VorlPassSkipTierPopup::OnDataRefreshed);
+  Hear(Pass().OnVorlPassSeasonEnded, this, &VorlPassSkipTierPopup::HidePopup);
   PlaySound(SOUNDS::CLICK_2);
   CountPopup("show");
   if (!isAsking_) Utils::HideSpinner(&SkipTierButton->entity());
+  WriteOffer();
+}
+
+// An answer to his own tap closes it.
+void VorlPassSkipTierPopup::OnDataRefreshed() {
+  if (!isAsking_ && Popup()->isActive) Pass().IsVorlPassRunning() ? WriteOffer() : HidePopup();
+}
+
+void VorlPassSkipTierPopup::WriteOffer() {
+  const SeasonStep step = Pass().Step();
   CashText->SetText(fmt::format("<sprite name=\"cash\"> {}", Pass().GetSkipPrice()));
   Write(*Question, "SKIP_TIER_TEXT", {{"NUM", step.next}});
   From->SetText(fmt::format("{}", std::max(step.tier, 0)));
   To->SetText(fmt::format("{}", step.next));
 }
 
-void VorlPassSkipTierPopup::OnPopupDisable() { CountPopup("hide"); }
+void VorlPassSkipTierPopup::OnPopupDisable() {
+  CountPopup("hide");
+  VorlPassPurchaseInfoPopup->SetActive(false);
+}
+
+void VorlPassSkipTierPopup::OnInfoClicked() {
+  const bool isShown = VorlPassPurchaseInfoPopup->IsActive();
+  PlaySound(isShown ? SOUNDS::CLICK_2 : SOUNDS::CLICK_1);
+  VorlPassPurchaseInfoPopup->SetActive(!isShown);
+}
 
 void VorlPassSkipTierPopup::OnSkipTierClicked() {
   Taps::Click();
@@ -48,7 +68,7 @@ void VorlPassSkipTierPopup::OnSkipTierClicked() {
   Pass().skipTier({this, [this](bool isSkipped) {
                      isAsking_ = false;
                      Utils::HideSpinner(&SkipTierButton->entity());
-                     if (isSkipped) HidePopup();
+                     isSkipped ? HidePopup() : WriteOffer();
                    }});
 }
 

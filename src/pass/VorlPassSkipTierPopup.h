@@ -14,13 +14,17 @@ class VorlPassSkipTierPopup : public PopupBase, public IPopupEnable, public IPop
   void OnPopupDisable() override;
 
  private:
+  void OnDataRefreshed();
+  void WriteOffer();  // what the next tier costs now
+  void OnInfoClicked();
   void OnSkipTierClicked();
   void onClose();
 
   bool isAsking_ = false;  // also while it is closed; each answer costs a tier
+  engine::Ref<engine::Entity> VorlPassPurchaseInfoPopup;  // what a skipped tier brings
   engine::Ref<engine::Label> CashText, Question, From, To;
   engine::Ref<ColorButton> SkipTierButton;
 
-  FIELDS(CashText, Question, From, To, SkipTierButton)
-  OPERATIONS(OnSkipTierClicked, onClose)
+  FIELDS(VorlPassPurchaseInfoPopup, CashText, Question, From, To, SkipTierButton)
+  OPERATIONS(OnInfoClicked, OnSkipTierClicked, onClose)
 };

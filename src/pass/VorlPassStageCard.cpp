@@ -6,6 +6,7 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/Telemetry.h"
+#include "inventory/AssetPreviewSteps.h"
 #include "inventory/BoardPopups.h"
 #include "inventory/InventoryController.h"
 #include "pass/VorlPassController.h"
@@ -50,7 +51,6 @@ std::optional<AssetPreviewInfo> InfoOf(const VorlPassReward& reward) {
       return info;
     case VorlPassReward::dice:
     case VorlPassReward::frame:
-    case VorlPassReward::emoji:
     case VorlPassReward::emojiPack:
       return info;
     default:
@@ -142,6 +142,10 @@ void VorlPassStageCard::ShowRewardInfo(const VorlPassReward* reward, bool isFree
     PopupController::Instance().ShowPopup<BoardPreviewPopup>(
         POPUPS.BOARD_PREVIEW_POPUP, [&](BoardPreviewPopup& popup) { popup.ShowPreviewBoardById(pack); });
     return;
+  }
+  if (reward->type == VorlPassReward::emoji) {
+    Taps::Click();
+    return Run(ActionShowAssetPreviewPopup::Create(reward->assetId, InventoryCardType::EMOJI, {}, "vorlPass"));
   }
   std::optional<AssetPreviewInfo> info = InfoOf(*reward);
   if (!info) return;

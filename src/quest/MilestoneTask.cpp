@@ -24,6 +24,13 @@ void CountTask(const char* kingdom, const std::string& eventId, int day, const s
   Telemetry::Count({"button", 1, kingdom, eventId, day, "", taskId});
 }
 
+// What stands for all that a task brings, as a kind of reward; empty for nothing.
+std::string MainReward(const QuestRewards& rewards) {
+  for (const char* kind : {"coins", "gems", "vorlPassTickets", "xp"})
+    if (rewards.contains(kind)) return kind;
+  return rewards.empty() ? "" : rewards.front().first;
+}
+
 const char* ModeWord(RuleType mode) {
   return mode == RuleType::PARCHISI_SPANISH ? "spanish" : mode == RuleType::PARCHISI_RUSH ? "rush" : "classic";
 }
@@ -77,8 +84,9 @@ void MilestoneTask::Initialize(const DaruEvent& event, int day, const EventTask&
   back_->SetTint(isTaken ? engine::Color::Bytes(228, 246, 222) : engine::Color::Bytes(255, 243, 214));
 
   const QuestRewards rewards = task.GetRewards();
+  const std::string kind = MainReward(rewards);
   const QuestRewardLook look =
-      rewards.empty() ? QuestRewardLook() : QuestRewardLook::Of(rewards.front().first, rewards.front().second, nullptr);
+      kind.empty() ? QuestRewardLook() : QuestRewardLook::Of(kind, rewards.at(kind), nullptr, 1);
   reward_->entity().SetActive(bool(look.picture));
   reward_->SetSprite(look.picture);
   amount_->SetText(look.text);
@@ -101,12 +109,11 @@ void MilestoneTask::Initialize(const DaruEvent& event, int day, const EventTask&
 
 void MilestoneTask::FlyReward(const EventTask& task) {
   const engine::Vec3 from = reward_->entity().Position();
-  const QuestRewards rewards = task.GetRewards();
-  const auto has = [&](const char* kind) { return rewards.contains(kind); };
-  if (has("coins")) return Run(ActionFlyEventRewardToHud::Create(from, "coins"));
-  if (has("gems")) return Run(ActionFlyEventRewardToHud::Create(from, "cash"));
-  if (has("xp")) return Run(ActionFlyVorlPassRewardToHud::Create(from, "xp"));
-  if (!has("vorlPassTickets")) return;
+  const std::string kind = MainReward(task.GetRewards());
+  if (kind == "coins") return Run(ActionFlyEventRewardToHud::Create(from, "coins"));
+  if (kind == "gems") return Run(ActionFlyEventRewardToHud::Create(from, "cash"));
+  if (kind == "xp") return Run(ActionFlyVorlPassRewardToHud::Create(from, "xp"));
+  if (kind != "vorlPassTickets") return;
   constexpr int kTickets = 2;
   VorlPassController::Instance().RefreshVorlPassData();
   Run(ActionFlyVorlPassTicket::Create(&reward_->entity(), kTickets));

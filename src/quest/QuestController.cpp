@@ -23,14 +23,18 @@ constexpr double kBetweenTries = 10;  // seconds
 void Count(const char* what, const std::string& about = "", const std::string& more = "") {
   Telemetry::Count({"debug", 1, "quest_debug", "event_invisible", what, about, more});
 }
+void CountUpdate(const char* what, const DaruEvent& event) {
+  Telemetry::Count({"debug", 1, "quest_debug", "config_update", what, event.Id});
+}
 
 // Joins what has come for the event, if anything has.
 template <class Records>
-void JoinRecord(DaruEvent& event, const Records& records, const char* name, auto join) {
-  if (const auto found = records.find(event.Id); found != records.end())
-    std::invoke(join, event, found->second);
-  else if (!records.empty())
-    Count(name, event.Id);
+void JoinRecord(DaruEvent& event, const Records& records, const char* name, const char* missing, auto join) {
+  if (records.empty()) return;
+  const auto found = records.find(event.Id);
+  if (found == records.end()) return Count(missing, event.Id);
+  CountUpdate(name, event);
+  std::invoke(join, event, found->second);
 }
 
 }  // namespace
@@ -147,7 +151,7 @@ void QuestController::UpdateConfigAndEvent() {
   if (data_.EventsData.empty()) Count("no_eventdata_yet");
   for (auto event = data_.EventsData.begin(); event != data_.EventsData.end(); ++event) {
     Join(event.value());
-    JoinRecord(event.value(), data_.SkipConfig, "skip_data_missing", &DaruEvent::UpdateSkip);
+    JoinRecord(event.value(), data_.SkipConfig, "skipData", "skip_data_missing", &DaruEvent::UpdateSkip);
   }
   days_.Stop();
   days_ = Start(WaitForDays());
@@ -155,12 +159,13 @@ void QuestController::UpdateConfigAndEvent() {
 
 void QuestController::Join(DaruEvent& event) {
   if (const auto config = eventConfigs_.find(event.Id); config != eventConfigs_.end()) {
+    CountUpdate("eventConfig", event);
     event.UpdateConfig(config->second);
     event.UpdatePersonalizedData(unlockedForEventId_, QuestUnlockLevel);
   } else {
     Count("event_id_missing_config", event.Id, DaruCache::QuestConfigVersion());
   }
-  JoinRecord(event, data_.EventReward, "reward_data_missing", &DaruEvent::UpdateReward);
+  JoinRecord(event, data_.EventReward, "rewardData", "reward_data_missing", &DaruEvent::UpdateReward);
 }
 
 // Asking for them fetches what is missing.

@@ -9,7 +9,7 @@ DaruEvent::DaruEvent(const Json& eventData, std::string id) : Id(std::move(id)),
   if (eventData.IsObject()) {
     for (const auto& [key, tasks] : eventData.Members()) {
       const std::optional<int> number = WholeNumber(key);
-      if (!number) continue;
+      if (!number || *number < 1) continue;
       highest = std::max(highest, *number);
       EventMilestone& milestone = milestoneData_[*number] = {std::string(key), true, {}};
       if (!tasks.IsObject()) continue;
@@ -17,7 +17,7 @@ DaruEvent::DaruEvent(const Json& eventData, std::string id) : Id(std::move(id)),
         milestone.TasksData[std::string(task)] = {std::string(task), progress.Int()};
     }
   }
-  for (int number = highest + 1; number <= kMilestones; ++number)
+  for (int number = std::min(highest, kMilestones) + 1; number <= kMilestones; ++number)
     milestoneData_[number] = {fmt::format("{}", number), false, {}};
 }
 

@@ -45,16 +45,10 @@ QuestRewardLook Fragments(const std::string& data) {
           fmt::format("{} × {}", amount, Text(inventory.GetTitle(id, type)))};
 }
 
-QuestRewardLook Emoji(const std::string& id) {
-  const EmojiInfo& emoji = ConfigurationController::Instance().EmojiConfiguration().GetInfo(id);
-  const AssetController::BundlePtr bundle = AssetController::Instance().GetAssetBundle(emoji.AssetBundleName);
-  const auto picture = bundle ? bundle->Load<engine::Sprite>(emoji.SpriteName) : std::nullopt;
-  return {picture ? *picture : engine::Sprite::Find("inventory/kind-emoji"), Text(emoji.Name)};
-}
-
 }  // namespace
 
-QuestRewardLook QuestRewardLook::Of(const std::string& kind, const std::string& value, const EventAssetConfig* art) {
+QuestRewardLook QuestRewardLook::Of(const std::string& kind, const std::string& value, const EventAssetConfig* art,
+                                    int decimals) {
   static constexpr FixedMap<std::string_view, const char*, 5> money{{{{"coins", "store/coins-2"},
                                                                       {"gems", "store/cash-2"},
                                                                       {"cash", "store/cash-2"},
@@ -62,10 +56,12 @@ QuestRewardLook QuestRewardLook::Of(const std::string& kind, const std::string& 
                                                                       {"vorlPassTickets", "chests/ticket"}}}};
   if (const char* const* picture = money.Find(kind))
     return {engine::Sprite::Find(*picture), Utils::GetLocaleNumber(std::strtoll(value.c_str(), nullptr, 10),
-                                                                   {.compressToK = true, .maxDecimalPoints = 1})};
+                                                                   {.compressToK = true, .maxDecimalPoints = decimals})};
   if (kind == "chest") return LookOfChest(value);
   if (kind == "fragment") return Fragments(value);
-  if (kind == "emoji") return Emoji(value);
+  if (kind == "emoji")
+    return {ItemPicture::Find(InventoryCardType::EMOJI, value),
+            Text(ConfigurationController::Instance().EmojiConfiguration().GetInfo(value).Name)};
   const InventoryCardType type = CardTypeOf(kind);
   if (type != InventoryCardType::DICE && type != InventoryCardType::FRAME) {
     QJLogger::Log("QuestRewardLook: Reward not found " + kind);

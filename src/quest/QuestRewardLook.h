@@ -17,7 +17,8 @@ struct QuestRewardLook {
   std::string text;        // an amount or a name
 
   // Of one entry of QuestRewards. The event's own art shows its dice, if there is any.
-  static QuestRewardLook Of(const std::string& kind, const std::string& value, const EventAssetConfig* art);
+  static QuestRewardLook Of(const std::string& kind, const std::string& value, const EventAssetConfig* art,
+                            int decimals = 2);
 };
 
 // One reward, or two side by side; of more the last one.

@@ -54,7 +54,7 @@ ActionPtr ActionUpdateEventUI::Create() {
   return AtOnce("ActionUpdateEventUI", [](LobbyComponentHolder&) {
     // The answer may be about something else that he has tapped before.
     const auto question = Shown<SkipPopup>(POPUPS.QUEST_SKIP_POPUP);
-    if (question && question->IsAnswered()) question->ClosePopup();
+    if (question) question->IsAnswered() ? question->ClosePopup() : question->Refresh();
     bool isDayCollected = false;
     const auto reward = Shown<EventRewardPopup>(POPUPS.QUEST_REWARD_POPUP);
     if (reward && reward->IsAnswered()) {
@@ -69,6 +69,7 @@ ActionPtr ActionUpdateEventUI::Create() {
 
 ActionPtr ActionRefreshQuestPopup::Create() {
   return AtOnce("ActionRefreshQuestPopup", [] {
+    if (const auto question = Shown<SkipPopup>(POPUPS.QUEST_SKIP_POPUP)) question->Refresh();
     if (const auto island = Shown<QuestPopup>(POPUPS.QUEST_POPUP)) island->UpdateQuestUI();
   });
 }

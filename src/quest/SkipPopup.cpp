@@ -39,11 +39,22 @@ void SkipPopup::InitChildren(SkipPopupType type, const std::string& eventId, int
   picture_->SetSprite(engine::Sprite::Find(!asks     ? isCash ? "store/cash-3" : "store/coins-3"
                                            : IsDay() ? "quest/say-open"
                                                      : "quest/say-skip"));
-  for (const auto& one : currencies_) one->SetSprite(engine::Sprite::Find(isCash ? "ui/cash" : "ui/coin"));
-  for (const auto& one : amounts_) one->SetText(fmt::format("{}", skipAmount));
+  WriteAmount(skipAmount, walletType);
   needed_->SetActive(!asks);
   skip_->entity().SetActive(asks);
   buy_->entity().SetActive(!asks);
+}
+
+void SkipPopup::WriteAmount(std::int64_t amount, QuestWalletType currency) {
+  const engine::Sprite picture = engine::Sprite::Find(currency == QuestWalletType::CASH ? "ui/cash" : "ui/coin");
+  for (const auto& one : currencies_) one->SetSprite(picture);
+  for (const auto& one : amounts_) one->SetText(fmt::format("{}", amount));
+}
+
+void SkipPopup::Refresh() {
+  if (type_ != SkipPopupType::SKIP || !asked_.empty()) return;
+  if (!IsNeeded()) return HidePopup();
+  WriteAmount(Price(), Currency());
 }
 
 void SkipPopup::OnPopupEnable() {
@@ -89,7 +100,6 @@ QuestWalletType SkipPopup::Currency() const {
 
 // ---- Taps
 
-// The price may have changed while he was thinking.
 void SkipPopup::OnSkipClicked() {
   if (!IsNeeded()) return ClosePopup();
   const std::int64_t price = Price();

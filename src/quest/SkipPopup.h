@@ -24,9 +24,11 @@ class SkipPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void OnBuyClicked();
   void OnCloseClicked();
   void ClosePopup();
+  void Refresh();           // the price falls as the task comes on
   bool IsAnswered() const;  // what he has confirmed
 
  private:
+  void WriteAmount(std::int64_t amount, QuestWalletType currency);
   bool IsDay() const { return taskId_ == kDay; }
   const EventMilestone* Day() const;
   bool IsNeeded() const;  // the task isn't done by itself meanwhile, nor the day open

@@ -2,6 +2,7 @@
 
 #include "engine/Entity.h"
 #include "protocol/GameInMessagesFactory.h"
+#include "rules/LocalRoom.h"
 
 engine::Ref<LocalAIManager> LocalAIManager::Create() {
   engine::Ref<engine::Entity> object = engine::Entity::Create("LocalAIManager");
@@ -10,7 +11,9 @@ engine::Ref<LocalAIManager> LocalAIManager::Create() {
 }
 
 LocalBot& LocalAIManager::AddBot(LocalRoom& room) {
-  return *botList_.emplace_back(std::make_unique<LocalBot>(*this, room, BotCount() + 1));
+  int number = BotCount() + 1;
+  while (room.Game().GetPlayerById(LocalBot::PidOf(number))) ++number;  // one has left, and the room still knows him
+  return *botList_.emplace_back(std::make_unique<LocalBot>(*this, room, number));
 }
 
 void LocalAIManager::RemoveBot(const std::string& pid) {

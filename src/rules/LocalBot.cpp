@@ -20,8 +20,10 @@ double GetDiceRollDelay(int shownMilliseconds) { return 1 + shownMilliseconds / 
 LocalBot::LocalBot(LocalAIManager& manager, LocalRoom& room, int number)
     : manager_(manager),
       room_(room),
-      pid_(fmt::format("{}{}", LocalGamePlayer::kBotPid, number)),
+      pid_(PidOf(number)),
       name_(fmt::format("Bot {}", number)) {}
+
+std::string LocalBot::PidOf(int number) { return fmt::format("{}{}", LocalGamePlayer::kBotPid, number); }
 
 bool LocalBot::TryJoinRoom() {
   auto player = std::make_shared<LocalGamePlayer>();

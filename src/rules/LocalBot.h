@@ -23,6 +23,7 @@ class LocalBot {
  public:
   LocalBot(LocalAIManager& manager, LocalRoom& room, int number);
 
+  static std::string PidOf(int number);
   const std::string& Pid() const { return pid_; }
   int Index() const { return index_; }  // its seat, -1 until the room has told it
 

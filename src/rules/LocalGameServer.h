@@ -42,6 +42,8 @@ class LocalGameServer : public engine::System, public OfflineServer {
   std::function<void(std::unique_ptr<InGamePacket>)> SimulationMsg = [](std::unique_ptr<InGamePacket>) {};
   engine::Event<> OnGameEnded;  // the online game is over
 
+  engine::Event<> OnPairMustBreak;  // by the move that a player now makes: his double opens his only pair
+
   // ---- Rooms and their players
 
   // None for a rule type or a game type that there is not.

@@ -234,6 +234,8 @@ void LocalRoom::OnGameEnd() {
   server_.OnGameEnded.Raise();
 }
 
+void LocalRoom::TellThatPairMustBreak() { server_.OnPairMustBreak.Raise(); }
+
 // ---- A room that follows an online game
 
 void LocalRoom::InitUsingRoomJoinAck(const RoomJoinAckPacket& packet) {

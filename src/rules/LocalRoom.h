@@ -58,6 +58,7 @@ class LocalRoom {
 
   void OnGameStart();
   void OnGameEnd();  // of the online game
+  void TellThatPairMustBreak();
   void DeactivateRoom() { roomState_ = RoomState::INACTIVE; }
   void ActivateRoom() { roomState_ = RoomState::ACTIVE; }
 

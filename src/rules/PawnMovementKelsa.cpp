@@ -22,6 +22,7 @@ void PawnMovementKelsa::ProcessKelsa(LocalGameState& game) {
   LocalGamePlayer& player = *current;
   const int seat = player.Index;
 
+  if (RoomRules::CheckToPerformAutoMoveNew(game, seat).BreaksBlockade) room_->TellThatPairMustBreak();
   MakeMove(game, player);
 
   if (player.IsMoveForCurrentDiceRollsPlayed() || RoomRules::IsWasteTurn_Parcheesi(game, seat, false))

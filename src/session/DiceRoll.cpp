@@ -165,6 +165,9 @@ void GameController::ShowDice(const DiceRollAckPacket& packet) {
   const bool isMine = index == MyIndex();
   numberOfPawnsMovedInCurrentTurn_ = 0;
   AutoMoveNotifCalledThisTurn = false;
+  auto& events = GameEventSystem::Instance();
+  events.ClearFromBlackboard(CenterNotifType::BLOCKADE_BREAK);
+  events.ClearFromBlackboard(ActionShowParcheesiNotif::PairBreakTold);
   Queue(ActionStopPlayerTimer::Create(index));
   if (!ParchisFTUEController::Instance().isFtueEnabled()) AskTable().refreshBlockades();
   Queue(ActionDiceRoll::Create(index, packet.DiceRoll, packet.DoubleDiceRoll, packet.isInReRollTimeOut));

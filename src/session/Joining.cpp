@@ -15,6 +15,7 @@
 #include "popups/ActionShowGenericPopup.h"
 #include "protocol/OutgoingMessages.h"
 #include "protocol/SessionQuestions.h"
+#include "rules/LocalGameServer.h"
 #include "session/GameController.h"
 #include "session/InGameFakeNameInGold.h"
 #include "social/StatusController.h"
@@ -39,6 +40,8 @@ void GameController::Initialize() {
   Listen(*serverConnHandler_);
   serverConnHandler_->OnReconnectListener.Add(this, &GameController::OnTryReconnect);
   simulation_ = GameSimulator::Create();
+  LocalGameServer::Instance().OnPairMustBreak.Add(
+      this, [] { GameEventSystem::Instance().WriteToBlackboard(CenterNotifType::BLOCKADE_BREAK, true); });
   NameInGoldController::Instance().RegisterFakeNameInGold(std::make_unique<InGameFakeNameInGold>(),
                                                           FakeNameInGoldType::InGame);
 }

@@ -175,8 +175,8 @@ void GameController::processPawnMoveAck(const PawnMoveAckPacket& packet) {
 void GameController::ProcessAutoplayUpdate(const AutoplayPacket& packet) {
   if (notInSameRoom(packet.RoomId)) return;
   if (GamePlayer* player = gameModel_->GetPlayerByIndex(packet.Index)) player->OnAutoplayUpdate(packet);
-  if (packet.Index != MyIndex()) return;  // his own dice stay his
+  Queue(ActionAutoBot::Create(packet.Index, packet.Autoplay));
+  if (packet.Index != MyIndex()) return;  // his own turn stays his
   waitingForAutoBotPacket = false;
   if (!packet.Autoplay) waitingToTurnOffAutoBot_ = false;
-  Queue(ActionAutoBot::Create(MyIndex(), packet.Autoplay));
 }

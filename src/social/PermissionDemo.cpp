@@ -20,11 +20,19 @@ bool IsGranted(const char* name) {
 bool PermissionDemo::HasMicrophone() { return IsGranted(kMicrophone); }
 bool PermissionDemo::HasCamera() { return IsGranted(kCamera); }
 
-void PermissionDemo::RequestMultiplePermissions(Answer answer) {
+void PermissionDemo::RequestMultiplePermissions(Answer answer) { Request({kMicrophone, kCamera}, std::move(answer)); }
+void PermissionDemo::RequestMicrophonePermission(Answer answer) { Request({kMicrophone}, std::move(answer)); }
+void PermissionDemo::RequestCameraPermission(Answer answer) { Request({kCamera}, std::move(answer)); }
+
+void PermissionDemo::Request(const std::vector<std::string>& permissions, Answer answer) {
   permissionCallback_ = std::move(answer);
-  if (std::exchange(isAsking_, true)) return;
-  permissions_ = {kMicrophone, kCamera};
-  AskNext();
+  if (!isAsking_) all_.clear();
+  for (const std::string& one : permissions) {
+    if (std::ranges::find(all_, one) != all_.end()) continue;
+    all_.push_back(one);
+    permissions_.push_back(one);
+  }
+  if (!std::exchange(isAsking_, true)) AskNext();
 }
 
 void PermissionDemo::AskNext() {

@@ -1,6 +1,7 @@
 #include "social/ViralController.h"
 
 #include "achievements/AchievementController.h"
+#include "challenges/TaskProgressionController.h"
 #include "chests/LuckyKeySteps.h"
 #include "config/ConfigurationController.h"
 #include "engine/Digest.h"
@@ -90,6 +91,7 @@ bool ViralController::SendViral(std::vector<std::string> recipients, engine::Cal
     Telemetry::Count(reply.Success ? StatsRow{"debug", 1, "chest", "viral", "success"}
                                    : StatsRow{"debug", 1, "viral", "create", "failed"});
     if (reply.Success) {
+      TaskProgressionController::Instance().ProcessTaskProgress(reply.Payload->taskProgress);
       QuestController::Instance().updateEventDataWithRewards(*reply.Payload);
       QuestController::Instance().CheckForViralUpdate(reply.Payload->QuestTaskId, reply.Payload->QuestTaskProgress);
     }
@@ -166,6 +168,7 @@ void ViralController::TakeClaim(UserModel& user, const ProcessViralResponse& cla
   user.chest_name = claim.chestName;
   user.KeysUsed = claim.keysUsed;
   AchievementController::Instance().SetAchievementData(claim.AchievementData);
+  TaskProgressionController::Instance().ProcessTaskProgress(claim.taskProgress);
   if (const int kind = KeyNumber(claim.vid.substr(0, claim.vid.find('_'))); kind != kLuckyKey)
     ApplyRecieverBonus(kind);
   else

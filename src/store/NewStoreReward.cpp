@@ -18,6 +18,7 @@
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "popups/PopupHud.h"
+#include "session/GameEventSystem.h"
 #include "startup/SceneController.h"
 #include "store/FlySteps.h"
 #include "store/StoreAssetPreview.h"
@@ -98,6 +99,7 @@ void NewStoreReward::Init(SequentialGrant grant, bool isFirstTimePurchase) {
 }
 
 void NewStoreReward::OnPopupEnable() {
+  GameEventSystem::Instance().TriggerEvent(GameEvents::SHOW_3D_ASSET_PREVIEW);
   PlaySound(SOUNDS::STORE_PURCHASE);
   collectButton_->SetInteractable(true);
   counters_->SetActive(!SceneController::Instance().IsInLobby());
@@ -115,6 +117,7 @@ void NewStoreReward::OnPopupEnable() {
 
 void NewStoreReward::OnPopupDisable() {
   engine::Tweens::KillOwner(this);
+  GameEventSystem::Instance().TriggerEvent(GameEvents::HIDE_3D_ASSET_PREVIEW);
   TakeMoney();
 }
 

@@ -11,12 +11,16 @@
 class IAVTalkProvider {
  public:
   virtual ~IAVTalkProvider() = default;
+  virtual AVProviderType GetProviderType() const = 0;
   virtual void setPid(const std::string& pid) = 0;
   virtual void SetVideoConfig() = 0;
   virtual void StartPreview(const ChannelProfile& profile) = 0;
   virtual void StopPreview() = 0;
+  virtual void JoinChannel(const ChannelProfile& profile) = 0;  // throws while he is in one
   virtual void JoinChannel(const ChannelProfile& profile, const engine::VideoChat::Choice& mediaOptions) = 0;
   virtual void LeaveChannel() = 0;
+  virtual void Mute(const std::string& pid) = 0;
+  virtual void UnMute(const std::string& pid) = 0;
   virtual void MuteRemoteAudio(const std::string& pid, bool isMuted) = 0;
   virtual void MuteRemoteVideo(const std::string& pid, bool isMuted) = 0;
   virtual void MuteLocalAudio(bool isMuted) = 0;
@@ -26,22 +30,33 @@ class IAVTalkProvider {
 class AVTalk {
  public:
   static AVTalk* Get();  // null for none
-  // A second one only takes over the pid.
+  // A second one only takes over the pid. Without an id of the app the service has one for trying.
   static void Init(const std::string& provider, const std::string& sdkAppId, const std::string& pid);
   static void ShutdownIfExists();
 
   bool isInited() const { return provider_ != nullptr; }
+  void setPid(const std::string& pid);
+
+  // These throw where the profile names no provider that there is.
+  void JoinChannel(const ChannelProfile& profile, bool shouldCheckPermission);  // doesn't wait for the player's answers
+  void JoinChannelAfterPermissions(const ChannelProfile& profile, const engine::VideoChat::Choice& mediaOptions);
+
   // Without a provider all of these do nothing.
   void SetVideoConfig();
   void StartPreview(const ChannelProfile& profile);
   void StopPreview();
-  void JoinChannelAfterPermissions(const ChannelProfile& profile, const engine::VideoChat::Choice& mediaOptions);
   void LeaveChannel();
+  void Mute(const std::string& pid);  // sound and picture
+  void UnMute(const std::string& pid);
   void MuteRemoteAudio(const std::string& pid, bool isMuted);
   void MuteRemoteVideo(const std::string& pid, bool isMuted);
   void MuteLocalAudio(bool isMuted);
   void MuteLocalVideo(bool isMuted);
 
  private:
+  void EnsureCurrentProviderForChannel(const ChannelProfile& profile);
+  static void CheckPermission(const ChannelProfile& profile);
+
   std::shared_ptr<IAVTalkProvider> provider_;
+  std::string pid_;
 };

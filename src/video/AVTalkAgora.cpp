@@ -1,5 +1,7 @@
 #include "video/AVTalkAgora.h"
 
+#include <stdexcept>
+
 #include "engine/Entity.h"
 #include "engine/Image.h"
 #include "engine/Service.h"
@@ -17,8 +19,14 @@ void NoteCall(std::string_view text) { QJLogger::Log(fmt::format("AVTalk: {}", t
 
 std::shared_ptr<AVTalkAgora> AVTalkAgora::Create(const std::string& sdkAppId, const std::string& pid) {
   auto made = std::make_shared<AVTalkAgora>();
-  made->myPid_ = pid;
-  Service().Start(sdkAppId, pid);
+  Service().Start(sdkAppId);
+  Service().SetSound({.profile = VideoChat::Sound::Profile::Music,
+                      .scenario = VideoChat::Sound::Scenario::Game,
+                      .speakerVolume = 255,
+                      .microphoneVolume = 100,
+                      .isOnSpeaker = false,
+                      .isAloneOnPoorLine = true});
+  made->setPid(pid);
   made->Listen();
   return made;
 }
@@ -29,7 +37,12 @@ AVTalkAgora::~AVTalkAgora() {
   auto forget = [this](auto&... events) { (events.RemoveOwner(this), ...); };
   forget(service.OnJoined, service.OnLeft, service.OnOtherJoined, service.OnAccountKnown, service.OnOtherLeft,
          service.OnSoundMuted, service.OnPictureMuted, service.OnPicture, service.OnSoundOnly, service.OnVolume,
-         service.OnTrouble);
+         service.OnActiveSpeaker, service.OnRoute, service.OnDevice, service.OnTrouble);
+}
+
+void AVTalkAgora::setPid(const std::string& pid) {
+  myPid_ = pid;
+  Service().Register(pid);
 }
 
 void AVTalkAgora::Listen() {
@@ -46,6 +59,13 @@ void AVTalkAgora::Listen() {
   service.OnPicture.Add(this, &AVTalkAgora::OnPicture);
   service.OnSoundOnly.Add(this, &AVTalkAgora::OnSoundOnly);
   service.OnVolume.Add(this, &AVTalkAgora::OnVolume);
+  service.OnActiveSpeaker.Add(this, [this](Number who) { Tell(who, &IChannelCallbacks::OnActiveSpeaker); });
+  service.OnRoute.Add(this, [](VideoChat::Route route) {
+    if (route == VideoChat::Route::Earpiece) Service().UseSpeaker(true);
+  });
+  service.OnDevice.Add(this, [](VideoChat::DeviceKind kind, const std::string& device, bool isReady) {
+    isReady ? Service().Choose(kind, device) : QJLogger::LogException("Device is not ready");
+  });
   service.OnTrouble.Add(this, &AVTalkAgora::OnTrouble);
 }
 
@@ -64,16 +84,37 @@ void AVTalkAgora::StopPreview() {
   Service().StopPreview();
 }
 
+void AVTalkAgora::JoinChannel(const ChannelProfile& profile) {
+  if (channelProfile_)
+    throw std::logic_error(
+        fmt::format("Already in channel ({}) = can't join  {}", channelProfile_->channelName, profile.channelName));
+  JoinChannel(profile, {.isHeard = profile.localAudioEnabled});
+}
+
 void AVTalkAgora::JoinChannel(const ChannelProfile& profile, const VideoChat::Choice& mediaOptions) {
   channelProfile_ = profile;
-  const auto key = profile.channelKeys.find(ChannelProfile::KEY_CHANNEL);
-  Service().Join(key == profile.channelKeys.end() ? "" : key->second, profile.channelName, mediaOptions);
+  remoteStreams_.clear();
+  Service().Join(profile.Key(ChannelProfile::KEY_CHANNEL), profile.channelName,
+                 {.hearsOthers = profile.audioEnabled && mediaOptions.hearsOthers,
+                  .seesOthers = profile.videoEnabled && mediaOptions.seesOthers,
+                  .isHeard = profile.audioEnabled && mediaOptions.isHeard,
+                  .isSeen = profile.videoEnabled && mediaOptions.isSeen});
   NoteCall("Channel join (" + profile.channelName + ")");
 }
 
 void AVTalkAgora::LeaveChannel() {
   Service().Leave();
   ClearVideo(VideoChat::kSelf);
+}
+
+void AVTalkAgora::SetMuted(const std::string& pid, bool isMuted) {
+  NoteCall(fmt::format("{} pid:{}", isMuted ? "muting" : "unmuting", pid));
+  const Number who = pid == myPid_ ? VideoChat::kSelf : Service().Find(pid);
+  if (pid != myPid_ && who == VideoChat::kSelf) return;  // he isn't there
+  Service().MuteSound(who, isMuted);
+  if (channelProfile_ && channelProfile_->videoEnabled) Service().MutePicture(who, isMuted);
+  Count(isMuted ? "dadur.c.av.onusermute" : "dadur.c.av.onuserunmute", pid);
+  Tell(who, isMuted ? &IChannelCallbacks::OnPlayerMute : &IChannelCallbacks::OnPlayerUnMute);
 }
 
 void AVTalkAgora::MuteRemoteAudio(const std::string& pid, bool isMuted) {
@@ -88,6 +129,7 @@ void AVTalkAgora::MuteLocalVideo(bool isMuted) { Service().MutePicture(VideoChat
 // ---- What happens in the channel
 
 void AVTalkAgora::OnJoin(Number who) {
+  remoteStreams_.insert(who);
   const std::string pid = PidOf(who);
   if (pid.empty()) return;  // his account follows
   Count("dadur.c.av.onuserjoin", pid);
@@ -98,12 +140,14 @@ void AVTalkAgora::OnJoin(Number who) {
 
 void AVTalkAgora::OnLeft(int seconds) {
   Count("dadur.c.av.onleave", std::to_string(seconds));
+  remoteStreams_.erase(VideoChat::kSelf);
   Tell(VideoChat::kSelf, &IChannelCallbacks::OnPlayerLeft);
   channelProfile_.reset();
 }
 
 void AVTalkAgora::OnOtherLeft(Number who, const std::string& reason) {
   Count("dadur.c.av.onuseroffline.remote", PidOf(who), reason);
+  remoteStreams_.erase(who);
   ClearVideo(who);
   Tell(who, &IChannelCallbacks::OnPlayerLeft);
 }
@@ -127,18 +171,26 @@ void AVTalkAgora::OnSoundOnly(Number who, bool isSoundOnly) {
     channelProfile_->channelCallbacks->OnLocalFallback(isSoundOnly);
 }
 
-void AVTalkAgora::OnVolume(const std::vector<VideoChat::Speaker>& speakers) {
-  constexpr int kSpeaks = 63;  // of 255
-  for (const VideoChat::Speaker& one : speakers)
-    if (const std::string pid = PidOf(one.who);
-        one.volume > kSpeaks && !pid.empty() && activePlayers_.insert(pid).second)
-      Count("dadur.c.av.onuseractivity", pid);
+// Silence for all, then what is heard of those who speak.
+void AVTalkAgora::OnVolume(const std::vector<VideoChat::Speaker>& speakers, int total) {
+  constexpr double kLoudest = 255;
+  for (const Number who : remoteStreams_) OnPlayerActivity(who, 0);
+  for (const VideoChat::Speaker& one : speakers) OnPlayerActivity(one.who, total == 0 ? 0 : one.volume / kLoudest);
+}
+
+void AVTalkAgora::OnPlayerActivity(Number who, double level) {
+  constexpr double kSpeaks = 0.25;
+  const std::string pid = PidOf(who);
+  if (level > kSpeaks && !pid.empty() && activePlayers_.insert(pid).second) Count("dadur.c.av.onuseractivity", pid);
+  Tell(who, &IChannelCallbacks::OnPlayerActivity, level);
 }
 
 void AVTalkAgora::OnTrouble(VideoChat::Trouble trouble) {
   constexpr const char* kEvents[] = {"dadur.c.av.OnConnectionInterrupted", "", "dadur.c.av.OnConnectionBanned",
                                      "dadur.c.av.OnRequestToken"};
   if (const char* event = kEvents[static_cast<int>(trouble)]; *event) Count(event);
+  if (trouble == VideoChat::Trouble::Lost && channelProfile_ && channelProfile_->channelCallbacks)
+    channelProfile_->channelCallbacks->OnConnectionLost();
 }
 
 // ---- Who is who

@@ -9,16 +9,19 @@
 
 class AVTalkAgora final : public IAVTalkProvider, public std::enable_shared_from_this<AVTalkAgora> {
  public:
-  static constexpr const char* kName = "Agora";
   static std::shared_ptr<AVTalkAgora> Create(const std::string& sdkAppId, const std::string& pid);
   ~AVTalkAgora() override;
 
-  void setPid(const std::string& pid) override { myPid_ = pid; }
+  AVProviderType GetProviderType() const override { return AVProviderType::Agora; }
+  void setPid(const std::string& pid) override;
   void SetVideoConfig() override;
   void StartPreview(const ChannelProfile& profile) override;
   void StopPreview() override;
+  void JoinChannel(const ChannelProfile& profile) override;
   void JoinChannel(const ChannelProfile& profile, const engine::VideoChat::Choice& mediaOptions) override;
   void LeaveChannel() override;
+  void Mute(const std::string& pid) override { SetMuted(pid, true); }
+  void UnMute(const std::string& pid) override { SetMuted(pid, false); }
   void MuteRemoteAudio(const std::string& pid, bool isMuted) override;
   void MuteRemoteVideo(const std::string& pid, bool isMuted) override;
   void MuteLocalAudio(bool isMuted) override;
@@ -33,8 +36,10 @@ class AVTalkAgora final : public IAVTalkProvider, public std::enable_shared_from
   void OnOtherLeft(Number who, const std::string& reason);
   void OnPicture(Number who, engine::VideoChat::Picture state);
   void OnSoundOnly(Number who, bool isSoundOnly);
-  void OnVolume(const std::vector<engine::VideoChat::Speaker>& speakers);
+  void OnVolume(const std::vector<engine::VideoChat::Speaker>& speakers, int total);
+  void OnPlayerActivity(Number who, double level);
   void OnTrouble(engine::VideoChat::Trouble trouble);
+  void SetMuted(const std::string& pid, bool isMuted);
 
   std::string PidOf(Number who) const;  // empty while it is unknown
   void ShowVideo(Number who);
@@ -47,5 +52,6 @@ class AVTalkAgora final : public IAVTalkProvider, public std::enable_shared_from
 
   std::string myPid_;
   std::optional<ChannelProfile> channelProfile_;  // from a join or preview until the channel is left
+  std::set<Number> remoteStreams_;                // who is in the channel, himself included
   std::set<std::string> activePlayers_;           // who has been heard to speak
 };

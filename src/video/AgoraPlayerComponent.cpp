@@ -174,7 +174,15 @@ void AgoraPlayerComponent::OnExitPressed() {
   if (const auto table = AgoraSetup::Instance()) table->JoinOrLeaveChannel();
 }
 
+void AgoraPlayerComponent::ShowMuteMenu(bool isShown) {
+  if (!muteMenu) return;  // the preview has none
+  muteMenu->SetActive(isShown);
+  exitButton->SetActive(!isShown);
+  for (const Object& one : muteContainer) one->SetActive(!isShown);
+}
+
 void AgoraPlayerComponent::ResetVideoContainer() {
+  ShowMuteMenu(false);
   ShowSwitches(true, true);
   SetAudioVideoInteractable(true, true);
   if (audioRemoteSelfMute) audioRemoteSelfMute->SetActive(false);

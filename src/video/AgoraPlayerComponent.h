@@ -59,6 +59,9 @@ class AgoraPlayerComponent : public engine::Component {
   void OnSoundPressed();
   void OnPicturePressed();
   void OnExitPressed();
+  // The small menu takes the place of the switches, and they its place.
+  void OnClickExitButton() { ShowMuteMenu(true); }
+  void OnClickMuteMenu() { ShowMuteMenu(false); }
 
  protected:
   void OnCreate() override;
@@ -66,6 +69,7 @@ class AgoraPlayerComponent : public engine::Component {
  private:
   void StandBetweenSeats();
   static void SetScreen(const Object& screen, bool isShown);
+  void ShowMuteMenu(bool isShown);
   bool IsLocal() const;
   void MuteRemotePlayerAudio();
   void MuteRemotePlayerVideo();
@@ -77,6 +81,8 @@ class AgoraPlayerComponent : public engine::Component {
   engine::Ref<VideoSwitch> audioMuteButton, videoMuteButton;
   Object audioRemoteSelfMute;  // the sign that he has switched off his microphone
   Object giftNode;             // the seat's gift sign
+  Object muteMenu, exitButton;
+  std::vector<Object> muteContainer;  // the switches
   engine::Ref<engine::Button> joinLeaveButton;
   engine::Ref<engine::Label> joinLeaveText;
   engine::Ref<::ProfilePicComponent> profilePicComponent;
@@ -88,8 +94,9 @@ class AgoraPlayerComponent : public engine::Component {
 
   bool isVideoShown_ = false, isLowered_ = false, hasMutedPicture_ = false;
 
-  OPERATIONS(OnSoundPressed, OnPicturePressed, OnExitPressed)
+  OPERATIONS(OnSoundPressed, OnPicturePressed, OnExitPressed, OnClickExitButton, OnClickMuteMenu)
   FIELDS(videoContainer, rawImage, containerBorder, connectingScreen, disconnectingScreen, mutedScreen, audioOnlyScreen,
          notSharingVideoScreen, reconnectingScreen, offlineScreen, loadingScreen, audioMuteButton, videoMuteButton,
-         audioRemoteSelfMute, giftNode, joinLeaveButton, joinLeaveText, profilePicComponent, seat, lowered, lowerBy)
+         audioRemoteSelfMute, giftNode, muteMenu, exitButton, muteContainer, joinLeaveButton, joinLeaveText,
+         profilePicComponent, seat, lowered, lowerBy)
 };

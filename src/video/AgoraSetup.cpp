@@ -24,7 +24,6 @@ COMPONENT(AgoraSetup)
 
 namespace {
 
-constexpr const char* kProvider = "Agora";
 constexpr const char* kAppId = "video_app_id";  // the setting that a build brings
 
 std::string Word(bool value) { return value ? "True" : "False"; }
@@ -70,25 +69,28 @@ void AgoraSetup::OnQuit() { AVTalk::ShutdownIfExists(); }
 
 // ---- Seats
 
-AgoraSetup::View AgoraSetup::ViewOf(const std::string& pid) const {
-  const auto found = views_.find(pid);
-  return found == views_.end() ? nullptr : found->second;
+AgoraSetup::View AgoraSetup::ViewAt(int index) {
+  const Ref<Board> board = engine::FindObject<Board>();
+  const Ref<engine::Entity> place = board ? board->GetAgoraPlayerComponent(index) : nullptr;
+  return place ? place->Get<AgoraPlayerComponent>() : nullptr;
 }
-AgoraSetup::View AgoraSetup::MyView() const { return ViewOf(TheUser().Pid); }
+
+AgoraSetup::View AgoraSetup::ViewOf(const std::string& pid) {
+  const Game* game = GameController::Instance().Game();
+  const GamePlayer* player = game ? game->GetPlayerById(pid) : nullptr;
+  const View view = player ? ViewAt(player->Index) : nullptr;
+  return view && view->Pid == pid ? view : nullptr;
+}
+AgoraSetup::View AgoraSetup::MyView() { return ViewOf(TheUser().Pid); }
 
 // People may sit elsewhere now; who sits where he was keeps his picture.
 void AgoraSetup::OnSetUp() {
-  views_.clear();
   for (const View& view : AllSeats(*this)) view->ShowPlace(TheGame().IsVideoAudioEnabledGame);
 }
 
 void AgoraSetup::OnPlayerSeated(const GamePlayer& player) {
-  if (!TheGame().IsVideoAudioEnabledGame || views_.contains(player.Pid)) return;
-  const Ref<engine::Entity> place = engine::FindObject<Board>()->GetAgoraPlayerComponent(player.Index);
-  const View view = place ? place->Get<AgoraPlayerComponent>() : nullptr;
+  const View view = TheGame().IsVideoAudioEnabledGame ? ViewAt(player.Index) : nullptr;
   if (!view) return;
-  std::erase_if(views_, [&](const auto& one) { return one.second == view; });
-  views_[player.Pid] = view;
   view->SetColor(GameController::Instance().GetColorOfPlayer(player.Index, true));
   const bool isNew = view->Pid != player.Pid;
   view->Init(player.Pid, player.Index);
@@ -104,16 +106,18 @@ void AgoraSetup::OnPlayerSeated(const GamePlayer& player) {
 // ---- The service
 
 void AgoraSetup::InitAVTalk() {
-  AVTalk::Init(kProvider, engine::Settings::Text(kAppId), TheUser().Pid);
+  AVTalk::Init(ChannelProfile::SDK_AGORA, engine::Settings::Text(kAppId), TheUser().Pid);
   AVTalk::Get()->SetVideoConfig();
   if (TheGame().IsVideoAudioEnabledGame) Count("init_av_talk");
 }
 
 ChannelProfile AgoraSetup::ProfileOf(bool isPreview) {
-  ChannelProfile profile{.isLocalVideoPreviewEnabled = isPreview,
+  ChannelProfile profile{.videoEnabled = true,
+                         .isLocalVideoPreviewEnabled = isPreview,
                          .channelName = TheGame().PrivateKey,
                          .channelKeys = {{ChannelProfile::KEY_CHANNEL, TheGame().AgoraToken}},
-                         .channelCallbacks = this};
+                         .channelCallbacks = this,
+                         .providerType = AVProviderType::Agora};
   profile.getRawImageGOForUser = [this, isPreview](const std::string& pid) -> Ref<engine::Image> {
     const View view = isPreview ? PreviewView() : ViewOf(pid);
     return view ? view->RawImage() : nullptr;
@@ -244,27 +248,30 @@ void AgoraSetup::OnPlayerConnected() {
 }
 
 void AgoraSetup::PlayerJoinedOrLeft(const std::string& pid, bool hasJoined) {
-  const bool isMe = pid == TheUser().Pid;
-  if (isMe) isInTheChannel_ = hasJoined;
-  const View view = ViewOf(pid);
-  if (!view) return;
+  if (pid == TheUser().Pid) isInTheChannel_ = hasJoined;
+  if (const View view = ViewOf(pid)) ShowJoinedOrLeft(view, hasJoined);
+}
+
+void AgoraSetup::ShowJoinedOrLeft(const View& view, bool hasJoined) {
+  const std::string pid = view->Pid;
   const bool isNews = view->IsInTheChannel != hasJoined;  // a join is told twice
   view->IsInTheChannel = hasJoined;
   Count(hasJoined ? "player_joined" : "player_left", pid);
-  if (isMe || !isNews) return;
+  if (pid == TheUser().Pid || !isNews) return;
+  view->SetVideoShown(false);  // also for who comes back before the view is reset
   if (hasJoined) return Begin(pid, Connect(pid));
   view->SetGiftNode(false);
   Run(ActionPlayerChannelLeave::Create(pid));
-  Begin(pid, Disconnect(pid));
+  Begin(pid, Disconnect(view, pid));
 }
 
 // ---- Out
 
-// Who leaves the table leaves the channel, whatever the service has noticed.
-void AgoraSetup::OnLeftTable(const std::string& pid) {
+// Who leaves the table leaves the channel, whatever the service has noticed. He has no seat any more.
+void AgoraSetup::OnLeftTable(const std::string& pid, int index) {
   if (pid == TheUser().Pid) return OnLeavePress(false);
-  if (const View view = ViewOf(pid); view && view->IsInTheChannel) PlayerJoinedOrLeft(pid, false);
-  views_.erase(pid);
+  const View view = ViewAt(index);
+  if (view && view->Pid == pid && view->IsInTheChannel) ShowJoinedOrLeft(view, false);
 }
 
 void AgoraSetup::OnGameEnd(const GameEventSystem::Data& isSwitch) {
@@ -282,13 +289,12 @@ void AgoraSetup::OnLeavePress(bool isSwitch) {
   }
   Run(ActionPlayerChannelLeave::Create(me));
   if (!isSwitch) talk->StopPreview();
-  Begin(me, Disconnect(me));
+  Begin(me, Disconnect(MyView(), me));
   talk->LeaveChannel();
 }
 
-engine::Routine AgoraSetup::Disconnect(std::string pid) {
+engine::Routine AgoraSetup::Disconnect(View view, std::string pid) {
   const bool isMe = pid == TheUser().Pid;
-  const View view = ViewOf(pid);
   if (view) {
     view->SetConnectingScreen(false);
     view->SetDisconnectingScreen(true);
@@ -345,7 +351,36 @@ void AgoraSetup::MuteMyVideo() {
   Count("permission_callback", "success", Word(!isCameraOn_));
 }
 
+void AgoraSetup::UnmuteMe() {
+  if (AVTalk* talk = AVTalk::Get()) talk->UnMute(TheUser().Pid);
+}
+
+void AgoraSetup::OnReconnectClick() {
+  AVTalk* talk = AVTalk::Get();
+  if (!isInTheChannel_ || !talk) return;
+  talk->LeaveChannel();
+  Count("reconnect_click");
+}
+
 // ---- Streams
+
+void AgoraSetup::OnPlayerMute(const std::string& pid) {
+  const View view = ViewOf(pid);
+  if (!view) return;
+  view->RawImage()->entity().SetActive(false);
+  view->SetMuteScreen(true);
+  Count("player_mute");
+}
+void AgoraSetup::OnPlayerUnMute(const std::string& pid) {
+  const View view = ViewOf(pid);
+  if (!view) return;
+  view->RawImage()->entity().SetActive(view->IsVideoShown());
+  view->SetMuteScreen(view->IsPictureOff());
+  Count("player_unmute");
+}
+void AgoraSetup::OnPlayerOffline(const std::string& pid) {
+  if (const View view = ViewOf(pid)) view->SetOfflineScreen(true);
+}
 
 void AgoraSetup::OnRemotePlayerMuteAudio(const std::string& pid, bool isMuted) {
   if (const View view = ViewOf(pid)) view->MuteSelfAudio(isMuted);

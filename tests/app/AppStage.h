@@ -55,6 +55,12 @@ class AppStage : public Stage {
         [] { return SceneController::Instance().IsLobbyLoaded() && LoginController::Instance().IsLoggedIn(); });
   }
 
+  // For the popups that wait for another visit.
+  bool ComeBackToLobby() {
+    SceneController::Instance().loadLobbyScene(true);
+    return InTime([] { return SceneController::Instance().IsInLobby() && SceneController::Instance().IsLobbyLoaded(); });
+  }
+
   bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }
   // Until the answers are there that the servers don't keep back, and messages have had a moment. No time passes.
   void Settle() {

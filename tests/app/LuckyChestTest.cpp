@@ -6,8 +6,11 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "lobby/LobbySteps.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
+#include "service/Season.h"
+#include "social/ViralController.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -108,6 +111,25 @@ TEST_F(LuckyChestTest, AFailedClaimLeavesHimHisKeysAndALostOneThePrize) {
   EXPECT_TRUE(In("Content/Head/Close")->Get<engine::Button>()->IsInteractable());
   EXPECT_FALSE(Shows("Content/Slots/Second/Ready"));  // they are gone
   ExpectHisMoney();
+}
+
+TEST_F(LuckyChestTest, AKeyAlsoTellsHowFarHisTasksAre) {
+  ASSERT_TRUE(OpenChest());
+  const auto points = [] { return VorlPassController::Data()->MilestoneProgress; };
+  const int before = points();
+  const auto win = [this] {
+    auto lock = service->Players().Lock();
+    service::AddSeasonPoints(*service->Players().Find(TheUser().Pid), 10);
+    service->Spoil("/receipt/get", {Fault::Refusal});
+  };
+  win();
+  Use("Second");
+  Step(1);
+  ViralController::Instance().ProcessViral();
+  EXPECT_TRUE(InTime([&] { return points() == before + 10; }));
+  win();
+  ViralController::Instance().SendViral({"pid:9"}, {});
+  EXPECT_TRUE(InTime([&] { return points() == before + 20; }));
 }
 
 TEST_F(LuckyChestTest, TheGameThatLoadsAnewKnowsOfAClaimThatIsOnItsWay) {

@@ -4,6 +4,7 @@
 #include "app/AppStage.h"
 #include "board/Board.h"
 #include "board/DaruCell.h"
+#include "challenges/TaskProgressionController.h"
 #include "chests/ChestRewardPopup.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -186,6 +187,9 @@ TEST_F(MiniEventTest, KeysCountDoubleForAFilmToItsEndOrForCashUntilTheTimeIsOver
   ExpectHisMoney();  // its receipt has come
   EXPECT_TRUE(Controller().IsBoosted());
   EXPECT_TRUE(InVault("Default/Boost/On")->IsActive());
+  const TaskProgress onlyKeys{.miniEvents = MiniEventProgression{.milestone = Event().MilestoneProgression}};
+  TaskProgressionController::Instance().ProcessTaskProgressDelta(onlyKeys);
+  EXPECT_TRUE(Controller().IsBoosted());
   const Ref<Entity> keys = InVault("Default/Tasks/Cards/TaskCard/Keys");
   EXPECT_EQ(keys->Find("Double")->Get<engine::Label>()->Text(), "10x");
   Change([this](auto&, auto& event) { event["boostEndsAt"] = service->Players().now + 3000; });

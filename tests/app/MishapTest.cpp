@@ -4,10 +4,14 @@
 
 #include "actions/ActionController.h"
 #include "actions/SeatingSteps.h"
+#include "actions/TableSteps.h"
 #include "app/Wiring.h"
+#include "board/Board.h"
 #include "board/BoardComponents.h"
 #include "board/BoardController.h"
 #include "board/BoardLoader.h"
+#include "board/PlayerComponent.h"
+#include "board/SeatBadges.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Input.h"
@@ -192,13 +196,21 @@ TEST_F(MishapTest, ARematchThatNeverBeginsCanBeLeft) {
   EXPECT_FALSE(Popups().IsActive(POPUPS.REMATCH_POPUP));
 }
 
-TEST_F(MishapTest, WhoeverElseIsPlayedForHisOwnDiceStayHis) {
-  const int me = Session().MyIndex();
+TEST_F(MishapTest, EverybodySeesWhoIsPlayedForAndHisOwnTurnStaysHis) {
   for (const auto& player : std::vector(Session().Game()->SeatedPlayers())) {
+    const bool isMine = player->Index == Session().MyIndex();
+    Session().waitingForAutoBotPacket = true;
     Hear("AP", {{FID::ROOM_ID, Session().Game()->RoomId}, {FID::INDEX, player->Index}, {FID::AUTOPLAY, true}});
-    EXPECT_TRUE(player->AutoPlay);
-    EXPECT_EQ(AskTable().isAutoBot(me), player->Index == me);
+    EXPECT_TRUE(player->AutoPlay && AskTable().isAutoBot(player->Index));
+    EXPECT_EQ(Session().waitingForAutoBotPacket, !isMine);
+    ::Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::REINITIALIZE_ACK));
+    EXPECT_TRUE(AskTable().isAutoBot(player->Index));
+
+    const auto badge = engine::FindObject<Board>()->GetPlayerComponent(player->Index)->AutoBot;
+    badge->ClickButton();
+    EXPECT_EQ(badge->entity().Find("ActivitySpinner") != nullptr, isMine);  // he asks for his turn back
     Hear("AP", {{FID::ROOM_ID, Session().Game()->RoomId}, {FID::INDEX, player->Index}, {FID::AUTOPLAY, false}});
+    EXPECT_FALSE(AskTable().isAutoBot(player->Index));
   }
 }
 

@@ -349,7 +349,11 @@ TEST_F(BetTest, AsksForMoreCoinsWhenOneIsMissing) {
 
 TEST_F(BetTest, WhoChoosesTheRulesChoosesThePlayersAsWell) {
   Open(ActionShowOnlineGamePopup::CreateOnline(GameType::NONE, RuleType::NONE));
-  for (const char* tap : {"Mode/Rush", "Players/Tiles/Four", "Pawns/Red"}) TapOn(std::string("Content/Pages/") + tap);
+  TapOn("Content/Pages/Mode/Rush");
+  const auto tiles =
+      PopupController::Instance().GetPopup(POPUPS.ONLINE_GAME_POPUP)->Find("Content/Pages/Players/Tiles");
+  for (const char* time : {"Two/Time/Figures", "Four/Time/Figures"}) EXPECT_EQ(TextOf(tiles->Find(time)), "5:00");
+  for (const char* tap : {"Players/Tiles/Four", "Pawns/Red"}) TapOn(std::string("Content/Pages/") + tap);
   TapOn("Content/Pages/Bet/Start");
   EXPECT_GT(Session().PendingJoin().BetAmount, 0);
   EXPECT_EQ(Session().PendingJoin().RuleType, RuleType::PARCHISI_RUSH);

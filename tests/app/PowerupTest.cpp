@@ -3,8 +3,10 @@
 #include "app/AppStage.h"
 #include "board/Board.h"
 #include "board/Dice.h"
+#include "board/InGameHudComponent.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
+#include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "session/GameController.h"
@@ -43,6 +45,7 @@ class PowerupTest : public AppStage {
 TEST_F(PowerupTest, AWishIsBoughtAndFallsAndTheDiceCanBeThrownAgain) {
   ComeToMyTurn();
   const std::int64_t cash = Cash();
+  const int points = VorlPassController::Data()->dayProgress;
   const Ref<Entity> again = &seat->PowerupLayer->entity(), wishes = seat->entity().Find("Wishes");
   ASSERT_TRUE(again->IsActiveInScene() && wishes->IsActiveInScene());
   EXPECT_FALSE(seat->PowerupLayer->IsReRollInteractable());
@@ -54,6 +57,7 @@ TEST_F(PowerupTest, AWishIsBoughtAndFallsAndTheDiceCanBeThrownAgain) {
   EXPECT_TRUE(HasFive());
   ASSERT_TRUE(Soon([&] { return Cash() == cash - 5; }));
   Step(1.5);
+  EXPECT_EQ(VorlPassController::Data()->dayProgress, points + 2);
   EXPECT_TRUE(seat->PowerupLayer->IsReRollInteractable());
 
   Tap(again->Find("Roll"));
@@ -66,8 +70,12 @@ TEST_F(PowerupTest, AWishIsBoughtAndFallsAndTheDiceCanBeThrownAgain) {
 TEST_F(PowerupTest, CashThatIsBoughtAtTheTableCanBeSpentThere) {
   ComeToMyTurn();
   const std::int64_t cash = TheGame().Me()->Cash();
-  StorePurchase::Instance().Buy("com.quillorn.pawnmere.cash_1");
   PopupController& popups = PopupController::Instance();
+  Tap(engine::FindObject<InGameHudComponent>()->entity().Find("Online/Coins"));
+  EXPECT_TRUE(InTime([&] { return popups.IsActive(POPUPS.STORE_POPUP_NEW); }));
+  popups.HideAllActivePopups();
+  Step(1);
+  StorePurchase::Instance().Buy("com.quillorn.pawnmere.cash_1");
   ASSERT_TRUE(Soon([&] { return popups.IsActive(POPUPS.NEW_STORE_REWARD_POPUP); }));
   Step(1);
   Tap(popups.GetPopup(POPUPS.NEW_STORE_REWARD_POPUP)->Find("Place/Collect"));

@@ -162,22 +162,28 @@ TEST_F(QuestRoadTest, ASkipIsPaidOnceAndOnlyWhileItIsNeeded) {
   Step(1);
   EXPECT_EQ(User().Cash, cash);
 
-  // A game has done it meanwhile.
+  // Games move the task on while he thinks.
+  const auto moveTo = [&](int progress) {
+    ChangeDocument([=](auto& user) { user["eventData"].at("204").at("3").at("905") = progress; });
+    return ReceiptComes();
+  };
   ASSERT_TRUE(ask());
-  ChangeDocument([](auto& user) { user["eventData"].at("204").at("3").at("905") = 3; });
-  ASSERT_TRUE(ReceiptComes());
-  ASSERT_TRUE(Popups().IsActive(POPUPS.QUEST_SKIP_POPUP));
-  tap("Content/Buttons/Skip");
+  ASSERT_TRUE(moveTo(3));
   Step(1);
   EXPECT_FALSE(Popups().IsActive(POPUPS.QUEST_SKIP_POPUP));
-  EXPECT_EQ(User().Cash, cash);
-
-  ChangeDocument([](auto& user) { user["eventData"].at("204").at("3").at("905") = 1; });
-  ASSERT_TRUE(ReceiptComes());
+  ChangeDocument([](auto& user) {
+    user["newQuestRewards"].at("204").at("3").at("905") = {{"xp", 5}, {"coins", 12'345}, {"collected", false}};
+  });
+  ASSERT_TRUE(moveTo(1));
   ASSERT_TRUE(ask());
+  EXPECT_EQ(Words(Row(1)->Find("Amount")), "12.3 K");  // coins before all else
+  const Ref<Entity> price = Part(POPUPS.QUEST_SKIP_POPUP, "Content/Buttons/Skip/Amount");
+  EXPECT_EQ(Words(price), "15");
+  ASSERT_TRUE(moveTo(2));
+  EXPECT_EQ(Words(price), "10");
   tap("Content/Buttons/Skip");
   ASSERT_TRUE(InTime([] { return !Popups().IsActive(POPUPS.QUEST_SKIP_POPUP); }));
-  EXPECT_EQ(User().Cash, cash - 15);
+  EXPECT_EQ(User().Cash, cash - 10);
   EXPECT_TRUE(Event().GetMilestoneData(3)->GetTask("905")->HasCompleted());
   ExpectHisMoney();
 
@@ -242,7 +248,7 @@ TEST_F(QuestRoadTest, ADayOpensEarlyForCashAndOnlyWhileItIsClosed) {
   ASSERT_NO_FATAL_FAILURE(AskForDay4());
   ChangeDocument([](auto& user) { user["eventData"].at("204").as_object()["4"] = {{"907", 0}}; });
   ASSERT_TRUE(ReceiptComes());
-  tap("Content/Buttons/Skip");
+  Step(1);
   EXPECT_FALSE(Popups().IsActive(POPUPS.QUEST_SKIP_POPUP));
   EXPECT_TRUE(isOpen());
   EXPECT_EQ(User().Cash, cash);

@@ -3,6 +3,7 @@
 #include "app/Wiring.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
+#include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "foundation/Constants.h"
 #include "player/UserController.h"
@@ -160,10 +161,11 @@ TEST_F(ResultTest, WhoLacksTheCoinsForAnotherGameCanGoOnOnceHeHasThem) {
 
 TEST_F(ResultTest, AnotherPlayersWishForARematchShowsOnHisCard) {
   Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}}, {.isRematch = true, .timer = 10});
-  const auto bubble = popup->Find("Content/Second/ToolTip");
-  EXPECT_FALSE(bubble->IsActive());
+  const auto bubble = popup->Find("Content/Second/ToolTip")->Get<engine::CanvasGroup>();
+  EXPECT_EQ(bubble->Alpha(), 0);
   popup->Get<ResultPopup>()->UpdateStateForRematchRequest(true, "b");
-  EXPECT_TRUE(bubble->IsActive());
+  Step(0.5);
+  EXPECT_EQ(bubble->Alpha(), 1);
   EXPECT_FALSE(CanPress("Content/Duel/Rematch"));
 }
 

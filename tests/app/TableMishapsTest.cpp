@@ -71,6 +71,35 @@ TEST_F(TableMishapsTest, TheTableGoesOnOrHeCanPlayAgain) {
   }
 }
 
+TEST_F(TableMishapsTest, WhoComesBackAfterTheEndFindsItsResult) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  const auto isResultShown = [] { return PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP); };
+  for (bool wasThere : {true, false}) {
+    SCOPED_TRACE(wasThere);
+    Session().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
+    ASSERT_TRUE(InTime(IsPlaying, 200));
+    const std::int64_t coins = Session().Game()->Me()->Coins();
+    if (!wasThere) tables.CloseAll();
+    OthersLeave();
+    if (wasThere) {
+      ASSERT_TRUE(InTime(isResultShown));
+      tables.CloseAll();
+      Step(1);
+    }
+    EXPECT_TRUE(InTime([&] { return !Session().IsReconnecting() && isResultShown(); }));
+    Step(2);
+    const auto popup = PopupController::Instance().GetPopupInstanceByName(POPUPS.GAME_RESULT_POPUP);
+    EXPECT_TRUE(isResultShown() && popup->Find("Content/Duel/Rematch")->Get<engine::Button>()->IsInteractable());
+    EXPECT_EQ(Session().Game()->Me()->Coins(), coins + 900);
+    Session().Disconnect(true, false);
+    ASSERT_TRUE(Soon(IsInLobby));
+    Step(5);
+    PopupController::Instance().HideAllActivePopups();
+    Step(1);
+  }
+}
+
 TEST_F(TableMishapsTest, WhoGoesBackBeforeATableIsFoundStaysInTheLobby) {
   ASSERT_TRUE(LogIn());
   Step(1);

@@ -3,6 +3,7 @@
 #include "BoardStage.h"
 #include "actions/ActionController.h"
 #include "actions/CenterNotifType.h"
+#include "board/Blockades.h"
 #include "board/BoardLoader.h"
 #include "board/BoardNotices.h"
 #include "board/ComponentHolder.h"
@@ -13,7 +14,9 @@
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Assets.h"
+#include "engine/Canvas.h"
 #include "engine/Label.h"
+#include "engine/Screen.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
@@ -261,6 +264,51 @@ TEST_F(BoardTest, AutomaticMovesAreExplainedTwiceToBeginnersOnly) {
   Telemetry::SetService({});
   EXPECT_THAT(counted, ElementsAre("central_notificaition auto_moved ", "central_notificaition auto_moved ",
                                    "central_notificaition take_home_grant opponent"));
+}
+
+TEST_F(BoardTest, PartsThatBoardsMayHaveDoWhatTheySay) {
+  Lay(RuleType::PARCHEESI);
+  const auto blockade = Make(R"(<entity><Canvas/><Animator animations="board/Clock"/>
+    <BlockadeAnim blockadeCanvas="." blockadeAnimator="."/></entity>)");
+  blockade->Get<BlockadeAnim>()->ToggleBlockadeAnimation(true);
+  for (const auto& [seconds, isShown] : {std::pair(0.1, false), {0.2, true}, {2.1, false}}) {
+    Step(seconds);
+    EXPECT_EQ(blockade->Get<engine::Canvas>()->IsEnabled(), isShown);
+  }
+  const auto block = Make(R"(<entity><SpriteView sprite="board/dark"/><BlockObject blockSprite="."/></entity>)");
+  Frame();
+  EXPECT_FALSE(block->Get<SpriteView>()->IsEnabled());
+  block->Get<BlockObject>()->ToggleBlockSprite(true);
+  EXPECT_TRUE(block->Get<SpriteView>()->IsEnabled());
+
+  const auto label = Make(R"(<entity><Label tint="#2A2550"/><BoardColorPicker/>
+    <GameComponentResolutionModifier text="."/></entity>)");
+  Frame();
+  EXPECT_EQ(label->Get<engine::Label>()->Tint(), BoardLoader::Instance().GetGameSceneUITextColor());
+  EXPECT_EQ(label->Get<engine::Label>()->Text(), "Applied for Others");
+}
+
+TEST_F(BoardTest, ItsHeartbeatTellsTheBattery) {
+  AskSession().offlineLoad = [] { return false; };
+  static std::string battery;
+  Telemetry::SetService({.count = [](const StatsRow& row) {
+    if (row.kingdom == "hb") battery = row.family;
+  }});
+  Lay(RuleType::PARCHEESI);
+  Step(10.1);
+  Telemetry::SetService({});
+  EXPECT_GT(std::atof(battery.c_str()), 0);
+}
+
+TEST_F(BoardTest, PowerUpsShrinkOnShortScreens) {
+  for (const auto& [height, scale] : {std::pair(2160.0f, 1.0f), {1804.0f, 0.6f}, {1922.0f, 0.7f}}) {
+    engine::Screen::SetPixels({1080, height});
+    const auto seat =
+        Make(R"(<entity><PlayerComponent PowerUpContainer="P"/><entity name="P" rect="centre 9x9"/></entity>)");
+    seat->Get<PlayerComponent>()->CheckAndScalePowerContainer();
+    EXPECT_FLOAT_EQ(seat->Find("P")->LocalScale().x, scale);
+  }
+  engine::Screen::SetPixels({1080, 1920});
 }
 
 TEST_F(BoardTest, AThemeDressesTheBoardWhereItHasPictures) {

@@ -1,14 +1,18 @@
 #include <gmock/gmock.h>
 
 #include "ChoiceStage.h"
+#include "actions/CenterNotifType.h"
 #include "actions/GeneralActions.h"
+#include "actions/NoticeSteps.h"
 #include "actions/TurnSteps.h"
+#include "board/Blockades.h"
 #include "board/PlayerComponent.h"
 #include "board/SeatBadges.h"
 #include "engine/Assets.h"
 #include "engine/SpriteView.h"
 #include "engine/Tween.h"
 #include "popups/PopupController.h"
+#include "rules/Client.h"
 
 using engine::Vec3;
 using testing::ElementsAre;
@@ -254,6 +258,35 @@ TEST_F(ChoiceTest, ATipTellsWhyAPawnStays) {
   EXPECT_EQ(tip({{-1, 30, -2, -2}, {4, 4, -1, -1}}, 0, {5}), "Blockade");
 }
 
+TEST_F(ChoiceTest, ATapOnABlockadeKnocksOnceWhereNothingMoves) {
+  struct Device : engine::Component {
+    void OnLog(engine::Log::Level, const std::string& text) {
+      if (text.starts_with("device: ")) told.push_back(text.substr(8));
+    }
+    std::vector<std::string> told;
+  };
+  const auto device = engine::Entity::Create("device")->Add<Device>();
+  device->entity().Persist();
+  engine::Log::OnWrite().Add(device.Get(), &Device::OnLog);
+  Place(RuleType::PARCHEESI, {{12, 20, 20, -2}, {14, 14, 40, 40}});
+  board->BlockadeHitComponent->CheckAndReinitializeBlockadeObjectInPlaces(Model().SeatedPlayers());
+  auto knocks = [&](int pawn, int player) {
+    device->told.clear();
+    TapPawn(pawn, player);
+    Step(2);
+    return device->told;
+  };
+  const auto once = ElementsAre("vibrates for 1 ms"), itself = ElementsAre("vibrates for 500 ms");
+  EXPECT_THAT(knocks(2, 1), once);  // before he has rolled
+  EXPECT_THAT(knocks(2, 0), once);
+  Deal({3});
+  EXPECT_THAT(knocks(2, 1), once);
+  EXPECT_THAT(knocks(0, 0), itself);  // held up, which his pawn tells
+  EXPECT_THAT(knocks(1, 0), IsEmpty());
+  EXPECT_EQ(server.Count(kMove), 1);
+  engine::Log::OnWrite().Remove(device.Get(), &Device::OnLog);
+}
+
 TEST_F(ChoiceTest, ATipAlsoTellsWhyAPartnersPawnStaysButNoOpponents) {
   gameType = GameType::TYPE_2v2;
   Place(RuleType::PARCHEESI, {{-2, -2, -2, -2}, {14, 14, -1, 50}, {12, 30, -2, -2}});
@@ -300,6 +333,32 @@ TEST_F(AutoMoveTest, AMoveWithoutAChoiceIsMade) {
       {"two pawns together", {{8, 8, -2, -2}}, {3}, "0:0:3"},
   };
   for (const auto& row : rows) EXPECT_EQ(Played(row.cells, row.values, row.type), row.played) << row.why;
+}
+
+TEST_F(AutoMoveTest, APairThatHasToOpenIsToldOnce) {
+  static int told = 0;
+  Telemetry::SetService({.count = [](const StatsRow& row) { told += row.phylum == "blockade_break"; }});
+  EXPECT_EQ(Played({{8, 8, -2, -2}}, {4, 4}), "0:1:4");
+  Run(ActionShowParcheesiNotif::Create(CenterNotifType::BLOCKADE_BREAK, 0, -1, -1));  // with the server's answer
+  Step(1);
+  EXPECT_EQ(told, 1);
+  Telemetry::SetService({});
+}
+
+TEST_F(AutoMoveTest, TheServerOnThisDeviceChoosesAsIfThePlayerHadTapped) {
+  Place(RuleType::PARCHEESI, {{8, 12, -2, -2}});
+  Deal({3});
+  Client client("other");
+  client.Join(GameType::TYPE_1v1);
+  client.Start(1);
+  LocalGameState& game = client.Room().Game();
+  game.CurrentIndex = client.Seat();
+  game.GetUser(client.Seat())->InitPawnPositions({8, 12, -1, -1});
+  client.Say(DebugDicePacket(3, 4));
+  client.Say(DiceRollActionPacket(client.Seat(), "0"));
+  Run(ActionPerformAutoMove::Create(client.connection->URL(), client.Seat()));
+  Step(0.1);
+  EXPECT_EQ(server.Count(kMove), 1);
 }
 
 TEST_F(AutoMoveTest, APlayerWhoIsFasterMovesOnce) {

@@ -220,6 +220,17 @@ TEST_F(MoveTest, AResetAtAnyMomentPutsEveryPawnOnItsCell) {
   }
 }
 
+TEST_F(MoveTest, LightningStrikesWhereAPawnIsCaptured) {
+  Place(RuleType::PARCHEESI, {{4, 5, 30, -1}, {8, 11, -1, -1}});
+  const engine::Vec3 place = At(1, 0).entity().Position();
+  Run(ActionPlayStruckByLightening::Create(1, 0, 0, place, 8));
+  Frame();
+  ASSERT_TRUE(engine::FindEntity("Lightning"));
+  EXPECT_LT(engine::Length(engine::FindEntity("Lightning")->Position().Flat() - place.Flat()), 2.5f);
+  Step(1);
+  EXPECT_FALSE(engine::FindEntity("Lightning"));
+}
+
 TEST_F(MoveTest, AWaitingMoveIsNotShownAfterAReset) {
   Place(RuleType::PARCHEESI, {{4, 5, 30, -1}});
   CollectionGameController::Instance().InitializeData({.AllCollectables_ = {10, 25, 30}});

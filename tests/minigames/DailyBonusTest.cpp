@@ -154,6 +154,7 @@ TEST_F(DailyBonusTest, AFilmPaysItOnceMoreBeforeOrAfterItIsCollected) {
   ASSERT_TRUE(TapWhenThere("Active/Collect"));
   EXPECT_TRUE(InTime([] { return !IsOpen(); }));
   PassTheDay();
+  ASSERT_TRUE(ComeBackToLobby());
   UserController::Instance().FetchPlayerReceipt();
   ASSERT_TRUE(Await(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
   ASSERT_TRUE(TapWhenThere("Active/Double"));

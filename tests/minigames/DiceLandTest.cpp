@@ -5,6 +5,7 @@
 #include "config/AssetBundleManager.h"
 #include "engine/Label.h"
 #include "inventory/InventoryController.h"
+#include "inventory/ItemStage.h"
 #include "minigames/DiceLandController.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
@@ -87,6 +88,12 @@ TEST_F(DiceLandTest, AChestThatCompletesAFaceLeadsToTheIslandAndItsNextFace) {
   EXPECT_TRUE(InTime([] { return Text("Season/Tray/Heading") == "For face 4"; }));
   EXPECT_GT(Land().GetDiceLandOverallProgressRatio(), before);
   EXPECT_FALSE(Land().CollectibleCompleted);
+
+  const auto dice = Popups().GetPopup(POPUPS.DICE_LAND_POPUP)->GetInChildren<ItemStage>();
+  Tap(OnIsland("Island/Reward"));
+  EXPECT_TRUE(InTime([] { return IsOpen(POPUPS.ASSET_PREVIEW_POPUP); }) && !dice->IsThere());
+  Popups().HidePopup(POPUPS.ASSET_PREVIEW_POPUP);
+  EXPECT_TRUE(InTime([&] { return dice->IsThere(); }));
 
   Tap(OnIsland("Season/Faces/F1"));
   EXPECT_EQ(Text("Season/Tray/Heading"), "For face 1");

@@ -91,6 +91,21 @@ TEST_F(NoticesTest, ComeOneAfterTheOtherAndGoByThemselves) {
   EXPECT_EQ(Shown(), "");
 }
 
+TEST_F(NoticesTest, AnInvitationToAVideoCanBeAnsweredAndItsAnswerGoesByItself) {
+  SceneController::Instance().loadGameScene(false);
+  Step(3);
+  ASSERT_TRUE(SceneController::Instance().IsInGame());
+  for (const bool isInvite : {true, false}) {
+    Notices().ShowVideoChatRequestNotification({.Pid = "ann", .Name = "Ann"}, isInvite);
+    Step(1);
+    EXPECT_EQ(Shown(), "Ann");
+    EXPECT_EQ(Find("Content/Card/Yes")->IsActive(), isInvite);
+    if (isInvite) Answer("Yes");
+    Step(3);
+    EXPECT_EQ(Shown(), "");
+  }
+}
+
 TEST_F(NoticesTest, AnInvitationNamesItsGameOnce) {
   ConfigurationController::Instance().PreloadConfigurations();
   Ask().gameRule = [](RuleType type) {

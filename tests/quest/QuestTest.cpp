@@ -71,6 +71,7 @@ TEST_F(QuestTest, ADayIsDoneByItsTasksAndGivesWhatWasNotCollected) {
   EXPECT_THAT(Day(3).GetRewards(), testing::IsEmpty());  // its id is no number
   EXPECT_EQ(Day(7).GetTimeLeftForStart(), 0);            // nobody has described it
   EXPECT_EQ(Event().GetMilestoneState(7), MilestoneState::LOCKED);
+  EXPECT_EQ(DaruEvent(Json::Parse(R"({"2147483647":{},"-2147483648":{}})"), "20").milestoneData_.size(), 1);
 }
 
 TEST_F(QuestTest, SkippingATaskCostsLessNearItsEnd) {

@@ -85,6 +85,18 @@ TEST_F(TurnTest, ARollBecomesMoves) {
   EXPECT_EQ(Game().GetUser(seat)->GetCellIndex(2), start + 9);
 }
 
+TEST_F(TurnTest, ADoubleThatOpensTheOnlyPairIsTold) {
+  Begin(2);
+  int told = 0;
+  Client::Server().OnPairMustBreak.Add(clients[0]->connection.Get(), [&told] { ++told; });
+  Put(Seat(), {20, 20, 30, 0});
+  Roll(3, 3);
+  Move(0, 0);
+  EXPECT_EQ(told, 1);
+  Move(2, 1);  // it is open now
+  EXPECT_EQ(told, 1);
+}
+
 TEST_F(TurnTest, ARollThatNobodyCanUseIsWasted) {
   Begin(2);
   const int seat = Seat(), other = (seat + 2) % 4;

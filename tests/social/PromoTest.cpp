@@ -148,6 +148,7 @@ TEST_F(PromoTest, TheServersMessageIsShownOnceAndLeadsToItsPlace) {
     Popups().HideAllActivePopups();
     Step(1);
   }
+  ASSERT_TRUE(ComeBackToLobby());
   ASSERT_TRUE(tell("https://pawnmere.example/news", 0));
   Step(0.5);
   outside::Take();

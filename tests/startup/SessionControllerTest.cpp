@@ -91,6 +91,15 @@ TEST_F(SessionControllerTest, TheCameraAndTheMicrophoneAreAskedForInTurn) {
   EXPECT_THAT(answers, ElementsAre("second true false", "third true false"));
   EXPECT_THAT(outside::Take(), ElementsAre("ask android.permission.CAMERA"));
   EXPECT_EQ(DaruCache::PermissionCount(), 2);
+
+  for (auto& [name, state] : phone.permissions) state = engine::PermissionState::CanBeAsked;
+  answers.clear();
+  PermissionDemo::Instance().RequestMicrophonePermission([&](bool microphone, bool camera) {
+    answers.push_back(fmt::format("alone {} {}", microphone, camera));
+  });
+  Frame(2);
+  EXPECT_THAT(answers, ElementsAre("alone false false"));
+  EXPECT_THAT(outside::Take(), ElementsAre("ask android.permission.RECORD_AUDIO"));
 }
 
 }  // namespace
