@@ -57,8 +57,7 @@ json::object Roll(Request& request) {
   json::value& cashTurn = player.user["jackpotCashTurn"];
   const bool paysCash = card == Seven && cashTurn == json::value(true);
   std::int64_t prize = 0;
-  if (won)
-    prize = paysCash ? CashFor(bet) : bet * (card == Seven ? TimesForSeven(request) : 2);
+  if (won) prize = paysCash ? CashFor(bet) : bet * (card == Seven ? TimesForSeven(request) : 2);
   Gifts(player).Money(paysCash ? "cash" : "coins", prize);
   cashTurn = Chance(1, 5) == 1;
 

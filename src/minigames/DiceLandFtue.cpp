@@ -85,7 +85,8 @@ void DiceLandFTUEPopup::SetScreen(FTUEScreen screen, bool onBack) {
   CancelAll();
   StopAllRoutines();
   screen_ = screen;
-  const bool isChest = screen == FTUEScreen::OPEN_CHEST, isTalking = !isChest && screen != FTUEScreen::SHOW_PREVIEW_DICE;
+  const bool isChest = screen == FTUEScreen::OPEN_CHEST;
+  const bool isTalking = !isChest && screen != FTUEScreen::SHOW_PREVIEW_DICE;
   FTUELayer->SetActive(isTalking);
   PreviewDiceLayer->SetActive(screen == FTUEScreen::SHOW_PREVIEW_DICE);
   ChestOpenLayer->SetActive(isChest);

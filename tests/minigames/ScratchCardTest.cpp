@@ -44,9 +44,7 @@ class ScratchCardTest : public AppStage {
     });
   }
 
-  bool OpenStall() {
-    return LogIn() && TapItsButton();
-  }
+  bool OpenStall() { return LogIn() && TapItsButton(); }
   bool TapItsButton() {
     Step(1);
     Popups().HideAllActivePopups();
