@@ -38,7 +38,6 @@ COMPONENT(MiniEventRulesInfo)
 
 namespace {
 
-
 std::string Short(int amount) { return Utils::GetLocaleNumber(amount, {.compressToK = true, .maxDecimalPoints = 1}); }
 
 std::string TimeTo(std::int64_t moment) { return Utils::TimeLeft(moment - Utils::MillisecondsNow()); }
@@ -170,7 +169,7 @@ engine::Ref<engine::Entity> MiniEventsProgressionBarHandler::RewardOf(int milest
 
 void MiniEventMilestoneCard::Show(const MiniEventsData& event, int milestoneNumber) {
   ShowReward(event, milestoneNumber, *Icon, *TaskValue);
-  RewardIndex->SetText(fmt::format("{}", milestoneNumber + 1));
+  RewardIndex->SetText(Utils::GetLocaleNumber(milestoneNumber + 1));
   const bool isTaken = milestoneNumber < event.CurrentMilestone;
   Icon->entity().SetActive(!isTaken);
   CollectedLayer->SetActive(isTaken);
@@ -344,7 +343,7 @@ void MiniEventTaskPopup::OnAdBoosted() {
   boostLimit->SetActive(!isOn && !isOffered);
   AdBoostButton->entity().SetActive(hasFilm);
   CashBoost->entity().SetActive(!hasFilm);
-  CashBoostPrice->SetText(fmt::format("{}", boost.cashCost));
+  CashBoostPrice->SetText(Utils::GetLocaleNumber(boost.cashCost));
   Write(*boostTime_, "MINI_EVENT_DOUBLE_TIME", {{"NUM", boost.boosterTimerInSec / 60}});
   for (const auto& card : taskCards_) card->OnAdBoostStateChange();
 }
