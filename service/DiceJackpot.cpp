@@ -1,8 +1,8 @@
 // The jackpot: a bet on the sum of two dice.
 
 #include <charconv>
-#include <cmath>
 
+#include "engine/Formula.h"
 #include "service/Goods.h"
 #include "service/Moments.h"
 #include "service/Requests.h"
@@ -12,6 +12,13 @@ namespace {
 
 constexpr std::int64_t kMinBet = 500, kMaxBet = 10'000'000;
 enum { Below = 1, Seven, Above };
+
+// What the 7 pays where it pays cash, by the formula that he has been told: at the store's prices five times the bet,
+// so that it is worth as much as the other cards.
+std::int64_t CashFor(const Player& player, std::int64_t bet) {
+  const std::string formula = player.user.at("jackpotCashBetFormula").as_string().c_str();
+  return static_cast<std::int64_t>(engine::Formula::Value(formula, {{"%bet%", static_cast<double>(bet)}}).value());
+}
 
 std::int64_t Whole(const std::string& text) {
   std::int64_t number = 0;
@@ -53,9 +60,7 @@ json::object Roll(Request& request) {
   json::value& cashTurn = player.user["jackpotCashTurn"];
   const bool paysCash = card == Seven && cashTurn == json::value(true);
   std::int64_t prize = 0;
-  if (won)
-    prize = paysCash ? static_cast<std::int64_t>(std::max(2.0, -62 + 7.6 * std::log(static_cast<double>(bet))))
-                     : bet * (card == Seven ? TimesForSeven(request) : 2);
+  if (won) prize = paysCash ? CashFor(player, bet) : bet * (card == Seven ? TimesForSeven(request) : 2);
   Gifts(player).Money(paysCash ? "cash" : "coins", prize);
   cashTurn = Chance(1, 5) == 1;
 

@@ -133,7 +133,7 @@ void ProgressionItemHandler::Refresh(const MiniEventsData& event, int milestoneN
   const float part = target > 0 ? static_cast<float>(event.MilestoneProgression) / static_cast<float>(target) : 1;
   scrollBar_->SetValue(isNext ? part : milestoneNumber < event.CurrentMilestone ? 1 : 0);
   if (isNext)
-    progressionText_->SetText(fmt::format("{} / {}", event.MilestoneProgression, target));
+    progressionText_->SetText(fmt::format("{} / {}", std::min(event.MilestoneProgression, target), target));
   else
     Write(*progressionText_, "MILESTONE_PROGRESSION_TEXT", {{"num", milestoneNumber + 1}});
   ShowReward(event, milestoneNumber, *mileStoneImage_, *milestoneQuantity_);
@@ -154,7 +154,8 @@ void MiniEventsProgressionBarHandler::InitItems(const MiniEventsData& event) {
 void MiniEventsProgressionBarHandler::UpdateItems(const MiniEventsData& event) {
   for (int i = 0; const auto& item : items_) item->Refresh(event, i++);
   const int last = static_cast<int>(event.Rewards.size()), next = std::clamp(event.CurrentMilestone, 0, last);
-  mileStoneLevelText->SetText(fmt::format("{} / {}", next + 1, last + 1));
+  const int taken = event.isChestCollected ? last + 1 : next;
+  mileStoneLevelText->SetText(fmt::format("{} / {}", taken, last + 1));
   if (std::exchange(shown_, next) == next) return;
   scrollHandler->ScrollToTargetObject(next);
   mileStoneLevelText->entity().SetLocalScale(1.5f);
