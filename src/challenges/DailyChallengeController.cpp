@@ -121,7 +121,9 @@ void DailyChallengeController::UpdateTaskProgress(const DailyChallengeProgressio
   Run(ActionHandleDailyChallengeRedDot::Create());
 }
 
-Task* DailyChallengeController::TaskAt(int bucketId) { return const_cast<Task*>(TaskIn(bucketId)); }
+Task* DailyChallengeController::TaskAt(int bucketId) {
+  return TaskIn(bucketId) ? &data_.tasks[static_cast<std::size_t>(bucketId)] : nullptr;
+}
 
 // ---- What went wrong
 
