@@ -116,12 +116,11 @@ void LocalAdsContainer::TriggerAd() {
   AdsController::Instance().ShowRewardedVideo(kPlacement);
 }
 
-void LocalAdsContainer::OnAdsClosed() {
+void LocalAdsContainer::OnAdsClosed(bool, bool hasPaid) {
   adsInProgress_ = false;
-  const bool isPaid = AdsController::Instance().HasPaid();
-  if (isPaid) --count_;
+  if (hasPaid) --count_;
   OnAdsAvailabilityChange(adsAvailable_);
-  if (isPaid) Run(ActionShowPopup::Create(GivesSix() ? POPUPS.LOCAL_ADS_CONGRATS : POPUPS.LOCAL_ADS_POPUP));
+  if (hasPaid) Run(ActionShowPopup::Create(GivesSix() ? POPUPS.LOCAL_ADS_CONGRATS : POPUPS.LOCAL_ADS_POPUP));
 }
 
 // ---- Steps
