@@ -203,7 +203,7 @@ void VorlPassController::TellEngagement() const {
   }
   const bool isFree = IsVorlPassBought() && data.VorlPassRewardCollected <= data.FreeRewardCollected;
   CleverTapUtils::sendCleverTapEvent("season_pass_reward_collected",
-                                     {{"level_completed", std::int64_t(data.CurrentMilestone + 1)},
+                                     {{"level_completed", std::int64_t(ReportedTier() + 1)},
                                       {"gold_pass_active", IsVorlPassBought()},
                                       {"next_level_reward_type", reward ? NameOf(reward->type) : ""},
                                       {"tier", isFree ? "free" : "paid"}});
