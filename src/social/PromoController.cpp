@@ -17,14 +17,13 @@
 #include "lobby/NotificationBadges.h"
 #include "localisation/LanguageManager.h"
 #include "pass/VorlPassSteps.h"
+#include "player/PostUser.h"
 #include "player/Receipts.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
 #include "popups/ActionShowGenericPopup.h"
 #include "popups/PopupSteps.h"
 #include "profile/ProfilePicDownloadController.h"
-#include "protocol/NetworkController.h"
-#include "protocol/UserApiController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
 #include "social/InviteSteps.h"
@@ -168,14 +167,9 @@ void PromoController::ClaimKey(const Code& code) {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
   QJLogger::Log(user->Pid + " User claiming lucky key, from: " + code.text);
-  Start(NetworkController::PostRequest<LuckyKeyClaimResponse>(
-      UserApiController::Instance().getActiveApiUrl() + "/user/claimluckycard",
-      {{"pid", user->Pid}, {"luckyRefCode", code.text}},
-      {this,
-       [this, code, pid = user->Pid](ResponsePayload<LuckyKeyClaimResponse>& reply) {
-         if (TheUser().Pid == pid) OnKeyClaimed(reply, code);  // else another one has come
-       }},
-      {.validateChecksum = false}));
+  PostUser<LuckyKeyClaimResponse>(*this, "/user/claimluckycard", {{"luckyRefCode", code.text}},
+                                  {this, [this, code](auto& reply) { OnKeyClaimed(reply, code); }},
+                                  {.validateChecksum = false});
 }
 
 void PromoController::OnKeyClaimed(ResponsePayload<LuckyKeyClaimResponse>& reply, const Code& code) {
@@ -272,16 +266,12 @@ bool PromoController::Claim(PromotionType type, const Code& code, Code* home) {
   if (type == PromotionType::LinkSharing && !IsReferralIncentivesEnabled()) return false;
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return false;
-  RequestParams fields{{"pid", user->Pid}, {"type", static_cast<int>(type)}, {"code", code.text}};
+  RequestParams fields{{"type", static_cast<int>(type)}, {"code", code.text}};
   if (!code.source.empty()) fields["source"] = code.source;
   QJLogger::Log(user->Pid + " User Sending Referal code to server");
-  Start(NetworkController::PostRequest<EarnChipsResponse>(
-      UserApiController::Instance().getActiveApiUrl() + "/earn/chips", std::move(fields),
-      {this,
-       [this, code, home, pid = user->Pid](ResponsePayload<EarnChipsResponse>& reply) {
-         if (TheUser().Pid == pid) OnClaimed(reply, code, home);
-       }},
-      {.validateChecksum = false}));
+  PostUser<EarnChipsResponse>(*this, "/earn/chips", std::move(fields),
+                              {this, [this, code, home](auto& reply) { OnClaimed(reply, code, home); }},
+                              {.validateChecksum = false});
   return true;
 }
 
