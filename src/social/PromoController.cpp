@@ -1,5 +1,6 @@
 #include "social/PromoController.h"
 
+#include "actions/AbstractAction.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"

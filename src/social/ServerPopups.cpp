@@ -1,5 +1,6 @@
 // Popups that the server defines: a text, or a picture that has to be fetched first.
 
+#include "actions/AbstractAction.h"
 #include "config/ConfigurationController.h"
 #include "config/DownloadManager.h"
 #include "engine/Files.h"
