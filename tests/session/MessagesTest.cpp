@@ -312,6 +312,7 @@ TEST_F(MessagesTest, AVictoryCountsOnceAndItsChestIsTheWinners) {
       EXPECT_EQ(user.GamesWon, games);
     }
     Hear(won("GE", "me", 0));
+    EXPECT_EQ(Model()->Me()->Coins(), 500 + 900);
     EXPECT_EQ(user.GamesWon, games);
     EXPECT_EQ(user.TotalEarning, 900 * games);
   }
