@@ -8,6 +8,7 @@
 #include "session/RoomTexts.h"
 #include "session/Table.h"
 #include "session/TableQuestions.h"
+#include "tutorials/FTUEController.h"
 
 namespace FID = PacketConstants::FID;
 using testing::ElementsAre;
@@ -81,6 +82,17 @@ class MessagesTest : public TableTest {
 };
 
 }  // namespace
+
+TEST_F(MessagesTest, WhatARollLeavesDarkUnderAMaskIsLitOnceThatIsGone) {
+  StartGame();
+  FTUEController& tutorial = FTUEController::Instance();
+  tutorial.StepComplete();
+  tutorial.FTUEVisible = true;
+  Hear(Roll());
+  EXPECT_THAT(Steps(), testing::Not(testing::HasSubstr("PawnHighlight")));
+  tutorial.OnMaskClosed();
+  EXPECT_THAT(Steps(), testing::StartsWith("PawnHighlight"));
+}
 
 TEST_F(MessagesTest, StepsComeInTheOrderInWhichPlayersUnderstandThem) {
   struct {
