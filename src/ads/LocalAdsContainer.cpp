@@ -54,6 +54,7 @@ void LocalAdsContainer::OnStart() {
   AdsController& ads = AdsController::Instance();
   ads.RegisterOnAdsAvailableCallback(kPlacement, this, &LocalAdsContainer::OnAdsAvailabilityChange);
   ads.RegisterOnAdClosedCallback(kPlacement, this, &LocalAdsContainer::OnAdsClosed);
+  ads.RegisterOnAdRewardCallback(kPlacement, this, &LocalAdsContainer::OnAdsReward);
 }
 
 void LocalAdsContainer::OnDestroy() {
@@ -61,6 +62,7 @@ void LocalAdsContainer::OnDestroy() {
   AdsController& ads = AdsController::Instance();
   ads.UnRegisterOnAdsAvailableCallback(kPlacement, this, &LocalAdsContainer::OnAdsAvailabilityChange);
   ads.UnRegisterOnAdClosedCallback(kPlacement, this, &LocalAdsContainer::OnAdsClosed);
+  ads.UnRegisterOnAdRewardCallback(kPlacement, this, &LocalAdsContainer::OnAdsReward);
 }
 
 void LocalAdsContainer::Initialize() {
@@ -118,9 +120,17 @@ void LocalAdsContainer::TriggerAd() {
 
 void LocalAdsContainer::OnAdsClosed(bool, bool hasPaid) {
   adsInProgress_ = false;
-  if (hasPaid) --count_;
+  if (hasPaid) GiveRoll();
+}
+
+void LocalAdsContainer::OnAdsReward() {
+  if (!adsInProgress_) GiveRoll();  // else as the film is closed
+}
+
+void LocalAdsContainer::GiveRoll() {
+  --count_;
   OnAdsAvailabilityChange(adsAvailable_);
-  if (hasPaid) Run(ActionShowPopup::Create(GivesSix() ? POPUPS.LOCAL_ADS_CONGRATS : POPUPS.LOCAL_ADS_POPUP));
+  Run(ActionShowPopup::Create(GivesSix() ? POPUPS.LOCAL_ADS_CONGRATS : POPUPS.LOCAL_ADS_POPUP));
 }
 
 // ---- Steps
