@@ -1,7 +1,6 @@
 // The jackpot: a bet on the sum of two dice.
 
 #include <charconv>
-#include <cmath>
 
 #include "service/Goods.h"
 #include "service/Moments.h"
@@ -12,6 +11,11 @@ namespace {
 
 constexpr std::int64_t kMinBet = 500, kMaxBet = 10'000'000;
 enum { Below = 1, Seven, Above };
+
+// What the 7 pays where it pays cash: at the store's prices five times the bet, so that it is worth as much as the
+// other cards.
+constexpr const char* kCashFormula = "max(2,%bet%/20)";
+std::int64_t CashFor(std::int64_t bet) { return std::max<std::int64_t>(2, bet / 20); }
 
 std::int64_t Whole(const std::string& text) {
   std::int64_t number = 0;
@@ -53,9 +57,7 @@ json::object Roll(Request& request) {
   json::value& cashTurn = player.user["jackpotCashTurn"];
   const bool paysCash = card == Seven && cashTurn == json::value(true);
   std::int64_t prize = 0;
-  if (won)
-    prize = paysCash ? static_cast<std::int64_t>(std::max(2.0, -62 + 7.6 * std::log(static_cast<double>(bet))))
-                     : bet * (card == Seven ? TimesForSeven(request) : 2);
+  if (won) prize = paysCash ? CashFor(bet) : bet * (card == Seven ? TimesForSeven(request) : 2);
   Gifts(player).Money(paysCash ? "cash" : "coins", prize);
   cashTurn = Chance(1, 5) == 1;
 
@@ -75,5 +77,7 @@ constexpr Row kDiceJackpot[] = {{"/user/diceJackpotRollUpdate", Roll}};
 }  // namespace
 
 std::span<const Row> DiceJackpotRows() { return kDiceJackpot; }
+
+void KeepDiceJackpot(Player& player) { player.user["jackpotCashBetFormula"] = kCashFormula; }
 
 }  // namespace service

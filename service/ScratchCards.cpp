@@ -31,7 +31,7 @@ json::object& Run(Player& player) {
   return run;
 }
 
-// What is not told: an open bomb, whether the last level is done, the last end of a run.
+// What is not told: the card of an open bomb, whether the last level is done, the last end of a run.
 json::object& Notes(Player& player) { return Part(player.user, "ruvurarAredeNotes"); }
 
 bool HidesNoBomb(const json::object& run) {
@@ -151,10 +151,7 @@ constexpr Row kScratchCards[] = {
 
 std::span<const Row> ScratchCardRows() { return kScratchCards; }
 
-void KeepScratchCards(Player& player) {
-  Run(player);
-  Notes(player).erase("bomb");
-}
+void KeepScratchCards(Player& player) { Run(player)["_wasLastCardBomb"] = Notes(player).contains("bomb"); }
 
 bool SellScratchRun(Player& player, const std::string& product, std::int64_t now, json::object& answer) {
   if (product != kProduct) return false;

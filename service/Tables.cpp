@@ -25,7 +25,7 @@ constexpr double kDefaultMultiplier = 1.8;
 constexpr double kPatience = 2;  // seconds on top of the time of a turn
 constexpr double kPlaysForHimAfter = 1.5;
 constexpr double kComesBackWithin = 60;  // seconds
-constexpr int kRematchTime = 15, kRematchCountdown = 10;
+constexpr int kRematchTime = 15;
 constexpr double kWishAfter = 4;  // seconds from the end of a game until a stranger may want another
 
 // Of an "ia" message
@@ -533,7 +533,7 @@ void Tables::Rematch(const std::string& roomId) {
   Forget(*room);
   for (const auto& [bot, person] : last.strangers) Seat(*next, person);
   for (const json::value& pid : pids) table.known.insert(pid.as_string().c_str());
-  After("begin", kRematchCountdown, [this, id] {
+  After("begin", table.RematchCountdown(), [this, id] {
     const auto room = RoomById(id);
     if (!room || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START) return;
     // Who has left since is replaced.
@@ -552,7 +552,7 @@ void Tables::TellSeats(const Visit& visit, const LocalRoom& room, const Table& t
           {"UPP", Look(room, table, *player).at("pawns")},
           {"TIN", Teams(room.Game())},
           {"RMS", static_cast<int>(RematchStatus::ACCEPT)},
-          {"ASC", kRematchCountdown}});
+          {"ASC", table.RematchCountdown()}});
 }
 
 // ---- Tables
@@ -574,16 +574,27 @@ Tables::Table* Tables::TableOf(const LocalRoom& room) {
   return table == tables_.end() ? nullptr : &table->second;
 }
 
+// Who looks like somebody at the table only comes when nobody else is left.
 Person Tables::AnyOf(const std::vector<Person>& all, const LocalRoom& room) {
+  const auto& here = TableOf(room)->strangers;
+  std::set<std::int64_t> faces;
+  for (const auto& [bot, person] : here) faces.insert(person.avatar);
+  {
+    auto lock = players_->Lock();
+    for (const auto& [pid, visit] : visits_)
+      if (RoomOf(visit).get() == &room) faces.insert(players_->Find(pid)->Number("sn_avatar_id"));
+  }
   const int first = engine::Random::Range(0, static_cast<int>(all.size()));
+  const Person* lookalike = nullptr;
   for (std::size_t i = 0; i < all.size(); ++i) {
     const Person& one = all[(static_cast<std::size_t>(first) + i) % all.size()];
-    const auto& here = TableOf(room)->strangers;
-    if (!visits_.contains(one.pid) &&
-        std::none_of(here.begin(), here.end(), [&](const auto& other) { return other.second.pid == one.pid; }))
-      return one;
+    const bool isHere = visits_.contains(one.pid) ||
+                        std::ranges::any_of(here, [&](const auto& other) { return other.second.pid == one.pid; });
+    if (isHere) continue;
+    if (one.avatar < 1 || !faces.contains(one.avatar)) return one;  // or has a photo
+    lookalike = &one;
   }
-  return all.front();
+  return lookalike ? *lookalike : all.front();
 }
 
 void Tables::Seat(LocalRoom& room, const Person& person) {
@@ -721,7 +732,7 @@ void Tables::Pass(const std::string& pid, const std::string& text) {
   else if (id == "RU")
     params.insert({{"TIN", Teams(room->Game())},
                    {"RMS", static_cast<int>(table->before.empty() ? RematchStatus::NONE : RematchStatus::ACCEPT)},
-                   {"ASC", kRematchCountdown}});
+                   {"ASC", table->RematchCountdown()}});
   if (id == "DRA") TellSupplies(*room, *table, params);
   if (id == "DRA") ++table->rolled[static_cast<int>(Number(params, "IN"))];
   if (id == "RA" || id == "BC" || id == "DRA" || id == "PPA") TellNextDice(*room, *table, params);
@@ -958,6 +969,13 @@ void Tables::TellNews(const Visit& visit, const LocalRoom& room, TableNews news)
   }
 }
 
+// Whoever shares the first place shares what it brings. Of a team each gets it whole.
+std::int64_t Tables::Prize(const LocalRoom& room, const Table& table, int rank) {
+  if (rank != 1) return 0;
+  const auto winners = std::ranges::count(room.Game().RankVector, 1, &PlayerEndMeta::Rank);
+  return table.win / std::max<std::int64_t>(1, winners / (room.Game().IsTeamGame() ? 2 : 1));
+}
+
 json::object Tables::Winner(const LocalRoom& room, const Table& table, const json::object& told) const {
   json::object all;
   const PlayerEndMeta* winner = nullptr;
@@ -972,7 +990,7 @@ json::object Tables::Winner(const LocalRoom& room, const Table& table, const jso
                                       {"snid", 0},
                                       {"sa", of("snavt")},
                                       {"r", one.Rank},
-                                      {"rw", one.Rank == 1 ? table.win : 0},
+                                      {"rw", Prize(room, table, one.Rank)},
                                       {"gs", one.GameScore},
                                       {"frameId", ""}};
     if (one.UserId == Text(told, "UserId") || (!winner && one.Rank == 1)) winner = &one;
@@ -980,7 +998,7 @@ json::object Tables::Winner(const LocalRoom& room, const Table& table, const jso
   return {{"UI", winner ? winner->UserId : ""},
           {"IN", winner ? winner->Index : -1},
           {"USR", winner ? winner->Rank : 0},
-          {"RW", winner && winner->Rank == 1 ? table.win : 0},
+          {"RW", winner ? Prize(room, table, winner->Rank) : 0},
           {"PUC", 0},
           {"PGC", 0},
           {"RWM", std::move(all)}};
@@ -992,13 +1010,14 @@ std::int64_t Tables::Reward(Visit& visit, Player& player, const LocalRoom& room,
   const int rank = RoomRules::GetPlayerRank(room.Game(), visit.pid);
   if (rank < 1 || std::exchange(visit.isRewarded, true)) return 0;
   if (rank > 1) return rank == 2 ? kSecondXp : 0;
-  player.AddCoins(table.win);
-  player.Add("totalEarnings", table.win);
+  const std::int64_t prize = Prize(room, table, rank);
+  player.AddCoins(prize);
+  player.Add("totalEarnings", prize);
   player.Add("games_won", 1);
   Count(player, table, Moment::GameWon, 1, news);
   CountOne(Member(player.user, "gamesWonPerMode"), Key(table.game));
   const bool saves = player.user.if_contains("piggy_turned_on") && player.user["piggy_turned_on"] == json::value(true);
-  const std::int64_t saved = saves ? table.win / 20 : 0;
+  const std::int64_t saved = saves ? prize / 20 : 0;
   player.Add("piggy_wallet", std::min(saved, RoomInPiggyBank(player)));
   winner["PUC"] = saved;
 

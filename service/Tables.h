@@ -94,6 +94,7 @@ class Tables : public Lines {
     json::object replaced;                     // while that is told
 
     bool IsPrivate() const { return !code.empty() && !isForPartner; }
+    int RematchCountdown() const { return IsPrivate() ? 10 : 3; }  // seconds; a host starts by himself
     std::size_t Seats() const { return game == GameType::TYPE_1v1 ? 2 : 4; }
     bool Knows(const std::string& id) const {  // by his id in the room
       const auto name = names.find(id);
@@ -193,6 +194,7 @@ class Tables : public Lines {
                     json::object& params);
   void WearReward(const LocalRoom& room, json::object& worn) const;
   json::object Look(const LocalRoom& room, const Table& table, const LocalGamePlayer& player) const;
+  static std::int64_t Prize(const LocalRoom& room, const Table& table, int rank);
   json::object Winner(const LocalRoom& room, const Table& table, const json::object& told) const;
   std::int64_t Reward(Visit& visit, Player& player, const LocalRoom& room, const Table& table, json::object& winner,
                       TableNews& news);

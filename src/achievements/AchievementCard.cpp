@@ -38,7 +38,7 @@ void AchievementCard::SetInfo(const AchievementTask& task, const Look& look) {
   title_->SetText(LanguageManager::Instance().GetText(task.Config().Label));
   title_->SetTint(isDone ? engine::Color::Bytes(0xFF, 0xE0, 0x8A) : engine::Color());
   description_->entity().SetActive(!canClaim);
-  description_->SetText(AchievementText(task, target, look.isPlayer ? fmt::format("{}", target) : ""));
+  description_->SetText(AchievementText(task, target, look.isPlayer ? Utils::GetLocaleNumber(target) : ""));
 
   const std::string progress = look.isPlayer || target == 0
                                    ? Utils::GetLocaleNumber(done) + " / " + Utils::GetLocaleNumber(target)

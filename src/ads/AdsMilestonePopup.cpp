@@ -12,6 +12,7 @@
 #include "engine/Tween.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/QJLanguageSupport.h"
@@ -35,13 +36,18 @@ const Rewards* PrizeAt(int count) {
   return found == AdsMilestoneController::Track().milestones.end() ? nullptr : &found->second;
 }
 
+// What stands for it, with its picture.
+auto MainPart(const Rewards& reward) {
+  return reward.vorlPassTickets > 0 ? std::pair("chests/ticket", reward.vorlPassTickets)
+         : reward.xp > 0            ? std::pair("chests/xp", reward.xp)
+         : reward.cash > 0          ? std::pair("ui/cash", reward.cash)
+                                    : std::pair("ui/coin", reward.coins);
+}
+
 void Fill(engine::Image& icon, engine::Label& amount, const Rewards& reward) {
-  const auto [sprite, count] = reward.vorlPassTickets > 0 ? std::pair("chests/ticket", reward.vorlPassTickets)
-                               : reward.xp > 0            ? std::pair("chests/xp", reward.xp)
-                               : reward.cash > 0          ? std::pair("ui/cash", reward.cash)
-                                                          : std::pair("ui/coin", reward.coins);
+  const auto [sprite, count] = MainPart(reward);
   icon.SetSprite(engine::Sprite::Find(sprite));
-  amount.SetText(fmt::format("{}", count));
+  amount.SetText(Utils::GetLocaleNumber(count));
 }
 
 void Fly(const engine::Ref<engine::Entity>& from, const Rewards& reward) {
@@ -133,7 +139,8 @@ void AdsMilestonePopup::initializePopupData() {
 }
 
 void AdsMilestonePopup::Layout() {
-  const int watched = AdsMilestoneController::Progress().numberOfAdsWatched, total = AdsMilestoneController::Track().totalRewardCount;
+  const int watched = AdsMilestoneController::Progress().numberOfAdsWatched,
+            total = AdsMilestoneController::Track().totalRewardCount;
   for (int count = 1; const auto& card : m_milestoneCards) card->Show(count++ - watched - 1);
   const auto number = fmt::format("{}", total);
   Write(*GrandPriceText, watched < total ? "ADS_MILESTONE_PRIZE" : "ADS_MILESTONE_DONE", {{"NUM", number}});
@@ -192,7 +199,8 @@ void AdsMilestonePopup::AwaitFilm(int seconds) {
 void AdsMilestonePopup::onFreeCoinCollectButtonClick() {
   Taps::Click();
   freeRewardButton->SetInteractable(false);
-  Telemetry::Count({"button", std::atoi(freeRewardAmount->Text().c_str()), "free_reward", "ads_milestones"});
+  Telemetry::Count(
+      {"button", MainPart(AdsMilestoneController::Track().freeReward).second, "free_reward", "ads_milestones"});
   Utils::ShowSpinner(&freeRewardButton->entity());
   Controller().SendPostCollectFreeRewardRequest();
 }

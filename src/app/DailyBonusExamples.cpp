@@ -12,7 +12,7 @@ namespace {
 void OpenBonus(int variant) {
   ExperimentController::Instance().AddExperiment(ExperimentController::ExperimentNames::DARU_PROGRESSIVE_DAILY_BONUS,
                                                  variant);
-  DailyBonusController::Instance().ShowDailyBonusPopup();
+  DailyBonusController::Instance().ShowDailyBonusPopup(true);
 }
 void Wait(int variant) {
   DailyBonusController::Instance().BeginShowing();
@@ -22,7 +22,7 @@ void Wait(int variant) {
 // He has collected, and may have more for a film.
 void OfferMore() {
   OpenBonus(2);
-  const auto popup = PopupController::Instance().GetPopup<DailybonusPopup>(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP);
+  const auto popup = PopupController::Instance().GetPopup<DailyBonusProgressive>(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP);
   popup->After("collect", 0.5, [=] { popup->OnCollectPressed(); });
 }
 

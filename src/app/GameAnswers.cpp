@@ -157,10 +157,12 @@ void AnswerOfTable(TableQuestions& ask) {
   ask.resetReRollButton = [](int player) {
     WithSeat(player, [](PlayerComponent& seat) { seat.SetReRollButtonColourState(false); });
   };
-  ask.showRematchState = [](bool isAsked, const std::string& pid) {
+  ask.showRematchState = [](bool isAsked, const std::string& pid, std::int64_t seconds) {
+    bool canAnswer = false;
     for (int popup : {POPUPS.GAME_RESULT_POPUP, POPUPS.GAME_RESULT_POPUP_V1})
       if (auto result = PopupController::Instance().GetPopupInstanceByName<ResultPopup>(popup))
-        result->UpdateStateForRematchRequest(isAsked, pid);
+        canAnswer |= result->UpdateStateForRematchRequest(isAsked, pid, seconds);
+    return canAnswer;
   };
   ask.resetPowerUps = [] {
     const ComponentHolder* scene = Scene();

@@ -13,6 +13,14 @@ constexpr double kUntilPick = 11;  // s
 
 void OpenHats() { Run(ActionShowPopup::Create(POPUPS.HAT_TRICK_POPUP)); }
 
+void Win(std::size_t prize) {
+  OpenHats();
+  engine::World::Current().Step(kUntilPick);
+  HatTrickUserRewardDto played = HatTrickController::Instance().Turn();
+  played.collectedReward = played.reward.at(prize);
+  HatTrickController::Instance().setCollectReward(std::move(played));
+}
+
 const Example kHatTrickExamples[] = {
     {"HatTrickPopup", OpenHats, 1.5},
     {"HatTrickPopup-shuffle", OpenHats, 6.2},
@@ -24,15 +32,8 @@ const Example kHatTrickExamples[] = {
        OpenHats();
      },
      kUntilPick},
-    {"HatTrickPopup-won",
-     [] {
-       OpenHats();
-       engine::World::Current().Step(kUntilPick);
-       HatTrickUserRewardDto played = HatTrickController::Instance().Turn();
-       played.collectedReward = played.reward.at(1);
-       HatTrickController::Instance().setCollectReward(std::move(played));
-     },
-     3},
+    {"HatTrickPopup-won", [] { Win(1); }, 3},
+    {"HatTrickPopup-xp", [] { Win(2); }, 2},
 };
 
 }  // namespace

@@ -14,6 +14,8 @@ OnlineStartPopUp& Questions() {
 
 const Example kNewGameExamples[] = {
     {"OnlineGameStartThemedPopup", [] { Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE)); }},
+    {"OnlineGameStartThemedPopup-rush",
+     [] { Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHISI_RUSH, GameType::NONE)); }},
     {"OnlineGameStartThemedPopup-poor",
      [] {
        UserController::GetCurrentUser()->Coins = 100;

@@ -263,8 +263,10 @@ void PlayerComponent::ShowHand() {
 void PlayerComponent::ShowHandNow() {
   const bool isPassAndPlay = GameController::Instance().IsPassAndPlay();
   if (!isPassAndPlay && TheGame().CurrentIndex != TheGame().MyIndex()) return;
-  const bool hasPowerups = PowerupLayer && PowerupLayer->entity().IsActive();  // where the hand would stand
-  Show(isPassAndPlay || hasPowerups ? SideHand : HandImg, true);
+  // Where the hand would stand below the dice.
+  const bool hasButtons =
+      TheGame().IsVideoAudioEnabledGame || (PowerupLayer && PowerupLayer->entity().IsActive());
+  Show(isPassAndPlay || hasButtons ? SideHand : HandImg, true);
   MoveHands();
 }
 

@@ -15,6 +15,7 @@
 #include "foundation/ColorButton.h"
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "localisation/QJLanguageSupport.h"
 #include "pass/VorlPassController.h"
@@ -98,7 +99,7 @@ void ChestPopup::ShowContents() {
   for (std::size_t i = 0; i < ranges.size(); ++i) {
     const auto [low, high] = ranges[i];
     ranges_[i]->entity().Parent()->SetActive(low > 0);
-    ranges_[i]->SetText(low == high ? fmt::format("{}", low) : fmt::format("{}-{}", low, high));
+    ranges_[i]->SetText(Utils::GetLocaleNumber(low) + (low == high ? "" : "-" + Utils::GetLocaleNumber(high)));
   }
   const FragmentGuarantee least = chest_.fragmentGuarantee.value_or(FragmentGuarantee());
   const std::array counts = {least.common, least.rare, least.epic};
@@ -157,7 +158,7 @@ void ChestPopup::ShowTime(std::int64_t milliseconds) {
   Chest then = chest_;
   if (milliseconds >= 0) then.opensAt = Utils::MillisecondsFromNow(milliseconds);
   for (const auto& time : times_) time->SetText(Utils::TimeLeft(milliseconds));
-  price_->SetText(fmt::format("{}", then.GetCashToUnlock()));
+  price_->SetText(Utils::GetLocaleNumber(then.GetCashToUnlock()));
   if (!Chests().HasNotCrossedChestAdsLimit())
     reduction_->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, Chests().TimeToNextAd - Utils::SecondsNow())));
 }

@@ -160,8 +160,8 @@ void ChestSlotComponent::TapToUnlockBob(bool bob) {
   constexpr float kRest = 186;  // above its chest
   engine::Tweens::Kill(pointer_);
   pointer_->SetAnchored({0, kRest});
-  if (!TutorialTracking().empty()) return pointer_->SetActive(false);
-  if (bob && !ChestController::Instance().IsFTUEOn()) engine::MoveAnchoredY(pointer_, kRest + 20, 0.5f).BackAndForth();
+  if (!bob || !TutorialTracking().empty()) return pointer_->SetActive(false);
+  if (!ChestController::Instance().IsFTUEOn()) engine::MoveAnchoredY(pointer_, kRest + 20, 0.5f).BackAndForth();
 }
 
 void ChestSlotComponent::SetRim(bool isShown) { rim_->SetActive(isShown); }
@@ -204,8 +204,10 @@ void ChestSlotsUI::OnCreate() {
 void ChestSlotsUI::UpdateSlots() {
   ChestController& chests = ChestController::Instance();
   for (std::size_t i = 0; i < chestSlots_.size(); ++i) chestSlots_[i]->InitializeSlot(ChestController::SLOTS[i]);
-  const bool isUnlocking = chests.getChestCountOfType(ChestStatus::UNLOCKING) > 0;
-  for (const auto& slot : chestSlots_) slot->TapToUnlockBob(!isUnlocking);
+  // Open ones come first, and while one is unlocked, no other can be.
+  const bool canStart =
+      chests.getChestCountOfType(ChestStatus::UNLOCKING) == 0 && chests.getChestCountOfType(ChestStatus::OPEN) == 0;
+  for (const auto& slot : chestSlots_) slot->TapToUnlockBob(canStart);
   chests.PrepareChestUnlockLN();
   TeachFirstChest();
   tutorial_->Show();

@@ -181,12 +181,12 @@ void RewardCardComponent::InitializeCard(const Loot& reward) {
     picture_->Show(reward.Type(), InventoryController::Instance().GetAssetId(reward.key, reward.Type()));
     amount_->SetTint(engine::Color::Bytes(42, 37, 80));
     amount_->SetOutline(0);
-    amount_->SetText(fmt::format("+{}", reward.count));
+    amount_->SetText("+" + Utils::GetLocaleNumber(reward.count));
   } else {
     amount_->SetTint({});
     amount_->SetOutline(7);
     amount_->SetOutlineColor(look.words);
-    amount_->SetText(fmt::format("{}", reward.count));
+    amount_->SetText(Utils::GetLocaleNumber(reward.count));
   }
   entity().SetActive(true);
   entity().SetLocalScale({0.8f, 0.8f, 0.8f});

@@ -133,8 +133,7 @@ class DesktopDevice : public Device {
   // The text goes to the clipboard, ready to be pasted.
   void Share(const ShareContent& content, Callback<ShareResult, const std::string&> done) override {
     SetClipboard(content.text);
-    ShowToast(content.file.empty() ? "copied: " + content.text
-                                   : fmt::format("copied: {} (with {})", content.text, content.file));
+    ShowToast("copied: " + content.text);
     Post([done] { done(ShareResult::Shared, "clipboard"); });
   }
 

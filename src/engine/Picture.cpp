@@ -8,6 +8,7 @@
 #include "engine/Assets.h"
 #include "engine/KeptPictures.h"
 #include "engine/Log.h"
+#include "engine/Raster.h"
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/Time.h"
@@ -205,6 +206,17 @@ struct Sprite::Data {
   void Read(std::string_view svg);
   Picture Draw(int width, int height, int corner, bool covers);
   const TexturePtr& NextLarger(Painter& painter, Vec2 pixels);
+
+  static Picture Pixels(const Sprite& sprite, int width, int height) {
+    if (!sprite.data_ || width <= 0 || height <= 0) return {};
+    Data& data = *sprite.data_;
+    const Picture drawn = data.sizes.empty() ? data.Draw(width, height, 0, false) : data.sizes.front().picture;
+    return drawn.Resized(width, height);
+  }
+  // Nothing here calls it, so it says that others do.
+  [[gnu::used]] friend Picture PixelsOf(const Sprite& sprite, int width, int height) {
+    return Pixels(sprite, width, height);
+  }
 };
 
 namespace {

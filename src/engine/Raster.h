@@ -17,6 +17,9 @@ struct Raster {
 Raster DrawTriangles(const Picture* source, std::span<const Vertex> vertices, std::span<const int> indices,
                      const Rect& area);
 
+// A sprite's own pixels, stretched to that size, for who works on them.
+Picture PixelsOf(const Sprite& sprite, int width, int height);
+
 // For a picture whose colours were multiplied by alpha.
 void DivideByAlpha(Picture& picture);
 

@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "foundation/ColorButton.h"
 #include "foundation/Constants.h"
+#include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
 #include "inventory/InventoryController.h"
@@ -20,7 +21,6 @@ namespace {
 using enum InventoryCardState;
 
 constexpr InventoryCardType kBoard = InventoryCardType::BOARD;
-
 
 void Buy(const std::string& packId, const engine::Callback<>& onAsk) {
   const PurchaseInfo price = Inventory().GetPurchaseInfo(packId, kBoard);
@@ -62,8 +62,9 @@ bool BoardDeals::Offer(const std::string& packId, ColorButton& button) {
       return true;
     case PURCHASE_MONEY:
       button.SetColor(ButtonColor::Violet);
-      text.UpdateTextAndRefresh(fmt::format(
-          "<sprite name=\"{}\"> {}", price.purchaseWithNew == PurchaseType::CASH ? "cash" : "coin", price.amount));
+      text.UpdateTextAndRefresh(fmt::format("<sprite name=\"{}\"> {}",
+                                            price.purchaseWithNew == PurchaseType::CASH ? "cash" : "coin",
+                                            Utils::GetLocaleNumber(price.amount)));
       return true;
     case GOLDPASS_EXCLUSIVE:
       button.SetColor(ButtonColor::Yellow);

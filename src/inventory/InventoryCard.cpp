@@ -33,7 +33,6 @@ namespace {
 using engine::Color;
 using enum InventoryCardState;
 
-
 constexpr Color kEquippedWords = Color::Bytes(0x08, 0x5E, 0x01);
 
 // What stands below a thing: a button, or a plate that can't be pressed. Signs are those of its label.
@@ -158,7 +157,7 @@ void InventoryCard::ShowCompletion() {
 }
 
 std::string InventoryCard::Price() const {
-  if (info_.purchaseWithNew == PurchaseType::COINS) return WithSign("coin", fmt::format("{}", info_.amount));
+  if (info_.purchaseWithNew == PurchaseType::COINS) return WithSign("coin", Utils::GetLocaleNumber(info_.amount));
   if (info_.purchaseWithNew == PurchaseType::CASH)
     return WithSign("cash", Utils::GetLocaleNumber(info_.amount, {.compressToK = true}));
   return StorePurchase::Instance().PriceText(info_.packageId, Utils::ParseDoubles(info_.packagePrices));

@@ -5,6 +5,7 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/Clock.h"
+#include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeaderboardSteps.h"
@@ -36,7 +37,8 @@ void LeaderboardLobbyButton::RefreshButtonUI() {
   constexpr engine::Color kAsleep = engine::Color::Bytes(0x8A, 0x84, 0xB4);
   if (!SceneController::Instance().IsLobbyLoaded() || !entity().IsActiveInScene()) return;
   const LbState state = Boards().GetState(Boards().MainType());
-  const bool isAwake = !NetworkController::Instance().IsUserOffline() && !IsLocked(), isLoading = isAwake && state == LbState::LOADING;
+  const bool isAwake = !NetworkController::Instance().IsUserOffline() && !IsLocked(),
+             isLoading = isAwake && state == LbState::LOADING;
   LoadingAnimationLayer->SetActive(isLoading);
   Tala->SetActive(IsLocked() && !NetworkController::Instance().IsUserOffline());
   BadgeLayer->entity().SetActive(!isLoading);
@@ -77,7 +79,7 @@ void LeaderboardLobbyButton::SetTime(std::int64_t milliseconds, bool isPause) {
 void LeaderboardLobbyButton::CheckAndShowRankUpdateAnimation() {
   const std::int64_t change = Boards().GetRankChange();
   if (change == 0) return;
-  RankChangeText->SetText(fmt::format("{}", std::abs(change)));
+  RankChangeText->SetText(Utils::GetLocaleNumber(std::abs(change)));
   RankUpdateAnimation->Play(change < 0 ? "PromoteAnim" : "DemoteAnim");
 }
 

@@ -3,6 +3,7 @@
 #include "engine/Label.h"
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "inventory/InventoryController.h"
 #include "leagues/LeaderboardController.h"
@@ -26,7 +27,7 @@ void LeaderboardScreenShotHandler::Initialize(const std::string& leaderboardType
   const LeaguePlayerInfo* mine = LeaderboardController::Instance().GetMyPlayerInfo(leaderboardType);
   profilePicComponent->SetProfilePicture(user.snuid, user.sn_avatar_id);
   profilePicComponent->SetInventoryFrameId(InventoryController::Instance().GetFrameEquipped());
-  rankText->SetText(mine && mine->Rank > 0 ? fmt::format("{}", mine->Rank) : "-");
+  rankText->SetText(mine && mine->Rank > 0 ? Utils::GetLocaleNumber(mine->Rank) : "-");
   nameText->SetText(user.Name);
   leaderboardTypeString->SetText(leaderboardType == LeaderboardType::COUNTRY ? "GLOBAL" : leaderboardType);
 }

@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "foundation/Constants.h"
+#include "foundation/Numbers.h"
 #include "foundation/Texts.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
@@ -56,7 +57,7 @@ void LeagueCard::SetInfo(const LeagueCardInfo& cardInfo, const std::string& lead
   name_->Show(name, isMe ? VorlPassController::Instance().NameInGoldEnabled()
                          : NameInGoldController::Instance().HasNameInGold(player.Pid));
 
-  rank_->SetText(fmt::format("{}", player.Rank));
+  rank_->SetText(Utils::GetLocaleNumber(player.Rank));
   coinsWon_->SetText(PointsText(player.Points));
   coinImg_->SetActive(player.IsCoinEvent);
   profilePic->SetProfilePicture(isMe ? user.snuid : player.Snuid, isMe ? user.sn_avatar_id : AvatarOf(player));

@@ -6,6 +6,7 @@
 #include "engine/Label.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "leagues/LeagueController.h"
 #include "leagues/LeagueSteps.h"
@@ -18,7 +19,6 @@ COMPONENT(LeagueLobbyButton)
 namespace {
 
 constexpr float kWide = 600;  // with room for the place and for whole sentences
-
 
 }  // namespace
 
@@ -107,7 +107,7 @@ void LeagueLobbyButton::CheckAndShowRankUpdateAnimation() {
   if (rank == last) return;
   DaruCache::SetLeaguesLastKnownRank(leagues.MyLeagueId(), rank);
   if (last < 1) return;
-  RankChangeText->SetText(fmt::format("{}", std::abs(last - rank)));
+  RankChangeText->SetText(Utils::GetLocaleNumber(std::abs(last - rank)));
   RankUpdateAnimation->Play(rank < last ? "PromoteAnim" : "DemoteAnim");
 }
 

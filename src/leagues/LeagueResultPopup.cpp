@@ -8,6 +8,7 @@
 #include "engine/Tween.h"
 #include "foundation/Feedback.h"
 #include "foundation/Names.h"
+#include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "leagues/LeagueController.h"
 #include "localisation/LanguageManager.h"
@@ -51,7 +52,7 @@ void LeagueResultPopup::SetResults(const LeagueResults& results) {
   Write(*NewLeagueHeading, hasFallen ? "NEW_RANK_TOKEN" : "CONGRATULATIONS_BRONZE",
         {{"LEAGUE_NAME", name}, {"BADGE", name}});
   badge_->SetSprite(leagues.GetBadge(results.newLeague));
-  previousRank->SetText(fmt::format("{}", results.rank));
+  previousRank->SetText(Utils::GetLocaleNumber(results.rank));
   ConsolationText->SetActive(hasStayed && leagues.GetNextLeagueDef());
   rewardLayer_->SetActive(chips_ > 0);
   CollectButton->SetActive(chips_ > 0);
@@ -94,7 +95,7 @@ void LeagueResultPopup::OnAnswer(const LeagueResultResponse* reward) {
   Utils::HideSpinner(CollectButton);
   if (!reward || !Popup()->isActive) return;
   if (reward->chips < 1 && reward->cash < 1) return Run(ActionHidePopup::Create(POPUPS.LEAGUES_RESULT_POPUP));
-  Utils::ShowSpinner(CollectButton);  // until all is in the purse
+  Utils::ShowSpinner(CollectButton);           // until all is in the purse
   const auto close = [this, id = leagueId_] {  // by now it may show the next one
     if (leagueId_ == id) Run(ActionHidePopup::Create(POPUPS.LEAGUES_RESULT_POPUP));
   };

@@ -177,5 +177,5 @@ void LobbyAds::OnCashOnAdsClicked() {
 
 void LobbyAds::OnDailyBonusClicked() {
   Telemetry::Count({"button", 1, "lobby_bonus"});
-  if (!Taps::IsOffline()) DailyBonusController::Instance().ShowDailyBonusPopup();
+  if (!Taps::IsOffline()) DailyBonusController::Instance().ShowDailyBonusPopup(true);
 }

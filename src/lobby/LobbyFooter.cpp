@@ -215,11 +215,12 @@ void LobbyFooter::OnDiceLandClicked() {
       {.primaryButtonText = "OKAY_TOKEN", .showClose = false, .args = TextArguments{{"LEVEL", level}}}));
 }
 
-void LobbyFooter::EnterDiceLand() {
-  if (!diceLand_) diceLand_ = Start(ShowDiceLand());
+void LobbyFooter::EnterDiceLand(bool isInvited) {
+  if (!diceLand_) diceLand_ = Start(ShowDiceLand(isInvited));
 }
 
-engine::Routine LobbyFooter::ShowDiceLand() {
+// Who is invited gets his chest, however far he is.
+engine::Routine LobbyFooter::ShowDiceLand(bool isInvited) {
   if (!DiceLandController::Instance().CanShowDiceLandPopup()) {
     Utils::ShowSpinner(&DiceLand->entity());
     co_await DiceLandController::Instance().LoadThemeAssets();
@@ -228,8 +229,8 @@ engine::Routine LobbyFooter::ShowDiceLand() {
   const DiceLandController& land = DiceLandController::Instance();
   if (!land.CanShowDiceLandPopup())
     co_return Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT"));
-  const bool isFirst =
-      !land.diceLandData->freeRewardCollected && !DaruCache::DiceLandFtueSeen() && land.Progress().currentLevel == 0;
+  const bool isNew = !DaruCache::DiceLandFtueSeen() && land.Progress().currentLevel == 0;
+  const bool isFirst = !land.diceLandData->freeRewardCollected && (isInvited || isNew);
   Taps::Open(isFirst ? POPUPS.DICE_LAND_FTUE_POPUP : POPUPS.DICE_LAND_POPUP);
 }
 

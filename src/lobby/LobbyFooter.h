@@ -16,7 +16,7 @@ class LobbyFooter : public engine::Component {
   void OnJackpotclicked();
   void ShowDiceJackpotPopup();
   void OnDiceLandClicked();
-  void EnterDiceLand();  // once its looks are there
+  void EnterDiceLand(bool isInvited = false);  // once its looks are there
   void OnCommingSoonClicked();
 
   // ---- The last place has one of these, or says that one is to come.
@@ -38,7 +38,7 @@ class LobbyFooter : public engine::Component {
   void ResetButtons();
   bool ShowFooterPopUp(int popup);
   bool IsOffline();
-  engine::Routine ShowDiceLand();
+  engine::Routine ShowDiceLand(bool isInvited);
   bool ShowNewItems();  // whether there are any
 
   Tab Home, Inventory, Friends, Store, Jackpot, ComingSoon, DiceLand;

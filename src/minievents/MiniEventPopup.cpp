@@ -38,7 +38,6 @@ COMPONENT(MiniEventRulesInfo)
 
 namespace {
 
-
 std::string Short(int amount) { return Utils::GetLocaleNumber(amount, {.compressToK = true, .maxDecimalPoints = 1}); }
 
 std::string TimeTo(std::int64_t moment) { return Utils::TimeLeft(moment - Utils::MillisecondsNow()); }
@@ -134,7 +133,7 @@ void ProgressionItemHandler::Refresh(const MiniEventsData& event, int milestoneN
   const float part = target > 0 ? static_cast<float>(event.MilestoneProgression) / static_cast<float>(target) : 1;
   scrollBar_->SetValue(isNext ? part : milestoneNumber < event.CurrentMilestone ? 1 : 0);
   if (isNext)
-    progressionText_->SetText(fmt::format("{} / {}", event.MilestoneProgression, target));
+    progressionText_->SetText(fmt::format("{} / {}", std::min(event.MilestoneProgression, target), target));
   else
     Write(*progressionText_, "MILESTONE_PROGRESSION_TEXT", {{"num", milestoneNumber + 1}});
   ShowReward(event, milestoneNumber, *mileStoneImage_, *milestoneQuantity_);
@@ -155,7 +154,8 @@ void MiniEventsProgressionBarHandler::InitItems(const MiniEventsData& event) {
 void MiniEventsProgressionBarHandler::UpdateItems(const MiniEventsData& event) {
   for (int i = 0; const auto& item : items_) item->Refresh(event, i++);
   const int last = static_cast<int>(event.Rewards.size()), next = std::clamp(event.CurrentMilestone, 0, last);
-  mileStoneLevelText->SetText(fmt::format("{} / {}", next + 1, last + 1));
+  const int taken = event.isChestCollected ? last + 1 : next;
+  mileStoneLevelText->SetText(fmt::format("{} / {}", taken, last + 1));
   if (std::exchange(shown_, next) == next) return;
   scrollHandler->ScrollToTargetObject(next);
   mileStoneLevelText->entity().SetLocalScale(1.5f);
@@ -169,7 +169,7 @@ engine::Ref<engine::Entity> MiniEventsProgressionBarHandler::RewardOf(int milest
 
 void MiniEventMilestoneCard::Show(const MiniEventsData& event, int milestoneNumber) {
   ShowReward(event, milestoneNumber, *Icon, *TaskValue);
-  RewardIndex->SetText(fmt::format("{}", milestoneNumber + 1));
+  RewardIndex->SetText(Utils::GetLocaleNumber(milestoneNumber + 1));
   const bool isTaken = milestoneNumber < event.CurrentMilestone;
   Icon->entity().SetActive(!isTaken);
   CollectedLayer->SetActive(isTaken);
@@ -343,7 +343,7 @@ void MiniEventTaskPopup::OnAdBoosted() {
   boostLimit->SetActive(!isOn && !isOffered);
   AdBoostButton->entity().SetActive(hasFilm);
   CashBoost->entity().SetActive(!hasFilm);
-  CashBoostPrice->SetText(fmt::format("{}", boost.cashCost));
+  CashBoostPrice->SetText(Utils::GetLocaleNumber(boost.cashCost));
   Write(*boostTime_, "MINI_EVENT_DOUBLE_TIME", {{"NUM", boost.boosterTimerInSec / 60}});
   for (const auto& card : taskCards_) card->OnAdBoostStateChange();
 }

@@ -10,6 +10,7 @@
 #include "lobby/GameTypeController.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbySteps.h"
+#include "minigames/DailyBonusSteps.h"
 #include "newgame/StartPopupSteps.h"
 #include "notices/NotificationHelper.h"
 #include "player/Receipts.h"
@@ -98,14 +99,11 @@ Balance DailyBonusController::OfToday() const {
 void DailyBonusController::ShowWaiting() {
   if (!eligibleForBonus_) return;
   Telemetry::Count({"dailybonus_popup", 1, "open"});
-  ShowDailyBonusPopup();
+  ShowDailyBonusPopup(false);
 }
 
-void DailyBonusController::ShowDailyBonusPopup() {
-  Run(AtOnce("ActionShowDailyBonusPopup", [this](LobbyComponentHolder&) {
-    Run(ActionShowPopup::Create(IsEligibleForProgressiveBonus() ? POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP
-                                                                : POPUPS.DAILY_BONUS_POPUP));
-  }));
+void DailyBonusController::ShowDailyBonusPopup(bool isFromLobbyButton) {
+  Run(ActionShowDailyBonusPopup::Create(isFromLobbyButton));
 }
 
 void DailyBonusController::ShowAdsMilestonePopup() {

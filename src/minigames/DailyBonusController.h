@@ -27,11 +27,11 @@ class DailyBonusController : public AbstractController<DailyBonusController> {
   const Balance& Reward() const { return reward_; }  // the last one that was granted, once
 
   // ---- Popups
-  void ShowLoginRewardPopUp();   // two items for who logs in, which he wears in the game that follows
-  void ShowWaiting();            // if there is a bonus to collect
-  void ShowDailyBonusPopup();    // or the time to the next one; only in the lobby
-  void ShowAdsMilestonePopup();  // the track of films, once the bonus is collected
-  engine::Event<> OnTold;        // an open popup begins anew
+  void ShowLoginRewardPopUp();                       // two items for who logs in, which he wears in the next game
+  void ShowWaiting();                                // if there is a bonus to collect
+  void ShowDailyBonusPopup(bool isFromLobbyButton);  // or the time to the next one; only in the lobby
+  void ShowAdsMilestonePopup();                      // the track of films, once the bonus is collected
+  engine::Event<> OnTold;                            // an open popup begins anew
   bool BeginShowing() { return std::exchange(eligibleForBonus_, false); }  // true for a bonus to collect
 
   // ---- Collecting

@@ -17,6 +17,7 @@
 #include "lobby/LobbySteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DailyBonusController.h"
+#include "minigames/DailyBonusSteps.h"
 #include "player/UserController.h"
 #include "popups/PopUp.h"
 #include "popups/PopupSteps.h"
@@ -26,6 +27,7 @@
 
 COMPONENT(DailyBonusProgressiveCard)
 COMPONENT(DailybonusPopup)
+COMPONENT(DailyBonusProgressive)
 COMPONENT(DailyBonusHelpPopup)
 
 namespace {
@@ -61,40 +63,37 @@ void DailyBonusProgressiveCard::SetDone() {
 
 // ---- Coming and going
 
-void DailybonusPopup::OnPopupEnable() {
-  Hear(Bonus().OnTold, this, &DailybonusPopup::Begin);
+void DailyBonusBase::OnPopupEnable() {
+  Hear(Bonus().OnTold, this, &DailyBonusBase::Begin);
   AdsController& ads = AdsController::Instance();
-  ads.RegisterOnAdRewardCallback(kPlacement, this, &DailybonusPopup::OnFilmPaid);
-  ads.RegisterOnAdClosedCallback(kPlacement, this, &DailybonusPopup::OnFilmClosed);
+  ads.RegisterOnAdRewardCallback(kPlacement, this, &DailyBonusBase::OnFilmPaid);
+  ads.RegisterOnAdClosedCallback(kPlacement, this, &DailyBonusBase::OnFilmClosed);
   hasBonus_ = false;
   Begin();
 }
 
-void DailybonusPopup::OnPopupDisable() {
+void DailyBonusBase::OnPopupDisable() {
   CancelAll();
-  FreeFilmButtons();
+  FreeFilmButton();
   AdsController& ads = AdsController::Instance();
-  ads.UnRegisterOnAdRewardCallback(kPlacement, this, &DailybonusPopup::OnFilmPaid);
-  ads.UnRegisterOnAdClosedCallback(kPlacement, this, &DailybonusPopup::OnFilmClosed);
+  ads.UnRegisterOnAdRewardCallback(kPlacement, this, &DailyBonusBase::OnFilmPaid);
+  ads.UnRegisterOnAdClosedCallback(kPlacement, this, &DailyBonusBase::OnFilmClosed);
   if (!std::exchange(hasBonus_, false)) return;
   Bonus().Collect();  // whatever he hasn't
   Run(ActionUpdateLobbyHud::Create(-1));
-  if (!DaysCards.empty() && isCollected_) Bonus().ShowAdsMilestonePopup();
 }
 
-void DailybonusPopup::Begin() {
+void DailyBonusBase::Begin() {
   if (!Popup()->isActive || hasBonus_) return;
   hasBonus_ = Bonus().IseligibleForBonus();
   isCollected_ = isFilmPaid_ = false;
-  ShowDays();
+  ShowReward();
   Bonus().BeginShowing();
-  ChooseButtons();
   ActiveLayer->SetActive(hasBonus_);
   InactiveLayer->SetActive(!hasBonus_);
-  ExtraLayer->SetActive(false);
   DailyBonusBtn->entity().SetActive(true);
-  CollectBtn->SetInteractable(true);
-  FreeFilmButtons();
+  DailyBonusBtn->SetInteractable(true);
+  FreeFilmButton();
   hasBonus_ ? Popup()->HideCloseButton() : Popup()->ShowCloseButton();
   Cancel("time");
   if (hasBonus_)
@@ -104,21 +103,140 @@ void DailybonusPopup::Begin() {
     Every("time", 0, 1, [this] { Tick(); });
 }
 
-// The fixed bonus has two sets of them.
-void DailybonusPopup::ChooseButtons() {
-  if (!DailyBonus2BtnLayer) return;
+void DailyBonusBase::Tick() {
+  const std::int64_t left = Bonus().TimeToBonus();
+  TimerText->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, left), true));
+  if (left >= 0) return;
+  Cancel("time");
+  UserController::Instance().ClaimBonus();
+}
+
+// ---- Collecting
+
+// The counters begin to roll as the first icon arrives.
+void DailyBonusBase::Collect(const Part& from) {
+  constexpr double kArrival = 1.5, kEnd = 3.5;  // s
+  isCollected_ = true;
+  CollectBtn->SetInteractable(false);
+  DailyBonusBtn->SetInteractable(false);
+  const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
+  const Balance granted = Bonus().Collect();
+  Run(ActionUpdateLobbyHudCashCoin::Create(coins, cash, 0));
+  Run(ActionFlyRewardToHud::Create(from->Position(), granted));
+  After("roll", kArrival, [] { Run(ActionUpdateLobbyHud::Create(2)); });
+  After("end", kEnd, [this] { OnCollected(); });
+}
+
+// ---- The film
+
+void DailyBonusBase::AskForFilm(const Button& button) {
+  constexpr double kLook = 0.2, kPatience = 5;  // s
+  Taps::Click();
+  filmButton_ = button;
+  button->SetInteractable(false);
+  CollectBtn->SetInteractable(false);
+  Utils::ShowSpinner(&button->entity());
+  Every("film", 0, kLook, [this] { ShowFilm(); });
+  After("noFilm", kPatience, [this] {
+    FreeFilmButton();
+    Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT", {.trackingData = "daily_bonus"}));
+  });
+}
+
+void DailyBonusBase::ShowFilm() {
+  AdsController& ads = AdsController::Instance();
+  if (!ads.IsVideoAvailable(kPlacement)) return;
+  FreeFilmButton();
+  ads.ShowRewardedVideo(kPlacement);
+}
+
+void DailyBonusBase::FreeFilmButton() {
+  Cancel("film");
+  Cancel("noFilm");
+  CollectBtn->SetInteractable(true);
+  if (!filmButton_) return;
+  Utils::HideSpinner(&filmButton_->entity());
+  filmButton_->SetInteractable(true);
+  filmButton_ = nullptr;
+}
+
+// A film that closes may not have been booked; only this one pays.
+void DailyBonusBase::OnFilmPaid(bool error) {
+  if (error || !hasBonus_ || std::exchange(isFilmPaid_, true)) return;
+  Bonus().OnFilmPaid();
+}
+
+void DailyBonusBase::OnFilmClosed(bool error) {
+  if (!error && isFilmPaid_ && Popup()->isActive) OnFilmSeen();
+}
+
+// ---- The same each day
+
+void DailybonusPopup::OnPopupDisable() {
+  Telemetry::Count({"popup", 1, isFilmPaid_ ? "DailyBonusReward" : "DailyBonusPopUp", "close"});
+  DailyBonusBase::OnPopupDisable();
+}
+
+void DailybonusPopup::ShowReward() {
   const int variant = ExperimentController::Instance().GetVariantForExperiment(
       ExperimentController::ExperimentNames::DARU_DAILY_BONUS_ADS_GRANT);
   const bool isSecond = variant == 2 || variant == 4;
   DailyBonusBtnLayer->SetActive(!isSecond);
   DailyBonus2BtnLayer->SetActive(isSecond);
-  const auto& shown = isSecond ? DailyBonus2BtnLayer : DailyBonusBtnLayer;
+  const Part& shown = isSecond ? DailyBonus2BtnLayer : DailyBonusBtnLayer;
   DailyBonusBtn = shown->Find("Double")->Get<engine::Button>();
   CollectBtn = shown->Find("Collect")->Get<engine::Button>();
+  WriteNumber(*RewardText, "GOT_COINS", Bonus().Reward().coins);
 }
 
-void DailybonusPopup::ShowDays() {
-  if (RewardText) WriteNumber(*RewardText, "GOT_COINS", Bonus().Reward().coins);
+void DailybonusPopup::OnCollectPressed() {
+  if (isCollected_) return;
+  Telemetry::Count({"button", 1, "dailybonus", "collect"});
+  Taps::Click();
+  Collect(&CollectBtn->entity());
+}
+
+void DailybonusPopup::OnDoubleUpPressed() {
+  Telemetry::Count({"button", 1, "dailybonus", "doubleup"});
+  AskForFilm(DailyBonusBtn);
+}
+
+void DailybonusPopup::OnFilmSeen() {
+  Telemetry::Count({"popup", 1, "DailyBonusReward", "open"});
+  DailyBonusBtn->entity().SetActive(false);
+  WriteNumber(*RewardText, "DOUBLE_UP_REWARD", 2 * Bonus().Reward().coins);
+}
+
+// ---- Of seven days
+
+ActionPtr ActionShowDailyBonusPopup::Create(bool isFromLobbyButton) {
+  return AtOnce("ActionShowDailyBonusPopup", [=](LobbyComponentHolder&) {
+    if (!Bonus().IsEligibleForProgressiveBonus()) return Run(ActionShowPopup::Create(POPUPS.DAILY_BONUS_POPUP));
+    const int popup = POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP;
+    if (const auto view = PopupController::Instance().GetPopup<DailyBonusProgressive>(popup))
+      view->IsFromLobbyButton = isFromLobbyButton;
+    Run(ActionShowPopup::Create(popup));
+  });
+}
+
+void DailyBonusProgressive::OnPopupEnable() {
+  CountPopup("show");
+  DailyBonusBase::OnPopupEnable();
+}
+
+void DailyBonusProgressive::OnPopupDisable() {
+  CountPopup("hide");
+  const bool hasCollected = hasBonus_ && isCollected_;
+  DailyBonusBase::OnPopupDisable();
+  if (hasCollected) Bonus().ShowAdsMilestonePopup();
+}
+
+void DailyBonusProgressive::CountPopup(const char* phylum) const {
+  Telemetry::Count({"popup", 1, "DailyBonusPopUp", phylum, "", IsFromLobbyButton ? "lobby" : "step1"});
+}
+
+void DailyBonusProgressive::ShowReward() {
+  ExtraLayer->SetActive(false);
   const ProgressiveDailyBonusMeta& days = Bonus().Days();
   for (int day = 1; const auto& card : DaysCards) {
     const auto reward = days.RewardData.find(day);
@@ -129,7 +247,7 @@ void DailybonusPopup::ShowDays() {
   HopToDay();
 }
 
-void DailybonusPopup::HopToDay() {
+void DailyBonusProgressive::HopToDay() {
   constexpr float kHop = 0.35f, kHeight = 60;  // s
   const int day = Bonus().Days().CurrentDay;
   if (day < 1 || day > std::ssize(leaves_)) return;
@@ -139,37 +257,49 @@ void DailybonusPopup::HopToDay() {
   if (from != to) engine::MoveLocalAlong(pawn_, engine::Path::Bezier(from, from + up, to + up, to), kHop).Delay(kHop);
 }
 
-void DailybonusPopup::Tick() {
-  const std::int64_t left = Bonus().TimeToBonus();
-  TimerText->SetText(Utils::FormatTwoTime(std::max<std::int64_t>(0, left), true));
-  if (left >= 0) return;
-  Cancel("time");
-  UserController::Instance().ClaimBonus();
-}
-
-bool DailybonusPopup::OnBack() { return hasBonus_ && !isCollected_ && !DaysCards.empty(); }
-
-void DailybonusPopup::OnClosePressed() {
+void DailyBonusProgressive::OnClosePressed() {
   Taps::Click();
-  Popup()->HidePopup();
+  HidePopup();
 }
 
-void DailybonusPopup::OnHelpPressed() {
+void DailyBonusProgressive::OnHelpPressed() {
   Telemetry::Count({"button", 1, "DailyBonusPopUp", "info"});
   Taps::Click();
   Run(ActionShowPopup::Create(POPUPS.DAILY_BONUS_INFO_POPUP));
 }
 
-// ---- Collecting
-
-void DailybonusPopup::OnCollectPressed() {
+void DailyBonusProgressive::OnCollectPressed() {
   if (isCollected_) return;
-  Telemetry::Count({"button", 1, DaysCards.empty() ? "dailybonus" : "DailyBonusPopUp", "collect"});
   Taps::Click();
-  Collect(!DaysCards.empty() && !isFilmPaid_);
+  CollectDay();
 }
 
-void DailybonusPopup::TellEngagement() const {
+void DailyBonusProgressive::OnDoubleUpPressed() {
+  Telemetry::Count({"button", 1, "DailyBonusPopUp", "double_up", "", "step2"});
+  AskForFilm(isCollected_ ? ExtraDoubleUpButton : DailyBonusBtn);
+}
+
+void DailyBonusProgressive::OnFilmSeen() {
+  ExtraDoubleUpButton->SetInteractable(false);
+  CollectDay();
+}
+
+DailyBonusProgressiveCard* DailyBonusProgressive::Today() const {
+  const int day = Bonus().Days().CurrentDay;
+  return day >= 1 && day <= std::ssize(DaysCards) ? &*DaysCards[day - 1] : nullptr;
+}
+
+void DailyBonusProgressive::CollectDay() {
+  const ProgressiveDailyBonusMeta& days = Bonus().Days();
+  const auto today = days.RewardData.find(days.CurrentDay);
+  const bool isDoubled = isFilmPaid_ || (today != days.RewardData.end() && today->second.Doubleup);
+  Telemetry::Count({"button", 1, "DailyBonusPopUp", "collect", "", isDoubled ? "step3" : "step2"});
+  TellEngagement();
+  const DailyBonusProgressiveCard* card = Today();
+  Collect(card ? &card->entity() : &CollectBtn->entity());
+}
+
+void DailyBonusProgressive::TellEngagement() const {
   const ProgressiveDailyBonusMeta& days = Bonus().Days();
   const auto next = days.RewardData.find(days.CurrentDay + 1);
   QJUserEngagmentMgr::Properties properties;
@@ -187,80 +317,17 @@ void DailybonusPopup::TellEngagement() const {
   CleverTapUtils::sendCleverTapEvent("daily_login_bonus", properties);
 }
 
-// The counters begin to roll as the first icon arrives.
-void DailybonusPopup::Collect(bool offersFilm) {
-  constexpr double kArrival = 1.5, kEnd = 3.5;  // s
-  isCollected_ = true;
-  if (!DaysCards.empty()) TellEngagement();
-  CollectBtn->SetInteractable(false);
-  DailyBonusBtn->SetInteractable(false);
-  ExtraDoubleUpButton->SetInteractable(false);
-  const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
-  const Balance granted = Bonus().Collect();
-  Run(ActionUpdateLobbyHudCashCoin::Create(coins, cash, 0));
-  const int day = Bonus().Days().CurrentDay;
-  const bool hasCard = day >= 1 && day <= std::ssize(DaysCards);
-  Run(ActionFlyRewardToHud::Create((hasCard ? DaysCards[day - 1]->entity() : CollectBtn->entity()).Position(),
-                                   granted));
-  After("roll", kArrival, [] { Run(ActionUpdateLobbyHud::Create(2)); });
-  After("end", kEnd, [=, this] {
-    const Balance reward = Bonus().Reward();
-    if (!offersFilm || (reward.coins == 0 && reward.cash == 0)) return Popup()->HidePopup();
-    if (hasCard) DaysCards[day - 1]->SetDone();
-    for (const auto& [label, token] : {std::pair{moreText_, "BONUS_MORE"}, {extraText_, "GET_TXT_TOKEN"}})
-      reward.coins ? WriteNumber(*label, token, reward.coins, "<sprite=0> ")
-                   : WriteNumber(*label, token, reward.cash, "<sprite=1> ");
-    ActiveLayer->SetActive(false);
-    ExtraLayer->SetActive(true);
-    ExtraDoubleUpButton->SetInteractable(true);
-  });
-}
-
-// ---- The film
-
-void DailybonusPopup::OnDoubleUpPressed() {
-  constexpr double kLook = 0.2, kPatience = 5;  // s
-  Telemetry::Count({"button", 1, DaysCards.empty() ? "dailybonus" : "DailyBonusPopUp", "doubleup"});
-  Taps::Click();
-  const auto& button = isCollected_ ? ExtraDoubleUpButton : DailyBonusBtn;
-  button->SetInteractable(false);
-  CollectBtn->SetInteractable(false);
-  Utils::ShowSpinner(&button->entity());
-  Every("film", 0, kLook, [this] { ShowFilm(); });
-  After("noFilm", kPatience, [this] {
-    FreeFilmButtons();
-    Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT", {.trackingData = "daily_bonus"}));
-  });
-}
-
-void DailybonusPopup::ShowFilm() {
-  AdsController& ads = AdsController::Instance();
-  if (!ads.IsVideoAvailable(kPlacement)) return;
-  FreeFilmButtons();
-  ads.ShowRewardedVideo(kPlacement);
-}
-
-void DailybonusPopup::FreeFilmButtons() {
-  Cancel("film");
-  Cancel("noFilm");
-  for (const auto& button : {DailyBonusBtn, ExtraDoubleUpButton}) {
-    Utils::HideSpinner(&button->entity());
-    button->SetInteractable(true);
-  }
-  CollectBtn->SetInteractable(true);
-}
-
-// A film that closes may not have been booked; only this one pays.
-void DailybonusPopup::OnFilmPaid(bool error) {
-  if (error || !hasBonus_ || std::exchange(isFilmPaid_, true)) return;
-  Bonus().OnFilmPaid();
-}
-
-void DailybonusPopup::OnFilmClosed(bool error) {
-  if (error || !isFilmPaid_ || !Popup()->isActive) return;
-  if (!DaysCards.empty()) return Collect(false);
-  DailyBonusBtn->entity().SetActive(false);
-  WriteNumber(*RewardText, "DOUBLE_UP_REWARD", 2 * Bonus().Reward().coins);
+// A film may bring it once more, unless he has seen one.
+void DailyBonusProgressive::OnCollected() {
+  const Balance reward = Bonus().Reward();
+  if (isFilmPaid_ || (reward.coins == 0 && reward.cash == 0)) return HidePopup();
+  if (DailyBonusProgressiveCard* card = Today()) card->SetDone();
+  for (const auto& [label, token] : {std::pair{moreText_, "BONUS_MORE"}, {extraText_, "GET_TXT_TOKEN"}})
+    reward.coins ? WriteNumber(*label, token, reward.coins, "<sprite=0> ")
+                 : WriteNumber(*label, token, reward.cash, "<sprite=1> ");
+  ActiveLayer->SetActive(false);
+  ExtraLayer->SetActive(true);
+  ExtraDoubleUpButton->SetInteractable(true);
 }
 
 // ---- What it is about
@@ -270,4 +337,7 @@ void DailyBonusHelpPopup::OnPopupEnable() {
                             ExperimentController::ExperimentNames::DARU_PROGRESSIVE_DAILY_BONUS) == 2;
   Write(*FirstLine, isSecond ? "PB_LOGIN_TOKEN" : "PB_LOGIN_TOKEN_01");
   Write(*LastLine, isSecond ? "PB_PROGRESS_TOKEN" : "PB_PROGRESS_TOKEN_01");
+  Telemetry::Count({"popup", 1, "DailyBonusInfo", "show"});
 }
+
+void DailyBonusHelpPopup::OnPopupDisable() { Telemetry::Count({"popup", 1, "DailyBonusInfo", "hide"}); }

@@ -24,11 +24,69 @@ class DailyBonusProgressiveCard : public engine::Component {
   FIELDS(Header, RewardObjs, Tick, GlowAnim)
 };
 
-class DailybonusPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
+// What both forms have in common.
+class DailyBonusBase : public PopupBase, public IPopupEnable, public IPopupDisable {
  public:
-  bool OnBack() override;
   void OnPopupEnable() override;
   void OnPopupDisable() override;
+
+ protected:
+  using Part = engine::Ref<engine::Entity>;
+  using Button = engine::Ref<engine::Button>;
+
+  virtual void ShowReward() = 0;  // or how it stands without one
+  virtual void OnFilmSeen() = 0;  // and paid
+  virtual void OnCollected() { HidePopup(); }
+
+  void Collect(const Part& from);
+  void AskForFilm(const Button& button);
+
+  Part ActiveLayer, InactiveLayer;
+  Button DailyBonusBtn, CollectBtn;
+  engine::Ref<engine::Label> TimerText;
+  bool hasBonus_ = false, isCollected_ = false, isFilmPaid_ = false;
+
+ private:
+  void Begin();
+  void Tick();
+  void ShowFilm();
+  void FreeFilmButton();
+  void OnFilmPaid(bool error);
+  void OnFilmClosed(bool error);
+
+  Button filmButton_;  // that was tapped
+
+  FIELDS(ActiveLayer, InactiveLayer, DailyBonusBtn, CollectBtn, TimerText)
+};
+
+// The same each day. A film doubles what is collected then.
+class DailybonusPopup : public DailyBonusBase {
+ public:
+  void OnPopupDisable() override;
+
+  // ---- Taps
+  void OnCollectPressed();
+  void OnDoubleUpPressed();
+
+ private:
+  void ShowReward() override;
+  void OnFilmSeen() override;
+
+  Part DailyBonusBtnLayer, DailyBonus2BtnLayer;  // two sets of buttons
+  engine::Ref<engine::Label> RewardText;
+
+  OPERATIONS(OnCollectPressed, OnDoubleUpPressed)
+  FIELDS(DailyBonusBtnLayer, DailyBonus2BtnLayer, RewardText)
+};
+
+// Of seven days. Who collects it without a film is asked once more.
+class DailyBonusProgressive : public DailyBonusBase {
+ public:
+  bool OnBack() override { return hasBonus_ && !isCollected_; }
+  void OnPopupEnable() override;
+  void OnPopupDisable() override;
+
+  bool IsFromLobbyButton = false;  // this showing
 
   // ---- Taps
   void OnCollectPressed();
@@ -37,35 +95,30 @@ class DailybonusPopup : public PopupBase, public IPopupEnable, public IPopupDisa
   void OnHelpPressed();
 
  private:
-  void Begin();
-  void ChooseButtons();
-  void ShowDays();
+  void ShowReward() override;
+  void OnFilmSeen() override;
+  void OnCollected() override;
   void HopToDay();
-  void Tick();
+  void CountPopup(const char* phylum) const;
   void TellEngagement() const;
-  void Collect(bool offersFilm);
-  void ShowFilm();
-  void FreeFilmButtons();
-  void OnFilmPaid(bool error);
-  void OnFilmClosed(bool error);
+  DailyBonusProgressiveCard* Today() const;  // null for a day without one
+  void CollectDay();
 
-  engine::Ref<engine::Entity> ActiveLayer, InactiveLayer, ExtraLayer, DailyBonusBtnLayer, DailyBonus2BtnLayer;
-  engine::Ref<engine::Button> DailyBonusBtn, CollectBtn, ExtraDoubleUpButton;
-  engine::Ref<engine::Label> TimerText, RewardText, moreText_, extraText_;
-  std::vector<engine::Ref<DailyBonusProgressiveCard>> DaysCards;  // none for the fixed bonus
-  engine::Ref<engine::Entity> pawn_;                              // stands on the leaf of the day
-  std::vector<engine::Ref<engine::Entity>> leaves_;
-
-  bool hasBonus_ = false, isCollected_ = false, isFilmPaid_ = false;
+  Part ExtraLayer;
+  Button ExtraDoubleUpButton;
+  engine::Ref<engine::Label> moreText_, extraText_;
+  std::vector<engine::Ref<DailyBonusProgressiveCard>> DaysCards;
+  Part pawn_;  // stands on the leaf of the day
+  std::vector<Part> leaves_;
 
   OPERATIONS(OnCollectPressed, OnDoubleUpPressed, OnClosePressed, OnHelpPressed)
-  FIELDS(ActiveLayer, InactiveLayer, ExtraLayer, DailyBonusBtnLayer, DailyBonus2BtnLayer, DailyBonusBtn, CollectBtn,
-         ExtraDoubleUpButton, TimerText, RewardText, moreText_, extraText_, DaysCards, pawn_, leaves_)
+  FIELDS(ExtraLayer, ExtraDoubleUpButton, moreText_, extraText_, DaysCards, pawn_, leaves_)
 };
 
-class DailyBonusHelpPopup : public PopupBase, public IPopupEnable {
+class DailyBonusHelpPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
  public:
   void OnPopupEnable() override;
+  void OnPopupDisable() override;
 
  private:
   engine::Ref<engine::Label> FirstLine, LastLine;

@@ -5,15 +5,14 @@
 using engine::Json;
 
 void ProgressiveDailyBonusMeta::Deserialize(const Json& data) {
-  auto number = [](const Json& from) { return from.IsNumber() ? from.Int64() : 0; };
-  CurrentDay = static_cast<int>(number(data["currentDay"]));
   OrderedMap<std::string, Json> days;
-  ReadFitting(data, {{"config", days}});
+  ReadFitting(data, {{"currentDay", CurrentDay}, {"config", days}});
   for (const auto& [key, day] : days) {
     const std::optional<int> which = WholeNumber(key);
     if (!which || !day.IsObject()) continue;
-    RewardData[*which] = {data.At({"doubleup", key}).Bool(), number(day["coins"]),
-                          static_cast<int>(number(day["gems"])), static_cast<int>(number(day["xp"]))};
+    ProgressiveDBDay& reward = RewardData[*which];
+    ReadFitting(day, {{"coins", reward.Coins}, {"gems", reward.Cash}, {"xp", reward.Xp}});
+    reward.Doubleup = data.At({"doubleup", key}).Bool();
   }
 }
 

@@ -139,9 +139,10 @@ void DiceJackpotPopup::StopBetChange(int direction) {
 
 void DiceJackpotPopup::CheckAndShowCashInfo() {
   if (DaruCache::IsJackpotFirstTimeCash() || Ask().variant("daru_dicejackpot_cash") <= 2) return;
-  DaruCache::SetIsJackpotFirstTimeCash(true);
-  Telemetry::Count({"popup", 1, "dice_jackpot_cashinfo"});
+  Cancel("info");
   After("info", 0.5, [] {
+    DaruCache::SetIsJackpotFirstTimeCash(true);
+    Telemetry::Count({"popup", 1, "dice_jackpot_cashinfo"});
     Run(ActionShowGenericPopup::Create("INFO_TEXT_TOKEN", "DICEJACKPOT_CASH_INFO_TOKEN",
                                        {.primaryButtonText = "OKAY_TOKEN"}));
   });

@@ -17,6 +17,10 @@ template void AbstractController<DiceLandController>::Make();
 
 bool DiceLandController::IsLevelEligible() const { return diceLandData && TheUser().Level() >= diceLandData->minLevel; }
 
+void DiceLandController::Initialize() {
+  AssetController::Instance().OnAssetBundleLoaded.Add(this, &DiceLandController::OnAssetBundleLoaded);
+}
+
 void DiceLandController::Reset() {
   if (const auto popup = PopupController::Instance().GetPopupInstanceByName<PopupComponent>(POPUPS.CHEST_REWARD_POPUP))
     popup->RemoveHideDelegate(this, &DiceLandController::LeadToIsland);
@@ -27,9 +31,11 @@ void DiceLandController::Reset() {
 
 void DiceLandController::OnUserLoad(const std::optional<DiceLandData>& data) {
   if (!IsEligibleForDiceLand()) return;
-  const auto bundleOf = [](const auto& one) { return one ? one->currentTheme.assetBundleName : ""; };
-  if (bundleOf(diceLandData) != bundleOf(data)) diceLandAssetConfig.reset();
+  const std::string before = CurrentLevelBundleName(), next = NextLevelBundleName();
   diceLandData = data;
+  if (CurrentLevelBundleName() != before)
+    diceLandAssetConfig = CurrentLevelBundleName() == next ? DiceLandAssetConfigNext : std::nullopt;
+  if (NextLevelBundleName() != next) DiceLandAssetConfigNext.reset();
   if (!data) return QJLogger::LogException("DiceLandController: OnUserLoad diceLandData is null");
   if (!diceLandAssetConfig) Start(LoadThemeAssets());
   DaruCache::SetLastDiceLandMilestoneCompletedInPopup(data->progress.currentMilestone);
@@ -45,6 +51,11 @@ engine::Routine DiceLandController::LoadThemeAssets() {
   const auto bundle = co_await AssetController::Instance().GetAssetBundleAsync(theme.assetBundleName);
   if (bundle && diceLandData && diceLandData->currentTheme.assetBundleName == theme.assetBundleName)
     diceLandAssetConfig = bundle->Load<DiceLandAssetConfig>(theme.assetBundleName);
+}
+
+void DiceLandController::OnAssetBundleLoaded(const std::string& type, const std::string& bundleName) {
+  if (type == "diceland" && bundleName == NextLevelBundleName() && bundleName != CurrentLevelBundleName())
+    DiceLandAssetConfigNext = AssetController::Instance().GetThemeAssets<DiceLandAssetConfig>(bundleName);
 }
 
 // ---- How far he is

@@ -26,7 +26,10 @@ class DiceLandController : public AbstractController<DiceLandController> {
   // ---- The season
   void OnUserLoad(const std::optional<DiceLandData>& data);
   std::optional<DiceLandData> diceLandData;
+  std::string CurrentLevelBundleName() const { return diceLandData ? diceLandData->currentTheme.assetBundleName : ""; }
+  std::string NextLevelBundleName() const { return diceLandData ? diceLandData->nextTheme.assetBundleName : ""; }
   std::optional<DiceLandAssetConfig> diceLandAssetConfig;  // its looks; none while they are on their way
+  std::optional<DiceLandAssetConfig> DiceLandAssetConfigNext;  // of the season after it, if they have come already
   engine::Routine LoadThemeAssets();                       // brings them, or gives up after some time
 
   // ---- How far he is
@@ -53,7 +56,11 @@ class DiceLandController : public AbstractController<DiceLandController> {
 
   void Reset() override;
 
+ protected:
+  void Initialize() override;
+
  private:
+  void OnAssetBundleLoaded(const std::string& type, const std::string& bundleName);
   void OnDiceLandRewardCollect(ResponsePayload<DiceLandRewardCollectResponse>& reply);
   void OnDiceLandFreeRewardCollect(ResponsePayload<RewardChestResponse>& reply);
   void LeadToIsland();

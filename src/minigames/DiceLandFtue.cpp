@@ -27,7 +27,6 @@ namespace {
 constexpr const char* kWelcome = "WELCOME_TO_DICE_LAND";
 constexpr float kMove = 0.2f;  // s
 
-
 }  // namespace
 
 // ---- The invitation
@@ -46,7 +45,7 @@ void DiceLandIntroPopup::OnStartClicked() {
   DaruCache::SetDiceLandUnlocked(true);
   Run(ActionHidePopup::Create(POPUPS.DICE_LAND_INTRO_POPUP));
   Run(AtOnce("EnterDiceLand", [](LobbyComponentHolder& lobby) {
-    if (const auto component = lobby.GetLobbyComponent()) component->Footer->EnterDiceLand();
+    if (const auto component = lobby.GetLobbyComponent()) component->Footer->EnterDiceLand(true);
   }));
 }
 
@@ -74,11 +73,20 @@ void DiceLandFTUEPopup::Count(const char* counter, const char* kingdom, const ch
 
 // ---- Screens
 
+DiceLandFTUEPopup::FTUEScreen DiceLandFTUEPopup::Beside(FTUEScreen screen, int step) {
+  return static_cast<FTUEScreen>(static_cast<int>(screen) + step);
+}
+
+const char* DiceLandFTUEPopup::ScreenName() const {
+  return screen_ == FTUEScreen::WELCOME ? "ftue_screen_1" : "ftue_screen_2";
+}
+
 void DiceLandFTUEPopup::SetScreen(FTUEScreen screen, bool onBack) {
   CancelAll();
   StopAllRoutines();
   screen_ = screen;
-  const bool isTalking = screen == FTUEScreen::WELCOME, isChest = screen == FTUEScreen::OPEN_CHEST;
+  const bool isChest = screen == FTUEScreen::OPEN_CHEST;
+  const bool isTalking = !isChest && screen != FTUEScreen::SHOW_PREVIEW_DICE;
   FTUELayer->SetActive(isTalking);
   PreviewDiceLayer->SetActive(screen == FTUEScreen::SHOW_PREVIEW_DICE);
   ChestOpenLayer->SetActive(isChest);
@@ -93,7 +101,7 @@ void DiceLandFTUEPopup::SetScreen(FTUEScreen screen, bool onBack) {
   }
   if (isTalking) {
     onBack ? SayAll() : void(typing_ = Start(Type(QJLanguageManager::Instance().GetText(kWelcome))));
-    Count("popup", "ftue_screen_1", "show");
+    Count("popup", ScreenName(), "show");
   } else if (isChest) {
     Every("shake", 3, 2, [this] { PlayChestShakeAnimation(); });
   } else {
@@ -104,15 +112,14 @@ void DiceLandFTUEPopup::SetScreen(FTUEScreen screen, bool onBack) {
 void DiceLandFTUEPopup::OnNextClicked() {
   Taps::Click();
   if (typing_) return SayAll();
-  const bool isFirst = screen_ == FTUEScreen::WELCOME;
-  SetScreen(isFirst ? FTUEScreen::SHOW_PREVIEW_DICE : FTUEScreen::OPEN_CHEST);
-  Count("button", "ftue_next", isFirst ? "ftue_screen_1" : "ftue_screen_2");
+  Count("button", "ftue_next", ScreenName());
+  SetScreen(Beside(screen_, 1));
 }
 
 void DiceLandFTUEPopup::OnSkipClicked() {
   Taps::Click();
+  Count("button", "ftue_skip", ScreenName());
   SetScreen(FTUEScreen::OPEN_CHEST);
-  Count("button", "ftue_skip", "ftue_screen_1");
 }
 
 void DiceLandFTUEPopup::onBackClicked() {
@@ -122,7 +129,7 @@ void DiceLandFTUEPopup::onBackClicked() {
 
 bool DiceLandFTUEPopup::OnBack() {
   if (screen_ == FTUEScreen::WELCOME) return false;
-  SetScreen(screen_ == FTUEScreen::OPEN_CHEST ? FTUEScreen::SHOW_PREVIEW_DICE : FTUEScreen::WELCOME, true);
+  SetScreen(Beside(screen_, -1), true);
   return true;
 }
 

@@ -25,9 +25,11 @@ class DiceLandFTUEPopup : public PopupBase, public IPopupEnable, public IPopupDi
 
  private:
   using Part = engine::Ref<engine::Entity>;
-  enum class FTUEScreen { WELCOME, SHOW_PREVIEW_DICE, OPEN_CHEST };
+  enum class FTUEScreen { WELCOME = 1, SHOW_PREVIEW_DICE, WELCOME_NEXT, OPEN_CHEST };  // in their order
 
+  static FTUEScreen Beside(FTUEScreen screen, int step);
   void SetScreen(FTUEScreen screen, bool onBack = false);
+  const char* ScreenName() const;  // for telemetry
   void Count(const char* counter, const char* kingdom, const char* phylum) const;
 
   // ---- The king speaks

@@ -42,6 +42,13 @@ void DiceLandRewardHandler::OnClickCollect() {
   }
 }
 
+void DiceLandRewardHandler::CollectDice() {
+  const auto& theme = Land().diceLandAssetConfig;
+  if (!theme) return;
+  const InventoryCardType type = theme->RewardCollectibleType;
+  Inventory().OnCompleteCollectibleClicked(type, Inventory().GetAssetId(theme->PackId, type), false, "");
+}
+
 // The server may not have given them to him yet.
 void DiceLandRewardHandler::OnClickEquip() {
   PlaySound(SOUNDS::CLICK_2);

@@ -18,6 +18,7 @@ class DiceLandRewardHandler : public PopupBase, public IPopupEnable, public IPop
  private:
   void OnClickCollect();
   void OnClickEquip();
+  void CollectDice();  // at the server, for a layout that asks for it
   void Equip();
 
   engine::Ref<ItemStage> DiceLandDicePrefab;
@@ -25,6 +26,6 @@ class DiceLandRewardHandler : public PopupBase, public IPopupEnable, public IPop
   engine::Ref<engine::Entity> exitButton, collectButton, equipButton;
   bool isEquipping_ = false;
 
-  OPERATIONS(OnClickCollect, OnClickEquip)
+  OPERATIONS(OnClickCollect, OnClickEquip, CollectDice)
   FIELDS(DiceLandDicePrefab, diceDescriptionText, exitButton, collectButton, equipButton)
 };

@@ -8,6 +8,7 @@ COMPONENT(GenericDiceFunctionality)
 
 void GenericDiceFunctionality::TryRolling() {
   roll_.Stop();
+  Logo->SetActive(false);
   PlayInGame(SOUNDS::DICE_ROLL);
   roll_ = Start(Roll());
 }
@@ -25,4 +26,5 @@ engine::Routine GenericDiceFunctionality::Roll() {
 void GenericDiceFunctionality::DiceSettle(int value) {
   roll_.Stop();
   Body->SetLocalAngles(DiceFaces::Of(value));
+  Logo->SetActive(!DiceFaces::IsFace(value));
 }

@@ -7,7 +7,7 @@
 class GenericDiceFunctionality : public engine::Component {
  public:
   void TryRolling();
-  void DiceSettle(int value);  // on that face, at once
+  void DiceSettle(int value);  // on that face, at once; 0 for its logo
   void Reset() { DiceSettle(0); }
 
  protected:
@@ -16,9 +16,9 @@ class GenericDiceFunctionality : public engine::Component {
  private:
   engine::Routine Roll();
 
-  engine::Ref<engine::Entity> Body;
+  engine::Ref<engine::Entity> Body, Logo;
   float DiceSpeed = 0.35f;  // seconds until it tumbles another way
   engine::RoutineHandle roll_;
 
-  FIELDS(Body, DiceSpeed)
+  FIELDS(Body, Logo, DiceSpeed)
 };

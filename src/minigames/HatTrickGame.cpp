@@ -81,7 +81,7 @@ void Hat::Reset(bool isGold) {
 void Hat::Fill(const HatTrickReward& reward, bool isGrey) {
   const HatTrickPicture& picture = pictures_.at(static_cast<std::size_t>(reward.type));
   icon_->SetSprite(isGrey ? picture.grey : picture.colour);
-  amount_->SetText(fmt::format("{}", reward.value));
+  amount_->SetText(Utils::GetLocaleNumber(reward.value));
   engine::Tweens::Kill(prize_);
   engine::Tweens::Kill(&icon_->entity());
   icon_->entity().SetLocalScale(1);
@@ -250,13 +250,7 @@ void HatTrickGame::OnCollected(bool isWon) {
   picked_->Lift(won);
   picked_->Win();
   HatTrick().ShowPrize();
-  const auto value = [&](HatTrickRewardTypes type) { return won.type == type ? won.value : 0; };
-  if (won.type == HatTrickRewardTypes::VorlPassTickets)
-    Run(ActionFlyVorlPassTicket::Create(picked_->Prize(), won.value));
-  else
-    Run(ActionFlyNewRewardToHud::Create(picked_->Prize(), value(HatTrickRewardTypes::COIN),
-                                        value(HatTrickRewardTypes::CASH), value(HatTrickRewardTypes::XP),
-                                        {.flyCount = 10}));
+  FlyToHud(won);
   After("others", kOthers, [this] {
     const std::vector<HatTrickReward>& others = HatTrick().Turn().reward;
     for (std::size_t i = 0; const auto& hat : hats_)
@@ -265,9 +259,24 @@ void HatTrickGame::OnCollected(bool isWon) {
   After("turn", kOthers + kWon, [this, won] { ShowWon(won); });  // by then another turn may lie there
 }
 
+// The purse is on the stage; tickets and experience fetch what they fly to.
+void HatTrickGame::FlyToHud(const HatTrickReward& won) {
+  const Part& from = picked_->Prize();
+  switch (won.type) {
+    case HatTrickRewardTypes::COIN:
+      return Run(ActionFlyNewRewardToHud::Create(from, won.value, 0, {.flyCount = 10}));
+    case HatTrickRewardTypes::CASH:
+      return Run(ActionFlyNewRewardToHud::Create(from, 0, won.value, {.flyCount = 10}));
+    case HatTrickRewardTypes::XP:
+      return Run(ActionFlyVorlPassRewardToHud::Create(from->Position(), "xp"));
+    case HatTrickRewardTypes::VorlPassTickets:
+      return Run(ActionFlyVorlPassTicket::Create(from, won.value));
+  }
+}
+
 void HatTrickGame::ShowWon(const HatTrickReward& won) {
   collectRewardsIcon_->SetSprite(pictures_.at(static_cast<std::size_t>(won.type)));
-  collectRewardsAmount->SetText(fmt::format("{}", won.value));
+  collectRewardsAmount->SetText(Utils::GetLocaleNumber(won.value));
   congratulationsTextArea->SetActive(true);
 }
 
@@ -344,7 +353,7 @@ void HatTrickGame::Layout() {
   shuffleButton->SetActive(!mustPay);
   payArea_->SetActive(mustPay);
   TimerText->SetActive(State() != HatTrickGameState::NEW);
-  payCashAmount->SetText(fmt::format("{}", turn.paidTurnAmount));
+  payCashAmount->SetText(Utils::GetLocaleNumber(turn.paidTurnAmount));
   Write(*rewardMultiplierText, "HAT_TRICK_BETTER_REWARD_TEXT", {{"multiplier", turn.rewardMultiplier}});
   Tick();
 }

@@ -76,6 +76,7 @@ class HatTrickGame : public PopupBase, public IPopupEnable, public IPopupDisable
   void AskToPay();
   void OnCollected(bool isWon);
   void OnPaymentDone(bool hasPaid);
+  void FlyToHud(const HatTrickReward& won);
   void ShowWon(const HatTrickReward& won);
   void HideAll();
   void Layout();

@@ -53,7 +53,8 @@ void RuvurarAredeDataController::SetUpRuvurarAredeUserData(const std::optional<R
   run_ = data.value_or(RuvurarAredeUserDataDto());
   run_.currentLevel = std::max(1, run_.currentLevel);
   for (const Reward& reward : std::exchange(run_.allRewardsTillNow, {})) AddTo(run_.allRewardsTillNow, reward);
-  WasLastCardBomb = IsAnyCardUnknown = false;  // its level is dealt anew at the login
+  WasLastCardBomb = run_.wasLastCardBomb;
+  IsAnyCardUnknown = false;
 }
 
 void RuvurarAredeDataController::UpdateRuvurarAredeUserDataAfterCardIsUnlocked(

@@ -20,7 +20,8 @@ void RuvurarAredeUserDataDto::Deserialize(const Json& data) {
                      {"_allRewardsTillNow", allRewardsTillNow},
                      {"_minimumLevelRequiredToPlay", minLevelRequiredToUnlock},
                      {"_ruvurarAredeTimeBufferInHrs", ruvurarAredeTimeBuffer},
-                     {"_isAPaidUser", isAPaidUser}});
+                     {"_isAPaidUser", isAPaidUser},
+                     {"_wasLastCardBomb", wasLastCardBomb}});
 }
 
 void RuvurarAredeUnlockedRewardsDto::Deserialize(const Json& data) {

@@ -48,6 +48,7 @@ void ThemedBucketCard::Initialize(const std::string& boardId, std::int64_t betAm
   }
   UpdatePawnSelection(DaruCache::SelectedPawnColorIdx());
   SpanishLayer->SetActive(IsEligibleForSpanish());
+  rush_->SetActive(ruleType_ == RuleType::PARCHISI_RUSH);
   UpdateSpanishModeSelection(GameController::Instance().SessionSpanishSelected());
   ResetSpinner();
 }

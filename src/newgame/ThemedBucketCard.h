@@ -50,7 +50,7 @@ class ThemedBucketCard : public engine::Component, public IBannerSnapCell {
   engine::Ref<engine::Entity> singlePlayerSelectedBG, fourPlayerSelectedBG;
   engine::Ref<engine::CanvasGroup> ModePawnSelectionLayer;
   std::vector<engine::Ref<PawnSelect>> pawns;  // in the order of PawnColorDict
-  engine::Ref<engine::Entity> SpanishLayer;
+  engine::Ref<engine::Entity> SpanishLayer, rush_;  // what is played; one of them at most
   engine::Ref<SpanishModeSelector> spanishModeSelector;
   engine::Ref<engine::Button> StartButton;
   engine::Ref<engine::Entity> InsufficientCoinsLayer, BuyButton;
@@ -63,6 +63,6 @@ class ThemedBucketCard : public engine::Component, public IBannerSnapCell {
 
   OPERATIONS(GameTypeClicked, OnStartClicked, OnBuyCoinsClicked)
   FIELDS(Content, ContentGroup, banner, BoardName, betAmtText, winAmtText, MissingCoinsTxt, BuyCoinsTxt,
-         singlePlayerSelectedBG, fourPlayerSelectedBG, ModePawnSelectionLayer, pawns, SpanishLayer, spanishModeSelector,
-         StartButton, InsufficientCoinsLayer, BuyButton)
+         singlePlayerSelectedBG, fourPlayerSelectedBG, ModePawnSelectionLayer, pawns, SpanishLayer, rush_,
+         spanishModeSelector, StartButton, InsufficientCoinsLayer, BuyButton)
 };

@@ -5,6 +5,7 @@
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "inventory/AssetPreviewSteps.h"
 #include "inventory/BoardPopups.h"
@@ -25,7 +26,7 @@ std::optional<AssetPreviewInfo> InfoOf(const VorlPassReward& reward) {
   AssetPreviewInfo info{.assetSprite = look.picture, .assetId = look.assetId, .itemTypes = look.item};
   switch (reward.type) {
     case VorlPassReward::xp:
-      info.xpAmt = fmt::format("{}", reward.point);
+      info.xpAmt = Utils::GetLocaleNumber(reward.point);
       return info;
     case VorlPassReward::cash:
       info.cash = reward.point;
@@ -42,7 +43,7 @@ std::optional<AssetPreviewInfo> InfoOf(const VorlPassReward& reward) {
       info.descriptionToken = "NAME_GOLD_TOKEN";
       return info;
     case VorlPassReward::fragments:
-      info.fragmentAmt = fmt::format("{}", reward.quantity);
+      info.fragmentAmt = Utils::GetLocaleNumber(reward.quantity);
       info.descriptionToken = "KEEP_COLLECTING_FRAGMENTS_UPGRADE_TEXT_TOKEN";
       return info;
     case VorlPassReward::CHEST_QUEUE:

@@ -4,6 +4,7 @@
 #include "engine/Entity.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "foundation/Numbers.h"
 #include "localisation/QJLanguageSupport.h"
 
 COMPONENT(GenericRewardPopup)
@@ -49,7 +50,7 @@ void GenericRewardPopup::LayOut() {
     one.layer->SetLocalPosition(homes_[one.layer.Get()].place);
     one.layer->SetLocalScale(homes_[one.layer.Get()].scale);
     if (amount == 0) continue;
-    if (one.amount) one.amount->SetText(fmt::format("{}", amount));
+    if (one.amount) one.amount->SetText(Utils::GetLocaleNumber(amount));
     if (one.picture < std::ssize(images_)) one.image->SetSprite(images_[one.picture]);
     shown[amountOf("cash") != 0 ? one.placeWithCash : one.place] = one.layer;
   }

@@ -210,15 +210,15 @@ void PlayerProfile::SetNameForGamePlayer(const GamePlayer& player) {
   SetName(player.Name, player.nameInGold || NameInGoldController::Instance().HasNameInGold(player.Pid));
 }
 
-void PlayerProfile::SetStarLevel(int level) { StarLevel->SetText(fmt::format("{}", level)); }
+void PlayerProfile::SetStarLevel(int level) { StarLevel->SetText(Utils::GetLocaleNumber(level)); }
 void PlayerProfile::SetStarLevelByXp(std::int64_t xp) { SetStarLevel(Levels().GetLevelForXp(xp)); }
 
 void PlayerProfile::SetXp(std::int64_t xp) {
   const int level = Levels().GetLevelForXp(xp);
   const std::int64_t least = Levels().GetMinXpForLevel(level), next = Levels().GetMinXpForLevel(level + 1);
-  const std::string start = fmt::format("{}", xp - least);
+  const std::string start = Utils::GetLocaleNumber(xp - least);
   if (next < least) return QJLanguageSupport::Of(*Xp).UpdateTextAndRefresh(start);  // the highest level
-  Write(*Xp, "XP_PLAYER_POPUP", {{"START", start}, {"ENDS", next - least}});
+  Write(*Xp, "XP_PLAYER_POPUP", {{"START", start}, {"ENDS", Utils::GetLocaleNumber(next - least)}});
 }
 
 void PlayerProfile::SetSlider(int Level, std::int64_t xp) {
@@ -234,13 +234,14 @@ void PlayerProfile::SetTotalEarning(std::int64_t n) {
 }
 
 void PlayerProfile::SetGamewon(std::int64_t gamewon, std::int64_t gamesplayed) {
-  Write(*GameWon, "GAMES_WON_PROFILE_POPUP", {{"WON", gamewon}, {"TOTAL", gamesplayed}});
+  Write(*GameWon, "GAMES_WON_PROFILE_POPUP",
+        {{"WON", Utils::GetLocaleNumber(gamewon)}, {"TOTAL", Utils::GetLocaleNumber(gamesplayed)}});
 }
 
-void PlayerProfile::SetPawnsCapture(std::int64_t n) { PawnCapture->SetText(fmt::format("{}", n)); }
-void PlayerProfile::SetTwoPlayerWon(std::int64_t n) { TwoPlayerWon->SetText(fmt::format("{}", n)); }
-void PlayerProfile::SetTwoVsTwoPlayerWon(std::int64_t n) { TwoVsTwoPlayerWon->SetText(fmt::format("{}", n)); }
-void PlayerProfile::SetFourPlayerWon(std::int64_t n) { FourPlayerWon->SetText(fmt::format("{}", n)); }
+void PlayerProfile::SetPawnsCapture(std::int64_t n) { PawnCapture->SetText(Utils::GetLocaleNumber(n)); }
+void PlayerProfile::SetTwoPlayerWon(std::int64_t n) { TwoPlayerWon->SetText(Utils::GetLocaleNumber(n)); }
+void PlayerProfile::SetTwoVsTwoPlayerWon(std::int64_t n) { TwoVsTwoPlayerWon->SetText(Utils::GetLocaleNumber(n)); }
+void PlayerProfile::SetFourPlayerWon(std::int64_t n) { FourPlayerWon->SetText(Utils::GetLocaleNumber(n)); }
 
 void PlayerProfile::SetDiceLandProgression(const DiceLandProgress& progress) {
   constexpr int kLast = 6;  // it is the current one until its level is completed

@@ -131,7 +131,7 @@ void StatusUpdatePacket::ParseGrant(std::string_view entry) {
   std::int64_t amount = 0;
   std::string transactionId, senderId;
   ReadFields(entry, std::ignore, type, transactionId, amount, senderId);
-  if (isValidUpdateType(type)) GrantUpdate.push_back(std::make_unique<Grant>(type, amount, transactionId, senderId));
+  if (isValidUpdateType(type)) GrantUpdate.push_back(std::make_shared<Grant>(type, amount, transactionId, senderId));
 }
 void StatusUpdatePacket::parseCoinsUpdate(std::string_view entry) { ParseGrant<CoinsUpdateInfo>(entry); }
 void StatusUpdatePacket::parseCashUpdate(std::string_view entry) { ParseGrant<CashUpdateInfo>(entry); }

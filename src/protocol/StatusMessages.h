@@ -110,7 +110,7 @@ class VideoChatInviteStatus {
 // "SU"
 struct StatusUpdatePacket : InRouterPacket {
   std::vector<InviteStatus> InviteStatuses;
-  std::vector<std::unique_ptr<GrantUpdateInfo>> GrantUpdate;
+  std::vector<std::shared_ptr<GrantUpdateInfo>> GrantUpdate;
   tsl::ordered_map<std::string, FriendStatus> FriendStatusCache;  // by player id
   std::vector<FriendRequestStatus> FriendRequestStatuses;
 

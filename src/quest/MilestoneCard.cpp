@@ -7,6 +7,7 @@
 #include "engine/Label.h"
 #include "foundation/Clock.h"
 #include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "localisation/LanguageManager.h"
@@ -76,7 +77,7 @@ void MilestoneCard::ShowClosed(const DaruEvent& event, const EventMilestone& day
   missed_->SetActive(!day.isAvailableToUser_ && state_ != MilestoneState::LOCKED);
   const EventMilestone* before = event.GetMilestoneData(milestoneId_ - 1);
   price_->SetActive(day.GetSkipValue() >= 1);
-  priceText_->SetText(fmt::format("{}", day.GetSkipValue()));
+  priceText_->SetText(Utils::GetLocaleNumber(day.GetSkipValue()));
   unlockNow_->SetInteractable(before && before->HasCompletedAllTasks());
   updateTimers();
 }

@@ -7,6 +7,7 @@
 #include "engine/Label.h"
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
+#include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "localisation/QJLanguageSupport.h"
@@ -48,7 +49,7 @@ void SkipPopup::InitChildren(SkipPopupType type, const std::string& eventId, int
 void SkipPopup::WriteAmount(std::int64_t amount, QuestWalletType currency) {
   const engine::Sprite picture = engine::Sprite::Find(currency == QuestWalletType::CASH ? "ui/cash" : "ui/coin");
   for (const auto& one : currencies_) one->SetSprite(picture);
-  for (const auto& one : amounts_) one->SetText(fmt::format("{}", amount));
+  for (const auto& one : amounts_) one->SetText(Utils::GetLocaleNumber(amount));
 }
 
 void SkipPopup::Refresh() {

@@ -19,6 +19,7 @@
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
 #include "store/PiggyController.h"
+#include "tutorials/FTUEController.h"
 #include "tutorials/FtueSteps.h"
 #include "tutorials/GameFtueController.h"
 #include "tutorials/ParchisFTUEController.h"
@@ -193,7 +194,8 @@ GameController::MovesOfRoll GameController::ShowMovesOfRoll(const DiceRollAckPac
   const bool hasMoved = !packet.PawnProgressArray.empty();
   const bool isChoice = packet.NextIndex == -1 || gameModel_->IsOfflineGame;
   MovesOfRoll moves{.CanReset = isChoice && hasMoved && !choices.empty()};
-  if (isChoice && !hasMoved)
+  const bool isHeld = player.Index == MyIndex() && FTUEController::Instance().HoldPawns();
+  if (isChoice && !hasMoved && !isHeld)
     moves.Values = ShowHighlights(player, ValuesOf(player, packet.DoubleDiceRoll), packet.shouldShowPawnHighlight);
 
   ActionPtr result;

@@ -58,6 +58,8 @@ Game::Game(const RoomJoinAckPacket& message, bool isOffline)
   TeamMap = message.TeamMap;
   if (message.HasPlayerWinInfo) {
     WinMeta = message.WinMeta;
+    for (const PlayerEndMeta& one : WinMeta.RewardsMeta)
+      if (GamePlayer* player = GetPlayerById(one.UserId)) player->State = UserGameState::INACTIVE;
     UpdatePlayerWon(message.WinMeta);
     IsGameOver = IsInactive() || IsWaitingForRematch();
   }
@@ -294,7 +296,9 @@ void Game::SetPlayerScores(const PlayerScoreInfoDictionary& scores) {
 }
 
 void Game::UpdatePlayerWon(const ::WinMeta& record) {
-  if (GamePlayer* winner = GetPlayerByIndex(record.Index)) winner->UpdatePlayerWon(record);
+  // Later messages name a winner again; by then he is out of the game, and has his reward.
+  GamePlayer* winner = GetPlayerByIndex(record.Index);
+  if (winner && winner->IsActive()) winner->UpdatePlayerWon(record);
   GameEndRewardsMeta = record.RewardsMeta;
   for (const PlayerEndMeta& one : GameEndRewardsMeta) {
     GamePlayer* player = GetPlayerById(one.UserId);
@@ -303,9 +307,12 @@ void Game::UpdatePlayerWon(const ::WinMeta& record) {
     player->Score = one.GameScore;
   }
   GamePlayer* me = Me();
-  if (!me || me->Index == -1 || record.Index == me->Index) return;
-  for (const PlayerEndMeta& one : record.RewardsMeta)
-    if (one.Index == me->Index) me->IncrementCurrency(CURRENCY_TYPE::COINS, one.Reward);
+  if (!me || me->Index == -1 || !me->IsActive()) return;
+  for (const PlayerEndMeta& one : record.RewardsMeta) {
+    if (one.Index != me->Index || one.Reward < 1) continue;
+    me->IncrementCurrency(CURRENCY_TYPE::COINS, one.Reward);
+    me->State = UserGameState::INACTIVE;
+  }
 }
 
 template <class Progress>

@@ -135,7 +135,9 @@ bool GameController::SendGameRematch() {
 }
 
 void GameController::sendRematchAcceptRequest() {
-  if (gameModel_) SendPacket(RematchAcceptPacket());
+  if (!gameModel_) return;
+  rematchAcceptTime_ = Utils::MillisecondsNow();
+  SendPacket(RematchAcceptPacket());
 }
 
 void GameController::sendRematchDeclineRequest() {
@@ -155,7 +157,8 @@ void GameController::ProcessRematchAck(const RematchAckPacket& packet) {
 
 void GameController::ProcessRematchRequest(const RematchRequestAckPacket& packet) {
   if (notInSameRoom(packet.RoomId)) return;
-  if (gameModel_->GameType == ::GameType::TYPE_1v1) AskTable().showRematchState(true, packet.Pid);
+  if (gameModel_->GameType == ::GameType::TYPE_1v1 && AskTable().showRematchState(true, packet.Pid, packet.Timer))
+    return;  // he answers there
   auto accept = [this, room = packet.RoomId, game = packet.GType, rule = packet.RType, bet = packet.BetAmount,
                  video = packet.IsVideoAudioEnabled, token = packet.AgoraToken] {
     const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
@@ -177,7 +180,7 @@ void GameController::ProcessRematchDecline(const RematchDeclineAckPacket& packet
   if (notInSameRoom(packet.RoomId)) return;
   gameModel_->OnRematchDecline(packet.Pid);
   Queue(ActionUpdateRematchStatus::Create(packet.Pid, RematchStatus::REJECT, 0));
-  AskTable().showRematchState(false, packet.Pid);
+  AskTable().showRematchState(false, packet.Pid, 0);
 }
 
 bool GameController::canShowRematchPopup() const {

@@ -100,7 +100,7 @@ void ShareAndInviteLayerPrivateTable::UpdateEnabledState() {
   Utils::HideSpinner(StartButton->entity());
   StartButton->entity().SetActive(isHost);
   StartButton->SetInteractable(canStart);
-  startGameText->SetActive(isHost && canStart);
+  startGameText->SetActive(isHost && canStart && TheGame().SeatedPlayers().size() < ProfileComponent.size());
   InviteFriendsHeader->SetActive(isHost && !canStart);
   waitingLayerText->entity().SetActive(!isHost);
 }

@@ -23,8 +23,12 @@ COMPONENT(ResultCard)
 
 std::vector<PlayerEndMeta> InFinishingOrder(const WinMeta& results) {
   std::vector<PlayerEndMeta> players = results.RewardsMeta;
-  auto place = [](const PlayerEndMeta& one) { return one.Rank < 1 ? 999 : one.Rank; };
-  std::stable_sort(players.begin(), players.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
+  const Game* game = Session().Game();
+  auto place = [game](const PlayerEndMeta& one) {
+    const bool isOther = one.Index != Session().MyIndex(), isOtherSide = isOther && !(game && game->IsMySide(one.Index));
+    return std::tuple(one.Rank < 1 ? 999 : one.Rank, isOtherSide, isOther);
+  };
+  std::ranges::stable_sort(players, {}, place);
   return players;
 }
 
@@ -62,6 +66,10 @@ void ResultCard::SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount
   if (hasWon) PutCrownOn();
   SetAddFriend(player, isMine || isLocalGame);
   UpdatePlayerToolTip(false, "");
+}
+
+void ResultCard::SetPlace(int place) {
+  if (place_) place_->SetText(std::to_string(place));
 }
 
 void ResultCard::CountUp(std::int64_t reward) {

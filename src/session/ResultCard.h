@@ -22,6 +22,7 @@ class ResultCard : public engine::Component {
   // The piggy amount is what the winner's bank gets. Without a rank he has left before the end.
   void SetResult(const PlayerEndMeta& player, std::int64_t piggyAmount, bool isLocalGame);
   void CountUp(std::int64_t reward);  // to what he has won
+  void SetPlace(int place);
   void SetKillScore(const std::string& score);
   const engine::Ref<engine::Entity>& PiggyBadge() const { return PiggyCoinImage; }
   bool hasPid(const std::string& pid) const { return pid_ == pid; }
@@ -42,7 +43,7 @@ class ResultCard : public engine::Component {
 
   engine::Ref<ProfilePicComponent> ProfilePic;
   engine::Ref<ToolTipInCard> PlayerToolTip, AddFriendToolTip;
-  engine::Ref<engine::Label> Name, BigName, CoinAmount, KillScoreAmount, PiggyCoinAmount;
+  engine::Ref<engine::Label> Name, BigName, CoinAmount, KillScoreAmount, PiggyCoinAmount, place_;
   Part CoinImg, Crown, KillScorelayer, PiggyCoinImage, AddFriendRoot, AddFriendReqSent;
   Part Own;  // behind the local player's row; the winner needs none
   engine::Ref<engine::Button> AddFriendButton;
@@ -52,10 +53,10 @@ class ResultCard : public engine::Component {
 
   OPERATIONS(OnAddFriendPressed)
   FIELDS(ProfilePic, PlayerToolTip, AddFriendToolTip, Name, BigName, CoinAmount, KillScoreAmount, PiggyCoinAmount,
-         CoinImg, Crown, KillScorelayer, PiggyCoinImage, AddFriendRoot, AddFriendReqSent, AddFriendButton, video_, Own)
+         CoinImg, Crown, KillScorelayer, PiggyCoinImage, AddFriendRoot, AddFriendReqSent, AddFriendButton, video_, Own, place_)
 };
 
-// In finishing order; who left before the end comes last.
+// In finishing order, of equals the own side first; who left before the end comes last.
 std::vector<PlayerEndMeta> InFinishingOrder(const WinMeta& results);
 // The colour that he played with; that of the interface for who has no seat.
 void WearColor(ProfilePicComponent& picture, int playerIndex);

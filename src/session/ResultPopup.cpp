@@ -53,7 +53,10 @@ ResultPopup::Online ResultPopup::InUse() const {
 void ResultPopup::SetResults(const WinMeta& results, const Ending& ending) {
   winMeta = results;
   // After a broken line the same result is told again, and a wish for a rematch still stands.
-  if (!ending.justToRefresh || !Popup()->isActive) rematchState = RematchState::NONE;
+  if (!ending.justToRefresh || !Popup()->isActive) {
+    rematchState = RematchState::NONE;
+    askedBy_.clear();
+  }
   leadsToLobby_ = ending.leadsToLobby;
   if (FillCards(ending)) PlaySound(SOUNDS::WIN_POPUP);
 
@@ -89,6 +92,7 @@ bool ResultPopup::FillCards(const Ending& ending) {
     if (isMine) myCardIndex_ = static_cast<int>(i);
     card.Reset();
     card.SetResult(player, winMeta.PiggyUserContribution, ending.isLocalGame);
+    card.SetPlace(player.Rank < 1 ? static_cast<int>(i) + 1 : player.Rank);
     if (!hasHint) hasHint = card.HintAtFriendship();  // each would cover the button above it
     if (ending.isRushMode && player.Rank > 0) card.SetKillScore(std::to_string(player.GameScore));
     card.Video()->Offer(isMine && isCheapGame, player.Reward);
@@ -192,19 +196,25 @@ void ResultPopup::DisableRematchButton() {
     online.countDown().init(7 + 2 * engine::Random::Value());
 }
 
-void ResultPopup::UpdateStateForRematchRequest(bool request, const std::string& pid) {
+bool ResultPopup::UpdateStateForRematchRequest(bool request, const std::string& pid, std::int64_t seconds) {
   const RematchState state = request ? RematchState::REMATCH_RAISED : RematchState::REMATCH_CANCELED;
-  if (!IsOnlineRematch || state == rematchState) return;
+  if (!IsOnlineRematch || state == rematchState) return false;
   rematchState = state;
   DisableRematchButton();
   Utils::HideSpinner(RematchBtnV1->entity(), false);
   const UserModel* user = UserController::GetCurrentUser();
   const bool isMine = user && user->Pid == pid;
+  askedBy_ = request && !isMine ? pid : "";
+  if (!askedBy_.empty()) {
+    rematchTimer_ = Utils::SecondsNow() + seconds;
+    StartRematchTimer();
+  }
   for (const auto& card : ResultCards) {
     if (isMine && !request) card->UpdatePlayerToolTip(false, "");
     if (!isMine && card->hasPid(pid))
       card->UpdatePlayerToolTip(true, request ? "REMATCH_REQUEST_RAISE" : "REMATCH_REQUEST_DECLINE");
   }
+  return !askedBy_.empty() && entity().IsActiveInScene();
 }
 
 void ResultPopup::OnRematchPressed() {
@@ -219,8 +229,13 @@ void ResultPopup::OnRematchPressed() {
   if (me && me->Coins() < game->BetAmount)
     return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, game->BetAmount, true));
 
-  rematchState = RematchState::REMATCH_RAISED;
+  const bool isAsked = !std::exchange(askedBy_, "").empty();
+  rematchState = isAsked ? RematchState::REMATCH_ACCEPTED : RematchState::REMATCH_RAISED;
   DisableRematchButton();
+  if (isAsked) {
+    Session().sendRematchAcceptRequest();
+    return Session().ShowRematchPopup(0);
+  }
   Utils::ShowSpinner(InUse().rematch->entity());
   if (Session().SendGameRematch())
     return TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);
@@ -275,6 +290,7 @@ void ResultPopup::OnCameraPressed() {
   PlaySound(SOUNDS::CAMERA_BUTTON);
   PopupController::Instance().CheckIfActiveAndHide(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
   ShowPawnmereLogo(true);
+  for (const auto& card : ResultCards) card->UpdatePlayerToolTip(false, "");
   if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->Video()->Hide();
   Start(Share());
 }
@@ -286,7 +302,7 @@ engine::Routine ResultPopup::Share() {
   ShowPawnmereLogo(false);
   if (myCardIndex_ >= 0) ResultCards[static_cast<std::size_t>(myCardIndex_)]->Video()->Restore();
   playCameraAnimation();
-  DisableRematchButton();
+  if (askedBy_.empty()) DisableRematchButton();  // else he can still accept
   InUse().countDown().cancel();
 }
 

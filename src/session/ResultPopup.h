@@ -33,8 +33,9 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   };
   void SetResults(const WinMeta& results, const Ending& ending);
 
-  // Another player asks for a rematch; or he doesn't want one, or has left.
-  void UpdateStateForRematchRequest(bool request, const std::string& pid);
+  // Another player asks for a rematch, for that many seconds; or he doesn't want one, or has left. True when the answer
+  // can be given here.
+  bool UpdateStateForRematchRequest(bool request, const std::string& pid, std::int64_t seconds = 0);
   void DisableRematchButton();
   void StartRematchTimer();
   void StopRematchTimer() { rematchTimerRoutine_.Stop(); }
@@ -98,6 +99,7 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   engine::RoutineHandle rematchTimerRoutine_;
   bool joiningGame_ = false;
   RematchState rematchState = RematchState::NONE;
+  std::string askedBy_;  // whose wish for a rematch waits for an answer
 
   OPERATIONS(OnNextPressed, OnRematchPressed, OnLobbyPressed, OnCameraPressed, OnSpectatePressed, OnOkayPressed)
   FIELDS(OnlineGameOverLayer, RematchLayer, OnlineSpectateLayer, SecondarySpectateLayer, LobbyBtn, CameraBtn, NextBtn,

@@ -24,7 +24,8 @@ struct TableQuestions : QuestionSheet {
   Question<void(int playerIndex)> disableDiceOverlay{"disableDiceOverlay"};
   Question<void(int playerIndex)> resetReRollButton{"resetReRollButton"};
   Question<void()> resetPowerUps{"resetPowerUps"};
-  Question<void(bool isAsked, const std::string& pid)> showRematchState{"showRematchState"};  // on the result
+  // On the result; true when he can answer the other's wish there.
+  Question<bool(bool isAsked, const std::string& pid, std::int64_t seconds)> showRematchState{"showRematchState"};
 };
 
 inline TableQuestions& AskTable() { return engine::The<TableQuestions>(); }

@@ -7,6 +7,7 @@
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/KeyTables.h"
+#include "foundation/Numbers.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
@@ -300,10 +301,10 @@ void PromoController::OnClaimed(ResponsePayload<EarnChipsResponse>& reply, const
       if (claim.referral_data) OnReferralCollected.Raise(*claim.referral_data);
     } else if (claim.type != "-1") {
       IsReferalShowed = true;
-      Tell(ActionShowGenericPopup::Create(
-               "SUCCESS_TOKEN",
-               fmt::format("{} {}", won.coins, LanguageManager::Instance().GetText("SUCCESS_MSG_TOKEN")),
-               {.primaryButtonText = "OKAY_TOKEN"}),
+      Tell(ActionShowGenericPopup::Create("SUCCESS_TOKEN",
+                                          fmt::format("{} {}", Utils::GetLocaleNumber(won.coins),
+                                                      LanguageManager::Instance().GetText("SUCCESS_MSG_TOKEN")),
+                                          {.primaryButtonText = "OKAY_TOKEN"}),
            home);
     }
     if (claim.referral_data) SetReferralData(*claim.referral_data);

@@ -134,7 +134,7 @@ void ReferralBonusPopupNew::ShowProgress(const UserReferralData& data) {
   allDone_->SetActive(isDone);
   collect_->entity().SetActive(!isDone && paid < joined);
   count_->SetText(fmt::format("{}/{}", joined, target));
-  cash_->SetText(fmt::format("{}", data.cash_to_claim));
+  cash_->SetText(Utils::GetLocaleNumber(data.cash_to_claim));
   for (int i = 0; const auto& step : steps_->Children()) {
     step->SetActive(i < target);
     step->Find("Joined")->SetActive(i < joined);

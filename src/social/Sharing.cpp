@@ -3,6 +3,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/Analytics.h"
 #include "engine/Assets.h"
+#include "engine/Canvas.h"
 #include "engine/Files.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
@@ -11,6 +12,7 @@
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "popups/Taps.h"
 #include "social/PromoController.h"
 #include "startup/SceneController.h"
@@ -72,11 +74,17 @@ std::string LinkOfPlayer() {
 }
 
 engine::Routine ShareScreen(std::string contentType) {
+  // What others wish of him meanwhile is none of the picture's business.
+  const auto notice = PopupController::Instance().GetPopupInstanceByName(POPUPS.INGAME_NOTIFICATION);
+  const auto group = notice ? notice->Get<engine::CanvasGroup>() : nullptr;
+  const float alpha = group ? group->Alpha() : 1;
+  if (group) group->SetAlpha(0);
   co_await Utils::TakeNdShareScreenShot(
-      "Let`s play 'Pawnmere' together! Play with me @ " + LinkOfPlayer(),
+      "Let's play 'Pawnmere' together! Join me here: " + LinkOfPlayer(),
       {[contentType](engine::ShareResult, const std::string& target) {
         QJLogger::LogAnalyticsEvent("share", {{"share_method", target}, {"content_type", contentType}});
       }});
+  if (group) group->SetAlpha(alpha);
 }
 
 engine::Routine ShareResult(const char* contentType, const char* reported) {

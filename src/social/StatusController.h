@@ -9,6 +9,7 @@
 #include "foundation/Enums.h"
 #include "social/RouterService.h"
 
+struct GrantUpdateInfo;
 struct StatusUpdatePacket;
 
 class StatusController : public AbstractController<StatusController> {
@@ -30,6 +31,7 @@ class StatusController : public AbstractController<StatusController> {
 
  private:
   void UpdateCurrentStatus();
+  void TellGrant(const std::shared_ptr<GrantUpdateInfo>& grant);
 
   RouterService service_;
   std::int64_t lastMyStatusSubmit_ = 0;  // s since 1970

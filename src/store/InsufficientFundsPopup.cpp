@@ -136,7 +136,7 @@ void NewInsufficientFundsPopup::Init(const std::string& type, bool watchAds, con
   const std::int64_t percent = PercentOff(productId_);
   discount_->SetText(fmt::format("{} %", percent));
   discountLayer_->SetActive(percent > 0);
-  adReward_->SetText(fmt::format("{}", TheUser().ads_reward));
+  adReward_->SetText(Utils::GetLocaleNumber(TheUser().ads_reward));
   adButton_->SetActive(watchAds && !isCash);
 }
 

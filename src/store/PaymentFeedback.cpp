@@ -116,7 +116,8 @@ void PaymentFeedback::SetSuccess(const std::string& currencyType, std::int64_t b
   balance_->SetActive(true);
   support_->SetActive(false);
   adsIcon_->SetSprite(engine::Sprite::Find(isCash ? "ui/cash" : "ui/coin"));
-  adsReward_->SetText(fmt::format("{}", isCash ? AdsController::Instance().CashOnAdsReward : TheUser().ads_reward));
+  adsReward_->SetText(
+      Utils::GetLocaleNumber(isCash ? AdsController::Instance().CashOnAdsReward : TheUser().ads_reward));
 }
 
 void PaymentFeedback::SetPaymentFailedLayer(const std::string& packageId, const std::string& price) {

@@ -5,6 +5,7 @@
 
 #include "board/Parts.h"
 #include "engine/Painter.h"
+#include "engine/Raster.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
 
@@ -12,6 +13,8 @@ using engine::Vec2;
 
 COMPONENT(FtueMask)
 COMPONENT(DarkGround)
+COMPONENT(CutoutUIMask)
+COMPONENT(CutoutUI)
 
 // ---- A hole
 
@@ -109,4 +112,42 @@ void DarkGround::Draw(engine::Painter& painter, const engine::Color& colour) {
     if (at0 < right || at1 < right) fill(y0, at0, right, y1, at1, right);
   }
   painter.Triangles(nullptr, vertices, indices);
+}
+
+// ---- A hole in the shape of a picture
+
+void CutoutUI::Cutout() {
+  constexpr std::uint8_t kNothing = 5;  // of 255: what is fainter is no part of the shape
+  engine::Entity& hole = cutoutObj_->entity();
+  if (worldPos_) hole.SetPosition(engine::FromScreen(hole, engine::ToScreen(*worldPos_, worldPos_->Position())));
+  const Vec2 size = hole.Size();
+  engine::Picture picture = engine::PixelsOf(cutoutObj_->Shown(), static_cast<int>(size.x), static_cast<int>(size.y));
+  for (std::size_t i = 0; i < picture.pixels.size(); i += 4) {
+    std::uint8_t* pixel = &picture.pixels[i];
+    const bool isDark = pixel[3] < kNothing;
+    pixel[0] = pixel[1] = pixel[2] = 255;
+    pixel[3] = isDark ? 255 : 0;
+  }
+  around_ = engine::Sprite::Of(std::move(picture));
+}
+
+void CutoutUI::Draw(engine::Painter& painter, const engine::Color& colour) {
+  const engine::Rect all = entity().LocalRect();
+  if (!around_) return painter.Quad(nullptr, all, colour);
+  const engine::Rect place = cutoutObj_->entity().WorldRect();
+  const Vec2 a = entity().ToLocal({place.Min(), 0}).Flat(), b = entity().ToLocal({place.Max(), 0}).Flat();
+  const float pixels = painter.PixelsPerUnit();  // parts of one would leave gaps
+  const auto whole = [pixels](float at) { return std::round(at * pixels) / pixels; };
+  const float left = whole(std::min(a.x, b.x)), right = whole(std::max(a.x, b.x));
+  const float below = whole(std::min(a.y, b.y)), above = whole(std::max(a.y, b.y));
+  const auto fill = [&](float x0, float y0, float x1, float y1) {
+    if (x1 > x0 && y1 > y0) painter.Quad(nullptr, {x0, y0, x1 - x0, y1 - y0}, colour);
+  };
+  const Vec2 from = all.Min(), to = all.Max();
+  fill(from.x, from.y, to.x, below);
+  fill(from.x, above, to.x, to.y);
+  fill(from.x, below, left, above);
+  fill(right, below, to.x, above);
+  const engine::Rect hole{left, below, right - left, above - below};
+  painter.Quad(around_.Measure(painter, {hole.width * pixels, hole.height * pixels}), hole, colour);
 }

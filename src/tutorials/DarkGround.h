@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "engine/Canvas.h"
+#include "engine/Image.h"
 
 // A hole in it, round or with round corners, of the size of its rectangle. It closes in on its place, and then a hand
 // may come.
@@ -32,4 +32,25 @@ class DarkGround : public engine::Graphic {
   std::vector<engine::Ref<FtueMask>> masks_;  // those that are active are holes
 
   FIELDS(masks_)
+};
+
+// A picture whose shape stays free.
+class CutoutUIMask : public engine::Image {
+ public:
+  void Draw(engine::Painter&, const engine::Color&) override {}
+};
+
+// Dark ground with a hole of that shape, over something in the world.
+class CutoutUI : public engine::Graphic {
+ public:
+  void Cutout();  // where that is now
+  void Draw(engine::Painter& painter, const engine::Color& colour) override;
+
+ private:
+  engine::Ref<CutoutUIMask> cutoutObj_;
+  engine::Ref<engine::Entity> worldPos_;
+  engine::Sprite around_;  // what is dark within the picture's rectangle
+
+  OPERATIONS(Cutout)
+  FIELDS(cutoutObj_, worldPos_)
 };

@@ -18,8 +18,27 @@ bool FTUEController::IsFTUECompleted() const { return (IsParcheesi() ? ftueStepP
 
 bool FTUEController::FTUEEnabled() const {
   const UserModel* user = UserController::GetCurrentUser();
-  return user && OtherGames(*user) <= 1 && (FTUEVisible || !IsFTUECompleted()) &&
-         !GameController::Instance().IsPrivate();
+  return user && IsDue(OtherGames(*user));
+}
+
+bool FTUEController::FTUEEnabledParcheesi() const {
+  const UserModel* user = UserController::GetCurrentUser();
+  return user && IsDue(user->GetGamesPlayedByRuleType(RuleType::PARCHEESI));
+}
+
+bool FTUEController::IsDue(std::int64_t gamesPlayed) const {
+  return gamesPlayed <= 1 && (FTUEVisible || !IsFTUECompleted()) && !GameController::Instance().IsPrivate();
+}
+
+bool FTUEController::HoldPawns() {
+  holdsPawns_ = FTUEVisible && ftueStepParcheesi_ > 0 && FTUEEnabledParcheesi();
+  return holdsPawns_;
+}
+
+void FTUEController::OnMaskClosed() {
+  FTUEVisible = false;
+  if (std::exchange(holdsPawns_, false) && GameController::Instance().IsMyTurn())
+    GameController::Instance().CompleteFTUEAfterAction();
 }
 
 bool FTUEController::ShowPowerupFtue() const {

@@ -9,11 +9,17 @@ class FTUEController : public AbstractController<FTUEController> {
   // ---- The tutorial
 
   bool IsFTUECompleted() const;  // in the present rule type
-  bool FTUEEnabled() const;
+  bool FTUEEnabled() const;      // outside Parcheesi
+  bool FTUEEnabledParcheesi() const;
   bool ShowPowerupFtue() const;  // an explanation of power-ups is due
   void StepComplete();           // of the present rule type
   bool FTUEVisible = false;      // one of its masks is on the screen
   bool IsHelpShown = false;      // that of the power-ups
+
+  // A roll under an open mask lights no pawn in a first game of Parcheesi, but they are lit once it is gone.
+  bool HoldPawns();
+  void OnMaskClosed();
+  void ForgetHeldPawns() { holdsPawns_ = false; }
 
   // ---- The hints beside the cells
 
@@ -33,6 +39,9 @@ class FTUEController : public AbstractController<FTUEController> {
   bool ArePawnHintsShown() const { return ftuePawnHintsShown_ && !ftuePawnActiveHintsRemoved_; }
 
  private:
+  bool IsDue(std::int64_t gamesPlayed) const;
+
+  bool holdsPawns_ = false;
   int ftueStep_ = 0, ftueStepParcheesi_ = 0;  // steps shown, in other rule types and in Parcheesi
   int ftueDiceCounter_ = 0, ftuePawnClickCounter_ = 0;
   bool ftuePawnHintsShown_ = false, ftueTurnOffHintsShown_ = false, ftuePawnActiveHintsRemoved_ = false;

@@ -16,6 +16,12 @@ void FtueOverlayUI::ShowDiceMask() {
   stage_->Show({FtueStage::Dark, FtueStage::Dice, FtueStage::RollText});
 }
 
+void FtueOverlayUI::ShowPawnMask() {
+  if (GameController::Instance().RuleType() == RuleType::PARCHEESI) return;
+  FTUEController::Instance().FTUEVisible = true;
+  stage_->Show({FtueStage::Dark, FtueStage::Nest, FtueStage::Tap});
+}
+
 void FtueOverlayUI::ShowTurnOffHintsMask() {
   FTUEController::Instance().FTUEVisible = true;
   Show(stage_->TheBoard().GetPawnActiveFTUE(), false);
@@ -23,8 +29,13 @@ void FtueOverlayUI::ShowTurnOffHintsMask() {
 }
 
 void FtueOverlayUI::HidePopup() {
-  FTUEController::Instance().FTUEVisible = false;
   stage_->HideParts();
   Show(stage_->TheBoard().GetPawnActiveFTUE(), false);
   entity().GetInParents<ComponentHolder>()->InGameHudComponent->ShowRemoveOverlay(false);
+  FTUEController::Instance().OnMaskClosed();
+}
+
+void FtueOverlayUI::OnFTUEOverLayClicked() {
+  HidePopup();
+  GameController::Instance().CompleteFTUEAfterAction();
 }

@@ -8,11 +8,14 @@ class FtueStage;
 class FtueOverlayUI : public engine::Component {
  public:
   void ShowDiceMask();
+  void ShowPawnMask();  // over the player's nest
   void ShowTurnOffHintsMask();
   void HidePopup();
+  void OnFTUEOverLayClicked();
 
  private:
   engine::Ref<FtueStage> stage_;
 
+  OPERATIONS(OnFTUEOverLayClicked)
   FIELDS(stage_)
 };

@@ -12,7 +12,7 @@ class Board;
 
 class FtueStage : public engine::Component {
  public:
-  enum Part { Dark, Dice, Nest, Pawn, Home, Choice, Hand, RollText, kParts };  // in the order of the template
+  enum Part { Dark, Dice, Nest, Pawn, Home, Choice, Hand, RollText, Tap, kParts };  // in the order of the template
   using Parts = std::vector<Part>;
   void Show(const Parts& parts, const GameFtueToaster::Message& message = {});  // in place of what was there
   void HideParts();                                                             // the guide stays

@@ -67,6 +67,15 @@ ActionPtr ShowDice() {
 
 }  // namespace
 
+ActionPtr ActionShowPawnFTUE::Create() {
+  return Queued("ActionShowPawnFTUE", [](ComponentHolder& game) {
+    View<FtueOverlayUI>(game).ShowPawnMask();
+    OlderTutorial().StepComplete();
+    CloseTalk();
+    Telemetry::Count({.counter = "ftue", .count = 2, .kingdom = "ingame"});
+  });
+}
+
 // ---- The tutorial on the board
 
 // The dice fall as it explains them at tables for two, unless he has said that he knows the game.
@@ -118,6 +127,7 @@ ActionPtr ActionHideFTUE::Create(bool reconnected, bool isEndingGame) {
       ShowTable(*game.GetBoard(), true);
     }
     if (Tutorial().IsFtueShowing) View<ParchisFTUEOverlayUI>(game).ToggleFTUEObject(false);
+    if (reconnected || isEndingGame) OlderTutorial().ForgetHeldPawns();
     if (OlderTutorial().FTUEVisible) View<FtueOverlayUI>(game).HidePopup();
     if (isEndingGame) game.GetBoard()->EndFtue();
   });
@@ -153,13 +163,14 @@ std::string HintLabel(const PawnManager& pawns, int player) {
 ActionPtr ActionShowPawnActiveHintsFTUE::Create(int playerIndex, bool isShow, const std::string& removeReason) {
   return AtOnce("ActionShowPawnActiveHintsFTUE", [=](ComponentHolder& game) {
     Show(game.GetBoard()->GetPawnActiveFTUE(), isShow);
-    OlderTutorial().FTUEVisible = isShow;  // else his clock would stand still
     if (isShow) {
+      OlderTutorial().FTUEVisible = true;
       OlderTutorial().StepComplete();
       OlderTutorial().SetPawnHintsShown(true);
       return CloseTalk();
     }
     OlderTutorial().SetPawnActiveHintsRemoved(true);
+    OlderTutorial().OnMaskClosed();  // else his clock would stand still
     Telemetry::Count({.counter = "popup",
                       .count = 1,
                       .kingdom = "close",

@@ -19,6 +19,11 @@ namespace ActionHideFTUE {
 ActionPtr Create(bool reconnected = false, bool isEndingGame = false);
 }
 
+// Where the pawns wait, in games with one die. A tap leads on.
+namespace ActionShowPawnFTUE {
+ActionPtr Create();
+}
+
 // The local player's buttons to talk, which stay away while he is led.
 namespace ActionToggleSeatForFTUE {
 ActionPtr Create(bool isShown);

@@ -6,15 +6,19 @@
 #include "engine/Animator.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "session/GameController.h"
 
+COMPONENT(VibrateWithEngineAnimation)
 COMPONENT(DiceBoyAnim)
 COMPONENT(DoubleDiceFtueToasterIcon)
 COMPONENT(GameFtueToaster)
 
 // ---- The guide
+
+void VibrateWithEngineAnimation::Vibrate(int milliseconds) { Utils::VibrateDeviceForSecons(milliseconds); }
 
 void DiceBoyAnim::PlayAnim(bool show) const {
   constexpr std::array kMoods = {"", "Happy", "Sad", "Proud"};
@@ -29,8 +33,7 @@ void DiceBoyAnim::Show(DiceBoyAnimState state, bool happyCommon) {
   const std::array<const char*, 4> sounds = {
       nullptr, happyCommon ? SOUNDS::FTUE_CHAR_HAPPY_WITHOUT_VOICE : SOUNDS::FTUE_CHAR_HAPPY_WITH_VOICE,
       SOUNDS::FTUE_CHAR_SAD, SOUNDS::FTUE_CHAR_PROUD};
-  if (const char* sound = sounds[static_cast<std::size_t>(m_state)])
-    PlayInGame(sound);
+  if (const char* sound = sounds[static_cast<std::size_t>(m_state)]) PlayInGame(sound);
 }
 
 void DiceBoyAnim::Hide() { PlayAnim(false); }

@@ -16,6 +16,15 @@ class Label;
 
 enum class DiceBoyAnimState { NONE, HAPPY, SAD, PROUD };
 
+// Lets a clip be felt: <event at="0.3" call="Vibrate(60)"/>
+class VibrateWithEngineAnimation : public engine::Component {
+ public:
+  void Vibrate(int milliseconds);
+
+ private:
+  OPERATIONS(Vibrate)
+};
+
 class DiceBoyAnim : public engine::Component {
  public:
   void Show(DiceBoyAnimState state, bool happyCommon = false);  // the second: without his voice

@@ -297,6 +297,17 @@ TEST_F(ChestRoadTest, WhatCanBeDoneWithAChestDependsOnItsTimeAndTheOthers) {
   EXPECT_TRUE(service->Heard("/user/openChest").empty());
   User().RemoveChestSlotAt("2");
   EXPECT_EQ(ways(2), "Now Start ");
+
+  // An arrow calls for a start only once those that are open are taken.
+  const auto isCalled = [] {
+    ChestController::Instance().OnSlotsChanged.Raise();
+    return Slot(2)->Find("Pointer")->IsActive();
+  };
+  EXPECT_FALSE(isCalled());
+  User().RemoveChestSlotAt("1");
+  EXPECT_TRUE(isCalled());
+  put("2", Utils::MillisecondsFromNow(3'600'000));
+  EXPECT_FALSE(isCalled());
 }
 
 TEST_F(ChestRoadTest, WhoLeavesAGameIsOfferedAChestOnce) {

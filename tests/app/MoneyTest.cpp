@@ -211,7 +211,7 @@ class MoneyTest : public AppStage, public testing::WithParamInterface<int> {
     if (Any(2)) keys.ProcessViral();
   }
   void TakeBonus() {
-    Any(2) ? UserController::Instance().ClaimBonus() : DailyBonusController::Instance().ShowDailyBonusPopup();
+    Any(2) ? UserController::Instance().ClaimBonus() : DailyBonusController::Instance().ShowDailyBonusPopup(true);
   }
   void PickHat() {
     At(POPUPS.HAT_TRICK_POPUP);

@@ -159,14 +159,27 @@ TEST_F(ResultTest, WhoLacksTheCoinsForAnotherGameCanGoOnOnceHeHasThem) {
   }
 }
 
-TEST_F(ResultTest, AnotherPlayersWishForARematchShowsOnHisCard) {
+TEST_F(ResultTest, WhoSharesAPlaceSharesItsNumberAndThePlayerComesFirst) {
+  Show({{.UserId = "a", .Name = "Ann", .Index = 1, .Rank = 1},
+        {.UserId = Me().Pid, .Index = Me().Index, .Rank = 1},
+        {.UserId = "c", .Index = 3, .Rank = 2}},
+       {});
+  for (const auto& [at, text] :
+       {std::pair("Winner/Name", "You"), {"Second/Line/Names/Name", "Ann"}, {"Second/Place", "1"}, {"Third/Place", "2"}})
+    EXPECT_EQ(popup->Find("Content")->Find(at)->Get<engine::Label>()->Text(), text);
+}
+
+TEST_F(ResultTest, AnotherPlayersWishForARematchShowsOnHisCardAndTheButtonAcceptsIt) {
+  GameController::Instance().Game()->RoomState = RoomState::WAITING_FOR_REMATCH;
   Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}}, {.isRematch = true, .timer = 10});
   const auto bubble = popup->Find("Content/Second/ToolTip")->Get<engine::CanvasGroup>();
   EXPECT_EQ(bubble->Alpha(), 0);
-  popup->Get<ResultPopup>()->UpdateStateForRematchRequest(true, "b");
+  Step(8);  // the button has closed
+  EXPECT_TRUE(popup->Get<ResultPopup>()->UpdateStateForRematchRequest(true, "b", 15));
   Step(0.5);
   EXPECT_EQ(bubble->Alpha(), 1);
-  EXPECT_FALSE(CanPress("Content/Duel/Rematch"));
+  Tap(popup->Find("Content/Duel/Rematch"));
+  EXPECT_TRUE(PopupController::Instance().IsActive(POPUPS.REMATCH_POPUP));
 }
 
 // ---- Of two teams

@@ -2,6 +2,7 @@
 
 #include "app/AppStage.h"
 #include "chests/ChestController.h"
+#include "config/AssetBundleManager.h"
 #include "engine/Label.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemStage.h"
@@ -38,12 +39,13 @@ class DiceLandTest : public AppStage {
       if (IsOpen(POPUPS.CHEST_REWARD_POPUP)) Tap(On(POPUPS.CHEST_REWARD_POPUP, "Ground"));
     }
   }
-  bool ComeFirst() {  // to the invitation
+  bool ComeFirst(int level = 0) {  // to the invitation
     if (!ComeToLobby()) return false;
-    ChangeDocument([](object& user) {
+    ChangeDocument([=](object& user) {
       object& land = user["diceLandData"].as_object();
       land["freeRewardCollected"] = false;
       for (auto& [what, number] : land["progress"].as_object()) number = 0;
+      land["progress"].as_object()["currentLevel"] = level;
     });
     return LoadAnew() && InTime([] { return IsOpen(POPUPS.DICE_LAND_INTRO_POPUP); });
   }
@@ -129,7 +131,7 @@ TEST_F(DiceLandTest, TheDiceForAllFacesAreHisOnceHoweverTheAnswerComes) {
 
 TEST_F(DiceLandTest, AKingLeadsNewcomersToTheirChestAndThenToTheIsland) {
   const int king = POPUPS.DICE_LAND_FTUE_POPUP;
-  ASSERT_TRUE(ComeFirst());
+  ASSERT_TRUE(ComeFirst(1));  // chests that he has won count already
   Tap(On(POPUPS.DICE_LAND_INTRO_POPUP, "Content/Foot/Start"));
   ASSERT_TRUE(InTime([=] { return IsOpen(king); }));
   const auto shows = [=](const char* path) { return On(king, path)->IsActiveInScene(); };
@@ -141,7 +143,12 @@ TEST_F(DiceLandTest, AKingLeadsNewcomersToTheirChestAndThenToTheIsland) {
   Step(1);
   Tap(On(king, "SafeArea/Back"));
   EXPECT_TRUE(shows("Stage/Talk"));
-  Tap(On(king, "Buttons/Skip"));
+  Tap(On(king, "Buttons/Next"));
+  Tap(On(king, "Buttons/Next"));
+  EXPECT_TRUE(shows("Stage/Talk"));  // once more
+  Tap(On(king, "Buttons/Next"));
+  EXPECT_TRUE(shows("Stage/Talk"));
+  Tap(On(king, "Buttons/Next"));
   ASSERT_TRUE(shows("Stage/Gift"));
 
   Tap(On(king, "Stage/Gift/Tap"));
@@ -180,6 +187,19 @@ TEST_F(DiceLandTest, WithoutHisChestANewcomerStillGetsToTheIslandAndComesBackFor
   EXPECT_TRUE(InTime([] { return Land().Progress().currentLevel == 1; }));
   EXPECT_FALSE(Popups().IsAnyPopupActive());  // it is his, but he plays
   TakeErrors();
+}
+
+TEST_F(DiceLandTest, TheLooksOfTheNextSeasonAreKeptUntilItBegins) {
+  ASSERT_TRUE(ComeToLobby());
+  ASSERT_TRUE(InTime([] { return Land().CanShowDiceLandPopup(); }));
+  EXPECT_FALSE(Land().DiceLandAssetConfigNext);
+  AssetBundleManager::Instance().getAssetBundle({Land().NextLevelBundleName(), 1, "diceland", 0},
+                                                DownloadPriority::OWNED);
+  ASSERT_TRUE(InTime([] { return bool(Land().DiceLandAssetConfigNext); }));
+  DiceLandData next = *Land().diceLandData;
+  std::swap(next.currentTheme, next.nextTheme);
+  Land().OnUserLoad(next);
+  EXPECT_TRUE(Land().CanShowDiceLandPopup());
 }
 
 TEST_F(DiceLandTest, ATabWhoseSeasonDoesNotComeSaysSo) {

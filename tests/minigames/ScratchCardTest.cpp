@@ -44,8 +44,8 @@ class ScratchCardTest : public AppStage {
     });
   }
 
-  bool OpenStall() {
-    if (!LogIn()) return false;
+  bool OpenStall() { return LogIn() && TapItsButton(); }
+  bool TapItsButton() {
     Step(1);
     Popups().HideAllActivePopups();
     Tap(engine::FindEntity("ScratchCards"));
@@ -106,6 +106,8 @@ TEST_F(ScratchCardTest, AThiefIsPaidOrKeepsAll) {
   Scratch("Second", "BOMB");
   ASSERT_TRUE(InTime([] { return Shows("Place/GiveUp"); }));
   Step(2);
+  ASSERT_TRUE(LoadAnew() && TapItsButton());  // he waits
+  EXPECT_FALSE(Shows("Place/Collect"));
   AskToEnd("Place/GiveUp");
   Answer("GiveUp");
   ASSERT_TRUE(InTime([] { return Shows("Stage/Start/Panel/Buy"); }));
@@ -171,11 +173,8 @@ TEST_F(ScratchCardTest, ABoughtRunBeginsAtOnce) {
     run["_allRewardsTillNow"] = service::json::array();
     run["_nextPlayableTimeStamp"] = std::numeric_limits<std::int64_t>::max() / 2;
   });
-  ASSERT_TRUE(LoadAnew());
-  Step(1);
-  Popups().HideAllActivePopups();
-  Tap(engine::FindEntity("ScratchCards"));
-  ASSERT_TRUE(InTime([] { return Shows("Stage/Start/Panel/Buy"); }));
+  ASSERT_TRUE(LoadAnew() && TapItsButton());
+  ASSERT_TRUE(Shows("Stage/Start/Panel/Buy"));
   Tap(OnStall("Stage/Start/Panel/Buy"));
   ASSERT_TRUE(InTime([] { return Shows("Stage/Cards"); }));
   EXPECT_TRUE(Shows("Place/Tray/Doubled"));

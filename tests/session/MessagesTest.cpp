@@ -8,6 +8,7 @@
 #include "session/RoomTexts.h"
 #include "session/Table.h"
 #include "session/TableQuestions.h"
+#include "tutorials/FTUEController.h"
 
 namespace FID = PacketConstants::FID;
 using testing::ElementsAre;
@@ -81,6 +82,17 @@ class MessagesTest : public TableTest {
 };
 
 }  // namespace
+
+TEST_F(MessagesTest, WhatARollLeavesDarkUnderAMaskIsLitOnceThatIsGone) {
+  StartGame();
+  FTUEController& tutorial = FTUEController::Instance();
+  tutorial.StepComplete();
+  tutorial.FTUEVisible = true;
+  Hear(Roll());
+  EXPECT_THAT(Steps(), testing::Not(testing::HasSubstr("PawnHighlight")));
+  tutorial.OnMaskClosed();
+  EXPECT_THAT(Steps(), testing::StartsWith("PawnHighlight"));
+}
 
 TEST_F(MessagesTest, StepsComeInTheOrderInWhichPlayersUnderstandThem) {
   struct {
@@ -312,6 +324,7 @@ TEST_F(MessagesTest, AVictoryCountsOnceAndItsChestIsTheWinners) {
       EXPECT_EQ(user.GamesWon, games);
     }
     Hear(won("GE", "me", 0));
+    EXPECT_EQ(Model()->Me()->Coins(), 500 + 900);
     EXPECT_EQ(user.GamesWon, games);
     EXPECT_EQ(user.TotalEarning, 900 * games);
   }

@@ -232,6 +232,9 @@ TEST_F(OnlineGame, TheOthersPlayOnWhenAPlayerLeavesTheGame) {
   Controller().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_4p, kBet);
   ASSERT_TRUE(Soon([] { return Model() != nullptr; }));
   ASSERT_TRUE(InTime([] { return Model()->IsActive(); }));
+  std::set<int> faces;
+  for (const auto& player : Model()->SeatedPlayers()) faces.insert(player->SnAvt);
+  EXPECT_EQ(faces.size(), 4u);
   PlayTurns(2);
   tables.Kick(OtherPid());
   PlayTurns(6);
@@ -270,7 +273,7 @@ TEST_F(OnlineGame, ThoseWhoAreLeftPlayOnceMore) {
 
 TEST_F(OnlineGame, AStrangerAsksForARematchAndAnotherComesWhenHeLeaves) {
   bool isAsked = false;
-  AskTable().showRematchState = [&](bool isWanted, auto&&) { isAsked |= isWanted; };
+  AskTable().showRematchState = [&](bool isWanted, auto&&...) { return isAsked |= isWanted; };
   PlayShortGames();
   Begin();
   PlayUntil([] { return Model()->IsGameOver; });

@@ -46,6 +46,15 @@ TEST_F(OneDieTest, TheDieIsPointedAtUntilItIsTapped) {
   EXPECT_FALSE(Tutorial().IsFTUECompleted());  // it counts for itself
 }
 
+TEST_F(OneDieTest, ATapLeadsOnFromWherePawnsWait) {
+  SitDown(RuleType::CLASSIC);
+  Run(ActionShowPawnFTUE::Create());
+  Frame(2);
+  EXPECT_TRUE(IsShown("Nest") && Tutorial().FTUEVisible);
+  Tap(engine::FindObject<GameFtueUi>()->entity().Find("Tap"));
+  EXPECT_FALSE(IsShown("Nest") || Tutorial().FTUEVisible);
+}
+
 TEST_F(OneDieTest, HintsAreExplainedAndThenWhereTheyAreSwitchedOff) {
   SitDown(RuleType::PARCHEESI);
   const auto ground = board->GetPawnActiveFTUE();
