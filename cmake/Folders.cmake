@@ -11,6 +11,7 @@ find_package(fmt REQUIRED)
 find_package(pugixml REQUIRED)
 find_package(SDL2 REQUIRED)
 find_package(muparser REQUIRED)
+find_package(DBus1 REQUIRED)
 
 # What every target is compiled with.
 add_library(common INTERFACE)
@@ -29,7 +30,7 @@ endif()
 # The libraries behind src/engine; no other folder includes their headers.
 add_library(outside INTERFACE)
 target_link_libraries(outside INTERFACE Boost::headers CURL::libcurl ICU::i18n ICU::uc OpenSSL::SSL OpenSSL::Crypto
-  pugixml::pugixml SDL2::SDL2 SDL2_image SDL2_ttf SDL2_mixer muparser::muparser ZLIB::ZLIB)
+  pugixml::pugixml SDL2::SDL2 SDL2_image SDL2_ttf SDL2_mixer muparser::muparser ZLIB::ZLIB dbus-1)
 
 # Only what reads the assets knows their folder: an absolute path on every command line would keep checkouts from sharing
 # their objects.

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/Formula.h"
 #include "service/Goods.h"
 #include "service/Moments.h"
 #include "service/Requests.h"
@@ -12,10 +13,12 @@ namespace {
 constexpr std::int64_t kMinBet = 500, kMaxBet = 10'000'000;
 enum { Below = 1, Seven, Above };
 
-// What the 7 pays where it pays cash: at the store's prices five times the bet, so that it is worth as much as the
-// other cards.
-constexpr const char* kCashFormula = "max(2,%bet%/20)";
-std::int64_t CashFor(std::int64_t bet) { return std::max<std::int64_t>(2, bet / 20); }
+// What the 7 pays where it pays cash, by the formula that he has been told: at the store's prices five times the bet,
+// so that it is worth as much as the other cards.
+std::int64_t CashFor(const Player& player, std::int64_t bet) {
+  const std::string formula = player.user.at("jackpotCashBetFormula").as_string().c_str();
+  return static_cast<std::int64_t>(engine::Formula::Value(formula, {{"%bet%", static_cast<double>(bet)}}).value());
+}
 
 std::int64_t Whole(const std::string& text) {
   std::int64_t number = 0;
@@ -57,7 +60,7 @@ json::object Roll(Request& request) {
   json::value& cashTurn = player.user["jackpotCashTurn"];
   const bool paysCash = card == Seven && cashTurn == json::value(true);
   std::int64_t prize = 0;
-  if (won) prize = paysCash ? CashFor(bet) : bet * (card == Seven ? TimesForSeven(request) : 2);
+  if (won) prize = paysCash ? CashFor(player, bet) : bet * (card == Seven ? TimesForSeven(request) : 2);
   Gifts(player).Money(paysCash ? "cash" : "coins", prize);
   cashTurn = Chance(1, 5) == 1;
 
@@ -77,7 +80,5 @@ constexpr Row kDiceJackpot[] = {{"/user/diceJackpotRollUpdate", Roll}};
 }  // namespace
 
 std::span<const Row> DiceJackpotRows() { return kDiceJackpot; }
-
-void KeepDiceJackpot(Player& player) { player.user["jackpotCashBetFormula"] = kCashFormula; }
 
 }  // namespace service

@@ -66,10 +66,8 @@ json::object MoveOn(Request& request) {
 }
 
 json::object TellTrack(Request& request) {
-  const std::int64_t left = Number(Progress(*request.player, request.players.now), "TR");
-  json::object track = Part(request.player->user, "adsMilestoneConfig");
-  track["durationOfSeason"] = left;
-  return track;
+  Progress(*request.player, request.players.now);
+  return Part(request.player->user, "adsMilestoneConfig");
 }
 
 json::object GiveFree(Request& request) {

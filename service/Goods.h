@@ -75,7 +75,6 @@ void TellDiceLand(Player& player, json::object& answer);  // as "diceLandProgres
 
 // ---- Scratch cards
 void KeepScratchCards(Player& player);  // before they are told
-void KeepDiceJackpot(Player& player);   // the same
 // A run before its time; false for another product.
 bool SellScratchRun(Player& player, const std::string& product, std::int64_t now, json::object& answer);
 

@@ -68,7 +68,6 @@ json::object Login(const Request& request, Player& player) {
   KeepLeague(player, now);
   KeepBoards(player, now);
   KeepScratchCards(player);
-  KeepDiceJackpot(player);
   KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
   if (player.user.erase("playedYesterday")) {

@@ -39,13 +39,15 @@ std::int64_t AdsMilestoneController::TimeLeftForFreePlay() const {
   return std::max<std::int64_t>(0, times.getFeatureTimeRemaining(LoadTimeFeatureName::ADS_MILESTONE));
 }
 
-void AdsMilestoneController::KeepTime(std::int64_t left) const {
+// Only the player's progress tells the time.
+void AdsMilestoneController::KeepTime(const AdsMilestoneRewardInfoDto& told) {
+  if (!told.timeRemainingForNextFreeReward) return;
+  const std::int64_t left = *told.timeRemainingForNextFreeReward;
   UserController::Instance().TimeUtility.setFeatureTimeRemaining(LoadTimeFeatureName::ADS_MILESTONE, left);
+  if (left > 0) isRenewed_ = false;
 }
 
-void AdsMilestoneController::OnUserGetResponse() {
-  if (const auto left = Progress().timeRemainingForNextFreeReward) KeepTime(*left);
-}
+void AdsMilestoneController::OnUserGetResponse() { KeepTime(Progress()); }
 
 void AdsMilestoneController::Remind() const {
   constexpr std::int64_t kHour = 3'600'000;
@@ -77,10 +79,12 @@ void AdsMilestoneController::FetchTrack(F then) {
 }
 
 void AdsMilestoneController::checkAndUpdateConfig() {
-  if (std::exchange(isFetching_, true)) return;
+  if (isRenewed_ || std::exchange(isFetching_, true)) return;
   FetchTrack([this](UserModel& user) {
-    user.adsMilestoneInfo = {.configVersionNumber = user.adsMilestoneConfig.configVersionNumber};
-    KeepTime(user.adsMilestoneConfig.durationOfSeason);
+    if (TimeLeftForFreePlay() < 1) {  // else a film of the new period was faster
+      user.adsMilestoneInfo = {.configVersionNumber = user.adsMilestoneConfig.configVersionNumber};
+      isRenewed_ = true;
+    }
     OnRenewed.Raise();
     Run(ActionUpdateAdsMilestoneButton::Create());
   });
@@ -90,6 +94,7 @@ void AdsMilestoneController::Open(bool isLobbyButtonClicked) {
   if (!isEligibleForFeature() || Taps::IsOffline("ONLINE_MSG_TOKEN")) return;
   Telemetry::Count({"button", 1, "lobby_button", "ads_milestones"});
   Telemetry::Count({"popup", 1, "show", "ads_milestones"});
+  isRenewed_ = false;
   if (TimeLeftForFreePlay() < 1) checkAndUpdateConfig();
   Show(isLobbyButtonClicked);
 }
@@ -123,7 +128,7 @@ void AdsMilestoneController::Apply(AdsMilestoneRewardInfoDto told) {
   const int count = std::clamp(told.numberOfAdsWatched, 0, Track().totalRewardCount);
   const int before = progress.numberOfAdsWatched < count ? progress.numberOfAdsWatched : 0;  // it has begun anew
   told.numberOfAdsWatched = count;
-  if (told.timeRemainingForNextFreeReward) KeepTime(*told.timeRemainingForNextFreeReward);
+  KeepTime(told);
   progress = std::move(told);
   if (before == 0) OnRenewed.Raise();
   Telemetry::Count({"button", count, "ads_reward", "ads_milestones", Track().totalRewardCount});

@@ -16,7 +16,7 @@ class AdsMilestoneController : public AbstractController<AdsMilestoneController>
 
   void OnUserGetResponse();              // the player has come with his progress
   void Open(bool isLobbyButtonClicked);  // from there, the next film begins at once
-  void checkAndUpdateConfig();           // the time is over
+  void checkAndUpdateConfig();           // the time is over; once until the popup opens again or a new time is told
   void SendPostCollectFreeRewardRequest();
   void onAdsCallback(AdsMilestoneRewardInfoDto told);  // a film has been counted
 
@@ -32,8 +32,9 @@ class AdsMilestoneController : public AbstractController<AdsMilestoneController>
   void UpdateUserRewards(const Rewards& reward);
   void collectChestReward();
   void Remind() const;
-  void KeepTime(std::int64_t left) const;
+  void KeepTime(const AdsMilestoneRewardInfoDto& told);
 
   bool isCollecting_ = false, isOpeningChest_ = false, isFetching_ = false;  // until the server has answered
+  bool isRenewed_ = false;  // and nobody has told yet how long the new period takes
 };
 extern template void AbstractController<AdsMilestoneController>::Make();

@@ -54,6 +54,7 @@ void LocalAdsContainer::OnStart() {
   AdsController& ads = AdsController::Instance();
   ads.RegisterOnAdsAvailableCallback(kPlacement, this, &LocalAdsContainer::OnAdsAvailabilityChange);
   ads.RegisterOnAdClosedCallback(kPlacement, this, &LocalAdsContainer::OnAdsClosed);
+  ads.RegisterOnAdRewardCallback(kPlacement, this, &LocalAdsContainer::OnAdsReward);
 }
 
 void LocalAdsContainer::OnDestroy() {
@@ -61,6 +62,7 @@ void LocalAdsContainer::OnDestroy() {
   AdsController& ads = AdsController::Instance();
   ads.UnRegisterOnAdsAvailableCallback(kPlacement, this, &LocalAdsContainer::OnAdsAvailabilityChange);
   ads.UnRegisterOnAdClosedCallback(kPlacement, this, &LocalAdsContainer::OnAdsClosed);
+  ads.UnRegisterOnAdRewardCallback(kPlacement, this, &LocalAdsContainer::OnAdsReward);
 }
 
 void LocalAdsContainer::Initialize() {
@@ -118,10 +120,17 @@ void LocalAdsContainer::TriggerAd() {
 
 void LocalAdsContainer::OnAdsClosed() {
   adsInProgress_ = false;
-  const bool isPaid = AdsController::Instance().HasPaid();
-  if (isPaid) --count_;
+  if (AdsController::Instance().HasPaid()) GiveRoll();
+}
+
+void LocalAdsContainer::OnAdsReward() {
+  if (!adsInProgress_) GiveRoll();  // else as the film is closed
+}
+
+void LocalAdsContainer::GiveRoll() {
+  --count_;
   OnAdsAvailabilityChange(adsAvailable_);
-  if (isPaid) Run(ActionShowPopup::Create(GivesSix() ? POPUPS.LOCAL_ADS_CONGRATS : POPUPS.LOCAL_ADS_POPUP));
+  Run(ActionShowPopup::Create(GivesSix() ? POPUPS.LOCAL_ADS_CONGRATS : POPUPS.LOCAL_ADS_POPUP));
 }
 
 // ---- Steps

@@ -27,6 +27,8 @@ class LocalAdsContainer : public engine::Component {
   void OnAdsButtonClicked();
   void OnAdsAvailabilityChange(bool available);
   void OnAdsClosed();
+  void OnAdsReward();
+  void GiveRoll();
   const char* WhyNoFilm() const;
   void ShowToaster(const char* token);
 

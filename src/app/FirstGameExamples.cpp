@@ -68,6 +68,12 @@ void TeachOnBoard() {
 
 void ShowHintSwitch() { Run(ActionShowTurnOffHintsFTUE::Create(true)); }
 
+// As with one die.
+void ShowWhereTheyWait() {
+  GameController::Instance().Game()->RuleType = RuleType::CLASSIC;
+  Run(ActionShowPawnFTUE::Create());
+}
+
 template <InGameChestFor chest>
 void OpenChest() {
   Run(ActionKeepInGameReward::Create({chest, chest == InGameChestFor::FRAME ? "8" : "", 5, 500}));
@@ -77,6 +83,7 @@ void OpenChest() {
 const Example kFirstGameExamples[] = {{"FirstGame-welcome-table", ShowStep<Item::WELCOME>, 2.5},
                         {"FirstGame-five-table", ShowStep<Item::TOKEN_OUT_WITH_FIVE>, 2.5},
                         {"FirstGame-pawn-table", ShowStep<Item::SELECT_TOKEN>, 2.5},
+                        {"FirstGame-nest-table", ShowWhereTheyWait, 2.5},
                         {"FirstGame-hand-table", ShowStep<Item::SELECT_TOKEN_WITH_ONLY_HAND>, 2.5},
                         {"FirstGame-double-table", ShowStep<Item::CONTEXTUAL_FTUE_ROLLED_DOUBLE>, 5},
                         {"FirstGame-captured-table", ShowStep<Item::KILL_MADE>, 2.5},

@@ -17,6 +17,7 @@
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
 #include "board/Side.h"
+#include "board/Timer.h"
 #include "config/DownloadManager.h"
 #include "config/ExperimentController.h"
 #include "engine/Battery.h"
@@ -257,6 +258,7 @@ void Board::MakeRoomForBanner() {
   if (by == 0) return;
   for (const Object& one : {Parent, DebugPanel})
     if (one) Utils::MoveObject(one, {0, by});
+  if (holder_ && holder_->Timer) Utils::MoveObject(holder_->Timer->entity(), {0, by});  // in the middle of the board
   if (holder_)
     for (const auto& area : holder_->entity().AllInChildren<NotchSafeArea>()) area->ForceReferesh();
   ads.ShowBannerAds("banner_ads_lobby");

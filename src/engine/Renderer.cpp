@@ -43,6 +43,10 @@ class ScreenRenderer final : public Renderer {
   void DrawFrame() override;
   void ForgetFrame() override { painter_->ForgetFrame(); }
   int FramesDrawn() const override { return framesDrawn_; }
+  bool IsInFront() const override { return !window_ || window_->IsInFront(); }
+  void ComeToFront() override {
+    if (window_) window_->ComeToFront();
+  }
   Painter& GetPainter() override { return *painter_; }
   Picture Read() override;
 

@@ -24,6 +24,8 @@ class Renderer : public System {
   virtual void DrawFrame() = 0;
   virtual void ForgetFrame() = 0;  // the next one is drawn whole
   virtual int FramesDrawn() const = 0;
+  virtual bool IsInFront() const = 0;  // whether the player works in its window; without one always
+  virtual void ComeToFront() = 0;
   virtual Painter& GetPainter() = 0;  // for pictures that are made ahead
 
   // The picture of this moment.

@@ -154,6 +154,13 @@ void Window::KeepPace() {
   frameBegan_ = std::max(due, SDL_GetPerformanceCounter());
 }
 
+bool Window::IsInFront() const { return SDL_GetWindowFlags(window_) & SDL_WINDOW_INPUT_FOCUS; }
+
+void Window::ComeToFront() {
+  if (isAway_) SDL_RestoreWindow(window_);
+  SDL_RaiseWindow(window_);
+}
+
 // ---- Events
 
 bool Typeable::CoversScreen() { return SDL_HasScreenKeyboardSupport() == SDL_TRUE; }

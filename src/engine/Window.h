@@ -22,7 +22,9 @@ class Window {
   SDL_Renderer* Renderer() const { return renderer_; }  // a painter takes it over
 
   void TakeEvents();
-  bool IsAway() const { return isAway_; }
+  bool IsAway() const { return isAway_; }  // minimised
+  bool IsInFront() const;                  // what is typed comes here
+  void ComeToFront();
   // Whether the system has lost what was shown, since this was last asked.
   bool HasLostPicture() { return std::exchange(hasLostPicture_, false); }
   void Show();      // what was drawn

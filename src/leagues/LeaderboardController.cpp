@@ -206,16 +206,26 @@ void LeaderboardController::ScheduleSync() {
   std::int64_t change = -1;
   if (const LeaderboardConfig* config = IsEligible(MainType()) ? GetConfig(MainType()) : nullptr) {
     const LeaderboardConfigState state = config->GetLeaderboardConfigState();
-    if (state == LeaderboardConfigState::RUNNING) {
-      change = config->GetNextStateTime() - kDay;
-      if (change > 0) NotificationHelper::QueueLeaderboardEndNotification(change);
-    } else if (state == LeaderboardConfigState::FUTURE) {
-      change = config->GetNextStateTime();
-      if (change > 0) NotificationHelper::QueueLBStart1Notification(change);
-    }
+    if (state == LeaderboardConfigState::RUNNING) change = config->GetNextStateTime() - kDay;
+    if (state == LeaderboardConfigState::FUTURE) change = config->GetNextStateTime();
+    Remind(*config);
   }
   Cancel("sync");
   After("sync", static_cast<double>(std::max(std::min(next, change), kShortest) / 1000), [this] { Sync(false); });
+}
+
+// As the period is about to end, as its pause has brought the result, and in the next one, which begins then.
+void LeaderboardController::Remind(const LeaderboardConfig& board) {
+  using namespace NotificationHelper;
+  const auto queue = [](auto& operation, std::int64_t time) {
+    if (time > 0) operation(time, "", "", "");
+  };
+  const std::int64_t end = board.GetTimeLeftForEventEnd();
+  const bool isFuture = board.GetLeaderboardConfigState() == LeaderboardConfigState::FUTURE;
+  queue(QueueLBAboutToEndNotification, board.GetTimeLeftForCooldown() - kDay);
+  queue(QueueLeaderboardEndNotification, end);
+  if (isFuture || end < 6 * kDay) queue(QueueLBStart1Notification, isFuture ? board.GetNextStateTime() : end + kDay);
+  if (end < 5 * kDay) queue(QueueLBStart2Notification, end + 2 * kDay);
 }
 
 void LeaderboardController::OnDataChanged() {

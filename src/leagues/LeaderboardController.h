@@ -86,6 +86,7 @@ class LeaderboardController : public AbstractController<LeaderboardController> {
   std::string GetLbIdForStats(std::string_view type) const;
   void Sync(bool unlocks);
   void ScheduleSync();
+  static void Remind(const LeaderboardConfig& board);
   void WatchState();
   void OnDataChanged();
   void CheckFriendZeroNotification() const;

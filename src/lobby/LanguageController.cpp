@@ -51,16 +51,17 @@ const Order kByLanguage[] = {{"ar", {ARABIC, ENGLISH, SPANNISH}},
 const Order kElse{
     "", {ENGLISH, SPANNISH, AMERICAN_SPANISH, PORTUGESE, URDU, BRAZIL_PORTUGESE, GERMAN, HINDI, FRENCH, ARABIC}};
 
-const Order& OrderFor(const engine::DeviceInfo& device) {
-  if (auto one = std::ranges::find(kByLocale, device.locale, &Order::of); one != std::end(kByLocale)) return *one;
+const Order& OrderFor(const engine::DeviceInfo& device, bool byCountry) {
+  const auto local = byCountry ? std::ranges::find(kByLocale, device.locale, &Order::of) : std::end(kByLocale);
+  if (local != std::end(kByLocale)) return *local;
   auto one = std::ranges::find(kByLanguage, device.language, &Order::of);
   return one == std::end(kByLanguage) ? kElse : *one;
 }
 
 }  // namespace
 
-std::vector<Languages> LanguageController::GetLanguagesOrder() const {
-  std::vector<Languages> order = OrderFor(engine::The<engine::Device>().Info()).first;
+std::vector<Languages> LanguageController::GetLanguagesOrder(bool byCountry) const {
+  std::vector<Languages> order = OrderFor(engine::The<engine::Device>().Info(), byCountry).first;
   for (Languages one : kUsualOrder)
     if (std::ranges::find(order, one) == order.end()) order.push_back(one);
   return order;

@@ -9,8 +9,8 @@
 
 class LanguageController : public AbstractController<LanguageController> {
  public:
-  // What people with such a device mostly speak comes first.
-  std::vector<Languages> GetLanguagesOrder() const;
+  // What people with such a device mostly speak comes first; by its language alone, or also by its country.
+  std::vector<Languages> GetLanguagesOrder(bool byCountry = true) const;
   // Chooses the first one for him, where players are not left with the language of the texts.
   void SetDefaultLanguage();
 

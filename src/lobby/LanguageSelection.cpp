@@ -1,5 +1,6 @@
 #include "lobby/LanguageSelection.h"
 
+#include "actions/AbstractAction.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
@@ -9,14 +10,18 @@
 #include "foundation/FixedMap.h"
 #include "foundation/SoundManager.h"
 #include "lobby/LanguageController.h"
+#include "lobby/LobbyComponentHolder.h"
 #include "localisation/LanguageManager.h"
 #include "popups/PopupController.h"
 #include "session/GameEventSystem.h"
+#include "startup/LoginController.h"
+#include "startup/SceneController.h"
 
 COMPONENT(LanguageSign)
 COMPONENT(LanguageSelectCard)
 COMPONENT(LanguageSelectionPopup)
 COMPONENT(LanguageSelectionLobbyPopup)
+COMPONENT(LanguageSelection)
 
 namespace {
 
@@ -26,6 +31,16 @@ constexpr const char* kLanguageSelected = "languageSelected";
 // The one that is on; one always is.
 Languages Selected(const engine::Ref<engine::ToggleGroup>& cards) {
   return static_cast<LanguageSelectCard&>(*cards->On()).Language();
+}
+
+// Those that are named, in that order, and before all others.
+std::vector<engine::Ref<LanguageSelectCard>> MoveToFront(const engine::Ref<engine::ToggleGroup>& cards,
+                                                         const std::vector<Languages>& order) {
+  auto all = cards->entity().AllInChildren<LanguageSelectCard>();
+  const auto place = [&order](const auto& card) { return std::ranges::find(order, card->Language()) - order.begin(); };
+  std::ranges::stable_sort(all, {}, place);
+  for (const auto& card : all) card->entity().MoveToLast();
+  return all;
 }
 
 std::string Phylum(Languages language) { return fmt::format("lang_{}", LanguageName(language)); }
@@ -107,13 +122,9 @@ void LanguageSelectionLobbyPopup::Show(engine::Callback<> onLanguageSelected) {
   LanguageController& languages = LanguageController::Instance();
   languages.SetDefaultLanguage();
 
-  const auto cards = languageCards_->entity().AllInChildren<LanguageSelectCard>();
-  for (const auto& card : cards) card->entity().SetActive(false);
-  for (Languages language : languages.GetLanguagesOrder()) {
-    auto card = std::ranges::find_if(cards, [=](const auto& one) { return one->Language() == language; });
-    (*card)->entity().SetActive(true);
-    (*card)->entity().MoveToLast();
-  }
+  const std::vector<Languages> order = languages.GetLanguagesOrder();
+  for (std::size_t place = 0; const auto& card : MoveToFront(languageCards_, order))
+    card->entity().SetActive(place++ < order.size());
   After("timeout", Constants::LANGUAGE_SELECTION_TIMEOUT_DELAY, [this] { RemovePopup(); });
 }
 
@@ -138,4 +149,42 @@ void LanguageSelectionLobbyPopup::Close() {
   GameEventSystem::Instance().TriggerEvent(kLanguageSelected);
   entity().SetActive(false);
   onLanguageSelected_();
+}
+
+// ---- In the lobby
+
+void LanguageSelection::OnCreate() {
+  MoveToFront(languageCards_, LanguageController::Instance().GetLanguagesOrder(false));
+}
+
+void LanguageSelection::ScheduleTimeout(int seconds) {
+  After("timeout", seconds, [this] { SetDefaultLanguage(); });
+}
+
+void LanguageSelection::SetDefaultLanguage() {
+  if (DaruCache::Language() != 0) return;
+  const Languages language = LanguageManager::Instance().DefaultLanguage;
+  LanguageController::CountWithDevice({"button", 0, "language_selection", Phylum(language), "timeout"});
+  selectLanguage(language, true);
+}
+
+void LanguageSelection::SelectLanguage(bool isSelected) {
+  if (isSelected) selectLanguage(Selected(languageCards_), false);
+}
+
+void LanguageSelection::selectLanguage(Languages language, bool isTimeOut) {
+  LoginController::Instance().SetLanguage(language);
+  if (!isTimeOut) LanguageController::CountWithDevice({"button", 0, "language_selection", Phylum(language)});
+  PlaySound(SOUNDS::CLICK_1);
+  engine::Destroy(&entity());
+}
+
+ActionPtr ShowLanguageSelectionAction::Create(int timeout, const std::string& scene) {
+  return AtOnce("ShowLanguageSelectionAction", [=](LobbyComponentHolder& lobby) {
+    if (scene != SceneController::LOBBY_SCENE_NAME) return;
+    engine::Ref<LanguageSelection> screen = lobby.entity().GetInChildren<LanguageSelection>();
+    if (!screen)
+      screen = engine::Template::Find("lobby/LanguageScreen").Make(&lobby.entity())->Get<LanguageSelection>();
+    if (timeout > 0) screen->ScheduleTimeout(timeout);
+  });
 }

@@ -1,6 +1,7 @@
 #pragma once
-// Where the player chooses his language: in the settings, and at his first start.
+// Where the player chooses his language: in the settings, at his first start, and in the lobby when a step asks him.
 
+#include "actions/IAction.h"
 #include "engine/Event.h"
 #include "engine/Toggle.h"
 #include "localisation/TextTable.h"
@@ -75,3 +76,27 @@ class LanguageSelectionLobbyPopup : public engine::Component {
   OPERATIONS(SelectLanguage)
   FIELDS(content_, languageCards_)
 };
+
+// All languages over the lobby: a tap chooses at once. It lives until then.
+class LanguageSelection : public engine::Component {
+ public:
+  void ScheduleTimeout(int seconds);  // then who has never chosen gets the language of the texts
+  void SelectLanguage(bool isSelected);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void SetDefaultLanguage();
+  void selectLanguage(Languages language, bool isTimeOut);
+
+  engine::Ref<engine::ToggleGroup> languageCards_;
+
+  OPERATIONS(SelectLanguage)
+  FIELDS(languageCards_)
+};
+
+// Only over the lobby; for other scenes there is nothing to show. Without a time it waits for ever.
+namespace ShowLanguageSelectionAction {
+ActionPtr Create(int timeout, const std::string& scene);
+}

@@ -2,7 +2,6 @@
 
 #include "engine/Json.h"
 #include "engine/Service.h"
-#include "engine/Time.h"
 #include "foundation/Identity.h"
 #include "foundation/QJLogger.h"
 #include "sdk/DiskCacheHandler.h"
@@ -55,6 +54,17 @@ int LocalNotif::SendNotification(engine::ScheduledNotification one) {
 int LocalNotif::SendRepeatingNotification(engine::ScheduledNotification one, std::int64_t timeout) {
   one.period = timeout / 1000 * 1000;
   return SendNotification(std::move(one));
+}
+
+int LocalNotif::SendNotification(const engine::DateTime& date, engine::ScheduledNotification one) {
+  one.delay = date.ToEpoch() - engine::Time::LocalNow().ToEpoch();
+  return SendNotification(std::move(one));
+}
+
+int LocalNotif::SendRepeatingNotification(const engine::DateTime& date, engine::ScheduledNotification one,
+                                          std::int64_t timeout) {
+  one.period = timeout / 1000 * 1000;
+  return SendNotification(date, std::move(one));
 }
 
 void LocalNotif::CancelNotification(int id) {

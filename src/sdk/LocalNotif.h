@@ -7,6 +7,7 @@
 
 #include "engine/Fields.h"
 #include "engine/Notifications.h"
+#include "engine/Time.h"
 
 struct LNStatus {
   int id = 0;
@@ -24,6 +25,10 @@ namespace LocalNotif {
 // Both give the id; one of -1 draws a new one.
 int SendNotification(engine::ScheduledNotification notification);
 int SendRepeatingNotification(engine::ScheduledNotification notification, std::int64_t timeout);  // ms; whole seconds
+// At a local time; the delay of the notification does not count.
+int SendNotification(const engine::DateTime& date, engine::ScheduledNotification notification);
+int SendRepeatingNotification(const engine::DateTime& date, engine::ScheduledNotification notification,
+                              std::int64_t timeout);
 void CancelNotification(int id);
 void ClearNotifications();
 

@@ -16,6 +16,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LanguageController.h"
+#include "lobby/LanguageSelection.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/LanguageManager.h"
 #include "minigames/RuvurarAredeDataController.h"
@@ -31,6 +32,7 @@
 #include "sdk/QJUserEngagmentMgr.h"
 #include "sdk/StatsController.h"
 #include "session/GameController.h"
+#include "session/GameEventSystem.h"
 #include "social/FriendController.h"
 #include "social/InviteSteps.h"
 #include "social/PromoController.h"
@@ -532,6 +534,16 @@ bool LoginController::CheckLanguageIsSelected() {
   LanguageController::CountWithDevice({"popup", 1, "language_selection", "show"});
   Run(ActionShowLanguageSelectionPopup::Create());
   return false;
+}
+
+void LoginController::SetLanguage(Languages language) {
+  LanguageManager::Instance().ChangeLanguage(language, false);
+  GameEventSystem::Instance().TriggerEvent("languageSelected");
+}
+
+void LoginController::ShowLanguageSelectScreen(int timeout) {
+  if (DaruCache::Language() == 0)
+    Run(ShowLanguageSelectionAction::Create(timeout, SceneController::LOADING_SCENE_NAME));
 }
 
 void LoginController::LoadLobby() {

@@ -10,6 +10,7 @@ template <class T>
 struct ResponsePayload;
 struct UserGetResponse;
 
+enum class Languages : int;
 enum class LoginModes { LOGIN_ANONYMOUS, LOGIN_FACEBOOK, LOGIN_OFFLINE };
 
 class LoginController : public AbstractController<LoginController> {
@@ -27,7 +28,10 @@ class LoginController : public AbstractController<LoginController> {
   bool IsLoggedIn() const;            // the server's record of the player is in use
   bool IsLoginInProgress() const { return loginInProgress_; }
 
+  // ---- Language
   void OnLanguageSelected() { Enter(); }
+  void SetLanguage(Languages language);
+  void ShowLanguageSelectScreen(int timeout);  // for who has chosen none
 
   // ---- Logging out, and beginning anew. Each resets this controller.
   void OnLogout(bool quit);

@@ -152,7 +152,12 @@ TEST_F(FilmTrackTest, TheFreeGiftIsHadOnceInEachPeriod) {
       AdsMilestoneController::Instance().TimeLeftForFreePlay();  // the period ends while he looks on
   ASSERT_TRUE(InTime([] { return CanTap("Desk/Free/Claim"); }));
   EXPECT_EQ(Seen(), 0);
-  EXPECT_GT(AdsMilestoneController::Instance().TimeLeftForFreePlay(), 0);
+  const auto fetched = [this] { return service->Heard("/user/adsMilestone/getConfig").size(); };
+  const std::size_t before = fetched();
+  Step(30);
+  EXPECT_EQ(fetched(), before) << "his new progress would be lost each time";
+  Tap(Part("Desk/Free/Claim"));
+  EXPECT_TRUE(InTime([] { return AdsMilestoneController::Instance().TimeLeftForFreePlay() > 0; }));
   TakeErrors();
 }
 

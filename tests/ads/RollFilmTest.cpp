@@ -57,8 +57,9 @@ class RollFilmTest : public BoardStage {
     Step(0.5);
     Tap(PopupController::Instance().GetPopup(popup)->Find(path));
   }
+  void Pay() { network.OnEvent.Raise({.type = AdEventType::REWARDED_PAID, .placement = "BotGameAdReward"}); }
   void EndFilm(bool isPaid) {
-    if (isPaid) network.OnEvent.Raise({.type = AdEventType::REWARDED_PAID, .placement = "BotGameAdReward"});
+    if (isPaid) Pay();
     network.OnEvent.Raise({.type = AdEventType::REWARDED_CLOSED});
   }
   int FilmsBegun() const { return static_cast<int>(std::ranges::count(outside::Take(), "show BotGameAdReward")); }
@@ -108,9 +109,10 @@ TEST_F(RollFilmTest, TheButtonTellsWhyThereIsNoFilm) {
   network.OnEvent.Raise({.type = AdEventType::REWARDED_AVAILABILITY, .isAvailable = false});
   EXPECT_EQ(TapButton(), "No video right now");
   network.OnEvent.Raise({.type = AdEventType::REWARDED_AVAILABILITY, .isAvailable = true});
-  for (int film = 0; film < 2; ++film) {
+  for (const bool isPaidFirst : {true, false}) {
     TapButton();
-    EndFilm(true);
+    EndFilm(isPaidFirst);
+    if (!isPaidFirst) Pay();
     TapIn(POPUPS.LOCAL_ADS_CONGRATS, "Content/Below/Roll");
     EXPECT_EQ(server.Heard(kDebugDice).back()["MCT"].Int(), 6);
     GiveTurn(0);

@@ -6,8 +6,10 @@
 #include "app/AppStage.h"
 #include "board/Board.h"
 #include "board/BoardComponents.h"
+#include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
 #include "board/PlayerComponent.h"
+#include "board/Timer.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Screen.h"
@@ -294,12 +296,17 @@ TEST_F(NewGameTest, AnAdAboveTheTableLeavesTheSeatsInSight) {
     const Entity& cell = engine::FindObject<DaruCell>()->entity();
     return engine::ToScreen(cell, cell.Position()).y;
   };
-  const float below = height();
+  const auto toClock = [] {
+    return engine::FindObject<DaruCell>()->entity().Position().y -
+           engine::FindObject<ComponentHolder>()->Timer->entity().Position().y;
+  };
+  const float below = height(), apart = toClock();
   for (const float ad : {0.0f, 130.0f}) {
     Ask().bannerHeight = [=] { return ad; };
     ::Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::BOARD_SELF));
     Step(0.2);
     EXPECT_NEAR(height(), ad ? below : below + 65, 1);
+    EXPECT_NEAR(toClock(), apart, 0.01);
   }
 }
 

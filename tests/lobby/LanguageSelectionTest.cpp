@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "actions/ActionController.h"
 #include "config/ExperimentController.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
@@ -9,6 +10,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LanguageController.h"
 #include "lobby/LanguageSelection.h"
+#include "lobby/LobbyComponentHolder.h"
 #include "localisation/LanguageManager.h"
 #include "popups/PopupController.h"
 #include "popups/PopupSteps.h"
@@ -52,7 +54,7 @@ class LanguageSelectionTest : public Stage {
   }
   void TapCard(const engine::Entity& list, Languages language) {
     for (const auto& card : list.AllInChildren<LanguageSelectCard>())
-      if (card->Language() == language) Tap(&card->entity());
+      if (card->Language() == language) return Tap(&card->entity());
   }
 
   outside::Device& device;
@@ -134,6 +136,31 @@ TEST_F(LanguageSelectionTest, ANewPlayerChoosesWithOneTap) {
   EXPECT_EQ(answers, 1);
   EXPECT_THAT(Counted(), ElementsAre("button language_selection lang_SPANNISH  BR-pt_BR Portuguese",
                                      "popup language_selection hide  BR-pt_BR Portuguese"));
+}
+
+TEST_F(LanguageSelectionTest, TheScreenOverTheLobbyTakesATapOrTheTimeOfWhoHasChosenNone) {
+  device.network = engine::Reachability::NotReachable;
+  engine::The<SceneHolders>().lobby = [](auto&) { return engine::FindObject<LobbyComponentHolder>(); };
+  engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
+  Step(2);
+  const Ref<engine::Entity> lobby = &engine::FindObject<LobbyComponentHolder>()->entity();
+  for (const Languages tapped : {GERMAN, NONE}) {
+    DaruCache::SetLanguage(0);
+    ::Run(ShowLanguageSelectionAction::Create(5, "LoadingScene"));
+    EXPECT_FALSE(lobby->GetInChildren<LanguageSelection>());
+    ::Run(ShowLanguageSelectionAction::Create(5, "LobbyScene"));
+    Step(1);
+    std::vector<Languages> first = Cards(*lobby);
+    EXPECT_EQ(first.size(), kLanguageCount - 1);
+    first.resize(4);
+    EXPECT_THAT(first, ElementsAre(PORTUGESE, ENGLISH, ARABIC, SPANNISH));
+    if (tapped != NONE) TapCard(*lobby, tapped);
+    Step(5);
+    EXPECT_EQ(Stored(), tapped == NONE ? ENGLISH : tapped);
+    EXPECT_FALSE(lobby->GetInChildren<LanguageSelection>());
+  }
+  EXPECT_THAT(Counted(), ElementsAre("button language_selection lang_GERMAN  BR-pt_BR Portuguese",
+                                     "button language_selection lang_ENGLISH timeout BR-pt_BR Portuguese"));
 }
 
 TEST_F(LanguageSelectionTest, ANewPlayerWhoTapsNothingGoesOnInTheLanguageOfHisDevice) {

@@ -132,6 +132,10 @@ TEST_F(RemindersTest, KnowHowOftenOneWasScheduledAndTappedBeforeItsTime) {
   EXPECT_EQ(known->triggerCount, 2);
   EXPECT_EQ(known->interactCount, 1);
   EXPECT_FALSE(LocalNotif::GetLNInfoById(8));
+  const engine::DateTime tomorrow = engine::DateTime::FromEpoch(engine::Time::LocalNow().ToEpoch() + kDay);
+  LocalNotif::SendRepeatingNotification(tomorrow, {.id = 9}, 5'999);
+  EXPECT_EQ(device->scheduled.back().delay, kDay);
+  EXPECT_EQ(device->scheduled.back().period, 5'000);
   LocalNotif::ClearNotifications();
   EXPECT_EQ(DiskCacheHandler::getInstance().Value("Notification", "LocalNotifInformation"), "{}");
 }
