@@ -24,7 +24,7 @@ class DesktopAds : public AdNetwork {
   void SetUserId(const std::string&) override {}
   void SetDynamicUserId(const std::string&) override {}
   void SetConsent(bool) override {}
-  void Start(std::initializer_list<AdUnit>) override { Tell({.type = AdEventType::INITIALIZED}); }
+  void Start(const std::string&, std::initializer_list<AdUnit>) override { Tell({.type = AdEventType::INITIALIZED}); }
   void ValidateIntegration() override {}
   void SetPaused(bool) override {}
 

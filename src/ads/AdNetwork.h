@@ -59,13 +59,13 @@ class AdNetwork : public engine::System {
  public:
   static std::unique_ptr<AdNetwork> Desktop();
 
-  // ---- Start. A second one begins a unit anew. The key of the account belongs to the build for a device.
+  // ---- Start. A second one begins a unit anew.
   virtual void TrackNetworkState() = 0;
   virtual std::string AdvertiserId() = 0;
   virtual void SetUserId(const std::string& id) = 0;
   virtual void SetDynamicUserId(const std::string& pid) = 0;
   virtual void SetConsent(bool isGiven) = 0;
-  virtual void Start(std::initializer_list<AdUnit> units) = 0;
+  virtual void Start(const std::string& appKey, std::initializer_list<AdUnit> units) = 0;
   virtual void ValidateIntegration() = 0;
   virtual void SetPaused(bool isPaused) = 0;
 

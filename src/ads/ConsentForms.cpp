@@ -16,6 +16,7 @@ constexpr std::string_view kCountriesThatAsk =
 // Asks by a plain dialog, in the words that the server has for it.
 class DesktopConsent : public IConsentManagementHandler {
  public:
+  void setTestDevices(const std::vector<std::string>&) override {}
   void fetchConsentStatus(ConsentAnswer onComplete) override {
     engine::Post([onComplete] { Tell(onComplete); });
   }

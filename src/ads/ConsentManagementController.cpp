@@ -1,6 +1,7 @@
 #include "ads/ConsentManagementController.h"
 
 #include "engine/Service.h"
+#include "foundation/Debug.h"
 #include "foundation/Telemetry.h"
 
 template void AbstractController<ConsentManagementController>::Make();
@@ -10,6 +11,10 @@ namespace {
 IConsentManagementHandler& Forms() { return engine::The<IConsentManagementHandler>(); }
 
 }  // namespace
+
+void ConsentManagementController::Initialize() {
+  if (Debug::isDebugBuild()) Forms().setTestDevices({"8F1D6A40C3B75E2994E07D13B6A8C25F"});
+}
 
 ConsentAnswer ConsentManagementController::Taking(ConsentAnswer then) {
   return {this, [this, then = std::move(then)](ConsentGrantStatus status, ConsentStatusCode code, bool mayChange) {

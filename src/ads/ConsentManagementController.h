@@ -20,6 +20,9 @@ class ConsentManagementController : public AbstractController<ConsentManagementC
   bool PrivacyOptionRequired = false;  // he may change it later
   engine::Event<ConsentGrantStatus, ConsentStatusCode, bool> OnConsentStatusUpdated;
 
+ protected:
+  void Initialize() override;
+
  private:
   ConsentAnswer Taking(ConsentAnswer then);
 

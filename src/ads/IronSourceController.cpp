@@ -9,6 +9,7 @@
 #include "engine/Time.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Debug.h"
 #include "foundation/Identity.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
@@ -67,6 +68,9 @@ constexpr Row kRows[] = {
     {BANNER_LEFT_APP, "app_left", kBanner},
 };
 
+// The account at the network; developers have one of their own, so that nobody pays for what they watch.
+const char* AppKey() { return Debug::isDebugBuild() ? "0d5e7a1c4" : "7b3c90f2e"; }
+
 void CountAd(int value, const std::string& kingdom, const std::string& family, const std::string& genus = "",
              const std::string& phylum = "") {
   Telemetry::CountV2({"ads", value, kingdom, phylum, "ironsource", family, genus});
@@ -89,8 +93,8 @@ void IronSourceController::InitializeSdk() {
   network.SetUserId(id);
   SetUserConsentStatus();
   CountAd(1, "init", "");
-  network.Start({AdUnit::RewardedVideo, AdUnit::Interstitial, AdUnit::Banner});
-  if (Constants::DEVELOPMENT_MODE == "dev") network.ValidateIntegration();
+  network.Start(AppKey(), {AdUnit::RewardedVideo, AdUnit::Interstitial, AdUnit::Banner});
+  if (Debug::isDebugBuild()) network.ValidateIntegration();
   isActive_ = true;
   QJLogger::Log("IronSourceController initialized");
   network.OnEvent.Add(this, &IronSourceController::OnAdEvent);
@@ -102,7 +106,7 @@ void IronSourceController::InitializeSdk() {
 
 void IronSourceController::StartAgain(AdUnit unit) {
   Network().SetUserId(DaruCache::Pid());
-  Network().Start({unit});
+  Network().Start(AppKey(), {unit});
 }
 
 void IronSourceController::OnPause(bool isPaused) { Network().SetPaused(isPaused); }

@@ -25,6 +25,7 @@
 #include "engine/Label.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
+#include "foundation/Debug.h"
 #include "foundation/EngineExtension.h"
 #include "foundation/Names.h"
 #include "foundation/Questions.h"
@@ -342,7 +343,7 @@ void Board::HideAllPlayerUI() {
   for (const Ref<DaruBase>& base : playerBases_) base->HidePlayerInfo();
 }
 
-void Board::InitializeDebugPanel() { Show(DebugPanel, Constants::DEVELOPMENT_MODE == "dev"); }
+void Board::InitializeDebugPanel() { Show(DebugPanel, Debug::isDebugBuild()); }
 
 void Board::AddCollectables() {
   const CollectionEventType type = CollectionGameController::Instance().Model().CollectionEventType_;

@@ -1,12 +1,12 @@
 #include "chat/ChatBubble.h"
 
 #include "chat/EmojiEngineAnim.h"
+#include "chat/EmojiFigure.h"
 #include "chat/SpeechBox.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
-#include "foundation/SpineAnim.h"
 #include "foundation/Texts.h"
 #include "tutorials/GameFtueController.h"
 
@@ -82,27 +82,16 @@ float ChatBubble::ShowText(const std::string& text) {
 float ChatBubble::ShowEmoji(const std::string& id) {
   constexpr float kSeconds = 3, kPause = 0.5f;
   const EmojiInfo* info = FindEmoji(id);
-  const auto bundle = info ? AssetController::Instance().GetAssetBundle(info->AssetBundleName) : nullptr;
-  if (!bundle || !bundle->Has(info->SoundName) || !bundle->Has(info->SkeletonName)) return kSeconds;
-
+  if (!info) return kSeconds;
   const engine::Ref<engine::Entity> holder = emoji_.Make(emojiPlace_);
-  const engine::Ref<SpineAnim> figure = holder->GetInChildren<SpineAnim>();
-  float seconds = kSeconds, pause = 0;
-  if (const auto skeleton = bundle->Load<engine::SkeletonData>(info->SkeletonName)) {
-    figure->skeletonDataAsset = *skeleton;
-    figure->TimeScale = info->AnimTimeScale;
-    figure->EnableDestroy(false);
+  const EmojiFigure figure =
+      EmojiFigure::Play(*info, AssetController::Instance().GetAssetBundle(info->AssetBundleName), holder);
+  if (!figure) return engine::Destroy(holder), kSeconds;
+  const float seconds = figure.animated ? figure.animated->GetAnimationLength() : kSeconds;
+  if (figure.animated)
+    figure.animated->SetSelfDestruct(holder);
+  else
     engine::Destroy(holder, seconds);
-  } else {
-    figure->entity().SetActive(false);
-    const auto object = bundle->Load<engine::Template>(info->SkeletonName);
-    const auto animated = object ? object->Make(holder)->Get<EmojiEngineAnim>() : nullptr;
-    if (!animated) return engine::Destroy(holder), kSeconds;
-    animated->SetSelfDestruct(holder);
-    seconds = animated->GetAnimationLength();
-    pause = kPause;
-  }
   Jump(holder, seconds);
-  SoundManager::Instance().PlayOneShotSound(info->SoundName, bundle.get(), SOUNDPOOL::COMMON);
-  return seconds + pause;
+  return figure.animated ? seconds + kPause : seconds;
 }

@@ -35,9 +35,8 @@ void CountStatus(const Chest& chest, const char* status, const char* slotStatus,
   Telemetry::Count({"chest", 1, "slot_status", slotStatus, chest.chestType, chest.chestId, slotIndex});
 }
 
-void CountOpening(const char* step, const std::string& slotIndex) {
-  const Chest* chest = TheUser().GetChestSlotAt(slotIndex);
-  Telemetry::Count({"debug", 1, "chest_debug", "open_debug", step, slotIndex, chest ? chest->chestType : ""});
+void CountOpening(const char* step, const std::string& slotIndex, const Chest& chest) {
+  Telemetry::Count({"debug", 1, "chest_debug", "open_debug", step, slotIndex, chest.chestType});
 }
 
 void TellFailure(const char* what, const char* body) {
@@ -53,8 +52,12 @@ void ChestController::UnlockChest(const std::string& slotIndex) {
 }
 
 void ChestController::OnUnlocked(const std::string& slotIndex, ResponsePayload<ChestUnlockResponse>& reply) {
+  if (!reply.Success) {
+    TellFailure("unlock_fail", "LIVESERVER_CONNECTION_ISSUE_TEXT");
+    return OnSlotsChanged.Raise();
+  }
   const Chest* found = TheUser().GetChestSlotAt(slotIndex);
-  if (reply.Success && found && reply.Payload->slotId == slotIndex) {
+  if (found && reply.Payload->slotId == slotIndex) {  // one for another slot changes no chest
     Chest chest = *found;
     chest.opensAt = Utils::MillisecondsFromNow(reply.Payload->timeToUnlock);
     CountStatus(chest, "open_now", "open_now", slotIndex);
@@ -64,10 +67,8 @@ void ChestController::OnUnlocked(const std::string& slotIndex, ResponsePayload<C
     UserController::GetCurrentUser()->UpdateChestSlotAt(slotIndex, std::move(chest));
     UserController::Instance().NoteChange();
     DeleteChestWaitingLN();
-    TaskProgressionController::Instance().ProcessTaskProgress(reply.Payload->taskProgress);
-  } else {
-    TellFailure("unlock_fail", "LIVESERVER_CONNECTION_ISSUE_TEXT");
   }
+  TaskProgressionController::Instance().ProcessTaskProgress(reply.Payload->taskProgress);
   OnSlotsChanged.Raise();
 }
 
@@ -76,12 +77,12 @@ void ChestController::OpenChest(const std::string& slotIndex, int cashAmount) {
   if (!chest || !openingSlot_.empty()) return;
   openingSlot_ = slotIndex;
   RequestParams fields = Fields(slotIndex);
-  CountOpening("sending_open_request", slotIndex);
+  CountOpening("sending_open_request", slotIndex, *chest);
   if (cashAmount > 0) fields["cash_amount"] = fmt::format("{}", cashAmount);
   PostBooking<ChestOpenResponse>(
       *this, "/user/openChest", std::move(fields),
       {this, [=, this, chest = *chest](auto& reply) { OnOpened(slotIndex, chest, cashAmount, reply); }});
-  CountOpening("open_request_sent", slotIndex);
+  CountOpening("open_request_sent", slotIndex, *chest);
 }
 
 void ChestController::OnOpened(const std::string& slotIndex, const Chest& chest, int paid,
@@ -91,7 +92,7 @@ void ChestController::OnOpened(const std::string& slotIndex, const Chest& chest,
   UserModel* user = users.User();
   if (!reply.Success || !user) {
     if (user && reply.Payload && !reply.Payload->chestSlots.empty()) user->chestSlots = reply.Payload->chestSlots;
-    CountOpening("open_request_fail", slotIndex);
+    CountOpening("open_request_fail", slotIndex, chest);
     TellFailure(paid ? "open_now_fail" : "open_fail", "CHEST_SERVER_ERROR");
     return OnSlotsChanged.Raise();
   }
@@ -114,15 +115,17 @@ void ChestController::OnOpened(const std::string& slotIndex, const Chest& chest,
     InventoryController::Instance().UpdateFragmentProgress(*opened.fragmentAssetProgress, opened.rewards.fragments);
   users.ShouldShowInAppRatingPopupOnLobbyLoad |= opened.shouldShowInAppRatingPopup && !paid;
   users.ShouldShowReferralPopup |= opened.shouldShowReferralPopup;
-  CountOpening("starting_chest_reward_popup", slotIndex);
+  CountOpening("starting_chest_reward_popup", slotIndex, chest);
   Run(ActionOpenChestReward::Create({chest, opened.rewards}, false, "", opened.diceLandDeltaProgress));
   DiceLandController::Instance().UpdateDiceLandProgress(opened.diceLandProgress);
   TaskProgressionController::Instance().ProcessTaskProgress(opened.taskProgress);
+  CountOpening("removing_chest_at_slot", slotIndex, chest);
   // He may have won another one by now.
   if (const Chest* now = user->GetChestSlotAt(slotIndex); now && now->chestId == chest.chestId)
     user->RemoveChestSlotAt(slotIndex);
   DeleteChestUnlockLN();
   DeleteChestWaitingLN();
+  CountOpening("open_chest_complete", slotIndex, chest);
   user->Flush();
   OnSlotsChanged.Raise();
 }

@@ -258,9 +258,20 @@ void ChestRewardPopup::TakeFragments(const Loot& loot) {
   const std::string assetId = inventory.GetAssetId(loot.key, loot.Type()), kind = loot.TypeString();
   const int now = inventory.GetFragmentProgress(loot.key, assetId, loot.Type());
   const int most = inventory.GetMaxProgress(loot.key, loot.Type());
-  Telemetry::Count({"debug", loot.count, "chest_fragment", assetId, chest_.chestId, now});
+  const auto count = [](int step, const std::string& phylum, const std::string& classs, const std::string& family = "",
+                        const std::string& genus = "") {
+    Telemetry::Count({"debug", step, "chest_fragment_inventory", phylum, classs, family, genus});
+  };
   completedPack_.clear();
-  if (most == 0 || now < most || inventory.IsAssetOwned(kind, assetId)) return;
+  if (assetId.empty()) return count(0, "pack_null", loot.key);
+  count(0, inventory.Inventory.empty() ? "inventory_null" : "inventory_not_null", kind, assetId,
+        inventory.GetPurchaseInfo(loot.key, loot.Type()).rarity);
+  Telemetry::Count({"debug", loot.count, "chest_fragment", assetId, chest_.chestId, now});
+  if (inventory.IsAssetOwned(kind, assetId)) return;
+  const bool isWhole = most > 0 && now >= most;
+  count(isWhole ? 1 : 2, kind, "");
+  count(3, kind, "");
+  if (!isWhole) return;
   Telemetry::Count({"debug", loot.count, "chest_fragment_completion", assetId, chest_.chestId, now});
   if (loot.count >= most) completedPack_ = loot.key;
 }

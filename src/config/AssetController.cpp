@@ -38,6 +38,8 @@ bool AssetController::AreAssetBundlesPresent(const std::vector<std::string>& bun
   return std::all_of(bundleNames.begin(), bundleNames.end(), [this](auto& name) { return GetAssetBundle(name); });
 }
 
+void AssetController::ClearCache() { engine::BundleCache::Clear(); }
+
 engine::Pending<AssetController::BundlePtr> AssetController::GetAssetBundleAsync(std::string bundleName) {
   engine::Pending<BundlePtr> result;
   Start(WaitFor(std::move(bundleName), result));

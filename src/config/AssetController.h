@@ -50,6 +50,7 @@ class AssetController : public AbstractController<AssetController> {
   // Keeps the board in use alone in memory. Gives the name of its bundle while that is on its way.
   std::string CheckAndDownloadBoard();
 
+  void ClearCache();                                         // on the disk
   void OnAssetDownloaded(const AssetBundleWrapper& bundle);  // one has come
 
  private:

@@ -43,7 +43,7 @@ struct BaseConfiguration {
   bool NamesServers() const { return !StateServerAddress.empty() && !CloudfrontBaseAddress.empty(); }
 
   // ---- Links
-  std::string IosAppStoreLink, GoogleAppStoreLink, FacebookGamePageUrl, PrivacyPolicyUrl;
+  std::string IosAppStoreLink, GoogleAppStoreLink, FacebookGamePageUrl, PrivacyPolicyUrl, TermsOfServiceUrl;
   std::string SupportEmailAddress;
   std::string DynamicLinkPrefix, ReferralDynamicLink, InviteDynamicLink;
 
@@ -70,5 +70,5 @@ struct BaseConfiguration {
          SocialGraphAddress, FrameAssetAddress, FacebookGamePageUrl, DynamicLinkPrefix, ReferralDynamicLink,
          InviteDynamicLink, DailyBonusLocalNotif, PromotionConfig, MaxPaymentRetry, DisableSocket443,
          Socket443DisableDuration, AppReloadDuration, LobbyAdsMaxBoot, FriendFetchExpiry, fbConnectedExtraChips,
-         MaxInAppFriendsAllowed, PrivacyPolicyUrl, SupportEmailAddress)
+         MaxInAppFriendsAllowed, PrivacyPolicyUrl, TermsOfServiceUrl, SupportEmailAddress)
 };

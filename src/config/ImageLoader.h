@@ -1,12 +1,23 @@
 #pragma once
 // Shows a picture from an address on its own object, and keeps it in a file.
 
+#include <memory>
 #include <string>
 
 #include "engine/Component.h"
+#include "engine/Routine.h"
+
+namespace engine {
+class Bundle;
+}
 
 class ImageLoader : public engine::Component {
  public:
   // `path` is in the data folder, with or without a slash in front. Without a picture nothing changes.
   engine::Routine LoadImage(std::string url, std::string path);
+
+  // Samples of fetching a bundle, none without an answer. None is kept on the device.
+  using Bundle = engine::Pending<std::shared_ptr<engine::Bundle>>;
+  engine::Routine GetAssetBundle(Bundle result);
+  engine::Routine GetAssetBundleCached(Bundle result);
 };

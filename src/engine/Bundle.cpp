@@ -178,6 +178,7 @@ Pending<std::shared_ptr<Bundle>> Store(std::string name, std::uint32_t version, 
 }
 
 void Remove(std::string_view name) { Files::Delete(Folder(name)); }
+void Clear() { Files::Delete(kFolder); }
 Files::Space Room() { return Files::SpaceOf(kFolder); }
 
 }  // namespace BundleCache

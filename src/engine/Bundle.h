@@ -62,6 +62,7 @@ Pending<std::shared_ptr<Bundle>> Load(std::string name, std::uint32_t version);
 // fits all). One that the disk has no room for serves this run, and the others stay.
 Pending<std::shared_ptr<Bundle>> Store(std::string name, std::uint32_t version, std::uint32_t crc, std::string bytes);
 void Remove(std::string_view name);
+void Clear();
 Files::Space Room();  // how much they take, and what is left
 }  // namespace BundleCache
 

@@ -66,3 +66,8 @@ void GenericTextClickAction::OnClick(const Touch& touch) {
   const std::string link = label->LinkAt(entity().ToLocal(at).Flat());
   if (!link.empty()) The<Device>().OpenLink(link == "pp" ? privacyPolicyUrl_ : termsOfServiceUrl_);
 }
+
+void GenericTextClickAction::SetLinks(std::string privacyPolicyUrl, std::string termsOfServiceUrl) {
+  privacyPolicyUrl_ = std::move(privacyPolicyUrl);
+  termsOfServiceUrl_ = std::move(termsOfServiceUrl);
+}

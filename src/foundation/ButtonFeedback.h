@@ -50,6 +50,7 @@ class HandleButtonChangeState : public engine::Component {
 class GenericTextClickAction : public engine::Component, public engine::Clickable {
  public:
   void OnClick(const engine::Touch& touch) override;
+  void SetLinks(std::string privacyPolicyUrl, std::string termsOfServiceUrl);
 
  private:
   std::string privacyPolicyUrl_, termsOfServiceUrl_;

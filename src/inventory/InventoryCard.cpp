@@ -11,6 +11,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Numbers.h"
+#include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "inventory/AssetPreviewSteps.h"
 #include "inventory/FragmentBar.h"
@@ -89,7 +90,12 @@ bool InventoryCard::ShowPicture() {
   face_->SetAlpha(alpha);
   image_->SetAlpha(alpha);
   image_->entity().SetLocalScale(isFrame ? 1.25f : 1);
-  return picture_->Show(type_, assetId_);
+  if (picture_->Show(type_, assetId_)) return true;
+  if (const std::string bundle = ItemPicture::BundleOf(type_, assetId_); !bundle.empty()) {
+    Telemetry::CountV2({"debug", 1, "inventory_bundle_missing", bundle});
+    QJLogger::Log("Inventory Card Asset file not found: " + bundle);
+  }
+  return false;
 }
 
 void InventoryCard::ShowRarity() {

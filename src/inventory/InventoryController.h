@@ -88,6 +88,10 @@ class InventoryController : public AbstractController<InventoryController> {
   bool canShowInventoryRedDot();
   void ResetRedDot(InventoryCardType type);
 
+  // ---- Opening by itself, at the emojis, once a run
+  bool CanAutoPopupEmoji = false;
+  void CheckAndShowInventory();
+
   // ---- Buying, using, completing. Nothing changes before the server's answer.
   void onPurchaseConfirmed(const std::string& viewName, InventoryCardType type, const PurchaseInfo& purchaseInfo);
   void OnPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply);
@@ -132,6 +136,7 @@ class InventoryController : public AbstractController<InventoryController> {
   void OnEquipResponse(ResponsePayload<AssetEquipResponse>& reply);
   void TakePurchase(const AssetPurchaseResponse& purchase);
 
+  bool canShowEmojiPopup_ = true;
   OrderedMap<InventoryCardType, std::vector<std::string>> rearrangedOrder_;
   ::FragmentProgress fragmentsToShow_, announcedFragments_;  // the second are those that wait for their popup
 

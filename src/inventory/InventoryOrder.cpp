@@ -1,5 +1,6 @@
 // The state in which each card of the inventory is, the order that follows from it, and the red dots on what is new.
 
+#include "actions/ActionController.h"
 #include "chests/ChestController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
@@ -7,6 +8,7 @@
 #include "foundation/FixedMap.h"
 #include "foundation/KeyTables.h"
 #include "inventory/InventoryController.h"
+#include "inventory/InventorySteps.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "tutorials/InventoryFtueController.h"
@@ -188,4 +190,8 @@ bool InventoryController::canShowInventoryRedDot() {
 void InventoryController::ResetRedDot(InventoryCardType type) {
   if (UserController::GetCurrentUser() && *GetTypeString(type))
     DaruCacheReaderWriter::SaveStringToCache(SeenKey(type), RedDotString(type));
+}
+
+void InventoryController::CheckAndShowInventory() {
+  if (CanAutoPopupEmoji && std::exchange(canShowEmojiPopup_, false)) Run(ActionShowInventoryPopup::Create(EMOJIPACK));
 }

@@ -1,9 +1,10 @@
 #include "inventory/ItemStage.h"
 
 #include "board/DiceSkin.h"
+#include "chat/EmojiEngineAnim.h"
+#include "chat/EmojiFigure.h"
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
-#include "engine/Template.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/SpineAnim.h"
@@ -92,16 +93,9 @@ bool ItemStage::ShowEmoji() {
   if (emojis_.empty()) return false;
   const EmojiInfo& info =
       ConfigurationController::Instance().EmojiConfiguration().GetInfo(emojis_[static_cast<std::size_t>(current_)]);
-  const AssetController::BundlePtr bundle = AssetController::Instance().GetAssetBundle(info.AssetBundleName);
-  if (!bundle || !bundle->Has(info.SoundName)) return false;
-  const auto skeleton = bundle->Load<engine::SkeletonData>(info.SkeletonName);
-  if (!skeleton) return false;
-
-  const engine::Ref<SpineAnim> figure = engine::Template::Find("inventory/Emoji").Make(emoji)->Get<SpineAnim>();
-  figure->skeletonDataAsset = *skeleton;
-  figure->TimeScale = info.AnimTimeScale;
-  figure->EnableDestroy(false);
-  const auto sound = SoundManager::Instance().PlayOneShotSound(info.SoundName, bundle.get(), SOUNDPOOL::COMMON);
-  if (sound && repeatsSound) figure->SetAnimAudioClip(sound->Sound());
-  return true;
+  const EmojiFigure figure =
+      EmojiFigure::Play(info, AssetController::Instance().GetAssetBundle(info.AssetBundleName), emoji);
+  if (figure.animated) figure.animated->SetAudioClip(figure.sound);
+  if (figure.skeleton && repeatsSound) figure.skeleton->SetAnimAudioClip(figure.sound);
+  return static_cast<bool>(figure);
 }

@@ -28,7 +28,7 @@ class ItemStage : public engine::Component {
   engine::Ref<engine::Entity> dice, frame, emoji, busy, leftArrow, rightArrow;
   engine::Ref<DiceSkin> skin;
   engine::Ref<ProfilePicComponent> picture;
-  bool repeatsSound = true;  // with each round of an emoji
+  bool repeatsSound = true;  // with each round of a skeleton; animated objects always do
 
   InventoryCardType type_ = InventoryCardType::NONE;
   std::string assetId_;

@@ -17,6 +17,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "inventory/InventoryController.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "lobby/GameTypeController.h"
@@ -157,6 +158,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
     Popups->ShowNext(ActionShowOnlineGamePopup::Create(wish->RuleType, wish->GameType));
   Popups->ShowInTurn(LobbyTurn::Reward,
                      AtOnce("LoginReward", [] { DailyBonusController::Instance().ShowLoginRewardPopUp(); }));
+  Popups->ShowInTurn(LobbyTurn::Offer,
+                     AtOnce("Inventory", [] { InventoryController::Instance().CheckAndShowInventory(); }));
   Popups->ShowInTurn(LobbyTurn::Reward, AtOnce("DailyBonus", [] { DailyBonusController::Instance().ShowWaiting(); }));
   LeagueController::Instance().CheckAndShowLeagueAutoPopup();
   if (GameController::Instance().GetGameSummary().Initialized) LeaderboardController::Instance().FetchLeaderboardData();

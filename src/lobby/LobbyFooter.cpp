@@ -55,6 +55,9 @@ void LobbyFooter::OnStart() {
   InventoryController::Instance().OnInventoryChanged.Add(this, &LobbyFooter::ShowNewItems);
   OnClickHome();
   CheckAndShowNotifi();
+  InventoryController& inventory = InventoryController::Instance();
+  Telemetry::Count({"debug", 1, "red_dot_shown", inventory.canShowInventoryRedDot() ? "True" : "False"});
+  if (inventory.canShowRedDot(InventoryCardType::BOARD)) Telemetry::Count({"debug", 1, "red_dot_shown", "board"});
 }
 
 // ---- Which tab is marked

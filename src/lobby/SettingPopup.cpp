@@ -9,6 +9,7 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Service.h"
+#include "foundation/ButtonFeedback.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
@@ -83,6 +84,8 @@ void SettingPopup::OnPopupEnable() {
   CheckRateUsText();
   SetupAuthButton();
   AdsConsentPrivacyButton->SetActive(ConsentManagementController::Instance().PrivacyOptionRequired);
+  const BaseConfiguration& base = ConfigurationController::Instance().BaseConfiguration();
+  legalLinks_->SetLinks(base.PrivacyPolicyUrl, base.TermsOfServiceUrl);
   UserIDText->UpdateTokenAndRefresh("PLAYER_ID", {{"ID", TheUser().Pid}});
 }
 

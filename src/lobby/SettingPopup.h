@@ -7,6 +7,7 @@ namespace engine {
 class Image;
 class Label;
 }  // namespace engine
+class GenericTextClickAction;
 class QJLanguageSupport;
 
 class SettingPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
@@ -34,11 +35,12 @@ class SettingPopup : public PopupBase, public IPopupEnable, public IPopupDisable
   engine::Ref<engine::Entity> ScrollLayer;  // a row for each switch, by name
   engine::Ref<engine::Entity> FBConnectButton, AdsConsentPrivacyButton;
   engine::Ref<QJLanguageSupport> UserIDText;
+  engine::Ref<GenericTextClickAction> legalLinks_;
   engine::Ref<engine::Label> FbLoginButtonLabelFore, RateusLableFore;
   engine::Ref<engine::Image> RateIcon;
 
   OPERATIONS(Toggle, OpenLangaugeSelectMenu, OnFacebookAuth, ShowRateUsPopup, OpenPrivacyPolicyUrl, SendSupportEmail,
              SendDeleteEmail, ShowDeleteAccountPopup, ShowAdsPolicyConsent)
   FIELDS(ScrollLayer, FBConnectButton, AdsConsentPrivacyButton, FbLoginButtonLabelFore, RateusLableFore, UserIDText,
-         RateIcon)
+         RateIcon, legalLinks_)
 };

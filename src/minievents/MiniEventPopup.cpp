@@ -185,7 +185,7 @@ void MiniEventMilestoneCard::Show(const MiniEventsData& event, int milestoneNumb
 void MiniEventTaskPopup::OnPopupEnable() {
   Refresh();
   ShowTop(true);
-  list_->SetVerticalNormalizedPosition(1);
+  list_->StartScroll();
   Cancel("tick");
   Every("tick", 1, 1, [this] { Tick(); });
   Count("popup", "show", View());

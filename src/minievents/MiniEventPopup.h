@@ -9,6 +9,7 @@
 
 class ColorButton;
 class HorizontalScrollToTop;
+class VerticalScrollToTop;
 namespace engine {
 class Image;
 class Label;
@@ -167,7 +168,7 @@ class MiniEventTaskPopup : public PopupBase, public IPopupEnable, public IPopupD
 
   Part tasks_, bonusCard_;
   engine::Template taskCard_;
-  engine::Ref<engine::ScrollView> list_;
+  engine::Ref<VerticalScrollToTop> list_;
   Text BonusAdText, BonusAdPoints;
   engine::Ref<ColorButton> BonusAdButton, AdBoostButton, CashBoost;
 

@@ -114,6 +114,8 @@ void OnlineStartPopUp::BackButton() {
   MoveToPrevScreen();
 }
 
+void OnlineStartPopUp::RemoveBackButton() { backButton->entity().SetActive(false); }
+
 void OnlineStartPopUp::MoveToScreen(int index) {
   const int way = index - std::exchange(currentScreenIndex_, index);
   const ModeScreen screen = GetScreenList()[index];

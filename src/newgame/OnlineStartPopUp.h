@@ -18,6 +18,7 @@ class OnlineStartPopUp : public StartPopup {
   // The pages that the choices so far lead through.
   std::span<const ModeScreen> GetScreenList() const;
   void BackButton();
+  void RemoveBackButton();  // until another page is shown
   bool OnBack() override;
 
   // ---- Answers; each leads on

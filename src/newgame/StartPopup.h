@@ -40,6 +40,7 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void PlusButton() { StepBet(1); }
   void MinusButton() { StepBet(-1); }
   void SelectBetAmount(std::int64_t betAmount);  // of the next start only, whatever is shown
+  void ResetBetAmount() { betAmount_ = -1; }
 
   // ---- The start
   void OnStartClicked();

@@ -26,6 +26,11 @@ class IPopupDisable {
   virtual ~IPopupDisable() = default;
   virtual void OnPopupDisable() = 0;  // on every hide
 };
+class IPopupInitialize {
+ public:
+  virtual ~IPopupInitialize() = default;
+  virtual void OnPopupInitialize() = 0;  // after a show by ActionShowPopup, also when that has to wait
+};
 
 // Templates can name only those that there is an animation for.
 enum class AnimationType { ZoomInbounces };

@@ -91,6 +91,7 @@ struct PopupNames {
   PopupName PLAYER_PROFILE_POPUP_NEW{"Popups/Lobby/PlayerProfilePopupNew"};
   PopupName ACHIEVEMENT_NOTIF_TOASTER{"Popups/Lobby/achievementProgressNotification"};
   PopupName IOS_ATT_CONSENT_POPUP{"Popups/Lobby/iOSATTConsentPopup"};
+  PopupName CONSENT_POPUP{"Popups/Lobby/ConsentPopup"};
   PopupName LEVELUP_POPUP{"Popups/Lobby/LevelUpPopup"};
   PopupName NO_ADS_INFO_POPUP{"Popups/Lobby/NoAdsInfoPopup"};
   PopupName STORE_DAILY_DEALS_INFO_POPUP{"Popups/Lobby/DailyDealsInfoPopup"};

@@ -16,6 +16,7 @@ ActionPtr ActionShowPopup::Create(int popupName) {
       return;
     }
     AdsController::Instance().SummaryPopupShown = popups.ShowPopup(popup);
+    if (auto view = popup->Get<IPopupInitialize>()) view->OnPopupInitialize();
   });
 }
 

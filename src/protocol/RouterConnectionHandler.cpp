@@ -3,6 +3,7 @@
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Debug.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "protocol/NetworkController.h"
@@ -17,9 +18,10 @@ constexpr int MAX_CONNECT_TRY_FOR_PORT_SWITCH = 3, MAX_CONNECT_TRY_FOR_FALLBACK 
 
 constexpr char RECONNECT_ROUTER[] = "Reconnect", CHECK_HEARTBEAT[] = "CheckHeartbeat";
 
+// Developers stay with the usual one.
 int PortBySetting() {
   const RouterPorts& ports = engine::The<RouterPorts>();
-  return DaruCache::IsSocketOver443DisabledRouter() ? ports.other : ports.usual;
+  return !Debug::isDebugBuild() && DaruCache::IsSocketOver443DisabledRouter() ? ports.other : ports.usual;
 }
 
 }  // namespace
@@ -41,9 +43,7 @@ void RouterConnectionHandler::ConnectToRouter(std::string address) {
   }
   CloseAndForget(currentConnection_);
   connectionCreateStartTime_ = Utils::MillisecondsNow();
-  const bool isDevelopment = Constants::DEVELOPMENT_MODE == "dev";
-  currentConnection_ =
-      TCPConnection::Create(std::move(address), isDevelopment ? engine::The<RouterPorts>().usual : PortBySetting());
+  currentConnection_ = TCPConnection::Create(std::move(address), PortBySetting());
   currentConnection_->OnOpen({this, &RouterConnectionHandler::OnOpen});
   currentConnection_->OnClose({this, &RouterConnectionHandler::OnClose});
   currentConnection_->OnError({this, &RouterConnectionHandler::OnError});

@@ -148,6 +148,7 @@ void GameController::ProcessRematchAck(const RematchAckPacket& packet) {
   TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);
   if (!packet.IsRematchAvailable || !gameModel_) return;
   gameModel_->StartRematch(packet);
+  AskTable().resetPowerUps();
   PiggyAnimShownForGame = ChestAnimShownForGame = false;
   // Who has accepted looks at a popup that knew nobody yet.
   if (PopupController::Instance().IsActive(POPUPS.REMATCH_POPUP)) ShowRematchPopup(0);

@@ -14,8 +14,9 @@ template void AbstractController<FacebookManager>::Make();
 
 namespace {
 
-constexpr float kBetweenTries = 2;  // s
-constexpr int kInvitation = 26;     // in the configuration of requests
+constexpr float kBetweenTries = 2;     // s
+constexpr int kInvitation = 26;        // in the configuration of requests
+constexpr std::size_t kMostTold = 50;  // friends that the title of a request counts
 
 engine::SocialNetwork& Network() { return engine::The<engine::SocialNetwork>(); }
 
@@ -118,7 +119,7 @@ void FacebookManager::OnFriends(const std::string& answer, std::vector<FriendInf
     return Telemetry::Count({"debug", 0, "fb_friend_list_fetch", "failure", "rawresult_empty"});
   }
   const std::optional<engine::Json> page = engine::Json::TryParse(answer);
-  if (!page) return;
+  if (!page || !IsLoggedIn()) return;  // another may play by now
   for (const engine::Json& one : (*page)["data"].Items())
     friends.push_back({.first_name = one.Has("name") ? one["name"].Text() : "No Name", .id = one["id"].Text()});
   if (const std::string next = (*page)["paging"]["next"].Text(); !next.empty())
@@ -133,4 +134,39 @@ void FacebookManager::InviteFBFriend() {
       ConfigurationController::Instance().ViralConfiguration().GetViralConfiguration(kInvitation);
   if (!invitation) return;
   Network().Send({.title = invitation->Title, .message = invitation->Message, .filters = {"app_non_users"}}, {});
+}
+
+void FacebookManager::RequestViralKeys(const ViralData& configuration, const std::vector<std::string>& toList) {
+  const std::size_t count = toList.size();
+  Telemetry::Count({"fb_request_send", static_cast<int>(count), "", "fbInappFrnd", "LCard"});
+  QJLogger::Log("FacebookManager: RequestViralKeys called");
+  DaruCache::StoreLuckyKeyRequestCache(toList);
+  Network().Send({.title = fmt::format("Sending to {} Friend{}", std::min(count, kMostTold), count > 1 ? "s" : ""),
+                  .message = configuration.Message,
+                  .to = toList},
+                 {this, &FacebookManager::OnRequestSent});
+}
+
+void FacebookManager::OnRequestSent(const engine::SocialRequestResult& result) {
+  const auto count = [](int number, const char* phylum, const std::string& classs = "", const char* family = "") {
+    Telemetry::Count({"fb_request_send", number, "viral", phylum, classs, family});
+  };
+  if (!result.error.empty() || result.isCancelled) {
+    count(1, "error", result.error, result.isCancelled ? "cancelled" : "not_cancelled");
+    return QJLogger::Log("FacebookManager RequestViralCallback ERROR " + result.error);
+  }
+  if (!result.to) {
+    count(1, "empty");
+    return QJLogger::Log("FacebookManager RequestViralCallback ERROR tolist Null ResultDictionary:" + result.raw);
+  }
+  count(1, "success");
+  std::vector<std::string> to = *result.to;
+  const int told = static_cast<int>(to.size());
+  // The network may name only how many there were.
+  if (!result.requestId.empty() && !to.empty() && to[0].find_first_not_of(' ') == std::string::npos) {
+    to = DaruCache::GetLuckyKeyRequestCache();
+    count(static_cast<int>(to.size()), "success_workaround");
+  }
+  OnFBAppRequestCallback.Raise(to);
+  Telemetry::Count({"debug", told, "chest", "fb_request", "success"});
 }

@@ -8,8 +8,10 @@
 
 namespace engine {
 struct SocialLogin;
+struct SocialRequestResult;
 }  // namespace engine
 struct FriendInfo;
+struct ViralData;
 
 // A reload keeps it.
 class FacebookManager : public AbstractController<FacebookManager> {
@@ -33,6 +35,8 @@ class FacebookManager : public AbstractController<FacebookManager> {
   // ---- Friends and requests
   void GetFriendsPlayingThisGame();  // they go to FriendController
   void InviteFBFriend();             // those who don't play yet
+  void RequestViralKeys(const ViralData& configuration, const std::vector<std::string>& toList);
+  engine::Event<const std::vector<std::string>&> OnFBAppRequestCallback;  // to whom the keys' request went
 
  protected:
   void Initialize() override;
@@ -45,6 +49,7 @@ class FacebookManager : public AbstractController<FacebookManager> {
   void SetLoginInProgress(bool value);
   void FetchFriends(const std::string& query, std::vector<FriendInfo> friends);
   void OnFriends(const std::string& answer, std::vector<FriendInfo> friends);
+  void OnRequestSent(const engine::SocialRequestResult& result);
 
   bool loginInProgress_ = false;
   bool queueForceLoginOnFbInit_ = false;

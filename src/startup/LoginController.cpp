@@ -510,6 +510,7 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   experiments.SetNewLobbyVarient(VariantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
   PromoController::Instance().SetReferralLinks();
   users.StartExtendedUserDataGet();
+  FacebookManager::Instance().GetFriendsPlayingThisGame();
 } catch (const std::exception& error) {  // the lobby comes all the same
   QJLogger::LogException(error);
 }

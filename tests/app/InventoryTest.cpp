@@ -70,6 +70,16 @@ TEST_F(InventoryTest, WhatThePlayerPutsOnIsSeenAtTheNextTable) {
   EXPECT_EQ(worn.at("frame"), "2");
 }
 
+TEST_F(InventoryTest, ItMayOpenByItselfOnce) {
+  for (bool opens : {false, true, false}) {
+    PopupController::Instance().HideAllActivePopups();
+    All().CheckAndShowInventory();
+    Step(0.5);
+    EXPECT_EQ(PopupController::Instance().IsActive(POPUPS.INVENTORY_NEW_POPUP), opens);
+    All().CanAutoPopupEmoji = true;
+  }
+}
+
 TEST_F(InventoryTest, ThingsAreBoughtEarnedByFilmsAndMadeOfFragments) {
   Tap(ButtonOf("Ice"));
   ASSERT_TRUE(Soon([this] {

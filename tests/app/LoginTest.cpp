@@ -21,6 +21,7 @@
 #include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "social/FriendController.h"
+#include "startup/FacebookManager.h"
 
 using service::Fault;
 
@@ -369,6 +370,7 @@ TEST_F(LoginTest, AGuestJoinsTheSocialNetworkAndAnotherIsAskedWhichPlayerToKeep)
   Step(1);
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
   EXPECT_FALSE(Part("Events/Middle/LogIn")->IsActive());
+  EXPECT_TRUE(TheUser().MyFriends.getFriendBySnuid("10220000417721"));  // as the network knows them
   // What he gets for it is told once the game is loaded anew.
   PopupController& popups = PopupController::Instance();
   EXPECT_TRUE(Soon([&] { return popups.IsActive(POPUPS.PAYMENT_FEEDBACK); }));
@@ -388,6 +390,19 @@ TEST_F(LoginTest, AGuestJoinsTheSocialNetworkAndAnotherIsAskedWhichPlayerToKeep)
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0002");
   Tap(popups.GetActivePopupComponent()->entity().FindDeep("Primary"));
   ASSERT_TRUE(Soon([&] { return isThere() && UserController::GetCurrentUser()->Name == "Guest 0001"; }));
+}
+
+TEST_F(LoginTest, ARequestForKeysTellsToHowManyItGoes) {
+  FacebookManager& network = FacebookManager::Instance();
+  std::vector<std::string> to;
+  network.OnFBAppRequestCallback.Add(&network, [&to](const std::vector<std::string>& friends) { to = friends; });
+  for (const auto& [count, title] : {std::pair(1, "to 1 Friend:"), {2, "to 2 Friends:"}, {51, "to 50 Friends:"}}) {
+    outside::Take();
+    network.RequestViralKeys({.Message = "Help me"}, std::vector<std::string>(count, "kim"));
+    Frame();
+    EXPECT_THAT(outside::Take(), testing::Contains(testing::HasSubstr(title)));
+    EXPECT_EQ(to.size(), count);
+  }
 }
 
 TEST_F(LoginTest, AFilmIsBookedByTheServerBeforeItsRewardIsTold) {

@@ -6,6 +6,7 @@
 #include "board/InGameHudComponent.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
+#include "engine/Button.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
@@ -65,6 +66,28 @@ TEST_F(PowerupTest, AWishIsBoughtAndFallsAndTheDiceCanBeThrownAgain) {
   Step(1.5);
   EXPECT_EQ(seat->PowerupLayer->GetPowerUpLeft(), 2);
   EXPECT_FALSE(seat->PowerupLayer->IsReRollInteractable());
+}
+
+TEST_F(PowerupTest, ARematchShowsNoPricesUntilTheyAreTold) {
+  ComeToMyTurn();
+  const Ref<Entity> wishes = seat->entity().Find("Wishes"), again = &seat->PowerupLayer->entity();
+  const auto arePricesShown = [&](bool shown) {
+    return wishes->Find("Button/Price")->IsActive() == shown && again->Find("Roll/Price")->IsActive() == shown &&
+           again->Find("Roll/Left")->IsActive() == shown;
+  };
+  EXPECT_TRUE(arePricesShown(true));
+  for (const auto& player : std::vector(TheGame().SeatedPlayers()))
+    if (player.get() != TheGame().Me()) service->Tables().Kick(std::string(player->Pid));
+  ASSERT_TRUE(InTime([] { return TheGame().IsGameOver; }));
+  ASSERT_TRUE(Session().SendGameRematch());
+  ASSERT_TRUE(Soon([] { return TheGame().IsInRematch(); }));
+  Step(1);
+  ASSERT_FALSE(Session().IsActive());
+  EXPECT_TRUE(arePricesShown(false));
+  EXPECT_FALSE(wishes->Find("Button")->Get<engine::Button>()->IsInteractable());
+  ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
+  Step(1);
+  EXPECT_TRUE(arePricesShown(true));
 }
 
 TEST_F(PowerupTest, CashThatIsBoughtAtTheTableCanBeSpentThere) {

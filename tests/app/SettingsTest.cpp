@@ -113,6 +113,29 @@ TEST_F(SettingsTest, ADeletionCanBeTakenBack) {
   EXPECT_FALSE(TheUser().deleteAccountStarted);
 }
 
+TEST_F(SettingsTest, TheFootOfTheSettingsLeadsToThePolicyAndTheTerms) {
+  Show(POPUPS.SETTING_POPUP);
+  const engine::Ref<engine::Entity> line = Part(POPUPS.SETTING_POPUP, "Content/Legal");
+  const engine::Rect place = line->WorldRect();
+  for (const auto& [part, page] : {std::pair(0.35f, "/privacy"), {0.65f, "/terms"}}) {
+    outside::Take();
+    const engine::Vec2 at{place.x + part * place.width, place.Centre().y};
+    Press(at);
+    Release(at);
+    EXPECT_THAT(outside::Take(), Contains(HasSubstr(page)));
+  }
+}
+
+TEST_F(SettingsTest, WhoAgreesToNoticesIsAskedByHisDevice) {
+  device.info.apiLevel = 33;
+  device.permissions["android.permission.POST_NOTIFICATIONS"] = engine::PermissionState::CanBeAsked;
+  Show(POPUPS.CONSENT_POPUP);
+  outside::Take();
+  TapPart(POPUPS.CONSENT_POPUP, "Content/Okay");
+  EXPECT_FALSE(IsShown(POPUPS.CONSENT_POPUP));
+  EXPECT_THAT(outside::Take(), Contains(HasSubstr("POST_NOTIFICATIONS")));
+}
+
 TEST_F(SettingsTest, WhereTheLawWantsItHeChoosesHisAds) {
   device.info.locale = "DE-de_DE";
   device.agrees = true;

@@ -8,7 +8,9 @@
 #include "chat/ChatLines.h"
 #include "chat/EmojiCardV2.h"
 #include "chat/EmojiEngineAnim.h"
+#include "chat/EmojiFigure.h"
 #include "chat/SpeechBox.h"
+#include "engine/Bundle.h"
 #include "engine/Button.h"
 #include "engine/Input.h"
 #include "engine/Label.h"
@@ -295,9 +297,15 @@ TEST_F(TalkTest, AgainstTheComputerThereIsNobodyToTalkTo) {
 }
 
 TEST_F(TalkTest, AnAnimatedEmojiGoesWithItsPlaceAsItEnds) {
-  const auto place = Make(R"(<entity><entity name="Emoji">
-    <EmojiEngineAnim animator="."/><Animator animations="waiting/Dots"/></entity></entity>)");
-  const auto emoji = place->GetInChildren<EmojiEngineAnim>();
+  const auto bundle =
+      engine::Bundle::Read("emojikite", engine::Bundle::Write({{"kite.xml", R"(<entity name="Kite">
+    <EmojiEngineAnim animator="."/><Animator animations="waiting/Dots"/></entity>)"},
+                                                               {"kite-song.sound", "horn 110 hold=.1"}}));
+  const auto place = Make("<entity/>");
+  EXPECT_FALSE(EmojiFigure::Play({.SkeletonName = "kite", .SoundName = "kite-song"}, nullptr, place));
+  const EmojiFigure figure = EmojiFigure::Play({.SkeletonName = "kite", .SoundName = "kite-song"}, bundle, place);
+  ASSERT_TRUE(figure && figure.sound);
+  const engine::Ref<EmojiEngineAnim> emoji = figure.animated;
   const float seconds = emoji->GetAnimationLength();
   ASSERT_GT(seconds, 0.2f);
   emoji->SetSelfDestruct(place);

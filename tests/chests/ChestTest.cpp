@@ -4,6 +4,7 @@
 #include "chests/Loot.h"
 #include "config/JsonConfigurations.h"
 #include "engine/Settings.h"
+#include "foundation/Telemetry.h"
 #include "support/Login.h"
 
 using testing::ElementsAre;
@@ -67,6 +68,25 @@ TEST_F(ChestTest, AnAdMakesAChestOpenSooner) {
   Chests().DecreaseTimeLeft("2");
   EXPECT_EQ(User().GetChestSlotAt("2")->opensAt, before - Chests().GetChestAdsInfo("gold")->timerReductionPerAd);
   Chests().DecreaseTimeLeft("4");
+}
+
+TEST_F(ChestTest, AnAnswerForAnotherSlotUnlocksNothingAndIsNoFailure) {
+  peers::Peer server([](peers::Wire& wire) {
+    wire.ReadRequest();
+    wire.Reply(200, R"({"slotId":"2","timeToUnlock":5000,"h":"x"})");
+  });
+  AskSession().stateServerAddressFallback = [url = server.Address("http")] { return url; };
+  Enter();
+  DaruCache::SetMainServerFailedRetries(7);  // from then on the other one is asked
+  static bool hasFailed, isTold;
+  hasFailed = isTold = false;
+  Telemetry::SetService({.count = [](const StatsRow& row) { hasFailed |= row.phylum == "unlock_fail"; }});
+  Chests().OnSlotsChanged.Add(&Chests(), [] { isTold = true; });
+  Chests().UnlockChest("3");
+  ASSERT_TRUE(Soon([] { return isTold; }));
+  Telemetry::SetService({});
+  EXPECT_FALSE(hasFailed);
+  EXPECT_EQ(User().GetChestSlotAt("3")->GetChestStatus(), ChestStatus::LOCKED);
 }
 
 TEST_F(ChestTest, TheFirstChestIsTaughtOnce) {

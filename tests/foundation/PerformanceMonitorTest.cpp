@@ -54,7 +54,10 @@ TEST_F(PerformanceMonitorTest, PeaksAndTheFrameRateOfTheGameAreKept) {
   device.memory = {90, 241.5f, 50};
   Step(3);
   EXPECT_FALSE(Settings::Has("totalMem"));
-  EXPECT_EQ(Settings::Float("resMem"), 250);  // to the next ten, or the settings were written every few seconds
+  EXPECT_EQ(Settings::Float("resMem"), 241.5f);
+  device.memory.reserved = 249;  // or the settings were written every few seconds
+  Step(3);
+  EXPECT_EQ(Settings::Float("resMem"), 241.5f);
   EXPECT_FALSE(Settings::Has("gameFPS"));
 
   engine::Scenes::Load("game", engine::LoadMode::Single);

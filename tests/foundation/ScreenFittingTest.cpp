@@ -96,4 +96,12 @@ TEST_F(ScreenFittingTest, ACameraThatIsNotSetIsTheOneBesideIt) {
   EXPECT_THAT(counted, ElementsAre("CAMERA_NULL 1", "8"));
 }
 
+TEST_F(ScreenFittingTest, MorePixelsSeeMoreOfTheWorldAndNoWindowIsSwitched) {
+  Screen::SetPixels({1000, 2000});
+  Ref<Entity> eye = Make(R"(<entity><Camera/><CameraProjectionHandler renderCam="." units="0.5"/></entity>)");
+  Frame();
+  EXPECT_EQ(eye->Get<Camera>()->HalfHeight(), 500);
+  EXPECT_FALSE(Make("<entity><SwitchToFullScreen/></entity>"));
+}
+
 }  // namespace

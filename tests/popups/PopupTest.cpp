@@ -31,10 +31,11 @@ std::vector<std::string> told;
 std::vector<std::string> Told() { return std::exchange(told, {}); }
 
 // Tells its hooks, with what can be seen of it.
-class Card : public PopupBase, public IPopupEnable, public IPopupDisable {
+class Card : public PopupBase, public IPopupEnable, public IPopupDisable, public IPopupInitialize {
  public:
   void OnPopupEnable() override { Tell("enable"); }
   void OnPopupDisable() override { Tell("disable"); }
+  void OnPopupInitialize() override { Tell("initialize"); }
   void Added() { Tell("added"); }
 
  private:
@@ -213,7 +214,7 @@ TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
   AdsController::Instance().SummaryPopupShown = true;
   ::Run(ActionShowPopup::Create(POPUPS.ADS_SUMMARY_POPUP));
   EXPECT_FALSE(AdsController::Instance().SummaryPopupShown);
-  EXPECT_THAT(Told(), IsEmpty());
+  EXPECT_THAT(Told(), ElementsAre("AdsSummaryPopup initialize active=false order=0 visible=false stacked=false"));
   EXPECT_FALSE(Popups().ShowPopup(POPUPS.PROMO_POPUP));
   EXPECT_TRUE(Popups().ShowPopup(POPUPS.CHEST_RULES_POPUP));
   for (int i : {1, 2, 3}) Popups().GetPopup(*kCards[i]);  // more than are kept

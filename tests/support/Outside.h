@@ -128,7 +128,9 @@ class AdNetwork : public ::AdNetwork {
   void SetUserId(const std::string&) override {}
   void SetDynamicUserId(const std::string&) override {}
   void SetConsent(bool) override {}
-  void Start(std::initializer_list<AdUnit> units) override { Tell(fmt::format("start {}", units.size())); }
+  void Start(const std::string& appKey, std::initializer_list<AdUnit> units) override {
+    Tell(fmt::format("start {}", units.size()));
+  }
   void ValidateIntegration() override {}
   void SetPaused(bool) override {}
   bool IsCapped(const std::string& placement) override { return placement == capped; }
