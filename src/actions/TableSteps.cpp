@@ -57,6 +57,7 @@ class InitializeBoard final : public AbstractAction {
 
   void SetUp(ComponentHolder& holder) const {
     if (TheGame().RoomState != RoomState::REMATCH) HidePopupsOverGame();
+    if (source_ == ActionInitializeBoardSource::BOARD_SELF) FTUEController::Instance().ForgetMask();
     Run(ActionDisableAllPlayers::Create(IsReconnected(), false));
     holder.GetBoard()->InitializeBoard(source_);
     Log(" initalized board " + TheGame().InstanceId);

@@ -20,6 +20,7 @@ class FTUEController : public AbstractController<FTUEController> {
   bool HoldPawns();
   void OnMaskClosed();
   void ForgetHeldPawns() { holdsPawns_ = false; }
+  void ForgetMask() { FTUEVisible = holdsPawns_ = false; }  // a new table has none
 
   // ---- The hints beside the cells
 

@@ -304,8 +304,8 @@ TEST_F(NewGameTest, AnAdAboveTheTableLeavesTheSeatsInSight) {
   for (const float ad : {0.0f, 130.0f}) {
     Ask().bannerHeight = [=] { return ad; };
     ::Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::BOARD_SELF));
-    Step(0.2);
-    EXPECT_NEAR(height(), ad ? below : below + 65, 1);
+    const float expected = ad ? below : below + 65;
+    EXPECT_TRUE(InTime([&] { return std::abs(height() - expected) < 1; })) << height();  // others play meanwhile
     EXPECT_NEAR(toClock(), apart, 0.01);
   }
 }

@@ -349,7 +349,12 @@ TEST_F(PassRoadTest, EveryWayThatIsPromisedBringsPoints) {
   EXPECT_TRUE(earns(2));
   const Ref<PlayerComponent> seat = engine::FindObject<Board>()->GetPlayerComponent(game.MyIndex());
   const auto roll = [&](int both) {
-    ASSERT_TRUE(InTime([&] { return game.IsMyTurn() && TheGame().Me()->PawnHighlightMap.empty(); }, 200));
+    ASSERT_TRUE(InTime(
+        [&] {
+          return game.IsMyTurn() && TheGame().Me()->PawnHighlightMap.empty() &&
+                 seat->Dices()[0]->entity().IsActiveInScene();
+        },
+        200));
     Step(1);
     game.OnDebugDiceSelected(both, both);
     Tap(&seat->Dices()[0]->entity());
