@@ -26,6 +26,14 @@ int Find(const OrderedMap<std::string, int>& counts, const std::string& placemen
   return found == counts.end() ? otherwise : found->second;
 }
 
+template <class Registry, class... Args>
+void Tell(const Registry& registry, const std::string& placement, Args... args) {
+  const auto found = registry.find(placement);
+  if (found == registry.end()) return;
+  const auto asItStands = found->second;  // a listener may register others
+  asItStands.Raise(args...);
+}
+
 void LogForPlayer(const char* event) {
   if (const UserModel* user = UserController::GetCurrentUser()) QJLogger::LogAnalyticsEvent(event, "userid", user->Pid);
 }
@@ -137,23 +145,17 @@ void AdsController::CheckAndShowAdsSummaryPopup() {
 
 // ---- What the network has told
 
-void AdsController::Tell(const Registry& registry, const std::string& placement, bool value) {
-  const auto found = registry.find(placement);
-  if (found != registry.end()) engine::Event<bool>(found->second).Raise(value);  // a listener may register others
-}
-
 void AdsController::OnRewardedVideoAvailabilityChanged(bool available) {
   if (!Films().IsActive()) return Telemetry::Count({"debug", 1, "ads_problem", "on_reward_ava_false"});
   if (available) LogForPlayer("rewarded_ad_available");
   Telemetry::Count({"debug", 1, "ads_problem", "ads_available", available ? "True" : "False"});
-  const Registry asTheyStand = OnAdsAvailable;
+  const Registry<bool> asTheyStand = OnAdsAvailable;
   for (const auto& [placement, listeners] : asTheyStand)
     listeners.Raise(available && !Films().IsRewardedVideoPlacementCapped(placement));
 }
 
 void AdsController::OnRewardedVideoAdClosed(const std::string& placement, bool error) {
-  Tell(OnVideoAdClosed, placement, error);
-  hasPaid_ = false;
+  Tell(OnVideoAdClosed, placement, error, std::exchange(hasPaid_, false));
 }
 
 void AdsController::OnRewardedVideoAdReward(const std::string& placement) {

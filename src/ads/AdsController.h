@@ -59,8 +59,7 @@ class AdsController : public AbstractController<AdsController> {
   void ShowInterstitial(const std::string& placement);
   void CheckAndShowAdsSummaryPopup();  // after a lost game
 
-  // ---- How it ends, by placement. Closed tells true when the film could not be shown; HasPaid holds for that call.
-  bool HasPaid() const { return hasPaid_; }
+  // ---- How it ends, by placement. Closed tells whether the film could not be shown, and whether it has paid.
   template <class O, class F>
   void RegisterOnAdsAvailableCallback(const std::string& placement, O* owner, F act) {
     OnAdsAvailable[placement].Add(owner, act);
@@ -100,14 +99,15 @@ class AdsController : public AbstractController<AdsController> {
   bool SummaryPopupShown = false;   // a popup has come since the start, so that of a lost game stays away
 
  private:
-  using Registry = OrderedMap<std::string, engine::Event<bool>>;
-  static void Tell(const Registry& registry, const std::string& placement, bool value);
+  template <class... Args>
+  using Registry = OrderedMap<std::string, engine::Event<Args...>>;
 
   std::string placementId_, lastPlacement_;
   AdParameters lastParams_;
   int adsShownCount_ = 0, maxAdsShownCount_ = 0;  // for free coins
   OrderedMap<std::string, int> shownCounts_, maxCounts_;
-  Registry OnAdsAvailable, OnVideoAdClosed, OnVideoReward;
+  Registry<bool> OnAdsAvailable, OnVideoReward;
+  Registry<bool, bool> OnVideoAdClosed;
   bool initialized_ = false;
   bool hasPaid_ = false;  // the film that runs
 };

@@ -118,9 +118,9 @@ void LocalAdsContainer::TriggerAd() {
   AdsController::Instance().ShowRewardedVideo(kPlacement);
 }
 
-void LocalAdsContainer::OnAdsClosed() {
+void LocalAdsContainer::OnAdsClosed(bool, bool hasPaid) {
   adsInProgress_ = false;
-  if (AdsController::Instance().HasPaid()) GiveRoll();
+  if (hasPaid) GiveRoll();
 }
 
 void LocalAdsContainer::OnAdsReward() {

@@ -26,7 +26,7 @@ class LocalAdsContainer : public engine::Component {
  private:
   void OnAdsButtonClicked();
   void OnAdsAvailabilityChange(bool available);
-  void OnAdsClosed();
+  void OnAdsClosed(bool error, bool hasPaid);
   void OnAdsReward();
   void GiveRoll();
   const char* WhyNoFilm() const;

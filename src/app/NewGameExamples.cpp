@@ -22,6 +22,11 @@ const Example kNewGameExamples[] = {
        Run(ActionShowOnlineGamePopup::Create(RuleType::PARCHEESI, GameType::NONE));
      }},
     {"onlineGameStartPopUp", [] { Run(ActionShowOnlineGamePopup::CreateOffline()); }},
+    {"onlineGameStartPopUp-rush",
+     [] {
+       Run(ActionShowOnlineGamePopup::CreateOffline());
+       Questions().RushButton(false);
+     }},
     {"onlineGameStartPopUp-mode", [] { Run(ActionShowOnlineGamePopup::CreateOnline(GameType::NONE, RuleType::NONE)); }},
     {"onlineGameStartPopUp-partner",
      [] { Run(ActionShowOnlineGamePopup::CreateOnline(GameType::TYPE_2v2, RuleType::PARCHEESI)); }},

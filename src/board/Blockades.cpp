@@ -77,8 +77,8 @@ void BlockadeTileAnim::SetStaticTileScale(const engine::Vec3& scale) { m_staticB
 BlockadeTileAnim* TileBlockade::InstantiateBlockade() {
   if (m_blockade) return m_blockade.Get();
   const int entry = static_cast<int>(m_blockadeType) - 1;
-  if (entry < 0 || entry >= static_cast<int>(m_blockades.size())) return nullptr;
-  m_blockade = m_blockades[entry].Make(&entity())->Get<BlockadeTileAnim>();
+  if (entry < 0 || entry >= static_cast<int>(blockades_.size())) return nullptr;
+  m_blockade = blockades_[entry].Make(&entity())->Get<BlockadeTileAnim>();
   if (m_angledSprite) m_blockade->ReplaceStaticSprite(m_angledSprite);
   if (m_staticTileScale != engine::Vec3()) m_blockade->SetStaticTileScale(m_staticTileScale);
   return m_blockade.Get();

@@ -70,13 +70,13 @@ class TileBlockade : public engine::Component {
   BlockadeTileAnim* InstantiateBlockade();  // null for a type without a block
 
   BlockadeType m_blockadeType = BlockadeType::NONE;
-  std::vector<engine::Template> m_blockades;  // by type, from LEFT_TO_RIGHT on
-  engine::Sprite m_angledSprite;              // instead of the template's, as is the scale
+  std::vector<engine::Template> blockades_;  // by type, from LEFT_TO_RIGHT on
+  engine::Sprite m_angledSprite;             // instead of the template's, as is the scale
   engine::Vec3 m_staticTileScale;
   engine::Ref<BlockadeTileAnim> m_blockade;
   int m_index = -1;
 
-  FIELDS(m_blockadeType, m_blockades, m_angledSprite, m_staticTileScale)
+  FIELDS(m_blockadeType, blockades_, m_angledSprite, m_staticTileScale)
 };
 
 // On the board: the cells that show a block.

@@ -36,6 +36,7 @@ void DaruBase::OnCreate() {
   if (!boxSprite) boxSprite = entity().Get<engine::SpriteView>();
   if (boxSprite) plainBox_ = boxSprite->GetSprite();
   if (Canvas) nameHeight_ = Canvas->entity().LocalPosition().y;
+  if (Flag) flagPlace_ = Flag->entity().LocalPosition();
 }
 
 void DaruBase::OnEnable() {
@@ -133,6 +134,13 @@ void DaruBase::SetTeamName(const std::string& teamName) {
 
 void DaruBase::SetCountry(const std::string& country) {
   if (Flag) Flag->SetFlag(country);
+}
+
+void DaruBase::PlaceFlag(const Ref<engine::Entity>& place) {
+  if (!Flag) return;
+  if (!place) return Flag->entity().SetLocalPosition(flagPlace_);
+  const engine::Vec3 at = place->Position();
+  Flag->entity().SetPosition({at.x, at.y, Flag->entity().Position().z});
 }
 
 // ---- Experience

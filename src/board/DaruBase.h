@@ -42,6 +42,8 @@ class DaruBase : public engine::Component {
   void SetName(const std::string& name, bool isToken, bool nameInGold);
   void SetTeamName(const std::string& teamName);
   void SetCountry(const std::string& country);
+  // On the rim of what shows him; without a place, of his picture.
+  void PlaceFlag(const engine::Ref<engine::Entity>& place);
   // "+5XP" leaves a pawn and flies to the player.
   void XpFlyAnim(const engine::Vec3& startPos, int xp);
 
@@ -70,6 +72,7 @@ class DaruBase : public engine::Component {
   engine::Color boxColor_;
   engine::Sprite plainBox_;
   float nameHeight_ = 0;
+  engine::Vec3 flagPlace_;  // at his picture
   engine::Ref<engine::Tween> colorTintAnimation_;
 
   FIELDS(baseCells_, Name, onlineName, OfflineName, Flag, LeftSprite, XpLabel, XpflyAnimationDuration, boxSprite,

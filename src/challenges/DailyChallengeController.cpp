@@ -121,7 +121,9 @@ void DailyChallengeController::UpdateTaskProgress(const DailyChallengeProgressio
   Run(ActionHandleDailyChallengeRedDot::Create());
 }
 
-Task* DailyChallengeController::TaskAt(int bucketId) { return const_cast<Task*>(TaskIn(bucketId)); }
+Task* DailyChallengeController::TaskAt(int bucketId) {
+  return TaskIn(bucketId) ? &data_.tasks[static_cast<std::size_t>(bucketId)] : nullptr;
+}
 
 // ---- What went wrong
 
@@ -166,17 +168,16 @@ void DailyChallengeController::TriggerAd(int bucketId) {
 }
 
 void DailyChallengeController::OnAdReward(bool error) {
-  if (film_) film_->isRewarded = !error;
   if (!error)
     Telemetry::Count(
         {"quest", 1, "ad_completed", fmt::format("{}", film_ ? film_->taskId : -1), "", "daily_challenges", "client"});
 }
 
 // The receipt that follows each film may have come while it was still open, and counts it already.
-void DailyChallengeController::OnAdClosed(bool error) {
+void DailyChallengeController::OnAdClosed(bool error, bool hasPaid) {
   const std::optional<Film> film = std::exchange(film_, {});
   const Task* task = film ? TaskIn(film->bucketId) : nullptr;
-  if (error || !task || !film->isRewarded || task->taskID != film->taskId) return;
+  if (error || !task || !hasPaid || task->taskID != film->taskId) return;
   const auto [done, target] = task->taskProgress;
   UpdateTaskProgress(
       {film->bucketId, film->taskId, std::array{std::max(done, film->done + 1), target}, task->isCompleted});

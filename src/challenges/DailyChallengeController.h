@@ -83,7 +83,7 @@ class DailyChallengeController : public AbstractController<DailyChallengeControl
 
   void OnAdsAvailable();
   void OnAdReward(bool error);
-  void OnAdClosed(bool error);
+  void OnAdClosed(bool error, bool hasPaid);
 
   DailyChallengeData data_;
   std::int64_t endsAt_ = 0, fetchedAt_ = 0;  // ms since 1970
@@ -94,7 +94,6 @@ class DailyChallengeController : public AbstractController<DailyChallengeControl
   struct Film {
     int bucketId = -1, taskId = -1;
     int done = 0;  // before it
-    bool isRewarded = false;
   };
   std::optional<Film> film_;  // that is being watched
 };

@@ -29,9 +29,9 @@ void ChestAdsController::TriggerAd(const std::string& slotIndex) {
   AdsController::Instance().ShowRewardedVideo(kPlacement, {{"slotIndex", slotIndex}});
 }
 
-void ChestAdsController::OnAdsClosed() {
+void ChestAdsController::OnAdsClosed(bool, bool hasPaid) {
   const std::string slot = std::exchange(slotIndex_, "");
-  if (AdsController::Instance().HasPaid() && !slot.empty()) {
+  if (hasPaid && !slot.empty()) {
     ChestController& chests = ChestController::Instance();
     chests.DecreaseTimeLeft(slot);
     if (UserModel* user = UserController::GetCurrentUser()) ++user->chestAdsWatchedToday;

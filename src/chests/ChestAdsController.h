@@ -16,7 +16,7 @@ class ChestAdsController : public AbstractController<ChestAdsController> {
 
  private:
   void OnAdsAvailabilityChange() { OnAdsChange.Raise(); }
-  void OnAdsClosed();
+  void OnAdsClosed(bool error, bool hasPaid);
 
   std::string slotIndex_;  // of the film that is being watched
 };

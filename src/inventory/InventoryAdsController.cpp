@@ -29,9 +29,9 @@ void InventoryAdsController::TriggerAd(const std::string& viewName, const std::s
   AdsController::Instance().ShowRewardedVideo(kPlacement, {{"packId", viewName}, {"AssetType", assetType}});
 }
 
-void InventoryAdsController::OnAdsClosed() {
+void InventoryAdsController::OnAdsClosed(bool, bool hasPaid) {
   const std::string viewName = std::exchange(viewName_, ""), type = std::exchange(assetType_, "");
-  if (AdsController::Instance().HasPaid() && !viewName.empty()) {
+  if (hasPaid && !viewName.empty()) {
     InventoryController& inventory = InventoryController::Instance();
     inventory.DecreaseProgressLeft(viewName, type);
     const InventoryCardType card = inventory.GetTypeFromString(type);

@@ -15,7 +15,7 @@ class InventoryAdsController : public AbstractController<InventoryAdsController>
 
  private:
   void OnAdsAvailabilityChange() { OnAdsChange.Raise(); }
-  void OnAdsClosed();
+  void OnAdsClosed(bool error, bool hasPaid);
 
   std::string viewName_, assetType_;  // of the film that is being watched
 };

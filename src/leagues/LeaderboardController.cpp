@@ -18,7 +18,6 @@
 #include "player/PostUser.h"
 #include "player/UserDocument.h"
 #include "protocol/LeagueMessages.h"
-#include "startup/ApplicationController.h"
 #include "startup/SceneController.h"
 
 template void AbstractController<LeaderboardController>::Make();
@@ -45,10 +44,6 @@ void LeaderboardController::Initialize() {
   NameInGoldController::Instance().RegisterFakeNameInGold(std::make_unique<LeaderboardFakeNameInGold>(),
                                                           FakeNameInGoldType::Leaderboard);
   JsonConfigurations::Instance().Read(JsonConfig::Leaderboards, {this, &LeaderboardController::SetLeaderboardConfig});
-  ApplicationController::OnApplicationResumed().Add(this, [this] {  // timers stand still while the app is away
-    OnChanged.Raise();
-    WatchState();
-  });
 }
 
 // ---- The boards
@@ -187,9 +182,9 @@ void LeaderboardController::SetLeaderboardData(const LeaderboardDataResponse& da
 void LeaderboardController::WatchState() {
   std::int64_t next = kDay;
   for (const auto& [type, config] : configs_) next = std::min(next, config.GetNextStateTime());
-  Cancel("state");
+  stateTimer_.Stop();
   if (!configs_.empty())
-    After("state", static_cast<double>(std::max<std::int64_t>(next, 0)) / 1000 + 0.1, [this] {
+    stateTimer_.Set(*this, static_cast<double>(std::max<std::int64_t>(next, 0)) / 1000 + 0.1, [this] {
       OnChanged.Raise();
       WatchState();
     });

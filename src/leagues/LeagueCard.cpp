@@ -46,12 +46,12 @@ void LeagueCard::SetInfo(const LeagueCardInfo& cardInfo, const std::string& lead
   const LeaguePlayerInfo& player = cardInfo.LeaguePlayerInfo;
   const UserModel& user = TheUser();
   const bool isMe = player.Pid == user.Pid;
-  for (const Ref<Entity>& part : yourCard) part->SetActive(isMe);
-  ShowOnly(zoneMarks, isMe ? LeagueZoneType::None : cardInfo.zoneType);
+  for (const Ref<Entity>& part : yourCard_) part->SetActive(isMe);
+  ShowOnly(zoneMarks_, isMe ? LeagueZoneType::None : cardInfo.zoneType);
   const bool isColoured =
       cardInfo.zoneType == LeagueZoneType::PromotedZone || cardInfo.zoneType == LeagueZoneType::DemotedZone;
   cardBg_->entity().SetActive(isColoured);
-  if (isColoured) cardBg_->SetTint(zoneColours.at(static_cast<std::size_t>(cardInfo.zoneType)));
+  if (isColoured) cardBg_->SetTint(zoneColours_.at(static_cast<std::size_t>(cardInfo.zoneType)));
 
   const std::string& name = isMe ? user.Name : Utils::IsBlank(player.Lname) ? player.Name : player.Lname;
   name_->Show(name, isMe ? VorlPassController::Instance().NameInGoldEnabled()
@@ -77,9 +77,9 @@ void LeagueCard::ShowReward(std::int64_t rank, const std::string& leaderboardTyp
 }
 
 void LeagueCard::ShowZonecard(LeagueZoneType zone) {
-  ShowOnly(zoneTexts, zone);
+  ShowOnly(zoneTexts_, zone);
   for (const Ref<engine::Image>& part : {ZoneHead, ZoneBody})
-    part->SetTint(zoneColours.at(static_cast<std::size_t>(zone)));
+    part->SetTint(zoneColours_.at(static_cast<std::size_t>(zone)));
 }
 
 void LeagueCard::SetForLeaderboard(const LeaguePlayerInfo& player, bool isMe) {

@@ -34,18 +34,18 @@ class LeagueCard : public engine::Component {
   void ShowReward(std::int64_t rank, const std::string& leaderboardType);
 
   // Parts that only some cards show, in the order of LeagueZoneType
-  std::vector<engine::Ref<engine::Entity>> zoneMarks, zoneTexts;
+  std::vector<engine::Ref<engine::Entity>> zoneMarks_, zoneTexts_;
 
   engine::Ref<engine::Entity> cardLayer_, zoneLayer_, coinImg_;
-  std::vector<engine::Ref<engine::Entity>> yourCard;  // only on that of the player himself
+  std::vector<engine::Ref<engine::Entity>> yourCard_;  // only on that of the player himself
   engine::Ref<engine::Image> cardBg_, ZoneHead, ZoneBody;
   engine::Ref<engine::Label> rank_, coinsWon_;
   engine::Ref<ProfilePicComponent> profilePic;
   engine::Ref<NameInGold> name_;
   engine::Ref<::Flag> flag;
   engine::Ref<ItemPicture> rewardImage;  // the frame that the place wins
-  std::vector<engine::Color> zoneColours;
+  std::vector<engine::Color> zoneColours_;
 
-  FIELDS(zoneMarks, zoneTexts, cardLayer_, zoneLayer_, coinImg_, yourCard, cardBg_, ZoneHead, ZoneBody, rank_,
-         coinsWon_, name_, profilePic, flag, rewardImage, zoneColours)
+  FIELDS(zoneMarks_, zoneTexts_, cardLayer_, zoneLayer_, coinImg_, yourCard_, cardBg_, ZoneHead, ZoneBody, rank_,
+         coinsWon_, name_, profilePic, flag, rewardImage, zoneColours_)
 };

@@ -36,7 +36,6 @@ LeagueZoneType ZoneOf(std::int64_t rank, int promotionIndex, int demotionIndex) 
 void LeagueController::Initialize() {
   NameInGoldController::Instance().RegisterFakeNameInGold(std::make_unique<LeagueFakeNameInGold>(),
                                                           FakeNameInGoldType::League);
-  ApplicationController::OnApplicationResumed().Add(this, &LeagueController::AwaitEnds);
 }
 void LeagueController::OnStart() { ApplicationController::ReloadEvent().Add(this, &LeagueController::Reset); }
 
@@ -146,22 +145,11 @@ void LeagueController::SetLeague(int league, const std::string& id, std::int64_t
 
 void LeagueController::AwaitSeasonEnd(std::int64_t secondsLeft) {
   seasonEnd_ = Utils::Sum(Utils::SecondsNow(), secondsLeft);
-  Cancel("season");
-  if (secondsLeft > 0) After("season", static_cast<double>(secondsLeft), [this] { OnSeasonEnded(); });
+  seasonTimer_.Stop();
+  if (secondsLeft > 0) seasonTimer_.Set(*this, static_cast<double>(secondsLeft), [this] { OnSeasonEnded(); });
 }
 
 // ---- Seasons
-
-// Timers stand still while the app is away.
-void LeagueController::AwaitEnds() {
-  const auto again = [this](const char* timer, std::int64_t left, void (LeagueController::*end)()) {
-    if (!IsPending(timer)) return;
-    Cancel(timer);
-    After(timer, static_cast<double>(std::max<std::int64_t>(left, 0)), [this, end] { (this->*end)(); });
-  };
-  again("season", SeasonTimeLeft(), &LeagueController::OnSeasonEnded);
-  again("cooldown", CoolDownTimeLeft(), &LeagueController::LeaveCooldown);
-}
 
 // The server says how long the pause is. Until then it is as long as usual.
 void LeagueController::OnSeasonEnded() {
@@ -174,8 +162,8 @@ void LeagueController::EnterCooldown(std::int64_t seconds) {
   isInitialized_ = isInCooldown_ = true;
   pointsLoaded_ = false;
   cooldownEnd_ = Utils::Sum(Utils::SecondsNow(), std::max<std::int64_t>(seconds, 0));
-  Cancel("cooldown");
-  if (seconds >= 0) After("cooldown", static_cast<double>(seconds), [this] { LeaveCooldown(); });
+  cooldownTimer_.Stop();
+  if (seconds >= 0) cooldownTimer_.Set(*this, static_cast<double>(seconds), [this] { LeaveCooldown(); });
 }
 
 void LeagueController::LeaveCooldown() {

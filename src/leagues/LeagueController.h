@@ -9,6 +9,7 @@
 
 #include "engine/Picture.h"
 #include "foundation/AbstractController.h"
+#include "foundation/ClockTimer.h"
 #include "leagues/LeagueRecords.h"
 
 class InRouterPacket;
@@ -86,7 +87,6 @@ class LeagueController : public AbstractController<LeagueController> {
   void RetryAfter(double seconds);
   void SetLeague(int league, const std::string& id, std::int64_t secondsLeft);
   void AwaitSeasonEnd(std::int64_t secondsLeft);
-  void AwaitEnds();
   void OnSeasonEnded();
   void EnterCooldown(std::int64_t seconds);
   void LeaveCooldown();
@@ -109,6 +109,7 @@ class LeagueController : public AbstractController<LeagueController> {
   bool isInitialized_ = false, isInfoReceived_ = false, pointsLoaded_ = false, isInCooldown_ = false;
   std::int64_t seasonEnd_ = 0, cooldownEnd_ = 0;  // s since 1970
   std::int64_t cooldownLength_ = 0;               // s
+  ClockTimer seasonTimer_, cooldownTimer_;
 
   std::map<std::string, LeaguePlayerInfo, std::less<>> division_;  // by pid, which is the order of points
   std::int64_t maxInfoUpdated_ = 0;

@@ -172,9 +172,7 @@ void LobbyModes::PrivateGamePopup() {
   Telemetry::Count({"button", 1, "lobby_mode", "Friends"});
   Taps::Click();
   if (Taps::IsOffline("PRIVATE_MSG_TOKEN")) return;
-  const bool hasVideo = Variant(ExperimentNames::PARCHISI_AUDIO_VIDEO_CHAT) > 0;
-  Run(hasVideo ? ActionShowOnlineGamePopup::CreatePrivateWithVideoEnabled("", rule, true)
-               : ActionShowOnlineGamePopup::CreatePrivate("", rule));
+  Run(ActionShowOnlineGamePopup::CreatePrivate("", rule));
 }
 
 void LobbyModes::OflineGamepopup() {

@@ -1,5 +1,7 @@
 #include "localisation/QJLanguageManager.h"
 
+#include "engine/Unicode.h"
+#include "foundation/Texts.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 
@@ -60,6 +62,27 @@ std::string QJLanguageManager::GetDefaultLanguageText(const std::string& token, 
   auto table = allTextTables_.find(DefaultLanguage);
   const std::string* text = table == allTextTables_.end() ? nullptr : table->second.Find(token);
   return PutIn(text ? *text : token, arguments);
+}
+
+Languages QJLanguageManager::whichLangIsThis(const std::string& word) const {
+  static const engine::Unicode::Pattern arabic("\\p{Arabic}"), hindi("\\p{Devanagari}"), bangla("\\p{Bengali}");
+  if (arabic.IsIn(word)) return Languages::ARABIC;
+  if (Language != Languages::BANGLA && hindi.IsIn(word)) return Languages::HINDI;
+  return bangla.IsIn(word) ? Languages::BANGLA : Languages::ENGLISH;
+}
+
+std::vector<Phrase> QJLanguageManager::GetSmartWords(const std::string& text) const {
+  std::vector<Phrase> phrases;
+  for (const std::string& word : Utils::Split(text, ' ')) {
+    if (word.empty()) continue;
+    const bool isRupees = word.find("₹") != word.npos;
+    const Languages language = isRupees ? Languages::NONE : whichLangIsThis(word);
+    if (!isRupees && !phrases.empty() && phrases.back().language == language)
+      phrases.back().text += " " + word;
+    else
+      phrases.push_back({word, language});
+  }
+  return phrases;
 }
 
 engine::Event<bool>& QJLanguageManager::RefreshTMP() {

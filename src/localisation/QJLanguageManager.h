@@ -8,6 +8,12 @@
 #include "foundation/AbstractController.h"
 #include "localisation/TextTable.h"
 
+// A part of a text in one script.
+struct Phrase {
+  std::string text;
+  Languages language;  // that writes so; NONE for an amount in rupees
+};
+
 class QJLanguageManager : public AbstractController<QJLanguageManager> {
  public:
   void loadLocalizationTable(Languages language);
@@ -22,6 +28,10 @@ class QJLanguageManager : public AbstractController<QJLanguageManager> {
   std::string GetDefaultLanguageText(const std::string& token, const TextArguments& arguments = {});
   // In the tables that GetText looks into.
   bool ContainsToken(const std::string& token) const { return Find(token); }
+
+  // ENGLISH for all that write with Latin letters. Hindi has no letters in Bangla texts.
+  Languages whichLangIsThis(const std::string& word) const;
+  std::vector<Phrase> GetSmartWords(const std::string& text) const;  // in their order, a blank between each two
 
   // True when labels may load fonts in the background.
   static engine::Event<bool>& RefreshTMP();

@@ -10,6 +10,35 @@
 
 COMPONENT(QJLanguageSupport)
 
+namespace {
+
+constexpr const char* kRupee = "₹";
+
+Languages ScriptOf(Languages language) {
+  if (language == Languages::URDU) return Languages::ARABIC;
+  const bool isOwn = language == Languages::ARABIC || language == Languages::HINDI || language == Languages::BANGLA;
+  return isOwn ? language : Languages::ENGLISH;
+}
+
+bool HasSize(const engine::Rect& margin) { return margin.x || margin.y || margin.width || margin.height; }
+
+// As the preset says; what it leaves out stays the label's own.
+std::string Dress(std::string text, const ScriptCustom& preset) {
+  const auto put = [&text](const char* tag, const auto& value) {
+    if (value != std::remove_cvref_t<decltype(value)>()) text = fmt::format("<{0}={1}>{2}</{0}>", tag, value, text);
+  };
+  if (preset.Encoding.empty())
+    put("font", preset.FontAsset);
+  else
+    text = LanguageConverter::SmartConvert(text, preset.Encoding, preset.FontAsset);
+  put("material", preset.FontPreset);
+  put("size", preset.FSize);
+  put("cspace", preset.CharacterSpacing);
+  return text;
+}
+
+}  // namespace
+
 void QJLanguageSupport::OnCreate() {
   QJLanguageManager::RefreshTMP().Add(this, &QJLanguageSupport::RefreshEvent);
   RefreshEvent(false);
@@ -17,7 +46,9 @@ void QJLanguageSupport::OnCreate() {
 
 void QJLanguageSupport::OnDestroy() { QJLanguageManager::RefreshTMP().Remove(this, &QJLanguageSupport::RefreshEvent); }
 
-void QJLanguageSupport::UpdateTokenAndRefresh(const std::string& token, const TextArguments& arguments) {
+void QJLanguageSupport::UpdateTokenAndRefresh(const std::string& token, const TextArguments& arguments,
+                                              bool forceSmartCheckForLatin) {
+  forceSmartCheckForLatin_ = forceSmartCheckForLatin;
   text_ = token;
   argaMapPersisted_ = arguments;
   RefreshEvent(false);
@@ -57,10 +88,37 @@ void QJLanguageSupport::Show(const std::string& text, std::optional<bool> rightT
   if (!txt_) txt_ = entity().Get<engine::Label>();
   if (!txt_) return;
   const ScriptCustom* preset = GetScriptCustomByLang(QJLanguageManager::Instance().Language);
-  const bool isOld = preset && !preset->Encoding.empty();
-  txt_->SetText(isOld ? LanguageConverter::SmartConvert(text, preset->Encoding, preset->FontAsset) : text);
   txt_->SetRightToLeft(rightToLeft);
-  if (!scriptCustoms_.empty()) ApplyScriptCustom(preset);
+  if (scriptCustoms_.empty()) return txt_->SetText(text);
+  // Arabic is written in one piece, whatever stands between.
+  const bool isWhole = rightToLeft == true && text.find(kRupee) == text.npos;
+  const bool hasPhrases = !isWhole && SmartScriptCheckF();
+  ApplyScriptCustom(hasPhrases && !fallBackToScriptCustom_ ? nullptr : preset);
+  const auto& [left, top, right, bottom] = preset && HasSize(preset->Margin) ? preset->Margin : own_->Margin;
+  txt_->SetMargins({left, top, right, bottom});
+  if (hasPhrases) return txt_->SetText(smartApply(text));
+  const ScriptCustom none;
+  const ScriptCustom& all = preset ? *preset : none;  // the label wears the rest itself
+  txt_->SetText(Dress(text, {.FontAsset = all.Encoding.empty() ? "" : all.FontAsset,
+                             .Encoding = all.Encoding,
+                             .FontPreset = all.FontPreset}));
+}
+
+bool QJLanguageSupport::SmartScriptCheckF() const {
+  const bool isLatin = ScriptOf(QJLanguageManager::Instance().Language) == Languages::ENGLISH;
+  return (smartScriptCheck_ && (!isLatin || text_.find(kRupee) != text_.npos)) || forceSmartCheckForLatin_;
+}
+
+std::string QJLanguageSupport::smartApply(const std::string& text) const {
+  const QJLanguageManager& texts = QJLanguageManager::Instance();
+  std::string all;
+  for (const Phrase& phrase : texts.GetSmartWords(text)) {
+    const bool isOwn = phrase.language == ScriptOf(texts.Language);
+    const ScriptCustom* preset = GetScriptCustomByLang(isOwn ? texts.Language : phrase.language);
+    if (!all.empty()) all += ' ';
+    all += preset ? Dress(phrase.text, *preset) : phrase.text;
+  }
+  return all;
 }
 
 const ScriptCustom* QJLanguageSupport::GetScriptCustomByLang(Languages language) const {
@@ -74,18 +132,24 @@ const ScriptCustom* QJLanguageSupport::GetScriptCustomByLang(Languages language)
 }
 
 void QJLanguageSupport::ApplyScriptCustom(const ScriptCustom* preset) {
+  const auto& [left, top, right, bottom] = txt_->Margins();
   if (!own_)
     own_ = {.FontAsset = txt_->Font(),
+            .AutoSize = txt_->IsAutoSize(),
             .FSize = txt_->FontSize(),
             .LineSpacing = txt_->LineSpacing(),
             .WordSpacing = txt_->WordSpacing(),
-            .CharacterSpacing = txt_->LetterSpacing()};
+            .CharacterSpacing = txt_->LetterSpacing(),
+            .Alignment = txt_->HorizontalAlign(),
+            .Margin = {left, top, right, bottom}};
   const auto take = [&](auto value) {
     const auto& wanted = (preset ? *preset : *own_).*value;
     return wanted == std::remove_cvref_t<decltype(wanted)>() ? (*own_).*value : wanted;
   };
   // An old font writes its own script only.
   txt_->SetFont(preset && !preset->Encoding.empty() ? own_->FontAsset : take(&ScriptCustom::FontAsset));
+  txt_->SetAutoSize(take(&ScriptCustom::AutoSize));
+  txt_->SetHorizontalAlign(*(fallBackToScriptCustom_ ? take(&ScriptCustom::Alignment) : own_->Alignment));
   txt_->SetFontSize(take(&ScriptCustom::FSize));
   txt_->SetLineSpacing(take(&ScriptCustom::LineSpacing));
   txt_->SetWordSpacing(take(&ScriptCustom::WordSpacing));

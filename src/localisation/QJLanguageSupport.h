@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/Align.h"
 #include "engine/Component.h"
 #include "localisation/TextTable.h"
 
@@ -17,14 +18,21 @@ class Label;
 struct ScriptCustom {
   Languages Lang = Languages::ENGLISH;
   std::string FontAsset, Encoding;  // the encoding of a font older than Unicode, see LanguageConverter.h
+  std::string FontPreset;           // the material of its letters, see TextTags.h
+  bool AutoSize = false;
   float FSize = 0, LineSpacing = 0, WordSpacing = 0, CharacterSpacing = 0;
+  std::optional<engine::Horizontal> Alignment;
+  engine::Rect Margin;  // left, top, right, bottom
 
-  FIELDS(Lang, FontAsset, Encoding, FSize, LineSpacing, WordSpacing, CharacterSpacing)
+  FIELDS(Lang, FontAsset, Encoding, FontPreset, AutoSize, FSize, LineSpacing, WordSpacing, CharacterSpacing, Alignment,
+         Margin)
 };
 
 class QJLanguageSupport : public engine::Component {
  public:
-  void UpdateTokenAndRefresh(const std::string& token, const TextArguments& arguments = {});
+  // The last one lets each phrase of a Latin text wear its own preset as well, as texts of servers may hold any script.
+  void UpdateTokenAndRefresh(const std::string& token, const TextArguments& arguments = {},
+                             bool forceSmartCheckForLatin = false);
   void SetArgument(const std::string& name, const std::string& value);  // beside those that it has
   // A key that no table knows is shown as it is, and is not kept.
   void SetLocaleKey(const std::string& key, const TextArguments& arguments = {});
@@ -42,17 +50,21 @@ class QJLanguageSupport : public engine::Component {
  private:
   void ShowTranslated(const std::string& text);
   void Show(const std::string& text, std::optional<bool> rightToLeft);
+  bool SmartScriptCheckF() const;  // whether each phrase wears the preset of its script, or all that of the language
+  std::string smartApply(const std::string& text) const;
   const ScriptCustom* GetScriptCustomByLang(Languages language) const;  // null when the label stays as it is
   void ApplyScriptCustom(const ScriptCustom* preset);
 
   std::string text_;
   bool doTokenHunt_ = true;
+  bool smartScriptCheck_ = false, forceSmartCheckForLatin_ = false;
+  bool fallBackToScriptCustom_ = false;  // with phrases, the label wears the language's preset as well
   TextArguments argaMapPersisted_;
   engine::Ref<engine::Label> txt_;
   std::vector<ScriptCustom> scriptCustoms_;
   std::optional<ScriptCustom> own_;  // the label without them
 
-  FIELDS(text_, doTokenHunt_, scriptCustoms_)
+  FIELDS(text_, doTokenHunt_, smartScriptCheck_, fallBackToScriptCustom_, scriptCustoms_)
 };
 
 // What a label says, in the language of now and in each that follows: Write(*keys_, "KEYS_LEFT", {{"NUM", 3}})

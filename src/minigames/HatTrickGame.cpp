@@ -164,6 +164,7 @@ void HatTrickGame::OnPopupEnable() {
 }
 
 void HatTrickGame::OnPopupDisable() {
+  turn_.Stop();
   CancelAll();
   for (const auto& hat : hats_) hat->Reset(false);
   picked_ = nullptr;
@@ -181,22 +182,29 @@ void HatTrickGame::CheckNetwork() {
 // ---- A turn
 
 void HatTrickGame::BeginTurn() {
-  constexpr double kLook = 2, kShuffle = 4;  // s
   if (!Popup()->isActive) return;
   picked_ = nullptr;
   HideAll();
+  turn_ = Start(PlayTurn());
+}
+
+// From the first look at the prizes until he may pick.
+engine::Routine HatTrickGame::PlayTurn() {
+  constexpr double kLook = 2, kPause = 1.7;  // s
   const std::vector<HatTrickReward>& prizes = HatTrick().Turn().reward;
   for (std::size_t i = 0; i < hats_.size(); ++i) {
     hats_[i]->Reset(State() != HatTrickGameState::NEW);
     if (i < prizes.size()) hats_[i]->Lift(prizes[i]);
   }
-  After("turn", kLook + kLift, [this] {
-    for (const auto& hat : hats_) hat->Land();
-  });
-  After("shuffle", kShuffle, [this] { Shuffle(); });
+  co_await engine::Seconds(kLook + kLift);
+  for (const auto& hat : hats_) hat->Land();
+  co_await engine::Seconds(kPause);
+  co_await engine::Seconds(Shuffle());
+  AwaitPick();
 }
 
-void HatTrickGame::Shuffle() {
+// Tells how long it takes, in s.
+float HatTrickGame::Shuffle() {
   const auto moves = Permutations();
   for (std::size_t i = 0; i < hats_.size(); ++i) {
     std::vector<float> places;
@@ -205,7 +213,7 @@ void HatTrickGame::Shuffle() {
   }
   float time = 0.3f;
   for (int move = 0; move < kMoves; ++move) time += MoveTime(move);
-  After("turn", time, [this] { AwaitPick(); });
+  return time;
 }
 
 void HatTrickGame::AwaitPick() {
@@ -233,7 +241,6 @@ void HatTrickGame::HatClicked(Hat& hat) {
 }
 
 void HatTrickGame::OnCollected(bool isWon) {
-  constexpr double kOthers = 0.4, kWon = 1.4;  // s
   if (!Popup()->isActive) return;
   if (!isWon) {
     if (!picked_) return;
@@ -245,18 +252,25 @@ void HatTrickGame::OnCollected(bool isWon) {
     picked_ = hats_[1];
   }
   HideAll();
-  const HatTrickReward won = *HatTrick().Turn().collectedReward;
+  turn_ = Start(ShowPrizes(*HatTrick().Turn().collectedReward));  // by its end another turn may lie there
+}
+
+// That of the picked hat, then what the others have hidden.
+engine::Routine HatTrickGame::ShowPrizes(HatTrickReward won) {
+  constexpr double kOthers = 0.4, kWon = 1.4;  // s
   picked_->Wait(false);
   picked_->Lift(won);
   picked_->Win();
   HatTrick().ShowPrize();
   FlyToHud(won);
-  After("others", kOthers, [this] {
-    const std::vector<HatTrickReward>& others = HatTrick().Turn().reward;
-    for (std::size_t i = 0; const auto& hat : hats_)
-      if (hat != picked_ && i < others.size()) hat->Lift(others[i++], true);
-  });
-  After("turn", kOthers + kWon, [this, won] { ShowWon(won); });  // by then another turn may lie there
+  co_await engine::Seconds(kOthers);
+  const std::vector<HatTrickReward>& others = HatTrick().Turn().reward;
+  for (std::size_t i = 0; const auto& hat : hats_)
+    if (hat != picked_ && i < others.size()) hat->Lift(others[i++], true);
+  co_await engine::Seconds(kWon);
+  collectRewardsIcon_->SetSprite(pictures_.at(static_cast<std::size_t>(won.type)));
+  collectRewardsAmount->SetText(Utils::GetLocaleNumber(won.value));
+  congratulationsTextArea->SetActive(true);
 }
 
 // The purse is on the stage; tickets and experience fetch what they fly to.
@@ -274,25 +288,23 @@ void HatTrickGame::FlyToHud(const HatTrickReward& won) {
   }
 }
 
-void HatTrickGame::ShowWon(const HatTrickReward& won) {
-  collectRewardsIcon_->SetSprite(pictures_.at(static_cast<std::size_t>(won.type)));
-  collectRewardsAmount->SetText(Utils::GetLocaleNumber(won.value));
-  congratulationsTextArea->SetActive(true);
-}
-
 void HatTrickGame::onCollectRewardButtonClicked() {
-  constexpr double kOut = 0.6, kIn = 0.9;  // s
   CountHatButton("continue_button");
   Taps::Click();
   HideAll();
+  turn_ = Start(ChangePrizes());
+}
+
+engine::Routine HatTrickGame::ChangePrizes() {
+  constexpr double kOut = 0.6, kIn = 0.9;  // s
   for (const auto& hat : hats_) hat->SlideOut();
-  After("turn", kOut, [this] {
-    HatTrick().initializeHatTrickRewardObject();
-    const std::vector<HatTrickReward>& prizes = HatTrick().Turn().reward;
-    for (std::size_t i = 0; i < std::min(hats_.size(), prizes.size()); ++i)
-      hats_[i]->SlideIn(prizes[i], State() != HatTrickGameState::NEW);
-    After("turn", kIn, [this] { BeginTurn(); });
-  });
+  co_await engine::Seconds(kOut);
+  HatTrick().initializeHatTrickRewardObject();
+  const std::vector<HatTrickReward>& prizes = HatTrick().Turn().reward;
+  for (std::size_t i = 0; i < std::min(hats_.size(), prizes.size()); ++i)
+    hats_[i]->SlideIn(prizes[i], State() != HatTrickGameState::NEW);
+  co_await engine::Seconds(kIn);
+  BeginTurn();
 }
 
 void HatTrickGame::reshuffleButtonClick() {
@@ -340,7 +352,8 @@ void HatTrickGame::OnPaymentDone(bool hasPaid) {
 
 void HatTrickGame::HideAll() {
   canPick_ = false;
-  for (const char* later : {"turn", "shuffle", "others", "toaster"}) Cancel(later);
+  turn_.Stop();
+  Cancel("toaster");
   for (const Part& part :
        {pickHatText, shuffleButton, congratulationsTextArea, payArea_, payToaster, paidToaster, TimerText})
     part->SetActive(false);

@@ -70,14 +70,16 @@ class HatTrickGame : public PopupBase, public IPopupEnable, public IPopupDisable
 
   void CheckNetwork();
   void BeginTurn();
-  void Shuffle();
+  engine::Routine PlayTurn();
+  float Shuffle();
   void AwaitPick();
   void HatClicked(Hat& hat);
   void AskToPay();
   void OnCollected(bool isWon);
   void OnPaymentDone(bool hasPaid);
   void FlyToHud(const HatTrickReward& won);
-  void ShowWon(const HatTrickReward& won);
+  engine::Routine ShowPrizes(HatTrickReward won);
+  engine::Routine ChangePrizes();
   void HideAll();
   void Layout();
   void Tick();
@@ -89,6 +91,7 @@ class HatTrickGame : public PopupBase, public IPopupEnable, public IPopupDisable
   engine::Ref<engine::Image> collectRewardsIcon_;
   std::vector<engine::Sprite> pictures_;  // of prizes, in the order of types
 
+  engine::RoutineHandle turn_;  // one of the routines above
   engine::Ref<Hat> picked_;
   bool canPick_ = false;
 

@@ -101,10 +101,6 @@ ActionPtr ActionShowOnlineGamePopup::CreateOnline(GameType gameType, RuleType ru
 ActionPtr ActionShowOnlineGamePopup::CreatePrivate(const std::string& pid, RuleType ruleType) {
   return Show({.ruleType = ruleType, .gameType = GameType::TYPE_PRIVATE, .pid = pid});
 }
-// The popup itself offers the video chat to those who have it.
-ActionPtr ActionShowOnlineGamePopup::CreatePrivateWithVideoEnabled(const std::string& pid, RuleType ruleType, bool) {
-  return CreatePrivate(pid, ruleType);
-}
 ActionPtr ActionShowOnlineGamePopup::CreateOffline() {
   return Show({.ruleType = RuleType::PARCHEESI, .isOffline = true});
 }

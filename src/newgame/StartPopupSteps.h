@@ -20,8 +20,8 @@ struct Options {
 // Without a type of game, the player chooses his table, bet and all, from the cards of the boards.
 ActionPtr Create(RuleType ruleType, GameType gameType, const Options& options = {});
 ActionPtr CreateOnline(GameType gameType, RuleType ruleType);
-ActionPtr CreatePrivate(const std::string& pid, RuleType ruleType);  // for that friend, or for nobody yet
-ActionPtr CreatePrivateWithVideoEnabled(const std::string& pid, RuleType ruleType, bool videoEnabled);
+// For that friend, or for nobody yet. Who has the video chat is offered it there.
+ActionPtr CreatePrivate(const std::string& pid, RuleType ruleType);
 ActionPtr CreateOffline();  // against the computer
 
 }  // namespace ActionShowOnlineGamePopup

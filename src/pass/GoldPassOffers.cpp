@@ -52,7 +52,7 @@ void GoldPassNewSeasonPopup::SendButtonStat(const char* buttonName) const {
 
 void GoldPassValuePopup::OnPopupEnable() {
   CountValue("popup", "show");
-  const int tier = Pass().Data() ? Pass().Data()->CurrentMilestone : 0;
+  const int tier = Pass().ReportedTier();
   const std::size_t picture = tier >= VORL_PASS_MILESTONES::MILESTONE_30   ? 2
                               : tier >= VORL_PASS_MILESTONES::MILESTONE_20 ? 1
                                                                            : 0;

@@ -91,7 +91,7 @@ void VorlPassController::ProcessVorlPassData(VorlPassData& data) const {
   data.milestones = content->milestone;
   data.vorlPassPriceInfo = content->PriceInfo;
   data.dayProgressLimit = content->dayProgressLimit;
-  // For telemetry and offers: with points exactly on a threshold he is still one tier behind.
+  // With points exactly on a threshold he is still one tier behind.
   data.CurrentMilestone = 0;
   for (int tier = 0, sum = 0; tier + 1 < std::ssize(data.tiers) && sum < data.MilestoneProgress; ++tier) {
     sum += data.tiers[static_cast<std::size_t>(tier)].tasksPointsRequired;
@@ -166,7 +166,7 @@ void VorlPassController::UpdateVorlPassMilestoneProgressData(const VorlPassProgr
 void VorlPassController::SetMilestoneProgress(VorlPassData& data, int points) const {
   constexpr std::int64_t kDay = 86'400'000, kTwoDays = 2 * kDay, kNever = 600 * kDay;  // ms
   data.MilestoneProgress = points;
-  // For telemetry and offers: beyond the last threshold it stays as it is.
+  // Beyond the last threshold it stays as it is.
   const SeasonStep step = StepAt(data.tiers, points);
   if (!step.IsLast()) data.CurrentMilestone = step.tier;
   // He hears of it when he hasn't played for two days.

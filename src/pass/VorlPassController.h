@@ -39,6 +39,8 @@ class VorlPassController : public AbstractController<VorlPassController> {
   bool IsVorlPassBought() const { return IsFeatureEligible() && Data() && Data()->isPaidUser; }
   bool NameInGoldEnabled() const;  // for this player, until the season ends
   SeasonStep Step() const;         // as far as his points lead
+  // The one that telemetry and offers go by, at times one behind.
+  int ReportedTier() const { return Data() ? Data()->CurrentMilestone : 0; }
   // Whose reward can be claimed now; -1 for none. Who owns the gold pass takes the gold one of a tier first.
   int ClaimableFreeTier() const;
   int ClaimablePaidTier() const;

@@ -28,7 +28,6 @@ constexpr float kFoot = 230;                // of the view lies under the button
 constexpr float kBed = 108;                 // the bed of the lake begins so far below the last tier
 constexpr float kBedHeight = 1000;
 
-
 std::string EventId() { return Pass().Data() ? Pass().Data()->eventId : "-1"; }
 
 void CountTap(const char* button) { Telemetry::CountV2({"button", 1, "vorl_pass", button, EventId()}); }
@@ -69,7 +68,7 @@ void VorlPassEventPopup::Draw() {
   ProgressBar->SetGold(isBought);
   ProgressBar->Show(step);
   Timer->RunTo(data->endTime);
-  ActivateNow->SetActive(!isBought);
+  activateNow_->SetActive(!isBought);
   VorlPassActivated->SetActive(isBought);
   OnScrollViewValueChanged();
   if (std::exchange(shownTier_, step.tier) < step.tier) ScrollToCard(step.tier, 1);  // after the diver
@@ -78,8 +77,8 @@ void VorlPassEventPopup::Draw() {
 void VorlPassEventPopup::DrawLook() {
   const auto& look = Pass().AssetBundleData();
   SeasonNameImage->entity().SetActive(look && look->BannerImage);
-  SeasonNameText->entity().SetActive(!SeasonNameImage->entity().IsActive());
-  SeasonNameText->SetText(LanguageManager::Instance().GetText(Pass().Data()->theme.themeName));
+  seasonNameText_->entity().SetActive(!SeasonNameImage->entity().IsActive());
+  seasonNameText_->SetText(LanguageManager::Instance().GetText(Pass().Data()->theme.themeName));
   if (!look) return;
   SeasonNameImage->SetSprite(look->BannerImage);
   const std::string& bundle = Pass().Data()->theme.assetBundleName;
@@ -116,7 +115,7 @@ engine::Routine VorlPassEventPopup::AddMoreTiers() {
 void VorlPassEventPopup::AddTier() {
   vorlPassTierList.push_back(tierCard_.Make(VorlPassViewProxy)->Get<VorlPassStageCard>());
   DrawTier(vorlPassTierList.size() - 1);
-  for (const auto& one : {DarkRope, Diver, SkipTier}) one->MoveToLast();
+  for (const auto& one : {darkRope_, diver_, skipTier_}) one->MoveToLast();
 }
 
 void VorlPassEventPopup::DrawTier(std::size_t index) {
@@ -130,16 +129,16 @@ void VorlPassEventPopup::DrawDepth(const SeasonStep& step) {
   const float reached = PlaceOf(step.tier), last = PlaceOf(static_cast<int>(TierCount()) - 1);
   const float end = last + kBed + kBedHeight;
   VorlPassViewProxy->SetSize({VorlPassViewProxy->Size().x, last + kBed + kBedHeight * 0.85f});
-  Bed->SetAnchored({0, -last - kBed});
-  Diver->SetAnchored({0, -reached - kDiver});
-  Darkness->SetAnchored({0, -reached - kSurface});
-  Darkness->SetSize({Darkness->Size().x, std::max(0.0f, end - reached - kSurface)});
-  Darkness->SetActive(!step.IsLast());
-  DarkRope->SetAnchored({0, -reached - kHalf});
-  DarkRope->SetActive(!step.IsLast());
-  SkipTier->SetActive(!step.IsLast());
-  SkipTier->SetAnchored({0, -reached - kPrice});
-  SkipPrice->SetText(fmt::format("<sprite name=\"cash\"> {}", Pass().GetSkipPrice()));
+  bed_->SetAnchored({0, -last - kBed});
+  diver_->SetAnchored({0, -reached - kDiver});
+  darkness_->SetAnchored({0, -reached - kSurface});
+  darkness_->SetSize({darkness_->Size().x, std::max(0.0f, end - reached - kSurface)});
+  darkness_->SetActive(!step.IsLast());
+  darkRope_->SetAnchored({0, -reached - kHalf});
+  darkRope_->SetActive(!step.IsLast());
+  skipTier_->SetActive(!step.IsLast());
+  skipTier_->SetAnchored({0, -reached - kPrice});
+  skipPrice_->SetText(fmt::format("<sprite name=\"cash\"> {}", Pass().GetSkipPrice()));
 }
 
 // ---- Coming in
@@ -222,8 +221,8 @@ void VorlPassEventPopup::OnScrollViewValueChanged() {
   const VorlPassReward* reward = Pass().PaidReward(data->tiers[static_cast<std::size_t>(*next)]);
   SeasonRewardLook look = reward ? SeasonRewardLook::Of(*reward) : SeasonRewardLook();
   look.amount.clear();
-  NextMilestoneReward->Show(look);
-  NextMilestoneNumber->SetText(fmt::format("{}", *next));
+  nextMilestoneReward_->Show(look);
+  nextMilestoneNumber_->SetText(fmt::format("{}", *next));
 }
 
 // ---- Buttons

@@ -59,22 +59,22 @@ class VorlPassEventPopup : public PopupBase, public IPopupEnable, public IPopupD
   engine::Template tierCard_;
 
   engine::Ref<engine::ScrollView> verticalScrollRect;
-  engine::Ref<engine::Entity> VorlPassViewProxy, Bed, Diver, Darkness, DarkRope, SkipTier;
-  engine::Ref<engine::Label> SkipPrice;
+  engine::Ref<engine::Entity> VorlPassViewProxy, bed_, diver_, darkness_, darkRope_, skipTier_;
+  engine::Ref<engine::Label> skipPrice_;
   engine::Ref<engine::Entity> EventImageNode;
   engine::Ref<engine::Image> SeasonNameImage;
-  engine::Ref<engine::Label> SeasonNameText;
+  engine::Ref<engine::Label> seasonNameText_;
   engine::Ref<OfferTimer> Timer;
   engine::Ref<SeasonBar> ProgressBar;
-  engine::Ref<engine::Entity> ActivateNow, ActivateNowPointer, VorlPassActivated, LockAnimation;
+  engine::Ref<engine::Entity> activateNow_, ActivateNowPointer, VorlPassActivated, LockAnimation;
   engine::Ref<engine::Entity> NextMileStoneLayer;
-  engine::Ref<SeasonRewardPicture> NextMilestoneReward;
-  engine::Ref<engine::Label> NextMilestoneNumber;
+  engine::Ref<SeasonRewardPicture> nextMilestoneReward_;
+  engine::Ref<engine::Label> nextMilestoneNumber_;
   engine::Ref<engine::Entity> EventBlockingPanel;
 
-  FIELDS(tierCard_, verticalScrollRect, VorlPassViewProxy, Bed, Diver, Darkness, DarkRope, SkipTier, SkipPrice,
-         EventImageNode, SeasonNameImage, SeasonNameText, Timer, ProgressBar, ActivateNow, ActivateNowPointer,
-         VorlPassActivated, LockAnimation, NextMileStoneLayer, NextMilestoneReward, NextMilestoneNumber,
+  FIELDS(tierCard_, verticalScrollRect, VorlPassViewProxy, bed_, diver_, darkness_, darkRope_, skipTier_, skipPrice_,
+         EventImageNode, SeasonNameImage, seasonNameText_, Timer, ProgressBar, activateNow_, ActivateNowPointer,
+         VorlPassActivated, LockAnimation, NextMileStoneLayer, nextMilestoneReward_, nextMilestoneNumber_,
          EventBlockingPanel)
   OPERATIONS(OnInfoButtonClicked, onActivateVorlPassClicked, GoToNextMilestoneOnClick, onSkipInfoButtonClicked, onClose)
 };

@@ -40,7 +40,7 @@ void VorlPassLobbyButton::onEventButtonClicked() {
   const VorlPassController& pass = VorlPassController::Instance();
   if (const VorlPassData* data = pass.Data())
     Telemetry::CountV2({"button", 1, "vorl_pass", "lobby", data->eventId,
-                        pass.IsClaimRewardAvailable() ? "claim" : fmt::format("{}", data->CurrentMilestone)});
+                        pass.IsClaimRewardAvailable() ? "claim" : fmt::format("{}", pass.ReportedTier())});
   if (Taps::IsOffline()) return;
   Taps::Click();
   Run(ActionShowVorlPassUI::Create());

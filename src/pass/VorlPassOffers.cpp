@@ -70,7 +70,7 @@ engine::Routine VorlPassController::QueueValuePopup() {
   const int from = variant == 3   ? VORL_PASS_MILESTONES::MILESTONE_10
                    : variant == 2 ? VORL_PASS_MILESTONES::MILESTONE_30
                                   : std::numeric_limits<int>::max();
-  if (Data()->CurrentMilestone < from) co_return;
+  if (ReportedTier() < from) co_return;
   co_await engine::NextFrame();
   Run(ActionShowInTurn::Create(LobbyTurn::Offer, ActionShowGoldPassValuePopup::Create()));
 }

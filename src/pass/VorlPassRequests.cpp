@@ -44,17 +44,6 @@ namespace {
 constexpr const char *kFree = "1", *kPaid = "2", *kLeftBehind = "3";  // kinds of claims
 constexpr const char* kCollect = "/user/vorlpass/rewardCollect";
 
-// When another player has come meanwhile, the answer is in the document of him who has asked.
-template <class T, class F>
-void Ask(VorlPassController& pass, const char* path, RequestParams fields, F take,
-         engine::Callback<bool> onComplete = {}) {
-  PostUser<T>(pass, path, std::move(fields),
-              {&pass, [take, onComplete, pid = TheUser().Pid](ResponsePayload<T>& reply) {
-                 if (TheUser().Pid == pid) take(reply);
-                 onComplete(reply.Success);
-               }});
-}
-
 // He sees the rest in the popups that follow.
 void TakeMoney(const GenericReceiptGetResponse& reply, const Balance& granted, const Balance& shownLater) {
   UserController& users = UserController::Instance();
@@ -113,28 +102,28 @@ SequentialGrant ThingsOf(const RewardsGranted& granted) {
 
 void VorlPassController::RefreshVorlPassData() {
   if (NetworkController::Instance().IsUserOffline()) return;
-  Ask<VorlPassWithReceipt>(*this, "/user/vorlpass/data", {{"duid", DaruCache::Duid()}},
-                           [this, asOf = changes_](auto& reply) {
-                             if (!reply.Success) return;
-                             if (asOf != changes_) return RefreshVorlPassData();  // it would take them back
-                             KeepReceipt(*reply.Payload);
-                             if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
-                             OfferUncollectedRewards();
-                           });
+  PostUser<VorlPassWithReceipt>(*this, "/user/vorlpass/data", {{"duid", DaruCache::Duid()}},
+                                {this, [this, asOf = changes_](auto& reply) {
+                                   if (!reply.Success) return;
+                                   if (asOf != changes_) return RefreshVorlPassData();  // it would take them back
+                                   KeepReceipt(*reply.Payload);
+                                   if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
+                                   OfferUncollectedRewards();
+                                 }});
 }
 
 void VorlPassController::checkAndUpdateVorlPassOnLevelUp() {
   if (NetworkController::Instance().IsUserOffline()) return;
-  Ask<VorlPassDataInfo>(*this, "/user/vorlpass_info",
-                        {{"type", "2"},
-                         {"client_version", DaruCache::ClientVersion()},
-                         {"installOS", Utils::GetInstallOs()},
-                         {"vorlpass_version", DaruCache::VorlPassConfigVersion()}},
-                        [this](auto& reply) {
-                          if (!reply.Success || !IsFeatureEligible()) return;
-                          UseConfiguration(reply.Payload->VorlPassConfigData);
-                          if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
-                        });
+  PostUser<VorlPassDataInfo>(*this, "/user/vorlpass_info",
+                             {{"type", "2"},
+                              {"client_version", DaruCache::ClientVersion()},
+                              {"installOS", Utils::GetInstallOs()},
+                              {"vorlpass_version", DaruCache::VorlPassConfigVersion()}},
+                             {this, [this](auto& reply) {
+                                if (!reply.Success || !IsFeatureEligible()) return;
+                                UseConfiguration(reply.Payload->VorlPassConfigData);
+                                if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
+                              }});
 }
 
 void VorlPassController::AskAgain() {
@@ -158,9 +147,9 @@ void VorlPassController::Claim(const char* type, int stageId, engine::Vec3 from,
   const std::vector<int>& ids = type == kFree ? next.rewards : next.vorlPassRewards;
   if (ids.empty()) return onComplete(false);
   UserController::GetCurrentUser()->SetReceipt("");
-  Ask<VorlPassWithRewardGrant>(
-      *this, kCollect, {{"tier", tier}, {"type", type}, {"rid", ids.front()}},
-      [this, from](auto& reply) { OnCollectReward(reply, from); }, std::move(onComplete));
+  PostUser<VorlPassWithRewardGrant>(*this, kCollect, {{"tier", tier}, {"type", type}, {"rid", ids.front()}},
+                                    {this, [this, from](auto& reply) { OnCollectReward(reply, from); }}, {},
+                                    std::move(onComplete));
 }
 
 void VorlPassController::OnCollectReward(ResponsePayload<VorlPassWithRewardGrant>& reply, engine::Vec3 from) {
@@ -203,7 +192,7 @@ void VorlPassController::TellEngagement() const {
   }
   const bool isFree = IsVorlPassBought() && data.VorlPassRewardCollected <= data.FreeRewardCollected;
   CleverTapUtils::sendCleverTapEvent("season_pass_reward_collected",
-                                     {{"level_completed", std::int64_t(data.CurrentMilestone + 1)},
+                                     {{"level_completed", std::int64_t(ReportedTier() + 1)},
                                       {"gold_pass_active", IsVorlPassBought()},
                                       {"next_level_reward_type", reward ? NameOf(reward->type) : ""},
                                       {"tier", isFree ? "free" : "paid"}});
@@ -212,9 +201,9 @@ void VorlPassController::TellEngagement() const {
 void VorlPassController::GrantVorlPassUncollectdReward(engine::Callback<bool> onComplete) {
   if (Taps::IsOffline() || !Data()) return onComplete(false);
   UserController::GetCurrentUser()->SetReceipt("");
-  Ask<VorlPassWithRewardGrant>(
+  PostUser<VorlPassWithRewardGrant>(
       *this, kCollect, {{"type", kLeftBehind}},
-      [this](auto& reply) { reply.Success ? OnGrantUncollectedRewards(*reply.Payload) : AskAgain(); },
+      {this, [this](auto& reply) { reply.Success ? OnGrantUncollectedRewards(*reply.Payload) : AskAgain(); }}, {},
       std::move(onComplete));
 }
 
@@ -250,9 +239,9 @@ void VorlPassController::skipTier(engine::Callback<bool> onComplete) {
   if (Taps::IsOffline() || !Data()) return onComplete(false);
   const int price = GetSkipPrice();
   UserController::GetCurrentUser()->SetReceipt("");
-  Ask<VorlPassWithReceipt>(
-      *this, "/user/vorlpass/skipTier", {{"duid", DaruCache::Duid()}},
-      [this, price](auto& reply) { OnTierSkipped(reply, price); }, std::move(onComplete));
+  PostUser<VorlPassWithReceipt>(*this, "/user/vorlpass/skipTier", {{"duid", DaruCache::Duid()}},
+                                {this, [this, price](auto& reply) { OnTierSkipped(reply, price); }}, {},
+                                std::move(onComplete));
 }
 
 void VorlPassController::OnTierSkipped(ResponsePayload<VorlPassWithReceipt>& reply, int price) {

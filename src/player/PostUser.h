@@ -25,17 +25,27 @@ void PostAwaited(engine::Component& asker, const char* path, RequestParams field
       UserApiController::Instance().getActiveApiUrl() + path, std::move(fields), std::move(hear), options));
 }
 
-// The same with his pid and access token. Nothing happens while there is no player.
+// The same with his pid and access token. Nothing happens while there is no player. When another one has come
+// meanwhile, the listener isn't called, as the answer is in the document of him who has asked. `over` always is, after
+// it, and tells whether the answer was good.
 //
 //   PostUser<ChestResponse>(*this, "/user/openChest", {{"slot", slot}}, {this, &ChestController::OnChestOpened});
 template <class T>
 void PostUser(engine::Component& asker, const char* path, RequestParams fields = {},
-              engine::Callback<ResponsePayload<T>&> listener = {}, RequestOptions options = {}) {
+              engine::Callback<ResponsePayload<T>&> listener = {}, RequestOptions options = {},
+              engine::Callback<bool> over = {}) {
   const UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
   fields.try_emplace("pid", user->Pid);
   fields.try_emplace("access_token", user->accessToken);
-  PostAwaited(asker, path, std::move(fields), std::move(listener), options);
+  engine::Callback<ResponsePayload<T>&> hear;
+  if (listener || over)
+    hear = {&asker,
+            [listener = std::move(listener), over = std::move(over), pid = user->Pid](ResponsePayload<T>& reply) {
+              if (TheUser().Pid == pid) listener(reply);
+              over(reply.Success);
+            }};
+  PostAwaited(asker, path, std::move(fields), std::move(hear), options);
 }
 
 // The same for what the server books, such as a purchase or a claim. Without a good answer it may be booked all the

@@ -140,8 +140,8 @@ void EditProfilePopup::ShowAd(AvatarSelectCard& card) {
   ads.ShowRewardedVideo(kPlacement, {{"avatarId", card.Id}});
 }
 
-void EditProfilePopup::OnAdsClosed(bool) {
-  if (!AdsController::Instance().HasPaid()) return;
+void EditProfilePopup::OnAdsClosed(bool, bool hasPaid) {
+  if (!hasPaid) return;
   Run(ActionShowGenericPopup::Create("CONGRATULATIONS_TOKEN",
                                      "Congratulations! You have unlocked a new Avatar for 24 hours"));
   UserModel* user = UserController::GetCurrentUser();

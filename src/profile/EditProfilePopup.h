@@ -44,7 +44,7 @@ class EditProfilePopup : public PopupBase, public IPopupEnable, public IPopupDis
 
   // ---- Films
   void ShowAd(AvatarSelectCard& card);
-  void OnAdsClosed(bool error);
+  void OnAdsClosed(bool error, bool hasPaid);
   void RegisterListners();
   void UnRegisterListners();
 

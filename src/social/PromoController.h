@@ -2,14 +2,12 @@
 // What friends bring by links: referral codes, lucky keys, requests of the social network. They wait here until the
 // lobby can claim them.
 
-#include <map>
-
 #include "actions/IAction.h"
 #include "engine/Event.h"
 #include "foundation/AbstractController.h"
 #include "foundation/Enums.h"
 #include "foundation/OrderedMap.h"
-#include "social/ShareLinkController.h"
+#include "social/ReferralLinks.h"
 
 struct EarnChipsResponse;
 struct LuckyKeyClaimResponse;
@@ -65,10 +63,10 @@ class PromoController : public AbstractController<PromoController> {
   bool CanUsePromo(PromotionType type) const;
   bool IsReferralIncentivesEnabled() const;
   bool IsPromoSharingEnabled() const;
-  void SetReferralLinks();             // those that the player shares; they are kept
-  std::string GetLuckyKeyUrl() const;  // the link that brings a friend a lucky key
-  bool IsReferalShowed = false;        // one was claimed in this run
-  bool IsInvitingAfterGame = false;    // he has shared his code from a result; telemetry counts all later ones so
+  void SetReferralLinks();  // fetches those that the player shares
+  std::string GetLuckyKeyUrl() const { return links_.OfLuckyKey(); }
+  bool IsReferalShowed = false;      // one was claimed in this run
+  bool IsInvitingAfterGame = false;  // he has shared his code from a result; telemetry counts all later ones so
 
  private:
   struct Code {
@@ -85,16 +83,15 @@ class PromoController : public AbstractController<PromoController> {
   static void Tell(const ActionPtr& popup, const Code* home);
   void TakeFriend(const RefFriendData& who);
   void CongratulateOnFriend();
+  void OfferServerPopup();
   void DownloadPicture(const PromoData& promo);
-  void LinkGeneratedCallback(const std::string& url, ShareType type);
 
   std::string pid_;                                            // whose all of this is
-  std::map<ShareType, engine::RoutineHandle> links_;           // on their way
   Code luckyKeyCode_, whatsAppCode_, fbRequestId_;             // the last one of a request in the social network
   Code tableCode_;                                             // of who has invited him to a private table
   std::string refFriendPid_, refFriendSnuid_, refFriendName_;  // who has come by his code, and isn't told of yet
-  std::map<std::string, std::string> luckyKeyUrls_;            // by the player's lucky code
-  bool hideReferralCode_ = false;                              // he may enter none any more
+  ReferralLinks links_;
+  bool hideReferralCode_ = false;  // he may enter none any more
   std::int64_t refGrant_ = 0;
   OrderedMap<PromotionType, int> promotionUsedCountMap_;
 };

@@ -80,8 +80,12 @@ void StorePurchase::Book(const engine::Purchase& purchase) {
   if (payer == payers_.end() || payer->second != TheUser().Pid) return;  // it stays open until he is back
   paid_[id] = purchase;
   if (!asked_.insert(id).second) return;
-  PostUser<PurchaseResponse>(
-      *this, "/user/purchase", {{"packId", purchase.productId}, {"transactionId", id}},
+  PostAwaited<PurchaseResponse>(
+      *this, "/user/purchase",
+      {{"pid", payer->second},
+       {"access_token", TheUser().accessToken},
+       {"packId", purchase.productId},
+       {"transactionId", id}},
       {this, [this, purchase, pid = payer->second](auto& reply) { OnAnswer(purchase, pid, reply); }});
 }
 

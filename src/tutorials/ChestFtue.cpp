@@ -60,8 +60,8 @@ void ChestFtue::OnDestroy() {
 }
 
 void ChestFtue::HideAll() {
-  ::Show(m_frame, false);
-  ::Show(m_reroll, false);
+  ::Show(frame_, false);
+  ::Show(reroll_, false);
   ::Show(m_economyParent, false);
 }
 
@@ -176,13 +176,13 @@ engine::Routine ChestFtue::OpenForFrame(std::string frameId) {
   if (!InventoryController::Instance().GetFrameAssetBundle(frameId)) co_return;
   CountChest("frame", frameId);
   Session().SendCollectableEquipPacket("frame", frameId);
-  if (const GamePlayer* me = TheGame().Me()) m_frame->SetProfilePicture(me->Snuid, me->SnAvt, me->ProfilePicURL);
-  m_frame->SetInventoryFrameId(frameId);
+  if (const GamePlayer* me = TheGame().Me()) frame_->SetProfilePicture(me->Snuid, me->SnAvt, me->ProfilePicURL);
+  frame_->SetInventoryFrameId(frameId);
   const Ref<Board>& board = entity().GetInParents<ComponentHolder>()->GetBoard();
   const Ref<PlayerComponent> seat = board->GetPlayerComponent(TheGame().MyIndex());
   const Ref<ProfilePicComponent> picture = seat ? seat->ProfilePicComponent : nullptr;
-  co_await OpenChest(&m_frame->entity());
-  co_await FlyTo(&m_frame->entity(), picture ? &picture->entity() : nullptr);
+  co_await OpenChest(&frame_->entity());
+  co_await FlyTo(&frame_->entity(), picture ? &picture->entity() : nullptr);
   if (picture) picture->SetInventoryFrameId(frameId, true);
   co_await CloseChest();
 }
@@ -191,8 +191,8 @@ engine::Routine ChestFtue::OpenForReroll() {
   CountChest("re_roll");
   const Ref<Board>& board = entity().GetInParents<ComponentHolder>()->GetBoard();
   const Ref<PlayerComponent> seat = board->GetPlayerComponent(TheGame().MyIndex());
-  co_await OpenChest(m_reroll);
-  co_await FlyTo(m_reroll, seat && seat->PowerupLayer ? &seat->PowerupLayer->entity() : nullptr);
+  co_await OpenChest(reroll_);
+  co_await FlyTo(reroll_, seat && seat->PowerupLayer ? &seat->PowerupLayer->entity() : nullptr);
   Run(ActionEnablePowerup::Create(TheGame().MyIndex()));
   co_await CloseChest();
 }

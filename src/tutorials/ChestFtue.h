@@ -44,8 +44,8 @@ class ChestFtue : public engine::Component {
   engine::Ref<DarkGround> m_blackOverlay;
   engine::Ref<engine::Entity> seatMask_;
   engine::Ref<ChestPicture> m_chest;
-  engine::Ref<ProfilePicComponent> m_frame;
-  engine::Ref<engine::Entity> m_reroll, m_economyParent;
+  engine::Ref<ProfilePicComponent> frame_;
+  engine::Ref<engine::Entity> reroll_, m_economyParent;
   engine::Ref<engine::Label> m_cashPrice, m_coinPrice;
 
   std::vector<InGameReward> waiting_;
@@ -53,5 +53,5 @@ class ChestFtue : public engine::Component {
   std::set<InGameChestFor> known_;  // in that room
   bool isOpen_ = false;
 
-  FIELDS(m_blackOverlay, seatMask_, m_chest, m_frame, m_reroll, m_economyParent, m_cashPrice, m_coinPrice)
+  FIELDS(m_blackOverlay, seatMask_, m_chest, frame_, reroll_, m_economyParent, m_cashPrice, m_coinPrice)
 };

@@ -1,5 +1,7 @@
 #include "video/AgoraPlayerComponent.h"
 
+#include "board/Board.h"
+#include "board/DaruBase.h"
 #include "board/PlayerComponent.h"
 #include "board/Side.h"
 #include "chat/MuteComponent.h"
@@ -19,6 +21,17 @@
 COMPONENT(VideoSwitch)
 COMPONENT(AgoraPlayerComponent)
 
+namespace {
+
+// There is no room below the seats and above them.
+bool IsShortScreen() {
+  constexpr float kShort = 1.73f;  // height by width
+  const engine::Vec2 screen = engine::Screen::Size();
+  return screen.y < kShort * screen.x;
+}
+
+}  // namespace
+
 void VideoSwitch::SetOn(bool isOn) {
   isOn_ = isOn;
   on_->SetActive(isOn);
@@ -31,20 +44,18 @@ void VideoSwitch::SetInteractable(bool isInteractable) {
 
 // The clock runs around the picture that is seen, so its end is told here, too.
 void AgoraPlayerComponent::OnCreate() {
-  constexpr float kShort = 1.73f;  // height by width
-  const engine::Vec2 screen = engine::Screen::Size();
-  if (seat && screen.y < kShort * screen.x) StandBetweenSeats();
+  if (seat && IsShortScreen()) StandBetweenSeats();
   if (profilePicComponent)
     profilePicComponent->OnTimerEnd.Add(
         this, [](int index) { GameEventSystem::Instance().TriggerEvent(GameEvents::PLAYER_TIMER_END, index); });
 }
 
-// On a short screen there is no room below the seats and above them, so the switches form a column beside each.
+// On a short screen the switches form a column beside each seat.
 void AgoraPlayerComponent::StandBetweenSeats() {
   const float inwards = entity().Anchored().x > 0 ? 1 : -1;
   entity().SetAnchored({});
   entity().SetSize({500, 184});
-  lowered.clear();
+  videoContainer->SetAnchored({videoContainer->Anchored().x, 0});
   float height = 86;
   for (const char* name : {"Sound", "Camera", "Exit"}) {
     const Object button = entity().Find(name);
@@ -58,6 +69,7 @@ void AgoraPlayerComponent::StandBetweenSeats() {
 void AgoraPlayerComponent::Init(const std::string& pid, int index) {
   Pid = pid;
   Index = index;
+  PlaceFlag();
   if (!profilePicComponent) return;
   profilePicComponent->SetIndex(index);
   profilePicComponent->SetOwn(IsLocal());
@@ -80,12 +92,30 @@ void AgoraPlayerComponent::ShowPlace(bool hasVideo) {
     SetGiftNode(true);
   }
   if (hasVideo == std::exchange(isLowered_, hasVideo)) return;
-  for (const Object& one : lowered) one->SetAnchored(one->Anchored() - engine::Vec2{0, hasVideo ? lowerBy : -lowerBy});
+  MakeRoom(hasVideo);
+}
+
+void AgoraPlayerComponent::MakeRoom(bool hasVideo) {
+  const float way = hasVideo ? 1 : -1;
+  if (!IsShortScreen()) {
+    for (const Object& one : lowered) one->SetAnchored(one->Anchored() - engine::Vec2{0, way * lowerBy});
+  } else if (hand) {  // fits between the dice and the switches
+    hand->SetLocalScale(hasVideo ? 0.55f : 1);
+    hand->SetAnchored(hand->Anchored() - engine::Vec2{way * 48, 0});
+  }
 }
 
 void AgoraPlayerComponent::ShowContainer(bool isShown) {
   videoContainer->SetActive(isShown);
   if (seat && seat->ProfilePicComponent) seat->ProfilePicComponent->entity().SetActive(!isShown);
+  PlaceFlag();
+}
+
+// Also when he sits at a new board with his video shown as before.
+void AgoraPlayerComponent::PlaceFlag() {
+  const auto board = seat ? engine::FindObject<Board>() : nullptr;
+  if (const auto base = board ? board->GetPlayerBaseByIndex(Index) : nullptr)
+    base->PlaceFlag(videoContainer->IsActive() ? flagPlace : nullptr);
 }
 
 void AgoraPlayerComponent::SetGiftNode(bool isActive) {

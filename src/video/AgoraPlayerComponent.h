@@ -68,6 +68,8 @@ class AgoraPlayerComponent : public engine::Component {
 
  private:
   void StandBetweenSeats();
+  void MakeRoom(bool hasVideo);
+  void PlaceFlag();
   static void SetScreen(const Object& screen, bool isShown);
   void ShowMuteMenu(bool isShown);
   bool IsLocal() const;
@@ -91,6 +93,8 @@ class AgoraPlayerComponent : public engine::Component {
   engine::Ref<PlayerComponent> seat;
   std::vector<Object> lowered;
   float lowerBy = 0;
+  Object hand;       // that points at the dice
+  Object flagPlace;  // on the rim of the video
 
   bool isVideoShown_ = false, isLowered_ = false, hasMutedPicture_ = false;
 
@@ -98,5 +102,5 @@ class AgoraPlayerComponent : public engine::Component {
   FIELDS(videoContainer, rawImage, containerBorder, connectingScreen, disconnectingScreen, mutedScreen, audioOnlyScreen,
          notSharingVideoScreen, reconnectingScreen, offlineScreen, loadingScreen, audioMuteButton, videoMuteButton,
          audioRemoteSelfMute, giftNode, muteMenu, exitButton, muteContainer, joinLeaveButton, joinLeaveText,
-         profilePicComponent, seat, lowered, lowerBy)
+         profilePicComponent, seat, lowered, lowerBy, hand, flagPlace)
 };

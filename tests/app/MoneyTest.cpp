@@ -359,7 +359,8 @@ TEST_P(MoneyTest, WhateverOvertakesWhatHeSeesWhatTheServersHaveBooked) {
   };
   EXPECT_TRUE(InTime([&] { return rest() && Seen() == Booked(); }));
   EXPECT_EQ(Seen(), Booked());
-  EXPECT_TRUE(InTime([&] { return rest() && IsAllShown(); }));
+  const auto isAllShown = [&] { return InTime([&] { return rest() && IsAllShown(); }); };
+  EXPECT_TRUE(isAllShown() || (ComeBackToLobby() && isAllShown()));  // the day's bonus may wait for another visit
 }
 
 // ---- One answer that is old

@@ -3,6 +3,7 @@
 #include "localisation/LanguageConverter.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/PlainLabels.h"
+#include "localisation/QJLanguageSupport.h"
 #include "support/Stage.h"
 
 namespace {
@@ -64,6 +65,31 @@ TEST_F(PresetTest, ALabelWritesEachLanguageInItsOwnWay) {
   Speak(Languages::ENGLISH);
   EXPECT_EQ(label->FontSize(), 40);
   EXPECT_EQ(label->WordSpacing(), 0);
+}
+
+TEST_F(PresetTest, EachPhraseWearsThePresetOfItsScript) {
+  const auto label = Make(R"xml(<entity rect="centre 300x80"><Label size="40" margins="left=5"/><QJLanguageSupport
+      smartScriptCheck="true" scriptCustoms="Lang=ENGLISH FSize=30 CharacterSpacing=1.5 FontPreset=Outline;
+      Lang=HINDI FSize=50 Margin=1,2,3,4; Lang=SPANNISH FSize=20"/></entity>)xml")
+                         ->Get<engine::Label>();
+  QJLanguageSupport& support = QJLanguageSupport::Of(*label);
+  const auto latin = [](const std::string& text) {
+    return "<cspace=1.5><size=30><material=Outline>" + text + "</material></size></cspace>";
+  };
+  Speak(Languages::HINDI);
+  support.UpdateTokenAndRefresh("हिन्दी  में Ann Lee ₹50 ₹60 में");
+  EXPECT_EQ(label->Text(), "<size=50>हिन्दी में</size> " + latin("Ann Lee") + " " + latin("₹50") + " " + latin("₹60") +
+                               " <size=50>में</size>");
+  EXPECT_EQ(label->FontSize(), 40);
+  EXPECT_EQ(label->Margins(), (engine::Edges{1, 2, 3, 4}));
+
+  Speak(Languages::AMERICAN_SPANISH);
+  support.UpdateTokenAndRefresh("Hola Ann");
+  EXPECT_EQ(label->Text(), "Hola Ann");
+  EXPECT_EQ(label->FontSize(), 20);
+  EXPECT_EQ(label->Margins(), engine::Edges{.left = 5});
+  support.UpdateTokenAndRefresh("Hola हिन्दी", {}, true);
+  EXPECT_EQ(label->Text(), "<size=20>Hola</size> <size=50>हिन्दी</size>");
 }
 
 TEST_F(PresetTest, ATextWithArabicLettersRunsFromRightToLeft) {
