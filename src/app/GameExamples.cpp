@@ -110,7 +110,8 @@ const Example kGameExamples[] = {
        game.RuleType = RuleType::PARCHISI_RUSH;
        game.boardId = "ocean_normal";
        Run(ActionInitializeBoard::Create(ActionInitializeBoardSource::BOARD_SELF));
-     }},
+     },
+     9},  // a turn may end first
     {"AutoPlay-table",
      [] {
        for (int seat : {0, 1, 2, 3}) Run(ActionAutoBot::Create(seat, true));

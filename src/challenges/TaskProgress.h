@@ -17,9 +17,9 @@ struct DailyChallengeProgression {
 };
 
 struct MiniEventProgression {
-  int milestone = -1;  // the points; negative for no news
-  bool isBoosted = false;
-  std::int64_t boostStartTimestamp = 0;  // ms from now until the booster ends
+  int milestone = -1;                               // the points; negative for no news
+  std::optional<bool> isBoosted;                    // many answers tell points only
+  std::optional<std::int64_t> boostStartTimestamp;  // ms from now until the booster ends
 
   FIELDS(milestone, isBoosted, boostStartTimestamp)
 };

@@ -1,7 +1,6 @@
 #include "challenges/TaskProgressionController.h"
 
 #include "challenges/DailyChallengeController.h"
-#include "foundation/Clock.h"
 #include "minievents/MiniEventController.h"
 #include "pass/VorlPassController.h"
 
@@ -15,10 +14,6 @@ void TaskProgressionController::ProcessTaskProgress(const TaskProgress& taskProg
 // They tell how many keys he has, and nothing of a doubling, which goes on.
 void TaskProgressionController::ProcessTaskProgressDelta(TaskProgress taskProgress) {
   taskProgress.vorlPass.reset();
-  const MiniEventsData* event = MiniEventController::Instance().MiniEventsData();
-  if (taskProgress.miniEvents && event) {
-    taskProgress.miniEvents->isBoosted = event->boostData.isBoosted;
-    taskProgress.miniEvents->boostStartTimestamp = event->boostData.boostEndTime - Utils::MillisecondsNow();
-  }
+  if (taskProgress.miniEvents) taskProgress.miniEvents->isBoosted.reset();
   ProcessTaskProgress(taskProgress);
 }

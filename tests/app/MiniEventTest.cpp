@@ -14,6 +14,7 @@
 #include "minievents/MiniEventRecords.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
+#include "protocol/UserApiRequest.h"
 #include "session/CollectionGameController.h"
 #include "session/Game.h"
 #include "session/GameController.h"
@@ -187,8 +188,12 @@ TEST_F(MiniEventTest, KeysCountDoubleForAFilmToItsEndOrForCashUntilTheTimeIsOver
   ExpectHisMoney();  // its receipt has come
   EXPECT_TRUE(Controller().IsBoosted());
   EXPECT_TRUE(InVault("Default/Boost/On")->IsActive());
-  const TaskProgress onlyKeys{.miniEvents = MiniEventProgression{.milestone = Event().MilestoneProgression}};
+  const int more = Event().MilestoneProgression + 1;
+  const auto onlyKeys =
+      ReadReply<TaskProgress>(engine::Json::Parse(R"({"miniEvents":{"milestone":)" + std::to_string(more) + "}}"));
+  TaskProgressionController::Instance().ProcessTaskProgress(onlyKeys);
   TaskProgressionController::Instance().ProcessTaskProgressDelta(onlyKeys);
+  EXPECT_EQ(Event().MilestoneProgression, more);
   EXPECT_TRUE(Controller().IsBoosted());
   const Ref<Entity> keys = InVault("Default/Tasks/Cards/TaskCard/Keys");
   EXPECT_EQ(keys->Find("Double")->Get<engine::Label>()->Text(), "10x");
