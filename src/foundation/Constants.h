@@ -35,7 +35,6 @@ inline constexpr int ClientVersion = 54803;              // the build, which goe
 inline constexpr const char* PlatformPath = "Android";
 inline constexpr const char* EngineAssetPath = "/assets/unity_asset_bundles/";  // before the platform's folder
 inline constexpr const char* RemoteAssetAddress = "/assets/base/resources-hd/";
-inline constexpr std::string_view DEVELOPMENT_MODE = "prod";    // "dev" switches debug helpers on
 inline constexpr const char* DEVELOPMENT_ROUTER = "localhost";  // while the server has named no router
 
 inline constexpr int IO_EXCEPTION_STATUSCODE = 1;
