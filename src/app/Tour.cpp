@@ -209,6 +209,10 @@ engine::Routine Tour::SitDown(Game game) {
           const Ref<LobbyModes> lobby = engine::FindObject<LobbyModes>();
           return lobby ? Shown(lobby->entity().Find(std::string("Menu/Cards/") + game.card)) : nullptr;
         }
+        if (std::ranges::none_of(game.choices, [&](const char* path) { return bool(choices->Find(path)); })) {
+          engine::Input::Push({.kind = engine::InputEvent::Kind::Back});  // a gift has led him to another game
+          return nullptr;
+        }
         for (const char* path : game.choices)
           if (const Ref<Entity> choice = Shown(choices->Find(path)); choice && !IsChosen(*choice)) return choice;
         return nullptr;
