@@ -102,17 +102,20 @@ void InGameNotification::Initialize(std::shared_ptr<const FriendNotificationInfo
   if (isOfLeague) leaguesIconImage->SetSprite(leagues.GetBadge(leagues.MyLeague()));
 
   const char* text = kind.text;
-  if (const auto* invite = dynamic_cast<const InviteNotificationInfo*>(info_.get())) {
-    if (invite->Invite.IsVideoAudioEnabled) text = "VC_INVITE_TOKEN";
-    InitializeInvite(*invite);
-  } else if (const auto* rematch = dynamic_cast<const RematchNotificaionInfo*>(info_.get())) {
-    InitializeRematch(*rematch);
-  } else if (const auto* request = dynamic_cast<const FriendRequestInfo*>(info_.get())) {
-    InitializeFriendNotif(*request);
-  } else if (const auto* nudge = dynamic_cast<const AddFriendNudgeInfo*>(info_.get())) {
-    SetStats(WordOf(nudge->condition), nudge->Who.Pid, nudge->gameInstanceId);
-  } else {
-    Telemetry::Count({"popup", 1, kind.popupName, "show", info_->Who.Pid});
+  switch (info_->notifType) {  // each has news of its own
+    case NotifType::INVITE:
+      if (News<InviteNotificationInfo>().Invite.IsVideoAudioEnabled) text = "VC_INVITE_TOKEN";
+      InitializeInvite(News<InviteNotificationInfo>());
+      break;
+    case NotifType::REMATCH: InitializeRematch(News<RematchNotificaionInfo>()); break;
+    case NotifType::FRIEND_ADD: InitializeFriendNotif(News<FriendRequestInfo>()); break;
+    case NotifType::FRIEND_ACCEPT: break;
+    case NotifType::ADD_FRIEND_NUDGE: {
+      const auto& nudge = News<AddFriendNudgeInfo>();
+      SetStats(WordOf(nudge.condition), nudge.Who.Pid, nudge.gameInstanceId);
+      break;
+    }
+    default: Telemetry::Count({"popup", 1, kind.popupName, "show", info_->Who.Pid});
   }
   const std::string name = engine::Label::Escape(Utils::TruncateString(info_->Who.Name));
   ShowText(TextLabel, text, {{"NAME", fmt::format("<color=#5638D6>{}</color>", name)}});
@@ -132,7 +135,6 @@ void InGameNotification::InitializeRematch(const RematchNotificaionInfo& info) {
 }
 
 void InGameNotification::InitializeFriendNotif(const FriendRequestInfo& info) {
-  if (info.notifType != NotifType::FRIEND_ADD) return;
   ShowText(ModeLabel, "FRIEND_REQUEST_TEXT2");
   SetStats(info.requestSource, info.Who.Pid, info.gameInstanceId);
 }
@@ -155,8 +157,8 @@ void InGameNotification::OnPopupEnable() {
   StopWaiting();
   SlideIn();
   if (const int seconds = KindOf(info_->notifType).seconds) After("hide", seconds, [this] { HideSelf(); });
-  if (const auto* rematch = dynamic_cast<const RematchNotificaionInfo*>(info_.get()))
-    countDown_ = Start(CountDown(static_cast<float>(rematch->SecondsLeft())));
+  if (info_->notifType == NotifType::REMATCH)
+    countDown_ = Start(CountDown(static_cast<float>(News<RematchNotificaionInfo>().SecondsLeft())));
 }
 
 void InGameNotification::OnPopupDisable() {

@@ -25,10 +25,13 @@ class InGameNotification : public PopupBase, public IPopupEnable, public IPopupD
   void OnSecondaryButtonClick();
 
  private:
+  template <class T>
+  const T& News() const {  // as its kind says
+    return dynamic_cast<const T&>(*info_);
+  }
   void InitializeInvite(const InviteNotificationInfo& invite);
   void InitializeRematch(const RematchNotificaionInfo& rematch);
   void InitializeFriendNotif(const FriendRequestInfo& request);
-  void InitializeAddFriendNudgeNotif(const AddFriendNudgeInfo& nudge);
   void ShowBet(const std::string& amount);
   void SetStats(std::string classs, std::string family, std::string genus);
   void CountClick(const char* button) const;
