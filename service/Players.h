@@ -89,6 +89,7 @@ class Players {
 
   // What the router has still to tell a player: an entry of his own updates, "chips_update;2;id;500;1;".
   std::vector<std::pair<std::string, std::string>> news;  // with his pid
+  std::set<std::string> reloading;  // whose apps load the game anew: what is said on their lines is lost
 
   // Who has asked whom to be friends, and has no answer yet.
   std::set<std::pair<std::string, std::string>> friendRequests;

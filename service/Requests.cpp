@@ -96,6 +96,7 @@ void Join(Player& player, const Request& request) {
   player.user["isPaidForNetwork"] = true;
   const auto coins = config.at("fbConnectedExtraChips").to_number<std::int64_t>();
   player.AddCoins(coins);
+  request.players.reloading.insert(player.Pid());
   Announce(request.players, player, "chips_update", coins);
 }
 

@@ -23,6 +23,7 @@ void Router::OnCreate() {
 void Router::OnFrame() {
   Lines::OnFrame();
   auto lock = players_->Lock();
+  for (const std::string& pid : std::exchange(players_->reloading, {})) lines_.erase(pid);
   std::erase_if(players_->news, [this](const auto& one) {
     const auto& [pid, entry] = one;
     const auto line = lines_.find(pid);

@@ -655,13 +655,12 @@ void Tables::PlayForTheAbsent() {
     const double limit =
         visit.isPlayedFor ? kPlaysForHimAfter : static_cast<double>(TurnTime(room->Game())) / 1000 + kPatience;
     if (engine::Time::Now() - TableOf(*room)->turnBegan < limit) continue;
-    const bool isNew = !std::exchange(visit.isPlayedFor, true);
+    if (!std::exchange(visit.isPlayedFor, true)) TellWhoPlays(visit, *room);  // first, or his app would play, too
     const int seat = player->Index;
     if (room->Game().GameStateEnum == GameStateEnum::WAITING_FOR_ROLL_ACTION)
       server_.OnMessage(*visit.connection, DiceRollActionPacket(seat, "0").ToText());
     else if (const auto move = RoomRules::ChooseMove(room->Game(), seat))
       server_.OnMessage(*visit.connection, PawnMoveActionPacket(move->Index, move->PawnId, move->MoveIndex).ToText());
-    if (isNew) TellWhoPlays(visit, *room);
   }
 }
 

@@ -373,7 +373,7 @@ TEST_F(LoginTest, AGuestJoinsTheSocialNetworkAndAnotherIsAskedWhichPlayerToKeep)
   EXPECT_TRUE(TheUser().MyFriends.getFriendBySnuid("10220000417721"));  // as the network knows them
   // What he gets for it is told once the game is loaded anew.
   PopupController& popups = PopupController::Instance();
-  EXPECT_TRUE(Soon([&] { return popups.IsActive(POPUPS.PAYMENT_FEEDBACK); }));
+  EXPECT_TRUE(InTime([&] { return popups.IsActive(POPUPS.PAYMENT_FEEDBACK); }));
   popups.HideAllActivePopups();
 
   LoginController::Instance().OnLogout(false);

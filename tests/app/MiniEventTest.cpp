@@ -146,7 +146,6 @@ TEST_F(MiniEventTest, KeysLieOnTheBoardForWhoeverLandsThere) {
         return now > before;
       },
       600));
-  TakeErrors();  // the move that the servers make for him may be another than the one foreseen here
 }
 
 TEST_F(MiniEventTest, ALostAnswerARefusalAndAnAnswerForAClosedPopupPayOnce) {
