@@ -126,7 +126,7 @@ void AchievementProfile::EnableTab(bool enableProfile) {
   Telemetry::Count({"popup", 1, name, "tab_switch"});
   PlayerProfileLayer->SetActive(enableProfile);
   AchievementLayer->SetActive(!enableProfile);
-  for (const auto& [tab, isChosen] : {std::pair(&ProfileTab, enableProfile), {&AchievementTab, !enableProfile}}) {
+  for (const auto& [tab, isChosen] : {std::pair(&profileTab_, enableProfile), {&achievementTab_, !enableProfile}}) {
     tab->at(0)->SetActive(isChosen);
     tab->at(1)->SetActive(!isChosen);
   }
@@ -156,7 +156,7 @@ void AchievementProfile::OnFillItem(int index, const engine::Ref<engine::Entity>
 
 void AchievementProfile::Refresh() {
   if (!Popup()->isActive) return;
-  OwnerName->SetText(Name->Text());
+  ownerName_->SetText(Name->Text());
   FLayer->RefreshCells();
   const Achievement* all = Shown();
   AchievementStatsText->SetText(all ? fmt::format("{} / {}", all->GetCompletedTaskCount(), all->GetCardCount()) : "");
@@ -264,7 +264,7 @@ void AchievementProfile::ShareAchievement(const std::string& taskId) {
   if (link.empty()) return PromoController::Instance().SetReferralLinks();  // for the next tap
   Telemetry::Count({"button", 1, "achievement_share", taskId});
   AchievementSharePopUp->SetActive(true);
-  SharedCard->SetInfo(*task, {.isViewOnly = true});
+  sharedCard_->SetInfo(*task, {.isViewOnly = true});
   Start(Utils::TakeNdShareScreenShot(
       "Hey, look at my medals for this achievement in 'Pawnmere'. Be my friend and compete with me @ " + link,
       {this, [this](engine::ShareResult result, const std::string& shareTarget) {

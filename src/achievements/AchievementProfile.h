@@ -56,12 +56,12 @@ class AchievementProfile : public PlayerProfile {
 
   engine::Ref<Quennet> FLayer;
   Part PlayerProfileLayer, AchievementLayer, BadgeButton, CenterClaimBadge;
-  std::vector<Part> ProfileTab, AchievementTab;  // what shows that it is chosen, and that it is not
-  engine::Ref<engine::Label> OwnerName, BadgeText, AchievementStatsText;
+  std::vector<Part> profileTab_, achievementTab_;  // what shows that it is chosen, and that it is not
+  engine::Ref<engine::Label> ownerName_, BadgeText, AchievementStatsText;
   Part ReportText, AchievementSharePopUp;
-  engine::Ref<AchievementCard> SharedCard;
+  engine::Ref<AchievementCard> sharedCard_;
 
   OPERATIONS(OnProfileTabClicked, OnAchievementTabClicked, onReportPlayerButtonClicked)
-  FIELDS(FLayer, PlayerProfileLayer, AchievementLayer, BadgeButton, CenterClaimBadge, ProfileTab, AchievementTab,
-         OwnerName, BadgeText, AchievementStatsText, ReportText, AchievementSharePopUp, SharedCard)
+  FIELDS(FLayer, PlayerProfileLayer, AchievementLayer, BadgeButton, CenterClaimBadge, profileTab_, achievementTab_,
+         ownerName_, BadgeText, AchievementStatsText, ReportText, AchievementSharePopUp, sharedCard_)
 };

@@ -55,7 +55,7 @@ ActionShowGameResultPopup::ActionShowGameResultPopup(const WinMeta& meta, bool i
       IsRushMode(isRushMode),
       IsGameOver(isGameOver),
       IsRematchAvailable(isRematchAvailable),
-      RematchEnds(Utils::SecondsNow() + std::max<std::int64_t>(timer, 0)),
+      rematchEnds_(Utils::SecondsNow() + std::max<std::int64_t>(timer, 0)),
       JustToRefresh(justToRefresh),
       IsFirstBotRoom(GameFtueController::Instance().IsFirstBotRoom) {}
 
@@ -111,7 +111,7 @@ void ActionShowGameResultPopup::ShowResultPopup() {
                                          .isComputerMode = Session().IsComputerMode(),
                                          .isPrivate = Session().IsPrivate(),
                                          .isRematch = IsRematchAvailable,
-                                         .timer = std::max<std::int64_t>(RematchEnds - Utils::SecondsNow(), 0),
+                                         .timer = std::max<std::int64_t>(rematchEnds_ - Utils::SecondsNow(), 0),
                                          .justToRefresh = JustToRefresh,
                                          .isFirstBotRoom = IsFirstBotRoom,
                                          .leadsToLobby = leadsToLobby});

@@ -30,7 +30,7 @@ class ActionShowGameResultPopup : public AbstractAction {
 
   WinMeta ResultMeta;
   bool IsRushMode, IsGameOver, IsRematchAvailable;
-  std::int64_t RematchEnds;  // in seconds since 1970; the result may have to wait
+  std::int64_t rematchEnds_;  // in seconds since 1970; the result may have to wait
   bool JustToRefresh, IsFirstBotRoom;
 };
 

@@ -72,7 +72,7 @@ void BurgerMenu::toggleBurgerMenuInternal() {
   if (opens) PlaySound(SOUNDS::CLICK_1);
   if (Panel) {
     engine::Tweens::Kill(Panel);
-    engine::MoveAnchoredY(Panel, opens ? OpenY : initialPosition_, opens ? InSpeed : OutSpeed)
+    engine::MoveAnchoredY(Panel, opens ? openY_ : initialPosition_, opens ? InSpeed : OutSpeed)
         .Ease(engine::Ease::OutCubic);
   }
   if (MenubtnImage) MenubtnImage->SetSprite(opens ? Arrow : Line);

@@ -41,7 +41,7 @@ class BurgerMenu : public engine::Component {
   void Leave();
 
   float InSpeed = 0.3f, OutSpeed = 0.3f;  // seconds
-  float OpenY = -519;                     // where the panel hangs then, from its anchors
+  float openY_ = -519;                    // where the panel hangs then, from its anchors
   engine::Ref<engine::Entity> Panel;
   engine::Ref<engine::Image> MenubtnImage;
   engine::Sprite Line, Arrow;  // on the menu's button, while it is closed and open
@@ -50,6 +50,6 @@ class BurgerMenu : public engine::Component {
   float initialPosition_ = 0;
 
   OPERATIONS(KeyBackConfirmed, OnSkipTutorialClicked, PlayOpenSfx, PlayCloseSfx)
-  FIELDS(InSpeed, OutSpeed, OpenY, Panel, Menubutton, MenubtnImage, Line, Arrow, Overlay, HelpButton, Setting,
+  FIELDS(InSpeed, OutSpeed, openY_, Panel, Menubutton, MenubtnImage, Line, Arrow, Overlay, HelpButton, Setting,
          LeaveButton, SkipTutorialButton)
 };

@@ -123,7 +123,7 @@ void DaruBase::HidePlayerName() { Show(Name, false); }
 void DaruBase::SetName(const std::string& name, bool isToken, bool nameInGold) {
   if (GameController::Instance().IsPassAndPlay()) return Write(*OfflineName, name);
   if (!Name) return;
-  onlineName->Show(
+  onlineName_->Show(
       isToken ? QJLanguageManager::Instance().GetText(name) : Utils::TruncateString(name, kNameLength, ".."),
       nameInGold);
 }
@@ -150,7 +150,7 @@ void DaruBase::XpFlyAnim(const engine::Vec3& startPos, int xp) {
   if (rule == RuleType::CLASSIC || rule == RuleType::PARCHEESI) XpflyAnimationDuration = 0.7f;
   if (IsRush(rule)) XpflyAnimationDuration = 1;
 
-  Ref<engine::Entity> label = XpLabel ? XpLabel.Make() : nullptr;
+  Ref<engine::Entity> label = xpLabel_ ? xpLabel_.Make() : nullptr;
   if (!label) return Telemetry::Count(MissingBeforeTween("daru_base", "xp_fly_anim", "obj"));
   label->SetPosition(startPos);
   label->GetInChildren<engine::Label>()->SetText("+5XP");

@@ -60,11 +60,11 @@ class DaruBase : public engine::Component {
 
   std::vector<engine::Ref<DaruCell>> baseCells_;
   engine::Ref<engine::Entity> Name;
-  engine::Ref<NameInGold> onlineName;
+  engine::Ref<NameInGold> onlineName_;
   engine::Ref<engine::Label> OfflineName;
   engine::Ref<::Flag> Flag;
   engine::Ref<engine::SpriteView> LeftSprite;
-  engine::Template XpLabel;
+  engine::Template xpLabel_;
   float XpflyAnimationDuration = 1;
   engine::Ref<engine::SpriteView> boxSprite;
   engine::Ref<engine::Canvas> Canvas;
@@ -75,6 +75,6 @@ class DaruBase : public engine::Component {
   engine::Vec3 flagPlace_;  // at his picture
   engine::Ref<engine::Tween> colorTintAnimation_;
 
-  FIELDS(baseCells_, Name, onlineName, OfflineName, Flag, LeftSprite, XpLabel, XpflyAnimationDuration, boxSprite,
+  FIELDS(baseCells_, Name, onlineName_, OfflineName, Flag, LeftSprite, xpLabel_, XpflyAnimationDuration, boxSprite,
          Canvas, TeamBanner)
 };

@@ -393,11 +393,11 @@ void Pawn::GetReasonablePosTooltip(const Vec3& pos) {
   const float edge = std::floor(width / 10) + 60;
   const float angle = toRight < edge ? 90.0f : toRight > width - edge ? -90.0f : 0;
   toolTipObject->SetLocalAngles({0, 0, angle});
-  if (!toolTipBubble) return;
-  engine::RectPlace place = toolTipBubble->Place();
+  if (!toolTipBubble_) return;
+  engine::RectPlace place = toolTipBubble_->Place();
   place.pivot = angle == 0 ? engine::Vec2{0.5f, 0} : engine::Vec2{angle > 0 ? 1.0f : 0, 0.5f};
-  toolTipBubble->SetPlace(place);
-  toolTipBubble->SetLocalAngles({0, 0, -angle});
+  toolTipBubble_->SetPlace(place);
+  toolTipBubble_->SetLocalAngles({0, 0, -angle});
 }
 
 // ---- Extra moves

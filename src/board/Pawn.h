@@ -176,7 +176,7 @@ class Pawn : public engine::Component {
   Sprite SkullContainer;
 
   engine::Ref<engine::Label> ValueShowText;
-  Object toolTipObject, toolTipBubble;  // the part that stays upright
+  Object toolTipObject, toolTipBubble_;  // the part that stays upright
   engine::Ref<engine::Label> blocakdeTip, safeSpaceTip, notActiveTip;
 
   Object PointShowContainer, ChoiceParent, Choice_1, Choice_2;
@@ -196,7 +196,7 @@ class Pawn : public engine::Component {
          m_greenTrailParticle_Template, m_blueTrailParticle_Template, m_yellowTrailParticle_Template,
          m_trailChargeParticle_Template, DieWithBlast_Red, DieWithBlast_Green, DieWithBlast_Blue, DieWithBlast_Yellow,
          SkullTemplate, HintSkull, HintCanKill, HintSkullSpriteRenderer, SkullContainer, ValueShowText, toolTipObject,
-         toolTipBubble, blocakdeTip, safeSpaceTip, notActiveTip, PointShowContainer, ChoiceParent, Choice_1, Choice_2,
+         toolTipBubble_, blocakdeTip, safeSpaceTip, notActiveTip, PointShowContainer, ChoiceParent, Choice_1, Choice_2,
          pawnValueContainerSprite, Choice1_Text, Choice2_Text, SinglePointShowContainer, ChoiceParentSingle,
          SingleChoice, singlePawnValueContainerSprite, SingleChoice_Text, ChoiceParentInitialPosition,
          ChoiceContainerCornerPositionLeft, ChoiceContainerCornerPositionRight, ChoiceContainerCornerLeftSmall,

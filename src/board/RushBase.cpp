@@ -110,7 +110,7 @@ void RushBase::ScoreIncrementAnimation(int score, engine::Callback<> onComplete)
 }
 
 void RushBase::KillSwordAnim(const engine::Vec3& from) {
-  const Ref<engine::Entity> sword = SwordTemplate ? SwordTemplate.Make() : nullptr;
+  const Ref<engine::Entity> sword = swordTemplate_ ? swordTemplate_.Make() : nullptr;
   if (!sword || !SwordObject) return Telemetry::Count(MissingBeforeTween("rush_base", "kill_sword_anim", "obj"));
   const float d = swordAnimationDuration;
   const bool drawsBack = from.x >= LeftmostTilePosition && from.x <= RightmostTilePosition;

@@ -56,11 +56,11 @@ class RushBase : public DaruBase {
   engine::Ref<engine::Label> ScoreText() const;
 
   Object ScoreObj, RankObj, SwordObject, ScoreBg;
-  engine::Template SwordTemplate;
+  engine::Template swordTemplate_;
   engine::Sprite RedBanner, GreenBanner, BlueBanner, YellowBanner;
   float LeftmostTilePosition = -5.69f, RightmostTilePosition = 5.69f;
 
-  FIELDS(bannerSprite, swordAnimationDuration, ScoreObj, RankObj, SwordObject, ScoreBg, SwordTemplate, RedBanner,
+  FIELDS(bannerSprite, swordAnimationDuration, ScoreObj, RankObj, SwordObject, ScoreBg, swordTemplate_, RedBanner,
          GreenBanner, BlueBanner, YellowBanner, LeftmostTilePosition, RightmostTilePosition)
 };
 

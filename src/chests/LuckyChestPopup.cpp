@@ -100,7 +100,7 @@ void LuckyChestPopup::RefreshCards() {
       slot.Reset();
     }
   }
-  KeysLeftText->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", left.size()}});
+  keysLeftText_->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", left.size()}});
   ShowLocks();
   UpdateRedDot();
   Telemetry::Count({"chest", UsedKeys, "state", UsedKeys, user.chest_name});

@@ -47,9 +47,9 @@ class LuckyChestPopup : public PopupBase, public IPopupEnable, public IPopupDisa
   std::vector<engine::Ref<engine::Entity>> keys_;
   engine::Ref<engine::Entity> chest_, RedDot, connect_, card_, RewardLayer, RewardChips, RewardCash;
   engine::Ref<engine::Label> ChestFillBarProgressText, RewardChipsText, RewardCashText;
-  engine::Ref<QJLanguageSupport> KeysLeftText;
+  engine::Ref<QJLanguageSupport> keysLeftText_;
 
   OPERATIONS(OnChestCollectCliked, OnSendKeysPressed, ShowLuckyChestHelpPopup)
   FIELDS(slots_, locks_, lockPictures_, keys_, chest_, RedDot, connect_, card_, RewardLayer, RewardChips, RewardCash,
-         ChestFillBarProgressText, RewardChipsText, RewardCashText, KeysLeftText)
+         ChestFillBarProgressText, RewardChipsText, RewardCashText, keysLeftText_)
 };

@@ -81,7 +81,7 @@ void AssetPreviewPopup::ShowTime() {
   time->SetActive(left > 0);
   Cancel("time");
   if (left <= 0) return;
-  timeText->SetText(Utils::TimeLeft(left));
+  timeText_->SetText(Utils::TimeLeft(left));
   After("time", 1, [this] { ShowTime(); });
 }
 

@@ -43,7 +43,7 @@ class AssetPreviewPopup : public PopupBase, public IPopupEnable, public IPopupDi
 
   engine::Ref<ItemStage> item;
   engine::Ref<engine::Entity> time;
-  engine::Ref<engine::Label> title, description, rarity, timeText;
+  engine::Ref<engine::Label> title, description, rarity, timeText_;
   engine::Ref<FragmentBar> bar;
   engine::Ref<ColorButton> button;
 
@@ -54,5 +54,5 @@ class AssetPreviewPopup : public PopupBase, public IPopupEnable, public IPopupDi
   bool wasTouched_ = false;
 
   OPERATIONS(OnInnerBoxClicked, OnButton)
-  FIELDS(item, time, title, description, rarity, timeText, bar, button)
+  FIELDS(item, time, title, description, rarity, timeText_, bar, button)
 };

@@ -30,7 +30,7 @@ void BoardCard::Refresh() {
   const bool isCollected = !isInventoryCard && (state == OWNED || state == EQUIPPED);
   Utils::HideSpinner(button->entity());
   button->entity().SetActive(BoardDeals::Offer(viewNameID, *button) && !isCollected);
-  lockedSection->SetActive(state == LOCKED);
+  lockedSection_->SetActive(state == LOCKED);
   EquipedSection->SetActive(state == EQUIPPED);
   CollectedLayer->SetActive(isCollected);
 }

@@ -29,8 +29,8 @@ class BoardCard : public engine::Component {
   engine::Ref<engine::Label> HeaderText;
   engine::Ref<ItemPicture> BoardImage;
   engine::Ref<ColorButton> button;
-  engine::Ref<engine::Entity> EquipedSection, lockedSection, CollectedLayer;
+  engine::Ref<engine::Entity> EquipedSection, lockedSection_, CollectedLayer;
 
   OPERATIONS(PreviewClicked, OnButton)
-  FIELDS(HeaderText, BoardImage, button, EquipedSection, lockedSection, CollectedLayer)
+  FIELDS(HeaderText, BoardImage, button, EquipedSection, lockedSection_, CollectedLayer)
 };

@@ -39,8 +39,8 @@ void ItemStage::Play() {
 // ---- The emojis of a pack
 
 void ItemStage::ShowArrows() {
-  leftArrow->SetActive(current_ > 0);
-  rightArrow->SetActive(current_ + 1 < static_cast<int>(emojis_.size()));
+  leftArrow_->SetActive(current_ > 0);
+  rightArrow_->SetActive(current_ + 1 < static_cast<int>(emojis_.size()));
 }
 
 void ItemStage::Turn(int step) {
@@ -96,6 +96,6 @@ bool ItemStage::ShowEmoji() {
   const EmojiFigure figure =
       EmojiFigure::Play(info, AssetController::Instance().GetAssetBundle(info.AssetBundleName), emoji);
   if (figure.animated) figure.animated->SetAudioClip(figure.sound);
-  if (figure.skeleton && repeatsSound) figure.skeleton->SetAnimAudioClip(figure.sound);
+  if (figure.skeleton && repeatsSound_) figure.skeleton->SetAnimAudioClip(figure.sound);
   return static_cast<bool>(figure);
 }

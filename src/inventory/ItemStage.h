@@ -25,10 +25,10 @@ class ItemStage : public engine::Component {
   bool ShowFrame();
   bool ShowEmoji();
 
-  engine::Ref<engine::Entity> dice, frame, emoji, busy, leftArrow, rightArrow;
+  engine::Ref<engine::Entity> dice, frame, emoji, busy, leftArrow_, rightArrow_;
   engine::Ref<DiceSkin> skin;
   engine::Ref<ProfilePicComponent> picture;
-  bool repeatsSound = true;  // with each round of a skeleton; animated objects always do
+  bool repeatsSound_ = true;  // with each round of a skeleton; animated objects always do
 
   InventoryCardType type_ = InventoryCardType::NONE;
   std::string assetId_;
@@ -37,5 +37,5 @@ class ItemStage : public engine::Component {
   bool isThere_ = false;
 
   OPERATIONS(Turn)
-  FIELDS(dice, frame, emoji, busy, leftArrow, rightArrow, skin, picture, repeatsSound)
+  FIELDS(dice, frame, emoji, busy, leftArrow_, rightArrow_, skin, picture, repeatsSound_)
 };

@@ -89,12 +89,12 @@ void CountryLbResultPopup::SetResults(const LbResult& result) {
 void CountryLbResultPopup::SetFrame(const LBResultRentableAssetInfo& frame) {
   const FrameInfo& info = ConfigurationController::Instance().FrameConfiguration().GetFrameInfo(frame.frameId);
   Write(*rewardText, info.Name);
-  rewardPicture->Show(InventoryCardType::FRAME, frame.frameId);
+  rewardPicture_->Show(InventoryCardType::FRAME, frame.frameId);
   constexpr std::int64_t kDay = 86'400'000;  // ms
   const std::int64_t left = std::atoll(frame.endTime.c_str()) - Boards().ServerNow();
-  rewardTime->entity().SetActive(left > 0);
+  rewardTime_->entity().SetActive(left > 0);
   const std::int64_t days = (left + kDay - 1) / kDay;
-  Write(*rewardTime, days == 1 ? "ONE_DAY_TOKEN" : "%NUM%_DAYS_TOKEN", {{"NUM", days}});
+  Write(*rewardTime_, days == 1 ? "ONE_DAY_TOKEN" : "%NUM%_DAYS_TOKEN", {{"NUM", days}});
 }
 
 void CountryLbResultPopup::FillCell(int index, const engine::Ref<engine::Entity>& cell) {

@@ -45,9 +45,9 @@ class CountryLbResultPopup : public PopupBase, public IPopupDisable {
 
   engine::Ref<LbTrophy> lbTrophy;
   engine::Ref<Flag> flag_;
-  engine::Ref<engine::Label> MyRankText, CountryText, PlayersBeaterText, rewardText, rewardTime;
+  engine::Ref<engine::Label> MyRankText, CountryText, PlayersBeaterText, rewardText, rewardTime_;
   engine::Ref<engine::Entity> RewardLayer, CollectButton, OkButton, ShareButton;
-  engine::Ref<ItemPicture> rewardPicture;
+  engine::Ref<ItemPicture> rewardPicture_;
   LeaderboardCardBig::Cards podium;
   engine::Ref<Quennet> FLayer;
 
@@ -55,8 +55,8 @@ class CountryLbResultPopup : public PopupBase, public IPopupDisable {
   bool isCollected_ = false;  // what waits now is another result
 
   OPERATIONS(OnCollectPressed, OnOkayPressed, OnCameraPressed)
-  FIELDS(lbTrophy, flag_, MyRankText, CountryText, PlayersBeaterText, rewardText, rewardTime, RewardLayer,
-         CollectButton, OkButton, ShareButton, rewardPicture, podium, FLayer)
+  FIELDS(lbTrophy, flag_, MyRankText, CountryText, PlayersBeaterText, rewardText, rewardTime_, RewardLayer,
+         CollectButton, OkButton, ShareButton, rewardPicture_, podium, FLayer)
 };
 
 class FriendLbResultPopup : public PopupBase, public IPopupDisable {

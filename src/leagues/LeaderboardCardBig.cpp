@@ -25,7 +25,7 @@ void LeaderboardCardBig::SetDetails(const LeaguePlayerInfo* player, const Leader
   rewardImage->entity().SetActive(hasFrame);
   if (hasFrame) rewardImage->Show(InventoryCardType::FRAME, reward->Frame);
   cashLayer->SetActive(hasCash);
-  if (hasCash) rewardCash->SetText(Utils::GetLocaleNumber(reward->Cash, {.compressToK = true}));
+  if (hasCash) rewardCash_->SetText(Utils::GetLocaleNumber(reward->Cash, {.compressToK = true}));
   const bool isPawns = eventType == LeaderboardEventType::PAWNKILL,
              isChests = eventType == LeaderboardEventType::VICTORYCHEST;
   coinImage->SetActive(!isPawns && !isChests);

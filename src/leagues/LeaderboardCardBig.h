@@ -27,7 +27,7 @@ class LeaderboardCardBig : public engine::Component {
  private:
   using Part = engine::Ref<engine::Entity>;
 
-  engine::Ref<engine::Label> playerName, score, rewardCash;
+  engine::Ref<engine::Label> playerName, score, rewardCash_;
   engine::Ref<Flag> flagImage;
   engine::Ref<ItemPicture> rewardImage;
   engine::Ref<ProfilePicComponent> profilePic;
@@ -36,6 +36,6 @@ class LeaderboardCardBig : public engine::Component {
   int place = 1;
   float height_ = 0;  // with a prize
 
-  FIELDS(playerName, score, rewardCash, flagImage, rewardImage, profilePic, frameBgs, cashLayer, points, coinImage,
+  FIELDS(playerName, score, rewardCash_, flagImage, rewardImage, profilePic, frameBgs, cashLayer, points, coinImage,
          pawnKillImage, victoryChestImage, place)
 };

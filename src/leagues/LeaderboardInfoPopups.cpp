@@ -45,7 +45,7 @@ void LeaderboardRuleCard::SetInfo(const LeaderboardReward& prize, int index) {
   if (prize.Frame.empty()) return;
   frameImage->Show(InventoryCardType::FRAME, prize.Frame);
   const auto& frames = ConfigurationController::Instance().FrameConfiguration();
-  Write(*frameName, frames.GetFrameInfo(prize.Frame).Name);
+  Write(*frameName_, frames.GetFrameInfo(prize.Frame).Name);
 }
 
 void LeaderboardInfoPopup::OnStart() {

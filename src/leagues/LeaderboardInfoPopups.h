@@ -19,12 +19,12 @@ class LeaderboardRuleCard : public engine::Component {
   void SetInfo(const LeaderboardReward& prize, int index);
 
  private:
-  engine::Ref<engine::Label> Ranks, Prize, frameName;
+  engine::Ref<engine::Label> Ranks, Prize, frameName_;
   engine::Ref<LbTrophy> LbTrophy;
   engine::Ref<ItemPicture> frameImage;
   engine::Ref<engine::Entity> frame;
 
-  FIELDS(Ranks, Prize, frameName, LbTrophy, frameImage, frame)
+  FIELDS(Ranks, Prize, frameName_, LbTrophy, frameImage, frame)
 };
 
 class LeaderboardInfoPopup : public PopupBase, public IPopupEnable {

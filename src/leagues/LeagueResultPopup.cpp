@@ -52,7 +52,7 @@ void LeagueResultPopup::SetResults(const LeagueResults& results) {
   Write(*NewLeagueHeading, hasFallen ? "NEW_RANK_TOKEN" : "CONGRATULATIONS_BRONZE",
         {{"LEAGUE_NAME", name}, {"BADGE", name}});
   badge_->SetSprite(leagues.GetBadge(results.newLeague));
-  previousRank->SetText(Utils::GetLocaleNumber(results.rank));
+  previousRank_->SetText(Utils::GetLocaleNumber(results.rank));
   ConsolationText->SetActive(hasStayed && leagues.GetNextLeagueDef());
   rewardLayer_->SetActive(chips_ > 0);
   CollectButton->SetActive(chips_ > 0);

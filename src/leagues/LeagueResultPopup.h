@@ -33,12 +33,12 @@ class LeagueResultPopup : public PopupBase, public IPopupDisable {
   Part rewardLayer_, CollectButton, OkButton, ShareButton, ConsolationText;
   std::vector<Part> pawns;
   engine::Ref<engine::Image> badge_;
-  engine::Ref<engine::Label> Title, NewLeagueHeading, reward_, previousRank;
+  engine::Ref<engine::Label> Title, NewLeagueHeading, reward_, previousRank_;
 
   std::string leagueId_;
   std::int64_t chips_ = 0;
 
   OPERATIONS(OnCollectPressed, OnOkayPressed, OnCameraPressed)
   FIELDS(promotionLayer_, RetainedLayer, demotionLayer_, rewardLayer_, CollectButton, OkButton, ShareButton,
-         ConsolationText, pawns, badge_, Title, NewLeagueHeading, reward_, previousRank)
+         ConsolationText, pawns, badge_, Title, NewLeagueHeading, reward_, previousRank_)
 };

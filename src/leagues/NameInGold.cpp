@@ -9,8 +9,8 @@
 COMPONENT(NameInGold)
 
 void NameInGold::Show(const std::string& name, bool isInGold) {
-  PlainText->SetText(name);
-  PlainText->entity().SetActive(!isInGold);
+  plainText_->SetText(name);
+  plainText_->entity().SetActive(!isInGold);
   Activate(!isInGold ? "" : longest > 0 ? Utils::TruncateString(name, longest, "...") : name);
 }
 
@@ -31,7 +31,7 @@ void NameInGold::OnDisable() {
 }
 
 void NameInGold::OnSeasonEnd() {
-  if (PlainText) Show(PlainText->Text(), false);
+  if (plainText_) Show(plainText_->Text(), false);
 }
 
 // Once the layout knows how wide the name is, and where in its room it lies.

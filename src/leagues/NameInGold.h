@@ -21,9 +21,9 @@ class NameInGold : public engine::Component {
   engine::Routine Shine();
   void OnSeasonEnd();
 
-  engine::Ref<engine::Label> NameText, PlainText;
+  engine::Ref<engine::Label> NameText, plainText_;
   engine::Ref<engine::Entity> ShineRectTransform;
   int longest = 0;  // letters in gold, where there is little room; 0 for all
 
-  FIELDS(NameText, PlainText, ShineRectTransform, longest)
+  FIELDS(NameText, plainText_, ShineRectTransform, longest)
 };

@@ -113,7 +113,7 @@ void LobbyAds::CheckAndShowAdsMilestonePopup() {
 void LobbyAds::UpdateAdsMilestoneButton() {
   const AdsMilestoneController& track = AdsMilestoneController::Instance();
   AdsMilestoneLobbyButton->SetActive(track.isEligibleForFeature());
-  if (track.isEligibleForFeature()) AdsMilestoneBadge->SetRedCount(track.FilmsLeft());
+  if (track.isEligibleForFeature()) adsMilestoneBadge_->SetRedCount(track.FilmsLeft());
 }
 
 void LobbyAds::CheckAndShowCashOnAds() {

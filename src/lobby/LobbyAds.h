@@ -52,12 +52,12 @@ class LobbyAds : public engine::Component {
   engine::Ref<CashOnAdsNotificationBadge> CashOnAdsButton;
   engine::Ref<DailyBonusNotificationBadge> DailyBonusButton;
   engine::Ref<engine::Entity> AdsMilestoneLobbyButton;
-  engine::Ref<FeatureNotifComponent> AdsMilestoneBadge;
+  engine::Ref<FeatureNotifComponent> adsMilestoneBadge_;
   std::vector<std::string> placements_;  // registered for
   const std::int64_t startedAt_ = engine::Time::UtcMilliseconds();
   int adsInitializeCount_ = 0;
   bool isBubbleShown_ = false;
 
-  FIELDS(VideoButton, CashOnAdsButton, DailyBonusButton, AdsMilestoneLobbyButton, AdsMilestoneBadge)
+  FIELDS(VideoButton, CashOnAdsButton, DailyBonusButton, AdsMilestoneLobbyButton, adsMilestoneBadge_)
   OPERATIONS(OnWatchAdsClicked, OnAdsMilestoneClicked, OnCashOnAdsClicked, OnDailyBonusClicked)
 };

@@ -25,7 +25,7 @@ void LobbyCampaign::CheckAndUpdateClevertapButton() {
 void LobbyCampaign::SetText(const std::string& text) {
   constexpr float kDimmed = 0.2f, kSeconds = 1;
   const bool isLive = Utils::LowerCase(text) == "live";
-  TextPlate->SetActive(!text.empty());
+  textPlate_->SetActive(!text.empty());
   Text->SetText(text);
   GreenDot->SetActive(isLive);
   if (isLive && !blinking_) blinking_ = engine::Fade(GreenDot, kDimmed, kSeconds).BackAndForth();

@@ -25,9 +25,9 @@ class LobbyCampaign : public engine::Component {
   engine::Ref<engine::Image> Icon;
   std::vector<engine::Sprite> sprites;  // by the number that the campaign tells
   engine::Ref<engine::Label> Text;
-  engine::Ref<engine::Entity> TextPlate, GreenDot;  // the dot says that something is live
+  engine::Ref<engine::Entity> textPlate_, GreenDot;  // the dot says that something is live
   engine::Ref<engine::Tween> blinking_;
 
-  FIELDS(ClevertapButton, DailyBonusButton, Icon, sprites, Text, TextPlate, GreenDot)
+  FIELDS(ClevertapButton, DailyBonusButton, Icon, sprites, Text, textPlate_, GreenDot)
   OPERATIONS(OnCleverTapButtonClicked)
 };

@@ -278,11 +278,11 @@ engine::Routine LobbyEvents::AddDiceLand() {
 void LobbyEvents::RefreshLeagueButtonUI() {
   const bool isOn = Ask().variant(ExperimentNames::PARCHISI_LEAGUES) > 1 &&
                     LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::LEAGUES);
-  LeagueButton->entity().SetActive(isOn);
+  leagueButton_->entity().SetActive(isOn);
   LeaderboardButton->entity().SetActive(isOn && LeaderboardController::Instance().IsEligibleToShowLeaderboardUI());
-  engine::Layout::Settle(*LeagueButton->entity().Parent());  // it looks at its room
-  LeagueButton->RefreshButtonUI();
+  engine::Layout::Settle(*leagueButton_->entity().Parent());  // it looks at its room
+  leagueButton_->RefreshButtonUI();
   LeaderboardButton->RefreshButtonUI();
 }
 
-void LobbyEvents::OnLeaguesButtonClicked() { LeagueButton->OnLeaguesButtonClicked(); }
+void LobbyEvents::OnLeaguesButtonClicked() { leagueButton_->OnLeaguesButtonClicked(); }

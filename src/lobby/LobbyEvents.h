@@ -68,13 +68,13 @@ class LobbyEvents : public engine::Component {
   engine::Ref<EventLobbyButton> EventLobbyBtn_;
   engine::Ref<MiniEventLobbyButton> MiniEventLobbyBtn_;
   engine::Ref<VorlPassLobbyButton> vorlPassLobby;
-  engine::Ref<LeagueLobbyButton> LeagueButton;
+  engine::Ref<LeagueLobbyButton> leagueButton_;
   engine::Ref<LeaderboardLobbyButton> LeaderboardButton;
   engine::Ref<LobbyFooter> Footer;
   engine::RoutineHandle quest_, miniEvent_, diceLand_, seasonPass_;
   bool isKeyFlightQueued_ = false, areRewardsOffered_ = false, hasOfferedEnd_ = false;
 
   FIELDS(LogoAnimator, ChestSlotsLayer, VorlPassTrailAnim, StarterPackButton, TrailAnim, EventLobbyBtn_,
-         MiniEventLobbyBtn_, vorlPassLobby, LeagueButton, LeaderboardButton, Footer)
+         MiniEventLobbyBtn_, vorlPassLobby, leagueButton_, LeaderboardButton, Footer)
   OPERATIONS(OnQuestClicked, OnMiniEventClicked)
 };

@@ -55,7 +55,7 @@ void LobbyFeatures::CheckAndActivatePiggyBankButton() {
   const PiggyController& piggy = PiggyController::Instance();
   PiggyButton->SetActive(piggy.IsPiggyFeaturePresent() && MayShow(PIGGY_BANK));
   PiggyJumpAnimation->Play(piggy.IsPiggyFull() ? "Full" : "Still");
-  PiggyBadge->SetRedCount(piggy.IsPiggyFull() && DaruCache::EnableLobbyPiggyRedDot() ? 1 : 0);
+  piggyBadge_->SetRedCount(piggy.IsPiggyFull() && DaruCache::EnableLobbyPiggyRedDot() ? 1 : 0);
   FBLikeButton->SetActive(TheUser().Snid == 1 && !DaruCache::LobbyFBLikePressed() && MayShow(FB_LIKE));
 }
 
@@ -81,9 +81,9 @@ void LobbyFeatures::CheckAndEnableDailyChallengeButton() {
   const DailyChallengeController& challenges = DailyChallengeController::Instance();
   const bool isOpen = TheUser().Level() >= challenges.unlockLevel;
   DailyChallengeButton->SetActive(Ask().variant("daru_daily_challenges") > 1);
-  DailyChallengeLock->SetActive(!isOpen);
-  DailyChallengeBadge->SetGreenCount(isOpen ? challenges.RewardsAvailableToCollect() : 0);
-  DailyChallengeBadge->SetRedCount(isOpen && challenges.ShownNewTaskNotifForToday() ? 1 : 0);
+  dailyChallengeLock_->SetActive(!isOpen);
+  dailyChallengeBadge_->SetGreenCount(isOpen ? challenges.RewardsAvailableToCollect() : 0);
+  dailyChallengeBadge_->SetRedCount(isOpen && challenges.ShownNewTaskNotifForToday() ? 1 : 0);
 }
 
 void LobbyFeatures::CheckAndShowLobbyVideobanner() {
@@ -101,7 +101,7 @@ void LobbyFeatures::CheckAndUpdateHatTrickButton() {
   HatTrickButton->SetActive(hats.isEligibleForFeature());
   if (!hats.isEligibleForFeature()) return;
   hats.UpdateHatVariables();
-  HatTrickBadge->SetGreenCount(hats.currentHatTrickGameState == HatTrickGameState::NEW ? 1 : 0);
+  hatTrickBadge_->SetGreenCount(hats.currentHatTrickGameState == HatTrickGameState::NEW ? 1 : 0);
 }
 
 void LobbyFeatures::CheckAndShowInviteButton() { InviteFriendsButton->CheckAndShow(); }

@@ -42,18 +42,18 @@ class LobbyFeatures : public engine::Component {
   using Button = engine::Ref<engine::Entity>;
   using Badge = engine::Ref<FeatureNotifComponent>;
 
-  Button StarterPackButton, PiggyButton, FBLikeButton, DailyChallengeButton, DailyChallengeLock, VideoChatLobbyIcon,
+  Button StarterPackButton, PiggyButton, FBLikeButton, DailyChallengeButton, dailyChallengeLock_, VideoChatLobbyIcon,
       ruvurarAredeLobbyButton, HatTrickButton;
-  Badge PiggyBadge, DailyChallengeBadge, ruvurarAredeNotifComponent, HatTrickBadge;
+  Badge piggyBadge_, dailyChallengeBadge_, ruvurarAredeNotifComponent, hatTrickBadge_;
   engine::Ref<engine::Animator> PiggyJumpAnimation;  // it hops while it is full
   engine::Ref<InviteLobbyButton> InviteFriendsButton;
   engine::Ref<LuckyChestNotificationBadge> LuckyKeyButton;
   std::vector<engine::Ref<BaseNotificationBadge>> NotifBadges;  // of ads, the bonus and ads for cash
   engine::Ref<LobbyFooter> Footer;
 
-  FIELDS(StarterPackButton, PiggyButton, FBLikeButton, DailyChallengeButton, DailyChallengeLock, VideoChatLobbyIcon,
-         ruvurarAredeLobbyButton, HatTrickButton, PiggyBadge, DailyChallengeBadge, ruvurarAredeNotifComponent,
-         HatTrickBadge, PiggyJumpAnimation, InviteFriendsButton, LuckyKeyButton, NotifBadges, Footer)
+  FIELDS(StarterPackButton, PiggyButton, FBLikeButton, DailyChallengeButton, dailyChallengeLock_, VideoChatLobbyIcon,
+         ruvurarAredeLobbyButton, HatTrickButton, piggyBadge_, dailyChallengeBadge_, ruvurarAredeNotifComponent,
+         hatTrickBadge_, PiggyJumpAnimation, InviteFriendsButton, LuckyKeyButton, NotifBadges, Footer)
   OPERATIONS(ShowLuckyChestPopup, ShowPiggyBankPopup, ShowDailyChallengePopup, OnRuvurarAredeButtonCLicked,
              onHatTrickButtonClicked, OnFBLikeClicked)
 };

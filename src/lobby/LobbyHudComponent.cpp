@@ -80,7 +80,7 @@ void LobbyHudComponent::UpdatePlayerProfile() {
 
 void LobbyHudComponent::ShowName(bool isGold) {
   constexpr int kLongestName = 13;
-  GoldName->Show(Utils::TruncateString(TheUser().Name, kLongestName, "..."), isGold);
+  goldName_->Show(Utils::TruncateString(TheUser().Name, kLongestName, "..."), isGold);
 }
 
 void LobbyHudComponent::OnGoldNameFlyCompleted() { ShowName(VorlPassController::Instance().NameInGoldEnabled()); }

@@ -78,7 +78,7 @@ class LobbyHudComponent : public engine::Component {
   void StopOnTheWay();  // and leave it there
 
   engine::Ref<engine::Label> CoinsValue, CashValue, PlayerName, LevelText;
-  engine::Ref<NameInGold> GoldName;
+  engine::Ref<NameInGold> goldName_;
   engine::Ref<engine::Slider> LevelSlider;
   engine::Ref<ProfilePicComponent> profileComponent;
   engine::Ref<FeatureNotifComponent> ProfileNotifComponent;
@@ -92,7 +92,7 @@ class LobbyHudComponent : public engine::Component {
   engine::Ref<engine::Tween> hudAnimation_;                // of the bar or the counters
   PutBack bringHome_ = nullptr;
 
-  FIELDS(CoinsValue, CashValue, PlayerName, GoldName, LevelText, LevelSlider, profileComponent, ProfileNotifComponent,
+  FIELDS(CoinsValue, CashValue, PlayerName, goldName_, LevelText, LevelSlider, profileComponent, ProfileNotifComponent,
          EconomyLayer, Coins, Gems, LevelLayer, ProfileShimmer, Settings)
   OPERATIONS(OnCoinsPressed, OnCashPressed, ShowSettings)
 };

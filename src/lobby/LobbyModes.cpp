@@ -59,8 +59,8 @@ void LobbyModes::CheckAndSetParchisiRushButton() {
   const UserModel& user = TheUser();
   const bool isOpen = user.Level() >= user.rushModeUnlockLevel;
   ParchisiRushButton->SetInteractable(isOpen);
-  RushLook->SetInteractable(isOpen);
-  RushLock->SetActive(!isOpen);
+  rushLook_->SetInteractable(isOpen);
+  rushLock_->SetActive(!isOpen);
   RushButtonShine->SetActive(isOpen && !DaruCache::IsRushButtonShine());
   RushModeUnlockText->UpdateTokenAndRefresh("MODE_UNLOCK", {{"NUM", user.rushModeUnlockLevel}});
 }
@@ -140,7 +140,7 @@ bool LobbyModes::QuickStart(bool isExpert) {
     Run(ActionShowInsufficientFundsPopup::Create("coins", bet, true));
     return true;
   }
-  ChestBlocker->SetActive(true);
+  chestBlocker_->SetActive(true);
   Utils::ShowSpinner(OnlineButton->entity());
   GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, type, bet,
                                          {.SideColor = engine::Color(0, 1, 0), .IsExpert = isExpert});
@@ -154,7 +154,7 @@ void LobbyModes::ShowSpinner(RuleType rule) {
 void LobbyModes::RemoveOnlineSpinner() {
   for (const auto& button : {OnlineButton, ParchisiRushButton}) Utils::HideSpinner(button->entity());
   SetGameType();  // one of them may be locked
-  ChestBlocker->SetActive(false);
+  chestBlocker_->SetActive(false);
 }
 
 void LobbyModes::OnTeamUpPressed() {

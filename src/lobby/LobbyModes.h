@@ -41,16 +41,16 @@ class LobbyModes : public engine::Component {
 
   engine::Ref<engine::ScrollView> MenuScroll;
   engine::Ref<engine::Button> OnlineButton, TwoVsTwoButton, ParchisiRushButton;
-  engine::Ref<UIComponent> RushLook;
+  engine::Ref<UIComponent> rushLook_;
   engine::Ref<QJLanguageSupport> RushModeUnlockText;
-  engine::Ref<engine::Entity> RushLock;                        // what is seen while it is closed
+  engine::Ref<engine::Entity> rushLock_;                       // what is seen while it is closed
   engine::Ref<engine::Entity> RushButtonShine, ShimerAnim2v2;  // until the first tap on these cards
   engine::Ref<engine::Entity> HandPointer;                     // while he is a beginner
-  engine::Ref<engine::Entity> ChestBlocker;                    // nobody opens a chest on the way to it
+  engine::Ref<engine::Entity> chestBlocker_;                   // nobody opens a chest on the way to it
   engine::Ref<engine::Tween> slide_;
 
-  FIELDS(MenuScroll, OnlineButton, TwoVsTwoButton, ParchisiRushButton, RushLook, RushModeUnlockText, RushLock,
-         RushButtonShine, ShimerAnim2v2, HandPointer, ChestBlocker)
+  FIELDS(MenuScroll, OnlineButton, TwoVsTwoButton, ParchisiRushButton, rushLook_, RushModeUnlockText, rushLock_,
+         RushButtonShine, ShimerAnim2v2, HandPointer, chestBlocker_)
   OPERATIONS(OnlineStartgamepopup, OnTeamUpPressed, PrivateGamePopup, OflineGamepopup, OnComputerGamePressed,
              OnRushButtonClicked)
 };

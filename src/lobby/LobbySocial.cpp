@@ -18,7 +18,7 @@ void LobbySocial::ShowFBLogin() {
   const UserModel* user = UserController::GetCurrentUser();
   FBLoginButton->SetActive(user && user->Snid == 0);
   const std::int64_t coins = ConfigurationController::Instance().BaseConfiguration().fbConnectedExtraChips;
-  FBCoinText->UpdateTokenAndRefresh("GET_TXT_TOKEN", {{"NUM", Utils::GetLocaleNumber(coins, {.compressToK = true})}});
+  fbCoinText_->UpdateTokenAndRefresh("GET_TXT_TOKEN", {{"NUM", Utils::GetLocaleNumber(coins, {.compressToK = true})}});
 }
 
 void LobbySocial::OnFBginLoginlicked() {

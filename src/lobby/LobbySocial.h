@@ -14,8 +14,8 @@ class LobbySocial : public engine::Component {
 
  private:
   engine::Ref<engine::Entity> FBLoginButton;
-  engine::Ref<QJLanguageSupport> FBCoinText;
+  engine::Ref<QJLanguageSupport> fbCoinText_;
 
-  FIELDS(FBLoginButton, FBCoinText)
+  FIELDS(FBLoginButton, fbCoinText_)
   OPERATIONS(OnFBginLoginlicked)
 };

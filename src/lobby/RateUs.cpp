@@ -44,7 +44,7 @@ void RateUs::OnPopupEnable() {
 void RateUs::Rating(int stars) {
   rating_ = stars;
   RatingSubmitButton->SetInteractable(stars > 0);
-  Joy->SetActive(stars > 0);
+  joy_->SetActive(stars > 0);
   for (std::size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetActive(static_cast<int>(i) < stars);
   const bool hasFaces =
       ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::DARU_RATEUS_EMOJI) < 2;

@@ -24,13 +24,13 @@ class RateUs : public PopupBase, public IPopupEnable {
 
   std::vector<engine::Ref<engine::Entity>> Stars;        // golden ones over pale ones
   std::vector<engine::Ref<engine::Entity>> RateUsEmoji;  // a face for each number of them
-  engine::Ref<engine::Entity> Joy;
+  engine::Ref<engine::Entity> joy_;
   engine::Ref<engine::Button> RatingSubmitButton;
   std::string source_;
   int rating_ = 0;
 
   OPERATIONS(Rating, GotoStore)
-  FIELDS(Stars, RateUsEmoji, Joy, RatingSubmitButton)
+  FIELDS(Stars, RateUsEmoji, joy_, RatingSubmitButton)
 };
 
 // What the player writes to us, with the stars that he has given.

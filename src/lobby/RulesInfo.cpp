@@ -57,7 +57,7 @@ void RulesInfoPopUp::ShowRules(RuleType rule) {
   const Page* page = std::ranges::find(kPages, IsRush(rule) ? RuleType::PARCHISI_RUSH : rule, &Page::rule);
   if (page == std::end(kPages)) page = rule == kOneDie.rule ? &kOneDie : kPages;
   ruleType_ = page->rule;
-  modeName->UpdateTokenAndRefresh(page->token);
+  modeName_->UpdateTokenAndRefresh(page->token);
   previous->SetInteractable(page != &kOneDie && page != kPages);
   next->SetInteractable(page != &kOneDie && page + 1 != std::end(kPages));
   ShowPage(page->name);

@@ -31,11 +31,11 @@ class RulesInfoPopUp : public RulePages, public IRulesView {
   void Move(int by);
 
   engine::Ref<engine::Button> previous, next;
-  engine::Ref<QJLanguageSupport> modeName;
+  engine::Ref<QJLanguageSupport> modeName_;
   RuleType ruleType_{};
 
   OPERATIONS(MoveNext, MovePrevious)
-  FIELDS(previous, next, modeName)
+  FIELDS(previous, next, modeName_)
 };
 
 // For two against two, with a way to the other rules of the mode.

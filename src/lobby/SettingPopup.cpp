@@ -98,7 +98,7 @@ void SettingPopup::SetupAuthButton() {
 
 void SettingPopup::CheckRateUsText() {
   Write(*RateusLableFore, HasRated() ? "FEEDBACK_TEXT_TOKEN" : "IOS_RATING");
-  RateIcon->SetSprite(engine::Sprite::Find(HasRated() ? "settings/feedback" : "settings/rate"));
+  rateIcon_->SetSprite(engine::Sprite::Find(HasRated() ? "settings/feedback" : "settings/rate"));
 }
 
 // ---- Switches

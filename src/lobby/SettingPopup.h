@@ -37,10 +37,10 @@ class SettingPopup : public PopupBase, public IPopupEnable, public IPopupDisable
   engine::Ref<QJLanguageSupport> UserIDText;
   engine::Ref<GenericTextClickAction> legalLinks_;
   engine::Ref<engine::Label> FbLoginButtonLabelFore, RateusLableFore;
-  engine::Ref<engine::Image> RateIcon;
+  engine::Ref<engine::Image> rateIcon_;
 
   OPERATIONS(Toggle, OpenLangaugeSelectMenu, OnFacebookAuth, ShowRateUsPopup, OpenPrivacyPolicyUrl, SendSupportEmail,
              SendDeleteEmail, ShowDeleteAccountPopup, ShowAdsPolicyConsent)
   FIELDS(ScrollLayer, FBConnectButton, AdsConsentPrivacyButton, FbLoginButtonLabelFore, RateusLableFore, UserIDText,
-         RateIcon, legalLinks_)
+         rateIcon_, legalLinks_)
 };

@@ -94,8 +94,8 @@ void DiceJackpotPopup::OnInfoButtonClick() {
 
 void DiceJackpotPopup::UpdateBetAndWinAmount() {
   const bool paysCash = Jackpot().isJackpotCashTurn, isTooHigh = TheUser().Coins < bet_;
-  betText->SetText(Utils::GetLocaleNumber(bet_));
-  betTooHigh->SetActive(isTooHigh);
+  betText_->SetText(Utils::GetLocaleNumber(bet_));
+  betTooHigh_->SetActive(isTooHigh);
   if (isTooHigh) ShowBanner(nullptr);
   steps_.at(0)->SetInteractable(CanStep(-1));
   steps_.at(1)->SetInteractable(CanStep(1));
@@ -151,15 +151,15 @@ void DiceJackpotPopup::CheckAndShowCashInfo() {
 // ---- A roll
 
 void DiceJackpotPopup::ShowBanner(const Part& banner) {
-  for (const Part& one : {selectBanner, winBanner, loseBanner}) one->SetActive(one == banner);
+  for (const Part& one : {selectBanner_, winBanner_, loseBanner_}) one->SetActive(one == banner);
 }
 
 void DiceJackpotPopup::Rest() {
   isRolling_ = isBusy_ = false;
   lights_->SetActive(false);
   glow_->SetActive(false);
-  rollButton->SetInteractable(true);
-  ShowBanner(chosen_ == JackpotBet::NONE ? selectBanner : nullptr);
+  rollButton_->SetInteractable(true);
+  ShowBanner(chosen_ == JackpotBet::NONE ? selectBanner_ : nullptr);
   for (std::size_t i = 0; i < cards_.size(); ++i) {
     cards_[i]->SetLook(DiceJackpotCard::Look::Plain);
     cards_[i]->SetDark(false);
@@ -190,7 +190,7 @@ void DiceJackpotPopup::OnDiceRollClick() {
   }
   isRolling_ = isBusy_ = true;
   Cancel("hold");
-  rollButton->SetInteractable(false);
+  rollButton_->SetInteractable(false);
   for (const auto& step : steps_) step->SetInteractable(false);
   for (std::size_t i = 0; i < cards_.size(); ++i)
     cards_[i]->SetDark(static_cast<int>(chosen_) != static_cast<int>(i) + 1);
@@ -219,9 +219,9 @@ void DiceJackpotPopup::ShowResult(const DiceJackpotResponse& rolled) {
   for (std::size_t i = 0; i < dice_.size(); ++i) dice_[i]->DiceSettle(rolled.rollVal.at(i));
   Telemetry::Count(
       {"debug", 1, rolled.won ? "win_msg_shown" : "lost_msg_shown", sum, NameOf(chosen_), "true", "dice_jackpot"});
-  winText->SetText(Utils::GetLocaleNumber(rolled.winAmount));
-  winIcon->SetSprite(isCash ? cash_ : coin_);
-  ShowBanner(rolled.won ? winBanner : loseBanner);
+  winText_->SetText(Utils::GetLocaleNumber(rolled.winAmount));
+  winIcon_->SetSprite(isCash ? cash_ : coin_);
+  ShowBanner(rolled.won ? winBanner_ : loseBanner_);
   for (const auto& card : cards_) card->SetDark(false);
   if (!rolled.won) cards_.at(static_cast<std::size_t>(chosen_) - 1)->SetLook(DiceJackpotCard::Look::Lost);
   cards_.at(static_cast<std::size_t>(CardOf(sum)) - 1)->SetLook(DiceJackpotCard::Look::Won);

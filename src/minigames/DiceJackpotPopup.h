@@ -98,10 +98,10 @@ class DiceJackpotPopup : public PopupBase, public IPopupEnable, public IPopupDis
   void EndLastRollStateAndKickUser();
   void CheckAndShowCashInfo();
 
-  Part hud_, lights_, glow_, selectBanner, winBanner, loseBanner, betTooHigh;
-  engine::Ref<engine::Label> betText, winText;
-  engine::Ref<engine::Image> winIcon;
-  engine::Ref<engine::Button> rollButton;
+  Part hud_, lights_, glow_, selectBanner_, winBanner_, loseBanner_, betTooHigh_;
+  engine::Ref<engine::Label> betText_, winText_;
+  engine::Ref<engine::Image> winIcon_;
+  engine::Ref<engine::Button> rollButton_;
   std::vector<engine::Ref<BetStep>> steps_;  // minus, plus
   std::vector<engine::Ref<DiceJackpotCard>> cards_;
   std::vector<engine::Ref<DiceJackpotHistory>> history_;
@@ -114,6 +114,6 @@ class DiceJackpotPopup : public PopupBase, public IPopupEnable, public IPopupDis
   bool isCashLastTurn = false;
 
   OPERATIONS(OnCardClick, OnDiceRollClick, OnInfoButtonClick)
-  FIELDS(hud_, lights_, glow_, selectBanner, winBanner, loseBanner, betTooHigh, betText, winText, winIcon, rollButton,
-         steps_, cards_, history_, dice_, coin_, cash_)
+  FIELDS(hud_, lights_, glow_, selectBanner_, winBanner_, loseBanner_, betTooHigh_, betText_, winText_, winIcon_,
+         rollButton_, steps_, cards_, history_, dice_, coin_, cash_)
 };

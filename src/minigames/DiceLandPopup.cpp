@@ -58,7 +58,7 @@ void DiceLandMilestoneFace::Init(DiceLandMilestoneState state, int milestoneId) 
   state_ = state;
   milestoneId_ = milestoneId;
   TickImage->SetActive(state == COMPLETED);
-  LockImage->SetActive(state == LOCKED);
+  lockImage_->SetActive(state == LOCKED);
 }
 
 void DiceLandMilestoneFace::SetState(bool isSelected) {

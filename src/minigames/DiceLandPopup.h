@@ -22,13 +22,13 @@ class DiceLandMilestoneFace : public engine::Component {
   void OnFaceClicked();
 
   engine::Ref<engine::Image> FaceImage;
-  engine::Ref<engine::Entity> TickImage, LockImage;
+  engine::Ref<engine::Entity> TickImage, lockImage_;
   engine::Sprite lockedFaceImg_, unlockedFaceImg_, chosenFaceImg_;
   DiceLandMilestoneState state_ = DiceLandMilestoneState::LOCKED;
   int milestoneId_ = 0;
 
   OPERATIONS(OnFaceClicked)
-  FIELDS(FaceImage, TickImage, LockImage, lockedFaceImg_, unlockedFaceImg_, chosenFaceImg_)
+  FIELDS(FaceImage, TickImage, lockImage_, lockedFaceImg_, unlockedFaceImg_, chosenFaceImg_)
 };
 
 // How much of all that the season wants is the player's.

@@ -20,7 +20,7 @@ COMPONENT(SpanishModeSelector)
 void PawnSelect::Init(const engine::Color& pawnColor, int colorIdx) {
   colorIdx_ = colorIdx;
   const std::optional<Side> side = SideOf(pawnColor);
-  PawnImg->SetSprite(side ? ForSide(PawnSprites, *side) : engine::Sprite());
+  PawnImg->SetSprite(side ? ForSide(pawnSprites_, *side) : engine::Sprite());
   SelectBG->SetTint(TintOf(pawnColor));
   DeSelectPawn();
 }

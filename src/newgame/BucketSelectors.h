@@ -23,11 +23,11 @@ class PawnSelect : public engine::Component {
   void Show(bool isSelected);
 
   engine::Ref<engine::Image> PawnImg, SelectBG;
-  std::vector<engine::Sprite> PawnSprites;  // red, green, blue, yellow
+  std::vector<engine::Sprite> pawnSprites_;  // red, green, blue, yellow
   int colorIdx_ = 0;
 
   OPERATIONS(OnPawnSelect)
-  FIELDS(PawnImg, SelectBG, PawnSprites)
+  FIELDS(PawnImg, SelectBG, pawnSprites_)
 };
 
 bool IsSpanishOffered();

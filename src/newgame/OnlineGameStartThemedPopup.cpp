@@ -58,7 +58,7 @@ engine::Routine OnlineGameStartThemedPopup::InstantiateCards() {
   for (; themedBuckets_.size() > count; themedBuckets_.pop_back()) engine::Destroy(themedBuckets_.back()->entity());
   while (themedBuckets_.size() < count) {
     co_await engine::NextFrame();
-    themedBuckets_.push_back(cardTemplate.Make(carousel->Content())->Get<ThemedBucketCard>());
+    themedBuckets_.push_back(cardTemplate_.Make(carousel->Content())->Get<ThemedBucketCard>());
   }
   if (count != before) carousel->Init({themedBuckets_.begin(), themedBuckets_.end()});
 }

@@ -47,7 +47,7 @@ class OnlineGameStartThemedPopup : public PopupBase, public IPopupEnable, public
   std::string ModeName() const;
 
   engine::Ref<BannerScrollSnap> carousel;
-  engine::Template cardTemplate;
+  engine::Template cardTemplate_;
   engine::Ref<engine::Entity> Info, HUDLayer;
 
   RuleType ruleType_ = RuleType::NONE;
@@ -58,5 +58,5 @@ class OnlineGameStartThemedPopup : public PopupBase, public IPopupEnable, public
   int maxEligibleBetIndex_ = 0;  // the one shown first
 
   OPERATIONS(OnInfoPressed)
-  FIELDS(carousel, cardTemplate, Info, HUDLayer)
+  FIELDS(carousel, cardTemplate_, Info, HUDLayer)
 };

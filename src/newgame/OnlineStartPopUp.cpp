@@ -181,7 +181,7 @@ void OnlineStartPopUp::ShowGameTime() {
 void OnlineStartPopUp::ReallignUI() {
   const bool isTeamGame = gameType_ == GameType::TYPE_2v2;
   const bool isWithFriend = isTeamGame && partnerType_ == TeamPartnerType::FRIENDS;
-  Translate(StartText, partnerType_ == TeamPartnerType::FRIENDS ? "CREATE_GENERIC" : "START_TEXT");
+  Translate(startText_, partnerType_ == TeamPartnerType::FRIENDS ? "CREATE_GENERIC" : "START_TEXT");
   PrivateTableInfo->SetActive(isTeamGame);
   PrivateTableInfoV3->SetActive(isWithFriend);
   BetContainer->SetActive(!isWithFriend);

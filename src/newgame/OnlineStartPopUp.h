@@ -73,7 +73,7 @@ class OnlineStartPopUp : public StartPopup {
   engine::Ref<engine::Entity> TimerObject_2p, TimerObject_4p;
   engine::Ref<engine::Toggle> Toggle_2v2;
   engine::Ref<engine::Entity> Container_2v2, BetContainer, PrivateTableInfo, PrivateTableInfoV3;
-  engine::Ref<engine::Label> StartText;
+  engine::Ref<engine::Label> startText_;
 
   bool waitingForJoin_ = false;  // a game against the computer is on its way
 
@@ -82,5 +82,5 @@ class OnlineStartPopUp : public StartPopup {
   FIELDS(ModeSelectScreen, PlayerSelectScreen, PartnerSelectScreen, PawnSelectScreen, BetSelectScreen, Title,
          classicHeader, rushHeader, Classic2v2Header, Rush2v2Header, backButton, rushButton, RushModeUnlockText,
          RushLogo, RushButtonShine, inviteFriendsButton, OrText, HaveMoreFunText, joinLayer, TimerObject_2p,
-         TimerObject_4p, Toggle_2v2, Container_2v2, BetContainer, PrivateTableInfo, PrivateTableInfoV3, StartText)
+         TimerObject_4p, Toggle_2v2, Container_2v2, BetContainer, PrivateTableInfo, PrivateTableInfoV3, startText_)
 };

@@ -55,7 +55,7 @@ void ThemedBucketCard::Initialize(const std::string& boardId, std::int64_t betAm
 
 void ThemedBucketCard::SetCentred(bool isCentred) {
   constexpr float kSeconds = 0.25f;
-  ContentGroup->SetTakesTouches(isCentred);
+  contentGroup_->SetTakesTouches(isCentred);
   engine::ScaleTo(Content, isCentred ? 1 : 0.8f, kSeconds).Ease(engine::Ease::OutCubic);
   engine::Fade(Content, isCentred ? 1 : 0.58f, kSeconds);
 }
@@ -132,7 +132,7 @@ void ThemedBucketCard::OnStartClicked() {
 // ---- A bet that is too dear
 
 void ThemedBucketCard::OfferCoins(std::int64_t missing) {
-  Write(*MissingCoinsTxt, "COINS_MISSING_FOR_BET", {{"NUM", BetText(missing)}});
+  Write(*missingCoinsTxt_, "COINS_MISSING_FOR_BET", {{"NUM", BetText(missing)}});
   const PackConfig* pack = StoreController::Instance().GeRecommendedPackForOOC(missing, CURRENCY_TYPE::COINS, 1);
   BuyButton->SetActive(pack != nullptr);
   if (!pack) return;

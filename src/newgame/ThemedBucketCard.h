@@ -44,9 +44,9 @@ class ThemedBucketCard : public engine::Component, public IBannerSnapCell {
   std::string ModeName(int gameType) const;
 
   engine::Ref<engine::Entity> Content;
-  engine::Ref<engine::CanvasGroup> ContentGroup;
+  engine::Ref<engine::CanvasGroup> contentGroup_;
   engine::Ref<engine::Image> banner;
-  engine::Ref<engine::Label> BoardName, betAmtText, winAmtText, MissingCoinsTxt, BuyCoinsTxt;
+  engine::Ref<engine::Label> BoardName, betAmtText, winAmtText, missingCoinsTxt_, BuyCoinsTxt;
   engine::Ref<engine::Entity> singlePlayerSelectedBG, fourPlayerSelectedBG;
   engine::Ref<engine::CanvasGroup> ModePawnSelectionLayer;
   std::vector<engine::Ref<PawnSelect>> pawns;  // in the order of PawnColorDict
@@ -62,7 +62,7 @@ class ThemedBucketCard : public engine::Component, public IBannerSnapCell {
   int grantChips_ = 0;
 
   OPERATIONS(GameTypeClicked, OnStartClicked, OnBuyCoinsClicked)
-  FIELDS(Content, ContentGroup, banner, BoardName, betAmtText, winAmtText, MissingCoinsTxt, BuyCoinsTxt,
+  FIELDS(Content, contentGroup_, banner, BoardName, betAmtText, winAmtText, missingCoinsTxt_, BuyCoinsTxt,
          singlePlayerSelectedBG, fourPlayerSelectedBG, ModePawnSelectionLayer, pawns, SpanishLayer, rush_,
          spanishModeSelector, StartButton, InsufficientCoinsLayer, BuyButton)
 };

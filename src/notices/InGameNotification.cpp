@@ -118,7 +118,7 @@ void InGameNotification::Initialize(std::shared_ptr<const FriendNotificationInfo
     default: Telemetry::Count({"popup", 1, kind.popupName, "show", info_->Who.Pid});
   }
   const std::string name = engine::Label::Escape(Utils::TruncateString(info_->Who.Name));
-  ShowText(TextLabel, text, {{"NAME", fmt::format("<color=#5638D6>{}</color>", name)}});
+  ShowText(textLabel_, text, {{"NAME", fmt::format("<color=#5638D6>{}</color>", name)}});
 }
 
 void InGameNotification::InitializeInvite(const InviteNotificationInfo& info) {
@@ -129,7 +129,7 @@ void InGameNotification::InitializeInvite(const InviteNotificationInfo& info) {
 void InGameNotification::InitializeRematch(const RematchNotificaionInfo& info) {
   ShowBet(Utils::GetLocaleNumber(info.BetAmount));
   Timer->entity().SetActive(true);
-  timerRing->entity().SetActive(true);
+  timerRing_->entity().SetActive(true);
   const Game* game = GameController::Instance().Game();
   if (game) SetStats(std::to_string(game->BetAmount), game->RoomId, game->InstanceId);
 }
@@ -140,7 +140,7 @@ void InGameNotification::InitializeFriendNotif(const FriendRequestInfo& info) {
 }
 
 void InGameNotification::ShowBet(const std::string& amount) {
-  betLayer->SetActive(true);
+  betLayer_->SetActive(true);
   BetAmountLabel->SetText(amount);
 }
 
@@ -174,7 +174,7 @@ void InGameNotification::StopWaiting() {
 engine::Routine InGameNotification::CountDown(float seconds) {
   const double end = engine::Time::Now() + seconds;
   for (double left = seconds; left > 0; left = end - engine::Time::Now()) {
-    timerRing->SetFill(static_cast<float>(left) / seconds);
+    timerRing_->SetFill(static_cast<float>(left) / seconds);
     ShowText(Timer, "GLOBAL_TIMER_EX", {{"TIME", static_cast<int>(std::ceil(left))}});
     co_await engine::NextFrame();
   }

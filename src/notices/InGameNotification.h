@@ -43,16 +43,16 @@ class InGameNotification : public PopupBase, public IPopupEnable, public IPopupD
 
   engine::Ref<ColorButton> acceptButton, declineButton;
   engine::Ref<ProfilePicComponent> profileComponent;
-  engine::Ref<engine::Label> TextLabel, ModeLabel, BetAmountLabel, Timer;
-  engine::Ref<engine::Image> timerRing, leaguesIconImage;
+  engine::Ref<engine::Label> textLabel_, ModeLabel, BetAmountLabel, Timer;
+  engine::Ref<engine::Image> timerRing_, leaguesIconImage;
   std::vector<engine::Ref<engine::Entity>> details;  // what only some notices have
-  engine::Ref<engine::Entity> betLayer, OverlayLayer;
+  engine::Ref<engine::Entity> betLayer_, OverlayLayer;
 
   std::shared_ptr<const FriendNotificationInfo> info_;
   bool IAmAnimating = false;  // it slides out
   engine::RoutineHandle countDown_;
 
   OPERATIONS(OnPrimaryButtonClick, OnSecondaryButtonClick)
-  FIELDS(acceptButton, declineButton, profileComponent, TextLabel, ModeLabel, BetAmountLabel, Timer, timerRing, leaguesIconImage, details,
-         betLayer, OverlayLayer)
+  FIELDS(acceptButton, declineButton, profileComponent, textLabel_, ModeLabel, BetAmountLabel, Timer, timerRing_,
+         leaguesIconImage, details, betLayer_, OverlayLayer)
 };

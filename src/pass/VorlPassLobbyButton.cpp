@@ -25,8 +25,8 @@ void VorlPassLobbyButton::Refresh() {
   DisabledState->SetActive(!isOpen);
   ClaimButton->SetActive(isOpen && isDue);
   ShineAnimation->SetActive(isOpen && !isDue);
-  UnlockLevel->entity().SetActive(data && !pass.IsLevelEligible());
-  if (data) Write(*UnlockLevel, "MODE_UNLOCK", {{"NUM", data->unlockLevel}});
+  unlockLevel_->entity().SetActive(data && !pass.IsLevelEligible());
+  if (data) Write(*unlockLevel_, "MODE_UNLOCK", {{"NUM", data->unlockLevel}});
   pass.IsVorlPassInPromo() && pass.IsLevelEligible() ? Start->RunTo(data->startTime) : Start->Hide();
   ToolTip->SetActive(false);
   ProgressBar->SetGold(pass.IsVorlPassBought());

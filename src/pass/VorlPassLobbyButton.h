@@ -22,10 +22,11 @@ class VorlPassLobbyButton : public engine::Component {
   void OnDisabledButtonClicked();
 
   engine::Ref<engine::Entity> ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip;
-  engine::Ref<engine::Label> ToolTipText, UnlockLevel;
+  engine::Ref<engine::Label> ToolTipText, unlockLevel_;
   engine::Ref<OfferTimer> Start;  // of a season to come
   engine::Ref<SeasonBar> ProgressBar;
 
-  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, UnlockLevel, Start, ProgressBar)
+  FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, unlockLevel_, Start,
+         ProgressBar)
   OPERATIONS(onEventButtonClicked, OnDisabledButtonClicked)
 };

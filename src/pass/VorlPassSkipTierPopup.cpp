@@ -41,7 +41,7 @@ void VorlPassSkipTierPopup::OnDataRefreshed() {
 void VorlPassSkipTierPopup::WriteOffer() {
   const SeasonStep step = Pass().Step();
   CashText->SetText(fmt::format("<sprite name=\"cash\"> {}", Pass().GetSkipPrice()));
-  Write(*Question, "SKIP_TIER_TEXT", {{"NUM", step.next}});
+  Write(*question_, "SKIP_TIER_TEXT", {{"NUM", step.next}});
   From->SetText(fmt::format("{}", std::max(step.tier, 0)));
   To->SetText(fmt::format("{}", step.next));
 }

@@ -22,9 +22,9 @@ class VorlPassSkipTierPopup : public PopupBase, public IPopupEnable, public IPop
 
   bool isAsking_ = false;  // also while it is closed; each answer costs a tier
   engine::Ref<engine::Entity> VorlPassPurchaseInfoPopup;  // what a skipped tier brings
-  engine::Ref<engine::Label> CashText, Question, From, To;
+  engine::Ref<engine::Label> CashText, question_, From, To;
   engine::Ref<ColorButton> SkipTierButton;
 
-  FIELDS(VorlPassPurchaseInfoPopup, CashText, Question, From, To, SkipTierButton)
+  FIELDS(VorlPassPurchaseInfoPopup, CashText, question_, From, To, SkipTierButton)
   OPERATIONS(OnInfoClicked, OnSkipTierClicked, onClose)
 };

@@ -75,16 +75,16 @@ void VorlPassStageCard::Init(const VorlPassTierData& stage) {
     picture.entity().SetAnchored({0, isDue ? kClaimHeight : 0});
     fade.SetAlpha(isTaken ? 0.5f : 1);
   };
-  show(*FreeReward, *FreeFade, Pass().FreeReward(stage), isFreeTaken, isFreeDue);
-  show(*PaidReward, *PaidFade, Pass().PaidReward(stage), isPaidTaken, isPaidDue);
+  show(*FreeReward, *freeFade_, Pass().FreeReward(stage), isFreeTaken, isFreeDue);
+  show(*PaidReward, *paidFade_, Pass().PaidReward(stage), isPaidTaken, isPaidDue);
   FreeTierOpenedReward->SetActive(isFreeTaken);
   PaidTierOpenedReward->SetActive(isPaidTaken);
-  FreeGlow->SetActive(isFreeDue);
-  PaidGlow->SetActive(isPaidDue);
+  freeGlow_->SetActive(isFreeDue);
+  paidGlow_->SetActive(isPaidDue);
   FreeUserClaimButton->entity().SetActive(isFreeDue);
   PaidUserClaimButton->entity().SetActive(isPaidDue);
   paidUserLock->SetActive(!isBought);
-  GoldTile->SetActive(isBought);
+  goldTile_->SetActive(isBought);
   VorlPassTile->SetActive(!isBought);
 
   const bool isCrowned = std::ranges::find(data.milestones, stage.id) != data.milestones.end();

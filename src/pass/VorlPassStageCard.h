@@ -26,15 +26,16 @@ class VorlPassStageCard : public engine::Component {
   VorlPassTierData tier_;
 
   engine::Ref<SeasonRewardPicture> FreeReward, PaidReward;
-  engine::Ref<engine::CanvasGroup> FreeFade, PaidFade;  // of the pictures; paler once they are taken
+  engine::Ref<engine::CanvasGroup> freeFade_, paidFade_;  // of the pictures; paler once they are taken
   engine::Ref<engine::Button> FreeUserClaimButton, PaidUserClaimButton;
   engine::Ref<engine::Entity> FreeTierOpenedReward, PaidTierOpenedReward, paidUserLock;
-  engine::Ref<engine::Entity> FreeGlow, PaidGlow, VorlPassTile, GoldTile;  // the last two: a dark porthole, a lit one
+  engine::Ref<engine::Entity> freeGlow_, paidGlow_;
+  engine::Ref<engine::Entity> VorlPassTile, goldTile_;  // a dark porthole, and a lit one
   engine::Ref<engine::Image> Badge;
   engine::Ref<engine::Label> Number;
   engine::Ref<engine::Entity> Crown;
 
-  FIELDS(FreeReward, PaidReward, FreeFade, PaidFade, FreeUserClaimButton, PaidUserClaimButton, FreeTierOpenedReward,
-         PaidTierOpenedReward, paidUserLock, FreeGlow, PaidGlow, VorlPassTile, GoldTile, Badge, Number, Crown)
+  FIELDS(FreeReward, PaidReward, freeFade_, paidFade_, FreeUserClaimButton, PaidUserClaimButton, FreeTierOpenedReward,
+         PaidTierOpenedReward, paidUserLock, freeGlow_, paidGlow_, VorlPassTile, goldTile_, Badge, Number, Crown)
   OPERATIONS(onClickFreeRewardInfo, onClickPaidRewardInfo, claimVorlPassFreeReward, claimVorlPassPaidReward)
 };

@@ -56,7 +56,7 @@ void GenericImagePopup::ButtonActive() {
   ShowButton(SecondaryButton, parts_.primaryButton, SecondaryButtonString);
   ShowButton(ContinueButton, parts_.continueButton, ContinueButtonString);
   Show(BodyImage, parts_.image);
-  if (Pair) Pair->SetActive(parts_.doubleImage);
+  if (pair_) pair_->SetActive(parts_.doubleImage);
 }
 
 void GenericImagePopup::EnableCloseButton(bool shouldShow) {

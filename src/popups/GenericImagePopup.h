@@ -56,7 +56,7 @@ class GenericImagePopup : public PopupBase {
 
   Part CloseButton, PrimaryButton, SecondaryButton, ContinueButton, ContinueButtonGreen;
   engine::Ref<engine::Image> BodyImage, BodyImage1, BodyImage2;
-  Part Pair;  // the last two, on their cards
+  Part pair_;  // the last two, on their cards
   engine::Ref<engine::Label> TitleTxtFore, TitleTxtBack, BodyTxt;
 
   Parts parts_;
@@ -64,7 +64,7 @@ class GenericImagePopup : public PopupBase {
   bool shouldCloseOnButtonClick = true;
 
   OPERATIONS(PrimaryButtonFun, SecondaryButtonFun, ContinueButtonFun, CloseButtonFun)
-  FIELDS(CloseButton, PrimaryButton, SecondaryButton, ContinueButton, ContinueButtonGreen, Pair, BodyImage, BodyImage1,
+  FIELDS(CloseButton, PrimaryButton, SecondaryButton, ContinueButton, ContinueButtonGreen, pair_, BodyImage, BodyImage1,
          BodyImage2, TitleTxtFore, TitleTxtBack, BodyTxt)
 };
 

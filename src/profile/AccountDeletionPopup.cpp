@@ -29,8 +29,8 @@ void AccountDeletionPopup::Init(AccountDeletionPopupType type) {
   type_ = type;
   Telemetry::CountV2({"popup", 1, Word(type), "show"});
   const bool isAsked = type == Delete;
-  DeleteLayer->SetActive(isAsked);
-  DeleteInProgressLayer->SetActive(!isAsked);
+  deleteLayer_->SetActive(isAsked);
+  deleteInProgressLayer_->SetActive(!isAsked);
   Stage->SetSprite(engine::Sprite::Find(isAsked ? "settings/stage-delete" : "settings/stage-deleting"));
   Write(*Title, isAsked ? "DELETE_TITLE" : "DELETING_TITLE");
   Write(*QuestionText, isAsked ? "DELETE_QUESTION" : "DELETING_NOW");
@@ -40,7 +40,7 @@ void AccountDeletionPopup::Init(AccountDeletionPopupType type) {
 }
 
 void AccountDeletionPopup::Wait(bool isWaiting) {
-  for (const auto& layer : {DeleteLayer, DeleteInProgressLayer})
+  for (const auto& layer : {deleteLayer_, deleteInProgressLayer_})
     layer->Get<engine::CanvasGroup>()->SetInteractable(!isWaiting);
   const engine::Ref<engine::Entity> content = entity().Find("Content");
   isWaiting ? Utils::ShowSpinner(content) : Utils::HideSpinner(content);

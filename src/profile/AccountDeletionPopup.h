@@ -24,13 +24,13 @@ class AccountDeletionPopup : public PopupBase {
   void Hide();
   void Wait(bool isWaiting);  // for the server
 
-  engine::Ref<engine::Entity> DeleteLayer, DeleteInProgressLayer;
+  engine::Ref<engine::Entity> deleteLayer_, deleteInProgressLayer_;
   engine::Ref<engine::Image> Stage;
   engine::Ref<engine::Label> Title, QuestionText, Days;
   AccountDeletionPopupType type_ = AccountDeletionPopupType::Delete;
 
   OPERATIONS(DeleteAccountClicked, DontDeleteClicked, RevokeButtonClicked, OnLogoutClicked, SendSupportEmail)
-  FIELDS(DeleteLayer, DeleteInProgressLayer, Stage, Title, QuestionText, Days)
+  FIELDS(deleteLayer_, deleteInProgressLayer_, Stage, Title, QuestionText, Days)
 };
 
 // Nothing while it is shown already.

@@ -106,7 +106,7 @@ bool PlayerProfile::IsMine() const { return pid == TheUser().Pid; }
 
 void PlayerProfile::SetUserPlayerProfile() {
   const UserModel& user = TheUser();
-  Stage->SetSprite(OwnStage);
+  Stage->SetSprite(ownStage_);
   Show(Actions, false);
   ProfilePic->SetProfilePicture(user.snuid, user.sn_avatar_id);
   ProfilePic->SetLeagueBadge(LeagueController::Instance().MyLeague());
@@ -138,7 +138,7 @@ void PlayerProfile::SetotherPlayerProfile(int index) {
   if (!player) return;
   Telemetry::Count({"popup", 1, "player_profile", player->Pid});
   const bool isMine = index == Session().MyIndex();
-  Stage->SetSprite(isMine ? OwnStage : OtherStage);
+  Stage->SetSprite(isMine ? ownStage_ : otherStage_);
   ProfilePic->SetProfilePicture(player->Snuid, player->SnAvt, player->ProfilePicURL);
   Flag->SetFlag(player->CountryCode);
   Edit->entity().SetActive(false);
@@ -249,7 +249,7 @@ void PlayerProfile::SetDiceLandProgression(const DiceLandProgress& progress) {
   const int done = isComplete ? kLast : std::max(progress.currentMilestone - 1, 0);
   Show(DiceLandProgressionLayer, true);
   Write(*DiceLandValue, "GAMES_WON_PROFILE_POPUP", {{"WON", done}, {"TOTAL", "6"}});
-  for (int i = 0; i < std::ssize(DiceLandSteps); ++i) DiceLandSteps[static_cast<std::size_t>(i)]->SetActive(i < done);
+  for (int i = 0; i < std::ssize(diceLandSteps_); ++i) diceLandSteps_[static_cast<std::size_t>(i)]->SetActive(i < done);
 }
 
 void PlayerProfile::SetShareButton(bool enable) { Show(ProfileShareButton, enable); }
@@ -360,7 +360,7 @@ void PlayerProfile::ProfileShareCallback(engine::ShareResult result, const std::
 }
 
 void PlayerProfile::ToggleSharableUI(bool isSharing) {
-  Show(PopUpHead, !isSharing);
+  Show(popUpHead_, !isSharing);
   Show(Logo, isSharing);
   Edit->entity().SetActive(!isSharing);
   Show(ProfileShareButton, !isSharing);

@@ -85,22 +85,22 @@ class PlayerProfile : public PopupBase, public IPopupEnable, public IPopupDisabl
   Text StarLevel, Xp;
   engine::Ref<engine::Slider> LevelSlider;
   engine::Ref<engine::Image> Stage;
-  engine::Sprite OwnStage, OtherStage;
+  engine::Sprite ownStage_, otherStage_;
   Text TotalEarning, GameWon, TwoPlayerWon, TwoVsTwoPlayerWon, FourPlayerWon, PawnCapture;
   Part DiceLandProgressionLayer;
   Text DiceLandValue;
-  std::vector<Part> DiceLandSteps;  // shown once they are done
+  std::vector<Part> diceLandSteps_;  // shown once they are done
   Part Actions, MuteButtonLayerBelow, UnmuteButtonLayerBelow;
   engine::Ref<engine::Button> Edit, AddFriend, RemoveFriend, BlockUser, UnBlockUser;
   engine::Ref<engine::Animator> NotificationLayer;
   Text Notiftext;
-  Part ProfileNotifBadge, ProfileShareButton, PopUpHead, Logo;
+  Part ProfileNotifBadge, ProfileShareButton, popUpHead_, Logo;
 
   std::string pid;
 
   OPERATIONS(OnShareButtonClicked, OnAddFriendClicked, OnRemoveFriendClicked, Mute, Unmute)
-  FIELDS(ProfilePic, Flag, Name, GoldPassName, StarLevel, Xp, LevelSlider, Stage, OwnStage, OtherStage, TotalEarning,
+  FIELDS(ProfilePic, Flag, Name, GoldPassName, StarLevel, Xp, LevelSlider, Stage, ownStage_, otherStage_, TotalEarning,
          GameWon, TwoPlayerWon, TwoVsTwoPlayerWon, FourPlayerWon, PawnCapture, DiceLandProgressionLayer, DiceLandValue,
-         DiceLandSteps, Actions, MuteButtonLayerBelow, UnmuteButtonLayerBelow, Edit, AddFriend, RemoveFriend, BlockUser,
-         UnBlockUser, NotificationLayer, Notiftext, ProfileNotifBadge, ProfileShareButton, PopUpHead, Logo)
+         diceLandSteps_, Actions, MuteButtonLayerBelow, UnmuteButtonLayerBelow, Edit, AddFriend, RemoveFriend,
+         BlockUser, UnBlockUser, NotificationLayer, Notiftext, ProfileNotifBadge, ProfileShareButton, popUpHead_, Logo)
 };

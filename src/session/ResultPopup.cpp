@@ -44,7 +44,7 @@ ResultPopupNextBtn& ResultPopup::Online::countDown() const { return *next->entit
 ResultPopup::Online ResultPopup::InUse() const {
   if (IsOnlineRematch) return {OnlineGameOverV1, HomeBtnV1, ShareBtnV1, NewGameBtnV1, RematchBtnV1, RematchTextV1};
   if (OnlineGameOverV2->IsActive())
-    return {OnlineGameOverV2, HomeBtnV2, ShareBtnV2, NewGameBtnV2, RematchBtn, RematchText};
+    return {OnlineGameOverV2, homeBtnV2_, shareBtnV2_, newGameBtnV2_, RematchBtn, RematchText};
   return {OnlineGameOverLayer, LobbyBtn, CameraBtn, NextBtn, RematchBtn, RematchText};
 }
 

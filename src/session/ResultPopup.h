@@ -83,7 +83,7 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   Button HomeBtnV1, NewGameBtnV1, RematchBtnV1, ShareBtnV1;
   engine::Ref<engine::Label> RematchText, RematchTextV1;
   Layer OnlineGameOverV2;  // after the very first game
-  Button HomeBtnV2, NewGameBtnV2, ShareBtnV2;
+  Button homeBtnV2_, newGameBtnV2_, shareBtnV2_;
   Layer LocalLayer;
   Button LocalLobbyBtn, OkayBtn;
   engine::Ref<engine::Image> CameraShot;
@@ -104,6 +104,6 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   OPERATIONS(OnNextPressed, OnRematchPressed, OnLobbyPressed, OnCameraPressed, OnSpectatePressed, OnOkayPressed)
   FIELDS(OnlineGameOverLayer, RematchLayer, OnlineSpectateLayer, SecondarySpectateLayer, LobbyBtn, CameraBtn, NextBtn,
          RematchBtn, SpectateBtn, SpectateBtnSecondary, OnlineGameOverV1, HomeBtnV1, NewGameBtnV1, RematchBtnV1,
-         ShareBtnV1, RematchText, RematchTextV1, OnlineGameOverV2, HomeBtnV2, NewGameBtnV2, ShareBtnV2, LocalLayer,
+         ShareBtnV1, RematchText, RematchTextV1, OnlineGameOverV2, homeBtnV2_, newGameBtnV2_, shareBtnV2_, LocalLayer,
          LocalLobbyBtn, OkayBtn, CameraShot, ResultCards, HeaderTextFore, HeaderTextBack, pawnmerelogo, gains_)
 };

@@ -30,7 +30,7 @@ COMPONENT(WinnerGains)
 void ResultPopupChestLayer::HideChestStuff() {
   drop_.Stop();
   for (const auto& part : {ChestFullLayer, ChestGlowLayer, ChestContainer, ChestBGLayer}) part->SetActive(false);
-  ChestTypeText->SetText("");
+  chestTypeText_->SetText("");
 }
 
 void ResultPopupChestLayer::ShowChest(const std::string& chestType, engine::Callback<> animationCompleteCallback) {
@@ -67,9 +67,9 @@ engine::Routine ResultPopupChestLayer::Drop(std::string chestType, engine::Callb
   ChestGlowLayer->SetActive(false);
 
   co_await RealSeconds(0.4);
-  Write(*ChestTypeText, fmt::format("CHEST_{}_TEXT_TOKEN", chestType));
-  ChestTypeText->SetAlpha(0);
-  engine::Fade(ChestTypeText, 1, 0.4f).Ease(engine::Ease::InCirc).Unscaled();
+  Write(*chestTypeText_, fmt::format("CHEST_{}_TEXT_TOKEN", chestType));
+  chestTypeText_->SetAlpha(0);
+  engine::Fade(chestTypeText_, 1, 0.4f).Ease(engine::Ease::InCirc).Unscaled();
 
   co_await RealSeconds(0.4);
   animationCompleteCallback();

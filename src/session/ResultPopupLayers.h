@@ -25,10 +25,10 @@ class ResultPopupChestLayer : public engine::Component {
   engine::Ref<engine::Entity> ChestFullLayer, ChestGlowLayer, ChestBGLayer;
   engine::Ref<engine::Entity> ChestContainer, ChestPosition;  // the chest, and where it comes to rest
   engine::Ref<engine::Image> ChestImage;
-  engine::Ref<engine::Label> ChestTypeText;
+  engine::Ref<engine::Label> chestTypeText_;
   engine::RoutineHandle drop_;
 
-  FIELDS(ChestFullLayer, ChestGlowLayer, ChestBGLayer, ChestContainer, ChestPosition, ChestImage, ChestTypeText)
+  FIELDS(ChestFullLayer, ChestGlowLayer, ChestBGLayer, ChestContainer, ChestPosition, ChestImage, chestTypeText_)
 };
 
 class ResultPopupPiggyLayer : public engine::Component {

@@ -24,11 +24,11 @@ namespace {
 
 void CodeCells::Show(const std::string& code) {
   const std::u32string letters = engine::Unicode::CodePoints(code);
-  for (std::size_t i = 0; i < Letters.size(); ++i)
-    Letters[i]->SetText(i < letters.size() ? engine::Unicode::FromCodePoints({&letters[i], 1}) : "");
+  for (std::size_t i = 0; i < letters_.size(); ++i)
+    letters_[i]->SetText(i < letters.size() ? engine::Unicode::FromCodePoints({&letters[i], 1}) : "");
   if (!Next) return;
-  Next->SetActive(letters.size() < Letters.size());
-  if (Next->IsActive()) Next->SetParent(&Letters[letters.size()]->entity(), false);
+  Next->SetActive(letters.size() < letters_.size());
+  if (Next->IsActive()) Next->SetParent(&letters_[letters.size()]->entity(), false);
 }
 
 void TableInvitation::SetPrivateKey(const std::string& code) {

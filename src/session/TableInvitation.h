@@ -18,10 +18,10 @@ class CodeCells : public engine::Component {
   void Show(const std::string& code);
 
  private:
-  std::vector<engine::Ref<engine::Label>> Letters;
+  std::vector<engine::Ref<engine::Label>> letters_;
   engine::Ref<engine::Entity> Next;  // marks the cell that is written next; none for a code that is only read
 
-  FIELDS(Letters, Next)
+  FIELDS(letters_, Next)
 };
 
 class TableInvitation : public engine::Component {

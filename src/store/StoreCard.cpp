@@ -81,15 +81,15 @@ constexpr DealLook kDealLooks[] = {
 
 void BuyPopupCardnew::Begin(Kind kind, const std::string& packageId) {
   if (packageId != packageId_) {
-    Utils::HideSpinner(buyButton->entity());
-    buyButton->SetInteractable(true);
+    Utils::HideSpinner(buyButton_->entity());
+    buyButton_->SetInteractable(true);
   }
   kind_ = kind;
   packageId_ = packageId;
   name->entity().SetActive(kind == Kind::Item);
   amount->entity().Parent()->SetActive(kind != Kind::Item);
   for (engine::Entity* one : {&*more, &*tag, &before->entity(), &bonus->entity()}) one->SetActive(false);
-  rim->SetSprite(engine::Sprite::Find("store/card"));
+  rim_->SetSprite(engine::Sprite::Find("store/card"));
   engine::Tweens::Kill(glow);
   glow->SetActive(kind == Kind::NoAds);
   ShowTaken(false);
@@ -105,7 +105,7 @@ bool BuyPopupCardnew::IsTaken() const { return taken->IsActive(); }
 // What is his steps back, with a tick in the place of the price.
 void BuyPopupCardnew::ShowTaken(bool isTaken) {
   taken->SetActive(isTaken);
-  buyButton->entity().SetActive(!isTaken);
+  buyButton_->entity().SetActive(!isTaken);
 }
 
 // ---- Packs
@@ -129,13 +129,13 @@ void BuyPopupCardnew::ShowTags(const PackInfo& info, const PackRank& rank) {
     bonus->SetText(extra);
     bonus->StartAnimation(rank.order, rank.count);
   }
-  if (isBest) rim->SetSprite(engine::Sprite::Find("store/card-best"));
+  if (isBest) rim_->SetSprite(engine::Sprite::Find("store/card-best"));
   const char* told = TagOf(info.PackId);
   const char* text = isBest ? "STORE_BEST_OFFER" : told ? told : !isFirst && info.IsPopular ? "STORE_POPULAR" : nullptr;
   tag->SetActive(text);
-  if (text) Write(*tagText, text);
+  if (text) Write(*tagText_, text);
   tag->Get<engine::Image>()->SetSprite(engine::Sprite::Find(isBest ? "store/tag-best" : "store/tag-popular"));
-  tagText->SetTint(isBest ? engine::Color::Bytes(0x2A, 0x25, 0x50) : engine::Color::Bytes(0xFF, 0xFF, 0xFF));
+  tagText_->SetTint(isBest ? engine::Color::Bytes(0x2A, 0x25, 0x50) : engine::Color::Bytes(0xFF, 0xFF, 0xFF));
   ShowAmount(info, isFirst || rank.extraPercentage <= 1 ? 0 : rank.extraPercentage);
 }
 
@@ -156,7 +156,7 @@ void BuyPopupCardnew::ShowAmount(const PackInfo& info, int extraPercentage) {
   before->entity().SetActive(crossed > 0);
   before->SetText(Number(crossed, IsCoins(info)));
   more->SetActive(percentage > 0);
-  Write(*moreText, "MORE_TEXT_TOKEN", {{"NUM", fmt::format("{}%", percentage)}});
+  Write(*moreText_, "MORE_TEXT_TOKEN", {{"NUM", fmt::format("{}%", percentage)}});
 }
 
 // ---- The others
@@ -198,7 +198,7 @@ void BuyPopupCardnew::ShowNoAds(const NoAdsPack& pack) {
     Write(*amount, "%NUM%_DAYS_TOKEN", {{"NUM", pack.duration / day}});
   ShowPrice(pack.purchaseType, pack.prices);
   const bool isHis = NoAdsController::Instance().getPackActiveStatus(pack.pkgId);
-  buyButton->SetInteractable(!isHis || !pack.isGreyed);
+  buyButton_->SetInteractable(!isHis || !pack.isGreyed);
   glow->SetLocalScale(1);
   engine::ScaleTo(glow, 1.12f, pulse).BackAndForth();
 }
@@ -219,7 +219,7 @@ void BuyPopupCardnew::ShowPrice(const std::string& purchaseType, const std::vect
   else
     price->SetText(isPurse ? Utils::GetLocaleNumber(price_, {.compressToK = true})
                            : StorePurchase::Instance().PriceText(packageId_, prices));
-  buyButton->SetColor(isPurse ? ButtonColor::Violet : isFree ? ButtonColor::Blue : ButtonColor::Green);
+  buyButton_->SetColor(isPurse ? ButtonColor::Violet : isFree ? ButtonColor::Blue : ButtonColor::Green);
 }
 
 void BuyPopupCardnew::OnBuyClicked() {
@@ -259,12 +259,12 @@ void BuyPopupCardnew::CountDeal(const char* counter, const char* kingdom) const 
       {counter, 1, kingdom, "store_daily_deals", packageId_, details_, fmt::format("{}_{}", purchaseType_, price_)});
 }
 
-void BuyPopupCardnew::Spin() { Utils::ShowSpinner(buyButton->entity()); }
+void BuyPopupCardnew::Spin() { Utils::ShowSpinner(buyButton_->entity()); }
 
 // Packs are seen well enough.
 void BuyPopupCardnew::OnPicture() {
   if (kind_ == Kind::Item || kind_ == Kind::Deal) return ShowAssetPreview();
-  if (!IsTaken() && buyButton->IsInteractable()) OnBuyClicked();
+  if (!IsTaken() && buyButton_->IsInteractable()) OnBuyClicked();
 }
 
 void BuyPopupCardnew::ShowAssetPreview() {
@@ -281,11 +281,11 @@ void BuyPopupCardnew::ShowAssetPreview() {
           if (packageId_ == shown) OnBuyClicked();  // else another deal has taken its place
         };
         preview.SetBuyButton(purchaseType_, prices_, {this, buy});
-        preview.BuyButtonVisibility(!IsTaken() && buyButton->IsInteractable());  // else it is on its way
+        preview.BuyButtonVisibility(!IsTaken() && buyButton_->IsInteractable());  // else it is on its way
       });
 }
 
 void BuyPopupCardnew::OnPurchaseEnd(bool isBought) {
-  Utils::HideSpinner(buyButton->entity());
+  Utils::HideSpinner(buyButton_->entity());
   if (isBought && kind_ == Kind::Item) ShowTaken(true);
 }

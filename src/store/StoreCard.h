@@ -53,12 +53,12 @@ class BuyPopupCardnew : public engine::Component {
   void CountPack(const char* kingdom) const;
   void CountDeal(const char* counter, const char* kingdom = "store") const;
 
-  engine::Ref<engine::Image> rim, stage, picture, currency;
+  engine::Ref<engine::Image> rim_, stage, picture, currency;
   engine::Ref<ItemPicture> item;
-  engine::Ref<engine::Label> name, amount, before, moreText, tagText, price;
+  engine::Ref<engine::Label> name, amount, before, moreText_, tagText_, price;
   engine::Ref<engine::Entity> more, tag, taken, glow;
   engine::Ref<FirstTimePurchase> bonus;
-  engine::Ref<ColorButton> buyButton;
+  engine::Ref<ColorButton> buyButton_;
 
   Kind kind_ = Kind::Pack;
   std::string packageId_, purchaseType_;
@@ -68,6 +68,6 @@ class BuyPopupCardnew : public engine::Component {
   AssetPreviewInfo preview_;
 
   OPERATIONS(OnBuyClicked, OnPicture)
-  FIELDS(rim, stage, picture, currency, item, name, amount, before, moreText, tagText, price, more, tag, taken, glow,
-         bonus, buyButton)
+  FIELDS(rim_, stage, picture, currency, item, name, amount, before, moreText_, tagText_, price, more, tag, taken, glow,
+         bonus, buyButton_)
 };

@@ -83,7 +83,7 @@ void BuyPopupnew::CountOffers() const {
       Telemetry::Count({"debug", 1, "buy_popup_new", "show_items", "absent", id});
   const bool hasStarter = starter->entity().IsActive();
   if (hasStarter) Telemetry::Count({"debug", 1, "starter_pack_visible", "", "TRUE"});
-  for (const auto& card : promos->Cards())
+  for (const auto& card : promos_->Cards())
     if (card->IsActiveInScene()) Telemetry::Count({"debug", 1, "promo_pack_visible", "", "TRUE"});
   const char* timer = hasStarter && !StarterPack::IsUnlimited() ? "timerRunning" : "timerNotRunning";
   Telemetry::Count({"debug", 1, "buy_popup_new", "show_starter", CardsOf(ItemTypes::Starter).empty() ? "" : timer});
@@ -104,7 +104,7 @@ void BuyPopupnew::Rest() {
   InventoryController::Instance().OnInventoryChanged.Remove(this, &BuyPopupnew::ShowTakenItems);
   Cancel("pictures");
   offers->Rest();
-  noAds->Timer()->Hide();  // it would take away what the next player has paid for
+  noAds_->Timer()->Hide();  // it would take away what the next player has paid for
   // What is still being paid for ends unseen.
   for (const auto& card : column->AllInChildren<BuyPopupCardnew>()) card->OnPurchaseEnd(false);
   for (const auto& card : column->AllInChildren<OfferCard>()) card->OnPurchaseEnd();
@@ -132,13 +132,13 @@ void BuyPopupnew::Refresh() {
   ShowPacks(*cash, packs.GemsPackInfos);
   ShowDeals();
   ShowPackOffers();
-  goldPass->Init();
+  goldPass_->Init();
   ShowNoAds();
   IsInGame() ? offers->entity().SetActive(false) : offers->Refresh();
   ShowBalance();
 }
 
-void BuyPopupnew::ShowBalance() { hud->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash); }
+void BuyPopupnew::ShowBalance() { hud_->UpdateCurrencyValues(TheUser().Coins, TheUser().Cash); }
 
 // The first ones rise one after the other as the store opens.
 void BuyPopupnew::LetCardsIn() {
@@ -213,20 +213,20 @@ void BuyPopupnew::ShowTakenItems() {
 void BuyPopupnew::ShowPackOffers() {
   std::vector<const NewStoreConfig*> packs = CardsOf(ItemTypes::Promo);
   std::erase_if(packs, [](const NewStoreConfig* pack) { return !BuyPopupPromoPackLayer::IsOffered(*pack); });
-  promos->Fill<BuyPopupPromoPackLayer>(packs, [](auto& card, const NewStoreConfig* pack) { card.Init(*pack); });
+  promos_->Fill<BuyPopupPromoPackLayer>(packs, [](auto& card, const NewStoreConfig* pack) { card.Init(*pack); });
   CardsOf(ItemTypes::Starter).empty() ? starter->entity().SetActive(false) : starter->Init();
 }
 
 void BuyPopupnew::ShowNoAds() {
   NoAdsController& all = NoAdsController::Instance();
-  if (IsInGame()) return noAds->Clear();
-  noAds->Fill(all.GetOffers(), [](BuyPopupCardnew& card, const auto& pack) { card.ShowNoAds(pack.second); });
+  if (IsInGame()) return noAds_->Clear();
+  noAds_->Fill(all.GetOffers(), [](BuyPopupCardnew& card, const auto& pack) { card.ShowNoAds(pack.second); });
   const std::int64_t end = all.getCurrentPackExpiry();
-  if (end == 0) return noAds->Timer()->Hide();
-  noAds->Timer()->RunTo(end, {this, [this, &all] {
-                                all.RemovePacks();
-                                ShowNoAds();
-                              }});
+  if (end == 0) return noAds_->Timer()->Hide();
+  noAds_->Timer()->RunTo(end, {this, [this, &all] {
+                                 all.RemovePacks();
+                                 ShowNoAds();
+                               }});
 }
 
 void BuyPopupnew::ShowDailyDealsInfoPopup() {

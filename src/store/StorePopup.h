@@ -23,7 +23,7 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ScrollToItems() { ScrollTo(items->entity()); }
   void ScrollToBoards() { ScrollTo(boards->entity()); }
   void ScrollToDailyDeals() { ScrollTo(deals->entity()); }
-  void ScrollToNoAds() { ScrollTo(noAds->entity()); }
+  void ScrollToNoAds() { ScrollTo(noAds_->entity()); }
   void ScrollToBundles() { ScrollTo(offers->entity()); }
   void TurnToBundle(const std::string& packageId) { offers->TurnTo(packageId); }  // among them
 
@@ -53,14 +53,14 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ShowDailyDealsInfoPopup();
   void ShowNoAdsInfoPopup();
 
-  engine::Ref<PopupHud> hud;
+  engine::Ref<PopupHud> hud_;
   engine::Ref<engine::ScrollView> view;
   engine::Ref<engine::Entity> column;
   engine::Ref<BundleSection> offers;
   engine::Ref<BuyPopupStarterPackLayer> starter;
-  engine::Ref<BuyPopupGoldPassLayer> goldPass;
-  engine::Ref<StoreSection> deals, promos, coins, cash, boards, items, noAds;
+  engine::Ref<BuyPopupGoldPassLayer> goldPass_;
+  engine::Ref<StoreSection> deals, promos_, coins, cash, boards, items, noAds_;
 
   OPERATIONS(ShowDailyDealsInfoPopup, ShowNoAdsInfoPopup)
-  FIELDS(hud, view, column, offers, starter, promos, goldPass, deals, coins, cash, boards, items, noAds)
+  FIELDS(hud_, view, column, offers, starter, promos_, goldPass_, deals, coins, cash, boards, items, noAds_)
 };

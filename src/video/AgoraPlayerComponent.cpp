@@ -98,7 +98,7 @@ void AgoraPlayerComponent::ShowPlace(bool hasVideo) {
 void AgoraPlayerComponent::MakeRoom(bool hasVideo) {
   const float way = hasVideo ? 1 : -1;
   if (!IsShortScreen()) {
-    for (const Object& one : lowered) one->SetAnchored(one->Anchored() - engine::Vec2{0, way * lowerBy});
+    for (const Object& one : lowered) one->SetAnchored(one->Anchored() - engine::Vec2{0, way * lowerBy_});
   } else if (hand) {  // fits between the dice and the switches
     hand->SetLocalScale(hasVideo ? 0.55f : 1);
     hand->SetAnchored(hand->Anchored() - engine::Vec2{way * 48, 0});
@@ -115,17 +115,17 @@ void AgoraPlayerComponent::ShowContainer(bool isShown) {
 void AgoraPlayerComponent::PlaceFlag() {
   const auto board = seat ? engine::FindObject<Board>() : nullptr;
   if (const auto base = board ? board->GetPlayerBaseByIndex(Index) : nullptr)
-    base->PlaceFlag(videoContainer->IsActive() ? flagPlace : nullptr);
+    base->PlaceFlag(videoContainer->IsActive() ? flagPlace_ : nullptr);
 }
 
 void AgoraPlayerComponent::SetGiftNode(bool isActive) {
-  if (giftNode) giftNode->SetActive(isActive);
+  if (giftNode_) giftNode_->SetActive(isActive);
 }
 
 void AgoraPlayerComponent::SetJoinLeave(bool isIn, bool isInteractable) {
-  if (!joinLeaveButton) return;
-  joinLeaveButton->SetInteractable(isInteractable);
-  joinLeaveText->SetToken(isIn ? "EXIT_TEXT" : "JOIN_TOKEN");
+  if (!joinLeaveButton_) return;
+  joinLeaveButton_->SetInteractable(isInteractable);
+  joinLeaveText_->SetToken(isIn ? "EXIT_TEXT" : "JOIN_TOKEN");
 }
 
 // ---- What covers the picture
@@ -166,7 +166,7 @@ bool AgoraPlayerComponent::IsPictureOff() const {
 
 void AgoraPlayerComponent::MuteSelfAudio(bool isMuted) {
   AgoraSetup::Count("mute", "self_audio");
-  if (audioRemoteSelfMute) audioRemoteSelfMute->SetActive(isMuted);
+  if (audioRemoteSelfMute_) audioRemoteSelfMute_->SetActive(isMuted);
 }
 
 void AgoraPlayerComponent::MuteSelfVideo(bool isMuted) {
@@ -215,7 +215,7 @@ void AgoraPlayerComponent::ResetVideoContainer() {
   ShowMuteMenu(false);
   ShowSwitches(true, true);
   SetAudioVideoInteractable(true, true);
-  if (audioRemoteSelfMute) audioRemoteSelfMute->SetActive(false);
+  if (audioRemoteSelfMute_) audioRemoteSelfMute_->SetActive(false);
   for (const Object& screen : {mutedScreen, audioOnlyScreen, disconnectingScreen, connectingScreen,
                                notSharingVideoScreen, reconnectingScreen, offlineScreen})
     SetScreen(screen, false);

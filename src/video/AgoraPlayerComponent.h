@@ -81,26 +81,26 @@ class AgoraPlayerComponent : public engine::Component {
   Object connectingScreen, disconnectingScreen, mutedScreen, audioOnlyScreen, notSharingVideoScreen, reconnectingScreen,
       offlineScreen, loadingScreen;
   engine::Ref<VideoSwitch> audioMuteButton, videoMuteButton;
-  Object audioRemoteSelfMute;  // the sign that he has switched off his microphone
-  Object giftNode;             // the seat's gift sign
+  Object audioRemoteSelfMute_;  // the sign that he has switched off his microphone
+  Object giftNode_;             // the seat's gift sign
   Object muteMenu, exitButton;
   std::vector<Object> muteContainer;  // the switches
-  engine::Ref<engine::Button> joinLeaveButton;
-  engine::Ref<engine::Label> joinLeaveText;
+  engine::Ref<engine::Button> joinLeaveButton_;
+  engine::Ref<engine::Label> joinLeaveText_;
   engine::Ref<::ProfilePicComponent> profilePicComponent;
 
   // Of the seat: its ground makes room, and what lies below is moved.
   engine::Ref<PlayerComponent> seat;
   std::vector<Object> lowered;
-  float lowerBy = 0;
+  float lowerBy_ = 0;
   Object hand;       // that points at the dice
-  Object flagPlace;  // on the rim of the video
+  Object flagPlace_;  // on the rim of the video
 
   bool isVideoShown_ = false, isLowered_ = false, hasMutedPicture_ = false;
 
   OPERATIONS(OnSoundPressed, OnPicturePressed, OnExitPressed, OnClickExitButton, OnClickMuteMenu)
   FIELDS(videoContainer, rawImage, containerBorder, connectingScreen, disconnectingScreen, mutedScreen, audioOnlyScreen,
          notSharingVideoScreen, reconnectingScreen, offlineScreen, loadingScreen, audioMuteButton, videoMuteButton,
-         audioRemoteSelfMute, giftNode, muteMenu, exitButton, muteContainer, joinLeaveButton, joinLeaveText,
-         profilePicComponent, seat, lowered, lowerBy, hand, flagPlace)
+         audioRemoteSelfMute_, giftNode_, muteMenu, exitButton, muteContainer, joinLeaveButton_, joinLeaveText_,
+         profilePicComponent, seat, lowered, lowerBy_, hand, flagPlace_)
 };

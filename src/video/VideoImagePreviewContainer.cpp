@@ -17,19 +17,19 @@ COMPONENT(VideoImagePreviewContainer)
 
 void VideoImagePreviewContainer::Initialize(bool isHost, const std::string&, std::int64_t) {
   isHost_ = isHost;
-  agoraPlayerComponent->Init(TheUser().Pid, 0);
+  agoraPlayerComponent_->Init(TheUser().Pid, 0);
 }
 
 void VideoImagePreviewContainer::OnPopupEnable() {
   const bool hasMicrophone = PermissionDemo::HasMicrophone(), hasCamera = PermissionDemo::HasCamera();
-  agoraPlayerComponent->SetAudioVideoInteractable(hasMicrophone, hasCamera);
+  agoraPlayerComponent_->SetAudioVideoInteractable(hasMicrophone, hasCamera);
   if (const auto table = AgoraSetup::Instance()) table->ShowMine();
-  agoraPlayerComponent->Start(agoraPlayerComponent->ActivateLoadingScreen());
+  agoraPlayerComponent_->Start(agoraPlayerComponent_->ActivateLoadingScreen());
 }
 
 void VideoImagePreviewContainer::OnPopupDisable() {
   if (AVTalk* talk = isHost_ ? nullptr : AVTalk::Get()) talk->StopPreview();
-  agoraPlayerComponent->ResetVideoContainer();
+  agoraPlayerComponent_->ResetVideoContainer();
 }
 
 bool VideoImagePreviewContainer::OnBack() {

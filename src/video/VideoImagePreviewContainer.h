@@ -11,7 +11,7 @@ class AgoraPlayerComponent;
 class VideoImagePreviewContainer : public PopupBase, public IPopupEnable, public IPopupDisable {
  public:
   void Initialize(bool isHost, const std::string& privateKey, std::int64_t betAmount);
-  const engine::Ref<AgoraPlayerComponent>& View() const { return agoraPlayerComponent; }
+  const engine::Ref<AgoraPlayerComponent>& View() const { return agoraPlayerComponent_; }
 
   void OnPopupEnable() override;
   void OnPopupDisable() override;
@@ -19,9 +19,9 @@ class VideoImagePreviewContainer : public PopupBase, public IPopupEnable, public
   void StartGame();        // he comes to the table
 
  private:
-  engine::Ref<AgoraPlayerComponent> agoraPlayerComponent;
+  engine::Ref<AgoraPlayerComponent> agoraPlayerComponent_;
   bool isHost_ = false;
 
   OPERATIONS(StartGame)
-  FIELDS(agoraPlayerComponent)
+  FIELDS(agoraPlayerComponent_)
 };
