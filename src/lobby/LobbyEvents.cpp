@@ -81,7 +81,7 @@ void LobbyEvents::AddLobbyEventBtn() {
 
 engine::Routine LobbyEvents::AddQuest() {
   co_await engine::Seconds(1);
-  const auto quest = [] -> const QuestController& { return QuestController::Instance(); };
+  const auto quest = []() -> const QuestController& { return QuestController::Instance(); };
   if (!quest().IsQuestRunning() || !LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::EVENTS))
     co_return quest().FireStatsForEventNotRunning();
   const std::string id = quest().GetEventId();
@@ -156,7 +156,7 @@ void LobbyEvents::AddLobbyMiniEventBtn() {
 
 engine::Routine LobbyEvents::AddMiniEvent() {
   co_await engine::Seconds(1);
-  const auto event = [] -> const MiniEventController& { return MiniEventController::Instance(); };
+  const auto event = []() -> const MiniEventController& { return MiniEventController::Instance(); };
   if (!event().HasLobbyButton() || !event().IsFeatureEligible()) co_return;
   const std::string id = event().MiniEventsData()->eventId;
   const ThemeBundle theme = event().MiniEventsData()->theme;

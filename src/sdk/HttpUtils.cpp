@@ -29,7 +29,7 @@ std::string NewBoundary() {
 }
 
 // A name can't end its quotes or its line.
-std::string Quoted(const std::string& name) {
+std::string InForm(const std::string& name) {
   std::string quoted = "\"";
   for (const char c : name)
     quoted += c == '"' || c == '\r' || c == '\n' ? fmt::format("%{:02X}", int(c)) : std::string(1, c);
@@ -48,11 +48,11 @@ std::string WriteForm(const std::string& boundary, const std::string& json, cons
   };
   const engine::Json fields = engine::Json::Parse(json);
   for (const auto& [name, value] : fields.Members())
-    add(Quoted(std::string(name)), value.IsObject() || value.IsList() ? value.Write() : value.Text());
+    add(InForm(std::string(name)), value.IsObject() || value.IsList() ? value.Write() : value.Text());
   for (const auto& [about, read] : files) {
     const std::optional<std::string> content = read();
     if (!content) throw std::runtime_error("there is no file " + about.fileName);
-    add(fmt::format("{}; filename={}\r\nContent-Type: {}", Quoted(about.paramName), Quoted(about.fileName), about.mime),
+    add(fmt::format("{}; filename={}\r\nContent-Type: {}", InForm(about.paramName), InForm(about.fileName), about.mime),
         *content);
   }
   return form + fmt::format("\r\n--{}--\r\n", boundary);
