@@ -32,9 +32,8 @@ class ShowDiceSelectionScreen final : public AbstractAction {
   void Start() override {
     const engine::Ref<ComponentHolder>& game = PersistentComponent();
     const engine::Ref<DiceSelectionScreen> screen = game ? game->GetDiceSelectionScreen() : nullptr;
-    if (screen) {
+    if (screen && screen->Show(diceIds_)) {
       CountShow("worked");
-      screen->Show(diceIds_);
     } else {
       CountShow(game ? "p_null_False" : "p_null_True");
       ActionController::Instance().Start(BeginWithoutChoice());

@@ -110,9 +110,12 @@ TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
 
   {
     auto lock = service->Players().Lock();
-    service->Players().privateTables["Halfway"] = {{"roomId", "r"}};  // without an address
+    auto& tables = service->Players().privateTables;
+    tables["Halfway"] = {{"roomId", "r"}};  // without an address
+    tables["Emptied"] = tables.at("Welcome");
+    tables["Emptied"]["roomId"] = "gone";
   }
-  for (const char* code : {"Nowhere", "Halfway"}) {
+  for (const char* code : {"Nowhere", "Halfway", "Emptied"}) {
     type(code);
     EXPECT_FALSE(join->IsInteractable());
     ASSERT_TRUE(Soon([&] { return TopPopup() != entry; }));
