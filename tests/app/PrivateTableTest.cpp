@@ -110,12 +110,9 @@ TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
 
   {
     auto lock = service->Players().Lock();
-    auto& tables = service->Players().privateTables;
-    tables["Halfway"] = {{"roomId", "r"}};  // without an address
-    tables["Emptied"] = tables.at("Welcome");
-    tables["Emptied"]["roomId"] = "gone";
+    service->Players().privateTables["Halfway"] = {{"roomId", "r"}};  // without an address
   }
-  for (const char* code : {"Nowhere", "Halfway", "Emptied"}) {
+  for (const char* code : {"Nowhere", "Halfway"}) {
     type(code);
     EXPECT_FALSE(join->IsInteractable());
     ASSERT_TRUE(Soon([&] { return TopPopup() != entry; }));
@@ -123,6 +120,10 @@ TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
     EXPECT_EQ(TextAt(entry, "Content/Code/Cells/Row/0"), "");
     PopupController::Instance().HidePopup(TopPopup());
   }
+  type("Welcome");
+  ASSERT_TRUE(Soon([] { return Session().IsJoiningRoom(); }));
+  Session().Disconnect(true, false);  // as when no table comes
+  EXPECT_TRUE(join->IsInteractable());
   type("Welcome");
   EXPECT_TRUE(Soon([] { return IsShown("Private"); }));
 }
