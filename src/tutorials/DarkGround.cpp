@@ -4,8 +4,10 @@
 #include <cmath>
 
 #include "board/Parts.h"
+#include "engine/Canvas.h"
 #include "engine/Painter.h"
 #include "engine/Raster.h"
+#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
 
@@ -65,6 +67,27 @@ struct Hole {
 
 }  // namespace
 
+namespace {
+
+// Rounds places in an entity to whole pixels of the screen: parts of one would leave gaps between neighbours.
+class PixelGrid {
+ public:
+  PixelGrid(const engine::Entity& entity, const engine::Painter& painter)
+      : origin_(engine::ToScreen(entity, entity.Position()) * (1 / engine::Screen::UnitsPerPixel())),
+        pixels_(painter.PixelsPerUnit()) {}
+
+  float X(float x) const { return Round(x, origin_.x); }
+  float Y(float y) const { return Round(y, origin_.y); }
+
+ private:
+  float Round(float at, float origin) const { return (std::round(at * pixels_ + origin) - origin) / pixels_; }
+
+  Vec2 origin_;
+  float pixels_;
+};
+
+}  // namespace
+
 // In strips from one height to the next, each of which is dark but for where it crosses a hole.
 void DarkGround::Draw(engine::Painter& painter, const engine::Color& colour) {
   const engine::Rect all = entity().LocalRect();
@@ -79,8 +102,8 @@ void DarkGround::Draw(engine::Painter& painter, const engine::Color& colour) {
     holes.push_back({(from + to) * 0.5f, half, std::min({mask->Corner() * scale, half.x, half.y})});
     holes.back().AddHeights(heights);
   }
-  const float pixels = painter.PixelsPerUnit();  // strips of parts of one would leave gaps
-  for (float& y : heights) y = std::round(std::clamp(y, all.Min().y, all.Max().y) * pixels) / pixels;
+  const PixelGrid grid(entity(), painter);
+  for (float& y : heights) y = grid.Y(std::clamp(y, all.Min().y, all.Max().y));
   std::ranges::sort(heights);
   heights.erase(std::unique(heights.begin(), heights.end()), heights.end());
 
@@ -136,10 +159,9 @@ void CutoutUI::Draw(engine::Painter& painter, const engine::Color& colour) {
   if (!around_) return painter.Quad(nullptr, all, colour);
   const engine::Rect place = cutoutObj_->entity().WorldRect();
   const Vec2 a = entity().ToLocal({place.Min(), 0}).Flat(), b = entity().ToLocal({place.Max(), 0}).Flat();
-  const float pixels = painter.PixelsPerUnit();  // parts of one would leave gaps
-  const auto whole = [pixels](float at) { return std::round(at * pixels) / pixels; };
-  const float left = whole(std::min(a.x, b.x)), right = whole(std::max(a.x, b.x));
-  const float below = whole(std::min(a.y, b.y)), above = whole(std::max(a.y, b.y));
+  const PixelGrid grid(entity(), painter);
+  const float left = grid.X(std::min(a.x, b.x)), right = grid.X(std::max(a.x, b.x));
+  const float below = grid.Y(std::min(a.y, b.y)), above = grid.Y(std::max(a.y, b.y));
   const auto fill = [&](float x0, float y0, float x1, float y1) {
     if (x1 > x0 && y1 > y0) painter.Quad(nullptr, {x0, y0, x1 - x0, y1 - y0}, colour);
   };
@@ -149,5 +171,5 @@ void CutoutUI::Draw(engine::Painter& painter, const engine::Color& colour) {
   fill(from.x, below, left, above);
   fill(right, below, to.x, above);
   const engine::Rect hole{left, below, right - left, above - below};
-  painter.Quad(around_.Measure(painter, {hole.width * pixels, hole.height * pixels}), hole, colour);
+  painter.Quad(around_.Measure(painter, Vec2{hole.width, hole.height} * painter.PixelsPerUnit()), hole, colour);
 }
