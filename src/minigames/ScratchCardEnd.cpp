@@ -74,7 +74,7 @@ void RuvurarAredeRewardsCollectionConfirmationPopupController::End(const char* h
   Taps::Click();
   if (RuvurarAredeNetworkController::Instance().IsBusy() || Taps::IsOffline()) return;
   CleverTapUtils::sendCleverTapEvent("scratch_mania_played", {{"type", how}});
-  Count("button", "collect_quit", "collect_quit");
+  if (!ScratchCards().WasLastCardBomb) Count("button", "collect_quit", "collect_quit");
   Utils::ShowSpinner(ScratchCards().WasLastCardBomb ? giveUp_ : collect_);
   RuvurarAredeNetworkController::Instance().CollectRewards();
 }
