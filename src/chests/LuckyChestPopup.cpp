@@ -204,7 +204,9 @@ void LuckyChestPopup::ShowLuckyChestHelpPopup() {
 
 static ActionPtr AtOpenChest(const char* name, std::function<void(LuckyChestPopup&)> function,
                              std::function<void()> otherwise = {}) {
-  return AtOnce(name, [function, otherwise] {
+  Telemetry::Count({"debug", 1, "viral", name, "create"});
+  return AtOnce(name, [name, function, otherwise] {
+    Telemetry::Count({"debug", 1, "viral", name, "complete"});
     PopupController& popups = PopupController::Instance();
     if (popups.IsActive(POPUPS.LUCKY_CHEST_POPUP))
       function(*popups.GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP));
