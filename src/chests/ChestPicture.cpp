@@ -39,6 +39,8 @@ engine::Sprite ChestLook::Picture(const char* lid) const {
   return engine::Sprite::Find(fmt::format("chests/{}-{}", folder, lid));
 }
 
+std::string ChestLook::NameToken() const { return fmt::format("CHEST_{}_TEXT_TOKEN", type); }
+
 void ChestPicture::Show(const ChestLook* look) {
   entity().SetActive(look);
   if (!look) return;

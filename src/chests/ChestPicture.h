@@ -21,6 +21,7 @@ struct ChestLook {
 
   static const ChestLook* Find(std::string_view chestType);  // null for a type that nobody has drawn
   engine::Sprite Picture(const char* lid = "closed") const;  // closed, ajar or open
+  std::string NameToken() const;
 };
 
 class ChestPicture : public engine::Component {

@@ -262,7 +262,11 @@ void ChestRewardPopup::TakeFragments(const Loot& loot) {
                         const std::string& genus = "") {
     Telemetry::Count({"debug", step, "chest_fragment_inventory", phylum, classs, family, genus});
   };
-  completedPack_.clear();
+  if (const Loot earlier{std::exchange(completedPack_, ""), 0}; !earlier.key.empty()) {
+    const std::string id = inventory.GetAssetId(earlier.key, earlier.Type());
+    Telemetry::Count({kind, loot.count, "fragment_total", id,
+                      inventory.GetFragmentProgress(earlier.key, id, earlier.Type()), "ftue_chest_reward", "bronze"});
+  }
   if (assetId.empty()) return count(0, "pack_null", loot.key);
   count(0, inventory.Inventory.empty() ? "inventory_null" : "inventory_not_null", kind, assetId,
         inventory.GetPurchaseInfo(loot.key, loot.Type()).rarity);

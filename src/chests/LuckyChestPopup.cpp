@@ -28,6 +28,17 @@ namespace {
 
 constexpr float kFlight = 0.5F;  // s, of a key
 
+// A used one may still wait for its claim.
+std::vector<InboxViralData> KeysLeft() {
+  const UserModel& user = TheUser();
+  std::vector<InboxViralData> left;
+  for (const std::string& text : user.inbox_virals)
+    if (InboxViralData key(text);
+        std::ranges::none_of(user.LuckyCardSeenData, [&](auto& one) { return one.second.viralId == key.Vid; }))
+      left.push_back(std::move(key));
+  return left;
+}
+
 void CollectWon(const Balance& won) {
   if (won.coins <= 0 && won.cash <= 0) return;
   UserController::Instance().Show(won);
@@ -79,11 +90,7 @@ void LuckyChestPopup::RefreshCards() {
 
   const UserModel& user = TheUser();
   connect_->SetActive(user.Snid != 1);
-  std::vector<InboxViralData> left;  // a used one may still wait for its claim
-  for (const std::string& text : user.inbox_virals)
-    if (InboxViralData key(text);
-        std::ranges::none_of(user.LuckyCardSeenData, [&](auto& one) { return one.second.viralId == key.Vid; }))
-      left.push_back(std::move(key));
+  const std::vector<InboxViralData> left = KeysLeft();
   std::size_t next = 0;
   for (int i = 0; i < std::ssize(slots_); ++i) {
     LuckyViralKeyUI& slot = *slots_[i];
@@ -100,12 +107,15 @@ void LuckyChestPopup::RefreshCards() {
       slot.Reset();
     }
   }
-  keysLeftText_->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", left.size()}});
+  ShowKeysLeft();
   ShowLocks();
   UpdateRedDot();
   Telemetry::Count({"chest", UsedKeys, "state", UsedKeys, user.chest_name});
 }
 
+void LuckyChestPopup::ShowKeysLeft() {
+  keysLeftText_->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", KeysLeft().size()}});
+}
 void LuckyChestPopup::ShowLocks() { ChestFillBarProgressText->SetText(fmt::format("{}/{}", UsedKeys, locks_.size())); }
 
 void LuckyChestPopup::UpdateRedDot() {
@@ -118,6 +128,7 @@ void LuckyChestPopup::UpdateRedDot() {
 void LuckyChestPopup::OnViralKeyUsed(int lock) {
   if (lock < 1) return OnSendKeysPressed();
   SetBusy(true);
+  ShowKeysLeft();
   ++keysOnTheirWay_;
   const engine::Ref<engine::Entity>& key = keys_.at(lock - 1);
   key->SetActive(true);
@@ -193,7 +204,9 @@ void LuckyChestPopup::ShowLuckyChestHelpPopup() {
 
 static ActionPtr AtOpenChest(const char* name, std::function<void(LuckyChestPopup&)> function,
                              std::function<void()> otherwise = {}) {
-  return AtOnce(name, [function, otherwise] {
+  Telemetry::Count({"debug", 1, "viral", name, "create"});
+  return AtOnce(name, [name, function, otherwise] {
+    Telemetry::Count({"debug", 1, "viral", name, "complete"});
     PopupController& popups = PopupController::Instance();
     if (popups.IsActive(POPUPS.LUCKY_CHEST_POPUP))
       function(*popups.GetPopup<LuckyChestPopup>(POPUPS.LUCKY_CHEST_POPUP));

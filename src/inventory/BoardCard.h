@@ -17,6 +17,7 @@ class ItemPicture;
 class BoardCard : public engine::Component {
  public:
   void Initialize(const std::string& orderPackId, bool isFromInventory);
+  const std::string& PackId() const { return viewNameID; }
 
  private:
   void Refresh();

@@ -20,10 +20,17 @@ constexpr double FIRST_HEARTBEAT = 1, HEARTBEAT_INTERVAL = 7;
 constexpr double RETRY_JOIN_INTERVAL = 10;  // while no address is known
 constexpr double RETRY_JOIN_DELAY = 3;
 constexpr std::int64_t RECONNECT_LAYER_THRESHOLD = 30;
+constexpr std::int64_t OPENING_TIME = 6000;  // ms that a secure connection has for its round trips
 
 constexpr char RECONNECT[] = "Reconnect", RETRY_JOIN[] = "RetryJoin", HEARTBEAT[] = "Heartbeat";
 
 const char* YesNo(bool value) { return value ? "True" : "False"; }
+
+// Another try would drop it, and take no less time. Plain ones give up by themselves.
+bool IsStillOpening(const Connection* connection, std::int64_t since) {
+  const auto* secure = dynamic_cast<const SharpConnection*>(connection);
+  return secure && secure->IsConnectingWs() && Utils::MillisecondsNow() - since < OPENING_TIME;
+}
 
 void Count(std::string phylum, std::string classs = "", std::string family = "", std::string genus = "",
            std::int64_t count = 1) {
@@ -127,6 +134,7 @@ void GameConnectionHandler::StopTryReconnect() {
 }
 
 void GameConnectionHandler::Reconnect() {
+  if (IsStillOpening(gameServerConn_.Get(), wsCreateStartTime_)) return;
   QJLogger::Log("GameConnectionHandler::Reconnect Enter reconnect mode");
   reconnectInProgress_ = true;
   userInitiatedDisconnect_ = false;
@@ -143,6 +151,7 @@ void GameConnectionHandler::Reconnect() {
 }
 
 void GameConnectionHandler::RetryJoin() {
+  if (IsStillOpening(gameServerConn_.Get(), wsCreateStartTime_)) return;
   QJLogger::Log("GameConnectionHandler::RetryJoin");
   if (numRetries_ >= MAX_JOIN_RETRIES) {
     numRetries_ = 0;

@@ -59,12 +59,23 @@ void KeepPossible(PawnPositionMap& pawns) {
     one = IsPawn(0, one->first) && IsCell(one->second) ? std::next(one) : pawns.erase(one);
 }
 
+void KeepPossible(DoubleDice& next) {
+  for (auto dice = next.begin(); dice != next.end(); ++dice)
+    for (int& die : dice.value()) KeepPossibleDie(die);
+}
+
+void KeepPossible(std::vector<LocalMoveObject>& moves) {
+  std::erase_if(moves, [](const LocalMoveObject& one) { return !IsCell(one.MoveCount); });
+}
+
 void KeepPossible(StringToPlayerInfoDictionary& players) {
   for (auto player = players.begin(); player != players.end(); ++player) {
     KeepPossible(player.value().PawnHighlight);
     KeepPossible(player.value().pawnIndexes);
     KeepPossibleDie(player.value().PendingDiceRoll);
     for (int& die : player.value().PreviousDiceRoll) KeepPossibleDie(die);
+    KeepPossible(player.value().AvailableValues);
+    KeepPossible(player.value().extraMoves);
   }
 }
 
@@ -78,6 +89,8 @@ void KeepPossible(T& packet) {
     KeepPossibleDie(packet.DiceRoll);
     for (int& die : packet.DoubleDiceRoll) KeepPossibleDie(die);
   }
+  if constexpr (requires { packet.NextDiceMeta; }) KeepPossible(packet.NextDiceMeta);
+  if constexpr (requires { packet.NextDiceReRollMeta; }) KeepPossible(packet.NextDiceReRollMeta);
   if constexpr (requires { packet.PawnProgressArray; }) KeepPossible(packet.PawnProgressArray);
   if constexpr (requires { packet.CaptureInfoArray; }) KeepPossible(packet.CaptureInfoArray);
   if constexpr (requires { packet.SelfCaptureInfoArray; }) KeepPossible(packet.SelfCaptureInfoArray);

@@ -92,6 +92,11 @@ void RouterConnectionHandler::ProcessConnectionFailure() {
   ScheduleReconnect();
 }
 
+void RouterConnectionHandler::WatchHeartbeat() {
+  Cancel(CHECK_HEARTBEAT);
+  Every(CHECK_HEARTBEAT, HEARTBEAT_CHECK_TIMER, HEARTBEAT_CHECK_TIMER, [this] { CheckHeartbeat(); });
+}
+
 void RouterConnectionHandler::CheckHeartbeat() {
   if (++numHeartbeatMissed_ >= MAX_MISSED_HEARTBEATS) Recover();
 }
@@ -119,8 +124,7 @@ std::string RouterConnectionHandler::CheckTogglePort() {
 
 void RouterConnectionHandler::OnOpen(Connection& connection) {
   QJLogger::Log("RouterConnectionHandler::onOpen");
-  Cancel(CHECK_HEARTBEAT);
-  Every(CHECK_HEARTBEAT, HEARTBEAT_CHECK_TIMER, HEARTBEAT_CHECK_TIMER, [this] { CheckHeartbeat(); });
+  WatchHeartbeat();
   QJLogger::Log("RouterConnectionHandler::onOpen 1");
   if (currentConnection_ == connection) {
     reconnecting_ = false;
@@ -188,6 +192,8 @@ bool RouterConnectionHandler::TakeBack(Connection& connection) {
   currentConnection_ = std::exchange(oldConnection_, {});
   connectionOpened_ = true;
   reconnecting_ = false;
+  WatchHeartbeat();  // which had ended if the network was gone
+  takenBackListener_();
   LogNetworkStats(1, "old_connection", "recovered");
   return true;
 }

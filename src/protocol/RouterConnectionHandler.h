@@ -17,6 +17,7 @@ class RouterConnectionHandler : public engine::Component {
  public:
   using TextListener = engine::Callback<const std::string&>;
   void OnOpenListener(engine::Callback<> listener) { openListener_ = std::move(listener); }
+  void OnTakenBackListener(engine::Callback<> listener) { takenBackListener_ = std::move(listener); }  // the one before
   void OnCloseListener(TextListener listener) { closeListener_ = std::move(listener); }
   void OnErrorListener(TextListener listener) { errorListener_ = std::move(listener); }
   void OnMessageListener(TextListener listener) { messageListener_ = std::move(listener); }  // all but heartbeats
@@ -50,6 +51,7 @@ class RouterConnectionHandler : public engine::Component {
   void OnMessage(Connection& connection, const std::string& text);
   bool TakeBack(Connection& connection);
 
+  void WatchHeartbeat();
   void CheckHeartbeat();
   void Recover();
   void ProcessConnectionFailure();
@@ -69,6 +71,6 @@ class RouterConnectionHandler : public engine::Component {
   bool isFirstTime_ = true;
   std::string currentURL_;  // for the next try
 
-  engine::Callback<> openListener_;
+  engine::Callback<> openListener_, takenBackListener_;
   TextListener closeListener_, errorListener_, messageListener_;
 };

@@ -31,6 +31,8 @@ void RouterController::Initialize() {
                                          serverConnHandler_->ScheduleReconnect();
                                        }});
   serverConnHandler_->OnErrorListener({this, [this] { isConnected_ = false; }});
+  // It has joined long ago, and the error was that of the one that should replace it.
+  serverConnHandler_->OnTakenBackListener({this, [this] { isConnected_ = !serverConnHandler_->IsFirstTime(); }});
   serverConnHandler_->OnMessageListener({this, &RouterController::OnMessage});
 }
 

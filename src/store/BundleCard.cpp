@@ -88,7 +88,7 @@ void BundleItemView::ShowPicture(const engine::Sprite& sprite, const std::string
 void BundleItemView::ShowChest(const std::string& type) {
   const ChestLook* look = ChestLook::Find(type);
   if (!look) return entity().SetActive(false);
-  ShowPicture(look->Picture(), TextOf(fmt::format("CHEST_{}_TEXT_TOKEN", type).c_str()));
+  ShowPicture(look->Picture(), TextOf(look->NameToken().c_str()));
   engine::Sequence(picture_).Append(engine::Shake(picture_, 0.5f, 15, 18, 0)).AppendInterval(2.5f).Loop();
 }
 
@@ -162,6 +162,7 @@ void BuyPopupBundlePackLayer::OnBuyButtonClickStarter() {
   Telemetry::CountV2(
       {"button", 1, "special_offers_card", "store", "enabled", bundle_.bundleId_ + "_" + bundle_.packageId_});
   Utils::ShowSpinner(buyButton_->entity());
+  OnPurchaseStart.Raise();
   StorePurchase::Instance().Buy(bundle_.packageId_);
 }
 

@@ -43,6 +43,7 @@ class BuyPopupBundlePackLayer : public engine::Component, public IBannerSnapCell
 
   // A page beside the middle one is told instead of bought.
   engine::Event<int> OnScrollToItem;
+  engine::Event<> OnPurchaseStart;
 
   engine::Entity& GetContentGameObject() override { return *content_; }
   void OnSetUp(int bannerIndex) override { index_ = bannerIndex; }

@@ -14,7 +14,7 @@ void BundleSection::Refresh() {
   entity().SetActive(!offers.empty());
   if (std::exchange(shown_, packages) != packages) Build(offers);
   for (const auto& page : pages_) page->ShowState();
-  carousel_->StartAutoScroll();
+  LetTurn(true);
 }
 
 void BundleSection::Rest() {
@@ -33,8 +33,14 @@ void BundleSection::Build(const std::vector<const BundlePackData*>& offers) {
   for (const auto& page : carousel_->Content()->AllInChildren<BuyPopupBundlePackLayer>()) {
     page->Init(*offers[pages_.size() % offers.size()]);
     page->OnScrollToItem.Add(this, &BundleSection::ScrollBundleToItem);
+    page->OnPurchaseStart.Add(this, [this] { LetTurn(false); });  // he stays with what he pays for
     pages_.push_back(page);
   }
+}
+
+void BundleSection::LetTurn(bool isOn) {
+  carousel_->SetAutoScroll(isOn);
+  isOn ? carousel_->StartAutoScroll() : carousel_->StopAutoScroll();
 }
 
 void BundleSection::ScrollBundleToItem(int index) {
@@ -56,6 +62,9 @@ void BundleSection::ShowPictures() {
 }
 
 void BundleSection::OnPurchaseEnd(const std::string& packageId) {
-  for (const auto& page : pages_)
-    if (page->Bundle().packageId_ == packageId) page->OnPurchaseEnd();
+  for (const auto& page : pages_) {
+    if (page->Bundle().packageId_ != packageId) continue;
+    page->OnPurchaseEnd();
+    LetTurn(true);
+  }
 }

@@ -14,6 +14,7 @@ class BundleSection : public engine::Component {
  private:
   void Build(const std::vector<const BundlePackData*>& offers);
   void ScrollBundleToItem(int index);
+  void LetTurn(bool isOn);  // by itself
 
   engine::Ref<BannerScrollSnap> carousel_;
   std::vector<engine::Ref<BuyPopupBundlePackLayer>> pages_;

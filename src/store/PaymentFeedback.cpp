@@ -76,6 +76,7 @@ ActionPtr ActionShowPaymentValidatePopup::Create(int type, const std::string& pa
           Telemetry::Count({"debug", step, "ActionShowPaymentValidatePopup", "started", packageID});
         };
         count(1);
+        count(3);
         if (coins > 0)
           popup.SetSuccess(CURRENCY_TYPE::COINS, user.Coins - coins, user.Coins);
         else if (cash > 0)
@@ -84,6 +85,9 @@ ActionPtr ActionShowPaymentValidatePopup::Create(int type, const std::string& pa
           popup.SetPaymentFailedLayer(packageID, price);
         else
           popup.SetRetryPurchaseLayer(packageID);
+        if (coins <= 0 && cash <= 0)
+          Telemetry::Count({"debug", 1, "ActionShowPaymentValidatePopup",
+                            price.empty() ? "SetRetryPurchaseLayer" : "SetPaymentFailedLayer"});
         if (type == 2 && coins > 0) Telemetry::Count({"click", 1, "bank_gift_receive_success_confirm"});
         if (type == 4 && cash > 0) Telemetry::Count({"popup", 1, "payment_feedback_popup", "show"});
         count(4);

@@ -64,9 +64,11 @@ void TakePurchase(const PurchaseResponse& purchase) {
   if (isStarter) user.starterPack.reset();
   if (!purchase.no_ads_data.IsMissing()) NoAdsController::Instance().ParseNoAdsConfig(purchase.no_ads_data);
   if (!purchase.noAdsGranted.IsMissing()) NoAdsController::Instance().SetOffer(false);
-  user.piggy_wallet = purchase.piggy_wallet;
-  user.piggy_break_count = purchase.piggy_break_count;
-  PiggyController::Instance().SetPiggyResetTimer(purchase.piggy_reset_timer, purchase.piggy_timer_level);
+  if (purchase.piggy_wallet) {
+    user.piggy_wallet = *purchase.piggy_wallet;
+    user.piggy_break_count = purchase.piggy_break_count;
+    PiggyController::Instance().SetPiggyResetTimer(purchase.piggy_reset_timer, purchase.piggy_timer_level);
+  }
   user.removeStoreShowItem(purchase.packId);
   user.Flush();
 

@@ -33,6 +33,11 @@ std::string PackOf(std::string_view type, const std::string& id) {
   return InventoryController::FragmentPackOf(type, id);
 }
 
+const ChestLook& LookOf(const std::string& chestType) {
+  const ChestLook* look = ChestLook::Find(chestType);
+  return look ? *look : *ChestLook::Find(CHEST_TYPE::STARTER_CHEST);
+}
+
 }  // namespace
 
 // ---- What was granted
@@ -118,13 +123,13 @@ void SequentialGrantLayer::OnPopupDisable() {
 void SequentialGrantLayer::Show(const DisplayItem& item) {
   PlaySound(SOUNDS::STORE_PURCHASE);
   Count("popup", "collect_popup_purchase", item);
-  const ChestLook* chest = item.itemType == "chest" ? ChestLook::Find(item.id) : nullptr;
   if (item.Card() != InventoryCardType::NONE) {
     itemPicture_->Show(item.Card(), item.id);
   } else {
     static constexpr FixedMap<std::string_view, const char*, 4> pictures{
         {{{"cash", "store/cash-3"}, {"xp", "chests/xp"}, {"noads", "store/no-ads"}, {"voice", "pass/voice"}}}};
-    picture_->SetSprite(chest ? chest->Picture() : engine::Sprite::Find(pictures.Get(item.itemType, "store/coins-4")));
+    picture_->SetSprite(item.itemType == "chest" ? LookOf(item.id).Picture()
+                                                 : engine::Sprite::Find(pictures.Get(item.itemType, "store/coins-4")));
   }
   const float scale = item.itemType == "chest" ? 2.5f : 1.8f;
   engine::Tweens::Kill(picture_->entity());
@@ -137,17 +142,13 @@ void SequentialGrantLayer::Show(const DisplayItem& item) {
 }
 
 std::string SequentialGrantLayer::Describe(const DisplayItem& item) const {
-  if (item.itemType == "noads") return "NO ADS \n " + item.id;
+  LanguageManager& language = LanguageManager::Instance();
+  if (item.itemType == "noads") return language.GetText("STORE_NO_ADS") + "\n" + item.id;
   if (item.itemType == "voice") return item.id;
-  if (item.itemType == "chest") {
-    const ChestLook* look = ChestLook::Find(item.id);
-    std::string name = look ? look->folder : "starter";
-    name[0] = static_cast<char>(std::toupper(name[0]));
-    return name + " Chest";
-  }
+  if (item.itemType == "chest") return language.GetText(LookOf(item.id).NameToken());
   if (item.Card() == InventoryCardType::NONE)
     return Utils::GetLocaleNumber(item.count, {.compressToK = item.count > 99'999});
-  return LanguageManager::Instance().GetText(InventoryController::Instance().GetTitle(item.id, item.Card()));
+  return language.GetText(InventoryController::Instance().GetTitle(item.id, item.Card()));
 }
 
 void SequentialGrantLayer::ShowFragments(const DisplayItem& item) {
@@ -205,9 +206,11 @@ void SequentialGrantLayer::End() {
 
 void SequentialGrantLayer::Count(const char* counter, const char* kingdom, const DisplayItem& item) const {
   const bool isItem = item.Card() != InventoryCardType::NONE;
-  std::string name = item.itemType;
+  std::string name = item.itemType == "noads" ? "no ads_pack" : item.itemType;
   if (item.isFragment)
     name += "_fragments_" + item.id;
+  else if (item.Card() == InventoryCardType::EMOJIPACK)
+    name = item.id;
   else if (!item.id.empty())
     name += "_" + item.id;
   Telemetry::CountV2(

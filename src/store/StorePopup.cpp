@@ -78,6 +78,8 @@ void BuyPopupnew::CountOffers() const {
   Telemetry::Count({"popup", 1, "store"});
   if (IsInGame()) return;
   if (boards->entity().IsActive()) Telemetry::Count({"popup", 1, "store", "board"});
+  for (const auto& card : boards->Cards())
+    Telemetry::Count({"debug", 1, "store", "", "board", "", card->Get<BoardCard>()->PackId()});
   for (const std::string& id : TheUser().storeItems)
     if (!StoreController::Instance().NewStoreConfigs.contains(id))
       Telemetry::Count({"debug", 1, "buy_popup_new", "show_items", "absent", id});

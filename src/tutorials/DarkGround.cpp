@@ -4,8 +4,10 @@
 #include <cmath>
 
 #include "board/Parts.h"
+#include "engine/Canvas.h"
 #include "engine/Painter.h"
 #include "engine/Raster.h"
+#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
 
@@ -65,6 +67,28 @@ struct Hole {
 
 }  // namespace
 
+namespace {
+
+// Rounds places in an entity to whole pixels of the screen: parts of one would leave gaps between neighbours.
+class PixelGrid {
+ public:
+  PixelGrid(const engine::Entity& entity, const engine::Painter& painter)
+      : origin_(engine::ToScreen(entity, entity.Position()) * (1 / engine::Screen::UnitsPerPixel())),
+        pixels_(painter.PixelsPerUnit()) {}
+
+  float X(float x) const { return Round(x, origin_.x); }
+  float Y(float y) const { return Round(y, origin_.y); }
+  float Pixel() const { return 1 / pixels_; }
+
+ private:
+  float Round(float at, float origin) const { return (std::round(at * pixels_ + origin) - origin) / pixels_; }
+
+  Vec2 origin_;
+  float pixels_;
+};
+
+}  // namespace
+
 // In strips from one height to the next, each of which is dark but for where it crosses a hole.
 void DarkGround::Draw(engine::Painter& painter, const engine::Color& colour) {
   const engine::Rect all = entity().LocalRect();
@@ -79,18 +103,27 @@ void DarkGround::Draw(engine::Painter& painter, const engine::Color& colour) {
     holes.push_back({(from + to) * 0.5f, half, std::min({mask->Corner() * scale, half.x, half.y})});
     holes.back().AddHeights(heights);
   }
-  const float pixels = painter.PixelsPerUnit();  // strips of parts of one would leave gaps
-  for (float& y : heights) y = std::round(std::clamp(y, all.Min().y, all.Max().y) * pixels) / pixels;
+  const PixelGrid grid(entity(), painter);
+  for (float& y : heights) y = grid.Y(std::clamp(y, all.Min().y, all.Max().y));
   std::ranges::sort(heights);
   heights.erase(std::unique(heights.begin(), heights.end()), heights.end());
 
+  std::vector<engine::Painter::Part> blocks;  // most of it, and exact
   std::vector<engine::Vertex> vertices;
   std::vector<int> indices;
-  auto fill = [&](float y0, float left0, float right0, float y1, float left1, float right1) {
+  auto slope = [&](float y0, float left0, float right0, float y1, float left1, float right1) {
     const int first = static_cast<int>(vertices.size());
     for (const Vec2& at : {Vec2{left0, y0}, Vec2{right0, y0}, Vec2{right1, y1}, Vec2{left1, y1}})
       vertices.push_back({at, {}, colour});
     for (int i : {0, 1, 2, 0, 2, 3}) indices.push_back(first + i);
+  };
+  auto fill = [&](float y0, float left0, float right0, float y1, float left1, float right1) {
+    const float left = grid.X(std::max(left0, left1) + grid.Pixel() / 2);
+    const float right = grid.X(std::min(right0, right1) - grid.Pixel() / 2);
+    if (left >= right) return slope(y0, left0, right0, y1, left1, right1);
+    blocks.push_back({{left, y0, right - left, y1 - y0}, {}});
+    slope(y0, left0, left, y1, left1, left);
+    slope(y0, right, right0, y1, right, right1);
   };
   for (std::size_t i = 1; i < heights.size(); ++i) {
     const float y0 = heights[i - 1], y1 = heights[i];
@@ -111,6 +144,7 @@ void DarkGround::Draw(engine::Painter& painter, const engine::Color& colour) {
     }
     if (at0 < right || at1 < right) fill(y0, at0, right, y1, at1, right);
   }
+  painter.Quads(nullptr, blocks, colour);
   painter.Triangles(nullptr, vertices, indices);
 }
 
@@ -136,10 +170,9 @@ void CutoutUI::Draw(engine::Painter& painter, const engine::Color& colour) {
   if (!around_) return painter.Quad(nullptr, all, colour);
   const engine::Rect place = cutoutObj_->entity().WorldRect();
   const Vec2 a = entity().ToLocal({place.Min(), 0}).Flat(), b = entity().ToLocal({place.Max(), 0}).Flat();
-  const float pixels = painter.PixelsPerUnit();  // parts of one would leave gaps
-  const auto whole = [pixels](float at) { return std::round(at * pixels) / pixels; };
-  const float left = whole(std::min(a.x, b.x)), right = whole(std::max(a.x, b.x));
-  const float below = whole(std::min(a.y, b.y)), above = whole(std::max(a.y, b.y));
+  const PixelGrid grid(entity(), painter);
+  const float left = grid.X(std::min(a.x, b.x)), right = grid.X(std::max(a.x, b.x));
+  const float below = grid.Y(std::min(a.y, b.y)), above = grid.Y(std::max(a.y, b.y));
   const auto fill = [&](float x0, float y0, float x1, float y1) {
     if (x1 > x0 && y1 > y0) painter.Quad(nullptr, {x0, y0, x1 - x0, y1 - y0}, colour);
   };
@@ -149,5 +182,5 @@ void CutoutUI::Draw(engine::Painter& painter, const engine::Color& colour) {
   fill(from.x, below, left, above);
   fill(right, below, to.x, above);
   const engine::Rect hole{left, below, right - left, above - below};
-  painter.Quad(around_.Measure(painter, {hole.width * pixels, hole.height * pixels}), hole, colour);
+  painter.Quad(around_.Measure(painter, Vec2{hole.width, hole.height} * painter.PixelsPerUnit()), hole, colour);
 }

@@ -236,6 +236,31 @@ TEST_F(OnlineGameTest, AServerMayTakeItsTimeToAnswerAReconnect) {
   handler->StopTryReconnect();
 }
 
+TEST_F(OnlineGameTest, ASlowLineHasTimeToOpen) {
+  const peers::Identity identity("localhost");
+  engine::The<engine::Trust>().authority = identity.certificate;
+  std::atomic<bool> opens = false;
+  peers::Peer server(
+      [&](peers::Wire& wire) {
+        while (!opens && wire.Number() == 2) std::this_thread::yield();
+        wire.Upgrade();
+        if (wire.Number() == 1) return wire.Write(peers::Wire::Frame(8, "\x0f\xa1restart"));
+        wire.Say("state");
+        wire.WaitForEnd();
+      },
+      &identity);
+  address = server.Address("wss", "localhost");
+  handler->ConnectToGameServer(address);
+  Told("closed 4001 restart");
+  Step(3.1);
+  EXPECT_TRUE(peers::Until(*world, [&] { return server.Connections() == 2; }));
+  Step(5);
+  opens = true;
+  EXPECT_THAT(Told("state"), ElementsAre("reopened", "state"));
+  EXPECT_THAT(tries, ElementsAre(0));
+  handler->StopTryReconnect();
+}
+
 TEST_F(OnlineGameTest, ASilentConnectionCanSpeakAgainWhileANewOneOpens) {
   std::atomic<bool> speaks = false;
   peers::Peer server([&](peers::Wire& wire) {

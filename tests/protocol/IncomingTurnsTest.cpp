@@ -125,8 +125,11 @@ TEST_F(IncomingMessages, SeatsPawnsAndCellsThatNoBoardHasAreLeftOut) {
 
   EXPECT_THAT(Read<DiceRollAckPacket>("DRA", R"({"DR":[2147483647,6]})").DoubleDiceRoll, ElementsAre(-1, 6));
 
-  const auto room = Read<RoomJoinAckPacket>("RA", R"({"PI":{"p":{"pawns":{"0":12,"4":3,"1":2147483647}}}})");
+  const auto room = Read<RoomJoinAckPacket>("RA", R"({"NDM":{"0":["2147483647","4"]},"PI":{"p":{
+                 "pawns":{"0":12,"4":3,"1":2147483647},"move":[{"MoveCount":2147483647},{"MoveCount":20}]}}})");
+  EXPECT_THAT(room.NextDiceMeta.at("0"), ElementsAre(-1, 4));
   EXPECT_THAT(room.PlayerInfoMap->at("p").pawnIndexes, ElementsAre(std::pair(0, 12)));
+  EXPECT_THAT(room.PlayerInfoMap->at("p").extraMoves, ElementsAre(LocalMoveObject{.MoveCount = 20}));
 }
 
 TEST_F(IncomingMessages, AMoveQueryTellsTheCellsWithinReach) {

@@ -123,10 +123,31 @@ TEST_F(RouterTest, ASilentConnectionCanSpeakAgainUntilANewOneIsOpen) {
   EXPECT_THAT(Told("league LR"), ElementsAre("league LR"));
   EXPECT_EQ(rows.back(), "old_connection recovered ");
   EXPECT_EQ(router.Connections(), 1);
+  EXPECT_TRUE(Router().IsConnected());
   Step(5);  // no further try closes it
   Router().SendMessage("ST", "SS", DummyPayload(), false);
   EXPECT_TRUE(Until([&] { return !router.Notes().empty(); }));
   EXPECT_THAT(router.Notes(), ElementsAre(testing::HasSubstr("SS")));
+}
+
+TEST_F(RouterTest, AConnectionThatOutlivesTheNetworkIsWatchedAgain) {
+  std::atomic<bool> speaks = false;
+  peers::Peer router([&](peers::Wire& wire) {
+    wire.ReadUntil("`");
+    wire.Write(kJoined);
+    while (!speaks) std::this_thread::yield();
+    wire.Write("HB`");
+    wire.WaitForEnd();
+  });
+  Connect(router);
+  Told("leagues");
+  device.network = engine::Reachability::NotReachable;
+  Step(21.5);
+  speaks = true;
+  EXPECT_TRUE(UntilRow("old_connection recovered "));
+  device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
+  Step(21.5);
+  EXPECT_TRUE(Until([&] { return router.Connections() == 2; }));
 }
 
 TEST_F(RouterTest, AfterSeveralFailuresOtherPortsAndAddressesAreTried) {

@@ -38,4 +38,17 @@ TEST_F(CutoutTest, OnlyTheShapeOfThePictureStaysFree) {
   EXPECT_TRUE(IsDark(25, 10) && IsDark(5, 10) && IsDark(15, 25) && IsDark(15, -5));
 }
 
+TEST_F(CutoutTest, AroundARoundHoleItIsEquallyDarkAlsoOnAScreenOfOddHeight) {
+  engine::Screen::SetPixels({100, 131});
+  const auto canvas = Make(R"xml(<entity name="canvas"><Canvas/>
+    <entity name="Dark" rect="fill"><DarkGround masks="../Hole" tint="#FF000080"/></entity>
+    <entity name="Hole" rect="centre 31x31"><FtueMask corner="15.5"/></entity></entity>)xml");
+  Step(1);
+  const auto picture = renderer.Read();
+  std::set<int> shades;
+  for (int y = 0; y < 131; ++y) shades.insert(picture.At(5, y)[0]);
+  EXPECT_THAT(shades, testing::SizeIs(1));
+  EXPECT_EQ(picture.At(50, 65)[0], 0);
+}
+
 }  // namespace
