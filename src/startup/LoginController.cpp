@@ -574,7 +574,7 @@ void LoginController::ProcessNetworkChange() {
     return StartLogin(LoginModes::LOGIN_OFFLINE);
   }
   Run(ActionNoInternetOnLoading::Create(false));
-  if (IsLoggedIn()) return;
+  if (IsLoggedIn() || scenes.IsInLoading()) return;  // there a login goes on by itself, or he chooses one
   const UserModel* user = UserController::GetCurrentUser();
   const FacebookManager& network = FacebookManager::Instance();
   if (!user || user->snuid.empty()) return StartLogin(LoginModes::LOGIN_ANONYMOUS);

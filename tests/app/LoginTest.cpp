@@ -346,6 +346,8 @@ TEST_F(LoginTest, AfterEachLogoutOrDeletionHeChoosesWhoComesNext) {
       LoginController::Instance().ReloadGame();
     }
     ASSERT_TRUE(Soon([] { return DaruCache::Pid().empty(); }));
+    using enum engine::Reachability;
+    device.network = player % 2 ? ReachableViaLocalAreaNetwork : ReachableViaCarrierDataNetwork;  // which chooses nobody
     Step(2);
     ASSERT_TRUE(SceneController::Instance().IsInLoading());
     Tap(engine::FindEntity("Guest"));
