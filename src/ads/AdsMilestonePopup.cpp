@@ -192,7 +192,7 @@ void AdsMilestonePopup::AwaitFilm(int seconds) {
     if (!isThere && seconds > 1) return AwaitFilm(seconds - 1);
     Utils::HideSpinner(&watchAdButton->entity());
     if (isThere) return AdsController::Instance().ShowFreeCoinsAd();
-    Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT"));
+    Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT", {.trackingData = "ads_milestones_no_ads"}));
   });
 }
 

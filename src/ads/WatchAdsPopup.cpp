@@ -22,16 +22,19 @@ class WatchAdsPopup : public PopupBase {
 
   void OnWatchAdClicked() {
     const std::string& popup = entity().Name();
+    if (!ComesByItself()) Telemetry::Count({"button", 1, "watch_ads_popup", "watch_now"});
     Taps::Click();
     if (Taps::IsOffline()) return;
     Telemetry::CountV2({"button", 1, popup, "watch_ad", Ads().LastPlacement()});
     HidePopup();
     if (Ads().IsVideoAvailable(placement_)) return Ads().ShowRewardedVideo(placement_);
     Telemetry::Count({"ads", 1, "ads_unavailable", popup + "-OWAC"});
-    Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT"));
+    Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT",
+                                       {.trackingData = ComesByItself() ? "watch_ad_popup_v2" : "watch_ad_popup_v1"}));
   }
 
  protected:
+  virtual bool ComesByItself() const { return false; }
   void ShowReward(const AdsInfo& adsInfo) {
     const bool isCash = adsInfo.RewardType == CURRENCY_TYPE::CASH;
     placement_ = adsInfo.PlacementId;
@@ -72,6 +75,7 @@ class WatchAdsPopupNew : public WatchAdsPopup {
   }
 
  private:
+  bool ComesByItself() const override { return true; }
   void ShowForm(int variant) {
     const int shown = variant >= 2 && variant <= std::ssize(forms_) ? variant - 1 : 0;
     for (int i = 0; i < std::ssize(forms_); ++i) forms_[static_cast<std::size_t>(i)]->SetActive(i == shown);

@@ -129,7 +129,7 @@ void QuickSuggestionPopup::onQuickTextClick(const std::string& token) {
 
 void QuickSuggestionPopup::SendGift(const std::string& giftId) {
   const GamePlayer* receiver = TheGame().GetPlayerByIndex(ToUserIdx);
-  if (!receiver) {
+  if (!receiver || receiver->IsPlayerLeave()) {
     PopupController::Instance().HidePopup(POPUPS.GIFT_POPUP);
     return Run(ActionShowGenericPopup::Create("ERROR_POPUP_TITLE", "PLAYER_LEFT_OOPS"));
   }

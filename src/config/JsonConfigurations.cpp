@@ -66,7 +66,7 @@ void JsonConfigurations::Read(JsonConfig which, Reader reader) {
 // ---- To the disk
 
 void JsonConfigurations::Save(JsonConfig which, const std::string& version, const std::string& json) {
-  if (!version.empty() && !json.empty()) {
+  if (!version.empty() && !json.empty() && json != "null") {
     saving_[which] = std::make_shared<Saved>(version, json);
     Start(Write(which, saving_[which]));
   } else if (which == JsonConfig::Chests && !saving_.contains(which)) {

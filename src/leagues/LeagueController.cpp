@@ -231,6 +231,7 @@ void LeagueController::OnMessage(const InRouterPacket& packet) {
 }
 
 void LeagueController::OnConnected(const LeagueServiceConnectAck& ack) {
+  Count("league_fetch", "service_connect_ack");
   if (ack.Config) leagueConfig_ = *ack.Config;
   isInitialized_ = isInfoReceived_ = false;
   Cancel("retryAfterTimeOut");

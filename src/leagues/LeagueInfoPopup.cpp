@@ -113,7 +113,11 @@ void LeagueRankingLockedPopupComponent::OnOkayPressed() {
 }
 
 void LeagueRankingLockedPopupComponent::OnHelpPressed() {
-  Tap("LeagueLockedPopup", "onInfoPressed");
-  Run(forLeaderboard ? ActionShowLeaderboardRulesPopup::Create(LeaderboardType::COUNTRY)
-                     : ActionShowLeagueRulesPopup::Create());
+  if (!forLeaderboard) {
+    Tap("LeagueLockedPopup", "onInfoPressed");
+    return Run(ActionShowLeagueRulesPopup::Create());
+  }
+  Telemetry::CountV2({"button", 0, "friendLbPopupSelection", "info_clicked"});
+  Taps::Click();
+  Run(ActionShowLeaderboardRulesPopup::Create(LeaderboardType::COUNTRY));
 }

@@ -168,7 +168,12 @@ void LeaguesPopup::Tick() {
 }
 
 void LeaguesPopup::OnHelpPressed() {
-  Telemetry::Count({"button", 1, "LeaguesLeaderBoardPopup", "OnHelpPressed"});
+  if (cooldownPopup->entity().IsActive())
+    Telemetry::Count({"button", 1, "LeagueCooldownPopup", "onInfoPressed"});
+  else
+    Telemetry::Count({"button", 1,
+                      leagueAssignedPopup->entity().IsActive() ? "LeagueRankingAssignPopup" : "LeaguesLeaderBoardPopup",
+                      "OnHelpPressed"});
   Taps::Click();
   Run(ActionShowLeagueRulesPopup::Create());
 }

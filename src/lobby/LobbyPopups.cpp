@@ -111,13 +111,10 @@ void LobbyPopups::CheckAndShowNoAdsPopup() {
 
 void LobbyPopups::CheckAndShowCashOnAdsPopup() {
   const auto show = [] {
-    constexpr float kDay = 86'400;  // s
-    const std::int64_t now = Utils::SecondsNow();
-    const float days = static_cast<float>(now - DaruCache::CashOnAdsPopupShownTime()) / kDay;
+    const bool isDue = LobbyAds::DaysSinceCashOffer() >= AdsController::Instance().CashOnAdsCoolDown;
     const bool isOn = LobbyAds::IsCashOn() && Variant(ExperimentNames::CASH_ON_ADS_SURFACING) > 1;
-    if (!isOn || NetworkController::Instance().IsUserOffline() || days < AdsController::Instance().CashOnAdsCoolDown)
-      return;
-    DaruCache::SetCashOnAdsPopupShownTime(static_cast<int>(now));
+    if (!isDue || !isOn || NetworkController::Instance().IsUserOffline()) return;
+    DaruCache::SetCashOnAdsPopupShownTime(static_cast<int>(Utils::SecondsNow()));
     Run(ActionShowWatchAdsAutoPopup::Create(AdsController::RewardedPlacements::CASH_ON_ADS));
   };
   ShowInTurn(LobbyTurn::Offer, AtOnce("CheckAndShowCashOnAdsPopup", show));

@@ -8,7 +8,6 @@
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "popups/Taps.h"
-#include "sdk/StatsController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
 
@@ -39,7 +38,6 @@ void LobbySocial::AskForLogin() {
   if (Taps::IsOffline()) return;
   const auto logOut = [] {
     Telemetry::Count({"button", 1, "force_logout_fb_button", "logout"});
-    if (StatsController* stats = StatsController::GetInstance()) stats->setPid("");
     LoginController::Instance().OnLogout(false);
   };
   Run(ActionShowGenericPopup::Create(

@@ -23,7 +23,6 @@
 #include "popups/PopupSteps.h"
 #include "popups/Taps.h"
 #include "profile/AccountDeletionPopup.h"
-#include "sdk/StatsController.h"
 #include "session/GameController.h"
 #include "startup/LoginController.h"
 #include "startup/SceneController.h"
@@ -146,7 +145,6 @@ void SettingPopup::Login() {
 void SettingPopup::AskForLogout() {
   const auto logout = [] {
     Telemetry::Count({"button", 1, "settings_fb_button", "logout"});
-    if (StatsController* stats = StatsController::GetInstance()) stats->setPid("");
     Run(ActionHidePopup::Create(POPUPS.SETTING_POPUP));
     LoginController::Instance().OnLogout(false);
   };

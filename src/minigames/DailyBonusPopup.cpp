@@ -129,7 +129,7 @@ void DailyBonusBase::Collect(const Part& from) {
 
 // ---- The film
 
-void DailyBonusBase::AskForFilm(const Button& button) {
+void DailyBonusBase::AskForFilm(const Button& button, const char* trackingData) {
   constexpr double kLook = 0.2, kPatience = 5;  // s
   Taps::Click();
   filmButton_ = button;
@@ -137,9 +137,9 @@ void DailyBonusBase::AskForFilm(const Button& button) {
   CollectBtn->SetInteractable(false);
   Utils::ShowSpinner(&button->entity());
   Every("film", 0, kLook, [this] { ShowFilm(); });
-  After("noFilm", kPatience, [this] {
+  After("noFilm", kPatience, [this, trackingData] {
     FreeFilmButton();
-    Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT", {.trackingData = "daily_bonus"}));
+    Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT", {.trackingData = trackingData}));
   });
 }
 
@@ -198,7 +198,7 @@ void DailybonusPopup::OnCollectPressed() {
 
 void DailybonusPopup::OnDoubleUpPressed() {
   Telemetry::Count({"button", 1, "dailybonus", "doubleup"});
-  AskForFilm(DailyBonusBtn);
+  AskForFilm(DailyBonusBtn, "daily_bonus");
 }
 
 void DailybonusPopup::OnFilmSeen() {
@@ -276,7 +276,7 @@ void DailyBonusProgressive::OnCollectPressed() {
 
 void DailyBonusProgressive::OnDoubleUpPressed() {
   Telemetry::Count({"button", 1, "DailyBonusPopUp", "double_up", "", "step2"});
-  AskForFilm(isCollected_ ? ExtraDoubleUpButton : DailyBonusBtn);
+  AskForFilm(isCollected_ ? ExtraDoubleUpButton : DailyBonusBtn, "daily_bonus_reward");
 }
 
 void DailyBonusProgressive::OnFilmSeen() {

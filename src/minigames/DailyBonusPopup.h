@@ -39,7 +39,7 @@ class DailyBonusBase : public PopupBase, public IPopupEnable, public IPopupDisab
   virtual void OnCollected() { HidePopup(); }
 
   void Collect(const Part& from);
-  void AskForFilm(const Button& button);
+  void AskForFilm(const Button& button, const char* trackingData);
 
   Part ActiveLayer, InactiveLayer;
   Button DailyBonusBtn, CollectBtn;

@@ -104,7 +104,9 @@ void HatTrickController::CollectReward() {
 void HatTrickController::setCollectReward(HatTrickUserRewardDto played) {
   const HatTrickReward won = *played.collectedReward;
   const bool isFree = !played.hasPaid;
-  Telemetry::Count({"mini_games", won.value, "hat_trick", "reward_collect", isFree ? "free" : "paid", LootOf(won).key});
+  static constexpr const char* kNames[] = {"CASH", "COIN", "XP", "VorlPassTickets"};  // in the order of types
+  Telemetry::Count({"mini_games", won.value, "hat_trick", "reward_collect", isFree ? "free" : "paid",
+                    kNames[static_cast<int>(won.type)]});
   CleverTapUtils::sendCleverTapEvent("hat_trick_played", {{"type", isFree ? "Free" : "Paid"}});
   TaskProgressionController::Instance().ProcessTaskProgressDelta(played.taskProgressionDelta);
 

@@ -50,9 +50,9 @@ void RuvurarAredePopupComponent::OnPopupEnable() {
   SoundManager::Instance().StopMusic();
   SoundManager::Instance().PlaySound(music_, SOUNDPOOL::MUSIC, true);
   ChooseState();
-  const char* state[] = {"level_locked", "splash_screen", "game_screen"};
-  Telemetry::Count(
-      {"mini_games", ScratchCards().Run().currentLevel, "scratch_mania", "start", Kind(), state[static_cast<int>(state_)]});
+  const bool isLocked = state_ == ScratchManaState::LevelLocked, isGame = state_ == ScratchManaState::UnlockedLayer;
+  Telemetry::Count({"mini_games", ScratchCards().Run().currentLevel, "scratch_mania", "start",
+                    isLocked ? "level_locked" : Kind(), isLocked ? "" : isGame ? "game_screen" : "splash_screen"});
 }
 
 void RuvurarAredePopupComponent::OnPopupDisable() {
@@ -116,7 +116,8 @@ void RuvurarAredePopupComponent::CheckAndEnableRequiredLayer() {
   current_->UpdateLevel(ScratchCards().Run().currentLevel);
   jackpot_->UpdateLevel(next);
   following_->UpdateLevel(ScratchCards().GetNextJackpotLevel(next));
-  price_->SetText(StorePurchase::Instance().PriceText(RuvurarAredeDataController::IAP_PACK, {200, 1.99}));
+  Write(*price_, "HAT_PLAY_FOR",
+        {{"NUM", StorePurchase::Instance().PriceText(RuvurarAredeDataController::IAP_PACK, {200, 1.99})}});
   Write(*lockedText_, "UNLOCK_TEXT_TOKEN", {{"NUM", ScratchCards().Run().minLevelRequiredToUnlock}});
   if (isLocked) return;
 

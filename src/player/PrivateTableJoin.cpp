@@ -113,14 +113,14 @@ void UserController::ProcessPrivateTableJoin(const PrivateJoin& join) {
     return SliderNotificationController::Instance().ShowSwitchTablePopup(invite);
   }
   if (!SceneController::Instance().IsInLobby()) return;
-  user_->inviteLiveServerAddress = join.address;
-  user_->inviteSslServerAddress = join.sslAddress;
-  if (join.roomId.empty() || join.ruleType == RuleType::NONE || join.betAmount == -1) return;
   if (join.isByCode && user_->Coins < join.betAmount) {
     CountError();
     ShowError(false);
     return Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, join.betAmount, true));
   }
+  user_->inviteLiveServerAddress = join.address;
+  user_->inviteSslServerAddress = join.sslAddress;
+  if (join.roomId.empty() || join.ruleType == RuleType::NONE || join.betAmount == -1) return;
   const auto enterRoom = [join] {
     GameController::Instance().CheckAndSwitchRooms(join.roomId, join.betAmount, join.ruleType, join.isVideoAudioEnabled,
                                                    join.agoraToken);

@@ -1,6 +1,7 @@
 // What the game shows and does when its connection comes and goes, and how it leaves a room.
 
 #include "actions/HudSteps.h"
+#include "actions/PreGameSteps.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
@@ -116,6 +117,7 @@ void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   if (scenes.IsInLobby()) {  // whatever waits there for a table can be used again
     Run(ActionHideLobbySpinner::Create());
     Queue(ActionResetBetSelectPopup::Create());
+    Queue(ActionOnPrivateTableError::Create(false));
   }
   if (!goToLobby) return;
 

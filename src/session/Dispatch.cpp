@@ -124,10 +124,13 @@ void GameController::OnMessage(const std::string& text) {
   QJLogger::Log(fmt::format("GameController::OnMessage {} index: {}", name, index));
   if (isRepeated) return QJLogger::Log("GameController::OnMessage came twice");
 
-  // What the server played for somebody is shown a little later, so that his roll is seen first.
+  // What the server played for somebody is shown a little later, so that his roll is seen first. After the end it would
+  // hand on a turn that nobody has.
   constexpr double kAfterRoll = 0.75;
   if (typeid(packet) == typeid(PawnMoveAckPacket) && !IsMyTurn() && isFromProcessChaal_)
-    engine::DelayedCall(kAfterRoll, {this, [this, message] { ProcessSafely(*message); }});
+    engine::DelayedCall(kAfterRoll, {this, [this, message] {
+                                       if (!TheGame().IsWaitingForRematch()) ProcessSafely(*message);
+                                     }});
   else
     ProcessSafely(packet);
 }

@@ -144,7 +144,9 @@ void GameController::Join(GameStartValues values, engine::Color sideColor) {
   if (!std::exchange(isRetryingJoin_, false)) failedReceipts_ = 0;
   PushNotifController::Instance().NotificationProcessing = false;
   simulation_->InitSimulator(tempCacheValues_.RuleType, tempCacheValues_.GameType);
-  const UserModel* user = UserController::GetCurrentUser();
+  UserModel* user = UserController::GetCurrentUser();
+  if (user && tempCacheValues_.RoomId.empty())  // an invitation that has come to nothing leads nowhere else
+    user->inviteLiveServerAddress = user->inviteSslServerAddress = "";
   if (user && !user->Receipt().empty()) {
     serverConnHandler_->ConnectToGameServer(GetLiveServerAddress());
     return;

@@ -87,11 +87,12 @@ void GameController::StartNextGame(int variant) {
   const PopupController::Popup object = popups.GetGenericPopup();
   if (!object) return;
   PopUp& popup = *object->Get<PopUp>();
-  popup.ButtonEnabler({.continueButton = true, .color = ContinueBtnColor::GREEN});
+  popup.ButtonEnabler({.continueButton = true, .secondaryActionOnClose = true, .color = ContinueBtnColor::GREEN});
   popup.SetContentLocalised("CONGRATULATIONS_TOKEN", "FTUE_M2_COMPLETED");
   popup.SetButtonNameLocalised("", "", "PLAY");
   popup.SetOverlayAlpha(0.462f);
   popup.OnPrimaryClicked.Add(this, [this, label] { PlayAfterTutorial(label); });
+  popup.OnSecondaryClicked.Add(this, [this] { Disconnect(true, false); });  // by the back key: his table is gone
   Start(ShowAnimations(popup));
   Telemetry::Count({"popup", 1, "ftue_v2", label, "ftue_complete"});
   popups.ShowPopup(object);
@@ -110,9 +111,12 @@ void GameController::PlayAfterTutorial(const std::string& label) {
   for (const auto& confetti : engine::AllTagged("ftueConfetti")) engine::Destroy(confetti);
   GameEventSystem::Instance().RegisterForEvent(GameEvents::NEXT_GAME_START, this,
                                                &GameController::NewGameStartEventForStats);
-  if (!NetworkController::Instance().IsUserOffline())
-    return Queue(ActionShowOnlineGamePopup::Create(::RuleType::PARCHEESI, ::GameType::TYPE_1v1, {.autoStart = true}));
   auto leave = [this] { Disconnect(true, false); };
+  if (!NetworkController::Instance().IsUserOffline()) {
+    Run(ActionShowOnlineGamePopup::Create(::RuleType::PARCHEESI, ::GameType::TYPE_1v1, {.autoStart = true}));
+    if (!joiningRoom_) leave();  // he can't pay for it
+    return;
+  }
   Queue(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN",
                                        {.primary = {this, leave}, .secondary = {this, leave}}));
 }
@@ -146,7 +150,11 @@ void GameController::sendRematchDeclineRequest() {
 
 void GameController::ProcessRematchAck(const RematchAckPacket& packet) {
   TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);
-  if (!packet.IsRematchAvailable || !gameModel_) return;
+  if (!gameModel_) return;
+  if (!packet.IsRematchAvailable) {  // else he would wait for it on the result
+    AskTable().showRematchState(false, "", 0);
+    return;
+  }
   gameModel_->StartRematch(packet);
   AskTable().resetPowerUps();
   PiggyAnimShownForGame = ChestAnimShownForGame = false;

@@ -277,6 +277,10 @@ void Friendpopup::OnRemoved(bool areGone) {
 
 void Friendpopup::OnInviteClicked() { OpenInvitation(); }
 
+void Friendpopup::OnSearchClicked(bool isWriting) {
+  if (isWriting) Telemetry::Count({"invite", 1, "button", "search", insideGame_ ? "invite_friends" : "challenge_friends"});
+}
+
 void Friendpopup::OnFAddClick() {
   Telemetry::Count({"popup", 1, "open", "add_friends_lobby", "native"});
   Taps::Click();

@@ -70,6 +70,7 @@ class Friendpopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   void OnRemoved(bool areGone);
   void OnInviteClicked();
   void OnFAddClick();
+  void OnSearchClicked(bool isWriting);
 
   bool insideGame_ = false;
   std::optional<engine::RectPlace> fullPlace_;  // of the content, without an ad above
@@ -89,5 +90,6 @@ class Friendpopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   FIELDS(friendsTab_, gamesTab_, search_, heading_, inviteText_, list_, searchRow_, edit_, addFriends_, middle_,
          noGameFriends_, noNetworkFriends_, connect_, invitePlate_, removeRow_, inviteCoins_, inviteCash_, inviteAll_,
          delete_, deleteText_)
-  OPERATIONS(Fb, Daru, EditFrieds, Search, OnInviteAllClicked, CancelBtn, DeleteBtn, OnInviteClicked, OnFAddClick)
+  OPERATIONS(Fb, Daru, EditFrieds, Search, OnInviteAllClicked, CancelBtn, DeleteBtn, OnInviteClicked, OnFAddClick,
+             OnSearchClicked)
 };

@@ -80,6 +80,7 @@ bool ViralController::SendViral(std::vector<std::string> recipients, engine::Cal
       Telemetry::Count({"chest", 1, "popup_send_all", isPid ? "-1" : one, isPid ? one.substr(4) : ""});
     }
   Telemetry::Count({"chest", count, "send_all"});
+  Telemetry::Count({"debug", count, "viral", "FBRequestCallback"});
   const std::string time = fmt::format("{:.3f}", static_cast<double>(Utils::MillisecondsNow()) / 1000);
   RequestParams fields{{"vid", NewKeyId(user, time)},
                        {"snuid", user.snuid},

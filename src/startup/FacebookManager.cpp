@@ -91,6 +91,7 @@ void FacebookManager::HandleResult(const engine::SocialLogin& result) {
 void FacebookManager::ResetProgress() {
   loginSuccessHandler_ = {};
   loginFailHandler_ = {};
+  queueForceLoginOnFbInit_ = false;
   SetLoginInProgress(false);
 }
 

@@ -234,6 +234,7 @@ void LoginController::StartLogin(LoginModes mode) {
   PreloadController::Instance().DisablePreloading();
   Cancel("retry");
   Cancel("ask again");
+  Cancel("social network");
   loginInProgress_ = true;
   if (mode == LoginModes::LOGIN_OFFLINE) return PlayOffline();
   if (mode == LoginModes::LOGIN_ANONYMOUS) Telemetry::Count({"preloader", 1, "guestlogin"});
@@ -258,8 +259,13 @@ void LoginController::StartLogin(LoginModes mode) {
 void LoginController::StartOnlineLogin(LoginModes mode) {
   if (mode == LoginModes::LOGIN_FACEBOOK) {
     QJLogger::Log("LoginController::StartOnlineLogin Facebook");
-    FacebookManager::Instance().StartFbLogin({this, &LoginController::OnSnLoginComplete},
-                                             {this, &LoginController::OnSnLoginFail});
+    FacebookManager& network = FacebookManager::Instance();
+    network.StartFbLogin({this, &LoginController::OnSnLoginComplete}, {this, &LoginController::OnSnLoginFail});
+    After("social network", kPatience, [this, &network] {
+      if (network.IsInitialized()) return;  // it has asked him
+      network.ResetProgress();
+      OnSnLoginFail("it can't be reached");
+    });
   } else {
     QJLogger::Log("LoginController::StartOnlineLogin Guest");
     DaruCache::SetAchievementConfigVersion("0");
@@ -425,6 +431,7 @@ void LoginController::Take(const UserGetResponse& reply) {
     return Instance().ReloadGame();
   }
   UpdateValuesOnUserGet(reply);
+  if (TheUser().IsDeleted || TheUser().deleteAccountStarted) return LoadLobby();  // which tells him
   const bool hasPlayed = TheUser().GamesPlayedParcheesi > 0;
   if (isOffline) {
     // The server's answer leads a new player on, not to the lobby; who waits too long for it comes here again.
@@ -567,7 +574,7 @@ void LoginController::ProcessNetworkChange() {
     return StartLogin(LoginModes::LOGIN_OFFLINE);
   }
   Run(ActionNoInternetOnLoading::Create(false));
-  if (IsLoggedIn()) return;
+  if (IsLoggedIn() || scenes.IsInLoading()) return;  // there a login goes on by itself, or he chooses one
   const UserModel* user = UserController::GetCurrentUser();
   const FacebookManager& network = FacebookManager::Instance();
   if (!user || user->snuid.empty()) return StartLogin(LoginModes::LOGIN_ANONYMOUS);
@@ -607,6 +614,7 @@ void LoginController::ClearCachedUser() {
   DaruCache::SaveUserInfo("", 0, "", "");
   DaruCache::SetAppleLoginUserKey("");
   DaruCache::SetShowLoginAfterSession(0);  // the player chooses who comes next
+  if (StatsController* stats = StatsController::GetInstance()) stats->setPid("");
   FacebookManager::Instance().Logout();
   FriendController::Instance().OnLogout();
   UserController::Instance().SetCurrentUser(nullptr);

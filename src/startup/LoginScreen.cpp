@@ -25,8 +25,10 @@ COMPONENT(LoginButtonHolderComponent)
 
 void LoginButtonHolderComponent::Show() {
   entity().SetActive(true);
-  fbLoginButton_->SetActive(true);
-  guestLoginButton_->SetActive(true);
+  for (const auto& button : {fbLoginButton_, guestLoginButton_}) {
+    Utils::HideSpinner(button);  // he may choose again
+    button->SetActive(true);
+  }
   voyage_->Play("Rest");
 }
 

@@ -78,6 +78,7 @@ class PixelGrid {
 
   float X(float x) const { return Round(x, origin_.x); }
   float Y(float y) const { return Round(y, origin_.y); }
+  float Pixel() const { return 1 / pixels_; }
 
  private:
   float Round(float at, float origin) const { return (std::round(at * pixels_ + origin) - origin) / pixels_; }
@@ -107,13 +108,22 @@ void DarkGround::Draw(engine::Painter& painter, const engine::Color& colour) {
   std::ranges::sort(heights);
   heights.erase(std::unique(heights.begin(), heights.end()), heights.end());
 
+  std::vector<engine::Painter::Part> blocks;  // most of it, and exact
   std::vector<engine::Vertex> vertices;
   std::vector<int> indices;
-  auto fill = [&](float y0, float left0, float right0, float y1, float left1, float right1) {
+  auto slope = [&](float y0, float left0, float right0, float y1, float left1, float right1) {
     const int first = static_cast<int>(vertices.size());
     for (const Vec2& at : {Vec2{left0, y0}, Vec2{right0, y0}, Vec2{right1, y1}, Vec2{left1, y1}})
       vertices.push_back({at, {}, colour});
     for (int i : {0, 1, 2, 0, 2, 3}) indices.push_back(first + i);
+  };
+  auto fill = [&](float y0, float left0, float right0, float y1, float left1, float right1) {
+    const float left = grid.X(std::max(left0, left1) + grid.Pixel() / 2);
+    const float right = grid.X(std::min(right0, right1) - grid.Pixel() / 2);
+    if (left >= right) return slope(y0, left0, right0, y1, left1, right1);
+    blocks.push_back({{left, y0, right - left, y1 - y0}, {}});
+    slope(y0, left0, left, y1, left1, left);
+    slope(y0, right, right0, y1, right, right1);
   };
   for (std::size_t i = 1; i < heights.size(); ++i) {
     const float y0 = heights[i - 1], y1 = heights[i];
@@ -134,6 +144,7 @@ void DarkGround::Draw(engine::Painter& painter, const engine::Color& colour) {
     }
     if (at0 < right || at1 < right) fill(y0, at0, right, y1, at1, right);
   }
+  painter.Quads(nullptr, blocks, colour);
   painter.Triangles(nullptr, vertices, indices);
 }
 

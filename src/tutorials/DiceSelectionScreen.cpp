@@ -54,10 +54,11 @@ void DiceSelectionScreen::EndReward() {
   if (GameController::HasInstance()) GameController::Instance().InGameRewardInProcess = false;
 }
 
-void DiceSelectionScreen::Show(const std::vector<std::string>& diceIds) {
+bool DiceSelectionScreen::Show(const std::vector<std::string>& diceIds) {
   const bool isKnown = room_ == TheGame().RoomId;
-  if (isKnown && !chosen_.empty()) return GameController::Instance().SendCollectableEquipPacket("dice", chosen_);
-  if ((isKnown && entity().IsActive()) || diceIds.size() < m_dices.size()) return;
+  if (isKnown && !chosen_.empty()) GameController::Instance().SendCollectableEquipPacket("dice", chosen_);
+  if (isKnown && (!chosen_.empty() || entity().IsActive())) return true;
+  if (diceIds.size() < m_dices.size()) return false;
   room_ = TheGame().RoomId;
   chosen_.clear();
   Telemetry::Count({.counter = "popup", .count = 1, .kingdom = "dice_selection", .phylum = "show"});
@@ -70,6 +71,7 @@ void DiceSelectionScreen::Show(const std::vector<std::string>& diceIds) {
   for (const Ref<engine::Entity>& part : {m_startButton, m_sunshine, m_allDiceSliding}) ::Show(part, false);
   for (const Ref<DiceDs>& dice : {m_finalDice_1, m_finalDice_2}) ::Show(dice, false);
   Start(Play());
+  return true;
 }
 
 void DiceSelectionScreen::SetGalleryDices() {

@@ -18,8 +18,8 @@ class Label;
 
 class DiceSelectionScreen : public engine::Component {
  public:
-  // The same offer may come once more, after the line was broken.
-  void Show(const std::vector<std::string>& diceIds);
+  // The same offer may come once more, after the line was broken. False when there are too few to choose from.
+  bool Show(const std::vector<std::string>& diceIds);
   void OnStartClicked();
 
  protected:

@@ -1,7 +1,6 @@
 #include "tutorials/FirstGameSteps.h"
 
 #include "actions/AbstractAction.h"
-#include "actions/ActionController.h"
 #include "board/ComponentHolder.h"
 #include "foundation/Telemetry.h"
 #include "session/GameController.h"
@@ -15,12 +14,13 @@ void CountShow(const char* result) {
   Telemetry::Count({.counter = "debug", .count = 1, .kingdom = "action_show_dss", .phylum = result});
 }
 
-// Without the screen he plays with the dice that he has.
-engine::Routine BeginWithoutChoice() {
-  GameController::Instance().InGameRewardInProcess = true;
-  co_await engine::Seconds(0.2);
-  GameController::Instance().InGameRewardInProcess = false;
-  GameFtueController::Instance().CheckAndStartScriptedFtue();
+// Without a choice he plays with the dice that he has.
+void BeginWithoutChoice() {
+  Session().InGameRewardInProcess = true;
+  Session().After("begin", 0.2, [] {
+    Session().InGameRewardInProcess = false;
+    GameFtueController::Instance().CheckAndStartScriptedFtue();
+  });
 }
 
 class ShowDiceSelectionScreen final : public AbstractAction {
@@ -32,12 +32,11 @@ class ShowDiceSelectionScreen final : public AbstractAction {
   void Start() override {
     const engine::Ref<ComponentHolder>& game = PersistentComponent();
     const engine::Ref<DiceSelectionScreen> screen = game ? game->GetDiceSelectionScreen() : nullptr;
-    if (screen) {
+    if (screen && screen->Show(diceIds_)) {
       CountShow("worked");
-      screen->Show(diceIds_);
     } else {
       CountShow(game ? "p_null_False" : "p_null_True");
-      ActionController::Instance().Start(BeginWithoutChoice());
+      BeginWithoutChoice();
     }
     OnComplete();
   }

@@ -49,7 +49,10 @@ void AVTalkAgora::Listen() {
   VideoChat& service = Service();
   service.OnJoined.Add(this, [this] { OnJoin(VideoChat::kSelf); });
   service.OnLeft.Add(this, &AVTalkAgora::OnLeft);
-  service.OnOtherJoined.Add(this, &AVTalkAgora::OnJoin);
+  service.OnOtherJoined.Add(this, [this](Number who) {
+    Count("dadur.c.av.onuserjoin.remote", PidOf(who));
+    OnJoin(who);
+  });
   service.OnAccountKnown.Add(this, &AVTalkAgora::OnJoin);
   service.OnOtherLeft.Add(this, &AVTalkAgora::OnOtherLeft);
   service.OnSoundMuted.Add(
@@ -140,6 +143,7 @@ void AVTalkAgora::OnJoin(Number who) {
 
 void AVTalkAgora::OnLeft(int seconds) {
   Count("dadur.c.av.onleave", std::to_string(seconds));
+  Count("dadur.c.av.onuserleft", myPid_);
   remoteStreams_.erase(VideoChat::kSelf);
   Tell(VideoChat::kSelf, &IChannelCallbacks::OnPlayerLeft);
   channelProfile_.reset();
@@ -147,6 +151,7 @@ void AVTalkAgora::OnLeft(int seconds) {
 
 void AVTalkAgora::OnOtherLeft(Number who, const std::string& reason) {
   Count("dadur.c.av.onuseroffline.remote", PidOf(who), reason);
+  Count("dadur.c.av.onuserleft", PidOf(who));
   remoteStreams_.erase(who);
   ClearVideo(who);
   Tell(who, &IChannelCallbacks::OnPlayerLeft);

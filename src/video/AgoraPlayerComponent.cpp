@@ -1,5 +1,6 @@
 #include "video/AgoraPlayerComponent.h"
 
+#include "ads/BannerAdsController.h"
 #include "board/Board.h"
 #include "board/DaruBase.h"
 #include "board/PlayerComponent.h"
@@ -23,12 +24,11 @@ COMPONENT(AgoraPlayerComponent)
 
 namespace {
 
-// There is no room below the seats and above them.
-bool IsShortScreen() {
-  constexpr float kShort = 1.73f;  // height by width
-  const engine::Vec2 screen = engine::Screen::Size();
-  return screen.y < kShort * screen.x;
-}
+// Height by width
+float ScreenShape() { return engine::Screen::Size().y / engine::Screen::Size().x; }
+bool IsShortScreen() { return ScreenShape() < 1.73f; }  // without room below the seats and above them
+// With much of it. An ad above the table takes some.
+bool IsTallScreen() { return ScreenShape() > (BannerAdsController::Instance().IsEnabledInGame() ? 2.2f : 2.16f); }
 
 }  // namespace
 
@@ -91,18 +91,19 @@ void AgoraPlayerComponent::ShowPlace(bool hasVideo) {
     ShowContainer(false);
     SetGiftNode(true);
   }
-  if (hasVideo == std::exchange(isLowered_, hasVideo)) return;
   MakeRoom(hasVideo);
 }
 
 void AgoraPlayerComponent::MakeRoom(bool hasVideo) {
-  const float way = hasVideo ? 1 : -1;
-  if (!IsShortScreen()) {
-    for (const Object& one : lowered) one->SetAnchored(one->Anchored() - engine::Vec2{0, way * lowerBy_});
-  } else if (hand) {  // fits between the dice and the switches
-    hand->SetLocalScale(hasVideo ? 0.55f : 1);
-    hand->SetAnchored(hand->Anchored() - engine::Vec2{way * 48, 0});
-  }
+  constexpr float kAnswers = 290;  // stand between the seat and its buttons where there is room, also without video
+  const float by = IsTallScreen() ? kAnswers : hasVideo && !IsShortScreen() ? lowerBy_ : 0;
+  const float further = by - std::exchange(loweredBy_, by);
+  for (const Object& one : lowered) one->SetAnchored(one->Anchored() - engine::Vec2{0, further});
+
+  const float aside = hasVideo && IsShortScreen() ? 48 : 0;  // so the hand fits between the dice and the switches
+  if (!hand || aside == handAside_) return;
+  hand->SetLocalScale(aside > 0 ? 0.55f : 1);
+  hand->SetAnchored(hand->Anchored() - engine::Vec2{aside - std::exchange(handAside_, aside), 0});
 }
 
 void AgoraPlayerComponent::ShowContainer(bool isShown) {

@@ -92,11 +92,12 @@ class AgoraPlayerComponent : public engine::Component {
   // Of the seat: its ground makes room, and what lies below is moved.
   engine::Ref<PlayerComponent> seat;
   std::vector<Object> lowered;
-  float lowerBy_ = 0;
+  float lowerBy_ = 0;  // by a video
   Object hand;       // that points at the dice
   Object flagPlace_;  // on the rim of the video
 
-  bool isVideoShown_ = false, isLowered_ = false, hasMutedPicture_ = false;
+  float loweredBy_ = 0, handAside_ = 0;  // at this table
+  bool isVideoShown_ = false, hasMutedPicture_ = false;
 
   OPERATIONS(OnSoundPressed, OnPicturePressed, OnExitPressed, OnClickExitButton, OnClickMuteMenu)
   FIELDS(videoContainer, rawImage, containerBorder, connectingScreen, disconnectingScreen, mutedScreen, audioOnlyScreen,

@@ -95,6 +95,7 @@ void AgoraSetup::OnPlayerSeated(const GamePlayer& player) {
   const bool isNew = view->Pid != player.Pid;
   view->Init(player.Pid, player.Index);
   if (!isNew) return;
+  Count("player_join", player.Pid, std::to_string(player.Index));
   view->ResetVideoContainer();
   view->ShowContainer(false);
   view->SetGiftNode(false);
@@ -182,7 +183,7 @@ void AgoraSetup::OnGameShown(bool isNew) {
 
 void AgoraSetup::JoinOrLeaveChannel() {
   Count("channel_change", isIn_ ? "leave" : "join");
-  isIn_ ? OnLeavePress(false) : OnJoinPress();
+  isIn_ ? OnLeavePress(false, false) : OnJoinPress();
 }
 
 void AgoraSetup::OnJoinPress() {
@@ -256,8 +257,11 @@ void AgoraSetup::ShowJoinedOrLeft(const View& view, bool hasJoined) {
   const std::string pid = view->Pid;
   const bool isNews = view->IsInTheChannel != hasJoined;  // a join is told twice
   view->IsInTheChannel = hasJoined;
+  const bool isMe = pid == TheUser().Pid;
+  Count("join_channel", hasJoined ? "joined" : "left");
+  Count(isMe ? "self_joined" : "channel_joined", pid, Word(hasJoined));
   Count(hasJoined ? "player_joined" : "player_left", pid);
-  if (pid == TheUser().Pid || !isNews) return;
+  if (isMe || !isNews) return;
   view->SetVideoShown(false);  // also for who comes back before the view is reset
   if (hasJoined) return Begin(pid, Connect(pid));
   view->SetGiftNode(false);
@@ -269,16 +273,16 @@ void AgoraSetup::ShowJoinedOrLeft(const View& view, bool hasJoined) {
 
 // Who leaves the table leaves the channel, whatever the service has noticed. He has no seat any more.
 void AgoraSetup::OnLeftTable(const std::string& pid, int index) {
-  if (pid == TheUser().Pid) return OnLeavePress(false);
+  if (pid == TheUser().Pid) return OnLeavePress(true, false);
   const View view = ViewAt(index);
   if (view && view->Pid == pid && view->IsInTheChannel) ShowJoinedOrLeft(view, false);
 }
 
 void AgoraSetup::OnGameEnd(const GameEventSystem::Data& isSwitch) {
-  if (TheGame().IsPrivate()) OnLeavePress(std::get<bool>(isSwitch));
+  if (TheGame().IsPrivate()) OnLeavePress(true, std::get<bool>(isSwitch));
 }
 
-void AgoraSetup::OnLeavePress(bool isSwitch) {
+void AgoraSetup::OnLeavePress(bool leavesGame, bool isSwitch) {
   AVTalk* talk = AVTalk::Get();
   preview_.Stop();
   if (!talk) return;
@@ -291,6 +295,7 @@ void AgoraSetup::OnLeavePress(bool isSwitch) {
   if (!isSwitch) talk->StopPreview();
   Begin(me, Disconnect(MyView(), me));
   talk->LeaveChannel();
+  Count("on_join", Word(leavesGame));
 }
 
 engine::Routine AgoraSetup::Disconnect(View view, std::string pid) {
@@ -383,10 +388,16 @@ void AgoraSetup::OnPlayerOffline(const std::string& pid) {
 }
 
 void AgoraSetup::OnRemotePlayerMuteAudio(const std::string& pid, bool isMuted) {
-  if (const View view = ViewOf(pid)) view->MuteSelfAudio(isMuted);
+  const View view = ViewOf(pid);
+  if (!view) return;
+  view->MuteSelfAudio(isMuted);
+  Count("remote_player_mute_audio", pid, Word(isMuted));
 }
 void AgoraSetup::OnRemotePlayerMuteVideo(const std::string& pid, bool isMuted) {
-  if (const View view = ViewOf(pid)) view->MuteSelfVideo(isMuted);
+  const View view = ViewOf(pid);
+  if (!view) return;
+  view->MuteSelfVideo(isMuted);
+  Count("remote_player_mute_video", pid, Word(isMuted));
 }
 void AgoraSetup::OnLocalFallback(bool isAudioOnly) { OnRemoteFallback(TheUser().Pid, isAudioOnly); }
 void AgoraSetup::OnRemoteFallback(const std::string& pid, bool isAudioOnly) {

@@ -68,7 +68,7 @@ class AgoraSetup : public engine::Component, public IChannelCallbacks {
   void InitAVTalk();
   ChannelProfile ProfileOf(bool isPreview);
   void OnJoinPress();
-  void OnLeavePress(bool isSwitch);
+  void OnLeavePress(bool leavesGame, bool isSwitch);
   void OnPlayerConnected();
   void PlayerJoinedOrLeft(const std::string& pid, bool hasJoined);
   void ShowJoinedOrLeft(const View& view, bool hasJoined);

@@ -237,6 +237,21 @@ TEST_F(LoginTest, NorForASilentSocialNetwork) {
   EXPECT_TRUE(IsInLobby());
 }
 
+TEST_F(LoginTest, WhoCannotReachTheSocialNetworkChoosesAnotherWay) {
+  world->AddSystem(std::make_unique<SilentNetwork>());
+  device.agrees = false;  // to try it once more
+  DaruCache::SaveUserInfo("", 1, "a friend", "");
+  DaruCache::SetLastFbSessionTime(engine::DateTime::FromEpoch(0));  // too long ago to go on with
+  DaruCache::SetLoginCount(1);
+  Begin();
+  Step(14);
+  ASSERT_TRUE(SceneController::Instance().IsInLoading());
+  Tap(engine::FindEntity("LoginButtons")->Find("Friends"));
+  Step(13);
+  Tap(engine::FindEntity("Guest"));
+  EXPECT_TRUE(Soon([] { return IsInLobby() && IsLoggedIn(); }));
+}
+
 TEST_F(LoginTest, ANewCatalogueIsUsedOnceItIsWhole) {
   ComeToLobby();
   const auto announce = [this](const std::string& version, const std::string& die) {
@@ -331,6 +346,8 @@ TEST_F(LoginTest, AfterEachLogoutOrDeletionHeChoosesWhoComesNext) {
       LoginController::Instance().ReloadGame();
     }
     ASSERT_TRUE(Soon([] { return DaruCache::Pid().empty(); }));
+    using enum engine::Reachability;
+    device.network = player % 2 ? ReachableViaLocalAreaNetwork : ReachableViaCarrierDataNetwork;  // which chooses nobody
     Step(2);
     ASSERT_TRUE(SceneController::Instance().IsInLoading());
     Tap(engine::FindEntity("Guest"));

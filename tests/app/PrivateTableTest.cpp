@@ -121,6 +121,10 @@ TEST_F(PrivateTableTest, ACodeIsCheckedBeforeItIsAskedFor) {
     PopupController::Instance().HidePopup(TopPopup());
   }
   type("Welcome");
+  ASSERT_TRUE(Soon([] { return Session().IsJoiningRoom(); }));
+  Session().Disconnect(true, false);  // as when no table comes
+  EXPECT_TRUE(join->IsInteractable());
+  type("Welcome");
   EXPECT_TRUE(Soon([] { return IsShown("Private"); }));
 }
 

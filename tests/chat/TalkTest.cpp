@@ -12,6 +12,7 @@
 #include "chat/SpeechBox.h"
 #include "engine/Bundle.h"
 #include "engine/Button.h"
+#include "engine/Canvas.h"
 #include "engine/Input.h"
 #include "engine/Label.h"
 #include "engine/Screen.h"
@@ -228,6 +229,18 @@ TEST_F(TalkTest, SuggestedGiftsStandInTheOrderOfTheirPricesAndInOneRowOnASmallSc
     EXPECT_EQ(shown, (Texts{ids[0], ids[2]})) << place;
     engine::Screen::SetPixels({720, 1280});
   }
+}
+
+TEST_F(TalkTest, OnATallScreenReadyAnswersLeaveTheButtonsFree) {
+  engine::Screen::SetPixels({1080, 2400});
+  SitDown();
+  Hear({}, {"1|tt:4"});
+  Step(0.5);
+  const engine::Entity& chat = *SeatOf(*Session().Game()->Me()).entity().Find("Chat");
+  const engine::Vec2 top = engine::ToScreen(chat, {chat.WorldRect().Max().x, chat.WorldRect().Max().y, 0});
+  const auto answers = Popups().GetPopup(POPUPS.QUICK_MESSAGE_SUGGESTION_POPUP)->Find("Content/Block");
+  ASSERT_TRUE(answers->IsActiveInScene());
+  EXPECT_GE(answers->WorldRect().y, top.y);
 }
 
 TEST_F(TalkTest, WhoseBlockHasRunOutGetsNoPopup) {

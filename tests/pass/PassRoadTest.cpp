@@ -380,6 +380,8 @@ TEST_F(PassRoadTest, OffersComeOneAfterTheOtherAndNotAgain) {
   Popups().HideAllActivePopups();
   Pass().CheckAndShowVorlPassValuePopup();
   Pass().QueueNewSeasonStartPopup();
+  User().vorlPassData->uncollectedRewards.emplace();  // with nothing in it
+  ::Run(ActionShowUncollectedRewardPopup::Create());
   Step(2);
   EXPECT_FALSE(Popups().IsAnyPopupActive());
 }

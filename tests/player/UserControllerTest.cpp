@@ -297,6 +297,7 @@ TEST_F(PrivateTable, ATableThatHeCannotPayStaysClosed) {
   Users().GetPrivateTableInfo("palace1");
   EXPECT_TRUE(Soon([] { return PopupController::Instance().IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP); }));
   EXPECT_FALSE(Games().IsJoiningRoom());
+  EXPECT_EQ(User().inviteLiveServerAddress, "");  // or his next game would begin there
 }
 
 TEST_F(PrivateTable, AfterANewStartHisTableWaitsForTheLobby) {

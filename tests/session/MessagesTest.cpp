@@ -304,6 +304,15 @@ TEST_F(MessagesTest, AtMostFourPlayersSit) {
   EXPECT_EQ(player->Coins(), kMost);
 }
 
+TEST_F(MessagesTest, AMoveThatIsHeldBackWakesNobodyAfterTheEnd) {
+  StartGame(2);
+  Hear("DRA", {{FID::ROOM_ID, "room"}, {FID::INDEX, 2}, {FID::NEXT_INDEX, -1}, {FID::FROM_PROCESS_CHAAL, true}});
+  Hear("PPA", {{FID::ROOM_ID, "room"}, {FID::INDEX, 2}, {FID::NEXT_INDEX, 0}});
+  Hear("GE", {{FID::ROOM_ID, "room"}, {FID::INDEX, 2}});
+  Step(1);
+  EXPECT_EQ(Model()->CurrentIndex, 2);
+}
+
 // Among four the others play on, and the winner may not see the end.
 TEST_F(MessagesTest, AVictoryCountsOnceAndItsChestIsTheWinners) {
   auto won = [](const char* id, const char* pid, int index) {

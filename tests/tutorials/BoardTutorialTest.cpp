@@ -27,6 +27,16 @@ class BoardTutorialTest : public TableStage {
     GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
     ASSERT_TRUE(InTime([] { return Tutorial().IsFtueShowing; }));
   }
+  // A real game follows.
+  void PlayToTheOffer() {
+    service->Players().variants["pawnmere_ftue_m2"] = 3;
+    SitDown();
+    for (int i = 0; i < 7; ++i) TapBoard();
+    ASSERT_TRUE(InTime([] { return PopupController::Instance().IsAnyPopupActive(); }));
+  }
+  static void Accept() {
+    PopupController::Instance().GetActivePopupComponent()->entity().Get<PopUp>()->PrimaryButtonFun();
+  }
   static bool HasMenu() { return bool(engine::FindObject<InGameHudComponent>()); }
   static engine::Ref<engine::Entity> View(const char* path) {
     const auto view = engine::FindObject<GameFtueUi>();
@@ -148,14 +158,26 @@ TEST_F(BoardTutorialTest, IsOnlyForTablesWhereTheDiceFitIt) {
 }
 
 TEST_F(BoardTutorialTest, MayLeadStraightToARealGame) {
-  service->Players().variants["pawnmere_ftue_m2"] = 3;
-  SitDown();
-  for (int i = 0; i < 7; ++i) TapBoard();
-  ASSERT_TRUE(InTime([] { return PopupController::Instance().IsAnyPopupActive(); }));
+  PlayToTheOffer();
   const std::string room = TheGame().RoomId;
-  PopupController::Instance().GetActivePopupComponent()->entity().Get<PopUp>()->PrimaryButtonFun();
+  Accept();
   ASSERT_TRUE(InTime([&] { return GameController::Instance().IsActive() && TheGame().RoomId != room && HasMenu(); }));
   EXPECT_FALSE(View("Skip")->IsActive());
 }
+
+class BoardTutorialOffer : public BoardTutorialTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(BoardTutorialOffer, WhoDoesNotPlayOnIsInTheLobby) {
+  PlayToTheOffer();
+  if (GetParam() == std::string_view("CannotPay")) {
+    UserController::Instance().User()->Coins = 0;
+    Accept();
+  } else {
+    PopupController::Instance().TryClosingActivePopup();
+  }
+  EXPECT_TRUE(InTime([] { return SceneController::Instance().IsInLobby(); }));
+}
+INSTANTIATE_TEST_SUITE_P(, BoardTutorialOffer, testing::Values("CannotPay", "GoesBack"),
+                         [](const auto& info) { return info.param; });
 
 }  // namespace
