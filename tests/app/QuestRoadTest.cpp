@@ -418,6 +418,14 @@ TEST_F(QuestRoadTest, WhatAnEventOwesIsPaidOnceWhateverBecomesOfTheAnswer) {
   }
 }
 
+TEST_F(QuestRoadTest, ALevelThatARewardBringsIsCelebrated) {
+  ASSERT_TRUE(ComeToIsland());
+  Popups().HideAllActivePopups();
+  ChangeDocument([](auto& user) { user["questEndResult"] = {{"xp", "50000"}}; });
+  QuestController::Instance().EventEndCollect();
+  EXPECT_TRUE(InTime([] { return Popups().IsActive(POPUPS.LEVELUP_POPUP); }));
+}
+
 TEST_F(QuestRoadTest, WhatWasLeftIsPaidInTheLobbyAndTheNextEventBegins) {
   ASSERT_TRUE(LogIn());
   ChangeDocument([&](auto& user) {
