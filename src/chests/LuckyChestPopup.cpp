@@ -39,6 +39,10 @@ std::vector<InboxViralData> KeysLeft() {
   return left;
 }
 
+void CountStep(const TextOrNumber& step, const TextOrNumber& what, const char* end = "") {
+  Telemetry::Count({"debug", 1, "viral", step, what, end});
+}
+
 void CollectWon(const Balance& won) {
   if (won.coins <= 0 && won.cash <= 0) return;
   UserController::Instance().Show(won);
@@ -133,7 +137,10 @@ void LuckyChestPopup::OnViralKeyUsed(int lock) {
   const engine::Ref<engine::Entity>& key = keys_.at(lock - 1);
   key->SetActive(true);
   key->SetPosition(slots_.at(lock - 1)->Key()->Position());
-  const auto arrive = [lock] { Run(ActionUseKey::Create(lock)); };
+  const auto arrive = [lock] {
+    CountStep("keyAnim", lock);
+    Run(ActionUseKey::Create(lock));
+  };
   engine::Move(key, locks_.at(lock - 1)->entity().Position(), kFlight)
       .Ease(engine::Ease::InOutSine)
       .OnComplete(this, arrive)
@@ -150,7 +157,7 @@ void LuckyChestPopup::OpenLock(int lock) {
   engine::ScaleTo(engine::Ref(&picture.entity()), 1, 0.3F).Ease(engine::Ease::OutBack);
   ++UsedKeys;
   ShowLocks();
-  Telemetry::Count({"debug", 1, "viral", "OnLockAnimComplete", "complete"});
+  CountStep("OnLockAnimComplete", "complete");
   if (keysOnTheirWay_ > 0) return;
   UsedKeys < std::ssize(locks_) ? SetBusy(false) : Claim();
 }
@@ -164,12 +171,16 @@ void LuckyChestPopup::Claim() {
 void LuckyChestPopup::OnViralClaimed(const Balance& won) {
   ShowWon();
   won_ = won;
+  CountStep("anim", "openChest");
   SetBusy(false);
   Utils::HideSpinner(chest_);
   card_->SetActive(false);
   RewardLayer->SetActive(true);
   RewardLayer->SetLocalScale(0.6F);
-  engine::ScaleTo(RewardLayer, 1, 0.3F).Ease(engine::Ease::OutBack);
+  engine::ScaleTo(RewardLayer, 1, 0.3F).Ease(engine::Ease::OutBack).OnComplete([] {
+    CountStep("OnChestAnimComplete", "complete");
+    CountStep("OnRewardChestRefreshAnimComplete", "chestOpen", "complete");
+  });
   RewardChips->SetActive(won.coins > 0);
   RewardCash->SetActive(won.cash > 0);
   RewardChipsText->SetText(Utils::GetLocaleNumber(won.coins, {.compress = false}));
@@ -186,6 +197,7 @@ void LuckyChestPopup::OnChestCollectCliked() {
   if (won_.coins > 0) Run(ActionFlyEventRewardToHud::Create(RewardChips->Position(), "coins"));
   if (won_.cash > 0) Run(ActionFlyEventRewardToHud::Create(RewardCash->Position(), "cash"));
   ShowWon();
+  CountStep("OnRewardChestRefreshAnimComplete", "chestClosed", "complete");
   RefreshCards();
 }
 

@@ -16,7 +16,6 @@ void LobbyPlate::LayOut() {
   constexpr engine::RectPlace kBelow{.min = {0, 0}, .max = {1, 0}, .pivot = {0.5f, 0}, .at = {0, 8}, .size = {-28, 44}};
   const bool hasRoom = entity().Size().x >= kRoomForTitle;
   ButtonTitle->SetActive(hasRoom);
-  InfoText->SetWraps(!hasRoom);
   InfoText->SetHorizontalAlign(hasRoom ? engine::Horizontal::Left : engine::Horizontal::Centre);
   const auto parts = Parts();
   for (std::size_t i = 0; i < parts.size(); ++i)

@@ -175,7 +175,7 @@ void VorlPassController::SetMilestoneProgress(VorlPassData& data, int points) co
 void VorlPassController::AddDayProgress(int points) {
   VorlPassData* data = State();
   if (data && IsVorlPassRunning() && data->dayProgress < data->dayProgressLimit)
-    data->dayProgress = std::min(data->dayProgress + std::max(points, 0), data->dayProgressLimit);
+    data->dayProgress = std::min(Utils::Sum(data->dayProgress, std::max(points, 0)), data->dayProgressLimit);
 }
 
 void VorlPassController::RemindOfNextSeason(const VorlPassData& data) const {

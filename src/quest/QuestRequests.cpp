@@ -11,6 +11,7 @@
 #include "pass/VorlPassController.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
+#include "popups/Taps.h"
 #include "quest/QuestController.h"
 #include "quest/QuestSteps.h"
 #include "sdk/QJUserEngagmentMgr.h"
@@ -63,6 +64,8 @@ void QuestController::EventEndCollect() {
 
 // Nothing is asked twice at a time.
 void QuestController::Ask(const char* path, const std::string& about, RequestParams fields) {
+  // Whoever has asked begins to wait only after this.
+  if (Taps::IsOffline()) return ActionController::Instance().RunActionInNextFrame(ActionUpdateEventUI::Create());
   if (!asked_.insert(about).second) return;
   PostUser<QuestAPIResponse>(*this, path, std::move(fields), {this, [this, about](auto& reply) {
                                                                 asked_.erase(about);
