@@ -25,8 +25,8 @@ namespace {
 void CountPopup(const char* phylum, const std::string& about = "") {
   Telemetry::Count({"popup", 1, "gamescene", phylum, about, "", kFirstGameSource});
 }
-void CountProgress(const char* phylum, int target, const std::string& task) {
-  Telemetry::Count({"achievements", 1, "chest_ftue_task", phylum, target, task, kFirstGameSource});
+void CountProgress(const char* phylum, int count, int target, const std::string& description) {
+  Telemetry::Count({"achievements", count, "chest_ftue_task", phylum, target, description, kFirstGameSource});
 }
 
 }  // namespace
@@ -55,11 +55,12 @@ void InGameProgressionController::SetUp() {
   const AchievementTask* task = FindTask();
   if (!task) return;
   taskId_ = task->TaskId;
+  description_ = task->Config().Description;
   target_ = task->GetTargetValue(1);
   progression_ = task->progressQuantity_;
   if (DaruCache::InGameProgressionPid() == TheUser().Pid)  // the server may not have told all yet
     progression_ = std::max(progression_, DaruCache::InGameProgressionProgress());
-  for (const auto& label : {title_, chestTitle_}) Write(*label, task->Config().Description, {{"quantity", target_}});
+  for (const auto& label : {title_, chestTitle_}) Write(*label, description_, {{"quantity", target_}});
   ShowProgress();
   if (progression_ >= target_) return Enter(Phase::Finished);
   Enter(Phase::Unfinished);
@@ -89,11 +90,11 @@ void InGameProgressionController::UpdateTaskProgression(const std::string& taskI
   progression_ = Utils::Sum(progression_, progression);
   DaruCache::SetInGameProgressionPid(TheUser().Pid);
   DaruCache::SetInGameProgressionProgress(progression_);
-  CountProgress("progress", target_, taskId_);
+  Telemetry::Count({"achievements", progression_, "chest_ftue_task", "progress"});
   ShowProgress();
-  if (progression_ < target_) return;
+  if (progression_ < target_) return CountProgress("progress", progression_, target_, description_);
   CountPopup("chest_task_finish");
-  CountProgress("complete", target_, taskId_);
+  CountProgress("complete", 1, target_, description_);
   Enter(Phase::Finished);
   finished_->SetLocalScale(0.8f);
   engine::ScaleTo(finished_, 1, 0.35f).Ease(engine::Ease::OutBack);

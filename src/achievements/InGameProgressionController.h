@@ -35,7 +35,7 @@ class InGameProgressionController : public engine::Component {
   void ShowChest();
 
   Phase phase_ = Phase::Away;
-  std::string taskId_;
+  std::string taskId_, description_;  // a token
   int progression_ = 0, target_ = 0;
   ActionPtr actionToRunAfterClaim_;
 

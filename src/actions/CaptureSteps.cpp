@@ -31,8 +31,6 @@ using engine::Vec3;
 
 namespace {
 
-
-
 // Blasts, and pawns that come back in their bases, instead of skulls and pawns that walk.
 bool HasKillAnimation() {
   return TheUser().Celebrations().isKillAnimationActive && Ask().ruleType() != RuleType::PARCHISI_RUSH;
@@ -174,10 +172,14 @@ class TakePawnToBase final : public AbstractAction {
     return true;
   }
 
-  // A stretch ends with a frame; the next one makes up for it, so that long ways take no longer.
+  // A stretch ends with a frame; the next one makes up for it, so that long ways take no longer. The last one, into the
+  // base, is as long as several others, and would be a jump in their time.
   void GoOn(Pawn& pawn, PawnMoveInfo& one) {
+    constexpr double kIntoBase = 0.12;  // s
     const Vec3 next = board_->GetWorldPositionCell(one.Path[one.CurrentPathIndex], one.UserIndex, one.PawnIndex);
-    const double end = begin_ + (one.CurrentPathIndex + 1) * double(one.Duration);
+    const int done = one.CurrentPathIndex + 1, all = static_cast<int>(one.Path.size());
+    const double whole = all * double(one.Duration), last = std::max<double>(one.Duration, kIntoBase);
+    const double end = begin_ + (done == all ? whole : done * (whole - last) / (all - 1));
     const auto left = static_cast<float>(std::max(end - engine::Time::Now(), 0.0));
     pawn.goBackToBase(next, left, Pawn::OnArrival(this, [this, &one] { OnTakeActionComplete(one); }));
   }

@@ -147,9 +147,10 @@ class ShowConfettiBurst final : public AbstractAction {
       const Ref<PlayerComponent> seat = board.GetPlayerComponent(player.Index);
       if (player.Rank != 1 || player.Index == session.MyIndex() || !seat) continue;
       const engine::Vec2 at = engine::ToScreen(seat->entity(), seat->entity().Position());
-      confetti->SetLocalScale(0.6f);
       const engine::Vec2 middle = engine::Screen::Size() * 0.5f;
-      const float lean = at.y > middle.y ? 40.0f : 20.0f;  // in an arc that comes down on the board
+      const bool isAbove = at.y > middle.y;  // there an arc would leave the screen
+      confetti->SetLocalScale(isAbove ? 0.45f : 0.6f);
+      const float lean = isAbove ? 110.0f : 20.0f;
       confetti->SetLocalAngles({0, 0, at.x > middle.x ? lean : -lean});
       const engine::Vec2 away = at - confetti->Child(0)->Position().Flat();
       confetti->SetPosition(confetti->Position() + engine::Vec3{away.x, away.y, 0});

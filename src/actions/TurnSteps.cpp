@@ -132,7 +132,7 @@ class ActivatePlayer final : public AbstractAction {
       ShowThrow(seat, seat.Dices(), dealt);
     else if (canResetDiceRoll_)
       LetRoll(seat);
-    if (index_ == TheGame().MyIndex() && !player.PawnHighlightMap.empty()) HighlightPawns(player);
+    if (IsPlayedHere() && !player.PawnHighlightMap.empty()) HighlightPawns(player);
     GameController::Instance().isPerformingAutoMoveOnPawnAck = false;
   }
 
@@ -145,10 +145,14 @@ class ActivatePlayer final : public AbstractAction {
     if (player.DiceDealt > 0) {
       ShowThrow(seat, {seat.Dice()}, {player.DiceDealt});
       const auto pawns = player.PawnHighlightMap.find(player.DiceDealt);
-      if (index_ == TheGame().MyIndex() && pawns != player.PawnHighlightMap.end())
+      if (IsPlayedHere() && pawns != player.PawnHighlightMap.end())
         Run(ActionPawnHighlight::Create(index_, pawns->second, GameController::Instance().ShouldShowPawnHighlight()));
     }
     GameController::Instance().isPerformingAutoMoveOnPawnAck = false;
+  }
+
+  bool IsPlayedHere() const {
+    return index_ == TheGame().MyIndex() || GameController::Instance().IsPassAndPlay();
   }
 
   static void LetRoll(PlayerComponent& seat) {

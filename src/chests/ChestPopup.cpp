@@ -255,8 +255,8 @@ void ChestPopup::OnAdsWatched(const std::string& slotIndex) {
   if (!Popup()->isActive || slotIndex != slotIndex_) return;
   const std::int64_t before = chest_.GetTimeLeftToUnlockInMs();
   if (const ChestAdsReduction* ads = Chests().GetChestAdsInfo(chest_.chestType))
-    Telemetry::Count({"chest", 1, "chest_timer_reduce", before, chest_.chestId, chest_.chestType,
-                      ads->timerReductionPerAd});
+    Telemetry::Count(
+        {"chest", 1, "chest_timer_reduce", before, chest_.chestId, chest_.chestType, ads->timerReductionPerAd});
   Refresh();
   ShowTimeReductionAnimation(before);
 }

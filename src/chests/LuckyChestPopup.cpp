@@ -28,6 +28,21 @@ namespace {
 
 constexpr float kFlight = 0.5F;  // s, of a key
 
+// A used one may still wait for its claim.
+std::vector<InboxViralData> KeysLeft() {
+  const UserModel& user = TheUser();
+  std::vector<InboxViralData> left;
+  for (const std::string& text : user.inbox_virals)
+    if (InboxViralData key(text);
+        std::ranges::none_of(user.LuckyCardSeenData, [&](auto& one) { return one.second.viralId == key.Vid; }))
+      left.push_back(std::move(key));
+  return left;
+}
+
+void CountStep(const TextOrNumber& step, const TextOrNumber& what, const char* end = "") {
+  Telemetry::Count({"debug", 1, "viral", step, what, end});
+}
+
 void CollectWon(const Balance& won) {
   if (won.coins <= 0 && won.cash <= 0) return;
   UserController::Instance().Show(won);
@@ -79,11 +94,7 @@ void LuckyChestPopup::RefreshCards() {
 
   const UserModel& user = TheUser();
   connect_->SetActive(user.Snid != 1);
-  std::vector<InboxViralData> left;  // a used one may still wait for its claim
-  for (const std::string& text : user.inbox_virals)
-    if (InboxViralData key(text);
-        std::ranges::none_of(user.LuckyCardSeenData, [&](auto& one) { return one.second.viralId == key.Vid; }))
-      left.push_back(std::move(key));
+  const std::vector<InboxViralData> left = KeysLeft();
   std::size_t next = 0;
   for (int i = 0; i < std::ssize(slots_); ++i) {
     LuckyViralKeyUI& slot = *slots_[i];
@@ -100,12 +111,15 @@ void LuckyChestPopup::RefreshCards() {
       slot.Reset();
     }
   }
-  keysLeftText_->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", left.size()}});
+  ShowKeysLeft();
   ShowLocks();
   UpdateRedDot();
   Telemetry::Count({"chest", UsedKeys, "state", UsedKeys, user.chest_name});
 }
 
+void LuckyChestPopup::ShowKeysLeft() {
+  keysLeftText_->UpdateTokenAndRefresh("KEYS_LEFT", {{"NUM", KeysLeft().size()}});
+}
 void LuckyChestPopup::ShowLocks() { ChestFillBarProgressText->SetText(fmt::format("{}/{}", UsedKeys, locks_.size())); }
 
 void LuckyChestPopup::UpdateRedDot() {
@@ -118,11 +132,15 @@ void LuckyChestPopup::UpdateRedDot() {
 void LuckyChestPopup::OnViralKeyUsed(int lock) {
   if (lock < 1) return OnSendKeysPressed();
   SetBusy(true);
+  ShowKeysLeft();
   ++keysOnTheirWay_;
   const engine::Ref<engine::Entity>& key = keys_.at(lock - 1);
   key->SetActive(true);
   key->SetPosition(slots_.at(lock - 1)->Key()->Position());
-  const auto arrive = [lock] { Run(ActionUseKey::Create(lock)); };
+  const auto arrive = [lock] {
+    CountStep("keyAnim", lock);
+    Run(ActionUseKey::Create(lock));
+  };
   engine::Move(key, locks_.at(lock - 1)->entity().Position(), kFlight)
       .Ease(engine::Ease::InOutSine)
       .OnComplete(this, arrive)
@@ -139,7 +157,7 @@ void LuckyChestPopup::OpenLock(int lock) {
   engine::ScaleTo(engine::Ref(&picture.entity()), 1, 0.3F).Ease(engine::Ease::OutBack);
   ++UsedKeys;
   ShowLocks();
-  Telemetry::Count({"debug", 1, "viral", "OnLockAnimComplete", "complete"});
+  CountStep("OnLockAnimComplete", "complete");
   if (keysOnTheirWay_ > 0) return;
   UsedKeys < std::ssize(locks_) ? SetBusy(false) : Claim();
 }
@@ -153,12 +171,16 @@ void LuckyChestPopup::Claim() {
 void LuckyChestPopup::OnViralClaimed(const Balance& won) {
   ShowWon();
   won_ = won;
+  CountStep("anim", "openChest");
   SetBusy(false);
   Utils::HideSpinner(chest_);
   card_->SetActive(false);
   RewardLayer->SetActive(true);
   RewardLayer->SetLocalScale(0.6F);
-  engine::ScaleTo(RewardLayer, 1, 0.3F).Ease(engine::Ease::OutBack);
+  engine::ScaleTo(RewardLayer, 1, 0.3F).Ease(engine::Ease::OutBack).OnComplete([] {
+    CountStep("OnChestAnimComplete", "complete");
+    CountStep("OnRewardChestRefreshAnimComplete", "chestOpen", "complete");
+  });
   RewardChips->SetActive(won.coins > 0);
   RewardCash->SetActive(won.cash > 0);
   RewardChipsText->SetText(Utils::GetLocaleNumber(won.coins, {.compress = false}));
@@ -175,6 +197,7 @@ void LuckyChestPopup::OnChestCollectCliked() {
   if (won_.coins > 0) Run(ActionFlyEventRewardToHud::Create(RewardChips->Position(), "coins"));
   if (won_.cash > 0) Run(ActionFlyEventRewardToHud::Create(RewardCash->Position(), "cash"));
   ShowWon();
+  CountStep("OnRewardChestRefreshAnimComplete", "chestClosed", "complete");
   RefreshCards();
 }
 

@@ -27,6 +27,7 @@ class LuckyChestPopup : public PopupBase, public IPopupEnable, public IPopupDisa
   void SetBusy(bool on);
   void OnReceipt(bool hasFailed);
   void UpdateRedDot();
+  void ShowKeysLeft();
   void ShowLocks();
   void OnViralKeyUsed(int lock);
   void Claim();

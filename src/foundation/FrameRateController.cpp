@@ -1,6 +1,7 @@
 #include "foundation/FrameRateController.h"
 
 #include "engine/Screen.h"
+#include "engine/ScrollView.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
 #include "engine/Touch.h"
@@ -46,6 +47,10 @@ void FrameRateController::OnFrame() {
   } else {
     ignoreTimer_ -= engine::Time::Delta();
   }
+}
+
+void ScrollFPSControl::OnCreate() {
+  if (auto view = entity().Get<engine::ScrollView>()) view->valueChanged.Add(this, [this](engine::Vec2) { ControlFps(); });
 }
 
 void ScrollFPSControl::ControlFps() { FrameRateController::Instance().HoldFullRate(1); }

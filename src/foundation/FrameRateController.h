@@ -23,10 +23,11 @@ class FrameRateController : public AbstractController<FrameRateController> {
 };
 extern template void AbstractController<FrameRateController>::Make();
 
-// Keeps the full rate while a scroll view moves; its template binds valueChanged="ControlFps".
+// Keeps the full rate while the scroll view beside it moves.
 class ScrollFPSControl : public engine::Component {
  public:
   void ControlFps();
 
-  OPERATIONS(ControlFps)
+ protected:
+  void OnCreate() override;
 };

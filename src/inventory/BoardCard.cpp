@@ -33,6 +33,7 @@ void BoardCard::Refresh() {
   lockedSection_->SetActive(state == LOCKED);
   EquipedSection->SetActive(state == EQUIPPED);
   CollectedLayer->SetActive(isCollected);
+  if (InventoryController::Instance().IsAsked(viewNameID)) Utils::ShowSpinner(button->entity());
 }
 
 void BoardCard::PreviewClicked() {

@@ -80,6 +80,7 @@ bool InventoryCard::SetInfo(const std::string& viewName, InventoryCardType type,
   ShowProgress();
   ShowFoot();
   if (!completed_.empty()) ShowSmall();
+  SetBusy(Inventory().IsAsked(viewName));
   return ShowPicture();
 }
 

@@ -4,6 +4,7 @@
 
 #include <deque>
 #include <memory>
+#include <set>
 
 #include "config/ItemRecords.h"
 #include "engine/Routine.h"
@@ -97,6 +98,7 @@ class InventoryController : public AbstractController<InventoryController> {
   void OnPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply);
   // One after the other: nothing but the answers tells which came last.
   void OnEquipClicked(const std::string& assetId, const std::string& viewName, InventoryCardType type);
+  bool IsAsked(const std::string& viewName) const;  // one of these, which the server hasn't answered yet
   // Gives the name of the bundle of a board that is still on its way.
   std::string UpdateEquippedItem(const std::string& type, const std::string& id);
   // Takes an item whose fragments are complete, and with `immediateEquipAfterClaim` uses it.
@@ -145,6 +147,7 @@ class InventoryController : public AbstractController<InventoryController> {
     int tries = 0;
   };
   std::deque<Equipping> equipping_;  // the first one is being asked for
+  std::set<std::string> asked_;      // packs that he buys or completes
 };
 extern template void AbstractController<InventoryController>::Make();
 inline InventoryController& Inventory() { return InventoryController::Instance(); }

@@ -46,14 +46,21 @@ void InventoryController::onPurchaseConfirmed(const std::string& viewName, Inven
   UserModel* user = UserController::GetCurrentUser();
   if (!user) return;
   user->SetReceipt("");
-  PostBooking<AssetPurchaseResponse>(
-      *this, "/inventory/purchase",
-      {{"assetId", GetAssetId(viewName, type)},
-       {"assetType", GetTypeString(type)},
-       {"packId", viewName},
-       {"purchaseWith", PriceWord(purchaseInfo.purchaseWithNew)}},
-      {this, type == InventoryCardType::BOARD ? &InventoryController::OnBoardPurchaseResponse
-                                              : &InventoryController::OnPurchaseResponse});
+  asked_.insert(viewName);
+  PostBooking<AssetPurchaseResponse>(*this, "/inventory/purchase",
+                                     {{"assetId", GetAssetId(viewName, type)},
+                                      {"assetType", GetTypeString(type)},
+                                      {"packId", viewName},
+                                      {"purchaseWith", PriceWord(purchaseInfo.purchaseWithNew)}},
+                                     {this, [=, this](auto& reply) {
+                                        asked_.erase(viewName);
+                                        type == InventoryCardType::BOARD ? OnBoardPurchaseResponse(reply)
+                                                                         : OnPurchaseResponse(reply);
+                                      }});
+}
+
+bool InventoryController::IsAsked(const std::string& viewName) const {
+  return asked_.contains(viewName) || std::ranges::find(equipping_, viewName, &Equipping::viewName) != equipping_.end();
 }
 
 void InventoryController::TakePurchase(const AssetPurchaseResponse& purchase) {
@@ -214,8 +221,10 @@ void InventoryController::DontShowLater(const ::FragmentProgress& granted) {
 void InventoryController::OnCompleteCollectibleClicked(InventoryCardType type, const std::string& assetId,
                                                        bool immediateEquipAfterClaim,
                                                        const std::string& claimedPackName) {
-  const std::string kind = GetTypeString(type);
+  const std::string kind = GetTypeString(type), pack = FragmentPackOf(kind, assetId);
+  asked_.insert(pack);
   auto onAnswer = [=, this](ResponsePayload<ChestCompleteCollectibleResponse>& reply) {
+    asked_.erase(pack);
     if (reply.Success && UserController::GetCurrentUser()) {
       UpdateFragmentProgress(reply.Payload->fragmentAssetProgress);
       UpdateInventory(reply.Payload->questInventory, true);
@@ -224,7 +233,7 @@ void InventoryController::OnCompleteCollectibleClicked(InventoryCardType type, c
       if (immediateEquipAfterClaim)
         OnEquipClicked(assetId, claimedPackName, type);
       else
-        ShowCongratulations(FragmentPackOf(kind, assetId), kind, assetId);
+        ShowCongratulations(pack, kind, assetId);
     } else {
       QJLogger::Log("Chest Debug: convert collectible failed");
       Telemetry::Count({"debug", 1, "chest_debug", "convert_fail", TheUser().Pid});

@@ -297,7 +297,7 @@ bool MiniEventController::BonusAdAvailable() const {
 void MiniEventController::OnAdsAvailabilityChange() { Run(ActionMiniEventUpdateAds::Create()); }
 
 void MiniEventController::TriggerAd() {
-  if (!MiniEventAdAvailable() || !IsMiniEventRunning()) return OnAdsAvailabilityChange();
+  if (!MiniEventAdAvailable() || !IsMiniEventRunning()) return OnAdsClosed();  // else its button would stay busy
   Telemetry::CountV2({"ads", 1, "mini_events", data_->eventId, "boost_ads"});
   AdsController::Instance().ShowRewardedVideo(kBoostFilm);
 }

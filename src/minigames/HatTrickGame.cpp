@@ -366,7 +366,7 @@ void HatTrickGame::Layout() {
   shuffleButton->SetActive(!mustPay);
   payArea_->SetActive(mustPay);
   TimerText->SetActive(State() != HatTrickGameState::NEW);
-  payCashAmount->SetText(Utils::GetLocaleNumber(turn.paidTurnAmount));
+  Write(*payCashAmount, "HAT_PLAY_FOR", {{"NUM", "<sprite=1> " + Utils::GetLocaleNumber(turn.paidTurnAmount)}});
   Write(*rewardMultiplierText, "HAT_TRICK_BETTER_REWARD_TEXT", {{"multiplier", turn.rewardMultiplier}});
   Tick();
 }

@@ -121,7 +121,8 @@ void RuvurarAredeGameLayerComponent::ShowButtons() {
   collect_->SetActive(!isWaiting && !isThief && hasPrizes && !ScratchCards().IsAnyCardUnknown);
   giveUp_->SetActive(isThief);
   pay_->SetActive(isThief);
-  payText_->SetText(fmt::format("{}", ScratchCards().Run().cashToRetrieveLostItems));
+  Write(*payText_, "SCRATCH_GET_BACK",
+        {{"NUM", fmt::format("<sprite=1> {}", ScratchCards().Run().cashToRetrieveLostItems)}});
   for (const Card& card : cards_) card->SetButtonState(!isWaiting && !isThief && card->IsClosed());
   LendPurse(isThief);
   if (!isOpening_) ReplaceDescriptionText();

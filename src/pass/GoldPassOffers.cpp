@@ -25,6 +25,7 @@ void CountValue(const char* counter, const char* what) {
 // ---- A new season
 
 void GoldPassNewSeasonPopup::OnPopupEnable() {
+  Hear(Pass().OnVorlPassSeasonEnded, this, &GoldPassNewSeasonPopup::HidePopup);
   Popup()->s_class = "vorl_pass";
   Popup()->s_family = Pass().Data() ? Pass().Data()->eventId : "";
   ShowSeasonArt(maskNode, &VorlPassAssetConfig::PromotionPopup, "pass/Treasure");
@@ -51,6 +52,7 @@ void GoldPassNewSeasonPopup::SendButtonStat(const char* buttonName) const {
 // ---- What he would have
 
 void GoldPassValuePopup::OnPopupEnable() {
+  Hear(Pass().OnVorlPassSeasonEnded, this, &GoldPassValuePopup::HidePopup);
   CountValue("popup", "show");
   const int tier = Pass().ReportedTier();
   const std::size_t picture = tier >= VORL_PASS_MILESTONES::MILESTONE_30   ? 2

@@ -14,7 +14,6 @@
 #include "player/UserController.h"
 #include "player/UserDocument.h"
 #include "popups/ActionShowGenericPopup.h"
-#include "startup/ApplicationController.h"
 #include "startup/SceneController.h"
 #include "store/StorePurchase.h"
 
@@ -35,7 +34,6 @@ auto* Find(const Map& map, const Key& key) {
 
 void VorlPassController::Initialize() {
   JsonConfigurations::Instance().Read(JsonConfig::VorlPass, {this, &VorlPassController::ParseVorlPassConfigData});
-  ApplicationController::OnApplicationResumed().Add(this, &VorlPassController::CheckForSeasonEnd);
   AssetController::Instance().OnAssetBundleLoaded.Add(this, &VorlPassController::OnAssetBundleLoaded);
 }
 
@@ -177,7 +175,7 @@ void VorlPassController::SetMilestoneProgress(VorlPassData& data, int points) co
 void VorlPassController::AddDayProgress(int points) {
   VorlPassData* data = State();
   if (data && IsVorlPassRunning() && data->dayProgress < data->dayProgressLimit)
-    data->dayProgress = std::min(data->dayProgress + std::max(points, 0), data->dayProgressLimit);
+    data->dayProgress = std::min(Utils::Sum(data->dayProgress, std::max(points, 0)), data->dayProgressLimit);
 }
 
 void VorlPassController::RemindOfNextSeason(const VorlPassData& data) const {
@@ -195,22 +193,19 @@ void VorlPassController::RemindOfNextSeason(const VorlPassData& data) const {
 // ---- The end of the season, and the start of one to come
 
 void VorlPassController::CheckForSeasonEnd() {
+  constexpr double kBetweenTries = 10;  // seconds, while a season should have begun by the clock of the device
+  seasonEnd_.Stop();
   const VorlPassData* data = Data();
   if (!data || data->endTime < Utils::MillisecondsNow()) return;
-  seasonEnd_.Stop();
-  seasonEnd_ = Start(ScheduleSeasonEndCheck(data->state == VorlPassState::Buffer ? data->promotionTime
-                                            : IsVorlPassInPromo()                ? data->startTime
-                                                                                 : data->endTime));
-}
-
-engine::Routine VorlPassController::ScheduleSeasonEndCheck(std::int64_t moment) {
-  constexpr double kBetweenTries = 10;  // seconds, while a season should have begun by the clock of the device
-  const std::int64_t left = moment - Utils::MillisecondsNow();
-  const bool isEnd = moment == Data()->endTime;
+  const std::int64_t moment = data->state == VorlPassState::Buffer ? data->promotionTime
+                              : IsVorlPassInPromo()                ? data->startTime
+                                                                   : data->endTime;
+  const double left = static_cast<double>(moment - Utils::MillisecondsNow()) / 1000;
   // The server may be a moment behind: it is asked each second, no more.
-  co_await engine::RealSeconds(left < 0 ? kBetweenTries : std::max(1.0, static_cast<double>(left) / 1000));
-  if (isEnd) OnVorlPassSeasonEnded.Raise();
-  RefreshVorlPassData();
+  seasonEnd_.Set(*this, left < 0 ? kBetweenTries : std::max(1.0, left), [this, isEnd = moment == data->endTime] {
+    if (isEnd) OnVorlPassSeasonEnded.Raise();
+    RefreshVorlPassData();
+  });
 }
 
 // ---- Questions

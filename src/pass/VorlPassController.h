@@ -5,6 +5,7 @@
 #include "config/ThemeRecords.h"
 #include "engine/Routine.h"
 #include "foundation/AbstractController.h"
+#include "foundation/ClockTimer.h"
 #include "pass/VorlPassRecords.h"
 
 struct UserGetResponseData;
@@ -101,7 +102,6 @@ class VorlPassController : public AbstractController<VorlPassController> {
   VorlPassData* State() const;
   void SetMilestoneProgress(VorlPassData& data, int points) const;
   void CheckForSeasonEnd();
-  engine::Routine ScheduleSeasonEndCheck(std::int64_t endTime);
   void OnAssetBundleLoaded(const std::string& type);
 
   // ---- Requests
@@ -120,7 +120,8 @@ class VorlPassController : public AbstractController<VorlPassController> {
   VorlPassConfig config_;
   std::optional<VorlPassAssetConfig> look_;
   std::string lookOf_;  // its bundle
-  engine::RoutineHandle seasonEnd_, newSeasonOffer_, valueOffer_;
+  ClockTimer seasonEnd_;  // or the start of one to come
+  engine::RoutineHandle newSeasonOffer_, valueOffer_;
   bool hasOfferedUncollected_ = false;
 };
 extern template void AbstractController<VorlPassController>::Make();

@@ -35,7 +35,9 @@ void VorlPassSkipTierPopup::OnPopupEnable() {
 
 // An answer to his own tap closes it.
 void VorlPassSkipTierPopup::OnDataRefreshed() {
-  if (!isAsking_ && Popup()->isActive) Pass().IsVorlPassRunning() ? WriteOffer() : HidePopup();
+  if (isAsking_ || !Popup()->isActive) return;
+  const bool isOffered = Pass().IsVorlPassRunning() && !Pass().Step().IsLast();
+  isOffered ? WriteOffer() : HidePopup();
 }
 
 void VorlPassSkipTierPopup::WriteOffer() {

@@ -13,9 +13,14 @@ ActionPtr ActionShowVorlPassUI::Create() {
   });
 }
 
+// A promotion may lead here that knows nothing of the player.
 ActionPtr ActionShowVorlPassPurchasePopup::Create(const std::string& calledFrom) {
-  return OpenPopup<VorlPassPurchasePopup>("ActionShowVorlPassPurchasePopup", POPUPS.VORL_PASS_PURCHASE_POPUP,
-                                          [=](VorlPassPurchasePopup& popup) { popup.SetCalledFrom(calledFrom); });
+  return AtOnce("ActionShowVorlPassPurchasePopup", [=] {
+    if (!Pass().IsFeatureEligible() || !Pass().Data()) return;
+    if (Pass().IsVorlPassBought()) return Run(ActionShowVorlPassUI::Create());
+    PopupController::Instance().ShowPopup<VorlPassPurchasePopup>(
+        POPUPS.VORL_PASS_PURCHASE_POPUP, [&](VorlPassPurchasePopup& popup) { popup.SetCalledFrom(calledFrom); });
+  });
 }
 
 ActionPtr ActionShowVorlPassInfoPopup::Create() { return ActionShowPopup::Create(POPUPS.VORL_PASS_INFO_POPUP); }

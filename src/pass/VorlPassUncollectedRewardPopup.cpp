@@ -53,9 +53,11 @@ void VorlPassUncollectedRewardPopup::OnPopupEnable() {
   Utils::HideSpinner(&CollectButton->entity());
   for (const auto& old : UncollectedRewardViewProxy->Children()) engine::Destroy(old);
   const VorlPassData* data = VorlPassController::Data();
-  if (!data || !data->uncollectedRewards) return;
+  const std::vector<SeasonRewardLook> looks =
+      data && data->uncollectedRewards ? LooksOf(*data->uncollectedRewards) : std::vector<SeasonRewardLook>();
+  if (looks.empty()) return HidePopup();
   engine::Ref<engine::Entity> row;
-  for (const SeasonRewardLook& look : LooksOf(*data->uncollectedRewards)) {
+  for (const SeasonRewardLook& look : looks) {
     if (!row || row->ChildCount() == 2) row = row_.Make(UncollectedRewardViewProxy);
     card_.Make(row)->Get<SeasonRewardPicture>()->Show(look);
   }

@@ -33,6 +33,12 @@ void KeepPossibleDie(int& die) {
   if (!IsCell(die)) die = -1;  // none; others count cells
 }
 
+// Left of a turn, a game, an offer; it is counted down and added to the clock.
+void KeepPossibleTime(auto& milliseconds) {
+  constexpr int kDay = 86'400'000;
+  milliseconds = std::clamp<std::remove_reference_t<decltype(milliseconds)>>(milliseconds, -kDay, kDay);
+}
+
 void KeepPossible(WinMeta& winner) {
   KeepPossible(winner.Index);
   for (PlayerEndMeta& player : winner.RewardsMeta) KeepPossible(player.Index);
@@ -84,6 +90,9 @@ void KeepPossible(T& packet) {
   if constexpr (requires { packet.Index; }) KeepPossible(packet.Index);
   if constexpr (requires { packet.NextIndex; }) KeepPossible(packet.NextIndex);
   if constexpr (requires { packet.CurrentIndex; }) KeepPossible(packet.CurrentIndex);
+  if constexpr (requires { packet.Timer; }) KeepPossibleTime(packet.Timer);
+  if constexpr (requires { packet.TimerLeft; }) KeepPossibleTime(packet.TimerLeft);
+  if constexpr (requires { packet.RematchTimer; }) KeepPossibleTime(packet.RematchTimer);
   if constexpr (requires { packet.WinMeta; }) KeepPossible(packet.WinMeta);
   if constexpr (requires { packet.DoubleDiceRoll; }) {
     KeepPossibleDie(packet.DiceRoll);
@@ -106,6 +115,7 @@ void KeepPossible(RoomUpdatePacket& update) {
   if (auto* seated = dynamic_cast<JoinTablePacket*>(packet)) KeepPossible(*seated);
   if (auto* left = dynamic_cast<UserLeavePacket*>(packet)) KeepPossible(*left);
   if (auto* stood = dynamic_cast<StandupPacket*>(packet)) KeepPossible(*stood);
+  if (auto* countdown = dynamic_cast<CountdownStartPacket*>(packet)) KeepPossible(*countdown);
 }
 
 template <class T>

@@ -71,7 +71,7 @@ void EventRewardPopup::OnPopupEnable() {
   const std::string day = fmt::format("{}", milestoneId_);
   milestoneId_ ? Count("popup", "events_milestone_reward", eventId_, day)
                : Count("popup", "events_reward_collect", "auto_collect", "");
-  if (Things().empty()) return HidePopup();
+  if (rewardMap_.empty()) return HidePopup();
   Utils::HideSpinner(collect_->entity());
   LayOut();
 }
@@ -83,14 +83,14 @@ void EventRewardPopup::OnPopupDisable() {
 
 void EventRewardPopup::Refresh() {
   if (milestoneId_ > 0) InitChildren(std::string(eventId_), milestoneId_);
-  if (Things().empty()) HidePopup();
+  if (rewardMap_.empty()) HidePopup();
 }
 
 // ---- What there is
 
 std::vector<EventRewardPopup::Thing> EventRewardPopup::Things() const {
   constexpr const char* kOrder[] = {"dice", "frame", "emoji", "chest", "fragment", "vorlPassTickets",
-                                    "xp",   "gems",  "coins"};
+                                    "xp",   "gems",  "cash",  "coins"};
   std::vector<Thing> things;
   for (const char* kind : kOrder) {
     const auto found = rewardMap_.find(kind);

@@ -117,14 +117,11 @@ void QuestController::TakeDocument(const UserGetResponseData& user) {
   unlockedForEventId_ = user.unlockedForEventId;
   QuestUnlockLevel = user.questUnlockLevel;
   eventEndReward_ = user.EventEndReward;
-  if (const DaruEvent* current = CurrentEventData()) Count("current_event_init", current->Id);
   if (!user.futureEventIds.empty()) {
     future_ = DaruEvent({}, user.futureEventIds[0]);
     Count("future_event_init", future_->Id);
   }
-  UpdateConfigAndEvent();
-  CheckAndDownloadAssets();
-  QueueQuestNotifications();
+  OnEventsChanged();
 }
 
 void QuestController::TakeReceipt(const ReceiptGetResponse& receipt) {
@@ -138,6 +135,11 @@ void QuestController::updateEventDataWithRewards(const QuestData& reply) {
   if (!reply.EventsData.empty()) data_.EventsData = reply.EventsData;
   if (!reply.EventReward.empty()) data_.EventReward = reply.EventReward;
   if (!reply.SkipConfig.empty()) data_.SkipConfig = reply.SkipConfig;
+  OnEventsChanged();
+}
+
+void QuestController::OnEventsChanged() {
+  if (const DaruEvent* current = CurrentEventData()) Count("current_event_init", current->Id);
   UpdateConfigAndEvent();
   QueueQuestNotifications();
   CheckAndDownloadAssets();
@@ -153,8 +155,7 @@ void QuestController::UpdateConfigAndEvent() {
     Join(event.value());
     JoinRecord(event.value(), data_.SkipConfig, "skipData", "skip_data_missing", &DaruEvent::UpdateSkip);
   }
-  days_.Stop();
-  days_ = Start(WaitForDays());
+  WaitForNextDay();
 }
 
 void QuestController::Join(DaruEvent& event) {
@@ -175,15 +176,14 @@ void QuestController::CheckAndDownloadAssets() const { (void)canShowQuestUI(); }
 
 // The server has it from then on, and a receipt brings it; a moment later, as clocks differ. A day that was missed
 // never comes.
-engine::Routine QuestController::WaitForDays() {
-  if (!IsQuestRunning()) co_return;
-  const std::int64_t left = GetEventData()->GetTimeToUnlockNextMilestone();
-  if (left < 1) co_return;
-  constexpr std::int64_t kSecond = 1000;  // ms
-  const std::int64_t moment = Utils::MillisecondsFromNow(left + kSecond);
-  co_await engine::Until([moment] { return Utils::MillisecondsNow() >= moment; });
-  Telemetry::Count({"debug", 1, "quest_debug", "NewMilestoneReached"});
-  AskForDay(OpenDays(), kTriesForDay);
+void QuestController::WaitForNextDay() {
+  nextDay_.Stop();
+  const std::int64_t left = IsQuestRunning() ? GetEventData()->GetTimeToUnlockNextMilestone() : 0;  // ms
+  if (left < 1) return;
+  nextDay_.Set(*this, static_cast<double>(left) / 1000 + 1, [this] {
+    Telemetry::Count({"debug", 1, "quest_debug", "NewMilestoneReached"});
+    AskForDay(OpenDays(), kTriesForDay);
+  });
 }
 
 int QuestController::OpenDays() const {

@@ -5,8 +5,8 @@
 #include <set>
 #include <string>
 
-#include "engine/Routine.h"
 #include "foundation/AbstractController.h"
+#include "foundation/ClockTimer.h"
 #include "protocol/UserApiRequest.h"
 #include "quest/QuestRecords.h"
 
@@ -65,11 +65,12 @@ class QuestController : public AbstractController<QuestController> {
 
  private:
   void OnConfigLoaded(const engine::Json& config);
+  void OnEventsChanged();
   void UpdateConfigAndEvent();
   void Join(DaruEvent& event);
   void CheckAndDownloadAssets() const;
   void QueueQuestNotifications() const;
-  engine::Routine WaitForDays();
+  void WaitForNextDay();
   int OpenDays() const;
   void AskForDay(int before, int tries);  // until there are more than before
 
@@ -83,7 +84,7 @@ class QuestController : public AbstractController<QuestController> {
   QuestRewards eventEndReward_;
   std::string unlockedForEventId_;
   std::int64_t serverTimeDiff_ = 0, buffertime_ = 0;  // ms
-  engine::RoutineHandle days_;
+  ClockTimer nextDay_;
   std::set<std::string> asked_;
 
   // ---- Of the configuration, by their ids

@@ -29,8 +29,8 @@ using engine::Vec2;
 using enum QuestEventState;
 
 void CountQuest(const char* counter, const char* kingdom, const std::string& phylum, const std::string& classs = "",
-           const std::string& family = "") {
-  Telemetry::Count({counter, 1, kingdom, phylum, classs, family});
+                const std::string& family = "", const std::string& genus = "") {
+  Telemetry::Count({counter, 1, kingdom, phylum, classs, family, genus});
 }
 
 const DaruEvent* Event() { return QuestController::Instance().GetEventData(); }
@@ -183,7 +183,8 @@ void QuestPopup::ShowCard(const DaruEvent& event, bool isAnimated) {
   const EventMilestone* milestone = event.GetMilestoneData(milestoneId_);
   const bool hasBegun = HasBegun(event);
   CountQuest("debug", "quest_debug", "updateMilestonesTasks", hasBegun ? event.Id : "PROMOTION_STAGE",
-        hasBegun && milestone ? milestone->GetProgressString() : "");
+             hasBegun ? day : "", hasBegun && milestone ? milestone->GetProgressString() : "");
+  if (!hasBegun) CountQuest("popup", "events_active", event.Id, day);
   const bool isNew = previousEventState_ == SHOW_FIRST_UNLOCK || previousMilestoneId_ != milestoneId_;
   prize_->ShowDice(hasBegun);
   if (hasBegun && Popup()->isActive && ((isAnimated && isNew) || card_->IsTransitioning())) return SlideCards(event);

@@ -153,7 +153,7 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
   };
   auto other = [&]<class T>(void (*handler)(const T&)) { return Handle<T>(packet, handler); };
   auto join = [this](const RoomJoinAckPacket& ack) { ProcessRoomJoin(ack, false); };
-  auto leave = [this](const RejoinPacket&) { LeaveWithWord("Game that you are trying to join does not exists"); };
+  auto leave = [this](const RejoinPacket&) { LeaveWithWord("TABLE_GONE_TOKEN"); };
   using Self = GameController;
 
   Handle<RoomJoinAckPacket>(packet, join) || Handle<RejoinPacket>(packet, leave) || own(&Self::ProcessRoomJoinUpdate) ||

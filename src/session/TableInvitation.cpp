@@ -9,6 +9,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
+#include "localisation/LanguageManager.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "session/GameController.h"
@@ -91,5 +92,5 @@ void TableInvitation::OnShareViaClicked() {
 void TableInvitation::OnCopyPress() {
   PlaySound(SOUNDS::CLICK_1);
   engine::The<engine::Device>().SetClipboard(privateKey_);
-  Utils::ShowToastMessage("Copied to clipboard");
+  Utils::ShowToastMessage(LanguageManager::Instance().GetText("CODE_COPIED_TOKEN"));
 }

@@ -81,7 +81,9 @@ void LoadingSceneComponent::ShowWinner() {
   winnerNameLabel_->entity().Parent()->SetActive(!name.empty());
   if (name.empty()) return;
   winnerNameLabel_->SetText(name);
-  heartImage1_->SetActive(winnerNameLabel_->PreferredSize().y < 2 * kLine);
+  if (winnerNameLabel_->PreferredSize().y < 2 * kLine) return;
+  heartImage1_->SetActive(false);  // which leaves its place to a long name
+  winnerNameLabel_->SetMargins({});
 }
 
 void LoadingSceneComponent::ReportOtherDeviceId() {

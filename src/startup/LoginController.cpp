@@ -575,6 +575,8 @@ void LoginController::ProcessNetworkChange() {
   }
   Run(ActionNoInternetOnLoading::Create(false));
   if (IsLoggedIn()) return;
+  const bool isOffline = IsPending("ask again");   // and on his way to the lobby, if he isn't there
+  if (scenes.IsInLoading() && !isOffline) return;  // a login goes on by itself, or he chooses one
   const UserModel* user = UserController::GetCurrentUser();
   const FacebookManager& network = FacebookManager::Instance();
   if (!user || user->snuid.empty()) return StartLogin(LoginModes::LOGIN_ANONYMOUS);

@@ -181,8 +181,10 @@ void BuyPopupnew::ShowPacks(StoreSection& section, const std::vector<PackInfo>& 
 void BuyPopupnew::ShowDeals() {
   StoreDailyDealsController& all = StoreDailyDealsController::Instance();
   if (IsInGame() || !all.isEligibleForFeature()) return deals->Clear();
-  deals->Fill(all.fetchStoreDailyDeals().reward,
-              [](BuyPopupCardnew& card, const auto& deal) { card.ShowDeal(deal.first, deal.second); });
+  std::vector<std::pair<std::string, StoreDailyDealsReward>> known;  // nobody pays for what this app can't show
+  for (const auto& deal : all.fetchStoreDailyDeals().reward)
+    if (!StoreDailyDealsController::GetGrantItemDictionaryDailyDeals(deal.second.reward).empty()) known.push_back(deal);
+  deals->Fill(known, [](BuyPopupCardnew& card, const auto& deal) { card.ShowDeal(deal.first, deal.second); });
   if (!deals->Cards().empty()) LobbyFtueController::Instance().markVisited(PawnmereFeature::STORE_DAILY_DEALS);
   deals->Timer()->RunTo(Utils::MillisecondsFromNow(all.TimeLeftForNextRefresh()),
                         {&all, [&all] { all.getRewardConfig(true); }});

@@ -187,6 +187,15 @@ TEST_F(LoginTest, WithoutANetworkHePlaysAgainstTheComputerAndIsLoggedInWhenItCom
   EXPECT_EQ(Asked("/receipt/get"), 0);  // for a player whom no server knew
 }
 
+TEST_F(LoginTest, ANetworkThatComesAMomentAfterTheAppIsUsedAtOnce) {
+  device.network = engine::Reachability::NotReachable;
+  Begin();
+  ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInLoading() && UserController::GetCurrentUser(); }));
+  device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
+  EXPECT_TRUE(InTime(IsLoggedIn, 10));
+  EXPECT_TRUE(IsInLobby());
+}
+
 TEST_F(LoginTest, NobodyWaitsLongForASilentServerWhoseAnswerStillFollows) {
   service->Spoil("/user/new_v2", {Fault::Late});
   Begin();
@@ -346,6 +355,9 @@ TEST_F(LoginTest, AfterEachLogoutOrDeletionHeChoosesWhoComesNext) {
       LoginController::Instance().ReloadGame();
     }
     ASSERT_TRUE(Soon([] { return DaruCache::Pid().empty(); }));
+    using enum engine::Reachability;
+    // A change of the network chooses nobody.
+    device.network = player % 2 ? ReachableViaLocalAreaNetwork : ReachableViaCarrierDataNetwork;
     Step(2);
     ASSERT_TRUE(SceneController::Instance().IsInLoading());
     Tap(engine::FindEntity("Guest"));

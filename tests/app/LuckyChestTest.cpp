@@ -56,6 +56,7 @@ TEST_F(LuckyChestTest, ThreeKeysOpenItAndWhatIsInItIsHisOnce) {
   EXPECT_EQ(Locks(), "1/3");
   const std::int64_t coins = TheUser().Coins;
   Use("Second");
+  EXPECT_EQ(In("Content/Below/Left")->Get<engine::Label>()->Text(), "Keys left: 1");
   ASSERT_TRUE(InTime([] { return Locks() == "2/3"; }));
   Use("Third");
   Step(0.25);

@@ -1,13 +1,15 @@
 // Somebody touches whatever he finds, in any order, while the network, the servers, the clock and the phone do what
 // they like. Whenever that ends he comes back to a lobby that works, with the right money.
 //
-// A few seeds run each time. MONKEY_SEEDS=200 runs more, with --gtest_filter='*Monkey*'.
+// A few seeds run each time. MONKEY_SEEDS=200 runs more, with --gtest_filter='*Monkey*', and MONKEY_NEW=1 lets him be a
+// new player, whom one of the tutorials leads.
 
 #include <random>
 
 #include "app/AppStage.h"
 #include "app/Tour.h"
 #include "board/Board.h"
+#include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"
@@ -32,7 +34,11 @@ namespace json = boost::json;
 
 class MonkeyTest : public AppStage, public testing::WithParamInterface<int> {
  protected:
-  MonkeyTest() {
+  MonkeyTest() : AppStage(std::getenv("MONKEY_NEW") != nullptr) {
+    if (std::getenv("MONKEY_NEW"))
+      for (const char* tutorial : {ExperimentNames::PARCHISI_FTUE_GAME_V2, ExperimentNames::PARCHISI_FTUE_M2,
+                                   ExperimentNames::PARCHISI_FTUE_GAME_SKIP, ExperimentNames::PARCHISI_FTUE_POPUP})
+        service->Players().variants[tutorial] = 1 + Any(3);
     BeginBySeed(GetParam(), 100'000);
     engine::Renderer::Install(*world, {.pixels = {180, 320}});  // for pictures that he shares
     service->Tables().ShortenGames();

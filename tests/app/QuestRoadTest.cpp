@@ -121,6 +121,13 @@ TEST_F(QuestRoadTest, TheRewardsOfADayAreHisOnceAndItsChestOpensCardByCard) {
   Step(1);
   EXPECT_EQ(Words(Card()->Find("Open/Title")), "Day 2");
   EXPECT_TRUE(Row(1)->Find("Tick")->IsActive());
+  device.network = engine::Reachability::NotReachable;
+  Tap(Row(2)->Find("Action"));
+  Step(0.5);  // he is told
+  EXPECT_NE(Popups().GetActivePopupComponent(), Popups().GetPopup(POPUPS.QUEST_POPUP)->Get<PopupComponent>());
+  Popups().HidePopup(Popups().GetActivePopupComponent());
+  device.network = engine::Reachability::ReachableViaLocalAreaNetwork;
+  Step(0.5);
   Tap(Row(2)->Find("Action"));
   ASSERT_TRUE(Soon([] { return Event().GetMilestoneData(2)->GetTask("904")->HasCollectedReward(); }));
   Frame(2);
@@ -416,6 +423,14 @@ TEST_F(QuestRoadTest, WhatAnEventOwesIsPaidOnceWhateverBecomesOfTheAnswer) {
     EXPECT_EQ(User().Coins, coins + 700);
     EXPECT_TRUE(QuestController::Instance().GetEventEndRewards().empty());
   }
+}
+
+TEST_F(QuestRoadTest, ALevelThatARewardBringsIsCelebrated) {
+  ASSERT_TRUE(ComeToIsland());
+  Popups().HideAllActivePopups();
+  ChangeDocument([](auto& user) { user["questEndResult"] = {{"xp", "50000"}}; });
+  QuestController::Instance().EventEndCollect();
+  EXPECT_TRUE(InTime([] { return Popups().IsActive(POPUPS.LEVELUP_POPUP); }));
 }
 
 TEST_F(QuestRoadTest, WhatWasLeftIsPaidInTheLobbyAndTheNextEventBegins) {

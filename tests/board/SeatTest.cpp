@@ -225,6 +225,19 @@ TEST_F(SeatTest, ATurnThatIsShownAgainKeepsItsThrow) {
   EXPECT_FALSE(Seat(0).entity().Find("Hand")->IsActive());
 }
 
+TEST_F(SeatTest, ATurnThatIsShownAgainOffersItsPawns) {
+  isPassAndPlay = true;  // to whoever is on turn
+  Open();
+  Frame();
+  Model().IsOfflineGame = true;
+  for (int index : {0, 2}) {
+    players[index].DoubleDiceDealt = {5, 4};
+    players[index].PawnHighlightMap = {{5, {{index, 1}}}};
+    GiveTurn(index);
+    EXPECT_TRUE(board->pawnManager->GetPawnById(index, 1)->IsHighlighting()) << index;
+  }
+}
+
 TEST_F(SeatTest, TheRingRunsDownWithTheTurn) {
   Open();
   std::vector<int> ended;

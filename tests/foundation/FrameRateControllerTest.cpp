@@ -1,4 +1,5 @@
 #include "engine/Screen.h"
+#include "engine/ScrollView.h"
 #include "engine/Tween.h"
 #include "foundation/FrameRateController.h"
 #include "foundation/Questions.h"
@@ -54,7 +55,10 @@ TEST_F(FrameRateControllerTest, ATweenKeepsTheFullRateAndAFingerOnlyWhileItIsDow
 
 TEST_F(FrameRateControllerTest, AScrollKeepsTheFullRateForASecond) {
   Settle();
-  Entity::Create("list")->Add<ScrollFPSControl>()->ControlFps();
+  const auto list = Entity::Create("list");
+  const auto view = list->Add<ScrollView>();
+  list->Add<ScrollFPSControl>();
+  view->valueChanged.Raise({});
   Step(0.95);
   EXPECT_EQ(Screen::RenderInterval(), 1);
   Step(0.15);

@@ -88,7 +88,9 @@ TEST_F(InventoryTest, ABoughtThingCostsWhatTheServerTakesAndCanBeUsed) {
   // The answer is lost, but the server has sold it.
   service->Spoil("/inventory/purchase", {service::Fault::NoAnswer});
   All().onPurchaseConfirmed("dice_pack_4", DICE, All().GetPurchaseInfo("dice_pack_4", DICE));
+  EXPECT_TRUE(All().IsAsked("dice_pack_4"));  // so its card waits, whatever else comes
   EXPECT_TRUE(Soon([] { return All().IsAssetOwned("dice", "4"); }));
+  EXPECT_FALSE(All().IsAsked("dice_pack_4"));
 }
 
 TEST_F(InventoryTest, ACompleteThingIsClaimedAndPutOnAtOnce) {

@@ -254,6 +254,8 @@ TEST_F(PassRoadTest, TheGoldPassIsBoughtAndTheNextSeasonTakesItBack) {
   ASSERT_TRUE(InTime([] { return Pass().IsVorlPassBought(); }));
   Step(1);
   EXPECT_FALSE(Popups().IsActive(POPUPS.VORL_PASS_PURCHASE_POPUP));
+  ::Run(ActionShowVorlPassPurchasePopup::Create("promo_popup"));
+  EXPECT_FALSE(Popups().IsActive(POPUPS.VORL_PASS_PURCHASE_POPUP));  // it is his already
   EXPECT_TRUE(Popups().IsActive(POPUPS.VORL_PASS_POPUP));
   EXPECT_TRUE(IsDue(0, "Gold"));
 
@@ -380,6 +382,8 @@ TEST_F(PassRoadTest, OffersComeOneAfterTheOtherAndNotAgain) {
   Popups().HideAllActivePopups();
   Pass().CheckAndShowVorlPassValuePopup();
   Pass().QueueNewSeasonStartPopup();
+  User().vorlPassData->uncollectedRewards.emplace();  // with nothing in it
+  ::Run(ActionShowUncollectedRewardPopup::Create());
   Step(2);
   EXPECT_FALSE(Popups().IsAnyPopupActive());
 }

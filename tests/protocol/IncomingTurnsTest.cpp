@@ -124,6 +124,7 @@ TEST_F(IncomingMessages, SeatsPawnsAndCellsThatNoBoardHasAreLeftOut) {
   EXPECT_THAT(move.PawnHighlight.at(5), ElementsAre(PawnIdentifier{.UserIndex = 1}));
 
   EXPECT_THAT(Read<DiceRollAckPacket>("DRA", R"({"DR":[2147483647,6]})").DoubleDiceRoll, ElementsAre(-1, 6));
+  EXPECT_EQ(Read<RematchRequestAckPacket>("RMI", R"({"TI":9223372036854775807})").Timer, 86'400'000);  // a day
 
   const auto room = Read<RoomJoinAckPacket>("RA", R"({"NDM":{"0":["2147483647","4"]},"PI":{"p":{
                  "pawns":{"0":12,"4":3,"1":2147483647},"move":[{"MoveCount":2147483647},{"MoveCount":20}]}}})");

@@ -53,6 +53,9 @@ TEST_F(OffersTest, EachDealCanBeTakenOnce) {
   const std::int64_t coins = User().Coins, cash = User().Cash;
   StoreDailyDealsController& deals = StoreDailyDealsController::Instance();
   EXPECT_TRUE(deals.CanShowFtue() && deals.shouldShowLobbyNotifacationDot());
+  User().storeDailyDeals.reward["deal_9"].claimed = false;  // brings something that this app doesn't know
+  deals.OnDealsChanged.Raise();
+  EXPECT_FALSE(Card("deal_9"));
   Buy(Card("deal_1")->entity(), &BuyPopupnew::ScrollToDailyDeals);  // 500 coins for nothing
   ASSERT_TRUE(Soon([&] { return User().Coins == coins + 500; }));
   EXPECT_TRUE(Card("deal_1")->entity().Find("Taken")->IsActive());
