@@ -195,10 +195,12 @@ void AgoraPlayerComponent::MuteRemotePlayerVideo() {
 
 void AgoraPlayerComponent::OnSoundPressed() {
   if (!IsLocal()) return MuteRemotePlayerAudio();
+  if (!seat) AgoraSetup::Count("permissions", "audio", "success");  // in the preview
   if (const auto table = AgoraSetup::Instance()) table->MuteMyAudio();
 }
 void AgoraPlayerComponent::OnPicturePressed() {
   if (!IsLocal()) return MuteRemotePlayerVideo();
+  if (!seat) AgoraSetup::Count("permissions", "video", "success");
   if (const auto table = AgoraSetup::Instance()) table->MuteMyVideo();
 }
 void AgoraPlayerComponent::OnExitPressed() {
