@@ -227,13 +227,17 @@ TEST_F(ResultTest, ATeamGameAgainstTheComputerBringsNothingAndLeadsToTheLobby) {
   EXPECT_FALSE(PopupController::Instance().IsActive(POPUPS.RESULT_POPUP_2V2));
 }
 
-TEST_F(ResultTest, ThePiggyBankLeavesItsPlaceToAnInvitation) {
+TEST_F(ResultTest, ChestAndPiggyBankLeaveTheirPlaceToAnInvitation) {
+  ExperimentController::Instance().AddExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1, 2);
   PopupController::Instance().ShowPopup(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
-  ShowTeams({.UserId = Me().Pid,
-             .RewardsMeta = {{.UserId = Me().Pid, .Index = Me().Index, .Rank = 1}},
-             .PiggyUserContribution = 120});
+  WinMeta results{.UserId = Me().Pid, .RewardsMeta = {{.UserId = Me().Pid, .Index = Me().Index, .Rank = 1}}};
+  results.ChestType = "GOLD";
+  results.PiggyUserContribution = 120;
+  ShowTeams(results);
   Step(1);
-  EXPECT_FALSE(popup->Find("Gains/Piggy/Bank")->IsActive());
+  EXPECT_TRUE(popup->Find("Gains/Chest/Chest")->IsActive());
+  Step(2);
+  EXPECT_FALSE(popup->Find("Gains/Chest/Chest")->IsActive() || popup->Find("Gains/Piggy/Bank")->IsActive());
 }
 
 TEST_F(ResultTest, TheWinnerGetsHisChestThenHisPiggyBankIsFilledOnce) {
