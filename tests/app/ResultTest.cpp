@@ -207,6 +207,18 @@ TEST_F(ResultTest, OfTeamsTheOwnPairComesFirstAndWhoLeftIsMarked) {
   EXPECT_TRUE(CanPress("Content/Ways/Next"));
 }
 
+TEST_F(ResultTest, AWinnerWhosePartnerHasLeftStandsBesideHim) {
+  const int mine = Me().Index;
+  ShowTeams({.UserId = "bea",
+             .RewardsMeta = {{.UserId = "bea", .Name = "Bea", .Index = (mine + 1) % 4, .Rank = 1},
+                             {.UserId = Me().Pid, .Name = "Me", .Index = mine, .Rank = 2},
+                             {.UserId = "cleo", .Name = "Cleo", .Index = (mine + 2) % 4, .Rank = 2},
+                             {.UserId = "dov", .Name = "Dov", .Index = (mine + 3) % 4, .Rank = -1}}});
+  for (const auto& [at, name] :
+       {std::pair("LeftName", "Dov"), {"RightName", "Bea"}, {"Others/LeftName", "You"}, {"Others/RightName", "Cleo"}})
+    EXPECT_EQ(popup->Find("Content/Card")->Find(at)->Get<engine::Label>()->Text(), name);
+}
+
 TEST_F(ResultTest, WithoutAChestATeamsCoinsFlyIntoThePiggyBankAllTheSame) {
   ExperimentController::Instance().AddExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1, 2);
   ShowTeams({.UserId = Me().Pid,
