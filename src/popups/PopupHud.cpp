@@ -10,10 +10,13 @@
 using namespace engine;
 
 COMPONENT(PopupHud)
+COMPONENT(UnderHud)
 
 void PopupHud::ShowAll(bool areShown) {
   if (!PopupPool::Instance()) return;
-  for (const auto& hud : PopupPool::Instance()->entity().AllInChildren<PopupHud>()) hud->entity().SetActive(areShown);
+  const Entity& popups = PopupPool::Instance()->entity();
+  for (const auto& hud : popups.AllInChildren<PopupHud>()) hud->entity().SetActive(areShown);
+  for (const auto& one : popups.AllInChildren<UnderHud>()) one->entity().SetActive(areShown);
 }
 
 void PopupHud::UpdateHudCoinAndCash(std::int64_t grantCoins, std::int64_t grantCash) {

@@ -39,3 +39,6 @@ class PopupHud : public engine::Component {
 
   FIELDS(economyLayer_, hudCoinIcon_, hudCashIcon_, hudCoins_, hudCash_)
 };
+
+// On what stands where the lobby's counters come, as a title does: it makes room for them, too.
+class UnderHud : public engine::Component {};
