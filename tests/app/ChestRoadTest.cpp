@@ -241,6 +241,22 @@ TEST_F(ChestRoadTest, FragmentsOfChestsThatWaitAreCountedOnce) {
   ExpectAllIsThereOnce();
 }
 
+TEST_F(ChestRoadTest, WhatHappensToSparePiecesIsToldBesideTheirCardOnly) {
+  ASSERT_TRUE(ComeToLobby());
+  for (const bool isQuick : {true, false}) {
+    const ChestReward chest{{.chestType = CHEST_TYPE::SILVER_CHEST},
+                            {.fragments = {{"dice", {{"11", 99}}}, {"frame", {{"5", 1}}}}}};
+    ChestController::Instance().SetChestRewards({chest}, true);
+    Step(3);
+    TapOpening();
+    Step(0.5);
+    if (isQuick) TapOpening();
+    Step(4);
+    EXPECT_EQ(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Hint")->IsActive(), !isQuick);
+    Popups().HideAllActivePopups();
+  }
+}
+
 TEST_F(ChestRoadTest, ChestsThatWaitAreHisWhenAGameBegins) {
   ASSERT_TRUE(ComeToLobby());
   const auto chest = [](int coins) { return ChestReward{{.chestType = CHEST_TYPE::SILVER_CHEST}, {.coins = coins}}; };
