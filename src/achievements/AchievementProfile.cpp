@@ -115,6 +115,7 @@ void AchievementProfile::OnAchievementTabClicked() {
   Taps::Click();
   CountButton("achievement_tab", IsMine());
   EnableTab(false);
+  Refresh();  // a reward may have arrived while the cabinet was hidden
 }
 
 void AchievementProfile::EnableTab(bool enableProfile) {

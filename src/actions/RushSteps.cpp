@@ -79,18 +79,22 @@ class UpdateScores final : public AbstractAction {
 void UpdateRanks(const ComponentHolder& game) {
   if (!GameController::Instance().Game() || !IsRush(Ask().ruleType())) return;
   std::vector<int> withoutPoint;
+  bool hasLeader = false;  // who still waits alone leads nobody
   for (int index = 0; index < kPlayers; ++index) {
     const GamePlayer* player = PlayerInGame(index);
     const engine::Ref<RushBase> base = player ? BaseOf(game, index) : nullptr;
     if (!base) continue;
-    if (player->Score == 0)
+    if (player->Score == 0) {
       withoutPoint.push_back(index);
-    else
-      base->RankUpdateAnimation(player->Rank, index);
+      continue;
+    }
+    hasLeader = true;
+    base->RankUpdateAnimation(player->Rank, index);
   }
   const std::size_t limit = TheGame().IsTeamGame() ? 3 : 2;
+  const bool isLastShown = hasLeader && withoutPoint.size() < limit;
   for (int index : withoutPoint)
-    BaseOf(game, index)->RankUpdateAnimation(withoutPoint.size() < limit ? PlayerInGame(index)->Rank : 0, index);
+    BaseOf(game, index)->RankUpdateAnimation(isLastShown ? PlayerInGame(index)->Rank : 0, index);
 
   const engine::Ref<RushBase> mine = BaseOf(game, TheGame().MyIndex());
   const engine::Ref<Rank> rank = mine ? mine->GetRank() : nullptr;

@@ -342,6 +342,9 @@ ActionPtr ActionHidePlayer::Create(int playerIndex) {
     if (!player) return;
     Run(ActionUpdateInGameHud::Create(-1, -1));
     game.PawnManager->RemoveAllPawns(player->Pid);
+    const auto hasWon = [playerIndex](const PlayerEndMeta& one) { return one.Index == playerIndex && one.Rank == 1; };
+    if (!std::ranges::any_of(TheGame().GameEndRewardsMeta, hasWon)) return;
+    for (const auto& picture : PicturesOf(*game.GetBoard(), playerIndex)) picture->SetCrown();  // the others play on
   });
 }
 

@@ -138,7 +138,7 @@ void BurgerMenu::Leave() {
   QJLogger::Log("GameScene leave game confirmed");
   CountMenu("leave_game");
   DADUR::HandleAppkillAndBackgroundEvents();
-  GameController::Instance().QuittingGame(true);
+  GameController::Instance().QuittingGame(GameController::Instance().IsActive());  // not a table that still waits
   GameController::Instance().Disconnect(true, false);
   ActionController::Instance().StopAllActions(true);
 }

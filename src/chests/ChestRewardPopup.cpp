@@ -82,8 +82,10 @@ void ChestRewardPopup::OnCreate() {
   card_->OnCompleted.Add(this, &ChestRewardPopup::BurstConfetti);
   card_->OnExtra.Add(this, [this] {
     constexpr float kAfterBar = 2.2f;
-    if (!ChestController::IsTaught(ChestController::CHEST_EXCESS_FRAGMENT_FTUE))
-      Later(kAfterBar, [this] { ShowHint(); });
+    if (ChestController::IsTaught(ChestController::CHEST_EXCESS_FRAGMENT_FTUE)) return;
+    Later(kAfterBar, [this, count = rewardCount_] {  // beside its own card, or with the next one that has too many
+      if (phase_ == Phase::Dealing && rewardCount_ == count) ShowHint();
+    });
   });
 }
 
@@ -183,7 +185,8 @@ void ChestRewardPopup::OnPopupDisable() {
 void ChestRewardPopup::FlyToHud() {
   const Balance money = std::exchange(toFly_, {});
   if (SceneController::Instance().IsInLobby() && (money.coins > 0 || money.cash > 0 || money.xp > 0))
-    Run(ActionFlyNewRewardToHud::Create(&entity(), money.coins, money.cash, money.xp));
+    Run(ActionFlyNewRewardToHud::Create(&entity(), money.coins, money.cash, money.xp,
+                                        {.moveHud = PopupController::Instance().IsAnyPopupActive()}));
 }
 
 // ---- Tap by tap

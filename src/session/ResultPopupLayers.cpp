@@ -39,7 +39,7 @@ void ResultPopupChestLayer::ShowChest(const std::string& chestType, engine::Call
     drop_ = Start(Drop(engine::Unicode::Upper(chestType), std::move(animationCompleteCallback)));
     return;
   }
-  ChestFullLayer->SetActive(true);
+  ChestFullLayer->SetActive(!IsInvitedOnResult());
   animationCompleteCallback();
 }
 
@@ -57,6 +57,14 @@ engine::Routine ResultPopupChestLayer::Drop(std::string chestType, engine::Callb
   engine::MoveLocal(ChestContainer, {}, 0.5f).Ease(engine::Ease::OutBack).Unscaled();
 
   co_await RealSeconds(0.8);
+  if (IsInvitedOnResult()) {  // the invitation lies in its place
+    co_await RealSeconds(0.6);
+    engine::Fade(ChestContainer, 0, 0.3f).Unscaled();
+    co_await RealSeconds(0.3);
+    ChestContainer->SetActive(false);
+    animationCompleteCallback();
+    co_return;
+  }
   PlaySound(SOUNDS::DARU_CHEST_SLIDE_TO_BOTTOM_RESULT_SCREEN);
   engine::MoveLocal(ChestContainer, ChestPosition->LocalPosition(), 0.8f).Unscaled();
   PlaySound(SOUNDS::DARU_CHEST_GLOW_RESULT_SCREEN);

@@ -100,6 +100,10 @@ void ResultPopupTwoVTwo::SetResults(const WinMeta& results, bool justToRefresh, 
   gains_->Hide();
   ShowLogo(false);
   std::vector<PlayerEndMeta> players = InFinishingOrder(results);
+  // Partners sit opposite each other; who has left his has no place of his own.
+  if (!players.empty())
+    std::ranges::stable_partition(
+        players, [first = players[0].Index](const PlayerEndMeta& one) { return (one.Index - first) % 2 == 0; });
   const auto mine = std::ranges::find(players, Session().MyIndex(), &PlayerEndMeta::Index);
   const bool hasWon = mine != players.end() && mine->Rank == 1;
   const std::int64_t reward = mine == players.end() ? 0 : mine->Reward;

@@ -111,6 +111,10 @@ TEST_F(AchievementRoadTest, AClaimPaysOnceWhateverComesBetween) {
     ASSERT_TRUE(Soon([&] { return service->Heard(kClaim).size() > count && !Achievements().IsClaiming(); }));
     EXPECT_TRUE(InTime([&] { return Stars(task) == stars + one.isClaimed; }));
     ExpectHisMoney();
+    if (IsOpen(POPUPS.PLAYER_PROFILE_POPUP_NEW)) {
+      Tap(Cabinet("SafeArea/Place/Head/Achievements"));
+      EXPECT_TRUE(CanClaim(task));  // also when the answer has come to a hidden cabinet
+    }
     Popups().HideAllActivePopups();
     Step(1);
   }

@@ -78,7 +78,7 @@ class ChestRoadTest : public AppStage {
   }
 
   static bool IsOpening() { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); }
-  void TapOpening() { Tap(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Ground")); }
+  void TapOpening() { Tap(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Place/Tap")); }  // on "Tap to continue"
   void TapToItsEnd() {
     for (int taps = 0; taps < 40 && IsOpening(); ++taps) {
       Step(0.5);
@@ -239,6 +239,22 @@ TEST_F(ChestRoadTest, FragmentsOfChestsThatWaitAreCountedOnce) {
   TapToItsEnd();
   EXPECT_TRUE(InventoryController::Instance().IsAssetOwned("dice", "11"));
   ExpectAllIsThereOnce();
+}
+
+TEST_F(ChestRoadTest, WhatHappensToSparePiecesIsToldBesideTheirCardOnly) {
+  ASSERT_TRUE(ComeToLobby());
+  for (const bool isQuick : {true, false}) {
+    const ChestReward chest{{.chestType = CHEST_TYPE::SILVER_CHEST},
+                            {.fragments = {{"dice", {{"11", 99}}}, {"frame", {{"5", 1}}}}}};
+    ChestController::Instance().SetChestRewards({chest}, true);
+    Step(3);
+    TapOpening();
+    Step(0.5);
+    if (isQuick) TapOpening();
+    Step(4);
+    EXPECT_EQ(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Hint")->IsActive(), !isQuick);
+    Popups().HideAllActivePopups();
+  }
 }
 
 TEST_F(ChestRoadTest, ChestsThatWaitAreHisWhenAGameBegins) {

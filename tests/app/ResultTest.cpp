@@ -207,6 +207,18 @@ TEST_F(ResultTest, OfTeamsTheOwnPairComesFirstAndWhoLeftIsMarked) {
   EXPECT_TRUE(CanPress("Content/Ways/Next"));
 }
 
+TEST_F(ResultTest, AWinnerWhosePartnerHasLeftStandsBesideHim) {
+  const int mine = Me().Index;
+  ShowTeams({.UserId = "bea",
+             .RewardsMeta = {{.UserId = "bea", .Name = "Bea", .Index = (mine + 1) % 4, .Rank = 1},
+                             {.UserId = Me().Pid, .Name = "Me", .Index = mine, .Rank = 2},
+                             {.UserId = "cleo", .Name = "Cleo", .Index = (mine + 2) % 4, .Rank = 2},
+                             {.UserId = "dov", .Name = "Dov", .Index = (mine + 3) % 4, .Rank = -1}}});
+  for (const auto& [at, name] :
+       {std::pair("LeftName", "Dov"), {"RightName", "Bea"}, {"Others/LeftName", "You"}, {"Others/RightName", "Cleo"}})
+    EXPECT_EQ(popup->Find("Content/Card")->Find(at)->Get<engine::Label>()->Text(), name);
+}
+
 TEST_F(ResultTest, WithoutAChestATeamsCoinsFlyIntoThePiggyBankAllTheSame) {
   ExperimentController::Instance().AddExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1, 2);
   ShowTeams({.UserId = Me().Pid,
@@ -227,13 +239,17 @@ TEST_F(ResultTest, ATeamGameAgainstTheComputerBringsNothingAndLeadsToTheLobby) {
   EXPECT_FALSE(PopupController::Instance().IsActive(POPUPS.RESULT_POPUP_2V2));
 }
 
-TEST_F(ResultTest, ThePiggyBankLeavesItsPlaceToAnInvitation) {
+TEST_F(ResultTest, ChestAndPiggyBankLeaveTheirPlaceToAnInvitation) {
+  ExperimentController::Instance().AddExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1, 2);
   PopupController::Instance().ShowPopup(POPUPS.INVITE_FRIENDS_BUTTON_ON_RESULT_SCREEN);
-  ShowTeams({.UserId = Me().Pid,
-             .RewardsMeta = {{.UserId = Me().Pid, .Index = Me().Index, .Rank = 1}},
-             .PiggyUserContribution = 120});
+  WinMeta results{.UserId = Me().Pid, .RewardsMeta = {{.UserId = Me().Pid, .Index = Me().Index, .Rank = 1}}};
+  results.ChestType = "GOLD";
+  results.PiggyUserContribution = 120;
+  ShowTeams(results);
   Step(1);
-  EXPECT_FALSE(popup->Find("Gains/Piggy/Bank")->IsActive());
+  EXPECT_TRUE(popup->Find("Gains/Chest/Chest")->IsActive());
+  Step(2);
+  EXPECT_FALSE(popup->Find("Gains/Chest/Chest")->IsActive() || popup->Find("Gains/Piggy/Bank")->IsActive());
 }
 
 TEST_F(ResultTest, TheWinnerGetsHisChestThenHisPiggyBankIsFilledOnce) {
