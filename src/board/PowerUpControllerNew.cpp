@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "board/Parts.h"
+#include "chat/QuickSuggestionController.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -85,6 +86,7 @@ void PowerUpControllerNew::ResetPowerUpSelection(bool hideTooltip, bool resetTog
 }
 
 void PowerUpControllerNew::SetPowerUpSelectorLayerVisibility(bool visible) {
+  if (visible) QuickSuggestionController::Instance().hideQuickChatPopup();  // it lies in the same place
   Show(powerUpOverlay, visible);
   Show(powerUpLeftText, visible);
   Show(helpButton, !visible);
@@ -99,7 +101,7 @@ void PowerUpControllerNew::OnClickPowerUpButton() {
   if (isAutoBotActive) return ShowTooltip(AutoBotOnTooltip, "autobot", kAutoBotTime);
   if (areAllPowerUpsConsumed) return ShowTooltip(outOfPowerUpTooltip, "over", kUsedUpTime);
   const GamePlayer* me = TheGame().GetPlayerByIndex(TheGame().MyIndex());
-  const bool isOpen = powerUpOverlay && powerUpOverlay->IsActive();
+  const bool isOpen = IsChoosing();
   if (me && me->Cash() < powerUpPrice) {
     Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, powerUpPrice, false, "powerup"));
     CountPowerup("button", "gems_error", "0", "1", 100);

@@ -28,6 +28,7 @@ class PowerUpControllerNew : public engine::Component {
   const std::string& GetSelectedPowerUpId() const { return selectedPowerUpId_; }
   void ResetPowerUpSelection(bool hideTooltip, bool resetToggleSelection);
   void SetPowerUpSelectorLayerVisibility(bool visible);
+  bool IsChoosing() const { return powerUpOverlay && powerUpOverlay->IsActive(); }
   void SetIsAutoBotActive(bool isActive) { isAutoBotActive = isActive; }  // the server plays for him
 
   void OnClickPowerUpButton();

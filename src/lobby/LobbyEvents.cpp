@@ -210,6 +210,10 @@ void LobbyEvents::AddLobbyVorlPassBtn() {
 }
 
 engine::Routine LobbyEvents::AddSeasonPass() {
+  const VorlPassController& known = VorlPassController::Instance();
+  if (known.Data() && known.IsFeatureEligible())  // at once, or the logo would flash up in its place
+    ShowSeasonPass(known.ShowGpProgressAnimation && known.oldProgressPoints >= 0 ? known.oldProgressPoints
+                                                                                 : known.Data()->MilestoneProgress);
   co_await engine::Seconds(1);
   co_await engine::Until([] {
     const VorlPassController& pass = VorlPassController::Instance();

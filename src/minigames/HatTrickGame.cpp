@@ -322,11 +322,17 @@ void HatTrickGame::infoButtonClicked() {
 
 void HatTrickGame::AskToPay() {
   CountHatButton("hat_selection", "payment_pending");
-  payToaster->SetActive(true);
+  ShowPayFirst(true);
   engine::Tweens::Complete(payCashButton);
   engine::Shake(payCashButton, 1, 20, 100);
   Utils::VibrateDeviceForSecons(100);
-  After("toaster", 3, [this] { payToaster->SetActive(false); });
+  After("toaster", 3, [this] { ShowPayFirst(false); });
+}
+
+// The bubble takes the place of the words over the price.
+void HatTrickGame::ShowPayFirst(bool isShown) {
+  payToaster->SetActive(isShown);
+  rewardMultiplierText->entity().SetActive(!isShown);
 }
 
 void HatTrickGame::onPayButtonClicked() {
@@ -342,7 +348,7 @@ void HatTrickGame::OnPaymentDone(bool hasPaid) {
   const int price = HatTrick().Turn().paidTurnAmount;
   Telemetry::Count({"button", price, "hat_trick", hasPaid ? "payment_done" : "insufficient_popup"});
   if (!hasPaid) return Run(ActionShowInsufficientFundsPopup::Create("cash", price));
-  payToaster->SetActive(false);
+  ShowPayFirst(false);
   if (canPick_) Layout();
   paidToaster->SetActive(true);
   After("toaster", 2, [this] { paidToaster->SetActive(false); });
@@ -354,8 +360,8 @@ void HatTrickGame::HideAll() {
   canPick_ = false;
   turn_.Stop();
   Cancel("toaster");
-  for (const Part& part :
-       {pickHatText, shuffleButton, congratulationsTextArea, payArea_, payToaster, paidToaster, TimerText})
+  ShowPayFirst(false);
+  for (const Part& part : {pickHatText, shuffleButton, congratulationsTextArea, payArea_, paidToaster, TimerText})
     part->SetActive(false);
 }
 

@@ -75,6 +75,7 @@ class HatTrickGame : public PopupBase, public IPopupEnable, public IPopupDisable
   void AwaitPick();
   void HatClicked(Hat& hat);
   void AskToPay();
+  void ShowPayFirst(bool isShown);
   void OnCollected(bool isWon);
   void OnPaymentDone(bool hasPaid);
   void FlyToHud(const HatTrickReward& won);

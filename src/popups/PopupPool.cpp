@@ -4,6 +4,7 @@
 #include "engine/Tween.h"
 #include "popups/PopupComponent.h"
 #include "popups/PopupController.h"
+#include "startup/SceneController.h"
 
 using namespace engine;
 
@@ -110,6 +111,8 @@ void PopupPool::StopPerspectiveRenderCamera() { perspectiveRenderCamera_->SetEna
 Ref<Entity> PopupPool::ShowConfetti(bool burst, const Callback<>& completeCb) {
   const Ref<Entity> confetti = (burst ? confettiBurst_ : confetti_).Make(HUDLayer);
   Destroy(confetti, 5);
+  if (burst)  // it belongs to the table, and lies on a layer that outlives it
+    SceneController::Instance().OnLobbySceneLoaded.Add(&*confetti, [confetti](auto&) { Destroy(confetti); });
   if (completeCb) DelayedCall(2, completeCb);
   return confetti;
 }

@@ -101,10 +101,13 @@ void Game::AddPlayerInfo(const PlayerPtr& player) {
 
 void Game::Seat(const PlayerPtr& player) {
   if (player->Index == -1) return;
-  // Who plays without the server still sees the items that he has in use.
+  // Who plays without the server still sees his picture and the items that he has in use.
   const UserModel* user = UserController::GetCurrentUser();
-  if (IsOfflineGame && user && user->Pid == player->Pid)
+  if (IsOfflineGame && user && user->Pid == player->Pid) {
+    player->Snuid = user->snuid;
+    player->SnAvt = user->sn_avatar_id;
     for (const auto& [kind, id] : InventoryController::Instance().ItemsInUse()) player->QuestAssetUsed[kind] = id;
+  }
   GamePlayer* there = GetPlayerByIndex(player->Index);
   if (there && there != player.get()) return;
   if (std::find(seatedPlayers_.begin(), seatedPlayers_.end(), player) == seatedPlayers_.end())

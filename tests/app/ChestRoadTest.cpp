@@ -78,7 +78,7 @@ class ChestRoadTest : public AppStage {
   }
 
   static bool IsOpening() { return Popups().IsActive(POPUPS.CHEST_REWARD_POPUP); }
-  void TapOpening() { Tap(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Ground")); }
+  void TapOpening() { Tap(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Place/Tap")); }  // on "Tap to continue"
   void TapToItsEnd() {
     for (int taps = 0; taps < 40 && IsOpening(); ++taps) {
       Step(0.5);

@@ -14,6 +14,7 @@
 #include "lobby/LobbyGift.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
+#include "popups/PopupPool.h"
 
 namespace {
 
@@ -88,6 +89,15 @@ TEST_P(LobbyTest, EachButtonAnswersATapWithinAFrame) {
     Tap(one);
     EXPECT_TRUE(HasAnswer()) << one->Name();
   }
+}
+
+class TableBehindTest : public AppStage {};
+
+TEST_F(TableBehindTest, ItsConfettiDoesNotFallOnInTheLobby) {
+  ASSERT_TRUE(LogIn());
+  const engine::Ref<engine::Entity> confetti = PopupPool::Instance()->ShowConfetti(true, {});
+  ASSERT_TRUE(ComeBackToLobby());
+  EXPECT_FALSE(confetti);
 }
 
 class GiftTest : public AppStage {};

@@ -6,6 +6,7 @@
 #include "board/InGameHudComponent.h"
 #include "board/PlayerComponent.h"
 #include "board/PowerupLayer.h"
+#include "chat/QuickSuggestionController.h"
 #include "engine/Button.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
@@ -51,8 +52,12 @@ TEST_F(PowerupTest, AWishIsBoughtAndFallsAndTheDiceCanBeThrownAgain) {
   ASSERT_TRUE(again->IsActiveInScene() && wishes->IsActiveInScene());
   EXPECT_FALSE(seat->PowerupLayer->IsReRollInteractable());
 
+  const auto suggest = [] { QuickSuggestionController::Instance().showSuggestionToPlayer(1, {"tt:4", "tt:3"}); };
+  suggest();
   Tap(wishes->Find("Button"));
+  suggest();
   Step(0.5);
+  EXPECT_FALSE(PopupController::Instance().IsActive(POPUPS.QUICK_MESSAGE_SUGGESTION_POPUP));  // over the choice
   Tap(wishes->Find("Choice/4"));
   Tap(&seat->Dices()[0]->entity());
   EXPECT_TRUE(HasFive());

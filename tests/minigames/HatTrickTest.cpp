@@ -75,7 +75,7 @@ TEST_F(HatTrickTest, AFreeTurnIsFollowedByOneThatIsPaidFor) {
 
   ASSERT_TRUE(GoOn());
   Pick("First");  // which only asks to pay
-  EXPECT_TRUE(Shows("PayFirst"));
+  EXPECT_TRUE(Shows("PayFirst") && !Shows("Gold/Better"));
   ChooseHat(1);
   Tap(OnStage("Gold/Pay"));
   Tap(OnStage("Gold/Pay"));

@@ -400,6 +400,8 @@ TEST_F(NewPassTest, ANewPlayerSeesFromWhichLevelItIsOpen) {
   const auto button = engine::FindObject<VorlPassLobbyButton>();
   ASSERT_TRUE(InTime([&] { return button && button->entity().IsActiveInScene(); }));
   EXPECT_TRUE(button->entity().Find("Locked")->IsActive());
+  ASSERT_TRUE(ComeBackToLobby());
+  EXPECT_TRUE(engine::FindObject<VorlPassLobbyButton>()->entity().IsActiveInScene());  // at once
 }
 
 }  // namespace

@@ -24,6 +24,7 @@ TEST_P(WholeGame, IsPlayedToTheEndWithModelAndServerAgreeing) {
   Controller().TryLocalRoomJoin(kind.rule, type, kind.players, kind.bots);
   ASSERT_TRUE(Until([] { return Model() && Model()->IsActive(); }));
   EXPECT_EQ(Model()->SeatedPlayers().size(), static_cast<std::size_t>(kind.players + kind.bots));
+  EXPECT_EQ(Model()->GetPlayerById("me")->SnAvt, 7);  // his own picture
 
   int played = 0;
   for (int step = 0; !Model()->IsGameOver && step < 40'000; ++step) {

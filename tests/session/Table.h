@@ -28,6 +28,7 @@ class TableTest : public Stage {
     auto user = std::make_unique<UserModel>();
     user->Pid = "me";
     user->Name = "Mia";
+    user->sn_avatar_id = 7;
     UserController::Instance().SetCurrentUser(std::move(user));
   }
 
