@@ -151,9 +151,7 @@ class ActivatePlayer final : public AbstractAction {
     GameController::Instance().isPerformingAutoMoveOnPawnAck = false;
   }
 
-  bool IsPlayedHere() const {
-    return index_ == TheGame().MyIndex() || GameController::Instance().IsPassAndPlay();
-  }
+  bool IsPlayedHere() const { return index_ == TheGame().MyIndex() || GameController::Instance().IsPassAndPlay(); }
 
   static void LetRoll(PlayerComponent& seat) {
     seat.Activate();

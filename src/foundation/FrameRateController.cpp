@@ -50,7 +50,8 @@ void FrameRateController::OnFrame() {
 }
 
 void ScrollFPSControl::OnCreate() {
-  if (auto view = entity().Get<engine::ScrollView>()) view->valueChanged.Add(this, [this](engine::Vec2) { ControlFps(); });
+  if (auto view = entity().Get<engine::ScrollView>())
+    view->valueChanged.Add(this, [this](engine::Vec2) { ControlFps(); });
 }
 
 void ScrollFPSControl::ControlFps() { FrameRateController::Instance().HoldFullRate(1); }

@@ -210,19 +210,15 @@ void LobbyEvents::AddLobbyVorlPassBtn() {
 }
 
 engine::Routine LobbyEvents::AddSeasonPass() {
-  const VorlPassController& known = VorlPassController::Instance();
-  if (known.Data() && known.IsFeatureEligible())  // at once, or the logo would flash up in its place
-    ShowSeasonPass(known.ShowGpProgressAnimation && known.oldProgressPoints >= 0 ? known.oldProgressPoints
-                                                                                 : known.Data()->MilestoneProgress);
+  const auto isThere = [] { return Pass().Data() && Pass().IsFeatureEligible(); };
+  const auto hasPointsToFly = [] { return Pass().ShowGpProgressAnimation && Pass().oldProgressPoints >= 0; };
+  if (isThere())  // at once, or the logo would flash up in its place
+    ShowSeasonPass(hasPointsToFly() ? Pass().oldProgressPoints : Pass().Data()->MilestoneProgress);
   co_await engine::Seconds(1);
-  co_await engine::Until([] {
-    const VorlPassController& pass = VorlPassController::Instance();
-    return pass.Data() && pass.IsFeatureEligible();
-  });
-  const VorlPassController& pass = VorlPassController::Instance();
+  co_await engine::Until(isThere);
   Count("vorlpass_debug", "Try_animate");
-  if (!pass.ShowGpProgressAnimation || pass.oldProgressPoints < 0) co_return updateVorlPassLobbyBtn();
-  ShowSeasonPass(pass.oldProgressPoints);
+  if (!hasPointsToFly()) co_return updateVorlPassLobbyBtn();
+  ShowSeasonPass(Pass().oldProgressPoints);
   co_await engine::EndOfFrame();
   FlySeasonPoints();
 }

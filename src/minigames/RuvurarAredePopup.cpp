@@ -52,7 +52,10 @@ void RuvurarAredePopupComponent::OnPopupEnable() {
   ChooseState();
   const bool isLocked = state_ == ScratchManaState::LevelLocked, isGame = state_ == ScratchManaState::UnlockedLayer;
   Telemetry::Count({"mini_games", ScratchCards().Run().currentLevel, "scratch_mania", "start",
-                    isLocked ? "level_locked" : Kind(), isLocked ? "" : isGame ? "game_screen" : "splash_screen"});
+                    isLocked ? "level_locked" : Kind(),
+                    isLocked ? ""
+                    : isGame ? "game_screen"
+                             : "splash_screen"});
 }
 
 void RuvurarAredePopupComponent::OnPopupDisable() {

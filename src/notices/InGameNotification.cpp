@@ -107,15 +107,21 @@ void InGameNotification::Initialize(std::shared_ptr<const FriendNotificationInfo
       if (News<InviteNotificationInfo>().Invite.IsVideoAudioEnabled) text = "VC_INVITE_TOKEN";
       InitializeInvite(News<InviteNotificationInfo>());
       break;
-    case NotifType::REMATCH: InitializeRematch(News<RematchNotificaionInfo>()); break;
-    case NotifType::FRIEND_ADD: InitializeFriendNotif(News<FriendRequestInfo>()); break;
-    case NotifType::FRIEND_ACCEPT: break;
+    case NotifType::REMATCH:
+      InitializeRematch(News<RematchNotificaionInfo>());
+      break;
+    case NotifType::FRIEND_ADD:
+      InitializeFriendNotif(News<FriendRequestInfo>());
+      break;
+    case NotifType::FRIEND_ACCEPT:
+      break;
     case NotifType::ADD_FRIEND_NUDGE: {
       const auto& nudge = News<AddFriendNudgeInfo>();
       SetStats(WordOf(nudge.condition), nudge.Who.Pid, nudge.gameInstanceId);
       break;
     }
-    default: Telemetry::Count({"popup", 1, kind.popupName, "show", info_->Who.Pid});
+    default:
+      Telemetry::Count({"popup", 1, kind.popupName, "show", info_->Who.Pid});
   }
   const std::string name = engine::Label::Escape(Utils::TruncateString(info_->Who.Name));
   ShowText(textLabel_, text, {{"NAME", fmt::format("<color=#5638D6>{}</color>", name)}});

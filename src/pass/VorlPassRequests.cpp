@@ -104,7 +104,7 @@ void VorlPassController::RefreshVorlPassData() {
   if (NetworkController::Instance().IsUserOffline()) return;
   PostUser<VorlPassWithReceipt>(*this, "/user/vorlpass/data", {{"duid", DaruCache::Duid()}},
                                 {this, [this, asOf = changes_](auto& reply) {
-                                   if (!reply.Success) return CheckForSeasonEnd();  // a season may have to begin
+                                   if (!reply.Success) return CheckForSeasonEnd();      // a season may have to begin
                                    if (asOf != changes_) return RefreshVorlPassData();  // it would take them back
                                    KeepReceipt(*reply.Payload);
                                    if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);

@@ -278,7 +278,8 @@ void Friendpopup::OnRemoved(bool areGone) {
 void Friendpopup::OnInviteClicked() { OpenInvitation(); }
 
 void Friendpopup::OnSearchClicked(bool isWriting) {
-  if (isWriting) Telemetry::Count({"invite", 1, "button", "search", insideGame_ ? "invite_friends" : "challenge_friends"});
+  if (isWriting)
+    Telemetry::Count({"invite", 1, "button", "search", insideGame_ ? "invite_friends" : "challenge_friends"});
 }
 
 void Friendpopup::OnFAddClick() {

@@ -65,10 +65,6 @@ struct Hole {
   }
 };
 
-}  // namespace
-
-namespace {
-
 // Rounds places in an entity to whole pixels of the screen: parts of one would leave gaps between neighbours.
 class PixelGrid {
  public:

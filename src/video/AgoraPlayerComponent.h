@@ -93,8 +93,8 @@ class AgoraPlayerComponent : public engine::Component {
   engine::Ref<PlayerComponent> seat;
   std::vector<Object> lowered;
   float lowerBy_ = 0;  // by a video
-  Object hand;       // that points at the dice
-  Object flagPlace_;  // on the rim of the video
+  Object hand;         // that points at the dice
+  Object flagPlace_;   // on the rim of the video
 
   float loweredBy_ = 0, handAside_ = 0;  // at this table
   bool isVideoShown_ = false, hasMutedPicture_ = false;
