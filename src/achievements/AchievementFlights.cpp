@@ -4,7 +4,6 @@
 #include "actions/AbstractAction.h"
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
-#include "lobby/LobbyComponentHolder.h"
 #include "store/FlySteps.h"
 
 using engine::Entity;

@@ -11,7 +11,6 @@
 #include "board/RushBase.h"
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
-#include "profile/Flag.h"
 #include "profile/ProfilePicComponent.h"
 #include "protocol/WinMeta.h"
 #include "sdk/QJUserEngagmentMgr.h"

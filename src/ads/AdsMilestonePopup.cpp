@@ -4,7 +4,6 @@
 #include "ads/AdsController.h"
 #include "ads/AdsMilestoneController.h"
 #include "chests/ChestPicture.h"
-#include "chests/Loot.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"

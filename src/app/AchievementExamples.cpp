@@ -7,7 +7,6 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "app/Preview.h"
-#include "engine/Time.h"
 #include "popups/PopupController.h"
 #include "profile/ProfileSteps.h"
 #include "session/GameController.h"

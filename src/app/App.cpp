@@ -19,7 +19,6 @@
 #include "engine/Touch.h"
 #include "engine/World.h"
 #include "foundation/Texts.h"
-#include "localisation/LanguageManager.h"
 #include "player/UserController.h"
 #include "protocol/RouterConnectionHandler.h"
 #include "session/GameController.h"

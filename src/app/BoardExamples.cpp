@@ -2,7 +2,6 @@
 
 #include "actions/ActionController.h"
 #include "app/Preview.h"
-#include "config/JsonConfigurations.h"
 #include "foundation/Constants.h"
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeaderboardSteps.h"

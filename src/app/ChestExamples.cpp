@@ -6,7 +6,6 @@
 #include "chests/ChestPopup.h"
 #include "chests/ChestRewardPopup.h"
 #include "chests/ChestSteps.h"
-#include "chests/ChestTutorial.h"
 #include "engine/Tween.h"
 #include "foundation/Constants.h"
 #include "player/UserController.h"

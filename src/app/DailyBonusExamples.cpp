@@ -1,6 +1,5 @@
 // The bonus of the day as it is collected, and while one waits for the next.
 
-#include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "config/ExperimentController.h"
 #include "minigames/DailyBonusController.h"

@@ -1,11 +1,9 @@
 // Dice land at each of its moments.
 
-#include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "engine/Button.h"
 #include "engine/Time.h"
 #include "engine/World.h"
-#include "foundation/DaruCache.h"
 #include "inventory/InventoryController.h"
 #include "minigames/DiceLandController.h"
 #include "popups/PopupSteps.h"

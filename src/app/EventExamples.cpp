@@ -2,7 +2,6 @@
 
 #include "actions/ActionController.h"
 #include "app/Preview.h"
-#include "engine/Time.h"
 #include "foundation/Clock.h"
 #include "minievents/MiniEventController.h"
 #include "minievents/MiniEventPopup.h"

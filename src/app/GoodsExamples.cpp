@@ -1,6 +1,5 @@
 // Popups of the store.
 
-#include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "chests/ChestController.h"
 #include "foundation/Constants.h"

@@ -1,6 +1,5 @@
 // The hat trick at each of its moments.
 
-#include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "engine/World.h"
 #include "minigames/HatTrickController.h"

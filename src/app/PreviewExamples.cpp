@@ -1,6 +1,5 @@
 // Things to collect, and boards.
 
-#include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "inventory/AssetPreviewSteps.h"
 #include "inventory/BoardPopups.h"

@@ -1,6 +1,5 @@
 // The island of the quest, at all stages of its event.
 
-#include "actions/ActionController.h"
 #include "app/Preview.h"
 #include "config/AssetController.h"
 #include "config/JsonConfigurations.h"

@@ -5,7 +5,6 @@
 #include "board/ComponentHolder.h"
 #include "board/InGameHudComponent.h"
 #include "engine/Label.h"
-#include "engine/Template.h"
 #include "engine/Touch.h"
 #include "foundation/Telemetry.h"
 #include "popups/PopupComponent.h"

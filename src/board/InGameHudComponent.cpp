@@ -5,7 +5,6 @@
 #include "board/Parts.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
-#include "engine/Template.h"
 #include "foundation/Numbers.h"
 #include "foundation/Questions.h"
 #include "foundation/SoundManager.h"

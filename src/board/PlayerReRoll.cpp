@@ -8,7 +8,6 @@
 #include "board/PowerupLayer.h"
 #include "config/ExperimentController.h"
 #include "engine/Image.h"
-#include "engine/Template.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include "foundation/DaruCache.h"

@@ -1,7 +1,6 @@
 #include "board/TeamNameBanner.h"
 
 #include "board/Side.h"
-#include "engine/Template.h"
 #include "foundation/Telemetry.h"
 #include "session/GameController.h"
 

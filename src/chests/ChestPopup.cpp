@@ -22,7 +22,6 @@
 #include "player/UserController.h"
 #include "popups/PopupSteps.h"
 #include "popups/Taps.h"
-#include "store/StorePurchase.h"
 #include "store/StoreSteps.h"
 
 COMPONENT(ChestPopup)

@@ -8,7 +8,6 @@
 #include "chests/ChestSteps.h"
 #include "chests/RewardCard.h"
 #include "engine/Animator.h"
-#include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"

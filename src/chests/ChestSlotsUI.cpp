@@ -5,7 +5,6 @@
 #include "chests/ChestPicture.h"
 #include "chests/ChestSteps.h"
 #include "chests/ChestTutorial.h"
-#include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "engine/Label.h"

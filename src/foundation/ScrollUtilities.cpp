@@ -1,6 +1,5 @@
 #include "foundation/ScrollUtilities.h"
 
-#include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/EngineExtension.h"
 

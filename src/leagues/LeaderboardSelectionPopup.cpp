@@ -1,6 +1,5 @@
 #include "leagues/LeaderboardSelectionPopup.h"
 
-#include "actions/ActionController.h"
 #include "engine/Label.h"
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"

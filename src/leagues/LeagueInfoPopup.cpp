@@ -1,6 +1,5 @@
 #include "leagues/LeagueInfoPopup.h"
 
-#include "actions/ActionController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"

@@ -1,10 +1,8 @@
 #include "leagues/LeagueLayers.h"
 
-#include "actions/ActionController.h"
 #include "config/CountriesConfiguration.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "engine/Template.h"
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
 #include "foundation/Telemetry.h"

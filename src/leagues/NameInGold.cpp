@@ -1,7 +1,6 @@
 #include "leagues/NameInGold.h"
 
 #include "engine/Label.h"
-#include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Texts.h"
 #include "pass/VorlPassController.h"

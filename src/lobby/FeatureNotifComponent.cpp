@@ -1,7 +1,6 @@
 #include "lobby/FeatureNotifComponent.h"
 
 #include "engine/Label.h"
-#include "engine/Template.h"
 #include "engine/Tween.h"
 #include "notices/LobbyNotificationController.h"
 

@@ -3,7 +3,6 @@
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
 #include "engine/Image.h"
-#include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"

@@ -4,7 +4,6 @@
 #include "engine/Device.h"
 #include "engine/Service.h"
 #include "engine/Unicode.h"
-#include "foundation/DaruCache.h"
 #include "localisation/LanguageManager.h"
 
 template void AbstractController<LanguageController>::Make();

@@ -4,7 +4,6 @@
 #include "ads/AdsController.h"
 #include "ads/AdsMilestoneController.h"
 #include "config/ExperimentController.h"
-#include "engine/Template.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"

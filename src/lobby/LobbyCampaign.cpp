@@ -2,7 +2,6 @@
 
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "engine/Template.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"

@@ -3,7 +3,6 @@
 #include "chests/ChestController.h"
 #include "chests/ChestSlotsUI.h"
 #include "config/ExperimentController.h"
-#include "engine/Template.h"
 #include "foundation/DaruCache.h"
 #include "foundation/ScreenFitting.h"
 #include "foundation/Telemetry.h"

@@ -5,7 +5,6 @@
 #include "config/ExperimentController.h"
 #include "engine/Image.h"
 #include "engine/Layout.h"
-#include "engine/Template.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"

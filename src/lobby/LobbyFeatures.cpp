@@ -5,7 +5,6 @@
 #include "engine/Animator.h"
 #include "engine/Device.h"
 #include "engine/Service.h"
-#include "engine/Template.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Questions.h"
 #include "foundation/Telemetry.h"

@@ -7,7 +7,6 @@
 #include "ads/Film.h"
 #include "config/ExperimentController.h"
 #include "engine/Input.h"
-#include "engine/Template.h"
 #include "engine/Touch.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"

@@ -1,7 +1,6 @@
 #include "lobby/LobbySocial.h"
 
 #include "config/ConfigurationController.h"
-#include "engine/Template.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"

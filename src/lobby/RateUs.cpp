@@ -2,7 +2,6 @@
 
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
-#include "engine/Button.h"
 #include "engine/Device.h"
 #include "engine/Service.h"
 #include "engine/TextInput.h"

@@ -3,13 +3,11 @@
 #include "board/Side.h"
 #include "config/ExperimentController.h"
 #include "engine/Image.h"
-#include "engine/Template.h"
 #include "engine/Toggle.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/StartPopup.h"
-#include "popups/PopupController.h"
 #include "session/GameController.h"
 
 COMPONENT(PawnSelect)

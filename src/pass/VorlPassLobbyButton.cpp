@@ -1,7 +1,6 @@
 #include "pass/VorlPassLobbyButton.h"
 
 #include "engine/Label.h"
-#include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"

@@ -12,7 +12,6 @@
 #include "config/DownloadManager.h"
 #include "config/JsonConfigurations.h"
 #include "engine/Attribution.h"
-#include "engine/Screen.h"
 #include "engine/Service.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Identity.h"

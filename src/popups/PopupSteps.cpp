@@ -1,7 +1,6 @@
 #include "popups/PopupSteps.h"
 
 #include "ads/AdsController.h"
-#include "engine/Service.h"
 #include "engine/Tween.h"
 #include "popups/PopUp.h"
 #include "popups/PopupComponent.h"

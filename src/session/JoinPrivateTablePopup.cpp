@@ -5,7 +5,6 @@
 #include "board/InGameHudComponent.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
-#include "engine/Template.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
 #include "session/GameController.h"

@@ -5,7 +5,6 @@
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
 #include "engine/Settings.h"
-#include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Debug.h"
 #include "foundation/Names.h"

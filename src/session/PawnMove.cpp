@@ -9,7 +9,6 @@
 #include "actions/TurnSteps.h"
 #include "config/ExperimentController.h"
 #include "foundation/Questions.h"
-#include "foundation/Telemetry.h"
 #include "protocol/TurnMessages.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"

@@ -2,7 +2,6 @@
 
 #include "engine/Animator.h"
 #include "engine/Label.h"
-#include "engine/Template.h"
 #include "foundation/Telemetry.h"
 #include "leagues/LeagueController.h"
 #include "localisation/QJLanguageSupport.h"

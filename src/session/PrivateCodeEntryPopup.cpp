@@ -1,7 +1,6 @@
 #include "session/PrivateCodeEntryPopup.h"
 
 #include "engine/Button.h"
-#include "engine/Template.h"
 #include "engine/TextInput.h"
 #include "engine/Tween.h"
 #include "engine/Unicode.h"

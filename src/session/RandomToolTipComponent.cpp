@@ -1,7 +1,6 @@
 #include "session/RandomToolTipComponent.h"
 
 #include "config/ConfigurationController.h"
-#include "engine/Template.h"
 #include "localisation/QJLanguageSupport.h"
 
 COMPONENT(RandomToolTipComponent)

@@ -4,7 +4,6 @@
 #include "engine/Device.h"
 #include "engine/Label.h"
 #include "engine/Service.h"
-#include "engine/Template.h"
 #include "engine/Unicode.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"

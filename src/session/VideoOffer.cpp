@@ -2,7 +2,6 @@
 
 #include "ads/AdsController.h"
 #include "config/ExperimentController.h"
-#include "engine/Template.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "session/GameController.h"

@@ -1,7 +1,6 @@
 #include "session/WaitingLayerComponent.h"
 
 #include "engine/Entity.h"
-#include "engine/Template.h"
 #include "foundation/SoundManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "session/CountToStart.h"

@@ -2,7 +2,6 @@
 
 #include "engine/Files.h"
 #include "foundation/Telemetry.h"
-#include "foundation/Texts.h"
 #include "player/UserController.h"
 #include "social/FriendSteps.h"
 

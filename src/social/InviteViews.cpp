@@ -1,6 +1,5 @@
 #include "social/InviteViews.h"
 
-#include "engine/Template.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"

@@ -4,7 +4,6 @@
 
 #include "engine/Files.h"
 #include "engine/Preferences.h"
-#include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/DateTexts.h"

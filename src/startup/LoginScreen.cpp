@@ -2,7 +2,6 @@
 
 #include "actions/AbstractAction.h"
 #include "engine/Animator.h"
-#include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Feedback.h"
 #include "foundation/SoundManager.h"

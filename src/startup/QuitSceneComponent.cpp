@@ -1,7 +1,6 @@
 #include "startup/QuitSceneComponent.h"
 
 #include "ads/AdsController.h"
-#include "engine/Template.h"
 #include "engine/World.h"
 #include "foundation/Feedback.h"
 #include "foundation/QJLogger.h"

@@ -1,6 +1,5 @@
 #include "startup/SceneComponent.h"
 
-#include "engine/Template.h"
 #include "engine/Touch.h"
 #include "foundation/SoundManager.h"
 #include "popups/PopupController.h"

@@ -2,7 +2,6 @@
 
 #include "config/ConfigurationController.h"
 #include "engine/Label.h"
-#include "engine/Template.h"
 #include "engine/TextInput.h"
 #include "engine/Toggle.h"
 #include "foundation/DaruCache.h"

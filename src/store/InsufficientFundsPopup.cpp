@@ -1,11 +1,9 @@
 #include "store/InsufficientFundsPopup.h"
 
 #include "actions/AbstractAction.h"
-#include "actions/ActionController.h"
 #include "ads/AdsController.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
-#include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/Constants.h"

@@ -5,7 +5,6 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Service.h"
-#include "engine/Template.h"
 #include "foundation/Clock.h"
 #include "foundation/ColorButton.h"
 #include "foundation/Feedback.h"

@@ -1,7 +1,6 @@
 #include "store/StarterPackPopup.h"
 
 #include "actions/AbstractAction.h"
-#include "engine/Template.h"
 #include "foundation/Clock.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyComponentHolder.h"

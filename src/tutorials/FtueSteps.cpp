@@ -5,7 +5,6 @@
 #include "actions/MoveSteps.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
-#include "board/InGameHudComponent.h"
 #include "board/Parts.h"
 #include "board/Pawn.h"
 #include "board/PawnManager.h"

@@ -1,7 +1,6 @@
 #include "video/AgoraVideoPermission.h"
 
 #include "engine/Entity.h"
-#include "engine/Template.h"
 #include "video/AgoraSetup.h"
 
 COMPONENT(AgoraVideoPermission)

@@ -1,6 +1,5 @@
 #include "video/GrantAccessPopup.h"
 
-#include "engine/Template.h"
 #include "foundation/Telemetry.h"
 
 COMPONENT(GrantAccessPopup)

@@ -1,7 +1,6 @@
 #include "video/VideoChatLobbyButton.h"
 
 #include "engine/Entity.h"
-#include "engine/Template.h"
 #include "engine/Tween.h"
 
 COMPONENT(VideoChatLobbyButton)
